@@ -50,16 +50,6 @@ Routine DrawByHand(ScriptedPlayer& player) {
     player.body->Rest(Senses::MainSide());
 }
 
-Routine ReloadGun(ScriptedPlayer& player) {
-    if (player.body->gear == ScriptedPlayer::Gear::Mouse) {
-        co_await player.Tap(Key::R);
-        co_return;
-    }
-    const BodyPart hand = ScriptedBody::HandOn(Senses::MainSide());
-    co_await player.Glide(hand, {player.body->Goal(hand).position, Quaternion::Euler(88, 0, 0)});
-    co_await RealSeconds(0.2f);
-}
-
 /// Bullets hurt one's own units too.
 bool IsFriendInTheWay(const ShotRay& shot) {
     const std::optional<Hit> hit = shot.Cast();
@@ -158,6 +148,16 @@ Routine Burst(ScriptedPlayer& player) {
 
 Routine DrawGun(ScriptedPlayer& player) {
     co_await (player.body->gear == ScriptedPlayer::Gear::Mouse ? DrawByKey(player) : DrawByHand(player));
+}
+
+Routine ReloadGun(ScriptedPlayer& player) {
+    if (player.body->gear == ScriptedPlayer::Gear::Mouse) {
+        co_await player.Tap(Key::R);
+        co_return;
+    }
+    const BodyPart hand = ScriptedBody::HandOn(Senses::MainSide());
+    co_await player.Glide(hand, {player.body->Goal(hand).position, Quaternion::Euler(88, 0, 0)});
+    co_await RealSeconds(0.2f);
 }
 
 Routine MakeMoveOfFight(ScriptedPlayer& player) {

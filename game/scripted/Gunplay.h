@@ -12,6 +12,9 @@ class ScriptedPlayer;
 /// Takes one from the body into the main hand, unless that has one: by its key, or by reaching for it.
 Routine DrawGun(ScriptedPlayer& player);
 
+/// By its key, or by pointing it down.
+Routine ReloadGun(ScriptedPlayer& player);
+
 /// One move of a fight, which takes a moment: it draws, reloads, goes round a corner after an enemy, or
 /// shoots a burst at the nearest that it sees.
 Routine MakeMoveOfFight(ScriptedPlayer& player);

@@ -24,6 +24,7 @@
 #include "game/tutorials/ReloadIndicatorController.h"
 #include "game/weapons/guns/VRGunHandler.h"
 #include "game/weapons/parts/VRGunSlide.h"
+#include "game/weapons/parts/VRMagazine.h"
 
 namespace {
 
@@ -32,6 +33,12 @@ using Gear = ScriptedPlayer::Gear;
 
 bool IsBattleOver() {
     return AppSettings::instance->gameState == GameState::GameEnded;
+}
+
+/// All that there was to learn.
+bool HasLearned() {
+    const Ref<Lessons> lessons = Lessons::instance;
+    return lessons && !lessons->steps.empty() && lessons->currentStep >= std::ssize(lessons->steps);
 }
 
 bool IsNoviceDown() {
@@ -60,8 +67,9 @@ Key KeyOf(const Controls::Control& control) {
         return Key::MouseLeft;
     if (control.icon == "mouse-right")
         return Key::MouseRight;
-    if (control.name == "E")
-        return Key::E;
+    for (const auto& [name, key] : {std::pair{"E", Key::E}, {"Q", Key::Q}, {"R", Key::R}})
+        if (control.name == name)
+            return key;
     throw std::runtime_error("The novice does not find the key \"" + control.name + control.icon + "\".");
 }
 
@@ -104,16 +112,14 @@ private:
     double changedAt = 0;
 };
 
-/// One in the hand menu that the words quote.
+/// One that the words quote.
 std::string NamedButton() {
-    constexpr std::size_t Least = 4;
     if (!Lessons::instance)
         return "";
     const std::string words = Lessons::instance->Words();
     for (const Ref<Button>& button : FindAll<Button>())
-        if (const Ref<Text> text = button->object.Get<Text>(); text && button->IsOn() &&
-                                                               text->Get().size() >= Least &&
-                                                               words.find(text->Get()) != std::string::npos)
+        if (const Ref<Text> text = button->object.GetBelow<Text>();
+            text && button->IsOn() && words.find("“" + text->Get() + "”") != std::string::npos)
             return text->Get();
     return "";
 }
@@ -166,11 +172,17 @@ Routine JumpAlong(ScriptedPlayer& player, Ref<SceneObject> goal, Controls::Contr
     constexpr float HoldSeconds = 1.1f, Edge = 0.8f;
     const Vector3 place = goal->transform.Position();
     const std::vector<Vector3> way = Paths::instance->Find(Senses::Feet(), place).corners;
-    if (!way.empty() && (way.back() - Senses::Feet()).Flat().Length() > Edge) {
+    // No flight leads up from right below a ledge.
+    if (!way.empty() && (way.back() - Senses::Feet()).Flat().Length() > Edge &&
+        JetPackArcTutorial::LaunchTo(way.back(), place).Length() > 0) {
         co_await WalkFor(player, way.back(), 1.5f, Edge);
         co_return;
     }
     const Vector3 launch = JetPackArcTutorial::LaunchTo(Senses::Feet(), place);
+    if (launch.Length() == 0) {
+        co_await WalkFor(player, Senses::Feet() * 2 - place, 1.5f, Edge);
+        co_return;
+    }
     const Vector3 aim = Senses::Eyes().Position() + launch * 30;
     co_await player.AimAt(Thing(aim), control.hand);
     player.body->Push(KeyOf(control), 1);
@@ -182,10 +194,11 @@ Routine JumpAlong(ScriptedPlayer& player, Ref<SceneObject> goal, Controls::Contr
 
 /// Onto what the arc locks onto.
 Routine RiseTo(ScriptedPlayer& player, Ref<SceneObject> goal, Controls::Control control) {
-    constexpr float Near = 9;
+    // From where it can't be reached, one tries from nearer.
+    const float near = player.luck.Float(2, 9);
     const Vector3 place = goal->transform.Position();
-    if ((place - Senses::Feet()).Flat().Length() > Near) {
-        co_await WalkFor(player, place, 1.5f, Near - 1);
+    if ((place - Senses::Feet()).Flat().Length() > near) {
+        co_await WalkFor(player, place, 1.5f, near);
         co_return;
     }
     co_await player.AimAt(Thing(place + Vector3::Up * 0.8f), control.hand);
@@ -193,6 +206,18 @@ Routine RiseTo(ScriptedPlayer& player, Ref<SceneObject> goal, Controls::Control 
     co_await RealSeconds(0.5f);
     player.body->Push(KeyOf(control), 0);
     co_await RealSeconds(0.7f);
+}
+
+/// As a figure shows it: a palm before the eyes, as if to stop somebody.
+Routine HoldUpHand(ScriptedPlayer& player) {
+    const bool isLeft = Senses::MainSide() == Side::Right;
+    const Side other = isLeft ? Side::Left : Side::Right;
+    const float side = isLeft ? 1 : -1;
+    co_await player.Glide(
+        ScriptedBody::HandOn(other),
+        {{-0.1f * side, -0.05f, 0.4f}, Quaternion::Look(Vector3::Up, Vector3::Right * side)});
+    co_await RealSeconds(1.5f);
+    player.body->Rest(other);
 }
 
 Routine PlaceBuilding(ScriptedPlayer& player, Key key) {
@@ -252,12 +277,18 @@ Routine DoWhatIsShown(ScriptedPlayer& player, bool isAfraid) {
     const Deed deed = ControlHint::Shown();
     const bool isInMenu = ZelvorPlayerController::instance->contextualUIOpen;
     const Ref<SceneObject> marked = MarkedThing();
-    if (const std::string button = isInMenu ? NamedButton() : ""; !button.empty())
+    const bool isCommanding = ZelvorPlayerController::instance->HoldsMultitool();
+    const bool isFull = Senses::HeldGun() && Senses::HeldGun()->magazine &&
+                        Senses::HeldGun()->BulletsLeft() >= Senses::HeldGun()->magazine->clipSize;
+    if (const std::string button = deed == Deed::Fire ? "" : NamedButton(); !button.empty())
         co_await Press(player, button);
     else if (const std::string card = isInMenu && deed != Deed::Fire ? OnlyCard() : ""; !card.empty())
         co_await Press(player, card);
     else if (deed == Deed::HandMenu)
         co_await TakeHandMenu(player, KeyOf(Controls::For(deed)));
+    else if (const Ref<SceneObject> sign = Thing("Lesson mark").Object();
+             sign && deed == Deed::Fire && ZelvorPlayerController::instance->IsPlacing())
+        co_await player.Click(Thing(sign->Parent()->transform.Position()), KeyOf(Controls::For(deed)));
     else if (deed == Deed::Fire && ZelvorPlayerController::instance->IsPlacing())
         co_await PlaceBuilding(player, KeyOf(Controls::For(deed)));
     else if (deed == Deed::Reload)
@@ -266,10 +297,18 @@ Routine DoWhatIsShown(ScriptedPlayer& player, bool isAfraid) {
         co_await UseFreeHand(player, arrows->Goal(), KeyOf(Controls::For(deed)));
     else if (isAfraid)
         co_await MakeMoveOfFight(player);
+    else if (deed == Deed::Weapons && player.body->gear == Gear::Headset)
+        co_await player.Tap(KeyOf(Controls::For(deed)), 0.3f);
     else if (deed == Deed::Grip || deed == Deed::Weapons)
         co_await DrawGun(player);
-    else if (deed == Deed::Fire && marked && ZelvorPlayerController::instance->HoldsMultitool())
+    else if (deed == Deed::Pulse && player.body->gear == Gear::Headset)
+        co_await HoldUpHand(player);
+    else if (deed == Deed::Pulse)
+        co_await player.Tap(KeyOf(Controls::For(deed)), 0.3f);
+    else if (deed == Deed::Fire && marked && isCommanding)
         co_await player.Click(Thing(Senses::MiddleOf(*marked)), KeyOf(Controls::For(deed)));
+    else if (deed == Deed::Fire && isCommanding)
+        co_await PlaceBuilding(player, KeyOf(Controls::For(deed)));
     else if (deed == Deed::Fire && marked)
         co_await ShootAt(player, marked, KeyOf(Controls::For(deed)));
     else if (deed == Deed::Fly && marked && FindFirst<JetPackArcTutorial>())
@@ -277,7 +316,11 @@ Routine DoWhatIsShown(ScriptedPlayer& player, bool isAfraid) {
     else if (deed == Deed::Fly && marked)
         co_await RiseTo(player, marked, Controls::For(deed));
     else if (const std::optional<Vector3> end = EndOfDrawnWay())
-        co_await WalkFor(player, *end, 0.6f, 2);
+        co_await WalkFor(player, *end, 0.6f, 1);
+    else if (marked && !isInMenu)
+        co_await WalkFor(player, marked->transform.Position(), 0.6f, 0.3f);
+    else if (deed == Deed::None && Senses::HeldGun() && !isFull)
+        co_await ReloadGun(player);
     else
         co_await MakeMoveOfFight(player);
 }
@@ -290,7 +333,7 @@ Routine PlayAsNovice(ScriptedPlayer& player) {
     Fear fear;
     int step = -1;
     double since = clock.RealNow();
-    for (; !IsBattleOver(); co_await NextFrame()) {
+    for (; !IsBattleOver() && !HasLearned(); co_await NextFrame()) {
         const int now = Lessons::instance ? Lessons::instance->currentStep : -1;
         if (now != step) {
             if (player.print && step >= 0)

@@ -3,7 +3,6 @@
 #include "engine/classes/ClassList.h"
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/ControllerButtonsController.h"
-#include "game/tutorials/GameControllerTutorial.h"
 #include "game/tutorials/IntroFadeController.h"
 #include "game/tutorials/JetPackArcTutorial.h"
 #include "game/tutorials/LessonGuide.h"
@@ -18,11 +17,11 @@
 #include "game/tutorials/TipGeneratorController.h"
 #include "game/tutorials/TutorialAlertController.h"
 #include "game/tutorials/WeaponLessons.h"
+#include "game/tutorials/hall/Classes.h"
 
 void AddTutorialClasses(ClassList& classes) {
     classes.Add<ControlHint>();
     classes.Add<ControllerButtonsController>();
-    classes.Add<GameControllerTutorial>();
     classes.Add<IntroFadeController>();
     classes.Add<JetPackArcTutorial>();
     classes.Add<LessonGuide>();
@@ -37,4 +36,5 @@ void AddTutorialClasses(ClassList& classes) {
     classes.Add<TipGeneratorController>();
     classes.Add<TutorialAlertController>();
     classes.Add<WeaponLessons>();
+    AddHallClasses(classes);
 }

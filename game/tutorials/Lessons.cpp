@@ -164,6 +164,10 @@ void Lessons::NoteBuilt(int id, Ref<SceneObject> /*thing*/) {
 
 Routine Lessons::Build(std::string structure) {
     const StructureData* const row = AppSettings::instance->structuresConfig.FindByName(structure);
+    // Its page would hide the cards.
+    Learner().UnSelectAllUnits();
+    if (Learner().contextualUIOpen)
+        Learner().CloseContextualUI(true);
     float& minerals = GameControllerBase::instance->waveManager->resources;
     minerals = std::max(minerals, 2.0f * float(row->cost));
     for (builtKind = -1; builtKind != row->id; co_await NextFrame()) {

@@ -13,7 +13,7 @@
 #include "game/foundation/sound/SoundManager.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
-#include "game/tutorials/GameControllerTutorial.h"
+#include "game/tutorials/hall/GameControllerTutorial.h"
 #include "game/world/WorldBuilder.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include "engine/video/VideoPlayer.h"
 #include "game/effects/screens/Video.h"
 #include "game/foundation/language/LocalizationManager.h"
-#include "game/tutorials/GameControllerTutorial.h"
+#include "game/tutorials/hall/GameControllerTutorial.h"
 
 void AddressablesVideoLoader::Describe(ClassOf<AddressablesVideoLoader>& it) {
     it.Field("videoClipRef", &AddressablesVideoLoader::videoClipRef);

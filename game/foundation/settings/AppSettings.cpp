@@ -25,7 +25,7 @@
 #include "game/menu/AchievementsConfiguration.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
-#include "game/tutorials/GameControllerTutorial.h"
+#include "game/tutorials/hall/GameControllerTutorial.h"
 #include "game/world/WorldBuilder.h"
 
 namespace {

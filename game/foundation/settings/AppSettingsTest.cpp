@@ -19,7 +19,7 @@
 #include "game/match/modes/GameControllerProtect.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/testing/ManagedGame.h"
-#include "game/tutorials/GameControllerTutorial.h"
+#include "game/tutorials/hall/GameControllerTutorial.h"
 #include "game/weapons/WeaponsConfiguration.h"
 #include "game/world/WorldBuilder.h"
 

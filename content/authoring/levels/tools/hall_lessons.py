@@ -18,6 +18,54 @@ These things keep their names, and can be referred to by their paths:
 
 In `content/templates/tutorials/hall` are what lessons bring: "Hall target", "Shield figure", "Jet pack figure"."""
 
+from lessons import step
+
+SCREEN, HEADSET = {"gear": "Screen"}, {"gear": "Headset"}
+
+# In the order of `GameControllerTutorial::Step`.
+STEPS = [
+    step("HallWelcome", "hall-welcome", may_skip=False),
+
+    step("HallWalk", "hall-walk", "Walk", "HintWalk", section="moving"),
+    step("HallTurn", "hall-turn", "Turn", "HintTurn", screen="Run", section="moving"),
+
+    {**step("HallSelector", "hall-selector", "Weapons", "Weapons", section="weapons"), **HEADSET},
+    step("HallTakeGun", "hall-take-gun", "Grip", "GripTake", screen="Weapons", section="weapons"),
+
+    step("HallAlien", "hall-alien", "Fire", "HintFire", section="alien"),
+    step("HallCrystal", "hall-crystal", section="alien"),
+
+    step("HallReload", "hall-reload", section="reloading"),
+    step("HallTargets", "hall-targets", "Fire", "HintFire", section="reloading"),
+
+    step("HallShield", "hall-shield", "Pulse", "HintPulse", section="shield"),
+
+    step("HallTurret", "hall-turret", section="building"),
+    step("HallExtractor", "hall-extractor", section="building"),
+    step("HallUpgrade", "hall-upgrade", section="building"),
+    {**step("HallShelter", "hall-shelter", section="building"), **SCREEN},
+    {**step("HallEnterShelter", "hall-enter-shelter", "Fly", "HintBoard", section="building"), **SCREEN},
+
+    step("HallDroid", "hall-droid", section="orders"),
+    step("HallOrder", "hall-order", section="orders"),
+
+    step("HallCrate", "hall-crate", "Fire", "HintFire", section="crate"),
+    step("HallGifts", "hall-gifts", section="crate"),
+
+    step("HallJetPack", "hall-jet-pack", "Fly", "HintJump", section="jet pack"),
+
+    step("HallMaps", "hall-maps", section="maps"),
+
+    step("HallFarewell", "hall-farewell", lasts=6, may_skip=False),
+]
+
 
 def training_hall(level):
-    """The hub gets its lessons."""
+    places = {thing.name: thing for thing in level._top}
+    start, first = places["Index"], places["Station moving"]
+    robot = level.put("Lesson guide", first.at, first.turn + 180, "Robot")
+    index = level.put("Hall index", start.at, start.turn, "Index panel")
+    panel = level.put("Range spawner", places["Range"].at, name="Spawner", active=False)
+    level.hub("GameControllerBase", isTutorial=True)
+    level.hub("GameControllerTutorial", steps=STEPS, voice=robot, guide=robot, index=index, spawner=panel,
+              reloadNow="lessons/hall-reload-now")

@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// The training hall.
+void AddHallClasses(ClassList& classes);

@@ -1,0 +1,96 @@
+#include <algorithm>
+#include <optional>
+
+#include "engine/network/Network.h"
+#include "engine/objects/Create.h"
+#include "engine/objects/Find.h"
+#include "game/actors/AskMatch.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/actors/upgrades/UpgradeController.h"
+#include "game/command_ui/multitool/VRRemoteInteractor.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/tutorials/ControlHint.h"
+#include "game/tutorials/hall/GameControllerTutorial.h"
+
+namespace {
+
+using Controls::Deed;
+
+}  // namespace
+
+Routine GameControllerTutorial::StandInShelter() {
+    constexpr float Wall = 2.2f, Roof = 1;
+    const Ref<ZelvorActor> shelter = Own("Bunker");
+    // One comes in as one boards a tower.
+    Mark(shelter->object.FindChild("Body/Shelter/Stand"), "bunker", 0.5f);
+    co_await Until([=] {
+        const Vector3 at = shelter ? shelter->transform.PointToLocal(FeetOfLearner()) : Vector3::Zero;
+        return std::max(std::abs(at.x), std::abs(at.z)) < Wall && at.y < Roof;
+    });
+}
+
+Routine GameControllerTutorial::BuildAtMinerals() {
+    const Ref<SceneObject> minerals = station.Bring("Minerals", PlaceOf("Deed"));
+    Mark(minerals, "minerals", 2);
+    co_await Build("MineralExtractor");
+}
+
+Routine GameControllerTutorial::Upgrade() {
+    for (Ref<ZelvorActor> turret = Own("Turret"), marked;; co_await NextFrame()) {
+        turret = Own("Turret");
+        if (turret->object.Get<UpgradeController>()->hasUpgrade)
+            co_return;
+        if (std::exchange(marked, turret) != turret)
+            Mark(turret->object, "upgrade", 2.6f);
+        if (AskToSelect(*turret))
+            ControlHint::Hide();
+    }
+}
+
+Routine GameControllerTutorial::SendDroid() {
+    constexpr float Far = 1;
+    const Ref<ZelvorActor> droid = Own("CombatDroid");
+    const Ref<SceneObject> mark = Mark(droid->object, "droid", 2.6f);
+    const auto place = [] {
+        const Ref<VRRemoteInteractor> tool = VRRemoteInteractor::InMainHand();
+        return tool ? std::optional(tool->selectedDestination) : std::nullopt;
+    };
+    std::optional<Vector3> before = place();
+    // It may wander a little by itself.
+    for (Vector3 start = droid->transform.Position();
+         droid && Distance(start, droid->transform.Position()) < Far; co_await NextFrame()) {
+        if (!before || !place() || Distance(*before, *place()) < 0.01f)
+            start = droid->transform.Position();
+        if (!before)
+            before = place();
+        const bool isSelected = AskToSelect(*droid);
+        mark->SetActive(!isSelected);
+        if (isSelected)
+            ControlHint::Show(Deed::Fire, "HintOrder");
+    }
+}
+
+bool GameControllerTutorial::AskToSelect(const ZelvorActor& actor) {
+    const bool isSelected = std::ranges::count(Learner().selectedUnits, &actor, &Ref<ZelvorActor>::Get) > 0;
+    if (!isSelected && AppSettings::instance->FPSMode && Learner().contextualUIOpen)
+        Learner().CloseContextualUI(false);
+    if (!Learner().HoldsMultitool())
+        ControlHint::Show(Deed::HandMenu, "MultiLongName");
+    else if (!isSelected)
+        ControlHint::Show(Deed::Fire, "HintSelect");
+    return isSelected;
+}
+
+Ref<ZelvorActor> GameControllerTutorial::Own(const std::string& kind) {
+    for (const Ref<SceneObject>& thing : built)
+        if (const Ref<ZelvorActor> actor = thing ? thing->Get<ZelvorActor>() : nullptr;
+            actor && !actor->IsDead && actor->actorName == kind)
+            return actor;
+    const Ref<SceneObject> made = network->Create(kind, PlaceOf("Deed"), {});
+    built.push_back(made);
+    const Ref<ZelvorActor> actor = made->Get<ZelvorActor>();
+    AskMatch::SetUpStructure(*actor, ZelvorCharacter::Local()->teamId);
+    network->Create("MaterializeSFX", made->transform.Position(), {});
+    return actor;
+}

@@ -1,0 +1,168 @@
+#include <algorithm>
+
+#include "engine/objects/Find.h"
+#include "game/actors/rewards/ZelvorReward.h"
+#include "game/foundation/platform/PlayerGear.h"
+#include "game/interaction/VRInteractor.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/tutorials/ControlHint.h"
+#include "game/tutorials/ReloadLesson.h"
+#include "game/tutorials/hall/GameControllerTutorial.h"
+#include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
+#include "game/weapons/ammunition/VisualAmmo.h"
+#include "game/weapons/guns/VRGunHandler.h"
+#include "game/weapons/parts/VRGunSlide.h"
+#include "game/weapons/parts/VRMagazine.h"
+#include "game/weapons/selector/UIWeaponSelectorController.h"
+
+namespace {
+
+using Controls::Deed;
+
+bool IsFull(const VRGunHandler& gun) {
+    return gun.magazine && gun.hasBullet && gun.BulletsLeft() >= gun.magazine->clipSize;
+}
+
+bool IsManual() {
+    return playerGear->Uses(&AppSettings::preferredReloadMethod) ==
+           AppSettings::PreferredReloadMethod::Manual;
+}
+
+bool ReloadsByGesture() {
+    return !AppSettings::instance->FPSMode && !IsManual();
+}
+
+bool HasFallen(const Ref<SceneObject>& thing) {
+    return !thing || thing->Get<ZelvorActor>()->IsDead;
+}
+
+}  // namespace
+
+// ---- A weapon
+
+Routine GameControllerTutorial::OpenWeaponSelector() {
+    co_await Until([] { return Learner().weaponSelector->IsOpen() || HoldsAGun(); });
+}
+
+Routine GameControllerTutorial::HoldGun() {
+    // On a screen it is in the hand from the start.
+    if (AppSettings::instance->FPSMode)
+        Learner().PutAwayHeldItem();
+    co_await Until(&GameControllerTutorial::HoldsAGun);
+}
+
+Ref<VRGunHandler> GameControllerTutorial::HeldGun() {
+    for (const Ref<VRInteractor>& hand : {Learner().MainHand(), Learner().SecondaryHand()})
+        if (const auto gun = hand->heldItem ? hand->heldItem->object.Get<VRGunHandler>() : nullptr)
+            return gun;
+    return nullptr;
+}
+
+// ---- An alien
+
+Routine GameControllerTutorial::KillAlien() {
+    const Ref<SceneObject> alien = stage.Bring("BugModel2AI", PlaceOf("Deed"), Quaternion::Euler(0, 180, 0));
+    TalvecAIEventsManager& orders = *alien->Get<TalvecAIEventsManager>();
+    orders.ChangeBehavior(UnitTuning::CurrentBehavior::Passive);
+    orders.SetDestinationPosition(alien->transform.Position());
+    crystalPlace = alien->transform.Position();
+    Mark(alien, "alien", 1.8f);
+    while (!HasFallen(alien)) {
+        crystalPlace = alien->transform.Position();
+        co_await NextFrame();
+    }
+}
+
+Routine GameControllerTutorial::CollectCrystal() {
+    const Ref<SceneObject> crystal = stage.Bring("MineralsReward", crystalPlace + Vector3::Up);
+    crystal->Get<ZelvorReward>()->autoDestroySeconds = 0;
+    Mark(crystal, "minerals", 0.8f);
+    co_await Until([=] { return HasFallen(crystal); });
+}
+
+// ---- Reloading
+
+Routine GameControllerTutorial::FillGun() {
+    const Ref<ReloadLesson> guide = FindFirst<ReloadLesson>();
+    stage.Afterwards([=] {
+        if (guide)
+            guide->Rest();
+    });
+    for (Ref<VRGunHandler> gun = HeldGun(); !gun || !IsFull(*gun); gun = HeldGun()) {
+        if (!gun)
+            guide->Ask({Deed::Grip, "GripTake"});
+        else if (AppSettings::instance->FPSMode)
+            guide->Ask({Deed::Reload, "Reload"});
+        else if (IsManual())
+            guide->Ask(ReloadLesson::Next(*gun, gun->magazine ? gun->magazine->clipSize - 1 : 0));
+        else if (!gun->object.Get<VisualAmmo>()->infiniteReload)
+            guide->Ask({Deed::FreeHand, "HintPullSlide", gun->slide->object});
+        else
+            guide->Rest();
+        co_await NextFrame();
+    }
+    guide->Rest();
+}
+
+Routine GameControllerTutorial::ReloadOnce() {
+    constexpr int Missing = 2;
+    co_await Until([] { return bool(HeldGun()); });
+    VRGunHandler& gun = *HeldGun();
+    gun.magazine->SetBulletCount(gun.magazine->bulletCount() - Missing);
+    // First by hand. The gesture comes with the targets.
+    stage.Set(*gun.object.Get<VisualAmmo>(), &VisualAmmo::infiniteReload, false);
+    co_await FillGun();
+}
+
+Routine GameControllerTutorial::HitTargets() {
+    constexpr float Apart = 1.6f;
+    const int count = AppSettings::instance->FPSMode ? 3 : 2;
+    const Ref<SceneObject> place = Part("Deed");
+    for (int i = 0; i < count; ++i) {
+        const Vector3 aside = place ? place->transform.Right() * (Apart * float(i - 1)) : Vector3::Zero;
+        const Ref<SceneObject> target =
+            stage.Bring("Hall target", PlaceOf("Deed") + aside,
+                        place ? place->transform.Rotation() : Quaternion::Identity);
+        Mark(target, "attack", 1.4f);
+        ShowControl();
+        co_await Until([=] { return HasFallen(target); });
+        ControlHint::Hide();
+        // A good shot counts, however few it took.
+        Tell(ReloadsByGesture() ? "HallReloadGesture" : "HallReloadNow", reloadNow);
+        co_await FillGun();
+        Tell("");
+    }
+}
+
+// ---- The shield
+
+Routine GameControllerTutorial::RaiseAShield() {
+    shieldCreated = false;
+    // No button does it.
+    if (!AppSettings::instance->FPSMode)
+        Tell("HallShieldGesture");
+    stage.Bring("Shield figure", PlaceOf("Deed"));
+    co_await Until([this] { return shieldCreated; });
+}
+
+// ---- Supplies
+
+Routine GameControllerTutorial::OpenTheCrate() {
+    const Ref<SceneObject> crate = station.Bring("Lesson crate", PlaceOf("Deed"));
+    co_await Until([=] { return HasFallen(crate); });
+}
+
+Routine GameControllerTutorial::CollectGifts() {
+    // They come one after the other.
+    co_await Seconds(0.5f);
+    Ref<SceneObject> marked;
+    const auto isLeft = [](const Ref<ZelvorReward>& gift) { return !gift->IsDead; };
+    for (;; co_await NextFrame()) {
+        const std::vector<Ref<ZelvorReward>> gifts = FindAll<ZelvorReward>();
+        const auto next = std::ranges::find_if(gifts, isLeft);
+        if (next == gifts.end())
+            co_return;
+        if (std::exchange(marked, (*next)->object) != marked)
+            Mark(marked, "star", 0.8f);
+    }
+}

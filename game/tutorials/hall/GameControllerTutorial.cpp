@@ -1,0 +1,302 @@
+#include "game/tutorials/hall/GameControllerTutorial.h"
+
+#include <algorithm>
+
+#include "engine/Game.h"
+#include "engine/network/Network.h"
+#include "engine/objects/Find.h"
+#include "engine/objects/Scene.h"
+#include "game/actors/ZelvorActor.h"
+#include "game/command_ui/multitool/Upkeep.h"
+#include "game/command_ui/placement/Materializer.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/foundation/user/CoreUser.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/modes/objects/DrawnWay.h"
+#include "game/online/WebApi.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/tutorials/ControlHint.h"
+#include "game/tutorials/LessonGuide.h"
+#include "game/tutorials/hall/HallRecords.h"
+#include "game/tutorials/hall/TutorialSpawner.h"
+#include "game/world/map/EditorDoorController.h"
+
+namespace {
+
+/// For whoever builds all that there is.
+constexpr float Minerals = 30000;
+constexpr const char* RangePlace = "Range";
+
+}  // namespace
+
+void GameControllerTutorial::Describe(ClassOf<GameControllerTutorial>& it) {
+    it.Inherits<Lessons>();
+    it.RunsAfter<WaveManager>();
+    it.Field("guide", &GameControllerTutorial::guide);
+    it.Field("index", &GameControllerTutorial::index);
+    it.Field("spawner", &GameControllerTutorial::spawner);
+    it.Field("reloadNow", &GameControllerTutorial::reloadNow);
+    it.Field("oldTutorial", &GameControllerTutorial::oldTutorial);
+}
+
+void GameControllerTutorial::OnCreated() {
+    Lessons::OnCreated();
+    instance = *this;
+    AppSettings::instance->PrepareSoloMatch(object.GetScene()->Name());
+    // To take a gun is a lesson.
+    visit.Set(*AppSettings::instance, &AppSettings::preloadWeapon, false);
+}
+
+void GameControllerTutorial::OnFirstFrame() {
+    Learner().ShieldCreated.Add(*this, &GameControllerTutorial::ShieldActivation);
+    Materializer::Built->Add(*this, &GameControllerTutorial::NoteBuilt);
+    // Turrets, droids and extractors work only in a match.
+    GameControllerBase::instance->StartGameBase();
+    Hang(*index, FindByName("Index"));
+    if (IsRangeOpen())
+        OpenRangeDoor();
+}
+
+void GameControllerTutorial::OnDestroyed() {
+    Lessons::OnDestroyed();
+    visit.Clear();
+}
+
+void GameControllerTutorial::OnFrame() {
+    if (!ZelvorPlayerController::instance || !Learner().myCharacter)
+        return;
+    if (currentStep < 0) {
+        if (*CoreSceneLoader::LoadSceneParams == RangePlace)
+            SetPracticeRangeMode();
+        else
+            SetStep(Welcome);
+    }
+    Lessons::OnFrame();
+}
+
+// ---- The sections
+
+std::vector<std::string> GameControllerTutorial::Sections() const {
+    std::vector<std::string> names;
+    for (const TutorialStep& step : steps)
+        if (!step.section.empty())
+            AddOnce(names, step.section);
+    return names;
+}
+
+int GameControllerTutorial::FirstStepOf(const std::string& name) const {
+    return int(std::ranges::find(steps, name, &TutorialStep::section) - steps.begin());
+}
+
+bool GameControllerTutorial::IsOpen(const std::string& name) const {
+    return FirstStepOf(name) <= reached || AppSettings::instance->GodMode || HallRecords::IsExperienced();
+}
+
+void GameControllerTutorial::OpenSection(const std::string& name) {
+    const int first = FirstStepOf(name);
+    if (!IsOpen(name) || first == std::ssize(steps))
+        return;
+    // Also when it is the present one.
+    section.clear();
+    SendTo(FindByName("Station " + name));
+    SetStep(first);
+}
+
+void GameControllerTutorial::Begin() {
+    if (currentStep == Welcome)
+        NextStep();
+    else
+        OpenSection(Sections().front());
+    Start(SaveLogToCloud(false));
+}
+
+void GameControllerTutorial::EnterSection(const std::string& name) {
+    ClearSection();
+    section = name;
+    Hang(*index, FindByName("Station " + name));
+    if (const Ref<SceneObject> post = Part("Guide"))
+        guide->goal = post->transform.Position();
+    ShowLamps();
+}
+
+void GameControllerTutorial::Hang(SceneObject& panel, const Ref<SceneObject>& place) {
+    if (const Ref<SceneObject> board = place ? place->FindChild("Board") : nullptr)
+        panel.transform.SetPlace(board->transform.Position(), board->transform.Rotation());
+}
+
+void GameControllerTutorial::ClearSection() {
+    if (Learner().contextualUIOpen)
+        Learner().CloseContextualUI(true);
+    station.Clear();
+    for (const Ref<SceneObject>& thing : std::exchange(built, {}))
+        if (const Ref<ZelvorActor> actor = ZelvorActor::Of(thing))
+            Upkeep::Recycle(*actor, true);
+        else if (thing)
+            network->Destroy(*thing);
+    GameControllerBase::instance->waveManager->resources = Minerals;
+}
+
+void GameControllerTutorial::NoteBuilt(int /*id*/, Ref<SceneObject> thing) {
+    built.push_back(thing);
+}
+
+void GameControllerTutorial::ShowLamps() const {
+    const std::vector<std::string> names = Sections();
+    const auto here = std::ranges::find(names, section) - names.begin();
+    for (std::ptrdiff_t i = 0; i < std::ssize(names); ++i) {
+        const Ref<SceneObject> place = FindByName("Station " + names[std::size_t(i)]);
+        const bool isDone = FirstStepOf(names[std::size_t(i)]) < reached;
+        const std::string shown = i == here ? "Lamp here" : isDone ? "Lamp done" : "Lamp ahead";
+        for (const char* lamp : {"Lamp done", "Lamp here", "Lamp ahead"})
+            if (const Ref<SceneObject> one = place ? place->FindChild(lamp) : nullptr)
+                one->SetActive(lamp == shown);
+    }
+}
+
+Ref<SceneObject> GameControllerTutorial::Part(const std::string& name) const {
+    const Ref<SceneObject> place = FindByName("Station " + section);
+    return place ? place->FindChild(name) : nullptr;
+}
+
+Vector3 GameControllerTutorial::PlaceOf(const std::string& name) const {
+    const Ref<SceneObject> part = Part(name);
+    return part ? part->transform.Position() : FeetOfLearner() + Learner().transform.Forward() * 4;
+}
+
+void GameControllerTutorial::SendTo(const Ref<SceneObject>& place) {
+    if (!place)
+        return;
+    Learner().MovePlayerTo(place->transform);
+    guide->Catch();
+}
+
+// ---- The steps
+
+bool GameControllerTutorial::IsForLearner(int step) const {
+    return Lessons::IsForLearner(step) && (step != Fly || CanJump());
+}
+
+Routine GameControllerTutorial::Teach(int step) {
+    reached = std::max(reached, step);
+    const std::string& name = steps[std::size_t(step)].section;
+    if (name.empty() || name == section)
+        return Deed(step);
+    EnterSection(name);
+    return TeachOnArrival(step);
+}
+
+Routine GameControllerTutorial::TeachOnArrival(int step) {
+    // On the way one hears what comes, and needs no hands.
+    ControlHint::Hide();
+    const Ref<SceneObject> place = FindByName("Station " + section);
+    // Nobody has to find a way down from where they have jumped to.
+    constexpr float HighUp = 1;
+    co_await Until([] { return !Learner().isJumping; });
+    if (place && FeetOfLearner().y - place->transform.Position().y > HighUp)
+        SendTo(place);
+    co_await WalkTo(place);
+    ShowControl();
+    co_await Deed(step);
+}
+
+Routine GameControllerTutorial::Deed(int step) {
+    switch (step) {
+        case Welcome:
+            return WaitForStart();
+        case WalkThere:
+            return WalkTo(Part("Deed"));
+        case FollowOn:
+            return WalkTo(Part("Guide"));
+        case OpenSelector:
+            return OpenWeaponSelector();
+        case TakeGun:
+            return HoldGun();
+        case ShootAlien:
+            return KillAlien();
+        case TakeCrystal:
+            return CollectCrystal();
+        case Reload:
+            return ReloadOnce();
+        case ShootTargets:
+            return HitTargets();
+        case RaiseShield:
+            return RaiseAShield();
+        case BuildTurret:
+            return Build("Turret");
+        case BuildShelter:
+            return Build("Bunker");
+        case EnterShelter:
+            return StandInShelter();
+        case BuildExtractor:
+            return BuildAtMinerals();
+        case UpgradeTurret:
+            return Upgrade();
+        case BuildDroid:
+            return Build("CombatDroid");
+        case MoveDroid:
+            return SendDroid();
+        case OpenCrate:
+            return OpenTheCrate();
+        case TakeGifts:
+            return CollectGifts();
+        case Fly:
+            return JumpOnce();
+        case SeeMaps:
+            return LookAtMaps();
+        default:
+            return End();
+    }
+}
+
+Routine GameControllerTutorial::WaitForStart() {
+    co_await Until([] { return false; });
+}
+
+Routine GameControllerTutorial::End() {
+    ClearSection();
+    section.clear();
+    HallRecords::Finish();
+    OpenRangeDoor();
+    ShowLamps();
+    Start(SaveLogToCloud(true));
+    co_return;
+}
+
+Routine GameControllerTutorial::SaveLogToCloud(bool hasEnded) {
+    if (WebApi::instance->Host().empty())
+        co_return;
+    const WebCall call = WebApi::instance->Send(
+        "/Games/Api/KeltarsLog.php", {{"boardID", "Tutorial"},
+                                      {"username", CoreUser::instance->GetNickName()},
+                                      {"desc", std::string(NameOf(AppSettings::instance->deviceType))},
+                                      {"submitted", std::to_string(Date::Now().LocalSeconds())},
+                                      {"difficulty", "Tutorial"},
+                                      {"mode", hasEnded ? "Tutorial End" : "Tutorial Start"},
+                                      {"win", hasEnded ? "1" : "0"}});
+    co_await call;
+}
+
+// ---- The range
+
+bool GameControllerTutorial::IsRangeOpen() {
+    return Saved::Has(AppSettings::practiceRangePrefKey);
+}
+
+void GameControllerTutorial::OpenRangeDoor() {
+    if (const Ref<SceneObject> door = FindByName("Range door"))
+        door->Get<EditorDoorController>()->OpenDoor();
+}
+
+void GameControllerTutorial::SetPracticeRangeMode() {
+    SetStep(int(steps.size()));
+    ClearSection();
+    section.clear();
+    ShowLamps();
+    SendTo(FindByName(RangePlace));
+    Hang(spawner->object, FindByName("Range panel"));
+    spawner->object.SetActive(true);
+    spawner->SetDefaultValues();
+}

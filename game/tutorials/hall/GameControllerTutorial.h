@@ -1,0 +1,151 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/tutorials/Lessons.h"
+
+class LessonGuide;
+class TutorialSpawner;
+class VRGunHandler;
+
+/// The training hall. A robot leads the player from station to station, where a section of the lessons awaits
+/// them, and to the range at the end. Each section that was reached can be opened again.
+///
+/// A station is an object "Station NAME", named after its section. What else the level names for the lessons
+/// stands in `content/authoring/levels/tools/hall_lessons.py`.
+class GameControllerTutorial : public Lessons {
+public:
+    static void Describe(ClassOf<GameControllerTutorial>& it);
+
+    /// None outside of the hall.
+    static inline Instance<GameControllerTutorial> instance;
+
+    /// Places in `steps`.
+    enum Step {
+        Welcome,
+        WalkThere,
+        FollowOn,
+        OpenSelector,
+        TakeGun,
+        ShootAlien,
+        TakeCrystal,
+        Reload,
+        ShootTargets,
+        RaiseShield,
+        BuildTurret,
+        BuildExtractor,
+        UpgradeTurret,
+        BuildShelter,
+        EnterShelter,
+        BuildDroid,
+        MoveDroid,
+        OpenCrate,
+        TakeGifts,
+        Fly,
+        SeeMaps,
+        Farewell
+    };
+
+    // ---- Set by the scene
+
+    Ref<LessonGuide> guide;
+    /// The panel with the sections.
+    Ref<SceneObject> index;
+    Ref<TutorialSpawner> spawner;
+    /// "Reload now", for whoever has hit a target.
+    Sound reloadNow;
+    /// Every structure can be built in it.
+    bool oldTutorial = false;
+
+    // ---- The sections
+
+    /// The names of all, in their order.
+    std::vector<std::string> Sections() const;
+    /// Empty before the first, and on the range.
+    const std::string& Section() const { return section; }
+    /// It was reached before, or the player has shown elsewhere that they can play.
+    bool IsOpen(const std::string& section) const;
+    /// Leads there at once, and begins it anew. Nothing happens while it is not open.
+    void OpenSection(const std::string& section);
+    /// From the first one on.
+    void Begin();
+
+    /// The range is there for whoever has been through all lessons once.
+    static bool IsRangeOpen();
+    static void OpenRangeDoor();
+    void SetPracticeRangeMode();
+
+private:
+    void OnCreated() override;
+    void OnFirstFrame() override;
+    void OnFrame() override;
+    void OnDestroyed() override;
+
+    Routine Teach(int step) override;
+    bool IsForLearner(int step) const override;
+
+    int FirstStepOf(const std::string& section) const;
+    void EnterSection(const std::string& name);
+    void ShowLamps() const;
+    /// Of the present station.
+    Ref<SceneObject> Part(const std::string& name) const;
+    Vector3 PlaceOf(const std::string& part) const;
+    /// On the board of a station, or of a console.
+    static void Hang(SceneObject& panel, const Ref<SceneObject>& place);
+    void SendTo(const Ref<SceneObject>& place);
+    /// What this section has made or let the player build goes.
+    void ClearSection();
+    void NoteBuilt(int id, Ref<SceneObject> thing);
+
+    Routine TeachOnArrival(int step);
+    Routine Deed(int step);
+    Routine WaitForStart();
+    Routine End();
+    /// Tells the web service that somebody has begun the lessons, or has been through all of them.
+    Routine SaveLogToCloud(bool hasEnded);
+
+    // ---- The deeds, each beside those of its kind
+
+    // Getting about, in MovingLessons.cpp
+    Routine WalkTo(Ref<SceneObject> place);
+    Routine JumpOnce();
+    Routine LookAtMaps();
+
+    // Weapons, in FightingLessons.cpp
+    Routine OpenWeaponSelector();
+    Routine HoldGun();
+    Routine KillAlien();
+    Routine CollectCrystal();
+    Routine ReloadOnce();
+    Routine HitTargets();
+    Routine RaiseAShield();
+    Routine OpenTheCrate();
+    Routine CollectGifts();
+    /// With as many shots as it can hold.
+    Routine FillGun();
+    static Ref<VRGunHandler> HeldGun();
+
+    // Command, in CommandLessons.cpp
+    Routine BuildAtMinerals();
+    Routine StandInShelter();
+    Routine Upgrade();
+    Routine SendDroid();
+    /// That of this section; if it has none any more, a new one comes.
+    Ref<ZelvorActor> Own(const std::string& kind);
+    /// Asks for whatever it takes to have that selected; true when it is.
+    bool AskToSelect(const ZelvorActor& actor);
+
+    void ShieldActivation() { shieldCreated = true; }
+    void CompleteMaps() { mapsStepCompleted = true; }
+
+    /// What is to be as before when the player leaves, and when the section is over.
+    Stage visit, station;
+    std::string section;
+    /// The last step that was reached in this visit.
+    int reached = 0;
+    bool shieldCreated = false, mapsStepCompleted = false;
+    /// Where the alien fell.
+    Vector3 crystalPlace;
+    std::vector<Ref<SceneObject>> built;
+};

@@ -1,0 +1,39 @@
+#include "engine/objects/Find.h"
+#include "engine/panels/Button.h"
+#include "game/match/modes/objects/DrawnWay.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/tutorials/JetPackArcTutorial.h"
+#include "game/tutorials/hall/GameControllerTutorial.h"
+
+Routine GameControllerTutorial::WalkTo(Ref<SceneObject> place) {
+    constexpr float Near = 1.5f;
+    const auto isThere = [=] {
+        return !place || (FeetOfLearner() - place->transform.Position()).Flat().Length() < Near;
+    };
+    if (isThere())
+        co_return;
+    const Ref<DrawnWay> way = FindFirst<DrawnWay>();
+    way->Show({.base = place});
+    stage.Afterwards([=] {
+        if (way)
+            way->Hide();
+    });
+    co_await Until(isThere);
+    way->Hide();
+}
+
+Routine GameControllerTutorial::JumpOnce() {
+    stage.Bring("Jet pack figure", PlaceOf("Deed"));
+    if (const Ref<SceneObject> goal = Part("Deed")) {
+        Mark(goal, "flag", 1.5f);
+        stage.Bring("Jump arc", {})->Get<JetPackArcTutorial>()->teleportDestination = goal;
+    }
+    co_await Until([] { return Learner().isJumping; });
+}
+
+Routine GameControllerTutorial::LookAtMaps() {
+    mapsStepCompleted = false;
+    const Ref<SceneObject> maps = stage.Bring("Lesson maps", PlaceOf("Deed"));
+    maps->GetBelow<Button>()->Pressed.Add(*this, &GameControllerTutorial::CompleteMaps);
+    co_await Until([this] { return mapsStepCompleted; });
+}

@@ -1,0 +1,81 @@
+#include "game/tutorials/hall/TutorialIndexController.h"
+
+#include "engine/panels/Button.h"
+#include "engine/panels/Text.h"
+#include "game/effects/screens/AddressablesVideoLoader.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/tutorials/hall/GameControllerTutorial.h"
+#include "game/tutorials/hall/TutorialTipButton.h"
+
+void TutorialIndexController::Describe(ClassOf<TutorialIndexController>& it) {
+    it.Field("basicPanel", &TutorialIndexController::basicPanel);
+    it.Field("advancedPanel", &TutorialIndexController::advancedPanel);
+    it.Field("basicPanelText", &TutorialIndexController::basicPanelText);
+    it.Field("startButton", &TutorialIndexController::startButton);
+    it.Field("rangeButton", &TutorialIndexController::rangeButton);
+    it.Field("videoLoader", &TutorialIndexController::videoLoader);
+    it.Method("ActivateBasicPanel", &TutorialIndexController::ActivateBasicPanel);
+    it.Method("ActivateAdvancedPanel", &TutorialIndexController::ActivateAdvancedPanel);
+    it.Method("OpenSection", &TutorialIndexController::OpenSection);
+    it.Method("Begin", &TutorialIndexController::Begin);
+    it.Method("OpenRange", &TutorialIndexController::OpenRange);
+    it.Method("Leave", &TutorialIndexController::Leave);
+    it.Method("LoadTip", &TutorialIndexController::LoadTip);
+}
+
+void TutorialIndexController::ActivateBasicPanel() {
+    videoLoader->StopVideo();
+    advancedPanel->SetActive(false);
+    basicPanel->SetActive(true);
+}
+
+void TutorialIndexController::ActivateAdvancedPanel() {
+    basicPanel->SetActive(false);
+    advancedPanel->SetActive(true);
+}
+
+void TutorialIndexController::OpenSection(const std::string& section) {
+    GameControllerTutorial::instance->OpenSection(section);
+}
+
+void TutorialIndexController::Begin() {
+    GameControllerTutorial::instance->Begin();
+}
+
+void TutorialIndexController::OpenRange() {
+    GameControllerTutorial::instance->SetPracticeRangeMode();
+}
+
+void TutorialIndexController::Leave() {
+    CoreSceneLoader::instance->LoadMainMenu();
+}
+
+void TutorialIndexController::LoadTip(Ref<TutorialTipButton> tip) {
+    videoLoader->object.SetActive(true);
+    videoLoader->ChangeVideo(tip->subtitlesText, tip->videoClipRef);
+}
+
+void TutorialIndexController::OnFrame() {
+    const Ref<GameControllerTutorial> hall = GameControllerTutorial::instance;
+    if (!hall)
+        return;
+    const std::string words = hall->Words();
+    basicPanelText->SetText(words.empty() ? LocalizationManager::GetText("HallFree") : words);
+    const bool isUnderWay = !hall->Section().empty();
+    startButton->object.SetActive(!isUnderWay);
+    startButton->SetText(LocalizationManager::GetText(
+        hall->currentStep == GameControllerTutorial::Welcome ? "Start" : "Restart Tutorial"));
+    rangeButton->SetActive(GameControllerTutorial::IsRangeOpen());
+    ShowSections();
+}
+
+void TutorialIndexController::ShowSections() const {
+    const GameControllerTutorial& hall = *GameControllerTutorial::instance;
+    for (const std::string& section : hall.Sections())
+        if (const Ref<SceneObject> entry = basicPanel->FindChild(section)) {
+            Button& button = *entry->Get<Button>();
+            button.SetLocked(!hall.IsOpen(section));
+            button.SetSelected(section == hall.Section());
+        }
+}

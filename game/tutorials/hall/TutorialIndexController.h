@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+
+#include "engine/objects/SceneObject.h"
+
+class AddressablesVideoLoader;
+class Text;
+class TutorialTipButton;
+
+/// The panel that hangs at each station of the training hall. It opens the sections that were reached, and
+/// shows clips of what comes in later matches.
+class TutorialIndexController : public Component {
+public:
+    static void Describe(ClassOf<TutorialIndexController>& it);
+
+    // ---- Set by the template
+
+    /// Has a button for each section, of that name.
+    Ref<SceneObject> basicPanel;
+    Ref<SceneObject> advancedPanel;
+    /// What is to be done now.
+    Ref<Text> basicPanelText;
+    /// Begins the lessons, and once more when they are over.
+    Ref<Text> startButton;
+    /// Leads to the range.
+    Ref<SceneObject> rangeButton;
+    Ref<AddressablesVideoLoader> videoLoader;
+
+    void ActivateBasicPanel();
+    void ActivateAdvancedPanel();
+    void OpenSection(const std::string& section);
+    /// From the first lesson on.
+    void Begin();
+    void OpenRange();
+    void Leave();
+    void LoadTip(Ref<TutorialTipButton> tip);
+
+private:
+    void OnFrame() override;
+    void ShowSections() const;
+};
