@@ -172,9 +172,11 @@ Routine JumpAlong(ScriptedPlayer& player, Ref<SceneObject> goal, Controls::Contr
     constexpr float HoldSeconds = 1.1f, Edge = 0.8f;
     const Vector3 place = goal->transform.Position();
     const std::vector<Vector3> way = Paths::instance->Find(Senses::Feet(), place).corners;
-    // No flight leads up from right below a ledge.
-    if (!way.empty() && (way.back() - Senses::Feet()).Flat().Length() > Edge &&
-        JetPackArcTutorial::LaunchTo(way.back(), place).Length() > 0) {
+    const auto leadsOn = [&](Vector3 point) {
+        // No flight leads up from right below a ledge.
+        return Distance(point, place) < Edge || JetPackArcTutorial::LaunchTo(point, place).Length() > 0;
+    };
+    if (!way.empty() && (way.back() - Senses::Feet()).Flat().Length() > Edge && leadsOn(way.back())) {
         co_await WalkFor(player, way.back(), 1.5f, Edge);
         co_return;
     }
