@@ -3,6 +3,7 @@
 #include "engine/content/Content.h"
 #include "engine/objects/Find.h"
 #include "game/editor/MapDraft.h"
+#include "game/editor/WorldEditor.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/pages/ThingParameters.h"
 #include "game/editor/things/EditorActor.h"
@@ -38,6 +39,30 @@ TEST(EditorPages, ShowWhatThereIsToBuildWithAndWhatCanBeSetOfIt) {
         ann.Plays("tap E \n wait 0.5 \n press Theme \n press Rows/Units \n wait 0.5 \n press RideableTurret "
                   "\n wait 0.5"));
     EXPECT_EQ(things(), before + 1);
+}
+
+TEST(EditorPages, ListAllThatACrateCanHoldAndLetItFloat) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ASSERT_TRUE(
+        ann.Plays("press Editor \n press \"New map/Name\" \n type Valley \n press \"New map/Create\" \n"
+                  "until scene is WorldEditor \n until health > 0 \n wait 1 \n tap F \n wait 1"));
+    const auto words = [&] {
+        return ann.Ask([] { return EditorSelection::instance->Last()->Thing().actor.SpawnParams; });
+    };
+    ann.game.Do([] { ASSERT_TRUE(WorldEditor::instance->Add("Editor_LootBox")); });
+    ASSERT_TRUE(
+        ann.Plays("wait 0.5 \n press Floats/Switch \n wait 0.3 \n press Reward/Choice right \n wait 0.3 \n"
+                  "press Reward/Choice right \n wait 0.3 \n press Detail/Choice \n wait 0.3 \n"
+                  "press Rewards/Rows/AK5 \n wait 0.3"));
+    EXPECT_EQ(words(), "Weapon,AK5,True");
+    ann.game.Do([] {
+        const Ref<EditorActor> crate = EditorSelection::instance->Last();
+        EditorSelection::instance->Clear();
+        EditorSelection::instance->Select(crate);
+    });
+    ASSERT_TRUE(ann.Plays("wait 0.5 \n press Reward/Choice left \n wait 0.3"));
+    EXPECT_EQ(words(), "Health,True");
 }
 
 TEST(EditorPages, WriteTheWordsOfACrateAsMapsHaveThem) {

@@ -164,11 +164,26 @@ TEST_F(Sharing, LetsNobodyElseChangeDeleteOrListAMap) {
     EXPECT_NE(Ask(ann, {{"t", "listuser"}, {"u", "Ann"}}).body.find(uid), std::string::npos);
 }
 
+TEST_F(Sharing, GoesOnWhenTheMakerLeaves) {
+    ann.game.Do(OpenNew);
+    ASSERT_TRUE(ann.Plays(toPage));
+    ASSERT_TRUE(ann.Sees([] { return IsAt(Place::OnService); }, 300));
+    const std::string uid = ann.Ask(Uid);
+    ann.game.Do([] { MapDraft::instance->Change("description", std::string("Wind and sand")); });
+    ASSERT_TRUE(ann.Plays("press Ways/Leave \n until scene is MainMenu"));
+    for (int tries = 0; tries < 100; ++tries)
+        if (Ask(ann, {{"t", "load"}, {"mapid", uid}}).body.find("Wind and sand") != std::string::npos)
+            return;
+    FAIL() << "the service has only what there was before";
+}
+
 /// Takes all pictures, and has something else to say to the record.
 class MoodyService : public Endpoint {
 public:
     std::size_t LongestBody(const Question&) const override { return 32 << 20; }
     Answer Reply(const Question& question) override {
+        if (question["boardID"] == "Editor")
+            visitor = question["username"];
         if (question["t"] == "saveimage")
             return ++pictures, pictureAnswer;
         if (question["t"] == "listmap")
@@ -176,19 +191,22 @@ public:
         return ++records, recordAnswer;
     }
 
+    std::string visitor;
     Answer pictureAnswer{Answer::Good, "OK"}, recordAnswer{Answer::Good, "OK"};
     std::atomic<int> pictures = 0, records = 0;
 };
 
 TEST_F(Sharing, CountsAMapAsSharedOnlyAfterGoodRepliesToAllOfIt) {
     MoodyService service;
-    const HttpServer server({.port = 0}, {{"/Games/Api/customMaps.php", &service}});
+    const HttpServer server(
+        {.port = 0}, {{"/Games/Api/customMaps.php", &service}, {"/Games/Api/KeltarsLog.php", &service}});
     const Answer page{Answer::Good, "<html>Welcome</html>"}, nothing{Answer::Good, ""},
         full{Answer::Failed, "The service has no room left for maps"}, good{Answer::Good, "OK"};
     ann.game.Do([&] { WebApi::instance->SetHost("127.0.0.1:" + std::to_string(server.Port())); });
     ann.game.Do(OpenNew);
     ASSERT_TRUE(ann.Plays(toPage));
     ASSERT_TRUE(ann.Sees([] { return IsAt(Place::OnService); }, 300));
+    EXPECT_EQ(service.visitor, "Ann");
     const std::string uid = ann.Ask(Uid);
     const struct {
         Answer picture, record;
