@@ -86,14 +86,16 @@ Routine MapSharing::Bring() {
     const MapUpload upload = MapUploads::instance->Send(map, ModifiersOf(map));
     Show(Place::UnderWay);
     co_await upload;
-    if (upload.IsIdTaken())
-        co_return TakeNewId();
+    if (upload.IsIdTaken() && TakeNewId())
+        co_return;
     const std::string problem = upload.Problem() ? upload.Problem()->Text() : "";
     Show(upload.HasArrived() ? Place::OnService : Place::OnlyHere, problem);
     EndPublishing(problem);
 }
 
-void MapSharing::TakeNewId() {
+bool MapSharing::TakeNewId() {
+    if (std::exchange(hasNewId, true))
+        return false;
     MapDraft& draft = *object.Get<MapDraft>();
     const std::string uid = NewGuid();
     MapParcel::ByName pictures = MapParcel::FilesHere(draft.Map());
@@ -102,12 +104,13 @@ void MapSharing::TakeNewId() {
         PlaceForOwnMap(uid)(pictures);
     } catch (const std::exception& error) {
         LogWarning(error.what());
-        return EndPublishing(LocalizationManager::GetText("MapNotSaved"));
+        return false;
     }
     lostId = draft.Map().UID;
     draft.Change("UID", uid);
     // Which brings it there again.
     WorldEditor::instance->Save();
+    return true;
 }
 
 // ---- Publishing

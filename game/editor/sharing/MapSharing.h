@@ -43,7 +43,7 @@ private:
     void OnOpened();
     void OnSaved(bool isWhole);
     Routine Bring();
-    void TakeNewId();
+    bool TakeNewId();
     void Show(Place now, const std::string& why = "");
     void EndPublishing(const std::string& problem);
     void LogVisit();
@@ -52,8 +52,9 @@ private:
     std::string reason;
     /// While it is being published.
     std::optional<int> statusBefore;
-    /// The map has left it to somebody else's.
+    /// The map has left it to somebody else's. That happens once, whatever the service says.
     std::string lostId;
+    bool hasNewId = false;
     RoutineHandle bringing;
     WebCall visit;
 };

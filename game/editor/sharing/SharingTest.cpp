@@ -186,8 +186,10 @@ public:
             visitor = question["username"];
         if (question["t"] == "saveimage")
             return ++pictures, pictureAnswer;
-        if (question["t"] == "listmap")
+        if (question["t"].starts_with("list"))
             return {Answer::Good, "[]"};
+        if (question["t"] == "load")
+            return {Answer::Good, "{}"};
         return ++records, recordAnswer;
     }
 
@@ -207,7 +209,6 @@ TEST_F(Sharing, CountsAMapAsSharedOnlyAfterGoodRepliesToAllOfIt) {
     ASSERT_TRUE(ann.Plays(toPage));
     ASSERT_TRUE(ann.Sees([] { return IsAt(Place::OnService); }, 300));
     EXPECT_EQ(service.visitor, "Ann");
-    const std::string uid = ann.Ask(Uid);
     const struct {
         Answer picture, record;
         const char* reason;
@@ -215,11 +216,13 @@ TEST_F(Sharing, CountsAMapAsSharedOnlyAfterGoodRepliesToAllOfIt) {
               {good, page, "makes no sense"},
               {good, nothing, "makes no sense"},
               {full, good, "no room left"},
-              {good, full, "no room left"}};
+              {good, full, "no room left"},
+              // It says each time that the id is taken.
+              {good, {Answer::Taken, "This map is another player's"}, "another player's"}};
     for (const auto& one : cases) {
         service.pictureAnswer = one.picture;
         service.recordAnswer = one.record;
-        const int records = service.records, version = ann.Ask([&] { return ReadMap(uid).version; });
+        const int records = service.records, version = ann.Ask([] { return ReadMap(Uid()).version; });
         // Publishing is undone, and the next save as a private map fails as well.
         ann.game.Do([] { MapSharing::instance->Publish(1); });
         ASSERT_TRUE(ann.Sees([] { return !MapSharing::instance->IsPublishing(); }, 300));
@@ -227,9 +230,10 @@ TEST_F(Sharing, CountsAMapAsSharedOnlyAfterGoodRepliesToAllOfIt) {
         ann.game.Do([&] {
             EXPECT_NE(MapSharing::instance->Reason().find(one.reason), std::string::npos)
                 << MapSharing::instance->Reason();
-            EXPECT_EQ(ReadMap(uid).status, 0);
-            EXPECT_EQ(ReadMap(uid).version, version + 2);
-            EXPECT_TRUE(ReadMapPicture(uid, "photo.png"));
+            EXPECT_EQ(OwnMaps().size(), 1u);
+            EXPECT_EQ(ReadMap(Uid()).status, 0);
+            EXPECT_GE(ReadMap(Uid()).version, version + 2);
+            EXPECT_TRUE(ReadMapPicture(Uid(), "photo.png"));
         });
         if (one.picture.text != "OK")
             EXPECT_EQ(service.records, records) << "no record goes where its pictures are missing";

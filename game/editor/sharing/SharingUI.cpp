@@ -22,6 +22,10 @@ void SharingUI::OnCreated() {
     LocalizationManager::OnLanguageChanged->Add(*this, &SharingUI::Show);
 }
 
+void SharingUI::OnFirstFrame() {
+    ValidationEditorUI::instance->Changed.Add(*this, &SharingUI::Show);
+}
+
 void SharingUI::Show() {
     const Ref<ValidationEditorUI> checks = ValidationEditorUI::instance;
     const MapSharing& sharing = *MapSharing::instance;
@@ -45,10 +49,8 @@ void SharingUI::Show() {
 
 void SharingUI::Ask() {
     if (published->IsOn())
-        return ValidationEditorUI::instance->Open(allowOthersEdit->IsOn() ? 2 : 1), Show();
-    if (ValidationEditorUI::instance->IsOpen())
-        ValidationEditorUI::instance->Close();
+        return ValidationEditorUI::instance->Open(allowOthersEdit->IsOn() ? 2 : 1);
+    ValidationEditorUI::instance->Close();
     if (MapDraft::instance->Map().status > 0)
         MapSharing::instance->Withdraw();
-    Show();
 }

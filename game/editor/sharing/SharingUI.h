@@ -16,6 +16,7 @@ public:
 
 private:
     void OnCreated() override;
+    void OnFirstFrame() override;
     void OnEnabled() override { Show(); }
 
     void Show();

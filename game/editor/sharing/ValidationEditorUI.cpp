@@ -54,11 +54,12 @@ void ValidationEditorUI::Open(int wanted) {
     frame->object.SetActive(true);
     trouble->object.SetActive(false);
     RunValidation();
+    Changed.Raise();
 }
 
 void ValidationEditorUI::Close() {
     frame->object.SetActive(false);
-    MapSharing::instance->Changed.Raise();
+    Changed.Raise();
 }
 
 bool ValidationEditorUI::IsOpen() const {

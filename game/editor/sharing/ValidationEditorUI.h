@@ -4,6 +4,7 @@
 
 #include "engine/PerGame.h"
 #include "engine/objects/Component.h"
+#include "engine/objects/Event.h"
 
 class Box;
 class Button;
@@ -32,6 +33,8 @@ public:
     void Open(int status);
     void Close();
     bool IsOpen() const;
+    /// It was opened or closed.
+    Event<> Changed;
     int Status() const { return status; }
     /// Only what has passed, as it was then.
     void SaveToCloud();
