@@ -50,7 +50,9 @@ protected:
 };
 
 struct RuleCase {
-    const char *name, *typed;
+    const char* name;
+    /// Nothing for a yes or no, which one press turns.
+    std::string typed;
     std::function<float()> inMatch;
 };
 
@@ -62,7 +64,8 @@ const std::vector<RuleCase> CasesOfMatch{
     {"RuleReturn", "12.6", [] { return TheHub().GetPlayerRespawnTime(false); }},
     {"RuleLives", "3", [] { return float(TheHub().GetRespawnLimit(false)); }},
     {"RulePause", "33", [] { return AppSettings::instance->GetWaveCoolDownTime(false); }},
-    {"RuleDropship", "77", [] { return TheDirector().GetDropShipPeriod(false); }}};
+    {"RuleDropship", "77", [] { return TheDirector().GetDropShipPeriod(false); }},
+    {"RulePlayers", "2", [] { return MapRule::OfCrowd().Value(WorldBuilder::instance->currentWorld); }}};
 
 TEST_F(MapRules, AreFoundInTheMatchAndGiveTheGamesOwnBack) {
     const struct {
@@ -77,7 +80,9 @@ TEST_F(MapRules, AreFoundInTheMatchAndGiveTheGamesOwnBack) {
           {"RuleNests", "2", [] { return float(Overmind::instance->GetExtraSpawners(false)); }},
           {"RuleRevenge", "40", [] { return Overmind::instance->GetGateProbability(false) * 100; }},
           {"RuleSoonest", "3", [] { return float(Overmind::instance->GetMinCycles(false)); }},
-          {"RuleLatest", "11", [] { return float(Overmind::instance->GetMaxCycles(false)); }}}},
+          {"RuleLatest", "11", [] { return float(Overmind::instance->GetMaxCycles(false)); }},
+          {"RuleCorruptors", "",
+           [] { return float(FindFirst<GameControllerConquer>()->GetConquerDisableCorruptos(false)); }}}},
         {GameType::Survival,
          "",
          {{"RuleRescue", "45",
@@ -87,8 +92,11 @@ TEST_F(MapRules, AreFoundInTheMatchAndGiveTheGamesOwnBack) {
          {{"RuleSpeed", "3",
            [] { return float(MatchMode::Played<GameControllerProtect>()->GetEscortMinerSpeed(false)); }},
           {"RuleStops", "14",
+           [] { return float(MatchMode::Played<GameControllerProtect>()->GetEscortCheckpointTime(false)); }},
+          {"RuleRaids", "",
            [] {
-               return float(MatchMode::Played<GameControllerProtect>()->GetEscortCheckpointTime(false));
+               return float(
+                   MatchMode::Played<GameControllerProtect>()->GetEscortCheckpointAllowEnemies(false));
            }}}},
         {GameType::Protect,
          "Payload",
@@ -103,12 +111,14 @@ TEST_F(MapRules, AreFoundInTheMatchAndGiveTheGamesOwnBack) {
         const auto change = [&](const std::vector<RuleCase>& rules, const std::string& tab) {
             ASSERT_TRUE(ann.Plays("press Body/Tabs/" + tab));
             for (const RuleCase& rule : rules)
-                ASSERT_TRUE(ann.Plays("press " + std::string(rule.name) + " \n type " + rule.typed +
-                                      " \n tap Enter"));
+                ASSERT_TRUE(
+                    ann.Plays("press " + std::string(rule.name) +
+                              (rule.typed.empty() ? "" : " \n type " + rule.typed + " \n tap Enter")));
         };
         ann.game.Do([&] {
             const MapRecords::World& map = MapDraft::instance->Map();
-            for (const auto& rules : {MapRule::OfMatch, MapRule::OfMode(map)})
+            for (const auto& rules :
+                 {MapRule::OfMatch, MapRule::OfMode(map), std::vector{MapRule::OfCrowd()}})
                 for (const MapRule& rule : rules)
                     own[rule.name] = rule.Value(map);
         });
@@ -117,7 +127,9 @@ TEST_F(MapRules, AreFoundInTheMatchAndGiveTheGamesOwnBack) {
         ASSERT_NO_FATAL_FAILURE(PlayIt());
         for (const auto& rules : {CasesOfMatch, mode.rules})
             for (const RuleCase& rule : rules)
-                EXPECT_EQ(ann.Ask(rule.inMatch), std::nearbyint(std::stof(rule.typed))) << rule.name;
+                EXPECT_EQ(ann.Ask(rule.inMatch),
+                          rule.typed.empty() ? 1 : std::nearbyint(std::stof(rule.typed)))
+                    << rule.name;
 
         // Back, and each arrow pressed.
         ann.game.Do([] { EditOwnMap(PlayedOwnMap()); });
@@ -155,7 +167,7 @@ TEST_F(MapRules, SayWhatIsAllowedAndHowManyGatesThereAre) {
 
     ASSERT_TRUE(ann.Plays("press Rows/Bunker \n" + match + weapons +
                           "press Rows/AK2 \n press Rows/AK5 \n press Rows/AK2 \n press Body/Tabs/General \n"
-                          "press RuleJetpack \n press Body/Tabs/Mode \n press RuleCorruptors \n"
+                          "press RuleJetpack \n press Body/Tabs/Mode \n"
                           "press Mode/Gates right \n press Mode/Gates right \n wait 0.5 \n"
                           "press Mode/Gates left \n wait 0.5"));
     ASSERT_NO_FATAL_FAILURE(PlayIt());
@@ -168,7 +180,6 @@ TEST_F(MapRules, SayWhatIsAllowedAndHowManyGatesThereAre) {
         EXPECT_TRUE(std::ranges::count(allowed, "Turret"));
         EXPECT_FALSE(std::ranges::count(allowed, "Bunker"));
         EXPECT_TRUE(ZelvorPlayerController::instance->GetJetPackDisabled(false));
-        EXPECT_TRUE(FindFirst<GameControllerConquer>()->GetConquerDisableCorruptos(false));
         EXPECT_EQ(map.stages.at(0).Targets.size(), 2u);
         EXPECT_TRUE(ModifiersOf(map).starts_with("Allowed weapons: AK9, KL228, "));
         EXPECT_TRUE(ModifiersOf(map).ends_with(", AK2, Units restrictions"));

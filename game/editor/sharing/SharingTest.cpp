@@ -1,17 +1,21 @@
 #include <atomic>
 #include <thread>
 
+#include "engine/objects/Find.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/NewMap.h"
 #include "game/editor/WorldEditor.h"
+#include "game/editor/sharing/MapChecks.h"
 #include "game/editor/sharing/MapSharing.h"
+#include "game/editor/sharing/SharingUI.h"
 #include "game/editor/sharing/ValidationEditorUI.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/match/TestMatch.h"
 #include "game/online/maps/MapList.h"
 #include "game/online/maps/MapParcel.h"
 #include "game/online/maps/TestMaps.h"
-#include "game/scripted/Senses.h"
+#include "game/testing/Overflow.h"
 #include "game/world/WorldBuilder.h"
 #include "server/web/HttpServer.h"
 
@@ -162,6 +166,30 @@ TEST_F(Sharing, LetsNobodyElseChangeDeleteOrListAMap) {
         EXPECT_EQ(Ask(*player, {{"t", "load"}, {"mapid", uid}}).body, record) << "who knows the id plays it";
     }
     EXPECT_NE(Ask(ann, {{"t", "listuser"}, {"u", "Ann"}}).body.find(uid), std::string::npos);
+}
+
+TEST_F(Sharing, FitsItsPageInAllLanguages) {
+    ann.game.Do([] { WebApi::instance->SetHost("127.0.0.1:1"); });
+    ann.game.Do(OpenNew);
+    ASSERT_TRUE(ann.Plays(toPage + "until shown \"Only on this device. The web service does not answer.\""));
+    ann.game.Do([] {
+        MapDraft::instance->Change("terrain/thumbnailFileName", std::string());
+        MapDraft::instance->Change("stages/0/Waves/waves", std::vector<Wave>());
+    });
+    for (int language = 0; language < 11; ++language) {
+        SCOPED_TRACE(LocalizationManager::GetLanguageCode(language));
+        ann.game.Do([&] {
+            LocalizationManager::instance->SetLanguage(language);
+            ValidationEditorUI::instance->Open(2);
+        });
+        ASSERT_TRUE(
+            ann.Sees([] { return ValidationEditorUI::instance->object.Get<MapChecks>()->IsDone(); }, 300));
+        ASSERT_TRUE(ann.Plays("wait 0.1"));
+        ann.game.Do([] {
+            EXPECT_EQ(Misfits(ValidationEditorUI::instance->frame->object), std::vector<std::string>());
+            EXPECT_EQ(Misfits(FindFirst<SharingUI>()->object), std::vector<std::string>());
+        });
+    }
 }
 
 TEST_F(Sharing, GoesOnWhenTheMakerLeaves) {
