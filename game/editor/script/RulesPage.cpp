@@ -130,7 +130,7 @@ void RulesPage::ShowMode() {
     const bool hasGates = map.mainGameMode == "Supremacy" || map.mainGameMode == "Conquer";
     const bool isProtect = map.mainGameMode == "Protect";
     const std::string mode = WordOf(map.mainGameMode);
-    modeTab->SetText(mode);
+    modeTab->SetPlainText(mode);
     // The longest names need the room of the sign.
     constexpr std::size_t Long = 12;
     modeTab->SetIcon(mode.find(' ') == mode.npos && CountCharacters(mode) >= Long ? "" : "defend");

@@ -12,6 +12,7 @@
 #include "game/editor/ground/MapPhotos.h"
 #include "game/editor/ground/WaysView.h"
 #include "game/editor/pages/Catalogue.h"
+#include "game/editor/script/WaveDifficulties.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/match/WaveManager.h"
@@ -50,26 +51,26 @@ bool HasPhoto(const World& map) {
     }
 }
 
-/// The key of a text; empty when a match can be played on it, at every difficulty.
+/// Some of the four difficulties for which they are written by hand.
+bool LacksWavesOfOthers(const World& map) {
+    const std::vector<WaveManagerConfig>& others = map.stages.front().OtherDifficulties;
+    const auto written =
+        std::ranges::count_if(others, [](const auto& other) { return !other.waves.empty(); });
+    return HasWrittenDifficulties(map) && written + 1 < std::ssize(DifficultiesOfMaps);
+}
+
+/// The key of a text; empty when a match can be played on it.
 std::string WhyUnplayable(World map) {
     PutThings(map, ThingsOnTable());
     try {
         const auto& kinds = Template("Match")->FindChild("Hub")->Get<WaveManager>()->enemyKinds;
         RequirePlayable(map, ValueOf<GameType>(map.mainGameMode), kinds);
     } catch (const MapRefused& refusal) {
-        return refusal.what();
+        const bool hasNoWaves =
+            refusal.what() == std::string(MapRefused::NoAliens) && !map.stages.front().HasWaves();
+        return hasNoWaves ? "CheckNoWaves" : refusal.what();
     }
-    if (map.mainGameMode != "Defense")
-        return "";
-    constexpr std::size_t Others = 3;
-    const MapRecords::WorldStage& stage = map.stages.front();
-    const bool isByHand = map.supportsMultipleDifficulties && !map.autoDifficulties;
-    const bool hasAll = stage.HasWaves() &&
-                        (!isByHand || (stage.OtherDifficulties.size() >= Others &&
-                                       std::ranges::none_of(stage.OtherDifficulties, [](const auto& other) {
-                                           return other.waves.empty();
-                                       })));
-    return hasAll ? "" : MapRefused::NoAliens;
+    return map.mainGameMode == "Defense" && LacksWavesOfOthers(map) ? "CheckLacksWaves" : "";
 }
 
 /// Some places are for those that fly.
@@ -128,9 +129,7 @@ Routine MapChecks::Run() {
     note(PhotoLine, HasPhoto(map), Mark::Wrong, "CheckPicture", "CheckNoPicture");
     const std::string obstacle = WhyUnplayable(map);
     Note(MatchLine, obstacle.empty() ? Mark::Good : Mark::Wrong,
-         SayOf(obstacle.empty()                   ? "CheckPlayable"
-               : obstacle == MapRefused::NoAliens ? "CheckNoWaves"
-                                                  : obstacle.c_str()));
+         SayOf(obstacle.empty() ? "CheckPlayable" : obstacle.c_str()));
     Note(WaysLine, Mark::Unknown, SayOf("CheckWays"));
     note(AboutLine, !map.description.empty(), Mark::Poor, "CheckDescription", "CheckNoDescription");
     const int triangles = Catalogue::instance->Count().triangles;

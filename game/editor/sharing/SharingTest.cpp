@@ -10,6 +10,7 @@
 #include "game/editor/sharing/MapSharing.h"
 #include "game/editor/sharing/SharingUI.h"
 #include "game/editor/sharing/ValidationEditorUI.h"
+#include "game/editor/things/EditorActor.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/match/TestMatch.h"
 #include "game/online/maps/MapList.h"
@@ -80,15 +81,17 @@ TEST_F(Sharing, OffersAMapOnceNothingIsMissingAndOthersPlayJustThat) {
     const struct {
         std::function<void()> spoil, mend;
         const char* complaint;
-    } cases[]{{change("title", std::string("Taken")), change("title", std::string("Kite Valley")),
-               "Another map has this name"},
-              {change("title", std::string()), change("title", std::string("Kite Valley")), "No name yet"},
-              {change("terrain/thumbnailFileName", std::string()),
-               change("terrain/thumbnailFileName", std::string("photo.png")), "No picture yet"},
-              {change("stages/0/Waves/waves", std::vector<Wave>()), change("stages/0/Waves/waves", waves),
-               "No waves yet"},
-              {[] { WebApi::instance->SetHost("127.0.0.1:1"); }, [host] { WebApi::instance->SetHost(host); },
-               "Name not checked. The web service does not answer."}};
+    } cases[]{
+        {change("title", std::string("Taken")), change("title", std::string("Kite Valley")),
+         "Another map has this name"},
+        {change("title", std::string()), change("title", std::string("Kite Valley")), "No name yet"},
+        {change("terrain/thumbnailFileName", std::string()),
+         change("terrain/thumbnailFileName", std::string("photo.png")), "No picture yet"},
+        {change("stages/0/Waves/waves", std::vector<Wave>()), change("stages/0/Waves/waves", waves),
+         "No waves yet"},
+        {change("autoDifficulties", false), change("autoDifficulties", true), "Some difficulty has no waves"},
+        {[] { WebApi::instance->SetHost("127.0.0.1:1"); }, [host] { WebApi::instance->SetHost(host); },
+         "Name not checked. The web service does not answer."}};
     for (const auto& one : cases) {
         SCOPED_TRACE(one.complaint);
         ann.game.Do(one.spoil);
@@ -101,8 +104,23 @@ TEST_F(Sharing, OffersAMapOnceNothingIsMissingAndOthersPlayJustThat) {
         ann.game.Do(one.mend);
     }
 
+    // Aliens who begin beside the land find no way, which is only told.
+    const auto moveAliens = [&](float x) {
+        ann.game.Do([&] {
+            for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
+                if (MapThing wanted = thing->Thing(); wanted.list == MapThing::List::EnemySpawns) {
+                    wanted.actor.Position.x += x;
+                    thing->Change(wanted);
+                }
+        });
+    };
+    moveAliens(300);
+    ASSERT_TRUE(ann.Plays(
+        "press Published \n until shown \"Aliens don’t find the gate\" \n until shown \"All ready\" \n"
+        "press Published \n wait 0.3"));
+    moveAliens(-300);
     ASSERT_TRUE(
-        ann.Plays("press Published \n until shown \"All ready\" \n"
+        ann.Plays("press Published \n until shown \"Aliens find the gate\" \n until shown \"All ready\" \n"
                   "press Frame/Publish"));
     ASSERT_TRUE(ann.Sees([] { return IsAt(Place::OnService) && Status() == 1; }, 300));
 
