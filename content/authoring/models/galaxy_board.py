@@ -142,25 +142,14 @@ def barbs(s):
               [tone(ALIEN, .55), tone(ALIEN, .8), ALIEN, tone(ALIEN, 1.0), tone(ALIEN, .5)], places=[(share, .5)] * 5)
 
 
-def halo(s, colour):
-    steps, is_ours = 40, colour == TEAL
-    angles = [math.pi / 2 - math.tau * i / steps for i in range(steps + 1)]
-    rows = [[(math.cos(a) * r, math.sin(a) * r, 0) for a in angles] for r in (1.18, 1.40, 1.95)]
-    faces = [(r * (steps + 1) + i + 1, r * (steps + 1) + i, (r + 1) * (steps + 1) + i, (r + 1) * (steps + 1) + i + 1) for r in range(2) for i in range(steps)]
-    s.add("Light", np.concatenate(rows), faces, [(0, 0, 0)] * (steps + 1) + [tone(colour, .016)] * (steps + 1) + [(0, 0, 0)] * (steps + 1),
-          places=[(i / steps if is_ours else 1 - i / steps, .5) for i in range(steps + 1)] * 3)
-
-
 def rings():
     """Two whole ones around a planet of radius one, which show only their shares: `u` runs along what is drawn of each, from
     the top, ours to the right and theirs to the left. The third model marks where they meet."""
     s = Board("galaxy_ring_own")
     arc(s, 0, 1, (1.33, 1.43), TEAL, .028)
-    halo(s, TEAL)
     s.write()
     s = Board("galaxy_ring_alien")
     barbs(s)
-    halo(s, ALIEN)
     s.write()
     s = Board("galaxy_ring_end")
     arc(s, -.0045, .0045, (1.24, 1.62), WHITE, .05)
@@ -171,9 +160,9 @@ def projector():
     """Light that rises from the lens, one unit high and wide: a low mist, and threads that thin out on their way."""
     s = Board("galaxy_mist")
     dice, sides = np.random.default_rng(4), 28
-    for level in range(12):    # stacked discs that fade to their rims: from no side has it an edge
-        high = level / 12
-        radius, bright = .30 + .45 * high, .16 * (1 - high) ** 2.2
+    for level in range(5):    # stacked discs that fade to their rims: from no side has it an edge
+        high = level / 5
+        radius, bright = .30 + .45 * high, .34 * (1 - high) ** 2.2
         rings = [(share * radius, (1 - share ** 1.5) ** 2 * bright) for share in (.02, .2, .4, .6, .8, 1)]
         points = [(math.cos(t) * r, math.sin(t) * r, high * .6) for r, _ in rings for t in np.linspace(0, math.tau, sides, endpoint=False)]
         faces = [(r * sides + i, (r + 1) * sides + i, (r + 1) * sides + (i + 1) % sides, r * sides + (i + 1) % sides) for r in range(5) for i in range(sides)]

@@ -16,7 +16,7 @@
 namespace {
 
 /// Of the mesh of the air, in radii of the globe in it.
-constexpr float AirRadius = 1.3f;
+constexpr float AirRadius = 1.2f;
 
 }  // namespace
 
@@ -117,7 +117,9 @@ bool GalaxyView::GiveMaps(const Body& body, std::initializer_list<Map> maps) {
     for (const Map& map : maps) {
         body.paint->textures.push_back(store.textures.Of(map.asset, map.holds));
         body.paint->mix->setParameter(map.name, body.paint->textures.back().get(),
-                                      {Sampler::MinFilter::LINEAR_MIPMAP_LINEAR, Sampler::MagFilter::LINEAR});
+                                      {store.isPlain ? Sampler::MinFilter::LINEAR_MIPMAP_NEAREST
+                                                     : Sampler::MinFilter::LINEAR_MIPMAP_LINEAR,
+                                       Sampler::MagFilter::LINEAR});
     }
     return true;
 }
