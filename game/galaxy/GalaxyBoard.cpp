@@ -44,7 +44,7 @@ void GalaxyBoard::Describe(ClassOf<GalaxyBoard>& it) {
     it.Field("enhance", &GalaxyBoard::enhance);
     it.Field("enhanceReversed", &GalaxyBoard::enhanceReversed);
     it.Field("gridWidth", &GalaxyBoard::gridWidth);
-    it.Field("cellRadius", &GalaxyBoard::cellRadius);
+    it.Field("cell", &GalaxyBoard::cell);
 }
 
 void GalaxyBoard::OnCreated() {
@@ -102,8 +102,7 @@ void GalaxyBoard::BuildGalaxy(const GalaxyConfiguration& campaign) {
 
 Vector3 GalaxyBoard::CalcWorldPos(int gridIndex) const {
     const int column = gridIndex % gridWidth, row = gridIndex / gridWidth;
-    const float width = cellRadius * std::sqrt(3.0f), height = cellRadius * 1.5f;
-    return {(static_cast<float>(column) + (row % 2 ? 0.5f : 0)) * width, static_cast<float>(-row) * height,
+    return {(static_cast<float>(column) + (row % 2 ? 0.5f : 0)) * cell.x, static_cast<float>(-row) * cell.y,
             0};
 }
 

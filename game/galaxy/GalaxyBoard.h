@@ -37,8 +37,8 @@ public:
     Sound enhance, enhanceReversed;
     /// Six-sided cells, in rows of so many; every other row is shifted by half a cell.
     int gridWidth = 20;
-    /// Of a cell, from its middle to a corner; in metres.
-    float cellRadius = 0.04f;
+    /// From one cell to the next in its row, and from row to row; in metres.
+    Vector2 cell{0.067f, 0.068f};
 
     /// With its id, like all that follows.
     Event<int> PlanetClicked;

@@ -18,7 +18,27 @@ namespace {
 /// Of the mesh of the air, in radii of the globe in it.
 constexpr float AirRadius = 1.2f;
 
+constexpr Textures::Holds Colours = Textures::Holds::Colours, Numbers = Textures::Holds::Numbers;
+
+template <class T>
+std::vector<Ref<T>> AllInSight(const Sight& sight) {
+    std::vector<Ref<T>> all = FindAll<T>();
+    std::erase_if(all, [&](const Ref<T>& one) { return !one->IsOn() || !sight.Shows(one->object.layer); });
+    return all;
+}
+
 }  // namespace
+
+void GalaxyView::ShownGlobe::Hide() {
+    ground.figure->SetShown(false);
+    air.figure->SetShown(false);
+}
+
+void GalaxyView::ShownGalaxy::Hide() {
+    gas.figure->SetShown(false);
+    if (stars)
+        stars->Hide();
+}
 
 GalaxyView::GalaxyView(Renderer& renderer)
     : store(renderer),
@@ -30,30 +50,29 @@ GalaxyView::GalaxyView(Renderer& renderer)
 void GalaxyView::Prepare(const Sight& sight) {
     if (sight.eye > 0)
         return;
-    std::size_t shownGlobes = 0, shownGalaxies = 0;
-    const auto isShown = [&](const Component& one) { return one.IsOn() && sight.Shows(one.object.layer); };
-    for (const Ref<Globe>& globe : FindAll<Globe>())
-        if (isShown(*globe)) {
-            if (shownGlobes == globes.size())
-                globes.push_back({Make(Solid::Sphere, *globeMaterial, Outfit::Turn::Usual),
-                                  Make(Solid::Sphere, *airMaterial, Outfit::Turn::Usual)});
-            Show(globes[shownGlobes++], *globe);
-        }
-    for (const Ref<SpiralGalaxy>& galaxy : FindAll<SpiralGalaxy>())
-        if (isShown(*galaxy)) {
-            if (shownGalaxies == galaxies.size())
-                galaxies.push_back({.gas = Make(Solid::Plane, *gasMaterial, Outfit::Turn::Backdrop)});
-            Show(galaxies[shownGalaxies++], *galaxy);
-        }
-    for (; shownGlobes < globes.size(); ++shownGlobes) {
-        globes[shownGlobes].ground.figure->SetShown(false);
-        globes[shownGlobes].air.figure->SetShown(false);
-    }
-    for (; shownGalaxies < galaxies.size(); ++shownGalaxies) {
-        galaxies[shownGalaxies].gas.figure->SetShown(false);
-        if (galaxies[shownGalaxies].stars)
-            galaxies[shownGalaxies].stars->Hide();
-    }
+    const std::vector<Ref<Globe>> worlds = AllInSight<Globe>(sight);
+    for (const Ref<Globe>& globe : worlds)  // all maps are read at once, beside each other
+        for (const TextureAsset* map : {&globe->colourMap, &globe->surfaceMap, &globe->slopeMap})
+            if (!map->IsNone())
+                store.textures.Expect(*map, map == &globe->colourMap ? Colours : Numbers);
+    while (globes.size() < worlds.size())
+        globes.push_back({Make(Solid::Sphere, *globeMaterial, Outfit::Turn::Usual),
+                          Make(Solid::Sphere, *airMaterial, Outfit::Turn::Usual)});
+    for (std::size_t i = 0; i < globes.size(); ++i)
+        if (i < worlds.size())
+            Show(globes[i], *worlds[i]);
+        else
+            globes[i].Hide();
+
+    const std::vector<Ref<SpiralGalaxy>> spirals = AllInSight<SpiralGalaxy>(sight);
+    while (galaxies.size() < spirals.size())
+        galaxies.push_back({.gas = Make(Solid::Plane, *gasMaterial, Outfit::Turn::Backdrop)});
+    for (std::size_t i = 0; i < galaxies.size(); ++i)
+        if (i < spirals.size())
+            Show(galaxies[i], *spirals[i]);
+        else
+            galaxies[i].Hide();
+
     // Those that are only hidden come back at once.
     if (!globes.empty() && FindAll<Globe>(Inactive::Include).empty()) {
         globes.clear();
@@ -71,9 +90,9 @@ GalaxyView::Body GalaxyView::Make(Solid solid, filament::Material& material, Out
 }
 
 void GalaxyView::Show(ShownGlobe& shown, const Globe& globe) {
-    const bool hasMaps = GiveMaps(shown.ground, {{"colourMap", globe.colourMap, Textures::Holds::Colours},
-                                                 {"surfaceMap", globe.surfaceMap},
-                                                 {"slopeMap", globe.slopeMap}});
+    const bool hasMaps = GiveMaps(shown.ground, {{"colourMap", globe.colourMap, Colours},
+                                                 {"surfaceMap", globe.surfaceMap, Numbers},
+                                                 {"slopeMap", globe.slopeMap, Numbers}});
     const auto sun = Floats(ToCard(globe.lightFrom.Normalized()));
     filament::MaterialInstance& ground = *shown.ground.paint->mix;
     ground.setParameter("sun", sun);
@@ -100,7 +119,7 @@ void GalaxyView::Show(ShownGalaxy& shown, SpiralGalaxy& galaxy) {
                                                         *galaxy.Stars(), StarsView::Turn::Galaxy);
     if (shown.stars)
         shown.stars->Show(galaxy);
-    shown.gas.figure->SetShown(GiveMaps(shown.gas, {{"colourMap", galaxy.gas, Textures::Holds::Colours}}));
+    shown.gas.figure->SetShown(GiveMaps(shown.gas, {{"colourMap", galaxy.gas, Colours}}));
     shown.gas.paint->mix->setParameter("cover", galaxy.gasCover);
     const Matrix place = galaxy.transform.World();
     shown.gas.figure->SetPlace({place.right * 2, place.up, place.forward * 2, place.origin});
@@ -110,9 +129,6 @@ bool GalaxyView::GiveMaps(const Body& body, std::initializer_list<Map> maps) {
     using Sampler = filament::TextureSampler;
     if (std::ranges::any_of(maps, [](const Map& map) { return map.asset.IsNone(); }))
         return false;
-    // All are read at once, beside each other.
-    for (const Map& map : maps)
-        store.textures.Expect(map.asset, map.holds);
     body.paint->textures.clear();
     for (const Map& map : maps) {
         body.paint->textures.push_back(store.textures.Of(map.asset, map.holds));

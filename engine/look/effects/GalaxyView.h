@@ -28,19 +28,23 @@ private:
     struct Map {
         const char* name;
         const TextureAsset& asset;
-        Textures::Holds holds = Textures::Holds::Numbers;
+        Textures::Holds holds;
     };
     /// False when one of them is none.
     bool GiveMaps(const Body& body, std::initializer_list<Map> maps);
 
     struct ShownGlobe {
         Body ground, air;
+
+        void Hide();
     };
     void Show(ShownGlobe& shown, const Globe& globe);
     struct ShownGalaxy {
         std::shared_ptr<const std::vector<Star>> list;
         std::unique_ptr<StarsView> stars;
         Body gas;
+
+        void Hide();
     };
     void Show(ShownGalaxy& shown, SpiralGalaxy& galaxy);
 
