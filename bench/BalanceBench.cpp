@@ -7,11 +7,15 @@
 #include "bench/OneCore.h"
 #include "bench/OwnProcesses.h"
 #include "bench/PlayedMatch.h"
+#include "engine/content/Content.h"
+#include "game/editor/NewMap.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/waves/CustomWaves.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/world/TestMap.h"
+#include "game/world/map/MapFolder.h"
 
 // Whole matches on the real levels, played by the scripted player's characters: who wins, and how long it
 // takes. Each match has a process of its own, and there are as many at a time as cores that it may use
@@ -31,6 +35,8 @@ constexpr const char* missions[] = {
     "SnowHill",     "SnowProtect",   "SnowRescue", "ZephyrShield",      "PerovskiteMountains",
     "ZephyrTemple", "ZephyrCore",    "Frontier",   "Derelict",
 };
+/// In the place of a level: what players begin with in the editor.
+constexpr const char* NewLand = "New map";
 /// What a commander gets for one that is won.
 constexpr int ExperienceOfAWin = 2900;
 
@@ -65,6 +71,8 @@ struct PlannedMatch {
     float hesitation = 0;
     /// A friend of the same character joins before the match begins.
     bool isWithFriend = false;
+    /// The template of a player's own waves, which are played there.
+    std::string waves;
 };
 
 Story::Player& Add(Story& story, const PlannedMatch& plan, const std::string& name, int seed,
@@ -93,13 +101,36 @@ Story::Player& AddOnMap(Story& story, const PlannedMatch& plan) {
     return player;
 }
 
+WaveManagerConfig ReadTemplate(const std::string& name) {
+    const TextAsset file{"waves/template-" + name + ".json"};
+    return WaveManagerConfig::LoadFromJSON(Game::Current()->content.ReadText(file)).value();
+}
+
+/// On a map as the editor makes it.
+Story::Player& AddOnNewMap(Story& story, PlannedMatch plan) {
+    Story::Player& player = Add(story, plan, "Ann", plan.seed, "MainMenu");
+    Need(player.Plays("until master"));
+    player.game.Do([&] {
+        MapRecords::World map = NewMap(GameType::Defense, "Valley", "Desert");
+        map.stages.front().Waves = ReadTemplate(plan.waves);
+        PlaceForOwnMap(map.UID)({{map.UID + ".txt", MapRecords::World::ToJSON(map)}});
+        GoToWorld("WorldBuilder", GameType::Defense, map.UID, plan.seed);
+    });
+    Need(player.Plays("patience 60 \n until scene is WorldBuilder"));
+    return player;
+}
+
 Story::Player& AddAlone(Story& story, const PlannedMatch& plan) {
+    if (plan.level == NewLand)
+        return AddOnNewMap(story, plan);
     if (!IsMission(plan.level))
         return AddOnMap(story, plan);
     Story::Player& player = Add(story, plan, "Ann", plan.seed, plan.level);
     player.game.Do([&] {
         AppSettings::instance->PrepareSoloMatch(plan.level);
         AppSettings::instance->difficulty = plan.difficulty;
+        if (!plan.waves.empty())
+            WriteCustomWaves(plan.level, ReadTemplate(plan.waves));
     });
     return player;
 }
@@ -190,6 +221,33 @@ void Pairs(benchmark::State& state, const std::string& level, AppSettings::Diffi
     for (auto _ : state)
         Count(state, plans);
 }
+
+/// The waves that players begin with when they write their own.
+void Templates(benchmark::State& state, const std::string& level, const std::string& waves) {
+    const AppSettings::Difficulty difficulty = level == NewLand ? Normal : Custom;
+    std::vector<PlannedMatch> plans;
+    for (int seed = 1; seed <= state.range(0); ++seed)
+        for (const Character character : {Commander, Idler})
+            plans.push_back({.level = level,
+                             .difficulty = difficulty,
+                             .character = character,
+                             .seed = seed,
+                             .waves = waves});
+    for (auto _ : state)
+        Count(state, plans);
+}
+
+const bool areTemplatesRegistered = [] {
+    for (const std::string level : {NewLand, "Desert"})
+        for (const std::string waves : {"easy", "normal", "hard", "insane", "endless"})
+            benchmark::RegisterBenchmark(("Long/Balance/Templates/" + level + "/" + waves).c_str(),
+                                         [=](benchmark::State& state) { Templates(state, level, waves); })
+                ->ArgName("seeds")
+                ->Arg(2)
+                ->Iterations(1)
+                ->Unit(benchmark::kSecond);
+    return true;
+}();
 
 const bool areRowsRegistered = [] {
     std::vector<std::string> levels = Maps();
