@@ -11,6 +11,7 @@
 #include "engine/panels/Selector.h"
 #include "game/editor/script/WaveKeeper.h"
 #include "game/editor/script/WaveNumber.h"
+#include "game/editor/things/EditorOptions.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizedTip.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -192,6 +193,8 @@ void CustomWaveCreatorController::ShowWave() {
     spawnMode->object.Get<Text>()->SetIcon(sign);
     spawnMode->object.Get<LocalizedTip>()->Explain(tip);
     alwaysRun->SetSelected(wave.alwaysRunOverride);
+    const Ref<EditorOptions> options = EditorOptions::instance;
+    alwaysRun->object.SetActive(!options || options->Now().advancedMode);
 }
 
 void CustomWaveCreatorController::ShowCopies() {

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "engine/content/Templates.h"
 #include "engine/data/Records.h"
 #include "engine/objects/Find.h"
@@ -7,10 +9,13 @@
 #include "game/editor/NewMap.h"
 #include "game/editor/script/CustomWaveCreatorController.h"
 #include "game/editor/script/WaveDifficulties.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/TestMatch.h"
 #include "game/match/modes/StageConfig.h"
 #include "game/match/waves/CustomWaves.h"
+#include "game/menu/CustomWavesPage.h"
+#include "game/testing/Overflow.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/map/MapFolder.h"
 
@@ -160,6 +165,28 @@ TEST_P(WaveWriting, OfPlayersWhoHaveWonALevelAtHardIsPlayedThereAndKept) {
 
     ann.game.Restart();
     EXPECT_EQ(ann.Ask([] { return ToJson(ReadCustomWaves("Desert")->waves); }), written);
+}
+
+TEST_P(WaveWriting, FitsItsTextsInEveryLanguage) {
+    const auto expectFit = [&] {
+        for (int language = 0; language < 11; ++language)
+            ann.game.Do([&] {
+                LocalizationManager::instance->SetLanguage(language);
+                for (const Ref<Canvas>& canvas : FindAll<Canvas>())
+                    EXPECT_THAT(Misfits(canvas->object), testing::IsEmpty()) << language;
+            });
+        ann.game.Do([] { LocalizationManager::instance->SetLanguage(0); });
+    };
+    ann.game.Do([] { CustomWavesPage::OpenFor("Desert"); });
+    ASSERT_TRUE(ann.Plays("wait 0.2"));
+    expectFit();
+    ASSERT_TRUE(ann.Plays("press Templates/Endless \n wait 0.2"));
+    expectFit();
+    Edit(GameType::Survival, true);
+    expectFit();
+    ASSERT_TRUE(
+        ann.Plays("press Battle/Difficulty right \n press Templates/Normal \n press Wave/Copy \n wait 0.2"));
+    expectFit();
 }
 
 TEST(WaveDifficulties, StayWhatTheyAreWhenTheMainOneChanges) {
