@@ -189,6 +189,22 @@ TEST_P(WaveWriting, FitsItsTextsInEveryLanguage) {
     expectFit();
 }
 
+TEST(CustomWaves, AreTheHostsForAllWhoPlayThem) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ann.game.Do([] {
+        AppSettings::instance->SetLevelCompleted("Outpost", "Insane");
+        WriteCustomWaves("Desert", {{WaveOfRunners(3, 1), WaveOfRunners(4, 1)}, ""});
+    });
+    ASSERT_TRUE(
+        ann.Plays("press \"Custom game\" \n press Difficulty/Choice left \n press Difficulty/Choice left \n"
+                  "press Head/Access right \n press Right/Play \n until scene is Lobby \n"
+                  "press Right/Play \n until scene is Desert \n until health > 0"));
+    Story::Player& ben = story.Join("Ben", "Ann");
+    for (Story::Player* player : {&ann, &ben})
+        EXPECT_EQ(player->Ask([] { return TheDirector().waves.size(); }), 2u);
+}
+
 TEST(WaveDifficulties, StayWhatTheyAreWhenTheMainOneChanges) {
     Story story;
     Story::Player& ann = story.Add("Ann");

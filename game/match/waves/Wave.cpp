@@ -7,9 +7,11 @@
 #include "engine/Game.h"
 #include "engine/content/Content.h"
 #include "engine/data/Records.h"
+#include "engine/network/Network.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/waves/CustomWaves.h"
+#include "game/multiplayer/replication/Properties.h"
 
 namespace {
 
@@ -32,6 +34,15 @@ void MakePlayable(Wave& wave, const std::vector<std::string>& kinds) {
     wave.mainAttackIndex = std::clamp(wave.mainAttackIndex, -1, MostGroups);
     wave.hpBonus = Within(wave.hpBonus, -1, GreatestBonus);
     wave.damageBonus = Within(wave.damageBonus, -1, GreatestBonus);
+}
+
+/// Guests have those of the master.
+std::optional<WaveManagerConfig> CustomWavesOfMatch() {
+    const auto& level = AppSettings::instance->currentLevel;
+    if (network->Room().IsMaster())
+        return level ? ReadCustomWaves(level->sceneName) : std::nullopt;
+    const std::string text = RoomKeys::CustomWaves.Read().value_or("");
+    return text.empty() ? std::nullopt : WaveManagerConfig::LoadFromJSON(text);
 }
 
 }  // namespace
@@ -95,9 +106,8 @@ void WaveFiles::Describe(ClassOf<WaveFiles>& it) {
 std::optional<WaveManagerConfig> WaveFiles::ReadWaves() const {
     using enum AppSettings::Difficulty;
     const AppSettings::Difficulty difficulty = AppSettings::instance->difficulty;
-    const auto& level = AppSettings::instance->currentLevel;
-    if (difficulty == Custom && level)
-        if (std::optional<WaveManagerConfig> written = ReadCustomWaves(level->sceneName))
+    if (difficulty == Custom)
+        if (std::optional<WaveManagerConfig> written = CustomWavesOfMatch())
             return written;
     const TextAsset& file = difficulty == Easy     ? waveConfigJsonEasy
                             : difficulty == Hard   ? waveConfigJsonHard

@@ -43,6 +43,8 @@ inline constexpr RoomKey<bool> CoopMods = "CoopMods";
 /// A number in a text; empty when no planet is fought for.
 inline constexpr RoomKey<std::string> PlanetId = "pid";
 inline constexpr RoomKey<int> Seed = "Seed";
+/// At the difficulty "Custom": what the master has written for this level, as its file has it.
+inline constexpr RoomKey<std::string> CustomWaves = "CustomWaves";
 
 // ---- In the lobby
 

@@ -7,6 +7,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/galaxy/GalaxyGameController.h"
+#include "game/match/waves/CustomWaves.h"
 #include "game/multiplayer/replication/NetUtils.h"
 #include "game/multiplayer/replication/Properties.h"
 
@@ -26,6 +27,14 @@ void TakeMinutes(const ValueTable& room, float& setting) {
     const std::optional<float> minutes = text ? ReadFloat(*text) : RoomKeys::GameDuration.In(room);
     if (minutes >= 0 && minutes <= LongestMatchMinutes)
         setting = *minutes;
+}
+
+/// Empty for more than the room's properties can hold; guests then only count the waves wrongly.
+std::string WrittenFor(const std::string& level) {
+    constexpr std::size_t Longest = 40'000;
+    const std::optional<WaveManagerConfig> waves = ReadCustomWaves(level);
+    const std::string text = waves ? WaveManagerConfig::ToJSON(*waves) : "";
+    return text.size() <= Longest ? text : "";
 }
 
 int NewSeed() {
@@ -114,6 +123,8 @@ ValueTable SessionProperties(const SessionMap& map, bool hasPassword) {
     properties.merge(MapProperties(map));
     if (settings.gameType == GameType::Roguelite)
         properties.insert(RoomKeys::Seed.Is(NewSeed()));
+    if (settings.difficulty == AppSettings::Difficulty::Custom)
+        properties.insert(RoomKeys::CustomWaves.Is(WrittenFor(map.level)));
     return properties;
 }
 
