@@ -189,6 +189,96 @@ TEST_P(WaveWriting, FitsItsTextsInEveryLanguage) {
     expectFit();
 }
 
+TEST(CustomWaves, AreWrittenWithKeysAlone) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ann.game.Do([] { CustomWavesPage::OpenFor("Desert"); });
+    const auto at = [&](const std::string& control, const std::string& key) {
+        for (int taps = 0; taps < 60; ++taps) {
+            if (ann.Ask([&] { return FindControl(control)->IsHovered(); }))
+                return ann.Plays("tap " + key + " \n wait 0.1");
+            if (const testing::AssertionResult moves = ann.Plays("tap Tab \n wait 0.05"); !moves)
+                return moves;
+        }
+        return testing::AssertionFailure() << "no way to " << control;
+    };
+    ASSERT_TRUE(at("Templates/Easy", "Enter"));
+    ASSERT_TRUE(at("Waves/Wave 3", "Enter"));
+    ASSERT_TRUE(at("Enemies/Drackmahre", "Enter"));
+    ASSERT_TRUE(at("How many/Bosses", "Right"));
+    ASSERT_TRUE(at("Right/Save", "Enter"));
+    ann.game.Do([] {
+        const Wave third = ReadCustomWaves("Desert").value().waves.at(2);
+        EXPECT_EQ(third.bossTypes.at(0).enemyType, "Drackmahre");
+        EXPECT_EQ(third.bossesToSpawn, 2);
+    });
+}
+
+TEST(CustomWaves, HaveNoControlThatDoesNothing) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ann.game.Do([] { WriteCustomWaves("Desert", {std::vector<Wave>(12, WaveOfRunners(3, 1)), ""}); });
+    const auto look = [] {
+        std::string seen;
+        for (const Ref<Control>& control : FindAll<Control>())
+            seen += control->Path() + (control->IsSelected() ? "+" : "-") +
+                    (control->IsUsable() ? "+" : "-") +
+                    (control->object.Get<Text>() ? control->object.Get<Text>()->Get() : "") + "\n";
+        return seen;
+    };
+    std::vector<std::string> paths;
+    const auto open = [&] {
+        ann.game.Do([] { CustomWavesPage::OpenFor("Desert"); });
+        EXPECT_TRUE(ann.Plays("wait 0.1"));
+    };
+    open();
+    ann.game.Do([&] {
+        for (const Ref<Control>& control : FindFirst<CustomWavesPage>()->object.GetAllBelow<Control>())
+            if (control->IsUsable() && !control->IsSelected())
+                paths.push_back(control->object.Path().substr(1));
+    });
+    EXPECT_GT(paths.size(), 30u);
+    for (const std::string& path : paths) {
+        open();
+        const std::string before = ann.Ask(look);
+        ASSERT_TRUE(ann.Plays("press \"" + path + "\" right \n wait 0.1"));
+        EXPECT_NE(ann.Ask(look), before) << path;
+        // Without what was changed.
+        ann.game.Do([] {
+            MainMenuController::instance->OpenSection(MainMenuController::Section::Home);
+            WriteCustomWaves("Desert", {std::vector<Wave>(12, WaveOfRunners(3, 1)), ""});
+        });
+    }
+}
+
+TEST(MapWaves, TwoMayWriteAtOnce) {
+    Story story;
+    story.peers.Weather() = {.delay = 0.1f};
+    Story::Player& ann = story.Add("Ann");
+    ASSERT_TRUE(
+        ann.Plays("press Editor \n press \"New map/Name\" \n type Valley \n press \"New map/Others\" \n"
+                  "press \"New map/Create\" \n until scene is WorldEditor \n until health > 0"));
+    Story::Player& ben = story.Join("Ben", "Ann", Story::Gear::Mouse, "WorldEditor");
+    const std::string open = "tap E \n wait 0.5 \n press Places/Waves \n wait 0.3 \n";
+    ASSERT_TRUE(ann.Plays(open + "press \"Waves/Wave 1\""));
+    ASSERT_TRUE(ben.Plays(open + "press \"Waves/Wave 4\""));
+
+    ann.Begins("press Enemies/Arack \n wait 0.5 \n press Wave/Delete \n wait 1");
+    ben.Begins("press Enemies/BugBomb \n wait 1.5 \n press \"How many/Enemies\" right \n wait 1");
+    ASSERT_TRUE(ann.Finishes());
+    ASSERT_TRUE(ben.Finishes());
+    for (Story::Player* player : {&ann, &ben})
+        player->game.Do([] {
+            const std::vector<Wave>& waves = MapDraft::instance->Map().stages.at(0).Waves.waves;
+            ASSERT_EQ(waves.size(), 4u);
+            EXPECT_EQ(waves[0].name, "The pack");
+            // He still has the same wave before him, though it has moved up.
+            EXPECT_EQ(waves[2].enemyTypes.back(), "BugBomb");
+            EXPECT_EQ(waves[2].enemiesToSpawn, 16);
+        });
+    EXPECT_TRUE(ben.Plays("expect shown \"Wave 3\""));
+}
+
 TEST(CustomWaves, AreTheHostsForAllWhoPlayThem) {
     Story story;
     Story::Player& ann = story.Add("Ann");

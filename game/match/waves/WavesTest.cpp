@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "engine/content/Templates.h"
 #include "engine/data/DataFolder.h"
 #include "engine/network/Network.h"
@@ -235,6 +237,22 @@ TEST(Waves, AStrangersFileIsMadePlayable) {
     ann.game.Do([] { TheDirector().waveCountdown = 0; });
     ASSERT_TRUE(ann.Sees([] { return !TheDirector().aliveEnemies.empty(); }, 1));
     EXPECT_EQ(ann.Ask([] { return TheDirector().aliveEnemies[0]->CurrentHealth; }), 1);
+}
+
+TEST(Waves, AnEvenOneComesFromEachPointInTurn) {
+    Story story;
+    InDesert(story).game.Do([] {
+        AttackGroup group{.hasSpawnPointRestrictions = true};
+        for (int number = 0; number < 3; ++number)
+            group.spawnPoint.push_back(CreateEmpty("Point"));
+        std::set<SceneObject*> used;
+        for (int number = 0; number < 3; ++number)
+            used.insert(group
+                            .GetRandomSpawnPoint("Insect", {.secondsBetweenEnemies = 1, .isEvenSpawn = true},
+                                                 ZelvorActor::ActorSize::Medium)
+                            .Get());
+        EXPECT_EQ(used.size(), 3u);
+    });
 }
 
 TEST(Waves, APointTakesOnlyTheKindsOfItsTagAndRestsInAnEvenWave) {
