@@ -66,13 +66,13 @@ for number, (name, icon) in enumerate(STATIONS.items()):
     level.put(f"{name.capitalize()} display", out(way, DISPLAY), way + 180, name.capitalize(), "Displays")
 
 # Before who enters.
-level.put("Hall console", out(200, 12), 200, "Index")
+level.put("Hall console", out(200, 12), 148, "Index")
 
 # ---- The range
 
 level.put("Hall range", beyond(0), RANGE_DOOR, "Range hall")
 level.put(None, beyond(6), RANGE_DOOR, "Range")
-level.put("Hall console", beyond(8.5, -2.4), RANGE_DOOR + 140, "Range panel")
+level.put("Hall console", beyond(8.6, -4), RANGE_DOOR + 124, "Range panel")
 for number, (ahead, aside) in enumerate([(44, -9), (44, -3), (44, 3), (44, 9), (35, -10), (35, 10), (25, -10), (25, 10)]):
     level.put("Range hatch", beyond(ahead, aside), RANGE_DOOR + 180, f"Range spawn {number + 1}")
 
