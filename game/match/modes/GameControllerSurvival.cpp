@@ -235,9 +235,12 @@ void GameControllerSurvival::ReachBeacon() {
 
 void GameControllerSurvival::CallShip() {
     constexpr Vector3 BesideTheBeacon{0, 0, 2};
-    const Vector3 place = BaseOf(currentLevel)->transform.Position() + BesideTheBeacon;
+    // It comes from behind the beacon.
+    const Transform& beacon = BaseOf(currentLevel)->transform;
     extractionShip =
-        network->Create("ExtractionShip", place, {}, OwnedBy::Room)->Get<ExtractionShipController>();
+        network
+            ->Create("ExtractionShip", beacon.PointToWorld(BesideTheBeacon), beacon.Rotation(), OwnedBy::Room)
+            ->Get<ExtractionShipController>();
     waitingForExtraction = false;
     Publish();
 }
