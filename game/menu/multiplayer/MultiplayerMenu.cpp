@@ -181,7 +181,9 @@ std::vector<std::string> MultiplayerMenu::LevelsFor(GameType mode) const {
     std::vector<std::string> scenes, others;
     for (const LevelAssets& assets : levelAssets) {
         const AppSettings::LevelsData* level = AppSettings::instance->GetLevel(assets.sceneName);
-        if (!level || assets.sceneName == LobbyLevel || !AppSettings::CanBePlayed(*level))
+        // Lessons, which are for one alone, are only in the campaign.
+        if (!level || level->maxPlayers == 1 || assets.sceneName == LobbyLevel ||
+            !AppSettings::CanBePlayed(*level))
             continue;
         if (level->defaultGameMode == NameOf(mode))
             AddOnce(scenes, assets.sceneName);
