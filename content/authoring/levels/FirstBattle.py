@@ -7,8 +7,9 @@ from dataclasses import replace
 import numpy as np
 
 import lessons
+import modes
 from biomes import Scatter
-from desert_biome import DESERT, WARM, barricade, bedrock, darken_above, debris, floodlight, growth, raise_tiers, stores, walls_of, wear_down
+from desert_biome import DESERT, WARM, barricade, bedrock, darken_above, debris, floodlight, growth, raise_tiers, stores, wear_down
 from level import Level
 from regions import Way, box, disc, outline
 
@@ -33,15 +34,15 @@ crown = (disc(LAST, 20) | box((4, 84), (54, 24), corner=8)).rough(1.5, 12)
 raise_tiers(ground, basin | bank | terrace | crown | disc(START, 20), (10, 7))
 for region, height in ((bank, FAR_BANK), (terrace, TERRACE), (crown, CROWN), (basin, BASIN)):
     ground.plateau(region, height, edge=2.5, bumps=.4)
-# It is narrowest where the bridge was.
-cleft = Way([(-130, -30), (-86, -16), (-52, 3), (-24, 8), (2, 5), (24, 1), (48, -12), (72, -30), (130, -40)], [36, 30, 24, 19, 10.5, 15, 25, 33, 36])
+# It is narrowest where the bridge was, and closes before the land's end.
+cleft = Way([(-99, -21), (-84, -15), (-52, 3), (-24, 8), (2, 5), (24, 1), (48, -12), (72, -30), (99, -37)], [7, 27, 24, 19, 10.5, 15, 25, 30, 7])
 ground.plateau(cleft.rough(.9, 6), BED, edge=2)
 # A wall behind the ledge.
 ground.plateau((box((0, -104), (200, 40)) & ~disc(START, 11)).rough(2, 9), 29, edge=2)
 ledge = (box((-1, -75.5), (17, 12.6), corner=4)).rough(.7, 5)
 ground.plateau(ledge, LEDGE, edge=1.2)
 # It falls away to its brink, over which players see more of the way.
-ground.reshape(lambda x, z, before: before - 1.1 * np.clip((z + 75) / 5.5, 0, 1.4), disc(START, 9), edge=2)
+ground.reshape(lambda x, z, before: before - 1.9 * np.clip((z + 74.5) / 5.5, 0, 1.3) ** 1.3, disc(START, 9), edge=2)
 # It sets out to the right of where players look, so that they see the robot go.
 down = ground.lane([(6, -73), (16, -67), (30, -58), (34, -48), (28, -41), (17, -33)], [5, 6, 6, 6, 7, 9], [LEDGE - .8, 16.2, 10.5, 5.5, 2, 0], edge=1.5)
 road = ground.lane([(17, -33), (13, -22), (8, -12), (1.5, -2)], [8, 9, 8, 7], [0, 0, 0, .3], edge=3)
@@ -59,7 +60,8 @@ wear_down(ground, 4)
 level.weather_ground()
 ground.paint("clay", pool.grown(2.5).rough(.8, 3), 1.5)
 ground.stain((.6, .56, .5), pool.grown(2.6).rough(.8, 4), 1.6)
-darken_above(ground, 10.5, box((0, 0), (180, 180), corner=30).rough(5, 20))
+darken_above(ground, 10.5, box((0, 0), (180, 180), corner=30).rough(5, 20) - crown - last_road.grown(3) - disc(START, 12))
+ground.paint("gravel", (crown - disc(LAST, 13)).rough(3, 9), 4, .7)
 for way in (down, road, far_road, last_road, *dens):
     ground.paint("track", way.grown(-1.2).rough(.8, 5), 2)
     ground.tracks(way)
@@ -72,11 +74,14 @@ lessons.first_battle(
     guards=([(14, -30), (20, -29), (11, -35)], [(-2, -12), (4, -13), (-5, -8)], [(17, 27), (-18, 42), (-22, 46), (0, 64)]),
     swarms=[level.attack_group("Crown", (78, 50)), level.attack_group("West", (-79, 24))])
 
+# The ship comes from behind it, through the Eye.
+modes.bases(level)[-1].turn = 180
+
 # ---- What stands there
 
 level.piece("Titan canyon", (0, 0, 0))
 level.piece("Stone eye", (EYE[0], CROWN - 3, EYE[1]))
-for at, size in [((-64, -8), (70, 1, 44)), ((0, 6), (64, 1, 30)), ((66, -22), (70, 1, 44))]:
+for at, size in [((-60, -6), (44, 1, 27)), ((0, 6), (50, 1, 26)), ((66, -24), (41, 1, 29))]:
     level.piece("Lagoon", (at[0], RIVER, at[1]), scale=size).set("Model", material="still-water")
 level.piece("Lagoon", (-18, POND, -19), scale=(34, 1, 30)).set("Model", material="still-water")
 # What is left of the bridge: a stump on this side, and on the far one a span that hangs over the water.
@@ -85,28 +90,35 @@ level.piece("Catwalk", (2.4, 4.08, 10.9), 183, scale=(1.5, 1.3, .46))
 level.piece("Warning sign", (-3.4, 3.3, -3), 8, scale=.6)
 for at, strength in [((1, 4.8, -2), 330), ((3, 6, 4), 700)]:
     level.lamp(at, WARM, strength, 15)
-for at, turn in [((5, -22), -60), ((24, 33), 10)]:
+level.piece("Fossil", (37, 19), 285, scale=.9, lift=-.5, seated=False)
+level.piece("Landing plate", (LAST[0], CROWN, LAST[1] - 2))
+level.piece("Crew cabin", (-11, 86.5), 160)
+level.piece("Awning", (17, 87), 200)
+for at, turn in [((5, -22), -60), ((21, 35), 10), ((11.5, 87), 20), ((-4.5, 87.5), 70)]:
     stores(level, at, turn)
-for at, turn in [((-9, -5), 10), ((10, -7), -15), ((26, 21), 60), ((-12, 50), 20)]:
+for at, turn in [((-9, -5), 10), ((10, -7), -15), ((25, 30), 40), ((-12, 50), 20), ((23, 72), 85), ((-15, 73), 100)]:
     barricade(level, at, turn)
-for at, toward in [((-2.6, -3), (2, -1)), ((7.5, 13), (3, 8))]:
+for at, toward in [((-2.6, -3), (2, -1)), ((7.5, 13), (3, 8)), ((-8, 83), LAST), ((16, 83), LAST)]:
     floodlight(level, at, toward)
 for at, scale in [((-27, -15), 1.5), ((-13, -29), 1.3), ((-24, -34), 1.2), ((-21, -6), 1.6), ((28, -22), 1.3), ((-34, -22), 1.4), ((-8, -24), 1.5), ((-32, -30), 1.7),
                   ((-18, -31), 1.6), ((-12, -3), 1.4), ((-28, -9), 1.8), ((-36, -14), 1.5), ((-5, -17), 1.2)]:
     level.piece("Quiver tree", at, at[0] * 40, scale=scale)
 
-# The brink from which one looks down, in arm's reach of who begins.
+# What one sees from near: the brink from which one looks down, and the way to the bridge.
 level.piece("Quiver tree", (-8.4, -74), 20, scale=1.15)
-for prop, places in {"Agave": [(-4.6, -70.9, .95), (-5.7, -72.5, 1.25), (6.6, -77, 1.1), (-6.4, -71.2, .7), (3.7, -70.2, .8)],
-                     "Needle grass": [(-3.4, -70.3, .9), (-3.6, -71.7, .8), (-4.6, -73.2, 1), (-2.5, -69.9, .6), (5.7, -77.4, .9), (2.7, -69.8, .7), (4.6, -70.9, .9)],
-                     "Stone 1": [(-1.7, -69.6, .9), (-3.9, -70, 1.3), (3.2, -69.6, 1.1), (-5.2, -71.2, .8)]}.items():
+for prop, places in {"Agave": [(-4.6, -70.9, .95), (-5.7, -72.5, 1.25), (6.6, -77, 1.1), (-6.4, -71.2, .7), (3.7, -70.2, .8), (3.9, -12.4, .8), (3, -11.2, .55), (10.9, -11.4, .95)],
+                     "Needle grass": [(-3.4, -70.3, .9), (-3.6, -71.7, .8), (-4.6, -73.2, 1), (-2.5, -69.9, .6), (5.7, -77.4, .9), (2.7, -69.8, .7), (4.6, -70.9, .9), (4.6, -11.4, .8), (4.9, -12.9, .8), (10.2, -12.6, .8), (10.4, -10.4, .9), (3.2, -13, .8)],
+                     "Stone 1": [(-1.7, -69.6, .9), (-3.9, -70, 1.3), (3.2, -69.6, 1.1), (-5.2, -71.2, .8), (5.3, -12, .8), (9.9, -11.2, 1.1), (3.7, -10.2, .6)]}.items():
     for x, z, scale in places:
         level.put(prop, (x, z), x * 50, group="Litter", scale=scale, lift=-.04)
 
 near = (basin | bank | terrace | crown | cleft).grown(9)
-low = cleft.grown(5)
+overgrown = near.grown(8) - cleft.grown(1.5) - Way([(1.6, -5), (2.4, 15)], 8) - disc(LAST, 9)
+# Pebbles lie along the water's edge, which would be a bare line.
+shore = ground.above(POND + .03).rim(.36) & pool.grown(4)
 level.cliffs = []
-level.scatter = [replace(bedrock("Bluff", near.grown(16) - near.grown(-3)), scale=(.5, 1.05), density=7), *debris("Bluff", near - low), *growth(near.grown(8)),
+level.scatter = [replace(bedrock("Bluff", near.grown(16) - near.grown(-3)), scale=(.5, 1.05), density=7), *debris("Bluff", near - cleft.grown(5)), *growth(overgrown),
+                 Scatter(["Stone 1", "Stone 2"], 900, (.5, 1.4), (0, 40), company=1, leans=1, where=shore),
                  Scatter(["Ember reed", "Needle grass"], 260, (.7, 1.3), (0, 40), where=pool.grown(1.6) - pool.grown(-.6)),
                  Scatter(["Agave", "Needle grass"], 60, (.6, 1.2), company=2, where=pool.grown(6) - pool.grown(1))]
 level.horizon = []
@@ -114,8 +126,8 @@ for prop, at, turn, scale in [("Mesa", (150, 260), 20, 1.3), ("Butte", (-150, 21
                               ("Mesa", (-230, -120), 200, 1), ("Butte", (270, -40), 80, 1), ("Mesa", (60, -280), 100, 1.2)]:
     level.put(prop, at, turn, group="Horizon", scale=scale, lift=-1, seated=True).set("Model", castsShadows=False)
 
-level.light(sun=(13.5, 218), colour=[1, .66, .36], strength=11, weather=[], second_sun=(24, 296, [1, .56, .46], 2.3),
-            planet=(12.4, 3, {"size": 25, "colourMap": "planets/pale.jpg", "haze": .93, "colour": [1, .9, .82], "lightFrom": [1, .2, -.3]}),
+level.light(sun=(13.5, 218), colour=[1, .66, .36], strength=11, weather=["Wind", "Sand gusts"], second_sun=(24, 296, [1, .56, .46], 2.3),
+            planet=(12.4, 3, {"size": 25, "colourMap": "planets/pale.jpg", "haze": .93, "colour": [.9, .8, .73], "lightFrom": [.8, .2, -.56]}),
             air={"sky": "titan-dawn", "sunHaze": .8, "skyLight": 1.2, "ambientLight": 2.1, "fog": .0038, "fogHeight": -2, "fogThinning": .05,
                  "exposure": 0, "saturation": 1.08, "contrast": 1.18, "bloom": .16})
 level.view("Start", START, (0, 14, 0))

@@ -6,6 +6,7 @@ import json
 import pathlib
 
 import bmesh
+import bpy
 import numpy as np
 
 import images
@@ -17,6 +18,7 @@ from noise import clouds, mixed, smooth
 
 CONTENT = pathlib.Path(__file__).resolve().parents[2]
 SCENE = "f0f2e17e-c61c-4277-a6c1-40ea7f5a2d8d"
+HALF, PARTS = 107, 3
 STEP, REACH = .65, np.arange(0, 4.01, .5)
 START, GAP = (0, -73), (2, 5.5)
 # The layer of the ground that lanes are painted with, and the metres that a pixel of it covers.
@@ -84,6 +86,7 @@ dice = np.random.default_rng(11)
 BEDS = np.cumsum(np.where(np.arange(22) % 2, dice.uniform(1.2, 2, 22), dice.uniform(1.9, 3.4, 22))) - 11
 # Soft ones lie further back than those above and below them.
 OUT = np.where(np.arange(23) % 2, dice.uniform(.15, .4, 23), dice.uniform(.9, 1.5, 23))
+JUTS = np.where(np.arange(23) % 2, dice.uniform(-.26, -.1, 23), dice.uniform(.06, .2, 23))
 TONES = np.array([(RED, CLAY, RUST, OCHRE, RED)[number // 2 % 5] if number % 2 == 0 else (CREAM, OCHRE, CREAM)[number // 2 % 3] for number in range(23)])
 
 
@@ -93,12 +96,12 @@ def level_of(x, y, z):
 
 
 def canyon(ground):
-    field = Field((-100, -96, -8), (100, 104, 34), STEP)
+    field = Field((-HALF, -HALF, -8), (HALF, HALF, 34), STEP)
     x, y, heights = field.points()
     x, y = np.broadcast_arrays(x[..., 0], y[..., 0])
     tops, feet = ground.around(x, y, np.max), ground.around(x, y, np.min)
     here, highest, foot = tops[0], tops[-1], feet[-3]
-    wall = smooth(2.6, 4.2, tops[5] - feet[5]) * smooth(98, 92, np.maximum(np.abs(x), np.abs(y - 4)))
+    wall = smooth(2.6, 4.2, tops[5] - feet[5])
     wall *= 1 - smooth(.15, .5, ground.is_lane(x, y))
     away = smooth(9, 17, np.hypot(x - GAP[0], y - GAP[1])) * smooth(9, 15, np.hypot(x - START[0], y - START[1]))
     pillars = np.round((clouds(x / 13, y / 13, 0, 5, 2) - .5) * 10) / 10
@@ -150,30 +153,58 @@ def facing(points, triangles):
     return found / np.maximum(np.linalg.norm(found, axis=1, keepdims=True), 1e-6)
 
 
-def add_walls(field, ground):
-    points, triangles = surface(field, ground, 70000)
+def ledges(values, triangles, beds, count):
+    """What joins each bed to the next, which stands out more or less."""
+    found = []
+    for first, second in ((0, 1), (1, 2), (2, 0)):
+        a, b = triangles[:, first], triangles[:, second]
+        below = np.append(BEDS, np.inf)[beds]
+        joint = (values[a] == below) & (values[b] == below)
+        a, b = a[joint] + beds[joint] * count, b[joint] + beds[joint] * count
+        found += [np.stack([b, a, a + count], 1), np.stack([b, a + count, b + count], 1)]
+    return np.concatenate(found)
+
+
+def walls_of(field, ground, count, juts):
+    """Their corners and triangles, and the colour of each corner."""
+    points, triangles = surface(field, ground, count)
     values = level_of(*points.T)
     for level in BEDS:
         points, values, triangles = cut(points, values, triangles, level)
     # Beds share no corners, so that their colours do not run into each other.
-    beds = np.searchsorted(BEDS, values[triangles].mean(1))
-    used, triangles = np.unique(triangles + beds[:, None] * len(points), return_inverse=True)
-    (x, y, z), beds, triangles = points[used % len(points)].T, used // len(points), triangles.reshape(-1, 3)
+    beds, count, outward = np.searchsorted(BEDS, values[triangles].mean(1)), len(points), facing(points, triangles)
+    corners = triangles + beds[:, None] * count
+    if juts:
+        corners = np.concatenate([corners, ledges(values, triangles, beds, count)])
+    used, triangles = np.unique(corners, return_inverse=True)
+    points, beds, outward, triangles = points[used % count], used // count, outward[used % count], triangles.reshape(-1, 3)
+    points[:, :2] += outward[:, :2] * (JUTS[beds] * juts)[:, None]
+    (x, y, z), ways = points.T, facing(points, triangles)
     shades = TONES[beds] * (.84 + .3 * clouds(x / 7, y / 7, z / 2.5, 41, 2))[:, None]
-    shades *= (1 - .25 * smooth(2.5, 0, z - ground.around(x, y, np.min)[4]))[:, None]
-    # It is darker where stone stands close before it.
-    points = np.column_stack([x, y, z])
-    shades *= (.5 + .5 * smooth(-.1, 1, field.at(points + 1.1 * facing(points, triangles))))[:, None]
-    shades = mixed(shades, (1, .7, .5), .6 * smooth(.7, .97, facing(points, triangles)[:, 2]))
-    add_land("Canyon", points, triangles, shades, "Rock", (.56, .25, .105), 24)
+    # It is darker at the foot, and where stone stands close before it. Dust lies on the ledges.
+    shades *= ((1 - .25 * smooth(2.5, 0, z - ground.around(x, y, np.min)[4])) * (.5 + .5 * smooth(-.1, 1, field.at(points + 1.1 * ways))))[:, None]
+    return points, triangles, mixed(shades, (1, .7, .5), .6 * smooth(.7, .97, ways[:, 2]))
+
+
+def add_part(name, part, points, triangles, shades):
+    middle = points[triangles].mean(1)[:, :2]
+    column, row = np.clip((middle + HALF) // (2 * HALF / PARTS), 0, PARTS - 1).astype(int).T
+    used, triangles = np.unique(triangles[row * PARTS + column == part], return_inverse=True)
+    add_land(name, points[used], triangles.reshape(-1, 3), shades[used], "Rock", (.56, .25, .105), 24)
 
 
 ground = Ground()
-walls = canyon(ground)
+field = canyon(ground)
+levels = [walls_of(field, ground, *detail) for detail in ((70000, 1), (32000, 0), (14000, 0))]
+# Those that are far away are drawn more coarsely, and those out of sight not at all.
+for part in range(PARTS ** 2):
+    clear_scene()
+    for ending, level in zip(("", "_LOD1", "_LOD2"), levels):
+        add_part("Canyon" + ending, part, *level)
+        if ending:
+            bpy.data.objects["Canyon" + ending].parent = bpy.data.objects["Canyon"]
+    write_glb(f"titan_canyon{part + 1}")
 clear_scene()
-add_walls(walls, ground)
-write_glb("titan_canyon")
-clear_scene()
-points, triangles = surface(walls, ground, 9000)
+points, triangles = surface(field, ground, 9000)
 add_land("Solid", points, triangles, np.ones_like(points), "Rock", (1, 1, 1))
 write_glb("titan_canyon_solid")
