@@ -18,6 +18,7 @@
 #include "game/match/strategist/Overmind.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/scripted/Senses.h"
 #include "game/testing/Overflow.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/map/MapFolder.h"
@@ -184,6 +185,24 @@ TEST_F(MapRules, SayWhatIsAllowedAndHowManyGatesThereAre) {
         EXPECT_TRUE(ModifiersOf(map).starts_with("Allowed weapons: AK9, KL228, "));
         EXPECT_TRUE(ModifiersOf(map).ends_with(", AK2, Units restrictions"));
     });
+}
+
+TEST_F(MapRules, AreWrittenByTwoAtOnce) {
+    const std::string toRules =
+        "until scene is WorldEditor \n until health > 0 \n wait 1 \n tap E \n wait 0.5 \n"
+        "press Tabs/Places/Map \n wait 0.3 \n press Tabs/Places/Rules \n wait 0.3 \n";
+    ASSERT_TRUE(
+        ann.Plays("press Editor \n press \"New map/Name\" \n type Valley \n press \"New map/Others\" \n"
+                  "press \"New map/Create\" \n" +
+                  toRules));
+    Story::Player& ben = story.Add("Ben");
+    ASSERT_TRUE(ben.Plays("press \"Join a game\" \n press Ann \n" + toRules));
+    ann.Begins("press RuleHealth \n type 75 \n tap Enter \n wait 0.5");
+    ben.Begins("press RuleMinerals \n type 900 \n tap Enter \n wait 0.5");
+    for (Story::Player* player : {&ann, &ben})
+        ASSERT_TRUE(player->Finishes());
+    for (Story::Player* player : {&ann, &ben})
+        EXPECT_TRUE(player->Sees([] { return Senses::Reads("75") && Senses::Reads("$900"); }));
 }
 
 TEST_F(MapRules, AskBeforeWavesOfOtherDifficultiesGo) {
