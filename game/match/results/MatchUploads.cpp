@@ -7,6 +7,7 @@
 #include "game/foundation/log/PerformanceManager.h"
 #include "game/foundation/saving/SaveGameController.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/user/Anonymous.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/CoreUtils.h"
 #include "game/match/GameControllerBase.h"
@@ -23,9 +24,13 @@ namespace {
 /// A request ends with its last copy.
 PerGame<std::vector<WebCall>> uploadsUnderWay;
 
-bool CanUpload() {
-    return WebApi::instance && !WebApi::instance->Host().empty() &&
-           !CoreUser::instance->GetNickName().empty();
+bool HasWebService() {
+    return WebApi::instance && !WebApi::instance->Host().empty();
+}
+
+/// Scores and ratings are kept under a name; a report counts without one.
+bool CanSign() {
+    return HasWebService() && !CoreUser::instance->GetNickName().empty();
 }
 
 WebCall Upload(const std::string& page, const WebApi::Query& query) {
@@ -51,7 +56,7 @@ void MatchUploads::OnFirstFrame() {
 void MatchUploads::ReportEnd(bool hasWon) {
     const std::string& board = GameControllerBase::instance->leaderBoardId;
     const bool counts = IsSoloMatch() && AppSettings::instance->difficulty != AppSettings::Difficulty::Custom;
-    if (CanUpload() && counts && !board.empty())
+    if (CanSign() && counts && !board.empty())
         Start(SaveHighScore(board));
     SaveLogToCloud(hasWon);
     SaveGameController::instance->BackUp();
@@ -74,13 +79,13 @@ Routine MatchUploads::SaveHighScore(std::string board) {
 }
 
 void MatchUploads::SaveLogToCloud(bool hasWon, const std::string& disconnectedCause) {
-    if (!CanUpload())
+    if (!HasWebService())
         return;
     const AppSettings& settings = *AppSettings::instance;
     GameControllerBase& hub = *GameControllerBase::instance;
     const bool isCutOff = !disconnectedCause.empty();
     Upload("gameEnded.php", {{"boardID", hub.leaderBoardId},
-                             {"username", CoreUser::instance->GetNickName()},
+                             {"username", OrAnonymous(CoreUser::instance->GetNickName())},
                              {"desc", MatchReport() + (isCutOff ? ";" + disconnectedCause : "")},
                              {"submitted", std::to_string(Date::Now().LocalSeconds())},
                              {"difficulty", std::string(NameOf(settings.difficulty))},
@@ -93,7 +98,7 @@ void MatchUploads::SaveLogToCloud(bool hasWon, const std::string& disconnectedCa
 }
 
 void MatchUploads::SendRating(const std::string& mapId, int stars) {
-    if (CanUpload())
+    if (CanSign())
         Upload("customMaps.php", {{"t", "rate"},
                                   {"u", CoreUser::instance->GetNickName()},
                                   {"mapid", mapId},

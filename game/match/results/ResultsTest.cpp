@@ -409,6 +409,16 @@ TEST_F(Uploads, ScoreReportAndRatingReachTheService) {
     }));
 }
 
+TEST_F(Uploads, WhoNeverChoseANameStillReports) {
+    Story::Player& ann = story.Alone();
+    Connect(ann);
+    ann.game.Do([] {
+        CoreUser::instance->CurrentUser.UserName = "";
+        Board().ShowScoreBoard(true);
+    });
+    EXPECT_TRUE(Eventually(ann, [&] { return !kept.Run("SELECT 1 FROM matches WHERE win = 1").empty(); }));
+}
+
 TEST_F(Uploads, OnlyASuccessfulReplyMeansARecord) {
     struct : Endpoint {
         std::size_t LongestBody(const Question&) const override { return 0; }
