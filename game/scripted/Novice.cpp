@@ -10,6 +10,7 @@
 #include "engine/paths/Paths.h"
 #include "engine/text/NumberText.h"
 #include "game/actors/ZelvorActor.h"
+#include "game/actors/rewards/DropshipParachute.h"
 #include "game/actors/visuals/FloatingSign.h"
 #include "game/command_ui/menu/StructuresCooldownController.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -73,7 +74,7 @@ Key KeyOf(const Controls::Control& control) {
     throw std::runtime_error("The novice does not find the key \"" + control.name + control.icon + "\".");
 }
 
-/// The nearest sign of a lesson hangs over it; none without one.
+/// The sign of a lesson hangs over it, or that of the nearest crate; none without one.
 Ref<SceneObject> MarkedThing() {
     const Ref<SceneObject> mark = Thing("Lesson mark").Object();
     if (mark)
@@ -81,7 +82,7 @@ Ref<SceneObject> MarkedThing() {
     Ref<SceneObject> nearest;
     for (const Ref<FloatingSign>& sign : FindAll<FloatingSign>())
         if (const Ref<SceneObject> thing = sign->object.Parent();
-            thing && (!nearest || Distance(thing->transform.Position(), Senses::Feet()) <
+            thing && thing->Get<DropshipParachute>() && (!nearest || Distance(thing->transform.Position(), Senses::Feet()) <
                                       Distance(nearest->transform.Position(), Senses::Feet())))
             nearest = thing;
     return nearest;
@@ -284,7 +285,7 @@ Routine DoWhatIsShown(ScriptedPlayer& player, bool isAfraid) {
                         Senses::HeldGun()->BulletsLeft() >= Senses::HeldGun()->magazine->clipSize;
     if (const std::string button = deed == Deed::Fire ? "" : NamedButton(); !button.empty())
         co_await Press(player, button);
-    else if (const std::string card = isInMenu && deed != Deed::Fire ? OnlyCard() : ""; !card.empty())
+    else if (const std::string card = isInMenu ? OnlyCard() : ""; !card.empty())
         co_await Press(player, card);
     else if (deed == Deed::HandMenu)
         co_await TakeHandMenu(player, KeyOf(Controls::For(deed)));

@@ -4,6 +4,7 @@
 
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
+#include "engine/panels/Control.h"
 #include "engine/panels/Text.h"
 #include "engine/sound/SoundSource.h"
 #include "game/command_ui/menu/StructuresCooldownController.h"
@@ -158,6 +159,26 @@ Ref<SceneObject> Lessons::Mark(const Ref<SceneObject>& thing, const std::string&
     return mark;
 }
 
+void Lessons::PointOut(const Ref<SceneObject>& button) {
+    const Ref<Control> control = button->Get<Control>();
+    control->SetMain(true);
+    stage.Afterwards([control] {
+        if (control)
+            control->SetMain(false);
+    });
+}
+
+void Lessons::ShowInstantiationArrows(bool show) {
+    // At a flat screen no wrist turns a building.
+    const bool turnsByWrist =
+        !AppSettings::instance->FPSMode && !AppSettings::instance->spawnRotateWithJoystick;
+    if (!wristArrows) {
+        wristArrows = stage.Bring("Wrist arrows", {});
+        wristArrows->SetParent(Learner().MainHand()->object, SceneObject::Keep::Local);
+    }
+    wristArrows->SetActive(show && turnsByWrist);
+}
+
 void Lessons::NoteBuilt(int id, Ref<SceneObject> /*thing*/) {
     builtKind = id;
 }
@@ -170,13 +191,19 @@ Routine Lessons::Build(std::string structure) {
         Learner().CloseContextualUI(true);
     float& minerals = GameControllerBase::instance->waveManager->resources;
     minerals = std::max(minerals, 2.0f * float(row->cost));
+    bool isPointedOut = false;
     for (builtKind = -1; builtKind != row->id; co_await NextFrame()) {
         // They come with the first look at their page.
         for (const auto& card : FindAll<StructuresCooldownController>(Inactive::Include))
             if (card->thisStructure.name != structure)
                 stage.Show(card->object, false);
+            else if (!std::exchange(isPointedOut, true))
+                PointOut(card->object);
+        ShowInstantiationArrows(Learner().IsPlacing());
         if (Learner().IsPlacing())
             ControlHint::Show(Controls::Deed::Fire, "Build");
+        else if (Learner().contextualUIOpen)
+            ControlHint::Show(Controls::Deed::Fire, "GripPress");
         else
             ControlHint::Show(Controls::Deed::HandMenu, "Build");
     }

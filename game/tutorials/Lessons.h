@@ -106,6 +106,8 @@ protected:
 
     /// Until the step ends, a sign hangs there; over an object, it goes along.
     Ref<SceneObject> Mark(const Ref<SceneObject>& thing, const std::string& icon, float height);
+    /// Until the step ends, that button stands out as what is to be pressed.
+    void PointOut(const Ref<SceneObject>& button);
     /// Until the player has built one, by its name in the table. There are minerals for it, and nothing else
     /// is on offer.
     Routine Build(std::string structure);
@@ -114,6 +116,8 @@ private:
     const TutorialStep& Current() const { return steps[std::size_t(currentStep)]; }
 
     void NoteBuilt(int id, Ref<SceneObject> thing);
+    /// Arrows round the wrist that turns a building, for as long as one is placed.
+    void ShowInstantiationArrows(bool show);
 
     RoutineHandle lesson;
     float secondsInStep = 0;
@@ -121,4 +125,5 @@ private:
     std::string otherWords;
     /// What the player has built last.
     int builtKind = -1;
+    Ref<SceneObject> wristArrows;
 };

@@ -10,6 +10,8 @@
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/rewards/DropshipParachute.h"
+#include "game/command_ui/menu/ContextualUIController.h"
+#include "game/command_ui/menu/ContextualUIEditActor.h"
 #include "game/effects/cinematics/SurvivalCinematicController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
@@ -144,9 +146,26 @@ Routine SurvivalIntroController::Reach(int stageIndex, std::vector<Ref<SceneObje
     Lead(*Mode().stages[std::size_t(stageIndex)]->mainBase);
     for (const Ref<SceneObject>& place : guards)
         PlaceGuard(*place);
-    if (stageIndex == 1 && Teleports())
+    const Vector3 start = FeetOfLearner();
+    for (; Mode().currentLevel < stageIndex; co_await NextFrame())
+        if (stageIndex == 1)
+            ShowHowToAdvance(start);
+}
+
+void SurvivalIntroController::ShowHowToAdvance(Vector3 start) const {
+    constexpr float Alarming = 25, FewSteps = 8;
+    const bool isAlienNear = std::ranges::any_of(livingActors->All(), [](const Ref<ZelvorActor>& actor) {
+        return actor->talvecRef && actor->teamId == ZelvorActor::AlienTeam &&
+               Distance(actor->transform.Position(), FeetOfLearner()) < Alarming;
+    });
+    if (isAlienNear)
+        ControlHint::Show(Deed::Fire, "HintFire");
+    else if (Distance(start, FeetOfLearner()) > FewSteps)
+        ControlHint::Hide();
+    else if (Teleports())
         ControlHint::Show(Deed::Fly, "Teleport");
-    co_await Until([this, stageIndex] { return Mode().currentLevel >= stageIndex; });
+    else
+        ControlHint::Show(Deed::Walk, "HintWalk");
 }
 
 Routine SurvivalIntroController::Open() {
@@ -164,6 +183,7 @@ Routine SurvivalIntroController::HoldMultitool() {
 
 Routine SurvivalIntroController::MakeCompanion() {
     Ref<TalvecAISystem> marked;
+    PointOut(Learner().contextualUIController->UnitPage().object.FindChild("Orders/Follow me"));
     const auto follows = [](const TalvecAISystem& droid) {
         return droid.BehaviorRef == UnitTuning::CurrentBehavior::Companion && droid.CurrentFollowTarget &&
                !droid.TalvecEventsManagerComponent->GuardedPosition();
@@ -185,7 +205,7 @@ Routine SurvivalIntroController::MakeCompanion() {
         else if (!isSelected)
             ControlHint::Show(Deed::Fire, "HintSelect");
         else
-            ControlHint::Hide();
+            ControlHint::Show(Deed::Fire, "GripPress");
     }
 }
 

@@ -35,11 +35,11 @@ STEPS = [
     step("LessonMultitool", "multitool", "HandMenu", "MultiLongName"),
     step("LessonDroid", "droid", "Fire", "HintSelect"),
     step("LessonSecondBeacon", "second-beacon", may_skip=False),
-    step("LessonJump", "jump", "Fly", "HintJump"),
+    step("LessonJump", "jump", "Fly", "HintHoldToJump"),
     step("LessonThirdBeacon", "third-beacon", may_skip=False),
     step("LessonBuild", "build", "HandMenu", "Build"),
     step("LessonWave", "wave", may_skip=False),
-    step("LessonTower", "tower", "Fly", "HintJump"),
+    step("LessonTower", "tower", "Fly", "HintHoldToRise"),
     step("LessonHoldOut", "hold-out", may_skip=False),
 ]
 
