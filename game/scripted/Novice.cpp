@@ -82,8 +82,9 @@ Ref<SceneObject> MarkedThing() {
     Ref<SceneObject> nearest;
     for (const Ref<FloatingSign>& sign : FindAll<FloatingSign>())
         if (const Ref<SceneObject> thing = sign->object.Parent();
-            thing && thing->Get<DropshipParachute>() && (!nearest || Distance(thing->transform.Position(), Senses::Feet()) <
-                                      Distance(nearest->transform.Position(), Senses::Feet())))
+            thing && thing->Get<DropshipParachute>() &&
+            (!nearest || Distance(thing->transform.Position(), Senses::Feet()) <
+                             Distance(nearest->transform.Position(), Senses::Feet())))
             nearest = thing;
     return nearest;
 }
@@ -296,7 +297,8 @@ Routine DoWhatIsShown(ScriptedPlayer& player, bool isAfraid) {
         co_await PlaceBuilding(player, KeyOf(Controls::For(deed)));
     else if (deed == Deed::Reload)
         co_await player.Tap(KeyOf(Controls::For(deed)), 0.3f);
-    else if (const auto arrows = FindFirst<ReloadIndicatorController>(); arrows && arrows->Goal())
+    else if (const auto arrows = FindFirst<ReloadIndicatorController>();
+             deed == Deed::FreeHand && arrows && arrows->Goal())
         co_await UseFreeHand(player, arrows->Goal(), KeyOf(Controls::For(deed)));
     else if (isAfraid)
         co_await MakeMoveOfFight(player);
@@ -318,6 +320,8 @@ Routine DoWhatIsShown(ScriptedPlayer& player, bool isAfraid) {
         co_await JumpAlong(player, marked, Controls::For(deed));
     else if (deed == Deed::Fly && marked)
         co_await RiseTo(player, marked, Controls::For(deed));
+    else if (deed == Deed::None && marked)
+        co_await WalkFor(player, marked->transform.Position(), 0.6f, 1);
     else if (const std::optional<Vector3> end = EndOfDrawnWay())
         co_await WalkFor(player, *end, 0.6f, 1);
     else if (marked && !isInMenu)
@@ -331,7 +335,7 @@ Routine DoWhatIsShown(ScriptedPlayer& player, bool isAfraid) {
 }  // namespace
 
 Routine PlayAsNovice(ScriptedPlayer& player) {
-    constexpr float LongestStep = 240;
+    constexpr float LongestStep = 240, ReadingSeconds = 2;
     const Clock& clock = Game::Current()->clock;
     Fear fear;
     int step = -1;
@@ -344,6 +348,8 @@ Routine PlayAsNovice(ScriptedPlayer& player) {
                              Fixed(float(clock.RealNow() - since), 1) + " s");
             step = now;
             since = clock.RealNow();
+            if (!fear.IsNear())
+                co_await RealSeconds(ReadingSeconds);
         }
         if (clock.RealNow() - since > LongestStep)
             throw std::runtime_error("The novice does not get beyond step " + std::to_string(step) + ": " +

@@ -21,6 +21,13 @@ Vector3 PlayersFeet() {
     return feet;
 }
 
+/// Where it doesn't stand before what lies ahead, if there is room.
+Vector3 BesideWay(Vector3 place, Vector3 way) {
+    constexpr float Aside = 1.8f, Near = 0.8f;
+    const Vector3 left = Quaternion::Euler(0, -90, 0) * way.Flat().Normalized();
+    return Paths::instance->NearestPoint(place + left * Aside, Near).value_or(place);
+}
+
 Vector3 PlayersGaze() {
     return ZelvorPlayerController::instance->centerEyeAnchor->transform.Forward().Flat().Normalized();
 }
@@ -75,7 +82,7 @@ Vector3 LessonGuide::PlaceAhead() const {
     for (const Vector3& corner : Paths::instance->Find(feet, *goal).corners) {
         const float length = Distance(at, corner);
         if (length >= left)
-            return at + (corner - at) * (left / length);
+            return BesideWay(at + (corner - at) * (left / length), corner - at);
         left -= length;
         at = corner;
     }

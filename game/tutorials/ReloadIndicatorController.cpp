@@ -8,16 +8,17 @@ void ReloadIndicatorController::Describe(ClassOf<ReloadIndicatorController>& it)
     it.RunsAfter<ZelvorPlayerController>();
 }
 
-void ReloadIndicatorController::LeadTo(const Ref<SceneObject>& place) {
+void ReloadIndicatorController::LeadTo(const Ref<SceneObject>& place, const Ref<VRInteractor>& from) {
     goal = place;
+    hand = from;
     object.SetActive(bool(goal));
     if (goal)
         OnLateFrame();
 }
 
 void ReloadIndicatorController::OnLateFrame() {
-    if (goal)
-        object.Get<WorldLine>()->points = {
-            ZelvorPlayerController::instance->SecondaryHand()->transform.Position(),
-            goal->transform.Position()};
+    if (!goal)
+        return;
+    const VRInteractor& from = hand ? *hand : *ZelvorPlayerController::instance->SecondaryHand();
+    object.Get<WorldLine>()->points = {from.transform.Position(), goal->transform.Position()};
 }

@@ -17,19 +17,37 @@
 #include "game/foundation/settings/Saved.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerSurvival.h"
+#include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/JetPackArcTutorial.h"
 #include "game/tutorials/LessonGuide.h"
 #include "game/tutorials/OnBoardingManager.h"
+#include "game/tutorials/ReloadIndicatorController.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/weapons/guns/VRGunHandler.h"
 
 namespace {
 
 using Controls::Deed;
 
 constexpr const char* Droid5 = "CombatDroid";
+
+/// The nearest to the main hand.
+Ref<SceneObject> GunOnBody() {
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    const Vector3 hand = rig.MainHand()->transform.Position();
+    Ref<SceneObject> nearest;
+    if (!rig.inventoryController)
+        return nullptr;
+    for (const Ref<VRInteractableItem>& item : rig.inventoryController->GetInventoryItems())
+        if (item->object.Get<VRGunHandler>() &&
+            (!nearest ||
+             Distance(item->transform.Position(), hand) < Distance(nearest->transform.Position(), hand)))
+            nearest = item->object;
+    return nearest;
+}
 
 }  // namespace
 
@@ -130,7 +148,12 @@ Routine SurvivalIntroController::Nothing() {
 }
 
 Routine SurvivalIntroController::HoldAWeapon() {
-    co_await Until(HoldsAGun);
+    const Ref<SceneObject> arrows = stage.Bring("Reload indicator", {});
+    const Ref<VRInteractor> hand = Learner().MainHand();
+    for (; !HoldsAGun(); co_await NextFrame())
+        // In a headset guns hang on the body, out of sight.
+        arrows->Get<ReloadIndicatorController>()->LeadTo(
+            AppSettings::instance->FPSMode ? nullptr : GunOnBody(), hand);
 }
 
 Routine SurvivalIntroController::BeginMatch() {
@@ -211,12 +234,27 @@ Routine SurvivalIntroController::MakeCompanion() {
 
 Routine SurvivalIntroController::Cross() {
     constexpr int Patience = 3;
-    assistant->goal.reset();
+    Lead(*jumpStart);
     fallsIntoGap = 0;
     if (CanJump()) {
-        Mark(jetPackDestination, "flag", 1.5f);
-        stage.Bring("Jump arc", {})->Get<JetPackArcTutorial>()->teleportDestination = jetPackDestination;
-        co_await Until([this] { return IsAcross() || fallsIntoGap >= Patience; });
+        // First to the edge: from farther away no jump gets across.
+        const Ref<SceneObject> edgeMark = Mark(jumpStart, "flag", 1.5f);
+        const Ref<SceneObject> farMark = Mark(jetPackDestination, "flag", 1.5f);
+        const Ref<SceneObject> arc = stage.Bring("Jump arc", {});
+        arc->Get<JetPackArcTutorial>()->teleportDestination = jetPackDestination;
+        for (; !IsAcross() && fallsIntoGap < Patience; co_await NextFrame()) {
+            const bool isInReach =
+                Learner().isJumping ||
+                JetPackArcTutorial::LaunchTo(FeetOfLearner(), jetPackDestination->transform.Position())
+                        .Length() > 0;
+            edgeMark->SetActive(!isInReach);
+            farMark->SetActive(isInReach);
+            arc->SetActive(isInReach);
+            if (isInReach)
+                ControlHint::Show(Deed::Fly, "HintHoldToJump");
+            else
+                ControlHint::Hide();
+        }
     }
     if (!IsAcross())
         BringAcross(true);
