@@ -95,7 +95,8 @@ Routine Stalk(ScriptedPlayer& player) {
 
 /// Whether that enemy besieges the player, if it neither comes nearer nor is hurt.
 bool IsSiege(const SceneObject& enemy) {
-    constexpr float Least = 15, Most = 45;
+    // One behind an edge has to be met from near: the eyes see over it, and the gun doesn't.
+    constexpr float Least = 4, Most = 45;
     const float distance = Distance(enemy.transform.Position(), Senses::Feet());
     return distance > Least && distance < Most;
 }

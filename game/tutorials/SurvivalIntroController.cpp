@@ -228,7 +228,7 @@ Routine SurvivalIntroController::MakeCompanion() {
         else if (!isSelected)
             ControlHint::Show(Deed::Fire, "HintSelect");
         else
-            ControlHint::Show(Deed::Fire, "GripPress");
+            ControlHint::Hide();
     }
 }
 
