@@ -1,21 +1,28 @@
 #include <algorithm>
 
+#include "engine/effects/WorldLine.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/NewMap.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/ground/GroundDraft.h"
+#include "game/editor/ground/LandAround.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
+#include "game/editor/things/EscortPathVisualizerController.h"
+#include "game/editor/things/PlatformSizeController.h"
 #include "game/editor/things/SnapPointController.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/match/TestMatch.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/scripted/Senses.h"
 #include "game/world/WorldBuilder.h"
+#include "game/world/map/EditorDoorController.h"
 #include "game/world/map/MapFolder.h"
 
 namespace {
@@ -36,9 +43,9 @@ public:
              "\" \n headset: press enter \n wait 0.5 \n press \"New map/Create\" \n" + ArrivesInEditor);
     }
     /// One that is flat and bare.
-    void OpensFlatMap() {
-        ann.game.Do([] {
-            const MapRecords::World map = NewMap(GameType::Defense, "Valley", "Desert");
+    void OpensFlatMap(GameType mode = GameType::Defense) {
+        ann.game.Do([&] {
+            const MapRecords::World map = NewMap(mode, "Valley", "Desert");
             PlaceForOwnMap(map.UID)({{map.UID + ".txt", MapRecords::World::ToJSON(map)}});
             EditOwnMap(map.UID);
         });
@@ -270,6 +277,61 @@ TEST(Editor, JoinsPiecesThatComeNearEachOther) {
         // Its left edge meets the right one of the floor.
         EXPECT_LT(Distance(place->position, middle + Vector3{0.08f, 0, 0}), 0.001f);
         EXPECT_FALSE(SnapPointController::JoinFrom(wall->object, {middle + Vector3{0.3f, 0, 0}, {}}));
+    });
+}
+
+TEST(Editor, BringsDoorsAndWallsToTheMatchAsTheyWereSet) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    maker.Finds("door", "Spaceship_Wall_Int_Door_Animated", {12, 0, -72});
+    maker.Finds("wall", "Station wall", {-12, 0, -70});
+    maker.ann.game.Do([] { EditorSelection::instance->Select(FindByName("door")->Get<EditorActor>()); });
+    maker.Does("wait 0.3 \n press Delay/More \n press Delay/More \n press Delay/More \n" +
+               MapMaker::OpensMenu + "press Head/Play \n until scene is WorldBuilder \n until health > 0");
+    ASSERT_TRUE(maker.ann.Sees([] { return WorldBuilder::instance->worldLoaded; }));
+    maker.ann.game.Do([] {
+        EXPECT_EQ(FindByName("door")->Get<EditorDoorController>()->countDown, 3);
+        const std::optional<Hit> wall = physics->Ray({-12, 1.5f, -75}, Vector3::Forward, 10);
+        ASSERT_TRUE(wall);
+        EXPECT_EQ(wall->object->Name(), "Station wall(Clone)");
+    });
+}
+
+TEST(Editor, MovesItsPlatformWithTheLand) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    const auto feet = [&] { return maker.ann.Ask([] { return Senses::Feet(); }); };
+    // The widest land would reach to where the player stands.
+    maker.ann.game.Do([] { MapDraft::instance->Change("terrain/size", 5); });
+    maker.Does("wait 0.5");
+    EXPECT_LT(feet().z, 3.6f - 7.2f);
+    EXPECT_TRUE(maker.ann.Ask([] { return PlatformSizeController::instance->largePlatform->IsActive(); }));
+    maker.Does("walk 5,0,-5 0.5");
+    maker.DoesInMenu("press Map \n wait 0.3 \n press Ways/Platform");
+    EXPECT_NEAR(feet().x, 0, 0.1f);
+
+    maker.DoesInMenu("press Settings \n press \"Body/Tabs/Others\" \n press Others/Platform right");
+    EXPECT_EQ(maker.ann.Ask([] { return MapDraft::instance->Map().editorPlatform; }),
+              (Vector3{0, 35.14f, 360}));
+    EXPECT_NEAR(maker.ann.Ask([] { return LandAround::instance->transform.Position().z; }), -360, 0.1f);
+}
+
+TEST(Editor, ShowsTheWayOfAnEscort) {
+    MapMaker maker;
+    maker.OpensFlatMap(GameType::Protect);
+    maker.ann.game.Do(
+        [] { MapDraft::instance->Change("gameplayParameters/protectMode", std::string("Escort")); });
+    // The first gate stands 38 m south of the middle.
+    maker.Finds("far", "Editor_CollectorWayPoints", {0, 0, -10});
+    maker.Finds("near", "Editor_CollectorWayPoints", {0, 0, -30});
+    maker.Does("wait 0.5");
+    maker.ann.game.Do([] {
+        const WorldLine& line = *EscortPathVisualizerController::instance->pathRenderer;
+        EXPECT_TRUE(line.IsOn());
+        // Four gates, and these two behind the first.
+        ASSERT_EQ(line.points.size(), 6u);
+        EXPECT_LT(line.points[0].z, line.points[1].z);
+        EXPECT_LT(line.points[1].z, line.points[2].z);
     });
 }
 

@@ -10,8 +10,10 @@
 #include "game/editor/MapCopies.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/WorldEditor.h"
+#include "game/editor/ground/MapPhotos.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/things/EditorActor.h"
+#include "game/foundation/sound/LevelMusicManager.h"
 #include "game/match/TestMatch.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/map/MapFolder.h"
@@ -34,9 +36,9 @@ protected:
     }
     Story::Player& Guest(const std::string& name) {
         Story::Player& guest = story.Add(name);
-        EXPECT_TRUE(
-            guest.Plays("press \"Join a game\" \n press Ann \n until scene is WorldEditor \n"
-                        "until health > 0"));
+        EXPECT_TRUE(guest.Plays(
+            "press Editor \n press \"Tabs/Open now\" \n press Ann \n until scene is WorldEditor \n"
+            "until health > 0"));
         EXPECT_TRUE(guest.Sees([] { return MapDraft::instance->IsOpen(); }));
         return guest;
     }
@@ -98,6 +100,16 @@ TEST_F(EditorTogether, LeavesAllWithTheSameMapAlsoWhenItsMasterGoes) {
         story.peers.Run(0.07f);
     }
     ann.game.Do([] { MapDraft::instance->Change("title", std::string("Ours")); });
+    // A guest chooses the music, and takes the map's picture.
+    ben.game.Do([] {
+        MapDraft::instance->Change("calmMusic", std::string("Frozen_Intro_Loop"));
+        MapPhotos::instance->object.Get<NetworkView>()->Call(To::Master, "AskForPhoto",
+                                                             {Image(962, 607, {90, 20, 10}).ToJpeg()});
+    });
+    ASSERT_TRUE(ann.Sees([] {
+        return LevelMusicManager::instance->GetMusicTrack("desert")->track.name == "music/snow" &&
+               MapPhotos::instance->Taken();
+    }));
     Story::Player& cleo = Guest("Cleo");
     story.peers.Run(3);
     const std::string land = ann.Ask(Land);

@@ -10,6 +10,7 @@
 
 #include "engine/data/DataFolder.h"
 #include "engine/network/Network.h"
+#include "engine/network/NetworkView.h"
 #include "engine/network/testing/TestPeers.h"
 #include "game/Classes.h"
 #include "game/editor/MapDraft.h"
@@ -133,6 +134,12 @@ TEST_F(GroundDrafts, TakeNothingFromStrangersThatNoBrushDoes) {
 
     for (const Dab kind : {Dab::Raise, Dab::Smooth, Dab::Level, Dab::Paint, Dab::Cut, Dab::Mend, Dab::Roll})
         send(kind, {-1e30f, 1e30f}, 1e30f, 1e30f, std::numeric_limits<int>::min());
+    peers.Run(0.5f);
+    EXPECT_EQ(GroundOf(ann), GroundOf(eve));
+
+    // Who asks for the ground again and again gets it once.
+    for (int i = 0; i < 50; ++i)
+        eve.Do([] { Ground().object.Get<NetworkView>()->Call(To::Master, "AskForGround", {}); });
     peers.Run(0.5f);
     EXPECT_EQ(GroundOf(ann), GroundOf(eve));
 
