@@ -280,6 +280,16 @@ TEST(Editor, JoinsPiecesThatComeNearEachOther) {
     });
 }
 
+TEST(Editor, SavesByItselfAfterAWhile) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    maker.Finds("rock", "Crag 2", {});
+    maker.ann.game.Do([] { MapDraft::instance->NoteChange(); });
+    for (int halfSecond = 0; halfSecond < 2 * 905; ++halfSecond)
+        maker.ann.game.Step(0.5f);
+    EXPECT_TRUE(maker.ann.Sees([] { return ReadMap(OwnMaps().at(0)).standardActors.size() == 1; }));
+}
+
 TEST(Editor, BringsDoorsAndWallsToTheMatchAsTheyWereSet) {
     MapMaker maker;
     maker.OpensFlatMap();

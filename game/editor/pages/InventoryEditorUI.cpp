@@ -72,9 +72,9 @@ void InventoryEditorUI::ShowThemes() {
     for (const Catalogue::Theme one : offered)
         titles.push_back(TitleOf(one));
     themeSelector->SetTitles(titles);
-    // Not every land has rocks.
+    // There are no rocks in space, but what stations are built of is there in every land.
     if (!Contains(offered, theme))
-        theme = offered.front();
+        theme = Catalogue::Theme::Space;
     themeSelector->ShowIndex(int(std::ranges::find(offered, theme) - offered.begin()));
 }
 
