@@ -5,6 +5,7 @@
 #include "engine/objects/Find.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "engine/scenery/Drawn.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/NewMap.h"
@@ -288,6 +289,20 @@ TEST(Editor, SavesByItselfAfterAWhile) {
     for (int halfSecond = 0; halfSecond < 2 * 905; ++halfSecond)
         maker.ann.game.Step(0.5f);
     EXPECT_TRUE(maker.ann.Sees([] { return ReadMap(OwnMaps().at(0)).standardActors.size() == 1; }));
+}
+
+TEST(Editor, GivesTriggersTheColourOfTheZoneThatTheyBelongTo) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    maker.Finds("zone", "OcclusionVolume_Runtime", {});
+    maker.Finds("inside", "OcclusionTrigger_Runtime", {0.5f, 0, 0});
+    maker.Finds("alone", "OcclusionTrigger_Runtime", {20, 0, 0});
+    maker.Does("wait 1");
+    const auto colourOf = [&](const char* name) {
+        return maker.ann.Ask([&] { return FindByName(name)->GetBelow<Drawn>()->Wears().colour; });
+    };
+    EXPECT_EQ(colourOf("inside"), colourOf("zone"));
+    EXPECT_NE(colourOf("alone"), colourOf("zone"));
 }
 
 TEST(Editor, BringsDoorsAndWallsToTheMatchAsTheyWereSet) {

@@ -17,9 +17,9 @@ MapRecords::World NewMap(GameType mode, const std::string& title, const std::str
     map.createdBy = CoreUser::instance->GetNickName();
     map.editorVersion = AppSettings::instance->CurrentVersion;
     map.environment.biome = biome;
-    map.environment.skyBoxName = biome == "Space"    ? "Sky_Orbit1"
+    map.environment.skyBoxName = biome == "Space"    ? "Sky_Space_PlanetB"
                                  : biome == "Desert" ? "Sky_Titan"
-                                 : biome == "Zephyr" ? "Sky_Nebula"
+                                 : biome == "Zephyr" ? "Sky_Fire"
                                                      : "Sky_Boreal";
     return map;
 }

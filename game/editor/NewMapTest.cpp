@@ -1,6 +1,10 @@
 #include "game/editor/NewMap.h"
 
+#include "engine/content/Templates.h"
+#include "game/editor/MapThings.h"
 #include "game/editor/NewLand.h"
+#include "game/editor/pages/Catalogue.h"
+#include "game/foundation/utilities/FindIn.h"
 #include "game/match/TestMatch.h"
 #include "game/world/TestLevel.h"
 #include "game/world/TestMap.h"
@@ -30,10 +34,59 @@ TEST_P(NewMaps, CanBePlayed) {
         EXPECT_TRUE(ann.Sees([] { return !TheDirector().aliveEnemies.empty(); }, 60));
 }
 
+class FullMaps : public testing::TestWithParam<GameType> {};
+
+TEST_P(FullMaps, WithAllThatCanBeBuiltInEveryStageAreTheSameOnTheTableAndCanBeStarted) {
+    Story story;
+    Story::Player& ann = ReadyForWorlds(story);
+    const std::string uid = ann.Ask([] {
+        MapRecords::World map = NewMap(GetParam(), "Full", "Desert");
+        std::vector<MapThing> things = TakeThings(map);
+        int number = 0;
+        for (std::size_t stage = 0; stage < map.stages.size(); ++stage)
+            for (const Catalogue::Entry& entry : Template("Catalogue")->Get<Catalogue>()->entries) {
+                // Another starting place or gate would have to be reached, and the scenery has no stage.
+                using enum MapThing::List;
+                const MapThing::List list = entry.thing.list;
+                const bool isScenery = list == StandardActors || list == NetworkActors;
+                if (!entry.isOffered || list == Targets || list == EnemySpawns || (isScenery && stage > 0) ||
+                    (!entry.modes.empty() && !Contains(entry.modes, map.mainGameMode)))
+                    continue;
+                MapThing thing = entry.thing;
+                thing.stage = int(stage);
+                thing.actor.UID = "thing" + std::to_string(++number);
+                thing.actor.AddressableId = entry.id;
+                thing.actor.Scale = Vector3::One;
+                if (entry.look.empty()) {
+                    thing.actor.isAddressable = true;
+                    thing.actor.Type = "Prop";
+                }
+                // In rows at the eastern edge.
+                thing.actor.Position = {map.terrain.Limits().x - 3 - float(number / 40), 0,
+                                        float(number % 40) * 4 - 80};
+                things.push_back(thing);
+            }
+        PutThings(map, things);
+        // Places are numbered in the order in which they lie in the record.
+        PutThings(map, TakeThings(map));
+        const std::string before = MapRecords::World::ToJSON(map);
+        PutThings(map, TakeThings(map));
+        EXPECT_EQ(MapRecords::World::ToJSON(map), before);
+        PlaceForOwnMap(map.UID)({{map.UID + ".txt", before}});
+        return map.UID;
+    });
+    ASSERT_TRUE(EntersWorld(ann, "WorldBuilder", GetParam(), uid));
+    EXPECT_TRUE(ann.Plays("press Start \n until state is GameInProgress \n wait 5"));
+}
+
+INSTANTIATE_TEST_SUITE_P(OfEachMode, FullMaps, testing::ValuesIn(ModesOfMaps),
+                         [](const auto& mode) { return std::string(NameOf(mode.param)); });
+
 INSTANTIATE_TEST_SUITE_P(OfEachMode, NewMaps,
                          testing::Combine(testing::ValuesIn(ModesOfMaps), testing::Values("Snow", "Space")),
                          [](const auto& test) {
-                             return std::string(NameOf(std::get<0>(test.param))) + "In" + std::get<1>(test.param);
+                             return std::string(NameOf(std::get<0>(test.param))) + "In" +
+                                    std::get<1>(test.param);
                          });
 
 }  // namespace
