@@ -21,6 +21,7 @@
 #include "game/scripted/ScriptedPlayer.h"
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/JetPackArcTutorial.h"
+#include "game/tutorials/LessonGuide.h"
 #include "game/tutorials/Lessons.h"
 #include "game/tutorials/ReloadIndicatorController.h"
 #include "game/weapons/guns/VRGunHandler.h"
@@ -328,6 +329,8 @@ Routine DoWhatIsShown(ScriptedPlayer& player, bool isAfraid) {
         co_await WalkFor(player, marked->transform.Position(), 0.6f, 0.3f);
     else if (deed == Deed::None && Senses::HeldGun() && !isFull)
         co_await ReloadGun(player);
+    else if (const Ref<LessonGuide> guide = FindFirst<LessonGuide>(); guide && !Thing("enemy").Object())
+        co_await WalkFor(player, guide->transform.Position(), 0.6f, 2);
     else
         co_await MakeMoveOfFight(player);
 }

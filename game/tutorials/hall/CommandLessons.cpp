@@ -31,7 +31,7 @@ Routine GameControllerTutorial::StandInShelter() {
 }
 
 Routine GameControllerTutorial::BuildAtMinerals() {
-    const Ref<SceneObject> minerals = station.Bring("Minerals", PlaceOf("Deed"));
+    const Ref<SceneObject> minerals = Bring(station, "Minerals");
     Mark(minerals, "minerals", 2);
     co_await Build("MineralExtractor");
 }
@@ -87,7 +87,7 @@ Ref<ZelvorActor> GameControllerTutorial::Own(const std::string& kind) {
         if (const Ref<ZelvorActor> actor = thing ? thing->Get<ZelvorActor>() : nullptr;
             actor && !actor->IsDead && actor->actorName == kind)
             return actor;
-    const Ref<SceneObject> made = network->Create(kind, PlaceOf("Deed"), {});
+    const Ref<SceneObject> made = network->Create(kind, Part("Deed")->transform.Position(), {});
     built.push_back(made);
     const Ref<ZelvorActor> actor = made->Get<ZelvorActor>();
     AskMatch::SetUpStructure(*actor, ZelvorCharacter::Local()->teamId);

@@ -3,13 +3,16 @@
 #include "engine/objects/Find.h"
 #include "game/actors/rewards/ZelvorReward.h"
 #include "game/foundation/platform/PlayerGear.h"
+#include "game/foundation/utilities/FindIn.h"
 #include "game/interaction/VRInteractor.h"
+#include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/ReloadLesson.h"
 #include "game/tutorials/hall/GameControllerTutorial.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
 #include "game/weapons/ammunition/VisualAmmo.h"
+#include "game/weapons/carrying/WeaponNetManager.h"
 #include "game/weapons/guns/VRGunHandler.h"
 #include "game/weapons/parts/VRGunSlide.h"
 #include "game/weapons/parts/VRMagazine.h"
@@ -40,14 +43,21 @@ bool HasFallen(const Ref<SceneObject>& thing) {
 
 // ---- A weapon
 
+void GameControllerTutorial::EmptyHands() {
+    for (const Ref<VRInteractor>& hand : {Learner().LeftHand, Learner().RightHand})
+        if (hand->heldItem && !Learner().inventoryController->TryStoreItem(hand->heldItem))
+            hand->Drop();
+}
+
 Routine GameControllerTutorial::OpenWeaponSelector() {
+    EmptyHands();
     co_await Until([] { return Learner().weaponSelector->IsOpen() || HoldsAGun(); });
 }
 
 Routine GameControllerTutorial::HoldGun() {
-    // On a screen it is in the hand from the start.
+    // On a screen it is in the hand from the start, and the section begins here.
     if (AppSettings::instance->FPSMode)
-        Learner().PutAwayHeldItem();
+        EmptyHands();
     co_await Until(&GameControllerTutorial::HoldsAGun);
 }
 
@@ -61,7 +71,7 @@ Ref<VRGunHandler> GameControllerTutorial::HeldGun() {
 // ---- An alien
 
 Routine GameControllerTutorial::KillAlien() {
-    const Ref<SceneObject> alien = stage.Bring("BugModel2AI", PlaceOf("Deed"), Quaternion::Euler(0, 180, 0));
+    const Ref<SceneObject> alien = Bring(stage, "BugModel2AI");
     TalvecAIEventsManager& orders = *alien->Get<TalvecAIEventsManager>();
     orders.ChangeBehavior(UnitTuning::CurrentBehavior::Passive);
     orders.SetDestinationPosition(alien->transform.Position());
@@ -90,7 +100,7 @@ Routine GameControllerTutorial::FillGun() {
     });
     for (Ref<VRGunHandler> gun = HeldGun(); !gun || !IsFull(*gun); gun = HeldGun()) {
         if (!gun)
-            guide->Ask({Deed::Grip, "GripTake"});
+            guide->Ask({AppSettings::instance->FPSMode ? Deed::Weapons : Deed::Grip, "GripTake"});
         else if (AppSettings::instance->FPSMode)
             guide->Ask({Deed::Reload, "Reload"});
         else if (IsManual())
@@ -106,7 +116,9 @@ Routine GameControllerTutorial::FillGun() {
 
 Routine GameControllerTutorial::ReloadOnce() {
     constexpr int Missing = 2;
+    ControlHint::Show(Deed::Grip, "GripTake", Deed::Weapons);
     co_await Until([] { return bool(HeldGun()); });
+    ControlHint::Hide();
     VRGunHandler& gun = *HeldGun();
     gun.magazine->SetBulletCount(gun.magazine->bulletCount() - Missing);
     // First by hand. The gesture comes with the targets.
@@ -117,12 +129,8 @@ Routine GameControllerTutorial::ReloadOnce() {
 Routine GameControllerTutorial::HitTargets() {
     constexpr float Apart = 1.6f;
     const int count = AppSettings::instance->FPSMode ? 3 : 2;
-    const Ref<SceneObject> place = Part("Deed");
     for (int i = 0; i < count; ++i) {
-        const Vector3 aside = place ? place->transform.Right() * (Apart * float(i - 1)) : Vector3::Zero;
-        const Ref<SceneObject> target =
-            stage.Bring("Hall target", PlaceOf("Deed") + aside,
-                        place ? place->transform.Rotation() : Quaternion::Identity);
+        const Ref<SceneObject> target = Bring(stage, "Hall target", Vector3::Right * (Apart * float(1 - i)));
         Mark(target, "attack", 1.4f);
         ShowControl();
         co_await Until([=] { return HasFallen(target); });
@@ -141,18 +149,24 @@ Routine GameControllerTutorial::RaiseAShield() {
     // No button does it.
     if (!AppSettings::instance->FPSMode)
         Tell("HallShieldGesture");
-    stage.Bring("Shield figure", PlaceOf("Deed"));
+    Bring(stage, "Shield figure");
     co_await Until([this] { return shieldCreated; });
 }
 
 // ---- Supplies
 
 Routine GameControllerTutorial::OpenTheCrate() {
-    const Ref<SceneObject> crate = station.Bring("Lesson crate", PlaceOf("Deed"));
+    const Ref<SceneObject> crate = Bring(station, "Lesson crate");
     co_await Until([=] { return HasFallen(crate); });
 }
 
 Routine GameControllerTutorial::CollectGifts() {
+    // The gun among them is for this lesson.
+    station.Afterwards([known = FindAll<WeaponNetManager>(Inactive::Include)] {
+        for (const Ref<WeaponNetManager>& weapon : FindAll<WeaponNetManager>(Inactive::Include))
+            if (!Contains(known, weapon) && !weapon->initialInventory)
+                weapon->DestroyWeapon();
+    });
     // They come one after the other.
     co_await Seconds(0.5f);
     Ref<SceneObject> marked;

@@ -18,6 +18,7 @@
 #include "game/match/modes/objects/DrawnWay.h"
 #include "game/online/WebApi.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/JetPack.h"
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/LessonGuide.h"
 #include "game/tutorials/hall/HallRecords.h"
@@ -161,14 +162,15 @@ Ref<SceneObject> GameControllerTutorial::Part(const std::string& name) const {
     return place ? place->FindChild(name) : nullptr;
 }
 
-Vector3 GameControllerTutorial::PlaceOf(const std::string& name) const {
-    const Ref<SceneObject> part = Part(name);
-    return part ? part->transform.Position() : FeetOfLearner() + Learner().transform.Forward() * 4;
+Ref<SceneObject> GameControllerTutorial::Bring(Stage& to, const std::string& name, Vector3 aside) const {
+    const Transform& place = Part("Deed")->transform;
+    return to.Bring(name, place.PointToWorld(aside), place.Rotation());
 }
 
 void GameControllerTutorial::SendTo(const Ref<SceneObject>& place) {
     if (!place)
         return;
+    Learner().object.Get<JetPack>()->ForceLand();
     Learner().MovePlayerTo(place->transform);
     guide->Catch();
 }

@@ -90,7 +90,8 @@ private:
     void ShowLamps() const;
     /// Of the present station.
     Ref<SceneObject> Part(const std::string& name) const;
-    Vector3 PlaceOf(const std::string& part) const;
+    /// To where the deeds are done, turned to the player.
+    Ref<SceneObject> Bring(Stage& to, const std::string& name, Vector3 aside = {}) const;
     /// On the board of a station, or of a console.
     static void Hang(SceneObject& panel, const Ref<SceneObject>& place);
     void SendTo(const Ref<SceneObject>& place);
@@ -122,6 +123,7 @@ private:
     Routine RaiseAShield();
     Routine OpenTheCrate();
     Routine CollectGifts();
+    static void EmptyHands();
     /// With as many shots as it can hold.
     Routine FillGun();
     static Ref<VRGunHandler> HeldGun();

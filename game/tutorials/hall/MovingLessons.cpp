@@ -23,17 +23,16 @@ Routine GameControllerTutorial::WalkTo(Ref<SceneObject> place) {
 }
 
 Routine GameControllerTutorial::JumpOnce() {
-    stage.Bring("Jet pack figure", PlaceOf("Deed"));
-    if (const Ref<SceneObject> goal = Part("Deed")) {
-        Mark(goal, "flag", 1.5f);
-        stage.Bring("Jump arc", {})->Get<JetPackArcTutorial>()->teleportDestination = goal;
-    }
+    const Ref<SceneObject> goal = Part("Deed");
+    Mark(goal, "flag", 1.5f);
+    stage.Bring("Jump arc", {})->Get<JetPackArcTutorial>()->teleportDestination = goal;
+    Bring(stage, "Jet pack figure", Vector3::Right * 2);
     co_await Until([] { return Learner().isJumping; });
 }
 
 Routine GameControllerTutorial::LookAtMaps() {
     mapsStepCompleted = false;
-    const Ref<SceneObject> maps = stage.Bring("Lesson maps", PlaceOf("Deed"));
+    const Ref<SceneObject> maps = Bring(stage, "Lesson maps");
     maps->GetBelow<Button>()->Pressed.Add(*this, &GameControllerTutorial::CompleteMaps);
     co_await Until([this] { return mapsStepCompleted; });
 }

@@ -32,15 +32,12 @@ void TutorialSpawner::Describe(ClassOf<TutorialSpawner>& it) {
     it.Field("timeBetweenEnemiesSelector", &TutorialSpawner::timeBetweenEnemiesSelector);
     it.Field("spawnBtn", &TutorialSpawner::spawnBtn);
     it.Field("cancelBtn", &TutorialSpawner::cancelBtn);
-    it.Field("aliens", &TutorialSpawner::aliens);
-    it.Field("keltars", &TutorialSpawner::keltars);
     it.Field("bugSwitch", &TutorialSpawner::bugSwitch);
     it.Field("remainingEnemies", &TutorialSpawner::remainingEnemies);
     it.Method("AddRegularEnemyToWave", &TutorialSpawner::AddRegularEnemyToWave);
     it.Method("RemoveRegularEnemyFromWave", &TutorialSpawner::RemoveRegularEnemyFromWave);
     it.Method("AddBossToWave", &TutorialSpawner::AddBossToWave);
     it.Method("RemoveBossFromWave", &TutorialSpawner::RemoveBossFromWave);
-    it.Method("ShowEnemyTypes", &TutorialSpawner::ShowEnemyTypes);
     it.Method("CreateWave", &TutorialSpawner::CreateWave);
     it.Method("CancelSpawn", &TutorialSpawner::CancelSpawn);
 }
@@ -77,11 +74,6 @@ void TutorialSpawner::RemoveBossFromWave(const std::string& name) {
         std::ranges::find(thisWave.bossTypes.rbegin(), thisWave.bossTypes.rend(), name, &WaveBoss::enemyType);
     if (last != thisWave.bossTypes.rend())
         thisWave.bossTypes.erase(std::next(last).base());
-}
-
-void TutorialSpawner::ShowEnemyTypes(const std::string& type) {
-    keltars->SetActive(type == "Keltars");
-    aliens->SetActive(type != "Keltars");
 }
 
 // ---- The wave

@@ -21,8 +21,6 @@ public:
     Ref<Selector> enemyNumSelector, timeBetweenEnemiesSelector;
     /// One takes the place of the other.
     Ref<SceneObject> spawnBtn, cancelBtn;
-    /// Each has the switches of its kinds.
-    Ref<SceneObject> aliens, keltars;
     /// What comes until the player chooses.
     Ref<Switch> bugSwitch;
     Ref<Text> remainingEnemies;
@@ -33,8 +31,6 @@ public:
     void RemoveRegularEnemyFromWave(const std::string& name);
     void AddBossToWave(const std::string& name);
     void RemoveBossFromWave(const std::string& name);
-    /// "Keltars", or else the aliens.
-    void ShowEnemyTypes(const std::string& type);
     /// At least one kind is chosen.
     void SetDefaultValues();
 

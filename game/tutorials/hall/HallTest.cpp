@@ -1,0 +1,240 @@
+#include <gmock/gmock.h>
+
+#include <algorithm>
+
+#include "engine/network/Network.h"
+#include "engine/objects/Find.h"
+#include "engine/panels/Selector.h"
+#include "game/actors/ZelvorActor.h"
+#include "game/actors/minerals/MineralSource.h"
+#include "game/command_ui/hud/ReloadHint.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/interaction/VRInteractor.h"
+#include "game/match/TestMatch.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/tutorials/ControlHint.h"
+#include "game/tutorials/hall/GameControllerTutorial.h"
+#include "game/tutorials/hall/TutorialSpawner.h"
+#include "game/weapons/guns/VRGunHandler.h"
+#include "game/weapons/parts/VRMagazine.h"
+
+namespace {
+
+using Gear = Story::Gear;
+using Hall = GameControllerTutorial;
+
+Story::Player& InHall(Story& story, Gear gear) {
+    Story::Player& player = story.Add("Ann", gear, "Tutorial");
+    EXPECT_TRUE(player.Plays("until health > 0 \n until lesson is 0"));
+    return player;
+}
+
+Ref<VRGunHandler> GunInHand() {
+    return ZelvorPlayerController::instance->MainHand()->heldItem->object.Get<VRGunHandler>();
+}
+
+/// All that is neither in flight nor fading. A fallen alien takes some seconds to go.
+std::map<std::string, int> Things() {
+    std::map<std::string, int> found;
+    for (const Ref<NetworkView>& view : FindAll<NetworkView>(Inactive::Include))
+        ++found[view->object.Name()];
+    return found;
+}
+
+// For a novice that is interrupted.
+constexpr const char* LetGoOfMouse =
+    "release W \n release Space \n release MouseLeft \n release MouseRight \n wait 0.5";
+constexpr const char* LetGoOfControllers =
+    "stick left 0 0 \n release RightTrigger \n release RightLower \n release LeftGrip \n wait 0.5";
+
+class HallByGear : public testing::TestWithParam<Gear> {};
+
+INSTANTIATE_TEST_SUITE_P(Each, HallByGear, testing::Values(Gear::Mouse, Gear::Headset),
+                         [](const auto& gear) { return gear.param == Gear::Mouse ? "Mouse" : "Headset"; });
+
+TEST_P(HallByGear, IsDoneInTenMinutesAndEachSectionAgainInAnyOrder) {
+    constexpr float TenMinutes = 600;
+    Story story;
+    Story::Player& ann = InHall(story, GetParam());
+    const double start = ann.Ask([] { return Game::Current()->clock.Now(); });
+    ASSERT_TRUE(ann.Plays("play novice"));
+    EXPECT_LT(ann.Ask([] { return Game::Current()->clock.Now(); }) - start, TenMinutes);
+
+    std::vector<std::string> sections = ann.Ask([] { return Hall::instance->Sections(); });
+    EXPECT_EQ(sections.size(), 10u);
+    Random luck(7);
+    std::map<std::string, int> things;
+    for (int round = 0; round < 2; ++round) {
+        for (std::size_t i = sections.size() - 1; i > 0; --i)
+            std::swap(sections[i], sections[std::size_t(luck.Int(0, int(i) + 1))]);
+        for (const std::string& section : sections) {
+            ASSERT_TRUE(ann.Plays(GetParam() == Gear::Mouse ? LetGoOfMouse : LetGoOfControllers));
+            ann.game.Do([&] { Hall::instance->OpenSection(section); });
+            const auto isHere = [&] { return Hall::instance->Section() == section; };
+            // Nobody has done anything yet.
+            EXPECT_FALSE(ann.Sees([&] { return !isHere(); }, 3)) << section;
+            ann.Begins("play novice");
+            EXPECT_TRUE(ann.Sees([&] { return !isHere(); }, 120))
+                << section << ": " << ann.Ask([] { return Hall::instance->Words(); });
+        }
+        ann.Begins("wait 15");
+        ann.game.Do([] { Hall::instance->SetPracticeRangeMode(); });
+        ASSERT_TRUE(ann.Finishes());
+        const std::map<std::string, int> left = ann.Ask(Things);
+        if (round > 0)
+            EXPECT_EQ(left, things);
+        things = left;
+    }
+}
+
+TEST(Hall, TakesAwayOnlyWhatWasMadeInItsLessons) {
+    Story story;
+    Story::Player& ann = InHall(story, Gear::Mouse);
+    ann.game.Do([] {
+        network->Create("Turret", {0, 0, -15}, {}, OwnedBy::Room);
+        Hall::instance->OpenSection("building");
+    });
+    ann.Begins("play novice");
+    EXPECT_TRUE(ann.Sees([] { return Hall::instance->currentStep == Hall::BuildExtractor; }, 60));
+    EXPECT_TRUE(ann.Plays("expect count Turret is 2"));
+    ann.game.Do([] { Hall::instance->OpenSection("moving"); });
+    EXPECT_TRUE(ann.Plays("wait 1 \n expect count Turret is 1"));
+    EXPECT_FALSE(ann.Ask([] { return bool(FindFirst<MineralSource>()); }));
+}
+
+TEST(Hall, OpensWhatWasReachedAlsoBySkipping) {
+    Story story;
+    // Others have won elsewhere, and find all open.
+    story.isFirstStart = true;
+    Story::Player& ann = InHall(story, Gear::Mouse);
+    ann.game.Do([] {
+        Hall& hall = *Hall::instance;
+        hall.OpenSection("reloading");
+        EXPECT_EQ(hall.currentStep, Hall::Welcome);
+        hall.Begin();
+        while (hall.Section() != "alien")
+            hall.SkipStep();
+        hall.OpenSection("moving");
+        EXPECT_EQ(hall.Section(), "moving");
+        EXPECT_TRUE(hall.IsOpen("alien") && !hall.IsOpen("reloading"));
+    });
+    // Who is stuck is offered the same by the robot, by mouse too.
+    ASSERT_TRUE(ann.Plays("wait 22 \n look Robot \n press Skip"));
+    EXPECT_EQ(ann.Ask([] { return Hall::instance->currentStep; }), Hall::FollowOn);
+}
+
+TEST(Hall, AsksForTheSlideWhileItTeachesThat) {
+    Story story;
+    Story::Player& ann = InHall(story, Gear::Headset);
+    ASSERT_TRUE(ann.Plays("wait 2 \n draw"));
+    ann.game.Do([] { Hall::instance->OpenSection("reloading"); });
+    ASSERT_TRUE(ann.Plays("wait 0.5"));
+    ann.game.Do([] {
+        GunInHand()->magazine->SetBulletCount(0);
+        GunInHand()->hasBullet = false;
+    });
+    ASSERT_TRUE(ann.Plays("wait 0.5"));
+    ann.game.Do([] {
+        EXPECT_EQ(ControlHint::Shown(), Controls::Deed::FreeHand);
+        EXPECT_FALSE(FindFirst<ReloadHint>()->gesture->IsActive());
+    });
+}
+
+TEST(Hall, CountsATargetThatFallsToTheFirstShotAndThenAsksToReload) {
+    Story story;
+    Story::Player& ann = InHall(story, Gear::Mouse);
+    ann.game.Do([] {
+        Hall::instance->OpenSection("reloading");
+        Hall::instance->SetStep(Hall::ShootTargets);
+    });
+    ASSERT_TRUE(ann.Plays("draw \n wait 0.5"));
+    ann.game.Do([] {
+        GunInHand()->magazine->TakeBullet();
+        Slay(*FindByName("Hall target(Clone)")->Get<ZelvorActor>());
+    });
+    EXPECT_TRUE(ann.Plays("until shown \"Now reload\" \n tap R \n until shown \"Hit the targets\""));
+}
+
+TEST(Hall, LeavesTheChoiceOfAGunInHandAsItWasAndKeepsWhatFinishingBrings) {
+    Story story;
+    Story::Player& ann = InHall(story, Gear::Mouse);
+    ann.game.Do([] {
+        AppSettings& settings = *AppSettings::instance;
+        EXPECT_FALSE(settings.preloadWeapon || Hall::IsRangeOpen() || settings.IsTutorialCompleted());
+        Hall::instance->SetStep(Hall::Farewell);
+        EXPECT_TRUE(Hall::IsRangeOpen() && settings.IsTutorialCompleted());
+        EXPECT_THAT(settings.unlockedLevels, testing::Contains("Refinery"));
+        EXPECT_TRUE(Saved::Has("Holodeckcompleted"));
+        CoreSceneLoader::instance->LoadMainMenu();
+    });
+    ASSERT_TRUE(ann.Plays("until scene is MainMenu"));
+    ann.game.Do([] { AppSettings::instance->preloadWeapon = true; });
+    ann.game.Do([] { Game::Current()->scenes.Load("Tutorial"); });
+    ASSERT_TRUE(ann.Plays("until scene is Tutorial \n until health > 0"));
+    EXPECT_FALSE(ann.Ask([] { return AppSettings::instance->preloadWeapon; }));
+    ann.game.Do([] { CoreSceneLoader::instance->LoadMainMenu(); });
+    ASSERT_TRUE(ann.Plays("until scene is MainMenu"));
+    EXPECT_TRUE(ann.Ask([] { return AppSettings::instance->preloadWeapon; }));
+}
+
+// ---- The range
+
+Story::Player& OnRange(Story& story) {
+    Story::Player& player = InHall(story, Gear::Mouse);
+    player.game.Do([] { Hall::instance->SetPracticeRangeMode(); });
+    EXPECT_TRUE(player.Plays("wait 0.5 \n draw"));
+    return player;
+}
+
+int CountEnemies() {
+    return int(TheDirector().aliveEnemies.size());
+}
+
+TEST(Range, BringsEachKindOfEnemyWhichFightsAndFalls) {
+    Story story;
+    Story::Player& ann = OnRange(story);
+    for (const std::string& kind : ann.Ask([] { return TheDirector().enemyKinds; })) {
+        const Vector3 before = ann.Ask([&] {
+            TutorialSpawner& range = *Hall::instance->spawner;
+            range.Clear();
+            range.RemoveRegularEnemyFromWave("BugModel2AI");
+            range.AddRegularEnemyToWave(kind);
+            range.enemyNumSelector->SetIndex(0);
+            range.CreateWave();
+            range.RemoveRegularEnemyFromWave(kind);
+            const std::vector<Ref<ZelvorActor>>& enemies = TheDirector().aliveEnemies;
+            return enemies.empty() ? Vector3::Zero : enemies.front()->transform.Position();
+        });
+        ASSERT_EQ(ann.Ask(CountEnemies), 1) << kind;
+        // It sets out for the player.
+        EXPECT_TRUE(ann.Sees(
+            [&] {
+                const std::vector<Ref<ZelvorActor>>& enemies = TheDirector().aliveEnemies;
+                return enemies.empty() || Distance(enemies.front()->transform.Position(), before) > 1;
+            },
+            20))
+            << kind;
+        ann.game.Do(SlayAllEnemies);
+        EXPECT_TRUE(ann.Sees([] { return CountEnemies() == 0; }, 5)) << kind;
+    }
+}
+
+TEST(Range, CancelsAllThatIsStillToComeAndBeginsAnew) {
+    Story story;
+    Story::Player& ann = OnRange(story);
+    const auto begin = [] {
+        Hall::instance->spawner->enemyNumSelector->SetIndex(2);
+        Hall::instance->spawner->CreateWave();
+    };
+    ann.game.Do(begin);
+    ann.game.Do(begin);
+    EXPECT_EQ(ann.Ask(CountEnemies), 2);
+    ann.game.Do([] { Hall::instance->spawner->CancelSpawn(); });
+    ASSERT_TRUE(ann.Plays("wait 8"));
+    EXPECT_LE(ann.Ask(CountEnemies), 2);
+    ann.game.Do([] { Hall::instance->spawner->Clear(); });
+    ASSERT_TRUE(ann.Plays("press \"Let them come\" \n until count BugModel2AI is 3"));
+}
+
+}  // namespace
