@@ -4,7 +4,7 @@
 #include <filament/MaterialInstance.h>
 #include <filament/TextureSampler.h>
 
-#include <algorithm>
+#include <utility>
 
 #include "air.mat.h"
 #include "engine/look/CardNumbers.h"
@@ -51,18 +51,16 @@ void GalaxyView::Prepare(const Sight& sight) {
     if (sight.eye > 0)
         return;
     const std::vector<Ref<Globe>> worlds = AllInSight<Globe>(sight);
-    for (const Ref<Globe>& globe : worlds)  // all maps are read at once, beside each other
-        for (const TextureAsset* map : {&globe->colourMap, &globe->surfaceMap, &globe->slopeMap})
-            if (!map->IsNone())
-                store.textures.Expect(*map, map == &globe->colourMap ? Colours : Numbers);
     while (globes.size() < worlds.size())
         globes.push_back({Make(Solid::Sphere, *globeMaterial, Outfit::Turn::Usual),
                           Make(Solid::Sphere, *airMaterial, Outfit::Turn::Usual)});
+    bool mayLoad = true;
     for (std::size_t i = 0; i < globes.size(); ++i)
-        if (i < worlds.size())
+        if (i < worlds.size() && HasMapsOf(*worlds[i], mayLoad))
             Show(globes[i], *worlds[i]);
         else
             globes[i].Hide();
+    hasDrawn = true;
 
     const std::vector<Ref<SpiralGalaxy>> spirals = AllInSight<SpiralGalaxy>(sight);
     while (galaxies.size() < spirals.size())
@@ -80,6 +78,21 @@ void GalaxyView::Prepare(const Sight& sight) {
     }
 }
 
+bool GalaxyView::HasMapsOf(const Globe& globe, bool& mayLoad) {
+    bool isNew = false, isRead = true;
+    for (const TextureAsset* map : {&globe.colourMap, &globe.surfaceMap, &globe.slopeMap})
+        if (map->IsNone())
+            return false;
+        else if (const SideTask<Image>* reading =
+                     store.textures.Expect(*map, map == &globe.colourMap ? Colours : Numbers)) {
+            isNew = true;
+            isRead = isRead && reading->IsDone();
+        }
+    if (!isNew || !hasDrawn)
+        return true;
+    return isRead && std::exchange(mayLoad, false);
+}
+
 GalaxyView::Body GalaxyView::Make(Solid solid, filament::Material& material, Outfit::Turn turn) {
     const std::shared_ptr<LoadedPaint> paint(
         new LoadedPaint{.share = {store.budget, 1}, .mix = Own(store.engine, material.createInstance())});
@@ -90,9 +103,9 @@ GalaxyView::Body GalaxyView::Make(Solid solid, filament::Material& material, Out
 }
 
 void GalaxyView::Show(ShownGlobe& shown, const Globe& globe) {
-    const bool hasMaps = GiveMaps(shown.ground, {{"colourMap", globe.colourMap, Colours},
-                                                 {"surfaceMap", globe.surfaceMap, Numbers},
-                                                 {"slopeMap", globe.slopeMap, Numbers}});
+    GiveMaps(shown.ground, {{"colourMap", globe.colourMap, Colours},
+                            {"surfaceMap", globe.surfaceMap, Numbers},
+                            {"slopeMap", globe.slopeMap, Numbers}});
     const auto sun = Floats(ToCard(globe.lightFrom.Normalized()));
     filament::MaterialInstance& ground = *shown.ground.paint->mix;
     ground.setParameter("sun", sun);
@@ -107,7 +120,7 @@ void GalaxyView::Show(ShownGlobe& shown, const Globe& globe) {
     const Matrix place = globe.transform.World();
     for (const auto& [body, size] : {std::pair(&shown.ground, 2.0f), std::pair(&shown.air, 2 * AirRadius)}) {
         body->figure->SetPlace({place.right * size, place.up * size, place.forward * size, place.origin});
-        body->figure->SetShown(hasMaps);
+        body->figure->SetShown(true);
     }
 }
 
@@ -119,16 +132,17 @@ void GalaxyView::Show(ShownGalaxy& shown, SpiralGalaxy& galaxy) {
                                                         *galaxy.Stars(), StarsView::Turn::Galaxy);
     if (shown.stars)
         shown.stars->Show(galaxy);
-    shown.gas.figure->SetShown(GiveMaps(shown.gas, {{"colourMap", galaxy.gas, Colours}}));
+    shown.gas.figure->SetShown(!galaxy.gas.IsNone());
+    if (galaxy.gas.IsNone())
+        return;
+    GiveMaps(shown.gas, {{"colourMap", galaxy.gas, Colours}});
     shown.gas.paint->mix->setParameter("cover", galaxy.gasCover);
     const Matrix place = galaxy.transform.World();
     shown.gas.figure->SetPlace({place.right * 2, place.up, place.forward * 2, place.origin});
 }
 
-bool GalaxyView::GiveMaps(const Body& body, std::initializer_list<Map> maps) {
+void GalaxyView::GiveMaps(const Body& body, std::initializer_list<Map> maps) {
     using Sampler = filament::TextureSampler;
-    if (std::ranges::any_of(maps, [](const Map& map) { return map.asset.IsNone(); }))
-        return false;
     body.paint->textures.clear();
     for (const Map& map : maps) {
         body.paint->textures.push_back(store.textures.Of(map.asset, map.holds));
@@ -137,5 +151,4 @@ bool GalaxyView::GiveMaps(const Body& body, std::initializer_list<Map> maps) {
                                                      : Sampler::MinFilter::LINEAR_MIPMAP_LINEAR,
                                        Sampler::MagFilter::LINEAR});
     }
-    return true;
 }

@@ -30,8 +30,7 @@ private:
         const TextureAsset& asset;
         Textures::Holds holds;
     };
-    /// False when one of them is none.
-    bool GiveMaps(const Body& body, std::initializer_list<Map> maps);
+    void GiveMaps(const Body& body, std::initializer_list<Map> maps);
 
     struct ShownGlobe {
         Body ground, air;
@@ -39,6 +38,9 @@ private:
         void Hide();
     };
     void Show(ShownGlobe& shown, const Globe& globe);
+    /// Large maps must not hold up a frame: from the second picture on, worlds appear one after another, each
+    /// as soon as its maps are read.
+    bool HasMapsOf(const Globe& globe, bool& mayLoad);
     struct ShownGalaxy {
         std::shared_ptr<const std::vector<Star>> list;
         std::unique_ptr<StarsView> stars;
@@ -53,4 +55,5 @@ private:
     /// As many as were ever shown at once; those that are left over are hidden.
     std::vector<ShownGlobe> globes;
     std::vector<ShownGalaxy> galaxies;
+    bool hasDrawn = false;
 };
