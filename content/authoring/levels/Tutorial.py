@@ -62,7 +62,8 @@ for number, (name, icon) in enumerate(STATIONS.items()):
                             ("Deed", (0, LEDGE, 15.6) if name == "jet pack" else (0, 0, 6.3), 180)):
         station.add(Thing(child, at=at, turn=turn))
     for lamp in ("done", "here", "ahead"):
-        station.add(Thing(f"Lamp {lamp}", f"Hall lamp {lamp}", (0, 0, -STANDS), active=lamp == "ahead")).set("Text", "Sign/Icon", icon=icon)
+        is_on = lamp == ("ahead" if number else "here")
+        station.add(Thing(f"Lamp {lamp}", f"Hall lamp {lamp}", (0, 0, -STANDS), active=is_on)).set("Text", "Sign/Icon", icon=icon)
     level.put(f"{name.capitalize()} display", out(way, DISPLAY), way + 180, name.capitalize(), "Displays")
 
 # Before who enters.
@@ -88,5 +89,5 @@ level.light(planet=(42, -12, {"size": 34, "colourMap": "planets/ochre.jpg", "air
             air={"sky": "space", "sunHaze": 0, "skyLight": 1.6, "lightFrom": "hangar-light", "ambientLight": 1.45, "fog": .011,
                  "fogThinning": 0, "bloom": .2, "contrast": 1.06, "saturation": 1.1})
 level.view("Entrance", (4.2, 1.75, -18.6), (-9.6, 4.3, -3.6))
-level.card((4.2, 1.75, -18.6), (-9.6, 4.3, -3.6), 62)
+level.card((15.9, 2.2, -1.4), (-11.6, 4.4, -3.1), 62)
 level.write()
