@@ -41,8 +41,6 @@ ground.plateau(cleft.rough(.9, 6), BED, edge=2)
 ground.plateau((box((0, -104), (200, 40)) & ~disc(START, 11)).rough(2, 9), 29, edge=2)
 ledge = (box((-1, -75.5), (17, 12.6), corner=4)).rough(.7, 5)
 ground.plateau(ledge, LEDGE, edge=1.2)
-# It falls away to its brink, over which players see more of the way.
-ground.reshape(lambda x, z, before: before - 1.9 * np.clip((z + 74.5) / 5.5, 0, 1.3) ** 1.3, disc(START, 9), edge=2)
 # It sets out to the right of where players look, so that they see the robot go.
 down = ground.lane([(6, -73), (16, -67), (30, -58), (34, -48), (28, -41), (17, -33)], [5, 6, 6, 6, 7, 9], [LEDGE - .8, 16.2, 10.5, 5.5, 2, 0], edge=1.5)
 road = ground.lane([(17, -33), (13, -22), (8, -12), (1.5, -2)], [8, 9, 8, 7], [0, 0, 0, .3], edge=3)
@@ -74,7 +72,9 @@ lessons.first_battle(
     guards=([(14, -30), (20, -29), (11, -35)], [(-2, -12), (4, -13), (-5, -8)], [(17, 27), (-18, 42), (-22, 46), (0, 64)]),
     swarms=[level.attack_group("Crown", (78, 50)), level.attack_group("West", (-79, 24))])
 
-# The ship comes from behind it, through the Eye.
+# The ledge falls away to its brink, over which players see more of the way.
+ground.reshape(lambda x, z, before: before - 2 * np.clip((z + 72.6) / 4, 0, 1.2) ** 1.3, disc(START, 9), edge=2)
+# The ship comes from behind the last beacon, through the Eye.
 modes.bases(level)[-1].turn = 180
 
 # ---- What stands there

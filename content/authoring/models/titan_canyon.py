@@ -101,12 +101,13 @@ def canyon(ground):
     x, y = np.broadcast_arrays(x[..., 0], y[..., 0])
     tops, feet = ground.around(x, y, np.max), ground.around(x, y, np.min)
     here, highest, foot = tops[0], tops[-1], feet[-3]
-    wall = smooth(2.6, 4.2, tops[5] - feet[5])
-    wall *= 1 - smooth(.15, .5, ground.is_lane(x, y))
+    wall, lane = smooth(2.6, 3.6, tops[5] - feet[5]), smooth(.1, .4, ground.is_lane(x, y))
     away = smooth(9, 17, np.hypot(x - GAP[0], y - GAP[1])) * smooth(9, 15, np.hypot(x - START[0], y - START[1]))
     pillars = np.round((clouds(x / 13, y / 13, 0, 5, 2) - .5) * 10) / 10
     cracks = 1 - smooth(0, .07, np.abs(clouds(x / 10, y / 10, 0, 9, 2) - .5))
-    lip = wall * (.05 + np.maximum(clouds(x / 5, y / 5, 0, 6, 2) - .5, 0) * smooth(10, 18, np.hypot(x - START[0], y - START[1]))) - (1 - wall) * .9
+    brink = .05 + np.maximum(clouds(x / 5, y / 5, 0, 6, 2) - .5, 0) * smooth(10, 18, np.hypot(x - START[0], y - START[1]))
+    # It stays below the sand of lanes and of level ground.
+    lip = wall * (1 - lane) * brink - (1 - wall) * .9 - lane * .55
     for index, up in enumerate(heights[0, 0]):
         at = np.minimum(up, highest - .05)
         aside = np.where(here >= at, -crossing(feet, at, False), crossing(tops, at, True))
@@ -114,7 +115,7 @@ def canyon(ground):
         # Each bed has broken into blocks of its own.
         blocks = np.round((clouds(x / 6 + bed * 7.3, y / 6, 0, 13, 1) - .5) * 6) / 6
         out = .5 + smooth(.4, 2.4, up - foot) * (OUT[bed] * (.15 + .85 * away) + away * (3.6 * pillars + 1.3 * blocks + .2)) - 1.3 * cracks * away
-        out = np.clip(out, .45, 2.9) * wall - (1 - wall)
+        out = np.clip(out, .45, 2.9 - 2.1 * lane) * wall - (1 - wall)
         field.far[..., index] = np.maximum(aside - out, up - at_reach(tops, np.maximum(out, 0)) - lip)
     return field
 
