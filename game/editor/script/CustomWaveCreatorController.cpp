@@ -148,9 +148,9 @@ void CustomWaveCreatorController::Show() {
     const bool isEmpty = !Shown(), areCopiesShown = isEmpty || isCopying;
     title = LocalizationManager::GetText(isEmpty ? "Waves" : "Wave") +
             (isEmpty ? "" : " " + std::to_string(ShownIndex() + 1));
-    deleteButton->SetUsable(!isEmpty);
+    for (const Ref<Button>& button : {aliensButton, unitsButton, deleteButton, copyButton})
+        button->SetUsable(!isEmpty);
     createButton->SetUsable(std::ssize(keeper->Waves()) < MostWritten);
-    copyButton->SetUsable(!isEmpty);
     copyButton->SetSelected(areCopiesShown);
     editWavePanel->SetActive(!areCopiesShown);
     copyPanel->SetActive(areCopiesShown);
@@ -172,7 +172,9 @@ void CustomWaveCreatorController::ShowWaveButtons() {
         button.Get<Text>()->SetColour(haveEnemies[std::size_t(place)] ? "text" : "warning");
     });
     waveButtons->Choose(ShownIndex());
-    waveButtons->OpenPage(ShownIndex() / WavesInARow);
+    // Whoever turns the pages isn't called back by what others change.
+    if (std::exchange(lastShown, ShownIndex()) != ShownIndex())
+        waveButtons->OpenPage(ShownIndex() / WavesInARow);
 }
 
 void CustomWaveCreatorController::ShowWave() {

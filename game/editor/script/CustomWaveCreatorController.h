@@ -97,6 +97,7 @@ private:
     Ref<WaveKeeper> keeper;
     /// One that was just created may still be on its way.
     int currentIndex = 0;
+    int lastShown = -1;
     bool showsUnits = false, isCopying = false;
     std::vector<Ref<Button>> cards;
     std::string title;

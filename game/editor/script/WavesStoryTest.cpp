@@ -56,9 +56,9 @@ TEST_P(WaveWriting, GivesEachStageAndDifficultyOfAMapItsOwnWhichTheMatchPlays) {
     ASSERT_TRUE(ann.Plays(R"(
         press "Buttons/Stage 2"
         press Battle/Difficulty right
-        press Wave/Units
         press "Buttons/Stage 1"
         press Battle/Difficulty left
+        press Wave/Units
         wait 0.3)"));
     EXPECT_EQ(ann.Ask([] { return MapRecords::World::ToJSON(MapDraft::instance->Map()); }), before)
         << "looking changes nothing";
@@ -133,7 +133,7 @@ TEST_P(WaveWriting, OfPlayersWhoHaveWonALevelAtHardIsPlayedThereAndKept) {
     const std::string toCustom =
         "press \"Custom game\" \n press Difficulty/Choice left \n "
         "press Difficulty/Choice left \n wait 0.2 \n";
-    ASSERT_TRUE(ann.Plays(toCustom + "expect shown \"First win it at Hard\""));
+    ASSERT_TRUE(ann.Plays(toCustom + "expect shown \"Win it at Hard\""));
     ann.game.Do([] {
         EXPECT_FALSE(FindControl("Right/Play")->IsUsable());
         AppSettings::instance->SetLevelCompleted("Outpost", "Hard");
@@ -168,25 +168,36 @@ TEST_P(WaveWriting, OfPlayersWhoHaveWonALevelAtHardIsPlayedThereAndKept) {
 }
 
 TEST_P(WaveWriting, FitsItsTextsInEveryLanguage) {
-    const auto expectFit = [&] {
-        for (int language = 0; language < 11; ++language)
+    const auto expectFit = [&](const char* panels) {
+        for (int language = 10; language >= 0; --language)
             ann.game.Do([&] {
                 LocalizationManager::instance->SetLanguage(language);
-                for (const Ref<Canvas>& canvas : FindAll<Canvas>())
-                    EXPECT_THAT(Misfits(canvas->object), testing::IsEmpty()) << language;
+                EXPECT_THAT(Misfits(*FindByPath(panels)), testing::IsEmpty()) << language;
             });
-        ann.game.Do([] { LocalizationManager::instance->SetLanguage(0); });
     };
+    ASSERT_TRUE(
+        ann.Plays("press Places/Create \n press Difficulty/Choice left \n press Difficulty/Choice left"));
+    expectFit("/Menu/Create");
+    ASSERT_TRUE(
+        ann.Plays("press Modes/Protect \n press Difficulty/Choice left \n press Difficulty/Choice left"));
+    expectFit("/Menu/Create");
+    ASSERT_TRUE(
+        ann.Plays("press Places/Campaign \n press Missions/DesertIntro \n "
+                  "press Right/Difficulty left \n press Right/Difficulty left \n wait 0.2"));
+    expectFit("/Menu/Campaign/Right");
+    EXPECT_TRUE(ann.Plays("expect shown \"Win it at Hard\""));
+
     ann.game.Do([] { CustomWavesPage::OpenFor("Desert"); });
     ASSERT_TRUE(ann.Plays("wait 0.2"));
-    expectFit();
+    expectFit("/Menu/Custom waves");
     ASSERT_TRUE(ann.Plays("press Templates/Endless \n wait 0.2"));
-    expectFit();
+    expectFit("/Menu/Custom waves");
+
     Edit(GameType::Survival, true);
-    expectFit();
+    expectFit("/Player/Hand menu");
     ASSERT_TRUE(
         ann.Plays("press Battle/Difficulty right \n press Templates/Normal \n press Wave/Copy \n wait 0.2"));
-    expectFit();
+    expectFit("/Player/Hand menu");
 }
 
 TEST(CustomWaves, AreWrittenWithKeysAlone) {

@@ -42,6 +42,7 @@ void RulesPicker::Describe(ClassOf<RulesPicker>& it) {
     it.Field("aliens", &RulesPicker::aliens);
     it.Field("squad", &RulesPicker::squad);
     it.Field("customWaves", &RulesPicker::customWaves);
+    it.Field("difficultyLabel", &RulesPicker::difficultyLabel);
     it.Field("playButton", &RulesPicker::playButton);
     it.Method("Show", &RulesPicker::Show);
     it.Event("ModeChosen", &RulesPicker::ModeChosen);
@@ -140,6 +141,7 @@ void RulesPicker::ShowCustomWaves() {
         settings.difficulty = settings.defaultDifficulty;
     const bool isCustom = settings.difficulty == AppSettings::Difficulty::Custom;
     customWaves->ShowFor(isCustom ? level : "");
+    difficultyLabel->SetActive(!isCustom);
     playButton->SetUsable(!isCustom || IsCustomModeUnlocked(level));
 }
 
