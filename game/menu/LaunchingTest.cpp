@@ -117,6 +117,7 @@ TEST(Campaign, EachWinOpensTheNextMissionWhichStartsFromItsCard) {
             EXPECT_EQ(NameOf(AppSettings::instance->gameType), mission.defaultGameMode);
             EXPECT_EQ(AppSettings::instance->difficulty, Difficulty::Hard);
             AppSettings::instance->SetLevelCompleted(mission.mapName, "Hard");
+            AppSettings::instance->SetExperience(1);
         });
         game.Start();
     }
@@ -128,6 +129,7 @@ TEST(Campaign, AMissionOpenToOthersIsJoinedOrWithoutAServicePlayedAlone) {
     TestPlayers all;
     TestPlayers::Player& ann = all.Add("Ann");
     ann.Press("Places/Campaign");
+    ann.Press("Missions/DesertIntro");
     ann.Press("Right/Others");
     ann.game.Do([] {
         Press("Right/Play");
@@ -141,6 +143,7 @@ TEST(Campaign, AMissionOpenToOthersIsJoinedOrWithoutAServicePlayedAlone) {
     TestPlayers::Player& cyd = all.Add("Cyd");
     cyd.game.Do([] { ServerChoice::Choose(ServerChoice::SelfHosted); });
     cyd.Press("Places/Campaign");
+    cyd.Press("Missions/DesertIntro");
     cyd.Press("Right/Others");
     cyd.Press("Right/Play");
     ASSERT_TRUE(cyd.IsTold("nobody can join"));

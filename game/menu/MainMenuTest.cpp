@@ -348,6 +348,7 @@ TEST(Assistant, GlancesAtTheTableWhileItExplainsAndElseLooksAtThePlayer) {
     };
     game.Press("Places/Campaign");
     EXPECT_FALSE(looksAtTable());
+    game.Press("Missions/DesertIntro");
     bool hasLooked = false;
     for (int moment = 0; moment < 30; ++moment) {
         game.Pass(0.1f);

@@ -17,8 +17,6 @@ using testing::ElementsAre;
 
 namespace {
 
-constexpr int LauncherView = 2;
-
 class Joining : public testing::Test, public TestPlayers {
 protected:
     /// It tells no password.

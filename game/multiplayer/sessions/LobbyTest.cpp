@@ -17,8 +17,6 @@ using testing::Not;
 
 namespace {
 
-constexpr int LauncherView = 2;
-
 /// Ann is the master. Only Bob has the players' map.
 class Lobby : public testing::Test, public TestPlayers {
 protected:

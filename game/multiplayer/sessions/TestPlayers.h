@@ -25,6 +25,9 @@
 #include "game/multiplayer/sessions/CoreCustomServerButtonController.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 
+/// The launcher's, in the lobby.
+inline constexpr int LauncherView = 2;
+
 /// For tests: whole games around one room service, each worked through its menu as a player does.
 class TestPlayers {
 public:
