@@ -324,13 +324,28 @@ TEST(Editor, BringsDoorsAndWallsToTheMatchAsTheyWereSet) {
 
 TEST(Editor, MovesItsPlatformWithTheLand) {
     MapMaker maker;
-    maker.OpensFlatMap();
+    maker.BeginsMap("Wide land");
     const auto feet = [&] { return maker.ann.Ask([] { return Senses::Feet(); }); };
     // The widest land would reach to where the player stands.
     maker.ann.game.Do([] { MapDraft::instance->Change("terrain/size", 5); });
-    maker.Does("wait 0.5");
+    maker.Does("wait 2");
     EXPECT_LT(feet().z, 3.6f - 7.2f);
+    maker.ann.game.Do([] {
+        // Its hills are as high as they were, and what stands on the ground still does.
+        const GroundDraft& ground = *GroundDraft::instance;
+        for (const Ref<EditorActor>& thing : FindAll<EditorActor>()) {
+            const Vector3 place = thing->Thing().actor.Position;
+            EXPECT_NEAR(place.y, ground.ToWorld(ground.ToSheet(place)).y, 2) << thing->Kind();
+            EXPECT_LT(place.y, 17);
+        }
+    });
     EXPECT_TRUE(maker.ann.Ask([] { return PlatformSizeController::instance->largePlatform->IsActive(); }));
+    // Nor may it when the map is opened.
+    maker.ann.game.Do([] { WorldEditor::instance->Save(); });
+    ASSERT_TRUE(maker.ann.Sees([] { return !MapDraft::instance->HasChanges(); }));
+    maker.ann.game.Do([] { EditOwnMap(OwnMaps().at(0)); });
+    maker.Does("until scene is loading \n" + MapMaker::ArrivesInEditor);
+    EXPECT_LT(feet().z, 3.6f - 7.2f);
     maker.Does("walk 5,0,-5 0.5");
     maker.DoesInMenu("press Map \n wait 0.3 \n press Ways/Platform");
     EXPECT_NEAR(feet().x, 0, 0.1f);

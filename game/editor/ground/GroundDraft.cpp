@@ -87,6 +87,7 @@ void GroundDraft::SendGifts() {
 // ---- Opening
 
 void GroundDraft::Open() {
+    width = Width();
     if (network->Room().IsMaster()) {
         sheet = {};
         const MapRecords::WorldTerrain& record = Record();
@@ -107,7 +108,19 @@ void GroundDraft::Open() {
     Show();
 }
 
+void GroundDraft::KeepHeights() {
+    const float before = std::exchange(width, Width());
+    if (!network->Room().IsMaster())
+        return;
+    for (float wide = before; wide < width; wide *= 2)
+        Touch({.kind = GroundDab::Kind::Halve});
+    for (float wide = before; wide > width; wide /= 2)
+        Touch({.kind = GroundDab::Kind::Double});
+}
+
 void GroundDraft::FollowRecord(const std::string& part) {
+    if (part == "terrain/size")
+        KeepHeights();
     if (part == "terrain/size" || part == "environment/biome")
         Show();
 }
@@ -236,7 +249,9 @@ void GroundDraft::Take(const GroundDab& dab) {
 
 void GroundDraft::AskForGround() {
     const int player = network->Caller().player;
-    if (!guests.insert(player).second)
+    constexpr double PerSecond = 0.1, Reserve = 30;
+    const double now = Game::Current()->clock.RealNow();
+    if (!askings.try_emplace(player, PerSecond, Reserve, now).first->second.Spend(1, now))
         return;
     if (isOpen)
         Give(player);

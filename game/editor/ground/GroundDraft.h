@@ -4,7 +4,6 @@
 #include <functional>
 #include <map>
 #include <optional>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -68,6 +67,7 @@ private:
 
     void Open();
     void FollowRecord(const std::string& part);
+    void KeepHeights();
     void Show();
     void ShowSides();
     void ShowHeights(TerrainGenerator& left, TerrainGenerator& right) const;
@@ -87,6 +87,8 @@ private:
     void TakeGround(int touchesSoFar, const std::vector<int>& holesLeft, const std::vector<int>& holesRight);
 
     GroundSheet sheet;
+    /// Of the land for which its heights are.
+    float width = 0;
     bool isOpen = false;
     int touches = 0;
     /// Since it was opened; for a guest, all that it got.
@@ -99,9 +101,8 @@ private:
     // ---- Of the master
     bool isRecordOld = false;
     double nextNote = 0;
-    /// Each gets the ground once, which takes work.
-    std::set<int> guests;
     std::vector<int> waiting;
     std::vector<Gift> gifts;
-    std::map<int, Allowance> allowances;
+    /// Of touches, and of asking for the whole ground, which takes work.
+    std::map<int, Allowance> allowances, askings;
 };

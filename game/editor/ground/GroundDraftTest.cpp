@@ -37,8 +37,18 @@ protected:
 
     TestGame& Guest(const std::string& name) {
         TestGame& guest = peers.AddInRoom(name);
-        EXPECT_TRUE(peers.RunUntil(guest, [] { return GroundDraft::instance && Ground().IsOpen(); }));
+        EXPECT_TRUE(GetsGround(guest));
         return guest;
+    }
+    /// The pictures take the machine's time, and none of the game's.
+    bool GetsGround(TestGame& guest) {
+        for (int tries = 0; tries < 2000; ++tries) {
+            if (peers.RunUntil(
+                    guest, [] { return GroundDraft::instance && Ground().IsOpen(); }, 0.05f))
+                return true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+        return false;
     }
     /// As all peers should have it.
     std::vector<std::string> GroundOf(TestGame& game) {
@@ -106,7 +116,7 @@ TEST_F(GroundDrafts, AreTheSameForAllWhoTouchTheSamePlace) {
         ben.Do([&] { touch(Dab::Raise, 0.01f); });
         peers.Run(0.1f);
     }
-    ASSERT_TRUE(peers.RunUntil(eve, [] { return Ground().IsOpen(); }));
+    ASSERT_TRUE(GetsGround(eve));
     peers.Run(1);
     const std::vector<std::string> ground = GroundOf(ann);
     EXPECT_EQ(ground, GroundOf(ben));

@@ -13,12 +13,14 @@ void GroundFollowers::OnFirstFrame() {
 
 void GroundFollowers::Begin() {
     known = GroundDraft::instance->Sheet();
+    knownSize = MapDraft::instance->Map().terrain.size;
     waiting.clear();
     quiet = -1;
 }
 
 void GroundFollowers::OnFrame() {
-    constexpr float Pause = 0.5f, Beside = 0.4f;
+    // Rocks are sunk into the ground, and bridges lie above it.
+    constexpr float Pause = 0.5f, Above = 0.4f, Sunk = 2;
     constexpr int AFrame = 10;
     if (quiet < 0 || !network->Room().IsMaster() || (quiet += FrameTime()) < Pause)
         return;
@@ -32,13 +34,22 @@ void GroundFollowers::OnFrame() {
             continue;
         MapThing moved = thing->Thing();
         float& height = moved.actor.Position.y;
-        const Vector2 place = ground.ToSheet(moved.actor.Position);
-        const float before = known.HeightAt(place) * ground.Highest(), now = ground.ToWorld(place).y;
-        if (std::abs(height - before) > Beside || before == now)
+        const float before = HeightBefore(moved.actor.Position),
+                    now = ground.ToWorld(ground.ToSheet(moved.actor.Position)).y;
+        if (height - before > Above || before - height > Sunk || before == now)
             continue;
         height += now - before;
         thing->Change(moved);
     }
     if (waiting.empty())
         Begin();
+}
+
+float GroundFollowers::HeightBefore(Vector3 place) const {
+    // The land may have had another width, and with that another highest ground.
+    constexpr float CellsHigh = 10;
+    const Vector2 limits = MapRecords::WorldTerrain{.size = knownSize}.Limits();
+    const float width = 2 * limits.x;
+    return known.HeightAt(Vector2{limits.x - place.x, limits.y - place.z} / width) * width /
+           GroundSheet::Cells * CellsHigh;
 }

@@ -15,12 +15,14 @@ public:
 private:
     void OnFirstFrame() override;
     void OnFrame() override;
+    float HeightBefore(Vector3 place) const;
 
     void Begin();
     void NoteGround() { quiet = 0; }
 
     /// On which they stand.
     GroundSheet known;
+    int knownSize = 1;
     std::vector<Ref<EditorActor>> waiting;
     /// Seconds since somebody has touched it; below 0 all stand where they should.
     float quiet = -1;

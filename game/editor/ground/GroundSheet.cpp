@@ -48,7 +48,10 @@ void GroundSheet::Apply(const GroundDab& dab) {
         return this->Paint(dab);
     if (dab.kind == GroundDab::Kind::Roll)
         return this->Roll(dab.number);
-    if (dab.kind == Cut || dab.kind == Mend)
+    if (dab.kind == Halve || dab.kind == Double)
+        for (int& height : heights)
+            height = dab.kind == Halve ? height / 2 : std::min(height * 2, Highest);
+    else if (dab.kind == Cut || dab.kind == Mend)
         isHole[CellAt(dab.place)] = dab.kind == Cut;
     else
         Shape(dab);

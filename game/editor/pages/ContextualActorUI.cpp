@@ -10,6 +10,7 @@
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/multitool/Pointing.h"
 #include "game/editor/things/EditorActor.h"
+#include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
@@ -31,6 +32,8 @@ void ContextualActorUI::Describe(ClassOf<ContextualActorUI>& it) {
     it.Field("frame", &ContextualActorUI::frame);
     it.Field("screenLine", &ContextualActorUI::screenLine);
     it.Field("lineRenderer", &ContextualActorUI::lineRenderer);
+    it.Field("handHints", &ContextualActorUI::handHints);
+    it.Field("copyHint", &ContextualActorUI::copyHint);
     it.Field("screenSize", &ContextualActorUI::screenSize);
     it.Method("CloseEditCanvas", &ContextualActorUI::CloseEditCanvas);
 }
@@ -51,6 +54,8 @@ void ContextualActorUI::OnLateFrame() {
     lineRenderer->SetEnabled(canvas->object.IsActiveSelf() && !canvas->onScreen);
     if (!canvas->object.IsActiveSelf())
         return;
+    handHints->SetActive(thing->IsCarried() && !*FPSController::active);
+    copyHint->SetActive(EditorOptions::instance->Now().fastClone);
     if (const bool isOnScreen = IsFromAbove(); isOnScreen != canvas->onScreen) {
         canvas->onScreen = isOnScreen;
         canvas->size = isOnScreen ? screenSize : worldSize;

@@ -21,6 +21,9 @@ public:
     /// On the screen, and in the world.
     Ref<Box> screenLine;
     Ref<WorldLine> lineRenderer;
+    /// What the hands of a headset can do with a thing that one of them holds; the last line is for those who
+    /// want fast copies.
+    Ref<SceneObject> handHints, copyHint;
     /// How many units the window has room for.
     Vector2 screenSize;
 
