@@ -136,13 +136,20 @@ def hall_way():
 
 
 def hall_frame():
-    """The lights around an arch, on the pier to its left and along the walls of its bay."""
+    """The lights around an arch, and on the pier to its left."""
     m = Model("hall_frame")
     far = 1 / math.cos(math.radians(TURN))
     m.plate([(out * far, z) for out, z in [(20.77, 1.9), (20.93, 7.1), (21.2, 7.1), (21.2, 1.9)]], .08, paint="glow", turn=(0, 0, TURN), bevel=0)
     m.mirrored()
     m.plate([(WIDE + .1, .1), (WIDE + .1, SPRING + .04), (WIDE - 1.66, CROWN + .1), (0, CROWN + .1), (0, CROWN + .22), (WIDE - 1.6, CROWN + .22), (WIDE + .22, SPRING + .1), (WIDE + .22, .1)],
             .05, (0, WALL - .01, 0), "glow", "y", bevel=0)
+    return m
+
+
+def hall_strips():
+    """The lights along the walls of a bay."""
+    m = Model("hall_strips")
+    m.mirrored()
     for y in (WALL + 2.7, WALL + 5.1, WALL + 7.5):
         m.box((.1, 1.7, .05), (WIDE - .09, y, 2.66), "glow", 0)
     return m
@@ -220,5 +227,5 @@ def hall_hoop():
 
 for make in (hall_floor, hall_arch, hall_bay, hall_passage, hall_kerb, hall_plinth, hall_ledge, hall_hoop):
     export(make())
-for make in (hall_way, hall_frame):
+for make in (hall_way, hall_frame, hall_strips):
     export_light(make())
