@@ -114,8 +114,8 @@ def canyon(ground):
         bed = np.searchsorted(BEDS, level_of(x, y, up))
         # Each bed has broken into blocks of its own.
         blocks = np.round((clouds(x / 6 + bed * 7.3, y / 6, 0, 13, 1) - .5) * 6) / 6
-        out = .5 + smooth(.4, 2.4, up - foot) * (OUT[bed] * (.15 + .85 * away) + away * (3.6 * pillars + 1.3 * blocks + .2)) - 1.3 * cracks * away
-        out = np.clip(out, .45, 2.9 - 2.1 * lane) * wall - (1 - wall)
+        out = .65 + smooth(.4, 2.4, up - foot) * (OUT[bed] * (.15 + .85 * away) + away * (3.6 * pillars + 1.3 * blocks + .2)) - .8 * cracks * away
+        out = np.clip(out, .6, 2.9 - 2.1 * lane) * wall - (1 - wall)
         field.far[..., index] = np.maximum(aside - out, up - at_reach(tops, np.maximum(out, 0)) - lip)
     return field
 
@@ -188,9 +188,11 @@ def walls_of(field, ground, count, juts):
 
 
 def add_part(name, part, points, triangles, shades):
-    middle = points[triangles].mean(1)[:, :2]
-    column, row = np.clip((middle + HALF) // (2 * HALF / PARTS), 0, PARTS - 1).astype(int).T
-    used, triangles = np.unique(triangles[row * PARTS + column == part], return_inverse=True)
+    """They overlap a little, or one would see through between a fine one and a coarse one."""
+    side = 2 * HALF / PARTS
+    middle = (np.array((part % PARTS, part // PARTS)) + .5) * side - HALF
+    inside = (np.abs(points[triangles].mean(1)[:, :2] - middle) < side / 2 + 1.2).all(1)
+    used, triangles = np.unique(triangles[inside], return_inverse=True)
     add_land(name, points[used], triangles.reshape(-1, 3), shades[used], "Rock", (.56, .25, .105), 24)
 
 
