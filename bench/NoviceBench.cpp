@@ -5,6 +5,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/Dice.h"
+#include "game/tutorials/SurvivalIntroController.h"
 
 // The first battle, by a scripted player who knows only what is shown: it prints the seconds of each step,
 // and stops where a newcomer would be lost.
@@ -19,6 +20,9 @@ struct Newcomer {
     /// The share of shots that hit.
     float aim = 1;
     void (*chooses)(AppSettings&) = [](AppSettings&) {};
+    /// From a step on.
+    Gear changesTo = gear;
+    int changesAt = 0;
 };
 
 const Newcomer newcomers[] = {
@@ -39,6 +43,8 @@ const Newcomer newcomers[] = {
          it.preferredReloadMethod = AppSettings::PreferredReloadMethod::Manual;
          it.joystickTeleport = true;
      }},
+    {"MouseToHeadset", Gear::Mouse, 1, [](AppSettings&) {}, Gear::Headset, SurvivalIntroController::WinDroid},
+    {"HeadsetToMouse", Gear::Headset, 1, [](AppSettings&) {}, Gear::Mouse, SurvivalIntroController::Jump},
 };
 
 void Learn(const Newcomer& newcomer, int seed, benchmark::State& state) {
@@ -52,9 +58,15 @@ void Learn(const Newcomer& newcomer, int seed, benchmark::State& state) {
         player.scripted->luck = Random(seed);
         newcomer.chooses(*AppSettings::instance);
     });
-    const testing::AssertionResult hasWon =
-        player.Plays("until health > 0 \n play novice " + std::to_string(newcomer.aim) +
-                     "\n patience 20 \n until shown Victory!");
+    player.Begins("until health > 0 \n play novice " + std::to_string(newcomer.aim) +
+                  "\n patience 20 \n until shown Victory!");
+    if (newcomer.changesTo != newcomer.gear) {
+        story.peers.RunUntil(
+            player.game,
+            [&] { return Lessons::instance && Lessons::instance->currentStep >= newcomer.changesAt; }, 300);
+        player.game.Do([&] { player.scripted->body->gear = newcomer.changesTo; });
+    }
+    const testing::AssertionResult hasWon = player.Finishes();
     if (!hasWon)
         state.SkipWithError(hasWon.message());
 }

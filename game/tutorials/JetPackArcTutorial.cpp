@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/animation/Animator.h"
 #include "engine/effects/WorldLine.h"
 #include "engine/physics/Physics.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -10,6 +11,7 @@
 
 void JetPackArcTutorial::Describe(ClassOf<JetPackArcTutorial>& it) {
     it.RunsAfter<ZelvorPlayerController>();
+    it.Field("figure", &JetPackArcTutorial::figure);
 }
 
 Vector3 JetPackArcTutorial::LaunchTo(Vector3 feet, Vector3 goal) {
@@ -34,8 +36,10 @@ void JetPackArcTutorial::OnLateFrame() {
     const Vector3 launch = rig.isJumping ? Vector3::Zero : LaunchTo(feet, goal);
     line.SetEnabled(launch.Length() > 0);
     line.points.clear();
-    Vector3 velocity = launch * rig.object.Get<JetPack>()->bigJumpForce, at = feet;
-    for (float time = 0; line.IsEnabled() && time < Longest; time += Step) {
+    const Vector3 start = launch * rig.object.Get<JetPack>()->bigJumpForce;
+    Vector3 velocity = start, at = feet;
+    float time = 0;
+    for (; line.IsEnabled() && time < Longest; time += Step) {
         // It begins before the eyes and ends at the feet.
         const float left = std::max(1 - (at - feet).Flat().Length() / (goal - feet).Flat().Length(), 0.0f);
         line.points.push_back(at + BeforeTheChest * left);
@@ -44,4 +48,21 @@ void JetPackArcTutorial::OnLateFrame() {
         if (velocity.y < 0 && at.y < goal.y)
             break;
     }
+    if (!figure)
+        return;
+    figure->object.SetActive(line.IsEnabled());
+    if (line.IsEnabled())
+        Demonstrate(feet, start, time);
+}
+
+void JetPackArcTutorial::Demonstrate(Vector3 feet, Vector3 velocity, float flightSeconds) {
+    constexpr float Ready = 0.8f, Landed = 1, Aside = 1.6f;
+    constexpr int Standing = 0, Flying = 1;
+    secondsShown = std::fmod(secondsShown + FrameTime(), Ready + flightSeconds + Landed);
+    const float flown = std::clamp(secondsShown - Ready, 0.0f, flightSeconds);
+    const Quaternion heading = Quaternion::Look(velocity.Flat());
+    figure->transform.SetPlace(feet + heading * Vector3(Aside, 0, 0) + velocity * flown +
+                                   physics->Gravity() * (flown * flown / 2),
+                               heading);
+    figure->Set("Gait", flown > 0 && flown < flightSeconds ? Flying : Standing);
 }

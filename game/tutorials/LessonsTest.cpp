@@ -160,6 +160,34 @@ TEST(NewcomerQuestion, ComesOnceBeforeOneMeetsOthersAndBelievesTheAnswer) {
     EXPECT_FALSE(ann.Ask([] { return Senses::Reads("Learn by playing"); }));
 }
 
+TEST(FirstStart, LeadsIntoTheFirstBattleOnceAndNobodyWhoHasPlayedBefore) {
+    Story story;
+    story.isFirstStart = true;
+    Story::Player& ann = story.Add("Ann", Gear::Mouse, "SceneLoader");
+    const std::string battle = CoreSceneLoader::RescueIntroScene;
+    ASSERT_TRUE(ann.Plays("until scene is MainMenu \n press Accept \n press Done \n until scene is " +
+                          battle +
+                          "\n until health > 0 \n tap Escape \n press Leave \n until scene is MainMenu"));
+    // The next run. The battle is the first card, also for who has said to know how to play.
+    ann.game.Do([] { Game::Current()->scenes.Load("SceneLoader"); });
+    const std::string toCampaign =
+        "until scene is MainMenu \n wait 3 \n press Places/Campaign \n wait 0.5 \n";
+    const std::string card = "expect count Missions/" + battle + " is ";
+    ASSERT_TRUE(ann.Plays(toCampaign + card + "1 \n press \"Join a game\" \n press \"I know how to play\""));
+    ann.game.Do([] { Game::Current()->scenes.Load("SceneLoader"); });
+    ASSERT_TRUE(ann.Plays(toCampaign + card + "1"));
+
+    story.isFirstStart = false;
+    Story::Player& veteran = story.Add("Bob");
+    veteran.game.Do([] {
+        Game::Current()->preferences.Delete(AppSettings::hasCompledIntroPrefKey);
+        AppSettings::instance->totalExpPoints = 5000;
+        Game::Current()->scenes.Load("MainMenu");
+    });
+    ASSERT_TRUE(veteran.Plays(toCampaign + card + "0 \n press \"Join a game\" \n wait 0.5"));
+    EXPECT_FALSE(veteran.Ask([] { return Senses::Reads("Learn by playing"); }));
+}
+
 TEST(ControlHint, GoesWithItsLessonAndStaysAwayWhenTheHandMenuCloses) {
     Story story;
     Story::Player& ann = InDesert(story);
