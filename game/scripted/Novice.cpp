@@ -6,6 +6,7 @@
 #include "engine/effects/WorldLine.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Button.h"
+#include "engine/panels/Group.h"
 #include "engine/panels/Text.h"
 #include "engine/paths/Paths.h"
 #include "engine/text/NumberText.h"
@@ -129,7 +130,8 @@ std::string NamedButton() {
 
 /// The only thing that can be built.
 std::string OnlyCard() {
-    const std::vector<Ref<StructuresCooldownController>> cards = FindAll<StructuresCooldownController>();
+    std::vector<Ref<StructuresCooldownController>> cards = FindAll<StructuresCooldownController>();
+    std::erase_if(cards, [](const auto& card) { return card->object.template Get<Group>()->Alpha() == 0; });
     return cards.size() == 1 ? cards.front()->object.Name() : "";
 }
 

@@ -5,6 +5,7 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Control.h"
+#include "engine/panels/Group.h"
 #include "engine/panels/Text.h"
 #include "engine/sound/SoundSource.h"
 #include "game/command_ui/menu/StructuresCooldownController.h"
@@ -159,6 +160,17 @@ Ref<SceneObject> Lessons::Mark(const Ref<SceneObject>& thing, const std::string&
     return mark;
 }
 
+/// Its place stays, so that the others keep their size.
+void Lessons::Blank(Group& card) {
+    if (card.Alpha() == 0)
+        return;
+    card.SetAlpha(0);
+    stage.Afterwards([card = Ref<Group>(card)] {
+        if (card)
+            card->SetAlpha(1);
+    });
+}
+
 void Lessons::PointOut(const Ref<SceneObject>& button) {
     const Ref<Control> control = button->Get<Control>();
     control->SetMain(true);
@@ -196,7 +208,7 @@ Routine Lessons::Build(std::string structure) {
         // They come with the first look at their page.
         for (const auto& card : FindAll<StructuresCooldownController>(Inactive::Include))
             if (card->thisStructure.name != structure)
-                stage.Show(card->object, false);
+                Blank(*card->object.Get<Group>());
             else if (!std::exchange(isPointedOut, true))
                 PointOut(card->object);
         ShowInstantiationArrows(Learner().IsPlacing());

@@ -9,6 +9,7 @@
 #include "game/player/Controls.h"
 #include "game/tutorials/Stage.h"
 
+class Group;
 class SoundSource;
 class ZelvorActor;
 class ZelvorPlayerController;
@@ -116,6 +117,7 @@ private:
     const TutorialStep& Current() const { return steps[std::size_t(currentStep)]; }
 
     void NoteBuilt(int id, Ref<SceneObject> thing);
+    void Blank(Group& card);
     /// Arrows round the wrist that turns a building, for as long as one is placed.
     void ShowInstantiationArrows(bool show);
 

@@ -93,6 +93,17 @@ TEST(OnBoarding, CountsOnlyWhatThisPlayerHasDoneAndOffersItAgainOnlyWhenAsked) {
     EXPECT_FALSE(isLearned());
 }
 
+TEST(OneTimeTips, WaitForTheirTurnAndComeOnce) {
+    Story story;
+    Story::Player& ann = InDesert(story);
+    const auto isTold = [] { return Senses::Reads("Push aliens back"); };
+    ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress \n wait 1"));
+    EXPECT_FALSE(ann.Ask(isTold)) << "The mission is still to be read";
+    EXPECT_TRUE(ann.Sees(isTold, 30));
+    EXPECT_TRUE(ann.Sees([&] { return !isTold(); }, 10));
+    EXPECT_TRUE(ann.Ask([] { return Manager::instance->GetAchivement(Manager::ShieldLesson)->achieved; }));
+}
+
 TEST(Reloading, HoldsAliensOnlyWhileTheGunIsInTheHand) {
     Story story;
     Story::Player& ann = InFirstBattle(story, Gear::Headset);

@@ -42,7 +42,7 @@ Ref<SceneObject> GunOnBody() {
     if (!rig.inventoryController)
         return nullptr;
     for (const Ref<VRInteractableItem>& item : rig.inventoryController->GetInventoryItems())
-        if (item->object.Get<VRGunHandler>() &&
+        if (item->itemId != "Multi" && item->object.Get<VRGunHandler>() &&
             (!nearest ||
              Distance(item->transform.Position(), hand) < Distance(nearest->transform.Position(), hand)))
             nearest = item->object;
