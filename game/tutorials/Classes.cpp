@@ -17,6 +17,7 @@
 #include "game/tutorials/TipGeneratorController.h"
 #include "game/tutorials/TutorialAlertController.h"
 #include "game/tutorials/WeaponLessons.h"
+#include "game/tutorials/arrival/Classes.h"
 #include "game/tutorials/hall/Classes.h"
 
 void AddTutorialClasses(ClassList& classes) {
@@ -36,5 +37,6 @@ void AddTutorialClasses(ClassList& classes) {
     classes.Add<TipGeneratorController>();
     classes.Add<TutorialAlertController>();
     classes.Add<WeaponLessons>();
+    AddArrivalClasses(classes);
     AddHallClasses(classes);
 }

@@ -22,6 +22,7 @@
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/JetPackArcTutorial.h"
 #include "game/tutorials/LessonGuide.h"
+#include "game/tutorials/NewcomerQuestion.h"
 #include "game/tutorials/OnBoardingManager.h"
 #include "game/tutorials/ReloadIndicatorController.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
@@ -72,6 +73,7 @@ void SurvivalIntroController::OnCreated() {
     Lessons::OnCreated();
     // However one has come here, before the hub and its modes ask.
     AppSettings::instance->PrepareSoloMatch(object.GetScene()->Name());
+    isNewcomer = NewcomerQuestion::IsNewcomer();
 }
 
 void SurvivalIntroController::OnFirstFrame() {
@@ -325,8 +327,11 @@ Routine SurvivalIntroController::HoldUntilTheShip() {
 // ---- The end
 
 void SurvivalIntroController::OnGameEnded() {
-    if (GameControllerBase::instance->LastGameWon)
-        Saved::Write(AppSettings::hasCompledIntroPrefKey, 1);
+    if (!GameControllerBase::instance->LastGameWon)
+        return;
+    Saved::Write(AppSettings::hasCompledIntroPrefKey, 1);
+    // The ship goes on to the hangar, where somebody waits.
+    AppSettings::instance->FirstTimePlaying = isNewcomer;
 }
 
 void SurvivalIntroController::GameEndedFailSafe() {

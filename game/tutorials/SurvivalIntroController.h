@@ -100,4 +100,5 @@ private:
 
     Ref<TalvecAISystem> rewardBot;
     int fallsIntoGap = 0;
+    bool isNewcomer = false;
 };

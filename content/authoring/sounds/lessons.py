@@ -23,6 +23,9 @@ LINES = {
     "try-again": "Too low. Aim higher, and try again.",
     "army": "Look. Our friends are here. Hold on, the ship is close.",
 
+    "dock-welcome": "Welcome aboard, and well done. Follow the lights to the command panels. Beside them, you can train.",
+    "dock-training": "The training hall is open, whenever you like. Look for the amber light.",
+
     "hall-welcome": "Welcome to the training hall. Tell me when you are ready.",
     "hall-walk": "First, we walk. Follow the trail to the light.",
     "hall-turn": "Good. Now turn around, and come over to me.",

@@ -1,0 +1,70 @@
+#include "engine/objects/Find.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/flat/FPSController.h"
+#include "game/testing/Story.h"
+#include "game/tutorials/arrival/IntroManager.h"
+
+namespace {
+
+using Gear = Story::Gear;
+
+/// Comes home from the first battle.
+Story::Player& Docks(Story& story, Gear gear) {
+    Story::Player& player = story.Add("Ann", gear);
+    player.game.Do([] {
+        AppSettings::instance->FirstTimePlaying = true;
+        Game::Current()->scenes.Load("MainMenu");
+    });
+    EXPECT_TRUE(player.Plays("wait 0.2 \n expect distance 2,0,-35.3 < 1"));
+    return player;
+}
+
+bool LooksFreely() {
+    return !ZelvorPlayerController::instance->object.GetBelow<FPSController>(Inactive::Include)->hasUIinFront;
+}
+
+bool IsGone() {
+    return !IntroManager::instance->loaded && !FindByName("Loader");
+}
+
+TEST(Arrival, LeadsFromTheShipToTheMenuOnce) {
+    for (const Gear gear : {Gear::Mouse, Gear::Headset}) {
+        Story story;
+        Story::Player& ann = Docks(story, gear);
+        EXPECT_TRUE(ann.Ask(LooksFreely));
+        // With a look at everything, until the ship has left.
+        ASSERT_TRUE(ann.Plays(R"(
+            patience 40
+            wait 4
+            walk 2,0,-26 1.5
+            walk "Training" 3
+            wait 35
+            expect count "Home ship" is 0
+            walk Menu 2
+            press "Custom game"
+            wait 4)"));
+        EXPECT_TRUE(ann.Ask(IsGone));
+        EXPECT_FALSE(ann.Ask(LooksFreely));
+        ann.game.Do([] { Game::Current()->scenes.Load("MainMenu"); });
+        ASSERT_TRUE(ann.Plays("wait 0.5 \n expect distance 0,0,0 < 1"));
+        EXPECT_TRUE(ann.Ask(IsGone));
+    }
+}
+
+TEST(Arrival, LetsOneGoStraightPastEverybody) {
+    for (const Gear gear : {Gear::Mouse, Gear::Headset}) {
+        Story story;
+        Story::Player& ann = Docks(story, gear);
+        ASSERT_TRUE(ann.Plays("patience 40 \n wait 3 \n walk Menu 2 \n press \"Custom game\" \n wait 4"));
+        EXPECT_TRUE(ann.Ask(IsGone));
+    }
+}
+
+TEST(Arrival, OpensTheTrainingHallFromTheHangarAtAnyTime) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Gear::Headset);
+    ASSERT_TRUE(ann.Plays("wait 1 \n walk \"Training door/Threshold\" 0.5 \n until scene is Tutorial"));
+}
+
+}  // namespace
