@@ -1,5 +1,8 @@
+#include "engine/data/Preferences.h"
 #include "engine/objects/Find.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 #include "game/testing/Story.h"
@@ -58,6 +61,40 @@ TEST(Arrival, LetsOneGoStraightPastEverybody) {
         Story::Player& ann = Docks(story, gear);
         ASSERT_TRUE(ann.Plays("patience 40 \n wait 3 \n walk Menu 2 \n press \"Custom game\" \n wait 4"));
         EXPECT_TRUE(ann.Ask(IsGone));
+    }
+}
+
+TEST(Arrival, GoesOnWhenAHeadsetComesAndGoes) {
+    Story story;
+    Story::Player& ann = Docks(story, Gear::Mouse);
+    ASSERT_TRUE(ann.Plays(R"(
+        patience 40
+        wait 3
+        wear headset
+        wait 1
+        walk 2,0,-22 2
+        wear nothing
+        wait 1)"));
+    EXPECT_TRUE(ann.Ask(LooksFreely));
+    ASSERT_TRUE(ann.Plays("walk Menu 2 \n press \"Custom game\" \n wait 4"));
+    EXPECT_TRUE(ann.Ask(IsGone));
+}
+
+TEST(Arrival, IsOnlyForWhoeverWasNewBeforeTheFirstBattle) {
+    for (const bool isNew : {true, false}) {
+        Story story;
+        Story::Player& ann = story.Add("Ann");
+        ann.game.Do([&] {
+            if (isNew)
+                Game::Current()->preferences.Delete(AppSettings::hasCompledIntroPrefKey);
+            Game::Current()->scenes.Load(CoreSceneLoader::RescueIntroScene);
+        });
+        ASSERT_TRUE(ann.Plays("until health > 0 \n wait 1"));
+        ann.game.Do([] { GameControllerBase::instance->SetGameEnded(true); });
+        ASSERT_TRUE(ann.Plays("wait 1"));
+        ann.game.Do([] { CoreSceneLoader::instance->LoadMainMenu(); });
+        ASSERT_TRUE(ann.Plays("until scene is MainMenu \n wait 0.5"));
+        EXPECT_EQ(ann.Ask([] { return IntroManager::instance->loaded; }), isNew);
     }
 }
 
