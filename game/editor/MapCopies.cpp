@@ -138,11 +138,11 @@ void MapCopies::NoteCopy() {
 // In the editor newcomers get it unasked.
 void MapCopies::AskForCopy() {
     const int player = network->Caller().player;
-    const auto played = MapDraft::instance ? std::nullopt : FindMap(TriedMap());
-    if (!played || guests.contains(player))
+    const bool isTried = !MapDraft::instance && !TriedMap().empty();
+    if (const auto map = isTried && files.empty() ? FindMap(TriedMap()) : std::nullopt)
+        Collect(*map);
+    if (!isTried || files.empty() || guests.contains(player))
         return Call(Receivers::Player(player), &MapCopies::RefuseCopy);
-    if (files.empty())
-        Collect(*played);
     GiveTo(player);
 }
 

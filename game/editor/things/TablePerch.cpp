@@ -35,10 +35,11 @@ void TablePerch::OnFrame() {
         ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
         rig.translationEnabled = !isOn;
         hasLeftEdge = false;
-        // One goes on where one stood.
+        // One goes on where one stood, and the menu takes the left side.
+        constexpr Vector3 BesideMenu{-0.5f, 0, 0};
+        const Transform& table = WorldEditor::instance->table->transform;
         if (isOn)
-            place =
-                (rig.transform.Position() - WorldEditor::instance->table->transform.Position()).Flat() / 3;
+            place = (rig.transform.Position() - table.Position()).Flat() / 3 + BesideMenu;
     }
     if (!isOn)
         return;
