@@ -6,13 +6,16 @@
 #include "engine/data/DataFolder.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
+#include "engine/panels/Button.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/MapCopies.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/ground/MapPhotos.h"
+#include "game/editor/pages/ActorEditorUI.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/things/EditorActor.h"
+#include "game/editor/things/EditorSelection.h"
 #include "game/foundation/sound/LevelMusicManager.h"
 #include "game/match/TestMatch.h"
 #include "game/world/WorldBuilder.h"
@@ -133,6 +136,40 @@ TEST_F(EditorTogether, LeavesAllWithTheSameMapAlsoWhenItsMasterGoes) {
         EXPECT_TRUE(Waits(*guest, [&] { return ReadMap(uid).title == "Theirs"; }));
         EXPECT_EQ(guest->Ask([&] { return ReadMap(uid).standardActors.size(); }), props);
     }
+}
+
+TEST_F(EditorTogether, LocksForGuestsWhatIsTheMastersToSet) {
+    Story::Player& ann = Host("Ann");
+    Story::Player& ben = Guest("Ben");
+    ann.game.Do([] { ASSERT_TRUE(WorldEditor::instance->Add("Tower")); });
+    const auto tower = []() -> Ref<EditorActor> {
+        for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
+            if (thing->Thing().actor.Type == "Tower")
+                return thing;
+        return {};
+    };
+    ASSERT_TRUE(ben.Sees([&] { return bool(tower()); }));
+    for (Story::Player* player : {&ann, &ben}) {
+        player->game.Do([&] { EditorSelection::instance->Select(tower()); });
+        ASSERT_TRUE(player->Plays("wait 0.5"));
+        player->game.Do([&] {
+            const bool isMaster = player == &ann;
+            const ActorEditorUI& page = *FindFirst<ActorEditorUI>();
+            EXPECT_EQ(page.teamButtons[1]->IsUsable(), isMaster);
+            EXPECT_EQ(page.btnDelete->IsUsable(), isMaster) << "Ann has made it";
+            EXPECT_TRUE(page.btnClone->IsUsable());
+        });
+    }
+    // Its place is everybody's to change.
+    const float before = ann.Ask([&] { return tower()->Thing().actor.Position.x; });
+    ben.game.Do([&] {
+        MapThing wanted = tower()->Thing();
+        wanted.actor.Position.x += 5;
+        wanted.actor.Team = 1;
+        tower()->Change(wanted);
+    });
+    EXPECT_TRUE(ann.Sees([&] { return tower()->Thing().actor.Position.x > before + 4; }));
+    EXPECT_EQ(ann.Ask([&] { return tower()->Thing().actor.Team; }), 0);
 }
 
 TEST_F(EditorTogether, TakesAllToTheMatchAndBack) {
