@@ -89,6 +89,7 @@ public:
             for (MapThing& thing : things)
                 thing.actor.Position.y = HeightAt({thing.actor.Position.x, thing.actor.Position.z});
             DrawGround(land->land, files);
+            SetOutposts();
             SetRocks(land->land);
             SetLandmark(land->land);
             Strew(land->strewn);
@@ -183,6 +184,33 @@ private:
                                     .Rotation = {0, turn, 0},
                                     .Scale = scale}});
     }
+    /// Some cover and light before each gate, as a hint of what one can build.
+    void SetOutposts() {
+        struct Piece {
+            const char* name;
+            /// Metres to the right of the gate, and ahead of it.
+            Vector2 place;
+            float turn;
+        };
+        constexpr Piece Pieces[] = {{"Outpost low wall", {-5, 23}, 0}, {"Outpost low wall", {5, 23}, 0},
+                                    {"Outpost low wall", {9, 20}, 50}, {"Outpost crate", {-8.5f, 5}, 20},
+                                    {"Outpost crate", {-9, 8}, 75},    {"Outpost lamp", {-9, 13}, 90},
+                                    {"Outpost lamp", {9, 14}, -90}};
+        constexpr float Room = 3.5f;
+        const std::vector<MapThing> needed = things;
+        for (const MapThing& gate : needed)
+            for (const Piece& piece : Pieces) {
+                if (gate.list != List::Targets)
+                    break;
+                const Vector3 place = gate.actor.Position + Quaternion::Euler(0, gate.actor.Rotation.y, 0) *
+                                                                Vector3{piece.place.x, 0, piece.place.y};
+                const bool isFree = std::ranges::none_of(needed, [&](const MapThing& thing) {
+                    return (thing.actor.Position - place).Flat().Length() < Room;
+                });
+                if (isFree && Beside({place.x, place.z}) < 0)
+                    Add(piece.name, {place.x, place.z}, gate.actor.Rotation.y + piece.turn, Vector3::One);
+            }
+    }
     /// Where the hills rise, in groups, so that one can walk up between them.
     void SetRocks(const Land::Land& style) {
         constexpr int Most = 26, Draws = 900;
@@ -220,20 +248,20 @@ private:
         Add(landmark.prop->Name(), best, chance.Float(0, 360),
             Vector3::One * chance.Float(landmark.scale.x, landmark.scale.y), 0.3f);
     }
+    /// There are few of them, so each kind should be seen.
     void Strew(const std::vector<Land::Strewn>& kinds) {
         constexpr int Count = 44;
         float all = 0;
         for (const Land::Strewn& kind : kinds)
-            all += kind.density;
+            all += std::sqrt(kind.density);
         for (int left = Count; left > 0;) {
             const Vector2 place = AnyPlace(2);
             if (Beside(place) < 0.5f || RiseAt(place).Length() > 0.7f)
                 continue;
             float drawn = chance.Float(0, all);
             const auto kind = std::ranges::find_if(
-                kinds, [&](const Land::Strewn& one) { return (drawn -= one.density) <= 0; });
+                kinds, [&](const Land::Strewn& one) { return (drawn -= std::sqrt(one.density)) <= 0; });
             const Land::Strewn& chosen = kind == kinds.end() ? kinds.front() : *kind;
-            // Those that have more of their kind around them look at home.
             Add(chosen.prop->Name(), place, chance.Float(0, 360),
                 Vector3::One * chance.Float(chosen.scale.x, chosen.scale.y) * 1.15f, 0.1f);
             --left;
