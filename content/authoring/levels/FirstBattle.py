@@ -131,8 +131,8 @@ level.light(sun=(13.5, 218), colour=[1, .66, .36], strength=11, weather=["Wind",
             planet=(12.4, 3, {"size": 25, "colourMap": "planets/pale.jpg", "haze": .93, "colour": [.9, .8, .73], "lightFrom": [.8, .2, -.56]}),
             air={"sky": "titan-dawn", "sunHaze": .8, "skyLight": 1.2, "ambientLight": 2.1, "fog": .0038, "fogHeight": -2, "fogThinning": .05,
                  "exposure": 0, "saturation": 1.08, "contrast": 1.18, "bloom": .16})
-level.view("Start", START, (0, 14, 0))
+level.view("Start", (-2.2, -71.8), (6, 10, 0))
 level.view("Gap", (6, -10), (2, 6, 14))
 level.view("Last stand", (4, 56), (4, 18, 80))
-level.card((0, 22, -73), (2, 14, 40), 58)
+level.card((-1.7, 20.9, -72.4), (5, 15, -20), 60)
 level.write()
