@@ -54,4 +54,4 @@ def table():
     return m
 
 
-export(table())
+export(table(), has_levels=True)
