@@ -18,6 +18,8 @@ namespace {
 /// Of the mesh of the air, in radii of the globe in it.
 constexpr float AirRadius = 1.2f;
 
+constexpr std::size_t MostPlainStars = 2500;
+
 constexpr Textures::Holds Colours = Textures::Holds::Colours, Numbers = Textures::Holds::Numbers;
 
 template <class T>
@@ -125,11 +127,15 @@ void GalaxyView::Show(ShownGlobe& shown, const Globe& globe) {
 }
 
 void GalaxyView::Show(ShownGalaxy& shown, SpiralGalaxy& galaxy) {
-    if (std::exchange(shown.list, galaxy.Stars()) != galaxy.Stars())
-        shown.stars = galaxy.Stars()->empty()
-                          ? nullptr
-                          : std::make_unique<StarsView>(store.engine, store.world, *starMaterial,
-                                                        *galaxy.Stars(), StarsView::Turn::Galaxy);
+    if (std::exchange(shown.list, galaxy.Stars()) != galaxy.Stars()) {
+        std::vector<Star> stars = *galaxy.Stars();
+        // Without a card, points cost as much as surfaces.
+        if (store.isPlain && stars.size() > MostPlainStars)
+            stars.resize(MostPlainStars);
+        shown.stars = stars.empty() ? nullptr
+                                    : std::make_unique<StarsView>(store.engine, store.world, *starMaterial,
+                                                                  stars, StarsView::Turn::Galaxy);
+    }
     if (shown.stars)
         shown.stars->Show(galaxy);
     shown.gas.figure->SetShown(!galaxy.gas.IsNone());
