@@ -17,7 +17,6 @@
 namespace {
 
 using Land = MapPresentation::Biome;
-using List = MapThing::List;
 
 /// Metres above the lowest ground, so that one can dig.
 constexpr float LevelGround = 2;
@@ -36,7 +35,7 @@ public:
         };
         std::vector<Vector2> targets;
         for (const MapThing& thing : things)
-            if (thing.list == List::Targets)
+            if (thing.list == MapThing::List::Targets)
                 targets.push_back(placeOf(thing));
         if (targets.size() > 1)
             for (const Vector2 target : targets)
@@ -184,7 +183,7 @@ private:
                                     .Rotation = {0, turn, 0},
                                     .Scale = scale}});
     }
-    /// Some cover and light before each gate, as a hint of what one can build.
+    /// Some cover and light before the first gate of each side, as a hint of what one can build.
     void SetOutposts() {
         struct Piece {
             const char* name;
@@ -200,7 +199,7 @@ private:
         const std::vector<MapThing> needed = things;
         for (const MapThing& gate : needed)
             for (const Piece& piece : Pieces) {
-                if (gate.list != List::Targets)
+                if (gate.list != MapThing::List::Targets || gate.stage > 0)
                     break;
                 const Vector3 place = gate.actor.Position + Quaternion::Euler(0, gate.actor.Rotation.y, 0) *
                                                                 Vector3{piece.place.x, 0, piece.place.y};

@@ -27,7 +27,7 @@ bool Touch(const EditorActor& a, const EditorActor& b) {
     return std::abs(way.x) <= reach.x && std::abs(way.y) <= reach.y && std::abs(way.z) <= reach.z;
 }
 
-void Paint(const EditorActor& thing, Colour colour) {
+void PaintAsZone(const EditorActor& thing, Colour colour) {
     for (const Ref<Drawn>& drawn : thing.object.GetAllBelow<Drawn>())
         drawn->SetColour("colour", colour);
 }
@@ -68,12 +68,12 @@ void OcclusionColours::PaintAll() {
             triggers.push_back(thing);
     }
     for (const Ref<EditorActor>& zone : zones)
-        Paint(*zone, ColourOfZone(*zone));
+        PaintAsZone(*zone, ColourOfZone(*zone));
     for (const Ref<EditorActor>& trigger : triggers) {
         const auto zone =
             std::ranges::find_if(zones, [&](const Ref<EditorActor>& one) { return Touch(*one, *trigger); });
         const bool isJoined = zone != zones.end();
-        Paint(*trigger, isJoined ? ColourOfZone(**zone) : Colour{1, 1, 1, Cover});
+        PaintAsZone(*trigger, isJoined ? ColourOfZone(**zone) : Colour{1, 1, 1, Cover});
         SayWhetherAlone(*trigger, !isJoined);
     }
 }
