@@ -107,9 +107,12 @@ for at, scale in [((-27, -15), 1.5), ((-13, -29), 1.3), ((-24, -34), 1.2), ((-21
 
 # What one sees from near: the brink from which one looks down, and the way to the bridge.
 level.piece("Quiver tree", (-8.4, -74), 20, scale=1.15)
-for prop, places in {"Agave": [(-4.6, -70.9, .95), (-5.7, -72.5, 1.25), (6.6, -77, 1.1), (-6.4, -71.2, .7), (3.7, -70.2, .8), (3.9, -12.4, .8), (3, -11.2, .55), (10.9, -11.4, .95)],
-                     "Needle grass": [(-3.4, -70.3, .9), (-3.6, -71.7, .8), (-4.6, -73.2, 1), (-2.5, -69.9, .6), (5.7, -77.4, .9), (2.7, -69.8, .7), (4.6, -70.9, .9), (4.6, -11.4, .8), (4.9, -12.9, .8), (10.2, -12.6, .8), (10.4, -10.4, .9), (3.2, -13, .8)],
-                     "Stone 1": [(-1.7, -69.6, .9), (-3.9, -70, 1.3), (3.2, -69.6, 1.1), (-5.2, -71.2, .8), (5.3, -12, .8), (9.9, -11.2, 1.1), (3.7, -10.2, .6)]}.items():
+for prop, places in {"Agave": [(-4.6, -70.9, .95), (-5.7, -72.5, 1.25), (6.6, -77, 1.1), (-6.4, -71.2, .7), (3.7, -70.2, .8),
+                               (3.9, -12.4, .8), (3, -11.2, .55), (10.9, -11.4, .95)],
+                     "Needle grass": [(-3.4, -70.3, .9), (-3.6, -71.7, .8), (-4.6, -73.2, 1), (-2.5, -69.9, .6), (5.7, -77.4, .9), (2.7, -69.8, .7),
+                                      (4.6, -70.9, .9), (4.6, -11.4, .8), (4.9, -12.9, .8), (10.2, -12.6, .8), (10.4, -10.4, .9), (3.2, -13, .8)],
+                     "Stone 1": [(-1.7, -69.6, .9), (-3.9, -70, 1.3), (3.2, -69.6, 1.1), (-5.2, -71.2, .8),
+                                 (5.3, -12, .8), (9.9, -11.2, 1.1), (3.7, -10.2, .6)]}.items():
     for x, z, scale in places:
         level.put(prop, (x, z), x * 50, group="Litter", scale=scale, lift=-.04)
 
@@ -117,8 +120,10 @@ near = (basin | bank | terrace | crown | cleft).grown(9)
 overgrown = near.grown(8) - cleft.grown(1.5) - Way([(1.6, -5), (2.4, 15)], 8) - disc(LAST, 9)
 # Pebbles lie along the water's edge, which would be a bare line.
 shore = ground.above(POND + .03).rim(.36) & pool.grown(4)
+# Its walls are those of the canyon.
 level.cliffs = []
-level.scatter = [replace(bedrock("Bluff", near.grown(16) - near.grown(-3)), scale=(.5, 1.05), density=7), *debris("Bluff", near - cleft.grown(5)), *growth(overgrown),
+level.scatter = [replace(bedrock("Bluff", near.grown(16) - near.grown(-3)), scale=(.5, 1.05), density=7),
+                 *debris("Bluff", near - cleft.grown(5)), *growth(overgrown),
                  Scatter(["Stone 1", "Stone 2"], 900, (.5, 1.4), (0, 40), company=1, leans=1, where=shore),
                  Scatter(["Ember reed", "Needle grass"], 260, (.7, 1.3), (0, 40), where=pool.grown(1.6) - pool.grown(-.6)),
                  Scatter(["Agave", "Needle grass"], 60, (.6, 1.2), company=2, where=pool.grown(6) - pool.grown(1))]

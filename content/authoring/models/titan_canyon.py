@@ -53,7 +53,9 @@ class Ground:
 
     def is_lane(self, x, z):
         rows, columns = self.lanes.shape
-        return self.lanes[np.clip((z - self.corner[1]) / PAINT, 0, rows - 1).astype(int), np.clip((x - self.corner[0]) / PAINT, 0, columns - 1).astype(int)]
+        row, column = (np.clip((way - start) / PAINT, 0, count - 1).astype(int)
+                       for way, start, count in ((z, self.corner[1], rows), (x, self.corner[0], columns)))
+        return self.lanes[row, column]
 
     def around(self, x, z, pick):
         """The highest or lowest ground within each reach."""
@@ -96,12 +98,15 @@ def level_of(x, y, z):
 
 
 def canyon(ground):
+    """Stone before every steep place: each bed stands `out` metres further than the ground does at its height, more
+    above than at the foot, where units pass. Elsewhere, and below lanes, it lies just under the ground."""
     field = Field((-HALF, -HALF, -8), (HALF, HALF, 34), STEP)
     x, y, heights = field.points()
     x, y = np.broadcast_arrays(x[..., 0], y[..., 0])
     tops, feet = ground.around(x, y, np.max), ground.around(x, y, np.min)
     here, highest, foot = tops[0], tops[-1], feet[-3]
     wall, lane = smooth(2.6, 3.6, tops[5] - feet[5]), smooth(.1, .4, ground.is_lane(x, y))
+    # Whoever jumps short finds no ledge to stand on, and nothing hides the view from the start.
     away = smooth(9, 17, np.hypot(x - GAP[0], y - GAP[1])) * smooth(9, 15, np.hypot(x - START[0], y - START[1]))
     pillars = np.round((clouds(x / 13, y / 13, 0, 5, 2) - .5) * 10) / 10
     cracks = 1 - smooth(0, .07, np.abs(clouds(x / 10, y / 10, 0, 9, 2) - .5))
