@@ -7,6 +7,7 @@
 
 #include "engine/data/DataFolder.h"
 #include "engine/data/TemporaryFolder.h"
+#include "engine/scenery/Lamp.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
@@ -116,6 +117,23 @@ TEST_F(GalaxyWithService, KeysAloneStepThroughThePlanetsAndOpenOne) {
     press(PanelKey::Enter);
     game.Pass(0.2f);
     EXPECT_TRUE(game.Holds([] { return bool(FindFirst<CreateCoopGalaxyConquest>()); }));
+}
+
+TEST_F(GalaxyWithService, TheHangarLiesInDuskOnlyWhileTheGalaxyIsShown) {
+    const auto brightness = [&] {
+        float sum = 0;
+        game.Do([&] {
+            for (const Ref<Lamp>& lamp : FindByPath("/Ship")->GetAllBelow<Lamp>())
+                sum += lamp->strength;
+        });
+        return sum;
+    };
+    const float before = brightness();
+    Open();
+    game.Pass(2);
+    EXPECT_LT(brightness(), before * 0.6f);
+    game.Press("Tabs/Missions");
+    EXPECT_FLOAT_EQ(brightness(), before);
 }
 
 TEST_F(GalaxyWithService, ThePageSaysWhenNobodyAnswersAndComesAliveAgain) {
