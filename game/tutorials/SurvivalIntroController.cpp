@@ -208,7 +208,9 @@ Routine SurvivalIntroController::HoldMultitool() {
 
 Routine SurvivalIntroController::MakeCompanion() {
     Ref<TalvecAISystem> marked;
-    PointOut(Learner().contextualUIController->UnitPage().object.FindChild("Orders/Follow me"));
+    const ContextualUIController& menu = *Learner().contextualUIController;
+    PointOut(menu.UnitPage().object.FindChild("Orders/Follow me"));
+    const Ref<SceneObject> arrows = stage.Bring("Reload indicator", {});
     const auto follows = [](const TalvecAISystem& droid) {
         return droid.BehaviorRef == UnitTuning::CurrentBehavior::Companion && droid.CurrentFollowTarget &&
                !droid.TalvecEventsManagerComponent->GuardedPosition();
@@ -225,6 +227,10 @@ Routine SurvivalIntroController::MakeCompanion() {
         // At a flat screen an open menu holds the view, and the droid may stand behind the player.
         if (!isSelected && AppSettings::instance->FPSMode && Learner().contextualUIOpen)
             Learner().CloseContextualUI(false);
+        // In a headset it opens on the other hand, which may hang out of sight.
+        const bool isMenuAside = isSelected && !AppSettings::instance->FPSMode && Learner().contextualUIOpen;
+        arrows->Get<ReloadIndicatorController>()->LeadTo(isMenuAside ? menu.canvas : nullptr,
+                                                         Learner().MainHand());
         if (!Learner().HoldsMultitool())
             ControlHint::Show(Deed::HandMenu, "MultiLongName");
         else if (!isSelected)
@@ -273,8 +279,7 @@ void SurvivalIntroController::CatchFall() {
     if (currentStep != Jump)
         return;
     ++fallsIntoGap;
-    if (!letsTryAgain.IsNone() && voice)
-        voice->Play(letsTryAgain);
+    Tell("LessonTryAgain", letsTryAgain);
 }
 
 Routine SurvivalIntroController::BuildACombatDroid() {
