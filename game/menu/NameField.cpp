@@ -46,7 +46,8 @@ Routine NameField::CheckUserName(std::string name) {
     refusedName = name;
     userNameAlert->SetActive(true);
     ShowName();
-    MainMenuController::instance->OpenSection(MainMenuController::Section::Home);
+    if (MainMenuController::instance)
+        MainMenuController::instance->OpenSection(MainMenuController::Section::Home);
 }
 
 void NameField::RestoreRefusedName() {

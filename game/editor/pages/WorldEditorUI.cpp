@@ -72,16 +72,17 @@ void WorldEditorUI::TakeSnapShot() {
 
 void WorldEditorUI::ShowThumbnail() {
     // One that was just taken reaches the disk with the next save.
-    if (MapPhotos::instance->Taken())
-        return thumbnail->SetImage(MapPhotos::instance->Taken());
+    std::shared_ptr<const Image> picture = MapPhotos::instance->Taken();
     const MapRecords::World& map = MapDraft::instance->Map();
     try {
-        if (const std::shared_ptr<const Image> picture =
-                ReadMapPicture(map.UID, map.terrain.thumbnailFileName))
-            thumbnail->SetImage(picture);
+        if (!picture)
+            picture = ReadMapPicture(map.UID, map.terrain.thumbnailFileName);
     } catch (const MapRefused& refusal) {
         LogWarning(std::string("The map's picture can't be shown: ") + refusal.what());
     }
+    thumbnail->SetImage(picture);
+    // Without one, its frame is empty.
+    thumbnail->SetColour(picture ? Tint() : Tint(Colour{0, 0, 0, 0}));
 }
 
 void WorldEditorUI::ChangeText(const std::string& part, const std::string& before,

@@ -15,6 +15,7 @@
 #include "game/online/WebApi.h"
 #include "game/online/maps/MapParcel.h"
 #include "game/online/maps/MapUploads.h"
+#include "game/online/opponents/Nick.h"
 #include "game/world/map/MapFolder.h"
 
 void MapSharing::Describe(ClassOf<MapSharing>&) {}
@@ -82,6 +83,12 @@ void MapSharing::OnSaved(bool isWhole) {
 }
 
 Routine MapSharing::Bring() {
+    // Nobody would know whose map it is.
+    if (!HasName()) {
+        const std::string problem = LocalizationManager::GetText("NoPlayerName");
+        Show(Place::OnlyHere, problem);
+        co_return EndPublishing(problem);
+    }
     const MapRecords::World& map = object.Get<MapDraft>()->Map();
     const MapUpload upload = MapUploads::instance->Send(map, ModifiersOf(map));
     Show(Place::UnderWay);

@@ -90,7 +90,11 @@ TEST_F(Sharing, OffersAMapOnceNothingIsMissingAndOthersPlayJustThat) {
         {change("stages/0/Waves/waves", std::vector<Wave>()), change("stages/0/Waves/waves", waves),
          "No waves yet"},
         {change("autoDifficulties", false), change("autoDifficulties", true), "Some difficulty has no waves"},
-        {[] { WebApi::instance->SetHost("127.0.0.1:1"); }, [host] { WebApi::instance->SetHost(host); },
+        {[] { WebApi::instance->SetHost("127.0.0.1:1"); },
+         [host] {
+             WebApi::instance->SetHost(host);
+             ValidationEditorUI::instance->Open(1);
+         },
          "Name not checked. The web service does not answer."}};
     for (const auto& one : cases) {
         SCOPED_TRACE(one.complaint);
@@ -100,8 +104,9 @@ TEST_F(Sharing, OffersAMapOnceNothingIsMissingAndOthersPlayJustThat) {
         ann.game.Do([] { ValidationEditorUI::instance->SaveToCloud(); });
         EXPECT_EQ(ann.Ask(Status), 0);
         EXPECT_FALSE(ann.Ask([] { return MapSharing::instance->IsPublishing(); }));
-        ASSERT_TRUE(ann.Plays("press Published \n wait 0.3"));
+        // What is mended meanwhile is seen without asking again.
         ann.game.Do(one.mend);
+        ASSERT_TRUE(ann.Plays("until shown \"All ready\" \n press Published \n wait 0.3"));
     }
 
     // Aliens who begin beside the land find no way, which is only told.
@@ -137,6 +142,20 @@ TEST_F(Sharing, OffersAMapOnceNothingIsMissingAndOthersPlayJustThat) {
     ASSERT_TRUE(ann.Plays("press Published"));
     ASSERT_TRUE(ann.Sees([] { return IsAt(Place::OnService) && Status() == 0; }, 300));
     EXPECT_EQ(Ask(bob, {{"t", "listnew"}, {"maptype", ""}}).body.find(uid), std::string::npos);
+}
+
+TEST_F(Sharing, AsksWhoHasNoNameForOne) {
+    Story::Player& bob = Add("Bob");
+    ASSERT_EQ(web.Save(bob.game, {.UID = "bobs", .title = "Bob's", .mainGameMode = "Defense"}), "OK");
+    ann.game.Do([] { CoreUser::instance->SetUserName(""); });
+    ann.game.Do(OpenNew);
+    ASSERT_TRUE(ann.Plays(toPage + "until shown \"Only on this device. You have no player name yet.\""));
+    const std::string name = "press \"Maker/Name field\" \n wait 0.3 \n type ";
+    ASSERT_TRUE(ann.Plays("press Published \n until shown \"Aliens find the gate\" \n" + name +
+                          "Bob \n tap Enter \n until shown \"Name already in use\""));
+    EXPECT_TRUE(ann.Ask([] { return CoreUser::instance->GetNickName().empty(); }));
+    ASSERT_TRUE(ann.Plays(name + "Freya \n tap Enter \n until shown \"All ready\" \n press Frame/Publish"));
+    ASSERT_TRUE(ann.Sees([] { return IsAt(Place::OnService) && Status() == 1; }, 300));
 }
 
 TEST_F(Sharing, GivesAMapAnotherIdWhenSomebodyHasTakenIts) {
@@ -193,6 +212,7 @@ TEST_F(Sharing, FitsItsPageInAllLanguages) {
     ann.game.Do([] {
         MapDraft::instance->Change("terrain/thumbnailFileName", std::string());
         MapDraft::instance->Change("stages/0/Waves/waves", std::vector<Wave>());
+        CoreUser::instance->SetUserName("");
     });
     for (int language = 0; language < 11; ++language) {
         SCOPED_TRACE(LocalizationManager::GetLanguageCode(language));

@@ -12,6 +12,7 @@
 #include "game/editor/sharing/MapChecks.h"
 #include "game/editor/sharing/MapSharing.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/online/opponents/Nick.h"
 
 namespace {
 
@@ -38,6 +39,7 @@ void ValidationEditorUI::Describe(ClassOf<ValidationEditorUI>& it) {
     it.Field("lines", &ValidationEditorUI::lines);
     it.Field("trouble", &ValidationEditorUI::trouble);
     it.Field("saveButton", &ValidationEditorUI::saveButton);
+    it.Field("maker", &ValidationEditorUI::maker);
     it.Method("SaveToCloud", &ValidationEditorUI::SaveToCloud);
     it.Method("Close", &ValidationEditorUI::Close);
 }
@@ -52,7 +54,6 @@ void ValidationEditorUI::OnCreated() {
 void ValidationEditorUI::Open(int wanted) {
     status = wanted;
     frame->object.SetActive(true);
-    trouble->object.SetActive(false);
     RunValidation();
     Changed.Raise();
 }
@@ -67,6 +68,7 @@ bool ValidationEditorUI::IsOpen() const {
 }
 
 void ValidationEditorUI::RunValidation() {
+    trouble->object.SetActive(false);
     changes = MapDraft::instance->Changes();
     object.Get<MapChecks>()->Begin();
 }
@@ -76,6 +78,12 @@ void ValidationEditorUI::OnFrame() {
         return;
     if (!EditorMenu::instance->Shows("Map"))
         return Close();
+    // What was missing may have come.
+    if (changes != MapDraft::instance->Changes() && object.Get<MapChecks>()->IsDone() &&
+        !MapSharing::instance->IsPublishing())
+        RunValidation();
+    if (maker->IsActiveSelf() == HasName())
+        ShowResults();
     // A screen has room at its other side; in the hand it stands beside the menu.
     constexpr float Gap = 40;
     const Canvas& canvas = *object.GetAbove<Canvas>();
@@ -87,20 +95,22 @@ void ValidationEditorUI::ShowResults() {
         return;
     const MapChecks& checks = *object.Get<MapChecks>();
     const bool isPublishing = MapSharing::instance->IsPublishing();
+    const bool isReady = checks.IsPassed() && HasName();
+    maker->SetActive(!HasName());
     lines->Fill(checks.Results(), ShowLine);
-    title->SetText(LocalizationManager::GetText(isPublishing        ? "MapIsSent"
-                                                : !checks.IsDone()  ? "Checking"
-                                                : checks.IsPassed() ? "ReadyToPublish"
-                                                                    : "AlmostReady"));
-    saveButton->SetLocked(!checks.IsPassed());
+    title->SetText(LocalizationManager::GetText(isPublishing       ? "MapIsSent"
+                                                : !checks.IsDone() ? "Checking"
+                                                : isReady          ? "ReadyToPublish"
+                                                                   : "AlmostReady"));
+    saveButton->SetLocked(!isReady);
     saveButton->SetUsable(!isPublishing);
-    saveButton->SetMain(checks.IsPassed());
+    saveButton->SetMain(isReady);
 }
 
 void ValidationEditorUI::SaveToCloud() {
     if (changes != MapDraft::instance->Changes())
         return RunValidation();
-    if (object.Get<MapChecks>()->IsPassed())
+    if (object.Get<MapChecks>()->IsPassed() && HasName())
         MapSharing::instance->Publish(status);
 }
 
