@@ -5,16 +5,20 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Selector.h"
+#include "game/actors/AskMatch.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/actors/minerals/MineralSource.h"
 #include "game/command_ui/hud/ReloadHint.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/match/TestMatch.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/testing/Overflow.h"
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/hall/GameControllerTutorial.h"
+#include "game/tutorials/hall/TutorialIndexController.h"
 #include "game/tutorials/hall/TutorialSpawner.h"
 #include "game/weapons/guns/VRGunHandler.h"
 #include "game/weapons/parts/VRMagazine.h"
@@ -26,7 +30,7 @@ using Hall = GameControllerTutorial;
 
 Story::Player& InHall(Story& story, Gear gear) {
     Story::Player& player = story.Add("Ann", gear, "Tutorial");
-    EXPECT_TRUE(player.Plays("until health > 0 \n until lesson is 0"));
+    EXPECT_TRUE(player.Plays("until health > 0 \n until lesson is 0 \n wait 2"));
     return player;
 }
 
@@ -92,7 +96,8 @@ TEST(Hall, TakesAwayOnlyWhatWasMadeInItsLessons) {
     Story story;
     Story::Player& ann = InHall(story, Gear::Mouse);
     ann.game.Do([] {
-        network->Create("Turret", {0, 0, -15}, {}, OwnedBy::Room);
+        const Ref<SceneObject> turret = network->Create("Turret", {0, 0, -15}, {}, OwnedBy::Room);
+        AskMatch::SetUpStructure(*turret->Get<ZelvorActor>(), ZelvorCharacter::Local()->teamId);
         Hall::instance->OpenSection("building");
     });
     ann.Begins("play novice");
@@ -127,7 +132,7 @@ TEST(Hall, OpensWhatWasReachedAlsoBySkipping) {
 TEST(Hall, AsksForTheSlideWhileItTeachesThat) {
     Story story;
     Story::Player& ann = InHall(story, Gear::Headset);
-    ASSERT_TRUE(ann.Plays("wait 2 \n draw"));
+    ASSERT_TRUE(ann.Plays("draw"));
     ann.game.Do([] { Hall::instance->OpenSection("reloading"); });
     ASSERT_TRUE(ann.Plays("wait 0.5"));
     ann.game.Do([] {
@@ -235,6 +240,45 @@ TEST(Range, CancelsAllThatIsStillToComeAndBeginsAnew) {
     EXPECT_LE(ann.Ask(CountEnemies), 2);
     ann.game.Do([] { Hall::instance->spawner->Clear(); });
     ASSERT_TRUE(ann.Plays("press \"Let them come\" \n until count BugModel2AI is 3"));
+}
+
+// ---- The panels
+
+TEST(Hall, FitsItsPanelsInAllLanguages) {
+    Story story;
+    Story::Player& ann = InHall(story, Gear::Mouse);
+    ann.game.Do([] {
+        Hall& hall = *Hall::instance;
+        hall.spawner->object.SetActive(true);
+        for (int language = 10; language >= 0; --language) {
+            LocalizationManager::instance->SetLanguage(language);
+            for (hall.currentStep = 0; hall.currentStep < std::ssize(hall.steps); ++hall.currentStep) {
+                const Ref<Text> words = hall.index->Get<TutorialIndexController>()->basicPanelText;
+                words->SetText(hall.Words());
+                EXPECT_THAT(Misfits(*hall.index), testing::IsEmpty()) << language << ": " << hall.Words();
+            }
+            EXPECT_THAT(Misfits(hall.spawner->object), testing::IsEmpty()) << language;
+        }
+        hall.currentStep = 0;
+    });
+}
+
+TEST(Hall, LeavesNothingBehindAfterTenVisits) {
+    Story story;
+    Story::Player& ann = InHall(story, Gear::Headset);
+    std::size_t second = 0;
+    for (int visit = 1; visit <= 10; ++visit) {
+        ann.game.Do([] { Hall::instance->SetPracticeRangeMode(); });
+        ASSERT_TRUE(ann.Plays("press \"Let them come\" \n wait 6"));
+        ann.game.Do([] { Game::Current()->scenes.Load("Tutorial"); });
+        ASSERT_TRUE(ann.Plays(
+            "wait 1 \n until scene is Tutorial \n until health > 0 \n until lesson is 0 \n wait 2"));
+        const std::size_t count = ann.Ask([] { return FindAll<Component>(Inactive::Include).size(); });
+        if (visit == 2)
+            second = count;
+        if (visit > 2)
+            EXPECT_EQ(count, second) << visit;
+    }
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "game/effects/screens/AddressablesVideoLoader.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/player/ZelvorPlayerController.h"
 #include "game/tutorials/hall/GameControllerTutorial.h"
 #include "game/tutorials/hall/TutorialTipButton.h"
 
@@ -12,6 +13,7 @@ void TutorialIndexController::Describe(ClassOf<TutorialIndexController>& it) {
     it.Field("basicPanel", &TutorialIndexController::basicPanel);
     it.Field("advancedPanel", &TutorialIndexController::advancedPanel);
     it.Field("basicPanelText", &TutorialIndexController::basicPanelText);
+    it.Field("foot", &TutorialIndexController::foot);
     it.Field("startButton", &TutorialIndexController::startButton);
     it.Field("rangeButton", &TutorialIndexController::rangeButton);
     it.Field("videoLoader", &TutorialIndexController::videoLoader);
@@ -36,7 +38,9 @@ void TutorialIndexController::ActivateAdvancedPanel() {
 }
 
 void TutorialIndexController::OpenSection(const std::string& section) {
-    GameControllerTutorial::instance->OpenSection(section);
+    // Who is placing a building has only missed the ground.
+    if (!ZelvorPlayerController::instance->IsPlacing())
+        GameControllerTutorial::instance->OpenSection(section);
 }
 
 void TutorialIndexController::Begin() {
@@ -62,8 +66,7 @@ void TutorialIndexController::OnFrame() {
         return;
     const std::string words = hall->Words();
     basicPanelText->SetText(words.empty() ? LocalizationManager::GetText("HallFree") : words);
-    const bool isUnderWay = !hall->Section().empty();
-    startButton->object.SetActive(!isUnderWay);
+    foot->SetActive(hall->Section().empty());
     startButton->SetText(LocalizationManager::GetText(
         hall->currentStep == GameControllerTutorial::Welcome ? "Start" : "Restart Tutorial"));
     rangeButton->SetActive(GameControllerTutorial::IsRangeOpen());

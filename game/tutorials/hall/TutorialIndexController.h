@@ -21,6 +21,8 @@ public:
     Ref<SceneObject> advancedPanel;
     /// What is to be done now.
     Ref<Text> basicPanelText;
+    /// Its buttons lead away, and so are there only between the lessons.
+    Ref<SceneObject> foot;
     /// Begins the lessons, and once more when they are over.
     Ref<Text> startButton;
     /// Leads to the range.
