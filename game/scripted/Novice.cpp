@@ -227,8 +227,18 @@ Routine HoldUpHand(ScriptedPlayer& player) {
     player.body->Rest(other);
 }
 
+/// A panel or another building may be before it.
+Routine WalkAround(ScriptedPlayer& player, Ref<SceneObject> thing) {
+    constexpr float Away = 3.5f, Seconds = 1.5f;
+    const Vector3 side = Quaternion::Euler(0, player.luck.Float(0, 360), 0) * Vector3::Forward;
+    co_await WalkFor(player, thing->transform.Position() + side * Away, Seconds, 0.5f);
+}
+
 Routine PlaceBuilding(ScriptedPlayer& player, Key key) {
-    const float turn = player.luck.Float(-60, 60), far = player.luck.Float(3, 8);
+    player.patience = 4;
+    // Now and then one looks for room behind oneself.
+    const float widest = player.luck.Float() < 0.8f ? 60 : 180;
+    const float turn = player.luck.Float(-widest, widest), far = player.luck.Float(3, 8);
     const Vector3 place =
         Senses::Feet() + Senses::Facing() * Quaternion::Euler(0, turn, 0) * Vector3::Forward * far;
     co_await player.Click(Thing(place), key);
@@ -313,6 +323,9 @@ Routine DoWhatIsShown(ScriptedPlayer& player, bool isAfraid) {
         co_await HoldUpHand(player);
     else if (deed == Deed::Pulse)
         co_await player.Tap(KeyOf(Controls::For(deed)), 0.3f);
+    else if (deed == Deed::Fire && marked && isCommanding &&
+             (!Senses::Sees(*marked) || player.luck.Float() < 0.3f))
+        co_await WalkAround(player, marked);
     else if (deed == Deed::Fire && marked && isCommanding)
         co_await player.Click(Thing(Senses::MiddleOf(*marked)), KeyOf(Controls::For(deed)));
     else if (deed == Deed::Fire && isCommanding)
@@ -324,11 +337,9 @@ Routine DoWhatIsShown(ScriptedPlayer& player, bool isAfraid) {
     else if (deed == Deed::Fly && marked)
         co_await RiseTo(player, marked, Controls::For(deed));
     else if (deed == Deed::None && marked)
-        co_await WalkFor(player, marked->transform.Position(), 0.6f, 1);
+        co_await WalkFor(player, marked->transform.Position(), 0.6f, 0.5f);
     else if (const std::optional<Vector3> end = EndOfDrawnWay())
         co_await WalkFor(player, *end, 0.6f, 1);
-    else if (marked && !isInMenu)
-        co_await WalkFor(player, marked->transform.Position(), 0.6f, 0.3f);
     else if (deed == Deed::None && Senses::HeldGun() && !isFull)
         co_await ReloadGun(player);
     else if (const Ref<LessonGuide> guide = FindFirst<LessonGuide>(); guide && !Thing("enemy").Object())

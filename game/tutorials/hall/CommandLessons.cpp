@@ -4,6 +4,8 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
+#include "engine/paths/Agent.h"
+#include "engine/paths/Paths.h"
 #include "game/actors/AskMatch.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/upgrades/UpgradeController.h"
@@ -12,6 +14,7 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/hall/GameControllerTutorial.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 
 namespace {
 
@@ -51,6 +54,10 @@ Routine GameControllerTutorial::Upgrade() {
 Routine GameControllerTutorial::SendDroid() {
     constexpr float Far = 1;
     const Ref<ZelvorActor> droid = Own("CombatDroid");
+    // One that was built into a corner could obey no order.
+    const Vector3 free = Part("Deed")->transform.Position();
+    if (!Paths::instance->CanReach(droid->transform.Position(), free))
+        droid->talvecRef->m_NavMeshAgent->Warp(free);
     const Ref<SceneObject> mark = Mark(droid->object, "droid", 2.6f);
     const auto place = [] {
         const Ref<VRRemoteInteractor> tool = VRRemoteInteractor::InMainHand();

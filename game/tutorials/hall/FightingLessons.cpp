@@ -63,7 +63,8 @@ Routine GameControllerTutorial::HoldGun() {
 
 Ref<VRGunHandler> GameControllerTutorial::HeldGun() {
     for (const Ref<VRInteractor>& hand : {Learner().MainHand(), Learner().SecondaryHand()})
-        if (const auto gun = hand->heldItem ? hand->heldItem->object.Get<VRGunHandler>() : nullptr)
+        if (const auto gun = hand->heldItem ? hand->heldItem->object.Get<VRGunHandler>() : nullptr;
+            gun && gun->magazine)
             return gun;
     return nullptr;
 }

@@ -38,11 +38,13 @@ Ref<VRGunHandler> GunInHand() {
     return ZelvorPlayerController::instance->MainHand()->heldItem->object.Get<VRGunHandler>();
 }
 
-/// All that is neither in flight nor fading. A fallen alien takes some seconds to go.
+/// All that is shared, but for effects, which come and go.
 std::map<std::string, int> Things() {
     std::map<std::string, int> found;
     for (const Ref<NetworkView>& view : FindAll<NetworkView>(Inactive::Include))
-        ++found[view->object.Name()];
+        if (const std::string& name = view->object.Name();
+            name.find("SFX") == std::string::npos && name.find("Effect") == std::string::npos)
+            ++found[name];
     return found;
 }
 

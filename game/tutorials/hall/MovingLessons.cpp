@@ -1,3 +1,4 @@
+#include "engine/effects/WorldLine.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Button.h"
 #include "game/match/modes/objects/DrawnWay.h"
@@ -7,18 +8,23 @@
 
 Routine GameControllerTutorial::WalkTo(Ref<SceneObject> place) {
     constexpr float Near = 1.5f;
+    constexpr double SecondsAWay = 8;
     const auto isThere = [=] {
         return !place || (FeetOfLearner() - place->transform.Position()).Flat().Length() < Near;
     };
-    if (isThere())
-        co_return;
     const Ref<DrawnWay> way = FindFirst<DrawnWay>();
-    way->Show({.base = place});
     stage.Afterwards([=] {
         if (way)
             way->Hide();
     });
-    co_await Until(isThere);
+    while (!isThere()) {
+        way->Show({.base = place});
+        const double end = Game::Current()->clock.Now() + SecondsAWay;
+        co_await Until([=] { return isThere() || Game::Current()->clock.Now() > end; });
+        // None leads down from a kerb.
+        if (!isThere() && way->pathTrail->points.empty())
+            SendTo(place);
+    }
     way->Hide();
 }
 
