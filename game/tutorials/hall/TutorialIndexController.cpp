@@ -2,39 +2,21 @@
 
 #include "engine/panels/Button.h"
 #include "engine/panels/Text.h"
-#include "game/effects/screens/AddressablesVideoLoader.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/tutorials/hall/GameControllerTutorial.h"
-#include "game/tutorials/hall/TutorialTipButton.h"
 
 void TutorialIndexController::Describe(ClassOf<TutorialIndexController>& it) {
     it.Field("basicPanel", &TutorialIndexController::basicPanel);
-    it.Field("advancedPanel", &TutorialIndexController::advancedPanel);
     it.Field("basicPanelText", &TutorialIndexController::basicPanelText);
     it.Field("foot", &TutorialIndexController::foot);
     it.Field("startButton", &TutorialIndexController::startButton);
     it.Field("rangeButton", &TutorialIndexController::rangeButton);
-    it.Field("videoLoader", &TutorialIndexController::videoLoader);
-    it.Method("ActivateBasicPanel", &TutorialIndexController::ActivateBasicPanel);
-    it.Method("ActivateAdvancedPanel", &TutorialIndexController::ActivateAdvancedPanel);
     it.Method("OpenSection", &TutorialIndexController::OpenSection);
     it.Method("Begin", &TutorialIndexController::Begin);
     it.Method("OpenRange", &TutorialIndexController::OpenRange);
     it.Method("Leave", &TutorialIndexController::Leave);
-    it.Method("LoadTip", &TutorialIndexController::LoadTip);
-}
-
-void TutorialIndexController::ActivateBasicPanel() {
-    videoLoader->StopVideo();
-    advancedPanel->SetActive(false);
-    basicPanel->SetActive(true);
-}
-
-void TutorialIndexController::ActivateAdvancedPanel() {
-    basicPanel->SetActive(false);
-    advancedPanel->SetActive(true);
 }
 
 void TutorialIndexController::OpenSection(const std::string& section) {
@@ -53,11 +35,6 @@ void TutorialIndexController::OpenRange() {
 
 void TutorialIndexController::Leave() {
     CoreSceneLoader::instance->LoadMainMenu();
-}
-
-void TutorialIndexController::LoadTip(Ref<TutorialTipButton> tip) {
-    videoLoader->object.SetActive(true);
-    videoLoader->ChangeVideo(tip->subtitlesText, tip->videoClipRef);
 }
 
 void TutorialIndexController::OnFrame() {

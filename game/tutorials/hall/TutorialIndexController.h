@@ -4,12 +4,9 @@
 
 #include "engine/objects/SceneObject.h"
 
-class AddressablesVideoLoader;
 class Text;
-class TutorialTipButton;
 
-/// The panel that hangs at each station of the training hall. It opens the sections that were reached, and
-/// shows clips of what comes in later matches.
+/// The panel that hangs at each station of the training hall, and opens the sections that were reached.
 class TutorialIndexController : public Component {
 public:
     static void Describe(ClassOf<TutorialIndexController>& it);
@@ -18,7 +15,6 @@ public:
 
     /// Has a button for each section, of that name.
     Ref<SceneObject> basicPanel;
-    Ref<SceneObject> advancedPanel;
     /// What is to be done now.
     Ref<Text> basicPanelText;
     /// Its buttons lead away, and so are there only between the lessons.
@@ -27,16 +23,12 @@ public:
     Ref<Text> startButton;
     /// Leads to the range.
     Ref<SceneObject> rangeButton;
-    Ref<AddressablesVideoLoader> videoLoader;
 
-    void ActivateBasicPanel();
-    void ActivateAdvancedPanel();
     void OpenSection(const std::string& section);
     /// From the first lesson on.
     void Begin();
     void OpenRange();
     void Leave();
-    void LoadTip(Ref<TutorialTipButton> tip);
 
 private:
     void OnFrame() override;
