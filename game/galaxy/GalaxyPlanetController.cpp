@@ -46,6 +46,7 @@ void GalaxyPlanetController::InitPlanet(const GalaxyPlanet& planet) {
     }
     const float ours = planet.Share();
     disputeProgress->SetFloat("fill", ours);
+    disputeProgress->object.SetActive(ours > 0);
     enemyProgress->SetFloat("fill", 1 - ours);
     // Nobody's planet has no ring.
     enemyProgress->object.SetActive(planet.controlledBy == GalaxyPlanet::Bugs ||

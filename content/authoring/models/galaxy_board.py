@@ -79,9 +79,6 @@ def cell(s, state):
             "contested": (.05, .022, .004)}[state]
     size, top = .95, .10
     s.plate("Face", hexagon(size), 0, face)
-    # A skirt of light falls from the edge.
-    if state != "locked":
-        s.band("Light", hexagon(size, top), hexagon(size * .985, -.55), [tone(colour, .42), (0, 0, 0)])
     wide = {"held": .13, "open": .075, "locked": .035, "enemy": .09, "contested": .10}[state]
     if state == "open":    # open corners: it can be entered
         for one, other in zip(hexagon(size), hexagon(size)[1:] + hexagon(size)[:1]):
