@@ -110,7 +110,8 @@ Ref<SceneObject> LevelMapViewer::MakeMiniature(const std::string& sceneName) {
     const TerrainGenerator& terrain = *(*ground)->Get<TerrainGenerator>();
     const Vector3 low = (*ground)->transform.Position();
     const Vector3 extent = Vector3{float(terrain.xSize), 0, float(terrain.zSize)} * terrain.size;
-    const float scale = across / extent.Length();
+    // A square one would reach over the table's edges.
+    const float scale = across / std::max(extent.Length(), 2 * std::min(extent.x, extent.z));
     // With its long side to the player.
     const Quaternion turn = Quaternion::Euler(0, extent.z > extent.x ? 90 : 0, 0);
     const Ref<SceneObject> land = CreateEmpty("Land", {.parent = miniature});
