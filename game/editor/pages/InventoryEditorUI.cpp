@@ -122,6 +122,7 @@ void InventoryEditorUI::ShowAllItems() {
     shownAtHand.insert(shownAtHand.end(), plants.begin(), plants.end());
     Show(*things, shown);
     Show(*atHand, shownAtHand);
+    atHand->object.SetActive(!shownAtHand.empty());
 }
 
 void InventoryEditorUI::Show(List& list, const Entries& entries) const {
