@@ -297,8 +297,12 @@ void GameControllerTutorial::SetPracticeRangeMode() {
     ClearSection();
     section.clear();
     ShowLamps();
-    SendTo(FindByName(RangePlace));
-    Hang(spawner->object, FindByName("Range panel"));
+    const Ref<SceneObject> start = FindByName(RangePlace), console = FindByName("Range panel");
+    SendTo(start);
+    // Who falls there comes back there, and the robot stands out of the line of fire.
+    station.Set(*GameControllerBase::instance, &GameControllerBase::playerSpawnLocationsA, {start});
+    guide->goal = console->transform.Position();
+    Hang(spawner->object, console);
     spawner->object.SetActive(true);
     spawner->SetDefaultValues();
 }

@@ -244,6 +244,17 @@ TEST(Range, CancelsAllThatIsStillToComeAndBeginsAnew) {
     ASSERT_TRUE(ann.Plays("press \"Let them come\" \n until count BugModel2AI is 3"));
 }
 
+TEST(Range, IsWhereTheFallenComeBack) {
+    Story story;
+    Story::Player& ann = OnRange(story);
+    ann.game.Do([] {
+        ZelvorPlayerController::instance->MovePlayerTo(FindByName("Station maps")->transform);
+        ZelvorCharacter& me = *ZelvorCharacter::Local();
+        me.TakeDamage(1000, DamageType::KillVolume, 0, me.object, me.object);
+    });
+    EXPECT_TRUE(ann.Plays("wait 1 \n patience 40 \n until distance Range < 8"));
+}
+
 // ---- The panels
 
 TEST(Hall, FitsItsPanelsInAllLanguages) {
