@@ -23,10 +23,9 @@ void ControllerButtonsController::Hold(VRInteractor& hand) {
     // meet its trigger and grip too.
     constexpr Vector3 BesideItem{-0.14f, 0.03f, 0.08f};
     constexpr float InProfile = -62;
-    // The hand menu is there too, and then the other side is free.
-    const bool isBeside = bool(hand.heldItem);
-    isLeft = hand.IsLeftHand() != (isBeside && ZelvorPlayerController::instance->contextualUIOpen);
+    isLeft = hand.IsLeftHand();
     const float side = isLeft ? -1 : 1;
+    const bool isBeside = bool(hand.heldItem);
     const Vector3 aside = isBeside ? BesideItem.Scaled({side, 1, 1}) : Vector3::Zero;
     const Quaternion turn = isBeside ? Quaternion::Euler(0, InProfile * side, 0) : Quaternion();
     transform.SetPlace(hand.transform.PointToWorld(aside), hand.transform.Rotation() * turn);
