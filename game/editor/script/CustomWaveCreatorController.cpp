@@ -84,6 +84,8 @@ void CustomWaveCreatorController::Describe(ClassOf<CustomWaveCreatorController>&
     it.Field("copyPanel", &Self::copyPanel);
     it.Field("templateButtons", &Self::templateButtons);
     it.Field("otherButtons", &Self::otherButtons);
+    it.Field("replaceTitle", &Self::replaceTitle);
+    it.Field("beginTitle", &Self::beginTitle);
     it.Field("othersTitle", &Self::othersTitle);
 }
 
@@ -209,6 +211,8 @@ void CustomWaveCreatorController::ShowCopies() {
         names.push_back(other.Difficulty);
     FillWithNames(*otherButtons, names);
     othersTitle->SetActive(!names.empty());
+    replaceTitle->SetActive(Shown());
+    beginTitle->SetActive(!Shown());
 }
 
 // ---- What is changed

@@ -63,6 +63,8 @@ public:
     Ref<Button> copyButton;
     Ref<SceneObject> editWavePanel, copyPanel;
     Ref<List> templateButtons, otherButtons;
+    /// What they do where there are waves, and where there are none.
+    Ref<SceneObject> replaceTitle, beginTitle;
     /// Seen while there are others.
     Ref<SceneObject> othersTitle;
 

@@ -51,6 +51,12 @@ void MapSharing::Show(Place now, const std::string& why) {
     Changed.Raise();
 }
 
+void MapSharing::ShowOnlyHere(const std::string& problem) {
+    // The version before may be there, and stays.
+    const bool isShared = statusBefore.value_or(0) > 0;
+    Show(Place::OnlyHere, isShared ? problem : LocalizationManager::GetText("MapIsOnlyHere") + " " + problem);
+}
+
 // ---- Bringing it there
 
 void MapSharing::OnOpened() {
@@ -75,18 +81,19 @@ void MapSharing::OnSaved(bool isWhole) {
         return;
     if (const std::string old = std::exchange(lostId, ""); !old.empty())
         DeleteMap(old);
+    const std::string refused = std::exchange(refusal, "");
     bringing.Stop();
     if (object.Get<MapDraft>()->Map().status == 0 || IsPublishing())
         bringing = Start(Bring());
     else
-        Show(Place::OnlyHere, LocalizationManager::GetText("MapWaitsForChecks"));
+        Show(Place::OnlyHere, refused.empty() ? LocalizationManager::GetText("MapWaitsForChecks") : refused);
 }
 
 Routine MapSharing::Bring() {
     // Nobody would know whose map it is.
     if (!HasName()) {
         const std::string problem = LocalizationManager::GetText("NoPlayerName");
-        Show(Place::OnlyHere, problem);
+        ShowOnlyHere(problem);
         co_return EndPublishing(problem);
     }
     const MapRecords::World& map = object.Get<MapDraft>()->Map();
@@ -96,7 +103,10 @@ Routine MapSharing::Bring() {
     if (upload.IsIdTaken() && TakeNewId())
         co_return;
     const std::string problem = upload.Problem() ? upload.Problem()->Text() : "";
-    Show(upload.HasArrived() ? Place::OnService : Place::OnlyHere, problem);
+    if (upload.HasArrived())
+        Show(Place::OnService);
+    else
+        ShowOnlyHere(problem);
     EndPublishing(problem);
 }
 
@@ -139,15 +149,8 @@ void MapSharing::EndPublishing(const std::string& problem) {
     MapDraft& draft = *object.Get<MapDraft>();
     if (!problem.empty() && draft.Map().status != *before) {
         draft.Change("status", *before);
+        refusal = problem;
         WorldEditor::instance->Save();
     }
     Published.Raise(problem.empty(), problem);
-}
-
-void MapSharing::Withdraw() {
-    if (!network->Room().IsMaster())
-        return;
-    object.Get<MapDraft>()->Change("status", 0);
-    Show(Place::UnderWay);
-    WorldEditor::instance->Save();
 }

@@ -23,18 +23,16 @@ public:
     /// Where the map is, as it was saved last.
     enum class Place { Unsaved, UnderWay, OnService, OnlyHere };
     Place Where() const { return place; }
-    /// Why it is only here, in the player's language.
+    /// What the player is told when it is only here.
     const std::string& Reason() const { return reason; }
     Event<> Changed;
 
-    /// Saves it with that status, 1 or 2, and offers it to all. Without the service's consent the status is
-    /// what it was.
+    /// Saves it with that status: 1 or 2 offers it to all, and 0 takes it off all lists. Without the service's
+    /// consent the status is what it was.
     void Publish(int status);
     /// Whether that has worked, with the reason if not.
     Event<bool, const std::string&> Published;
     bool IsPublishing() const { return statusBefore.has_value(); }
-    /// Takes it off all lists.
-    void Withdraw();
 
 private:
     void OnCreated() override;
@@ -45,6 +43,7 @@ private:
     Routine Bring();
     bool TakeNewId();
     void Show(Place now, const std::string& why = "");
+    void ShowOnlyHere(const std::string& problem);
     void EndPublishing(const std::string& problem);
     void LogVisit();
 
@@ -52,6 +51,8 @@ private:
     std::string reason;
     /// While it is being published.
     std::optional<int> statusBefore;
+    /// Why the status is what it was, until that is saved.
+    std::string refusal;
     /// The map has left it to somebody else's. That happens once, whatever the service says.
     std::string lostId;
     bool hasNewId = false;

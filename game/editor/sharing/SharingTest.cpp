@@ -138,6 +138,13 @@ TEST_F(Sharing, OffersAMapOnceNothingIsMissingAndOthersPlayJustThat) {
     const std::string mine = ann.Ask([&] { return MapRecords::World::ToJSON(ReadMap(uid)); });
     EXPECT_EQ(bob.Ask([] { return MapRecords::World::ToJSON(WorldBuilder::instance->currentWorld); }), mine);
 
+    // It stays published while nobody hears that it shall not be.
+    ann.game.Do([] { WebApi::instance->SetHost("127.0.0.1:1"); });
+    ASSERT_TRUE(ann.Plays("press Published \n until shown \"The web service does not answer.\""));
+    ASSERT_TRUE(ann.Sees([] { return Status() == 1 && !MapDraft::instance->HasChanges(); }, 300));
+    ASSERT_TRUE(ann.Plays("until shown \"The web service does not answer.\""));
+    ann.game.Do([&] { WebApi::instance->SetHost(host); });
+
     // Taken back, it is on no list.
     ASSERT_TRUE(ann.Plays("press Published"));
     ASSERT_TRUE(ann.Sees([] { return IsAt(Place::OnService) && Status() == 0; }, 300));

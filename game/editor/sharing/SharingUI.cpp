@@ -41,7 +41,7 @@ void SharingUI::Show() {
     const auto say = [](const char* key) { return LocalizationManager::GetText(key); };
     const bool isHere = sharing.Where() == OnlyHere;
     place->object.SetActive(sharing.Where() != Unsaved);
-    place->SetPlainText(isHere ? say("MapIsOnlyHere") + " " + sharing.Reason()
+    place->SetPlainText(isHere ? sharing.Reason()
                                : say(sharing.Where() == OnService ? "MapIsOnService" : "MapIsSent"));
     place->SetIcon(isHere ? "warning" : sharing.Where() == OnService ? "check" : "time");
     place->SetColour(isHere ? "warning" : "quiet");
@@ -52,5 +52,5 @@ void SharingUI::Ask() {
         return ValidationEditorUI::instance->Open(allowOthersEdit->IsOn() ? 2 : 1);
     ValidationEditorUI::instance->Close();
     if (MapDraft::instance->Map().status > 0)
-        MapSharing::instance->Withdraw();
+        MapSharing::instance->Publish(0);
 }
