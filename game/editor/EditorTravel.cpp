@@ -4,6 +4,7 @@
 
 #include "engine/PerGame.h"
 #include "engine/network/Network.h"
+#include "game/editor/script/WaveDifficulties.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -20,6 +21,13 @@ namespace {
 PerGame<std::string> triedMap;
 PerGame<std::string> refusalOfMatch;
 
+/// As players find it at first.
+void ChooseBattleOf(const MapRecords::World& map) {
+    ChooseMode(ValueOf<GameType>(map.mainGameMode));
+    if (Contains(DifficultiesOfMaps, map.mainDifficulty))
+        AppSettings::instance->difficulty = ValueOf<AppSettings::Difficulty>(map.mainDifficulty);
+}
+
 void TakeMapTo(const std::string& level, const MapRecords::World& map) {
     AppSettings& settings = *AppSettings::instance;
     const bool isTogether = network->Client().IsOnline() && network->Client().IsInRoom();
@@ -31,7 +39,7 @@ void TakeMapTo(const std::string& level, const MapRecords::World& map) {
     }
     settings.currentPlanetID = -1;
     settings.gameState = GameState::WaitingToStart;
-    ChooseMode(ValueOf<GameType>(map.mainGameMode));
+    ChooseBattleOf(map);
     const AppSettings::LevelsData* known = settings.GetLevel(level);
     settings.currentLevel = known ? *known : AppSettings::LevelsData{.sceneName = level};
     const bool hasPassword = isTogether && HasPassword(NetUtils::RoomProperties());
@@ -53,7 +61,7 @@ void EditOwnMapTogether(const std::string& uid, const std::string& password) {
     const std::optional<MapRecords::World> map = FindMap(uid);
     if (!map)
         return;
-    ChooseMode(ValueOf<GameType>(map->mainGameMode));
+    ChooseBattleOf(*map);
     MultiplayerMenu::instance->SelectMap({.level = EditorLevel, .uid = uid, .title = map->title});
     MultiplayerMenu::instance->CreateGame({.roomPswd = password});
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/editor/MapDraft.h"
+#include "game/foundation/settings/AppSettings.h"
 
 void ChangeMainDifficulty(const std::string& name) {
     MapDraft& draft = *MapDraft::instance;
@@ -11,6 +12,8 @@ void ChangeMainDifficulty(const std::string& name) {
         return;
     std::vector<MapRecords::WorldStage> stages = draft.Map().stages;
     const bool areWritten = HasWrittenDifficulties(draft.Map());
+    // What the game itself gives depends on it, too.
+    AppSettings::instance->difficulty = ValueOf<AppSettings::Difficulty>(name);
     draft.Change("mainDifficulty", name);
     for (std::size_t number = 0; areWritten && number < stages.size(); ++number) {
         MapRecords::WorldStage& stage = stages[number];

@@ -262,6 +262,27 @@ TEST(CustomWaves, HaveNoControlThatDoesNothing) {
     }
 }
 
+TEST(MapWaves, AreTriedAtTheDifficultyOfTheMap) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ann.game.Do([] {
+        MapRecords::World map = NewMap(GameType::Defense, "Valley", "Desert");
+        map.mainDifficulty = "Hard";
+        PlaceForOwnMap(map.UID)({{map.UID + ".txt", MapRecords::World::ToJSON(map)}});
+        EditOwnMap(map.UID);
+    });
+    ASSERT_TRUE(
+        ann.Plays("until scene is WorldEditor \n until health > 0 \n wait 0.5 \n mouse: tap E \n wait 0.5 \n"
+                  "press Places/Waves \n wait 0.3 \n press Head/Play \n until scene is WorldBuilder \n"
+                  "until health > 0"));
+    ASSERT_TRUE(ann.Sees([] { return WorldBuilder::instance->worldLoaded; }));
+    ann.game.Do([] {
+        const MapRecords::World& map = WorldBuilder::instance->currentWorld;
+        EXPECT_EQ(AppSettings::instance->difficulty, Difficulty::Hard);
+        EXPECT_EQ(ToJson(TheDirector().waves), ToJson(map.stages.front().Waves.waves));
+    });
+}
+
 TEST(MapWaves, TwoMayWriteAtOnce) {
     Story story;
     story.peers.Weather() = {.delay = 0.1f};
