@@ -138,6 +138,10 @@ Routine MapChecks::Run() {
              Grouped(Catalogue::MostTriangles / Thousand) + " k");
     co_await AskForTitle();
     co_await FindWays();
+    for (constexpr float BetweenTries = 3; !isTitleKnown;) {
+        co_await RealSeconds(BetweenTries);
+        co_await AskForTitle();
+    }
 }
 
 Routine MapChecks::AskForTitle() {
@@ -146,6 +150,7 @@ Routine MapChecks::AskForTitle() {
         WebApi::instance->Send("/Games/Api/customMaps.php", {{"t", "listmap"}, {"mapname", map.title}});
     co_await call;
     const auto maps = FetchedList<wsMapInfo>(call.Reply());
+    isTitleKnown = bool(maps);
     if (!maps)
         co_return Note(TitleLine, Mark::Wrong, SayOf("CheckNameUnknown") + " " + maps.Problem().Text());
     const bool isFree =

@@ -21,7 +21,9 @@ public:
     };
 
     /// As the map is now. The service is asked, and the ways of the land are baked, so it takes some seconds.
+    /// A service that doesn't answer is asked again and again.
     void Begin();
+    void End() { work.Stop(); }
     bool IsDone() const;
     /// Those that are known by now; empty before the first time.
     const std::vector<Result>& Results() const { return results; }
@@ -36,5 +38,6 @@ private:
     void Note(std::size_t place, Result::Mark mark, const std::string& text);
 
     std::vector<Result> results;
+    bool isTitleKnown = false;
     RoutineHandle work;
 };

@@ -27,8 +27,8 @@ public:
     const std::string& Reason() const { return reason; }
     Event<> Changed;
 
-    /// Saves it with that status: 1 or 2 offers it to all, and 0 takes it off all lists. Without the service's
-    /// consent the status is what it was.
+    /// Saves it with that status: 1 or 2 offers it to all, and 0 takes it off all lists. Without the
+    /// service's consent the status is what it was.
     void Publish(int status);
     /// Whether that has worked, with the reason if not.
     Event<bool, const std::string&> Published;

@@ -90,11 +90,7 @@ TEST_F(Sharing, OffersAMapOnceNothingIsMissingAndOthersPlayJustThat) {
         {change("stages/0/Waves/waves", std::vector<Wave>()), change("stages/0/Waves/waves", waves),
          "No waves yet"},
         {change("autoDifficulties", false), change("autoDifficulties", true), "Some difficulty has no waves"},
-        {[] { WebApi::instance->SetHost("127.0.0.1:1"); },
-         [host] {
-             WebApi::instance->SetHost(host);
-             ValidationEditorUI::instance->Open(1);
-         },
+        {[] { WebApi::instance->SetHost("127.0.0.1:1"); }, [host] { WebApi::instance->SetHost(host); },
          "Name not checked. The web service does not answer."}};
     for (const auto& one : cases) {
         SCOPED_TRACE(one.complaint);

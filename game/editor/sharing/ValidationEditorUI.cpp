@@ -59,6 +59,7 @@ void ValidationEditorUI::Open(int wanted) {
 }
 
 void ValidationEditorUI::Close() {
+    object.Get<MapChecks>()->End();
     frame->object.SetActive(false);
     Changed.Raise();
 }
