@@ -42,6 +42,7 @@ void LessonGuide::Describe(ClassOf<LessonGuide>& it) {
 
 void LessonGuide::OnFirstFrame() {
     agent = object.Get<Agent>();
+    usualSpeed = agent->speed;
 }
 
 void LessonGuide::OnFrame() {
@@ -66,6 +67,9 @@ void LessonGuide::Choose() {
         return Catch();
     // Who looks around must not set it running.
     const float distance = Distance(feet, transform.Position());
+    // Its back must not fill the view of somebody who runs.
+    constexpr float InTheWay = 4.5f, Hurry = 1.8f;
+    agent->speed = usualSpeed * (goal && distance < InTheWay ? Hurry : 1);
     const bool isInView = Angle(PlayersGaze(), (transform.Position() - feet).Flat()) < 40;
     if (!goal && isInView && distance < Ahead + GoodEnough && distance > GoodEnough)
         return;

@@ -35,4 +35,5 @@ private:
 
     Ref<Agent> agent;
     double nextChoice = 0;
+    float usualSpeed = 0;
 };

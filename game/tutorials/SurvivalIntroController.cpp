@@ -27,6 +27,7 @@
 #include "game/tutorials/ReloadIndicatorController.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/vehicles_ai/vehicles/ships/ExtractionShipController.h"
 #include "game/weapons/guns/VRGunHandler.h"
 
 namespace {
@@ -67,6 +68,7 @@ void SurvivalIntroController::Describe(ClassOf<SurvivalIntroController>& it) {
     it.Field("towers", &SurvivalIntroController::towers);
     it.Field("letsTryAgain", &SurvivalIntroController::letsTryAgain);
     it.Field("armyComing", &SurvivalIntroController::armyComing);
+    it.Field("shipIsHere", &SurvivalIntroController::shipIsHere);
 }
 
 void SurvivalIntroController::OnCreated() {
@@ -316,16 +318,20 @@ Routine SurvivalIntroController::ClimbATower() {
 }
 
 Routine SurvivalIntroController::HoldUntilTheShip() {
-    constexpr float ArmyComes = 40, FriendsCome = 30, Failsafe = 90;
-    GameControllerBase::instance->waveManager->waveCountdown = 1;
+    constexpr float BetweenSwarms = 32, ArmyComes = 40, FriendsCome = 30, Failsafe = 90;
+    WaveManager& director = *GameControllerBase::instance->waveManager;
+    // The worst of them come before the friends do.
+    stage.Set(director, &WaveManager::waveInterval, BetweenSwarms);
+    director.waveCountdown = 1;
     Mode().waitingForExtraction = true;
     co_await Until([this] { return Mode().extractionTimer < ArmyComes; });
-    if (!armyComing.IsNone() && voice)
-        voice->Play(armyComing);
+    Tell("LessonArmy", armyComing);
     co_await Until([this] { return Mode().extractionTimer < FriendsCome; });
     Delay(Failsafe, &SurvivalIntroController::GameEndedFailSafe);
     if (const Ref<SurvivalCinematicController> army = object.Get<SurvivalCinematicController>())
         army->SpawnFinalArmy();
+    co_await Until([this] { return Mode().extractionShip && Mode().extractionShip->IsBoarding(); });
+    Tell("LessonBoard", shipIsHere);
     co_await Until([] { return !GameControllerBase::IsRunning(); });
 }
 

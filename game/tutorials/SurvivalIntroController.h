@@ -53,8 +53,8 @@ public:
     std::vector<Ref<SceneObject>> startsAcross;
     /// The decks of the towers.
     std::vector<Ref<SceneObject>> towers;
-    /// "It was too low", and "here they all come".
-    Sound letsTryAgain, armyComing;
+    /// "It was too low", "our friends are coming", and "get on board".
+    Sound letsTryAgain, armyComing, shipIsHere;
 
     /// From the opening of the level.
     void InitAssistant();

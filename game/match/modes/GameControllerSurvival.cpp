@@ -109,7 +109,8 @@ void GameControllerSurvival::TellOfShip() {
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     if (!rig || !rig->HUD || std::exchange(hasToldOfShip, true))
         return;
-    rig->HUD->ShowShipComing();
+    if (!IsFirstLesson())
+        rig->HUD->ShowShipComing();
     TakePrize();
 }
 
@@ -171,7 +172,7 @@ GameControllerSurvival::Gathering GameControllerSurvival::GatheredAt(Vector3 pla
 }
 
 std::string GameControllerSurvival::Task() const {
-    if (IsFirstLesson() && !waitingForExtraction && !extractionShip)
+    if (IsFirstLesson())
         return "";
     if (isAtCheckPoint)
         return LocalizationManager::GetText("Hold out for the next beacon");

@@ -86,8 +86,10 @@ void StagedMode::LoadStage(int index, bool showWay) {
 }
 
 void StagedMode::NotifyObjectiveChanged() {
-    if (GameControllerBase::IsRunning() && waitingForPlayers)
-        GameControllerBase::instance->ObjectiveChanged.Raise();
+    const GameControllerBase& hub = *GameControllerBase::instance;
+    // Lessons say it themselves.
+    if (GameControllerBase::IsRunning() && waitingForPlayers && !hub.isSurvivalTutorial)
+        hub.ObjectiveChanged.Raise();
 }
 
 void StagedMode::Refresh() {

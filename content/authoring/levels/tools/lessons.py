@@ -47,7 +47,7 @@ STEPS = [
 def first_battle(level, start, turn, beacons, gap, towers, guards, swarms, crate, extraction=75):
     first, second, third = beacons
     starts = [level.starts(start, turn), *(level.starts(at, turn) for at in beacons)]
-    swarm = [Wave("First swarm", [RUNNER], 7, 2), Wave("Second swarm", [RUNNER, LEAPER], 16, 2, share=.6),
+    swarm = [Wave("First swarm", [RUNNER], 7, 2, group=0, share=1), Wave("Second swarm", [RUNNER, LEAPER], 16, 2, share=.6),
              Wave("The last of them", [RUNNER, LEAPER], 24, 1.3, share=.6, bosses=[BRUTE])]
     # Those who stand on the way are the lessons', so no wave comes before the last beacon.
     for at, places in zip((start, first, second), starts):
@@ -74,7 +74,7 @@ def first_battle(level, start, turn, beacons, gap, towers, guards, swarms, crate
         level.ground.flatten(at, 3)
         decks.append(level.put("Map tower", at, name=f"Tower {number}") / "Top")
     level.hub("SurvivalIntroController", steps=STEPS, voice=robot, assistant=robot, rewardBox=box, jumpStart=edge,
-              jetPackDestination=landing, towers=decks, letsTryAgain="lessons/try-again", armyComing="lessons/army",
+              jetPackDestination=landing, towers=decks, letsTryAgain="lessons/try-again", armyComing="lessons/army", shipIsHere="lessons/board",
               startsAcross=level.marks("Across", [_beside(gap[1], aside, 3) for aside in (0, 1.5, -1.5)]),
               **{f"{name}Guards": level.marks(f"{name.capitalize()} guard", places, turn + 180)
                  for name, places in zip(("first", "second", "third"), guards)})
