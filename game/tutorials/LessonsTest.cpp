@@ -11,12 +11,14 @@
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/match/TestMatch.h"
+#include "game/match/modes/GameControllerSurvival.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/scripted/Senses.h"
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/Lessons.h"
 #include "game/tutorials/OnBoardingManager.h"
 #include "game/tutorials/Stage.h"
+#include "game/tutorials/SurvivalIntroController.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/weapons/guns/VRGunHandler.h"
 #include "game/weapons/parts/VRMagazine.h"
@@ -148,6 +150,24 @@ TEST(FirstBattle, CanBeLeftAtOnceAndLeavesEverythingAsChosen) {
         EXPECT_TRUE(settings.contextualBasicStructuresEnabled && settings.contextualMenuEnabled &&
                     settings.preloadWeapon);
     });
+}
+
+TEST(FirstBattle, SaysOnceWhatIsToBeDoneWhenTheShipIsThere) {
+    Story story;
+    Story::Player& ann = InFirstBattle(story, Gear::Mouse);
+    ASSERT_TRUE(ann.Plays("wait 2 \n draw \n until lesson is 4"));
+    const auto mode = [] { return GameControllerBase::instance->object.Get<GameControllerSurvival>(); };
+    ann.game.Do([&] {
+        mode()->NewtworkLoadStageConfigSurvival(3, false);
+        mode()->waitingForPlayers = false;
+        Lessons::instance->SetStep(SurvivalIntroController::HoldOut);
+    });
+    const auto reads = [](const char* words) { return [words] { return Senses::Reads(words); }; };
+    EXPECT_TRUE(ann.Sees(reads("Hold out until the ship"), 3));
+    EXPECT_FALSE(ann.Ask(reads("Hold out for the ship")));
+    ann.game.Do([&] { mode()->extractionTimer = 2; });
+    EXPECT_TRUE(ann.Sees(reads("Get on board"), 40));
+    EXPECT_FALSE(ann.Ask(reads("Gather at the ship")));
 }
 
 TEST(NewcomerQuestion, ComesOnceBeforeOneMeetsOthersAndBelievesTheAnswer) {

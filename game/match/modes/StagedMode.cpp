@@ -86,7 +86,7 @@ void StagedMode::LoadStage(int index, bool showWay) {
 }
 
 void StagedMode::NotifyObjectiveChanged() {
-    const GameControllerBase& hub = *GameControllerBase::instance;
+    GameControllerBase& hub = *GameControllerBase::instance;
     // Lessons say it themselves.
     if (GameControllerBase::IsRunning() && waitingForPlayers && !hub.isSurvivalTutorial)
         hub.ObjectiveChanged.Raise();
