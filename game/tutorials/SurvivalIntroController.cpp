@@ -296,7 +296,18 @@ Routine SurvivalIntroController::SurviveAWave() {
     director.waveCountdown = 1;
     const auto isBeaten = std::make_shared<bool>(false);
     director.WaveClearedEvent.Add(*this, [isBeaten] { *isBeaten = true; });
-    co_await Until([isBeaten] { return *isBeaten; });
+    // They are far away at first, and nobody knows from where they come.
+    Ref<ZelvorActor> foremost;
+    for (Ref<SceneObject> mark; !*isBeaten; co_await NextFrame()) {
+        if (foremost && !foremost->IsDead)
+            continue;
+        if (mark)
+            mark->Destroy();
+        const auto next = std::ranges::find_if(
+            director.aliveEnemies, [](const Ref<ZelvorActor>& alien) { return alien && !alien->IsDead; });
+        foremost = next == director.aliveEnemies.end() ? nullptr : *next;
+        mark = foremost ? Mark(foremost->object, "alien", 2) : nullptr;
+    }
 }
 
 Routine SurvivalIntroController::ClimbATower() {
