@@ -68,9 +68,9 @@ void CompleteMap(const std::string& sceneName, const std::string& mapId, bool wa
     const bool isPaid = battle && GalaxyBattlesController::IsPaid(*battle);
     settings.NewMapCompleted(sceneName, PlayedDifficulty(), mapId, wasAsHard);
     if (battle && !isPaid && !settings.GetCurrentPlanetId().empty())
-        rewards.bonus = {battle->rewardType, battle->rewardType == "Exp"
-                                                 ? settings.totalExpPoints - experienceBefore
-                                                 : battle->rewardValue};
+        rewards.bonuses.push_back({battle->rewardType, battle->rewardType == "Exp"
+                                                           ? settings.totalExpPoints - experienceBefore
+                                                           : battle->rewardValue});
 }
 
 /// It pays once for each place, and only if that comes with the game: strangers could hide one in every map.
@@ -118,7 +118,7 @@ void RecordWonMap(const std::string& mapId, MatchRewards& rewards) {
 void PayPlanet(const GalaxyPlanet& planet, MatchRewards& rewards) {
     GalaxyReward::Pay(planet.rewardType, planet.rewardId);
     if (GalaxyReward::Most(planet.rewardType) > 0)
-        rewards.bonus = {planet.rewardType, planet.rewardId};
+        rewards.bonuses.push_back({planet.rewardType, planet.rewardId});
 }
 
 bool IsRated(const std::string& mapId) {

@@ -19,13 +19,13 @@ struct MatchRewards {
     std::string unlockedLevel;
     /// This was the first win in the last mission that was missing.
     bool hasCompletedCampaign = false;
-    /// What a battle of the galaxy or a planet has paid with this match. It is counted above already.
+    /// What a battle of the galaxy and a planet have paid with this match. It is counted above already.
     struct Bonus {
-        /// "Minerals", "Exp" or "Tech"; empty for none.
+        /// "Minerals", "Exp" or "Tech".
         std::string type;
         int amount = 0;
     };
-    Bonus bonus;
+    std::vector<Bonus> bonuses;
     /// Of a players' map.
     bool offersRating = false;
 };

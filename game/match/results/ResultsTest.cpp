@@ -15,6 +15,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/galaxy/GalaxyBattlesController.h"
+#include "game/galaxy/GalaxyGameController.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/results/MultiplayerScoreBoardController.h"
 #include "game/match/results/RewardsInfoController.h"
@@ -272,7 +273,7 @@ TEST(Results, TheLastMissionThatIsWonEndsTheCampaign) {
     EXPECT_FALSE(ann.Ask([] { return MatchRewards::Pay(true).hasCompletedCampaign; })) << "it ends once";
 }
 
-TEST(Results, ABattlesBonusIsAnnouncedOnce) {
+TEST(Results, ABattleAndTheLastMissionOfAPlanetPayOneAfterTheOther) {
     Story story;
     Story::Player& ann = story.Alone();
     ann.game.Do([] {
@@ -282,6 +283,9 @@ TEST(Results, ABattlesBonusIsAnnouncedOnce) {
              .rewardType = "Minerals",
              .rewardValue = 1500}};
         AppSettings::instance->currentPlanetID = 3;
+        for (const GalaxyMission& mission : GalaxyGameController::PlayedPlanet()->missions)
+            if (mission.sceneName != Game::Current()->scenes.Active().Name())
+                AppSettings::instance->SetLevelCompleted(mission.MarkedAs(), "Normal");
         GameControllerBase::instance->StartGameBase();
         GameControllerBase::instance->SetGameEnded(true);
     });
@@ -291,6 +295,7 @@ TEST(Results, ABattlesBonusIsAnnouncedOnce) {
         "press \"Influence/Go on\" \n press \"Level unlocked/OK\" \n until shown \"EXTRA MINERALS\""));
     ExpectAllFitsInEveryLanguage(ann);
     EXPECT_EQ(ann.Ask([] { return AppSettings::instance->totalMinerals; }), 1500);
+    EXPECT_TRUE(ann.Plays("press \"Bonus/OK\" \n until shown \"EXTRA RESEARCH\" \n press \"Bonus/OK\""));
 }
 
 TEST(Results, RewardsAndTechnologiesAreExplained) {

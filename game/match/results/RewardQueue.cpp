@@ -50,12 +50,13 @@ void RewardQueue::Add(const MatchRewards& earned) {
     const std::vector<AppSettings::LevelsData>& levels = AppSettings::instance->levels;
     if (const auto opened = std::ranges::find_if(levels, isOpened); opened != levels.end())
         Add({levelUnlockedPrefab, LocalizationManager::GetText(opened->Title()), ""});
-    for (const BonusLook& look : BonusLooks)
-        if (earned.bonus.type == look.type && earned.bonus.amount > 0)
-            Add({bonusPopUp,
-                 LocalizationManager::GetText(look.text) + "\n" +
-                     LocalizationManager::GetNumber(earned.bonus.amount),
-                 look.icon});
+    for (const MatchRewards::Bonus& bonus : earned.bonuses)
+        for (const BonusLook& look : BonusLooks)
+            if (bonus.type == look.type && bonus.amount > 0)
+                Add({bonusPopUp,
+                     LocalizationManager::GetText(look.text) + "\n" +
+                         LocalizationManager::GetNumber(bonus.amount),
+                     look.icon});
     if (earned.offersRating) {
         const std::string author = ShortName(WorldBuilder::instance->currentWorld.createdBy);
         Add({rateLevelPrefab, PlayedLevelTitle() + "\n" + author, ""});
