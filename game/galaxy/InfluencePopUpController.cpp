@@ -30,6 +30,7 @@ void InfluencePopUpController::Prepare(int earned) {
                                  static_cast<float>(planet.controlledWith)
                            : currentShare;
     outcome = !galaxy.IsLive()   ? "GalaxyNoConnection"
+              : planet.IsHeld()  ? "GalaxyHeld"
               : targetShare >= 1 ? "Conquered"
               : isAtFront        ? "Contested"
                                  : "GalaxyBehindFront";
