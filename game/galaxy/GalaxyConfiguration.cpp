@@ -16,6 +16,8 @@ namespace {
 constexpr std::size_t MostPlanets = 64, MostMissions = 12, MostCells = 12, MostLinks = 200;
 /// Twenty cells a row.
 constexpr int PlacesOfBoard = 400;
+/// So that what a win adds still fits.
+constexpr int MostInfluence = 1'000'000'000;
 
 void Limit(int& number, int most = INT_MAX) {
     number = std::clamp(number, 0, most);
@@ -39,7 +41,7 @@ void TamePlanet(GalaxyPlanet& planet) {
     Limit(planet.planetCells, MostCells);
     Limit(planet.influence, 4);
     for (GalaxyPlanetInfluence& share : planet.influence)
-        Limit(share.influence);
+        Limit(share.influence, MostInfluence);
     planet.controlledWith = std::max(1, planet.controlledWith);
     if (planet.rewardType != "Avatar")
         Limit(planet.rewardId, GalaxyReward::Most(planet.rewardType));
