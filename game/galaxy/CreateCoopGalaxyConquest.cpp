@@ -1,11 +1,14 @@
 #include "game/galaxy/CreateCoopGalaxyConquest.h"
 
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/language/LocalizedTip.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/utilities/FindIn.h"
 #include "game/galaxy/GalaxyBattlesController.h"
 #include "game/galaxy/GalaxyGameController.h"
 #include "game/galaxy/GalaxyReward.h"
 #include "game/galaxy/GalaxyRooms.h"
+#include "game/menu/AchievementsConfiguration.h"
 #include "game/menu/DifficultyChoice.h"
 #include "game/menu/MainMenuController.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
@@ -29,6 +32,19 @@ const GalaxyBattle* BattleFor(const GalaxyMission& mission, int planetId) {
     const bool isIt = battle && (mission.official ? battle->sceneName == mission.sceneName
                                                   : battle->mapId == mission.mapId);
     return isIt ? battle : nullptr;
+}
+
+/// The key of the reason why wins on the planet move nothing, or why nobody can fight there. Empty when they
+/// count.
+std::string WhyNothingMoves(const GalaxyPlanet& planet) {
+    const GalaxyGameController& galaxy = *GalaxyGameController::instance;
+    if (!galaxy.config.IsOpen(planet))
+        return "GalaxyNoLane";
+    if (!galaxy.IsLive())
+        return "GalaxyNoConnection";
+    if (!galaxy.config.winner.empty())
+        return "GalaxyOver";
+    return planet.IsHeld() || galaxy.config.IsAtFront(planet) ? "" : "GalaxyBehindFront";
 }
 
 }  // namespace
@@ -66,6 +82,8 @@ void CreateCoopGalaxyConquest::OnFirstFrame() {
 }
 
 void CreateCoopGalaxyConquest::OnFrame() {
+    // Only the planet's own missions bring any.
+    influence->object.SetActive(!showsExtraMissions && GalaxyGameController::instance->CountsInfluence());
     influence->SetText("+" + std::to_string(GalaxyGameController::InfluenceAt(difficulty->Chosen())));
 }
 
@@ -109,24 +127,34 @@ bool CreateCoopGalaxyConquest::Show() {
 }
 
 void CreateCoopGalaxyConquest::ShowPlanet(const GalaxyPlanet& planet) {
-    const GalaxyConfiguration& campaign = GalaxyGameController::instance->config;
     planetName->SetText(WithoutTags(Translated(planet.name)));
     controlledBy->SetText(Translated(planet.controlledBy));
     controlledBy->SetIcon(planet.IsHeld()                                  ? "planet"
                           : planet.controlledBy == GalaxyPlanet::Contested ? "contested"
                                                                            : "alien");
+    ShowReward(planet);
+
+    const std::string reason = WhyNothingMoves(planet);
+    contestedBar->object.SetActive(reason.empty());
+    contestedBar->SetValue(planet.Share());
+    notice->object.SetActive(!reason.empty());
+    notice->SetText(Translated(reason));
+    notice->SetIcon(reason == "GalaxyNoLane" ? "lock" : "");
+}
+
+void CreateCoopGalaxyConquest::ShowReward(const GalaxyPlanet& planet) {
+    const AppSettings& settings = *AppSettings::instance;
+    // An avatar may ask for more than any win.
+    const auto* avatar =
+        planet.rewardType == "Avatar" ? settings.achievementsConfig.FindById(planet.achievementId) : nullptr;
+    const bool isEarned =
+        avatar ? Contains(settings.acquiredAchievements, avatar->id) : planet.CheckAllMissionsCompleted();
     planetReward->object.SetActive(!planet.rewardType.empty());
+    planetReward->object.Get<LocalizedTip>()->Explain(avatar ? avatar->description : "GalaxyPlanetReward");
     planetReward->SetIcon(GalaxyReward::SignOf(planet.rewardType));
     planetReward->SetText(
         planet.rewardType == "Avatar" ? "" : "+" + LocalizationManager::GetNumber(planet.rewardId));
-    planetReward->SetColour(planet.CheckAllMissionsCompleted() ? Tint("own") : Tint());
-
-    const bool isOpen = campaign.IsOpen(planet), isMoving = planet.IsHeld() || campaign.IsAtFront(planet);
-    contestedBar->object.SetActive(isMoving);
-    contestedBar->SetValue(planet.Share());
-    notice->object.SetActive(!isMoving);
-    notice->SetText(Translated(isOpen ? "GalaxyBehindFront" : "GalaxyNoLane"));
-    notice->SetIcon(isOpen ? "" : "lock");
+    planetReward->SetColour(isEarned ? Tint("own") : Tint());
 }
 
 void CreateCoopGalaxyConquest::ShowExtraMissions(bool areShown) {

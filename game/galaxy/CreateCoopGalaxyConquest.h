@@ -41,7 +41,7 @@ public:
 
     Ref<Picture> picture;
     Ref<Text> mode, title, about;
-    /// What a win adds to the player's influence.
+    /// What a win adds to the player's influence. Hidden when that is nothing.
     Ref<Text> influence;
     Ref<DifficultyChoice> difficulty;
     /// None in the lobby, where others are already.
@@ -63,6 +63,7 @@ private:
     void ShowExtraMissions(bool areShown);
     Routine GetExtraMissions(MapList wanted);
     void ShowPlanet(const GalaxyPlanet& planet);
+    void ShowReward(const GalaxyPlanet& planet);
     void ShowCard(SceneObject& card, const GalaxyMissionInfo& info) const;
     void ShowMission();
     void ShowPicture(Picture& on, const GalaxyMission& mission, bool isLarge) const;

@@ -220,6 +220,30 @@ TEST_F(GalaxyByHearsay, WhoMissedTheEndStillTakesTheRewardAndJoinsTheNextCampaig
     EXPECT_FALSE(game.Shows("This campaign is over"));
 }
 
+TEST_F(GalaxyByHearsay, APlanetPromisesOnlyWhatAWinThereBrings) {
+    const std::string over = "This campaign is over", alone = "No connection: wins don’t count for the war.";
+    const auto promises = [&] { return game.Shows("+2"); };
+    Open();
+    game.Press("Signs/Marrow");
+    game.Pass(0.1f);
+    EXPECT_TRUE(game.Shows("Far from the front: wins pay, but don’t move the war."));
+    EXPECT_TRUE(promises());
+    game.Press("Head/Back");
+    game.Press("Signs/Titan");
+    game.Pass(0.1f);
+    EXPECT_FALSE(game.Shows(over) || game.Shows(alone));
+    EXPECT_TRUE(promises());
+
+    Say({{"winner", "Bugs"}});
+    EXPECT_TRUE(game.Shows(over));
+    EXPECT_FALSE(promises());
+    Say({{"winner", ""}});
+    EXPECT_FALSE(game.Shows(over));
+    teller.Say("");
+    Refresh();
+    EXPECT_TRUE(game.Shows(alone));
+}
+
 TEST_F(GalaxyByHearsay, ItsTextsFitInEveryLanguage) {
     for (json& planet : campaign["planets"])
         planet["controlledBy"] = planet["planetId"] == 9 ? "Keltars" : "Contested";
