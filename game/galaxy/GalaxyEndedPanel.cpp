@@ -23,7 +23,7 @@ const GalaxyConfiguration& Ended() {
 const char* TitleOf(const std::string& winner) {
     if (!GalaxyGameController::instance->HasEnded())
         return "GalaxyElsewhere";
-    return winner.empty()                    ? "GalaxyOver"
+    return winner.empty()                    ? "GalaxyLastOver"
            : winner == GalaxyPlanet::Keltars ? "GalaxyKeltarsWon"
                                              : "GalaxyBugsWon";
 }

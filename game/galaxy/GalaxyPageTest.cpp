@@ -202,7 +202,7 @@ TEST_F(GalaxyByHearsay, WhoMissedTheEndStillTakesTheRewardAndJoinsTheNextCampaig
     campaign["achievementId"] = 6;
     Say({{"version", 200}});
     Open();
-    EXPECT_TRUE(game.Shows("This campaign is over"));
+    EXPECT_TRUE(game.Shows("Your last campaign is over"));
     EXPECT_FALSE(game.Holds([] { return Galaxy().CountsInfluence(); }));
     game.Press("Ended/Claim");
     game.Press("Message/OK");
@@ -217,7 +217,7 @@ TEST_F(GalaxyByHearsay, WhoMissedTheEndStillTakesTheRewardAndJoinsTheNextCampaig
         EXPECT_THAT(settings.completedLevels, Not(Contains(map)));
         EXPECT_TRUE(Galaxy().CountsInfluence());
     });
-    EXPECT_FALSE(game.Shows("This campaign is over"));
+    EXPECT_FALSE(game.Shows("Your last campaign is over"));
 }
 
 TEST_F(GalaxyByHearsay, APlanetPromisesOnlyWhatAWinThereBrings) {
@@ -252,13 +252,17 @@ TEST_F(GalaxyByHearsay, ItsTextsFitInEveryLanguage) {
         // The end of a campaign has texts of its own.
         for (const char* winner : {"Bugs", ""}) {
             Say({{"winner", winner}, {"version", 100 + language}});
-            game.Do([&] {
-                LocalizationManager::instance->SetLanguage(language);
-                Galaxy().SaveCurrentGalaxyProgress();
-                MainMenuController::instance->OpenTab(MainMenuController::Section::Campaign, "Galaxy");
-            });
-            game.Pass(0.2f);
-            EXPECT_EQ(game.Misfits(), "") << language << winner;
+            game.Do([&] { LocalizationManager::instance->SetLanguage(language); });
+            // Who was away during the end has yet to join.
+            for (const bool hasJoined : {false, true}) {
+                game.Do([&] {
+                    if (hasJoined)
+                        Galaxy().SaveCurrentGalaxyProgress();
+                    MainMenuController::instance->OpenTab(MainMenuController::Section::Campaign, "Galaxy");
+                });
+                game.Pass(0.2f);
+                EXPECT_EQ(game.Misfits(), "") << language << winner << hasJoined;
+            }
         }
         for (const char* planet : {"Titan", "Umbra"}) {
             game.Press(std::string("Signs/") + planet);
