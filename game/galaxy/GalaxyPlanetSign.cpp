@@ -1,7 +1,7 @@
 #include "game/galaxy/GalaxyPlanetSign.h"
 
 #include "game/foundation/language/LocalizationManager.h"
-#include "game/galaxy/GalaxyConfiguration.h"
+#include "game/galaxy/GalaxyGameController.h"
 
 namespace {
 
@@ -10,7 +10,9 @@ std::string SignOf(const GalaxyPlanet& planet, bool isAttacked) {
         return "assault";
     if (planet.homeworld)
         return planet.IsHeld() ? "homeworld" : "alien";
-    return planet.controlledBy == GalaxyPlanet::Contested ? "contested" : "";
+    if (planet.controlledBy == GalaxyPlanet::Contested)
+        return "contested";
+    return GalaxyGameController::instance->config.IsOpen(planet) ? "" : "lock";
 }
 
 }  // namespace
