@@ -22,13 +22,18 @@ namespace {
 
 using Controls::Deed;
 
-bool IsFull(const VRGunHandler& gun) {
-    return gun.magazine && gun.hasBullet && gun.BulletsLeft() >= gun.magazine->clipSize;
-}
-
 bool IsManual() {
     return playerGear->Uses(&AppSettings::preferredReloadMethod) ==
            AppSettings::PreferredReloadMethod::Manual;
+}
+
+/// Nobody drops a magazine for the sake of a few shots.
+int ShotsWanted(const VRGunHandler& gun) {
+    return IsManual() ? gun.magazine->clipSize / 2 : gun.magazine->clipSize;
+}
+
+bool IsFull(const VRGunHandler& gun) {
+    return gun.magazine && gun.hasBullet && gun.BulletsLeft() >= ShotsWanted(gun);
 }
 
 bool ReloadsByGesture() {
@@ -63,8 +68,7 @@ Routine GameControllerTutorial::HoldGun() {
 
 Ref<VRGunHandler> GameControllerTutorial::HeldGun() {
     for (const Ref<VRInteractor>& hand : {Learner().MainHand(), Learner().SecondaryHand()})
-        if (const auto gun = hand->heldItem ? hand->heldItem->object.Get<VRGunHandler>() : nullptr;
-            gun && gun->magazine)
+        if (const auto gun = hand->heldItem ? hand->heldItem->object.Get<VRGunHandler>() : nullptr)
             return gun;
     return nullptr;
 }
@@ -105,7 +109,7 @@ Routine GameControllerTutorial::FillGun() {
         else if (AppSettings::instance->FPSMode)
             guide->Ask({Deed::Reload, "Reload"});
         else if (IsManual())
-            guide->Ask(ReloadLesson::Next(*gun, gun->magazine ? gun->magazine->clipSize - 1 : 0));
+            guide->Ask(ReloadLesson::Next(*gun, gun->magazine ? ShotsWanted(*gun) - 1 : 0));
         else if (!gun->object.Get<VisualAmmo>()->infiniteReload)
             guide->Ask({Deed::FreeHand, "HintPullSlide", gun->slide->object});
         else
@@ -116,12 +120,12 @@ Routine GameControllerTutorial::FillGun() {
 }
 
 Routine GameControllerTutorial::ReloadOnce() {
-    constexpr int Missing = 2;
     ControlHint::Show(Deed::Grip, "GripTake", Deed::Weapons);
-    co_await Until([] { return bool(HeldGun()); });
+    co_await Until([] { return HeldGun() && HeldGun()->magazine; });
     ControlHint::Hide();
     VRGunHandler& gun = *HeldGun();
-    gun.magazine->SetBulletCount(gun.magazine->bulletCount() - Missing);
+    const int missing = IsManual() ? gun.magazine->bulletCount() : 2;
+    gun.magazine->SetBulletCount(gun.magazine->bulletCount() - missing);
     // First by hand. The gesture comes with the targets.
     stage.Set(*gun.object.Get<VisualAmmo>(), &VisualAmmo::infiniteReload, false);
     co_await FillGun();

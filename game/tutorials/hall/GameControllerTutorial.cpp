@@ -89,21 +89,25 @@ std::vector<std::string> GameControllerTutorial::Sections() const {
 }
 
 int GameControllerTutorial::FirstStepOf(const std::string& name) const {
-    return int(std::ranges::find(steps, name, &TutorialStep::section) - steps.begin());
+    int step = 0;
+    while (step < std::ssize(steps) && (steps[std::size_t(step)].section != name || !IsForLearner(step)))
+        ++step;
+    return step;
 }
 
 bool GameControllerTutorial::IsOpen(const std::string& name) const {
-    return FirstStepOf(name) <= reached || AppSettings::instance->GodMode || HallRecords::IsExperienced();
+    const int first = FirstStepOf(name);
+    return first < std::ssize(steps) &&
+           (first <= reached || AppSettings::instance->GodMode || HallRecords::IsExperienced());
 }
 
 void GameControllerTutorial::OpenSection(const std::string& name) {
-    const int first = FirstStepOf(name);
-    if (!IsOpen(name) || first == std::ssize(steps))
+    if (!IsOpen(name))
         return;
     // Also when it is the present one.
     section.clear();
     SendTo(FindByName("Station " + name));
-    SetStep(first);
+    SetStep(FirstStepOf(name));
 }
 
 void GameControllerTutorial::Begin() {
@@ -205,6 +209,8 @@ Routine GameControllerTutorial::TeachOnArrival(int step) {
 }
 
 Routine GameControllerTutorial::Deed(int step) {
+    if ((step == WalkThere || step == FollowOn) && Teleports())
+        ControlHint::Show(Controls::Deed::Fly, "Teleport");
     switch (step) {
         case Welcome:
             return WaitForStart();

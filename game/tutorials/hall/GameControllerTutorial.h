@@ -85,6 +85,7 @@ private:
     Routine Teach(int step) override;
     bool IsForLearner(int step) const override;
 
+    /// For this learner; the number of steps when it has none for them, such as flying for who teleports.
     int FirstStepOf(const std::string& section) const;
     void EnterSection(const std::string& name);
     void ShowLamps() const;
