@@ -122,13 +122,17 @@ Vector3 WorldEditor::PlaceForNew() const {
 
 Vector3 WorldEditor::LandInSight() const {
     if (const Ref<FPSController> flat = *FPSController::active) {
-        // The mouse is on a page, which hides the land below it.
-        const Vector2 window = Panels::Current().window;
-        const Camera::Ray aim = VRPointer::IsMouseOverUI() && Pointing::View()
-                                    ? Pointing::View()->RayThrough({window.x * 0.65f, window.y / 2})
-                                    : flat->AimRay();
-        if (const std::optional<Vector3> seen = table->GroundAlong(aim.origin, aim.direction))
-            return *seen;
+        std::vector<Camera::Ray> aims{flat->AimRay()};
+        // The mouse is on a page, which hides the land below it. Who looks ahead sees the land further down.
+        if (const Ref<Camera> view = Pointing::View(); view && VRPointer::IsMouseOverUI()) {
+            const Vector2 window = Panels::Current().window;
+            aims.clear();
+            for (const Vector2 part : {Vector2{0.65f, 0.5f}, Vector2{0.65f, 0.2f}, Vector2{0.5f, 0.2f}})
+                aims.push_back(view->RayThrough({window.x * part.x, window.y * part.y}));
+        }
+        for (const Camera::Ray& aim : aims)
+            if (const std::optional<Vector3> seen = table->GroundAlong(aim.origin, aim.direction))
+                return *seen;
     }
     constexpr float FromEdge = 12;
     const Vector2 reach = object.Get<MapDraft>()->Map().terrain.Limits() - Vector2{FromEdge, FromEdge};
