@@ -9,6 +9,7 @@
 #include "game/editor/pages/EditorMenu.h"
 #include "game/editor/pages/EditorMenuPage.h"
 #include "game/editor/pages/EditorSettingsUI.h"
+#include "game/editor/pages/HandMenuHint.h"
 #include "game/editor/pages/InventoryEditorUI.h"
 #include "game/editor/pages/TeamVisualizer.h"
 #include "game/editor/pages/WorldEditorInstructionsUI.h"
@@ -23,6 +24,7 @@ void AddEditorPagesClasses(ClassList& classes) {
     classes.Add<EditorMenu>();
     classes.Add<EditorMenuPage>();
     classes.Add<EditorSettingsUI>();
+    classes.Add<HandMenuHint>();
     classes.Add<InventoryEditorUI>();
     classes.Add<TeamVisualizer>();
     classes.Add<WorldEditorInstructionsUI>();
