@@ -14,6 +14,7 @@
 #include "game/editor/ground/MapPhotos.h"
 #include "game/editor/pages/ActorEditorUI.h"
 #include "game/editor/pages/Catalogue.h"
+#include "game/editor/pages/EditorMenuPage.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
 #include "game/foundation/sound/LevelMusicManager.h"
@@ -160,6 +161,11 @@ TEST_F(EditorTogether, LocksForGuestsWhatIsTheMastersToSet) {
             EXPECT_TRUE(page.btnClone->IsUsable());
         });
     }
+    for (Story::Player* player : {&ann, &ben}) {
+        ASSERT_TRUE(player->Plays("tap E \n wait 0.7"));
+        EXPECT_EQ(player->Ask([] { return FindFirst<EditorMenuPage>()->playButton->IsActiveSelf(); }),
+                  player == &ann);
+    }
     // Its place is everybody's to change.
     const float before = ann.Ask([&] { return tower()->Thing().actor.Position.x; });
     ben.game.Do([&] {
@@ -214,6 +220,9 @@ TEST_F(EditorTogether, CantBeStoppedByAHostileBuilder) {
             network->Create(
                 "Editor thing", {}, {}, OwnedBy::Me,
                 {ToJson(MapThing{.actor = {.UID = "same", .Type = "Prop", .Scale = Vector3::One}})});
+        for (int number = 0; number < 9; ++number)
+            network->Create("Editor thing", {}, {}, OwnedBy::Me,
+                            {ToJson(Catalogue::instance->Find("Editor_WarpGate")->thing)});
         network->Create("Editor thing", {}, {}, OwnedBy::Me, {std::string("no thing")});
         network->Create("Editor thing", {}, {}, OwnedBy::Me, {});
     });
@@ -224,7 +233,10 @@ TEST_F(EditorTogether, CantBeStoppedByAHostileBuilder) {
         EXPECT_EQ(gate.actor.Team, 0);
         EXPECT_NE(gate.actor.UID, "../../x");
         EXPECT_GT(gate.actor.Scale.x, 0);
-        EXPECT_LE(Catalogue::instance->Count().things, Catalogue::MostThings);
+        const Catalogue& catalogue = *Catalogue::instance;
+        EXPECT_LE(catalogue.Count().things, Catalogue::MostThings);
+        const Catalogue::Entry& gates = *catalogue.Find("Editor_WarpGate");
+        EXPECT_LE(catalogue.Count(gates), gates.most);
         MapDraft::instance->Saved.Listen([&](bool isWhole) { isSaved = isWhole; });
         WorldEditor::instance->Save();
     });

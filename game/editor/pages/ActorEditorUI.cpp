@@ -18,7 +18,7 @@
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
 #include "game/foundation/language/LocalizationManager.h"
-#include "game/foundation/sound/SoundManager.h"
+#include "game/foundation/language/LocalizedTip.h"
 
 namespace {
 
@@ -138,7 +138,9 @@ void ActorEditorUI::Show() {
     scale->SetText(Plain(std::round(thing.actor.Scale.x * 100) / 100));
     breakPrefabBtn->SetUsable(selActor->Group().size() > 1);
     btnLock->SetSelected(selActor->IsLocked());
-    btnDelete->SetUsable(selActor->MayDelete());
+    const std::string obstacle = selActor->WhyItStays();
+    btnDelete->SetUsable(obstacle.empty());
+    btnDelete->object.Get<LocalizedTip>()->Explain(obstacle.empty() ? "DeleteThing" : obstacle);
 }
 
 void ActorEditorUI::ShowTeamAndStage(const MapThing& thing) const {
@@ -272,13 +274,7 @@ void ActorEditorUI::RestoreScale() {
 // ---- Actions
 
 void ActorEditorUI::CloneActor() {
-    if (!selActor)
-        return;
-    const Catalogue::Entry* entry = Catalogue::instance->EntryOf(selActor->Thing());
-    const int more = int(selActor->Group().size());
-    if (entry && Catalogue::instance->RoomFor(*entry, more) != Catalogue::Room::Enough)
-        return SoundManager::instance->NotValid();
-    if (const Ref<EditorActor> copy = selActor->Clone())
+    if (const Ref<EditorActor> copy = selActor ? selActor->Clone() : nullptr)
         EditorSelection::instance->Select(copy);
 }
 
@@ -305,8 +301,6 @@ void ActorEditorUI::BreakPrefab() {
 }
 
 void ActorEditorUI::DestroyActor() {
-    if (!selActor || !selActor->MayDelete())
-        return SoundManager::instance->NotValid();
-    selActor->Delete();
-    SoundManager::instance->PlayCloseMenu();
+    if (selActor)
+        selActor->Delete();
 }

@@ -4,8 +4,11 @@
 
 #include "engine/content/Templates.h"
 #include "engine/objects/Find.h"
+#include "game/command_ui/menu/ContextualUIController.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/things/EditorActor.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/world/map/MapObjects.h"
 
@@ -124,4 +127,10 @@ Catalogue::Room Catalogue::RoomFor(const Entry& entry, int more) const {
     if (int(FindAll<EditorActor>().size()) + more > MostThings)
         return Room::Full;
     return entry.most > 0 && Count(entry) + more > entry.most ? Room::NoMoreOfThese : Room::Enough;
+}
+
+void Catalogue::Refuse(Room room) const {
+    SoundManager::instance->NotValid();
+    ContextualUIController::instance->ShowBanner(
+        LocalizationManager::GetText(room == Room::Full ? "MapIsFull" : "NoMoreOfThese"), true);
 }

@@ -103,6 +103,8 @@ public:
     enum class Room { Enough, NoMoreOfThese, Full };
     /// Whether the land takes some more of an entry. Too many triangles only warn.
     Room RoomFor(const Entry& entry, int more = 1) const;
+    /// Tells the player why there is no room.
+    void Refuse(Room room) const;
 
 private:
     void OnCreated() override;

@@ -1,5 +1,6 @@
 #include "game/editor/pages/EditorMenuPage.h"
 
+#include "engine/network/Network.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/pages/EditorMenu.h"
 #include "game/foundation/language/LocalizationUIText.h"
@@ -8,6 +9,7 @@ void EditorMenuPage::Describe(ClassOf<EditorMenuPage>& it) {
     it.Field("sign", &EditorMenuPage::sign);
     it.Field("title", &EditorMenuPage::title);
     it.Field("heading", &EditorMenuPage::heading);
+    it.Field("playButton", &EditorMenuPage::playButton);
     it.Method("Play", &EditorMenuPage::Play);
 }
 
@@ -19,6 +21,7 @@ void EditorMenuPage::OnCreated() {
 
 void EditorMenuPage::OnEnabled() {
     EditorMenu::instance->NoteOpened(object);
+    playButton->SetActive(network->Room().IsMaster());
 }
 
 void EditorMenuPage::Play() {

@@ -16,6 +16,8 @@ public:
     /// The key of its heading.
     std::string title;
     Ref<LocalizationUIText> heading;
+    /// Only the master takes all to a match.
+    Ref<SceneObject> playButton;
 
     /// Saves the map, and starts a match on it.
     void Play();

@@ -7,7 +7,6 @@
 #include "engine/panels/List.h"
 #include "engine/panels/Selector.h"
 #include "engine/text/NumberText.h"
-#include "game/command_ui/menu/ContextualUIController.h"
 #include "game/editor/WorldEditor.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -154,7 +153,5 @@ void InventoryEditorUI::SpawnItem(const Catalogue::Entry& entry) {
     if (room == Catalogue::Room::Enough)
         WorldEditor::instance->Add(entry.id);
     else
-        ContextualUIController::instance->ShowBanner(
-            LocalizationManager::GetText(room == Catalogue::Room::Full ? "MapIsFull" : "NoMoreOfThese"),
-            true);
+        Catalogue::instance->Refuse(room);
 }

@@ -41,6 +41,50 @@ TEST(EditorPages, ShowWhatThereIsToBuildWithAndWhatCanBeSetOfIt) {
     EXPECT_EQ(things(), before + 1);
 }
 
+TEST(EditorPages, CopyAGroupAsLongAsThereIsRoomForEachOfItsThings) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ASSERT_TRUE(
+        ann.Plays("press Editor \n press \"New map/Name\" \n type Valley \n press \"New map/Create\" \n"
+                  "until scene is WorldEditor \n until health > 0 \n wait 1 \n tap F \n wait 1"));
+    // With one gate among them, of which there may be four.
+    ann.game.Do([] {
+        std::vector<Ref<EditorActor>> group;
+        for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
+            if (thing->Thing().list == MapThing::List::Targets)
+                group.push_back(thing);
+        ASSERT_EQ(group.size(), 1u);
+        for (int number = 0; number < 5; ++number)
+            group.push_back(WorldEditor::instance->Add("Station wall"));
+        EditorActor::Join(group);
+        EditorSelection::instance->Select(group.front());
+    });
+    const auto gates = [&] {
+        return ann.Ask(
+            [] { return Catalogue::instance->Count(*Catalogue::instance->Find("Editor_WarpGate")); });
+    };
+    for (int count = 2; count <= 4; ++count) {
+        ASSERT_TRUE(ann.Plays("wait 0.5 \n press Actions/Clone \n wait 0.5"));
+        EXPECT_EQ(gates(), count);
+    }
+    EXPECT_TRUE(
+        ann.Plays("press Actions/Clone \n until shown \"The map has as many of these as it may have.\""));
+    EXPECT_EQ(gates(), 4);
+    // All but the last gate can go, and that one says why.
+    EXPECT_TRUE(ann.Plays("tap Y \n wait 0.5"));
+    EXPECT_EQ(gates(), 3);
+    for (int tries = 0; tries < 3; ++tries) {
+        ann.game.Do([] {
+            for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
+                if (thing->Thing().list == MapThing::List::Targets)
+                    return EditorSelection::instance->Select(thing);
+        });
+        EXPECT_TRUE(ann.Plays("tap Y \n wait 0.5"));
+    }
+    EXPECT_EQ(gates(), 1);
+    EXPECT_TRUE(ann.Plays("expect shown \"A match on this map needs it.\""));
+}
+
 TEST(EditorPages, ListAllThatACrateCanHoldAndLetItFloat) {
     Story story;
     Story::Player& ann = story.Add("Ann");

@@ -11,6 +11,7 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/scenery/Model.h"
 #include "engine/text/Guid.h"
+#include "game/command_ui/menu/ContextualUIController.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
@@ -19,6 +20,8 @@
 #include "game/editor/things/EditorSelection.h"
 #include "game/editor/things/SnapPointController.h"
 #include "game/editor/things/Snapping.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/sound/SoundManager.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/player/flat/FPSController.h"
 #include "game/world/map/MapFolder.h"
@@ -53,17 +56,18 @@ MapThing Granted(const MapThing& now, const MapThing& wanted, bool isMaster) {
     return granted;
 }
 
-bool HasRoomForCopies(const std::vector<Ref<EditorActor>>& things) {
+Catalogue::Room RoomForCopies(const std::vector<Ref<EditorActor>>& things) {
     const Catalogue& catalogue = *Catalogue::instance;
     if (catalogue.Count().things + int(things.size()) > Catalogue::MostThings)
-        return false;
+        return Catalogue::Room::Full;
     std::map<const Catalogue::Entry*, int> copies;
     for (const Ref<EditorActor>& thing : things)
         if (const Catalogue::Entry* entry = catalogue.EntryOf(thing->Thing()))
             ++copies[entry];
-    return std::ranges::all_of(copies, [&](const auto& copy) {
+    const bool isEnough = std::ranges::all_of(copies, [&](const auto& copy) {
         return catalogue.RoomFor(*copy.first, copy.second) == Catalogue::Room::Enough;
     });
+    return isEnough ? Catalogue::Room::Enough : Catalogue::Room::NoMoreOfThese;
 }
 
 const MapTable& Table() {
@@ -104,7 +108,10 @@ void EditorActor::OnNetworkCreated(const ValueList& data) {
 }
 
 void EditorActor::GoIfTooMany() {
-    if (Catalogue::instance->Count().things > Catalogue::MostThings)
+    const Catalogue& catalogue = *Catalogue::instance;
+    const Catalogue::Entry* entry = catalogue.EntryOf(thing);
+    if (catalogue.Count().things > Catalogue::MostThings ||
+        (entry && catalogue.RoomFor(*entry, 0) != Catalogue::Room::Enough))
         network->Destroy(object);
 }
 
@@ -233,17 +240,23 @@ bool EditorActor::IsNeeded() const {
     });
 }
 
-bool EditorActor::MayDelete() const {
+std::string EditorActor::WhyItStays() const {
     const int me = network->Room().Me().number;
-    return std::ranges::all_of(Group(), [&](const Ref<EditorActor>& one) {
-        const int creator = CreatorOf(one->object.Get<NetworkView>()->id);
-        return (creator == me || network->Room().IsMaster()) && !one->IsNeeded();
-    });
+    for (const Ref<EditorActor>& one : Group()) {
+        if (CreatorOf(one->object.Get<NetworkView>()->id) != me && !network->Room().IsMaster())
+            return "OthersMadeThis";
+        if (one->IsNeeded())
+            return "MapNeedsThis";
+    }
+    return "";
 }
 
 void EditorActor::Delete() {
-    if (!MayDelete())
-        return;
+    if (const std::string obstacle = WhyItStays(); !obstacle.empty()) {
+        SoundManager::instance->NotValid();
+        return ContextualUIController::instance->ShowBanner(LocalizationManager::GetText(obstacle), true);
+    }
+    SoundManager::instance->PlayCloseMenu();
     MapDraft::instance->NoteChange();
     for (const Ref<EditorActor>& one : Group()) {
         one->object.Get<NetworkView>()->SetOwner(network->Room().Me().number);
@@ -253,8 +266,10 @@ void EditorActor::Delete() {
 
 Ref<EditorActor> EditorActor::Clone() {
     const std::vector<Ref<EditorActor>> group = Group();
-    if (!HasRoomForCopies(group))
+    if (const Catalogue::Room room = RoomForCopies(group); room != Catalogue::Room::Enough) {
+        Catalogue::instance->Refuse(room);
         return {};
+    }
     const std::string groupId = group.size() > 1 ? NewGuid() : "";
     Ref<EditorActor> copy;
     for (const Ref<EditorActor>& one : group) {

@@ -41,7 +41,10 @@ public:
     /// Its id, kind and list stay. Of a guest's wishes place, size and group are granted, and a door's delay.
     void Change(const MapThing& wanted);
     /// Its creator and the master may, with its whole group; never what a match on this map needs.
-    bool MayDelete() const;
+    bool MayDelete() const { return WhyItStays().empty(); }
+    /// The key of a text. Empty when it may be deleted.
+    std::string WhyItStays() const;
+    /// Or tells the player why it stays.
     void Delete();
     /// With its whole group, where they are now. The copy is this player's. None where it would be too many.
     Ref<EditorActor> Clone();

@@ -184,7 +184,7 @@ void TableMouse::GroupWhatIsInBox() {
 void TableMouse::DeleteSelected() {
     if (company)
         std::exchange(company, std::nullopt)->LetGo();
-    for (const Ref<EditorActor>& thing : EditorSelection::instance->Things())
-        if (thing)
-            thing->Delete();
+    // With its group, which is all that is selected.
+    if (const Ref<EditorActor> thing = EditorSelection::instance->Last())
+        thing->Delete();
 }
