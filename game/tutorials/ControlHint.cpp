@@ -24,6 +24,7 @@ void ControlHint::Describe(ClassOf<ControlHint>& it) {
     it.Field("left", &ControlHint::left);
     it.Field("right", &ControlHint::right);
     it.Field("others", &ControlHint::others);
+    it.Field("boarding", &ControlHint::boarding);
     // They follow hands that have come to their places.
     it.RunsAfter<ZelvorPlayerController>();
 }
@@ -61,6 +62,8 @@ void ControlHint::OnLateFrame() {
     for (const Ref<SceneObject>& other : others)
         if (other)
             other->SetActive(!control && !Lessons::instance);
+    if (boarding && control)
+        boarding->SetActive(false);
     ShowKey(control);
     // What hangs on the body is taken with either hand.
     LightButton(control, now == Deed::Grip);

@@ -40,6 +40,8 @@ public:
     Ref<ControllerButtonsController> left, right;
     /// What else names controls, and gives way meanwhile.
     std::vector<Ref<SceneObject>> others;
+    /// Comes and goes by itself at what can be boarded, but would say the same once more.
+    Ref<SceneObject> boarding;
 
 private:
     struct Hint {
