@@ -11,6 +11,7 @@
 #include "game/command_ui/placement/Materializer.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
+#include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -75,6 +76,10 @@ void GameControllerTutorial::OnFrame() {
         else
             SetStep(Welcome);
     }
+    if (!spawner->object.IsActive() && IsOnRange())
+        EnterRange();
+    if (PlayerCompletedCurrentStep() && currentStep < Farewell)
+        PraiseDeed();
     Lessons::OnFrame();
 }
 
@@ -161,6 +166,11 @@ void GameControllerTutorial::ShowLamps() const {
     }
 }
 
+void GameControllerTutorial::PraiseDeed() {
+    if (SoundManager::instance)
+        SoundManager::instance->PlayTaskComplete();
+}
+
 Ref<SceneObject> GameControllerTutorial::Part(const std::string& name) const {
     const Ref<SceneObject> place = FindByName("Station " + section);
     return place ? place->FindChild(name) : nullptr;
@@ -168,7 +178,9 @@ Ref<SceneObject> GameControllerTutorial::Part(const std::string& name) const {
 
 Ref<SceneObject> GameControllerTutorial::Bring(Stage& to, const std::string& name, Vector3 aside) const {
     const Transform& place = Part("Deed")->transform;
-    return to.Bring(name, place.PointToWorld(aside), place.Rotation());
+    const Vector3 at = place.PointToWorld(aside);
+    network->Create("MaterializeSFX", at, {});
+    return to.Bring(name, at, place.Rotation());
 }
 
 void GameControllerTutorial::SendTo(const Ref<SceneObject>& place) {
@@ -217,6 +229,7 @@ Routine GameControllerTutorial::Deed(int step) {
         case WalkThere:
             return WalkTo(Part("Deed"));
         case FollowOn:
+        case TurnAndFollowOn:
             return WalkTo(Part("Guide"));
         case OpenSelector:
             return OpenWeaponSelector();
@@ -268,6 +281,7 @@ Routine GameControllerTutorial::End() {
     section.clear();
     HallRecords::Finish();
     OpenRangeDoor();
+    guide->goal = FindByName(RangePlace)->transform.Position();
     ShowLamps();
     Start(SaveLogToCloud(true));
     co_return;
@@ -298,17 +312,31 @@ void GameControllerTutorial::OpenRangeDoor() {
         door->Get<EditorDoorController>()->OpenDoor();
 }
 
+bool GameControllerTutorial::IsOnRange() {
+    // From where one stands there, the front of the range is so far behind.
+    constexpr float Front = 5;
+    return FindByName(RangePlace)->transform.PointToLocal(FeetOfLearner()).z > -Front;
+}
+
 void GameControllerTutorial::SetPracticeRangeMode() {
+    EnterRange();
+    SendTo(FindByName(RangePlace));
+}
+
+void GameControllerTutorial::EnterRange() {
     SetStep(int(steps.size()));
     ClearSection();
     section.clear();
     ShowLamps();
     const Ref<SceneObject> start = FindByName(RangePlace), console = FindByName("Range panel");
-    SendTo(start);
+    // Who comes back from there finds the lessons at the entrance.
+    Hang(*index, FindByName("Index"));
     // Who falls there comes back there, and the robot stands out of the line of fire.
     station.Set(*GameControllerBase::instance, &GameControllerBase::playerSpawnLocationsA, {start});
     guide->goal = console->transform.Position();
     Hang(spawner->object, console);
-    spawner->object.SetActive(true);
+    station.Show(spawner->object);
     spawner->SetDefaultValues();
+    // No enemy follows into the lessons.
+    station.Afterwards([this] { spawner->Clear(); });
 }

@@ -26,6 +26,7 @@ public:
         Welcome,
         WalkThere,
         FollowOn,
+        TurnAndFollowOn,
         OpenSelector,
         TakeGun,
         ShootAlien,
@@ -74,6 +75,7 @@ public:
     /// The range is there for whoever has been through all lessons once.
     static bool IsRangeOpen();
     static void OpenRangeDoor();
+    /// Leads there at once. Who walks in finds the same.
     void SetPracticeRangeMode();
 
 private:
@@ -96,6 +98,10 @@ private:
     /// On the board of a station, or of a console.
     static void Hang(SceneObject& panel, const Ref<SceneObject>& place);
     void SendTo(const Ref<SceneObject>& place);
+    static bool IsOnRange();
+    void EnterRange();
+    /// With a sound.
+    static void PraiseDeed();
     /// What this section has made or let the player build goes.
     void ClearSection();
     void NoteBuilt(int id, Ref<SceneObject> thing);

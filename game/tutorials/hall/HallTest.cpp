@@ -244,6 +244,18 @@ TEST(Range, CancelsAllThatIsStillToComeAndBeginsAnew) {
     ASSERT_TRUE(ann.Plays("press \"Let them come\" \n until count BugModel2AI is 3"));
 }
 
+TEST(Range, IsReadyForWhoeverWalksInAndItsEnemiesStayOutOfTheLessons) {
+    Story story;
+    Story::Player& ann = InHall(story, Gear::Mouse);
+    ann.game.Do(Hall::OpenRangeDoor);
+    ASSERT_TRUE(ann.Plays("patience 60 \n walk \"Range panel\" 3 \n press \"Let them come\" \n wait 1"));
+    EXPECT_GT(ann.Ask(CountEnemies), 0);
+    ann.game.Do([] { Hall::instance->OpenSection("moving"); });
+    ASSERT_TRUE(ann.Plays("wait 5"));
+    EXPECT_EQ(ann.Ask(CountEnemies), 0);
+    EXPECT_EQ(ann.Ask([] { return Hall::instance->Section(); }), "moving");
+}
+
 TEST(Range, IsWhereTheFallenComeBack) {
     Story story;
     Story::Player& ann = OnRange(story);

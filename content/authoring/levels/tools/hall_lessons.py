@@ -27,7 +27,8 @@ STEPS = [
     step("HallWelcome", "hall-welcome", may_skip=False),
 
     step("HallWalk", "hall-walk", "Walk", "HintWalk", section="moving"),
-    step("HallTurn", "hall-turn", "Turn", "HintTurn", screen="Run", section="moving"),
+    {**step("HallTurn", "hall-turn", "Run", "HintRun", section="moving"), **SCREEN},
+    {**step("HallTurn", "hall-turn", "Turn", "HintTurn", section="moving"), **HEADSET},
 
     {**step("HallSelector", "hall-selector", "Weapons", "Weapons", section="weapons"), **HEADSET},
     step("HallTakeGun", "hall-take-gun", "Grip", "GripTake", screen="Weapons", section="weapons"),
