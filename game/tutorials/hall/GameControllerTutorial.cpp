@@ -207,8 +207,9 @@ Routine GameControllerTutorial::Teach(int step) {
 }
 
 Routine GameControllerTutorial::TeachOnArrival(int step) {
-    // On the way one hears what comes, and needs no hands.
-    ControlHint::Hide();
+    // On the way one hears what comes, and needs no hands. But how to walk is the first lesson.
+    if (step != WalkThere)
+        ControlHint::Hide();
     const Ref<SceneObject> place = FindByName("Station " + section);
     // Nobody has to find a way down from where they have jumped to.
     constexpr float HighUp = 1;

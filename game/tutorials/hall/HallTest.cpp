@@ -131,6 +131,13 @@ TEST(Hall, OpensWhatWasReachedAlsoBySkipping) {
     EXPECT_EQ(ann.Ask([] { return Hall::instance->currentStep; }), Hall::FollowOn);
 }
 
+TEST(Hall, ShowsHowToWalkBeforeOneHasWalkedThere) {
+    Story story;
+    Story::Player& ann = InHall(story, Gear::Mouse);
+    ASSERT_TRUE(ann.Plays("press Start \n wait 0.5"));
+    EXPECT_EQ(ann.Ask(ControlHint::Shown), Controls::Deed::Walk);
+}
+
 TEST(Hall, AsksForTheSlideWhileItTeachesThat) {
     Story story;
     Story::Player& ann = InHall(story, Gear::Headset);
