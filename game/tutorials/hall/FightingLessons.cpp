@@ -163,11 +163,7 @@ Routine GameControllerTutorial::RaiseAShield() {
 // ---- Supplies
 
 Routine GameControllerTutorial::OpenTheCrate() {
-    // From below the roof, on its parachute.
-    constexpr float High = 9;
-    const Transform& place = Part("Deed")->transform;
-    const Ref<SceneObject> crate =
-        station.Bring("Lesson crate", place.Position() + Vector3::Up * High, place.Rotation());
+    const Ref<SceneObject> crate = Bring(station, "Lesson crate");
     co_await Until([=] { return HasFallen(crate); });
 }
 
