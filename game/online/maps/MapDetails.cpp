@@ -3,6 +3,7 @@
 #include <array>
 
 #include "engine/network/Network.h"
+#include "engine/text/Utf8.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -35,6 +36,13 @@ AppSettings::Difficulty DifficultyOf(const wsMapInfo& map) {
         return AppSettings::Difficulty::Hard;
     return map.Difficulty.empty() ? AppSettings::Difficulty::Normal
                                   : ValueOf<AppSettings::Difficulty>(map.Difficulty);
+}
+
+/// Room is for two lines of them. A map may allow a dozen weapons.
+std::string FirstModifiers(const std::string& all) {
+    constexpr std::size_t Room = 70;
+    const std::string shown = FirstCharacters(all, Room);
+    return shown.size() == all.size() ? all : shown.substr(0, shown.rfind(", ")) + " …";
 }
 
 }  // namespace
@@ -99,7 +107,7 @@ void MapDetails::Show(const wsMapInfo& to) {
     const std::string words = WithoutTags(DescriptionOnPage(map));
     description->SetText(words);
     modifiers->object.SetActive(!map.Modifiers.empty());
-    modifiers->SetPlainText(map.Modifiers);
+    modifiers->SetPlainText(FirstModifiers(map.Modifiers));
     award->object.SetActive(!SignOfAward(map).empty());
     award->SetIcon(SignOfAward(map));
     author->object.SetActive(!map.UserName.empty());
