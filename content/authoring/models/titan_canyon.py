@@ -15,6 +15,7 @@ from fields import Field, thinned
 from glb import clear_scene, write_glb
 from land import add_land
 from noise import clouds, mixed, smooth
+from triangles import height_between
 
 CONTENT = pathlib.Path(__file__).resolve().parents[2]
 SCENE = "f0f2e17e-c61c-4277-a6c1-40ea7f5a2d8d"
@@ -42,14 +43,7 @@ class Ground:
         self.heights = low + (picture[..., 0] * 256 + picture[..., 1]) / (255 * 256) * plan["amplitude"] * self.cell
 
     def height(self, x, z):
-        rows, columns = self.heights.shape
-        across = np.clip((x - self.corner[0]) / self.cell, 0, columns - 1.001)
-        along = np.clip((z - self.corner[1]) / self.cell, 0, rows - 1.001)
-        j, i = across.astype(int), along.astype(int)
-        u, v, h = across - j, along - i, self.heights
-        first = h[i, j] * (1 - u - v) + h[i, j + 1] * u + h[i + 1, j] * v
-        second = h[i + 1, j + 1] * (u + v - 1) + h[i, j + 1] * (1 - v) + h[i + 1, j] * (1 - u)
-        return np.where(u + v <= 1, first, second)
+        return height_between(self.heights, (x - self.corner[0]) / self.cell, (z - self.corner[1]) / self.cell)
 
     def is_lane(self, x, z):
         rows, columns = self.lanes.shape

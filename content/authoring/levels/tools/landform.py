@@ -7,6 +7,7 @@ import numpy as np
 from blur import blurred
 from noise import smooth
 from regions import EVERYWHERE, NOWHERE, Region, Way, disc, ripple, turned
+from triangles import height_between
 
 FAR_CELL, FAR_REACH = 18, 630
 # Metres that a pixel of paint covers, near and far.
@@ -33,15 +34,8 @@ class Sheet:
         return (np.abs(x) <= self.half[0]) & (np.abs(z) <= self.half[1])
 
     def height(self, x, z):
-        """On the same triangles as the game has."""
-        rows, columns = self.heights.shape
-        across = np.clip((np.asarray(x, float) + self.half[0]) / self.cell, 0, columns - 1.001)
-        along = np.clip((np.asarray(z, float) + self.half[1]) / self.cell, 0, rows - 1.001)
-        j, i = across.astype(int), along.astype(int)
-        u, v, h = across - j, along - i, self.heights
-        first = h[i, j] * (1 - u - v) + h[i, j + 1] * u + h[i + 1, j] * v
-        second = h[i + 1, j + 1] * (u + v - 1) + h[i, j + 1] * (1 - v) + h[i + 1, j] * (1 - u)
-        return np.where(u + v <= 1, first, second)
+        return height_between(self.heights, (np.asarray(x, float) + self.half[0]) / self.cell,
+                              (np.asarray(z, float) + self.half[1]) / self.cell)
 
     def pixel_of(self, x, z):
         rows, columns = self.paint_x.shape
