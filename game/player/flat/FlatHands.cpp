@@ -8,6 +8,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
@@ -149,7 +150,10 @@ void FlatHands::PlaceRightHand() {
     // A gun that followed the mouse across a menu would swing through the whole view.
     const bool isInMenu = controller->hasUIinFront ||
                           ((controller->IsMouseFree() || controller->hasPanelAhead) && rig->hoveringUI);
-    const bool isUp = (item || hand.vrInput->ActionPressed("TELEPORT")) && !rig->IsDead() && !isInMenu;
+    // The loading screen stands behind the hands.
+    const Ref<LoadingCompositorManager> loading = LoadingCompositorManager::instance;
+    const bool isUp = (item || hand.vrInput->ActionPressed("TELEPORT")) && !rig->IsDead() && !isInMenu &&
+                      !(loading && loading->IsVisible());
     raised = Clamp01(raised + (isUp ? 1.0f : -1.0f) * Game::Current()->clock.RealFrameTime() / drawSeconds);
     sighted += ((hand.vrInput->PadPressed() ? 1 : 0) - sighted) * EaseShare(16);
     aside += ((controller->hasPanelAhead ? 1 : 0) - aside) * EaseShare(8);
