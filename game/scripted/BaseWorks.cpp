@@ -262,7 +262,7 @@ Routine BaseWorks::Do(Job job) {
         hopeless.push_back(job.place);
     // Also puts away what still waits for its place.
     if (rig.contextualUIOpen)
-        co_await player.Tap(Key::E);
+        co_await player.TapForHandMenu();
 }
 
 Routine BaseWorks::Work(Job job) {
@@ -273,7 +273,7 @@ Routine BaseWorks::Work(Job job) {
         player.patience /= 3;
     }
     co_await player.LookAt(job.place);
-    co_await player.Tap(Key::E);
+    co_await player.TapForHandMenu();
     if (job.thing) {
         co_await player.Click(Senses::MiddleOf(*job.thing));
         co_await player.PressControl(job.what);

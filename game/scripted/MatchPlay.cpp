@@ -93,10 +93,22 @@ Routine Hunt(ScriptedPlayer& player, Ref<SceneObject> prey) {
 }
 
 Routine PressAndTake(ScriptedPlayer& player, Ref<SceneObject> thing, float nearness) {
-    co_await player.WalkTo(Senses::MiddleOf(*thing), nearness);
+    constexpr float ArmsLength = 0.9f;
+    const bool reaches = player.body->gear == ScriptedPlayer::Gear::Headset;
+    co_await player.WalkTo(Senses::MiddleOf(*thing), reaches ? ArmsLength : nearness);
     co_await player.LookAt(Senses::MiddleOf(*thing));
     co_await RealSeconds(0.1f);
-    co_await player.Tap(Key::G);
+    if (!reaches) {
+        co_await player.Tap(Key::G);
+        co_return;
+    }
+    // The main hand keeps its gun. A grip that is held lasts until what it carries has arrived.
+    const Side other = ScriptedPlayer::OtherSide();
+    player.body->Push(KeyOn(other, Key::LeftGrip), 0);
+    co_await player.ReachFor(Senses::MiddleOf(*thing), other);
+    player.body->Push(KeyOn(other, Key::LeftGrip), 1);
+    co_await RealSeconds(0.2f);
+    player.body->Rest(other);
 }
 
 /// One move toward what the match wants.
@@ -138,8 +150,6 @@ Duty DutyOf(Character character, const BaseWorks& works, const Ref<SceneObject>&
 }  // namespace
 
 Routine PlayMatch(ScriptedPlayer& player, Character character) {
-    if (player.body->gear != ScriptedPlayer::Gear::Mouse)
-        throw std::runtime_error("Whole matches are played by mouse only.");
     if (character == Character::Idler)
         co_await Until(IsMatchOver);
     BaseWorks works(player);

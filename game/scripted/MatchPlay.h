@@ -14,5 +14,5 @@ enum class Character {
     Commander
 };
 
-/// Plays the match that has begun to its end, by mouse and keys.
+/// Plays the match that has begun to its end.
 Routine PlayMatch(ScriptedPlayer& player, Character character);

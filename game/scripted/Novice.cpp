@@ -154,14 +154,8 @@ Routine WalkFor(ScriptedPlayer& player, Vector3 goal, float seconds, float nearn
 }
 
 Routine TakeHandMenu(ScriptedPlayer& player, Key key) {
-    if (player.body->gear == Gear::Headset) {
-        // One looks at what the other hand holds.
-        const float aside = Senses::MainSide() == Side::Right ? -0.12f : 0.12f;
-        const Side other = Senses::MainSide() == Side::Right ? Side::Left : Side::Right;
-        co_await player.LookAt(Senses::Eyes().Position() + Senses::Facing().Forward() * 10);
-        co_await player.Glide(ScriptedBody::HandOn(other),
-                              {{aside, -0.25f, 0.38f}, Quaternion::Euler(-30, 20, 0)});
-    }
+    if (player.body->gear == Gear::Headset)
+        co_await player.HoldUpOtherHand();
     co_await player.Tap(key);
     co_await RealSeconds(0.5f);
 }

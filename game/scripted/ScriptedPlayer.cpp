@@ -97,6 +97,28 @@ Key ScriptedPlayer::Trigger() const {
     return body->gear == Gear::Mouse ? Key::MouseLeft : KeyOn(Senses::MainSide(), Key::LeftTrigger);
 }
 
+Routine ScriptedPlayer::TapForHandMenu() {
+    const bool isOnHand = body->gear == Gear::Headset;
+    if (isOnHand && !ZelvorPlayerController::instance->contextualUIOpen)
+        co_await HoldUpOtherHand();
+    else if (isOnHand)
+        body->Rest(OtherSide());
+    co_await Tap(isOnHand ? KeyOn(Senses::MainSide(), Key::LeftLower) : Key::E);
+    if (isOnHand)
+        co_await RealSeconds(0.5f);
+}
+
+Routine ScriptedPlayer::HoldUpOtherHand() {
+    const float aside = OtherSide() == Side::Left ? -0.12f : 0.12f;
+    co_await LookAt(Senses::Eyes().Position() + Senses::Facing().Forward() * 10);
+    co_await Glide(ScriptedBody::HandOn(OtherSide()),
+                   {{aside, -0.25f, 0.38f}, Quaternion::Euler(-30, 20, 0)});
+}
+
+Side ScriptedPlayer::OtherSide() {
+    return Senses::MainSide() == Side::Right ? Side::Left : Side::Right;
+}
+
 Routine ScriptedPlayer::LookAt(Thing thing) {
     co_await Await([&] { return TurnToward(thing.Place()); },
                    [&] { return "the view has not turned to " + thing.Name() + "."; });

@@ -54,6 +54,12 @@ public:
     Routine Tap(Key key, float seconds = 0.1f);
     /// Of the mouse or of the main hand.
     Key Trigger() const;
+    /// Takes the menu with which one builds, or puts it away.
+    Routine TapForHandMenu();
+    /// To look at what it holds: with a headset, the menu hangs there.
+    Routine HoldUpOtherHand();
+    /// Of the hand that is not the main one.
+    static Side OtherSide();
 
     /// Turns the head, or the view.
     Routine LookAt(Thing thing);
