@@ -8,6 +8,7 @@
 #include "game/galaxy/GalaxyEndedPanel.h"
 #include "game/galaxy/GalaxyGameController.h"
 #include "game/galaxy/GalaxyMapBrowserController.h"
+#include "game/galaxy/GalaxyPlanetMissionController.h"
 #include "game/galaxy/GalaxyRewardsUIController.h"
 #include "game/galaxy/InfluencePopUpController.h"
 
@@ -20,6 +21,7 @@ void AddGalaxyClasses(ClassList& classes) {
     classes.Add<GalaxyGameController>();
     classes.Add<GalaxyMapBrowserController>();
     classes.Add<GalaxyPlanetController>();
+    classes.Add<GalaxyPlanetMissionController>();
     classes.Add<GalaxyPlanetSign>();
     classes.Add<GalaxyRewardsUIController>();
     classes.Add<InfluencePopUpController>();

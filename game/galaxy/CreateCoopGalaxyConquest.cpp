@@ -5,6 +5,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/galaxy/GalaxyBattlesController.h"
+#include "game/galaxy/GalaxyBoard.h"
 #include "game/galaxy/GalaxyGameController.h"
 #include "game/galaxy/GalaxyReward.h"
 #include "game/galaxy/GalaxyRooms.h"
@@ -61,6 +62,7 @@ void CreateCoopGalaxyConquest::Describe(ClassOf<CreateCoopGalaxyConquest>& it) {
     it.Field("attackCounter", &CreateCoopGalaxyConquest::attackCounter);
     it.Field("keltarsIndicator", &CreateCoopGalaxyConquest::keltarsIndicator);
     it.Field("onlineGamesPanel", &CreateCoopGalaxyConquest::onlineGamesPanel);
+    it.Field("galaxyBoard", &CreateCoopGalaxyConquest::galaxyBoard);
     it.Field("picture", &CreateCoopGalaxyConquest::picture);
     it.Field("mode", &CreateCoopGalaxyConquest::mode);
     it.Field("title", &CreateCoopGalaxyConquest::title);
@@ -121,6 +123,7 @@ bool CreateCoopGalaxyConquest::Show() {
         infos = extraMissions;
     ShowPlanet(*planet);
     ShowOnlineGames();
+    galaxyBoard->ShowPlanetMissions(infos);
     missions->Fill(infos, [this](SceneObject& card, const GalaxyMissionInfo& info) { ShowCard(card, info); });
     SelectMission(std::min(chosen, static_cast<int>(infos.size()) - 1));
     return true;
@@ -221,7 +224,10 @@ void CreateCoopGalaxyConquest::ShowCard(SceneObject& card, const GalaxyMissionIn
     card.SetName(info.title);
     card.Get<Text>()->SetText(info.title);
     ShowPicture(*card.Get<Picture>(), info.mission, false);
-    card.FindChild("Mode")->Get<Text>()->SetText(Translated(info.mode));
+    // The same sign marks it on the planet.
+    const Ref<Text> about = card.FindChild("Mode")->Get<Text>();
+    about->SetText(Translated(info.mode));
+    about->SetIcon(info.SignOfMode());
     const std::optional<std::string> won = AppSettings::CompletedDifficulty(info.mission.MarkedAs());
     card.FindChild("Won")->SetActive(won.has_value());
     card.FindChild("Won")->Get<Text>()->SetText(Translated(won.value_or("")));
@@ -244,6 +250,7 @@ void CreateCoopGalaxyConquest::ShowPicture(Picture& on, const GalaxyMission& mis
 void CreateCoopGalaxyConquest::SelectMission(int index) {
     chosen = index;
     missions->Choose(index);
+    galaxyBoard->MissionSelected(index);
     if (index >= 0)
         ShowMission();
 }
@@ -254,6 +261,7 @@ void CreateCoopGalaxyConquest::ShowMission() {
     ShowPicture(*picture, info.mission, true);
     title->SetText(info.title);
     mode->SetText(Translated(info.mode));
+    mode->SetIcon(info.SignOfMode());
     about->SetText(info.about);
     const auto* battle = BattleFor(info.mission, planetId);
     difficulty->only = battle ? ValueOf<MatchSettings::Difficulty>(battle->difficulty) : info.only;

@@ -11,6 +11,7 @@
 #include "game/galaxy/GalaxyMissionInfo.h"
 
 class DifficultyChoice;
+class GalaxyBoard;
 class MapPictures;
 
 /// The page of a planet: its missions, what they pay, how much of it is ours, and who fights there now. The
@@ -36,6 +37,9 @@ public:
     /// Counts who fights here, and shows their games in the place of the missions.
     Ref<Button> keltarsIndicator;
     Ref<List> onlineGamesPanel;
+
+    /// Marks the missions on the planet itself.
+    Ref<GalaxyBoard> galaxyBoard;
 
     // ---- The mission
 

@@ -166,6 +166,16 @@ void GalaxyBoard::SelectPlanet(int planetId) {
     galaxyAudio->PlayOnce(enhance);
 }
 
+void GalaxyBoard::ShowPlanetMissions(const std::vector<GalaxyMissionInfo>& infos) {
+    if (planets.contains(selectedPlanet))
+        planets.at(selectedPlanet).body->ShowPlanetMissions(infos);
+}
+
+void GalaxyBoard::MissionSelected(int index) {
+    if (planets.contains(selectedPlanet))
+        planets.at(selectedPlanet).body->HighLightMission(index);
+}
+
 void GalaxyBoard::SelectGalaxy() {
     if (!std::exchange(isClose, false))
         return;

@@ -52,6 +52,9 @@ public:
     void Highlight(int planetId);
     /// It comes to the player, and all others make room.
     void SelectPlanet(int planetId);
+    /// Those of the chosen planet, each with its mark.
+    void ShowPlanetMissions(const std::vector<GalaxyMissionInfo>& infos);
+    void MissionSelected(int index);
     /// Back to all of them.
     void SelectGalaxy();
 

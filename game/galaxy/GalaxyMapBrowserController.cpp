@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Dialog.h"
+#include "engine/text/Strings.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -38,9 +39,11 @@ void GalaxyMapBrowserController::Describe(ClassOf<GalaxyMapBrowserController>& i
     it.Field("contribution", &GalaxyMapBrowserController::contribution);
     it.Field("contestedPanelList", &GalaxyMapBrowserController::contestedPanelList);
     it.Field("limitContestPlanets", &GalaxyMapBrowserController::limitContestPlanets);
-    it.Field("defend", &GalaxyMapBrowserController::defend);
-    it.Field("attackedPlanet", &GalaxyMapBrowserController::attackedPlanet);
+    it.Field("nextGoal", &GalaxyMapBrowserController::nextGoal);
+    it.Field("goalName", &GalaxyMapBrowserController::goalName);
     it.Field("attackCounter", &GalaxyMapBrowserController::attackCounter);
+    it.Field("introduction", &GalaxyMapBrowserController::introduction);
+    it.Field("losses", &GalaxyMapBrowserController::losses);
     it.Field("connectionErrorPanel", &GalaxyMapBrowserController::connectionErrorPanel);
     it.Field("galaxyEndedPanel", &GalaxyMapBrowserController::galaxyEndedPanel);
     it.Field("rewardImages", &GalaxyMapBrowserController::rewardImages);
@@ -55,9 +58,9 @@ void GalaxyMapBrowserController::OnFirstFrame() {
     board->PlanetClicked.Add(*this, &GalaxyMapBrowserController::SelectPlanet);
     contestedPanelList->Pressed.Add(
         *this, [this](int row) { SelectPlanet(contested.at(static_cast<std::size_t>(row)).planetId); });
-    defend->Pressed.Add(*this, [this] {
-        if (const auto* battle = GalaxyBattlesController::instance->FirstToEnd())
-            SelectPlanet(battle->planetId);
+    nextGoal->Pressed.Add(*this, [this] {
+        if (const GalaxyPlanet* planet = NextGoal())
+            SelectPlanet(planet->planetId);
     });
     galaxyEndedPanel->Joined.Add(*this, &GalaxyMapBrowserController::SetupGalaxy);
     GalaxyGameController::instance->Asked.Add(*this, [this] {
@@ -73,12 +76,11 @@ void GalaxyMapBrowserController::OnEnabled() {
 Routine GalaxyMapBrowserController::Follow() {
     co_await NextFrame();
     SetupGalaxy();
-    galaxyRewardCompleted->Offer();
     for (int second = 0;; ++second) {
         if (second % SecondsBetweenReplies == 0)
             GalaxyGameController::instance->Refresh();
         board->ShowOnlineGames();
-        ShowAttack();
+        ShowNextGoal();
         if (planetPage->object.IsActive())
             planetPage->ShowOnlineGames();
         co_await Seconds(1);
@@ -102,7 +104,11 @@ void GalaxyMapBrowserController::SetupGalaxy() {
     if (hasEnded)
         galaxyEndedPanel->Show();
     ShowReward(hasEnded ? *galaxy.joined.Last() : galaxy.config);
+    galaxyRewardCompleted->SetRewardState();
     connectionErrorPanel->SetActive(galaxy.networkError);
+    const bool isNew = !hasEnded && AppSettings::instance->totalInfluencePoints == 0;
+    introduction->SetActive(isNew);
+    losses->SetActive(!isNew);
     ShowDashboard();
     if (planetPage->object.IsActive() && !planetPage->Show())
         BackToGalaxy();
@@ -144,16 +150,33 @@ void GalaxyMapBrowserController::ShowContested() {
     });
 }
 
-void GalaxyMapBrowserController::ShowAttack() {
-    const auto* battle = GalaxyBattlesController::instance->FirstToEnd();
-    const GalaxyPlanet* planet =
-        battle ? GalaxyGameController::instance->GetPlanetNameById(battle->planetId) : nullptr;
-    defend->object.SetActive(planet && !galaxyEndedPanel->object.IsActive());
+const GalaxyPlanet* GalaxyMapBrowserController::NextGoal() {
+    const GalaxyGameController& galaxy = *GalaxyGameController::instance;
+    if (const GalaxyBattle* battle = GalaxyBattlesController::instance->FirstToEnd())
+        if (const GalaxyPlanet* planet = galaxy.GetPlanetNameById(battle->planetId))
+            return planet;
+    // Rather something new, and of that what is nearly ours.
+    const auto worth = [&](const GalaxyPlanet& planet) {
+        return !galaxy.config.IsAtFront(planet)     ? -1
+               : planet.CheckAllMissionsCompleted() ? planet.Share()
+                                                    : 1 + planet.Share();
+    };
+    const auto best = std::ranges::max_element(galaxy.config.planets, {}, worth);
+    return best == galaxy.config.planets.end() || worth(*best) < 0 ? nullptr : &*best;
+}
+
+void GalaxyMapBrowserController::ShowNextGoal() {
+    const GalaxyPlanet* planet = NextGoal();
+    // One thing to press at a time.
+    nextGoal->object.SetActive(planet && !galaxyEndedPanel->object.IsActive() &&
+                               !galaxyRewardCompleted->object.IsActive());
     if (!planet)
         return;
-    attackedPlanet->SetText(LocalizationManager::GetText("Defend") + " " +
-                            WithoutTags(LocalizationManager::GetText(planet->name)));
-    attackCounter->SetText(battle->TimeLeft());
+    const GalaxyBattle* battle = GalaxyBattlesController::instance->AttackOn(planet->planetId);
+    goalName->SetText(Replaced(LocalizationManager::GetText(battle ? "DefendPlanet" : "FightForPlanet"),
+                               "{0}", WithoutTags(LocalizationManager::GetText(planet->name))));
+    goalName->SetIcon(battle ? "assault" : "attack");
+    attackCounter->SetText(battle ? battle->TimeLeft() : "");
 }
 
 // ---- Planets
@@ -163,6 +186,8 @@ int GalaxyMapBrowserController::PointedPlanet() const {
     for (std::size_t row = 0; row < std::min(rows.size(), contested.size()); ++row)
         if (const Ref<Button> button = rows[row]->Get<Button>(); button && button->IsHovered())
             return contested[row].planetId;
+    if (const GalaxyPlanet* goal = nextGoal->IsHovered() ? NextGoal() : nullptr)
+        return goal->planetId;
     return board->PointedPlanet();
 }
 

@@ -35,9 +35,11 @@ public:
     /// The planets that both sides fight for.
     Ref<List> contestedPanelList;
     int limitContestPlanets = 4;
-    /// Leads to the attack that ends first.
-    Ref<Button> defend;
-    Ref<Text> attackedPlanet, attackCounter;
+    /// Leads to the attack that ends first, or else to where the player's next win counts most.
+    Ref<Button> nextGoal;
+    Ref<Text> goalName, attackCounter;
+    /// Says what this is about, in the place of the losses, until the player has won something for it.
+    Ref<SceneObject> introduction, losses;
     Ref<SceneObject> connectionErrorPanel;
     /// In the place of the planets that are fought for, once the campaign is over.
     Ref<GalaxyEndedPanel> galaxyEndedPanel;
@@ -68,7 +70,8 @@ private:
     Routine Follow();
     void SetupGalaxy();
     void ShowDashboard();
-    void ShowAttack();
+    static const GalaxyPlanet* NextGoal();
+    void ShowNextGoal();
     int PointedPlanet() const;
 
     void ShowReward(const GalaxyConfiguration& campaign);

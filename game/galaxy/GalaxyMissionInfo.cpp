@@ -6,6 +6,18 @@
 #include "game/world/map/MapFolder.h"
 #include "game/world/map/MapWords.h"
 
+std::string GalaxyMissionInfo::SignOfMode() const {
+    for (const auto& [name, icon] : {std::pair{"Defense", "defend"},
+                                     {"Protect", "follow"},
+                                     {"Domination", "beacon"},
+                                     {"Conquer", "planet"},
+                                     {"Roguelite", "experience"},
+                                     {"Survival", "wave"}})
+        if (mode == name)
+            return icon;
+    return "game";
+}
+
 GalaxyMissionInfo GalaxyMissionInfo::Of(const wsMapInfo& map) {
     GalaxyMissionInfo info{.mission = {.mapId = map.MapId},
                            .title = WithoutTags(WordsOfMap(map.MapId, map.MapName)),

@@ -18,6 +18,8 @@ struct GalaxyMissionInfo {
     std::string title, about;
     /// The name of a `GameType`.
     std::string mode;
+    /// An icon.
+    std::string SignOfMode() const;
     /// What it can be played at, if that isn't for the player to choose.
     std::optional<MatchSettings::Difficulty> only;
 };

@@ -14,6 +14,7 @@
 #include "game/galaxy/CreateCoopGalaxyConquest.h"
 #include "game/galaxy/GalaxyBoard.h"
 #include "game/galaxy/GalaxyGameController.h"
+#include "game/galaxy/GalaxyPlanetMissionController.h"
 #include "game/menu/MainMenuController.h"
 #include "game/online/WebApi.h"
 #include "game/testing/StartedGame.h"
@@ -98,6 +99,31 @@ TEST_F(GalaxyWithService, AMissionStartsFromThePageOfItsPlanetAndIsFoughtForIt) 
         EXPECT_EQ(AppSettings::instance->gameType, GameType::Defense);
         EXPECT_TRUE(GalaxyGameController::IsFoughtForPlanet());
     });
+}
+
+TEST_F(GalaxyWithService, OneButtonLeadsToWhereTheNextWinCountsMost) {
+    Open();
+    // All of Titan is won, so that there is more to do on Wake.
+    game.Press("Fight for Wake");
+    game.Pass(2);
+    EXPECT_TRUE(game.Shows("Derelict"));
+    game.Do([] { EXPECT_EQ(FindAll<GalaxyPlanetMissionController>().size(), 2u); });
+}
+
+TEST_F(GalaxyWithService, TheBonusForThreeMissionsWaitsUntilItIsTaken) {
+    game.Do([] {
+        AppSettings& settings = *AppSettings::instance;
+        settings.currentMissionsComplete = 3;
+        settings.currentMissionsDifficulties = "Normal,Hard,Insane,";
+        settings.currentRewardType = AppSettings::Reward::Research;
+    });
+    Open();
+    game.Press("Tabs/Missions");
+    game.Press("Tabs/Galaxy");
+    game.Pass(0.1f);
+    game.Press("Three missions/Take");
+    game.Do([] { EXPECT_EQ(AppSettings::instance->totalResearchPoints, 175); });
+    EXPECT_FALSE(game.Shows("Take your reward"));
 }
 
 TEST_F(GalaxyWithService, KeysAloneStepThroughThePlanetsAndOpenOne) {
@@ -256,6 +282,7 @@ TEST_F(GalaxyByHearsay, ItsTextsFitInEveryLanguage) {
             // Who was away during the end has yet to join.
             for (const bool hasJoined : {false, true}) {
                 game.Do([&] {
+                    AppSettings::instance->currentMissionsComplete = hasJoined ? 3 : 0;
                     if (hasJoined)
                         Galaxy().SaveCurrentGalaxyProgress();
                     MainMenuController::instance->OpenTab(MainMenuController::Section::Campaign, "Galaxy");

@@ -1,9 +1,26 @@
 #include "game/galaxy/GalaxyPlanetController.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "engine/Game.h"
+#include "engine/objects/Create.h"
+#include "game/actors/visuals/Floating.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/galaxy/GalaxyConfiguration.h"
+#include "game/galaxy/GalaxyMissionInfo.h"
+#include "game/galaxy/GalaxyPlanetMissionController.h"
+
+namespace {
+
+/// On a globe with a radius of one: beside each other around the forward axis, high and low in turns.
+Vector3 PlaceOfMission(int index, int count) {
+    constexpr float Apart = 40, High = 36, Low = 2;
+    const float right = (static_cast<float>(count - 1) / 2 - static_cast<float>(index)) * Apart;
+    return Quaternion::Euler(index % 2 ? -Low : -High, right, 0) * Vector3::Forward;
+}
+
+}  // namespace
 
 void GalaxyPlanetController::Look::Describe(ClassOf<Look>& it) {
     it.Inherits<GlobeLook>();
@@ -24,6 +41,8 @@ void GalaxyPlanetController::Describe(ClassOf<GalaxyPlanetController>& it) {
     it.Field("destroyerZoomIn", &GalaxyPlanetController::destroyerZoomIn);
     it.Field("alienZoomIn", &GalaxyPlanetController::alienZoomIn);
     it.Field("spin", &GalaxyPlanetController::spin);
+    it.Field("missionPrefab", &GalaxyPlanetController::missionPrefab);
+    it.Field("missions", &GalaxyPlanetController::missions);
 }
 
 void GalaxyPlanetController::OnCreated() {
@@ -66,7 +85,9 @@ void GalaxyPlanetController::ShowAttack(bool isAttacked) {
 }
 
 void GalaxyPlanetController::ShowZoom(float share) {
+    constexpr float HalfWay = 0.7f;
     states->SetActive(share == 0);
+    missions->SetActive(share > HalfWay);
     const auto moor = [share](const Ref<SceneObject>& ship, const Berth& from, const Berth& to) {
         ship->transform.SetLocalPosition(Blend(from.position, to.position, share));
         ship->transform.SetLocalScale(Blend(from.scale, to.scale, share));
@@ -75,8 +96,54 @@ void GalaxyPlanetController::ShowZoom(float share) {
     moor(alienShip, alienBerth, BerthOf(alienZoomIn));
 }
 
+// ---- Its missions
+
+void GalaxyPlanetController::ShowPlanetMissions(const std::vector<GalaxyMissionInfo>& infos) {
+    const int count = static_cast<int>(infos.size());
+    if (missionList.size() != infos.size()) {
+        for (const Ref<SceneObject>& old : missions->Children())
+            old->Destroy();
+        missionList.clear();
+        for (int index = 0; index < count; ++index) {
+            const Ref<SceneObject> mark = Create(*missionPrefab, {.parent = missions});
+            const Vector3 place = PlaceOfMission(index, count);
+            mark->transform.SetLocalPlace(place, Quaternion::Look(-place), Vector3::One);
+            missionList.push_back(mark->Get<GalaxyPlanetMissionController>());
+        }
+    }
+    for (std::size_t index = 0; index < infos.size(); ++index)
+        missionList[index]->Setup(infos[index]);
+}
+
+void GalaxyPlanetController::HighLightMission(int index) {
+    highLightedMission = nullptr;
+    for (const Ref<GalaxyPlanetMissionController>& mission : missionList) {
+        const bool isIt = index-- == 0;
+        mission->Select(isIt);
+        if (isIt)
+            highLightedMission = mission;
+    }
+}
+
+void GalaxyPlanetController::TurnToPlayer(const Transform& mission) {
+    // It never stands quite still.
+    constexpr float Sway = 9, SwayPace = 0.4f, Haste = 3;
+    const Ref<SceneObject> viewer = Viewer();
+    if (!viewer)
+        return;
+    const Transform& globe = planetMesh->transform;
+    // The others stay in view: it turns half way to them.
+    const Vector3 from = globe.PointToLocal(mission.Position()).Flat() + Vector3::Forward,
+                  to = globe.PointToLocal(viewer->transform.Position()).Flat();
+    const float sway = Sway * static_cast<float>(std::sin(Game::Current()->clock.Now() * SwayPace));
+    const float turn = (SignedAngle(from, to, Vector3::Up) + sway) * std::min(Haste * FrameTime(), 1.0f);
+    planetMesh->transform.SetLocalRotation(globe.LocalRotation() * Quaternion::Euler(0, turn, 0));
+}
+
 void GalaxyPlanetController::OnFrame() {
-    if (isHighlighted)
+    if (highLightedMission && missions->IsActive())
+        TurnToPlayer(highLightedMission->transform);
+    else if (isHighlighted)
         planetMesh->transform.SetLocalRotation(planetMesh->transform.LocalRotation() *
                                                Quaternion::Euler(0, spin * FrameTime(), 0));
 }

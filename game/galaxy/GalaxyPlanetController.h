@@ -7,6 +7,8 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/scenery/Drawn.h"
 
+class GalaxyPlanetMissionController;
+struct GalaxyMissionInfo;
 struct GalaxyPlanet;
 
 /// A planet on the board, as one sees it. All that it looks like is in its template.
@@ -41,15 +43,23 @@ public:
     Ref<SceneObject> destroyer, alienShip;
     /// Where they are, and how large, beside a planet that is alone with the player.
     Ref<SceneObject> destroyerZoomIn, alienZoomIn;
-    /// Degrees a second while it is pointed at or chosen.
+    /// Degrees a second while it is pointed at.
     float spin = 12;
+    /// A template, which marks one mission.
+    Ref<SceneObject> missionPrefab;
+    /// Their parent, which turns with the globe.
+    Ref<SceneObject> missions;
 
     void InitPlanet(const GalaxyPlanet& planet);
     void SetState(State state);
     void ShowAttack(bool isAttacked);
     void SetHighlighted(bool isOne) { isHighlighted = isOne; }
-    /// From 0, on the board, to 1, alone with the player: there it has no ground, and ships keep beside it.
+    /// From 0, on the board, to 1, alone with the player: there it has no ground, ships keep beside it, and
+    /// its missions are seen.
     void ShowZoom(float share);
+    void ShowPlanetMissions(const std::vector<GalaxyMissionInfo>& infos);
+    /// Turns this one to the player; -1 is none.
+    void HighLightMission(int index);
 
 private:
     void OnCreated() override;
@@ -59,8 +69,11 @@ private:
         Vector3 position, scale;
     };
     static Berth BerthOf(const Ref<SceneObject>& ship);
+    void TurnToPlayer(const Transform& mission);
 
     Vector3 ownScale;
     Berth destroyerBerth, alienBerth;
     bool isHighlighted = false;
+    std::vector<Ref<GalaxyPlanetMissionController>> missionList;
+    Ref<GalaxyPlanetMissionController> highLightedMission;
 };

@@ -1,6 +1,5 @@
 #include "game/galaxy/GalaxyRewardsUIController.h"
 
-#include "engine/panels/Dialog.h"
 #include "engine/text/Strings.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -43,12 +42,10 @@ void GalaxyRewardsUIController::OnCreated() {
     take->Pressed.Add(*this, &GalaxyRewardsUIController::ObtainReward);
 }
 
-void GalaxyRewardsUIController::Offer() {
-    if (AppSettings::instance->currentMissionsComplete < MissionsOfReward)
-        return;
+void GalaxyRewardsUIController::SetRewardState() {
+    object.SetActive(AppSettings::instance->currentMissionsComplete >= MissionsOfReward);
     txtRewardValue->SetIcon(Earned().icon);
     txtRewardValue->SetText("+" + LocalizationManager::GetNumber(Amount()));
-    object.Get<Dialog>()->Open();
 }
 
 void GalaxyRewardsUIController::ObtainReward() {
@@ -71,5 +68,5 @@ void GalaxyRewardsUIController::ObtainReward() {
     Saved::Write(AppSettings::currentMissionsIDPrefKey, settings.currentMissionsIDs = "");
     settings.GetNextReward();
     SoundManager::instance->PlayLootHealth();
-    object.Get<Dialog>()->Close();
+    SetRewardState();
 }

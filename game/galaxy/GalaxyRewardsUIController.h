@@ -3,7 +3,8 @@
 #include "engine/panels/Button.h"
 #include "engine/panels/Text.h"
 
-/// The bonus for every third mission of the galaxy, as a dialog. It is larger the harder they were.
+/// The bonus for every third mission of the galaxy, which waits on the page until the player takes it. It is
+/// larger the harder they were.
 class GalaxyRewardsUIController : public Component {
 public:
     static void Describe(ClassOf<GalaxyRewardsUIController>& it);
@@ -12,8 +13,8 @@ public:
     Ref<Text> txtRewardValue;
     Ref<Button> take;
 
-    /// Opens once there are three.
-    void Offer();
+    /// It is there once three are won.
+    void SetRewardState();
     void ObtainReward();
 
 private:
