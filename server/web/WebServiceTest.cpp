@@ -2,11 +2,8 @@
 
 #include <gmock/gmock.h>
 #include <netinet/in.h>
-#include <signal.h>
-#include <sys/wait.h>
 
 #include <algorithm>
-#include <cstdio>
 #include <future>
 #include <memory>
 #include <nlohmann/json.hpp>
@@ -16,6 +13,7 @@
 #include "engine/text/Md5.h"
 #include "engine/text/Percent.h"
 #include "engine/web/WebClient.h"
+#include "server/web/TestServer.h"
 
 namespace {
 
@@ -36,30 +34,6 @@ WebReply Fetch(const WebRequest& request) {
     return call.Reply();
 }
 
-/// The real program, as a process of its own.
-class RunningServer {
-public:
-    explicit RunningServer(const std::string& database) {
-        const std::string command = "echo $$; exec '" SERVER_PROGRAM
-                                    "' --port 0 --web-port 0 --web-requests 1000000 --database '" +
-                                    database + "'";
-        output = popen(command.c_str(), "r");
-        if (std::fscanf(output, "%d %*[^\n] The web service listens on TCP port %d", &process, &port) != 2)
-            throw std::runtime_error("The server did not start");
-    }
-    ~RunningServer() {
-        Kill();
-        pclose(output);
-    }
-
-    void Kill() const { kill(process, SIGKILL); }
-    int port = 0;
-
-private:
-    FILE* output;
-    int process = 0;
-};
-
 TEST(WebService, LosesNoAcceptedRecordWhenItIsKilled) {
     const TemporaryFolder folder;
     const auto record = [](int number) {
@@ -68,7 +42,7 @@ TEST(WebService, LosesNoAcceptedRecordWhenItIsKilled) {
     };
     int accepted = 0;
     for (int round = 0; round < 15; ++round) {
-        const RunningServer server(folder.Path() + "/web.sqlite");
+        const TestServer server(folder.Path() + "/web.sqlite");
         if (round > 0) {
             // The one under way may have been written without its answer getting out.
             const std::string kept = Fetch(ProgressRequest(server.port, "load")).body;
@@ -111,7 +85,7 @@ TEST(WebService, HasTheOldMapOrTheNewOneWholeWhenItIsKilled) {
     const TemporaryFolder folder;
     int accepted = 0;
     for (int round = 0; round < 12; ++round) {
-        const RunningServer server(folder.Path() + "/web.sqlite");
+        const TestServer server(folder.Path() + "/web.sqlite");
         if (round > 0) {
             const nlohmann::json record =
                 nlohmann::json::parse(Fetch(MapRequest(server.port, "t=load&mapid=map")).body);

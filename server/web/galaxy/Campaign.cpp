@@ -5,6 +5,7 @@
 #include <cmath>
 #include <ctime>
 #include <numeric>
+#include <utility>
 
 namespace {
 
@@ -57,7 +58,8 @@ void to_json(nlohmann::json& text, const CampaignState& state) {
     if (const auto& attack = state.attack)
         text["attack"] = {
             {"planet", attack->planet}, {"level", attack->level}, {"difficulty", attack->difficulty},
-            {"begins", attack->begins}, {"ends", attack->ends},   {"wins", attack->wins}};
+            {"begins", attack->begins}, {"ends", attack->ends},   {"seen", attack->seen},
+            {"wins", attack->wins}};
 }
 
 void from_json(const nlohmann::json& text, CampaignState& state) {
@@ -76,8 +78,9 @@ void from_json(const nlohmann::json& text, CampaignState& state) {
         state.planets[planet.at("id")] = {planet.at("holder"), planet.at("share")};
     if (text.contains("attack")) {
         const nlohmann::json& attack = text["attack"];
-        state.attack = {attack.at("planet"), attack.at("level"), attack.at("difficulty"),
-                        attack.at("begins"), attack.at("ends"),  attack.at("wins")};
+        const double begins = attack.at("begins");
+        state.attack = {attack.at("planet"), attack.at("level"),           attack.at("difficulty"), begins,
+                        attack.at("ends"),   attack.value("seen", begins), attack.at("wins")};
     }
 }
 
@@ -88,6 +91,12 @@ void Campaign::PassTime(double now) {
         return;
     if (state.attack && !PlanetOf(state.attack->level))
         state.attack.reset();
+    if (state.attack) {
+        // Long enough for a match, during which nobody asks.
+        const double away = now - std::exchange(state.attack->seen, now);
+        if (away > secondsOfDay / 48)
+            state.attack->ends += away;
+    }
     if (state.attack && now >= state.attack->ends) {
         state.planets[state.attack->planet] = {Contested, 0.5};
         state.attack.reset();
@@ -170,6 +179,7 @@ void Campaign::BeginAttack(double now) {
                     AssaultOf(state.days).difficulty,
                     now,
                     now + secondsOfDay / 12,
+                    now,
                     std::max(1, static_cast<int>(PlayersOfDay() / 20))};
 }
 

@@ -19,7 +19,10 @@ struct CampaignState {
     struct Attack {
         int planet = 0;
         std::string level, difficulty;
+        /// Its end is put off while all are away, who can't answer it.
         double begins = 0, ends = 0;
+        /// When somebody was there last.
+        double seen = 0;
         /// That still have to be won.
         int wins = 0;
     };

@@ -85,7 +85,7 @@ void War::Refresh(double now) {
         campaign.BeginAttack(now);
         galaxy = campaign.Text().dump();
         battles = campaign.Battles().dump();
-        // The makers may change the plan at any time.
-        freshUntil = std::min(campaign.NextChange(now), now + 60);
+        // The makers may change the plan at any time, and the campaign wants to know that somebody is there.
+        freshUntil = std::min(campaign.NextChange(now), now + secondsOfDay / 1440);
     });
 }

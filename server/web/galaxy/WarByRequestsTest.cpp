@@ -1,26 +1,24 @@
-#include <arpa/inet.h>
 #include <gmock/gmock.h>
-#include <unistd.h>
 
 #include <atomic>
 #include <thread>
 
 #include "engine/data/TemporaryFolder.h"
+#include "server/web/TestServer.h"
 #include "server/web/WebService.h"
-#include "server/web/galaxy/TestFront.h"
+#include "server/web/galaxy/TestFighters.h"
 
 namespace {
 
-/// A service, and players with an address each, all of which are this computer. Half a day passes between two
-/// matches of a player.
+/// A service, and players who all win twice a day. Half a day passes between two matches of a player.
 class FoughtWar {
 public:
     FoughtWar() : service(Settings()) {}
 
-    /// The day on which Umbra falls, or 0 if it doesn't. Each player wins twice a day.
+    /// The day on which Umbra falls, or 0 if it doesn't.
     int DayOfVictory(int players) {
         for (;; now = now + Quota::Day / 2) {
-            const nlohmann::json galaxy = nlohmann::json::parse(Ask(0, GalaxyEndpoint::Path));
+            const nlohmann::json galaxy = fighters.Galaxy(0);
             if (galaxy["winner"] != "")
                 return galaxy["winner"] == "Keltars" ? galaxy["day"].get<int>() : 0;
             EveryoneWins(players);
@@ -34,64 +32,58 @@ private:
         return settings;
     }
 
-    void EveryoneWins(int players) {
+    void EveryoneWins(int players) const {
         std::atomic next = 0;
         std::vector<std::jthread> hands;
         for (int hand = 0; hand < 8; ++hand)
             hands.emplace_back([&] {
-                std::string match;
+                std::string win;
                 for (int player = next++; player < players; player = next++) {
                     // They look at the galaxy before they play, but not all at once.
-                    if (match.empty() || player % 20 == 0)
-                        match = NextMatch(player);
-                    Ask(player, MatchEndEndpoint::Path + match);
+                    if (win.empty() || player % 20 == 0)
+                        win = fighters.NextWin(player);
+                    fighters.Ask(player, win);
                 }
             });
-    }
-
-    /// As it is reported: against an attack if there is one, and else at the front.
-    std::string NextMatch(int player) const {
-        const nlohmann::json attacks = nlohmann::json::parse(Ask(player, BattlesEndpoint::Path));
-        const std::string level =
-            attacks.empty() ? TestFront::Level(nlohmann::json::parse(Ask(player, GalaxyEndpoint::Path)))
-                            : TestFront::LevelOf(attacks[0]);
-        return "?username=Anonymous&win=1&boardID=" + level +
-               "&difficulty=" + (attacks.empty() ? "Normal" : attacks[0]["difficulty"].get<std::string>());
-    }
-
-    /// The body of the answer.
-    std::string Ask(int player, const std::string& path) const {
-        const int line = socket(AF_INET, SOCK_STREAM, 0);
-        sockaddr_in own{.sin_family = AF_INET},
-            other{.sin_family = AF_INET, .sin_port = htons(service.Port())};
-        own.sin_addr.s_addr = htonl(INADDR_LOOPBACK + 256 + static_cast<unsigned>(player));
-        other.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-        std::string answer;
-        if (bind(line, reinterpret_cast<sockaddr*>(&own), sizeof own) == 0 &&
-            connect(line, reinterpret_cast<sockaddr*>(&other), sizeof other) == 0) {
-            const std::string key = std::to_string(player),
-                              question = "GET " + path + " HTTP/1.0\r\nHost: localhost\r\n" +
-                                         HttpServer::KeyHeader + ": " + std::string(32 - key.size(), 'k') +
-                                         key + "\r\n\r\n";
-            send(line, question.data(), question.size(), 0);
-            char piece[16384];
-            for (ssize_t size; (size = recv(line, piece, sizeof piece, 0)) > 0;)
-                answer.append(piece, static_cast<std::size_t>(size));
-        }
-        close(line);
-        const std::size_t head = answer.find("\r\n\r\n");
-        return head == std::string::npos ? "" : answer.substr(head + 4);
     }
 
     TemporaryFolder folder;
     std::atomic<double> now = War::SystemTime();
     WebService service;
+    TestFighters fighters{service.Port()};
 };
 
 TEST(WarByRequests, IsWonByOnePlayerAndByMany) {
     const auto isInTime = testing::AllOf(testing::Ge(7), testing::Le(20));
     EXPECT_THAT(FoughtWar().DayOfVictory(1), isInTime);
     EXPECT_THAT(FoughtWar().DayOfVictory(60), isInTime);
+}
+
+TEST(WarByRequests, LosesNoAnsweredWinWhenTheServiceIsKilled) {
+    constexpr int Hands = 4;
+    const TemporaryFolder folder;
+    std::atomic players = 0, answered = 0;
+    for (int round = 0; round < 15; ++round) {
+        const TestServer server(folder.Path() + "/web.sqlite", "--published '" CONTENT_FOLDER "'");
+        const TestFighters fighters(server.port);
+        const int kept = fighters.Galaxy(0)["bugsKilled"];
+        // Those under way may have been counted without their answers getting out.
+        ASSERT_GE(kept, answered) << "round " << round;
+        ASSERT_LE(kept, answered + Hands) << "round " << round;
+        answered = kept;
+
+        std::vector<std::jthread> hands;
+        for (int hand = 0; hand < Hands; ++hand)
+            hands.emplace_back([&] {
+                while (fighters.Ask(++players, std::string(MatchEndEndpoint::Path) +
+                                                   "?username=Anonymous&win=1&boardID=Desert&difficulty=Easy"
+                                                   "&desc=%20Kills=1") == "OK")
+                    ++answered;
+            });
+        std::this_thread::sleep_for(std::chrono::milliseconds(20 + round * 7));
+        server.Kill();
+    }
+    EXPECT_GT(answered, 15) << "they were killed too early";
 }
 
 }  // namespace

@@ -105,9 +105,15 @@ TEST_F(WarForGalaxy, AnAttackThatNobodyRepelsCostsHalfTheBar) {
     const nlohmann::json battle = Battles().at(0);
     EXPECT_EQ(battle["sceneName"], "Desert");
     EXPECT_EQ(battle["planetId"], 1);
-    now += 119 * Minute;
-    EXPECT_EQ(Battles().size(), 1);
-    now += 2 * Minute;
+    const auto pass = [&](int minutes) {
+        for (const double end = now + minutes * Minute; now < end; now += Minute)
+            Battles();
+    };
+    pass(60);
+    now += 10 * 60 * Minute;
+    pass(59);
+    EXPECT_EQ(Battles().size(), 1) << "it goes on only while somebody is there";
+    pass(2);
     EXPECT_EQ(Battles().size(), 0);
     EXPECT_EQ(Bar("Near"), "Contested 3/5");
 }

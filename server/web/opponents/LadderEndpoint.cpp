@@ -56,7 +56,7 @@ Answer LadderResultEndpoint::Reply(const Question& question) {
     const Caller caller{question["p"], HashToFind(question.key)};
     const auto claim = [&] {
         const std::lock_guard lock(place.turn);
-        return place.matches.ClaimWin(caller, question["p2"], question.time);
+        return place.matches.ClaimWin(caller, question["p2"], question["id"], question.time);
     }();
     if (claim.effect == Matches::Claim::None || !winner || !loser)
         return {Answer::Unknown, "You have not played this match"};

@@ -134,13 +134,15 @@ void Matches::Withdraw(const Caller& who, double now) {
             Enter(match, Stage::Canceled, now);
 }
 
-Matches::Claim Matches::ClaimWin(const Caller& winner, const std::string& loser, double now) {
+Matches::Claim Matches::ClaimWin(const Caller& winner, const std::string& loser, const std::string& id,
+                                 double now) {
     Sweep(now);
     Match* last = nullptr;
-    for (auto& [id, match] : matches) {
+    for (auto& [itsId, match] : matches) {
         const bool isTheirs = (IsSame(match.waiter.who, winner) && match.finder.who.name == loser) ||
                               (IsSame(match.finder.who, winner) && match.waiter.who.name == loser);
-        if (isTheirs && match.stage == Stage::Playing && (!last || match.since > last->since))
+        if (isTheirs && (id.empty() || id == itsId) && match.stage == Stage::Playing &&
+            (!last || match.since > last->since))
             last = &match;
     }
     if (!last)

@@ -69,7 +69,9 @@ public:
         /// That the first claim was worth.
         int points = 0;
     };
-    Claim ClaimWin(const Caller& winner, const std::string& loser, double now);
+    /// Of that match or, where the claim doesn't name it, of their last. It may be heard again later, when
+    /// its answer was lost.
+    Claim ClaimWin(const Caller& winner, const std::string& loser, const std::string& id, double now);
     void NotePoints(const std::string& id, int points);
 
     static std::string NameOf(Stage stage);

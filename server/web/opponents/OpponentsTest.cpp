@@ -74,8 +74,10 @@ protected:
         return Match(who, {{"a", "ReplyNotification"}, {"id", message["id"]}, {"msg", words}});
     }
 
-    Json ClaimWin(const std::string& winner, const std::string& loser, std::string installation = "") {
-        return Ask(results, installation.empty() ? winner : installation, {{"p", winner}, {"p2", loser}});
+    Json ClaimWin(const std::string& winner, const std::string& loser, std::string installation = "",
+                  const std::string& match = "") {
+        return Ask(results, installation.empty() ? winner : installation,
+                   {{"p", winner}, {"p2", loser}, {"id", match}});
     }
     /// "1 Rook 1016 1:0, 2 Wren 984 0:1, ".
     std::string Places(const std::string& view, const std::string& who = "Rook",
@@ -290,13 +292,16 @@ TEST_F(Opponents, TheLadderCountsOneResultOfAMatchThatBothHavePlayed) {
     EXPECT_EQ(ClaimWin("Rook", "Wren"), 404) << "it has not begun";
     EXPECT_EQ(Places("i"), "");
 
-    Play("Rook", "Wren");
+    const std::string match = Play("Rook", "Wren");
     for (int again = 0; again < 3; ++again)
-        ClaimWin("Rook", "Wren");
+        ClaimWin("Rook", "Wren", "", match);
     EXPECT_EQ(Places("t"), "1 Rook 1016 1:0, 2 Wren 984 0:1, ");
     ClaimWin("Wren", "Rook");
     ClaimWin("Wren", "Rook");
     EXPECT_EQ(Places("t"), "") << "both claim it";
+    Play("Rook", "Wren");
+    ClaimWin("Rook", "Wren", "", match);
+    EXPECT_EQ(Places("t"), "") << "that was the match before";
 
     Play("Wren", "Rook");
     ClaimWin("Rook", "Wren");
