@@ -68,6 +68,8 @@ void MainMenuController::OnFrame() {
 
 void MainMenuController::OpenSection(Section section) {
     currentSection = section;
+    if (section != Section::Home)
+        needsName.reset();
     if (!IsInLobby())
         *lastInHangar = section;
     places->SetActive(section != Section::FirstStart);
@@ -82,6 +84,17 @@ void MainMenuController::OpenSection(Section section) {
 void MainMenuController::OpenTab(Section section, const std::string& tab) {
     (*lastTabs)[section] = tab;
     OpenSection(section);
+}
+
+void MainMenuController::AskForName() {
+    needsName = currentSection;
+    OpenSection(Section::Home);
+}
+
+void MainMenuController::NoteNewName() {
+    RefreshUserName();
+    if (needsName)
+        OpenSection(*needsName);
 }
 
 std::vector<Ref<MenuPage>> MainMenuController::PagesOf(Section section) {

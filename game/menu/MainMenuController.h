@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 
 #include "engine/PerGame.h"
@@ -52,6 +53,10 @@ public:
     void OpenSection(Section section);
     /// The page with this `tab`.
     void OpenTab(Section section, const std::string& tab);
+    /// Leads to where one chooses a name, and back here once that is done.
+    void AskForName();
+    /// The player has done so.
+    void NoteNewName();
     /// In the order of their tabs.
     static std::vector<Ref<MenuPage>> PagesOf(Section section);
     /// Fills the generic panel and opens it.
@@ -81,6 +86,8 @@ private:
     static inline PerGame<Section> lastInHangar{Section::Home};
     /// Also for who comes back from a match.
     static inline PerGame<std::map<Section, std::string>> lastTabs;
+    /// Where the player wants to be with a name.
+    std::optional<Section> needsName;
     bool hasLedToCampaign = false;
     bool wasWorn = false, wasTakenOff = false;
 };

@@ -60,7 +60,7 @@ void NameField::ChangeUserName(const std::string& name) {
     CoreUser::instance->SetUserName(name);
     ShowName();
     if (MainMenuController::instance)
-        MainMenuController::instance->RefreshUserName();
+        MainMenuController::instance->NoteNewName();
 }
 
 void NameField::ShowName() {

@@ -42,8 +42,7 @@ void OnlineUsersPanelController::OnCreated() {
         chosenUser = onlineUsers.at(static_cast<std::size_t>(row)).u;
         ShowOnlineUsers();
     });
-    chooseName->Pressed.Add(
-        *this, [] { MainMenuController::instance->OpenSection(MainMenuController::Section::Home); });
+    chooseName->Pressed.Add(*this, [] { MainMenuController::instance->AskForName(); });
     availableSwitch->Changed.Add(*this,
                                  [](bool isOn) { OnlinePresence::instance->SetAlwaysNotifyPvPGames(isOn); });
     cancel->Pressed.Add(*this, [] { MatchMakerController::instance->SendCancelRequest(); });

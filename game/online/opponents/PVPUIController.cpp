@@ -70,7 +70,7 @@ void PVPUIController::OnCreated() {
         // The next name may do.
         if (Maker().IsNameTaken())
             Maker().SendCancelRequest();
-        MainMenuController::instance->OpenSection(MainMenuController::Section::Home);
+        MainMenuController::instance->AskForName();
     });
     notifySelector->Changed.Add(*this, &PVPUIController::NotifyPvP);
     Maker().Changed.Add(*this, &PVPUIController::Show);
