@@ -62,6 +62,10 @@ bool ServiceProblem::WasSilent() const {
     return key == Silent;
 }
 
+bool ServiceProblem::MayPass() const {
+    return WasSilent() || status == TooOften || status >= 500;
+}
+
 std::string ServiceProblem::Text() const {
     return LocalizationManager::GetText(key) + (words.empty() ? "" : " " + words);
 }

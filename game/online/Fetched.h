@@ -22,6 +22,8 @@ struct ServiceProblem {
 
     /// Nobody has answered at all.
     bool WasSilent() const;
+    /// The same request may be granted later.
+    bool MayPass() const;
     /// For the player.
     std::string Text() const;
 };

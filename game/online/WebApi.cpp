@@ -10,6 +10,7 @@
 #include "engine/text/Strings.h"
 #include "engine/text/Utf8.h"
 #include "game/multiplayer/sessions/ServerChoice.h"
+#include "game/online/Fetched.h"
 
 namespace {
 
@@ -118,20 +119,40 @@ std::string WebApi::Address(const std::string& path, const Query& query) const {
     return address;
 }
 
+WebRequest WebApi::Prepare(const Request& request) const {
+    return {.address = Address(request.path, request.query),
+            .headers = {{"X-Installation-Key", KeyFor(Host())}},
+            .body = request.body ? std::optional(PercentEncoded(*request.body)) : std::nullopt,
+            .files = request.files,
+            .downloadTo = request.downloadTo,
+            .patience = SecondsOfPatience,
+            .longestBody = LongestAnswer,
+            .closesConnection = request.isBackground};
+}
+
 WebCall WebApi::Send(const Request& request) const {
-    return Web().Send({.address = Address(request.path, request.query),
-                       .headers = {{"X-Installation-Key", KeyFor(Host())}},
-                       .body = request.body ? std::optional(PercentEncoded(*request.body)) : std::nullopt,
-                       .files = request.files,
-                       .downloadTo = request.downloadTo,
-                       .patience = SecondsOfPatience,
-                       .longestBody = LongestAnswer,
-                       .closesConnection = request.isBackground});
+    return Web().Send(Prepare(request));
 }
 
 WebCall WebApi::Send(const std::string& path, const Query& query,
                      const std::optional<std::string>& body) const {
     return Send({.path = path, .query = query, .body = body});
+}
+
+void WebApi::Tell(const std::string& path, const Query& query) {
+    Start(TellUntilAnswered(Prepare({.path = path, .query = query})));
+}
+
+Routine WebApi::TellUntilAnswered(WebRequest request) {
+    constexpr float FirstPause = 2, LongestPause = 1024;
+    for (float pause = FirstPause; pause <= LongestPause; pause *= 2) {
+        const WebCall call = Web().Send(request);
+        co_await call;
+        const std::optional<ServiceProblem> problem = FindObjection(call.Reply());
+        if (!problem || !problem->MayPass())
+            co_return;
+        co_await RealSeconds(pause);
+    }
 }
 
 WebCall WebApi::FetchOpenly(const std::string& address, const std::string& downloadTo) {

@@ -7,6 +7,7 @@
 
 #include "engine/PerGame.h"
 #include "engine/objects/Component.h"
+#include "engine/time/Routine.h"
 #include "engine/web/WebCall.h"
 
 /// The way to the game's web service: where it is, and by which key it knows this installation. `Fetched`
@@ -79,6 +80,9 @@ public:
     [[nodiscard]] WebCall Send(const Request& request) const;
     [[nodiscard]] WebCall Send(const std::string& path, const Query& query,
                                const std::optional<std::string>& body = {}) const;
+    /// For a result that counts once, however often it is told: sends it again and again, for half an hour,
+    /// until the service has answered. The level may be left meanwhile.
+    void Tell(const std::string& path, const Query& query);
     /// A picture or file at whatever address the service has named. Its host learns nothing of this player.
     [[nodiscard]] static WebCall FetchOpenly(const std::string& address, const std::string& downloadTo = "");
 
@@ -90,4 +94,6 @@ private:
     /// The usual host has the first key. Every other gets one of its own, so that no stranger's service
     /// learns the key that counts elsewhere.
     std::string KeyFor(const std::string& host) const;
+    WebRequest Prepare(const Request& request) const;
+    Routine TellUntilAnswered(WebRequest request);
 };

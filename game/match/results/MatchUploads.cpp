@@ -21,8 +21,8 @@
 
 namespace {
 
-/// A request ends with its last copy.
-PerGame<std::vector<WebCall>> uploadsUnderWay;
+/// A request ends with its last copy, and this one goes on when the level is left.
+PerGame<WebCall> scoreUpload;
 
 bool HasWebService() {
     return WebApi::instance && !WebApi::instance->Host().empty();
@@ -31,11 +31,6 @@ bool HasWebService() {
 /// Scores and ratings are kept under a name; a report counts without one.
 bool CanSign() {
     return HasWebService() && !CoreUser::instance->GetNickName().empty();
-}
-
-WebCall Upload(const std::string& page, const WebApi::Query& query) {
-    std::erase_if(*uploadsUnderWay, [](const WebCall& call) { return call.IsDone(); });
-    return uploadsUnderWay->emplace_back(WebApi::instance->Send("/Games/Api/" + page, query));
 }
 
 }  // namespace
@@ -68,8 +63,9 @@ Routine MatchUploads::SaveHighScore(std::string board) {
     const double total = ScoreSheet::Of(network->Room().Me()).Total();
     const std::string nick = CoreUser::instance->GetNickName(), score = Plain(static_cast<float>(total));
     const std::string hash = CoreUtils::GetHash(nick + score + board.substr(0, 10));
-    const WebCall call = Upload("submitScore.php",
-                                {{"accessID", board}, {"username", nick}, {"score", score}, {"hash", hash}});
+    const WebCall call = *scoreUpload =
+        WebApi::instance->Send("/Games/Api/submitScore.php",
+                               {{"accessID", board}, {"username", nick}, {"score", score}, {"hash", hash}});
     co_await call;
     if (const auto isBest = FetchedText(call.Reply()); isBest && *isBest == "true" && total > 0)
         object.Get<RewardQueue>()->AddRecord(total);
@@ -84,23 +80,24 @@ void MatchUploads::SaveLogToCloud(bool hasWon, const std::string& disconnectedCa
     const AppSettings& settings = *AppSettings::instance;
     GameControllerBase& hub = *GameControllerBase::instance;
     const bool isCutOff = !disconnectedCause.empty();
-    Upload("gameEnded.php", {{"boardID", hub.leaderBoardId},
-                             {"username", OrAnonymous(CoreUser::instance->GetNickName())},
-                             {"desc", MatchReport() + (isCutOff ? ";" + disconnectedCause : "")},
-                             {"submitted", std::to_string(Date::Now().LocalSeconds())},
-                             {"difficulty", std::string(NameOf(settings.difficulty))},
-                             {"mode", std::string(NameOf(settings.GameMode))},
-                             {"win", isCutOff ? "2"
-                                     : hasWon ? "1"
-                                              : "0"},
-                             {"stats", hub.Stats.GetStatsString()},
-                             {"pid", settings.GetCurrentPlanetId()}});
+    WebApi::instance->Tell("/Games/Api/gameEnded.php",
+                           {{"boardID", hub.leaderBoardId},
+                            {"username", OrAnonymous(CoreUser::instance->GetNickName())},
+                            {"desc", MatchReport() + (isCutOff ? ";" + disconnectedCause : "")},
+                            {"submitted", std::to_string(Date::Now().LocalSeconds())},
+                            {"difficulty", std::string(NameOf(settings.difficulty))},
+                            {"mode", std::string(NameOf(settings.GameMode))},
+                            {"win", isCutOff ? "2"
+                                    : hasWon ? "1"
+                                             : "0"},
+                            {"stats", hub.Stats.GetStatsString()},
+                            {"pid", settings.GetCurrentPlanetId()}});
 }
 
 void MatchUploads::SendRating(const std::string& mapId, int stars) {
     if (CanSign())
-        Upload("customMaps.php", {{"t", "rate"},
-                                  {"u", CoreUser::instance->GetNickName()},
-                                  {"mapid", mapId},
-                                  {"score", std::to_string(stars)}});
+        WebApi::instance->Tell("/Games/Api/customMaps.php", {{"t", "rate"},
+                                                             {"u", CoreUser::instance->GetNickName()},
+                                                             {"mapid", mapId},
+                                                             {"score", std::to_string(stars)}});
 }

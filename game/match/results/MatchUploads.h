@@ -6,8 +6,8 @@
 
 class LeaderBoardUIController;
 
-/// Tells the web service how a match went. Nothing waits for it, a failure bothers nobody, and requests go on
-/// when the level is left.
+/// Tells the web service how a match went. Nothing waits for it, a failure bothers nobody, and it goes on
+/// when the level is left. All but the score is told again while the service doesn't answer.
 class MatchUploads : public Component {
 public:
     static void Describe(ClassOf<MatchUploads>& it);

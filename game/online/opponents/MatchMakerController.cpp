@@ -432,11 +432,12 @@ void MatchMakerController::OnMatchEnded() {
     const int total =
         static_cast<int>(std::nearbyint(resources)) + PlayerKeys::Score.In(me.properties).value_or(0);
     const std::string& nick = CoreUser::instance->GetNickName();
-    Start(Ask("/Games/Api/ladderSubmitMatch.php",
-              {{"g", AppSettings::instance->RequestsGameID},
-               {"p", nick},
-               {"p2", Opponent()},
-               {"hash", Md5(nick + std::to_string(total) + leaderBoardKey)}}));
+    WebApi::instance->Tell("/Games/Api/ladderSubmitMatch.php",
+                           {{"g", AppSettings::instance->RequestsGameID},
+                            {"p", nick},
+                            {"p2", Opponent()},
+                            {"hash", Md5(nick + std::to_string(total) + leaderBoardKey)},
+                            {"id", info->MatchId}});
 }
 
 void MatchMakerController::OnSceneLoaded(const std::string& loaded) {
