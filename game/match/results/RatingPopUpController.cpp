@@ -21,13 +21,29 @@ void RatingPopUpController::SetRating(int number) {
 }
 
 void RatingPopUpController::Send() {
-    const std::string& mapId = WorldBuilder::instance->currentWorld.UID;
-    MatchUploads::SendRating(mapId, score);
+    object.Get<RewardPopUp>()->Dismiss();
+}
+
+void RatingPopUpController::Later() {
+    score = 0;
+    object.Get<RewardPopUp>()->Dismiss();
+}
+
+void RatingPopUpController::OnEnabled() {
+    // It may be gone before this when the level is left.
+    mapId = WorldBuilder::instance ? WorldBuilder::instance->currentWorld.UID : "";
+    ShowFavourite();
+}
+
+void RatingPopUpController::OnDisabled() {
+    const int chosen = std::exchange(score, 0);
+    if (chosen == 0)
+        return;
+    MatchUploads::SendRating(mapId, chosen);
     std::vector<std::string> rated;
     Saved::Read(AppSettings::ratedLevelsPrefKey, rated);
     rated.push_back(mapId);
     Saved::Write(AppSettings::ratedLevelsPrefKey, rated);
-    object.Get<RewardPopUp>()->Dismiss();
 }
 
 void RatingPopUpController::SetFavourite() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/panels/Button.h"
@@ -13,6 +14,7 @@ public:
         it.Field("sendBtn", &RatingPopUpController::sendBtn);
         it.Field("favourite", &RatingPopUpController::favourite);
         it.Method("Send", &RatingPopUpController::Send);
+        it.Method("Later", &RatingPopUpController::Later);
         it.Method("SetFavourite", &RatingPopUpController::SetFavourite);
     }
 
@@ -23,16 +25,21 @@ public:
     /// A heart.
     Ref<Button> favourite;
 
-    /// Until they are sent, another number can be chosen.
+    /// Until they are sent, another number can be chosen. They are sent with the button, and also when the
+    /// player simply leaves.
     void SetRating(int number);
     void Send();
+    /// Forgets them, and asks again after the next match.
+    void Later();
     /// Or no longer, if it is one.
     void SetFavourite();
 
 private:
     void OnCreated() override;
-    void OnEnabled() override { ShowFavourite(); }
+    void OnEnabled() override;
+    void OnDisabled() override;
     void ShowFavourite() const;
 
     int score = 0;
+    std::string mapId;
 };

@@ -424,6 +424,33 @@ TEST_F(Uploads, WhoNeverChoseANameStillReports) {
     EXPECT_TRUE(Eventually(ann, [&] { return !kept.Run("SELECT 1 FROM matches WHERE win = 1").empty(); }));
 }
 
+TEST_F(Uploads, StarsOfWhoeverLeavesReachAServiceThatWasAway) {
+    struct : Endpoint {
+        std::size_t LongestBody(const Question&) const override { return 0; }
+        Answer Reply(const Question& question) override {
+            stars = question["score"] == "3" && question["mapid"] == "GAL" ? 3 : 0;
+            return {Answer::Good, "OK"};
+        }
+        std::atomic<int> stars = 0;
+    } ratings;
+    const int port = HttpServer({.port = 0}, {}).Port();
+    Story::Player& ann = story.Alone();
+    ann.game.Do([&] {
+        WebApi::instance->SetHost("127.0.0.1:" + std::to_string(port));
+        CoreUser::instance->CurrentUser.UserName = "Ann";
+        AppSettings::instance->currentLevel.reset();
+        WorldBuilder::World& map = CreateEmpty("Map")->Add<WorldBuilder>()->currentWorld;
+        map.UID = "GAL";
+        map.status = 1;
+        Board().ShowScoreBoard(true);
+    });
+    ASSERT_TRUE(ann.Plays("wait 0.5 \n press Stars/3"));
+    ann.game.Do([] { Game::Current()->scenes.Load("MainMenu"); });
+    ASSERT_TRUE(ann.Plays("wait 1"));
+    const HttpServer server({.port = port}, {{MapsEndpoint::Path, &ratings}});
+    EXPECT_TRUE(Eventually(ann, [&] { return ratings.stars == 3; }));
+}
+
 TEST_F(Uploads, OnlyASuccessfulReplyMeansARecord) {
     struct : Endpoint {
         std::size_t LongestBody(const Question&) const override { return 0; }
