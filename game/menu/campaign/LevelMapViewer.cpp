@@ -7,9 +7,11 @@
 #include "engine/content/Scenes.h"
 #include "engine/objects/Create.h"
 #include "engine/scenery/BuiltMesh.h"
+#include "engine/scenery/GameScreen.h"
 #include "engine/scenery/Model.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/menu/campaign/AssistantController.h"
+#include "game/menu/campaign/LevelProgress.h"
 #include "game/world/terrain/TerrainGenerator.h"
 
 namespace {
@@ -72,6 +74,14 @@ void LevelMapViewer::Describe(ClassOf<LevelMapViewer>& it) {
     it.Method("HideAllMaps", &LevelMapViewer::HideAllMaps);
 }
 
+void LevelMapViewer::OnFirstFrame() {
+    // Making it halts the game, which nobody sees behind the loading screen.
+    if (!gameScreen->photographer)
+        return;
+    if (const MatchSettings::LevelsData* next = MissionToWin(); next && !activeMap)
+        Raise(next->sceneName);
+}
+
 void LevelMapViewer::OnFrame() {
     if (!activeMap || risen >= 1)
         return;
@@ -83,14 +93,18 @@ void LevelMapViewer::OnFrame() {
 
 void LevelMapViewer::ShowMap(const std::string& sceneName) {
     HideAllMaps();
+    Raise(sceneName);
+    if (const Briefing* briefing = FindIn(briefings, &Briefing::sceneName, sceneName))
+        assistant->Explain(briefing->clip);
+}
+
+void LevelMapViewer::Raise(const std::string& sceneName) {
     Ref<SceneObject>& miniature = miniatures[sceneName];
     if (!miniature)
         miniature = MakeMiniature(sceneName);
     activeMap = miniature;
     activeMap->SetActive(true);
     risen = 0;
-    if (const Briefing* briefing = FindIn(briefings, &Briefing::sceneName, sceneName))
-        assistant->Explain(briefing->clip);
 }
 
 void LevelMapViewer::HideAllMaps() {

@@ -5,6 +5,7 @@
 
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 
@@ -56,6 +57,24 @@ void SetCompletedAndUnlockedLevels() {
         if (level.campaignLevel && !level.completed)
             settings.showGalaxySp = false;
     }
+}
+
+bool HasMissionCard(const MatchSettings::LevelsData& level) {
+    const AppSettings& settings = *AppSettings::instance;
+    const bool isWanted =
+        level.sceneName == CoreSceneLoader::RescueIntroScene
+            ? settings.totalExpPoints == 0 || Contains(settings.completedLevels, level.mapName)
+            : level.campaignLevel;
+    return isWanted && AppSettings::CanBePlayed(level);
+}
+
+const MatchSettings::LevelsData* MissionToWin() {
+    const AppSettings& settings = *AppSettings::instance;
+    const auto found = std::ranges::find_if(settings.levels, [&](const AppSettings::LevelsData& level) {
+        return HasMissionCard(level) && !Contains(settings.completedLevels, level.mapName) &&
+               (settings.UnlockAllLevels || Contains(settings.unlockedLevels, level.mapName));
+    });
+    return found == settings.levels.end() ? nullptr : &*found;
 }
 
 bool HasWonMissionsOn(const std::string& planet) {

@@ -2,9 +2,18 @@
 
 #include <string>
 
+#include "game/foundation/settings/MatchSettings.h"
+
 /// Completes the saved records of levels, opens what follows a won mission, and marks the level table by
 /// them. It never takes anything away.
 void SetCompletedAndUnlockedLevels();
+
+/// Whether the campaign's page has a card for it. The first battle is for who has not played yet, and for who
+/// has won it and wants to see it again.
+bool HasMissionCard(const MatchSettings::LevelsData& level);
+
+/// What that page offers first; none when all is won.
+const MatchSettings::LevelsData* MissionToWin();
 
 /// The player has won all missions that the campaign has there.
 bool HasWonMissionsOn(const std::string& planet);

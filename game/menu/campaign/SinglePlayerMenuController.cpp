@@ -11,6 +11,7 @@
 #include "game/menu/CustomWavesButton.h"
 #include "game/menu/DifficultyChoice.h"
 #include "game/menu/MainMenuController.h"
+#include "game/menu/campaign/LevelProgress.h"
 #include "game/menu/campaign/MissionDescriptionPanelController.h"
 #include "game/menu/campaign/UILevelData.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
@@ -19,13 +20,6 @@ namespace {
 
 bool IsFirstBattle(const AppSettings::LevelsData& level) {
     return level.sceneName == CoreSceneLoader::RescueIntroScene;
-}
-
-/// The first battle is for who has not played yet, and for who has won it and wants to see it again.
-bool HasCard(const AppSettings::LevelsData& level) {
-    return IsFirstBattle(level) ? AppSettings::instance->totalExpPoints == 0 ||
-                                      Contains(AppSettings::instance->completedLevels, level.mapName)
-                                : level.campaignLevel;
 }
 
 }  // namespace
@@ -53,9 +47,8 @@ void SinglePlayerMenuController::OnFirstFrame() {
     LocalizationManager::OnLanguageChanged->Add(*this, [this] { Show(); });
     MakeCards();
 
-    const auto toWin = std::ranges::find_if(
-        spLevelList, [](const Ref<UILevelData>& card) { return card->IsUnlocked() && !card->IsCompleted(); });
-    SelectPlanet(toWin == spLevelList.end() ? 0 : (*toWin)->planet);
+    const MatchSettings::LevelsData* toWin = MissionToWin();
+    SelectPlanet(toWin ? NumberOfPlanet(toWin->planet) : 0);
 }
 
 void SinglePlayerMenuController::OnEnabled() {
@@ -75,15 +68,19 @@ void SinglePlayerMenuController::OnFrame() {
 
 void SinglePlayerMenuController::MakeCards() {
     for (const AppSettings::LevelsData& level : AppSettings::instance->levels) {
-        if (!HasCard(level) || !AppSettings::CanBePlayed(level))
+        if (!HasMissionCard(level))
             continue;
         const Ref<UILevelData> card = Create(*cardTemplate, {.parent = cards})->Get<UILevelData>();
         card->object.SetName(level.sceneName);
         card->level = level;
-        card->planet = static_cast<int>(std::ranges::find(planets, level.planet) - planets.begin());
+        card->planet = NumberOfPlanet(level.planet);
         card->object.Get<Button>()->Pressed.Add(*this, [this, card] { SetMapSelected(card); });
         spLevelList.push_back(card);
     }
+}
+
+int SinglePlayerMenuController::NumberOfPlanet(const std::string& name) const {
+    return static_cast<int>(std::ranges::find(planets, name) - planets.begin());
 }
 
 void SinglePlayerMenuController::SelectPlanet(int index) {

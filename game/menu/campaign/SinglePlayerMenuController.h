@@ -47,6 +47,7 @@ private:
     void OnDisabled() override { Left.Raise(); }
 
     void MakeCards();
+    int NumberOfPlanet(const std::string& name) const;
     void StartMission() const;
     void Show() const;
 
