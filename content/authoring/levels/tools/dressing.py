@@ -41,8 +41,8 @@ class Dresser:
     # The share of the litter that is left where the ground is kept clear.
     TRODDEN = .3
 
-    def __init__(self, ground, half, seed, standing):
-        self.ground, self.half, self.seed = ground, half, seed
+    def __init__(self, ground, half, seed, standing, swept=()):
+        self.ground, self.half, self.seed, self.swept = ground, half, seed, swept
         self.taken, self.reserved = Taken(), Taken()
         for thing in standing:
             for discs in (self.taken, self.reserved):
@@ -87,7 +87,7 @@ class Dresser:
                 rock.scale = (width, (summit - bottom) / height, width)
             rock.at = (x, bottom, z)
             # The wind leaves no sand on a brink.
-            if self._gap_below(rock, bottom, "Drift") > .4:
+            if self._gap_below(rock, bottom, "Drift") > .4 or any(math.dist((x, z), at) < 1 for at in self.swept):
                 rock.written["change"] = {"Drift": {"remove": True}}
             row.take(x, z, radius * rule.spacing)
             self.taken.take(x, z, radius * .8)

@@ -141,7 +141,7 @@ class Map(Level):
 
     def _stage(self, number):
         config = self._config(number)
-        base = config["mainBase"]
+        base = config.get("mainBase")
         bases = [] if base is None else base if isinstance(base, list) else [base]
         sides = self._sides if self._sides and number == 0 else [config["playerSpawnPoints"]]
         return {"StageName": f"Stage {number}",
