@@ -107,6 +107,22 @@ def spin(walker, t):
         walker.turn("Barrel" + side, "y", 720 * t)
 
 
+def load(walker, t):
+    """With half a step it brings its load to where that belongs, lets it down, waits, and takes it up again."""
+    ahead = keyed(t, (.06, 0), (.16, 1), (.7, 1), (.8, 0))
+    stepping = keyed(t, (.05, 0), (.11, 1), (.17, 0), (.69, 0), (.75, 1), (.81, 0))
+    low = keyed(t, (.22, 0), (.36, 1), (.52, 1), (.66, 0))
+    breath = .006 * wave(3 * t)
+    walker.shift("Hips", (-.16 * stepping, -.4 * ahead, -.07 * ahead - .42 * low - .05 * stepping + breath))
+    walker.turn("Hips", "y", 3 * stepping)
+    walker.step(".R")
+    walker.step(".L", .8 * ahead, .34 * stepping, -14 * stepping)
+    walker.turn("Torso", "x", 3 * ahead + 5 * low - 2 * stepping)
+    walker.turn("Torso", "z", keyed(t, (0, 0), (.08, -3), (.2, 5), (.38, 0), (.44, -7), (.5, 0), (.82, -4), (.92, 6), (1, 0)))
+    for side, _ in SIDES:
+        walker.turn("Gun" + side, "x", 4 * low + 1.5 * wave(2 * t + .2))
+
+
 def death(walker, t):
     fall = walker.collapse(t, .66, 22)
     walker.turn("Gun.L", "x", -8 * fall)
@@ -118,6 +134,7 @@ puppet = Strider(glazed(mech()), knees=-1)
 puppet.record("idle", 144, puppet.idle)
 puppet.record("walk", WALK.frames, lambda t: go(puppet, t, WALK))
 puppet.record("run", RUN.frames, lambda t: go(puppet, t, RUN))
+puppet.record("load", 264, lambda t: load(puppet, t))
 puppet.record("turn", 26, lambda t: puppet.mark_time(t, .3))
 # With a driver in it the pod keeps still, for the sake of the stomach.
 puppet.record("carry", RUN.frames, lambda t: go(puppet, t, RUN._replace(length=2.5, planted=.5), 0))      # 5 m/s

@@ -59,7 +59,7 @@ Routine GameControllerIntroScene::Welcome() {
     MainMenuController::instance->SetCampaign();
     co_await Seconds(FirstLook);
     dropship->OpenDoor();
-    pathTrail->Show({.lastBase = startPoint, .base = pathEnd});
+    pathTrail->Show({.lastBase = startPoint, .base = pathEnd, .hasSign = true});
     trainingTrail->Show({.lastBase = trainingStart, .base = trainingEnd});
     co_await Seconds(UntilTheRampIsDown);
     IntroManager::instance->ways->Bake();
