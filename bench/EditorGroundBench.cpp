@@ -9,6 +9,7 @@
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/ground/GroundDraft.h"
+#include "game/editor/things/EditorOptions.h"
 #include "game/foundation/settings/AppSettings.h"
 
 // What it costs to touch the ground of a map once, next to the same numbers without a game around them.
@@ -35,6 +36,7 @@ void EditorDab(benchmark::State& state) {
         const Ref<SceneObject> table = Create(*Template("Editor table"));
         CreateEmpty("Editor", {.prepare = [&](SceneObject& editor) {
                         editor.Add<NetworkView>();
+                        editor.Add<EditorOptions>();
                         editor.Add<MapDraft>();
                         editor.Add<GroundDraft>()->table = table->Get<MapTable>();
                     }});

@@ -31,7 +31,8 @@ protected:
         return ball->Add<RigidBody>();
     }
     /// A field of so many squares a side, each a metre wide, with its triangles facing up.
-    static std::shared_ptr<const TriangleMesh> Field(int side, float height) {
+    static std::shared_ptr<const TriangleMesh> Field(int side, float height,
+                                                     const TriangleMesh* before = nullptr) {
         std::vector<Vector3> positions;
         std::vector<Vector2> texturePlaces;
         std::vector<std::uint32_t> corners;
@@ -45,7 +46,7 @@ protected:
                 const auto at = std::uint32_t(z * (side + 1) + x), above = at + std::uint32_t(side) + 1;
                 corners.insert(corners.end(), {at, above, at + 1, at + 1, above, above + 1});
             }
-        return std::make_shared<TriangleMesh>(positions, corners, texturePlaces);
+        return std::make_shared<TriangleMesh>(positions, corners, texturePlaces, before);
     }
 
     TestGame game;

@@ -98,7 +98,7 @@ TEST_F(Queries, AMeshTellsTriangleAndTextureAlsoRightAfterItChanged) {
         const Ref<MeshCollider> collider = object->Add<MeshCollider>();
         EXPECT_FALSE(physics->Ray({2.75f, 10, 3.75f}, {0, -1, 0}, 100));
         for (const float height : {0.0f, 3.0f, -2.0f}) {
-            collider->SetMesh(Field(10, height));
+            collider->SetMesh(Field(10, height, collider->Mesh().get()));
             const std::optional<Hit> hit = physics->Ray({2.75f, 10, 3.75f}, {0, -1, 0}, 100);
             ASSERT_TRUE(hit);
             EXPECT_NEAR(hit->point.y, height, 1e-3f);

@@ -48,6 +48,8 @@ private:
     void processAllTriangles(btTriangleCallback* callback, const btVector3& low,
                              const btVector3& high) const override {
         std::ignore = mesh.Tree();
+        if (!mesh.surface->getOptimizedBvh())
+            mesh.surface->buildOptimizedBvh();
         btBvhTriangleMeshShape::processAllTriangles(callback, low, high);
     }
 
@@ -55,7 +57,7 @@ private:
 };
 
 TriangleMesh::TriangleMesh(std::vector<Vector3> positionsGiven, std::vector<std::uint32_t> cornersGiven,
-                           std::vector<Vector2> texturePlacesGiven)
+                           std::vector<Vector2> texturePlacesGiven, const TriangleMesh* before)
     : positions(std::move(positionsGiven)),
       corners(std::move(cornersGiven)),
       texturePlaces(std::move(texturePlacesGiven)) {
@@ -72,6 +74,10 @@ TriangleMesh::TriangleMesh(std::vector<Vector3> positionsGiven, std::vector<std:
         static_cast<int>(positions.size()), &positions.front().x, sizeof(Vector3));
     triangles->setPremadeAabb(ToBullet(bounds.low), ToBullet(bounds.high));
     surface = std::make_unique<LateSurface>(*this, *triangles);
+    if (before && before->corners == corners) {
+        tree = before->Tree().Bent(positions, corners);
+        return;
+    }
     sorting = std::make_unique<SideTask<TriangleTree>>([this] {
         surface->buildOptimizedBvh();
         return TriangleTree(positions, corners);

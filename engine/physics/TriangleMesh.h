@@ -19,9 +19,10 @@ class SideTask;
 class TriangleMesh {
 public:
     /// Three corners a triangle; the side that is hit is where `Cross(second - first, third - first)` points.
-    /// Throws when a corner or a position is wrong.
+    /// Throws when a corner or a position is wrong. A surface that is bent again and again is ready at once
+    /// if it is told how it was before.
     TriangleMesh(std::vector<Vector3> positions, std::vector<std::uint32_t> corners,
-                 std::vector<Vector2> texturePlaces = {});
+                 std::vector<Vector2> texturePlaces = {}, const TriangleMesh* before = nullptr);
     ~TriangleMesh();
     TriangleMesh(const TriangleMesh&) = delete;
 

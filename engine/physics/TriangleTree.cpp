@@ -3,6 +3,7 @@
 #include <array>
 #include <cmath>
 #include <limits>
+#include <ranges>
 
 namespace {
 
@@ -34,15 +35,44 @@ float Enter(const Bounds& bounds, Vector3 from, Vector3 inverted, float limit) {
 
 }  // namespace
 
+TriangleTree::Triangle::Triangle(std::span<const Vector3> positions, std::span<const std::uint32_t> corners,
+                                 int number)
+    : number(number) {
+    const std::uint32_t* const at = &corners[static_cast<std::size_t>(number) * 3];
+    corner = positions[at[0]];
+    toSecond = positions[at[1]] - corner;
+    toThird = positions[at[2]] - corner;
+}
+
+Bounds TriangleTree::Triangle::Space() const {
+    const Vector3 second = corner + toSecond, third = corner + toThird;
+    return Bounds{corner, corner}.Joined({second, second}).Joined({third, third});
+}
+
 TriangleTree::TriangleTree(std::span<const Vector3> positions, std::span<const std::uint32_t> corners) {
-    for (std::size_t i = 0; i + 2 < corners.size(); i += 3) {
-        const Vector3 corner = positions[corners[i]];
-        triangles.push_back({corner, positions[corners[i + 1]] - corner, positions[corners[i + 2]] - corner,
-                             static_cast<int>(i / 3)});
-    }
+    for (int number = 0; number < std::ssize(corners) / 3; ++number)
+        triangles.emplace_back(positions, corners, number);
     nodes.reserve(triangles.size());
     nodes.emplace_back();
     Split(0, 0, static_cast<std::uint32_t>(triangles.size()));
+}
+
+TriangleTree TriangleTree::Bent(std::span<const Vector3> positions,
+                                std::span<const std::uint32_t> corners) const {
+    TriangleTree bent = *this;
+    for (Triangle& triangle : bent.triangles)
+        triangle = Triangle(positions, corners, triangle.number);
+    // Parts come behind the whole.
+    for (Node& node : std::views::reverse(bent.nodes)) {
+        if (node.count == 0) {
+            node.bounds = bent.nodes[node.first].bounds.Joined(bent.nodes[node.first + 1].bounds);
+            continue;
+        }
+        node.bounds = bent.triangles[node.first].Space();
+        for (std::uint32_t i = 1; i < node.count; ++i)
+            node.bounds = node.bounds.Joined(bent.triangles[node.first + i].Space());
+    }
+    return bent;
 }
 
 void TriangleTree::Split(std::size_t node, std::uint32_t first, std::uint32_t count) {
@@ -50,10 +80,9 @@ void TriangleTree::Split(std::size_t node, std::uint32_t first, std::uint32_t co
     if (begin == end)
         return;
     const auto middle = [](const Triangle& one) { return one.corner + (one.toSecond + one.toThird) / 3; };
-    Bounds whole{begin->corner, begin->corner}, middles{middle(*begin), middle(*begin)};
+    Bounds whole = begin->Space(), middles{middle(*begin), middle(*begin)};
     for (auto at = begin; at != end; ++at) {
-        for (const Vector3 corner : {at->corner, at->corner + at->toSecond, at->corner + at->toThird})
-            whole = whole.Joined({corner, corner});
+        whole = whole.Joined(at->Space());
         middles = middles.Joined({middle(*at), middle(*at)});
     }
     nodes[node] = {whole, first, count};

@@ -13,6 +13,9 @@ class TriangleTree {
 public:
     /// Three corners a triangle.
     TriangleTree(std::span<const Vector3> positions, std::span<const std::uint32_t> corners);
+    /// The same triangles, none of them gone far. They stay sorted as they are, which takes a tenth of the
+    /// time.
+    TriangleTree Bent(std::span<const Vector3> positions, std::span<const std::uint32_t> corners) const;
 
     struct Met {
         /// Of the way.
@@ -27,6 +30,9 @@ public:
 
 private:
     struct Triangle {
+        Triangle(std::span<const Vector3> positions, std::span<const std::uint32_t> corners, int number);
+        Bounds Space() const;
+
         Vector3 corner, toSecond, toThird;
         int number;
     };

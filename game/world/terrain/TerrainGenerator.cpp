@@ -75,9 +75,10 @@ void TerrainGenerator::RefreshMesh() {
     for (const Vector3 point : vertices)
         mesh.texturePlaces.push_back({point.x / vertices.back().x, point.z / vertices.back().z});
     if (const Ref<MeshCollider> collider = object.Get<MeshCollider>())
-        collider->SetMesh(mesh.corners.empty() ? nullptr
-                                               : std::make_shared<TriangleMesh>(mesh.positions, mesh.corners,
-                                                                                mesh.texturePlaces));
+        collider->SetMesh(mesh.corners.empty()
+                              ? nullptr
+                              : std::make_shared<TriangleMesh>(mesh.positions, mesh.corners,
+                                                               mesh.texturePlaces, collider->Mesh().get()));
 }
 
 void TerrainGenerator::CreateShape() {
