@@ -216,13 +216,15 @@ TEST_F(EditorTogether, CantBeStoppedByAHostileBuilder) {
         view->Call(To::Master, "AskForChange", {ToJson(forged)});
         for (const char* text : {"", "{", "[]", R"({"actor": {"Position": {"x": 1e39}}})"})
             view->Call(To::Master, "AskForChange", {text});
+        MapThing added = Catalogue::instance->Find("Editor_WarpGate")->thing;
+        for (int number = 0; number < 9; ++number) {
+            added.actor.UID = "gate" + std::to_string(number);
+            network->Create("Editor thing", {}, {}, OwnedBy::Me, {ToJson(added)});
+        }
         for (int number = 0; number < 450; ++number)
             network->Create(
                 "Editor thing", {}, {}, OwnedBy::Me,
                 {ToJson(MapThing{.actor = {.UID = "same", .Type = "Prop", .Scale = Vector3::One}})});
-        for (int number = 0; number < 9; ++number)
-            network->Create("Editor thing", {}, {}, OwnedBy::Me,
-                            {ToJson(Catalogue::instance->Find("Editor_WarpGate")->thing)});
         network->Create("Editor thing", {}, {}, OwnedBy::Me, {std::string("no thing")});
         network->Create("Editor thing", {}, {}, OwnedBy::Me, {});
     });
@@ -235,8 +237,9 @@ TEST_F(EditorTogether, CantBeStoppedByAHostileBuilder) {
         EXPECT_GT(gate.actor.Scale.x, 0);
         const Catalogue& catalogue = *Catalogue::instance;
         EXPECT_LE(catalogue.Count().things, Catalogue::MostThings);
-        const Catalogue::Entry& gates = *catalogue.Find("Editor_WarpGate");
-        EXPECT_LE(catalogue.Count(gates), gates.most);
+        // Four are allowed, and one was there.
+        EXPECT_EQ(catalogue.Count(*catalogue.Find("Editor_WarpGate")), 4);
+        EXPECT_TRUE(FindByName("gate2"));
         MapDraft::instance->Saved.Listen([&](bool isWhole) { isSaved = isWhole; });
         WorldEditor::instance->Save();
     });

@@ -103,16 +103,20 @@ void EditorActor::OnNetworkCreated(const ValueList& data) {
     Show();
     if (network->Room().IsMaster() && !network->Room().IsMine(object.Get<NetworkView>()->id)) {
         MapDraft::instance->NoteChange();
-        Delay(0, &EditorActor::GoIfTooMany);
+        if (IsTooMuch())
+            Delay(0, &EditorActor::Go);
     }
 }
 
-void EditorActor::GoIfTooMany() {
+bool EditorActor::IsTooMuch() const {
     const Catalogue& catalogue = *Catalogue::instance;
     const Catalogue::Entry* entry = catalogue.EntryOf(thing);
-    if (catalogue.Count().things > Catalogue::MostThings ||
-        (entry && catalogue.RoomFor(*entry, 0) != Catalogue::Room::Enough))
-        network->Destroy(object);
+    return catalogue.Count().things > Catalogue::MostThings ||
+           (entry && catalogue.RoomFor(*entry, 0) != Catalogue::Room::Enough);
+}
+
+void EditorActor::Go() {
+    network->Destroy(object);
 }
 
 void EditorActor::OnDisabled() {

@@ -91,7 +91,9 @@ private:
     void OnDropped();
     void PutDown();
     void CloneByHand();
-    void GoIfTooMany();
+    /// The land has no room for it, with all that came before.
+    bool IsTooMuch() const;
+    void Go();
     std::optional<Company::Place> PlaceToPutDown() const;
     /// Shows it there, while the hand that has it is elsewhere.
     void ShowLookAt(const Company::Place& place) const;
