@@ -225,10 +225,9 @@ TEST(Editor, IsWhereOneComesBackToFromAMatchAndWithTheReasonWhenThereCanBeNone) 
             if (thing->Thing().list == MapThing::List::PlayerSpawns)
                 network->Destroy(thing->object);
     });
-    maker.Does(
-        MapMaker::OpensMenu +
-        "press Head/Play \n until shown \"This map lacks the starting places that this mode needs.\" \n"
-        "until scene is WorldEditor");
+    maker.Does(MapMaker::OpensMenu +
+               "press Head/Play \n wait 0.3 \n"
+               "expect shown \"This map lacks the starting places that this mode needs.\"");
     // The way out beside the match's own menu saves nothing, so it asks.
     maker.Does(
         "press Things \n wait 0.3 \n press \"At hand/Agave\" \n wait 0.3 \n tap Escape \n wait 0.5 \n tap "

@@ -3,11 +3,13 @@
 #include <utility>
 
 #include "engine/PerGame.h"
+#include "engine/content/Templates.h"
 #include "engine/network/Network.h"
 #include "game/editor/script/WaveDifficulties.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/FindIn.h"
+#include "game/match/WaveManager.h"
 #include "game/menu/campaign/OthersMayJoin.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/multiplayer/replication/NetUtils.h"
@@ -72,6 +74,18 @@ std::string TriedMap() {
 
 void NoteTriedMap(const std::string& uid) {
     *triedMap = uid;
+}
+
+std::string WhyUnplayable(const MapRecords::World& map) {
+    try {
+        const auto& kinds = Template("Match")->FindChild("Hub")->Get<WaveManager>()->enemyKinds;
+        RequirePlayable(map, ValueOf<GameType>(map.mainGameMode), kinds);
+        return "";
+    } catch (const MapRefused& refusal) {
+        const bool hasNoWaves =
+            refusal.what() == std::string(MapRefused::NoAliens) && !map.stages.front().HasWaves();
+        return hasNoWaves ? "CheckNoWaves" : refusal.what();
+    }
 }
 
 void PlayOwnMap(const MapRecords::World& map) {

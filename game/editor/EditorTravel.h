@@ -12,7 +12,9 @@
 void EditOwnMap(const std::string& uid);
 /// The same from the menu, in a room that others can join. With a password only those who know it can.
 void EditOwnMapTogether(const std::string& uid, const std::string& password = "");
-/// Starts a match on it, in the mode that it is made for.
+/// Why no match in the mode that it is made for can take place on it: the key of a text. Empty if one can.
+std::string WhyUnplayable(const MapRecords::World& map);
+/// Starts such a match.
 void PlayOwnMap(const MapRecords::World& map);
 /// The id of the map that is played, if this player may go from there to the editor; else empty.
 std::string PlayedOwnMap();

@@ -178,6 +178,10 @@ void WorldEditor::SaveInTime() {
 void WorldEditor::Play() {
     if (!network->Room().IsMaster())
         return;
+    MapRecords::World map = object.Get<MapDraft>()->Map();
+    PutThings(map, Things());
+    if (const std::string obstacle = WhyUnplayable(map); !obstacle.empty())
+        return ShowTrouble(obstacle);
     next = Next::Play;
     Save();
 }

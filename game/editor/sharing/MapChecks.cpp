@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/content/Templates.h"
 #include "engine/objects/Find.h"
 #include "engine/paths/Paths.h"
 #include "engine/paths/WalkArea.h"
 #include "engine/text/NumberText.h"
+#include "game/editor/EditorTravel.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/ground/LandAround.h"
 #include "game/editor/ground/MapPhotos.h"
@@ -15,7 +15,6 @@
 #include "game/editor/script/WaveDifficulties.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/foundation/language/LocalizationManager.h"
-#include "game/match/WaveManager.h"
 #include "game/online/maps/MapList.h"
 #include "game/world/map/MapFolder.h"
 
@@ -59,17 +58,11 @@ bool LacksWavesOfOthers(const World& map) {
     return HasWrittenDifficulties(map) && written + 1 < std::ssize(DifficultiesOfMaps);
 }
 
-/// The key of a text; empty when a match can be played on it.
-std::string WhyUnplayable(World map) {
+/// The key of a text; empty when all can play matches on it.
+std::string WhyNotForAll(World map) {
     PutThings(map, ThingsOnTable());
-    try {
-        const auto& kinds = Template("Match")->FindChild("Hub")->Get<WaveManager>()->enemyKinds;
-        RequirePlayable(map, ValueOf<GameType>(map.mainGameMode), kinds);
-    } catch (const MapRefused& refusal) {
-        const bool hasNoWaves =
-            refusal.what() == std::string(MapRefused::NoAliens) && !map.stages.front().HasWaves();
-        return hasNoWaves ? "CheckNoWaves" : refusal.what();
-    }
+    if (const std::string obstacle = WhyUnplayable(map); !obstacle.empty())
+        return obstacle;
     return map.mainGameMode == "Defense" && LacksWavesOfOthers(map) ? "CheckLacksWaves" : "";
 }
 
@@ -127,7 +120,7 @@ Routine MapChecks::Run() {
     note(NameLine, !map.title.empty(), Mark::Wrong, "CheckName", "CheckNoName");
     Note(TitleLine, Mark::Unknown, SayOf("CheckNameIsFree"));
     note(PhotoLine, HasPhoto(map), Mark::Wrong, "CheckPicture", "CheckNoPicture");
-    const std::string obstacle = WhyUnplayable(map);
+    const std::string obstacle = WhyNotForAll(map);
     Note(MatchLine, obstacle.empty() ? Mark::Good : Mark::Wrong,
          SayOf(obstacle.empty() ? "CheckPlayable" : obstacle.c_str()));
     Note(WaysLine, Mark::Unknown, SayOf("CheckWays"));
