@@ -228,14 +228,18 @@ private:
                 Vector3::One * size, size);
         }
     }
+    static int TrianglesOf(const Land::Strewn& one) {
+        const std::vector<Catalogue::Entry>& known = Template("Catalogue")->Get<Catalogue>()->entries;
+        const auto entry = std::ranges::find(known, one.prop->Name(), &Catalogue::Entry::id);
+        return entry == known.end() ? 0 : entry->triangles;
+    }
     void SetLandmark(const Land::Land& style) {
         constexpr int MostTriangles = 5000, Draws = 60;
         constexpr float FromEdge = 14, Far = 14;
         std::vector<const Land::Strewn*> landmarks;
-        for (const Catalogue::Entry& entry : Template("Catalogue")->Get<Catalogue>()->entries)
-            for (const Land::Strewn& one : style.landmarks)
-                if (one.prop->Name() == entry.id && entry.triangles < MostTriangles)
-                    landmarks.push_back(&one);
+        for (const Land::Strewn& one : style.landmarks)
+            if (TrianglesOf(one) < MostTriangles)
+                landmarks.push_back(&one);
         if (landmarks.empty())
             return;
         Vector2 best;
@@ -247,13 +251,13 @@ private:
         Add(landmark.prop->Name(), best, chance.Float(0, 360),
             Vector3::One * chance.Float(landmark.scale.x, landmark.scale.y), 0.3f);
     }
-    /// There are few of them, so each kind should be seen.
+    /// There are few of them, so each kind should be seen. Most of what a map may have is left to its makers.
     void Strew(const std::vector<Land::Strewn>& kinds) {
-        constexpr int Count = 44;
+        constexpr int Count = 44, MostTriangles = 9000;
         float all = 0;
         for (const Land::Strewn& kind : kinds)
             all += std::sqrt(kind.density);
-        for (int left = Count; left > 0;) {
+        for (int count = 0, triangles = 0; count < Count && triangles < MostTriangles;) {
             const Vector2 place = AnyPlace(2);
             if (Beside(place) < 0.5f || RiseAt(place).Length() > 0.7f)
                 continue;
@@ -263,13 +267,14 @@ private:
             const Land::Strewn& chosen = kind == kinds.end() ? kinds.front() : *kind;
             Add(chosen.prop->Name(), place, chance.Float(0, 360),
                 Vector3::One * chance.Float(chosen.scale.x, chosen.scale.y) * 1.15f, 0.1f);
-            --left;
+            ++count;
+            triangles += TrianglesOf(chosen);
         }
     }
 
     /// Where there is no ground.
     void LayDeck() {
-        constexpr float Tile = 8, PieceWidth = 4;
+        constexpr float Tile = 10, PieceWidth = 4;
         const std::vector<std::string> cargo{"Station crate", "Station lamp", "Station beacon",
                                              "Station crate"};
         for (float x = Tile / 2 - limits.x; x < limits.x; x += Tile)

@@ -131,6 +131,8 @@ def prop(theme, name):
 
 
 BIOMES = "Desert", "Snow", "Zephyr"
+# Only the editor shows that something begins or lands there.
+PLACES = "PlayerSpawns", "EnemySpawns", "DropPoints", "MinerWayPoints", "StartPoint"
 
 # The pictures of one sheet: all are as large, and are drawn twice so.
 WIDE, HIGH, COLUMNS, FINER = 128, 100, 12, 2
@@ -238,7 +240,8 @@ looks = [entry.get("look", entry["id"]) for entry in entries]
 draw(looks, "panels/pictures/things.jpg")
 lines = []
 for place, (entry, look) in enumerate(zip(entries, looks)):
-    entry.update(triangles=triangles(templates.template(look)), picture=place)
+    is_seen = entry.get("thing", {}).get("list") not in PLACES
+    entry.update(triangles=triangles(templates.template(look)) if is_seen else 0, picture=place)
     # What has its usual value is left out.
     lines.append(" " * 16 + json.dumps({key: value for key, value in entry.items() if value or key == "isOffered"}))
 sheet = {"picture": "things.jpg", "columns": COLUMNS, "rows": -(-len(entries) // COLUMNS)}
