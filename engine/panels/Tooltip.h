@@ -10,6 +10,7 @@ class Tooltip : public PanelPart {
 public:
     static void Describe(ClassOf<Tooltip>& it);
 
+    /// An empty one never shows.
     void SetText(std::string text);
 
 private:

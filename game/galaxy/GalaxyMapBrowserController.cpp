@@ -29,6 +29,7 @@ void GalaxyMapBrowserController::Describe(ClassOf<GalaxyMapBrowserController>& i
     it.Field("board", &GalaxyMapBrowserController::board);
     it.Field("planetPage", &GalaxyMapBrowserController::planetPage);
     it.Field("galaxyDashboard", &GalaxyMapBrowserController::galaxyDashboard);
+    it.Field("progress", &GalaxyMapBrowserController::progress);
     it.Field("day", &GalaxyMapBrowserController::day);
     it.Field("keltarPlanets", &GalaxyMapBrowserController::keltarPlanets);
     it.Field("contestedPlanets", &GalaxyMapBrowserController::contestedPlanets);
@@ -127,6 +128,7 @@ void GalaxyMapBrowserController::ShowDashboard() {
     using Status = GalaxyGameController::GalaxyStatus;
     const Status now = GalaxyGameController::instance->GetGalaxyStatus(), shown = changes.Status(now);
     day->SetText(LocalizationManager::GetText("Day") + " " + std::to_string(shown.DayNumber));
+    progress->SetText(std::to_string(static_cast<int>(GalaxyGameController::instance->progress * 100)) + "%");
     keltarPlanets->SetText(std::to_string(shown.KeltarPlanets) + changes.Change(&Status::KeltarPlanets, now));
     contestedPlanets->SetText(std::to_string(shown.ContestedPlanets) +
                               changes.Change(&Status::ContestedPlanets, now));

@@ -28,6 +28,8 @@ public:
     Ref<CreateCoopGalaxyConquest> planetPage;
     /// All that is seen while no planet is chosen.
     Ref<SceneObject> galaxyDashboard;
+    /// The share of the galaxy's missions that the player has won.
+    Ref<Text> progress;
     Ref<Text> day, keltarPlanets, contestedPlanets, bugPlanets, bugsKilled, keltarsLost;
     /// The player's influence, and what the campaign's reward takes.
     Ref<Text> contributionTotal;

@@ -59,10 +59,9 @@ void GalaxyPlanetController::InitPlanet(const GalaxyPlanet& planet) {
     const Look* look = FindIn(looks, &Look::name, planet.name);
     if (!look)
         look = FindIn(looks, &Look::name, planet.biome);
-    if (look) {
+    if (look)
         static_cast<GlobeLook&>(*planetMesh) = *look;
-        body->transform.SetLocalScale(ownScale * look->size);
-    }
+    fullScale = ownScale * (look ? look->size : 1);
     const float ours = planet.Share();
     disputeProgress->SetFloat("fill", ours);
     disputeProgress->object.SetActive(ours > 0);
@@ -141,7 +140,12 @@ void GalaxyPlanetController::TurnToPlayer(const Transform& mission) {
 }
 
 void GalaxyPlanetController::OnFrame() {
-    if (highLightedMission && missions->IsActive())
+    constexpr float Larger = 0.22f, SecondsToSwell = 0.15f;
+    const bool isClose = missions->IsActive();
+    const float step = FrameTime() / SecondsToSwell;
+    swollen = std::clamp(swollen + (isHighlighted && !isClose ? step : -step), 0.0f, 1.0f);
+    body->transform.SetLocalScale(fullScale * (1 + Larger * swollen));
+    if (highLightedMission && isClose)
         TurnToPlayer(highLightedMission->transform);
     else if (isHighlighted)
         planetMesh->transform.SetLocalRotation(planetMesh->transform.LocalRotation() *

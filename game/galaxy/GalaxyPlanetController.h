@@ -72,6 +72,10 @@ private:
     void TurnToPlayer(const Transform& mission);
 
     Vector3 ownScale;
+    /// With the size of its look.
+    Vector3 fullScale;
+    /// From 0 to 1, while it is pointed at.
+    float swollen = 0;
     Berth destroyerBerth, alienBerth;
     bool isHighlighted = false;
     std::vector<Ref<GalaxyPlanetMissionController>> missionList;

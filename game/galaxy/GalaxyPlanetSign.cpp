@@ -1,6 +1,7 @@
 #include "game/galaxy/GalaxyPlanetSign.h"
 
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/language/LocalizedTip.h"
 #include "game/galaxy/GalaxyGameController.h"
 
 namespace {
@@ -26,5 +27,6 @@ void GalaxyPlanetSign::Show(const GalaxyPlanet& planet, int fighters, bool isAtt
     if (fighters > 0)
         text += " <icon=army>" + std::to_string(fighters);
     planetTitle->SetText(text);
+    object.Get<LocalizedTip>()->Explain(planet.missions.empty() ? "GalaxyNoMissions" : "");
     planetTitle->SetIcon(SignOf(planet, isAttacked));
 }
