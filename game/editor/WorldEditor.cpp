@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/input/Input.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Panels.h"
@@ -20,6 +21,7 @@
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/match/GameControllerBase.h"
 #include "game/multiplayer/replication/Properties.h"
@@ -50,6 +52,8 @@ void WorldEditor::OnFirstFrame() {
 
 void WorldEditor::OnFrame() {
     SaveInTime();
+    if (AppSettings::instance->GodMode && (input->Get(Key::B).wentDown || input->Get(Key::M).wentDown))
+        Save();
     if (isAboutToPlay && MapCopies::instance->HaveAll()) {
         isAboutToPlay = false;
         PlayOwnMap(object.Get<MapDraft>()->Map());

@@ -57,11 +57,11 @@ void EditorMultitool::OnLateFrame() {
     constexpr float Pulled = 0.8f;
     const bool wasPulled = std::exchange(isPulled, hand->vrInput->TriggerPressure() > Pulled);
     if (tool->kind == GroundTool::Kind::Select) {
-        if (!isPulled || wasPulled)
-            return;
         EditorSelection& selection = *EditorSelection::instance;
         const Ref<EditorActor> thing = hit ? hit->object->GetAbove<EditorActor>() : nullptr;
-        thing ? selection.Select(thing) : selection.Clear();
+        selection.PointAt(thing);
+        if (isPulled && !wasPulled)
+            thing ? selection.Select(thing) : selection.Clear();
         return;
     }
     tool->Point(ray);

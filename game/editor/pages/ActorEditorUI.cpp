@@ -16,12 +16,14 @@
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/pages/ThingParameters.h"
 #include "game/editor/things/EditorActor.h"
+#include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizedTip.h"
 
 namespace {
 
+constexpr float Vector3::*Sides[] = {&Vector3::x, &Vector3::y, &Vector3::z};
 constexpr const char* CrateKinds[] = {"Minerals", "Health", "Weapon", "PowerUp", "Unit"};
 
 /// The whole line, with its label.
@@ -44,16 +46,13 @@ void ActorEditorUI::Describe(ClassOf<ActorEditorUI>& it) {
     it.Field("rewardList", &Self::rewardList);
     it.Field("gravityDisable", &Self::gravityDisable);
     it.Field("openingTime", &Self::openingTime);
-    it.Field("scale", &Self::scale);
+    it.Field("sizes", &Self::sizes);
     it.Field("btnClone", &Self::btnClone);
     it.Field("btnLock", &Self::btnLock);
     it.Field("btnUndo", &Self::btnUndo);
     it.Field("breakPrefabBtn", &Self::breakPrefabBtn);
     it.Field("btnDelete", &Self::btnDelete);
     it.Method("ChangeDoorTime", &Self::ChangeDoorTime);
-    it.Method("MultiplyScale", &Self::MultiplyScale);
-    it.Method("DivideScale", &Self::DivideScale);
-    it.Method("RestoreScale", &Self::RestoreScale);
 }
 
 void ActorEditorUI::OnCreated() {
@@ -75,6 +74,14 @@ void ActorEditorUI::OnCreated() {
             thing.actor.SpawnParams = crate.Text();
         });
     });
+    for (int axis = -1; axis < std::ssize(Sides); ++axis) {
+        const auto button = [&](const char* name) {
+            return sizes[std::size_t(axis + 1)]->FindChild(name)->Get<Button>();
+        };
+        button("Larger")->Pressed.Add(*this, [this, axis] { MultiplyScale(axis); });
+        button("Smaller")->Pressed.Add(*this, [this, axis] { DivideScale(axis); });
+        button("Value")->Pressed.Add(*this, [this, axis] { RestoreScale(axis); });
+    }
     btnClone->Pressed.Add(*this, &ActorEditorUI::CloneActor);
     btnLock->Pressed.Add(*this, &ActorEditorUI::ToggleLock);
     btnUndo->Pressed.Add(*this, &ActorEditorUI::Undo);
@@ -84,6 +91,7 @@ void ActorEditorUI::OnCreated() {
 
 void ActorEditorUI::OnFirstFrame() {
     EditorSelection::instance->Changed.Add(*this, &ActorEditorUI::Show);
+    EditorOptions::instance->Changed.Add(*this, &ActorEditorUI::Show);
 }
 
 // ---- Showing
@@ -135,7 +143,7 @@ void ActorEditorUI::Show() {
     ShowCrate(thing);
     ShowRow(*openingTime, thing.actor.Type == "AnimatedDoor");
     openingTime->SetText(Plain(ReadFloat(thing.actor.SpawnParams).value_or(0)) + " s");
-    scale->SetText(Plain(std::round(thing.actor.Scale.x * 100) / 100));
+    ShowSizes(thing);
     breakPrefabBtn->SetUsable(selActor->Group().size() > 1);
     btnLock->SetSelected(selActor->IsLocked());
     const std::string obstacle = selActor->WhyItStays();
@@ -250,25 +258,39 @@ void ActorEditorUI::SetRewardDetail(int detail) {
 
 // ---- Its size
 
-void ActorEditorUI::Scale(float factor) {
-    constexpr float Least = 0.01f, Most = 50;
+void ActorEditorUI::ShowSizes(const MapThing& thing) const {
+    // Zones are no bodies, which would look wrong.
+    const Catalogue::Entry* entry = Catalogue::instance->EntryOf(thing);
+    const bool isEven = EditorOptions::instance->Now().uniformScaling && !(entry && entry->IsZone());
+    for (std::size_t line = 0; line < sizes.size(); ++line) {
+        const float size = thing.actor.Scale.*Sides[std::max<std::size_t>(line, 1) - 1];
+        sizes[line]->SetActive(isEven == (line == 0));
+        sizes[line]->FindChild("Value")->Get<Text>()->SetText(Plain(std::round(size * 100) / 100));
+    }
+}
+
+void ActorEditorUI::Scale(int axis, const std::function<float(float)>& change) {
     Change([&](MapThing& thing) {
-        const Vector3 to = thing.actor.Scale * factor;
-        if (std::min({to.x, to.y, to.z}) >= Least && std::max({to.x, to.y, to.z}) <= Most)
+        Vector3 to = thing.actor.Scale;
+        for (int side = 0; side < std::ssize(Sides); ++side)
+            if (axis < 0 || axis == side)
+                to.*Sides[side] = change(to.*Sides[side]);
+        // At the limits all sides keep their proportions.
+        if (EditorActor::WithinLimits(to) == to)
             thing.actor.Scale = to;
     });
 }
 
-void ActorEditorUI::MultiplyScale() {
-    Scale(1.25f);
+void ActorEditorUI::MultiplyScale(int axis) {
+    Scale(axis, [](float size) { return size * 1.25f; });
 }
 
-void ActorEditorUI::DivideScale() {
-    Scale(1 / 1.25f);
+void ActorEditorUI::DivideScale(int axis) {
+    Scale(axis, [](float size) { return size / 1.25f; });
 }
 
-void ActorEditorUI::RestoreScale() {
-    Change([](MapThing& thing) { thing.actor.Scale = Vector3::One; });
+void ActorEditorUI::RestoreScale(int axis) {
+    Scale(axis, [](float) { return 1.0f; });
 }
 
 // ---- Actions

@@ -33,7 +33,8 @@ public:
     Ref<Switch> gravityDisable;
     /// Seconds until a door opens.
     Ref<Text> openingTime;
-    Ref<Text> scale;
+    /// Lines for the size of all sides, for width, height and depth.
+    std::vector<Ref<SceneObject>> sizes;
     Ref<Button> btnClone, btnLock, btnUndo, breakPrefabBtn, btnDelete;
 
     // ---- What its controls do
@@ -42,9 +43,10 @@ public:
     void SetActorTeam(int teamId);
     void SetActorStage(int stage);
     void ChangeDoorTime(int seconds);
-    void MultiplyScale();
-    void DivideScale();
-    void RestoreScale();
+    /// Of one side, or of all with -1.
+    void MultiplyScale(int axis);
+    void DivideScale(int axis);
+    void RestoreScale(int axis);
     void CloneActor();
     void ToggleLock();
     void Undo();
@@ -61,7 +63,8 @@ private:
     void Show();
     void ShowTeamAndStage(const MapThing& thing) const;
     void ShowCrate(const MapThing& thing) const;
-    void Scale(float factor);
+    void ShowSizes(const MapThing& thing) const;
+    void Scale(int axis, const std::function<float(float)>& change);
     void SetRewardType(int kind);
     void SetRewardDetail(int detail);
     void OpenRewards();

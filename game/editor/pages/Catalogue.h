@@ -63,6 +63,9 @@ public:
         MapThing thing;
 
         static void Describe(ClassOf<Entry>& it);
+
+        /// A space that does something to what is in it.
+        bool IsZone() const { return theme == Theme::Special; }
     };
 
     // ---- Set by the template

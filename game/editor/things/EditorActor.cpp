@@ -96,10 +96,12 @@ void EditorActor::OnNetworkCreated(const ValueList& data) {
     const Ref<VRInteractableItem> item = object.Get<VRInteractableItem>();
     item->pickupEvent.Add(*this, &EditorActor::OnTaken);
     item->dropEvent.Add(*this, &EditorActor::OnDropped);
+    item->enableHoverEvent.Add(*this, [this] { ShowPointedAt(true); });
+    item->disableHoverEvent.Add(*this, [this] { ShowPointedAt(false); });
     object.Get<NetworkView>()->OwnerChanged.Add(*this, &EditorActor::LoseToOther);
     VRInteractableItem::FreezeItem(object);
-    EditorOptions::instance->Changed.Add(*this, &EditorActor::HoldBackHands);
-    HoldBackHands();
+    EditorOptions::instance->Changed.Add(*this, &EditorActor::FollowOptions);
+    FollowOptions();
     Show();
     if (network->Room().IsMaster() && !network->Room().IsMine(object.Get<NetworkView>()->id)) {
         MapDraft::instance->NoteChange();
@@ -181,12 +183,27 @@ void EditorActor::FitCollider() {
     const Vector3 size = whole->Size();
     box.SetSize({std::max(size.x, Smallest), std::max(size.y, Smallest), std::max(size.z, Smallest)});
     box.SetCentre(transform.PointToLocal(whole->Centre()));
+    // Hands take it wherever they touch it; but zones have other things in them.
+    if (const Catalogue::Entry* entry = Catalogue::instance->EntryOf(thing); entry && !entry->IsZone())
+        object.Get<VRInteractableItem>()->triggerColliders = {box};
 }
 
 void EditorActor::ShowSelected(bool on) {
+    isSelected = on;
+    ShowOutline();
+}
+
+void EditorActor::ShowPointedAt(bool on) {
+    isPointedAt = on;
+    ShowOutline();
+}
+
+void EditorActor::ShowOutline() {
     constexpr Colour Line{1, 1, 1}, None{0, 0, 0, 0};
     for (const Ref<Drawn>& drawn : object.GetAllBelow<Drawn>())
-        drawn->outline = on ? Line : None;
+        drawn->outline = isSelected    ? Line
+                         : isPointedAt ? object.Get<VRInteractableItem>()->hoverOutline
+                                       : None;
 }
 
 Vector3 EditorActor::WithinLimits(Vector3 scale) {
@@ -322,11 +339,15 @@ MapThing EditorActor::ThingAsSeen() const {
 
 void EditorActor::SetActorLocked(bool locked) {
     isLocked = locked;
-    HoldBackHands();
+    FollowOptions();
 }
 
-void EditorActor::HoldBackHands() {
-    object.Get<VRInteractableItem>()->interactionDisabled = IsLocked();
+void EditorActor::FollowOptions() {
+    constexpr float Reach = 0.1f, FineReach = 0.01f;
+    VRInteractableItem& item = *object.Get<VRInteractableItem>();
+    item.interactionDisabled = IsLocked();
+    item.interactionDistance = item.originalInteractionDistance =
+        EditorOptions::instance->IsPrecise() ? FineReach : Reach;
 }
 
 bool EditorActor::IsLocked() const {

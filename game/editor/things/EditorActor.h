@@ -67,8 +67,9 @@ public:
     /// On this computer nobody carries it meanwhile. The options can lock all things, or all hiding zones.
     void SetActorLocked(bool locked);
     bool IsLocked() const;
-    /// This player has chosen it.
+    /// This player has chosen it, or would with the next press.
     void ShowSelected(bool on);
+    void ShowPointedAt(bool on);
 
 private:
     void OnNetworkCreated(const ValueList& data) override;
@@ -83,7 +84,8 @@ private:
 
     void Show();
     void ShowLook();
-    void HoldBackHands();
+    void ShowOutline();
+    void FollowOptions();
     void FitCollider();
     /// With the place that it has while it is carried.
     MapThing ThingAsSeen() const;
@@ -102,6 +104,7 @@ private:
 
     MapThing thing;
     bool isCarried = false, isLocked = false;
+    bool isSelected = false, isPointedAt = false;
     /// Changes of this player that the master hasn't answered. What comes meanwhile is older than those.
     int unanswered = 0;
     /// While a hand has it.

@@ -1,7 +1,10 @@
 #include "game/editor/things/EditorOptions.h"
 
+#include <utility>
+
 #include "engine/objects/SceneObject.h"
 #include "game/foundation/settings/Saved.h"
+#include "game/player/ZelvorPlayerController.h"
 
 namespace {
 
@@ -14,6 +17,13 @@ void EditorOptions::Describe(ClassOf<EditorOptions>&) {}
 void EditorOptions::OnCreated() {
     instance = *this;
     Saved::Read(AdvancedModeKey, record.advancedMode);
+}
+
+void EditorOptions::OnFrame() {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    const bool isNow = rig && rig->climbingEnabled;
+    if (std::exchange(isPrecise, isNow) != isNow)
+        Changed.Raise();
 }
 
 void EditorOptions::Set(const Record& wanted) {

@@ -48,6 +48,9 @@ public:
     };
 
     const Record& Now() const { return record; }
+    /// The hands are made for fine work now.
+    bool IsPrecise() const { return isPrecise; }
+    /// Also when the hands are.
     Event<> Changed;
 
     template <class T>
@@ -60,6 +63,8 @@ public:
 
 private:
     void OnCreated() override;
+    void OnFrame() override;
 
     Record record;
+    bool isPrecise = false;
 };

@@ -1,6 +1,7 @@
 #include "game/editor/things/EditorSelection.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "game/editor/things/EditorActor.h"
 
@@ -52,4 +53,12 @@ void EditorSelection::Set(std::vector<Ref<EditorActor>> wanted) {
 void EditorSelection::OnFrame() {
     if (std::ranges::any_of(things, [](const Ref<EditorActor>& thing) { return !thing; }))
         Set(Things());
+    const Ref<EditorActor> now = std::exchange(wouldChoose, nullptr);
+    if (now == pointedAt)
+        return;
+    if (pointedAt)
+        pointedAt->ShowPointedAt(false);
+    if (now)
+        now->ShowPointedAt(true);
+    pointedAt = now;
 }

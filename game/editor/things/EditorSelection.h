@@ -27,6 +27,8 @@ public:
     /// It alone, with those of its group; or besides the others.
     void Select(const Ref<EditorActor>& thing, bool besides = false);
     void Clear();
+    /// This player points at it, and would choose it. To be called in every frame.
+    void PointAt(const Ref<EditorActor>& thing) { wouldChoose = thing; }
 
 private:
     void OnCreated() override { instance = *this; }
@@ -35,4 +37,6 @@ private:
     void Set(std::vector<Ref<EditorActor>> wanted);
 
     std::vector<Ref<EditorActor>> things;
+    /// What is shown as such, and what was pointed at since.
+    Ref<EditorActor> pointedAt, wouldChoose;
 };

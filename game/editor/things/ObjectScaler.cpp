@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/effects/WorldLine.h"
 #include "engine/input/Input.h"
@@ -39,7 +40,7 @@ void ObjectScaler::OnCreated() {
 
 void ObjectScaler::OnFrame() {
     const Ref<VRInteractor> holder = item->heldBy;
-    if (!holder && !helper)
+    if (!holder && !isShown)
         return;
     if (*FPSController::active) {
         constexpr float GrowthOfNotch = 1.08f;
@@ -48,12 +49,16 @@ void ObjectScaler::OnFrame() {
         return;
     }
     const Ref<VRInteractor> other = holder ? holder->GetOtherController() : nullptr;
-    if (!other || other->heldItem || !IsHelping(*other))
-        return End();
-    if (!helper && IsWithinReach(*other))
+    const bool isFree = other && !other->heldItem, isPressed = isFree && IsHelping(*other);
+    const bool isWithinReach = isFree && IsWithinReach(*other);
+    if (!isPressed)
+        End();
+    else if (!helper && isWithinReach)
         Begin(other);
     if (helper)
         Scale();
+    // Also before it presses, as a hint that it could.
+    ShowScale(helper || isWithinReach);
 }
 
 bool ObjectScaler::IsWithinReach(const VRInteractor& hand) const {
@@ -73,7 +78,6 @@ void ObjectScaler::Begin(const Ref<VRInteractor>& hand) {
     helper->manipulating = true;
     baseScale = transform.WorldScale();
     baseDistance = std::max(Span().Length(), LeastSpan);
-    ShowScale(true);
 }
 
 void ObjectScaler::Scale() {
@@ -89,7 +93,6 @@ void ObjectScaler::Scale() {
         SetScale(baseScale +
                  Vector3{std::abs(line.x), std::abs(line.y), std::abs(line.z)} * (way * multiplier));
     }
-    ShowScale(true);
 }
 
 void ObjectScaler::SetScale(Vector3 scale) {
@@ -99,15 +102,14 @@ void ObjectScaler::SetScale(Vector3 scale) {
 }
 
 void ObjectScaler::End() {
-    if (!helper)
-        return;
-    helper->manipulating = false;
-    helper = nullptr;
-    ShowScale(false);
+    if (helper)
+        std::exchange(helper, nullptr)->manipulating = false;
 }
 
 // The line and the words are those with which the hands tell the player's own size.
-void ObjectScaler::ShowScale(bool on) const {
+void ObjectScaler::ShowScale(bool on) {
+    if (!std::exchange(isShown, on) && !on)
+        return;
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
     const Climber& signs = *rig.RightHand->object.Get<Climber>();
     if (!signs.scaleVisualizer || !signs.scaleTxtIndicator)
@@ -119,7 +121,7 @@ void ObjectScaler::ShowScale(bool on) const {
     const Vector3 right = rig.RightHand->transform.Position(), left = rig.LeftHand->transform.Position();
     const float size = SizeOfPlayer();
     signs.scaleVisualizer->points = {right, left};
-    signs.scaleVisualizer->startWidth = signs.scaleVisualizer->endWidth = 0.002f * size;
+    signs.scaleVisualizer->startWidth = signs.scaleVisualizer->endWidth = (helper ? 0.002f : 0.001f) * size;
     const Vector3 place = (right + left) / 2 + Vector3::Up * (0.03f * size);
     signs.scaleTxtIndicator->transform.SetPlace(
         place, Quaternion::Look(place - rig.centerEyeAnchor->transform.Position()));

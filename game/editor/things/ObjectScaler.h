@@ -25,11 +25,12 @@ private:
     void SetScale(Vector3 scale);
     /// From the left hand to the right one, as large as the player is not.
     Vector3 Span() const;
-    void ShowScale(bool on) const;
+    void ShowScale(bool on);
 
     Ref<VRInteractableItem> item;
     /// The other hand, while it scales.
     Ref<VRInteractor> helper;
     Vector3 baseScale;
     float baseDistance = 1;
+    bool isShown = false;
 };

@@ -68,6 +68,8 @@ void TableMouse::OnLateFrame() {
     if (company && !(company->Leader() && company->Leader()->IsCarried()))
         std::exchange(company, std::nullopt)->LetGo();
 
+    if (!left.isHeld && !isOverPanel)
+        EditorSelection::instance->PointAt(ThingUnderMouse());
     if (left.wentDown && !isOverPanel)
         Press();
     if (pressed && left.isHeld && (input->mouse.place - pressedAt).Length() >= SelectionBox::Smallest)
