@@ -280,6 +280,30 @@ TEST(Editor, JoinsPiecesThatComeNearEachOther) {
     });
 }
 
+TEST(Editor, LetsHandsTakeLargeThingsWhereTheyTouchThem) {
+    MapMaker maker(Story::Gear::Headset);
+    maker.OpensFlatMap();
+    maker.Does("walk 0.3,0,1.2 0.3");
+    maker.Finds("tower", "Watchtower", {5, 0, -75});
+    maker.Touches("tower");
+    const auto place = [&] {
+        return maker.ann.Ask([] { return FindByName("tower")->transform.Position(); });
+    };
+    const auto hand = [&] {
+        return maker.ann.Ask(
+            [] { return ZelvorPlayerController::instance->RightHand->transform.Position(); });
+    };
+    EXPECT_TRUE(maker.ann.Ask([] { return FindByName("tower")->GetBelow<Drawn>()->outline.a > 0; }));
+    const Vector3 foot = place(), from = hand();
+    EXPECT_GT(Distance(foot, from), 0.12f);
+    maker.Does("hold RightGrip \n wait 0.3");
+    EXPECT_LT(Distance(place(), foot), 0.001f);
+    maker.Does("reach 0.2,1.1,1.9 right \n wait 0.3");
+    EXPECT_LT(Distance(place() - foot, hand() - from), 0.01f);
+    maker.Does("release RightGrip \n wait 0.5");
+    EXPECT_GT(Distance(place(), foot), 0.1f);
+}
+
 TEST(Editor, SavesByItselfAfterAWhile) {
     MapMaker maker;
     maker.OpensFlatMap();

@@ -265,16 +265,18 @@ void ActorEditorUI::ShowSizes(const MapThing& thing) const {
     for (std::size_t line = 0; line < sizes.size(); ++line) {
         const float size = thing.actor.Scale.*Sides[std::max<std::size_t>(line, 1) - 1];
         sizes[line]->SetActive(isEven == (line == 0));
-        sizes[line]->FindChild("Value")->Get<Text>()->SetText(Plain(std::round(size * 100) / 100));
+        // Three digits fit.
+        const float steps = size < 10 ? 100 : 10;
+        sizes[line]->FindChild("Value")->Get<Text>()->SetText(Plain(std::round(size * steps) / steps));
     }
 }
 
-void ActorEditorUI::Scale(int axis, const std::function<float(float)>& change) {
+void ActorEditorUI::Scale(int axis, const std::function<Vector3(const MapThing&)>& sizes) {
     Change([&](MapThing& thing) {
         Vector3 to = thing.actor.Scale;
         for (int side = 0; side < std::ssize(Sides); ++side)
             if (axis < 0 || axis == side)
-                to.*Sides[side] = change(to.*Sides[side]);
+                to.*Sides[side] = sizes(thing).*Sides[side];
         // At the limits all sides keep their proportions.
         if (EditorActor::WithinLimits(to) == to)
             thing.actor.Scale = to;
@@ -282,15 +284,18 @@ void ActorEditorUI::Scale(int axis, const std::function<float(float)>& change) {
 }
 
 void ActorEditorUI::MultiplyScale(int axis) {
-    Scale(axis, [](float size) { return size * 1.25f; });
+    Scale(axis, [](const MapThing& thing) { return thing.actor.Scale * 1.25f; });
 }
 
 void ActorEditorUI::DivideScale(int axis) {
-    Scale(axis, [](float size) { return size / 1.25f; });
+    Scale(axis, [](const MapThing& thing) { return thing.actor.Scale / 1.25f; });
 }
 
 void ActorEditorUI::RestoreScale(int axis) {
-    Scale(axis, [](float) { return 1.0f; });
+    Scale(axis, [](const MapThing& thing) {
+        const Catalogue::Entry* entry = Catalogue::instance->EntryOf(thing);
+        return entry ? entry->thing.actor.Scale : Vector3::One;
+    });
 }
 
 // ---- Actions

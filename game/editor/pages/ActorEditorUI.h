@@ -64,7 +64,7 @@ private:
     void ShowTeamAndStage(const MapThing& thing) const;
     void ShowCrate(const MapThing& thing) const;
     void ShowSizes(const MapThing& thing) const;
-    void Scale(int axis, const std::function<float(float)>& change);
+    void Scale(int axis, const std::function<Vector3(const MapThing&)>& sizes);
     void SetRewardType(int kind);
     void SetRewardDetail(int detail);
     void OpenRewards();

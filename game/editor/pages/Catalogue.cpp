@@ -52,7 +52,8 @@ void Catalogue::OnCreated() {
     for (Entry& entry : entries) {
         MapRecords::WorldActor& actor = entry.thing.actor;
         actor.AddressableId = entry.id;
-        actor.Scale = Vector3::One;
+        // A zone of a metre could not be seen.
+        actor.Scale = entry.IsZone() ? Vector3{10, 6, 10} : Vector3::One;
         if (entry.look.empty()) {
             actor.isAddressable = actor.isNeutral = true;
             actor.Type = "Prop";

@@ -109,6 +109,22 @@ TEST(EditorPages, ListAllThatACrateCanHoldAndLetItFloat) {
     EXPECT_EQ(words(), "Health,True");
 }
 
+TEST(EditorPages, SizeZonesByEachSide) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ASSERT_TRUE(
+        ann.Plays("press Editor \n press \"New map/Name\" \n type Valley \n press \"New map/Create\" \n"
+                  "until scene is WorldEditor \n until health > 0 \n wait 1 \n tap F \n wait 1"));
+    ann.game.Do([] { ASSERT_TRUE(WorldEditor::instance->Add("SpawnBlocked")); });
+    ASSERT_TRUE(ann.Plays("wait 0.5 \n press Width/Larger \n press Height/Smaller \n wait 0.3"));
+    const auto scale = [&] {
+        return ann.Ask([] { return EditorSelection::instance->Last()->Thing().actor.Scale; });
+    };
+    EXPECT_EQ(scale(), (Vector3{12.5f, 4.8f, 10}));
+    ASSERT_TRUE(ann.Plays("press Width/Value \n wait 0.3"));
+    EXPECT_EQ(scale(), (Vector3{10, 4.8f, 10}));
+}
+
 TEST(EditorPages, WriteTheWordsOfACrateAsMapsHaveThem) {
     CrateWords crate = CrateWords::FromText("Health,False");
     EXPECT_FALSE(crate.floats);
