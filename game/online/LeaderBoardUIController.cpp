@@ -12,6 +12,7 @@ void LeaderBoardUIController::Describe(ClassOf<LeaderBoardUIController>& it) {
     it.Field("tab", &LeaderBoardUIController::tab);
     it.Field("btnYou", &LeaderBoardUIController::btnYou);
     it.Field("btnGlobal", &LeaderBoardUIController::btnGlobal);
+    it.Field("btnFriends", &LeaderBoardUIController::btnFriends);
     it.Field("ifEmpty", &LeaderBoardUIController::ifEmpty);
     it.Field("tip", &LeaderBoardUIController::tip);
 }
@@ -28,6 +29,8 @@ void LeaderBoardUIController::OnCreated() {
         btnYou->Pressed.Add(*this, [this] { ShowView(You); });
     if (btnGlobal)
         btnGlobal->Pressed.Add(*this, [this] { ShowView(Top); });
+    if (btnFriends)
+        btnFriends->Pressed.Add(*this, [this] { ShowView(Friends); });
 }
 
 void LeaderBoardUIController::ShowLevelRanking(const std::string& leaderBoardId,
@@ -38,6 +41,8 @@ void LeaderBoardUIController::ShowLevelRanking(const std::string& leaderBoardId,
         tip->SetText(otherwise);
     if (tab)
         tab->SetActive(false);
+    if (btnFriends)
+        btnFriends->object.SetActive(!CoreUser::instance->CurrentUser.Friends.empty());
     ShowNone("Connecting...");
     ShowView(isBrief ? Top : You);
 }
@@ -47,6 +52,8 @@ void LeaderBoardUIController::ShowView(const std::string& view) {
         btnYou->SetSelected(view == You);
     if (btnGlobal)
         btnGlobal->SetSelected(view == Top);
+    if (btnFriends)
+        btnFriends->SetSelected(view == Friends);
     loading.Stop();
     loading = Start(Load(view));
 }
@@ -55,19 +62,22 @@ Routine LeaderBoardUIController::Load(std::string view) {
     const std::string nick = CoreUser::instance->GetNickName();
     const auto ask = [&](const char* which) {
         return WebApi::instance->Send("/Games/Api/getScores.php",
-                                      {{"accessID", leaderBoardID}, {"a", which}, {"username", nick}});
+                                      {{"accessID", leaderBoardID},
+                                       {"a", which},
+                                       {"username", nick},
+                                       {"friends", CoreUser::instance->CurrentUser.Friends}});
     };
     if (WebApi::instance->Host().empty())
         co_return ShowNone("ServiceIsSilent");
-    const WebCall best = ask(Top), around = ask(You);
+    const WebCall best = ask(Top), around = ask(view == Friends ? Friends : You);
     co_await best;
     co_await around;
     const auto top = FetchedList<wsPlayerInfo>(best.Reply()), own = FetchedList<wsPlayerInfo>(around.Reply());
     if (!top || !own)
         co_return ShowNone((top ? own : top).Problem().Text());
-    if (top->empty())
+    if (top->empty() || (view == Friends && own->empty()))
         co_return ShowNone("NoScoresYet");
-    wsPlayersInfo info{view == You && !own->empty() ? *own : *top};
+    wsPlayersInfo info{view != Top && !own->empty() ? *own : *top};
     if (isBrief && maxRowsPerPage > 1 && std::ssize(info.players) >= maxRowsPerPage) {
         info.players.resize(static_cast<std::size_t>(maxRowsPerPage));
         const auto mine = std::ranges::find(*own, nick, &wsPlayerInfo::username);

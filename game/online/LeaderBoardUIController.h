@@ -26,8 +26,8 @@ public:
     // Each may be missing.
     /// Hidden until there are rows: the way to them.
     Ref<SceneObject> tab;
-    /// Shows the player's surroundings, and the best.
-    Ref<Button> btnYou, btnGlobal;
+    /// Shows the player's surroundings, the best, and the player's friends, for who has any.
+    Ref<Button> btnYou, btnGlobal, btnFriends;
     /// In place of rows.
     Ref<Text> ifEmpty;
     /// Says while there are rows what would stand in their place.
@@ -50,7 +50,7 @@ public:
     };
 
 private:
-    static constexpr const char *You = "u", *Top = "t";
+    static constexpr const char *You = "u", *Top = "t", *Friends = "f";
 
     void OnCreated() override;
     void ShowView(const std::string& view);

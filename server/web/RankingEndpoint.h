@@ -2,7 +2,8 @@
 
 #include "server/web/Players.h"
 
-/// Tells anybody who leads a leaderboard, or who is around a player on it.
+/// Tells anybody who leads a leaderboard, who is around a player on it, or how the friends stand whom they
+/// name.
 class RankingEndpoint : public Endpoint {
 public:
     static constexpr const char* Path = "/Games/Api/getScores.php";

@@ -35,10 +35,12 @@ protected:
     }
 
     /// "3 Rook 1250 4 Wren 900 ", as that player sees it.
-    std::string Ranking(const std::string& view, const std::string& name) {
+    std::string Ranking(const std::string& view, const std::string& name, const std::string& friends = "") {
         std::string text;
-        for (const auto& row : nlohmann::json::parse(
-                 Ask(ranking, {{"accessID", "PerovskiteMountains"}, {"username", name}, {"a", view}})))
+        for (const auto& row : nlohmann::json::parse(Ask(ranking, {{"accessID", "PerovskiteMountains"},
+                                                                   {"username", name},
+                                                                   {"a", view},
+                                                                   {"friends", friends}})))
             text += std::to_string(row["position"].get<int>()) + " " + row["username"].get<std::string>() +
                     " " + std::to_string(row["score"].get<int>()) + " ";
         return text;
@@ -68,7 +70,7 @@ TEST_F(Results, OnlyANewBestOfThatPlayerOnThatBoardIsARecord) {
               (Rows{{"10.0"}, {"20.0"}, {"1250.5"}}));
 }
 
-TEST_F(Results, TheRankingShowsTheTopOrWhoIsAroundAPlayer) {
+TEST_F(Results, TheRankingShowsTheTopWhoIsAroundAPlayerOrFriends) {
     EXPECT_EQ(Ranking("t", "Rook"), "");
     for (int player = 1; player <= 20; ++player)
         ASSERT_EQ(Submit(std::to_string(player * 10 + 0.6), "P" + std::to_string(player)), "true");
@@ -78,6 +80,7 @@ TEST_F(Results, TheRankingShowsTheTopOrWhoIsAroundAPlayer) {
               "12 P9 91 13 P8 81 14 P7 71 15 P6 61 16 P5 51 17 P4 41 18 P3 31 19 P2 21 20 P1 11 ");
     EXPECT_THAT(Ranking("t", "P3"),
                 testing::AllOf(testing::StartsWith("1 P20 201 2 P19 191 "), testing::EndsWith(" 13 P8 81 ")));
+    EXPECT_EQ(Ranking("f", "P3", "P9\nNobody"), "12 P9 91 18 P3 31 ");
     EXPECT_EQ(Ask(ranking, {{"accessID", "Desert"}, {"username", "Rook"}, {"a", "all"}}), "400");
 }
 

@@ -91,11 +91,14 @@ TEST_F(MapStory, AMapIsFoundWonAndRatedByAnotherPlayerAndItsAuthorSeesThat) {
         TestMaps::Await(bob.game, call);
         return call.Reply().status;
     };
-    ann.game.Do([] { WebApi::instance->SetHost("127.0.0.1:1"); });
+    ann.game.Do([] {
+        WebApi::instance->SetHost("127.0.0.1:1");
+        CoreUser::instance->CurrentUser.Friends = {"Bob"};
+    });
     EXPECT_TRUE(ann.Plays(
         "press Head/Delete \n press Deletion/Delete \n until shown \"The web service does not "
         "answer.\" \n press Message/OK \n press Scores/Board \n until shown \"The web service does not "
-        "answer.\" \n press \"High scores/OK\""));
+        "answer.\" \n press Views/Friends \n press \"High scores/OK\""));
     EXPECT_EQ(published(), 200);
     web.UseIn(ann.game);
     EXPECT_TRUE(
