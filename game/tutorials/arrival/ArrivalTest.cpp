@@ -59,7 +59,14 @@ TEST(Arrival, LetsOneGoStraightPastEverybody) {
     for (const Gear gear : {Gear::Mouse, Gear::Headset}) {
         Story story;
         Story::Player& ann = Docks(story, gear);
-        ASSERT_TRUE(ann.Plays("patience 40 \n wait 3 \n walk Menu 2 \n press \"Custom game\" \n wait 4"));
+        // The mouse is taken to where the panels can be read.
+        ASSERT_TRUE(ann.Plays(R"(
+            patience 40
+            wait 3
+            walk Menu 2
+            press "Custom game"
+            wait 4
+            mouse: expect distance 0,0,0 < 0.2)"));
         EXPECT_TRUE(ann.Ask(IsGone));
     }
 }

@@ -1,8 +1,11 @@
 #include "game/tutorials/arrival/GameControllerIntroScene.h"
 
+#include <algorithm>
+
 #include "engine/paths/WalkArea.h"
 #include "engine/sound/SoundSource.h"
 #include "game/actors/rewards/LandedDropship.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/match/modes/objects/DrawnWay.h"
 #include "game/menu/MainMenuController.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -49,6 +52,8 @@ void GameControllerIntroScene::OnFrame() {
         return;
     hasArrived = true;
     LetLookAround(false);
+    if (AppSettings::instance->FPSMode)
+        Start(StepUpToThePanels());
     pathTrail->Hide();
     trainingTrail->Hide();
     IntroManager::instance->EndIntro();
@@ -78,6 +83,21 @@ Routine GameControllerIntroScene::Remind() {
         if (hasArrived)
             co_return;
         aiAssistant->Play(TrainingReminder);
+    }
+}
+
+Routine GameControllerIntroScene::StepUpToThePanels() {
+    constexpr float StepSeconds = 0.9f;
+    ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    const Vector3 start = RigTravel::Feet(rig), end = pathEnd->transform.Position();
+    const Quaternion before = rig.transform.Rotation() * RigTravel::Heading(rig);
+    rig.object.GetBelow<FPSController>(Inactive::Include)->LookAhead();
+    for (float share = 0; share < 1;) {
+        share = std::min(share + FrameTime() / StepSeconds, 1.0f);
+        const float eased = share * share * (3 - 2 * share);
+        RigTravel::StandFacing(rig, start + (end - start) * eased,
+                               Slerp(before, pathEnd->transform.Rotation(), eased));
+        co_await NextFrame();
     }
 }
 

@@ -38,6 +38,8 @@ private:
 
     Routine Welcome();
     Routine Remind();
+    /// With the mouse, the last steps to where all panels can be read.
+    Routine StepUpToThePanels();
     /// With the mouse, without holding a button.
     void LetLookAround(bool freely) const;
 
