@@ -16,7 +16,7 @@
 namespace {
 
 // In seconds.
-constexpr float FreeFall = 1.3f, Unfolding = 0.4f, Collapsing = 1.2f;
+constexpr float Unfolding = 0.4f, Collapsing = 1.2f;
 /// One that has found no ground by then never will.
 constexpr float LongestFall = 60;
 /// Metres a second.
@@ -64,6 +64,7 @@ void DropshipParachute::Describe(ClassOf<DropshipParachute>& it) {
     it.Field("landingEffect", &DropshipParachute::landingEffect);
     it.Field("openingEffect", &DropshipParachute::openingEffect);
     it.Field("force", &DropshipParachute::force);
+    it.Field("freeFall", &DropshipParachute::freeFall);
     it.Field("predefinedRewards", &DropshipParachute::predefinedRewards);
     it.Field("landed", &DropshipParachute::landed);
     it.Field("despawnTimer", &DropshipParachute::despawnTimer);
@@ -101,7 +102,7 @@ void DropshipParachute::OnFrame() {
     if (!landed)
         Fall();
     const float spread = landed ? 1 - Eased(Ease::In, Clamp01(age / Collapsing))
-                                : Eased(Ease::Out, Clamp01((age - FreeFall) / Unfolding));
+                                : Eased(Ease::Out, Clamp01((age - freeFall) / Unfolding));
     parachute->SetActive(spread > 0);
     parachute->transform.SetLocalScale(landed ? Vector3{1, spread, 1} : Vector3{spread, 1, spread});
     if (!IsMine())
@@ -114,7 +115,7 @@ void DropshipParachute::OnFrame() {
 
 void DropshipParachute::Fall() {
     const Vector3 place = transform.Position();
-    const Vector3 velocity = age < FreeFall ? transform.Forward().Flat() * force + physics->Gravity() * age
+    const Vector3 velocity = age < freeFall ? transform.Forward().Flat() * force + physics->Gravity() * age
                                             : DriftClear(place) - Vector3::Up * SinkingSpeed;
     const Vector3 step = velocity * FrameTime();
     const auto ground = GroundBelowCrate(place, -step.y);

@@ -21,6 +21,8 @@ public:
     Ref<SceneObject> reward, landingEffect, openingEffect;
     /// Metres a second, ahead, as it leaves the ship.
     float force = 10;
+    /// Seconds until its parachute opens.
+    float freeFall = 1.3f;
     Loot::Odds odds;
     /// In the words of `Loot::FromText`; empty for a draw.
     std::string predefinedRewards;

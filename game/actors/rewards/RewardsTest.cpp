@@ -205,10 +205,11 @@ TEST_F(Rewards, ACrateComesWhereTheWeakestFightsUnlessPlayersFightEachOther) {
     EXPECT_LT(Distance(landing(), atStart), 1);
 }
 
-TEST_F(Rewards, WhoWalksIntoItIsPaid) {
+TEST_F(Rewards, WhoWalksIntoItIsPaidThoughItWasLeftHighUp) {
     TestGame& ann = Join("Ann");
     TestGame& bob = Join("Bob");
-    Act(ann, [] { network->Create("MineralsReward", {0, 1, 20}, {}, OwnedBy::Room); });
+    Act(ann, [] { network->Create("MineralsReward", {0, 9, 20}, {}, OwnedBy::Room); });
+    peers.Run(1.5f);
     EXPECT_EQ(Ask(bob, Gathered), 0);
     Act(bob, [] { ZelvorPlayerController::instance->transform.SetPosition({0.5f, 0, 20}); });
     EXPECT_GT(Ask(bob, Gathered), 0);

@@ -1,5 +1,7 @@
 #include "game/actors/rewards/ZelvorReward.h"
 
+#include <algorithm>
+
 #include "engine/content/Templates.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
@@ -69,6 +71,7 @@ void ZelvorReward::Describe(ClassOf<ZelvorReward>& it) {
 void ZelvorReward::OnNetworkCreated(const ValueList& data) {
     const std::optional<Loot> loot = ownerId == 0 ? Loot::FromData(data) : std::nullopt;
     AskLessons::NoteReward(object, loot.has_value());
+    isSinking = true;
     if (!loot)
         return;
     rewardType = ValueOf<RewardType>(NameOf(loot->kind));
@@ -113,11 +116,26 @@ void ZelvorReward::ShowKind() const {
 void ZelvorReward::OnFrame() {
     constexpr float DegreesASecond = 60;
     lootRoot->transform.TurnInWorld(DegreesASecond * FrameTime(), Vector3::Up);
+    if (isSinking)
+        Sink();
     if (!IsDead && !isOpened)
         OpenByTouch();
     // The last master may have left between the hit and its word. What a player has made up pays nobody.
     if (IsDead && !isOpened && ownerId == 0 && network->Room().IsMaster())
         Call(To::All, &ZelvorReward::NetworkOpened, KilledById);
+}
+
+/// A crate may burst high up, and fliers fall there too; nobody could walk into what they leave.
+void ZelvorReward::Sink() {
+    constexpr float Floating = 1.2f, Speed = 7, AnyDepth = 1000;
+    const Vector3 place = transform.Position();
+    const auto ground = physics->Ray(place, -Vector3::Up, AnyDepth,
+                                     LayersNamed({"Ground", "Default", "Minerals"}), Triggers::Skip);
+    if (!ground)
+        return;
+    const float above = ground->distance - Floating;
+    transform.SetPosition(place - Vector3::Up * std::clamp(above, 0.0f, Speed * FrameTime()));
+    isSinking = above > 0;
 }
 
 /// Who walks into it means it as much as who shoots it.

@@ -7,7 +7,7 @@ class Model;
 class UI_CombatText;
 class ZelvorPlayerController;
 
-/// Floats where it was left, and pays the player who shoots it or walks into it. The master creates it, with
+/// Floats above the ground, and pays the player who shoots it or walks into it. The master creates it, with
 /// a `Loot` as its data or without any, and names the one opener.
 class ZelvorReward : public ZelvorActor {
 public:
@@ -51,6 +51,7 @@ private:
     void ShowKind() const;
     void DropUnit(ZelvorCharacter& receiver) const;
     void GiveWeapon(ZelvorPlayerController& rig) const;
+    void Sink();
     void OpenByTouch();
     void AutoDestroy();
     void NetworkOpened(int openerId);
@@ -58,5 +59,6 @@ private:
     /// The template of its weapon or unit.
     std::string prize;
     bool isOpened = false;
+    bool isSinking = false;
     Ref<ZelvorActor> lastAttacker;
 };

@@ -163,7 +163,11 @@ Routine GameControllerTutorial::RaiseAShield() {
 // ---- Supplies
 
 Routine GameControllerTutorial::OpenTheCrate() {
-    const Ref<SceneObject> crate = Bring(station, "Lesson crate");
+    // From below the roof, on its parachute.
+    constexpr float High = 9;
+    const Transform& place = Part("Deed")->transform;
+    const Ref<SceneObject> crate =
+        station.Bring("Lesson crate", place.Position() + Vector3::Up * High, place.Rotation());
     co_await Until([=] { return HasFallen(crate); });
 }
 
