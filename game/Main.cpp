@@ -18,6 +18,7 @@
 #include "engine/objects/Find.h"
 #include "engine/paths/WalkArea.h"
 #include "engine/scenery/Camera.h"
+#include "engine/scenery/GameScreen.h"
 #include "engine/scenery/Sun.h"
 #include "game/Classes.h"
 #include "game/FirstScene.h"
@@ -77,7 +78,11 @@ int RunScriptHeadless(const Options& options) {
     Game& game = trial.game;
     const PlayScript script(game, options);
     bool isLoaded = false;
-    game.Do([&] { isLoaded = LoadFirstScene(options.scene); });
+    game.Do([&] {
+        gameScreen->width = options.width;
+        gameScreen->height = options.height;
+        isLoaded = LoadFirstScene(options.scene);
+    });
     if (!isLoaded)
         return 1;
 

@@ -82,7 +82,6 @@ constexpr auto May = Option::Need::May;
 // The first one of each task is the one that asks for it.
 const Option known[] = {
     {"--start", Task::Play, May, "the name of a scene", ReadScene},
-    {"--window", Task::Play, May, "a size such as 1280x720, at most 8192x8192", ReadSize},
     {"--microphone", Task::Play, May, "the name of an .ogg file, or \"tone\"",
      [](Options& options, const std::string& value) { return ReadText(options.microphone, value); }},
 
@@ -90,6 +89,7 @@ const Option known[] = {
     {"--seconds", Task::Headless, May, "a number of seconds", ReadSeconds},
     {"--scene", Task::Headless, May, "the name of a scene", ReadScene},
 
+    {"--window", std::nullopt, May, "a size such as 1280x720, at most 8192x8192", ReadSize},
     {"--script", std::nullopt, May, "the name of a file",
      [](Options& options, const std::string& value) { return ReadText(options.script, value); }},
     {"--with", std::nullopt, May, "mouse or headset",
@@ -161,9 +161,11 @@ Options ReadOptions(const std::vector<std::string>& arguments) {
         if (option.task == options.task && option.need == Must && !given.contains(option.name))
             throw std::invalid_argument("With " + first + ", " + std::string(option.name) +
                                         " is needed too.");
+    const bool isPlayed = options.task == Task::Play || options.task == Task::Headless;
+    for (const Option& option : known)
+        if (!option.task && !isPlayed && given.contains(option.name))
+            throw std::invalid_argument(std::string(option.name) + " does not go with " + first + ".");
     const bool hasScript = given.contains("--script");
-    if (hasScript && options.task != Task::Play && options.task != Task::Headless)
-        throw std::invalid_argument("--script does not go with " + first + ".");
     if (options.task == Task::Headless && hasScript == given.contains("--seconds"))
         throw std::invalid_argument("--headless needs either --seconds or --script.");
     if (given.contains("--with") && !hasScript)
