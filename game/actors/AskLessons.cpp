@@ -66,6 +66,14 @@ void NoteOpened(ZelvorActor& actor, const Ref<ZelvorActor>& attacker) {
         NoteGone(actor.object);
 }
 
+void NoteFallenNest(const ZelvorActor& nest) {
+    const Ref<ZelvorCharacter> me = ZelvorCharacter::Local();
+    const Ref<OnBoardingManager> lessons = OnBoardingManager::instance;
+    if (lessons && me && me->id == nest.KilledById)
+        if (auto* const lesson = lessons->GetAchivement(OnBoardingManager::NestLesson))
+            OnBoardingManager::Count(*lesson);
+}
+
 void NoteGone(SceneObject& object) {
     if (OnBoardingManager::instance)
         OnBoardingManager::instance->DropAlert(object);

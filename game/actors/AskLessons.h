@@ -21,6 +21,7 @@ void NoteDone(SceneObject& object);
 /// It has been opened, by whoever it was. The attacker is the last one whose hits this peer decides: a
 /// player's turrets and units strike in the player's name.
 void NoteOpened(ZelvorActor& actor, const Ref<ZelvorActor>& attacker);
+void NoteFallenNest(const ZelvorActor& nest);
 /// It needs nobody any more.
 void NoteGone(SceneObject& object);
 

@@ -18,6 +18,7 @@
 #include "game/gallery/look/Circuit.h"
 #include "game/gallery/look/Cue.h"
 #include "game/gallery/look/Sway.h"
+#include "game/gallery/look/Volley.h"
 #include "game/gallery/rooms/Meeting.h"
 #include "game/gallery/rooms/MeetingPanel.h"
 #include "game/gallery/rooms/PlayerCube.h"
@@ -43,4 +44,5 @@ void AddGalleryClasses(ClassList& classes) {
     classes.Add<Sway>();
     classes.Add<Cue>();
     classes.Add<Circuit>();
+    classes.Add<Volley>();
 }

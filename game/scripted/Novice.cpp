@@ -291,7 +291,7 @@ Routine DoWhatIsShown(ScriptedPlayer& player, bool isAfraid) {
     const bool isCommanding = ZelvorPlayerController::instance->HoldsMultitool();
     const bool isFull = Senses::HeldGun() && Senses::HeldGun()->magazine &&
                         Senses::HeldGun()->BulletsLeft() >= Senses::HeldGun()->magazine->clipSize;
-    if (const std::string button = deed == Deed::Fire ? "" : NamedButton(); !button.empty())
+    if (const std::string button = isCommanding && deed == Deed::Fire ? "" : NamedButton(); !button.empty())
         co_await Press(player, button);
     else if (const std::string card = isInMenu ? OnlyCard() : ""; !card.empty())
         co_await Press(player, card);

@@ -1,6 +1,8 @@
 #include "game/tutorials/LessonLine.h"
 
+#include "engine/panels/Box.h"
 #include "engine/panels/Text.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/tutorials/Lessons.h"
 
 void LessonLine::Describe(ClassOf<LessonLine>& it) {
@@ -8,7 +10,11 @@ void LessonLine::Describe(ClassOf<LessonLine>& it) {
 }
 
 void LessonLine::OnLateFrame() {
-    const std::string words = Lessons::instance ? Lessons::instance->Words() : "";
+    const Ref<Lessons> lessons = Lessons::instance;
+    const std::string words = lessons && !lessons->IsPanelInView() ? lessons->Words() : "";
     line->object.SetActive(!words.empty());
     line->SetText(words);
+    // On a flat screen there is room above all signs in the world. In a headset nobody would look up there.
+    constexpr float AboveSigns = 350;
+    line->object.Get<Box>()->SetOffset({0, AppSettings::instance->FPSMode ? AboveSigns : 0});
 }

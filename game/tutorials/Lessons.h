@@ -75,6 +75,8 @@ public:
 
     /// What the player is told now, in their language; empty when that is nothing.
     std::string Words() const;
+    /// A panel of the lessons is before the player's eyes, and words in the view would cover it.
+    virtual bool IsPanelInView() const { return false; }
 
 protected:
     void OnCreated() override;

@@ -67,7 +67,7 @@ for number, (name, icon) in enumerate(STATIONS.items()):
     level.put(f"{name.capitalize()} display", out(way, DISPLAY), way + 180, name.capitalize(), "Displays")
 
 # Before who enters.
-level.put("Hall console", out(200, 12), 148, "Index")
+level.put("Hall console", out(190, 13.9), 144, "Index")
 
 # ---- The range
 

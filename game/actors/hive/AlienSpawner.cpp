@@ -7,6 +7,7 @@
 #include "engine/objects/Create.h"
 #include "engine/paths/Paths.h"
 #include "engine/physics/Physics.h"
+#include "game/actors/AskLessons.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/hive/SpawnerMineralExtractor.h"
 #include "game/actors/structures/PermanentShield.h"
@@ -297,6 +298,7 @@ void AlienSpawner::LeaveOutPockets() {
 void AlienSpawner::OnDeath() {
     constexpr float SecondsAsRuin = 15;
     spawn = false;
+    AskLessons::NoteFallenNest(*this);
     // The books of the waves are the master's, and reach the others with this death counted.
     if (network->Room().IsMaster() && SpawnerController::Counts(*this))
         GameControllerBase::instance->waveManager->OnAlienSpawnerDestroyed();

@@ -5,10 +5,12 @@
 #include "game/tutorials/hall/ParachuteTutorialController.h"
 #include "game/tutorials/hall/TutorialIndexController.h"
 #include "game/tutorials/hall/TutorialSpawner.h"
+#include "game/tutorials/hall/TutorialTipButton.h"
 
 void AddHallClasses(ClassList& classes) {
     classes.Add<GameControllerTutorial>();
     classes.Add<ParachuteTutorialController>();
     classes.Add<TutorialIndexController>();
     classes.Add<TutorialSpawner>();
+    classes.Add<TutorialTipButton>();
 }

@@ -23,6 +23,7 @@
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/LessonGuide.h"
 #include "game/tutorials/hall/HallRecords.h"
+#include "game/tutorials/hall/TutorialIndexController.h"
 #include "game/tutorials/hall/TutorialSpawner.h"
 #include "game/world/map/EditorDoorController.h"
 
@@ -189,6 +190,10 @@ void GameControllerTutorial::SendTo(const Ref<SceneObject>& place) {
     Learner().object.Get<JetPack>()->ForceLand();
     Learner().MovePlayerTo(place->transform);
     guide->Catch();
+}
+
+bool GameControllerTutorial::IsPanelInView() const {
+    return ZelvorPlayerController::instance && index->Get<TutorialIndexController>()->IsInView();
 }
 
 // ---- The steps

@@ -78,6 +78,8 @@ public:
     /// Leads there at once. Who walks in finds the same.
     void SetPracticeRangeMode();
 
+    bool IsPanelInView() const override;
+
 private:
     void OnCreated() override;
     void OnFirstFrame() override;

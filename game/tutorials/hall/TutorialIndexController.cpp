@@ -1,15 +1,33 @@
 #include "game/tutorials/hall/TutorialIndexController.h"
 
+#include <algorithm>
+#include <utility>
+
+#include "engine/panels/Bar.h"
 #include "engine/panels/Button.h"
+#include "engine/panels/Tabs.h"
 #include "engine/panels/Text.h"
+#include "game/effects/screens/AddressablesVideoLoader.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/tutorials/ControlHint.h"
 #include "game/tutorials/hall/GameControllerTutorial.h"
+#include "game/tutorials/hall/TutorialTipButton.h"
+
+namespace {
+
+constexpr int SectionsPage = 0;
+
+}  // namespace
 
 void TutorialIndexController::Describe(ClassOf<TutorialIndexController>& it) {
     it.Field("basicPanel", &TutorialIndexController::basicPanel);
     it.Field("basicPanelText", &TutorialIndexController::basicPanelText);
+    it.Field("progressBar", &TutorialIndexController::progressBar);
+    it.Field("advancedPanel", &TutorialIndexController::advancedPanel);
+    it.Field("pages", &TutorialIndexController::pages);
+    it.Field("videoLoader", &TutorialIndexController::videoLoader);
     it.Field("foot", &TutorialIndexController::foot);
     it.Field("startButton", &TutorialIndexController::startButton);
     it.Field("rangeButton", &TutorialIndexController::rangeButton);
@@ -17,6 +35,8 @@ void TutorialIndexController::Describe(ClassOf<TutorialIndexController>& it) {
     it.Method("Begin", &TutorialIndexController::Begin);
     it.Method("OpenRange", &TutorialIndexController::OpenRange);
     it.Method("Leave", &TutorialIndexController::Leave);
+    it.Method("LoadTip", &TutorialIndexController::LoadTip);
+    it.Method("ShowPage", &TutorialIndexController::ShowPage);
 }
 
 void TutorialIndexController::OpenSection(const std::string& section) {
@@ -37,17 +57,64 @@ void TutorialIndexController::Leave() {
     CoreSceneLoader::instance->LoadMainMenu();
 }
 
+// ---- The clips
+
+void TutorialIndexController::LoadTip(const std::string& name) {
+    for (const Ref<TutorialTipButton>& tip : advancedPanel->GetAllBelow<TutorialTipButton>()) {
+        const bool isChosen = tip->object.Name() == name;
+        tip->object.Get<Button>()->SetSelected(isChosen);
+        if (isChosen)
+            videoLoader->ChangeVideo(tip->subtittlesText, tip->videoClipRef);
+    }
+}
+
+void TutorialIndexController::ShowPage(int page) {
+    if (page == SectionsPage)
+        return videoLoader->StopVideo();
+    // Who has come here knows how to press.
+    if (GameControllerTutorial::instance->currentStep == GameControllerTutorial::Welcome)
+        ControlHint::Hide();
+    // What the player hasn't done yet says most.
+    const std::vector<Ref<TutorialTipButton>> tips = advancedPanel->GetAllBelow<TutorialTipButton>();
+    const auto next =
+        std::ranges::find_if(tips, [](const Ref<TutorialTipButton>& tip) { return !tip->IsDone(); });
+    LoadTip((next == tips.end() ? tips.front() : *next)->object.Name());
+}
+
+// ---- The sections
+
+bool TutorialIndexController::IsInView() const {
+    constexpr float Readable = 5, Aside = 24;
+    const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
+    const Vector3 way = transform.Position() - eyes.Position();
+    return way.Length() < Readable && Angle(eyes.Forward(), way) < Aside;
+}
+
 void TutorialIndexController::OnFrame() {
     const Ref<GameControllerTutorial> hall = GameControllerTutorial::instance;
     if (!hall)
         return;
+    // Who goes on needs the words of the next lesson.
+    if (std::exchange(section, hall->Section()) != hall->Section())
+        pages->Open(SectionsPage);
     const std::string words = hall->Words();
-    basicPanelText->SetText(words.empty() ? LocalizationManager::GetText("HallFree") : words);
+    basicPanelText->SetText(PointsAtLocked() ? LocalizationManager::GetText("HallLocked")
+                            : words.empty()  ? LocalizationManager::GetText("HallFree")
+                                             : words);
     foot->SetActive(hall->Section().empty());
+    progressBar->object.SetActive(!hall->Section().empty());
+    progressBar->SetValue(float(hall->currentStep) / float(GameControllerTutorial::Farewell));
     startButton->SetText(LocalizationManager::GetText(
         hall->currentStep == GameControllerTutorial::Welcome ? "Start" : "Restart Tutorial"));
     rangeButton->SetActive(GameControllerTutorial::IsRangeOpen());
     ShowSections();
+}
+
+bool TutorialIndexController::PointsAtLocked() const {
+    return std::ranges::any_of(basicPanel->Children(), [](const Ref<SceneObject>& entry) {
+        const Button& button = *entry->Get<Button>();
+        return button.IsHovered() && !button.IsUsable();
+    });
 }
 
 void TutorialIndexController::ShowSections() const {

@@ -4,9 +4,13 @@
 
 #include "engine/objects/SceneObject.h"
 
+class AddressablesVideoLoader;
+class Bar;
+class Tabs;
 class Text;
 
-/// The panel that hangs at each station of the training hall, and opens the sections that were reached.
+/// The panel that hangs at each station of the training hall. One page opens the sections that were reached;
+/// the other shows clips of what comes later.
 class TutorialIndexController : public Component {
 public:
     static void Describe(ClassOf<TutorialIndexController>& it);
@@ -17,6 +21,12 @@ public:
     Ref<SceneObject> basicPanel;
     /// What is to be done now.
     Ref<Text> basicPanelText;
+    /// How far the player has come; hidden between the lessons.
+    Ref<Bar> progressBar;
+    /// Has the buttons of the clips.
+    Ref<SceneObject> advancedPanel;
+    Ref<Tabs> pages;
+    Ref<AddressablesVideoLoader> videoLoader;
     /// Its buttons lead away, and so are there only between the lessons.
     Ref<SceneObject> foot;
     /// Begins the lessons, and once more when they are over.
@@ -29,8 +39,20 @@ public:
     void Begin();
     void OpenRange();
     void Leave();
+    /// Plays the clip of the button with that name.
+    void LoadTip(const std::string& name);
+    /// The player has turned to that page.
+    void ShowPage(int page);
+
+    /// It hangs near enough before the player's eyes to be read.
+    bool IsInView() const;
 
 private:
     void OnFrame() override;
+    /// At a section that has not been reached.
+    bool PointsAtLocked() const;
     void ShowSections() const;
+
+    /// As the page with the sections shows it.
+    std::string section;
 };

@@ -24,7 +24,7 @@ SCREEN, HEADSET = {"gear": "Screen"}, {"gear": "Headset"}
 
 # In the order of `GameControllerTutorial::Step`.
 STEPS = [
-    step("HallWelcome", "hall-welcome", may_skip=False),
+    step("HallWelcome", "hall-welcome", "Fire", "GripPress", may_skip=False),
 
     step("HallWalk", "hall-walk", "Walk", "HintWalk", section="moving"),
     {**step("HallTurn", "hall-turn", "Run", "HintRun", section="moving"), **SCREEN},

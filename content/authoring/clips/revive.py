@@ -1,0 +1,5 @@
+"""A fallen friend gets up."""
+
+from film import film
+
+film("revive", begins=5)

@@ -1,0 +1,5 @@
+"""Mechs and tanks hold a swarm."""
+
+from film import film
+
+film("vehicles", begins=4)
