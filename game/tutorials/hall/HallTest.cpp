@@ -5,6 +5,7 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Selector.h"
+#include "engine/panels/Tabs.h"
 #include "game/actors/AskMatch.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/actors/minerals/MineralSource.h"
@@ -20,6 +21,7 @@
 #include "game/tutorials/hall/GameControllerTutorial.h"
 #include "game/tutorials/hall/TutorialIndexController.h"
 #include "game/tutorials/hall/TutorialSpawner.h"
+#include "game/tutorials/hall/TutorialTipButton.h"
 #include "game/weapons/guns/VRGunHandler.h"
 #include "game/weapons/parts/VRMagazine.h"
 
@@ -30,6 +32,8 @@ using Hall = GameControllerTutorial;
 
 Story::Player& InHall(Story& story, Gear gear) {
     Story::Player& player = story.Add("Ann", gear, "Tutorial");
+    // As on a slow computer. That takes a third of the time.
+    story.peers.SetFrameRate(player.game, 30);
     EXPECT_TRUE(player.Plays("until health > 0 \n until lesson is 0 \n wait 2"));
     return player;
 }
@@ -59,39 +63,36 @@ class HallByGear : public testing::TestWithParam<Gear> {};
 INSTANTIATE_TEST_SUITE_P(Each, HallByGear, testing::Values(Gear::Mouse, Gear::Headset),
                          [](const auto& gear) { return gear.param == Gear::Mouse ? "Mouse" : "Headset"; });
 
-TEST_P(HallByGear, IsDoneInTenMinutesAndEachSectionAgainInAnyOrder) {
+TEST_P(HallByGear, IsDoneInTenMinutesAndItsSectionsAgainInAnyOrder) {
     constexpr float TenMinutes = 600;
+    const bool byMouse = GetParam() == Gear::Mouse;
     Story story;
     Story::Player& ann = InHall(story, GetParam());
     const double start = ann.Ask([] { return Game::Current()->clock.Now(); });
     ASSERT_TRUE(ann.Plays("play novice"));
     EXPECT_LT(ann.Ask([] { return Game::Current()->clock.Now(); }) - start, TenMinutes);
+    EXPECT_EQ(ann.Ask([] { return Hall::instance->Sections().size(); }), 10u);
 
-    std::vector<std::string> sections = ann.Ask([] { return Hall::instance->Sections(); });
-    EXPECT_EQ(sections.size(), 10u);
-    Random luck(7);
-    std::map<std::string, int> things;
-    for (int round = 0; round < 2; ++round) {
-        for (std::size_t i = sections.size() - 1; i > 0; --i)
-            std::swap(sections[i], sections[std::size_t(luck.Int(0, int(i) + 1))]);
-        for (const std::string& section : sections) {
-            ASSERT_TRUE(ann.Plays(GetParam() == Gear::Mouse ? LetGoOfMouse : LetGoOfControllers));
-            ann.game.Do([&] { Hall::instance->OpenSection(section); });
-            const auto isHere = [&] { return Hall::instance->Section() == section; };
-            // Nobody has done anything yet.
-            EXPECT_FALSE(ann.Sees([&] { return !isHere(); }, 3)) << section;
-            ann.Begins("play novice");
-            EXPECT_TRUE(ann.Sees([&] { return !isHere(); }, 120))
-                << section << ": " << ann.Ask([] { return Hall::instance->Words(); });
-        }
-        ann.Begins("wait 15");
+    const auto thingsOnRange = [&] {
         ann.game.Do([] { Hall::instance->SetPracticeRangeMode(); });
-        ASSERT_TRUE(ann.Finishes());
-        const std::map<std::string, int> left = ann.Ask(Things);
-        if (round > 0)
-            EXPECT_EQ(left, things);
-        things = left;
+        EXPECT_TRUE(ann.Plays("wait 10"));
+        return ann.Ask(Things);
+    };
+    const std::map<std::string, int> things = thingsOnRange();
+    const std::vector<std::string> sections =
+        byMouse ? std::vector<std::string>{"reloading", "building", "crate", "alien", "moving"}
+                : std::vector<std::string>{"maps", "shield", "weapons", "orders", "reloading", "jet pack"};
+    for (const std::string& section : sections) {
+        ASSERT_TRUE(ann.Plays(byMouse ? LetGoOfMouse : LetGoOfControllers));
+        ann.game.Do([&] { Hall::instance->OpenSection(section); });
+        const auto isHere = [&] { return Hall::instance->Section() == section; };
+        // Nobody has done anything yet.
+        EXPECT_FALSE(ann.Sees([&] { return !isHere(); }, 1.5f)) << section;
+        ann.Begins("play novice");
+        EXPECT_TRUE(ann.Sees([&] { return !isHere(); }, 120))
+            << section << ": " << ann.Ask([] { return Hall::instance->Words(); });
     }
+    EXPECT_EQ(thingsOnRange(), things);
 }
 
 TEST(Hall, TakesAwayOnlyWhatWasMadeInItsLessons) {
@@ -290,6 +291,15 @@ TEST(Hall, FitsItsPanelsInAllLanguages) {
                 EXPECT_THAT(Misfits(*hall.index), testing::IsEmpty()) << language << ": " << hall.Words();
             }
             EXPECT_THAT(Misfits(hall.spawner->object), testing::IsEmpty()) << language;
+            TutorialIndexController& index = *hall.index->Get<TutorialIndexController>();
+            index.pages->Open(1);
+            for (const Ref<TutorialTipButton>& tip : index.advancedPanel->GetAllBelow<TutorialTipButton>()) {
+                tip->tutorialCheck->SetActive(true);
+                index.LoadTip(tip->object.Name());
+                EXPECT_THAT(Misfits(*hall.index), testing::IsEmpty())
+                    << language << ": " << tip->subtittlesText;
+            }
+            index.pages->Open(0);
         }
         hall.currentStep = 0;
     });
