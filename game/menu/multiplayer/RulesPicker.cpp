@@ -24,6 +24,10 @@ const GameTypeDefinition& DefinitionOf(GameType mode) {
     return all.at(std::ranges::find(all, mode, &GameTypeDefinition::gameType) - all.begin());
 }
 
+bool IsGuestInLobby() {
+    return MainMenuController::IsInLobby() && !network->Room().IsMaster();
+}
+
 }  // namespace
 
 void RulesPicker::ModeButton::Describe(ClassOf<ModeButton>& it) {
@@ -132,14 +136,21 @@ void RulesPicker::Show() {
 }
 
 void RulesPicker::ShowCustomWaves() {
-    if (!customWaves)
-        return;
     AppSettings& settings = *AppSettings::instance;
     const std::string& level = MultiplayerMenu::instance->selectedLevel;
-    offersCustom = IsCustomModeAllowed(level, settings.gameType);
-    if (settings.difficulty == AppSettings::Difficulty::Custom && !offersCustom)
+    const bool isGuest = IsGuestInLobby();
+    const bool isAllowed = IsCustomModeAllowed(level, settings.gameType);
+    bool isCustom = settings.difficulty == AppSettings::Difficulty::Custom;
+    if (isCustom && !isAllowed && !isGuest && !level.empty()) {
         settings.difficulty = settings.defaultDifficulty;
-    const bool isCustom = settings.difficulty == AppSettings::Difficulty::Custom;
+        isCustom = false;
+        Publish();
+    }
+    offersCustom = customWaves && isAllowed;
+    if (!customWaves)
+        return;
+    // The waves are the master's, and so is what opens them.
+    isCustom = isCustom && !isGuest;
     customWaves->ShowFor(isCustom ? level : "");
     difficultyLabel->SetActive(!isCustom);
     playButton->SetUsable(!isCustom || IsCustomModeUnlocked(level));
@@ -152,8 +163,7 @@ void RulesPicker::ShowOptions() {
     aliens->SetOn(settings.allowPvPAliens);
     bots->object.Parent()->SetActive(isVersus);
     // A guest's own wish counts for nothing.
-    const bool isGuest = MainMenuController::IsInLobby() && !network->Room().IsMaster();
-    squad->SetOn(isGuest ? RoomKeys::CoopMods.Read().value_or(false) : settings.coopMods);
+    squad->SetOn(IsGuestInLobby() ? RoomKeys::CoopMods.Read().value_or(false) : settings.coopMods);
     squad->object.SetActive(!isVersus);
 
     std::vector<std::string> titles;

@@ -3,6 +3,8 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
+#include "game/match/waves/CustomWaves.h"
+#include "game/menu/CustomWavesButton.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/multiplayer/sessions/GameControllerLobby.h"
 #include "game/multiplayer/sessions/MapHandShake.h"
@@ -11,6 +13,7 @@
 #include "game/multiplayer/sessions/TestPlayers.h"
 #include "game/player/flat/FPSController.h"
 
+using Difficulty = AppSettings::Difficulty;
 using testing::AllOf;
 using testing::HasSubstr;
 using testing::Not;
@@ -149,6 +152,35 @@ TEST_F(Lobby, WhenTheMasterLeavesTheStartEndsAndTheNextTakesOverItsChoice) {
     ASSERT_TRUE(cyd.ComesTo("Icefield"));
     EXPECT_EQ(cyd.Ask([] { return AppSettings::instance->gameType; }), GameType::Supremacy);
     EXPECT_EQ(cyd.Ask([] { return AppSettings::instance->GameDuration; }), 10);
+}
+
+TEST_F(Lobby, TheMasterChoosesOwnWavesWhereTheyAreOpenAndWritesThemThere) {
+    const auto difficulty = [] { return AppSettings::instance->difficulty; };
+    const auto choose = [&] {
+        ann.game.Do(
+            [] { Cast<Selector>(*FindControl("Difficulty/Choice"))->SetIndex(int(Difficulty::Custom)); });
+        peers.Run(0.25f);
+    };
+    choose();
+    EXPECT_EQ(bob.Ask(difficulty), Difficulty::Custom);
+    EXPECT_FALSE(ann.Ask([] { return FindControl("Right/Play")->IsUsable(); })) << "not won yet";
+    EXPECT_FALSE(bob.Ask([] { return bool(FindFirst<CustomWavesButton>()); }))
+        << "it tells of Bob's own wins";
+
+    ann.Press("Modes/Conquer");
+    EXPECT_EQ(bob.Ask(difficulty), Difficulty::Normal);
+    ann.Press("Modes/Defense");
+    ann.game.Do([] { AppSettings::instance->UnlockAllLevels = true; });
+    choose();
+    ann.Press("Difficulty/Custom waves");
+    ann.Press("Templates/Easy");
+    ann.Press("Right/Back");
+    ann.Press("Right/Play");
+    ASSERT_TRUE(bob.ComesTo("Desert"));
+    ann.game.Do([] {
+        EXPECT_EQ(GameControllerBase::instance->waveManager->waves.size(),
+                  ReadCustomWaves("Desert")->waves.size());
+    });
 }
 
 TEST_F(Lobby, AMasterWhoLeavesOnTheWayToTheLevelStrandsNobody) {
