@@ -146,7 +146,7 @@ TEST_P(EditorByGear, LeadsFromANewMapThroughAMatchOnItAndBack) {
     const std::size_t count = ann.Ask(PropsInEditor).size();
     const std::string finely = "press Settings \n press \"Body/Tabs/Others\" \n press \"Precision mode\"";
     if (maker.hasHeadset) {
-        maker.DoesInMenu(finely);
+        maker.Does("tap LeftLower \n wait 0.5");
         // The stroke begins in the air.
         maker.Does("look " + stone +
                    " \n hand right 0.1,-0.1,0.4 \n wait 1.2 \n hold RightTrigger \n wait 0.4");

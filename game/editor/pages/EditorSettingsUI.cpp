@@ -96,7 +96,8 @@ void EditorSettingsUI::AddSwitches() {
         switches.push_back(control);
     }
     precisionMode = add("Precision mode", *others);
-    precisionMode->Changed.Add(*this, &EditorSettingsUI::SetPrecisionMode);
+    precisionMode->Changed.Add(*this,
+                               [](bool isOn) { ZelvorPlayerController::instance->SetEditorClimber(isOn); });
 }
 
 void EditorSettingsUI::AddSelectors() {
@@ -148,16 +149,6 @@ void EditorSettingsUI::InitUI() {
 
 void EditorSettingsUI::ShowPlatform() {
     platform->ShowIndex(PlatformSizeController::instance->Side() + 1);
-}
-
-void EditorSettingsUI::SetPrecisionMode(bool on) {
-    ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
-    // Fine work takes empty hands.
-    if (on)
-        rig.prevItem = nullptr;
-    if (on && rig.HoldsMultitool())
-        rig.PutAwayHeldItem();
-    rig.SetEditorClimber(on);
 }
 
 void EditorSettingsUI::SetPlayerSize(int size) {

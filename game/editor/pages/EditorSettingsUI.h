@@ -31,7 +31,6 @@ private:
     void InitUI();
     void SetPlayerSize(int size);
     void ShowPlatform();
-    void SetPrecisionMode(bool on);
 
     std::vector<Ref<Switch>> switches;
     Ref<Switch> precisionMode;

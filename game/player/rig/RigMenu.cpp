@@ -6,6 +6,7 @@
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
 #include "game/editor/WorldEditor.h"
+#include "game/editor/things/EditorOptions.h"
 #include "game/foundation/platform/PlayerGear.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
@@ -141,6 +142,10 @@ void RigMenu::SetContextualHand() const {
 void RigMenu::WeaponSelectorClicked() {
     if (!AppSettings::instance->weaponsMenuEnabled)
         return;
+    // Nobody has weapons there.
+    if (WorldEditor::instance && !AppSettings::instance->FPSMode &&
+        EditorOptions::instance->Now().advancedMode)
+        return SetEditorClimber(!climbingEnabled);
     if (weaponSelector && weaponSelector->IsOpen()) {
         weaponSelector->CloseUI(false);
     } else if (weaponSelector) {

@@ -22,6 +22,8 @@ public:
     void LeftThumbClicked();
     /// Opens or closes the hand menu, or gives up a building that is being placed.
     void ContextualButtonClicked();
+    /// Opens or closes the weapon selector. In the editor it switches the fine hands on and off, for who
+    /// edits in the advanced mode.
     void WeaponSelectorClicked();
     /// Opens the hand menu on the game's page, or closes it.
     void MenuButtonClicked();

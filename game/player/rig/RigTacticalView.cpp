@@ -9,6 +9,7 @@
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/placement/TacticalSpawnLimitController.h"
+#include "game/editor/WorldEditor.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractableItem.h"
@@ -22,7 +23,6 @@
 #include "game/player/movement/Climber.h"
 #include "game/player/movement/RigTravel.h"
 #include "game/weapons/carrying/WeaponNetManager.h"
-#include "game/editor/WorldEditor.h"
 
 namespace {
 
@@ -75,8 +75,9 @@ void RigTacticalView::SetEditorClimber(bool activate) {
 void RigTacticalView::Enter() {
     // First, since a burden gives back what its carrier may do.
     SecondaryHand()->Drop();
-    if (MainHand()->heldItem && !HoldsMultitool()) {
-        prevItem = MainHand()->heldItem;
+    // Fine work takes empty hands; the giant commands.
+    if (MainHand()->heldItem && (IsPrecisionMode() || !HoldsMultitool())) {
+        prevItem = IsPrecisionMode() ? nullptr : MainHand()->heldItem;
         PutAwayHeldItem();
     }
     wasJetPackDisabled = std::exchange(jetPackDisabled, true);
