@@ -26,6 +26,7 @@
 #include "game/match/waves/Wave.h"
 #include "game/menu/MainMenuController.h"
 #include "game/multiplayer/avatars/SetupPlayerAvatar.h"
+#include "game/online/opponents/MatchMakerController.h"
 
 namespace {
 
@@ -202,6 +203,11 @@ SettingsSheet NetworkSheet() {
                           {},
                           [] { return Store().object.Get<Broadcaster>()->IsLogEnabled(); },
                           BroadcastLog}}};
+    // Whoever presses it sees it as it is by then.
+    if (const Ref<MatchMakerController> maker = MatchMakerController::instance)
+        sheet.settings.push_back(
+            Action(LocalizationManager::GetText("Opponent") + ": " + std::string(NameOf(maker->currentState)),
+                   [] {}));
     if (!views.empty())
         sheet.settings.push_back(
             {LocalizationManager::GetText("Total Views: ") + std::to_string(views.size()), views,

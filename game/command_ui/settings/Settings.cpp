@@ -16,6 +16,7 @@
 #include "game/menu/NameField.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/voice/PlayerVoiceManager.h"
+#include "game/online/opponents/OnlinePresence.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/calibration/AvatarCalibration.h"
 #include "game/player/calibration/CalibrationWindow.h"
@@ -128,6 +129,14 @@ Setting PlayersName() {
                     else if (!name.empty())
                         CoreUser::instance->SetUserName(name);
                 }};
+}
+
+/// For a match against each other, wherever this player is.
+Setting MayBeAsked() {
+    return {"Others may ask me",
+            {},
+            [] { return Store().alwaysNotifyPvPGames; },
+            [](int isOn) { OnlinePresence::instance->SetAlwaysNotifyPvPGames(isOn); }};
 }
 
 Setting FlyByMode() {
@@ -369,7 +378,7 @@ SettingsSheet MenuSheet() {
 
 SettingsSheet PlayerSheet() {
     using enum S::Difficulty;
-    SettingsSheet sheet{"Player", {PlayersName()}};
+    SettingsSheet sheet{"Player", {PlayersName(), MayBeAsked()}};
     // It is for the next match. The one that is on has its own, which the page "Game" shows.
     if (const Ref<GameControllerBase> hub = GameControllerBase::instance; !hub || hub->isLobby)
         sheet.settings.push_back(Choice<S::Difficulty>(

@@ -582,9 +582,9 @@ TEST_P(SettingsInPlay, EachRowDoesWhatItSays) {
         Try(row);
         tried.insert(row.title);
     }
-    // Those are tried below, or need a renderer.
-    tried.insert({"Microphone", "Mute other players", "Talk to the team only", "Name", "Names of players",
-                  "Quality", "Smooth edges", "Measure my height", "Forget my size"});
+    // Those are tried below, or need a renderer or the web service.
+    tried.insert({"Others may ask me", "Microphone", "Mute other players", "Talk to the team only", "Name",
+                  "Names of players", "Quality", "Smooth edges", "Measure my height", "Forget my size"});
     ann.game.Do([&] {
         for (const SettingsSheet& sheet : SettingsSheets())
             for (const Setting& setting : sheet.settings)
