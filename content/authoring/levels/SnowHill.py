@@ -161,6 +161,10 @@ level.put("AlienSentinel", (9, 9))
 # They hold the first gate while the player is away for the next.
 for side in (-9, 9):
     level.put("Turret", (side, -60)).set("VRTurretController", teamId=0, structureActive=True)
+# Who holds the summit shoves these down upon whatever comes up.
+for climb in climbs:
+    for share, aside in ((.96, 2.6), (.98, 2.9)):
+        level.put("Loose slate", climb.at(share, aside), aside * 99, lift=.3)
 modes.domination(level, intervals=(70, 60, 50, 20), on_normal=4, all_gates=True)
 
 level.view("Home", (8, -50), (-2, 14, 0))
