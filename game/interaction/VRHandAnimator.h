@@ -6,6 +6,7 @@
 #include "engine/objects/SceneObject.h"
 
 /// Closes the model of its hand while trigger or grip is pressed: the animator's "State" is 1 then, else 0.
+/// Kept for rigs without an avatar.
 class VRHandAnimator : public Component {
 public:
     static void Describe(ClassOf<VRHandAnimator>& it) {

@@ -8,7 +8,7 @@
 class Drawn;
 class Text;
 
-/// A player of the two-team games. Its object has a network view.
+/// A player of the two-team games. Its object has a network view. Kept for the older flag game.
 class ZelvorPlayer : public Component {
 public:
     static void Describe(ClassOf<ZelvorPlayer>& it);

@@ -2,7 +2,7 @@
 
 #include "game/actors/legacy/ZelvorPlayer.h"
 
-/// Marks a collider of a player's body.
+/// Marks a collider of a player's body. Kept for the older flag game.
 class ZelvorPlayerBodyPart : public Component {
 public:
     static void Describe(ClassOf<ZelvorPlayerBodyPart>&) {}

@@ -5,7 +5,8 @@
 #include "engine/objects/Event.h"
 #include "engine/objects/SceneObject.h"
 
-/// Where keys that stand in the world send their characters, and whoever wants them listens.
+/// Where keys that stand in the world send their characters, and whoever wants them listens. Kept for keys
+/// that stand in a level.
 class KeyboardInput : public Component {
 public:
     static void Describe(ClassOf<KeyboardInput>& it) {

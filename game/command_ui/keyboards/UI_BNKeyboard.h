@@ -2,7 +2,8 @@
 
 #include "game/command_ui/keyboards/PanelKeyboard.h"
 
-/// Edits a copy of what another field holds, and writes it back at Enter.
+/// Edits a copy of what another field holds, and writes it back at Enter. Kept for panels on which numbers
+/// are typed with the pointer alone.
 class UI_BNKeyboard : public PanelKeyboard {
 public:
     static void Describe(ClassOf<UI_BNKeyboard>& it);

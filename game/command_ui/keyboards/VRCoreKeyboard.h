@@ -4,7 +4,8 @@
 #include "engine/objects/Event.h"
 #include "game/command_ui/keyboards/PanelKeyboard.h"
 
-/// Asks for a text, and tells it to whoever listens.
+/// Asks for a text, and tells it to whoever listens. Kept for panels on which words are typed with the
+/// pointer alone.
 class VRCoreKeyboard : public PanelKeyboard {
 public:
     static void Describe(ClassOf<VRCoreKeyboard>& it);

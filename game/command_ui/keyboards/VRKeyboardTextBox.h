@@ -4,7 +4,7 @@
 
 class Text;
 
-/// While it is on, writes what a `KeyboardInput` gets into a text.
+/// While it is on, writes what a `KeyboardInput` gets into a text. Kept for keys that stand in a level.
 class VRKeyboardTextBox : public Component {
 public:
     static void Describe(ClassOf<VRKeyboardTextBox>& it);

@@ -5,7 +5,7 @@
 #include "engine/panels/Group.h"
 #include "game/effects/animators/Swing.h"
 
-/// Lets the element of a panel pulse, by the `Group` on its object.
+/// Lets the element of a panel pulse, by the `Group` on its object. Kept for signs that must be noticed.
 class AlphaThisObject : public Swing {
 public:
     static void Describe(ClassOf<AlphaThisObject>& it) { it.Inherits<Swing>(); }

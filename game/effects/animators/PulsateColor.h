@@ -5,7 +5,7 @@
 #include "engine/objects/SceneObject.h"
 #include "game/effects/animators/Swing.h"
 
-/// Swings the cover of a colour that the mesh on its object wears.
+/// Swings the cover of a colour that the mesh on its object wears. Kept for things that must be noticed.
 class PulsateColor : public Swing {
 public:
     static void Describe(ClassOf<PulsateColor>& it);

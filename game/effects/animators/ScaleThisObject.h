@@ -4,7 +4,8 @@
 #include "engine/objects/SceneObject.h"
 #include "game/effects/animators/Swing.h"
 
-/// Lets its object swell and shrink about the square of its size; at a size of 1 that is its own.
+/// Lets its object swell and shrink about the square of its size; at a size of 1 that is its own. Kept for
+/// things that must be noticed.
 class ScaleThisObject : public Swing {
 public:
     static void Describe(ClassOf<ScaleThisObject>& it) { it.Inherits<Swing>(); }

@@ -5,6 +5,7 @@
 #include "engine/sound/SoundSource.h"
 
 /// The sounds of a cargo ship, which its landing calls for. They come from the `SoundSource` on its object.
+/// Kept for ships that land in a film.
 class CargoShpController : public Component {
 public:
     static void Describe(ClassOf<CargoShpController>& it);

@@ -5,7 +5,7 @@
 class LandedDropship;
 
 /// Stages the leaving of a ship. An operator's keys: I looks into it; O looks at the hangar, and sends it
-/// off.
+/// off. Kept for filming.
 class SpaceShipCinematicController : public Component {
 public:
     static void Describe(ClassOf<SpaceShipCinematicController>& it);

@@ -2,7 +2,8 @@
 
 #include "engine/objects/SceneObject.h"
 
-/// On a PC, lets the `Model` on its object keep its detail for longer, and never vanish.
+/// On a PC, lets the `Model` on its object keep its detail for longer, and never vanish. Kept for models
+/// whose coarse forms are made for weaker devices.
 class LODPCSwitcher : public Component {
 public:
     static void Describe(ClassOf<LODPCSwitcher>& it);

@@ -6,7 +6,7 @@
 #include "engine/sound/Sound.h"
 
 /// Shows some things only while the eyes are near, and others only while they are far. It works in the modes
-/// that have bases or sides, or when it is forced to.
+/// that have bases or sides, or when it is forced to. Kept for things that are dear only from near.
 class LODProxy : public Component {
 public:
     static void Describe(ClassOf<LODProxy>& it);

@@ -2,7 +2,7 @@
 
 #include "engine/objects/SceneObject.h"
 
-/// On a PC, swaps a cheap light for a dearer one.
+/// On a PC, swaps a cheap light for a dearer one. Kept for a build for weaker devices.
 class ConfigureLightByPlatform : public Component {
 public:
     static void Describe(ClassOf<ConfigureLightByPlatform>& it);

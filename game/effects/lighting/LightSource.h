@@ -2,7 +2,8 @@
 
 #include "engine/objects/SceneObject.h"
 
-/// Has the `Planet` on its object lit from where a sun stands.
+/// Has the `Planet` on its object lit from where a sun stands. Kept for scenes with a sun to be seen from
+/// space.
 class LightSource : public Component {
 public:
     static void Describe(ClassOf<LightSource>& it);

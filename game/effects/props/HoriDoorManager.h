@@ -4,7 +4,7 @@
 #include "game/effects/props/SlidingDoor.h"
 #include "game/effects/props/VertDoorManager.h"
 
-/// The same as `VertDoorManager`, for a door of two leaves.
+/// The same as `VertDoorManager`, for a door of two leaves. Kept for doors that aliens open too.
 class HoriDoorManager : public VertDoorManager {
 public:
     static void Describe(ClassOf<HoriDoorManager>& it) {

@@ -6,7 +6,7 @@
 #include "engine/sound/Sound.h"
 #include "engine/sound/SoundSource.h"
 
-/// Plays one of its sounds each time it is switched on.
+/// Plays one of its sounds each time it is switched on. Kept for things that are switched on again and again.
 class RandomClipPlayer : public Component {
 public:
     static void Describe(ClassOf<RandomClipPlayer>& it);

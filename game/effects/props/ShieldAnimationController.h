@@ -3,7 +3,7 @@
 #include "engine/animation/TrackedBody.h"
 #include "engine/objects/SceneObject.h"
 
-/// Lets a body hold a shield: its left hand goes where that is.
+/// Lets a body hold a shield: its left hand goes where that is. Kept for bodies that carry a shield.
 class ShieldAnimationController : public Component {
 public:
     static void Describe(ClassOf<ShieldAnimationController>& it) {

@@ -6,7 +6,7 @@
 #include "game/Play.h"
 
 /// A leaf of a door that slides aside, waits, and comes back. It plays the `SoundSource` on its object, if
-/// any.
+/// any. Kept for doors that a button opens.
 class SlidingDoor : public Component {
 public:
     static void Describe(ClassOf<SlidingDoor>& it);

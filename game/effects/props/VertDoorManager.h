@@ -4,7 +4,8 @@
 #include "engine/physics/Contact.h"
 #include "game/effects/props/SlidingDoor.h"
 
-/// Keeps a door open while anything but walls and floors is in the trigger on its object.
+/// Keeps a door open while anything but walls and floors is in the trigger on its object. Kept for doors that
+/// aliens open too.
 class VertDoorManager : public Component, public ContactListener {
 public:
     static void Describe(ClassOf<VertDoorManager>& it);

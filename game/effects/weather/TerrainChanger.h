@@ -5,7 +5,7 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/scenery/Material.h"
 
-/// Lets the mesh on its object wear one material after the other.
+/// Lets the mesh on its object wear one material after the other. Kept for comparing grounds.
 class TerrainChanger : public Component {
 public:
     static void Describe(ClassOf<TerrainChanger>& it);

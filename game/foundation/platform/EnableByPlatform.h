@@ -3,7 +3,7 @@
 #include "game/foundation/platform/DeviceCondition.h"
 #include "game/foundation/platform/ObjectSwitch.h"
 
-/// Switches objects on one kind of device.
+/// Switches objects on one kind of device. Kept for a build for weaker devices.
 class EnableByPlatform : public ObjectSwitch, public DeviceCondition {
 public:
     static void Describe(ClassOf<EnableByPlatform>& it);

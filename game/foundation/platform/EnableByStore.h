@@ -3,7 +3,7 @@
 #include "game/foundation/platform/ObjectSwitch.h"
 #include "game/foundation/settings/BuildSettings.h"
 
-/// Switches objects in the build for one store.
+/// Switches objects in the build for one store. Kept for a build that one store alone sells.
 class EnableByStore : public ObjectSwitch {
 public:
     static void Describe(ClassOf<EnableByStore>& it);

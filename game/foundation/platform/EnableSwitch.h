@@ -4,7 +4,7 @@
 
 #include "engine/objects/SceneObject.h"
 
-/// Names objects for others to switch.
+/// Names objects for others to switch. Kept for scenes that come with scripts of their own.
 class EnableSwitch : public Component {
 public:
     static void Describe(ClassOf<EnableSwitch>& it);

@@ -5,7 +5,7 @@
 #include "engine/scenery/Drawn.h"
 #include "game/foundation/platform/DeviceCondition.h"
 
-/// Gives things another material on one kind of device.
+/// Gives things another material on one kind of device. Kept for a build for weaker devices.
 class MaterialReplacerByPlatform : public Component, public DeviceCondition {
 public:
     static void Describe(ClassOf<MaterialReplacerByPlatform>& it);

@@ -4,7 +4,8 @@
 
 #include "engine/objects/SceneObject.h"
 
-/// Takes the replies of a store's account service, which come as messages with a JSON text.
+/// Takes the replies of a store's account service, which come as messages with a JSON text. Kept for the
+/// build for that store.
 class PicoCallbacks : public Component {
 public:
     static void Describe(ClassOf<PicoCallbacks>& it);

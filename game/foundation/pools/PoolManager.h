@@ -10,7 +10,8 @@
 #include "game/foundation/pools/PoolObject.h"
 
 /// Makes the enemies of a level before they are needed, one after the other, so that none holds up a frame of
-/// the battle. Whoever takes one switches it on; who has no more use for it gives it back.
+/// the battle. Whoever takes one switches it on; who has no more use for it gives it back. Kept for scenes
+/// without a room.
 class PoolManager : public Component {
 public:
     static void Describe(ClassOf<PoolManager>& it);

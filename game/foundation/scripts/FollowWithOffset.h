@@ -2,7 +2,7 @@
 
 #include "engine/objects/SceneObject.h"
 
-/// Stays with another object.
+/// Stays with another object. Kept for things that cannot hang on what they follow.
 class FollowWithOffset : public Component {
 public:
     static void Describe(ClassOf<FollowWithOffset>& it);

@@ -2,7 +2,7 @@
 
 #include "engine/objects/Component.h"
 
-/// A bar over somebody's head.
+/// A bar over somebody's head. Kept for those who are no actors, and so have no `ActorHealthBar`.
 class HealthBar : public Component {
 public:
     static void Describe(ClassOf<HealthBar>& it);

@@ -2,7 +2,8 @@
 
 #include "engine/objects/SceneObject.h"
 
-/// Can put its object back to where it was in its first frame.
+/// Can put its object back to where it was in its first frame. Kept for things that players shove about and
+/// want back.
 class MoveCylinder : public Component {
 public:
     static void Describe(ClassOf<MoveCylinder>& it) { it.Method("Reset", &MoveCylinder::Reset); }

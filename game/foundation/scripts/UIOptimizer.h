@@ -7,7 +7,7 @@
 #include "engine/time/Routine.h"
 
 /// Takes the marked elements of a panel out of those they lie in and puts them side by side, in the order of
-/// their names. They stay where they are to be seen.
+/// their names. They stay where they are to be seen. Kept for panels of hundreds of elements.
 class UIOptimizer : public Component {
 public:
     static void Describe(ClassOf<UIOptimizer>& it);

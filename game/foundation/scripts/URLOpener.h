@@ -4,7 +4,7 @@
 
 #include "engine/objects/Component.h"
 
-/// Lets buttons open a page in the player's browser.
+/// Lets buttons open a page in the player's browser. Kept for links to the makers' pages.
 class URLOpener : public Component {
 public:
     static void Describe(ClassOf<URLOpener>& it);

@@ -5,7 +5,7 @@
 #include "engine/physics/Contact.h"
 
 /// Notes whose hand, fist or weapon has last come into the trigger on its object, so that a button acts only
-/// for the player who has pressed it.
+/// for the player who has pressed it. Kept for buttons that several players can reach.
 class PhysicButtonRbController : public Component, public ContactListener {
 public:
     static void Describe(ClassOf<PhysicButtonRbController>& it);

@@ -3,7 +3,7 @@
 #include "engine/effects/Particles.h"
 #include "engine/objects/SceneObject.h"
 
-/// Plays its object's particles afresh each time that it comes out of a pool.
+/// Plays its object's particles afresh each time that it comes out of a pool. Kept for bullets that fly.
 class PlayParticleOnEnable : public Component {
 public:
     static void Describe(ClassOf<PlayParticleOnEnable>&) {}

@@ -7,7 +7,8 @@
 #include "engine/sound/Sound.h"
 
 /// Plays a sound at a point for all in the room, by sending its number. A derived class has the table of
-/// numbers; its object needs a view. In a scene without one nothing is played.
+/// numbers; its object needs a view. In a scene without one nothing is played. Kept for sounds that belong to
+/// no object in the room.
 class NetworkAudio : public Component {
 public:
     static void Describe(ClassOf<NetworkAudio>& it);

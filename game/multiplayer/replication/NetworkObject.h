@@ -7,7 +7,7 @@
 #include "game/multiplayer/replication/ComponentInterpolator.h"
 
 /// Shows the others how the owner moves an object: a little in the past, between the two states around that
-/// moment. The object's view has to observe it.
+/// moment. The object's view has to observe it. Kept for things that pass from parent to parent.
 class NetworkObject : public Component, public Streamed {
 public:
     static void Describe(ClassOf<NetworkObject>& it);

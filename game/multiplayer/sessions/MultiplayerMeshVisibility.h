@@ -2,7 +2,8 @@
 
 #include "engine/objects/SceneObject.h"
 
-/// Shows a part of a networked object to its owner alone, to the others alone, or to all.
+/// Shows a part of a networked object to its owner alone, to the others alone, or to all. Kept for things
+/// that look different to who owns them.
 class MultiplayerMeshVisibility : public Component {
 public:
     static void Describe(ClassOf<MultiplayerMeshVisibility>& it) {

@@ -3,7 +3,8 @@
 #include "engine/objects/SceneObject.h"
 
 /// For a networked head and hands that each have a view of their own, in place of `AvatarNetworkSync`: those
-/// of this player follow its rig, and its hands go by their views in a `NetworkReference`.
+/// of this player follow its rig, and its hands go by their views in a `NetworkReference`. Kept for avatars
+/// without a body.
 class AvatarCameraRigSync : public Component {
 public:
     static void Describe(ClassOf<AvatarCameraRigSync>& it);

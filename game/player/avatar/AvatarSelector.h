@@ -5,6 +5,7 @@
 #include "engine/objects/SceneObject.h"
 
 /// Steps through a row of objects of which one is shown, and presses the `Button` on each that it comes to.
+/// Kept for figures on show.
 class AvatarSelector : public Component {
 public:
     static void Describe(ClassOf<AvatarSelector>& it);

@@ -5,7 +5,8 @@
 #include "engine/objects/Find.h"
 #include "game/player/calibration/CoreCalibrationController.h"
 
-/// On a hand: an action of it measures the player anew, in a scene with a `CoreCalibrationController`.
+/// On a hand: an action of it measures the player anew, in a scene with a `CoreCalibrationController`. Kept
+/// for scenes that fit bodies to players.
 class CoreCalibrateIK : public Component {
 public:
     static void Describe(ClassOf<CoreCalibrateIK>& it) {

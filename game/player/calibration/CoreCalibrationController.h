@@ -4,7 +4,8 @@
 
 class TrackedBody;
 
-/// Fits a body to the player, where `AvatarCalibration` fits the player to a body. Nothing tracks feet.
+/// Fits a body to the player, where `AvatarCalibration` fits the player to a body. Nothing tracks feet. Kept
+/// for bodies that players try on.
 class CoreCalibrationController : public Component {
 public:
     static void Describe(ClassOf<CoreCalibrationController>& it);

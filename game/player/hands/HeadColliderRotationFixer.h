@@ -4,7 +4,8 @@
 #include "engine/objects/SceneObject.h"
 #include "game/player/hands/HeadRotationFollower.h"
 
-/// Lets its object, such as a head's hit box, nod and lean within its parent, but not turn.
+/// Lets its object, such as a head's hit box, nod and lean within its parent, but not turn. Kept for heads
+/// without a skeleton.
 class HeadColliderRotationFixer : public Component {
 public:
     static void Describe(ClassOf<HeadColliderRotationFixer>& it) { it.RunsAfter<HeadRotationFollower>(); }

@@ -4,7 +4,7 @@
 
 class Particles;
 
-/// Turns its object as another one is turned, while an effect plays.
+/// Turns its object as another one is turned, while an effect plays. Kept for effects around a head.
 class HeadRotationFollower : public Component {
 public:
     static void Describe(ClassOf<HeadRotationFollower>& it);

@@ -5,6 +5,7 @@
 class TrackedBody;
 
 /// A figure that shows how to glide: its hands follow two objects, and an arrow spans the way between them.
+/// Kept for lessons that show a glide on the spot.
 class JetPackAnimationController : public Component {
 public:
     static void Describe(ClassOf<JetPackAnimationController>& it);

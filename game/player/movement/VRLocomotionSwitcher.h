@@ -6,7 +6,7 @@
 #include "engine/sound/Sound.h"
 
 /// For rigs whose hands either teleport or walk: an action switches both hands to the other way, and the
-/// choice is kept for the next run.
+/// choice is kept for the next run. Kept for rigs without a hand menu, which has that choice.
 class VRLocomotionSwitcher : public Component {
 public:
     static void Describe(ClassOf<VRLocomotionSwitcher>& it);

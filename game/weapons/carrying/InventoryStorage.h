@@ -7,7 +7,7 @@
 class VRInteractableItem;
 
 /// A stock of one kind of item for the `ItemSlot` beside it. Further ones go out of sight, and when the one
-/// in the slot is taken, the next comes up.
+/// in the slot is taken, the next comes up. Kept for levels with stocks to take from.
 class InventoryStorage : public Component {
 public:
     static void Describe(ClassOf<InventoryStorage>& it);

@@ -4,7 +4,8 @@
 #include "engine/physics/Physics.h"
 
 /// A bullet from a pool that takes its time: it flies along its forward axis from when it is switched on.
-/// What it hurts, it announces on `VREvent` as "ApplyDamage", with itself and the object.
+/// What it hurts, it announces on `VREvent` as "ApplyDamage", with itself and the object. Kept for guns whose
+/// shots one can see coming; those of the game hit at once.
 class VRPhysicalBullet : public Component {
 public:
     static void Describe(ClassOf<VRPhysicalBullet>& it);

@@ -7,7 +7,7 @@
 class Shape;
 
 /// A side's flag. Rivals carry it off by touching it, and its own side sends it home so. Every peer moves its
-/// own copy by the contacts that it sees; the master tells the players.
+/// own copy by the contacts that it sees; the master tells the players. Kept for the older flag game.
 class Flag : public Component, public ContactListener {
 public:
     static void Describe(ClassOf<Flag>& it);
@@ -44,7 +44,7 @@ private:
 };
 
 /// Where a side scores, by bringing the other's flag into its trigger. The master counts, in the room's
-/// properties.
+/// properties. Kept for the older flag game.
 class FlagBase : public Component, public ContactListener {
 public:
     static void Describe(ClassOf<FlagBase>& it);

@@ -34,7 +34,7 @@ private:
     float share = 0;
 };
 
-/// A door that its animator opens.
+/// A door that its animator opens. Kept for doors with more than leaves that slide.
 class DoorController : public Component {
 public:
     static void Describe(ClassOf<DoorController>& it);
