@@ -28,7 +28,6 @@ void WorldPlayerUI::Describe(ClassOf<WorldPlayerUI>& it) {
     it.Field("playerName", &WorldPlayerUI::playerName);
     it.Field("healthBarFill", &WorldPlayerUI::healthBarFill);
     it.Field("icon", &WorldPlayerUI::icon);
-    it.Field("soundIcon", &WorldPlayerUI::soundIcon);
     it.Field("backPanel", &WorldPlayerUI::backPanel);
 }
 

@@ -19,8 +19,6 @@ public:
     Ref<Bar> healthBarFill;
     /// Shows the rank.
     Ref<Text> icon;
-    /// For whoever knows when the player speaks.
-    Ref<SceneObject> soundIcon;
     /// Tells allies from enemies; hidden where there are no teams.
     Ref<Picture> backPanel;
 

@@ -45,10 +45,9 @@ void MatchStats::AddStructureCreate(const std::string& key) {
     ++StructuresCreated[name];
     const StructureData* built = AppSettings::instance->structuresConfig.FindByPrefabName(name);
     if (built && built->actorType == "Structure")
-        PublishScore(PlayerKeys::StructuresScore,
-                     structuresScore = AddedTo(PlayerKeys::StructuresScore, built->cost));
+        PublishScore(PlayerKeys::StructuresScore, AddedTo(PlayerKeys::StructuresScore, built->cost));
     else if (built && built->actorType == "Bot")
-        PublishScore(PlayerKeys::UnitsScore, unitsScore = AddedTo(PlayerKeys::UnitsScore, built->cost));
+        PublishScore(PlayerKeys::UnitsScore, AddedTo(PlayerKeys::UnitsScore, built->cost));
 }
 
 void MatchStats::AddStructureCurrent(const std::string& key) {

@@ -29,7 +29,4 @@ public:
 
     /// What was built, for the match's log: "CombatDroid=1;Turret=2;".
     std::string GetStatsString() const;
-
-private:
-    int structuresScore = 0, unitsScore = 0;
 };

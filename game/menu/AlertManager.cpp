@@ -15,10 +15,9 @@
 namespace {
 
 constexpr std::pair<const char*, std::vector<int> AlertManager::*> SavedAlerts[] = {
-    {"newStructuresUnlocked", &AlertManager::newStructuresUnlocked},
-    {"newResearchUnlocked", &AlertManager::newResearchUnlocked},
-    {"newAvatarsUnlocked", &AlertManager::newAvatarsAvailable}};
-constexpr const char* NextWeaponAlertKey = "nextWeaponNotif";
+    {AppSettings::newStructuresUnlockedPrefKey, &AlertManager::newStructuresUnlocked},
+    {AppSettings::newResearchUnlocked, &AlertManager::newResearchUnlocked},
+    {AppSettings::newAvatarsUnlocked, &AlertManager::newAvatarsAvailable}};
 
 void NoteUnlocked(std::vector<int>& alerts, const auto& table, int prevExp, int newExp) {
     for (const auto& row : table)
@@ -28,7 +27,7 @@ void NoteUnlocked(std::vector<int>& alerts, const auto& table, int prevExp, int 
 
 bool WereWeaponsMentionedLately() {
     std::string stored;
-    Saved::Read(NextWeaponAlertKey, stored);
+    Saved::Read(AppSettings::nextWeaponNotifPrefKey, stored);
     const std::optional<Date> next = Date::ReadStored(stored);
     return next && Date::Now() <= *next;
 }
@@ -96,7 +95,8 @@ std::vector<int>& AlertManager::Pending(AlertType type) {
 void AlertManager::Dismiss(AlertType type, int id) {
     std::erase(Pending(type), id);
     if (type == AlertType::Weapons)
-        Saved::Write(NextWeaponAlertKey, (Date::Now() + TimeSpan{7 * TimeSpan::Day}).Stored());
+        Saved::Write(AppSettings::nextWeaponNotifPrefKey,
+                     (Date::Now() + TimeSpan{7 * TimeSpan::Day}).Stored());
     Save();
     AlertsUpdated.Raise();
 }

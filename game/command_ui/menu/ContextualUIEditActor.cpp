@@ -97,8 +97,6 @@ void ContextualUIEditActor::SetMultiSelectInfo() {
     if (members.empty())
         return;
     showsUpgrades = false;
-    isMultiEdit = members.size() > 1;
-    currentActor = isMultiEdit ? nullptr : Ref<SceneObject>(members.front()->object);
     summary->Show(members);
     ShowActions();
 
@@ -310,7 +308,6 @@ void ContextualUIEditActor::SetAttackGroup(int number) {
 
 void ContextualUIEditActor::Back() {
     Selection::Clear();
-    currentActor = nullptr;
     justClickedOnDefend = false;
     if (interactor && interactor->interactor() && !interactor->grabbedObject)
         interactor->EnterEditMode();

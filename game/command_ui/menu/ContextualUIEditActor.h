@@ -43,9 +43,6 @@ public:
     /// The letters of the keys, which work only from above.
     std::vector<Ref<SceneObject>> keyHints;
 
-    /// None while several are shown.
-    Ref<SceneObject> currentActor;
-    bool isMultiEdit = false;
     /// The order that the next destination carries out.
     Mode mode = Mode::Defend;
     /// A click on a friend then has the units guard it, and doesn't select it.

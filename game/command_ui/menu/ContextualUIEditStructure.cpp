@@ -24,10 +24,7 @@ void ContextualUIEditStructure::SetStructureInfo(Ref<ZelvorStructure> structure)
 
 void ContextualUIEditStructure::SetMultiSelectInfo(std::vector<Ref<ZelvorActor>> actors) {
     Selection::Set(std::move(actors));
-    const Selection::Actors members = Selection::Members();
-    isMultiEdit = members.size() > 1;
-    currentStructure = members.size() == 1 ? Ref<SceneObject>(members.front()->object) : nullptr;
-    if (!members.empty())
+    if (!Selection::Members().empty())
         Refresh();
 }
 
@@ -52,7 +49,6 @@ void ContextualUIEditStructure::Recycle() {
 
 void ContextualUIEditStructure::Back() {
     Selection::Clear();
-    currentStructure = nullptr;
     ContextualUIController& menu = *ContextualUIController::instance;
     menu.ShowPanel(menu.inventoryPanel);
 }

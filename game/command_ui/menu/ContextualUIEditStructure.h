@@ -18,10 +18,6 @@ public:
     Ref<SelectionSummary> summary;
     Ref<OfferBoard> offers;
 
-    /// None while several are shown.
-    Ref<SceneObject> currentStructure;
-    bool isMultiEdit = false;
-
     // Fill the page for these, which become the whole selection.
     void SetStructureInfo(Ref<ZelvorStructure> structure);
     void SetMultiSelectInfo(std::vector<Ref<ZelvorActor>> actors);

@@ -146,7 +146,6 @@ void VRRemoteInteractor::DisableTool() {
     if (!IsMine())
         return;
     Call(To::All, &VRRemoteInteractor::DisableToolNetworked);
-    selectedActor = selectedStructure = nullptr;
     // From above the selection is the mouse's.
     if (!RTSViewController::instance)
         Selection::Clear();
@@ -338,17 +337,12 @@ bool VRRemoteInteractor::IsDoubleClick() {
 }
 
 void VRRemoteInteractor::Select(Ref<ZelvorActor> actor) {
-    selectedActor = selectedStructure = nullptr;
     if (!actor || !Selection::CanBeSelected(*actor)) {
         Selection::Clear();
         return;
     }
-    if (actor->object.Get<ZelvorStructure>()) {
-        selectedStructure = actor->object;
+    if (actor->object.Get<ZelvorStructure>())
         EnterEditMode();
-    } else {
-        selectedActor = actor->object;
-    }
     OpenMenuOn({actor});
 }
 

@@ -42,8 +42,6 @@ public:
     /// What is being placed; none otherwise.
     Ref<Materializer> grabbedObject;
     bool validPosition = false;
-    /// What it has selected last; the whole selection is the rig's.
-    Ref<SceneObject> selectedActor, selectedStructure;
 
     /// Raised when one of these two has been chosen.
     Event<> selectedDestinationEvent;

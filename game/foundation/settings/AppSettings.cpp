@@ -70,9 +70,7 @@ void AppSettings::Describe(ClassOf<AppSettings>& it) {
     it.Field("gameTypeDefinitions", &AppSettings::gameTypeDefinitions);
     it.Field("botNames", &AppSettings::botNames);
     it.Field("counterColorSchemes", &AppSettings::counterColorSchemes);
-    it.Field("hapticVestTemplate", &AppSettings::hapticVestTemplate);
     it.Field("possibleRewards", &AppSettings::possibleRewards);
-    it.Field("currentFaction", &AppSettings::currentFaction);
 }
 
 void AppSettings::BulletCountColorScheme::Describe(ClassOf<BulletCountColorScheme>& it) {

@@ -58,22 +58,7 @@ public:
     };
     std::vector<BulletCountColorScheme> counterColorSchemes;
 
-    /// The colours of a key on the keyboards, in each of its states.
-    struct ColorBlock {
-        Colour normalColor = *Colour::Read("#0B0B0B79");
-        Colour highlightedColor = *Colour::Read("#FF0085FF");
-        Colour pressedColor = *Colour::Read("#B20084FF");
-        Colour selectedColor = *Colour::Read("#00000000");
-        Colour disabledColor = *Colour::Read("#C8C8C880");
-        float colorMultiplier = 1;
-        float fadeDuration = 0.1f;
-    };
-    ColorBlock normalState;
-
     // ---- Options and weapons
-
-    /// What drives a vest that lets the player feel hits, and its copy while that is switched on.
-    Ref<SceneObject> hapticVestTemplate, hapticVest;
 
     /// The code of the chosen language: "en".
     std::string Language() const;
@@ -91,7 +76,6 @@ public:
 
     // ---- The galaxy
 
-    enum class Faction { Keltars, Bugs };
     enum class Reward { Research, Experience, Minerals };
 
     int currentMissionsComplete = 0;
@@ -101,7 +85,6 @@ public:
     /// What comes up twice is drawn twice as often.
     std::vector<Reward> possibleRewards{Reward::Research, Reward::Research, Reward::Minerals,
                                         Reward::Experience};
-    Faction currentFaction = Faction::Keltars;
 
     /// The planet that the current match is fought for, as a number in a text; empty when there is none.
     std::string GetCurrentPlanetId() const;

@@ -71,7 +71,6 @@ TEST(AppSettings, EachSwitchIsReadFromItsOwnKey) {
         {"triggerGrabs", &S::TriggerCanGrabItems},
         {"lowGlow", &S::LowGlowShots},
         {"SwapLeftHandedControls", &S::swapControlsInLeftHandedMode},
-        {"EnableBetaContent", &S::enableBetaContent},
         {"ControllerForward", &S::controllerForward},
         {"showKillPoints", &S::showKillPoints},
         {"fullScreen", &S::fullScreen},

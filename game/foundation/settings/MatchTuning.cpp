@@ -12,7 +12,6 @@ void MatchTuning::Describe(ClassOf<MatchTuning>& it) {
     it.Field("CharactersDefaultDespawnTime", &MatchTuning::CharactersDefaultDespawnTime);
     it.Field("distanceBonus", &MatchTuning::distanceBonus);
     it.Field("LastHitDelay", &MatchTuning::LastHitDelay);
-    it.Field("TalvecsClock", &MatchTuning::TalvecsClock);
     it.Field("PvPUnitHpBonus", &MatchTuning::PvPUnitHpBonus);
     it.Field("teleportEnergy", &MatchTuning::teleportEnergy);
     it.Field("teleportMaxDistance", &MatchTuning::teleportMaxDistance);

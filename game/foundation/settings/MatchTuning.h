@@ -21,7 +21,6 @@ public:
     float CharactersDefaultDespawnTime = 1.5f;
     int distanceBonus = 2;
     float LastHitDelay = 0;
-    float TalvecsClock = 0;
     /// What the health of units is multiplied with where players fight each other.
     float PvPUnitHpBonus = 3;
     float teleportEnergy = 1;

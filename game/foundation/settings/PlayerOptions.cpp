@@ -20,7 +20,6 @@ void ReadAndLog(const char* key, bool& value, const std::string& label) {
 void PlayerOptions::Describe(ClassOf<PlayerOptions>& it) {
     it.Field("msaaOverride", &PlayerOptions::msaaOverride);
     it.Field("superSamplingOverride", &PlayerOptions::superSamplingOverride);
-    it.Field("FoveatedLevel", &PlayerOptions::FoveatedLevel);
     it.Field("ControlConfiguration", &PlayerOptions::ControlConfiguration);
     it.Field("ContextualRight", &PlayerOptions::ContextualRight);
     it.Field("contextualShowsLastTab", &PlayerOptions::contextualShowsLastTab);
@@ -34,8 +33,6 @@ void PlayerOptions::Describe(ClassOf<PlayerOptions>& it) {
     it.Field("weaponsMenuEnabled", &PlayerOptions::weaponsMenuEnabled);
     it.Field("contextualMenuEnabled", &PlayerOptions::contextualMenuEnabled);
     it.Field("contextualBasicStructuresEnabled", &PlayerOptions::contextualBasicStructuresEnabled);
-    it.Field("showGalaxySp", &PlayerOptions::showGalaxySp);
-    it.Field("showMissionBriefPanel", &PlayerOptions::showMissionBriefPanel);
     it.Field("showDamageTextOnHit", &PlayerOptions::showDamageTextOnHit);
     it.Field("ShowEnemyHealthBar", &PlayerOptions::ShowEnemyHealthBar);
     it.Field("useAlternativeBlood", &PlayerOptions::useAlternativeBlood);
@@ -47,7 +44,6 @@ void PlayerOptions::LoadOptions() {
     Saved::Read(Keys::difficultyPrefKey, defaultDifficulty, "difficultyPrefKey");
     Saved::Read(Keys::ironManModePrefKey, ironManMode);
     Saved::Read(Keys::notifyPvPGamesPrefKey, alwaysNotifyPvPGames);
-    Saved::Read(Keys::enableBetaContentPrefKey, enableBetaContent);
     LoadSound();
     LoadMoving();
     LoadHands();

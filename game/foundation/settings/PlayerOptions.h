@@ -92,7 +92,6 @@ public:
 
     bool ironManMode = false;
     bool alwaysNotifyPvPGames = false;
-    bool enableBetaContent = false;
 
     /// Samples a pixel; more give smoother edges.
     int msaaOverride = 4;
@@ -105,8 +104,6 @@ public:
 
     // ---- For this run only
 
-    /// How much the edges of the view are simplified: 0 is not at all, 4 the most.
-    int FoveatedLevel = 0;
     bool teamChat = false;
     Config ControlConfiguration = Config::Simple;
     bool contextualShowsLastTab = false;
@@ -120,8 +117,6 @@ public:
     bool weaponsMenuEnabled = true;
     bool contextualMenuEnabled = true;
     bool contextualBasicStructuresEnabled = true;
-    bool showGalaxySp = true;
-    bool showMissionBriefPanel = false;
     bool showDamageTextOnHit = true;
     bool ShowEnemyHealthBar = true;
     bool useAlternativeBlood = false;

@@ -68,7 +68,6 @@ struct PreferenceKeys {
     static constexpr const char* AK6PrefKey = "AK6";
     static constexpr const char* AK4PrefKey = "AK4";
     static constexpr const char* swapControlsInLeftHandedPrefKey = "SwapLeftHandedControls";
-    static constexpr const char* enableBetaContentPrefKey = "EnableBetaContent";
     static constexpr const char* favouriteCommunityMapsPrefKey = "FavouriteMaps";
     static constexpr const char* controllerForwardPrefKey = "ControllerForward";
     static constexpr const char* editorEulaAcceptedPrefKey = "editorEulaAccepted";

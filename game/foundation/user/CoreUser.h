@@ -21,7 +21,6 @@ public:
     std::string debugUserName;
 
     UserDataClass CurrentUser;
-    bool IsUserLogedIn = true;
 
     /// The store has told the player's name.
     Event<> userNameChangedEvent;

@@ -19,13 +19,13 @@ struct UserDataClass {
     std::string UserName;
     std::vector<std::string> Friends;
 
-    // The profile, which no store fills in so far.
+    // The profile. Kept for stores whose accounts have one.
     std::string FirstName, LastName, CompanyShort, Website, Phone, Paypal, Title;
     CompanyData CompanyInfo;
     std::vector<std::string> Permissions;
 };
 
-/// A reply to a request for a profile.
+/// A reply to a request for a profile. Kept for stores whose accounts have one.
 struct UserDataRequest {
     std::string Result, Msg;
     UserDataClass UserData;

@@ -54,8 +54,6 @@ void SetCompletedAndUnlockedLevels() {
             AddOnce(settings.completedLevels, level.mapName);
         if (level.unlocked)
             AddOnce(settings.unlockedLevels, level.mapName);
-        if (level.campaignLevel && !level.completed)
-            settings.showGalaxySp = false;
     }
 }
 
