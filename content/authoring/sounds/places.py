@@ -113,6 +113,12 @@ def cabin():
     return around(lambda seed: mix((0, 0.25, engines), steady(SECONDS, 150, 0.8, seed + 96, 0.1), (0, 0.12, steady(SECONDS, 1300, 0.7, seed + 97, 0.1))))
 
 
+@sound(loudness=-26, loops=True, quality=0)
+def waterfall():
+    """A thin fall that breaks on rock, heard from where it is."""
+    return mix(steady(12, 320, 0.6, 101, 0.3), (0, 0.7, steady(12, 1300, 0.6, 102, 0.35)), (0, 0.3, steady(12, 4200, 0.8, 103, 0.4)))
+
+
 # ---- Now and then
 
 def several(name, count, make, effects, loudness):
