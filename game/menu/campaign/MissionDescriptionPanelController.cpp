@@ -26,6 +26,7 @@ void MissionDescriptionPanelController::SetMissionDesc(const MatchSettings::Leve
     picture->SetPicture(MultiplayerMenu::instance->GetMapImage(level.sceneName));
     txtTitle->SetText(LocalizationManager::GetText(level.Title()));
     txtSubtitle->SetText(UILevelData::NumberOf(level));
+    txtSubtitle->object.SetActive(!level.mapTitle.empty());
     txtMissionDesc->SetText(LocalizationManager::GetText(level.missionLong));
     reward->SetText("+" + std::to_string(level.researchReward));
     reward->object.SetActive(level.researchReward > 0 &&

@@ -121,6 +121,8 @@ void SinglePlayerMenuController::Show() const {
         card->object.Get<Button>()->SetSelected(card == lastMapSelected);
         card->SetStatus();
     }
-    if (lastMapSelected)
-        description->SetMissionDesc(lastMapSelected->level);
+    if (!lastMapSelected)
+        return;
+    description->SetMissionDesc(lastMapSelected->level);
+    allowOtherPlayers->object.SetActive(lastMapSelected->level.maxPlayers > 1);
 }
