@@ -152,15 +152,17 @@ TEST(FirstBattle, CanBeLeftAtOnceAndLeavesEverythingAsChosen) {
     });
 }
 
-TEST(FirstBattle, SaysOnceWhatIsToBeDoneWhenTheShipIsThere) {
+TEST(FirstBattle, EndsAboardTheShipAndNotOnTheTowerBesideIt) {
     Story story;
-    Story::Player& ann = InFirstBattle(story, Gear::Mouse);
+    Story::Player& ann = InFirstBattle(story, Gear::Headset);
     ASSERT_TRUE(ann.Plays("wait 2 \n draw \n until lesson is 4"));
     const auto mode = [] { return GameControllerBase::instance->object.Get<GameControllerSurvival>(); };
     ann.game.Do([&] {
         mode()->NewtworkLoadStageConfigSurvival(3, false);
         mode()->waitingForPlayers = false;
         Lessons::instance->SetStep(SurvivalIntroController::HoldOut);
+        ZelvorPlayerController::instance->MovePlayerTo(FindByName("Tower 1")->FindChild("Top")->transform);
+        ZelvorCharacter::Local()->isIndestructible = true;
     });
     const auto reads = [](const char* words) { return [words] { return Senses::Reads(words); }; };
     EXPECT_TRUE(ann.Sees(reads("Hold out until the ship"), 3));
@@ -168,6 +170,11 @@ TEST(FirstBattle, SaysOnceWhatIsToBeDoneWhenTheShipIsThere) {
     ann.game.Do([&] { mode()->extractionTimer = 2; });
     EXPECT_TRUE(ann.Sees(reads("Get on board"), 40));
     EXPECT_FALSE(ann.Ask(reads("Gather at the ship")));
+    story.peers.Run(3);
+    EXPECT_TRUE(ann.Ask(&GameControllerBase::IsRunning));
+    // Along the arc that is shown. Who stays is taken along after more than a minute.
+    EXPECT_TRUE(ann.Plays("play novice \n expect duration < 60"));
+    EXPECT_TRUE(ann.Ask([] { return GameControllerBase::instance->LastGameWon; }));
 }
 
 TEST(NewcomerQuestion, ComesOnceBeforeOneMeetsOthersAndBelievesTheAnswer) {

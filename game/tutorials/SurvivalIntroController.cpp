@@ -226,8 +226,9 @@ Routine SurvivalIntroController::MakeCompanion() {
         if (std::exchange(marked, droid) != droid)
             Mark(droid->object, "droid", 2.6f);
         const bool isSelected = std::ranges::count(Learner().selectedUnits, Ref<ZelvorActor>(*droid)) > 0;
-        // At a flat screen an open menu holds the view, and the droid may stand behind the player.
-        if (!isSelected && AppSettings::instance->FPSMode && Learner().contextualUIOpen)
+        // It comes back with the droid's orders. Until then it would hold the view at a flat screen, and hide
+        // what a headset shows at the hands.
+        if (!isSelected && Learner().contextualUIOpen)
             Learner().CloseContextualUI(false);
         // In a headset it opens on the other hand, which may hang out of sight.
         const bool isMenuAside = isSelected && !AppSettings::instance->FPSMode && Learner().contextualUIOpen;
@@ -244,7 +245,11 @@ Routine SurvivalIntroController::MakeCompanion() {
 
 Routine SurvivalIntroController::Cross() {
     constexpr int Patience = 3;
-    Lead(*jumpStart);
+    // The robot waits beside the bridge, not before who jumps off it.
+    const Transform& edge = jumpStart->transform;
+    const Quaternion across =
+        Quaternion::Look((jetPackDestination->transform.Position() - edge.Position()).Flat());
+    Lead(edge.Position() + across * Vector3(-4, 0, -5));
     fallsIntoGap = 0;
     if (CanJump()) {
         // First to the edge: from farther away no jump gets across.
@@ -263,7 +268,7 @@ Routine SurvivalIntroController::Cross() {
             if (isInReach)
                 ControlHint::Show(Deed::Fly, "HintHoldToJump");
             else
-                ControlHint::Hide();
+                ControlHint::Show(Deed::Walk, "HintWalk");
         }
     }
     if (!IsAcross())
@@ -311,21 +316,29 @@ Routine SurvivalIntroController::SurviveAWave() {
 }
 
 Routine SurvivalIntroController::ClimbATower() {
-    constexpr float OnDeck = 2, Below = 1;
-    const auto isOn = [](const Ref<SceneObject>& deck) {
-        const Vector3 way = FeetOfLearner() - deck->transform.Position();
-        return way.Flat().Length() < OnDeck && way.y > -Below;
+    constexpr float InReach = 20;
+    const auto distance = [](const Ref<SceneObject>& deck) {
+        return Distance(FeetOfLearner(), deck->transform.Position());
     };
     // The arc that one jumps along locks onto a deck, and lifts those who don't jump too.
     if (!Controls::For(Deed::Fly)) {
         Learner().MovePlayerTo(towers.front()->transform);
         co_return;
     }
-    if (Teleports())
-        ControlHint::Show(Deed::Fly, "Teleport");
-    for (const Ref<SceneObject>& deck : towers)
-        Mark(deck, "tower", 2.5f);
-    co_await Until([=, this] { return std::ranges::any_of(towers, isOn); });
+    for (Ref<SceneObject> marked, mark; !IsOnTower(); co_await NextFrame()) {
+        const Ref<SceneObject> nearest = *std::ranges::min_element(towers, {}, distance);
+        if (std::exchange(marked, nearest) != nearest) {
+            if (mark)
+                mark->Destroy();
+            mark = Mark(nearest, "tower", 2.5f);
+        }
+        if (Teleports())
+            ControlHint::Show(Deed::Fly, "Teleport");
+        else if (distance(nearest) < InReach)
+            ShowControl();
+        else
+            ControlHint::Show(Deed::Walk, "HintWalk");
+    }
 }
 
 Routine SurvivalIntroController::HoldUntilTheShip() {
@@ -343,7 +356,26 @@ Routine SurvivalIntroController::HoldUntilTheShip() {
         army->SpawnFinalArmy();
     co_await Until([this] { return Mode().extractionShip && Mode().extractionShip->IsBoarding(); });
     Tell("LessonBoard", shipIsHere);
-    co_await Until([] { return !GameControllerBase::IsRunning(); });
+    const SceneObject& ship = Mode().extractionShip->object;
+    const Ref<SceneObject> door = ship.FindChild("Exit");
+    // In place of its own, which hangs above the hull.
+    stage.Show(ship.FindChild("Sign"), false);
+    Mark(door, "flag", 2);
+    const Ref<SceneObject> arc = stage.Bring("Jump arc", {});
+    arc->Get<JetPackArcTutorial>()->teleportDestination = door;
+    for (; GameControllerBase::IsRunning(); co_await NextFrame()) {
+        // No stick leads down from there.
+        const bool mustGetDown = IsOnTower();
+        arc->SetActive(mustGetDown && CanJump());
+        if (!mustGetDown)
+            ControlHint::Hide();
+        else if (CanJump())
+            ControlHint::Show(Deed::Fly, "HintHoldToJump");
+        else if (Teleports())
+            ControlHint::Show(Deed::Fly, "Teleport");
+        else
+            Learner().MovePlayerTo(door->transform);
+    }
 }
 
 // ---- The end
@@ -371,6 +403,14 @@ void SurvivalIntroController::OnSkipped(int step) {
 }
 
 // ---- What they share
+
+bool SurvivalIntroController::IsOnTower() const {
+    constexpr float OnDeck = 2, Below = 1;
+    return std::ranges::any_of(towers, [](const Ref<SceneObject>& deck) {
+        const Vector3 way = FeetOfLearner() - deck->transform.Position();
+        return way.Flat().Length() < OnDeck && way.y > -Below;
+    });
+}
 
 GameControllerSurvival& SurvivalIntroController::Mode() const {
     return *object.Get<GameControllerSurvival>();

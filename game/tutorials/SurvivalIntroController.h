@@ -92,6 +92,7 @@ private:
     GameControllerSurvival& Mode() const;
     /// The droid from the crate; a new one, if that has fallen.
     Ref<TalvecAISystem> Droid();
+    bool IsOnTower() const;
     /// Whoever has come down between the two edges stands before the gap again.
     void CatchFall();
     bool IsAcross() const;

@@ -84,8 +84,8 @@ void GameControllerSurvival::TakeProgress(StateReader& progress) {
 
 void GameControllerSurvival::Refresh() {
     AppSettings& settings = *AppSettings::instance;
-    settings.waveTrigger = WaveTrigger::FixedInterval;
-    settings.durationType = isFinalState ? DurationType::FixedWaves : DurationType::Endless;
+    settings.waveTrigger = isFinalState ? WaveTrigger::External : WaveTrigger::FixedInterval;
+    settings.durationType = DurationType::Endless;
     if (settings.gameState == GameState::GameEnded)
         waitingForExtraction = false;
     StagedMode::Refresh();
@@ -160,13 +160,16 @@ void GameControllerSurvival::BringAlong(Vector3 place) {
         ZelvorPlayerController::instance->MovePlayerToPosition(place);
 }
 
-GameControllerSurvival::Gathering GameControllerSurvival::GatheredAt(Vector3 place) {
+GameControllerSurvival::Gathering GameControllerSurvival::GatheredAt(Vector3 place) const {
+    // The towers of the first battle stand near its ship, and who is told to get on board should do so.
+    constexpr float AtTheShip = 9;
+    const float radius = extractionShip && IsFirstLesson() ? AtTheShip : Beacon::GatheringRadius;
     Gathering gathering;
     for (const Ref<ZelvorCharacter>& player : GameControllerBase::instance->players) {
         if (!player || player->IsDead || !network->Room().FindPlayer(player->ownerId))
             continue;
         ++gathering.players;
-        gathering.present += Distance(player->transform.Position(), place) < Beacon::GatheringRadius;
+        gathering.present += Distance(player->transform.Position(), place) < radius;
     }
     return gathering;
 }

@@ -43,7 +43,7 @@ public:
     void NewtworkLoadStageConfigSurvival(int index, bool showWay) {
         LoadStage(index, showWay && notifyNextPoint);
     }
-    /// The wave that is on becomes the last, and beating it wins.
+    /// The wave that is on becomes the last.
     void ChangeToFinalState();
 
 private:
@@ -74,7 +74,7 @@ private:
     void ReachBeacon();
     void CallShip();
     /// Of those who live and are in the room, around that place.
-    static Gathering GatheredAt(Vector3 place);
+    Gathering GatheredAt(Vector3 place) const;
     /// Where they are to gather now: a beacon, or the ship. May be none.
     Ref<SceneObject> GatheringPlace() const;
     /// Everybody is there, or half of them have been for long enough.
