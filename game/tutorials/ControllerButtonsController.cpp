@@ -22,11 +22,14 @@ void ControllerButtonsController::Hold(VRInteractor& hand) {
     // Seen from the right hand: clear of a gun, on the side of the other one, and turned so that the eyes
     // meet its trigger and grip too.
     constexpr Vector3 BesideItem{-0.14f, 0.03f, 0.08f};
+    // On that side is the hand menu, when it is open.
+    constexpr Vector3 AboveItem{0.02f, 0.14f, 0.1f};
     constexpr float InProfile = -62;
     isLeft = hand.IsLeftHand();
     const float side = isLeft ? -1 : 1;
     const bool isBeside = bool(hand.heldItem);
-    const Vector3 aside = isBeside ? BesideItem.Scaled({side, 1, 1}) : Vector3::Zero;
+    isAbove = isBeside && ZelvorPlayerController::instance->contextualUIOpen;
+    const Vector3 aside = isBeside ? (isAbove ? AboveItem : BesideItem).Scaled({side, 1, 1}) : Vector3::Zero;
     const Quaternion turn = isBeside ? Quaternion::Euler(0, InProfile * side, 0) : Quaternion();
     transform.SetPlace(hand.transform.PointToWorld(aside), hand.transform.Rotation() * turn);
 }
@@ -54,7 +57,8 @@ void ControllerButtonsController::PlaceLabel() {
     constexpr float InView = 30, AtArmsLength = 1, BelowGaze = 0.2f, FarSize = 1.7f;
     const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
     const bool isSeen = Angle(eyes.Forward(), transform.Position() - eyes.Position()) < InView;
-    const Vector3 rest = isLeft ? restingPlace.Scaled({-1, 1, 1}) : restingPlace;
+    constexpr Vector3 OverIt{0, 0.07f, 0};
+    const Vector3 rest = isAbove ? OverIt : isLeft ? restingPlace.Scaled({-1, 1, 1}) : restingPlace;
     const Vector3 place =
         isSeen
             ? transform.Position() + Quaternion::Look((transform.Position() - eyes.Position()).Flat()) * rest

@@ -44,5 +44,5 @@ private:
     void PlaceLabel();
 
     Ref<SceneObject> lit;
-    bool isLeft = false;
+    bool isLeft = false, isAbove = false;
 };

@@ -1,5 +1,7 @@
 #include "game/tutorials/LessonGuide.h"
 
+#include <ranges>
+
 #include "engine/animation/Animator.h"
 #include "engine/maths/Numbers.h"
 #include "engine/paths/Agent.h"
@@ -83,7 +85,9 @@ Vector3 LessonGuide::PlaceAhead() const {
         return feet + Quaternion::Euler(0, -25, 0) * PlayersGaze() * (Ahead - 2);
     float left = Ahead;
     Vector3 at = feet;
-    for (const Vector3& corner : Paths::instance->Find(feet, *goal).corners) {
+    // Sought from its end: the player may stand on something from which no way leads.
+    const std::vector<Vector3> way = Paths::instance->Find(*goal, feet).corners;
+    for (const Vector3& corner : way | std::views::reverse) {
         const float length = Distance(at, corner);
         if (length >= left)
             return BesideWay(at + (corner - at) * (left / length), corner - at);

@@ -3,10 +3,13 @@
 #include <algorithm>
 
 #include "engine/network/Network.h"
+#include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Control.h"
 #include "engine/panels/Group.h"
 #include "engine/panels/Text.h"
+#include "engine/paths/Paths.h"
+#include "engine/physics/Physics.h"
 #include "engine/sound/SoundSource.h"
 #include "game/command_ui/menu/StructuresCooldownController.h"
 #include "game/command_ui/placement/Materializer.h"
@@ -195,6 +198,27 @@ void Lessons::NoteBuilt(int id, Ref<SceneObject> /*thing*/) {
     builtKind = id;
 }
 
+Ref<SceneObject> Lessons::MarkFreeGround() {
+    constexpr float Away = 5, Room = 1.5f, AboveGround = 0.3f, HeightOfSign = 0.6f;
+    const Vector3 feet = FeetOfLearner();
+    const Transform& eyes = Learner().centerEyeAnchor->transform;
+    const Vector3 ahead = eyes.Forward().Flat().Normalized();
+    for (const float turn : {0, 25, -25, 50, -50, 90, -90, 180}) {
+        const std::optional<Vector3> place =
+            Paths::instance->NearestPoint(feet + Quaternion::Euler(0, turn, 0) * ahead * Away, 1);
+        if (!place || Paths::instance->NearestEdge(*place, Room))
+            continue;
+        const Vector3 way = *place + Vector3::Up * AboveGround - eyes.Position();
+        if (physics->Ray(eyes.Position(), way, way.Length(), LayersForRays, Triggers::Skip))
+            continue;
+        const Ref<SceneObject> site = CreateEmpty("Site", {.position = *place});
+        stage.Adopt(site);
+        Mark(site, "build", HeightOfSign);
+        return site;
+    }
+    return nullptr;
+}
+
 Routine Lessons::Build(std::string structure) {
     const StructureData* const row = AppSettings::instance->structuresConfig.FindByName(structure);
     // Its page would hide the cards.
@@ -204,6 +228,7 @@ Routine Lessons::Build(std::string structure) {
     float& minerals = GameControllerBase::instance->waveManager->resources;
     minerals = std::max(minerals, 2.0f * float(row->cost));
     bool isPointedOut = false;
+    Ref<SceneObject> site;
     for (builtKind = -1; builtKind != row->id; co_await NextFrame()) {
         // They come with the first look at their page.
         for (const auto& card : FindAll<StructuresCooldownController>(Inactive::Include))
@@ -212,6 +237,11 @@ Routine Lessons::Build(std::string structure) {
             else if (!std::exchange(isPointedOut, true))
                 PointOut(card->object);
         ShowInstantiationArrows(Learner().IsPlacing());
+        // Whoever looks ahead aims too far away. A building is best put where it bars no way.
+        if (Learner().IsPlacing() && !site && row->actorType == "Bot")
+            site = MarkFreeGround();
+        else if (!Learner().IsPlacing() && site)
+            site->Destroy();
         if (Learner().IsPlacing())
             ControlHint::Show(Controls::Deed::Fire, "Build");
         else if (Learner().contextualUIOpen)

@@ -118,6 +118,8 @@ protected:
 private:
     const TutorialStep& Current() const { return steps[std::size_t(currentStep)]; }
 
+    /// Where the player looks, with room for a unit; none without any.
+    Ref<SceneObject> MarkFreeGround();
     void NoteBuilt(int id, Ref<SceneObject> thing);
     void Blank(Group& card);
     /// Arrows round the wrist that turns a building, for as long as one is placed.
