@@ -1,6 +1,7 @@
 #include "game/scripted/Novice.h"
 
 #include <algorithm>
+#include <memory>
 #include <stdexcept>
 
 #include "engine/effects/WorldLine.h"
@@ -20,6 +21,7 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/scripted/Gunplay.h"
 #include "game/scripted/ScriptedPlayer.h"
+#include "game/scripted/Snapshot.h"
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/JetPackArcTutorial.h"
 #include "game/tutorials/LessonGuide.h"
@@ -298,7 +300,8 @@ Routine DoWhatIsShown(ScriptedPlayer& player, bool isAfraid) {
     else if (deed == Deed::HandMenu)
         co_await TakeHandMenu(player, KeyOf(Controls::For(deed)));
     else if (const Ref<SceneObject> sign = Thing("Lesson mark").Object();
-             sign && deed == Deed::Fire && ZelvorPlayerController::instance->IsPlacing())
+             sign && deed == Deed::Fire && ZelvorPlayerController::instance->IsPlacing() &&
+             player.luck.Float() < 0.8f)
         co_await player.Click(Thing(sign->Parent()->transform.Position()), KeyOf(Controls::For(deed)));
     else if (deed == Deed::Fire && ZelvorPlayerController::instance->IsPlacing())
         co_await PlaceBuilding(player, KeyOf(Controls::For(deed)));
@@ -330,7 +333,7 @@ Routine DoWhatIsShown(ScriptedPlayer& player, bool isAfraid) {
         co_await JumpAlong(player, marked, Controls::For(deed));
     else if (deed == Deed::Fly && marked)
         co_await RiseTo(player, marked, Controls::For(deed));
-    else if (deed == Deed::None && marked)
+    else if ((deed == Deed::None || deed == Deed::Walk) && marked)
         co_await WalkFor(player, marked->transform.Position(), 0.6f, 0.5f);
     else if (const std::optional<Vector3> end = EndOfDrawnWay())
         co_await WalkFor(player, *end, 0.6f, 1);
@@ -342,13 +345,73 @@ Routine DoWhatIsShown(ScriptedPlayer& player, bool isAfraid) {
         co_await MakeMoveOfFight(player);
 }
 
+/// All that the player is asked for; it changes within a step too.
+std::string Request() {
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    return std::to_string(Lessons::instance->currentStep) + Lessons::instance->Words() +
+           std::to_string(int(ControlHint::Shown())) + (rig.contextualUIOpen ? "menu" : "") +
+           (rig.IsPlacing() ? "placing" : "");
+}
+
+/// Where the eyes go first.
+Vector3 EyeCatcher() {
+    if (const Ref<SceneObject> marked = MarkedThing())
+        return marked->transform.Position() + Vector3::Up;
+    if (const std::optional<Vector3> end = EndOfDrawnWay())
+        return *end + Vector3::Up;
+    if (const Ref<SceneObject> enemy = Thing("enemy").Object(); enemy && Senses::Sees(*enemy))
+        return Senses::MiddleOf(*enemy);
+    return Senses::Eyes().Position() + Senses::Facing().Forward() * 10;
+}
+
+/// Of somebody who is shown a control there, or a menu.
+void HoldHandsInView(ScriptedPlayer& player) {
+    const bool isInMenu = ZelvorPlayerController::instance->contextualUIOpen;
+    const Quaternion nod = isInMenu ? Quaternion() : Senses::Facing().Inverse() * Senses::Eyes().Rotation();
+    for (const Side side : {Side::Left, Side::Right}) {
+        const bool holdsMenu = isInMenu && side != Senses::MainSide();
+        const float aside = (side == Side::Left ? -1 : 1) * (holdsMenu ? 0.12f : 0.17f);
+        player.body->Glide(ScriptedBody::HandOn(side), {nod * Vector3{aside, -0.25f, 0.4f},
+                                                        nod * Quaternion::Euler(holdsMenu ? -30 : 0, 0, 0)});
+    }
+}
+
+/// What the player sees who was asked for something new three seconds ago.
+Routine TakePictureOfRequest(ScriptedPlayer& player, std::string file) {
+    constexpr double Seconds = 3;
+    const Clock& clock = Game::Current()->clock;
+    const std::string request = Request();
+    const bool isPlacing = ZelvorPlayerController::instance->IsPlacing();
+    const bool isInMenu = ZelvorPlayerController::instance->contextualUIOpen;
+    const bool hasHands = player.body->gear == Gear::Headset;
+    for (const double end = clock.RealNow() + Seconds; !clock.HasReachedReal(end); co_await NextFrame()) {
+        if (IsNoviceDown() || Request() != request)
+            co_return;
+        if (hasHands && !isPlacing)
+            HoldHandsInView(player);
+        if (isPlacing)
+            player.PointToward(EyeCatcher() - Vector3::Up, Senses::MainSide());
+        else if (!isInMenu)
+            player.TurnToward(EyeCatcher());
+    }
+    co_await EndOfFrame();
+    WriteSnapshot(file);
+    if (player.print)
+        player.print(file + ": " + Lessons::instance->Words());
+    if (hasHands && !isInMenu)
+        for (const Side side : {Side::Left, Side::Right})
+            player.body->Rest(side);
+}
+
 }  // namespace
 
-Routine PlayAsNovice(ScriptedPlayer& player) {
+Routine PlayAsNovice(ScriptedPlayer& player, std::string album) {
     constexpr float LongestStep = 240, ReadingSeconds = 2;
     const Clock& clock = Game::Current()->clock;
+    const auto studio = album.empty() ? nullptr : std::make_unique<SnapshotStudio>();
     Fear fear;
-    int step = -1;
+    int step = -1, pictures = 0;
+    std::string request;
     double since = clock.RealNow();
     for (; !IsBattleOver() && !HasLearned(); co_await NextFrame()) {
         const int now = Lessons::instance ? Lessons::instance->currentStep : -1;
@@ -367,6 +430,8 @@ Routine PlayAsNovice(ScriptedPlayer& player) {
                                      " It stands at " + Thing(Senses::Feet()).Name() + ".");
         if (IsNoviceDown())
             continue;
+        if (!album.empty() && Lessons::instance && std::exchange(request, Request()) != request)
+            co_await TakePictureOfRequest(player, album + "/" + std::to_string(++pictures) + ".png");
         try {
             co_await DoWhatIsShown(player, fear.IsNear());
         } catch (const std::runtime_error&) {

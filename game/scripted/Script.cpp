@@ -155,12 +155,12 @@ const StepKind stepKinds[] = {
                  player, [=] { return wanted.Holds(); }, [=] { return wanted.HowItStands() + "."; });
          };
      }},
-    {"play", "idler|shooter|commander|novice [AIM]",
+    {"play", "idler|shooter|commander|novice [AIM] [FOLDER]",
      [](Words words) -> Step {
          if (words.Takes("novice"))
-             return [aim = words.NumberOr(1)](Player player) {
+             return [aim = words.NumberOr(1), album = words.IsEmpty() ? "" : words.Word()](Player player) {
                  player.marksmanship = aim;
-                 return PlayAsNovice(player);
+                 return PlayAsNovice(player, album);
              };
          const Character character = words.Takes("idler")     ? Character::Idler
                                      : words.Takes("shooter") ? Character::Shooter
