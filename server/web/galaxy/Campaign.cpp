@@ -91,14 +91,15 @@ void Campaign::PassTime(double now) {
         return;
     if (state.attack && !PlanetOf(state.attack->level))
         state.attack.reset();
-    if (state.attack) {
+    if (IsAttacked()) {
         // Long enough for a match, during which nobody asks.
         const double away = now - std::exchange(state.attack->seen, now);
         if (away > secondsOfDay / 48)
             state.attack->ends += away;
     }
     if (state.attack && now >= state.attack->ends) {
-        state.planets[state.attack->planet] = {Contested, 0.5};
+        if (IsAttacked())
+            state.planets[state.attack->planet] = {Contested, 0.5};
         state.attack.reset();
     }
     if (state.days >= Days && IsNewDay(now))
@@ -145,8 +146,8 @@ void Campaign::Count(const Win& win, double now) {
     // Who repels an attack drives it back to where it came from.
     if (const WarPlan::Planet* origin = Neighbour(planet, false))
         Advance(*origin, points, now);
-    if (state.attack && --state.attack->wins <= 0)
-        state.attack.reset();
+    if (IsAttacked())
+        --state.attack->wins;
 }
 
 void Campaign::Advance(const WarPlan::Planet& planet, int points, double now) {
@@ -160,7 +161,7 @@ void Campaign::Advance(const WarPlan::Planet& planet, int points, double now) {
 }
 
 void Campaign::BeginAttack(double now) {
-    const bool isDue = state.winner.empty() && !state.attack && state.days % 2 == 0 &&
+    const bool isDue = state.winner.empty() && !IsAttacked() && state.days % 2 == 0 &&
                        state.days > state.attackedOn && !IsNewDay(now);
     if (!isDue)
         return;
@@ -222,7 +223,7 @@ nlohmann::json Campaign::Text() const {
 }
 
 nlohmann::json Campaign::Battles() const {
-    if (!state.attack)
+    if (!IsAttacked())
         return nlohmann::json::array();
     const CampaignState::Attack& attack = *state.attack;
     const WarPlan::Planet& planet = *PlanetOf(attack.level);

@@ -23,7 +23,7 @@ struct CampaignState {
         double begins = 0, ends = 0;
         /// When somebody was there last.
         double seen = 0;
-        /// That still have to be won.
+        /// That still have to be won. Once it is repelled, who was still fighting then counts too.
         int wins = 0;
     };
 
@@ -96,6 +96,7 @@ private:
     void End(const std::string& winner, double now);
     void Advance(const WarPlan::Planet& planet, int points, double now);
 
+    bool IsAttacked() const { return state.attack && state.attack->wins > 0; }
     const WarPlan::Planet* PlanetOf(const std::string& level) const;
     CampaignState::Planet& StateOf(const WarPlan::Planet& planet);
     CampaignState::Planet StateOf(const WarPlan::Planet& planet) const;

@@ -135,10 +135,13 @@ TEST_F(WarForGalaxy, OneWinRepelsAnAttack) {
     const std::string difficulty = Battles().at(0)["difficulty"];
     Win("Desert", difficulty == "Easy" ? "Hard" : "Easy");
     EXPECT_EQ(Battles().size(), 1) << "it goes by difficulty";
-    Win("Desert", difficulty);
+    Report("Desert", difficulty, 1);
     EXPECT_EQ(Battles().size(), 0);
+    const std::string before = Bar("Far");
+    Report("Desert", difficulty, 2);
+    EXPECT_NE(Bar("Far"), before) << "this player has fought beside that one";
     now += Day / 2;
-    EXPECT_EQ(Bar("Near"), "Keltars 5/5");
+    EXPECT_EQ(Planet("Near")["controlledBy"], "Keltars");
 }
 
 TEST_F(WarForGalaxy, DaysOnWhichNobodyWinsDoNotCount) {
