@@ -185,7 +185,8 @@ void MapDetails::PrepareMatch() {
             static_cast<int>(std::ranges::find(ModesOfGates, played) - ModesOfGates.begin()));
     }
     if (!isAsChosen)
-        settings.difficulty = DifficultyOf(map);
+        settings.difficulty =
+            map.SupportsMultipleDifficulties == 1 ? settings.defaultDifficulty : DifficultyOf(map);
     rules->difficulty->SetUsable(map.SupportsMultipleDifficulties == 1);
     rules->Choose(played);
     description->object.SetActive(settings.IsPlayingInVersusMode());

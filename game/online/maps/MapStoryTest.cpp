@@ -219,8 +219,9 @@ TEST_F(MapStory, TheMatchIsTheOneThatThePageShows) {
         bool canChange;
     } const cases[]{
         {"press Tiles/Stern", GameType::Conquer, AppSettings::Difficulty::Hard, false},
-        {"press Tiles/Mild", GameType::Defense, AppSettings::Difficulty::Easy, true},
-        {"press Together/Difficulty/Choice right", GameType::Defense, AppSettings::Difficulty::Normal, true},
+        // Who may choose finds what they usually play.
+        {"press Tiles/Mild", GameType::Defense, AppSettings::Difficulty::Normal, true},
+        {"press Together/Difficulty/Choice right", GameType::Defense, AppSettings::Difficulty::Hard, true},
         {"press \"Against each other\" \n until shown Duel \n press Tiles/Duel", GameType::DeathMatch,
          AppSettings::Difficulty::Normal, true},
         {"press Rules/Mode right", GameType::TeamDeathMatch, AppSettings::Difficulty::Normal, true},
