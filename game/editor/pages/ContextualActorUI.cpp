@@ -1,11 +1,12 @@
 #include "game/editor/pages/ContextualActorUI.h"
 
-#include <cmath>
+#include <algorithm>
 
 #include "engine/effects/WorldLine.h"
 #include "engine/panels/Box.h"
 #include "engine/panels/Canvas.h"
 #include "engine/panels/Panels.h"
+#include "engine/physics/Collider.h"
 #include "engine/scenery/Camera.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/multitool/Pointing.h"
@@ -18,7 +19,13 @@
 namespace {
 
 /// Between the thing and the panel, in units.
-constexpr float Gap = 150;
+constexpr float Gap = 110;
+
+/// Metres from the middle of the thing to its side; large ones are covered in part.
+float SideOf(const EditorActor& thing) {
+    constexpr float Most = 0.25f;
+    return std::min(thing.object.Get<Collider>()->WorldBounds().Size().Flat().Length() / 2, Most);
+}
 
 bool IsFromAbove() {
     const Ref<FPSController> flat = *FPSController::active;
@@ -63,38 +70,44 @@ void ContextualActorUI::OnLateFrame() {
         frame->SetOffset({});
         canvas->Touch();
     }
-    canvas->onScreen ? PlaceOnScreen(thing->transform.Position()) : PlaceInWorld(thing->transform.Position());
+    canvas->onScreen ? PlaceOnScreen(*thing) : PlaceInWorld(*thing);
 }
 
-void ContextualActorUI::PlaceOnScreen(Vector3 thing) const {
+void ContextualActorUI::PlaceOnScreen(const EditorActor& thing) const {
     const Ref<Camera> view = Pointing::View();
     if (!view)
         return;
     const Vector2 window = Panels::Current().window, half = canvas->Extent() * 0.5f;
     const Vector2 size = frame->Extent() * 0.5f;
-    const Vector3 pixel = view->PixelOf(thing);
-    const Vector2 place = (Vector2{pixel.x, pixel.y} - window * 0.5f) * (half.x * 2 / window.x);
+    const auto placeOf = [&](Vector3 point) {
+        const Vector3 pixel = view->PixelOf(point);
+        return (Vector2{pixel.x, pixel.y} - window * 0.5f) * (half.x * 2 / window.x);
+    };
+    const Vector3 middle = thing.transform.Position();
+    const Vector2 place = placeOf(middle);
+    const float gap = Gap + placeOf(middle + view->transform.Right() * SideOf(thing)).x - place.x;
     // The menu takes the left side.
     constexpr float Menu = 1600, Rim = 40, KeyHints = 190;
     const float left = ContextualUIController::instance->IsShown() ? Menu - half.x : Rim - half.x;
-    const float side = place.x + Gap + size.x * 2 < half.x || place.x < 0 ? 1 : -1;
-    const Vector2 middle{std::max(place.x + side * (Gap + size.x), left + size.x),
+    const float side = place.x + gap + size.x * 2 < half.x || place.x < 0 ? 1 : -1;
+    const Vector2 offset{std::max(place.x + side * (gap + size.x), left + size.x),
                          std::clamp(place.y, size.y + KeyHints - half.y, half.y - size.y - Rim)};
-    frame->SetOffset(middle);
+    frame->SetOffset(offset);
     screenLine->SetOffset(
-        {place.x + side * Gap * 0.6f, std::clamp(place.y, middle.y - size.y, middle.y + size.y)});
+        {place.x + side * (gap - Gap / 2), std::clamp(place.y, offset.y - size.y, offset.y + size.y)});
 }
 
-void ContextualActorUI::PlaceInWorld(Vector3 thing) {
+void ContextualActorUI::PlaceInWorld(const EditorActor& thing) {
     // A unit is so small at any distance that its text can be read.
     constexpr float UnitsAway = 2500, Nearest = 0.4f;
     const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
-    const Vector3 way = thing - eyes.Position();
-    const float unit = std::max(way.Length(), Nearest) / UnitsAway;
+    const Vector3 middle = thing.transform.Position(), way = middle - eyes.Position();
+    const float unit = std::max(way.Length(), Nearest) / UnitsAway, side = SideOf(thing);
     const Quaternion facing = Quaternion::Look(way);
     const Vector2 size = frame->Extent();
-    const Vector3 place = thing + facing * Vector3{(Gap + size.x / 2) * unit, size.y / 2 * unit, 0};
+    const Vector3 place = middle + facing * Vector3{side + (Gap + size.x / 2) * unit, size.y / 2 * unit, 0};
     transform.SetPlace(place, Quaternion::Look(place - eyes.Position()));
     canvas->transform.SetLocalScale(Vector3::One * unit);
-    lineRenderer->points = {thing, thing + facing * Vector3{Gap * unit, 0, 0}};
+    lineRenderer->points = {middle + facing * Vector3{side, 0, 0},
+                            middle + facing * Vector3{side + Gap * unit, 0, 0}};
 }

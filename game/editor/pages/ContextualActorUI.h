@@ -33,8 +33,8 @@ private:
     void OnCreated() override;
     void OnLateFrame() override;
 
-    void PlaceOnScreen(Vector3 thing) const;
-    void PlaceInWorld(Vector3 thing);
+    void PlaceOnScreen(const EditorActor& thing) const;
+    void PlaceInWorld(const EditorActor& thing);
 
     Vector2 worldSize;
 };
