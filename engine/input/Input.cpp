@@ -87,10 +87,7 @@ void Input::ReadPoses() {
 
 void Input::PlaceTrackedParts() const {
     for (const Ref<TrackedPart>& part : FindAll<TrackedPart>())
-        if (const TrackedPose& pose = Pose(part->part); part->IsOn() && pose.isTracked) {
-            part->transform.SetLocalPosition(pose.position);
-            part->transform.SetLocalRotation(pose.rotation);
-        }
+        part->Follow();
 }
 
 void Input::Send() {

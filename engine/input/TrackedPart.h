@@ -11,4 +11,11 @@ public:
     static void Describe(ClassOf<TrackedPart>& it) { it.Field("part", &TrackedPart::part); }
 
     BodyPart part = BodyPart::Head;
+
+    /// Goes to where the part was tracked last.
+    void Follow();
+
+private:
+    /// What a scene does as it begins finds the player in place.
+    void OnEnabled() override { Follow(); }
 };

@@ -1,6 +1,7 @@
 #include "game/menu/BeforeThePlayer.h"
 
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/RigTravel.h"
 
 void BeforeThePlayer::Describe(ClassOf<BeforeThePlayer>& it) {
     it.Field("player", &BeforeThePlayer::player);
@@ -13,6 +14,8 @@ void BeforeThePlayer::OnCreated() {
     const Quaternion turn =
         isBeforeOrigin ? transform.Rotation() : seenFrom.Rotation().Inverse() * transform.Rotation();
     player->CharacterMountedEvent.Add(*this, [this, way, turn] {
-        transform.SetPlace(player->transform.PointToWorld(way), player->transform.Rotation() * turn);
+        // The rig's own front is that of the room in which a headset is worn.
+        const Quaternion ahead = player->transform.Rotation() * RigTravel::Heading(*player);
+        transform.SetPlace(RigTravel::Feet(*player) + ahead * way, ahead * turn);
     });
 }

@@ -17,6 +17,8 @@
 #include "game/menu/campaign/LevelProgress.h"
 #include "game/menu/progression/ResearchTree.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/RigTravel.h"
 
 void MainMenuController::Describe(ClassOf<MainMenuController>& it) {
     it.Field("currentSection", &MainMenuController::currentSection);
@@ -41,8 +43,12 @@ void MainMenuController::OnFirstFrame() {
     CoreUser::instance->userNameChangedEvent.Add(*this, &MainMenuController::RefreshUserName);
     network->PropertiesChanged.Add(*this, &MainMenuController::RefreshUserName);
     RefreshUserName();
-    if (!IsInLobby())
+    if (!IsInLobby()) {
         ResearchTree::CheckPossibleResearchUpdates();
+        // Who comes back from a battle with a headset may have turned right around.
+        if (const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance)
+            RigTravel::StandFacing(*rig, rig->transform.Position(), rig->transform.Rotation());
+    }
     OpenSection(FirstSection());
 
     if (const std::string message = std::exchange(*CoreSceneLoader::MenuMessage, ""); !message.empty())

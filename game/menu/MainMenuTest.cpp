@@ -311,6 +311,34 @@ TEST(MainMenu, AHeadsetThatIsPutOnAgainFindsTheFirstPage) {
               MainMenuController::Section::Home);
 }
 
+TEST(MainMenu, IsAheadOfWhoTurnsAroundInAHeadsetOnTheWayThere) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Headset);
+    const auto isAhead = [&](const char* panel) {
+        return ann.Ask([&] {
+            const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
+            const Vector3 way = FindByPath(panel)->transform.Position() - eyes.Position();
+            return Angle(eyes.Forward().Flat(), way.Flat()) < 10;
+        });
+    };
+    ASSERT_TRUE(ann.Plays(R"(
+        until scene is MainMenu
+        press "Custom game"
+        press Right/Play
+        head 0.4,1.7,0.2 0,150,0 0.05
+        until health > 0
+        wait 1)"));
+    EXPECT_TRUE(isAhead("/In-game menu"));
+    ASSERT_TRUE(ann.Plays(R"(
+        hand left -0.12,-0.25,0.38 -30,20,0
+        tap LeftMenu
+        press "Back to the hangar"
+        head 0,1.7,0 0,-120,0 0.05
+        until scene is MainMenu
+        wait 1)"));
+    EXPECT_TRUE(isAhead("/Menu/Campaign/Centre") || isAhead("/Menu/Create/Centre"));
+}
+
 TEST(MainMenu, BringsWhoHasStrolledAndLooksAwayBackToItsPanelsWithEscape) {
     Story story;
     Story::Player& ann = story.Add("Ann");

@@ -169,7 +169,7 @@ Routine RigLife::ReSpawn() {
         // Keys can't fight from above, as a giant's hands can.
         if (const Ref<FPSController> flat = *FPSController::active)
             flat->ShowFromAbove(false);
-        transform.SetRotation(heading);
+        Face(heading);
         MovePlayerToPosition(position);
     }
     Welcome();
@@ -184,7 +184,7 @@ void RigLife::RevivePlayer() {
     isOnVehicle = false;
     currentVehicle = nullptr;
     Awaken();
-    transform.SetRotation(Quaternion::Identity);
+    transform.SetRotation(UprightPart(transform));
     MovePlayerToPosition(transform.Position());
     Welcome();
 }
@@ -236,9 +236,13 @@ void RigLife::MovePlayerToPosition(Vector3 position) {
 }
 
 void RigLife::MovePlayerTo(const Transform& place) {
-    // In a headset the head stays turned to whatever was pressed last, such as the panel that led here.
-    transform.SetRotation(place.Rotation() * RigTravel::Heading(*ZelvorPlayerController::instance).Inverse());
+    Face(place.Rotation());
     PlaceAt(place.Position());
+}
+
+void RigLife::Face(Quaternion heading) {
+    // In a headset the head stays turned to whatever was pressed last, such as the panel that led here.
+    transform.SetRotation(heading * RigTravel::Heading(*ZelvorPlayerController::instance).Inverse());
 }
 
 void RigLife::MovePlayerToPositionDelayed() {
@@ -261,7 +265,7 @@ void RigLife::OnWorldBuilt() {
                 rank <= ring.size())
                 start = ring[rank - 1];
         }
-        transform.SetRotation(Quaternion::Euler(0, 180, 0) * UprightPart(menu->transform));
+        Face(Quaternion::Euler(0, 180, 0) * UprightPart(menu->transform));
         MovePlayerToPosition(start);
     }
     if (myCharacter)

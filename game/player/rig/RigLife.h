@@ -28,6 +28,8 @@ protected:
     void MovePlayerToPositionDelayed();
 
 private:
+    /// Turns the rig until the player looks that way.
+    void Face(Quaternion heading);
     /// Who dies in the air sinks to the ground, where others can help it up.
     Routine ComeDown();
     void TellOfDeath();
