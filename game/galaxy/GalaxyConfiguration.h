@@ -20,14 +20,15 @@ struct GalaxyMission {
     static void Describe(ClassOf<GalaxyMission>& it);
 };
 
-/// A place on the galaxy's board.
+/// A place on the galaxy's board, which may have a map of its own: a backup keeps the mark of who has won it.
+/// The board shows all cells of a planet as one ground, by who holds the planet.
 struct GalaxyCell {
     int gridIndex = 0;
     std::string mapId;
     bool official = false;
     std::string sceneName;
     int planetId = 0;
-    // As the board shows it.
+    // As the service tells them; nobody here goes by them.
     bool completed = false, locked = false, enemy = false, contested = false;
 
     static void Describe(ClassOf<GalaxyCell>& it);

@@ -40,9 +40,8 @@ void GalaxyGameController::OnFirstFrame() {
         if (mode == SceneMode::Add)
             return;
         const bool isMenu = scene.Name() == CoreSceneLoader::MenuScene;
-        if (isMenu) {
+        if (isMenu)
             CalculatePercentComplete();
-        }
         if (isMenu && hasPlayed)
             Refresh();
         hasPlayed = !isMenu;
