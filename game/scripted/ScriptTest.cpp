@@ -84,13 +84,16 @@ TEST(ScriptedPlayer, WalksAroundTheEndOfAWall) {
     EXPECT_TRUE(ann.Plays("wait 1 \n patience 8 \n walk ~0,0,4 0.5"));
 }
 
-TEST(ScriptedPlayer, CommandsAWholeMatch) {
-    Story story;
-    Story::Player& ann = InDesert(story);
-    ann.game.Do([] { TheDirector().waves = {WaveOfRunners(8, 2)}; });
-    ASSERT_TRUE(ann.Plays("wait 1 \n press Start \n until state is GameInProgress"));
-    ann.game.Do([] { TheDirector().resources = 700; });
-    EXPECT_TRUE(
-        ann.Plays("play commander 0.6 \n expect count MineralExtractor >= 1 \n expect count Turret >= 1"));
-    EXPECT_TRUE(ann.Ask([] { return TheHub().LastGameWon; }));
+TEST(ScriptedPlayer, CommandsAWholeMatchWithEitherGear) {
+    for (const std::string gear : {"nothing", "headset"}) {
+        SCOPED_TRACE(gear);
+        Story story;
+        Story::Player& ann = InDesert(story);
+        ann.game.Do([] { TheDirector().waves = {WaveOfRunners(8, 2)}; });
+        ASSERT_TRUE(ann.Plays("wear " + gear + "\n wait 1 \n press Start \n until state is GameInProgress"));
+        ann.game.Do([] { TheDirector().resources = 700; });
+        EXPECT_TRUE(ann.Plays(
+            "play commander 0.6 \n expect count MineralExtractor >= 1 \n expect count Turret >= 1"));
+        EXPECT_TRUE(ann.Ask([] { return TheHub().LastGameWon; }));
+    }
 }
