@@ -346,7 +346,7 @@ Routine DoWhatIsShown(ScriptedPlayer& player, bool isAfraid) {
 }
 
 /// All that the player is asked for; it changes within a step too.
-std::string Request() {
+std::string AskedNow() {
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
     return std::to_string(Lessons::instance->currentStep) + Lessons::instance->Words() +
            std::to_string(int(ControlHint::Shown())) + (rig.contextualUIOpen ? "menu" : "") +
@@ -380,12 +380,12 @@ void HoldHandsInView(ScriptedPlayer& player) {
 Routine TakePictureOfRequest(ScriptedPlayer& player, std::string file) {
     constexpr double Seconds = 3;
     const Clock& clock = Game::Current()->clock;
-    const std::string request = Request();
+    const std::string request = AskedNow();
     const bool isPlacing = ZelvorPlayerController::instance->IsPlacing();
     const bool isInMenu = ZelvorPlayerController::instance->contextualUIOpen;
     const bool hasHands = player.body->gear == Gear::Headset;
     for (const double end = clock.RealNow() + Seconds; !clock.HasReachedReal(end); co_await NextFrame()) {
-        if (IsNoviceDown() || Request() != request)
+        if (IsNoviceDown() || AskedNow() != request)
             co_return;
         if (hasHands && !isPlacing)
             HoldHandsInView(player);
@@ -430,7 +430,7 @@ Routine PlayAsNovice(ScriptedPlayer& player, std::string album) {
                                      " It stands at " + Thing(Senses::Feet()).Name() + ".");
         if (IsNoviceDown())
             continue;
-        if (!album.empty() && Lessons::instance && std::exchange(request, Request()) != request)
+        if (!album.empty() && Lessons::instance && std::exchange(request, AskedNow()) != request)
             co_await TakePictureOfRequest(player, album + "/" + std::to_string(++pictures) + ".png");
         try {
             co_await DoWhatIsShown(player, fear.IsNear());
