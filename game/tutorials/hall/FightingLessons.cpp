@@ -73,6 +73,14 @@ Ref<VRGunHandler> GameControllerTutorial::HeldGun() {
     return nullptr;
 }
 
+Routine GameControllerTutorial::ShootDown(Ref<SceneObject> thing) {
+    for (; !HasFallen(thing); co_await NextFrame())
+        if (HoldsAGun())
+            ShowControl();
+        else
+            ControlHint::Show(Deed::Grip, "GripTake", Deed::Weapons);
+}
+
 // ---- An alien
 
 Routine GameControllerTutorial::KillAlien() {
@@ -82,10 +90,11 @@ Routine GameControllerTutorial::KillAlien() {
     orders.SetDestinationPosition(alien->transform.Position());
     crystalPlace = alien->transform.Position();
     Mark(alien, "alien", 1.8f);
-    while (!HasFallen(alien)) {
-        crystalPlace = alien->transform.Position();
-        co_await NextFrame();
-    }
+    stage.Afterwards([this, alien] {
+        if (alien)
+            crystalPlace = alien->transform.Position();
+    });
+    co_await ShootDown(alien);
 }
 
 Routine GameControllerTutorial::CollectCrystal() {
@@ -137,8 +146,7 @@ Routine GameControllerTutorial::HitTargets() {
     for (int i = 0; i < count; ++i) {
         const Ref<SceneObject> target = Bring(stage, "Hall target", Vector3::Right * (Apart * float(1 - i)));
         Mark(target, "attack", 1.4f);
-        ShowControl();
-        co_await Until([=] { return HasFallen(target); });
+        co_await ShootDown(target);
         ControlHint::Hide();
         // A good shot counts, however few it took.
         Tell(ReloadsByGesture() ? "HallReloadGesture" : "HallReloadNow", reloadNow);
@@ -163,21 +171,21 @@ Routine GameControllerTutorial::RaiseAShield() {
 // ---- Supplies
 
 Routine GameControllerTutorial::OpenTheCrate() {
-    // From below the roof, on its parachute.
-    constexpr float High = 9;
-    const Transform& place = Part("Deed")->transform;
-    const Ref<SceneObject> crate =
-        station.Bring("Lesson crate", place.Position() + Vector3::Up * High, place.Rotation());
-    co_await Until([=] { return HasFallen(crate); });
-}
-
-Routine GameControllerTutorial::CollectGifts() {
-    // The gun among them is for this lesson.
+    // The gun in it is for this lesson. The shots that open the crate may win it at once.
     station.Afterwards([known = FindAll<WeaponNetManager>(Inactive::Include)] {
         for (const Ref<WeaponNetManager>& weapon : FindAll<WeaponNetManager>(Inactive::Include))
             if (!Contains(known, weapon) && !weapon->initialInventory)
                 weapon->DestroyWeapon();
     });
+    // From below the roof, on its parachute.
+    constexpr float High = 9;
+    const Transform& place = Part("Deed")->transform;
+    const Ref<SceneObject> crate =
+        station.Bring("Lesson crate", place.Position() + Vector3::Up * High, place.Rotation());
+    co_await ShootDown(crate);
+}
+
+Routine GameControllerTutorial::CollectGifts() {
     // They come one after the other.
     co_await Seconds(0.5f);
     Ref<SceneObject> marked;

@@ -125,6 +125,8 @@ private:
     // Weapons, in FightingLessons.cpp
     Routine OpenWeaponSelector();
     Routine HoldGun();
+    /// Whoever holds no gun is asked for that first.
+    Routine ShootDown(Ref<SceneObject> thing);
     Routine KillAlien();
     Routine CollectCrystal();
     Routine ReloadOnce();

@@ -54,7 +54,7 @@ std::map<std::string, int> Things() {
 
 // For a novice that is interrupted.
 constexpr const char* LetGoOfMouse =
-    "release W \n release Space \n release MouseLeft \n release MouseRight \n wait 0.5";
+    "release W \n release Space \n release Q \n release MouseLeft \n release MouseRight \n wait 0.5";
 constexpr const char* LetGoOfControllers =
     "stick left 0 0 \n release RightTrigger \n release RightLower \n release LeftGrip \n wait 0.5";
 

@@ -40,5 +40,8 @@ Routine GameControllerTutorial::LookAtMaps() {
     mapsStepCompleted = false;
     const Ref<SceneObject> maps = Bring(stage, "Lesson maps");
     maps->GetBelow<Button>()->Pressed.Add(*this, &GameControllerTutorial::CompleteMaps);
-    co_await Until([this] { return mapsStepCompleted; });
+    // Its button comes along with whoever walks round the table.
+    for (Transform& front = maps->FindChild("Front")->transform; !mapsStepCompleted; co_await NextFrame())
+        if (const Vector3 way = (FeetOfLearner() - front.Position()).Flat(); way.Length() > 1)
+            front.SetRotation(Quaternion::Look(way));
 }
