@@ -142,10 +142,12 @@ void RigMenu::SetContextualHand() const {
 void RigMenu::WeaponSelectorClicked() {
     if (!AppSettings::instance->weaponsMenuEnabled)
         return;
-    // Nobody has weapons there.
-    if (WorldEditor::instance && !AppSettings::instance->FPSMode &&
-        EditorOptions::instance->Now().advancedMode)
-        return SetEditorClimber(!climbingEnabled);
+    if (WorldEditor::instance && !WorldEditor::instance->weaponsAllowed) {
+        // At a screen the mouse is precise enough.
+        if (EditorOptions::instance->Now().advancedMode && !AppSettings::instance->FPSMode)
+            SetEditorClimber(!climbingEnabled);
+        return;
+    }
     if (weaponSelector && weaponSelector->IsOpen()) {
         weaponSelector->CloseUI(false);
     } else if (weaponSelector) {
