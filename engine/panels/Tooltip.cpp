@@ -29,7 +29,7 @@ void Tooltip::OnFrame() {
     const Clock& clock = Game::Current()->clock;
     if (since < 0)
         since = clock.RealNow();
-    if (tip || text.empty() || !clock.HasReachedReal(since + Panels::Current().theme.motion.tip))
+    if (tip || !clock.HasReachedReal(since + Panels::Current().theme.motion.tip))
         return;
     tip = Create(*Template("Tip"), {.parent = object});
     tip->Get<Text>()->SetText(text);

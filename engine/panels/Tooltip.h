@@ -10,7 +10,6 @@ class Tooltip : public PanelPart {
 public:
     static void Describe(ClassOf<Tooltip>& it);
 
-    /// An empty one never shows.
     void SetText(std::string text);
 
 private:

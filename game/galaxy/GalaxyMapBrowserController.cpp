@@ -12,6 +12,7 @@
 #include "game/galaxy/GalaxyBoard.h"
 #include "game/galaxy/GalaxyEndedPanel.h"
 #include "game/galaxy/GalaxyRewardsUIController.h"
+#include "game/menu/MainMenuController.h"
 #include "game/menu/campaign/AssistantController.h"
 
 namespace {
@@ -122,6 +123,7 @@ void GalaxyMapBrowserController::ShowReward(const GalaxyConfiguration& campaign)
               wanted = std::max(1, campaign.minContribution);
     contributionTotal->SetText(std::to_string(points) + " / " + std::to_string(wanted));
     contribution->SetValue(static_cast<float>(points) / static_cast<float>(wanted));
+    contribution->SetColour(points < wanted ? "own" : "rival");
 }
 
 void GalaxyMapBrowserController::ShowDashboard() {
@@ -211,8 +213,12 @@ void GalaxyMapBrowserController::OnFrame() {
 
 void GalaxyMapBrowserController::SelectPlanet(int planetId) {
     const GalaxyPlanet* planet = GalaxyGameController::instance->GetPlanetNameById(planetId);
-    if (!planet || planet->missions.empty())
+    if (!planet)
         return;
+    if (planet->missions.empty())
+        return MainMenuController::instance->ShowMessage(
+            WithoutTags(LocalizationManager::GetText(planet->name)),
+            LocalizationManager::GetText("GalaxyNoMissions"));
     board->SelectPlanet(planetId);
     galaxyDashboard->SetActive(false);
     planetPage->object.SetActive(true);

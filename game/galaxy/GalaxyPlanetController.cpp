@@ -141,11 +141,11 @@ void GalaxyPlanetController::TurnToPlayer(const Transform& mission) {
 
 void GalaxyPlanetController::OnFrame() {
     constexpr float Larger = 0.22f, SecondsToSwell = 0.15f;
-    const bool isClose = missions->IsActive();
+    const bool isOnBoard = states->IsActiveSelf();
     const float step = FrameTime() / SecondsToSwell;
-    swollen = std::clamp(swollen + (isHighlighted && !isClose ? step : -step), 0.0f, 1.0f);
+    swollen = std::clamp(swollen + (isHighlighted && isOnBoard ? step : -step), 0.0f, 1.0f);
     body->transform.SetLocalScale(fullScale * (1 + Larger * swollen));
-    if (highLightedMission && isClose)
+    if (highLightedMission && missions->IsActive())
         TurnToPlayer(highLightedMission->transform);
     else if (isHighlighted)
         planetMesh->transform.SetLocalRotation(planetMesh->transform.LocalRotation() *

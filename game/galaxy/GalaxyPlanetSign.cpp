@@ -1,7 +1,6 @@
 #include "game/galaxy/GalaxyPlanetSign.h"
 
 #include "game/foundation/language/LocalizationManager.h"
-#include "game/foundation/language/LocalizedTip.h"
 #include "game/galaxy/GalaxyGameController.h"
 
 namespace {
@@ -27,6 +26,5 @@ void GalaxyPlanetSign::Show(const GalaxyPlanet& planet, int fighters, bool isAtt
     if (fighters > 0)
         text += " <icon=army>" + std::to_string(fighters);
     planetTitle->SetText(text);
-    object.Get<LocalizedTip>()->Explain(planet.missions.empty() ? "GalaxyNoMissions" : "");
     planetTitle->SetIcon(SignOf(planet, isAttacked));
 }
