@@ -15,6 +15,16 @@ std::optional<Answer> MatchLogEndpoint::FindFault(const Question& question) cons
     return std::nullopt;
 }
 
+bool MatchLogEndpoint::IsKept(const Players::Id& player, const Question& question) const {
+    return !question["submitted"].empty() &&
+           !database
+                .Run(
+                    "SELECT 1 FROM matches WHERE player = ? AND submitted = ? AND board = ? AND description "
+                    "= ? AND stats = ?",
+                    {player, question["submitted"], question["boardID"], question["desc"], question["stats"]})
+                .empty();
+}
+
 Answer MatchLogEndpoint::Keep(const Players::Id& player, const Question& question) {
     database.Run("INSERT INTO matches VALUES (NULL, ?, datetime('now'), ?, ?, ?, ?, ?, ?, ?, ?)",
                  {player, question["submitted"], question["boardID"], question["difficulty"],

@@ -9,6 +9,8 @@ public:
     MatchLogEndpoint(Database& database, Players& players, std::string gameId);
 
 protected:
+    /// A game that has got no answer tells the same again.
+    bool IsKept(const Players::Id& player, const Question& question) const;
     Answer Keep(const Players::Id& player, const Question& question) override;
 
 private:

@@ -16,6 +16,8 @@ int NumberAfter(const std::string& name, const std::string& text) {
 }  // namespace
 
 Answer MatchEndEndpoint::Keep(const Players::Id& player, const Question& question) {
+    if (IsKept(player, question))
+        return {Answer::Good, "OK"};
     const std::string report = question["desc"];
     if (question["win"] == "1")
         war.Count({{question["boardID"], question["difficulty"], NumberAfter("Kills=", report),

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <array>
 #include <atomic>
 #include <thread>
 
@@ -59,31 +60,39 @@ TEST(WarByRequests, IsWonByOnePlayerAndByMany) {
     EXPECT_THAT(FoughtWar().DayOfVictory(60), isInTime);
 }
 
-TEST(WarByRequests, LosesNoAnsweredWinWhenTheServiceIsKilled) {
-    constexpr int Hands = 4;
+TEST(WarByRequests, CountsEachWinOnceHoweverOftenTheServiceIsKilled) {
     const TemporaryFolder folder;
-    std::atomic players = 0, answered = 0;
+    std::array<int, 4> players{};
+    std::atomic answered = 0;
     for (int round = 0; round < 15; ++round) {
         const TestServer server(folder.Path() + "/web.sqlite", "--published '" CONTENT_FOLDER "'");
         const TestFighters fighters(server.port);
-        const int kept = fighters.Galaxy(0)["bugsKilled"];
-        // Those under way may have been counted without their answers getting out.
-        ASSERT_GE(kept, answered) << "round " << round;
-        ASSERT_LE(kept, answered + Hands) << "round " << round;
-        answered = kept;
+        // Who has got no answer tells it again.
+        const auto tell = [&](std::size_t hand) {
+            const int player = players[hand] * 4 + static_cast<int>(hand);
+            const bool isHeard =
+                fighters.Ask(player, std::string(MatchEndEndpoint::Path) +
+                                         "?username=Anonymous&win=1&boardID=Desert&difficulty=Easy"
+                                         "&desc=%20Kills=1&submitted=" +
+                                         std::to_string(player)) == "OK";
+            players[hand] += isHeard;
+            answered += isHeard;
+            return isHeard;
+        };
+        for (std::size_t hand = 0; hand < players.size(); ++hand)
+            ASSERT_TRUE(tell(hand));
+        ASSERT_EQ(fighters.Galaxy(0)["bugsKilled"], answered.load()) << "round " << round;
 
         std::vector<std::jthread> hands;
-        for (int hand = 0; hand < Hands; ++hand)
-            hands.emplace_back([&] {
-                while (fighters.Ask(++players, std::string(MatchEndEndpoint::Path) +
-                                                   "?username=Anonymous&win=1&boardID=Desert&difficulty=Easy"
-                                                   "&desc=%20Kills=1") == "OK")
-                    ++answered;
+        for (std::size_t hand = 0; hand < players.size(); ++hand)
+            hands.emplace_back([&, hand] {
+                while (tell(hand))
+                    continue;
             });
         std::this_thread::sleep_for(std::chrono::milliseconds(20 + round * 7));
         server.Kill();
     }
-    EXPECT_GT(answered, 15) << "they were killed too early";
+    EXPECT_GT(answered, 100) << "it was killed too early";
 }
 
 }  // namespace
