@@ -318,6 +318,9 @@ void MatchMakerController::Follow(const std::string& status) {
         default:
             if (currentState == State::WaitingToStart && status == "Created")
                 GoToRoom(false);
+            else if (currentState == State::WaitingToStart && status == "Found" && asking.IsDone())
+                // The service has not heard it.
+                asking = Start(TellAgreed());
             else if (isOver && !IsIdle(currentState) && !AreBothThere())
                 EndSearch("CANCELED THE GAME");
     }
@@ -339,7 +342,8 @@ Routine MatchMakerController::TellAgreed() {
 
 void MatchMakerController::Tell(const std::string& status) {
     if (info)
-        Start(Ask(MatchmakingPath, {{"a", "SetMatchStatus"}, {"s", status}, {"id", info->MatchId}}));
+        WebApi::instance->Tell(MatchmakingPath,
+                               {{"a", "SetMatchStatus"}, {"s", status}, {"id", info->MatchId}});
 }
 
 Routine MatchMakerController::Ask(std::string path, WebApi::Query query) {

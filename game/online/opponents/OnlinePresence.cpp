@@ -202,14 +202,15 @@ Routine OnlinePresence::GetMessageResponses() {
         Matchmaking, {{"a", "GetNotificationResponses"}, {"g", GameId()}, {"u", Nick()}});
     co_await call;
     const auto answers = FetchedRecord<PendingMessagesData>(call.Reply());
-    if (!answers || answers->Data.empty())
+    if (!answers)
         co_return;
-    SoundManager::instance->PlayConnectedToRoom();
     for (const MessageData& answer : answers->Data) {
         const auto found = invited.find(answer.username);
-        if (found == invited.end())
+        // Each comes again for a while.
+        if (found == invited.end() || found->second.answer != NoAnswer)
             continue;
         found->second.answer = answer.msg;
+        SoundManager::instance->PlayConnectedToRoom();
         if (answer.msg != Yes)
             continue;
         accepted = answer.username;

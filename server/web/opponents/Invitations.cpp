@@ -18,6 +18,8 @@ Invitations::Sent Invitations::Send(const std::string& from, const std::string& 
     }
     if (open >= MostOfPlayer)
         return Sent::TooMany;
+    // The answer to an earlier one is none to this.
+    std::erase_if(invitations, [&](const Invitation& each) { return each.from == from && each.to == to; });
     invitations.push_back({.id = NewGuid(), .from = from, .to = to, .text = text, .sent = now});
     return Sent::Yes;
 }
@@ -42,15 +44,11 @@ std::string Invitations::Answer(const std::string& id, const std::string& player
     return "";
 }
 
-std::vector<Invitations::Invitation> Invitations::TakeAnswers(const std::string& player, double now) {
+std::vector<Invitations::Invitation> Invitations::AnswersTo(const std::string& player, double now) {
     ForgetOld(now);
     std::vector<Invitation> found;
-    std::erase_if(invitations, [&](const Invitation& each) {
-        const bool isTaken = each.from == player && each.isAnswered;
-        if (isTaken)
-            found.push_back(each);
-        return isTaken;
-    });
+    std::ranges::copy_if(invitations, std::back_inserter(found),
+                         [&](const Invitation& each) { return each.from == player && each.isAnswered; });
     return found;
 }
 

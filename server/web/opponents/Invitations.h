@@ -4,7 +4,7 @@
 #include <vector>
 
 /// What players ask and answer each other, by their proven names. Nothing of it is stored. An invitation is
-/// told again and again until it is answered or two minutes old; its answer is told once.
+/// told again and again until it is answered, and its answer until the invitation is two minutes old.
 class Invitations {
 public:
     static constexpr double Life = 120;
@@ -24,7 +24,8 @@ public:
     std::vector<Invitation> For(const std::string& player, double now);
     /// By whom it was asked. Empty when there is no such invitation to this player, or it was answered.
     std::string Answer(const std::string& id, const std::string& player, const std::string& text, double now);
-    std::vector<Invitation> TakeAnswers(const std::string& player, double now);
+    /// To what that player has asked.
+    std::vector<Invitation> AnswersTo(const std::string& player, double now);
 
 private:
     void ForgetOld(double now);

@@ -119,6 +119,9 @@ std::optional<Matches::Match> Matches::Look(const std::string& id, const Caller&
 
 bool Matches::Advance(const std::string& id, const Caller& who, Stage to, double now) {
     Match* match = Find(id, who, now);
+    // Who has got no answer says it again.
+    if (match && to > Stage::Found && to <= match->stage && match->stage <= Stage::Playing)
+        return true;
     if (!match || !MaySay(to, match->stage, IsSame(match->waiter.who, who)))
         return false;
     Enter(*match, to, now);

@@ -157,7 +157,7 @@ Answer MatchmakingEndpoint::AnswerInvitation(const Question& question, const Cal
 
 Answer MatchmakingEndpoint::ListAnswers(const Question& question, const Caller& caller) {
     Json messages = Json::array();
-    for (const auto& each : place.invitations.TakeAnswers(caller.name, question.time))
+    for (const auto& each : place.invitations.AnswersTo(caller.name, question.time))
         messages.push_back(
             {{"id", each.id}, {"status", "Answered"}, {"username", each.to}, {"msg", each.answer}});
     return Written({{"Data", messages}, {"Result", "true"}, {"Msg", "OK"}});

@@ -109,12 +109,12 @@ TEST_F(Opponents, MeetStepByStepAndOnlyInThatOrder) {
     EXPECT_EQ(Search("Wren"), id);
     EXPECT_EQ(found, "Rook");
 
-    // Each may only say what is next, and what is theirs to say.
+    // Each may only say what is next, and what is theirs to say; or again what was heard.
     const struct {
         const char *who, *word;
         bool isHeard;
     } words[]{{"Wren", "Accepted", false}, {"Rook", "Created", false}, {"Rook", "Playing", false},
-              {"Rook", "Found", false},    {"Rook", "Accepted", true}, {"Rook", "Accepted", false},
+              {"Rook", "Found", false},    {"Rook", "Accepted", true}, {"Rook", "Accepted", true},
               {"Rook", "Rejected", false}, {"Wren", "TimeOut", false}, {"Wren", "Created", true},
               {"Wren", "Playing", false},  {"Rook", "Playing", true},  {"Rook", "Canceled", false},
               {"Wren", "Nonsense", false}, {"Wren", "Rejected", false}};
@@ -217,7 +217,9 @@ TEST_F(Opponents, AnInvitationIsRepeatedUntilItIsAnsweredAndItsAnswerToldOnce) {
     ASSERT_EQ(answers.size(), 1u);
     EXPECT_EQ(answers[0]["username"], "Wren");
     EXPECT_EQ(answers[0]["msg"], "Not now");
-    EXPECT_THAT(Answers("Rook"), IsEmpty());
+    EXPECT_EQ(Answers("Rook"), answers) << "the first may have been lost";
+    ASSERT_TRUE(Invite("Rook", "Wren")["Result"]);
+    EXPECT_THAT(Answers("Rook"), IsEmpty()) << "that was to the one before";
     time += 121;
     EXPECT_THAT(Messages("Ida"), IsEmpty());
 }
