@@ -11,6 +11,7 @@
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/PlatformSizeController.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/language/LocalizedTip.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/player/ZelvorPlayerController.h"
 
@@ -81,6 +82,11 @@ void EditorSettingsUI::OnFirstFrame() {
     InitUI();
 }
 
+void EditorSettingsUI::OnFrame() {
+    // A button of the hand switches it too.
+    precisionMode->SetOn(ZelvorPlayerController::instance->climbingEnabled);
+}
+
 void EditorSettingsUI::AddSwitches() {
     const auto add = [&](const char* title, SceneObject& list) {
         const Ref<SceneObject> row = Create(*switchRow, {.parent = list, .prepare = [&](SceneObject& made) {
@@ -98,6 +104,7 @@ void EditorSettingsUI::AddSwitches() {
     precisionMode = add("Precision mode", *others);
     precisionMode->Changed.Add(*this,
                                [](bool isOn) { ZelvorPlayerController::instance->SetEditorClimber(isOn); });
+    precisionMode->object.Add<LocalizedTip>();
 }
 
 void EditorSettingsUI::AddSelectors() {
@@ -142,7 +149,7 @@ void EditorSettingsUI::InitUI() {
     // At a screen the mouse from above is as precise, and nobody has a height.
     const bool hasHeadset = !AppSettings::instance->FPSMode;
     precisionMode->object.SetActive(hasHeadset);
-    precisionMode->SetOn(ZelvorPlayerController::instance->climbingEnabled);
+    precisionMode->object.Get<LocalizedTip>()->Explain(options.advancedMode ? "PrecisionTip" : "");
     playerSize->object.SetActive(hasHeadset);
     ShowPlatform();
 }

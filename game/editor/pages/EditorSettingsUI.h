@@ -23,6 +23,7 @@ public:
 private:
     void OnCreated() override;
     void OnFirstFrame() override;
+    void OnFrame() override;
     void OnEnabled() override { InitUI(); }
 
     void AddSwitches();
