@@ -69,6 +69,9 @@ void ScriptedBody::LoseHeadset(Input& input) {
     input.headset = {};
     for (const BodyPart part : {BodyPart::Head, BodyPart::LeftHand, BodyPart::RightHand})
         input.SetPose(part, {});
+    // Whatever its hands still held.
+    for (Key key = Key::LeftTrigger; key < Key::PadLeft; key = Key(int(key) + 1))
+        input.Set(key, 0);
 }
 
 void ScriptedBody::ReadMouse(Input& input) {
