@@ -8,7 +8,7 @@
 #include "game/tutorials/SurvivalIntroController.h"
 
 // The first battle, by a scripted player who knows only what is shown: it prints the seconds of each step,
-// and stops where a newcomer would be lost.
+// and stops where a newcomer would be lost. Then the first mission, on Easy, by who has learned no more.
 
 namespace {
 
@@ -23,7 +23,15 @@ struct Newcomer {
     /// From a step on.
     Gear changesTo = gear;
     int changesAt = 0;
+    const char* level = CoreSceneLoader::RescueIntroScene;
 };
+
+constexpr const char* Refinery = "DesertIntro";
+
+void BeginRefinery(AppSettings& settings) {
+    settings.PrepareSoloMatch(Refinery);
+    settings.difficulty = AppSettings::Difficulty::Easy;
+}
 
 const Newcomer newcomers[] = {
     {"Mouse", Gear::Mouse},
@@ -45,21 +53,24 @@ const Newcomer newcomers[] = {
      }},
     {"MouseToHeadset", Gear::Mouse, 1, [](AppSettings&) {}, Gear::Headset, SurvivalIntroController::WinDroid},
     {"HeadsetToMouse", Gear::Headset, 1, [](AppSettings&) {}, Gear::Mouse, SurvivalIntroController::Jump},
+    {"RefineryByMouse", Gear::Mouse, 0.6f, BeginRefinery, Gear::Mouse, 0, Refinery},
+    {"RefineryByHeadset", Gear::Headset, 0.6f, BeginRefinery, Gear::Headset, 0, Refinery},
 };
 
 void Learn(const Newcomer& newcomer, int seed, benchmark::State& state) {
     Story story;
     Story::Player& player = [&]() -> Story::Player& {
         const OneCore only;
-        return story.Add("Seed " + std::to_string(seed), newcomer.gear, CoreSceneLoader::RescueIntroScene);
+        return story.Add("Seed " + std::to_string(seed), newcomer.gear, newcomer.level);
     }();
     player.game.Do([&] {
         *dice = Random(seed);
         player.scripted->luck = Random(seed);
         newcomer.chooses(*AppSettings::instance);
     });
-    player.Begins("until health > 0 \n play novice " + std::to_string(newcomer.aim) +
-                  "\n patience 20 \n until shown Victory!");
+    player.Begins(
+        std::string(newcomer.level == Refinery ? "wait 4 \n press Start \n" : "until health > 0 \n") +
+        "play novice " + std::to_string(newcomer.aim) + "\n patience 20 \n until shown Victory!");
     if (newcomer.changesTo != newcomer.gear) {
         story.peers.RunUntil(
             player.game,

@@ -17,6 +17,7 @@
 #include "game/command_ui/menu/StructuresCooldownController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractor.h"
+#include "game/match/GameControllerBase.h"
 #include "game/match/modes/objects/DrawnWay.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/scripted/Gunplay.h"
@@ -241,6 +242,39 @@ Routine PlaceBuilding(ScriptedPlayer& player, Key key) {
     co_await RealSeconds(0.5f);
 }
 
+/// In a match that teaches nothing more: guns and droids, by the menu that both lessons have shown.
+class Builder {
+public:
+    /// The next that there are minerals for; empty for none, or when the last try was just now.
+    std::string Next() const {
+        const Ref<GameControllerBase> hub = GameControllerBase::instance;
+        const std::string what = built % 2 ? "CombatDroid" : "Turret";
+        const bool canPay = !Lessons::instance && GameControllerBase::IsRunning() &&
+                            hub->availableResources() >=
+                                float(AppSettings::instance->structuresConfig.FindByName(what)->cost);
+        return canPay && Game::Current()->clock.HasReachedReal(nextTry) ? what : "";
+    }
+
+    Routine Build(ScriptedPlayer& player, std::string what) {
+        constexpr double Pause = 8;
+        constexpr int Patience = 6;
+        nextTry = Game::Current()->clock.RealNow() + Pause;
+        ++built;
+        const Key menu = KeyOf(Controls::For(Deed::HandMenu));
+        if (!ZelvorPlayerController::instance->contextualUIOpen)
+            co_await TakeHandMenu(player, menu);
+        co_await Press(player, what + " card");
+        for (int i = 0; i < Patience && !IsNoviceDown() && ZelvorPlayerController::instance->IsPlacing(); ++i)
+            co_await PlaceBuilding(player, player.Trigger());
+        if (!IsNoviceDown() && ZelvorPlayerController::instance->IsPlacing())
+            co_await player.Tap(menu);
+    }
+
+private:
+    int built = 0;
+    double nextTry = 0;
+};
+
 Routine ShootAt(ScriptedPlayer& player, Ref<SceneObject> thing, Key key) {
     constexpr float Near = 12;
     if (!Senses::HeldGun()) {
@@ -410,6 +444,7 @@ Routine PlayAsNovice(ScriptedPlayer& player, std::string album) {
     const Clock& clock = Game::Current()->clock;
     const auto studio = album.empty() ? nullptr : std::make_unique<SnapshotStudio>();
     Fear fear;
+    Builder builder;
     int step = -1, pictures = 0;
     std::string request;
     double since = clock.RealNow();
@@ -424,16 +459,20 @@ Routine PlayAsNovice(ScriptedPlayer& player, std::string album) {
             if (!fear.IsNear())
                 co_await RealSeconds(ReadingSeconds);
         }
-        if (clock.RealNow() - since > LongestStep)
+        if (now >= 0 && clock.RealNow() - since > LongestStep)
             throw std::runtime_error("The novice does not get beyond step " + std::to_string(step) + ": " +
-                                     (Lessons::instance ? Lessons::instance->Words() : "") +
-                                     " It stands at " + Thing(Senses::Feet()).Name() + ".");
+                                     Lessons::instance->Words() + " It stands at " +
+                                     Thing(Senses::Feet()).Name() + ".");
         if (IsNoviceDown())
             continue;
         if (!album.empty() && Lessons::instance && std::exchange(request, AskedNow()) != request)
             co_await TakePictureOfRequest(player, album + "/" + std::to_string(++pictures) + ".png");
         try {
-            co_await DoWhatIsShown(player, fear.IsNear());
+            const bool isAfraid = fear.IsNear();
+            if (const std::string what = isAfraid ? "" : builder.Next(); !what.empty())
+                co_await builder.Build(player, what);
+            else
+                co_await DoWhatIsShown(player, isAfraid);
         } catch (const std::runtime_error&) {
             // What can't be done now is tried again.
             player.Stride(false);

@@ -87,12 +87,20 @@ TEST(OnBoarding, CountsOnlyWhatThisPlayerHasDoneAndOffersItAgainOnlyWhenAsked) {
     opens("");
     EXPECT_TRUE(isLearned());
 
-    // The next match.
-    ann.game.Do([] { Game::Current()->scenes.Load("Desert"); });
-    ASSERT_TRUE(ann.Plays("until health > 0 \n wait 0.5"));
-    EXPECT_TRUE(isLearned());
-    ann.game.Do([] { FindFirst<InGameMenuUIController>()->SetShowLevelTip(true); });
+    const auto hasBadge = [] { return !Manager::instance->alerts.empty(); };
+    for (int match = 2; match <= 5; ++match) {
+        ann.game.Do([] { Game::Current()->scenes.Load("Desert"); });
+        ASSERT_TRUE(ann.Plays("until health > 0 \n wait 0.5"));
+        EXPECT_TRUE(isLearned());
+        ann.game.Do([] { Crate("Box"); });
+        EXPECT_FALSE(ann.Sees(hasBadge, 0.5f)) << "in match " << match;
+    }
+    ann.game.Do([] {
+        FindFirst<InGameMenuUIController>()->SetShowLevelTip(true);
+        Crate("Another box");
+    });
     EXPECT_FALSE(isLearned());
+    EXPECT_TRUE(ann.Sees(hasBadge, 0.5f));
 }
 
 TEST(OneTimeTips, WaitForTheirTurnAndComeOnce) {
