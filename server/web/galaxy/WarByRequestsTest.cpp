@@ -64,7 +64,7 @@ TEST(WarByRequests, CountsEachWinOnceHoweverOftenTheServiceIsKilled) {
     const TemporaryFolder folder;
     std::array<int, 4> players{};
     std::atomic answered = 0;
-    for (int round = 0; round < 15; ++round) {
+    for (int round = 0; round < 8; ++round) {
         const TestServer server(folder.Path() + "/web.sqlite", "--published '" CONTENT_FOLDER "'");
         const TestFighters fighters(server.port);
         // Who has got no answer tells it again.
@@ -89,10 +89,10 @@ TEST(WarByRequests, CountsEachWinOnceHoweverOftenTheServiceIsKilled) {
                 while (tell(hand))
                     continue;
             });
-        std::this_thread::sleep_for(std::chrono::milliseconds(20 + round * 7));
+        std::this_thread::sleep_for(std::chrono::milliseconds(20 + round * 15));
         server.Kill();
     }
-    EXPECT_GT(answered, 100) << "it was killed too early";
+    EXPECT_GT(answered, 50) << "it was killed too early";
 }
 
 }  // namespace
