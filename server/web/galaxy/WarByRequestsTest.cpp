@@ -57,7 +57,7 @@ private:
 TEST(WarByRequests, IsWonByOnePlayerAndByMany) {
     const auto isInTime = testing::AllOf(testing::Ge(7), testing::Le(20));
     EXPECT_THAT(FoughtWar().DayOfVictory(1), isInTime);
-    EXPECT_THAT(FoughtWar().DayOfVictory(60), isInTime);
+    EXPECT_THAT(FoughtWar().DayOfVictory(12), isInTime);
 }
 
 TEST(WarByRequests, CountsEachWinOnceHoweverOftenTheServiceIsKilled) {

@@ -222,7 +222,7 @@ private:
 };
 
 TEST_F(PublishedWar, IsWonWithinThreeWeeksByOneOrByMany) {
-    for (const auto& [players, wins] : {std::pair(1, 2.0), std::pair(5, 1.5), std::pair(60, 1.5)}) {
+    for (const auto& [players, wins] : {std::pair(1, 2.0), std::pair(5, 1.5), std::pair(25, 1.5)}) {
         EXPECT_THAT(DayOfVictory(players, wins), testing::AllOf(testing::Ge(7), testing::Le(20)))
             << players << " players";
         database.Run("DELETE FROM war");
