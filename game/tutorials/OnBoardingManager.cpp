@@ -108,7 +108,7 @@ void OnBoardingManager::OnLateFrame() {
 
 const OnBoardingManager::Alert* OnBoardingManager::NearestFor(const TutorialAchievements& lesson) const {
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
-    if (!rig || rig->IsDead())
+    if (!rig || rig->IsDead() || AppSettings::instance->gameState == GameState::GameEnded)
         return nullptr;
     const Alert* nearest = nullptr;
     // Farther away nobody would go for it.
