@@ -160,6 +160,25 @@ TEST(FirstBattle, CanBeLeftAtOnceAndLeavesEverythingAsChosen) {
     });
 }
 
+TEST(FirstBattle, BombsWhoeverHasFelledThePlayer) {
+    Story story;
+    Story::Player& ann = InFirstBattle(story, Gear::Mouse);
+    ASSERT_TRUE(ann.Plays("wait 2 \n draw \n until lesson is 4 \n wait 0.5"));
+    const auto aliens = [] {
+        return std::ranges::count_if(TheDirector().aliveEnemies,
+                                     [](const Ref<ZelvorActor>& alien) { return alien && !alien->IsDead; });
+    };
+    ann.game.Do([] {
+        const Ref<ZelvorActor> alien = TheDirector().aliveEnemies.at(0);
+        ZelvorPlayerController::instance->MovePlayerTo(alien->transform);
+        ZelvorCharacter::Local()->TakeDamage(10000, {}, 0, alien->object, nullptr);
+    });
+    ASSERT_TRUE(ann.Ask([] { return ZelvorPlayerController::instance->IsDead(); }));
+    EXPECT_EQ(ann.Ask(aliens), 3);
+    EXPECT_TRUE(ann.Sees([&] { return aliens() == 0; }, 9));
+    EXPECT_TRUE(ann.Ask([] { return ZelvorPlayerController::instance->IsDead(); })) << "It came too late";
+}
+
 TEST(FirstBattle, EndsAboardTheShipAndNotOnTheTowerBesideIt) {
     Story story;
     Story::Player& ann = InFirstBattle(story, Gear::Headset);

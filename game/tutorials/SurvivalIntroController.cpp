@@ -9,6 +9,7 @@
 #include "game/actors/AskMatch.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/actors/rewards/DropshipCaller.h"
 #include "game/actors/rewards/DropshipParachute.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/menu/ContextualUIEditActor.h"
@@ -162,7 +163,15 @@ Routine SurvivalIntroController::HoldAWeapon() {
 
 Routine SurvivalIntroController::BeginMatch() {
     GameControllerBase::instance->StartGameBase();
+    Learner().myCharacter->DeathEvent.Add(*this, [this] { Start(AvengePlayer()); });
     co_await Until(&GameControllerBase::IsRunning);
+}
+
+Routine SurvivalIntroController::AvengePlayer() {
+    constexpr float UntilTheCall = 2;
+    const Vector3 place = FeetOfLearner();
+    co_await Seconds(UntilTheCall);
+    object.Get<DropshipCaller>()->CallEagleTo(place);
 }
 
 Routine SurvivalIntroController::Reach(int stageIndex, std::vector<Ref<SceneObject>> guards) {

@@ -80,6 +80,8 @@ private:
     Routine HoldUntilTheShip();
     Routine Nothing();
 
+    /// A bomber clears the place before the player comes back, so that nobody falls to the same aliens twice.
+    Routine AvengePlayer();
     void OnGameEnded();
     void GameEndedFailSafe();
 

@@ -121,6 +121,7 @@ void DropshipCaller::CallEagle() {
 }
 
 void DropshipCaller::CallEagleTo(Vector3 target) {
-    if (eagle && eagleSpawnPoint)
-        Dropship::Send(*eagle, eagleSpawnPoint->transform.Position(), target, true);
+    const Ref<SceneObject> start = eagleSpawnPoint ? eagleSpawnPoint : dropShipSpawnPoint;
+    if (eagle && start)
+        Dropship::Send(*eagle, start->transform.Position(), target, true);
 }

@@ -13,7 +13,7 @@ public:
 
     /// Templates.
     Ref<SceneObject> dropShip, eagle;
-    /// Where they appear; they stay at that height.
+    /// Where they appear; they stay at that height. Bombers without a place of their own share the first.
     Ref<SceneObject> dropShipSpawnPoint, eagleSpawnPoint;
     /// Crates come to the stage's own points, if it has any. Where the players fight together, it is one near
     /// who needs it most, or else open ground beside them. Bombs fall where aliens crowd around a point and
