@@ -106,7 +106,8 @@ void ContextualUIGame::ShowButtons() {
     pausedNotice->SetActive(isPaused && !isMaster);
     btnContinue->SetActive(isPaused && isMaster);
     btnResetGame->SetActive(isMatch && !isWaiting && mayStop);
-    btnBackToLobby->SetActive(isMatch && mayStop);
+    // Whoever is taught has not seen it yet, and it has other levels.
+    btnBackToLobby->SetActive(isMatch && mayStop && !hub->isSurvivalTutorial);
     btnEditor->SetActive(isMatch && mayStop && isOwnMap);
     difficulty->object.SetActive(isMatch && isWaiting && isMaster && !settings.IsPlayingInVersusMode() &&
                                  settings.difficulty != AppSettings::Difficulty::Custom);
