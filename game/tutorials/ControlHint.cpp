@@ -92,6 +92,8 @@ void ControlHint::LightButton(const Controls::Control& control, bool onBoth) con
         model->HighlightButton(control.part);
         // With both lit, one label is enough.
         const bool isLabelled = control.hand == side;
-        model->SetInfoText(isLabelled ? LocalizationManager::GetText(Now().text) : "");
+        // Two buttons lie side by side, and each has its letter.
+        const std::string letter = control.name.empty() ? "" : control.name + ": ";
+        model->SetInfoText(isLabelled ? letter + LocalizationManager::GetText(Now().text) : "");
     }
 }

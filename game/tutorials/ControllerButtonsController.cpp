@@ -30,7 +30,8 @@ void ControllerButtonsController::Hold(VRInteractor& hand) {
     const bool isBeside = bool(hand.heldItem);
     isAbove = isBeside && ZelvorPlayerController::instance->contextualUIOpen;
     const Vector3 aside = isBeside ? (isAbove ? AboveItem : BesideItem).Scaled({side, 1, 1}) : Vector3::Zero;
-    const Quaternion turn = isBeside ? Quaternion::Euler(0, InProfile * side, 0) : Quaternion();
+    const float profile = isAbove ? -InProfile : InProfile;
+    const Quaternion turn = isBeside ? Quaternion::Euler(0, profile * side, 0) : Quaternion();
     transform.SetPlace(hand.transform.PointToWorld(aside), hand.transform.Rotation() * turn);
 }
 
@@ -57,8 +58,8 @@ void ControllerButtonsController::PlaceLabel() {
     constexpr float InView = 30, AtArmsLength = 1, BelowGaze = 0.2f, FarSize = 1.7f;
     const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
     const bool isSeen = Angle(eyes.Forward(), transform.Position() - eyes.Position()) < InView;
-    constexpr Vector3 OverIt{0, 0.07f, 0};
-    const Vector3 rest = isAbove ? OverIt : isLeft ? restingPlace.Scaled({-1, 1, 1}) : restingPlace;
+    // Away from the hand menu, as the model's trigger is then.
+    const Vector3 rest = restingPlace.Scaled({isLeft == isAbove ? 1.0f : -1.0f, 1, 1});
     const Vector3 place =
         isSeen
             ? transform.Position() + Quaternion::Look((transform.Position() - eyes.Position()).Flat()) * rest

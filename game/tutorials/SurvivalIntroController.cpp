@@ -182,21 +182,30 @@ Routine SurvivalIntroController::Reach(int stageIndex, std::vector<Ref<SceneObje
     Lead(*Mode().stages[std::size_t(stageIndex)]->mainBase);
     for (const Ref<SceneObject>& place : guards)
         PlaceGuard(*place);
+    if (stageIndex > 1) {
+        co_await Until([=, this] { return Mode().currentLevel >= stageIndex; });
+        co_return;
+    }
+    // The way sets out beside what one looks at, which is the beacon.
+    constexpr float FewSteps = 8;
     const Vector3 start = FeetOfLearner();
-    for (; Mode().currentLevel < stageIndex; co_await NextFrame())
-        if (stageIndex == 1)
-            ShowHowToAdvance(start);
+    const Ref<SceneObject> mark = Mark(assistant->object, "follow", 2.3f);
+    for (; Mode().currentLevel < stageIndex; co_await NextFrame()) {
+        const bool isOnTheWay = Distance(start, FeetOfLearner()) > FewSteps;
+        mark->SetActive(!isOnTheWay);
+        ShowHowToAdvance(isOnTheWay);
+    }
 }
 
-void SurvivalIntroController::ShowHowToAdvance(Vector3 start) const {
-    constexpr float Alarming = 25, FewSteps = 8;
+void SurvivalIntroController::ShowHowToAdvance(bool isOnTheWay) const {
+    constexpr float Alarming = 25;
     const bool isAlienNear = std::ranges::any_of(livingActors->All(), [](const Ref<ZelvorActor>& actor) {
         return actor->talvecRef && actor->teamId == ZelvorActor::AlienTeam &&
                Distance(actor->transform.Position(), FeetOfLearner()) < Alarming;
     });
     if (isAlienNear)
         ControlHint::Show(Deed::Fire, "HintFire");
-    else if (Distance(start, FeetOfLearner()) > FewSteps)
+    else if (isOnTheWay)
         ControlHint::Hide();
     else if (Teleports())
         ControlHint::Show(Deed::Fly, "Teleport");

@@ -87,7 +87,7 @@ private:
 
     void HoldWaves();
     /// What to do on the way to the first aliens.
-    void ShowHowToAdvance(Vector3 start) const;
+    void ShowHowToAdvance(bool isOnTheWay) const;
     void Lead(Vector3 place);
     void Lead(const SceneObject& to);
     void PlaceGuard(const SceneObject& place) const;
