@@ -244,6 +244,7 @@ Routine SurvivalIntroController::MakeCompanion() {
         if (std::exchange(marked, droid) != droid)
             Mark(droid->object, "droid", 2.6f);
         const bool isSelected = std::ranges::count(Learner().selectedUnits, Ref<ZelvorActor>(*droid)) > 0;
+        Tell(isSelected ? "LessonOrder" : "LessonDroid");
         // It comes back with the droid's orders. Until then it would hold the view at a flat screen, and hide
         // what a headset shows at the hands.
         if (!isSelected && Learner().contextualUIOpen)
