@@ -211,13 +211,19 @@ TEST(NewcomerQuestion, ComesOnceBeforeOneMeetsOthersAndBelievesTheAnswer) {
         player.game.Do([] { Game::Current()->preferences.Delete(AppSettings::hasCompledIntroPrefKey); });
         return player;
     };
-    Story::Player &ann = comes("Ann"), &bob = comes("Bob");
+    Story::Player &ann = comes("Ann"), &bob = comes("Bob"), &cyd = comes("Cyd");
     ASSERT_TRUE(ann.Plays(R"(
         press "Custom game"
         press Head/Access right
         press Right/Play
         press "I know how to play"
         until scene is Lobby)"));
+    ASSERT_TRUE(cyd.Plays(R"-(
+        press "Join a game"
+        press "I know how to play"
+        press "Room row(Clone)"
+        until scene is Lobby
+        until players is 2)-"));
     ASSERT_TRUE(bob.Plays("press \"Join a game\" \n press \"Learn by playing\" \n until scene is " +
                           std::string(CoreSceneLoader::RescueIntroScene)));
     ann.game.Do([] { CoreSceneLoader::instance->LoadMainMenu(); });
