@@ -105,7 +105,7 @@ void GalaxyMapBrowserController::SetupGalaxy() {
     galaxyEndedPanel->object.SetActive(hasEnded);
     if (hasEnded)
         galaxyEndedPanel->Show();
-    ShowReward(hasEnded ? *galaxy.joined.Last() : galaxy.config);
+    ShowReward();
     galaxyRewardCompleted->SetRewardState();
     connectionErrorPanel->SetActive(galaxy.networkError);
     const bool isNew = !hasEnded && AppSettings::instance->totalInfluencePoints == 0;
@@ -116,7 +116,13 @@ void GalaxyMapBrowserController::SetupGalaxy() {
         BackToGalaxy();
 }
 
-void GalaxyMapBrowserController::ShowReward(const GalaxyConfiguration& campaign) {
+const GalaxyConfiguration& GalaxyMapBrowserController::PlayersCampaign() {
+    const GalaxyGameController& galaxy = *GalaxyGameController::instance;
+    return GalaxyEndedPanel::IsNeeded() ? *galaxy.joined.Last() : galaxy.config;
+}
+
+void GalaxyMapBrowserController::ShowReward() {
+    const GalaxyConfiguration& campaign = PlayersCampaign();
     if (const RewardImage* image = FindIn(rewardImages, &RewardImage::achievementId, campaign.achievementId))
         reward->SetPicture(image->picture.name);
     const int points = AppSettings::instance->totalInfluencePoints,
@@ -135,8 +141,9 @@ void GalaxyMapBrowserController::ShowDashboard() {
     contestedPlanets->SetText(std::to_string(shown.ContestedPlanets) +
                               changes.Change(&Status::ContestedPlanets, now));
     bugPlanets->SetText(std::to_string(shown.BugPlanets) + changes.Change(&Status::BugPlanets, now));
-    bugsKilled->SetText(LocalizationManager::GetNumber(shown.KilledBugs));
-    keltarsLost->SetText(LocalizationManager::GetNumber(shown.KilledKeltars));
+    const Status fallen = changes.Status(GalaxyGameController::StatusOf(PlayersCampaign()));
+    bugsKilled->SetText(LocalizationManager::GetNumber(fallen.KilledBugs));
+    keltarsLost->SetText(LocalizationManager::GetNumber(fallen.KilledKeltars));
     ShowContested();
 }
 

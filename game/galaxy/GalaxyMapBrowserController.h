@@ -76,7 +76,9 @@ private:
     void ShowNextGoal();
     int PointedPlanet() const;
 
-    void ShowReward(const GalaxyConfiguration& campaign);
+    /// Beside the board: the one in which the player fights, also once the board shows the next.
+    static const GalaxyConfiguration& PlayersCampaign();
+    void ShowReward();
     void ShowContested();
 
     GalaxyProgressAnimatorUI changes;

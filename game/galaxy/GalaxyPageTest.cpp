@@ -122,6 +122,7 @@ TEST_F(GalaxyWithService, TheBonusForThreeMissionsWaitsUntilItIsTaken) {
     game.Press("Tabs/Galaxy");
     game.Pass(0.1f);
     game.Press("Three missions/Take");
+    game.Press("Message/OK");
     game.Do([] { EXPECT_EQ(AppSettings::instance->totalResearchPoints, 175); });
     EXPECT_FALSE(game.Shows("Take your reward"));
 }
@@ -217,6 +218,7 @@ protected:
 TEST_F(GalaxyByHearsay, WhoMissedTheEndStillTakesTheRewardAndJoinsTheNextCampaignWithNothing) {
     const std::string map = "GAL00005-0000-4000-8000-000000000001";
     Open();
+    Say({{"bugsKilled", 48210}});
     game.Do([&] {
         AppSettings::instance->AddInfluencePoints(41);
         AppSettings::instance->SetLevelCompleted(map, "Normal");
@@ -226,9 +228,10 @@ TEST_F(GalaxyByHearsay, WhoMissedTheEndStillTakesTheRewardAndJoinsTheNextCampaig
     // It has other numbers, which don't count for the last one.
     campaign["minContribution"] = 1000;
     campaign["achievementId"] = 6;
-    Say({{"version", 200}});
+    Say({{"version", 200}, {"bugsKilled", 0}});
     Open();
     EXPECT_TRUE(game.Shows("Your last campaign is over"));
+    EXPECT_TRUE(game.Shows("48,210"));
     EXPECT_FALSE(game.Holds([] { return Galaxy().CountsInfluence(); }));
     game.Press("Ended/Claim");
     game.Press("Message/OK");
