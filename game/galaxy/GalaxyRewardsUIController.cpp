@@ -5,6 +5,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/sound/SoundManager.h"
+#include "game/menu/MainMenuController.h"
 
 namespace {
 
@@ -68,5 +69,7 @@ void GalaxyRewardsUIController::ObtainReward() {
     Saved::Write(AppSettings::currentMissionsIDPrefKey, settings.currentMissionsIDs = "");
     settings.GetNextReward();
     SoundManager::instance->PlayLootHealth();
+    MainMenuController::instance->ShowMessage(LocalizationManager::GetText("CONGRATULATIONS"),
+                                              LocalizationManager::GetText("Reward claimed!"));
     SetRewardState();
 }
