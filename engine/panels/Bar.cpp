@@ -30,6 +30,13 @@ void Bar::SetColour(const Tint& to) {
     Touch();
 }
 
+void Bar::SetRest(const Tint& to) {
+    if (rest == to)
+        return;
+    rest = to;
+    Touch();
+}
+
 Vector2 Bar::Wanted(float) {
     return {0, form == Form::Line ? thickness : 0};
 }

@@ -14,6 +14,8 @@ public:
     void SetValue(float value);
     float Value() const { return value; }
     void SetColour(const Tint& colour);
+    /// Of what is missing. It has stripes, unless it is "well".
+    void SetRest(const Tint& colour);
 
     Vector2 Wanted(float width) override;
     void Draw(Painter& painter, const Box& box) override;
@@ -22,6 +24,6 @@ private:
     Form form = Form::Line;
     float value = 0;
     Tint colour = "own";
-    Tint rest = "well";  // what is missing
+    Tint rest = "well";
     float thickness = 20;
 };

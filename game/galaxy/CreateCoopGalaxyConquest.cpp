@@ -15,6 +15,7 @@
 #include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/multiplayer/sessions/CoreCustomServerButtonController.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
+#include "game/online/LeaderBoardUIController.h"
 #include "game/online/maps/CommunityMapsUIController.h"
 #include "game/online/maps/MapDialogs.h"
 #include "game/online/maps/MapPictures.h"
@@ -65,12 +66,14 @@ void CreateCoopGalaxyConquest::Describe(ClassOf<CreateCoopGalaxyConquest>& it) {
     it.Field("galaxyBoard", &CreateCoopGalaxyConquest::galaxyBoard);
     it.Field("picture", &CreateCoopGalaxyConquest::picture);
     it.Field("mode", &CreateCoopGalaxyConquest::mode);
+    it.Field("score", &CreateCoopGalaxyConquest::score);
     it.Field("title", &CreateCoopGalaxyConquest::title);
     it.Field("about", &CreateCoopGalaxyConquest::about);
     it.Field("influence", &CreateCoopGalaxyConquest::influence);
     it.Field("difficulty", &CreateCoopGalaxyConquest::difficulty);
     it.Field("allowOtherPlayers", &CreateCoopGalaxyConquest::allowOtherPlayers);
     it.Field("btnStartLevel", &CreateCoopGalaxyConquest::btnStartLevel);
+    it.Method("ShowScores", &CreateCoopGalaxyConquest::ShowScores);
 }
 
 void CreateCoopGalaxyConquest::OnFirstFrame() {
@@ -134,12 +137,14 @@ void CreateCoopGalaxyConquest::ShowPlanet(const GalaxyPlanet& planet) {
     controlledBy->SetText(Translated(planet.controlledBy));
     controlledBy->SetIcon(planet.IsHeld()                                  ? "planet"
                           : planet.controlledBy == GalaxyPlanet::Contested ? "contested"
-                                                                           : "alien");
+                          : planet.HasAliens()                             ? "alien"
+                                                                           : "");
     ShowReward(planet);
 
     const std::string reason = WhyNothingMoves(planet);
     contestedBar->object.SetActive(reason.empty());
     contestedBar->SetValue(planet.Share());
+    contestedBar->SetRest(planet.HasAliens() ? "alien" : "well");
     notice->object.SetActive(!reason.empty());
     notice->SetText(Translated(reason));
     notice->SetIcon(reason == "GalaxyNoLane" ? "lock" : "");
@@ -263,9 +268,15 @@ void CreateCoopGalaxyConquest::ShowMission() {
     mode->SetText(Translated(info.mode));
     mode->SetIcon(info.SignOfMode());
     about->SetText(info.about);
+    if (const std::string wanted = info.mission.LeaderBoard(); std::exchange(board, wanted) != wanted)
+        score->ShowLevelRanking(board);
     const auto* battle = BattleFor(info.mission, planetId);
     difficulty->only = battle ? ValueOf<MatchSettings::Difficulty>(battle->difficulty) : info.only;
     btnStartLevel->SetUsable(campaign.IsOpen(*GalaxyGameController::instance->GetPlanetNameById(planetId)));
+}
+
+void CreateCoopGalaxyConquest::ShowScores() {
+    MapDialogs::instance->ShowScores(board);
 }
 
 void CreateCoopGalaxyConquest::StartGame() {

@@ -12,6 +12,7 @@
 
 class DifficultyChoice;
 class GalaxyBoard;
+class LeaderBoardUIController;
 class MapPictures;
 
 /// The page of a planet: its missions, what they pay, how much of it is ours, and who fights there now. The
@@ -45,6 +46,8 @@ public:
 
     Ref<Picture> picture;
     Ref<Text> mode, title, about;
+    /// The best that anybody has made of it.
+    Ref<LeaderBoardUIController> score;
     /// What a win adds to the player's influence. Hidden when that is nothing.
     Ref<Text> influence;
     Ref<DifficultyChoice> difficulty;
@@ -57,6 +60,7 @@ public:
     bool Show();
     /// Only who fights here, and the time that is left to an attack.
     void ShowOnlineGames();
+    void ShowScores();
     void StartGame();
 
 private:
@@ -77,6 +81,8 @@ private:
     int planetId = -1;
     std::vector<GalaxyMissionInfo> infos;
     int chosen = 0;
+    /// The mission's high scores.
+    std::string board;
     /// In the place of the planet's own.
     bool showsExtraMissions = false;
     std::vector<GalaxyMissionInfo> extraMissions;

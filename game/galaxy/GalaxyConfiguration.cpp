@@ -53,6 +53,10 @@ std::string GalaxyMission::MarkedAs() const {
     return official ? AppSettings::instance->GetMapName(sceneName) : mapId;
 }
 
+std::string GalaxyMission::LeaderBoard() const {
+    return official ? AppSettings::instance->GetLevel(sceneName)->leaderboardID : mapId;
+}
+
 int GalaxyPlanet::InfluenceOf(std::string_view faction) const {
     const auto* share = FindIn(influence, &GalaxyPlanetInfluence::faction, faction);
     return share ? share->influence : 0;

@@ -16,6 +16,8 @@ struct GalaxyMission {
 
     /// What it is called in the player's marks, of which there is one for each won map.
     std::string MarkedAs() const;
+    /// Where its high scores are kept.
+    std::string LeaderBoard() const;
 
     static void Describe(ClassOf<GalaxyMission>& it);
 };
@@ -77,6 +79,8 @@ struct GalaxyPlanet {
 
     int InfluenceOf(std::string_view faction) const;
     bool IsHeld() const { return controlledBy == Keltars; }
+    /// The aliens hold it, or fight for it with us.
+    bool HasAliens() const { return controlledBy == Bugs || controlledBy == Contested; }
     /// How much of it is ours, from 0 to 1.
     float Share() const;
     /// By this player. A planet without missions earns nobody anything.

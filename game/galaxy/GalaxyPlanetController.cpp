@@ -67,8 +67,7 @@ void GalaxyPlanetController::InitPlanet(const GalaxyPlanet& planet) {
     disputeProgress->object.SetActive(ours > 0);
     enemyProgress->SetFloat("fill", 1 - ours);
     // Nobody's planet has no ring.
-    enemyProgress->object.SetActive(planet.controlledBy == GalaxyPlanet::Bugs ||
-                                    planet.controlledBy == GalaxyPlanet::Contested);
+    enemyProgress->object.SetActive(planet.HasAliens());
     border->SetActive(ours > 0 && ours < 1);
     border->transform.SetLocalRotation(Quaternion::Euler(0, 360 * ours, 0));
 }

@@ -38,6 +38,7 @@ void InfluencePopUpController::Prepare(int earned) {
     totalInfluence->SetText("+" + LocalizationManager::GetNumber(earned));
     result->SetText("");
     keltarInfluence->SetValue(currentShare);
+    keltarInfluence->SetRest(planet.HasAliens() ? "alien" : "well");
     keltarInfluence->object.SetActive(planet.IsHeld() || isMoving);
 }
 
