@@ -135,10 +135,13 @@ bool CreateCoopGalaxyConquest::Show() {
 void CreateCoopGalaxyConquest::ShowPlanet(const GalaxyPlanet& planet) {
     planetName->SetText(WithoutTags(Translated(planet.name)));
     controlledBy->SetText(Translated(planet.controlledBy));
-    controlledBy->SetIcon(planet.IsHeld()                                  ? "planet"
-                          : planet.controlledBy == GalaxyPlanet::Contested ? "contested"
-                          : planet.HasAliens()                             ? "alien"
-                                                                           : "");
+    const auto [sign, colour] = planet.IsHeld() ? std::pair("planet", Tint("own"))
+                                : planet.controlledBy == GalaxyPlanet::Contested
+                                    ? std::pair("contested", Tint("warning"))
+                                : planet.HasAliens() ? std::pair("alien", Tint("alien"))
+                                                     : std::pair("", Tint());
+    controlledBy->SetIcon(sign);
+    controlledBy->SetColour(colour);
     ShowReward(planet);
 
     const std::string reason = WhyNothingMoves(planet);
