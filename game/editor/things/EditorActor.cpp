@@ -9,6 +9,7 @@
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/physics/BoxCollider.h"
+#include "engine/scenery/Lamp.h"
 #include "engine/scenery/Model.h"
 #include "engine/text/Guid.h"
 #include "game/command_ui/menu/ContextualUIController.h"
@@ -154,7 +155,13 @@ void EditorActor::ShowLook() {
     const Ref<SceneObject> look = Create(
         *original, {.parent = object.FindChild("Look"), .position = Vector3(), .rotation = Quaternion()});
     look->SetName(original->Name());
-    look->transform.SetLocalPlace({}, {}, look->transform.LocalScale() * Table().transform.WorldScale().x);
+    const float scale = Table().transform.WorldScale().x;
+    look->transform.SetLocalPlace({}, {}, look->transform.LocalScale() * scale);
+    // So near to its small surroundings, a lamp would blind.
+    for (const Ref<Lamp>& lamp : look->GetAllBelow<Lamp>()) {
+        lamp->range *= scale;
+        lamp->strength *= scale * scale;
+    }
     // In a match, plants this small would be too far away to be seen.
     for (const Ref<Model>& model : look->GetAllBelow<Model>())
         model->hiddenBelow = std::min(model->hiddenBelow, Detail().hiddenBelow);
