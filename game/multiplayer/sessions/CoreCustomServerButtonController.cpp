@@ -8,6 +8,7 @@
 #include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/ListedSession.h"
+#include "game/multiplayer/sessions/ServerChoice.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/online/Fetched.h"
 #include "game/online/WebApi.h"
@@ -60,7 +61,8 @@ void CoreCustomServerButtonController::RowClicked() {
 
     MultiplayerMenu& menu = *MultiplayerMenu::instance;
     const ListedSession session(thisRoom.value());
-    if (session.isFull)
+    // Who was cut off is still counted for some seconds; the service knows them again.
+    if (session.isFull && !ServerChoice::WasLastIn(thisRoom->name))
         menu.roomFullAlertPanel->Open();
     else if (session.state == NameOf(::GameState::GameEnded))
         menu.gameEndedPanel->Open();

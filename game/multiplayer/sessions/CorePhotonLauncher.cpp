@@ -367,6 +367,8 @@ void CorePhotonLauncher::OnConnectedToMaster() {
 void CorePhotonLauncher::OnJoinedRoom() {
     const KnownRoom& room = network->Room();
     isInLobby = false;
+    if (Client().IsOnline())
+        ServerChoice::NoteRoom(room.Name());
     if (room.IsMaster())
         ForgetOldAvatar();
     else

@@ -3,9 +3,11 @@
 #include "engine/data/DataFolder.h"
 #include "engine/data/Image.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
 #include "game/galaxy/GalaxyBattlesController.h"
 #include "game/galaxy/GalaxyGameController.h"
 #include "game/menu/MainMenuController.h"
+#include "game/multiplayer/sessions/ServerChoice.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/multiplayer/sessions/TestPlayers.h"
 #include "game/online/WebApi.h"
@@ -146,6 +148,28 @@ TEST_F(Browsing, FullAndEndedRoomsSaySoAndAPasswordGoesToTheRoomItWasAskedFor) {
     ann.Type("Ask password/Password", "sesame");
     ann.game.Do([] { Typing::Current().Press(PanelKey::Enter); });
     EXPECT_TRUE(ann.Sees([] { return network->Room().Name() == "Locked"; }));
+}
+
+TEST_F(Browsing, WhoWasCutOffGetsBackIntoTheRoomThatStillCountsThem) {
+    Open("Den", {}, 2);
+    ann.Choose("Den");
+    ASSERT_TRUE(ann.Sees([] { return network->Room().Name() == "Den"; }));
+    const std::string pass = ann.Ask([] { return ServerChoice::Pass(); });
+    ASSERT_TRUE(ann.Ask([] { return ServerChoice::WasLastIn("Den"); }));
+    peers.Cut(ann.game);
+
+    // The game is started anew, with what it has saved.
+    Player& again = Add("Ann");
+    again.game.Do([&] {
+        const ServiceAddress address = ServerChoice::Address().value();
+        Saved::Write("Pass " + address.host + ":" + std::to_string(address.port), pass);
+        ServerChoice::NoteRoom("Den");
+    });
+    again.Browse();
+    peers.Run(3.5f);
+    ASSERT_EQ(again.Ask([] { return network->Client().Rooms().front().players; }), 2);
+    again.Choose("Den");
+    EXPECT_TRUE(again.Sees([] { return network->Room().Name() == "Den"; }));
 }
 
 TEST_F(Browsing, ARowActsOnlyOnItsOwnMapAndOnlyOnce) {

@@ -15,6 +15,7 @@ namespace {
 
 constexpr const char* RegionKey = "Region";
 constexpr const char* AddressKey = "ServerAddress";
+constexpr const char* LastRoomKey = "LastRoom";
 
 /// For what is kept about the chosen service.
 std::string KeyFor(const std::string& what) {
@@ -71,6 +72,14 @@ bool ServerChoice::HasAnswered() {
 void ServerChoice::NoteAnswer() {
     if (const std::string key = KeyFor("Answered"); !key.empty() && !Saved::Has(key))
         Saved::Write(key, true);
+}
+
+bool ServerChoice::WasLastIn(const std::string& room) {
+    return Game::Current()->preferences.GetText(LastRoomKey) == room;
+}
+
+void ServerChoice::NoteRoom(const std::string& room) {
+    Saved::Write(LastRoomKey, room);
 }
 
 std::string ServerChoice::Pass() {

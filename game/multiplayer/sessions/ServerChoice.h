@@ -32,6 +32,10 @@ public:
     /// The chosen one has let this player in before, so it is worth waiting for.
     static bool HasAnswered();
     static void NoteAnswer();
+    /// The room this player was in last, also before the game was started anew. It may keep their place,
+    /// though the list says that it is full.
+    static bool WasLastIn(const std::string& room);
+    static void NoteRoom(const std::string& room);
     /// By which the rooms of the chosen one know this player again. No other service is told.
     static std::string Pass();
     /// "example.org" or "192.168.1.20:5056".
