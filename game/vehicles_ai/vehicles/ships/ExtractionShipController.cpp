@@ -60,7 +60,8 @@ void ExtractionShipController::ShowApproach() const {
 }
 
 void ExtractionShipController::BlowAside() const {
-    constexpr float Reach = 6, Speed = 4, Shoulders = 0.5f;
+    constexpr float Reach = 6, Speed = 4;
+    const float shoulders = isBoarding ? 0 : 0.5f;
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     if (!rig)
         return;
@@ -68,11 +69,12 @@ void ExtractionShipController::BlowAside() const {
     Vector3 feet = rig->centerEyeAnchor->transform.Position();
     feet.y = rig->transform.Position().y;
     const Vector3 place = hull->transform.PointToLocal(feet) - solid.Centre(), half = solid.Size() * 0.5f;
-    const bool isBelow = !rig->isOnVehicle && std::abs(place.x) < half.x + Shoulders &&
-                         std::abs(place.z) < half.z + Shoulders && place.y < half.y &&
+    const bool isBelow = !rig->isOnVehicle && std::abs(place.x) < half.x + shoulders &&
+                         std::abs(place.z) < half.z + shoulders && place.y < half.y &&
                          place.y > -half.y - Reach;
     solid.SetEnabled(!isBelow);
-    if (isBelow)
+    // Whoever is in it when it has landed is aboard.
+    if (isBelow && !isBoarding)
         rig->transform.SetPosition(rig->transform.Position() +
                                    hull->transform.Right() * std::copysign(Speed * FrameTime(), place.x));
 }
