@@ -187,11 +187,13 @@ def placed(number, count, name):
     for effect in EFFECTS:
         for path in templates.paths_with(effect, templates.template(name)):
             calm.setdefault(path, {})[effect] = {"enabled": False}
+    # Sand that lies against a rock would reach into the pictures below.
+    hidden = {child["name"]: {"active": False} for child in templates.template(name)["children"] if child.get("name") == "Drift"}
     values = templates.template(name)["components"].get("Model", {}).get("values", {})
     if "dissolve" in values:
         # What burns is not clear where it covers the sky.
         calm[""]["Model"] = {"values": {key: value for key, value in values.items() if "dissolve" not in key}}
-    return {"name": f"Thing {number}", "template": name, "components": calm.pop(""), "change": {path: {"components": parts} for path, parts in calm.items()}, "position": (cell - middle).round(4).tolist(), "scale": round(float(scale), 5)}
+    return {"name": f"Thing {number}", "template": name, "components": calm.pop(""), "change": {path: {"components": parts} for path, parts in calm.items()} | hidden, "position": (cell - middle).round(4).tolist(), "scale": round(float(scale), 5)}
 
 
 def draw(names, file):
