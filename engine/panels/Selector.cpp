@@ -11,6 +11,8 @@ namespace {
 constexpr float ArrowSize = 60;
 constexpr Vector2 MarkSize{28, 8};
 constexpr float MarkGap = 8;
+/// From the middle of a low one, so that they stay clear of its word.
+constexpr float MarksBelow = 40;
 
 }  // namespace
 
@@ -95,7 +97,7 @@ void Selector::Draw(Painter& painter, const Box& box) {
     painter.Icon("next", {area.high.x - side - ArrowSize, middle}, ArrowSize, painter.ground.tone.icon);
 
     const float step = MarkSize.x + MarkGap;
-    const float low = area.low.y + 12;
+    const float low = std::min(area.low.y + 12, -MarksBelow);
     float left = -(step * static_cast<float>(Count()) - MarkGap) / 2;
     // So many would tell nothing.
     if (left < area.low.x + side + ArrowSize)
