@@ -1,6 +1,7 @@
 #include "game/editor/pages/EditorSettingsUI.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/objects/Create.h"
 #include "engine/panels/Selector.h"
@@ -40,7 +41,7 @@ constexpr SwitchRow Switches[] = {{"Show the grid", &Options::gridVisible, true}
                                   {"Save by itself", &Options::autoSave, false},
                                   {"Advanced mode", &Options::advancedMode, false}};
 
-/// Metres on the table, degrees, and metres that are added to the player's height.
+/// Metres on the table, degrees, and metres that are added to the player's own height.
 constexpr float GridSizes[] = {0.001f, 0.025f, 0.05f, 0.1f}, Angles[] = {11.25f, 22.5f, 45, 90},
                 PlayerSizes[] = {-1, -0.5f, 0, 0.25f, 0.5f, 1, 1.5f};
 
@@ -131,7 +132,11 @@ void EditorSettingsUI::ShowTitles() {
     constexpr float Centimetres = 100;
     gridSize->SetTitles(TitlesOf("Grid", GridSizes, Centimetres, " cm"));
     snapDegreesAngle->SetTitles(TitlesOf("Steps", Angles, 1, "°"));
-    playerSize->SetTitles(TitlesOf("Your height", PlayerSizes, 1, " m"));
+    std::vector<std::string> heights;
+    for (const float more : PlayerSizes)
+        heights.push_back(LocalizationManager::GetText("Your height") +
+                          (more == 0 ? "" : (more > 0 ? " +" : " −") + Plain(std::abs(more)) + " m"));
+    playerSize->SetTitles(heights);
     std::vector<std::string> sides;
     for (const char* side : {"PlatformSouth", "PlatformMiddle", "PlatformNorth"})
         sides.push_back(LocalizationManager::GetText(side));
