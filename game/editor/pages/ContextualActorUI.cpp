@@ -1,11 +1,13 @@
 #include "game/editor/pages/ContextualActorUI.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/effects/WorldLine.h"
 #include "engine/panels/Box.h"
 #include "engine/panels/Canvas.h"
 #include "engine/panels/Panels.h"
+#include "engine/panels/Text.h"
 #include "engine/physics/Collider.h"
 #include "engine/scenery/Camera.h"
 #include "game/command_ui/menu/ContextualUIController.h"
@@ -38,6 +40,7 @@ void ContextualActorUI::Describe(ClassOf<ContextualActorUI>& it) {
     it.Field("canvas", &ContextualActorUI::canvas);
     it.Field("frame", &ContextualActorUI::frame);
     it.Field("screenLine", &ContextualActorUI::screenLine);
+    it.Field("corners", &ContextualActorUI::corners);
     it.Field("lineRenderer", &ContextualActorUI::lineRenderer);
     it.Field("handHints", &ContextualActorUI::handHints);
     it.Field("copyHint", &ContextualActorUI::copyHint);
@@ -67,6 +70,7 @@ void ContextualActorUI::OnLateFrame() {
         canvas->onScreen = isOnScreen;
         canvas->size = isOnScreen ? screenSize : worldSize;
         screenLine->object.SetActive(isOnScreen);
+        corners->object.SetActive(isOnScreen);
         frame->SetOffset({});
         canvas->Touch();
     }
@@ -85,7 +89,11 @@ void ContextualActorUI::PlaceOnScreen(const EditorActor& thing) const {
     };
     const Vector3 middle = thing.transform.Position();
     const Vector2 place = placeOf(middle);
-    const float gap = Gap + placeOf(middle + view->transform.Right() * SideOf(thing)).x - place.x;
+    const float reach = placeOf(middle + view->transform.Right() * SideOf(thing)).x - place.x;
+    const float gap = Gap + reach;
+    constexpr float LeastCorners = 70;
+    corners->SetSize(std::round(std::max(reach * 2, LeastCorners)));
+    corners->object.Get<Box>()->SetOffset(place);
     // The menu takes the left side.
     constexpr float Menu = 1600, Rim = 40, KeyHints = 190;
     const float left = ContextualUIController::instance->IsShown() ? Menu - half.x : Rim - half.x;
@@ -108,6 +116,7 @@ void ContextualActorUI::PlaceInWorld(const EditorActor& thing) {
     const Vector3 place = middle + facing * Vector3{side + (Gap + size.x / 2) * unit, size.y / 2 * unit, 0};
     transform.SetPlace(place, Quaternion::Look(place - eyes.Position()));
     canvas->transform.SetLocalScale(Vector3::One * unit);
+    // It climbs, for the land beside the thing may be higher.
     lineRenderer->points = {middle + facing * Vector3{side, 0, 0},
-                            middle + facing * Vector3{side + Gap * unit, 0, 0}};
+                            middle + facing * Vector3{side + Gap * unit, size.y / 4 * unit, 0}};
 }

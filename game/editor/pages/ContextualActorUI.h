@@ -5,6 +5,7 @@
 class Box;
 class Canvas;
 class EditorActor;
+class Text;
 class WorldLine;
 
 /// The small panel beside the thing that is selected, with a line to it. From above it lies over the window,
@@ -20,6 +21,8 @@ public:
     Ref<Box> frame;
     /// On the screen, and in the world.
     Ref<Box> screenLine;
+    /// Around the thing on the screen, where many are so small that their outline hardly shows.
+    Ref<Text> corners;
     Ref<WorldLine> lineRenderer;
     /// What the hands of a headset can do with a thing that one of them holds; the last line is for those who
     /// want fast copies.

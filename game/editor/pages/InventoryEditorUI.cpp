@@ -122,6 +122,7 @@ void InventoryEditorUI::ShowAllItems() {
     Show(*things, shown);
     Show(*atHand, shownAtHand);
     atHand->object.SetActive(!shownAtHand.empty());
+    about->SetText("<color=#B6C4CB>" + LocalizationManager::GetText("ChooseThing") + "</color>");
 }
 
 void InventoryEditorUI::Show(List& list, const Entries& entries) const {
