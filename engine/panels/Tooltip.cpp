@@ -12,6 +12,8 @@ void Tooltip::Describe(ClassOf<Tooltip>& it) {
 }
 
 void Tooltip::SetText(std::string to) {
+    if (text == to)
+        return;
     text = std::move(to);
     // It comes again with the new text.
     if (tip)
@@ -20,7 +22,7 @@ void Tooltip::SetText(std::string to) {
 
 void Tooltip::OnFrame() {
     const Ref<Control> control = object.Get<Control>();
-    if (!control || !control->IsHovered()) {
+    if (!control || !control->IsHovered() || text.empty()) {
         since = -1;
         if (tip)
             tip->Destroy();

@@ -116,6 +116,11 @@ TEST(Hall, OpensWhatWasReachedAlsoBySkipping) {
     // Others have won elsewhere, and find all open.
     story.isFirstStart = true;
     Story::Player& ann = InHall(story, Gear::Mouse);
+    // Who happens to point at a locked section still reads how to begin.
+    ASSERT_TRUE(ann.Plays(R"(
+        look Sections/shield
+        until shown "The lessons lead there first."
+        expect shown "when you are ready")"));
     ann.game.Do([] {
         Hall& hall = *Hall::instance;
         hall.OpenSection("reloading");

@@ -7,6 +7,7 @@
 #include "engine/panels/Button.h"
 #include "engine/panels/Tabs.h"
 #include "engine/panels/Text.h"
+#include "engine/panels/Tooltip.h"
 #include "game/effects/screens/AddressablesVideoLoader.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
@@ -98,9 +99,7 @@ void TutorialIndexController::OnFrame() {
     if (std::exchange(section, hall->Section()) != hall->Section())
         pages->Open(SectionsPage);
     const std::string words = hall->Words();
-    basicPanelText->SetText(PointsAtLocked() ? LocalizationManager::GetText("HallLocked")
-                            : words.empty()  ? LocalizationManager::GetText("HallFree")
-                                             : words);
+    basicPanelText->SetText(words.empty() ? LocalizationManager::GetText("HallFree") : words);
     foot->SetActive(hall->Section().empty());
     progressBar->object.SetActive(!hall->Section().empty());
     progressBar->SetValue(float(hall->currentStep) / float(GameControllerTutorial::Farewell));
@@ -110,19 +109,14 @@ void TutorialIndexController::OnFrame() {
     ShowSections();
 }
 
-bool TutorialIndexController::PointsAtLocked() const {
-    return std::ranges::any_of(basicPanel->Children(), [](const Ref<SceneObject>& entry) {
-        const Button& button = *entry->Get<Button>();
-        return button.IsHovered() && !button.IsUsable();
-    });
-}
-
 void TutorialIndexController::ShowSections() const {
     const GameControllerTutorial& hall = *GameControllerTutorial::instance;
     for (const std::string& section : hall.Sections())
         if (const Ref<SceneObject> entry = basicPanel->FindChild(section)) {
             Button& button = *entry->Get<Button>();
-            button.SetLocked(!hall.IsOpen(section));
+            const bool isOpen = hall.IsOpen(section);
+            button.SetLocked(!isOpen);
+            entry->Get<Tooltip>()->SetText(isOpen ? "" : LocalizationManager::GetText("HallLocked"));
             button.SetSelected(section == hall.Section());
         }
 }

@@ -49,8 +49,6 @@ public:
 
 private:
     void OnFrame() override;
-    /// At a section that has not been reached.
-    bool PointsAtLocked() const;
     void ShowSections() const;
 
     /// As the page with the sections shows it.
