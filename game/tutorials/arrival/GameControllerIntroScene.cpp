@@ -69,9 +69,9 @@ Routine GameControllerIntroScene::Welcome() {
     co_await Seconds(UntilTheRampIsDown);
     IntroManager::instance->ways->Bake();
     aiAssistant->Play(WelcomeClip);
-    Start(Remind());
     co_await Until([this] { return DistanceOfPlayer(dropship->object) > dropshipDistance; });
     dropship->BackToSpace();
+    Start(Remind());
     co_await Seconds(UntilItIsOut);
     IntroManager::instance->ways->Bake();
 }
