@@ -17,14 +17,16 @@
 #include "game/match/modes/BasesMode.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/weapons/force/GravityGunController.h"
 #include "game/weapons/guns/VRGunHandler.h"
 #include "game/weapons/melee/ThrowableAxe.h"
 
 namespace {
 
-/// An axe is held like a gun, but whoever holds it can shoot nobody.
+/// Some things are held like a gun, but whoever holds them can shoot nobody.
 Ref<VRGunHandler> GunOf(const Ref<VRInteractableItem>& item) {
-    const bool shoots = item && !VRRemoteInteractor::Of(item) && !item->object.Get<ThrowableAxe>();
+    const bool shoots = item && !VRRemoteInteractor::Of(item) && !item->object.Get<ThrowableAxe>() &&
+                        !item->object.Get<GravityGunController>();
     return shoots ? item->object.Get<VRGunHandler>() : nullptr;
 }
 
