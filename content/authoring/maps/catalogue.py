@@ -187,8 +187,9 @@ def placed(number, count, name):
     for effect in EFFECTS:
         for path in templates.paths_with(effect, templates.template(name)):
             calm.setdefault(path, {})[effect] = {"enabled": False}
-    # Sand that lies against a rock would reach into the pictures below.
-    hidden = {child["name"]: {"active": False} for child in templates.template(name)["children"] if child.get("name") == "Drift"}
+    # Sand that lies against a rock, and what is written on zones, would reach into other pictures.
+    hidden = {child["name"]: {"active": False} for child in templates.template(name)["children"]
+              if child.get("name") == "Drift" or "Canvas" in child["components"]}
     values = templates.template(name)["components"].get("Model", {}).get("values", {})
     if "dissolve" in values:
         # What burns is not clear where it covers the sky.
