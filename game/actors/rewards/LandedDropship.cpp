@@ -42,7 +42,8 @@ void LandedDropship::OnFirstFrame() {
     audioMechanical->volume = audioEngine->volume = isShared ? 0.5f : 1;
     // A newcomer hears of the match only after its first frame, and would see the ship take off late.
     network->PlayerInScene.Add(*this, [this](int player) {
-        if (isLeaving && network->Room().IsMaster())
+        // The one that brings somebody home is for them alone.
+        if (isLeaving && object.Get<NetworkView>() && network->Room().IsMaster())
             Call(Receivers::Player(player), &LandedDropship::NetworkShipHasLeft);
     });
     if (isLeaving)
