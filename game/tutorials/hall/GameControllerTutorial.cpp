@@ -20,6 +20,7 @@
 #include "game/online/WebApi.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/JetPack.h"
+#include "game/player/movement/RigTravel.h"
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/LessonGuide.h"
 #include "game/tutorials/hall/HallRecords.h"
@@ -327,6 +328,10 @@ bool GameControllerTutorial::IsOnRange() {
 void GameControllerTutorial::SetPracticeRangeMode() {
     EnterRange();
     SendTo(FindByName(RangePlace));
+    // What there is to do stands on the panel.
+    const Vector3 feet = FeetOfLearner();
+    const Vector3 way = (spawner->transform.Position() - feet).Flat();
+    RigTravel::StandFacing(Learner(), feet, Quaternion::Look(way));
 }
 
 void GameControllerTutorial::EnterRange() {
@@ -337,9 +342,10 @@ void GameControllerTutorial::EnterRange() {
     const Ref<SceneObject> start = FindByName(RangePlace), console = FindByName("Range panel");
     // Who comes back from there finds the lessons at the entrance.
     Hang(*index, FindByName("Index"));
-    // Who falls there comes back there, and the robot stands out of the line of fire.
+    // Who falls there comes back there, and the robot stands out of the line of fire, beside the panel.
+    constexpr float Aside = 3;
     station.Set(*GameControllerBase::instance, &GameControllerBase::playerSpawnLocationsA, {start});
-    guide->goal = console->transform.Position();
+    guide->goal = console->FindChild("Board")->transform.PointToWorld(Vector3::Right * -Aside);
     Hang(spawner->object, console);
     station.Show(spawner->object);
     spawner->SetDefaultValues();
