@@ -7,6 +7,7 @@
 #include "game/testing/Story.h"
 #include "game/world/LevelPlan.h"
 #include "game/world/TestLevel.h"
+#include "game/world/map/EditorDoorController.h"
 
 namespace {
 
@@ -116,7 +117,8 @@ TEST(Desert, ItsWatchtowerIsClimbedAndLeftAgain) {
 
 TEST(Tutorial, ItsStationsAndItsRangeHaveWays) {
     Story story;
-    Enter(story, "Tutorial").game.Do([] {
+    Story::Player& ann = Enter(story, "Tutorial");
+    ann.game.Do([] {
         const SceneObject& start = *GameControllerBase::instance->playerSpawnLocationsA.at(0);
         for (const char* name : {"moving", "weapons", "alien", "reloading", "shield", "building", "orders",
                                  "crate", "jet pack", "maps"}) {
@@ -129,7 +131,11 @@ TEST(Tutorial, ItsStationsAndItsRangeHaveWays) {
         }
         for (int number = 1; number <= 8; ++number)
             ExpectWay(*FindByPath("/Range spawn " + std::to_string(number)), *FindByPath("/Range"), "Large");
-        ExpectWay(start, *FindByPath("/Range"));
+        FindByName("Range door")->Get<EditorDoorController>()->OpenDoor();
+    });
+    story.peers.Run(3);
+    ann.game.Do([] {
+        ExpectWay(*GameControllerBase::instance->playerSpawnLocationsA.at(0), *FindByPath("/Range"));
     });
 }
 
