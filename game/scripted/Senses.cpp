@@ -26,7 +26,7 @@ namespace {
 /// Some things are held like a gun, but whoever holds them can shoot nobody.
 Ref<VRGunHandler> GunOf(const Ref<VRInteractableItem>& item) {
     const bool shoots = item && !VRRemoteInteractor::Of(item) && !item->object.Get<ThrowableAxe>() &&
-                        !item->object.Get<GravityGunController>();
+                        !item->object.GetAbove<GravityGunController>();
     return shoots ? item->object.Get<VRGunHandler>() : nullptr;
 }
 
