@@ -98,21 +98,34 @@ void WindowGalaxy(benchmark::State& state) {
 }
 BENCHMARK(WindowGalaxy)->Iterations(1)->Unit(benchmark::kSecond);
 
-/// The first waves, on Normal.
-void WindowMission(benchmark::State& state) {
-    Player player(Quality::Shadows::Low);
+void Enter(Player& player, const char* level) {
     player.Do([] { Game::Current()->scenes.Load("MainMenu"); });
     player.Play(1);
-    player.Do([] {
-        AppSettings::instance->PrepareSoloMatch("DesertIntro");
-        network->LoadScene("DesertIntro");
+    player.Do([=] {
+        AppSettings::instance->PrepareSoloMatch(level);
+        network->LoadScene(level);
     });
     for (bool isThere = false; !isThere; player.Play(0.5))
         player.Do([&] { isThere = !network->IsLoadingScene() && ZelvorCharacter::Local(); });
+}
+
+/// The first waves, on Normal.
+void WindowMission(benchmark::State& state) {
+    Player player(Quality::Shadows::Low);
+    Enter(player, "DesertIntro");
     player.Do([] { GameControllerBase::instance->StartGameBase(); });
     player.Play(30);
     Measure(state, player);
 }
 BENCHMARK(WindowMission)->Iterations(1)->Unit(benchmark::kSecond);
+
+/// All its stations, from the door.
+void WindowTrainingHall(benchmark::State& state) {
+    Player player(Quality::Shadows::Low);
+    Enter(player, "Tutorial");
+    player.Play(5);
+    Measure(state, player);
+}
+BENCHMARK(WindowTrainingHall)->Iterations(1)->Unit(benchmark::kSecond);
 
 }  // namespace
