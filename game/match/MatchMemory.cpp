@@ -6,11 +6,13 @@
 #include "engine/network/Network.h"
 #include "engine/rooms/Person.h"
 #include "engine/rooms/Views.h"
+#include "engine/text/Guid.h"
 #include "engine/time/Routine.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/orders/ControllableActor.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/PlayerRecord.h"
 #include "game/match/modes/StagedMode.h"
@@ -20,6 +22,9 @@
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 
 namespace {
+
+/// In the preferences: the match that was paid last.
+constexpr const char* PaidMatch = "PaidMatch";
 
 bool IsPresent(int person) {
     return std::ranges::any_of(network->Room().Players(),
@@ -45,6 +50,7 @@ void MatchMemory::Describe(ClassOf<MatchMemory>& it) {
     it.RunsAfter<GameControllerBase>();
     // Whoever has built something says so, also when they have left by the time a newcomer hears it.
     it.Remote("NoteWork", &MatchMemory::NoteWork, From::Anyone);
+    it.Remote("SetMatchId", &MatchMemory::SetMatchId, From::Master);
     it.Remote("JoinAfterTheEnd", &MatchMemory::JoinAfterTheEnd, From::Master);
     it.Remote("TakePersons", &MatchMemory::TakePersons, From::Master);
     it.Remote("TakeLeaver", &MatchMemory::TakeLeaver, From::Master);
@@ -60,6 +66,9 @@ void MatchMemory::OnCreated() {
 
 void MatchMemory::OnFirstFrame() {
     Repeat(1, 1, &MatchMemory::FindCommanders);
+    GameControllerBase::instance->GameEnded.Add(*this, &MatchMemory::NotePaid);
+    if (IsMine())
+        Call(To::AllBuffered, &MatchMemory::SetMatchId, NewGuid());
 }
 
 void MatchMemory::OnFrame() {
@@ -108,6 +117,10 @@ void MatchMemory::Remember(const RoomPlayer& leaver, Ending) {
     FindCommanders();
 }
 
+void MatchMemory::NotePaid() {
+    Saved::Write(PaidMatch, matchId);
+}
+
 // ---- Units without their player
 
 void MatchMemory::AddWork(const ZelvorActor& built) {
@@ -153,7 +166,7 @@ void MatchMemory::Welcome(int player) {
         return;
     if (AppSettings::instance->gameState == GameState::GameEnded)
         return Call(Receivers::Player(player), &MatchMemory::JoinAfterTheEnd, hub.LastGameWon, hub.WinnerTeam,
-                    hub.gameDuration);
+                    hub.gameDuration, RecordOf(*newcomer));
     ValueList numbersAndPersons;
     for (const auto& [number, person] : persons) {
         numbersAndPersons.push_back(number);
@@ -173,14 +186,25 @@ void MatchMemory::GiveBackWorks(const RoomPlayer& returned) const {
                 view->SetOwner(returned.number);
 }
 
-void MatchMemory::JoinAfterTheEnd(bool victory, int winnerTeam, float seconds) {
+void MatchMemory::JoinAfterTheEnd(bool victory, int winnerTeam, float seconds, const ValueTable& record) {
     GameControllerBase& hub = *GameControllerBase::instance;
+    // The master gives it back with the avatar, and the board is shown before.
+    const ValueTable before = ReadRecord(record);
+    network->Client().SetMyProperties(before);
     hub.WinnerTeam = winnerTeam;
     hub.LastGameWon = AppSettings::instance->IsPlayingInVersusMode() ? winnerTeam == hub.MyTeam() : victory;
     if (seconds >= 0)
         hub.gameDuration = seconds;
-    if (MultiplayerScoreBoardController::instance)
-        MultiplayerScoreBoardController::instance->ShowToLatecomer(hub.LastGameWon);
+    const Ref<MultiplayerScoreBoardController> board = MultiplayerScoreBoardController::instance;
+    if (!board)
+        return;
+    std::string paid;
+    Saved::Read(PaidMatch, paid);
+    // Who was cut off before the end still gets what the match has brought them, and who has got it nothing.
+    if (before.empty() || paid == matchId)
+        return board->ShowToLatecomer(hub.LastGameWon);
+    board->ShowScoreBoard(hub.LastGameWon);
+    NotePaid();
 }
 
 void MatchMemory::TakePersons(const ValueList& numbersAndPersons) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <string>
 
 #include "engine/objects/SceneObject.h"
 #include "engine/rooms/Person.h"
@@ -9,8 +10,8 @@ class ControllableActor;
 class ZelvorActor;
 
 /// Sees to it that nobody gains or loses by leaving a match and coming back: side, score, minerals, deaths
-/// and what they have built are theirs again. Until then their side looks after their units. It sits beside
-/// the hub.
+/// and what they have built are theirs again, and the match pays them once, also when they come back after
+/// its end. Until then their side looks after their units. It sits beside the hub.
 ///
 /// People are known by their `PersonOf`. Every peer remembers them, since any may be the next master, and a
 /// newcomer is told.
@@ -39,6 +40,9 @@ private:
     void OnFirstFrame() override;
     void OnFrame() override;
 
+    void SetMatchId(const std::string& id) { matchId = id; }
+    /// The board pays at the end.
+    void NotePaid();
     void NoteWork(int view, float supply);
     void NotePerson(const RoomPlayer& player) { persons[player.number] = PersonOf(player); }
     void Remember(const RoomPlayer& leaver, Ending why);
@@ -46,8 +50,8 @@ private:
     void GiveBackWorks(const RoomPlayer& returned) const;
 
     // On the newcomer's peer.
-    /// It has missed all, and sees the board.
-    void JoinAfterTheEnd(bool victory, int winnerTeam, float seconds);
+    /// It sees the board. The record is empty for who has missed all of the match.
+    void JoinAfterTheEnd(bool victory, int winnerTeam, float seconds, const ValueTable& record);
     void TakePersons(const ValueList& numbersAndPersons);
     void TakeLeaver(int person, const ValueTable& record, float diedAt);
     void Return(const Leaver& before);
@@ -58,6 +62,8 @@ private:
     void FindCommanders();
     void Command(ControllableActor& unit) const;
 
+    /// The same on all peers, and another each time the level is loaded.
+    std::string matchId;
     /// By the numbers of all who have ever been here.
     std::map<int, int> persons;
     std::map<int, Leaver> leavers;

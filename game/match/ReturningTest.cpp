@@ -275,6 +275,32 @@ TEST(Returning, AfterTheEndShowsTheBoardAndPaysNothing) {
     EXPECT_TRUE(ben.Plays("until state is WaitingToStart"));
 }
 
+TEST(Returning, AfterTheEndPaysOnceForWhatOneHasDone) {
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    Story::Player& ben = story.Join("Ben", "Ann");
+    ann.game.Do([] { TheHub().StartGameBase(); });
+    ASSERT_TRUE(ben.Sees([] { return GameControllerBase::IsRunning(); }));
+    ben.game.Do([] { TheHub().Stats.AddGatheredResources(500); });
+    story.peers.Run(1);
+    Leaves(ben);
+    ann.game.Do([] { TheHub().SetGameEnded(true); });
+    const auto progress = [] {
+        const AppSettings& settings = *AppSettings::instance;
+        return std::vector{settings.totalMinerals, settings.totalExpPoints, settings.totalResearchPoints};
+    };
+    EXPECT_EQ(ben.Ask(progress), (std::vector{0, 0, 0}));
+    // Ann has won with nothing.
+    std::vector<int> earned = ann.Ask(progress);
+    earned[0] += 500;
+    earned[1] += 100;
+    for (int visit = 0; visit < 2; ++visit) {
+        ASSERT_TRUE(ben.Plays("press \"Join a game\" \n press Ann \n until shown Victory! \n wait 2"));
+        EXPECT_EQ(ben.Ask(progress), earned) << visit;
+        Leaves(ben);
+    }
+}
+
 /// As with the multitool, but at once.
 void BuildTurret() {
     const StructureData& row = *AppSettings::instance->structuresConfig.FindByPrefabName("Turret");

@@ -61,10 +61,12 @@ void CoreCustomServerButtonController::RowClicked() {
 
     MultiplayerMenu& menu = *MultiplayerMenu::instance;
     const ListedSession session(thisRoom.value());
-    // Who was cut off is still counted for some seconds; the service knows them again.
-    if (session.isFull && !ServerChoice::WasLastIn(thisRoom->name))
+    // Who was cut off is still counted for some seconds, and has yet to get what an ended match has brought
+    // them; the service knows them again.
+    const bool isReturning = ServerChoice::WasLastIn(thisRoom->name);
+    if (session.isFull && !isReturning)
         menu.roomFullAlertPanel->Open();
-    else if (session.state == NameOf(::GameState::GameEnded))
+    else if (session.state == NameOf(::GameState::GameEnded) && !isReturning)
         menu.gameEndedPanel->Open();
     else if (session.hasPassword)
         menu.AskForPassword(*this);
