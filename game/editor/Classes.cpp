@@ -1,10 +1,12 @@
 #include "game/editor/Classes.h"
 
 #include "engine/classes/ClassList.h"
+#include "game/editor/CloneDialog.h"
 #include "game/editor/EditorPage.h"
 #include "game/editor/MapCopies.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
+#include "game/editor/ModeChoice.h"
 #include "game/editor/OpenEditors.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/ground/Classes.h"
@@ -14,10 +16,12 @@
 #include "game/editor/things/Classes.h"
 
 void AddEditorClasses(ClassList& classes) {
+    classes.Add<CloneDialog>();
     classes.Add<EditorPage>();
     classes.Add<MapCopies>();
     classes.Add<MapDraft>();
     classes.Add<MapTable>();
+    classes.Add<ModeChoice>();
     classes.Add<OpenEditors>();
     classes.Add<WorldEditor>();
     AddEditorPagesClasses(classes);

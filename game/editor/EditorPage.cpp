@@ -4,11 +4,11 @@
 
 #include "engine/panels/List.h"
 #include "engine/panels/Picture.h"
-#include "engine/panels/Selector.h"
 #include "engine/panels/Switch.h"
 #include "engine/panels/TextField.h"
 #include "engine/panels/Typing.h"
 #include "game/editor/EditorTravel.h"
+#include "game/editor/ModeChoice.h"
 #include "game/editor/NewLand.h"
 #include "game/editor/NewMap.h"
 #include "game/foundation/language/LocalizationManager.h"
@@ -30,6 +30,8 @@ void EditorPage::Describe(ClassOf<EditorPage>& it) {
     it.Field("biomeCards", &EditorPage::biomeCards);
     it.Field("onlineEditSession", &EditorPage::onlineEditSession);
     it.Field("password", &EditorPage::password);
+    it.Field("othersMayEdit", &EditorPage::othersMayEdit);
+    it.Field("passwordToEdit", &EditorPage::passwordToEdit);
     it.Method("Create", &EditorPage::Create);
 }
 
@@ -39,11 +41,15 @@ void EditorPage::OnCreated() {
     LocalizationManager::OnLanguageChanged->Add(*this, &EditorPage::ShowChoices);
 }
 
+void EditorPage::OnFrame() {
+    passwordToEdit->object.SetActive(othersMayEdit->IsOn());
+}
+
+std::string EditorPage::PasswordToEdit() const {
+    return passwordToEdit->Get();
+}
+
 void EditorPage::ShowChoices() {
-    std::vector<std::string> titles;
-    for (const GameType type : ModesOfMaps)
-        titles.push_back(LocalizationManager::GetText(std::string(NameOf(type))));
-    mode->SetTitles(titles);
     biomeCards->Fill(biomes, [](SceneObject& card, const Biome& biome) {
         card.SetName(biome.name);
         card.Get<Picture>()->SetPicture(biome.picture.name);
@@ -56,8 +62,7 @@ void EditorPage::Create() {
     const std::string title = name->Get();
     if (std::ranges::all_of(title, [](char letter) { return letter == ' '; }))
         return Typing::Current().Edit(name);
-    MapRecords::World map = NewMap(ModesOfMaps[std::size_t(mode->Index())], title,
-                                   biomes.at(std::size_t(biomeCards->Chosen())).name);
+    MapRecords::World map = NewMap(mode->Chosen(), title, biomes.at(std::size_t(biomeCards->Chosen())).name);
     try {
         PlaceForOwnMap(map.UID)(ShapeNewLand(map, unsigned(dice->Int(0, 1 << 30))));
     } catch (const std::exception&) {

@@ -7,7 +7,7 @@
 #include "engine/panels/Panels.h"
 
 class List;
-class Selector;
+class ModeChoice;
 class Switch;
 class TextField;
 
@@ -19,7 +19,7 @@ public:
 
     // ---- Set by the template
     Ref<TextField> name;
-    Ref<Selector> mode;
+    Ref<ModeChoice> mode;
     struct Biome {
         /// As maps name it, and the key of what players read.
         std::string name, title;
@@ -34,12 +34,17 @@ public:
     /// Then it is a room that others can join; with a password, only those who know it.
     Ref<Switch> onlineEditSession;
     Ref<TextField> password;
+    /// The same for a map that is there already.
+    Ref<Switch> othersMayEdit;
+    Ref<TextField> passwordToEdit;
 
     void Create();
+    std::string PasswordToEdit() const;
 
 private:
     void OnCreated() override;
     void OnEnabled() override { ShowChoices(); }
+    void OnFrame() override;
 
     void ShowChoices();
 };

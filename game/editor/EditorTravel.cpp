@@ -5,6 +5,8 @@
 #include "engine/PerGame.h"
 #include "engine/content/Templates.h"
 #include "engine/network/Network.h"
+#include "engine/objects/Find.h"
+#include "game/editor/EditorPage.h"
 #include "game/editor/script/WaveDifficulties.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
@@ -53,8 +55,10 @@ void TakeMapTo(const std::string& level, const MapRecords::World& map) {
 
 void EditOwnMap(const std::string& uid) {
     triedMap->clear();
-    if (MultiplayerMenu::instance && OthersMayJoin::IsChosen())
-        return EditOwnMapTogether(uid);
+    if (MultiplayerMenu::instance && OthersMayJoin::IsChosen()) {
+        const Ref<EditorPage> page = FindFirst<EditorPage>();
+        return EditOwnMapTogether(uid, page ? page->PasswordToEdit() : "");
+    }
     if (const std::optional<MapRecords::World> map = FindMap(uid))
         TakeMapTo(EditorLevel, *map);
 }

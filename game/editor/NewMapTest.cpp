@@ -1,6 +1,9 @@
 #include "game/editor/NewMap.h"
 
 #include "engine/content/Templates.h"
+#include "engine/data/Records.h"
+#include "game/editor/EditorTravel.h"
+#include "game/editor/MapConversion.h"
 #include "game/editor/MapThings.h"
 #include "game/editor/NewLand.h"
 #include "game/editor/pages/Catalogue.h"
@@ -88,5 +91,30 @@ INSTANTIATE_TEST_SUITE_P(OfEachMode, NewMaps,
                              return std::string(NameOf(std::get<0>(test.param))) + "In" +
                                     std::get<1>(test.param);
                          });
+
+TEST(MapConversion, KeepsTheLandAndGivesItAllThatAMatchOfTheOtherModeNeeds) {
+    Story story;
+    ReadyForWorlds(story).game.Do([] {
+        MapRecords::World map = NewMap(GameType::Conquer, "Valley", "Desert");
+        PlaceForOwnMap(map.UID)(ShapeNewLand(map, 1));
+        for (const GameType mode : ModesOfMaps) {
+            SCOPED_TRACE(std::string(NameOf(mode)));
+            ConvertOwnMap(map.UID, mode);
+            const MapRecords::World converted = ReadMap(map.UID);
+            EXPECT_EQ(converted.mainGameMode, NameOf(mode));
+            EXPECT_EQ(WhyUnplayable(converted), "");
+            EXPECT_EQ(ToJson(converted.standardActors), ToJson(map.standardActors));
+            const bool hasNests =
+                FindIn(converted.networkActors, &MapRecords::WorldActor::Type, std::string("Spawner"));
+            EXPECT_EQ(hasNests, mode == GameType::Conquer);
+            for (const MapRecords::WorldStage& stage : converted.stages)
+                for (const MapRecords::WorldActor& gate : stage.Targets) {
+                    // The valley lies 2 m above the lowest ground.
+                    EXPECT_GT(gate.Position.y, 1.5f);
+                    EXPECT_LT(std::abs(gate.Position.x), map.terrain.Limits().x);
+                }
+        }
+    });
+}
 
 }  // namespace

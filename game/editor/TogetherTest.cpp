@@ -247,4 +247,18 @@ TEST_F(EditorTogether, CantBeStoppedByAHostileBuilder) {
     EXPECT_NO_THROW(ann.Ask([&] { return ReadMap(uid).title; }));
 }
 
+TEST_F(EditorTogether, AllOfALobbyGoAlong) {
+    Story::Player& ann = story.Add("Ann");
+    ASSERT_TRUE(ann.Plays(
+        "press \"Custom game\" \n press Head/Access right \n press Right/Play \n until scene is Lobby"));
+    Story::Player& ben = story.Join("Ben", "Ann", Story::Gear::Mouse, "Lobby");
+    ASSERT_TRUE(
+        ann.Plays("press Tabs/Editor \n press \"New map/Name\" \n type Valley \n press \"New map/Create\""));
+    for (Story::Player* player : {&ann, &ben}) {
+        ASSERT_TRUE(player->Plays("until scene is WorldEditor \n until health > 0"));
+        EXPECT_TRUE(player->Sees([] { return MapDraft::instance->IsOpen(); }));
+        EXPECT_EQ(player->Ask([] { return MapDraft::instance->Map().title; }), "Valley");
+    }
+}
+
 }  // namespace

@@ -47,9 +47,5 @@ void GroundFollowers::OnFrame() {
 
 float GroundFollowers::HeightBefore(Vector3 place) const {
     // The land may have had another width, and with that another highest ground.
-    constexpr float CellsHigh = 10;
-    const Vector2 limits = MapRecords::WorldTerrain{.size = knownSize}.Limits();
-    const float width = 2 * limits.x;
-    return known.HeightAt(Vector2{limits.x - place.x, limits.y - place.z} / width) * width /
-           GroundSheet::Cells * CellsHigh;
+    return known.MetresAt(place, MapRecords::WorldTerrain{.size = knownSize}.Limits());
 }

@@ -128,6 +128,12 @@ float GroundSheet::HeightAt(Vector2 place) const {
     return Blend(Blend(at(0, 0), at(1, 0), west), Blend(at(0, 1), at(1, 1), west), south) / Highest;
 }
 
+float GroundSheet::MetresAt(Vector3 place, Vector2 limits) const {
+    constexpr float CellsHigh = 10;
+    const float width = 2 * limits.x;
+    return HeightAt(Vector2{limits.x - place.x, limits.y - place.z} / width) * width / Cells * CellsHigh;
+}
+
 bool GroundSheet::IsHole(Vector2 place) const {
     return isHole[CellAt(place)];
 }

@@ -23,6 +23,8 @@ public:
     // Places are as in `GroundDab`.
     /// As a share of the highest ground, also over a hole.
     float HeightAt(Vector2 place) const;
+    /// In metres, at a place of the played world with these `Limits` of its land.
+    float MetresAt(Vector3 place, Vector2 limits) const;
     bool IsHole(Vector2 place) const;
 
     // ---- As maps keep them

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "game/editor/CloneDialog.h"
+#include "game/editor/MapConversion.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/menu/MainMenuController.h"
 #include "game/online/maps/MapActions.h"
@@ -53,7 +55,7 @@ void EditCommunityMapsListController::OnCreated() {
         else
             MapActions::instance->Edit(*Chosen(), Thumbnail());
     });
-    cloneBtn->Pressed.Add(*this, &EditCommunityMapsListController::OpenCopy);
+    cloneBtn->Pressed.Add(*this, &EditCommunityMapsListController::Clone);
     deleteBtn->Pressed.Add(*this,
                            [this] { MapActions::instance->Delete(*Chosen(), [this] { SearchForMaps(); }); });
     object.Get<MapPictures>()->Arrived.Add(*this, [this](const std::string& uid) {
@@ -151,8 +153,20 @@ std::shared_ptr<const Image> EditCommunityMapsListController::Thumbnail() const 
     return object.Get<MapPictures>()->Find(Chosen()->MapId);
 }
 
-void EditCommunityMapsListController::OpenCopy() {
-    MapActions::instance->Copy(*Chosen(), Thumbnail(), [this](const std::string& uid) {
+void EditCommunityMapsListController::Clone() {
+    CloneDialog::Ask(TitleOnPage(*Chosen()), ValueOf<GameType>(Chosen()->MapType),
+                     [this](GameType mode) { OpenCopy(mode); });
+}
+
+void EditCommunityMapsListController::OpenCopy(std::optional<GameType> mode) {
+    MapActions::instance->Copy(*Chosen(), Thumbnail(), [this, mode](const std::string& uid) {
+        try {
+            if (mode)
+                ConvertOwnMap(uid, *mode);
+        } catch (const std::exception&) {
+            MainMenuController::instance->ShowMessage(LocalizationManager::GetText("ERROR"),
+                                                      LocalizationManager::GetText("MapNotSaved"));
+        }
         Choose(uid);
         if (isCommunity)
             MainMenuController::instance->OpenTab(MainMenuController::Section::Editor, "My maps");

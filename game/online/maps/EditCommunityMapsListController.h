@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -9,6 +10,7 @@
 #include "engine/panels/List.h"
 #include "engine/panels/Picture.h"
 #include "engine/time/Routine.h"
+#include "game/match/GameModes.h"
 #include "game/online/maps/MapList.h"
 
 /// The maps in the launcher of the editor: one's own, to edit, clone or delete; or those of others that may
@@ -57,7 +59,8 @@ private:
     void ShowTile(SceneObject& tile, int record);
     void ShowChosen();
     void ShowPicture();
-    void OpenCopy();
+    void Clone();
+    void OpenCopy(std::optional<GameType> mode = {});
 
     /// In the list, "New map" comes before one's own.
     int FirstMap() const { return isCommunity ? 0 : 1; }

@@ -184,11 +184,11 @@ TEST_F(MapStory, WhatOthersGiveAwayIsImportedAndBuiltOn) {
               "OK");
     Story::Player& bob = Add("Bob");
     const auto own = [&] { return bob.Ask([] { return OwnMaps(); }); };
-    ASSERT_TRUE(
-        bob.Plays("patience 300 \n press Editor \n until shown \"New map\" \n press Tabs/Others \n"
-                  "until shown \"Kite Valley\" \n press \"Tiles/Kite Valley\" \n press Map/Edit \n"
-                  "until shown \"My maps\" \n until shown \"Kite Valley\" \n press Head/Clone \n"
-                  "until shown \"Kite Valley 2\""));
+    ASSERT_TRUE(bob.Plays(
+        "patience 300 \n press Editor \n until shown \"New map\" \n press Tabs/Others \n"
+        "until shown \"Kite Valley\" \n press \"Tiles/Kite Valley\" \n press Map/Edit \n"
+        "until shown \"My maps\" \n until shown \"Kite Valley\" \n press Head/Clone \n press Answers/Clone \n"
+        "until shown \"Kite Valley 2\""));
     EXPECT_EQ(own().size(), 2);
     ASSERT_TRUE(bob.Plays("wait 1 \n press Head/Delete \n press Deletion/Delete \n wait 1"));
     EXPECT_EQ(own().size(), 1);
