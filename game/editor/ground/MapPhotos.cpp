@@ -2,11 +2,15 @@
 
 #include "engine/log/Log.h"
 #include "engine/network/Network.h"
+#include "engine/objects/Find.h"
 #include "engine/panels/Picture.h"
 #include "engine/time/Clock.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
+#include "game/editor/ground/LandAround.h"
+#include "game/editor/things/EditorActor.h"
 #include "game/foundation/sound/SoundManager.h"
+#include "game/world/map/MapFolder.h"
 
 namespace {
 
@@ -88,11 +92,43 @@ void MapPhotos::TakePhoto(const std::string& bytes) {
     Changed.Raise();
 }
 
+std::shared_ptr<const Image> MapPhotos::ForList() {
+    const MapRecords::World& map = MapDraft::instance->Map();
+    try {
+        if (const auto known = taken ? taken : ReadMapPicture(map.UID, map.terrain.thumbnailFileName))
+            return known;
+    } catch (const MapRefused& refusal) {
+        LogWarning(std::string("The map's picture can't be shown: ") + refusal.what());
+    }
+    if (!overview)
+        LookOver();
+    return overview;
+}
+
+void MapPhotos::LookOver() {
+    // From behind the first gate, across the land.
+    constexpr float Behind = 20, Beside = 9, Above = 10, Ahead = 30;
+    MapThing gate;
+    for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
+        if (thing->Thing().list == MapThing::List::Targets && thing->Thing().stage == 0)
+            gate = thing->Thing();
+    const Vector3 place = gate.actor.Position;
+    const Vector3 ahead = place.Flat().Length() > Ahead ? -place.Flat().Normalized() : Vector3::Forward;
+    const Vector3 side = Cross(Vector3::Up, ahead);
+    const Transform& land = LandAround::instance->transform;
+    const Vector3 from = land.PointToWorld(place - ahead * Behind + side * Beside + Vector3::Up * Above);
+    forList->transform.SetPlace(from, Quaternion::Look(land.PointToWorld(place + ahead * Ahead) - from));
+    if (const std::optional<Image> photo = forList->Picture(PhotoWidth, PhotoHeight))
+        overview = std::make_shared<const Image>(*photo);
+}
+
 void MapPhotos::AddPictures(SavedPictures& pictures) {
     constexpr int Side = 512;
     constexpr float Above = 150;
-    if (taken)
-        pictures.AddPhoto("terrain/thumbnailFileName", *taken);
+    if (!taken && (overview || MapDraft::instance->Map().terrain.thumbnailFileName.empty()))
+        LookOver();
+    if (const std::shared_ptr<const Image>& newest = taken ? taken : overview)
+        pictures.AddPhoto("terrain/thumbnailFileName", *newest);
     fromAbove->transform.SetPosition(table->transform.PointToWorld({0, Above, 0}));
     fromAbove->orthographicSize =
         MapDraft::instance->Map().terrain.Limits().y * table->transform.WorldScale().x;

@@ -39,6 +39,9 @@ public:
     /// Null until one was taken here, or by others in this room.
     const std::shared_ptr<const Image>& Taken() const { return taken; }
     Event<> Changed;
+    /// By which lists know the map: the one that was taken last. Until there is any, it is the land as one
+    /// sees it from its edge; null where nothing is drawn.
+    std::shared_ptr<const Image> ForList();
 
     /// Takes the one from above, too.
     void AddPictures(SavedPictures& pictures);
@@ -47,11 +50,14 @@ private:
     void OnCreated() override { instance = *this; }
     void OnFrame() override;
     void HidePrint();
+    void LookOver();
 
     void AskForPhoto(const std::string& bytes);
     void TakePhoto(const std::string& bytes);
 
     std::shared_ptr<const Image> taken;
+    /// Of a map of which nobody has taken a picture. Each save renews it.
+    std::shared_ptr<const Image> overview;
     std::optional<SideTask<std::string>> developing;
     std::map<int, Allowance> allowances;
 };

@@ -104,6 +104,8 @@ void SkyPage::Show(const std::string&) {
     horizon->ShowIndex(place == horizons.end() ? 0 : int(place - horizons.begin()));
     horizonWidth->SetValue(around.LandscapeScale.x);
     horizonHeight->SetValue(around.LandscapeScale.y);
+    for (const Ref<Slider>& size : {horizonWidth, horizonHeight})
+        size->SetUsable(around.LandscapeName.starts_with("Mountain"));
     fog->ShowIndex(IndexOf(fogs, around.fogDensity));
     shadows->ShowIndex(around.sunShadows ? 0 : around.sunNoShadows ? 1 : 2);
     sun->SetValue(around.sunLightIntensity < 0 ? 1 : around.sunLightIntensity);

@@ -36,7 +36,7 @@ void EditorCounters::Refresh() {
     const Catalogue::Counts counts = Catalogue::instance->Count();
     things->SetText(Plain(double(counts.things)) + " / " + Plain(double(Catalogue::MostThings)));
     triangles->SetText(Plain(double(counts.triangles / Thousand)) + " / " +
-                       Plain(double(Catalogue::MostTriangles / Thousand)) + " k");
+                       Plain(double(Catalogue::MostTriangles / Thousand)) + "\u00a0k");
     ShowShare(*thingsBar, counts.things, Catalogue::MostThings);
     ShowShare(*trianglesBar, counts.triangles, Catalogue::MostTriangles);
 }

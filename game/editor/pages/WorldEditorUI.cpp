@@ -1,6 +1,5 @@
 #include "game/editor/pages/WorldEditorUI.h"
 
-#include "engine/log/Log.h"
 #include "engine/network/Network.h"
 #include "engine/panels/Button.h"
 #include "engine/panels/Picture.h"
@@ -14,7 +13,6 @@
 #include "game/editor/sharing/ValidationEditorUI.h"
 #include "game/editor/things/PlatformSizeController.h"
 #include "game/foundation/language/LocalizationManager.h"
-#include "game/world/map/MapFolder.h"
 
 void WorldEditorUI::Describe(ClassOf<WorldEditorUI>& it) {
     it.Field("mapName", &WorldEditorUI::mapName);
@@ -71,15 +69,7 @@ void WorldEditorUI::TakeSnapShot() {
 }
 
 void WorldEditorUI::ShowThumbnail() {
-    // One that was just taken reaches the disk with the next save.
-    std::shared_ptr<const Image> picture = MapPhotos::instance->Taken();
-    const MapRecords::World& map = MapDraft::instance->Map();
-    try {
-        if (!picture)
-            picture = ReadMapPicture(map.UID, map.terrain.thumbnailFileName);
-    } catch (const MapRefused& refusal) {
-        LogWarning(std::string("The map's picture can't be shown: ") + refusal.what());
-    }
+    const std::shared_ptr<const Image> picture = MapPhotos::instance->ForList();
     thumbnail->SetImage(picture);
     // Without one, its frame is empty.
     thumbnail->SetColour(picture ? Tint() : Tint(Colour{0, 0, 0, 0}));

@@ -9,6 +9,7 @@
 #include "engine/panels/List.h"
 #include "engine/panels/Picture.h"
 #include "engine/panels/Selector.h"
+#include "engine/text/Strings.h"
 #include "game/editor/script/WaveKeeper.h"
 #include "game/editor/script/WaveNumber.h"
 #include "game/editor/things/EditorOptions.h"
@@ -87,6 +88,7 @@ void CustomWaveCreatorController::Describe(ClassOf<CustomWaveCreatorController>&
     it.Field("replaceTitle", &Self::replaceTitle);
     it.Field("beginTitle", &Self::beginTitle);
     it.Field("othersTitle", &Self::othersTitle);
+    it.Field("playedInstead", &Self::playedInstead);
 }
 
 void CustomWaveCreatorController::OnCreated() {
@@ -213,6 +215,10 @@ void CustomWaveCreatorController::ShowCopies() {
     othersTitle->SetActive(!names.empty());
     replaceTitle->SetActive(Shown());
     beginTitle->SetActive(!Shown());
+    const std::string instead = keeper->PlayedInstead();
+    playedInstead->object.SetActive(!instead.empty());
+    playedInstead->SetText(Replaced(LocalizationManager::GetText("WavesPlayedInstead"), "$DIFFICULTY$",
+                                    LocalizationManager::GetText(instead)));
 }
 
 // ---- What is changed

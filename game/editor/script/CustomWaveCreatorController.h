@@ -67,6 +67,8 @@ public:
     Ref<SceneObject> replaceTitle, beginTitle;
     /// Seen while there are others.
     Ref<SceneObject> othersTitle;
+    /// Which waves come until there are some here.
+    Ref<Text> playedInstead;
 
     // ---- What its controls do
 

@@ -13,6 +13,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
+#include "game/match/modes/GameControllerCTF.h"
 #include "game/match/modes/GameControllerProtect.h"
 #include "game/match/modes/GameControllerSurvival.h"
 #include "game/match/strategist/Overmind.h"
@@ -43,6 +44,11 @@ float MaxSupply() {
 }
 float RespawnTime() {
     return OfMatches<GameControllerBase>().GetPlayerRespawnTime(true);
+}
+float Lives() {
+    return float(SettingsNow().gameType == GameType::CaptureTheFlag
+                     ? OfMatches<GameControllerCTF>().respawnLimit
+                     : OfMatches<GameControllerBase>().GetRespawnLimit(true));
 }
 float TimeBetweenWaves() {
     return SettingsNow().GetWaveCoolDownTime(true);
@@ -97,8 +103,7 @@ const std::vector<MapRule> MapRule::OfMatch{
     {"mineralRate", "RuleIncome", "extractor", Form::Minerals, MineralRate},
     {"maxSupply", "RuleSupply", "supply", Form::Number, MaxSupply},
     {"respawnTime", "RuleReturn", "recycle", Form::Seconds, RespawnTime},
-    {"respawnLimit", "RuleLives", "player", Form::Lives,
-     [] { return float(OfMatches<GameControllerBase>().GetRespawnLimit(true)); }, 1000, -1},
+    {"respawnLimit", "RuleLives", "player", Form::Lives, Lives, 1000, -1},
     {"timeBetweenWaves", "RulePause", "wave", Form::Seconds, TimeBetweenWaves},
     {"dropshipFrequency", "RuleDropship", "download", Form::Seconds, DropshipPeriod}};
 
@@ -141,9 +146,10 @@ float MapRule::Stored(const MapRecords::World& map) const {
 }
 
 void MapRule::Set(float value) const {
-    // A number of 0 is how maps leave it to the game.
+    // Most maps leave a number to the game with 0, and nobody has fewer than one life.
+    const float least = IsSwitch() || unset == 0 ? 0 : 1;
     if (std::isfinite(value))
-        value <= 0 && !IsSwitch() ? Reset() : Write(std::min(std::nearbyint(value), most));
+        Write(std::clamp(std::nearbyint(value), least, most));
 }
 
 void MapRule::Reset() const {

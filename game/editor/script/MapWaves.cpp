@@ -131,6 +131,11 @@ std::vector<WaveManagerConfig> MapWaves::Others() const {
     return others;
 }
 
+std::string MapWaves::PlayedInstead() const {
+    const std::string& main = EditedMap().mainDifficulty;
+    return Waves().empty() && currentDifficulty != main && Stage() && Stage()->HasWaves() ? main : "";
+}
+
 void MapWaves::Change(int place, const Wave& wave) {
     MapDraft::instance->Change(Part() + "/" + std::to_string(place), wave);
 }

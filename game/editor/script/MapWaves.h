@@ -25,6 +25,7 @@ public:
 
     const std::vector<Wave>& Waves() const override;
     std::vector<WaveManagerConfig> Others() const override;
+    std::string PlayedInstead() const override;
     void Change(int place, const Wave& wave) override;
     void Add(const Wave& wave) override;
     void Remove(int place) override;

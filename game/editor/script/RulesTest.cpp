@@ -74,6 +74,7 @@ TEST_F(MapRules, AreFoundInTheMatchAndGiveTheGamesOwnBack) {
         const char* protectMode;
         std::vector<RuleCase> rules;
     } modes[]{
+        {GameType::CaptureTheFlag, "", {}},
         {GameType::Conquer,
          "",
          {{"RuleHarvest", "31", [] { return float(Overmind::instance->GetCollectionRate(false)); }},

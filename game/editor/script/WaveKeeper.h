@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/objects/Component.h"
@@ -15,6 +16,8 @@ public:
     virtual const std::vector<Wave>& Waves() const = 0;
     /// Lists of the same battle that may be copied; each has the name of its difficulty.
     virtual std::vector<WaveManagerConfig> Others() const { return {}; }
+    /// The difficulty whose waves come as long as there are none here; empty when none do.
+    virtual std::string PlayedInstead() const { return ""; }
 
     // They may take a moment, and end with `Changed`.
     virtual void Change(int place, const Wave& wave) = 0;

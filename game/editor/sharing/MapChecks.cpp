@@ -16,7 +16,6 @@
 #include "game/editor/things/EditorActor.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/online/maps/MapList.h"
-#include "game/world/map/MapFolder.h"
 
 namespace {
 
@@ -40,14 +39,6 @@ std::vector<MapThing> ThingsOnTable() {
     for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
         things.push_back(thing->Thing());
     return things;
-}
-
-bool HasPhoto(const World& map) {
-    try {
-        return MapPhotos::instance->Taken() || ReadMapPicture(map.UID, map.terrain.thumbnailFileName);
-    } catch (const MapRefused&) {
-        return false;
-    }
 }
 
 /// Some of the four difficulties for which they are written by hand.
@@ -119,7 +110,7 @@ Routine MapChecks::Run() {
     };
     note(NameLine, !map.title.empty(), Mark::Wrong, "CheckName", "CheckNoName");
     Note(TitleLine, Mark::Unknown, SayOf("CheckNameIsFree"));
-    note(PhotoLine, HasPhoto(map), Mark::Wrong, "CheckPicture", "CheckNoPicture");
+    note(PhotoLine, bool(MapPhotos::instance->ForList()), Mark::Wrong, "CheckPicture", "CheckNoPicture");
     const std::string obstacle = WhyNotForAll(map);
     Note(MatchLine, obstacle.empty() ? Mark::Good : Mark::Wrong,
          SayOf(obstacle.empty() ? "CheckPlayable" : obstacle.c_str()));
