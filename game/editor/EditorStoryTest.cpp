@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include <algorithm>
 
 #include "engine/effects/WorldLine.h"
@@ -18,10 +20,12 @@
 #include "game/editor/things/EscortPathVisualizerController.h"
 #include "game/editor/things/PlatformSizeController.h"
 #include "game/editor/things/SnapPointController.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/match/TestMatch.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/scripted/Senses.h"
+#include "game/testing/Overflow.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/map/EditorDoorController.h"
 #include "game/world/map/MapFolder.h"
@@ -396,6 +400,31 @@ TEST(Editor, ShowsTheWayOfAnEscort) {
         EXPECT_LT(line.points[0].z, line.points[1].z);
         EXPECT_LT(line.points[1].z, line.points[2].z);
     });
+}
+
+TEST(EditorPage, FitsItsTextsInEveryLanguage) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    const std::string uid = ann.Ask([] {
+        const MapRecords::World map = NewMap(GameType::Defense, "Valley", "Desert");
+        PlaceForOwnMap(map.UID)({{map.UID + ".txt", MapRecords::World::ToJSON(map)}});
+        NoteOwnMap(map.UID);
+        return map.UID;
+    });
+    const auto expectFit = [&](const char* panels, const std::string& mode) {
+        for (int type = 0; type < std::ssize(ModesOfMaps); ++type) {
+            for (int language = 10; language >= 0; --language)
+                ann.game.Do([&] {
+                    LocalizationManager::instance->SetLanguage(language);
+                    EXPECT_THAT(Misfits(*FindByPath(panels)), testing::IsEmpty()) << language << " " << type;
+                });
+            ASSERT_TRUE(ann.Plays("press " + mode + " right \n wait 0.1"));
+        }
+    };
+    ASSERT_TRUE(ann.Plays("press Editor \n press \"New map/Others\" \n wait 0.3"));
+    expectFit("/Menu/Editor", "\"New map/Mode\"");
+    ASSERT_TRUE(ann.Plays("press Tiles/Valley \n press Map/Others \n press Head/Clone \n wait 0.3"));
+    expectFit("/Menu/Dialogs/Clone", "Clone/Mode");
 }
 
 }  // namespace

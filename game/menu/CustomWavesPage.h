@@ -31,6 +31,7 @@ public:
     void Close();
 
     const std::vector<Wave>& Waves() const override { return waves; }
+    std::string PlayedInstead() const override { return waves.empty() ? "Normal" : ""; }
     void Change(int place, const Wave& wave) override;
     void Add(const Wave& wave) override;
     void Remove(int place) override;

@@ -175,6 +175,10 @@ void CustomWaveCreatorController::ShowWaveButtons() {
         // An empty one is left out of the match.
         button.Get<Text>()->SetColour(haveEnemies[std::size_t(place)] ? "text" : "warning");
     });
+    const std::string instead = keeper->PlayedInstead();
+    playedInstead->object.SetActive(!instead.empty());
+    playedInstead->SetText(Replaced(LocalizationManager::GetText("WavesPlayedInstead"), "$DIFFICULTY$",
+                                    LocalizationManager::GetText(instead)));
     waveButtons->Choose(ShownIndex());
     // Whoever turns the pages isn't called back by what others change.
     if (std::exchange(lastShown, ShownIndex()) != ShownIndex())
@@ -215,10 +219,6 @@ void CustomWaveCreatorController::ShowCopies() {
     othersTitle->SetActive(!names.empty());
     replaceTitle->SetActive(Shown());
     beginTitle->SetActive(!Shown());
-    const std::string instead = keeper->PlayedInstead();
-    playedInstead->object.SetActive(!instead.empty());
-    playedInstead->SetText(Replaced(LocalizationManager::GetText("WavesPlayedInstead"), "$DIFFICULTY$",
-                                    LocalizationManager::GetText(instead)));
 }
 
 // ---- What is changed
