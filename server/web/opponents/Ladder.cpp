@@ -8,6 +8,8 @@ namespace {
 
 /// What moves at most in a match.
 constexpr double Stake = 32;
+/// In place of a winner, when both have claimed it.
+constexpr const char* Nobody = "nobody";
 
 std::vector<Ladder::Row> Read(const std::vector<Database::Row>& rows) {
     std::vector<Ladder::Row> ladder;
@@ -28,6 +30,9 @@ Ladder::Ladder(Database& database) : database(database) {
         "CREATE TABLE IF NOT EXISTS ladder (player INTEGER PRIMARY KEY, score INTEGER NOT NULL, "
         "won INTEGER NOT NULL, lost INTEGER NOT NULL, saved TEXT NOT NULL)");
     database.Run("CREATE INDEX IF NOT EXISTS ladder_by_score ON ladder (score)");
+    database.Run(
+        "CREATE TABLE IF NOT EXISTS duels (match TEXT PRIMARY KEY, one INTEGER NOT NULL, other INTEGER NOT "
+        "NULL, winner TEXT NOT NULL, points INTEGER NOT NULL, began TEXT NOT NULL)");
     // A match that was undone leaves no trace of who has no other.
     database.Run(
         "CREATE VIEW IF NOT EXISTS ladder_places AS SELECT row_number() OVER (ORDER BY score DESC, "
@@ -36,22 +41,45 @@ Ladder::Ladder(Database& database) : database(database) {
         "FROM ladder JOIN players ON players.id = player WHERE won + lost > 0");
 }
 
+void Ladder::Begin(const std::string& match, const Players::Id& one, const Players::Id& other) {
+    // The match itself is forgotten by then, so nobody can begin it again.
+    database.Run("DELETE FROM duels WHERE began < datetime('now', '-1 day')");
+    database.Run("INSERT OR IGNORE INTO duels VALUES (?, ?, ?, '', 0, datetime('now'))", {match, one, other});
+}
+
+bool Ladder::ClaimWin(const Players::Id& winner, const Players::Id& loser, const std::string& match) {
+    const auto duels = database.Run(
+        "SELECT match, winner, points FROM duels WHERE ((one = ?1 AND other = ?2) OR (one = ?2 AND other = "
+        "?1)) AND (match = ?3 OR ?3 = '') ORDER BY rowid DESC LIMIT 1",
+        {winner, loser, match});
+    if (duels.empty())
+        return false;
+    const std::string &id = duels[0][0], &claimed = duels[0][1];
+    if (claimed == winner || claimed == Nobody)
+        return true;
+    database.AllOrNothing([&] {
+        int points = 0;
+        if (claimed.empty()) {
+            points = Count(winner, loser);
+        } else {
+            // As if that match had never been.
+            const int taken = std::stoi(duels[0][2]);
+            Move(loser, -taken, -1, 0);
+            Move(winner, taken, 0, -1);
+        }
+        database.Run("UPDATE duels SET winner = ?, points = ? WHERE match = ?",
+                     {claimed.empty() ? winner : Nobody, std::to_string(points), id});
+    });
+    return true;
+}
+
 int Ladder::Count(const Players::Id& winner, const Players::Id& loser) {
     const double ahead = ScoreOf(winner) - ScoreOf(loser);
     const double expected = 1 / (1 + std::pow(10, -ahead / 400));
     const int points = std::max(1, static_cast<int>(std::lround(Stake * (1 - expected))));
-    database.AllOrNothing([&] {
-        Move(winner, points, 1, 0);
-        Move(loser, -points, 0, 1);
-    });
+    Move(winner, points, 1, 0);
+    Move(loser, -points, 0, 1);
     return points;
-}
-
-void Ladder::Undo(const Players::Id& winner, const Players::Id& loser, int points) {
-    database.AllOrNothing([&] {
-        Move(winner, -points, -1, 0);
-        Move(loser, points, 0, -1);
-    });
 }
 
 int Ladder::ScoreOf(const Players::Id& player) {

@@ -5,17 +5,20 @@
 #include "server/web/Players.h"
 
 /// How good players are in matches against each other, by Elo's rule: everybody begins with 1,000 points, and
-/// the winner takes more from a better loser.
+/// the winner takes more from a better loser. Each match is stored as it begins, so that its result also
+/// counts when the service was started anew meanwhile.
 class Ladder {
 public:
     static constexpr int FirstScore = 1000;
 
     explicit Ladder(Database& database);
 
-    /// How many points it has moved.
-    int Count(const Players::Id& winner, const Players::Id& loser);
-    /// As if that match had never been.
-    void Undo(const Players::Id& winner, const Players::Id& loser, int points);
+    /// From now on either of them may win that match.
+    void Begin(const std::string& match, const Players::Id& one, const Players::Id& other);
+    /// Of that match or, where it is empty, of their last. The first claim counts, one to the contrary takes
+    /// it back, and whatever else is said changes nothing more: a claim may be heard again when its answer
+    /// was lost. False when these two have not played.
+    bool ClaimWin(const Players::Id& winner, const Players::Id& loser, const std::string& match);
 
     struct Row {
         int place = 0;
@@ -31,6 +34,8 @@ public:
     std::vector<Row> Named(const std::vector<std::string>& names, const std::string& gameId);
 
 private:
+    /// How many points it has moved.
+    int Count(const Players::Id& winner, const Players::Id& loser);
     int ScoreOf(const Players::Id& player);
     void Move(const Players::Id& player, int points, int won, int lost);
 

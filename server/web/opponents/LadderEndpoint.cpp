@@ -2,8 +2,6 @@
 
 #include <nlohmann/json.hpp>
 
-#include "server/web/Hashes.h"
-
 namespace {
 
 Question Named(const Question& question, const std::string& name, const std::string& gameId) {
@@ -52,21 +50,8 @@ Answer LadderResultEndpoint::Reply(const Question& question) {
         return {Answer::Malformed, "This is no GET, the key is missing, or the name is too long"};
     const std::optional<Players::Id> winner = players.Find(named),
                                      loser = players.Find(Named(question, question["p2"], gameId));
-
-    const Caller caller{question["p"], HashToFind(question.key)};
-    const auto claim = [&] {
-        const std::lock_guard lock(place.turn);
-        return place.matches.ClaimWin(caller, question["p2"], question["id"], question.time);
-    }();
-    if (claim.effect == Matches::Claim::None || !winner || !loser)
+    const bool isTheirs = winner && loser && players.IsOwner(*winner, named);
+    if (!isTheirs || !ladder.ClaimWin(*winner, *loser, question["id"]))
         return {Answer::Unknown, "You have not played this match"};
-    // Polls don't wait for the disk.
-    if (claim.effect == Matches::Claim::Denies)
-        ladder.Undo(*loser, *winner, claim.points);
-    if (claim.effect == Matches::Claim::Counts) {
-        const int points = ladder.Count(*winner, *loser);
-        const std::lock_guard lock(place.turn);
-        place.matches.NotePoints(claim.match, points);
-    }
     return {Answer::Good, "OK"};
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "server/web/opponents/Ladder.h"
-#include "server/web/opponents/MeetingPlace.h"
 
 /// Shows anybody the ladder: its top, or who is around a player.
 class LadderEndpoint : public Endpoint {
@@ -26,15 +25,14 @@ class LadderResultEndpoint : public Endpoint {
 public:
     static constexpr const char* Path = "/Games/Api/ladderSubmitMatch.php";
 
-    LadderResultEndpoint(Ladder& ladder, MeetingPlace& place, Players& players, std::string gameId)
-        : ladder(ladder), place(place), players(players), gameId(std::move(gameId)) {}
+    LadderResultEndpoint(Ladder& ladder, Players& players, std::string gameId)
+        : ladder(ladder), players(players), gameId(std::move(gameId)) {}
 
     std::size_t LongestBody(const Question&) const override { return 0; }
     Answer Reply(const Question& question) override;
 
 private:
     Ladder& ladder;
-    MeetingPlace& place;
     Players& players;
     std::string gameId;
 };

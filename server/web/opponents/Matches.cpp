@@ -137,34 +137,6 @@ void Matches::Withdraw(const Caller& who, double now) {
             Enter(match, Stage::Canceled, now);
 }
 
-Matches::Claim Matches::ClaimWin(const Caller& winner, const std::string& loser, const std::string& id,
-                                 double now) {
-    Sweep(now);
-    Match* last = nullptr;
-    for (auto& [itsId, match] : matches) {
-        const bool isTheirs = (IsSame(match.waiter.who, winner) && match.finder.who.name == loser) ||
-                              (IsSame(match.finder.who, winner) && match.waiter.who.name == loser);
-        if (isTheirs && (id.empty() || id == itsId) && match.stage == Stage::Playing &&
-            (!last || match.since > last->since))
-            last = &match;
-    }
-    if (!last)
-        return {};
-    Claim claim{.effect = Claim::Nothing, .match = last->id, .points = last->points};
-    if (last->winner.empty()) {
-        last->winner = winner.key;
-        claim.effect = Claim::Counts;
-    } else if (last->winner != winner.key && !std::exchange(last->isDisputed, true)) {
-        claim.effect = Claim::Denies;
-    }
-    return claim;
-}
-
-void Matches::NotePoints(const std::string& id, int points) {
-    if (const auto found = matches.find(id); found != matches.end())
-        found->second.points = points;
-}
-
 void Matches::Sweep(double now) {
     if (now < nextSweep)
         return;

@@ -35,10 +35,6 @@ public:
         int rating = 0;
         /// When it got to this stage.
         double since = 0;
-        /// The key of who was the first to claim the win, and what that was worth.
-        std::string winner;
-        int points = 0;
-        bool isDisputed = false;
     };
 
     /// Pairs this player with whoever waits and is nearest in rating; else their request waits. All that the
@@ -59,20 +55,6 @@ public:
     bool Advance(const std::string& id, const Caller& who, Stage to, double now);
     /// Out of whatever has not begun.
     void Withdraw(const Caller& who, double now);
-
-    /// What it does that a player claims to have won.
-    struct Claim {
-        /// None of it when these two have not played. The first claim counts, a contradiction takes that
-        /// back, and whatever else is said changes nothing more.
-        enum Effect { None, Counts, Nothing, Denies } effect = None;
-        std::string match;
-        /// That the first claim was worth.
-        int points = 0;
-    };
-    /// Of that match or, where the claim doesn't name it, of their last. It may be heard again later, when
-    /// its answer was lost.
-    Claim ClaimWin(const Caller& winner, const std::string& loser, const std::string& id, double now);
-    void NotePoints(const std::string& id, int points);
 
     static std::string NameOf(Stage stage);
     static std::optional<Stage> StageCalled(const std::string& name);

@@ -22,6 +22,12 @@ Answer Result(bool isDone) {
     return Written({{"Result", isDone}, {"Msg", isDone ? "OK" : "This match is over"}});
 }
 
+/// Both are there. Who says so gives no name, so nothing has to be proven first.
+bool BeginsMatch(const Question& question) {
+    return question["a"] == "SetMatchStatus" && question["s"] == Matches::NameOf(Matches::Stage::Playing) &&
+           !question.query.contains("u");
+}
+
 std::string PlainLine(const std::string& text) {
     std::u32string signs = Characters(FirstCharacters(text, Invitations::Longest));
     std::ranges::replace_if(
@@ -30,6 +36,24 @@ std::string PlainLine(const std::string& text) {
 }
 
 }  // namespace
+
+std::optional<Answer> MatchmakingEndpoint::ReplyAtOnce(const Question& question) {
+    // That is stored, and the disk may take its time.
+    return BeginsMatch(question) ? std::nullopt : MeetingEndpoint::ReplyAtOnce(question);
+}
+
+Answer MatchmakingEndpoint::Reply(const Question& question) {
+    if (!BeginsMatch(question))
+        return MeetingEndpoint::Reply(question);
+    const Answer answer = MeetingEndpoint::ReplyAtOnce(question).value();
+    const auto match = [&] {
+        const std::lock_guard lock(place.turn);
+        return place.matches.Look(question["id"], CallerOf(question), question.time);
+    }();
+    if (match && match->stage == Matches::Stage::Playing)
+        ladder.Begin(match->id, IdOf(match->waiter.who.name), IdOf(match->finder.who.name));
+    return answer;
+}
 
 Answer MatchmakingEndpoint::Reply(const Question& question, const Caller& caller) {
     struct Action {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "server/web/opponents/Ladder.h"
 #include "server/web/opponents/MeetingPlace.h"
 
 /// Pairs players for a match, follows each pair until they play, and carries invitations.
@@ -10,8 +11,12 @@ public:
     static constexpr const char* Yes = "Yes!";
 
     /// They meet at the room service beside this one, on that UDP port; without one nobody can search.
-    MatchmakingEndpoint(MeetingPlace& place, Players& players, std::string gameId, int roomPort)
-        : MeetingEndpoint(place, players, std::move(gameId)), roomPort(roomPort) {}
+    MatchmakingEndpoint(MeetingPlace& place, Ladder& ladder, Players& players, std::string gameId,
+                        int roomPort)
+        : MeetingEndpoint(place, players, std::move(gameId)), ladder(ladder), roomPort(roomPort) {}
+
+    std::optional<Answer> ReplyAtOnce(const Question& question) override;
+    Answer Reply(const Question& question) override;
 
 private:
     Answer Reply(const Question& question, const Caller& caller) override;
@@ -28,5 +33,6 @@ private:
     Answer AnswerInvitation(const Question& question, const Caller& caller);
     Answer ListAnswers(const Question& question, const Caller& caller);
 
+    Ladder& ladder;
     int roomPort;
 };

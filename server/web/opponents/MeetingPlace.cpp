@@ -7,11 +7,15 @@ namespace {
 /// Whoever comes back later proves the name again.
 constexpr double SecondsOfProof = Quota::Hour;
 
-Caller CallerOf(const Question& question) {
+}  // namespace
+
+Caller MeetingEndpoint::CallerOf(const Question& question) {
     return {question["u"], HashToFind(question.key)};
 }
 
-}  // namespace
+Players::Id MeetingEndpoint::IdOf(const std::string& name) const {
+    return players.Find({.query = {{"gameid", gameId}, {"u", name}}}).value();
+}
 
 std::optional<Answer> MeetingEndpoint::ReplyAtOnce(const Question& question) {
     if (question.isPost || !Players::IsWellFormed(question))

@@ -31,8 +31,8 @@ struct MeetingPlace {
 class MeetingEndpoint : public Endpoint {
 public:
     std::size_t LongestBody(const Question&) const final { return 0; }
-    std::optional<Answer> ReplyAtOnce(const Question& question) final;
-    Answer Reply(const Question& question) final;
+    std::optional<Answer> ReplyAtOnce(const Question& question) override;
+    Answer Reply(const Question& question) override;
 
 protected:
     MeetingEndpoint(MeetingPlace& place, Players& players, std::string gameId)
@@ -40,6 +40,10 @@ protected:
 
     /// With the place's turn. The caller has proven the name `u`, and has none where the question has none.
     virtual Answer Reply(const Question& question, const Caller& caller) = 0;
+
+    static Caller CallerOf(const Question& question);
+    /// Of somebody who has proven that name. Never with the place's turn, since the disk may take its time.
+    Players::Id IdOf(const std::string& name) const;
 
     MeetingPlace& place;
 

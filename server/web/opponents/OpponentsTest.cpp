@@ -96,10 +96,10 @@ protected:
     Players players{database};
     MeetingPlace place;
     Ladder scores{database};
-    MatchmakingEndpoint matchmaking{place, players, "g", 5055};
+    MatchmakingEndpoint matchmaking{place, scores, players, "g", 5055};
     UsersEndpoint users{place, players, "g"};
     LadderEndpoint ladder{scores, players, "g"};
-    LadderResultEndpoint results{scores, place, players, "g"};
+    LadderResultEndpoint results{scores, players, "g"};
 };
 
 TEST_F(Opponents, MeetStepByStepAndOnlyInThatOrder) {
@@ -306,6 +306,9 @@ TEST_F(Opponents, TheLadderCountsOneResultOfAMatchThatBothHavePlayed) {
     EXPECT_EQ(Places("t"), "") << "that was the match before";
 
     Play("Wren", "Rook");
+    // The service may be started anew meanwhile, which forgets who was there.
+    place.matches = Matches();
+    place.proven.clear();
     ClaimWin("Rook", "Wren");
     Play("Rook", "Ida");
     ClaimWin("Ida", "Rook");
@@ -352,12 +355,14 @@ TEST_F(Opponents, NewsAndOffersAreThePublishedOnesAndOnlyTheirPictureIsHandedOut
     EXPECT_EQ(Ask(news, "Rook", {{"image", "web.sqlite"}}), 404);
     write("news.json", R"({"Id":"22","Title":"Bad","ImageUrl":"../key.pem"})");
     EXPECT_EQ(Ask(news, "Rook", {})["Id"], "1");
+    write("news.json", R"({"Id":"May, 2nd","Title":"Seen again and again"})");
+    EXPECT_EQ(Ask(news, "Rook", {})["Id"], "1");
     write("sales.json", R"({"items":[{"type":"Weapon","itemId":"AK2","cost":"free"}]})");
     EXPECT_EQ(Ask(sales, "Rook", {})["items"], Json::array());
 }
 
 TEST_F(Opponents, ServedWithoutRoomsNobodySearchesInVain) {
-    MatchmakingEndpoint alone(place, players, "g", 0);
+    MatchmakingEndpoint alone(place, scores, players, "g", 0);
     EXPECT_EQ(Ask(alone, "Rook", {{"a", "RequestNewMatch"}, {"u", "Rook"}}), 404);
 }
 

@@ -28,6 +28,7 @@ void NewsEndpoint::Check(const Json& item) {
            "it needs an \"Id\" and a \"Title\"");
     for (const char* name : {"Id", "Title", "Description", "ImageUrl"})
         Expect(IsText(item, name), "all of it must be texts");
+    Expect(item.value("Id", "").find(',') == std::string::npos, "its \"Id\" can't have a comma");
     Expect(item.value("ImageUrl", "").find("..") == std::string::npos, "the picture must lie beside it");
 }
 
