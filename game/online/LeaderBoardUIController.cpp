@@ -25,12 +25,9 @@ void LeaderBoardUIController::wsPlayerInfo::Describe(ClassOf<wsPlayerInfo>& it) 
 }
 
 void LeaderBoardUIController::OnCreated() {
-    if (btnYou)
-        btnYou->Pressed.Add(*this, [this] { ShowView(You); });
-    if (btnGlobal)
-        btnGlobal->Pressed.Add(*this, [this] { ShowView(Top); });
-    if (btnFriends)
-        btnFriends->Pressed.Add(*this, [this] { ShowView(Friends); });
+    for (const auto& [button, view] : {std::pair{btnYou, You}, {btnGlobal, Top}, {btnFriends, Friends}})
+        if (button)
+            button->Pressed.Add(*this, [this, view = view] { ShowView(view); });
 }
 
 void LeaderBoardUIController::ShowLevelRanking(const std::string& leaderBoardId,
@@ -47,13 +44,14 @@ void LeaderBoardUIController::ShowLevelRanking(const std::string& leaderBoardId,
     ShowView(isBrief ? Top : You);
 }
 
+void LeaderBoardUIController::MarkView(const std::string& view) const {
+    for (const auto& [button, marked] : {std::pair{btnYou, You}, {btnGlobal, Top}, {btnFriends, Friends}})
+        if (button)
+            button->SetSelected(view == marked);
+}
+
 void LeaderBoardUIController::ShowView(const std::string& view) {
-    if (btnYou)
-        btnYou->SetSelected(view == You);
-    if (btnGlobal)
-        btnGlobal->SetSelected(view == Top);
-    if (btnFriends)
-        btnFriends->SetSelected(view == Friends);
+    MarkView(view);
     loading.Stop();
     loading = Start(Load(view));
 }
@@ -77,6 +75,8 @@ Routine LeaderBoardUIController::Load(std::string view) {
         co_return ShowNone((top ? own : top).Problem().Text());
     if (top->empty() || (view == Friends && own->empty()))
         co_return ShowNone("NoScoresYet");
+    if (own->empty())
+        MarkView(Top);
     wsPlayersInfo info{view != Top && !own->empty() ? *own : *top};
     if (isBrief && maxRowsPerPage > 1 && std::ssize(info.players) >= maxRowsPerPage) {
         info.players.resize(static_cast<std::size_t>(maxRowsPerPage));

@@ -54,6 +54,7 @@ private:
 
     void OnCreated() override;
     void ShowView(const std::string& view);
+    void MarkView(const std::string& view) const;
     Routine Load(std::string view);
     void ShowScoreBoard(const wsPlayersInfo& info);
     /// With the key of a text, or one from the service.

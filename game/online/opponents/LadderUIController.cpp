@@ -72,10 +72,14 @@ void LadderUIController::InitScoreboard() {
         loadingOwn = Start(LoadOwn());
 }
 
-void LadderUIController::ShowView(const std::string& view) {
+void LadderUIController::MarkView(const std::string& view) const {
     for (const auto& [tab, opened] : {std::pair{btnYou, You}, {btnGlobal, Top}, {btnFriends, Friends}})
         if (tab)
             tab->SetSelected(view == opened);
+}
+
+void LadderUIController::ShowView(const std::string& view) {
+    MarkView(view);
     // An answer that comes late never takes the place of a newer one.
     loading.Stop();
     loading = Start(Load(view));
@@ -94,7 +98,10 @@ Routine LadderUIController::Load(std::string view) {
         co_return;
     }
     // Who has not played yet is around nobody.
-    ShowScoreBoard(players->empty() && view == You ? *top : *players);
+    const bool isAlone = players->empty() && view == You;
+    if (isAlone)
+        MarkView(Top);
+    ShowScoreBoard(isAlone ? *top : *players);
 }
 
 void LadderUIController::ShowScoreBoard(std::vector<wsPlayerInfo> players) {

@@ -43,6 +43,7 @@ private:
     void OnEnabled() override { InitScoreboard(); }
 
     void ShowView(const std::string& view);
+    void MarkView(const std::string& view) const;
     Routine Load(std::string view);
     Routine LoadOwn();
     void ShowScoreBoard(std::vector<wsPlayerInfo> players);
