@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/objects/Find.h"
 #include "engine/panels/Canvas.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
@@ -16,7 +17,7 @@ bool BelowAim::HasRoom() {
 
 void BelowAim::OnFirstFrame() {
     constexpr float MetresAhead = 1.2f, SteepestPitch = 30;
-    constexpr float UnitsBelow = 150;
+    constexpr float UnitsBelow = 150, Gap = 20;
     ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
     const Transform& eyes = rig.centerEyeAnchor->transform;
     const Ref<Canvas> canvas = object.GetBelow<Canvas>();
@@ -25,8 +26,11 @@ void BelowAim::OnFirstFrame() {
     Vector3 aim = eyes.Rotation().ToEuler();
     aim.x = std::clamp(aim.x, -SteepestPitch, SteepestPitch);
     const Quaternion facing = Quaternion::Euler(aim.x, aim.y, 0);
-    const float below = (UnitsBelow + canvas->size.y / 2) * unit;
+    float units = UnitsBelow + canvas->size.y / 2;
+    for (const Ref<BelowAim>& open : FindAll<BelowAim>())
+        if (open != Ref<BelowAim>(*this))
+            units += open->object.GetBelow<Canvas>()->size.y + Gap;
     object.SetParent(rig.object);
-    transform.SetPlace(eyes.Position() + facing * Vector3{0, -below, MetresAhead}, facing);
+    transform.SetPlace(eyes.Position() + facing * Vector3{0, -units * unit, MetresAhead}, facing);
     SoundManager::instance->PlayConnectedToRoom();
 }

@@ -3,7 +3,7 @@
 #include "engine/objects/SceneObject.h"
 
 /// Brings a small panel to the player when it is made: within reach, and below the line of aim, so that
-/// nobody presses it by a shot.
+/// nobody presses it by a shot. One that comes while another is open goes under that.
 class BelowAim : public Component {
 public:
     static void Describe(ClassOf<BelowAim>&) {}

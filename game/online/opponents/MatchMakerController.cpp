@@ -9,6 +9,7 @@
 #include "engine/text/Md5.h"
 #include "engine/text/Strings.h"
 #include "engine/text/Utf8.h"
+#include "game/editor/WorldEditor.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
@@ -128,9 +129,7 @@ bool MatchMakerController::IsOpponentMissing() {
 }
 
 bool MatchMakerController::IsDuel() {
-    using enum State;
-    return instance && (instance->currentState == GameCreated || instance->currentState == JoinedGame ||
-                        instance->currentState == Playing);
+    return instance && (IsTravelling(instance->currentState) || instance->currentState == State::Playing);
 }
 
 void MatchMakerController::Enter(State state, const std::string& why) {
@@ -157,8 +156,9 @@ void MatchMakerController::OnFrame() {
     if (!pageToOpen.empty() && MainMenuController::instance)
         MainMenuController::instance->OpenTab(MainMenuController::Section::Join,
                                               std::exchange(pageToOpen, ""));
-    if (untilSearch > 0 && (untilSearch -= seconds) <= 0)
-        return SendNewMatchRequest();
+    // Who is in the midst of something else is asked again first, and who has left since wants none.
+    if (untilSearch > 0 && (untilSearch -= seconds) <= 0 && ActiveScene() == scene)
+        return scene == CoreSceneLoader::MenuScene ? SendNewMatchRequest() : KeepWaiting();
     if (IsIdle(currentState))
         return;
     // Who leaves the menu while the other is asked doesn't want that match any more.
@@ -246,6 +246,12 @@ void MatchMakerController::SendCancelRequest(const std::string& why) {
     ResetStates(why);
 }
 
+void MatchMakerController::Refuse(const std::string& why) {
+    SendCancelRequest(why);
+    if (ActiveScene() != CoreSceneLoader::MenuScene)
+        ShowPopUp();
+}
+
 void MatchMakerController::GiveUpWaiting() {
     switch (currentState) {
         case State::WaitingForPlayers:
@@ -269,8 +275,10 @@ void MatchMakerController::GiveUpWaiting() {
 void MatchMakerController::EndSearch(const std::string& why) {
     const bool wasTravelling = IsTravelling(currentState);
     Enter(State::RequestingMatch, WithName(why, Opponent()));
-    if (wasTravelling && ActiveScene() != CoreSceneLoader::MenuScene)
-        CorePhotonLauncher::LeaveSession();
+    if (!wasTravelling || ActiveScene() == CoreSceneLoader::MenuScene)
+        return;
+    pageToOpen = "Opponent";
+    CorePhotonLauncher::LeaveSession();
 }
 
 // ---- What the service says
@@ -372,6 +380,8 @@ void MatchMakerController::Accept() {
 
 void MatchMakerController::GoToRoom(bool isCreator) {
     AppSettings& settings = *AppSettings::instance;
+    if (WorldEditor::instance)
+        WorldEditor::instance->Save();
     Enter(isCreator ? State::CreatingGame : State::LoadingGame);
     settings.isSinglePlayer = false;
     settings.allowPvPAliens = true;
@@ -399,11 +409,15 @@ void MatchMakerController::LookAround() {
     } else if (IsTravelling(currentState) && AreBothThere()) {
         // They may take their time.
         timeLeft = PaceOf(currentState).patience;
-    } else if (!popUp && BelowAim::HasRoom() &&
-               (currentState == State::JoinConfirmation ||
-                (IsSearching() && now != CoreSceneLoader::MenuScene))) {
-        popUp = Create(*alertPopUpPrefab)->Get<MatchMakerPopUpController>();
+    } else if (currentState == State::JoinConfirmation ||
+               (IsSearching() && now != CoreSceneLoader::MenuScene)) {
+        ShowPopUp();
     }
+}
+
+void MatchMakerController::ShowPopUp() {
+    if (!popUp && BelowAim::HasRoom())
+        popUp = Create(*alertPopUpPrefab)->Get<MatchMakerPopUpController>();
 }
 
 void MatchMakerController::AttendMatch() {
@@ -447,17 +461,18 @@ void MatchMakerController::OnMatchEnded() {
 void MatchMakerController::OnSceneLoaded(const std::string& loaded) {
     if (loaded != CoreSceneLoader::MenuScene || IsInBackground(currentState))
         return;
+    // What was read before is no news any more.
+    std::string news = pageToOpen.empty() ? "" : outcome;
     if (!IsIdle(currentState))
         Tell("Canceled");
     if (IsTravelling(currentState)) {
         // The page says so; a dialog would lie over its button.
         CorePhotonLauncher::trouble->reset();
-        outcome = WithName("{0} did not come", Opponent());
+        news = WithName("{0} did not come", Opponent());
+        pageToOpen = "Opponent";
     }
-    // There one reads what the match was worth, or why it has not begun.
+    // There one reads what the match was worth.
     if (currentState == State::Playing || currentState == State::GameEnded)
         pageToOpen = "Ladder";
-    else if (!outcome.empty())
-        pageToOpen = "Opponent";
-    ResetStates(std::string(outcome));
+    ResetStates(news);
 }

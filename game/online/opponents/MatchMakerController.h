@@ -76,7 +76,8 @@ public:
     float ShareWaited() const;
     /// The opponent has not arrived yet, so the match can't begin.
     static bool IsOpponentMissing();
-    /// The match in this level is between the two whom the service has paired, and counts for the ladder.
+    /// This player is in a match against whom the service has found, or on the way to it. It counts for the
+    /// ladder.
     static bool IsDuel();
 
     /// Why the last search has led to nothing: a text for the player. Empty after one that did, and during
@@ -98,7 +99,7 @@ public:
     /// A yes in `JoinConfirmation`.
     void Accept();
     /// Nothing comes of it, and the player reads why.
-    void Refuse(const std::string& why) { ResetStates(why); }
+    void Refuse(const std::string& why);
 
     /// Tells the makers' community of a new public game.
     void NotifyDiscordRequest(bool isPvP);
@@ -137,6 +138,7 @@ private:
     /// From then on it is a match like any other, whatever becomes of the service.
     bool AreBothThere() const;
     void LookAround();
+    void ShowPopUp();
     void AttendMatch();
     void OnMatchEnded();
 

@@ -4,6 +4,7 @@
 
 #include "engine/content/Scenes.h"
 #include "engine/objects/Create.h"
+#include "engine/panels/Paragraph.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
@@ -47,9 +48,9 @@ const char* Doing(const std::string& scene) {
     return AppSettings::instance->gameType == GameType::CaptureTheFlag ? "In game (PvP)" : "In game (co-op)";
 }
 
-/// After a yes: there one sees how it goes on. In a level, a pop-up tells it.
+/// After a yes: there one sees how it goes on. Elsewhere, a pop-up tells it.
 void ShowInMenu(const std::string& tab) {
-    if (MainMenuController::instance)
+    if (MainMenuController::instance && !MainMenuController::IsInLobby())
         MainMenuController::instance->OpenTab(MainMenuController::Section::Join, tab);
 }
 
@@ -107,6 +108,9 @@ void OnlinePresence::SetAlwaysNotifyPvPGames(bool notify) {
     AppSettings::instance->alwaysNotifyPvPGames = notify;
     Saved::Write(AppSettings::notifyPvPGamesPrefKey, notify);
     untilReport = 0;
+    MatchMakerController& maker = *MatchMakerController::instance;
+    if (!notify && maker.currentState == MatchMakerController::State::WaitingForPlayersDelayed)
+        maker.SendCancelRequest();
     if (HasName())
         Start(Ask(Users, {{"t", "status"},
                           {"u", Nick()},
@@ -134,7 +138,7 @@ Routine OnlinePresence::GetPendingMessages() {
     std::vector<MessageData> messages = reply->Data;
     std::erase_if(messages, [this](const MessageData& each) { return Contains(answered, each.id); });
     // A yes would throw away a match that counts.
-    if (MatchMakerController::instance->currentState == MatchMakerController::State::Playing)
+    if (MatchMakerController::IsDuel())
         messages.clear();
     if (!popUp && !messages.empty() && BelowAim::HasRoom())
         popUp = Create(*messageNotificationPrefab)->Get<NewMessageNotificationController>();
@@ -192,8 +196,12 @@ Routine OnlinePresence::Send(std::string name) {
                                              {"to", name},
                                              {"msg", Nick() + NewMessageNotificationController::Invitation}});
     co_await call;
-    if (FetchedText(call.Reply()))
+    const auto reply = FetchedText(call.Reply());
+    if (reply)
         invited[name] = {NoAnswer, Now()};
+    else if (MainMenuController::instance)
+        MainMenuController::instance->ShowMessage(LocalizationManager::GetText("ERROR"),
+                                                  WithoutTags(reply.Problem().Text()));
     Changed.Raise();
 }
 
@@ -211,7 +219,7 @@ Routine OnlinePresence::GetMessageResponses() {
             continue;
         found->second.answer = answer.msg;
         SoundManager::instance->PlayConnectedToRoom();
-        if (answer.msg != Yes)
+        if (answer.msg != Yes || MatchMakerController::IsDuel())
             continue;
         accepted = answer.username;
         // Who has begun something else meanwhile is asked again before leaving it.

@@ -33,7 +33,7 @@ public:
 
     // ---- What players do
 
-    /// For good. Who doesn't want to be asked isn't listed, either.
+    /// For good. Who doesn't want to be asked isn't listed, and no longer waits for an opponent, either.
     void SetAlwaysNotifyPvPGames(bool notify);
     void Invite(const std::string& name);
     /// After a yes the search for the other begins.

@@ -70,7 +70,9 @@ Routine OnlineUsersPanelController::GetAllOnlinePlayers() {
     co_await call;
     const auto users = FetchedList<OnlineUser>(call.Reply());
     loading->SetActive(false);
-    onlineUsers = users ? *users : std::vector<OnlineUser>();
+    // One lost answer takes nobody away.
+    if (users)
+        onlineUsers = *users;
     if (std::ssize(onlineUsers) > maxRowsPerPage)
         onlineUsers.resize(static_cast<std::size_t>(maxRowsPerPage));
     notice->SetText(users ? LocalizationManager::GetText("NobodyOnline")

@@ -5,6 +5,10 @@
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Canvas.h"
+#include "game/editor/EditorTravel.h"
+#include "game/editor/NewMap.h"
+#include "game/editor/WorldEditor.h"
+#include "game/editor/pages/Catalogue.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
@@ -23,6 +27,7 @@
 #include "game/testing/Overflow.h"
 #include "game/testing/Story.h"
 #include "game/weapons/WeaponsConfiguration.h"
+#include "game/world/map/MapFolder.h"
 #include "server/web/WebService.h"
 
 namespace {
@@ -96,19 +101,25 @@ TEST_F(OpponentsStory, TwoFindEachOtherByOneButtonAndTheWinnerClimbs) {
 
 TEST_F(OpponentsStory, WhenOneOfTheTwoLeavesWhoeverIsTheMasterByThenEndsItForAll) {
     Story::Player &ann = Add("Ann"), &bob = Add("Bob"), &cleo = Add("Cleo");
-    ASSERT_TRUE(ann.Plays(search + "wait 2"));
+    ASSERT_TRUE(
+        ann.Plays("patience 300 \n press \"Join a game\" \n press Tabs/Players \n until shown Cleo \n"
+                  "press Cleo/Invite \n until shown Asked \n" +
+                  search + "wait 2"));
     ASSERT_TRUE(bob.Plays(search));
     ASSERT_TRUE(ArrivesIn(ann, "Quarry"));
-    // Nobody could find the room before.
+    // A yes that comes too late takes nobody out of a match.
     ASSERT_TRUE(
-        cleo.Plays("patience 300 \n press \"Join a game\" \n press Bob \n until scene is Quarry \n"
-                   "until health > 0"));
+        cleo.Plays("patience 300 \n until shown \"Ann asks you for a match\" \n press Answers/Yes! \n"
+                   "wait 3 \n press Centre/Cancel"));
+    // Nobody could find the room before.
+    ASSERT_TRUE(cleo.Plays("press Tabs/Rooms \n press Bob \n until scene is Quarry \n until health > 0"));
     ASSERT_TRUE(bob.Plays("press Start \n until state is GameInProgress \n wait 2"));
     cleo.game.Do([] { CorePhotonLauncher::LeaveSession(); });
     EXPECT_TRUE(bob.Plays("wait 3 \n expect state is GameInProgress"));
     bob.game.Do([] { CorePhotonLauncher::LeaveSession(); });
     ASSERT_TRUE(ann.Sees([] { return !GameControllerBase::IsRunning(); }));
     EXPECT_TRUE(ann.Ask([] { return GameControllerBase::instance->LastGameWon; }));
+    EXPECT_EQ(StateOf(ann), State::GameEnded);
     EXPECT_TRUE(ann.Plays("until shown \"The rivals have left\""));
 }
 
@@ -210,6 +221,37 @@ TEST_F(OpponentsStory, NoNoticesLastsAndIsNoYesLater) {
     });
     ASSERT_TRUE(ann.Plays("press \"Join a game\" \n press Tabs/Players \n wait 1"));
     EXPECT_FALSE(ann.Ask(isOn));
+}
+
+TEST_F(OpponentsStory, WhoDoesSomethingElseAfterANoIsLeftInPeace) {
+    Story::Player &ann = Add("Ann"), &bob = Add("Bob");
+    ann.game.Do([] { MatchMakerController::instance->KeepWaiting(); });
+    ASSERT_TRUE(bob.Plays("wait 1 \n" + search));
+    ASSERT_TRUE(Comes(bob, State::WaitingForPlayerConfirmation));
+    ann.game.Do([] { MatchMakerController::instance->SendCancelRequest(); });
+    ASSERT_TRUE(bob.Sees([] { return Senses::Reads("Ann does not want to play now"); }));
+    bob.game.Do([] { Game::Current()->scenes.Load("Desert"); });
+    ASSERT_TRUE(bob.Plays("until scene is Desert \n wait 4"));
+    EXPECT_EQ(StateOf(bob), State::RequestingMatch);
+    bob.game.Do([] { Game::Current()->scenes.Load("MainMenu"); });
+    ASSERT_TRUE(bob.Plays("until scene is MainMenu \n wait 1"));
+    EXPECT_FALSE(bob.Ask([] { return Senses::Reads("Ann does not want to play now"); }));
+}
+
+TEST_F(OpponentsStory, WhoLeavesTheEditorForAMatchFindsTheMapAsItWas) {
+    Story::Player &ann = Add("Ann"), &bob = Add("Bob");
+    ann.game.Do([] {
+        const MapRecords::World map = NewMap(GameType::Defense, "Valley", "Desert");
+        PlaceForOwnMap(map.UID)({{map.UID + ".txt", MapRecords::World::ToJSON(map)}});
+        EditOwnMap(map.UID);
+        MatchMakerController::instance->KeepWaiting();
+    });
+    ASSERT_TRUE(ann.Plays("patience 60 \n until scene is WorldEditor \n until health > 0 \n wait 0.5"));
+    ann.game.Do([] { WorldEditor::instance->Place(Catalogue::instance->Find("Crag 2")->thing); });
+    ASSERT_TRUE(bob.Plays(search));
+    ASSERT_TRUE(ann.Plays("until shown \"Bob is ready to play\" \n press Answers/Play"));
+    ASSERT_TRUE(ann.Sees([] { return !WorldEditor::instance; }));
+    EXPECT_EQ(ann.Ask([] { return ReadMap(OwnMaps().at(0)).standardActors.size(); }), 1u);
 }
 
 TEST_F(OpponentsStory, WhoWantsNoNoticesIsNotAskedInAMission) {

@@ -72,7 +72,8 @@ void PVPUIController::OnCreated() {
             Maker().SendCancelRequest();
         MainMenuController::instance->AskForName();
     });
-    notifySelector->Changed.Add(*this, &PVPUIController::NotifyPvP);
+    notifySelector->Changed.Add(*this,
+                                [](bool isOn) { OnlinePresence::instance->SetAlwaysNotifyPvPGames(isOn); });
     Maker().Changed.Add(*this, &PVPUIController::Show);
     CoreUser::instance->userNameChangedEvent.Add(*this, &PVPUIController::Show);
     LocalizationManager::OnLanguageChanged->Add(*this, &PVPUIController::Show);
@@ -127,10 +128,4 @@ void PVPUIController::Submit(bool isWaiting) {
         return Maker().SendCancelRequest();
     Maker().KeepWaiting();
     Maker().NotifyDiscordRequest(true);
-}
-
-void PVPUIController::NotifyPvP(bool isOn) {
-    OnlinePresence::instance->SetAlwaysNotifyPvPGames(isOn);
-    if (!isOn && Maker().currentState == State::WaitingForPlayersDelayed)
-        Maker().SendCancelRequest();
 }

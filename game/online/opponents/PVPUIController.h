@@ -33,8 +33,6 @@ public:
     void CancelRequest();
     /// After a search that found nobody: to be asked later, or not.
     void Submit(bool isWaiting);
-    /// For good.
-    void NotifyPvP(bool isOn);
 
 private:
     void OnCreated() override;
