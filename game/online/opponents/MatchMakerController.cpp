@@ -443,7 +443,8 @@ void MatchMakerController::OnMatchEnded() {
     if (currentState != State::Playing)
         return;
     Enter(State::GameEnded);
-    if (!GameControllerBase::instance->LastGameWon)
+    // Who was cut off plays on alone, and wins nothing.
+    if (!GameControllerBase::instance->LastGameWon || !IsIn(info->MatchId))
         return;
     const RoomPlayer& me = network->Room().Me();
     const float resources = PlayerKeys::Resources.In(me.properties).value_or(0);

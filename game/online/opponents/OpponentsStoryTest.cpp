@@ -90,9 +90,12 @@ TEST_F(OpponentsStory, TwoFindEachOtherByOneButtonAndTheWinnerClimbs) {
     ASSERT_TRUE(bob.Sees([] { return GameControllerBase::IsRunning(); }));
     EXPECT_EQ(StateOf(ann), State::Playing);
     EXPECT_EQ(StateOf(bob), State::Playing);
-    bob.game.Do([] { CorePhotonLauncher::LeaveSession(); });
+    // Whoever pulls the plug plays on alone, and wins nothing.
+    story.peers.Cut(bob.game);
     ASSERT_TRUE(ann.Sees([] { return !GameControllerBase::IsRunning(); }));
     EXPECT_TRUE(ann.Ask([] { return GameControllerBase::instance->LastGameWon; }));
+    bob.game.Do([] { GameControllerBase::instance->SetGameEndedTeams(MatchRoster::MyTeam()); });
+    EXPECT_EQ(StateOf(bob), State::GameEnded);
 
     ann.game.Do([] { CorePhotonLauncher::LeaveSession(); });
     ASSERT_TRUE(ann.Plays("until scene is MainMenu \n until shown 1,016"));
