@@ -14,13 +14,19 @@ namespace {
 
 PerGame<Panels> panels;
 
-/// A file of the content as bytes.
 std::string ReadBytes(const std::string& file) {
-    std::ifstream stream(Game::Current()->content.PathOf(file), std::ios::binary);
+    std::ifstream stream(file, std::ios::binary);
     std::string bytes(std::istreambuf_iterator<char>(stream), {});
     if (!stream)
         throw std::runtime_error("Cannot read " + file);
     return bytes;
+}
+
+SideTask<std::shared_ptr<const Image>> Read(const PictureAsset& picture) {
+    return SideTask<std::shared_ptr<const Image>>(
+        [path = Game::Current()->content.PathOf(picture.File()), name = picture.name] {
+            return std::make_shared<const Image>(Image::Decode(ReadBytes(path), name));
+        });
 }
 
 }  // namespace
@@ -28,7 +34,9 @@ std::string ReadBytes(const std::string& file) {
 Panels::Panels()
     : theme(Content::Read(Game::Current()->content.PathOf("panels/theme.json"))),
       faces(theme.firstFont, theme.secondFont),
-      atlas(faces.Faces(), [](const std::string& icon) { return ReadBytes(IconAsset{icon}.File()); }) {}
+      atlas(faces.Faces(), [](const std::string& icon) {
+          return ReadBytes(Game::Current()->content.PathOf(IconAsset{icon}.File()));
+      }) {}
 
 Panels& Panels::Current() {
     return *panels;
@@ -46,6 +54,7 @@ void Panels::Update() {
     if (const std::string& now = Game::Current()->scenes.Active().Name(); now != scene) {
         scene = now;
         picturesOfScene.clear();
+        expected.clear();
     }
     // One canvas may fill the atlas, which then starts anew, so that the others need to be drawn again.
     for (int edition = -1; edition != atlas.Edition();) {
@@ -63,8 +72,15 @@ std::shared_ptr<const Image> Panels::Picture(const PictureAsset& picture) {
         return nullptr;
     std::weak_ptr<const Image>& known = pictures[picture.name];
     std::shared_ptr<const Image> image = known.lock();
-    if (!image)
-        known = image = std::make_shared<Image>(Image::Decode(ReadBytes(picture.File()), picture.name));
+    if (!image) {
+        Expect(picture);
+        known = image = expected.extract(picture.name).mapped().Take();
+    }
     picturesOfScene.insert(image);
     return image;
+}
+
+void Panels::Expect(const PictureAsset& picture) {
+    if (!picture.IsNone() && pictures[picture.name].expired() && !expected.contains(picture.name))
+        expected.emplace(picture.name, Read(picture));
 }

@@ -12,6 +12,7 @@
 #include "engine/panels/IconAsset.h"
 #include "engine/panels/Theme.h"
 #include "engine/panels/Typefaces.h"
+#include "engine/time/SideTask.h"
 
 class Canvas;
 
@@ -42,6 +43,8 @@ public:
     /// Read at the first call, and kept while the scene lasts or somebody holds it. Throws when it is missing
     /// or damaged.
     std::shared_ptr<const Image> Picture(const PictureAsset& picture);
+    /// It will be wanted soon. A page full of pictures opens faster when all are read side by side.
+    void Expect(const PictureAsset& picture);
 
 private:
     friend class Canvas;
@@ -50,6 +53,7 @@ private:
 
     std::vector<Ref<Canvas>> canvases;
     std::map<std::string, std::weak_ptr<const Image>> pictures;
+    std::map<std::string, SideTask<std::shared_ptr<const Image>>> expected;
     /// Of the scene that was active last.
     std::string scene;
     std::set<std::shared_ptr<const Image>> picturesOfScene;

@@ -11,9 +11,17 @@ void Picture::Describe(ClassOf<Picture>& it) {
     it.Method("SetPicture", &Picture::SetPicture);
 }
 
+void Picture::OnEnabled() {
+    Graphic::OnEnabled();
+    if (!image)
+        Panels::Current().Expect(picture);
+}
+
 void Picture::SetPicture(const std::string& to) {
     picture = {to};
     image = nullptr;
+    if (object.IsActive())
+        Panels::Current().Expect(picture);
     Touch();
 }
 

@@ -24,6 +24,8 @@ public:
     void Draw(Painter& painter, const Box& box) override;
 
 private:
+    void OnEnabled() override;
+
     PictureAsset picture;
     std::shared_ptr<const Image> image;
     Tint colour;
