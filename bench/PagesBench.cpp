@@ -6,8 +6,8 @@
 #include "game/menu/MainMenuController.h"
 #include "game/menu/MenuPage.h"
 
-// The longest frame after each of the menu's pages is opened for the first time, in milliseconds of the game's
-// own thread: what one feels as a halt.
+// The longest frame after each of the menu's pages is opened for the first time, in milliseconds of the
+// game's own thread: what one feels as a halt.
 
 namespace {
 
@@ -16,9 +16,9 @@ using Section = MainMenuController::Section;
 void Pages(benchmark::State& state) {
     for ([[maybe_unused]] auto round : state) {
         ShownGame shown;
-        for (const Section section : {Section::Home, Section::Campaign, Section::CreateCustom, Section::Join,
-                                      Section::Editor, Section::Weapons, Section::Avatar, Section::Research,
-                                      Section::Experience, Section::Settings}) {
+        for (const Section section :
+             {Section::Home, Section::Campaign, Section::CreateCustom, Section::Join, Section::Editor,
+              Section::Weapons, Section::Avatar, Section::Research, Section::Experience, Section::Settings}) {
             std::vector<std::string> tabs;
             shown.game.Do([&] {
                 for (const Ref<MenuPage>& page : MainMenuController::PagesOf(section))

@@ -67,7 +67,7 @@ void AddClip() {
     const Ref<SceneObject> screen = CreateEmpty("Screen", {.position = Vector3{0, 2, 3}});
     screen->Add<Shape>()->material = {"flat"};
     const Ref<VideoPlayer> player = screen->Add<VideoPlayer>();
-    player->clip = {"battle"};
+    player->clip = {"army"};
     player->loops = true;
     player->Play();
 }

@@ -11,9 +11,14 @@
 #include "game/Classes.h"
 #include "game/Station.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/editor/EditorTravel.h"
+#include "game/editor/MapDraft.h"
+#include "game/editor/NewLand.h"
+#include "game/editor/NewMap.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/menu/MainMenuController.h"
+#include "game/world/map/MapFolder.h"
 
 // Frames a second in a real window of 1280 x 720, with whatever this machine draws with, and what each takes
 // of all its processors together.
@@ -127,5 +132,24 @@ void WindowTrainingHall(benchmark::State& state) {
     Measure(state, player);
 }
 BENCHMARK(WindowTrainingHall)->Iterations(1)->Unit(benchmark::kSecond);
+
+/// A new map on its table.
+void WindowEditor(benchmark::State& state) {
+    Player player(Quality::Shadows::Low);
+    player.Do([] { Game::Current()->scenes.Load("MainMenu"); });
+    player.Play(1);
+    player.Do([] {
+        MapRecords::World map = NewMap(GameType::Defense, "New", "Desert");
+        PlaceForOwnMap(map.UID)(ShapeNewLand(map, 1));
+        EditOwnMap(map.UID);
+    });
+    for (bool isThere = false; !isThere; player.Play(0.5))
+        player.Do([&] {
+            isThere = MapDraft::instance && MapDraft::instance->IsOpen() && ZelvorCharacter::Local();
+        });
+    player.Play(5);
+    Measure(state, player);
+}
+BENCHMARK(WindowEditor)->Iterations(1)->Unit(benchmark::kSecond);
 
 }  // namespace
