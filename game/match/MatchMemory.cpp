@@ -18,6 +18,7 @@
 #include "game/match/modes/StagedMode.h"
 #include "game/match/results/MultiplayerScoreBoardController.h"
 #include "game/multiplayer/replication/Properties.h"
+#include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 
@@ -25,6 +26,8 @@ namespace {
 
 /// In the preferences: the match that was paid last.
 constexpr const char* PaidMatch = "PaidMatch";
+/// Longer than a master can be silent before it is given up.
+constexpr float SecondsToHearTheEnd = 15;
 
 bool IsPresent(int person) {
     return std::ranges::any_of(network->Room().Players(),
@@ -67,6 +70,8 @@ void MatchMemory::OnCreated() {
 void MatchMemory::OnFirstFrame() {
     Repeat(1, 1, &MatchMemory::FindCommanders);
     GameControllerBase::instance->GameEnded.Add(*this, &MatchMemory::NotePaid);
+    if (AppSettings::instance->gameState == GameState::GameEnded)
+        Delay(SecondsToHearTheEnd, &MatchMemory::LeaveUnlessTold);
     if (IsMine())
         Call(To::AllBuffered, &MatchMemory::SetMatchId, NewGuid());
 }
@@ -205,6 +210,12 @@ void MatchMemory::JoinAfterTheEnd(bool victory, int winnerTeam, float seconds, c
         return board->ShowToLatecomer(hub.LastGameWon);
     board->ShowScoreBoard(hub.LastGameWon);
     NotePaid();
+}
+
+void MatchMemory::LeaveUnlessTold() {
+    const Ref<MultiplayerScoreBoardController> board = MultiplayerScoreBoardController::instance;
+    if (board && !board->IsScoreBoardOpened() && AppSettings::instance->gameState == GameState::GameEnded)
+        CorePhotonLauncher::GiveUp(SessionTrouble::RoomGone);
 }
 
 void MatchMemory::TakePersons(const ValueList& numbersAndPersons) {

@@ -52,6 +52,8 @@ private:
     // On the newcomer's peer.
     /// It sees the board. The record is empty for who has missed all of the match.
     void JoinAfterTheEnd(bool victory, int winnerTeam, float seconds, const ValueTable& record);
+    /// All who could have told are gone, and nothing leads on from here.
+    void LeaveUnlessTold();
     void TakePersons(const ValueList& numbersAndPersons);
     void TakeLeaver(int person, const ValueTable& record, float diedAt);
     void Return(const Leaver& before);

@@ -301,6 +301,23 @@ TEST(Returning, AfterTheEndPaysOnceForWhatOneHasDone) {
     }
 }
 
+TEST(Returning, ToAnEndedMatchThatNobodyCanTellAboutLeadsToTheMenu) {
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    Story::Player& ben = story.Join("Ben", "Ann");
+    ann.game.Do([] {
+        TheHub().StartGameBase();
+        TheHub().SetGameEnded(true);
+    });
+    story.peers.Run(1);
+    Leaves(ben);
+    // The service will notice only in a while.
+    story.peers.Cut(ann.game);
+    EXPECT_TRUE(
+        ben.Plays("press \"Join a game\" \n press Ann \n until scene is Desert \n patience 40 \n"
+                  "until scene is MainMenu \n until shown \"Could not join\""));
+}
+
 /// As with the multitool, but at once.
 void BuildTurret() {
     const StructureData& row = *AppSettings::instance->structuresConfig.FindByPrefabName("Turret");
