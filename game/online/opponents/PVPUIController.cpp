@@ -1,5 +1,6 @@
 #include "game/online/opponents/PVPUIController.h"
 
+#include "engine/text/NumberText.h"
 #include "game/command_ui/boards/ShortName.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -94,7 +95,8 @@ void PVPUIController::Show() {
     notice->object.SetActive(hasNotice);
     notice->SetText(hasName ? outcome : LocalizationManager::GetText("OpponentsNeedName"));
     playerName->SetPlainText(ShortName(CoreUser::instance->GetNickName()));
-    rating->SetText(Maker().playerRating == "0" ? "" : Maker().playerRating);
+    const int points = ReadInt(Maker().playerRating).value_or(0);
+    rating->SetText(points > 0 ? LocalizationManager::GetNumber(points) : "");
     rival->SetPlainText(opponent.empty() ? "?" : ShortName(opponent));
     rivalStatus->SetText(LocalizationManager::GetText(StatusOf(state)));
     rivalPortrait->SetActive(!opponent.empty());
