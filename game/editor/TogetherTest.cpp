@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include <filesystem>
 #include <fstream>
 #include <sstream>
@@ -17,8 +19,10 @@
 #include "game/editor/pages/EditorMenuPage.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/sound/LevelMusicManager.h"
 #include "game/match/TestMatch.h"
+#include "game/testing/Overflow.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/map/MapFolder.h"
 
@@ -252,8 +256,13 @@ TEST_F(EditorTogether, AllOfALobbyGoAlong) {
     ASSERT_TRUE(ann.Plays(
         "press \"Custom game\" \n press Head/Access right \n press Right/Play \n until scene is Lobby"));
     Story::Player& ben = story.Join("Ben", "Ann", Story::Gear::Mouse, "Lobby");
-    ASSERT_TRUE(
-        ann.Plays("press Tabs/Editor \n press \"New map/Name\" \n type Valley \n press \"New map/Create\""));
+    ASSERT_TRUE(ann.Plays("press Tabs/Editor \n wait 0.2"));
+    for (int language = 10; language >= 0; --language)
+        ann.game.Do([&] {
+            LocalizationManager::instance->SetLanguage(language);
+            EXPECT_THAT(Misfits(*FindByPath("/Menu/Editor")), testing::IsEmpty()) << language;
+        });
+    ASSERT_TRUE(ann.Plays("press \"New map/Name\" \n type Valley \n press \"New map/Create\""));
     for (Story::Player* player : {&ann, &ben}) {
         ASSERT_TRUE(player->Plays("until scene is WorldEditor \n until health > 0"));
         EXPECT_TRUE(player->Sees([] { return MapDraft::instance->IsOpen(); }));

@@ -7,6 +7,7 @@
 #include "engine/time/Clock.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
+#include "game/editor/WorldEditor.h"
 #include "game/editor/ground/LandAround.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/foundation/sound/SoundManager.h"
@@ -38,6 +39,18 @@ void MapPhotos::Describe(ClassOf<MapPhotos>& it) {
     // Whoever edits this map may take its picture. The master looks at it first, and at few.
     it.Remote("AskForPhoto", &MapPhotos::AskForPhoto, From::Anyone);
     it.Remote("TakePhoto", &MapPhotos::TakePhoto, From::Master);
+}
+
+void MapPhotos::OnFirstFrame() {
+    // By then the land around is there.
+    constexpr float Soon = 3;
+    MapDraft::instance->Opened.Add(*this, [this] { Delay(Soon, &MapPhotos::BeginWithOverview); });
+}
+
+void MapPhotos::BeginWithOverview() {
+    const bool isBare = MapDraft::instance->Map().terrain.thumbnailFileName.empty();
+    if (network->Room().IsMaster() && isBare && ForList())
+        WorldEditor::instance->Save();
 }
 
 void MapPhotos::Take() {
@@ -107,7 +120,7 @@ std::shared_ptr<const Image> MapPhotos::ForList() {
 
 void MapPhotos::LookOver() {
     // From behind the first gate, across the land.
-    constexpr float Behind = 20, Beside = 9, Above = 10, Ahead = 30;
+    constexpr float Behind = 20, Beside = 9, Above = 10, Ahead = 20;
     MapThing gate;
     for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
         if (thing->Thing().list == MapThing::List::Targets && thing->Thing().stage == 0)

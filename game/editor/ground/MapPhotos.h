@@ -48,8 +48,11 @@ public:
 
 private:
     void OnCreated() override { instance = *this; }
+    void OnFirstFrame() override;
     void OnFrame() override;
     void HidePrint();
+    /// New maps are in the lists too, also when their makers leave without saving.
+    void BeginWithOverview();
     void LookOver();
 
     void AskForPhoto(const std::string& bytes);
