@@ -41,6 +41,19 @@ constexpr SwitchRow Switches[] = {{"Show the grid", &Options::gridVisible, true}
                                   {"Save by itself", &Options::autoSave, false},
                                   {"Advanced mode", &Options::advancedMode, false}};
 
+struct FlagRow {
+    /// The key of its text, and the part of the record.
+    const char *title, *part;
+    bool (*isOn)(const MapRecords::World& map);
+};
+constexpr FlagRow Flags[] = {
+    {"Generated land", "isProcedural", [](const auto& map) { return map.isProcedural; }},
+    {"Generated rooms", "dungeonProcedural", [](const auto& map) { return map.dungeonProcedural; }},
+    {"Draw things together", "environment/staticBatching",
+     [](const auto& map) { return map.environment.staticBatching; }},
+    {"Shade corners", "environment/ambientOcclusion",
+     [](const auto& map) { return map.environment.ambientOcclusion; }}};
+
 /// Metres on the table, degrees, and metres that are added to the player's own height.
 constexpr float GridSizes[] = {0.001f, 0.025f, 0.05f, 0.1f}, Angles[] = {11.25f, 22.5f, 45, 90},
                 PlayerSizes[] = {-1, -0.5f, 0, 0.25f, 0.5f, 1, 1.5f};
@@ -66,19 +79,22 @@ std::vector<std::string> TitlesOf(const char* name, const float (&values)[Count]
 void EditorSettingsUI::Describe(ClassOf<EditorSettingsUI>& it) {
     it.Field("placing", &EditorSettingsUI::placing);
     it.Field("others", &EditorSettingsUI::others);
+    it.Field("flagsOfMap", &EditorSettingsUI::flagsOfMap);
+    it.Field("tabOfFlags", &EditorSettingsUI::tabOfFlags);
     it.Field("switchRow", &EditorSettingsUI::switchRow);
     it.Field("selectorRow", &EditorSettingsUI::selectorRow);
 }
 
 void EditorSettingsUI::OnCreated() {
     AddSwitches();
+    AddFlags();
     AddSelectors();
 }
 
 void EditorSettingsUI::OnFirstFrame() {
     EditorOptions::instance->Changed.Add(*this, &EditorSettingsUI::InitUI);
     LocalizationManager::OnLanguageChanged->Add(*this, &EditorSettingsUI::ShowTitles);
-    MapDraft::instance->Changed.Add(*this, &EditorSettingsUI::ShowPlatform);
+    MapDraft::instance->Changed.Add(*this, &EditorSettingsUI::ShowMap);
     floorHeight = ZelvorPlayerController::instance->trackingSpaceRoot->transform.LocalPosition().y;
     InitUI();
 }
@@ -88,24 +104,33 @@ void EditorSettingsUI::OnFrame() {
     precisionMode->SetOn(ZelvorPlayerController::instance->climbingEnabled);
 }
 
+Ref<Switch> EditorSettingsUI::AddSwitch(const char* title, SceneObject& list) const {
+    const Ref<SceneObject> row = Create(*switchRow, {.parent = list, .prepare = [&](SceneObject& made) {
+                                                         made.SetName(title);
+                                                         made.Get<Text>()->SetText(title);
+                                                     }});
+    return row->Get<Switch>();
+}
+
 void EditorSettingsUI::AddSwitches() {
-    const auto add = [&](const char* title, SceneObject& list) {
-        const Ref<SceneObject> row = Create(*switchRow, {.parent = list, .prepare = [&](SceneObject& made) {
-                                                             made.SetName(title);
-                                                             made.Get<Text>()->SetText(title);
-                                                         }});
-        return row->Get<Switch>();
-    };
     for (const SwitchRow& row : Switches) {
-        const Ref<Switch> control = add(row.title, row.isAboutPlacing ? *placing : *others);
+        const Ref<Switch> control = AddSwitch(row.title, row.isAboutPlacing ? *placing : *others);
         control->Changed.Add(*this,
                              [option = row.option](bool on) { EditorOptions::instance->Set(option, on); });
         switches.push_back(control);
     }
-    precisionMode = add("Precision mode", *others);
+    precisionMode = AddSwitch("Precision mode", *others);
     precisionMode->Changed.Add(*this,
                                [](bool isOn) { ZelvorPlayerController::instance->SetEditorClimber(isOn); });
     precisionMode->object.Add<LocalizedTip>();
+}
+
+void EditorSettingsUI::AddFlags() {
+    for (const FlagRow& row : Flags) {
+        flags.push_back(AddSwitch(row.title, *flagsOfMap));
+        flags.back()->Changed.Add(*this,
+                                  [part = row.part](bool on) { MapDraft::instance->Change(part, on); });
+    }
 }
 
 void EditorSettingsUI::AddSelectors() {
@@ -156,11 +181,14 @@ void EditorSettingsUI::InitUI() {
     precisionMode->object.SetActive(hasHeadset);
     precisionMode->object.Get<LocalizedTip>()->Explain(options.advancedMode ? "PrecisionTip" : "");
     playerSize->object.SetActive(hasHeadset);
-    ShowPlatform();
+    tabOfFlags->SetActive(AppSettings::instance->GodMode);
+    ShowMap();
 }
 
-void EditorSettingsUI::ShowPlatform() {
+void EditorSettingsUI::ShowMap() {
     platform->ShowIndex(PlatformSizeController::instance->Side() + 1);
+    for (std::size_t place = 0; place < flags.size(); ++place)
+        flags[place]->SetOn(Flags[place].isOn(MapDraft::instance->Map()));
 }
 
 void EditorSettingsUI::SetPlayerSize(int size) {

@@ -7,8 +7,9 @@
 class Selector;
 class Switch;
 
-/// The rows of the editor's settings: each shows and changes one of the `EditorOptions`, or something of this
-/// player's rig. Which rows there are, and in which list, stands in its source.
+/// The rows of the editor's settings: each shows and changes one of the `EditorOptions`, something of this
+/// player's rig or, in god mode, of the map's record. Which rows there are, and in which list, stands in its
+/// source.
 class EditorSettingsUI : public Component {
 public:
     static void Describe(ClassOf<EditorSettingsUI>& it);
@@ -17,6 +18,8 @@ public:
 
     /// One about how things are placed, one for all else.
     Ref<SceneObject> placing, others;
+    /// For god mode.
+    Ref<SceneObject> flagsOfMap, tabOfFlags;
     /// Templates.
     Ref<SceneObject> switchRow, selectorRow;
 
@@ -26,14 +29,16 @@ private:
     void OnFrame() override;
     void OnEnabled() override { InitUI(); }
 
+    Ref<Switch> AddSwitch(const char* title, SceneObject& list) const;
     void AddSwitches();
+    void AddFlags();
     void AddSelectors();
     void ShowTitles();
     void InitUI();
     void SetPlayerSize(int size);
-    void ShowPlatform();
+    void ShowMap();
 
-    std::vector<Ref<Switch>> switches;
+    std::vector<Ref<Switch>> switches, flags;
     Ref<Switch> precisionMode;
     Ref<Selector> gridSize, snapDegreesAngle, playerSize, platform;
     float floorHeight = 0;

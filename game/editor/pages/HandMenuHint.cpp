@@ -1,8 +1,10 @@
 #include "game/editor/pages/HandMenuHint.h"
 
+#include "game/editor/MapDraft.h"
+#include "game/editor/MapTable.h"
+#include "game/editor/WorldEditor.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
-#include "game/interaction/VRInteractor.h"
 #include "game/player/ZelvorPlayerController.h"
 
 void HandMenuHint::Describe(ClassOf<HandMenuHint>& it) {
@@ -17,7 +19,9 @@ void HandMenuHint::OnLateFrame() {
                     !(loading && loading->IsVisible()));
     if (!sign->IsActiveSelf())
         return;
-    constexpr float Above = 0.14f;
-    const Vector3 place = rig.SecondaryHand()->transform.Position() + Vector3::Up * Above;
+    constexpr float Below = 0.22f, Before = 0.06f;
+    const Transform& table = WorldEditor::instance->table->transform;
+    const float edge = MapDraft::instance->Map().terrain.Limits().y * table.WorldScale().x;
+    const Vector3 place = table.Position() - Vector3{0, Below, edge + Before};
     sign->transform.SetPlace(place, Quaternion::Look(place - rig.centerEyeAnchor->transform.Position()));
 }

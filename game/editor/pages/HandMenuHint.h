@@ -2,8 +2,8 @@
 
 #include "engine/objects/SceneObject.h"
 
-/// Tells a maker with a headset, above the hand that holds the menu, how to begin. It is gone as soon as the
-/// menu was open. At a flat screen `EditorKeyHints` do that.
+/// Tells a maker with a headset how to begin, at the edge of the table, where everybody looks first. It is
+/// gone as soon as the menu was open. At a flat screen `EditorKeyHints` do that.
 class HandMenuHint : public Component {
 public:
     static void Describe(ClassOf<HandMenuHint>& it);

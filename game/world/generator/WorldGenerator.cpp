@@ -325,10 +325,15 @@ void WorldGenerator::BuildDungeon(MapRecords::World& world) {
     const Vector3 facing = menu.Rotation().ToEuler();
     world.mainGameMode = "Roguelite";
     world.startPoint = {.Position = menu.Position(), .Rotation = facing};
+    // Of a map that was made as land, only its waves can be played in rooms.
     world.stages.resize(1);
-    world.stages.front().PlayerSpawns.clear();
+    MapRecords::WorldStage& stage = world.stages.front();
+    stage = {
+        .StageName = stage.StageName, .Waves = stage.Waves, .OtherDifficulties = stage.OtherDifficulties};
+    world.networkActors.clear();
+    world.standardActors.clear();
     for (int i = 0; i < Starts; ++i)
-        world.stages.front().PlayerSpawns.push_back(
+        stage.PlayerSpawns.push_back(
             {.Position = menu.PointToWorld({float(i % 4) * 1.6f - 2.4f, 0, 3 + float(i / 4) * 1.6f}),
              .Rotation = {0, facing.y + 180, 0}});
     for (const Ref<DungeonRoom>& room : dungen->Rooms())
