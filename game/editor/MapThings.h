@@ -8,7 +8,7 @@
 /// Something that lies in the land of a map: a rock, a gate, a starting place. The record keeps them in many
 /// lists, a map that is being edited in its scene.
 struct MapThing {
-    /// Of the record. The last five are lists of places; of `actor` they keep only where it is, its team and
+    /// Of the record. The last five are lists of points; of `actor` they keep only where it is, its team and
     /// its `editorId`.
     enum class List {
         StandardActors,
@@ -35,6 +35,9 @@ struct MapThing {
     int attackGroup = -1;
     /// As `WorldSpawnPoint::Tag` and `WorldAttackGroup::PreferedTargetActorUID`.
     std::string restriction, preferredTarget;
+
+    /// A match only knows where it is.
+    bool IsPlace() const { return list >= List::PathIndicators; }
 
     static void Describe(ClassOf<MapThing>& it);
 };

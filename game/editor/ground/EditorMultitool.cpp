@@ -44,8 +44,9 @@ void EditorMultitool::OnLateFrame() {
     const bool byMouse = IsMine() && AppSettings::instance->FPSMode && Pointing::View();
     const Camera::Ray ray = byMouse ? Pointing::MouseRay() : Camera::Ray{muzzle.Position(), muzzle.Forward()};
     constexpr float Reach = 100, Loose = 3;
-    const std::optional<Hit> hit = physics->Ray(ray.origin, ray.direction, Reach,
-                                                LayersNamed({"EditedTerrain", "Default"}), Triggers::Skip);
+    const std::optional<Hit> hit =
+        physics->Ray(ray.origin, ray.direction, Reach,
+                     LayersNamed({"EditedTerrain", "Default", "EditorNonCollsion"}), Triggers::Skip);
     // It would be on the photo.
     if (IsMine() && tool->kind == GroundTool::Kind::Photo)
         beam->Hide();

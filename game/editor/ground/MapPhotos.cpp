@@ -10,6 +10,7 @@
 #include "game/editor/WorldEditor.h"
 #include "game/editor/ground/LandAround.h"
 #include "game/editor/things/EditorActor.h"
+#include "game/editor/things/EditorSelection.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/world/map/MapFolder.h"
 
@@ -25,6 +26,17 @@ std::string SmallJpeg(const Image& photo) {
         if (bytes = photo.ToJpeg(quality); bytes.size() <= Longest)
             break;
     return bytes;
+}
+
+/// Without the outlines of what this player has chosen.
+std::optional<Image> Photograph(const Camera& camera, int width, int height) {
+    const std::vector<Ref<EditorActor>> chosen = EditorSelection::instance->Things();
+    for (const Ref<EditorActor>& thing : chosen)
+        thing->ShowSelected(false);
+    std::optional<Image> photo = camera.Picture(width, height);
+    for (const Ref<EditorActor>& thing : chosen)
+        thing->ShowSelected(true);
+    return photo;
 }
 
 }  // namespace
@@ -58,7 +70,7 @@ void MapPhotos::Take() {
     if (!eyes || developing)
         return;
     forList->transform.SetPlace(eyes->transform.Position(), eyes->transform.Rotation());
-    const std::optional<Image> photo = forList->Picture(PhotoWidth, PhotoHeight);
+    const std::optional<Image> photo = Photograph(*forList, PhotoWidth, PhotoHeight);
     if (!photo)
         return;
     SoundManager::instance->PlaySingle({"interface/shutter"});
@@ -145,6 +157,6 @@ void MapPhotos::AddPictures(SavedPictures& pictures) {
     fromAbove->transform.SetPosition(table->transform.PointToWorld({0, Above, 0}));
     fromAbove->orthographicSize =
         MapDraft::instance->Map().terrain.Limits().y * table->transform.WorldScale().x;
-    if (const std::optional<Image> land = fromAbove->Picture(Side, Side))
+    if (const std::optional<Image> land = Photograph(*fromAbove, Side, Side))
         pictures.AddPhoto("terrain/miniMapFileName", *land);
 }

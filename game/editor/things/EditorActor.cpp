@@ -3,12 +3,16 @@
 #include <algorithm>
 #include <map>
 
+#include "engine/Game.h"
+#include "engine/content/Content.h"
 #include "engine/data/Records.h"
+#include "engine/effects/WorldLine.h"
 #include "engine/log/Log.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/physics/BoxCollider.h"
+#include "engine/physics/Layers.h"
 #include "engine/scenery/Lamp.h"
 #include "engine/scenery/Model.h"
 #include "engine/text/Guid.h"
@@ -21,6 +25,7 @@
 #include "game/editor/things/EditorSelection.h"
 #include "game/editor/things/SnapPointController.h"
 #include "game/editor/things/Snapping.h"
+#include "game/effects/glows/DoomGlow.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/interaction/VRInteractableItem.h"
@@ -148,6 +153,11 @@ bool EditorActor::MayJoinGroup() const {
            thing.list != StartPoint;
 }
 
+bool EditorActor::IsSign() const {
+    const Catalogue::Entry* entry = Catalogue::instance->EntryOf(thing);
+    return thing.IsPlace() || (entry && entry->IsZone());
+}
+
 void EditorActor::ShowLook() {
     const Ref<SceneObject> original = Catalogue::instance->LookOf(thing);
     if (!original)
@@ -157,10 +167,22 @@ void EditorActor::ShowLook() {
     look->SetName(original->Name());
     const float scale = Table().transform.WorldScale().x;
     look->transform.SetLocalPlace({}, {}, look->transform.LocalScale() * scale);
-    // So near to its small surroundings, a lamp would blind.
+    // So near to its small surroundings, a lamp would blind. Beams and halos have the world's metres.
     for (const Ref<Lamp>& lamp : look->GetAllBelow<Lamp>()) {
         lamp->range *= scale;
         lamp->strength *= scale * scale;
+    }
+    for (const Ref<WorldLine>& beam : look->GetAllBelow<WorldLine>()) {
+        beam->startWidth *= scale;
+        beam->endWidth *= scale;
+    }
+    for (const Ref<DoomGlow>& halo : look->GetAllBelow<DoomGlow>())
+        halo->pushDistance *= scale;
+    // No photo shows it, and it throws no shadow that would be saved.
+    if (IsSign()) {
+        object.layer = Game::Current()->content.Layer("EditorNonCollsion");
+        for (const Ref<Drawn>& drawn : look->GetAllBelow<Drawn>())
+            drawn->object.layer = object.layer;
     }
     // In a match, plants this small would be too far away to be seen.
     for (const Ref<Model>& model : look->GetAllBelow<Model>())
@@ -182,7 +204,12 @@ void EditorActor::FitCollider() {
     for (const Ref<Collider>& collider : object.FindChild("Look")->GetAllBelow<Collider>()) {
         const Bounds bounds = collider->WorldBounds();
         whole = whole ? whole->Joined(bounds) : bounds;
-        collider->Destroy();
+        // What is solid stays, for the shadows that are baked on the ground.
+        if (IsSign() || collider->IsTrigger() ||
+            !(LayerBit(collider->object.layer) & LayersNamed({"Default", "Ground", "NotWalkable"})))
+            collider->Destroy();
+        else
+            collider->object.layer = Game::Current()->content.Layer("EditedThings");
     }
     if (!whole)
         return;

@@ -82,6 +82,8 @@ private:
     void AskForChange(const std::string& text);
     void TakeThing(int asker, const std::string& text);
 
+    /// Only makers see it, not who plays on the map.
+    bool IsSign() const;
     void Show();
     void ShowLook();
     void ShowOutline();
