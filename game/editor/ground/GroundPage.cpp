@@ -144,6 +144,13 @@ void GroundPage::ShowLand(const std::string&) {
         return;
     const MapRecords::World& map = MapDraft::instance->Map();
     landSize->ShowIndex(std::clamp(map.terrain.size, 1, 5) - 1);
+    const bool hasGround = map.environment.biome != "Space";
+    random->SetUsable(hasGround);
+    for (const Ref<SceneObject>& button : layers->Children())
+        button->Get<Button>()->SetUsable(hasGround);
+    for (const Ref<SceneObject>& button : tools->Children())
+        button->Get<Button>()->SetUsable(hasGround || button->Name() == NameOf(Kind::Select) ||
+                                         button->Name() == NameOf(Kind::Photo));
     if (std::exchange(shownBiome, map.environment.biome) != map.environment.biome || shownBiome.empty())
         ShowLayers();
 }

@@ -102,6 +102,10 @@ void SkyPage::Show(const std::string&) {
     const auto place = std::ranges::find(horizons, around.LandscapeName, &Choice::value);
     // Any other name shows level land, the first of them.
     horizon->ShowIndex(place == horizons.end() ? 0 : int(place - horizons.begin()));
+    // Space has none.
+    for (Control* control :
+         std::initializer_list<Control*>{horizon.Get(), horizonWidth.Get(), horizonHeight.Get()})
+        control->SetUsable(around.biome != "Space");
     horizonWidth->SetValue(around.LandscapeScale.x);
     horizonHeight->SetValue(around.LandscapeScale.y);
     for (const Ref<Slider>& size : {horizonWidth, horizonHeight})

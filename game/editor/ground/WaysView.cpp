@@ -3,12 +3,14 @@
 #include "engine/objects/Find.h"
 #include "engine/paths/Paths.h"
 #include "engine/paths/WalkArea.h"
+#include "engine/physics/Bounds.h"
 #include "engine/scenery/BuiltMesh.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/ground/LandAround.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
+#include "game/editor/things/PlatformSizeController.h"
 
 void WaysView::Describe(ClassOf<WaysView>& it) {
     it.Field("table", &WaysView::table);
@@ -48,7 +50,13 @@ Routine WaysView::Draw() {
     co_await Bake();
     Mesh& mesh = object.Get<BuiltMesh>()->Edit();
     const WalkTriangles ways = Paths::instance->Shape(area->kind.name);
-    mesh.corners = ways.corners;
+    // The makers' own platform hangs over the land.
+    const WalkArea& platform = *PlatformSizeController::instance->ways;
+    const Vector3 middle = platform.transform.Position() + platform.centre;
+    const Bounds ofMakers{middle - platform.size * 0.5f, middle + platform.size * 0.5f};
+    for (std::size_t corner = 0; corner + 2 < ways.corners.size(); corner += 3)
+        if (!ofMakers.Contains(ways.points[ways.corners[corner]]))
+            mesh.corners.insert(mesh.corners.end(), &ways.corners[corner], &ways.corners[corner] + 3);
     for (const Vector3 point : ways.points)
         mesh.positions.push_back(LandAround::instance->transform.PointToLocal(point) + Vector3::Up * Above);
 }
