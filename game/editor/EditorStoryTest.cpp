@@ -10,9 +10,11 @@
 #include "engine/scenery/Drawn.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/MapDraft.h"
+#include "game/editor/MapTable.h"
 #include "game/editor/NewMap.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/ground/GroundDraft.h"
+#include "game/editor/ground/GroundShadows.h"
 #include "game/editor/ground/LandAround.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/things/EditorActor.h"
@@ -21,14 +23,17 @@
 #include "game/editor/things/PlatformSizeController.h"
 #include "game/editor/things/SnapPointController.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/match/TestMatch.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/flat/FPSController.h"
 #include "game/scripted/Senses.h"
 #include "game/testing/Overflow.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/map/EditorDoorController.h"
 #include "game/world/map/MapFolder.h"
+#include "game/world/terrain/TerrainGenerator.h"
 
 namespace {
 
@@ -381,6 +386,78 @@ TEST(Editor, MovesItsPlatformWithTheLand) {
     EXPECT_EQ(maker.ann.Ask([] { return MapDraft::instance->Map().editorPlatform; }),
               (Vector3{0, 35.14f, 360}));
     EXPECT_NEAR(maker.ann.Ask([] { return LandAround::instance->transform.Position().z; }), -360, 0.1f);
+}
+
+TEST(Editor, HangsOverTheTableAlsoWhileTheDisplaysAreHidden) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    maker.Does("tap F8 \n wait 0.3 \n tap F \n wait 2");
+    maker.ann.game.Do([] {
+        const Transform& view = (*FPSController::active)->rtsCamera->transform;
+        EXPECT_TRUE(WorldEditor::instance->table->GroundAlong(view.Position(), view.Forward()));
+    });
+}
+
+TEST(Editor, PutsNewThingsWhereNoHillHidesThem) {
+    MapMaker maker(Story::Gear::Headset);
+    maker.OpensFlatMap();
+    // A ridge between the maker and where the thing would lie.
+    maker.ann.game.Do([] {
+        for (float across = 0; across <= 1; across += 0.05f)
+            for (int touch = 0; touch < 12; ++touch)
+                GroundDraft::instance->Touch({.kind = GroundDab::Kind::Raise,
+                                              .place = {across, 1.95f},
+                                              .radius = 0.06f,
+                                              .force = 0.05f});
+    });
+    maker.Does("walk 0.3,0,0.8 0.3");
+    const std::string stone = maker.Adds("Stone 1");
+    maker.ann.game.Do([&] {
+        const Vector3 eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
+        const Vector3 way = FindByName(stone)->transform.Position() + Vector3::Up * 0.01f - eyes;
+        const MapTable& table = *WorldEditor::instance->table;
+        const std::optional<Vector3> met = table.GroundAlong(eyes, way.Normalized());
+        EXPECT_TRUE(!met || Distance(table.transform.PointToWorld(*met), eyes) > way.Length());
+    });
+}
+
+TEST(Editor, BakesShadowsOfWhatPlayersWillFind) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    const auto shaded = [&] {
+        maker.ann.game.Do([] { GroundShadows::instance->Bake(); });
+        maker.Does("wait 3");
+        return maker.ann.Ask([] {
+            const Image shade = WorldEditor::instance->table->left->shadowTex.Read();
+            int count = 0;
+            for (int y = 0; y < shade.Height(); ++y)
+                for (int x = 0; x < shade.Width(); ++x)
+                    count += shade.At(x, y).r < 255;
+            return count;
+        });
+    };
+    const int before = shaded();
+    maker.Finds("zone", "SpawnBlocked", {0, 0, 40});
+    EXPECT_EQ(shaded(), before);
+    maker.Finds("tower", "Watchtower", {0, 0, 40});
+    EXPECT_GT(shaded(), before);
+}
+
+TEST(Editor, LetsGodsMakeRoomsOfALandAndKeepsTheLand) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    maker.Finds("rock", "Crag 2", {12, 0, -72});
+    maker.ann.game.Do([] { AppSettings::instance->GodMode = true; });
+    maker.Does(MapMaker::OpensMenu +
+               "press Settings \n wait 0.3 \n press Tabs/Map \n wait 0.3 \n press \"Generated rooms\" \n"
+               "press Head/Play \n until scene is WorldBuilder \n until health > 0 \n press Start \n"
+               "until shown \"Room 1 / 10\"");
+    maker.ann.game.Do([] {
+        EXPECT_EQ(WorldBuilder::instance->standardRoot->ChildCount(), 0u);
+        EXPECT_TRUE(ReturnToEditor(""));
+    });
+    maker.Does("until scene is loading \n" + MapMaker::ArrivesInEditor);
+    EXPECT_EQ(maker.ann.Ask(PropsInEditor).size(), 1u);
 }
 
 TEST(Editor, ShowsTheWayOfAnEscort) {

@@ -116,7 +116,7 @@ Vector3 WorldEditor::PlaceForNew() const {
         const Vector3 place = base + Quaternion::Euler(0, 360.0f / OnRing * float(number), 0) *
                                          Vector3::Forward * (Room * float(ring));
         const std::optional<Vector3> ground = table->GroundAt(place);
-        if (ground && std::ranges::none_of(things, [&](const MapThing& thing) {
+        if (ground && IsInSight(*ground) && std::ranges::none_of(things, [&](const MapThing& thing) {
                 return (thing.actor.Position - *ground).Flat().Length() < Room - 0.1f;
             }))
             return *ground;
@@ -142,7 +142,23 @@ Vector3 WorldEditor::LandInSight() const {
     const Vector2 reach = object.Get<MapDraft>()->Map().terrain.Limits() - Vector2{FromEdge, FromEdge};
     const Vector3 player =
         table->transform.PointToLocal(ZelvorPlayerController::instance->transform.Position());
-    return {std::clamp(player.x, -reach.x, reach.x), 0, std::clamp(player.z, -reach.y, reach.y)};
+    const Vector3 nearest{std::clamp(player.x, -reach.x, reach.x), 0,
+                          std::clamp(player.z, -reach.y, reach.y)};
+    for (float share = 1; share > 0; share -= 0.05f)
+        if (const std::optional<Vector3> ground = table->GroundAt(nearest * share);
+            ground && IsInSight(*ground))
+            return *ground;
+    return nearest;
+}
+
+bool WorldEditor::IsInSight(Vector3 place) const {
+    constexpr float Height = 0.5f;
+    const Ref<FPSController> flat = *FPSController::active;
+    const Vector3 eyes = flat ? flat->AimRay().origin
+                              : ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
+    const Vector3 way = table->transform.PointToWorld(place + Vector3::Up * Height) - eyes;
+    const std::optional<Vector3> met = table->GroundAlong(eyes, way.Normalized());
+    return !met || Distance(table->transform.PointToWorld(*met), eyes) > way.Length();
 }
 
 // ---- Saving, and the ways out

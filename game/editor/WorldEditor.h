@@ -55,6 +55,8 @@ private:
     void ShowMap();
     Vector3 PlaceForNew() const;
     Vector3 LandInSight() const;
+    /// No hill hides it from this player.
+    bool IsInSight(Vector3 place) const;
     std::vector<MapThing> Things() const;
     /// The things on the table, at full size around it.
     void ShowAround();

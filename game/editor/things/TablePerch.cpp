@@ -13,6 +13,7 @@
 #include "game/editor/WorldEditor.h"
 #include "game/editor/things/TableMouse.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/flat/FPSController.h"
 
 namespace {
 
@@ -29,7 +30,9 @@ void TablePerch::Describe(ClassOf<TablePerch>& it) {
 }
 
 void TablePerch::OnFrame() {
-    const bool isOn = TableMouse::instance && TableMouse::instance->IsOn();
+    // The mouse rests while the displays are hidden; the view stays.
+    const Ref<FPSController> flat = *FPSController::active;
+    const bool isOn = flat && flat->IsFromAbove();
     if (std::exchange(wasOn, isOn) != isOn) {
         // The keys that walk move the view.
         ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
@@ -50,7 +53,8 @@ void TablePerch::OnFrame() {
 void TablePerch::Zoom() {
     constexpr float Notch = 1.15f, Nearest = 0.15f, Farthest = 3;
     // The wheel turns what is carried, and scrolls panels.
-    if (!TableMouse::instance->IsCarrying() && !VRPointer::IsMouseOverUI())
+    const bool isCarrying = TableMouse::instance && TableMouse::instance->IsCarrying();
+    if (!isCarrying && !VRPointer::IsMouseOverUI())
         zoom = std::clamp(zoom * std::pow(Notch, -input->mouse.wheel), Nearest, Farthest);
     const float scale = transform.LocalScale().x;
     transform.SetLocalScale(Vector3::One * (zoom + (scale - zoom) * RestOfGlide()));
