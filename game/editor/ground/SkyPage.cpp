@@ -102,14 +102,12 @@ void SkyPage::Show(const std::string&) {
     const auto place = std::ranges::find(horizons, around.LandscapeName, &Choice::value);
     // Any other name shows level land, the first of them.
     horizon->ShowIndex(place == horizons.end() ? 0 : int(place - horizons.begin()));
-    // Space has none.
-    for (Control* control :
-         std::initializer_list<Control*>{horizon.Get(), horizonWidth.Get(), horizonHeight.Get()})
-        control->SetUsable(around.biome != "Space");
+    const bool hasHorizon = around.biome != "Space";
+    horizon->SetUsable(hasHorizon);
     horizonWidth->SetValue(around.LandscapeScale.x);
     horizonHeight->SetValue(around.LandscapeScale.y);
     for (const Ref<Slider>& size : {horizonWidth, horizonHeight})
-        size->SetUsable(around.LandscapeName.starts_with("Mountain"));
+        size->SetUsable(hasHorizon && around.LandscapeName.starts_with("Mountain"));
     fog->ShowIndex(IndexOf(fogs, around.fogDensity));
     shadows->ShowIndex(around.sunShadows ? 0 : around.sunNoShadows ? 1 : 2);
     sun->SetValue(around.sunLightIntensity < 0 ? 1 : around.sunLightIntensity);
