@@ -7,6 +7,8 @@
 #include "game/editor/MapPart.h"
 #include "game/editor/ground/GroundDraft.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/user/CoreUser.h"
+#include "game/online/opponents/Nick.h"
 #include "game/world/map/MapFolder.h"
 
 namespace {
@@ -151,6 +153,9 @@ void MapDraft::Save(const std::vector<MapThing>& things) {
     World record = map;
     PutThings(record, things);
     record.editorVersion = AppSettings::instance->CurrentVersion;
+    // It may have been begun before its maker had this name.
+    if (HasName())
+        record.createdBy = CoreUser::instance->GetNickName();
     record.leaderBoardId = record.UID;
     record.leaderBoardKey = record.UID.substr(0, 10);
     try {

@@ -7,6 +7,7 @@
 #include "game/actors/StructuresConfiguration.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
+#include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/galaxy/GalaxyBattlesController.h"
 #include "game/galaxy/GalaxyGameController.h"
@@ -143,8 +144,9 @@ MatchRewards MatchRewards::Pay(bool hasWon) {
         // Or everybody could build a map that is won at once.
         if (hasWon && !isPublished)
             return rewards;
-        rewards.offersRating =
-            isPublished && HasName() && (hasWon || settings.IsPlayingInVersusMode()) && !IsRated(map.UID);
+        const bool isOwn = map.createdBy == CoreUser::instance->GetNickName();
+        rewards.offersRating = isPublished && HasName() && !isOwn &&
+                               (hasWon || settings.IsPlayingInVersusMode()) && !IsRated(map.UID);
         if (hasWon)
             RecordWonMap(map.UID, rewards);
     } else if (hasWon && PlayedLevel()) {

@@ -365,6 +365,8 @@ TEST(Results, LevelsAndMapsAreRecordedByTheRules) {
         const MatchRewards ofGame = win(Normal);
         EXPECT_EQ(ofGame.research, 7);
         EXPECT_TRUE(ofGame.offersRating);
+        map.createdBy = "Ann";
+        EXPECT_FALSE(win(Normal).offersRating) << "others rate it";
         CoreUser::instance->CurrentUser.UserName = "";
         EXPECT_FALSE(win(Normal).offersRating) << "nobody would count it";
     });
