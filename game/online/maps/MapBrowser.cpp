@@ -38,6 +38,7 @@ void MapBrowser::Describe(ClassOf<MapBrowser>& it) {
     it.Field("author", &MapBrowser::author);
     it.Field("list", &MapBrowser::list);
     it.Field("loading", &MapBrowser::loading);
+    it.Field("nothing", &MapBrowser::nothing);
     it.Field("notice", &MapBrowser::notice);
     it.Field("trouble", &MapBrowser::trouble);
     it.Field("troubleText", &MapBrowser::troubleText);
@@ -100,7 +101,9 @@ void MapBrowser::SwitchFilter(GameType mode) {
     if (hidden.erase(mode) == 0)
         hidden.insert(mode);
     ShowSigns();
-    ShowMaps();
+    // Else what was found belongs to another tab.
+    if (!loading->IsActiveSelf() && !trouble->IsActiveSelf())
+        ShowMaps();
 }
 
 void MapBrowser::Refresh() {
@@ -139,6 +142,7 @@ void MapBrowser::ShowMaps() {
     shown = found;
     std::erase_if(shown,
                   [&](const wsMapInfo& map) { return hidden.contains(ValueOf<GameType>(map.MapType)); });
+    nothing->SetText(LocalizationManager::GetText(found.empty() ? "NoMapsHere" : "FiltersHideMaps"));
     list->Fill(shown, [this](SceneObject& row, const wsMapInfo& map) {
         ShowMapTile(row, map, *object.Get<MapPictures>());
     });

@@ -42,6 +42,8 @@ public:
     /// Its rows are buttons with a picture and a name; the signs of mode and award are their texts below.
     Ref<List> list;
     Ref<SceneObject> loading;
+    /// In place of an empty list.
+    Ref<Text> nothing;
     /// Above the list: why it has only what is on this device.
     Ref<Text> notice;
     /// In place of the list: why there is none.

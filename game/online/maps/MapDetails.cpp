@@ -31,11 +31,14 @@ bool IsMapOfLobby(const std::string& uid) {
 }
 
 AppSettings::Difficulty DifficultyOf(const wsMapInfo& map) {
+    using enum AppSettings::Difficulty;
     // As older editors call it.
     if (map.Difficulty == "Advanced")
-        return AppSettings::Difficulty::Hard;
-    return map.Difficulty.empty() ? AppSettings::Difficulty::Normal
-                                  : ValueOf<AppSettings::Difficulty>(map.Difficulty);
+        return Hard;
+    for (const AppSettings::Difficulty own : {Easy, Normal, Hard, Insane})
+        if (map.Difficulty == NameOf(own))
+            return own;
+    return map.Difficulty.empty() ? Normal : AppSettings::instance->defaultDifficulty;
 }
 
 /// Room is for two lines of them. A map may allow a dozen weapons.

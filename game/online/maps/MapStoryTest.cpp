@@ -100,9 +100,14 @@ TEST_F(MapStory, AMapIsFoundWonAndRatedByAnotherPlayerAndItsAuthorSeesThat) {
         "answer.\" \n press Message/OK \n press Scores/Board \n until shown \"The web service does not "
         "answer.\" \n press Views/Friends \n press \"High scores/OK\""));
     EXPECT_EQ(published(), 200);
+    // What there was before belongs to another tab.
+    EXPECT_TRUE(
+        ann.Plays("press Newest \n until shown \"Try again\" \n press Together \n press Filters/Survival"));
+    EXPECT_FALSE(ann.Ask([] { return Senses::Reads("Kite Valley") || Senses::Reads("no maps here"); }));
     web.UseIn(ann.game);
     EXPECT_TRUE(
-        ann.Plays("press Head/Delete \n press Deletion/Delete \n until shown \"There are no maps here "
+        ann.Plays("press \"My maps\" \n until shown \"Kite Valley\" \n press Head/Delete \n press "
+                  "Deletion/Delete \n until shown \"There are no maps here "
                   "yet.\""));
     EXPECT_EQ(published(), 404);
 }
@@ -207,6 +212,7 @@ TEST_F(MapStory, TheMatchIsTheOneThatThePageShows) {
                   "OK");
     };
     save("Stern", "Conquer", "Advanced", false);
+    save("Odd", "Defense", "Custom", false);
     save("Mild", "Defense", "Easy", true);
     save("Duel", "DeathMatch", "", true);
     ASSERT_TRUE(
@@ -219,6 +225,7 @@ TEST_F(MapStory, TheMatchIsTheOneThatThePageShows) {
         bool canChange;
     } const cases[]{
         {"press Tiles/Stern", GameType::Conquer, AppSettings::Difficulty::Hard, false},
+        {"press Tiles/Odd", GameType::Defense, AppSettings::Difficulty::Normal, false},
         // Who may choose finds what they usually play.
         {"press Tiles/Mild", GameType::Defense, AppSettings::Difficulty::Normal, true},
         {"press Together/Difficulty/Choice right", GameType::Defense, AppSettings::Difficulty::Hard, true},
