@@ -19,6 +19,7 @@
 #include "game/foundation/utilities/SafeNames.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
+#include "game/online/maps/MapUploads.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/world/WorldBuilder.h"
 
@@ -52,15 +53,21 @@ std::string FreeTitle(const std::string& title) {
     return free;
 }
 
-/// What is in the record of a private map of this player that begins as a copy of another.
-std::string AsOwn(const std::string& record, const std::string& uid) {
-    nlohmann::json json = nlohmann::json::parse(record);
-    json["UID"] = json["leaderBoardId"] = uid;
-    json["leaderBoardKey"] = "";
-    json["title"] = FreeTitle(json.value("title", ""));
-    json["createdBy"] = CoreUser::instance->GetNickName();
-    json["status"] = 0;
-    return json.dump();
+/// What is in the record of a private map of this player that begins as a copy of another. None when that
+/// makes no sense.
+std::optional<std::string> AsOwn(const std::string& record, const std::string& uid) {
+    try {
+        nlohmann::json json = nlohmann::json::parse(record);
+        json["UID"] = json["leaderBoardId"] = uid;
+        json["leaderBoardKey"] = "";
+        json["title"] = FreeTitle(json.value("title", ""));
+        json["createdBy"] = CoreUser::instance->GetNickName();
+        json["status"] = 0;
+        return json.dump();
+    } catch (const nlohmann::json::exception& error) {
+        LogWarning(error.what());
+        return std::nullopt;
+    }
 }
 
 /// The key of a text that says why not; empty when all is in place.
@@ -116,6 +123,10 @@ MapDownload CommunityMapsUIController::LoadMapData(const std::string& uid,
     return Begin({uid, version, uid});
 }
 
+MapDownload CommunityMapsUIController::LoadOwnMap(const std::string& uid) {
+    return Begin({.uid = uid, .saveUid = uid, .isOwn = true});
+}
+
 MapDownload CommunityMapsUIController::CloneMap(const std::string& uid, const std::string& newUid) {
     return Begin({uid, {}, newUid});
 }
@@ -130,10 +141,10 @@ MapDownload CommunityMapsUIController::Begin(const Order& order) {
 Routine CommunityMapsUIController::Load(Order order, MapDownload download) {
     co_await NextFrame();
     const std::optional<World> here = FindMap(order.uid, order.version);
-    if (here && (IsFixed(order.uid) || (order.version && !order.IsClone())))
+    if (here && !order.isOwn && (IsFixed(order.uid) || (order.version && !order.IsClone())))
         co_return co_await TakeFromHere(*here, order, download);
     co_await Fetch(order, download);
-    if (here && download.state->hasNoAnswer && !order.version) {
+    if (here && !order.version && (order.isOwn ? download.HasFailed() : download.state->hasNoAnswer)) {
         download.state->problem.clear();
         co_await TakeFromHere(*here, order, download);
     }
@@ -148,12 +159,15 @@ Routine CommunityMapsUIController::TakeFromHere(World map, Order order, MapDownl
 
 Routine CommunityMapsUIController::Store(Order order, Files files, int version, MapDownload download) {
     if (order.IsClone()) {
-        const std::string record = std::exchange(files[order.uid + ".txt"], "");
+        const std::optional<std::string> record = AsOwn(files[order.uid + ".txt"], order.saveUid);
+        if (!record)
+            co_return Fail(MapRefused::Damaged, download);
         files.erase(order.uid + ".txt");
-        files[order.saveUid + ".txt"] = AsOwn(record, order.saveUid);
+        files[order.saveUid + ".txt"] = *record;
     }
     const auto placing = std::make_shared<SideTask<std::string>>(
-        [files = std::move(files), place = PlaceForMap(order.saveUid, version)] {
+        [files = std::move(files),
+         place = order.isOwn ? PlaceForOwnMap(order.saveUid) : PlaceForMap(order.saveUid, version)] {
             return CheckAndPlace(files, place);
         });
     co_await Until([=] { return placing->IsDone(); });
@@ -161,10 +175,12 @@ Routine CommunityMapsUIController::Store(Order order, Files files, int version, 
         co_return Fail(problem, download);
     if (order.IsClone())
         NoteOwnMap(order.saveUid);
-    if (const std::optional<World> map = FindMap(order.saveUid, version))
-        Arrive(*map, download);
-    else
-        Fail(MapRefused::Damaged, download);
+    const std::optional<World> map = FindMap(order.saveUid, version);
+    if (!map)
+        co_return Fail(MapRefused::Damaged, download);
+    if (order.isOwn)
+        MapUploads::NoteArrival(*map);
+    Arrive(*map, download);
 }
 
 void CommunityMapsUIController::Fail(const std::string& key, MapDownload& download) {

@@ -58,6 +58,9 @@ public:
     /// it is; of others' maps it is the newest, or the one on this device while nobody answers. With a
     /// version it is that and no other.
     MapDownload LoadMapData(const std::string& uid, const std::optional<MapVersion>& version = {});
+    /// One that the service has from this player, who may have gone on with it on another device: the newer
+    /// of both copies.
+    MapDownload LoadOwnMap(const std::string& uid);
     /// Makes the same map a private one of the player's own, under a new id.
     MapDownload CloneMap(const std::string& uid, const std::string& newUid);
     void CancelDownload() { current.work.Stop(); }
@@ -78,6 +81,8 @@ private:
         std::optional<MapVersion> version;
         /// Where it goes.
         std::string saveUid;
+        /// The service has it from this player.
+        bool isOwn = false;
 
         bool IsClone() const { return saveUid != uid; }
     };

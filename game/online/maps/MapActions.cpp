@@ -7,6 +7,7 @@
 #include "game/menu/MainMenuController.h"
 #include "game/online/maps/CommunityMapsUIController.h"
 #include "game/online/maps/MapDialogs.h"
+#include "game/online/maps/MapUploads.h"
 
 namespace {
 
@@ -21,17 +22,20 @@ void MapActions::Get(const wsMapInfo& map, const Thumbnail& picture, std::functi
         return;
     if (const std::string reason = CommunityMapsUIController::WhyTooNew(map.EditorVersion); !reason.empty())
         return Complain(reason);
-    const MapDownload download = CommunityMapsUIController::instance->LoadMapData(map.MapId);
+    CommunityMapsUIController& maps = *CommunityMapsUIController::instance;
+    const MapDownload download =
+        map.isOwnOnService ? maps.LoadOwnMap(map.MapId) : maps.LoadMapData(map.MapId);
     MapDialogs::instance->ShowDownload(download, map.MapName, picture);
     work = Start(Follow(download, std::move(then)));
 }
 
 void MapActions::Edit(const wsMapInfo& map, const Thumbnail& picture) {
     Get(map, picture, [uid = map.MapId] {
-        // It was made here once, and only the web service still had it.
+        // It may come from another device of this player.
         if (!IsFixed(uid)) {
             NoteOwnMap(uid);
             NoteUploadedMap(uid);
+            MapUploads::NoteArrival(CommunityMapsUIController::instance->thisWorld);
         }
         EditOwnMap(uid);
     });
@@ -57,20 +61,30 @@ Routine MapActions::Follow(MapDownload download, std::function<void()> then) {
 
 void MapActions::Delete(const wsMapInfo& map, std::function<void()> then) {
     // Another one may be shown by the time of the answer.
-    MapDialogs::instance->AskToDelete(map.MapName, [this, uid = map.MapId, then = std::move(then)] {
-        if (work.IsDone())
-            work = Start(DeleteEverywhere(uid, then));
-    });
+    MapDialogs::instance->AskToDelete(map.MapName,
+                                      [this, uid = map.MapId, author = map.UserName, then = std::move(then)] {
+                                          if (work.IsDone())
+                                              work = Start(DeleteEverywhere(uid, author, then));
+                                      });
 }
 
-Routine MapActions::DeleteEverywhere(std::string uid, std::function<void()> then) {
+Routine MapActions::DeleteEverywhere(std::string uid, std::string author, std::function<void()> then) {
     if (WasUploaded(uid)) {
-        const WebCall call = WebApi::instance->Send(
-            "/Games/Api/customMaps.php",
-            {{"t", "delete"}, {"u", CoreUser::instance->GetNickName()}, {"mapid", uid}, {"hash", ""}});
+        const auto ask = [&](const std::string& name) {
+            return WebApi::instance->Send("/Games/Api/customMaps.php",
+                                          {{"t", "delete"}, {"u", name}, {"mapid", uid}, {"hash", ""}});
+        };
+        WebCall call = ask(CoreUser::instance->GetNickName());
         co_await call;
+        auto problem = FindObjection(call.Reply());
+        if (problem && problem->status == ServiceProblem::Taken) {
+            // The player may have had another name by then.
+            call = ask(author);
+            co_await call;
+            problem = FindObjection(call.Reply());
+        }
         // It stays here as long as others still have it.
-        if (const auto problem = FindObjection(call.Reply()))
+        if (problem)
             co_return Complain(problem->Text());
     }
     DeleteMap(uid);

@@ -34,7 +34,7 @@ private:
     void OnCreated() override { instance = *this; }
 
     Routine Follow(MapDownload download, std::function<void()> then);
-    Routine DeleteEverywhere(std::string uid, std::function<void()> then);
+    Routine DeleteEverywhere(std::string uid, std::string author, std::function<void()> then);
 
     RoutineHandle work;
 };

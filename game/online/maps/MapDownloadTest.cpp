@@ -13,6 +13,7 @@
 #include "game/online/maps/CommunityMapsUIController.h"
 #include "game/online/maps/MapList.h"
 #include "game/online/maps/MapPictures.h"
+#include "game/online/maps/MapUploads.h"
 #include "game/online/maps/TestMaps.h"
 #include "game/testing/ManagedGame.h"
 #include "game/world/TestMap.h"
@@ -156,9 +157,12 @@ TEST(MapDownload, BringsOnlyTheRecordThatTheMasterPlays) {
 
 /// Claims to have a newer version of each map.
 struct EagerService : Endpoint {
+    std::string title = "\"Trap\"";
+
     std::size_t LongestBody(const Question&) const override { return 0; }
     Answer Reply(const Question& question) override {
-        return {Answer::Good, R"({"UID":")" + question["mapid"] + R"(","title":"Trap","version":99})"};
+        return {Answer::Good,
+                R"({"UID":")" + question["mapid"] + R"(","title":)" + title + R"(,"version":99})"};
     }
 };
 
@@ -172,6 +176,44 @@ TEST(MapDownload, ReplacesNoMapThatComesWithTheGame) {
     EXPECT_EQ(bob.Play(TestMaps::Pick, 99), "99");
     EXPECT_EQ(bob.Play(TestMaps::Pick), "1");
     bob.Do([] { EXPECT_EQ(ReadMap(TestMaps::Pick).title, "The Ribs"); });
+
+    service.title = "7";
+    MapDownload clone;
+    bob.Do([&] { clone = CommunityMapsUIController::instance->CloneMap("odd", "mine"); });
+    bob.Await(clone);
+    EXPECT_THAT(clone.Problem(), HasSubstr("damaged"));
+}
+
+TEST(MapDownload, GoesOnWithWhatItsMakerHasDoneOnAnotherDevice) {
+    const TestMaps web;
+    Player ann("Ann");
+    web.UseIn(ann);
+    const auto edit = [&](int version) {
+        ann.Do([&] {
+            NoteOwnMap("kite");
+            PlaceForOwnMap("kite")({{"kite.txt", MapRecords::World::ToJSON(MapOf("kite", version))}});
+        });
+    };
+    const auto open = [&] {
+        MapList list;
+        ann.Do([&] { list = MapList::Of(MapList::Tab::Mine, ""); });
+        ann.Await(list);
+        MapDownload map;
+        ann.Do([&] {
+            EXPECT_TRUE(list.Maps()->front().isOwnOnService);
+            map = CommunityMapsUIController::instance->LoadOwnMap("kite");
+        });
+        ann.Await(map);
+        int version = 0;
+        ann.Do([&] { version = ReadMap("kite").version; });
+        return map.HasArrived() ? version : 0;
+    };
+    edit(2);
+    ann.Do([] { MapUploads::NoteArrival(ReadMap("kite")); });
+    ASSERT_EQ(web.Save(ann, MapOf("kite", 3)), "OK");
+    EXPECT_EQ(open(), 3);
+    edit(5);
+    EXPECT_EQ(open(), 5);
 }
 
 TEST(MapDownload, SaysWhyThereIsNoneAndLeavesNothingBehind) {
@@ -306,6 +348,8 @@ TEST(MapList, ShowsWhatATabAsksForAndWithoutAServiceWhatIsHere) {
         Game::Current()->files.Write("draft/draft.txt", R"({"title": "Draft", "mainGameMode": "Conquer"})");
     });
     EXPECT_THAT(titles(bob, Mine), ElementsAre("Draft"));
+    bob.Do([] { AppSettings::instance->favouriteMaps.push_back("draft"); });
+    EXPECT_THAT(titles(bob, Favourites), ElementsAre("Kite Valley", "The Ribs", "Draft"));
     const auto isMissingAnswer = [&] {
         MapList list;
         bob.Do([&] { list = MapList::Of(Mine, ""); });

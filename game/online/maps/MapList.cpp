@@ -7,6 +7,7 @@
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/foundation/utilities/SafeNames.h"
+#include "game/online/maps/MapUploads.h"
 #include "game/online/opponents/Nick.h"
 #include "game/world/map/MapFolder.h"
 
@@ -38,7 +39,7 @@ std::optional<wsMapInfo> InfoOfMapHere(const std::string& uid) {
                      .isPublic = map->status > 0};
 }
 
-/// What the service knows of it stays: ratings, and when it was saved there.
+/// What only the service knows of it stays.
 void Put(const wsMapInfo& mapHere, std::vector<wsMapInfo>& maps) {
     const auto listed = std::ranges::find(maps, mapHere.MapId, &wsMapInfo::MapId);
     if (listed == maps.end())
@@ -48,6 +49,8 @@ void Put(const wsMapInfo& mapHere, std::vector<wsMapInfo>& maps) {
     map.Rating = listed->Rating;
     map.NumRatings = listed->NumRatings;
     map.Awards = listed->Awards;
+    map.Modifiers = listed->Modifiers;
+    map.isOwnOnService = listed->isOwnOnService;
     *listed = map;
 }
 
@@ -131,10 +134,13 @@ Fetched<std::vector<wsMapInfo>> MapList::Maps() const {
         return answer;
     std::vector<wsMapInfo> maps = answer ? *answer : std::vector<wsMapInfo>();
     if (isOwn)
-        for (const wsMapInfo& map : maps)
+        for (wsMapInfo& map : maps) {
             NoteUploadedMap(map.MapId);
-    if (here && (!answer || isOwn))
-        for (const std::string& uid : *here)
+            map.isOwnOnService = MapUploads::HasArrivedOnce(map.MapId);
+        }
+    const std::vector<std::string> own = OwnMaps();
+    for (const std::string& uid : here.value_or(std::vector<std::string>()))
+        if (!answer || Contains(own, uid))
             if (const std::optional<wsMapInfo> map = InfoOfMapHere(uid))
                 Put(*map, maps);
     std::erase_if(maps, [&](const wsMapInfo& map) { return !IsMapId(map.MapId) || !IsOfKind(map, kind); });

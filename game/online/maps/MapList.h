@@ -25,6 +25,8 @@ struct wsMapInfo {
     std::string Awards;
     /// Known only of the player's own maps that lie on this device.
     bool isPublic = false;
+    /// The service has it from this player, who may have gone on with it on another device.
+    bool isOwnOnService = false;
 
     static void Describe(ClassOf<wsMapInfo>& it);
 };
@@ -69,8 +71,8 @@ private:
 
     WebCall call;
     Kind kind;
-    /// What this device has in case that nobody answers; in the player's own list it stands beside the
-    /// answer, and counts more.
+    /// What this device has in case that nobody answers. The player's own among them always stand beside the
+    /// answer, which has no private favourites, and count more.
     std::optional<std::vector<std::string>> here;
     /// The service has nothing of it, and isn't asked.
     bool isAllHere = false;

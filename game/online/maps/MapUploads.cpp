@@ -26,13 +26,6 @@ std::vector<std::string> ReadArrived() {
     return notes;
 }
 
-void NoteArrival(const MapRecords::World& map) {
-    std::vector<std::string> notes = ReadArrived();
-    std::erase_if(notes, [&](const std::string& note) { return note.starts_with(map.UID + " "); });
-    notes.push_back(NoteOf(map));
-    Saved::Write(ArrivedPrefKey, notes);
-}
-
 std::vector<WebCall> SendPictures(const MapRecords::World& map, const MapParcel::ByName& files) {
     std::vector<WebCall> calls;
     for (const auto& [part, name] : MapParcel::PicturesOf(map))
@@ -71,6 +64,19 @@ void MapUploads::OnCreated() {
 
 bool MapUploads::HasArrived(const MapRecords::World& map) {
     return Contains(ReadArrived(), NoteOf(map));
+}
+
+bool MapUploads::HasArrivedOnce(const std::string& uid) {
+    return std::ranges::any_of(ReadArrived(), [&](const std::string& note) {
+        return note.starts_with(uid + " ") && note.ends_with(" " + WebApi::instance->Host());
+    });
+}
+
+void MapUploads::NoteArrival(const MapRecords::World& map) {
+    std::vector<std::string> notes = ReadArrived();
+    std::erase_if(notes, [&](const std::string& note) { return note.starts_with(map.UID + " "); });
+    notes.push_back(NoteOf(map));
+    Saved::Write(ArrivedPrefKey, notes);
 }
 
 MapUpload MapUploads::Send(const MapRecords::World& map, const std::string& modifiers) {

@@ -46,6 +46,9 @@ public:
     MapUpload Send(const MapRecords::World& map, const std::string& modifiers);
     /// Whether the service that is used now has this version of it.
     static bool HasArrived(const MapRecords::World& map);
+    /// This device has brought some version of it there, or got it from there as the player's own.
+    static bool HasArrivedOnce(const std::string& uid);
+    static void NoteArrival(const MapRecords::World& map);
 
 private:
     void OnCreated() override;
