@@ -257,6 +257,7 @@ TEST_F(EditorTogether, AllOfALobbyGoAlong) {
         "press \"Custom game\" \n press Head/Access right \n press Right/Play \n until scene is Lobby"));
     Story::Player& ben = story.Join("Ben", "Ann", Story::Gear::Mouse, "Lobby");
     ASSERT_TRUE(ann.Plays("press Tabs/Editor \n wait 0.2"));
+    ASSERT_TRUE(ben.Plays("press Tabs/Editor \n wait 0.2 \n expect shown \"The host chooses\""));
     for (int language = 10; language >= 0; --language)
         ann.game.Do([&] {
             LocalizationManager::instance->SetLanguage(language);
