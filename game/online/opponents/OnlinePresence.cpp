@@ -94,11 +94,14 @@ void OnlinePresence::OnFrame() {
 
 Routine OnlinePresence::UpdatePlayerState() {
     const std::string scene = Game::Current()->scenes.Active().Name();
+    // On the way somewhere it stays what it was.
+    if (scene != CoreSceneLoader::LoaderScene)
+        doing = Doing(scene);
     const WebCall call = WebApi::instance->Send({.path = Users,
                                                  .query = {{"t", "status"},
                                                            {"u", Nick()},
                                                            {"mapid", scene},
-                                                           {"maptype", Doing(scene)},
+                                                           {"maptype", doing},
                                                            {"uid", CoreUser::instance->CurrentUser.Id}},
                                                  .isBackground = true});
     co_await call;

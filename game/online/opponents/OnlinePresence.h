@@ -67,6 +67,8 @@ private:
         double sent = 0;
     };
     std::map<std::string, Invitation> invited;
+    /// What this player does, for others.
+    std::string doing = "Available";
     /// The ids of what this player has answered: the service may repeat them until it has heard that.
     std::vector<std::string> answered;
     Ref<NewMessageNotificationController> popUp;
