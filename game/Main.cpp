@@ -33,10 +33,12 @@ namespace {
 
 constexpr int FrameRate = 90;
 
-/// A game whose data is gone afterwards, so that every run is the same and no player's progress is touched.
+/// A game whose data is gone afterwards, so that every run is the same and no player's progress is touched,
+/// unless it is given a folder to go on with.
 class TrialGame {
 public:
-    TrialGame() : game(Settings(data.Path())) {}
+    explicit TrialGame(const std::string& folder = "")
+        : game(Settings(folder.empty() ? data.Path() : folder)) {}
 
     void Run(float seconds) {
         for (long frames = std::lround(seconds * FrameRate); frames > 0; --frames)
@@ -74,7 +76,7 @@ int RunHeadless(const Options& options) {
 }
 
 int RunScriptHeadless(const Options& options) {
-    TrialGame trial;
+    TrialGame trial(options.data);
     Game& game = trial.game;
     const PlayScript script(game, options);
     bool isLoaded = false;

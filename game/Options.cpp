@@ -88,6 +88,8 @@ const Option known[] = {
     {"--headless", Task::Headless, Must, "", [](Options&, const std::string&) { return true; }},
     {"--seconds", Task::Headless, May, "a number of seconds", ReadSeconds},
     {"--scene", Task::Headless, May, "the name of a scene", ReadScene},
+    {"--data", Task::Headless, May, "the name of a folder",
+     [](Options& options, const std::string& value) { return ReadText(options.data, value); }},
 
     {"--window", std::nullopt, May, "a size such as 1280x720, at most 8192x8192", ReadSize},
     {"--script", std::nullopt, May, "the name of a file",

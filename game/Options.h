@@ -20,6 +20,9 @@ struct Options {
     std::string script;
     bool withHeadset = false;
 
+    /// Where a headless script keeps the player's progress; in a folder that is gone afterwards when empty.
+    std::string data;
+
     /// A sound file, or "tone", in place of the microphone.
     std::string microphone;
 
