@@ -24,6 +24,7 @@
 #include "game/foundation/settings/Saved.h"
 #include "game/menu/MainMenuController.h"
 #include "game/menu/MenuPage.h"
+#include "game/menu/campaign/LevelProgress.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/testing/StartedGame.h"
 #include "game/testing/Story.h"
@@ -204,23 +205,57 @@ TEST(MainMenu, EveryPageFitsItsTextsInEveryLanguage) {
         }
 }
 
-TEST(MainMenu, WonMissionsFitTheirNamesInEveryLanguage) {
+TEST(MainMenu, MissionsFitTheirNamesInEveryLanguage) {
     StartedGame game;
     game.Start();
-    game.Do([] {
-        for (const AppSettings::LevelsData& level : AppSettings::instance->levels)
-            Saved::Write(AppSettings::CompletedKey(level.mapName), level.mapName + "_Insane");
-    });
-    game.Start();
-    for (int language = 0; language < 11; ++language) {
-        game.Do([&] {
-            LocalizationManager::instance->SetLanguage(language);
-            MainMenuController::instance->OpenSection(MainMenuController::Section::Campaign);
-        });
-        for (const char* arrow : {"Next planet", "Next planet", "Previous planet", "Previous planet"}) {
-            game.Press(arrow);
-            EXPECT_EQ(game.Misfits(), "") << language;
+    for (const bool won : {false, true}) {
+        if (won) {
+            game.Do([] {
+                for (const AppSettings::LevelsData& level : AppSettings::instance->levels)
+                    Saved::Write(AppSettings::CompletedKey(level.mapName), level.mapName + "_Insane");
+            });
+            game.Start();
         }
+        for (int language = 0; language < 11; ++language) {
+            game.Do([&] {
+                LocalizationManager::instance->SetLanguage(language);
+                MainMenuController::instance->OpenSection(MainMenuController::Section::Campaign);
+            });
+            for (const char* arrow : {"Next planet", "Next planet", "Previous planet", "Previous planet"}) {
+                game.Press(arrow);
+                EXPECT_EQ(game.Misfits(), "") << language;
+            }
+        }
+    }
+}
+
+TEST(MainMenu, TheFirstPageLeadsToTheMissionToWin) {
+    StartedGame game;
+    game.Start();
+    std::vector<AppSettings::LevelsData> missions;
+    game.Do([&] {
+        for (const AppSettings::LevelsData& level : AppSettings::instance->levels)
+            if (HasMissionCard(level))
+                missions.push_back(level);
+    });
+    for (const AppSettings::LevelsData& mission : missions) {
+        for (int language = 10; language >= 0; --language) {
+            game.Do([&] { LocalizationManager::instance->SetLanguage(language); });
+            EXPECT_EQ(game.Misfits(), "") << mission.mapName << language;
+        }
+        std::string title, briefing;
+        game.Do([&] {
+            title = LocalizationManager::GetText(mission.Title());
+            briefing = LocalizationManager::GetText(mission.missionLong);
+        });
+        EXPECT_TRUE(game.Shows("Next level: " + title));
+        game.Press("Next mission");
+        EXPECT_TRUE(game.Shows(briefing)) << title;
+        game.Press("Places/Home");
+        game.Do([&] {
+            Saved::Write(AppSettings::CompletedKey(mission.mapName), mission.mapName + "_Normal");
+            SetCompletedAndUnlockedLevels();
+        });
     }
 }
 

@@ -140,6 +140,22 @@ TEST(Research, IsPaidOnceAndALongOneEndsWhileTheGameIsClosed) {
     EXPECT_FALSE(game.Holds([] { return FindByName("Badge") || FindByName("Notice"); }));
 }
 
+TEST(Research, HasABadgeWhilePointsCanBeSpent) {
+    StartedGame game;
+    game.Start();
+    const auto hasBadge = [&] {
+        return game.Holds([] { return FindByPath("/Menu/Left/Places/Research/Badge")->IsActive(); });
+    };
+    EXPECT_FALSE(hasBadge());
+    game.Do([] { AppSettings::instance->AddResearchPoints(5); });
+    game.Start();
+    EXPECT_TRUE(hasBadge());
+    game.Press("Places/Research");
+    game.Press("Rifle/First");
+    game.Press("Right/Begin");
+    EXPECT_FALSE(hasBadge());
+}
+
 TEST(Research, TellsOnlyOfWhatStandsOnTheOpenPage) {
     StartedGame game;
     game.Start();

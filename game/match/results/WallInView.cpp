@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "engine/maths/Numbers.h"
 #include "engine/panels/Canvas.h"
@@ -15,6 +16,35 @@ namespace {
 
 /// Of its size and its distance, which nobody sees; but what is in the world lies behind it.
 constexpr float ShareWhenNear = 0.3f;
+
+/// In metres, and no more than would show a whole land.
+float OpenAhead(Vector3 eyes, Vector3 way) {
+    constexpr float Enough = 40;
+    const std::optional<Hit> hit = physics->Ray(eyes, way, Enough, LayersForRays, Triggers::Skip);
+    return hit ? hit->distance : Enough;
+}
+
+/// What lies behind the wall is the last picture of the match: the land, not the rock before which it ended,
+/// nor the side of the ship that came. The head turns no farther than it takes.
+void LookIntoTheOpen(ZelvorPlayerController& rig) {
+    constexpr float HalfPicture = 15, Step = 30;
+    (*FPSController::active)->LookAhead();
+    const Transform& head = rig.centerEyeAnchor->transform;
+    const Vector3 ahead = Cross(head.Right(), Vector3::Up);
+    float widest = 0, turn = 0;
+    for (float aside = 0; aside <= 180; aside += Step)
+        for (const float angle : {aside, -aside}) {
+            float open = std::numeric_limits<float>::max();
+            for (const float part : {-HalfPicture, 0.0f, HalfPicture})
+                open =
+                    std::min(open, OpenAhead(head.Position(), Quaternion::Euler(0, angle + part, 0) * ahead));
+            if (open > widest) {
+                widest = open;
+                turn = angle;
+            }
+        }
+    rig.transform.TurnInWorld(turn, Vector3::Up);
+}
 
 }  // namespace
 
@@ -32,6 +62,8 @@ void WallInView::OnEnabled() {
         (*FPSController::active)->ShowFromAbove(false);
     if (rig.contextualUIOpen)
         rig.CloseContextualUI(true);
+    if (*FPSController::active)
+        LookIntoTheOpen(rig);
 
     const Transform& eyes = rig.centerEyeAnchor->transform;
     object.SetParent(rig.object, SceneObject::Keep::Local);

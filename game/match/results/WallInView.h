@@ -9,7 +9,7 @@ class Canvas;
 /// Brings the wall of panels below it to the player when it is switched on. In a headset the wall stands
 /// level, and keeps its place in the room. Where a rock would hide a part of it, it comes within arm's reach,
 /// where panels are drawn over the world. On a flat screen it is unfolded and fills the window, whichever
-/// camera that shows, and the mouse is free.
+/// camera that shows, before the open land, and the mouse is free.
 class WallInView : public Component {
 public:
     static void Describe(ClassOf<WallInView>& it);

@@ -6,6 +6,7 @@
 #include "game/menu/campaign/CampaignProgressController.h"
 #include "game/menu/campaign/LevelMapViewer.h"
 #include "game/menu/campaign/MissionDescriptionPanelController.h"
+#include "game/menu/campaign/NextMission.h"
 #include "game/menu/campaign/OthersMayJoin.h"
 #include "game/menu/campaign/SinglePlayerMenuController.h"
 #include "game/menu/campaign/UILevelData.h"
@@ -16,6 +17,7 @@ void AddCampaignMenuClasses(ClassList& classes) {
     classes.Add<CampaignProgressController>();
     classes.Add<LevelMapViewer>();
     classes.Add<MissionDescriptionPanelController>();
+    classes.Add<NextMission>();
     classes.Add<OthersMayJoin>();
     classes.Add<SinglePlayerMenuController>();
     classes.Add<UILevelData>();

@@ -46,9 +46,7 @@ void SinglePlayerMenuController::OnFirstFrame() {
     btnStartLevel->Pressed.Add(*this, [this] { StartMission(); });
     LocalizationManager::OnLanguageChanged->Add(*this, [this] { Show(); });
     MakeCards();
-
-    const MatchSettings::LevelsData* toWin = MissionToWin();
-    SelectPlanet(toWin ? NumberOfPlanet(toWin->planet) : 0);
+    SelectMissionToWin();
 }
 
 void SinglePlayerMenuController::OnEnabled() {
@@ -81,6 +79,13 @@ void SinglePlayerMenuController::MakeCards() {
 
 int SinglePlayerMenuController::NumberOfPlanet(const std::string& name) const {
     return static_cast<int>(std::ranges::find(planets, name) - planets.begin());
+}
+
+void SinglePlayerMenuController::SelectMissionToWin() {
+    if (spLevelList.empty())
+        return;
+    const MatchSettings::LevelsData* toWin = MissionToWin();
+    SelectPlanet(toWin ? NumberOfPlanet(toWin->planet) : 0);
 }
 
 void SinglePlayerMenuController::SelectPlanet(int index) {

@@ -37,7 +37,8 @@ void UILevelData::SetStatus() const {
         FindIn(AppSettings::instance->levels, &AppSettings::LevelsData::nextLevel, level.mapName);
     lockText->object.SetActive(before && !IsUnlocked());
     if (before)
-        lockText->SetText(LocalizationManager::GetText("First win") + "<br>" + NumberOf(*before));
+        lockText->SetText(LocalizationManager::GetText("First win") + "<br>" +
+                          LocalizationManager::GetText(before->Title()));
 }
 
 std::string UILevelData::NumberOf(const MatchSettings::LevelsData& level) {

@@ -2,8 +2,10 @@
 
 #include "engine/panels/Text.h"
 #include "game/menu/AlertManager.h"
+#include "game/menu/progression/ResearchTree.h"
 
-/// A badge with the number of notices that wait behind a button.
+/// A badge with the number of notices that wait behind a button. Points that can be spent on research are
+/// one.
 class AlertNotificationController : public Component {
 public:
     static void Describe(ClassOf<AlertNotificationController>& it) {
@@ -13,7 +15,9 @@ public:
     AlertManager::AlertType alertType = AlertManager::AlertType::Avatars;
 
     void SearchAlerts() {
-        const std::size_t alerts = AlertManager::instance->Pending(alertType).size();
+        std::size_t alerts = AlertManager::instance->Pending(alertType).size();
+        if (alertType == AlertManager::AlertType::Research && ResearchTree::CanBeginAny())
+            ++alerts;
         object.Get<Text>()->SetText(std::to_string(alerts));
         object.SetActive(alerts > 0);
     }

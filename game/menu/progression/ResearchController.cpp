@@ -89,6 +89,7 @@ void ResearchController::Research() {
         shortResearch = {&tech, 0, static_cast<double>(tech.time)};
     Show();
     Changed.Raise();
+    AlertManager::instance->AlertsUpdated.Raise();
 }
 
 std::optional<ResearchTree::Running> ResearchController::Running() const {

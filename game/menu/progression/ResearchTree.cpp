@@ -38,6 +38,11 @@ void ForgetRunning() {
         Game::Current()->preferences.Delete(key);
 }
 
+/// Apart from another that runs.
+bool IsOpen(const Tech& tech) {
+    return !IsResearched(tech) && !MissingBefore(tech) && !LacksAchievement(tech) && !PointsMissing(tech);
+}
+
 }  // namespace
 
 const Tech& WithId(int id) {
@@ -68,9 +73,13 @@ int PointsMissing(const Tech& tech) {
     return settings.UnlimitedResources ? 0 : std::max(0, tech.cost - settings.totalResearchPoints);
 }
 
+bool CanBeginAny() {
+    return !InProgress() &&
+           std::ranges::any_of(AppSettings::instance->techUpgradesConfig.techUpgrades, IsOpen);
+}
+
 bool Begin(const Tech& tech) {
-    if (IsResearched(tech) || MissingBefore(tech) || LacksAchievement(tech) || PointsMissing(tech) ||
-        InProgress())
+    if (!IsOpen(tech) || InProgress())
         return false;
     Saved::Write(AppSettings::totalResearchPointsPrefKey,
                  AppSettings::instance->totalResearchPoints -= tech.cost);

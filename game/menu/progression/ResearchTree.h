@@ -27,6 +27,9 @@ int PointsMissing(const Tech& tech);
 /// takes is there and no long one runs.
 bool Begin(const Tech& tech);
 
+/// The player has the points for one that can begin now.
+bool CanBeginAny();
+
 struct Running {
     const Tech* tech;
     double elapsed, duration;

@@ -1,0 +1,28 @@
+#include "game/menu/campaign/NextMission.h"
+
+#include "engine/objects/Find.h"
+#include "engine/panels/Button.h"
+#include "engine/panels/Text.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/menu/MainMenuController.h"
+#include "game/menu/campaign/LevelProgress.h"
+#include "game/menu/campaign/SinglePlayerMenuController.h"
+
+void NextMission::OnFirstFrame() {
+    object.Get<Button>()->Pressed.Add(*this, &NextMission::Open);
+    LocalizationManager::OnLanguageChanged->Add(*this, &NextMission::Show);
+    Show();
+}
+
+void NextMission::Show() {
+    const MatchSettings::LevelsData* mission = MissionToWin();
+    object.SetActive(mission);
+    if (mission)
+        object.Get<Text>()->SetText(LocalizationManager::GetText("Next level") + ": " +
+                                    LocalizationManager::GetText(mission->Title()));
+}
+
+void NextMission::Open() {
+    FindFirst<SinglePlayerMenuController>(Inactive::Include)->SelectMissionToWin();
+    MainMenuController::instance->OpenTab(MainMenuController::Section::Campaign, "Missions");
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/objects/Component.h"
+
+/// The button on its object names the mission that waits to be won, and leads to it. When all are won it is
+/// hidden.
+class NextMission : public Component {
+public:
+    static void Describe(ClassOf<NextMission>&) {}
+
+private:
+    void OnFirstFrame() override;
+
+    void Show();
+    static void Open();
+};
