@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "engine/time/SideTask.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -10,6 +11,7 @@
 #include "game/online/maps/MapUploads.h"
 #include "game/online/opponents/Nick.h"
 #include "game/world/map/MapFolder.h"
+#include "game/world/map/MapSearch.h"
 
 namespace {
 
@@ -24,19 +26,16 @@ bool IsOfKind(const wsMapInfo& map, const MapList::Kind& kind) {
     return mode != modes.end() && mode->isPVP == (kind == MapList::Versus);
 }
 
-std::optional<wsMapInfo> InfoOfMapHere(const std::string& uid) {
-    const std::optional<MapRecords::World> map = FindMap(uid);
-    if (!map)
-        return std::nullopt;
-    return wsMapInfo{.MapId = uid,
-                     .MapName = map->title,
-                     .Description = map->description,
-                     .UserName = map->createdBy,
-                     .MapType = map->mainGameMode,
-                     .Difficulty = map->mainDifficulty,
-                     .EditorVersion = map->editorVersion,
-                     .SupportsMultipleDifficulties = map->supportsMultipleDifficulties,
-                     .isPublic = map->status > 0};
+wsMapInfo InfoOf(const MapRecords::World& map) {
+    return {.MapId = map.UID,
+            .MapName = map.title,
+            .Description = map.description,
+            .UserName = map.createdBy,
+            .MapType = map.mainGameMode,
+            .Difficulty = map.mainDifficulty,
+            .EditorVersion = map.editorVersion,
+            .SupportsMultipleDifficulties = map.supportsMultipleDifficulties,
+            .isPublic = map.status > 0};
 }
 
 /// What only the service knows of it stays.
@@ -72,9 +71,29 @@ void wsMapInfo::Describe(ClassOf<wsMapInfo>& it) {
     it.Field("Awards", &wsMapInfo::Awards);
 }
 
+/// Records are long, so they are read beside the game.
+struct MapList::Here {
+    std::vector<SideTask<std::optional<wsMapInfo>>> reading;
+    std::vector<wsMapInfo> maps;
+};
+
 MapList::MapList(const WebApi::Query& query) {
     if (!WebApi::instance->Host().empty())
         call = WebApi::instance->Send(CustomMapsPath, query);
+}
+
+void MapList::ReadHere(const std::vector<std::string>& uids, int leastStatus) {
+    here = std::make_shared<Here>();
+    for (const std::string& uid : uids)
+        here->reading.emplace_back([search = SearchForMap(uid), leastStatus]() -> std::optional<wsMapInfo> {
+            const std::optional<MapRecords::World> map = search();
+            return map && map->status >= leastStatus ? std::optional(InfoOf(*map)) : std::nullopt;
+        });
+}
+
+bool MapList::IsDone() const {
+    return call.IsDone() &&
+           (!here || std::ranges::all_of(here->reading, [](const auto& map) { return map.IsDone(); }));
 }
 
 MapList MapList::Of(Tab tab, const Kind& kind) {
@@ -87,19 +106,19 @@ MapList MapList::Of(Tab tab, const Kind& kind) {
             list.isAllHere = true;
         list.isOwn = true;
         if (list.isAllHere || !OwnMaps().empty())
-            list.here = OwnMaps();
+            list.ReadHere(OwnMaps());
     } else if (tab == Tab::Favourites) {
         if (favourites.empty())
             list.isAllHere = true;
         else
             list = MapList({{"t", "listfav"}, {"maplist", favourites}, {"maptype", kind}});
-        list.here = favourites;
+        list.ReadHere(favourites);
     } else {
         const std::map<Tab, const char*> names{
             {Tab::Picks, "liststaff"}, {Tab::Top, "listtop"}, {Tab::New, "listnew"}, {Tab::All, "list"}};
         list = MapList({{"t", names.at(tab)}, {"maptype", kind}});
         if (tab == Tab::Picks)
-            list.here = MapsOfGame();
+            list.ReadHere(MapsOfGame());
     }
     list.kind = kind;
     return list;
@@ -120,11 +139,7 @@ MapList MapList::OfPlanet(int planetId) {
 MapList MapList::Free() {
     constexpr int MayBeCopied = 2;
     MapList list({{"t", "listedit"}, {"maptype", ""}});
-    list.here = MapsOfGame();
-    std::erase_if(*list.here, [](const std::string& uid) {
-        const std::optional<MapRecords::World> map = FindMap(uid);
-        return !map || map->status < MayBeCopied;
-    });
+    list.ReadHere(MapsOfGame(), MayBeCopied);
     return list;
 }
 
@@ -138,11 +153,15 @@ Fetched<std::vector<wsMapInfo>> MapList::Maps() const {
             NoteUploadedMap(map.MapId);
             map.isOwnOnService = MapUploads::HasArrivedOnce(map.MapId);
         }
-    const std::vector<std::string> own = OwnMaps();
-    for (const std::string& uid : here.value_or(std::vector<std::string>()))
-        if (!answer || Contains(own, uid))
-            if (const std::optional<wsMapInfo> map = InfoOfMapHere(uid))
-                Put(*map, maps);
+    if (here) {
+        for (SideTask<std::optional<wsMapInfo>>& map : std::exchange(here->reading, {}))
+            if (const std::optional<wsMapInfo> info = map.Take())
+                here->maps.push_back(*info);
+        const std::vector<std::string> own = OwnMaps();
+        for (const wsMapInfo& map : here->maps)
+            if (!answer || Contains(own, map.MapId))
+                Put(map, maps);
+    }
     std::erase_if(maps, [&](const wsMapInfo& map) { return !IsMapId(map.MapId) || !IsOfKind(map, kind); });
     return maps;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -60,7 +61,7 @@ public:
 
     /// None at all, which counts as done.
     MapList() = default;
-    bool IsDone() const { return call.IsDone(); }
+    bool IsDone() const;
     /// Reads the answer anew.
     Fetched<std::vector<wsMapInfo>> Maps() const;
     /// Why those maps are only what this device has. None when the service has answered.
@@ -68,12 +69,15 @@ public:
 
 private:
     explicit MapList(const WebApi::Query& query);
+    /// Those with such a status at least.
+    void ReadHere(const std::vector<std::string>& uids, int leastStatus = 0);
 
     WebCall call;
     Kind kind;
     /// What this device has in case that nobody answers. The player's own among them always stand beside the
     /// answer, which has no private favourites, and count more.
-    std::optional<std::vector<std::string>> here;
+    struct Here;
+    std::shared_ptr<Here> here;
     /// The service has nothing of it, and isn't asked.
     bool isAllHere = false;
     bool isOwn = false;

@@ -9,6 +9,7 @@
 #include "game/online/Fetched.h"
 #include "game/online/WebApi.h"
 #include "game/world/map/MapFolder.h"
+#include "game/world/map/MapSearch.h"
 
 namespace {
 
@@ -20,9 +21,9 @@ constexpr std::size_t MostKept = 100;
 /// Of a map that was listed, but isn't here.
 constexpr const char* CachedName = "thumbnail.jpg";
 
-std::optional<std::string> ReadThumbnail(const std::string& uid) {
+std::optional<std::string> ReadThumbnail(const std::string& uid,
+                                         const std::optional<MapRecords::World>& map) {
     try {
-        const std::optional<MapRecords::World> map = FindMap(uid);
         return ReadMapFile(uid, map ? map->terrain.thumbnailFileName : CachedName, MapLimits::PictureBytes);
     } catch (const MapRefused&) {
         return std::nullopt;
@@ -90,7 +91,10 @@ void MapPictures::MakeRoom() {
 
 Routine MapPictures::Get(Key key) {
     const auto& [uid, size] = key;
-    std::optional<std::string> bytes = ReadThumbnail(uid);
+    const auto search = std::make_shared<SideTask<std::optional<MapRecords::World>>>(SearchForMap(uid));
+    co_await Until([=] { return search->IsDone(); });
+    const std::optional<MapRecords::World> map = search->Take();
+    std::optional<std::string> bytes = ReadThumbnail(uid, map);
     const bool isHere = bytes.has_value();
     if (!isHere && IsMapId(uid) && !WebApi::instance->Host().empty()) {
         const WebCall call = WebApi::instance->Send(
@@ -116,7 +120,7 @@ Routine MapPictures::Get(Key key) {
     MakeRoom();
     pictures[key] = {picture, ++questions};
     try {
-        if (!isHere && !FindMap(uid))
+        if (!isHere && !map)
             Game::Current()->files.Write(*MapFile(uid, CachedName), *bytes);
     } catch (const std::exception& error) {
         LogWarning(error.what());

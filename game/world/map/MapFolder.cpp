@@ -13,12 +13,14 @@
 #include "engine/content/Content.h"
 #include "engine/data/DataFolder.h"
 #include "engine/data/PendingFolder.h"
+#include "engine/data/Records.h"
 #include "engine/log/Log.h"
 #include "engine/text/Hex.h"
 #include "engine/text/Utf8.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/foundation/utilities/SafeNames.h"
+#include "game/world/map/MapSearch.h"
 
 namespace {
 
@@ -162,22 +164,25 @@ std::vector<std::string> PathsOf(Copy copy, const std::string& uid) {
     return paths;
 }
 
+std::optional<std::string> ReadFileAt(const std::string& path, std::size_t mostBytes) {
+    std::error_code error;
+    const std::uintmax_t size = std::filesystem::file_size(path, error);
+    if (error)
+        return {};
+    RefuseUnless(size <= mostBytes, MapRefused::TooLarge);
+    std::string bytes(size, 0);
+    RefuseUnless(bool(std::ifstream(path, std::ios::binary).read(bytes.data(), std::ssize(bytes))),
+                 MapRefused::Damaged);
+    return bytes;
+}
+
 std::optional<std::string> ReadFileOfCopy(Copy copy, const std::string& uid, const std::string& name,
                                           std::size_t mostBytes) {
     if (!MapFile(uid, name))
         return {};
-    for (const std::string& folder : PathsOf(copy, uid)) {
-        const std::string path = folder + "/" + name;
-        std::error_code error;
-        const std::uintmax_t size = std::filesystem::file_size(path, error);
-        if (error)
-            continue;
-        RefuseUnless(size <= mostBytes, MapRefused::TooLarge);
-        std::string bytes(size, 0);
-        RefuseUnless(bool(std::ifstream(path, std::ios::binary).read(bytes.data(), std::ssize(bytes))),
-                     MapRefused::Damaged);
-        return bytes;
-    }
+    for (const std::string& folder : PathsOf(copy, uid))
+        if (std::optional<std::string> bytes = ReadFileAt(folder + "/" + name, mostBytes))
+            return bytes;
     return {};
 }
 
@@ -269,6 +274,29 @@ std::optional<World> FindMap(const std::string& uid, const std::optional<MapVers
     } catch (const MapRefused&) {
         return std::nullopt;
     }
+}
+
+std::function<std::optional<World>()> SearchForMap(const std::string& uid) {
+    std::vector<std::string> records;
+    if (IsMapId(uid))
+        for (const Copy copy : {Copy::Usual, Copy::Beside, Copy::OfGame})
+            for (const std::string& folder : PathsOf(copy, uid))
+                records.push_back(folder + "/" + uid + ".txt");
+    return [=]() -> std::optional<World> {
+        try {
+            for (const std::string& record : records)
+                if (const std::optional<std::string> text = ReadFileAt(record, MapLimits::RecordBytes)) {
+                    World map;
+                    std::ignore = FromJson(map, *text, record);
+                    map.UID = uid;
+                    TameMap(map);
+                    return map;
+                }
+        } catch (const std::exception&) {
+            // Whoever opens it is told why.
+        }
+        return std::nullopt;
+    };
 }
 
 std::vector<std::string> OwnMaps() {
