@@ -39,7 +39,8 @@ void FlatKeys::OnCreated() {
 
 void FlatKeys::OnFrame() {
     // While a spectator has the window, the key is its dolly's.
-    if (input->Get("Picture").wentDown && !AppSettings::instance->SpectatorCameraEnabled)
+    if (input->Get("Picture").wentDown && gameScreen->photographer &&
+        !AppSettings::instance->SpectatorCameraEnabled)
         Start(TakePicture());
     // In the hangar there is nothing to do but point. Who has strolled past the panels comes back to them.
     if (!rig->myCharacter) {
