@@ -8,10 +8,7 @@ until scene is MainMenu
 first-start: press Accept
 first-start: press Done
 first-start: until scene is f0f2e17e-c61c-4277-a6c1-40ea7f5a2d8d
-first-start: until health > 0
-first-start: mouse: tap Escape
-first-start: press Leave
-first-start: until scene is MainMenu
+first-start: leave
 END
 while read -r mode level; do
     cat <<END

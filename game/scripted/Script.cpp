@@ -8,6 +8,7 @@
 #include "game/menu/DefaultSettingsPanel.h"
 #include "game/scripted/Facts.h"
 #include "game/scripted/Gunplay.h"
+#include "game/scripted/Mash.h"
 #include "game/scripted/MatchPlay.h"
 #include "game/scripted/Novice.h"
 #include "game/scripted/ScriptWords.h"
@@ -172,6 +173,12 @@ const StepKind stepKinds[] = {
              return PlayMatch(player, character);
          };
      }},
+    {"mash", "SECONDS [SEED]",
+     [](Words words) -> Step {
+         const float seconds = words.Number();
+         return [=, seed = int(words.NumberOr(1))](Player player) { return Mash(player, seconds, seed); };
+     }},
+    {"leave", "", [](Words) -> Step { return LeaveForHangar; }},
     {"tap", "KEY [SECONDS]",
      [](Words words) {
          return Doing(&ScriptedPlayer::Tap, {words.KeyName(), words.NumberOr(0.1f)});
