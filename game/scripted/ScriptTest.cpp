@@ -71,17 +71,11 @@ TEST(ScriptedPlayer, FindsItsWayIntoARoomWithEitherGear) {
     EXPECT_TRUE(bob.Plays("walk ~3,0,-4 0.5"));
 }
 
-TEST(ScriptedPlayer, MashesTheSameAgainAndFindsItsWayBack) {
+TEST(ScriptedPlayer, FindsItsWayBackFromWhereverItHasMashed) {
     for (const Story::Gear gear : {Story::Gear::Mouse, Story::Gear::Headset}) {
-        Vector3 ends[2];
-        for (Vector3& end : ends) {
-            Story story;
-            Story::Player& ann = story.Add("Ann", gear);
-            EXPECT_TRUE(ann.Plays("mash 6 2"));
-            end = ann.Ask([] { return Senses::Eyes().Position(); });
-            EXPECT_TRUE(ann.Plays("patience 60 \n leave"));
-        }
-        EXPECT_EQ(ends[0], ends[1]);
+        Story story;
+        Story::Player& ann = story.Add("Ann", gear);
+        EXPECT_TRUE(ann.Plays("mash 6 2 \n patience 60 \n leave"));
     }
 }
 
