@@ -140,7 +140,7 @@ void NameCheck::CheckFields(const Json& json, const std::string& owner, const st
             Expect(found->second, json["value"], file);
     for (const auto& [key, value] : json.items()) {
         if (key == "components") {
-            // "AudioSource#2" is the second one of that class.
+            // "SoundSource#2" is the second one of that class.
             for (const auto& [component, fields] : value.items())
                 CheckFields(fields, component.substr(0, component.find('#')), file);
             continue;

@@ -14,7 +14,7 @@ namespace {
 
 constexpr int LayerCount = 32;
 
-/// "AudioSource#2" is the second of its class on the object.
+/// "SoundSource#2" is the second of its class on the object.
 struct Numbered {
     std::string name;
     std::size_t number = 1;

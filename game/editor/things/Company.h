@@ -24,7 +24,6 @@ public:
     Company(const Ref<EditorActor>& leader, const std::vector<Ref<EditorActor>>& members);
 
     const Ref<EditorActor>& Leader() const { return leader; }
-    bool IsAlone() const { return others.empty(); }
     /// Takes the leader there, and the others around it.
     void MoveTo(const Place& place);
     /// The others only, to where the leader is by now.
