@@ -22,8 +22,8 @@ struct GalaxyMission {
     static void Describe(ClassOf<GalaxyMission>& it);
 };
 
-/// A place on the galaxy's board, which may have a map of its own: a backup keeps the mark of who has won it.
-/// The board shows all cells of a planet as one ground, by who holds the planet.
+/// A place on a planet, which may have a map of its own: a backup keeps the mark of who has won it. The board
+/// shows whole planets only.
 struct GalaxyCell {
     int gridIndex = 0;
     std::string mapId;

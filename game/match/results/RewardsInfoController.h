@@ -7,7 +7,7 @@
 
 class Text;
 
-/// A dialog that explains what a planet pays, or a technology. Amounts and the avatar's name are shown as
+/// A dialog that explains what can be earned, or a technology. Amounts and the avatar's name are shown as
 /// they are; `rewardTxt` is the key of a text, and an empty icon leaves the last one.
 class RewardsInfoController : public Component {
 public:
