@@ -208,9 +208,11 @@ void WorldEditor::Play() {
 
 void WorldEditor::Leave() {
     next = Next::Leave;
-    if (network->Room().IsMaster())
+    const MapDraft& draft = *object.Get<MapDraft>();
+    // A version more of a map that is shared would be one that friends can't get.
+    if (network->Room().IsMaster() && draft.HasChanges())
         Save();
-    else if (object.Get<MapDraft>()->IsOpen())
+    else if (!network->Room().IsMaster() && draft.IsOpen())
         MapCopies::instance->Keep(Things());
     else
         CorePhotonLauncher::LeaveSession();

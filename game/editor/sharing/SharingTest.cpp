@@ -124,6 +124,8 @@ TEST_F(Sharing, OffersAMapOnceNothingIsMissingAndOthersPlayJustThat) {
         ann.Plays("press Published \n until shown \"Aliens find the gate\" \n until shown \"All ready\" \n"
                   "press Frame/Publish"));
     ASSERT_TRUE(ann.Sees([] { return IsAt(Place::OnService) && Status() == 1; }, 300));
+    // Which leaves her with the version that the others can get.
+    ASSERT_TRUE(ann.Plays("press Ways/Leave \n until scene is MainMenu"));
 
     Story::Player& bob = Add("Bob");
     ASSERT_TRUE(
@@ -135,6 +137,8 @@ TEST_F(Sharing, OffersAMapOnceNothingIsMissingAndOthersPlayJustThat) {
     EXPECT_EQ(bob.Ask([] { return MapRecords::World::ToJSON(WorldBuilder::instance->currentWorld); }), mine);
 
     // It stays published while nobody hears that it shall not be.
+    ann.game.Do([&] { EditOwnMap(uid); });
+    ASSERT_TRUE(ann.Plays(toPage));
     ann.game.Do([] { WebApi::instance->SetHost("127.0.0.1:1"); });
     ASSERT_TRUE(ann.Plays("press Published \n until shown \"The web service does not answer.\""));
     ASSERT_TRUE(ann.Sees([] { return Status() == 1 && !MapDraft::instance->HasChanges(); }, 300));
