@@ -154,7 +154,7 @@ void MapDraft::Save(const std::vector<MapThing>& things) {
     PutThings(record, things);
     record.editorVersion = AppSettings::instance->CurrentVersion;
     // It may have been begun before its maker had this name.
-    if (HasName())
+    if (CoreUser::instance && HasName())
         record.createdBy = CoreUser::instance->GetNickName();
     record.leaderBoardId = record.UID;
     record.leaderBoardKey = record.UID.substr(0, 10);
