@@ -257,6 +257,8 @@ TEST(MainMenu, TheFirstPageLeadsToTheMissionToWin) {
             SetCompletedAndUnlockedLevels();
         });
     }
+    game.Press("Next mission");
+    EXPECT_TRUE(game.Holds([] { return FindByPath("/Menu/Galaxy")->IsActive(); }));
 }
 
 TEST(MainMenu, FitsIntoANarrowWindow) {

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <algorithm>
+
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/voice/VoiceChat.h"
@@ -7,6 +9,7 @@
 #include "game/command_ui/boards/ContextualUIScoreboard.h"
 #include "game/command_ui/boards/InGameMenuUIController.h"
 #include "game/command_ui/boards/PlayerRowData.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/scripted/Senses.h"
@@ -53,6 +56,33 @@ TEST(Boards, ASignLeadsToAFarStart) {
     EXPECT_TRUE(ann.Sees(isLed, 1));
     ann.game.Do([] { FindFirst<InGameMenuUIController>()->StartGame(); });
     EXPECT_TRUE(ann.Sees([&] { return !isLed(); }, 1));
+}
+
+TEST(Boards, TheLongestBriefingFitsInEveryLanguage) {
+    Story story;
+    Story::Player& ann = story.Alone(Story::Gear::Headset);
+    ASSERT_TRUE(ann.Plays("until health > 0 \n wait 1"));
+    for (int language = 0; language < 11; ++language) {
+        std::string longest;
+        ann.game.Do([&] {
+            LocalizationManager::instance->SetLanguage(language);
+            std::vector<MatchSettings::LevelsData>& levels = AppSettings::instance->levels;
+            const auto words = [](const MatchSettings::LevelsData& level) {
+                return LocalizationManager::GetText(level.missionLong).size();
+            };
+            const std::string key = std::ranges::max_element(levels, {}, words)->missionLong;
+            longest = LocalizationManager::GetText(key);
+            for (MatchSettings::LevelsData& level : levels) {
+                level.campaignLevel = true;
+                level.missionLong = key;
+            }
+        });
+        EXPECT_TRUE(ann.Plays("wait 1.1"));
+        ann.game.Do([&] {
+            EXPECT_TRUE(Senses::Reads(longest)) << longest;
+            EXPECT_THAT(Misfits(FindFirst<InGameMenuUIController>()->object), IsEmpty()) << language;
+        });
+    }
 }
 
 TEST(Boards, AGuestSwapsIntoAFullTeamAndAllSeeTheSame) {

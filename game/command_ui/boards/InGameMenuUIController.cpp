@@ -55,6 +55,7 @@ void InGameMenuUIController::Describe(ClassOf<InGameMenuUIController>& it) {
     it.Field("startButton", &InGameMenuUIController::startButton);
     it.Field("title", &InGameMenuUIController::title);
     it.Field("rules", &InGameMenuUIController::rules);
+    it.Field("briefing", &InGameMenuUIController::briefing);
     it.Field("missionPanel", &InGameMenuUIController::missionPanel);
     it.Field("playersCanvas", &InGameMenuUIController::playersCanvas);
     it.Field("teamsPanel", &InGameMenuUIController::teamsPanel);
@@ -179,6 +180,8 @@ void InGameMenuUIController::ShowMission() const {
     rules->SetText(LocalizationManager::GetText(mode) + " · " +
                    LocalizationManager::GetText(std::string(NameOf(settings.difficulty))));
     missionPanel->SetPlainText(PlayedMission());
+    briefing->SetText(PlayedBriefing());
+    briefing->object.SetActive(missionPanel->object.IsActiveSelf() && !briefing->Get().empty());
 }
 
 void InGameMenuUIController::Fill(const Cards& cards, const std::vector<PlayerRowData>& rows) const {

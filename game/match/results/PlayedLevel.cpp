@@ -21,6 +21,13 @@ std::string UsualMission() {
     return std::string(NameOf(mode)) + "Description";
 }
 
+/// A null pointer where the level has no words of its own for the mode that is played.
+const MatchSettings::LevelsData* LevelInItsMode() {
+    const std::string_view mode = NameOf(AppSettings::instance->gameType);
+    const MatchSettings::LevelsData* level = PlayedLevel();
+    return level && (level->defaultGameMode.empty() || level->defaultGameMode == mode) ? level : nullptr;
+}
+
 }  // namespace
 
 const MatchSettings::LevelsData* PlayedLevel() {
@@ -41,12 +48,13 @@ std::string PlayedLevelTitle() {
 }
 
 std::string PlayedMission() {
-    const std::string_view mode = NameOf(AppSettings::instance->gameType);
-    const MatchSettings::LevelsData* level = PlayedLevel();
-    // A level's own mission is that of the mode it was made for.
-    const bool isItsMode = level && (level->defaultGameMode.empty() || level->defaultGameMode == mode);
-    return LocalizationManager::GetText(isItsMode && !level->mission.empty() ? level->mission
-                                                                             : UsualMission());
+    const MatchSettings::LevelsData* level = LevelInItsMode();
+    return LocalizationManager::GetText(level && !level->mission.empty() ? level->mission : UsualMission());
+}
+
+std::string PlayedBriefing() {
+    const MatchSettings::LevelsData* level = LevelInItsMode();
+    return level && level->campaignLevel ? LocalizationManager::GetText(level->missionLong) : "";
 }
 
 bool IsPlayersMap() {

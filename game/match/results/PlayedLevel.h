@@ -12,6 +12,8 @@ const MatchSettings::LevelsData* PlayedLevel();
 std::string PlayedLevelTitle();
 /// What the mode asks of the players here, in their language.
 std::string PlayedMission();
+/// Why a mission of the campaign is fought, in their language; else empty.
+std::string PlayedBriefing();
 /// It was built from a map that doesn't come with the game.
 bool IsPlayersMap();
 /// Nobody else can join.

@@ -16,13 +16,13 @@ void NextMission::OnFirstFrame() {
 
 void NextMission::Show() {
     const MatchSettings::LevelsData* mission = MissionToWin();
-    object.SetActive(mission);
-    if (mission)
-        object.Get<Text>()->SetText(LocalizationManager::GetText("Next level") + ": " +
-                                    LocalizationManager::GetText(mission->Title()));
+    object.Get<Text>()->SetText(mission ? LocalizationManager::GetText("Next level") + ": " +
+                                              LocalizationManager::GetText(mission->Title())
+                                        : LocalizationManager::GetText("Galaxy"));
 }
 
 void NextMission::Open() {
     FindFirst<SinglePlayerMenuController>(Inactive::Include)->SelectMissionToWin();
-    MainMenuController::instance->OpenTab(MainMenuController::Section::Campaign, "Missions");
+    MainMenuController::instance->OpenTab(MainMenuController::Section::Campaign,
+                                          MissionToWin() ? "Missions" : "Galaxy");
 }
