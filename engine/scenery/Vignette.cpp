@@ -9,7 +9,7 @@
 namespace {
 
 /// Degrees from the middle of the view: beyond what any eye sees, and what stays clear at the very least.
-constexpr float WidestOpening = 70, NarrowestOpening = 8;
+constexpr float WidestOpening = 70, NarrowestOpening = 20;
 constexpr float SecondsToClose = 0.15f, SecondsToOpen = 0.4f;
 constexpr std::uint32_t RimCorners = 48;
 
