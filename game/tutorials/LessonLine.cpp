@@ -2,7 +2,6 @@
 
 #include "engine/panels/Box.h"
 #include "engine/panels/Text.h"
-#include "game/foundation/settings/AppSettings.h"
 #include "game/tutorials/Lessons.h"
 
 void LessonLine::Describe(ClassOf<LessonLine>& it) {
@@ -14,7 +13,7 @@ void LessonLine::OnLateFrame() {
     const std::string words = lessons && !lessons->IsPanelInView() ? lessons->Words() : "";
     line->object.SetActive(!words.empty());
     line->SetText(words);
-    // On a flat screen there is room above all signs in the world. In a headset nobody would look up there.
-    constexpr float AboveSigns = 350;
-    line->object.Get<Box>()->SetOffset({0, AppSettings::instance->FPSMode ? AboveSigns : 0});
+    // Above what is announced, and above most signs in the world.
+    constexpr float Above = 350;
+    line->object.Get<Box>()->SetOffset({0, Above});
 }
