@@ -17,6 +17,7 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/AvatarVisualStatus.h"
 #include "game/player/avatar/LocomotionAvatarController.h"
+#include "game/player/movement/RigTravel.h"
 
 namespace {
 
@@ -202,7 +203,8 @@ void FPSController::Walk() {
         perch.SetPosition(perch.Position() + WantedVelocity() * (2 * FrameTime()));
 
     const Ref<CapsuleMover> mover = rig->object.Get<CapsuleMover>();
-    const bool canMove = rig->movementEnabled && rig->translationEnabled;
+    const bool canMove =
+        rig->movementEnabled && rig->translationEnabled && !RigTravel::IsBehindLoadingScreen();
     if (!mover->IsGrounded())
         upwardSpeed -= gravity * FrameTime();
     else if (canMove && !hasUIinFront && input->Get("Jump").isHeld)

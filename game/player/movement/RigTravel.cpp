@@ -8,6 +8,7 @@
 #include "engine/physics/Physics.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/platform/PlayerGear.h"
+#include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/match/GameControllerBase.h"
@@ -76,6 +77,11 @@ bool Walk(ZelvorPlayerController& rig, Vector3 way) {
     agent->Move(way);
     rig.transform.SetPosition(rig.transform.Position() + agent->Position() - feet);
     return true;
+}
+
+bool IsBehindLoadingScreen() {
+    const Ref<LoadingCompositorManager> screen = LoadingCompositorManager::instance;
+    return screen && screen->IsVisible();
 }
 
 Vector3 WayToBody(const ZelvorPlayerController& rig) {

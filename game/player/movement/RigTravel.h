@@ -22,6 +22,9 @@ void StandFacing(ZelvorPlayerController& rig, Vector3 point, Quaternion heading)
 /// the feet find none.
 bool Walk(ZelvorPlayerController& rig, Vector3 way);
 
+/// Whoever has just gone through a door still holds the stick, and doesn't see where it would lead.
+bool IsBehindLoadingScreen();
+
 /// From the head of the giant to the body that it has left, on the level.
 Vector3 WayToBody(const ZelvorPlayerController& rig);
 /// How long that way may get.

@@ -62,6 +62,8 @@ void VRSmooth::OnDisabled() {
 void VRSmooth::OnFrame() {
     if (!rig || !rig->movementEnabled || !AppSettings::instance || AppSettings::instance->FPSMode)
         return;
+    if (RigTravel::IsBehindLoadingScreen())
+        return;
     if (const Ref<ArcTeleporter> teleporter = RigTravel::TeleporterOf(*rig);
         teleporter && teleporter->dashActive)
         return;
