@@ -313,6 +313,9 @@ Routine UseFreeHand(ScriptedPlayer& player, Ref<SceneObject> place, Key grip) {
         co_return;
     player.body->Push(grip, 1);
     co_await RealSeconds(0.1f);
+    // However long a frame takes, the hand has closed before it moves on.
+    co_await NextFrame();
+    co_await NextFrame();
     if (pulls)
         co_await player.ReachFor(Thing(place->transform.Position() - Senses::Facing().Forward() * Pull),
                                  side);
