@@ -78,13 +78,14 @@ int RunHeadless(const Options& options) {
 int RunScriptHeadless(const Options& options) {
     TrialGame trial(options.data);
     Game& game = trial.game;
-    const PlayScript script(game, options);
-    bool isLoaded = false;
     game.Do([&] {
         gameScreen->width = options.width;
         gameScreen->height = options.height;
-        isLoaded = LoadFirstScene(options.scene);
     });
+    // It tells the panels how large that is.
+    const PlayScript script(game, options);
+    bool isLoaded = false;
+    game.Do([&] { isLoaded = LoadFirstScene(options.scene); });
     if (!isLoaded)
         return 1;
 
