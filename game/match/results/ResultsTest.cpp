@@ -10,6 +10,7 @@
 #include "engine/objects/Find.h"
 #include "engine/panels/Dialog.h"
 #include "engine/panels/Press.h"
+#include "engine/physics/BoxCollider.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -179,6 +180,20 @@ TEST(Results, FriendsLoseTogetherAndTheMasterLeadsThemIntoAHarderMatch) {
     EXPECT_FALSE(ann.Ask([] { return Saved::Has(AppSettings::CompletedKey("Outpost")); }));
     EXPECT_EQ(bob.Ask([] { return AppSettings::instance->totalExpPoints; }), 123);
     EXPECT_EQ(ann.Ask([] { return AppSettings::instance->totalExpPoints; }), 100);
+}
+
+TEST(Results, TheBoardComesBeforeATurretThatOneLeansOn) {
+    Story story;
+    Story::Player& ann = story.Alone(Story::Gear::Headset);
+    ASSERT_TRUE(ann.Plays("wait 4 \n press Start \n until state is GameInProgress \n look ~0,1.6,8"));
+    ann.game.Do([] {
+        const Vector3 ahead = Senses::Eyes().Position() + Senses::Eyes().Forward() * 0.9f;
+        CreateEmpty("Turret", {.position = ahead})->Add<BoxCollider>()->SetSize({1.2f, 3, 1.2f});
+        LoseTheGate();
+    });
+    ASSERT_TRUE(ann.Plays("until shown Defeated \n wait 1"));
+    constexpr float WithinReach = 0.5f;
+    EXPECT_LT(ann.Ask([] { return Board().transform.LocalScale().x; }), WithinReach);
 }
 
 TEST(Results, FriendsWhoHaveWonAMissionFindTheNextOneChosenInTheLobby) {

@@ -46,6 +46,11 @@ void LookIntoTheOpen(ZelvorPlayerController& rig) {
     rig.transform.TurnInWorld(turn, Vector3::Up);
 }
 
+bool IsBetween(Vector3 from, Vector3 to) {
+    return bool(
+        physics->Ray(from, (to - from).Normalized(), Distance(from, to), LayersForRays, Triggers::Skip));
+}
+
 }  // namespace
 
 void WallInView::Describe(ClassOf<WallInView>& it) {
@@ -96,9 +101,10 @@ bool WallInView::IsObstructed() const {
         for (const float x : {-0.5f, 0.0f, 0.5f})
             for (const float y : {-0.5f, 0.0f, 0.5f}) {
                 const Vector2 size = layer.canvas->size;
-                const Vector3 way = layer.canvas->transform.PointToWorld({size.x * x, size.y * y, 0}) - eyes;
-                if (physics->Ray(eyes + way * OutOfReach, way.Normalized(), way.Length() * (1 - OutOfReach),
-                                 LayersForRays, Triggers::Skip))
+                const Vector3 corner = layer.canvas->transform.PointToWorld({size.x * x, size.y * y, 0});
+                // A ray out of a rock that one leans on doesn't see it, but one into it does.
+                const Vector3 start = Blend(eyes, corner, OutOfReach);
+                if (IsBetween(start, corner) || IsBetween(corner, start))
                     return true;
             }
     return false;
