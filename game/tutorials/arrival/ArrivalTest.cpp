@@ -108,7 +108,13 @@ TEST(Arrival, IsOnlyForWhoeverWasNewBeforeTheFirstBattle) {
 TEST(Arrival, OpensTheTrainingHallFromTheHangarAtAnyTime) {
     Story story;
     Story::Player& ann = story.Add("Ann", Gear::Headset);
-    ASSERT_TRUE(ann.Plays("wait 1 \n walk \"Training door/Threshold\" 0.5 \n until scene is Tutorial"));
+    // Holding on to the stick leads no further than to where one arrives.
+    ASSERT_TRUE(ann.Plays(R"(
+        wait 1
+        walk "Training door/Threshold" 1.4
+        stick left 0 1
+        until scene is Tutorial
+        expect distance 0,0,-17 < 1)"));
 }
 
 }  // namespace
