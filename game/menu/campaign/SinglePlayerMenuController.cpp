@@ -84,8 +84,10 @@ int SinglePlayerMenuController::NumberOfPlanet(const std::string& name) const {
 void SinglePlayerMenuController::SelectMissionToWin() {
     if (spLevelList.empty())
         return;
-    const MatchSettings::LevelsData* toWin = MissionToWin();
-    SelectPlanet(toWin ? NumberOfPlanet(toWin->planet) : 0);
+    if (const MatchSettings::LevelsData* toWin = MissionToWin())
+        return SelectPlanet(NumberOfPlanet(toWin->planet));
+    CurrentPlanet = spLevelList.back()->planet;
+    SetMapSelected(spLevelList.back());
 }
 
 void SinglePlayerMenuController::SelectPlanet(int index) {

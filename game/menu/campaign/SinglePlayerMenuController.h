@@ -36,7 +36,8 @@ public:
     /// Its first mission that is open and not won becomes the chosen one. Where none is open the choice
     /// stays.
     void SelectPlanet(int index);
-    /// With its planet. The page chooses it by itself when it opens for the first time.
+    /// With its planet; the last one when all are won. The page chooses it by itself when it opens for the
+    /// first time.
     void SelectMissionToWin();
     void SelectNextPlanet() { SelectPlanet(CurrentPlanet + 1); }
     void SelectPrevPlanet() { SelectPlanet(CurrentPlanet - 1); }
