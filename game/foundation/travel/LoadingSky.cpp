@@ -7,6 +7,8 @@
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/multiplayer/replication/Properties.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
+#include "game/world/WorldBuilder.h"
 
 namespace {
 
@@ -17,17 +19,27 @@ constexpr std::pair<const char*, PictureAsset Sky::*> Sides[] = {{"Front", &Sky:
                                                                  {"Around/Left", &Sky::left},
                                                                  {"Around/Bottom", &Sky::bottom}};
 
-/// Empty for what is no level.
-std::string PlanetOf(const std::string& scene) {
+/// Null for what is no level of a known planet.
+const Sky* SkyOfLevel(const std::vector<Sky>& skies, const std::string& scene) {
     const AppSettings::LevelsData* level =
         AppSettings::instance ? AppSettings::instance->GetLevel(scene) : nullptr;
-    return level ? level->planet : "";
+    return level ? FindIn(skies, &Sky::planet, level->planet) : nullptr;
 }
 
-std::string PlanetOfJourney() {
-    const std::string planet = PlanetOf(CoreSceneLoader::IsFollower() ? RoomKeys::Level.Read().value_or("")
-                                                                      : *CoreSceneLoader::LoadSceneName);
-    return planet.empty() ? PlanetOf(Game::Current()->scenes.Active().Name()) : planet;
+const Sky* SkyAhead(const std::vector<Sky>& skies) {
+    const std::string scene =
+        CoreSceneLoader::IsFollower() ? RoomKeys::Level.Read().value_or("") : *CoreSceneLoader::LoadSceneName;
+    if (scene != BuiltLevel)
+        return SkyOfLevel(skies, scene);
+    const ValueTable room = MapOfRoom();
+    const auto map = FindMap(RoomKeys::MapUID.In(room).value_or(""), VersionOfMap(room));
+    return map ? FindIn(skies, &Sky::biome, map->environment.biome) : nullptr;
+}
+
+const Sky* SkyBehind(const std::vector<Sky>& skies) {
+    return WorldBuilder::instance
+               ? FindIn(skies, &Sky::biome, WorldBuilder::instance->currentWorld.environment.biome)
+               : SkyOfLevel(skies, Game::Current()->scenes.Active().Name());
 }
 
 }  // namespace
@@ -38,6 +50,7 @@ void LoadingSky::Describe(ClassOf<LoadingSky>& it) {
 
 void LoadingSky::Sky::Describe(ClassOf<Sky>& it) {
     it.Field("planet", &Sky::planet);
+    it.Field("biome", &Sky::biome);
     it.Field("front", &Sky::front);
     it.Field("right", &Sky::right);
     it.Field("left", &Sky::left);
@@ -45,7 +58,9 @@ void LoadingSky::Sky::Describe(ClassOf<Sky>& it) {
 }
 
 void LoadingSky::OnEnabled() {
-    const Sky* known = FindIn(skies, &Sky::planet, PlanetOfJourney());
+    const Sky* known = SkyAhead(skies);
+    if (!known)
+        known = SkyBehind(skies);
     const Sky& sky = known ? *known : skies.at(0);
     for (const auto& [side, picture] : Sides)
         object.FindChild(side)->Get<Picture>()->SetPicture((sky.*picture).name);

@@ -6,15 +6,15 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/panels/Picture.h"
 
-/// Shows around the player, on the loading screen's sides, the planet of the level to which the player
+/// Shows around the player, on the loading screen's sides, the planet of the level or map to which the player
 /// travels or from which the player comes back. Behind and above there is only space.
 class LoadingSky : public Component {
 public:
     static void Describe(ClassOf<LoadingSky>& it);
 
     struct Sky {
-        /// As the table of levels names it.
-        std::string planet;
+        /// As the table of levels names it, and the biome of the maps that look like it.
+        std::string planet, biome;
         PictureAsset front, right, left, bottom;
 
         static void Describe(ClassOf<Sky>& it);
