@@ -70,7 +70,7 @@ void MatchMemory::OnCreated() {
 void MatchMemory::OnFirstFrame() {
     Repeat(1, 1, &MatchMemory::FindCommanders);
     GameControllerBase::instance->GameEnded.Add(*this, &MatchMemory::NotePaid);
-    if (AppSettings::instance->gameState == GameState::GameEnded)
+    if (network->Client().IsOnline() && AppSettings::instance->gameState == GameState::GameEnded)
         Delay(SecondsToHearTheEnd, &MatchMemory::LeaveUnlessTold);
     if (IsMine())
         Call(To::AllBuffered, &MatchMemory::SetMatchId, NewGuid());
