@@ -92,8 +92,8 @@ std::vector<int>& AlertManager::Pending(AlertType type) {
                                 : newResearchUnlocked;
 }
 
-void AlertManager::Dismiss(AlertType type, int id) {
-    std::erase(Pending(type), id);
+void AlertManager::Dismiss(AlertType type) {
+    Pending(type).clear();
     if (type == AlertType::Weapons)
         Saved::Write(AppSettings::nextWeaponNotifPrefKey,
                      (Date::Now() + TimeSpan{7 * TimeSpan::Day}).Stored());

@@ -30,8 +30,8 @@ public:
     enum class AlertType { Weapons, Avatars, Experience, Research };
     /// The ids that wait to be seen, the oldest first.
     std::vector<int>& Pending(AlertType type);
-    /// The player has seen it. Weapons aren't mentioned again for a week.
-    void Dismiss(AlertType type, int id);
+    /// The player has seen them all. Weapons aren't mentioned again for a week.
+    void Dismiss(AlertType type);
 
 private:
     void OnCreated() override;

@@ -30,8 +30,8 @@ TEST(Alerts, OutlastTheGameUntilTheyAreDismissed) {
     inNextRun([](AlertManager& alerts) {
         EXPECT_THAT(alerts.newStructuresUnlocked, testing::ElementsAre(3));
         EXPECT_EQ(alerts.newWeaponsAvailable.size(), 1u);
-        alerts.Dismiss(AlertManager::AlertType::Experience, 3);
-        alerts.Dismiss(AlertManager::AlertType::Weapons, 0);
+        alerts.Dismiss(AlertManager::AlertType::Experience);
+        alerts.Dismiss(AlertManager::AlertType::Weapons);
     });
     inNextRun([](AlertManager& alerts) {
         EXPECT_TRUE(alerts.newStructuresUnlocked.empty());

@@ -135,8 +135,7 @@ TEST(Research, IsPaidOnceAndALongOneEndsWhileTheGameIsClosed) {
         EXPECT_FALSE(ResearchTree::Begin(ResearchTree::WithId(4)));
     });
     EXPECT_TRUE(game.Shows("3"));
-    for (int notice = 0; notice < 3; ++notice)
-        game.Press("Centre/Notice");
+    game.Press("Centre/Notice");
     EXPECT_FALSE(game.Holds([] { return FindByName("Badge") || FindByName("Notice"); }));
 }
 

@@ -44,12 +44,15 @@ void UnlockAlertController::OnFirstFrame() {
 }
 
 void UnlockAlertController::Ok() {
-    AlertManager::instance->Dismiss(type, AlertManager::instance->Pending(type).at(0));
+    AlertManager::instance->Dismiss(type);
 }
 
 void UnlockAlertController::Show() {
     const std::vector<int>& pending = AlertManager::instance->Pending(type);
     object.SetActive(!pending.empty());
-    if (!pending.empty())
-        object.Get<Text>()->SetText(NoticeText(type, pending.front()));
+    if (pending.empty())
+        return;
+    const std::size_t others = pending.size() - 1;
+    object.Get<Text>()->SetText(NoticeText(type, pending.back()) +
+                                (others > 0 ? " +" + std::to_string(others) : ""));
 }

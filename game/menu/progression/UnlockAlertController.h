@@ -2,7 +2,8 @@
 
 #include "game/menu/AlertManager.h"
 
-/// The button on its object tells the oldest notice of one kind, and dismisses it. Without any it is hidden.
+/// The button on its object names the newest of what is new of one kind, counts the others, and dismisses
+/// them all. Without any it is hidden.
 class UnlockAlertController : public Component {
 public:
     static void Describe(ClassOf<UnlockAlertController>& it);
