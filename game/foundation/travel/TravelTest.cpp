@@ -15,6 +15,7 @@
 #include "game/foundation/travel/LoadingWatchdog.h"
 #include "game/match/GameControllerBase.h"
 #include "game/menu/DefaultSettingsPanel.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/testing/StartedGame.h"
 #include "game/tutorials/TipGeneratorController.h"
 #include "game/world/WorldBuilder.h"
@@ -169,6 +170,8 @@ TEST(LoadingScreen, ShowsThePlanetOfTheJourney) {
     EXPECT_NE(titan, boreal);
     EXPECT_EQ(skyOnTheWay("MainMenu", "Derelict"), titan);
     EXPECT_EQ(skyOnTheWay("Icefield", "MainMenu"), boreal);
+    game.Do([] { MapProperties({.uid = "GAL00006-0000-4000-8000-000000000001"}); });
+    EXPECT_EQ(skyOnTheWay("MainMenu", BuiltLevel), boreal);
 }
 
 TEST(LoadingScreen, GivesTipsForTheModeOnly) {
