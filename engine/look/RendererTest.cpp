@@ -235,9 +235,10 @@ TEST_F(Pictures, ShowTexturesTheRightWayRound) {
         card.texturePlaces = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
         card.corners = {0, 1, 2, 0, 2, 3};
         card.paints = {{.colour = {0, 0, 0}, .glow = {1, 1, 1}, .glowTexture = 0}};
-        card.textures = {Image(2, 2, {0, 0, 255})};
-        card.textures[0].At(0, 0) = {255, 0, 0};
-        card.textures[0].At(1, 0) = {0, 255, 0};
+        Image texture(2, 2, {0, 0, 255});
+        texture.At(0, 0) = {255, 0, 0};
+        texture.At(1, 0) = {0, 255, 0};
+        card.textures = {std::make_shared<Image>(texture)};
         const Image picture = Picture();
         EXPECT_EQ(NameOf(picture.At(24, 24)), "red");
         EXPECT_EQ(NameOf(picture.At(40, 24)), "green");

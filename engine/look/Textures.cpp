@@ -64,13 +64,15 @@ LoadedTexture Textures::Of(const TextureAsset& asset, Holds holds) {
     if (asset.live) {
         Live& live = lives[{asset.live.get(), holds}];
         if (!live.loaded)
-            live = {asset.live, Load(asset.live->Read(), holds), asset.live->Version()};
+            live = {asset.live, Load(std::make_shared<Image>(asset.live->Read()), holds),
+                    asset.live->Version()};
         return live.loaded;
     }
     if (const auto found = adopted.find(asset.name); found != adopted.end())
         return LoadedTexture(found->second);
     if (Expect(asset, holds))
-        files[{asset.name, holds}] = Load(expected.extract(asset.name).mapped().Take(), holds);
+        files[{asset.name, holds}] =
+            Load(std::make_shared<Image>(expected.extract(asset.name).mapped().Take()), holds);
     return files[{asset.name, holds}];
 }
 
@@ -82,10 +84,10 @@ const SideTask<Image>* Textures::Expect(const TextureAsset& asset, Holds holds) 
     return &expected.try_emplace(asset.name, read).first->second;
 }
 
-TextureAsset Textures::Adopt(const Image& picture, Holds holds, LoadedTexture& keeper) {
+TextureAsset Textures::Adopt(std::shared_ptr<const Image> picture, Holds holds, LoadedTexture& keeper) {
     std::erase_if(adopted, [](const auto& entry) { return entry.second.expired(); });
     const std::string name = "#" + std::to_string(++adoptions);
-    adopted[name] = keeper = Load(picture, holds);
+    adopted[name] = keeper = Load(std::move(picture), holds);
     return name;
 }
 
@@ -94,7 +96,9 @@ TextureAsset Textures::Pack(const std::array<TextureAsset, 4>& greys, LoadedText
     if (const auto found = adopted.find(name); found != adopted.end() && (keeper = found->second.lock()))
         return name;
     Expect(greys);
-    name = Adopt(expected.extract(NameOfPack(greys)).mapped().Take(), Holds::Numbers, keeper).name;
+    name = Adopt(std::make_shared<Image>(expected.extract(NameOfPack(greys)).mapped().Take()), Holds::Numbers,
+                 keeper)
+               .name;
     return name;
 }
 

@@ -32,7 +32,7 @@ public:
     /// Begins to read a file beside the game. Null when there is nothing to wait for.
     const SideTask<Image>* Expect(const TextureAsset& asset, Holds holds);
     /// A picture that came with a mesh gets a name, which holds while `keeper` lives.
-    TextureAsset Adopt(const Image& picture, Holds holds, LoadedTexture& keeper);
+    TextureAsset Adopt(std::shared_ptr<const Image> picture, Holds holds, LoadedTexture& keeper);
     /// The same for four grey pictures in the channels of one, which is read four times as fast.
     TextureAsset Pack(const std::array<TextureAsset, 4>& greys, LoadedTexture& keeper);
     const SideTask<Image>* Expect(const std::array<TextureAsset, 4>& greys);
@@ -57,7 +57,7 @@ private:
         int version = 0;
     };
 
-    LoadedTexture Load(Image picture, Holds holds) const {
+    LoadedTexture Load(std::shared_ptr<const Image> picture, Holds holds) const {
         return Load(engine, std::move(picture), isPlain ? Holds::Numbers : holds);
     }
 

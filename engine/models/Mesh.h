@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -69,6 +70,6 @@ struct Mesh {
     std::vector<Part> parts;
     std::vector<Level> coarser;  // ever coarser
     std::vector<Paint> paints;
-    std::vector<Image> textures;
+    std::vector<std::shared_ptr<const Image>> textures;
     std::vector<BlendShape> shapes;
 };

@@ -18,7 +18,7 @@ public:
 
     Mesh Read() {
         for (const Json& image : file.List("images"))
-            mesh.textures.push_back(ReadTexture(image));
+            mesh.textures.push_back(std::make_shared<Image>(ReadTexture(image)));
         for (const Json& material : file.List("materials"))
             mesh.paints.push_back(ReadPaint(material));
         for (const GltfFile::Node& node : file.Nodes())
