@@ -40,9 +40,14 @@ void WaitingForPlayers::Show() {
     for (const int player : handShake.playersFailed)
         text += "\n<color=#FFCF40><icon=warning>" + NickOf(player) + ": " +
                 LocalizationManager::GetText("cannot get the map") + "</color>";
-    // The web service may have an older one, or none.
-    if (!handShake.playersFailed.empty() && Contains(OwnMaps(), MultiplayerMenu::instance->mapUID))
-        text += "\n" + LocalizationManager::GetText("SaveMapFirst");
+    // The web service may have an older one, or none. A newer one of a published map waits to be published
+    // too.
+    const std::string& uid = MultiplayerMenu::instance->mapUID;
+    if (!handShake.playersFailed.empty() && Contains(OwnMaps(), uid)) {
+        const std::optional<MapRecords::World> map = FindMap(uid);
+        text +=
+            "\n" + LocalizationManager::GetText(map && map->status > 0 ? "PublishMapFirst" : "SaveMapFirst");
+    }
     waitingForPlayersPanel->SetText(text);
     cancel->object.SetActive(network->Room().IsMaster());
     waitingForPlayersPanel->Open();
