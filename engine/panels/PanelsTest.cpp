@@ -259,7 +259,9 @@ TEST_F(PanelsOfGame, AButtonAnswersEveryKindOfPointer) {
         Aim(hand, {offAt.x, offAt.y});
         EXPECT_THAT(Said(), IsEmpty());
         EXPECT_EQ(go->State(), ControlState::Hovered) << "the other hand is still there";
+        other.SetPressed(true);
         other.Rest();
+        EXPECT_THAT(Said(), IsEmpty()) << "a hand that is gone has not pressed";
         EXPECT_EQ(go->State(), ControlState::Normal);
 
         hand.SetPressed(true);

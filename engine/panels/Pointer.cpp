@@ -86,7 +86,12 @@ bool Pointer::AimAt(Canvas& at, Vector2 place) {
 }
 
 void Pointer::Rest() {
-    SetPressed(false);
+    isPressed = false;
+    // A scene that ends or a menu that closes under a finger is no press.
+    if (const Ref<Control> control = std::exchange(held, {})) {
+        control->SetPressed(false);
+        control->Release(Inside(), false);
+    }
     SetOver({});
     isOverPanel = false;
     scroll = {};
