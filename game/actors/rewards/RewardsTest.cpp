@@ -1,6 +1,7 @@
 #include "engine/content/Templates.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
+#include "engine/paths/Paths.h"
 #include "engine/paths/WalkArea.h"
 #include "engine/physics/BoxCollider.h"
 #include "game/actors/TestField.h"
@@ -101,6 +102,26 @@ TEST_F(Rewards, AUnitWithoutGroundComesToItsOpenerAndWithoutAnOpenerIsMinerals) 
     Act(ann, [] { Hurt(FindFirst<DropshipParachute>()->id, 1000); });
     EXPECT_EQ(Ask(ann, [] { return FindFirst<ZelvorReward>()->rewardType; }),
               ZelvorReward::RewardType::Minerals);
+}
+
+TEST_F(Rewards, AUnitStandsOnTheGroundBesideTheFireThatFreedIt) {
+    TestGame& ann = Join("Ann");
+    Act(ann, [] {
+        const Ref<SceneObject> crate = network->Create("Dropship_Rewards", {0, 0, 20}, {}, OwnedBy::Room);
+        crate->Get<DropshipParachute>()->predefinedRewards = "Unit,5,True";
+        // Nobody is to walk on what will be gone.
+        const Ref<WalkArea> area = CreateEmpty("Area")->Add<WalkArea>();
+        area->usesColliders = true;
+        area->size = {60, 20, 60};
+        area->Bake();
+    });
+    Act(ann, ShootThe<DropshipParachute>);
+    ann.Do([] {
+        EXPECT_NEAR(Paths::instance->NearestPoint({0, 0, 20}, 3).value_or(Vector3::One * 9).y, 0, 0.3f);
+        const Vector3 place = FindByName("CombatDroid(Clone)")->transform.Position();
+        EXPECT_NEAR(std::abs(place.x), 1.5f, 0.3f);
+        EXPECT_NEAR(place.y, 0, 0.3f);
+    });
 }
 
 TEST_F(Rewards, ADrawNeverRepeatsAndNamesOnlyWhatThereIs) {

@@ -39,12 +39,17 @@ std::vector<Ref<IncreaseDamagePowerUp>> BoostsInHands(const ZelvorPlayerControll
     return boosts;
 }
 
-/// Below the reward, or else before the player.
+/// Beside the reward, out of the fire that has just opened it; or else below it, or before the player.
 Vector3 PlaceForUnit(Vector3 reward, const Transform& player) {
-    constexpr float AnyDepth = 1000;
-    const auto ground = physics->Ray(reward + Vector3::Up, -Vector3::Up, AnyDepth, LayersNamed({"Ground"}));
-    if (const auto below = ground ? Paths::instance->NearestPoint(ground->point, 1) : std::nullopt)
-        return *below;
+    constexpr float AnyDepth = 1000, Aside = 1.5f;
+    const Vector3 line = (reward - player.Position()).Flat();
+    const Vector3 aside = line.Length() > 0.1f ? Quaternion::Look(line) * Vector3::Right * Aside : Vector3();
+    for (const Vector3 above : {reward + aside, reward}) {
+        const auto ground =
+            physics->Ray(above + Vector3::Up, -Vector3::Up, AnyDepth, LayersNamed({"Ground"}));
+        if (const auto below = ground ? Paths::instance->NearestPoint(ground->point, 1) : std::nullopt)
+            return *below;
+    }
     return Paths::instance->NearestPoint(player.Position() + player.Forward() * 2, 2)
         .value_or(player.Position());
 }
