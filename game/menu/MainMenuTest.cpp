@@ -503,4 +503,11 @@ TEST(MainMenu, EveryLanguageHasAllTextsOfTheRoad) {
     });
 }
 
+TEST(MainMenu, LetsWhoHasPressedPlayPressNothingThatTakesTheMatchAway) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ASSERT_TRUE(ann.Plays("press \"Custom game\" \n press Right/Play \n press \"Join a game\""));
+    EXPECT_TRUE(ann.Plays("until scene is Desert \n until health > 0"));
+}
+
 }  // namespace

@@ -104,6 +104,7 @@ void MultiplayerMenu::OnFirstFrame() {
             MainMenuController::instance->OpenTab(Section::Home, "Players' maps");
         return;
     }
+    *CoreSceneLoader::LoadSceneName = CoreSceneLoader::MenuScene;
     ForgetLastSession();
     LeaveRoomForVoices(false);
     MainMenuController::instance->SectionOpened.Add(*this, &MultiplayerMenu::OnSectionOpened);
@@ -118,6 +119,9 @@ void MultiplayerMenu::OnFrame() {
 }
 
 void MultiplayerMenu::OnSectionOpened() {
+    // Who presses on behind the loading screen must not leave the room in which the level will be played.
+    if (*CoreSceneLoader::LoadSceneName != CoreSceneLoader::MenuScene)
+        return;
     const Section section = MainMenuController::instance->currentSection;
     creating.Stop();
     enterPinPanel->Close();
