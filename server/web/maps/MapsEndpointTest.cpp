@@ -169,6 +169,16 @@ TEST_F(Maps, OnlyTheOwnerChangesAMap) {
     }
 }
 
+TEST_F(Maps, AMapIsNewFromTheDayOfItsPublicationHoweverLongItWasMade) {
+    const auto passADay = [&] { database.Run("UPDATE maps SET published = datetime(published, '-1 day')"); };
+    Save("late", "Valley", {{"status", "0"}});
+    passADay();
+    Save("early", "Hill");
+    passADay();
+    Save("late", "Valley", {}, Owner, Record("late", 2));
+    EXPECT_THAT(List({{"t", "listnew"}}), ElementsAre("late", "early"));
+}
+
 TEST_F(Maps, AnybodyReadsWhatIsPublishedAndWhoseIdTheyKnow) {
     Save("open", "Valley");
     Save("secret", "Lair", {{"status", "0"}});
