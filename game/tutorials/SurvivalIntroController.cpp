@@ -20,6 +20,7 @@
 #include "game/match/modes/GameControllerSurvival.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/RigTravel.h"
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/JetPackArcTutorial.h"
 #include "game/tutorials/LessonGuide.h"
@@ -93,7 +94,7 @@ void SurvivalIntroController::InitAssistant() {
 
 void SurvivalIntroController::OnFrame() {
     // A first look around, and a body, come before the first word.
-    if (IsTeaching() && !Learner().myCharacter)
+    if (IsTeaching() && (!Learner().myCharacter || RigTravel::IsBehindLoadingScreen()))
         return;
     Lessons::OnFrame();
     if (IsTeaching())
