@@ -5,6 +5,7 @@
 #include "engine/content/Scenes.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
+#include "engine/objects/Scene.h"
 #include "engine/panels/Typing.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -96,6 +97,13 @@ void MultiplayerMenu::Describe(ClassOf<MultiplayerMenu>& it) {
     it.Method("AcceptLoadout", &MultiplayerMenu::AcceptLoadout);
 }
 
+void MultiplayerMenu::OnCreated() {
+    instance = *this;
+    // However one has come here. Whatever it is from now on leads away.
+    if (object.GetScene()->Name() == CoreSceneLoader::MenuScene)
+        *CoreSceneLoader::LoadSceneName = CoreSceneLoader::MenuScene;
+}
+
 void MultiplayerMenu::OnFirstFrame() {
     Launcher().object.Get<MapHandShake>()->AllReady.Add(*this, &MultiplayerMenu::LoadLevelWithClientsReady);
     if (!IsInMainMenu()) {
@@ -104,7 +112,6 @@ void MultiplayerMenu::OnFirstFrame() {
             MainMenuController::instance->OpenTab(Section::Home, "Players' maps");
         return;
     }
-    *CoreSceneLoader::LoadSceneName = CoreSceneLoader::MenuScene;
     ForgetLastSession();
     LeaveRoomForVoices(false);
     MainMenuController::instance->SectionOpened.Add(*this, &MultiplayerMenu::OnSectionOpened);

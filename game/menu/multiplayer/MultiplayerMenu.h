@@ -97,7 +97,7 @@ public:
     Ref<Text> allowedLoadoutWarningTxt;
 
 private:
-    void OnCreated() override { instance = *this; }
+    void OnCreated() override;
     void OnFirstFrame() override;
     void OnFrame() override;
 
