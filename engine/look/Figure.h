@@ -16,8 +16,9 @@ struct Outfit {
     bool castsShadows = false;
     bool receivesShadows = false;
 
-    /// What is drawn later lies over what ignores depth.
-    enum class Turn : std::uint8_t { Backdrop = 2, Usual = 4, Sky, Silhouette, Last };
+    /// What is drawn later lies over what ignores depth. Light comes before all that may cover it, such as
+    /// panels: one mesh may hold all halos of a level, so its distance tells nothing of theirs.
+    enum class Turn : std::uint8_t { Backdrop = 2, Light, Usual, Sky, Silhouette, Last };
     Turn turn = Turn::Usual;
 
     bool operator==(const Outfit&) const = default;

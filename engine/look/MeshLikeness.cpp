@@ -107,6 +107,8 @@ void MeshLikeness::Refresh(bool hasOtherSkeleton) {
     }
     if (line.turn == Outfit::Turn::Silhouette || std::ranges::any_of(body.paints, &LoadedPaint::isOnTop))
         body.turn = Outfit::Turn::Last;
+    else if (std::ranges::all_of(body.paints, &LoadedPaint::isLight))
+        body.turn = Outfit::Turn::Light;
     PutOn(std::move(body), std::move(line));
 }
 

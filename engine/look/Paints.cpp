@@ -150,6 +150,7 @@ std::unique_ptr<LoadedPaint> Paints::Mix(const Recipe& recipe) {
         .mix = Own(engine, shader->createInstance()),
         .isSeenThrough = kind == Shader::Glass || kind == Shader::Veil || kind == Shader::Ghost,
         .isOnTop = material.onTop,
+        .isLight = material.look == Look::Glow,
         .isWeathered = kind == Shader::Weathered});
     if (material.onTop) {
         paint->mix->setDepthCulling(false);

@@ -19,6 +19,7 @@ struct LoadedPaint {
     Owned<filament::MaterialInstance> mix;
     bool isSeenThrough = false;
     bool isOnTop = false;
+    bool isLight = false;
     bool isWeathered = false;
 };
 

@@ -1,7 +1,9 @@
 #include "engine/look/TestStudio.h"
 #include "engine/look/panels/PanelView.h"
 #include "engine/panels/Button.h"
+#include "engine/panels/Picture.h"
 #include "engine/panels/Text.h"
+#include "engine/scenery/BuiltMesh.h"
 
 namespace {
 
@@ -30,6 +32,23 @@ TEST_F(PanelOnRequest, ShowsTheTextOfALineEarlierToItsOwnCameraOnly) {
         text->SetText("HEH");
         EXPECT_GT(Count(Picture(), "green"), 2 * one);
         camera->layers = {"Default"};
+        EXPECT_EQ(Count(Picture(), "green"), 0);
+    });
+}
+
+TEST_F(PanelOnRequest, HidesALightWhoseMeshHasOthersNearby) {
+    Do([&] {
+        const Ref<BuiltMesh> lights = CreateEmpty("Lights")->Add<BuiltMesh>();
+        lights->material = {"glow"};
+        lights->Edit() = {
+            .positions = {{-1, -1, 4}, {0, 1, 4}, {1, -1, 4}, {-1, -1, -4}, {0, 1, -4}, {1, -1, -4}},
+            .colours = std::vector<Colour>(6, Green),
+            .corners = {0, 1, 2, 3, 4, 5}};
+        EXPECT_GT(Count(Picture(), "green"), 20);
+        const Ref<SceneObject> sign = CreateEmpty("Sign", {.position = Vector3{0, 0, 2}});
+        sign->transform.SetLocalScale(Vector3::One * 0.01f);
+        sign->Add<Canvas>()->size = {400, 400};
+        sign->Add<::Picture>()->SetColour(Colour{0, 0, 0});
         EXPECT_EQ(Count(Picture(), "green"), 0);
     });
 }
