@@ -129,6 +129,9 @@ void ZelvorCharacter::OnFirstFrame() {
 }
 
 bool ZelvorCharacter::AcceptsHitFrom(Ref<ZelvorActor> attacker) {
+    // A hive may outlive its nests, and nobody should fall before the end board.
+    if (AppSettings::instance->gameState == GameState::GameEnded)
+        return false;
     const bool isBotsUnit = attacker && attacker->ownerBotId >= 0;
     return (!WorldBuilder::instance || WorldBuilder::instance->worldLoaded) && !IsArriving() &&
            !(isBotsUnit && !isBot && HasJustReturned());

@@ -321,6 +321,13 @@ TEST(Victory, ConquerEndsWithTheLastNest) {
     const Vector3 nest = ann.Ask([] { return Overmind::instance->mainBase->transform.Position(); });
     // It goes there again after a death.
     ASSERT_TRUE(ann.Plays(RunTo(nest, 14) + "play shooter"));
+    ann.game.Do([] {
+        const Ref<ZelvorCharacter> me = ZelvorCharacter::Local();
+        if (me->IsDead)
+            return;
+        me->TakeDamage(1000, DamageType::KillVolume, 0, me->object, me->object);
+        EXPECT_FALSE(me->IsDead) << "The last aliens spoil no victory.";
+    });
     EXPECT_TRUE(EndsWith(ann, true, "The last nest is destroyed"));
 }
 
