@@ -163,7 +163,7 @@ TEST(Match, TheMasterAlonePausesCountsAndEnds) {
             tellOfDeath(1000000);
             tellOfDeath(100);
         });
-        story.peers.Run(0.8f);
+        story.peers.Run(2);
         EXPECT_EQ(ben.Ask([] { return MyCounter(PlayerKeys::Score); }), isDead ? 200 : 100);
     }
     fallen.IsDead = false;

@@ -77,6 +77,8 @@ TEST_P(EndBoard, AWinIsPaidOnceAndIsThereAfterARestart) {
     });
     ASSERT_TRUE(ann.Plays(R"(
         until shown Victory!
+        # The eyes come down from above first.
+        wait 2
         expect shown "NEBULA MOUNTAINS"
         press "Level unlocked/OK"
         until shown TROOPER
