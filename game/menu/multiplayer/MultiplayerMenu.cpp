@@ -100,7 +100,8 @@ void MultiplayerMenu::Describe(ClassOf<MultiplayerMenu>& it) {
 void MultiplayerMenu::OnCreated() {
     instance = *this;
     // However one has come here. Whatever it is from now on leads away.
-    if (object.GetScene()->Name() == CoreSceneLoader::MenuScene)
+    if (object.GetScene()->Name() == CoreSceneLoader::MenuScene &&
+        *CoreSceneLoader::LoadSceneName != CoreSceneLoader::FirstStart)
         *CoreSceneLoader::LoadSceneName = CoreSceneLoader::MenuScene;
 }
 
@@ -127,7 +128,8 @@ void MultiplayerMenu::OnFrame() {
 
 void MultiplayerMenu::OnSectionOpened() {
     // Who presses on behind the loading screen must not leave the room in which the level will be played.
-    if (*CoreSceneLoader::LoadSceneName != CoreSceneLoader::MenuScene)
+    const std::string& next = *CoreSceneLoader::LoadSceneName;
+    if (next != CoreSceneLoader::MenuScene && next != CoreSceneLoader::FirstStart)
         return;
     const Section section = MainMenuController::instance->currentSection;
     creating.Stop();
