@@ -3,31 +3,46 @@
 #include <algorithm>
 
 #include "game/editor/MapThings.h"
+#include "game/editor/MatchGround.h"
+#include "game/editor/NewLand.h"
 #include "game/editor/NewMap.h"
-#include "game/editor/ground/GroundSheet.h"
 #include "game/world/map/MapFolder.h"
 
 namespace {
 
-GroundSheet GroundOf(const MapRecords::World& map) {
-    GroundSheet sheet;
-    const MapRecords::WorldTerrain& land = map.terrain;
-    if (const auto picture = ReadMapPicture(map.UID, land.heightMapFileNameL))
-        sheet.SetHeights(GroundSheet::Left, *picture, land.hasFineHeights);
-    if (const auto picture = ReadMapPicture(map.UID, land.heightMapFileNameR))
-        sheet.SetHeights(GroundSheet::Right, *picture, land.hasFineHeights);
-    return sheet;
+float RadiusOf(const MapThing& thing) {
+    using enum MapThing::List;
+    return thing.list == Targets ? 7 : thing.list == PlayerSpawns ? 0.8f : 2;
 }
 
-/// What was made for a larger land moves closer together.
-void SetOnGround(std::vector<MapThing>& things, Vector2 limitsBefore, const MapRecords::World& map) {
-    const GroundSheet ground = GroundOf(map);
-    const Vector2 limits = map.terrain.Limits();
+/// What was made for a larger land.
+void MoveCloser(std::vector<MapThing>& things, Vector2 limitsBefore, Vector2 limits) {
+    for (MapThing& thing : things) {
+        thing.actor.Position.x *= std::min(limits.x / limitsBefore.x, 1.0f);
+        thing.actor.Position.z *= std::min(limits.y / limitsBefore.y, 1.0f);
+    }
+}
+
+/// All that lies around a gate goes along with it.
+void SetOnGround(std::vector<MapThing>& things, const MapRecords::World& map) {
+    constexpr float Home = 25;
+    struct Gate {
+        Vector3 before, now;
+    };
+    std::vector<Gate> gates;
+    MatchGround ground(map);
+    std::ranges::stable_partition(
+        things, [](const MapThing& thing) { return thing.list == MapThing::List::Targets; });
     for (MapThing& thing : things) {
         Vector3& place = thing.actor.Position;
-        place.x *= std::min(limits.x / limitsBefore.x, 1.0f);
-        place.z *= std::min(limits.y / limitsBefore.y, 1.0f);
-        place.y = ground.MetresAt(place, limits);
+        const Vector3 before = place;
+        const auto gate = std::ranges::find_if(
+            gates, [&](const Gate& one) { return (one.before - before).Flat().Length() < Home; });
+        if (gate != gates.end())
+            place += gate->now - gate->before;
+        place = ground.PlaceNear(place, RadiusOf(thing));
+        if (thing.list == MapThing::List::Targets)
+            gates.push_back({before, place});
     }
 }
 
@@ -39,7 +54,10 @@ void ConvertOwnMap(const std::string& uid, GameType mode) {
         return;
     MapRecords::World beginning = NewMap(mode, map.title, map.environment.biome);
     std::vector<MapThing> things = TakeThings(beginning);
-    SetOnGround(things, beginning.terrain.Limits(), map);
+    MoveCloser(things, beginning.terrain.Limits(), map.terrain.Limits());
+    const bool isInSpace = map.environment.biome == "Space";
+    if (!isInSpace)
+        SetOnGround(things, map);
     PutThings(beginning, things);
 
     map.mainGameMode = beginning.mainGameMode;
@@ -52,5 +70,7 @@ void ConvertOwnMap(const std::string& uid, GameType mode) {
     std::erase_if(map.networkActors, [](const auto& actor) { return actor.Type == "Spawner"; });
     map.networkActors.insert(map.networkActors.end(), beginning.networkActors.begin(),
                              beginning.networkActors.end());
+    if (isInSpace)
+        LayDeck(map);
     PlaceForOwnMap(uid)({{uid + ".txt", MapRecords::World::ToJSON(map)}});
 }

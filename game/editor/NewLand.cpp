@@ -29,7 +29,10 @@ float Soft(float low, float high, float value) {
 /// Where the match takes place: from each thing that it needs to what is fought for there.
 class OpenWays {
 public:
-    explicit OpenWays(const std::vector<MapThing>& things) {
+    /// Scenery needs none.
+    explicit OpenWays(std::vector<MapThing> things) {
+        std::erase_if(things,
+                      [](const MapThing& thing) { return thing.list == MapThing::List::StandardActors; });
         const auto placeOf = [](const MapThing& thing) {
             return Vector2{thing.actor.Position.x, thing.actor.Position.z};
         };
@@ -78,6 +81,10 @@ public:
           chance(seed),
           offset{chance.Float(0, 900), chance.Float(0, 900)} {}
 
+    void AddDeck() {
+        LayDeck();
+        PutThings(map, things);
+    }
     std::map<std::string, std::string> Make() {
         std::map<std::string, std::string> files;
         const MapObjects& known = *Template("Map")->Get<MapObjects>();
@@ -275,14 +282,22 @@ private:
     /// Where there is no ground.
     void LayDeck() {
         constexpr float Tile = 10, PieceWidth = 4;
+        const std::string floor = "Station floor";
+        std::vector<Vector3> floors;
+        for (const MapThing& thing : things)
+            if (thing.actor.AddressableId == floor)
+                floors.push_back(thing.actor.Position);
         const std::vector<std::string> cargo{"Station crate", "Station lamp", "Station beacon",
                                              "Station crate"};
         for (float x = Tile / 2 - limits.x; x < limits.x; x += Tile)
             for (float z = Tile / 2 - limits.y; z < limits.y; z += Tile) {
                 const float beside = ways.From({x, z});
-                if (beside > 0)
+                const bool hasFloor = std::ranges::any_of(floors, [&](Vector3 one) {
+                    return std::abs(one.x - x) < Tile / 2 && std::abs(one.z - z) < Tile / 2;
+                });
+                if (beside > 0 || hasFloor)
                     continue;
-                Add("Station floor", {x, z}, 0, {Tile / PieceWidth, 1, Tile / PieceWidth});
+                Add(floor, {x, z}, 0, {Tile / PieceWidth, 1, Tile / PieceWidth});
                 if (beside > -3 && chance.Float() < 0.3f)
                     Add(chance.Pick(cargo), {x, z}, 90 * float(chance.Int(0, 4)), Vector3::One);
             }
@@ -300,4 +315,8 @@ private:
 
 std::map<std::string, std::string> ShapeNewLand(MapRecords::World& map, unsigned seed) {
     return LandMaker(map, seed).Make();
+}
+
+void LayDeck(MapRecords::World& map) {
+    LandMaker(map, 1).AddDeck();
 }

@@ -9,3 +9,5 @@
 /// rocks and plants beside it, and a landmark; in space, a deck. All of it is what players make too, so they
 /// change it as they like. Returns the files of the map, its record among them.
 std::map<std::string, std::string> ShapeNewLand(MapRecords::World& map, unsigned seed);
+/// In space: lays deck wherever a match on this map takes place, and none lies yet.
+void LayDeck(MapRecords::World& map);

@@ -117,4 +117,43 @@ TEST(MapConversion, KeepsTheLandAndGivesItAllThatAMatchOfTheOtherModeNeeds) {
     });
 }
 
+class ConvertedMaps : public testing::TestWithParam<std::tuple<GameType, const char*>> {};
+
+void ExpectLevelGround(Vector3 middle) {
+    constexpr float Radius = 5;
+    for (int turn = 0; turn < 360; turn += 45) {
+        const Vector3 beside = middle + Quaternion::Euler(0, float(turn), 0) * Vector3{0, 0, Radius};
+        const auto ground =
+            physics->Ray(beside + Vector3::Up * 50, -Vector3::Up, 100, LayersNamed({"Ground"}));
+        EXPECT_TRUE(ground && std::abs(ground->point.y - middle.y) < 1);
+    }
+}
+
+TEST_P(ConvertedMaps, CanBePlayedWhereTheirLandHadNoRoom) {
+    const auto [mode, biome] = GetParam();
+    Story story;
+    Story::Player& ann = ReadyForWorlds(story);
+    const std::string uid = ann.Ask([&] {
+        MapRecords::World map = NewMap(GameType::Conquer, "Valley", biome);
+        PlaceForOwnMap(map.UID)(ShapeNewLand(map, 1));
+        ConvertOwnMap(map.UID, mode);
+        return map.UID;
+    });
+    ASSERT_TRUE(EntersWorld(ann, "WorldBuilder", mode, uid));
+    ann.game.Do([&] {
+        ExpectStagesToBePlayable();
+        for (const Ref<StageConfig>& stage : FindAll<StageConfig>(Inactive::Include))
+            if (biome != std::string("Space"))
+                ExpectLevelGround(stage->mainBase->transform.Position());
+    });
+}
+
+INSTANTIATE_TEST_SUITE_P(OnGroundAndOnDecks, ConvertedMaps,
+                         testing::Combine(testing::Values(GameType::Protect, GameType::CaptureTheFlag),
+                                          testing::Values("Desert", "Space")),
+                         [](const auto& test) {
+                             return std::string(NameOf(std::get<0>(test.param))) + "In" +
+                                    std::get<1>(test.param);
+                         });
+
 }  // namespace
