@@ -1,4 +1,4 @@
-"""The six sides around the player's head while a scene loads: high above the planet ahead, at sunrise."""
+"""The six sides around the player's head while a scene loads: high above the planet ahead, at sunrise, or only stars."""
 
 import numpy as np
 
@@ -16,10 +16,10 @@ def unit(*vector):
     return np.array(vector, np.float32) / np.linalg.norm(vector)
 
 
-# The colours of a planet's lowlands, its heights, and what drifts over them.
+# The colours of a planet's lowlands, its heights, and what drifts over them. In space there is none.
 PLANETS = {"titan": ((.2, .06, .03), (.72, .38, .17), (.85, .74, .62)),
            "boreal": ((.05, .16, .34), (.6, .76, .88), (.93, .96, 1)),
-           "zephyr": ((.02, .17, .2), (.42, .07, .1), (.86, .66, .5))}
+           "zephyr": ((.02, .17, .2), (.42, .07, .1), (.86, .66, .5)), "space": None}
 
 PLANET, RADIUS = unit(-.2, -.78, .6), .8
 SUN = unit(.52, .13, .84)
@@ -72,8 +72,7 @@ def ground(normals, low, high, drift):
     return mixed(colour, drift, dust * .75)
 
 
-def side(colours, forward, right, up, size):
-    rays = directions(forward, right, up, size)
+def planet(rays, colours, space):
     along = rays @ PLANET
     # How far above the ground each ray passes; below 0 it meets it.
     height = np.where(along > 0, np.sqrt(np.maximum(1 - along ** 2, 0)), 1) - RADIUS
@@ -81,17 +80,23 @@ def side(colours, forward, right, up, size):
     normals = (rays * depth[..., None] - PLANET) / RADIUS
     day = smooth(-.25, .75, normals @ DAYLIGHT)[..., None]
 
-    space = nebula(rays) + stars(rays, forward, right, up)
     light = mixed(ground(normals, *colours) * (day + (.012, .018, .04)), space, smooth(-.0008, .0008, height))
     air = np.where(height > 0, np.exp(-np.abs(height) / .006), np.exp(-np.abs(height) / .016))[..., None]
-    light = light * (1 - .6 * air) + air * np.array((.2, .52, .72)) * (.12 + day)
+    return light * (1 - .6 * air) + air * np.array((.2, .52, .72)) * (.12 + day)
+
+
+def side(colours, forward, right, up, size):
+    rays = directions(forward, right, up, size)
+    light = nebula(rays) + stars(rays, forward, right, up)
+    if colours:
+        light = planet(rays, colours, light)
     grain = np.random.default_rng(1).normal(0, .002, (size, size, 1))
     return images.to_screen(light + sun(rays)) + grain
 
 
 for name, view in SIDES.items():
-    for planet, colours in PLANETS.items():
-        if name in ("back", "top"):    # without the planet
-            images.write(output(f"loading-{name}.jpg"), side(colours, *view), 86)
-            break
-        images.write(output(f"loading-{planet}-{name}.jpg"), side(colours, *view), 86)
+    if name in ("back", "top"):    # the same above all of them
+        images.write(output(f"loading-{name}.jpg"), side(None, *view), 86)
+        continue
+    for place, colours in PLANETS.items():
+        images.write(output(f"loading-{place}-{name}.jpg"), side(colours, *view), 86)

@@ -19,7 +19,11 @@ constexpr std::pair<const char*, PictureAsset Sky::*> Sides[] = {{"Front", &Sky:
                                                                  {"Around/Left", &Sky::left},
                                                                  {"Around/Bottom", &Sky::bottom}};
 
-/// Null for what is no level of a known planet.
+const Sky* OnlyStars(const std::vector<Sky>& skies) {
+    return FindIn(skies, &Sky::planet, std::string());
+}
+
+/// Null for what is no level.
 const Sky* SkyOfLevel(const std::vector<Sky>& skies, const std::string& scene) {
     const AppSettings::LevelsData* level =
         AppSettings::instance ? AppSettings::instance->GetLevel(scene) : nullptr;
@@ -29,11 +33,11 @@ const Sky* SkyOfLevel(const std::vector<Sky>& skies, const std::string& scene) {
 const Sky* SkyAhead(const std::vector<Sky>& skies) {
     const std::string scene =
         CoreSceneLoader::IsFollower() ? RoomKeys::Level.Read().value_or("") : *CoreSceneLoader::LoadSceneName;
-    if (scene != BuiltLevel)
+    if (scene != BuiltLevel && scene != EditorLevel)
         return SkyOfLevel(skies, scene);
     const ValueTable room = MapOfRoom();
     const auto map = FindMap(RoomKeys::MapUID.In(room).value_or(""), VersionOfMap(room));
-    return map ? FindIn(skies, &Sky::biome, map->environment.biome) : nullptr;
+    return map ? FindIn(skies, &Sky::biome, map->environment.biome) : OnlyStars(skies);
 }
 
 const Sky* SkyBehind(const std::vector<Sky>& skies) {

@@ -7,13 +7,14 @@
 #include "engine/panels/Picture.h"
 
 /// Shows around the player, on the loading screen's sides, the planet of the level or map to which the player
-/// travels or from which the player comes back. Behind and above there is only space.
+/// travels or from which the player comes back. Behind and above there is only space, and everywhere on the
+/// way to a place on no planet, or to a map that isn't here yet.
 class LoadingSky : public Component {
 public:
     static void Describe(ClassOf<LoadingSky>& it);
 
     struct Sky {
-        /// As the table of levels names it, and the biome of the maps that look like it.
+        /// As the table of levels names it, or empty for space; and the biome of the maps that look like it.
         std::string planet, biome;
         PictureAsset front, right, left, bottom;
 

@@ -168,10 +168,14 @@ TEST(LoadingScreen, ShowsThePlanetOfTheJourney) {
     };
     const auto titan = skyOnTheWay("MainMenu", "MainMenu"), boreal = skyOnTheWay("MainMenu", "SnowHill");
     EXPECT_NE(titan, boreal);
-    EXPECT_EQ(skyOnTheWay("MainMenu", "Derelict"), titan);
+    const auto stars = skyOnTheWay("MainMenu", "Derelict");
+    EXPECT_NE(stars, titan);
+    EXPECT_NE(stars, boreal);
     EXPECT_EQ(skyOnTheWay("Icefield", "MainMenu"), boreal);
     game.Do([] { MapProperties({.uid = "GAL00006-0000-4000-8000-000000000001"}); });
     EXPECT_EQ(skyOnTheWay("MainMenu", BuiltLevel), boreal);
+    game.Do([] { MapProperties({.uid = "a map that is not here yet"}); });
+    EXPECT_EQ(skyOnTheWay("Icefield", BuiltLevel), stars);
 }
 
 TEST(LoadingScreen, GivesTipsForTheModeOnly) {
