@@ -17,7 +17,7 @@ public:
     /// Drawn over the window instead of in the world.
     bool onScreen = false;
     /// From 1 to 3: it has its place in the world, but only hands, their things and a higher number hide it.
-    /// 4 and 5 are for a curtain and what is on it: while one is on, those of 2 and 3 are not shown at all.
+    /// 4 and 5 are for a curtain and what is on it, which hide hands too, and all of 2 and 3.
     int overWorld = 0;
 
     Vector2 Extent() const;

@@ -332,8 +332,10 @@ PanelView::Where PanelView::WhereToDraw(const Canvas& canvas, const Sight& sight
         return Where::OverPicture;
     if (canvas.overWorld <= 0)
         return Where::InWorld;
-    return Distance(canvas.transform.Position(), sight.place.origin) > Reach ? Where::BehindHands
-                                                                             : Where::OverWorld;
+    // Behind a curtain, hands have the light of a scene that nobody sees.
+    const bool isBehindHands =
+        canvas.overWorld < Curtain && Distance(canvas.transform.Position(), sight.place.origin) > Reach;
+    return isBehindHands ? Where::BehindHands : Where::OverWorld;
 }
 
 void PanelView::UpdateAir() {
