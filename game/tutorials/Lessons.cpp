@@ -53,6 +53,7 @@ void Lessons::SetStep(int step) {
     currentStep = std::clamp(step, 0, int(steps.size()));
     secondsInStep = 0;
     otherWords.clear();
+    marks.clear();
     if (!IsTeaching())
         return;
     Present();
@@ -124,6 +125,16 @@ std::string Lessons::Words() const {
     return LocalizationManager::GetText(otherWords.empty() ? Current().instructions : otherWords);
 }
 
+std::optional<Vector3> Lessons::Goal() const {
+    std::optional<Vector3> nearest;
+    for (const Ref<SceneObject>& mark : marks)
+        if (const Vector3 feet = FeetOfLearner();
+            mark && mark->IsActive() &&
+            (!nearest || Distance(mark->transform.Position(), feet) < Distance(*nearest, feet)))
+            nearest = mark->transform.Position();
+    return nearest;
+}
+
 // ---- What lessons have in common
 
 ZelvorPlayerController& Lessons::Learner() {
@@ -160,6 +171,7 @@ Ref<SceneObject> Lessons::Mark(const Ref<SceneObject>& thing, const std::string&
         stage.Bring("Lesson mark", thing->transform.Position() + Vector3::Up * height);
     mark->SetParent(thing);
     mark->GetBelow<Text>(Inactive::Include)->SetIcon(icon);
+    marks.push_back(mark);
     return mark;
 }
 

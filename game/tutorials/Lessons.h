@@ -75,6 +75,8 @@ public:
 
     /// What the player is told now, in their language; empty when that is nothing.
     std::string Words() const;
+    /// Where that is to be done, if it has a place: the nearest mark.
+    virtual std::optional<Vector3> Goal() const;
     /// A panel of the lessons is before the player's eyes, and words in the view would cover it.
     virtual bool IsPanelInView() const { return false; }
 
@@ -126,6 +128,8 @@ private:
     void ShowInstantiationArrows(bool show);
 
     RoutineHandle lesson;
+    /// Those that have gone read none.
+    std::vector<Ref<SceneObject>> marks;
     float secondsInStep = 0;
     /// Empty for those of the step.
     std::string otherWords;

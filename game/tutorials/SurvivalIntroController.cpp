@@ -104,6 +104,9 @@ void SurvivalIntroController::OnFrame() {
 Routine SurvivalIntroController::Teach(int step) {
     if (step < BeatWave || step == Tower)
         HoldWaves();
+    // A sign for the ship would lead away from what is asked for before it.
+    if (step >= ThirdBeacon && step <= Tower)
+        stage.Set(Mode(), &GameControllerSurvival::shipLocalizator, nullptr);
     // In this mode it rests otherwise.
     Learner().jetPackDisabled = step < Jump;
     if (step < BuildDroid)
@@ -423,6 +426,11 @@ void SurvivalIntroController::OnSkipped(int step) {
 }
 
 // ---- What they share
+
+std::optional<Vector3> SurvivalIntroController::Goal() const {
+    const std::optional<Vector3> marked = Lessons::Goal();
+    return marked ? marked : assistant->goal;
+}
 
 bool SurvivalIntroController::IsOnTower() const {
     constexpr float OnDeck = 2, Below = 1;

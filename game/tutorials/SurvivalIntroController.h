@@ -56,6 +56,9 @@ public:
     /// "It was too low", "our friends are coming", and "get on board".
     Sound letsTryAgain, armyComing, shipIsHere;
 
+    /// Without a mark, it is where the robot leads.
+    std::optional<Vector3> Goal() const override;
+
     /// From the opening of the level.
     void InitAssistant();
 

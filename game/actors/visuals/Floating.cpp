@@ -11,8 +11,15 @@
 #include "game/foundation/utilities/CoreUtils.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
+#include "game/tutorials/Lessons.h"
 
 namespace {
+
+/// Scores, or what a lesson asks for.
+bool HasWordsOnTop() {
+    return Lessons::instance || AppSettings::instance->IsPlayingInVersusMode() ||
+           AppSettings::instance->gameType == GameType::Domination;
+}
 
 /// Hundreds of signs ask in one frame.
 struct KnownViewer {
@@ -82,8 +89,8 @@ bool IsUnderDisplays(Vector3 place) {
     if (!camera)
         return false;
     // Shares of the window, with room for half a sign.
-    constexpr float TaskWidth = 0.25f, RadarWidth = 0.18f, CornerHeight = 0.22f, SideOfScore = 0.33f,
-                    ScoreHeight = 0.13f;
+    constexpr float TaskWidth = 0.25f, RadarWidth = 0.18f, CornerHeight = 0.22f, SideOfWords = 0.33f,
+                    WordsHeight = 0.13f;
     const Vector3 pixel = camera->PixelOf(place);
     const Vector2 window = Panels::Current().window;
     const float x = pixel.x / window.x, fromTop = 1 - pixel.y / window.y;
@@ -91,7 +98,5 @@ bool IsUnderDisplays(Vector3 place) {
         return false;
     if (x < TaskWidth || x > 1 - RadarWidth)
         return fromTop < CornerHeight;
-    const bool hasScore = AppSettings::instance->IsPlayingInVersusMode() ||
-                          AppSettings::instance->gameType == GameType::Domination;
-    return hasScore && fromTop < ScoreHeight && std::abs(x - 0.5f) < 0.5f - SideOfScore;
+    return fromTop < WordsHeight && std::abs(x - 0.5f) < 0.5f - SideOfWords && HasWordsOnTop();
 }

@@ -26,6 +26,6 @@ float FaceViewer(Transform& sign, float steadyFrom);
 /// Something solid that doesn't move about stands between that place and the player's eyes.
 bool IsBehindWalls(Vector3 place);
 
-/// On a flat screen, task and radar lie in the upper corners, and in some modes the score lies between them.
+/// On a flat screen, task and radar lie in the upper corners, and sometimes a score or a lesson between them.
 /// A sign that slid under them would leave loose ends.
 bool IsUnderDisplays(Vector3 place);
