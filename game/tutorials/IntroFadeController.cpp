@@ -8,6 +8,7 @@
 #include "game/foundation/utilities/CoreUtils.h"
 #include "game/menu/DefaultSettingsPanel.h"
 #include "game/menu/MainMenuController.h"
+#include "game/player/movement/RigTravel.h"
 #include "game/tutorials/NewcomerQuestion.h"
 #include "game/tutorials/SurvivalIntroController.h"
 
@@ -24,8 +25,8 @@ void IntroFadeController::Describe(ClassOf<IntroFadeController>& it) {
 void IntroFadeController::OnFirstFrame() {
     title->object.SetActive(false);
     if (!defaultSettingsPanel) {
-        constexpr float InTheDark = 1;
-        return Delay(InTheDark, &IntroFadeController::Fade);
+        Start(OpenBattle());
+        return;
     }
     if (!DefaultSettingsPanel::IsNeeded())
         return;
@@ -54,6 +55,12 @@ void IntroFadeController::Leave() {
         MainMenuController::instance->Visit(CoreSceneLoader::RescueIntroScene);
     else
         Fade();
+}
+
+Routine IntroFadeController::OpenBattle() {
+    // On a slow machine, title and first words would else be over before anything can be seen.
+    co_await Until([] { return !RigTravel::IsBehindLoadingScreen(); });
+    Fade();
 }
 
 void IntroFadeController::Fade() {

@@ -41,6 +41,7 @@ private:
 
     /// A newcomer's next place is the first battle.
     void Leave();
+    Routine OpenBattle();
     void ShowObjects(bool on);
     void ShowTitle();
     Routine Fading();
