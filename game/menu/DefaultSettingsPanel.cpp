@@ -2,6 +2,7 @@
 
 #include "game/command_ui/settings/ContextualUISettings.h"
 #include "game/command_ui/settings/SettingRows.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/menu/MainMenuController.h"
 #include "game/player/ZelvorPlayerController.h"
 
@@ -12,6 +13,14 @@ using SettingRows::Store;
 
 bool HasAcceptedTerms() {
     return Saved::Has(AppSettings::editorEulaAcceptedPrefKey);
+}
+
+/// Newcomers expect to feel a shot. For whoever has played without, nothing changes.
+void ProposeVibration() {
+    if (Saved::Has(AppSettings::vibrationActivePrefKey))
+        return;
+    Keep(&AppSettings::VibrationActive, AppSettings::vibrationActivePrefKey, true);
+    ZelvorPlayerController::instance->LoadHapticsConfiguration();
 }
 
 /// The better gun goes to the side of the main hand.
@@ -61,6 +70,7 @@ void DefaultSettingsPanel::AcceptEditorEULA() {
     Saved::Write(AppSettings::editorEulaAcceptedPrefKey, 1);
     if (!IsNeeded())
         return MainMenuController::instance->OpenSection(MainMenuController::Section::Home);
+    ProposeVibration();
     // Its second half must not answer the next questions.
     EULAPanel->SetActive(false);
     Delay(DoubleClick, &DefaultSettingsPanel::Show);
@@ -87,7 +97,9 @@ void DefaultSettingsPanel::ClosePanel() {
     Store().difficulty = Store().defaultDifficulty;
     Saved::Write(AppSettings::hasSelectedDefaultSettings, 1);
     onSettingsCompleted.Raise();
-    MainMenuController::instance->OpenSection(MainMenuController::Section::Campaign);
+    // Whoever is led on at once would only see it flash.
+    if (*CoreSceneLoader::LoadSceneName == CoreSceneLoader::MenuScene)
+        MainMenuController::instance->OpenSection(MainMenuController::Section::Campaign);
 }
 
 // They are known only some time after the headset, at the latest when they press a button here.

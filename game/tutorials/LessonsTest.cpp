@@ -4,8 +4,10 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
+#include "engine/panels/Text.h"
 #include "engine/paths/Agent.h"
 #include "game/actors/rewards/DropshipParachute.h"
+#include "game/actors/visuals/Floating.h"
 #include "game/command_ui/boards/InGameMenuUIController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
@@ -15,6 +17,7 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/scripted/Senses.h"
 #include "game/tutorials/ControlHint.h"
+#include "game/tutorials/LessonLine.h"
 #include "game/tutorials/Lessons.h"
 #include "game/tutorials/OnBoardingManager.h"
 #include "game/tutorials/Stage.h"
@@ -160,6 +163,31 @@ TEST(FirstBattle, CanBeLeftAtOnceAndLeavesEverythingAsChosen) {
     });
 }
 
+TEST(FirstBattle, PointsToTheCrateThatIsOutOfViewAndHidesNoSignOverIt) {
+    Story story;
+    Story::Player& ann = InFirstBattle(story, Gear::Headset);
+    ASSERT_TRUE(ann.Plays("wait 2 \n draw \n until lesson is 4"));
+    ann.game.Do([] {
+        ZelvorPlayerController::instance->MovePlayerTo(FindByName("Beacon 1")->transform);
+        Lessons::instance->SetStep(SurvivalIntroController::OpenCrate);
+    });
+    const auto line = [] { return FindFirst<LessonLine>(); };
+    ASSERT_TRUE(ann.Plays("look 17,1,-60 \n wait 0.5"));
+    EXPECT_TRUE(ann.Ask([&] { return line()->arrow->IsActive(); }));
+    ASSERT_TRUE(ann.Plays("look /Crate \n wait 1.5"));
+    ann.game.Do([&] {
+        EXPECT_FALSE(line()->arrow->IsActive());
+        const Transform& eyes = Viewer()->transform;
+        const auto height = [&](const SceneObject& thing) {
+            const Vector3 place = eyes.PointToLocal(thing.transform.Position());
+            return place.y / place.z;
+        };
+        constexpr float HalfOfBoth = 0.02f;
+        const Ref<SceneObject> sign = FindByName("Crate")->FindChild("Sign");
+        EXPECT_GT(height(line()->line->object), height(*sign) + HalfOfBoth);
+    });
+}
+
 TEST(FirstBattle, BombsWhoeverHasFelledThePlayer) {
     Story story;
     Story::Player& ann = InFirstBattle(story, Gear::Mouse);
@@ -236,8 +264,9 @@ TEST(FirstStart, LeadsIntoTheFirstBattleOnceAndNobodyWhoHasPlayedBefore) {
     story.isFirstStart = true;
     Story::Player& ann = story.Add("Ann", Gear::Mouse, "SceneLoader");
     const std::string battle = CoreSceneLoader::RescueIntroScene;
-    ASSERT_TRUE(ann.Plays("until scene is MainMenu \n press Accept \n press Done \n until scene is " +
-                          battle +
+    ASSERT_TRUE(ann.Plays("until scene is MainMenu \n press Accept"));
+    EXPECT_TRUE(ann.Ask([] { return AppSettings::instance->VibrationActive; }));
+    ASSERT_TRUE(ann.Plays("press Done \n until scene is " + battle +
                           "\n until health > 0 \n tap Escape \n press Leave \n until scene is MainMenu"));
     // The next run. The battle is the first card, also for who has said to know how to play.
     ann.game.Do([] { Game::Current()->scenes.Load("SceneLoader"); });
