@@ -1,7 +1,6 @@
 #include "game/effects/cameras/SmoothCameraChange.h"
 
 #include "engine/Game.h"
-#include "engine/pointing/DeskPointer.h"
 #include "engine/scenery/Camera.h"
 
 void SmoothCameraChange::Describe(ClassOf<SmoothCameraChange>& it) {
@@ -26,13 +25,8 @@ void SmoothCameraChange::EnablePlayerCamera() {
 }
 
 void SmoothCameraChange::Show(bool own) const {
-    // The mouse points through whichever is shown.
-    for (const SceneObject* holder : {&object, &playerCamera->object}) {
-        const bool isShown = (holder == &object) == own;
-        holder->Get<Camera>()->SetEnabled(isShown);
-        if (const Ref<DeskPointer> pointer = holder->Get<DeskPointer>())
-            pointer->SetEnabled(isShown);
-    }
+    object.Get<Camera>()->SetEnabled(own);
+    playerCamera->SetEnabled(!own);
 }
 
 void SmoothCameraChange::OnLateFrame() {

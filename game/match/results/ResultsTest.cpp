@@ -24,6 +24,7 @@
 #include "game/menu/AlertManager.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/online/WebApi.h"
+#include "game/player/ZelvorPlayerController.h"
 #include "game/scripted/Senses.h"
 #include "game/testing/Overflow.h"
 #include "game/testing/Story.h"
@@ -72,13 +73,15 @@ TEST_P(EndBoard, AWinIsPaidOnceAndIsThereAfterARestart) {
                           &AppSettings::LevelsData::mapName)
             ->sceneName = "Lobby";
         Score(12'345);
+        // Who has fallen for it wins too.
+        ZelvorCharacter& me = *ZelvorPlayerController::instance->myCharacter;
+        me.TakeDamage(1000, DamageType::KillVolume, 0, me.object, me.object);
         GameControllerBase::instance->SetGameEnded(true);
         Board().ShowScoreBoard(true);
     });
     ASSERT_TRUE(ann.Plays(R"(
         until shown Victory!
-        # The eyes come down from above first.
-        wait 2
+        expect health > 0
         expect shown "NEBULA MOUNTAINS"
         press "Level unlocked/OK"
         until shown TROOPER

@@ -111,8 +111,7 @@ Camera::Ray FPSController::AimRay() const {
 }
 
 void FPSController::FeelForPanels() {
-    const Ref<Canvas> panel =
-        (rtsCamera->IsOn() ? rtsCamera : playerCamera)->object.Get<DeskPointer>()->Panel();
+    const Ref<Canvas> panel = playerCamera->object.Get<DeskPointer>()->Panel();
     isOnOwnPanel = panel && !panel->onScreen && panel->object.Root().Get() == &rig->object;
 }
 

@@ -66,8 +66,8 @@ void ZelvorPlayerController::OnGameEnded() {
         HUD->ResetPlayerDiedDelayed();
     else if (HUD)
         HUD->ResetPlayerDied();
-    if (gameController && settings.gameState == GameState::GameEnded && gameController->SquadModeActive() &&
-        IsDead())
+    if (gameController && settings.gameState == GameState::GameEnded &&
+        (gameController->SquadModeActive() || gameController->LastGameWon) && IsDead())
         RevivePlayer();
     SetEditorClimber(false);
 }
