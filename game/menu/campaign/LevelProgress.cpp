@@ -59,10 +59,10 @@ void SetCompletedAndUnlockedLevels() {
 
 bool HasMissionCard(const MatchSettings::LevelsData& level) {
     const AppSettings& settings = *AppSettings::instance;
-    const bool isWanted =
-        level.sceneName == CoreSceneLoader::RescueIntroScene
-            ? settings.totalExpPoints == 0 || Contains(settings.completedLevels, level.mapName)
-            : level.campaignLevel;
+    const bool isNewcomer = settings.totalExpPoints == 0 && settings.completedLevels.empty();
+    const bool isWanted = level.sceneName == CoreSceneLoader::RescueIntroScene
+                              ? isNewcomer || Contains(settings.completedLevels, level.mapName)
+                              : level.campaignLevel;
     return isWanted && AppSettings::CanBePlayed(level);
 }
 
