@@ -157,6 +157,24 @@ TEST(MainMenu, PagesOfOneSectionAreItsTabsAndTheLastOneStaysOpen) {
     EXPECT_TRUE(isOpen("Players") && !isOpen("Join"));
 }
 
+TEST(MainMenu, AllPagesOfTheLobbyFitInEveryLanguage) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    // The galaxy, too.
+    ann.game.Do([] { AppSettings::instance->UnlockAllLevels = true; });
+    ASSERT_TRUE(ann.Plays(Story::IntoOwnLobby));
+    for (const std::string page : {"Places/Next match", "Tabs/Players' maps", "Tabs/Galaxy", "Tabs/Editor",
+                                   "Places/Weapons", "Places/Avatar", "Places/Research", "Places/Settings"}) {
+        ASSERT_TRUE(ann.Plays("press \"" + page + "\" \n wait 1"));
+        ann.game.Do([&] {
+            for (int language = 10; language >= 0; --language) {
+                LocalizationManager::instance->SetLanguage(language);
+                EXPECT_THAT(Misfits(*FindByPath("/Menu")), testing::IsEmpty()) << page << " " << language;
+            }
+        });
+    }
+}
+
 TEST(MainMenu, PlaySaysWhatARoomStillLacks) {
     StartedGame game;
     game.Start();
