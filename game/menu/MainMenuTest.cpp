@@ -25,6 +25,7 @@
 #include "game/menu/MainMenuController.h"
 #include "game/menu/MenuPage.h"
 #include "game/menu/campaign/LevelProgress.h"
+#include "game/menu/campaign/UILevelData.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/testing/StartedGame.h"
 #include "game/testing/Story.h"
@@ -263,10 +264,11 @@ TEST(MainMenu, TheFirstPageLeadsToTheMissionToWin) {
         }
         std::string title, briefing;
         game.Do([&] {
-            title = LocalizationManager::GetText(mission.Title());
+            const std::string number = UILevelData::NumberOf(mission);
+            title = (number.empty() ? "" : number + ": ") + LocalizationManager::GetText(mission.Title());
             briefing = LocalizationManager::GetText(mission.missionLong);
         });
-        EXPECT_TRUE(game.Shows("Next level: " + title));
+        EXPECT_TRUE(game.Shows(title));
         game.Press("Next mission");
         EXPECT_TRUE(game.Shows(briefing)) << title;
         game.Press("Places/Home");

@@ -7,6 +7,7 @@
 #include "game/menu/MainMenuController.h"
 #include "game/menu/campaign/LevelProgress.h"
 #include "game/menu/campaign/SinglePlayerMenuController.h"
+#include "game/menu/campaign/UILevelData.h"
 
 void NextMission::OnFirstFrame() {
     object.Get<Button>()->Pressed.Add(*this, &NextMission::Open);
@@ -16,9 +17,11 @@ void NextMission::OnFirstFrame() {
 
 void NextMission::Show() {
     const MatchSettings::LevelsData* mission = MissionToWin();
-    object.Get<Text>()->SetText(mission ? LocalizationManager::GetText("Next level") + ": " +
-                                              LocalizationManager::GetText(mission->Title())
-                                        : LocalizationManager::GetText("Galaxy"));
+    if (!mission)
+        return object.Get<Text>()->SetText(LocalizationManager::GetText("Galaxy"));
+    const std::string number = UILevelData::NumberOf(*mission);
+    object.Get<Text>()->SetText((number.empty() ? "" : number + ": ") +
+                                LocalizationManager::GetText(mission->Title()));
 }
 
 void NextMission::Open() {
