@@ -18,6 +18,7 @@
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/PasswordCheck.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
+#include "game/online/opponents/MatchMakerController.h"
 
 namespace {
 
@@ -175,7 +176,8 @@ bool MasterClientController::MayStopMatch() {
     const KnownRoom& room = network->Room();
     const bool isHost = PersonOf(room.Me()) == 1, isAlone = room.Players().size() == 1;
     const bool isForFriends = PasswordCheck::IsProtected() || RoomKeys::Private.Read().value_or(false);
-    return room.IsMaster() && (isHost || isAlone || isForFriends);
+    // Who is about to lose on the ladder could begin anew.
+    return room.IsMaster() && (isAlone || (!MatchMakerController::IsDuel() && (isHost || isForFriends)));
 }
 
 void MasterClientController::EndLonelyPause() {

@@ -1,5 +1,7 @@
 #include "game/online/opponents/DuelRoom.h"
 
+#include <algorithm>
+
 #include "engine/network/Network.h"
 #include "game/match/GameControllerBase.h"
 #include "game/multiplayer/replication/Properties.h"
@@ -12,19 +14,26 @@ void DuelRoom::Describe(ClassOf<DuelRoom>& it) {
 }
 
 void DuelRoom::OnCreated() {
-    network->PlayerInScene.Add(*this, &DuelRoom::NoteOpponent);
+    // Also by this player: when they play again, the opponent may be there first.
+    network->PlayerInScene.Add(*this, [this](int) { NoteOpponent(); });
     network->PlayerLeft.Add(*this, [this](const RoomPlayer&, Ending) { EndIfOneHasLeft(); });
     network->MasterChanged.Add(*this, &DuelRoom::EndIfOneHasLeft);
 }
 
-void DuelRoom::NoteOpponent(int player) {
-    const int me = network->Room().Me().number;
+void DuelRoom::NoteOpponent() {
     const Ref<MatchMakerController> maker = MatchMakerController::instance;
-    if (duel || player == me || !maker || maker->currentState != MatchMakerController::State::GameCreated)
+    if (duel || !maker || maker->currentState != MatchMakerController::State::GameCreated)
         return;
-    // Nobody else knows the name of the room, until now.
-    Call(To::AllBuffered, &DuelRoom::SetDuel, me, player);
-    CorePhotonLauncher::instance->object.Get<PasswordCheck>()->ChangeAccess("", false);
+    const KnownRoom& room = network->Room();
+    const auto opponent = std::ranges::find_if(room.Players(), [&](const auto& player) {
+        return player.second.isInScene && maker->IsOpponent(player.second);
+    });
+    if (opponent == room.Players().end())
+        return;
+    Call(To::AllBuffered, &DuelRoom::SetDuel, room.Me().number, opponent->first);
+    // Nobody else has known the name of the room, until now.
+    if (!maker->HavePlayed())
+        CorePhotonLauncher::instance->object.Get<PasswordCheck>()->ChangeAccess("", false);
 }
 
 void DuelRoom::SetDuel(int creator, int opponent) {

@@ -13,7 +13,7 @@ public:
 private:
     void OnCreated() override;
 
-    void NoteOpponent(int player);
+    void NoteOpponent();
     void SetDuel(int creator, int opponent);
     void EndIfOneHasLeft();
 

@@ -99,7 +99,13 @@ void MatchMakerController::OnCreated() {
 // ---- How far it is
 
 bool MatchMakerController::AreBothThere() const {
-    return info && IsIn(info->MatchId) && network->Room().Players().size() > 1;
+    return info && IsIn(info->MatchId) &&
+           std::ranges::any_of(network->Room().Players(),
+                               [this](const auto& player) { return IsOpponent(player.second); });
+}
+
+bool MatchMakerController::IsOpponent(const RoomPlayer& player) const {
+    return player.number != network->Room().Me().number && player.nick == Opponent();
 }
 
 std::string MatchMakerController::Opponent() const {
@@ -148,6 +154,7 @@ void MatchMakerController::ResetStates(const std::string& why) {
     polling.Stop();
     info.reset();
     match = {};
+    matches = 0;
     Enter(State::RequestingMatch, why);
 }
 
@@ -422,18 +429,39 @@ void MatchMakerController::ShowPopUp() {
 
 void MatchMakerController::AttendMatch() {
     GameControllerBase& hub = *GameControllerBase::instance;
-    hub.GameStarted.Add(*this, [this] {
-        if (IsTravelling(currentState))
-            Enter(State::Playing);
-    });
+    hub.GameStarted.Add(*this, &MatchMakerController::OnMatchStarted);
     hub.GameEnded.Add(*this, &MatchMakerController::OnMatchEnded);
     if (GameControllerBase::IsRunning())
-        Enter(State::Playing);
+        OnMatchStarted();
+}
+
+void MatchMakerController::AttendNextMatch() {
+    const bool isWaiting = currentState == State::GameCreated || currentState == State::JoinedGame;
+    const bool hasPlayed = currentState == State::Playing || currentState == State::GameEnded;
+    if (!GameControllerBase::instance || !(isWaiting || hasPlayed))
+        return;
+    // There they choose something else, and perhaps fight side by side.
+    if (GameControllerBase::instance->isLobby)
+        return SendCancelRequest();
+    if (hasPlayed && !AreBothThere())
+        return Enter(State::GameEnded);
+    if (hasPlayed)
+        Enter(network->Room().IsMaster() ? State::GameCreated : State::JoinedGame);
+    AttendMatch();
+}
+
+void MatchMakerController::OnMatchStarted() {
+    if (!IsTravelling(currentState))
+        return;
+    Enter(State::Playing);
+    // The service has heard of the first when both had arrived.
+    if (++matches > 1)
+        TellLadder({{"a", "again"}});
 }
 
 void MatchMakerController::OnPlayerLeft() {
     const bool isInRoom = currentState == State::GameCreated || currentState == State::JoinedGame;
-    if (isInRoom && network->Room().Players().size() < 2) {
+    if (isInRoom && !AreBothThere()) {
         Tell("Canceled");
         EndSearch("CANCELED THE GAME");
     }
@@ -450,17 +478,22 @@ void MatchMakerController::OnMatchEnded() {
     const float resources = PlayerKeys::Resources.In(me.properties).value_or(0);
     const int total =
         static_cast<int>(std::nearbyint(resources)) + PlayerKeys::Score.In(me.properties).value_or(0);
-    const std::string& nick = CoreUser::instance->GetNickName();
-    WebApi::instance->Tell("/Games/Api/ladderSubmitMatch.php",
-                           {{"g", AppSettings::instance->RequestsGameID},
-                            {"p", nick},
-                            {"p2", Opponent()},
-                            {"hash", Md5(nick + std::to_string(total) + leaderBoardKey)},
-                            {"id", info->MatchId}});
+    TellLadder({{"hash", Md5(CoreUser::instance->GetNickName() + std::to_string(total) + leaderBoardKey)}});
+}
+
+void MatchMakerController::TellLadder(WebApi::Query query) {
+    const std::string id = info->MatchId + (matches > 1 ? "/" + std::to_string(matches) : "");
+    query.insert(query.begin(), {{"g", AppSettings::instance->RequestsGameID},
+                                 {"p", CoreUser::instance->GetNickName()},
+                                 {"p2", Opponent()},
+                                 {"id", id}});
+    WebApi::instance->Tell("/Games/Api/ladderSubmitMatch.php", query);
 }
 
 void MatchMakerController::OnSceneLoaded(const std::string& loaded) {
-    if (loaded != CoreSceneLoader::MenuScene || IsInBackground(currentState))
+    if (loaded != CoreSceneLoader::MenuScene)
+        return AttendNextMatch();
+    if (IsInBackground(currentState))
         return;
     // What was read before is no news any more.
     std::string news = pageToOpen.empty() ? "" : outcome;

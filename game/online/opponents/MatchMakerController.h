@@ -20,6 +20,8 @@ class MatchMakerPopUpController;
 /// The web service pairs a request that waits with one that comes later. The two agree on it there, step by
 /// step; whoever came later opens the room, which is named after the match, and the other enters it. Whenever
 /// the other is silent for a minute, or takes it back, this player reads so and can search again.
+///
+/// While both stay in the room, each match that "Play again" brings counts like the first.
 class MatchMakerController : public Component {
 public:
     static void Describe(ClassOf<MatchMakerController>& it);
@@ -74,6 +76,10 @@ public:
     bool IsSearching() const;
     /// How much of the time for this state has passed, from 0 to 1.
     float ShareWaited() const;
+    /// That player of the room is the opponent.
+    bool IsOpponent(const RoomPlayer& player) const;
+    /// They have played in this room already.
+    bool HavePlayed() const { return matches > 0; }
     /// The opponent has not arrived yet, so the match can't begin.
     static bool IsOpponentMissing();
     /// This player is in a match against whom the service has found, or on the way to it. It counts for the
@@ -140,12 +146,18 @@ private:
     void LookAround();
     void ShowPopUp();
     void AttendMatch();
+    /// The level was loaded anew: to play again, or in another mode.
+    void AttendNextMatch();
+    void OnMatchStarted();
     void OnMatchEnded();
+    void TellLadder(WebApi::Query query);
 
     /// Of the present state, in seconds.
     float timeLeft = 0, untilPoll = 0;
     /// Until the search that begins by itself; 0 when there is none.
     float untilSearch = 0;
+    /// That these two have begun in their room.
+    int matches = 0;
     std::string outcome;
     bool isNameTaken = false;
     /// Of the menu, once that is there: the name of a tab.

@@ -15,6 +15,7 @@
 #include "game/foundation/user/CoreUser.h"
 #include "game/match/GameControllerBase.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
+#include "game/multiplayer/sessions/MasterClientController.h"
 #include "game/multiplayer/sessions/ServerChoice.h"
 #include "game/online/WebApi.h"
 #include "game/online/opponents/MatchMakerController.h"
@@ -124,6 +125,31 @@ TEST_F(OpponentsStory, WhenOneOfTheTwoLeavesWhoeverIsTheMasterByThenEndsItForAll
     EXPECT_TRUE(ann.Ask([] { return GameControllerBase::instance->LastGameWon; }));
     EXPECT_EQ(StateOf(ann), State::GameEnded);
     EXPECT_TRUE(ann.Plays("until shown \"The rivals have left\""));
+}
+
+TEST_F(OpponentsStory, PlayingAgainCountsToo) {
+    Story::Player &ann = Add("Ann"), &bob = Add("Bob");
+    ASSERT_TRUE(ann.Plays(search + "wait 2"));
+    ASSERT_TRUE(bob.Plays(search));
+    // Bob has opened the room, and wins twice; then Ann goes.
+    for (int match = 0; match < 3; ++match) {
+        SCOPED_TRACE(match);
+        for (Story::Player* player : {&ann, &bob})
+            ASSERT_TRUE(
+                player->Plays("until scene is Quarry \n until state is WaitingToStart \n until health > 0"));
+        ASSERT_TRUE(bob.Plays("wait 1 \n press Start \n until state is GameInProgress"));
+        ASSERT_TRUE(Comes(ann, State::Playing));
+        EXPECT_FALSE(bob.Ask([] { return MasterClientController::MayStopMatch(); }));
+        if (match == 2)
+            break;
+        bob.game.Do([] { GameControllerBase::instance->SetGameEndedTeams(MatchRoster::MyTeam()); });
+        ASSERT_TRUE(Comes(ann, State::GameEnded));
+        ASSERT_TRUE(bob.Plays("until shown \"Play again\" \n press \"Play again\""));
+    }
+    ann.game.Do([] { CorePhotonLauncher::LeaveSession(); });
+    ASSERT_TRUE(Comes(bob, State::GameEnded)) << "who leaves has lost";
+    bob.game.Do([] { CorePhotonLauncher::LeaveSession(); });
+    EXPECT_TRUE(bob.Plays("until scene is MainMenu \n until shown 1,044"));
 }
 
 /// Whoever is left in that state by a crash of the other. The first of the two has waited.

@@ -4,6 +4,8 @@
 #include <cmath>
 #include <nlohmann/json.hpp>
 
+#include "engine/text/NumberText.h"
+
 namespace {
 
 /// What moves at most in a match.
@@ -47,14 +49,24 @@ void Ladder::Begin(const std::string& match, const Players::Id& one, const Playe
     database.Run("INSERT OR IGNORE INTO duels VALUES (?, ?, ?, '', 0, datetime('now'))", {match, one, other});
 }
 
-bool Ladder::ClaimWin(const Players::Id& winner, const Players::Id& loser, const std::string& match) {
-    const auto duels = database.Run(
-        "SELECT match, winner, points FROM duels WHERE ((one = ?1 AND other = ?2) OR (one = ?2 AND other = "
-        "?1)) AND (match = ?3 OR ?3 = '') ORDER BY rowid DESC LIMIT 1",
-        {winner, loser, match});
-    if (duels.empty())
+bool Ladder::PlayAgain(const Players::Id& player, const Players::Id& other, const std::string& match) {
+    constexpr int MostTimes = 100;
+    const std::string first = match.substr(0, match.find('/'));
+    const int time = ReadInt(match.substr(std::min(match.size(), first.size() + 1))).value_or(0);
+    const bool isName = time > 1 && time <= MostTimes && match == first + "/" + std::to_string(time);
+    if (first.empty() || !isName || FindDuel(player, other, first).empty())
         return false;
-    const std::string &id = duels[0][0], &claimed = duels[0][1];
+    // Nobody is the other until that one has agreed.
+    database.Run("INSERT OR IGNORE INTO duels VALUES (?, ?, 0, '', 0, datetime('now'))", {match, player});
+    database.Run("UPDATE duels SET other = ?1 WHERE match = ?2 AND other = 0 AND one <> ?1", {player, match});
+    return true;
+}
+
+bool Ladder::ClaimWin(const Players::Id& winner, const Players::Id& loser, const std::string& match) {
+    const Database::Row duel = FindDuel(winner, loser, match);
+    if (duel.empty())
+        return false;
+    const std::string &id = duel[0], &claimed = duel[1];
     if (claimed == winner || claimed == Nobody)
         return true;
     database.AllOrNothing([&] {
@@ -63,7 +75,7 @@ bool Ladder::ClaimWin(const Players::Id& winner, const Players::Id& loser, const
             points = Count(winner, loser);
         } else {
             // As if that match had never been.
-            const int taken = std::stoi(duels[0][2]);
+            const int taken = std::stoi(duel[2]);
             Move(loser, -taken, -1, 0);
             Move(winner, taken, 0, -1);
         }
@@ -71,6 +83,14 @@ bool Ladder::ClaimWin(const Players::Id& winner, const Players::Id& loser, const
                      {claimed.empty() ? winner : Nobody, std::to_string(points), id});
     });
     return true;
+}
+
+Database::Row Ladder::FindDuel(const Players::Id& one, const Players::Id& other, const std::string& match) {
+    const auto duels = database.Run(
+        "SELECT match, winner, points FROM duels WHERE ((one = ?1 AND other = ?2) OR (one = ?2 AND other = "
+        "?1)) AND (match = ?3 OR ?3 = '') ORDER BY rowid DESC LIMIT 1",
+        {one, other, match});
+    return duels.empty() ? Database::Row() : duels[0];
 }
 
 int Ladder::Count(const Players::Id& winner, const Players::Id& loser) {

@@ -15,6 +15,9 @@ public:
 
     /// From now on either of them may win that match.
     void Begin(const std::string& match, const Players::Id& one, const Players::Id& other);
+    /// Those who have played a match may play again, which is then called "MATCH/2" and so on. It counts once
+    /// both have said that they do. False when these two have not played the first.
+    bool PlayAgain(const Players::Id& player, const Players::Id& other, const std::string& match);
     /// Of that match or, where it is empty, of their last. The first claim counts, one to the contrary takes
     /// it back, and whatever else is said changes nothing more: a claim may be heard again when its answer
     /// was lost. False when these two have not played.
@@ -34,6 +37,8 @@ public:
     std::vector<Row> Named(const std::vector<std::string>& names, const std::string& gameId);
 
 private:
+    /// Its id, who has won it and the points; empty when these two have not played it.
+    Database::Row FindDuel(const Players::Id& one, const Players::Id& other, const std::string& match);
     /// How many points it has moved.
     int Count(const Players::Id& winner, const Players::Id& loser);
     int ScoreOf(const Players::Id& player);

@@ -51,7 +51,8 @@ Answer LadderResultEndpoint::Reply(const Question& question) {
     const std::optional<Players::Id> winner = players.Find(named),
                                      loser = players.Find(Named(question, question["p2"], gameId));
     const bool isTheirs = winner && loser && players.IsOwner(*winner, named);
-    if (!isTheirs || !ladder.ClaimWin(*winner, *loser, question["id"]))
+    const auto take = question["a"] == "again" ? &Ladder::PlayAgain : &Ladder::ClaimWin;
+    if (!isTheirs || !(ladder.*take)(*winner, *loser, question["id"]))
         return {Answer::Unknown, "You have not played this match"};
     return {Answer::Good, "OK"};
 }

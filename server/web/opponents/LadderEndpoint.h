@@ -20,7 +20,7 @@ private:
 };
 
 /// Takes the word of a winner. It counts once for a match that both have played, and not at all when both say
-/// that they have won.
+/// that they have won. With `a=again`, both say instead that they play once more.
 class LadderResultEndpoint : public Endpoint {
 public:
     static constexpr const char* Path = "/Games/Api/ladderSubmitMatch.php";

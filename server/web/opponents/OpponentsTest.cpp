@@ -318,6 +318,28 @@ TEST_F(Opponents, TheLadderCountsOneResultOfAMatchThatBothHavePlayed) {
     EXPECT_EQ(Places("u", "Pell"), "");
 }
 
+TEST_F(Opponents, PlayingAgainCountsOnceBothHaveSaidSo) {
+    const std::string match = Play("Rook", "Wren"), other = Play("Ida", "Oryx");
+    const auto plays = [&](const std::string& who, const std::string& whom, const std::string& id) {
+        return Ask(results, who, {{"a", "again"}, {"p", who}, {"p2", whom}, {"id", id}}) != 404;
+    };
+    EXPECT_TRUE(plays("Rook", "Wren", match + "/2"));
+    EXPECT_TRUE(plays("Rook", "Wren", match + "/2")) << "the answer may have been lost";
+    EXPECT_EQ(ClaimWin("Rook", "Wren", "", match + "/2"), 404) << "the other has not agreed";
+    place.matches = Matches();
+    EXPECT_TRUE(plays("Wren", "Rook", match + "/2"));
+    ClaimWin("Wren", "Rook", "", match + "/2");
+    EXPECT_EQ(Places("t"), "1 Wren 1016 1:0, 2 Rook 984 0:1, ");
+    ClaimWin("Rook", "Wren", "", match);
+    EXPECT_EQ(Places("t"), "1 Rook 1001 1:1, 2 Wren 999 1:1, ") << "the first still counts by itself";
+
+    for (const std::string& id : {match, match + "/1", match + "/02", match + "/2/3", match + "/x",
+                                  match + "/101", other + "/2", std::string("/2")})
+        EXPECT_FALSE(plays("Rook", "Wren", id)) << id;
+    EXPECT_FALSE(plays("Rook", "Ida", match + "/3"));
+    EXPECT_FALSE(plays("Rook", "Rook", match + "/3"));
+}
+
 TEST_F(Opponents, ThoseWhoCanPlayAreListedFirstAndTheSilentNoLonger) {
     Report("Rook", "In game (PvP)");
     time += 20;
