@@ -33,6 +33,9 @@ std::optional<ServiceProblem> FindProblem(const WebReply& reply) {
     // Some other program answers there with its error page.
     if (reply.status < 400 || Trimmed(reply.body).starts_with('<'))
         return ServiceProblem{.status = reply.status, .key = Garbled};
+    // The game has a text for it, unless the service is newer.
+    if (const std::string reason = reply.Header("X-Refusal"); reason != LocalizationManager::GetText(reason))
+        return ServiceProblem{.status = reply.status, .key = reason};
     if (reply.status == ServiceProblem::TooOften)
         return ServiceProblem{.status = reply.status, .key = "Too many attempts. Please try again later."};
     constexpr std::size_t LongestRefusal = 200;

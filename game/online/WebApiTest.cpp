@@ -8,10 +8,12 @@
 
 #include "engine/data/Preferences.h"
 #include "engine/text/Utf8.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/multiplayer/sessions/ServerChoice.h"
 #include "game/online/Fetched.h"
 #include "game/testing/ManagedGame.h"
 #include "server/web/HttpServer.h"
+#include "server/web/WebRefusal.h"
 
 using testing::HasSubstr;
 
@@ -171,6 +173,10 @@ TEST(Fetched, SaysWhyThereIsNothing) {
             {{.status = 409, .body = "This title is\n<b>taken"},
              "The web service refuses: This title is b>taken"},
             {{.status = 429}, "Too many attempts. Please try again later."},
+            {{.status = 429, .headers = {{"X-Refusal", "TooManyInvitations"}}},
+             "Four players have not answered yet."},
+            {{.status = 409, .body = "Full moon", .headers = {{"X-Refusal", "FullMoon"}}},
+             "The web service refuses: Full moon"},
             {{.status = 200, .body = ""}, garbled},
             {{.status = 200, .body = "{}"}, garbled},
             {{.status = 200, .body = "[{}"}, garbled},
@@ -184,6 +190,17 @@ TEST(Fetched, SaysWhyThereIsNothing) {
             EXPECT_EQ(rows.Problem().Text(), reason) << reply.status << " " << reply.body.substr(0, 30);
         }
         EXPECT_EQ(FetchedText({.status = 404, .body = "None"}).Problem().status, ServiceProblem::Unknown);
+    });
+}
+
+// Also in all other languages, since they have the same keys.
+TEST(Fetched, HasWordsForEachRefusalOfTheService) {
+    Player game;
+    game.Do([] {
+        for (int i = 0; i < static_cast<int>(WebRefusal::Count); ++i) {
+            const Answer answer = Refused(static_cast<WebRefusal>(i));
+            EXPECT_NE(LocalizationManager::GetText(answer.reason), answer.reason);
+        }
     });
 }
 

@@ -56,6 +56,8 @@ struct Answer {
     Status status = Good;
     /// The game takes every text with the letters "ok" in it for a yes, so no refusal may have them.
     std::string text;
+    /// Of a `WebRefusal`.
+    std::string reason;
     /// Sent in place of the text.
     std::shared_ptr<const OpenFile> file = nullptr;
 };

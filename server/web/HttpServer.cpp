@@ -15,6 +15,8 @@
 #include <utility>
 #include <vector>
 
+#include "server/web/WebRefusal.h"
+
 namespace {
 
 constexpr unsigned MostConnectionsOfAddress = 128;
@@ -76,6 +78,8 @@ MHD_Result Send(MHD_Connection* connection, Answer answer) {
     MHD_add_response_header(response, MHD_HTTP_HEADER_CONTENT_TYPE,
                             answer.file ? "application/octet-stream" : "text/plain; charset=utf-8");
     MHD_add_response_header(response, "X-Content-Type-Options", "nosniff");
+    if (!answer.reason.empty())
+        MHD_add_response_header(response, HttpServer::ReasonHeader, answer.reason.c_str());
     MHD_add_response_header(response, MHD_HTTP_HEADER_CACHE_CONTROL, "no-store");
     const MHD_Result result = MHD_queue_response(connection, answer.status, response);
     MHD_destroy_response(response);
@@ -260,5 +264,5 @@ Answer HttpServer::Reply(Exchange& exchange) try {
     return answer;
 } catch (const std::exception& error) {
     std::fprintf(stderr, "The web service failed to answer: %s\n", error.what());
-    return {Answer::Failed, "The service has failed; try again later"};
+    return Refused(WebRefusal::ServiceHasFailed);
 }

@@ -21,6 +21,8 @@ class HttpServer {
 public:
     /// The header in which the game sends its key.
     static constexpr const char* KeyHeader = "X-Installation-Key";
+    /// The header in which it reads why it was refused.
+    static constexpr const char* ReasonHeader = "X-Refusal";
 
     struct Settings {
         /// TCP; 0 takes any that is free.

@@ -6,13 +6,14 @@
 #include "engine/text/Md5.h"
 #include "engine/text/Percent.h"
 #include "server/web/Hashes.h"
+#include "server/web/WebRefusal.h"
 
 namespace {
 
 const Answer Accepted{Answer::Good, "OK"};
 /// Also for a record that is somebody else's, so that nobody learns which there are.
 const Answer NotFound{Answer::Good, "ID not found"};
-const Answer NotYours{Answer::Taken, "This name is another player's"};
+const Answer NotYours = Refused(WebRefusal::NameIsTaken);
 const Answer Behind{Answer::Taken, "The record here is further on"};
 const Answer TooOften{Answer::TooOften, "Too many attempts; try again later"};
 

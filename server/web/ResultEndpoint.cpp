@@ -1,5 +1,7 @@
 #include "server/web/ResultEndpoint.h"
 
+#include "server/web/WebRefusal.h"
+
 ResultEndpoint::ResultEndpoint(Database& database, Players& players, std::string gameId, const char* nameKey)
     : database(database), players(players), gameId(std::move(gameId)), nameKey(nameKey) {}
 
@@ -17,7 +19,7 @@ Answer ResultEndpoint::Reply(const Question& question) {
 
     std::optional<Players::Id> player = isNobody ? Nobody : players.Find(named);
     if (player && !isNobody && !players.IsOwner(*player, named))
-        return {Answer::Taken, "This name is another player's"};
+        return Refused(WebRefusal::NameIsTaken);
 
     Answer answer{Answer::TooOften, "Too many attempts; try again later"};
     if (resultsOfAddress.Take(question.address, question.time))

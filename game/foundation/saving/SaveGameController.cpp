@@ -35,7 +35,7 @@ bool ShowObstacle(const WebReply& reply) {
     if (reply.status == 0)
         Show("ERROR", "The backup server does not answer.");
     else if (reply.status == ProgressRequests::NameIsTaken)
-        Show("ERROR", "This name is taken. If it is yours, restore your progress first.");
+        Show("ERROR", "NameIsTaken");
     else if (reply.status == ProgressRequests::TooOften)
         Show("ERROR", "Too many attempts. Please try again later.");
     else

@@ -28,7 +28,6 @@ namespace {
 using State = MatchMakerController::State;
 
 constexpr const char* MatchmakingPath = "/Games/Api/matchmaking.php";
-constexpr const char* NameTaken = "This name is taken. If it is yours, restore your progress first.";
 constexpr float SecondsBetweenSearches = 3;
 
 /// How long a state lasts at most, and how often the service is asked in it.
@@ -209,8 +208,7 @@ Routine MatchMakerController::Search() {
     const bool isInBackground = IsInBackground(currentState);
     if (!reply && !isInBackground) {
         isNameTaken = reply.Problem().status == ServiceProblem::Taken;
-        Enter(State::RequestingMatch,
-              isNameTaken ? LocalizationManager::GetText(NameTaken) : reply.Problem().Text());
+        Enter(State::RequestingMatch, reply.Problem().Text());
     }
     if (!reply)
         co_return;

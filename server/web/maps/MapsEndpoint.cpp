@@ -8,6 +8,7 @@
 #include "engine/text/Strings.h"
 #include "engine/text/Utf8.h"
 #include "server/web/Hashes.h"
+#include "server/web/WebRefusal.h"
 #include "server/web/maps/MapHead.h"
 
 namespace {
@@ -16,12 +17,7 @@ constexpr std::size_t LargestFile = 8 << 20, MostBytesWaiting = 64 << 20;
 constexpr int MostMapsOfPlayer = 100;
 
 const Answer Accepted{Answer::Good, "OK"};
-const Answer NoMap{Answer::Unknown, "There is no such map"};
-const Answer NotYours{Answer::Taken, "This map is another player's"};
 const Answer NoRequest{Answer::Malformed, "There is no such request"};
-const Answer TooLarge{Answer::TooLarge, "A map's record, and each of its pictures, has 8 MB at most"};
-const Answer TooOften{Answer::TooOften, "Too much was sent today; try again later"};
-const Answer DiskIsFull{Answer::Failed, "The service has no room left for maps"};
 
 bool IsPictureFile(std::string_view bytes) {
     return bytes.starts_with("\x89PNG\r\n\x1A\n") || bytes.starts_with("\xFF\xD8\xFF");
@@ -129,7 +125,7 @@ MapsEndpoint::Asker MapsEndpoint::FindAsker(const Question& named) {
         return {Answer{Answer::Forbidden, "Choose a name first; many players have this one"}};
     const std::optional<Players::Id> player = players.Find(named);
     if (player && !players.IsOwner(*player, named))
-        return {Answer{Answer::Taken, "This name is another player's"}};
+        return {Refused(WebRefusal::NameIsTaken)};
     return {std::nullopt, player};
 }
 
@@ -142,13 +138,13 @@ Answer MapsEndpoint::SaveImage(const Question& question) {
         return {Answer::Malformed, "This is no picture of a map, as a PNG or JPEG file in the field myImage"};
     const std::string& bytes = field->second;
     if (bytes.size() > LargestFile)
-        return TooLarge;
+        return Refused(WebRefusal::MapIsTooLargeToShare);
     if (store.BytesWaitingOf(HashToFind(question.address)) + bytes.size() > MostBytesWaiting)
         return {Answer::TooOften, "Too many pictures wait for their map; save it first"};
     if (!bytesOfAddress.Take(question.address, question.time, static_cast<int>(bytes.size() >> 10)))
-        return TooOften;
+        return Refused(WebRefusal::TooMuchSent);
     if (store.files.IsDiskFull())
-        return DiskIsFull;
+        return Refused(WebRefusal::ServiceIsFull);
 
     store.Prepare(question, bytes);
     store.AddWaiting({.sender = HashToFind(question.key),
@@ -164,9 +160,9 @@ Answer MapsEndpoint::Save(const Question& question) {
     if (const Asker asker = FindAsker(named); asker.refusal)
         return *asker.refusal;
     if (!bytesOfAddress.Take(question.address, question.time, static_cast<int>(question.body.size() >> 10)))
-        return TooOften;
+        return Refused(WebRefusal::TooMuchSent);
     if (store.files.IsDiskFull())
-        return DiskIsFull;
+        return Refused(WebRefusal::ServiceIsFull);
 
     std::optional<std::string> record;
     std::optional<MapEntry> entry;
@@ -178,7 +174,7 @@ Answer MapsEndpoint::Save(const Question& question) {
             entry = ReadEntry(question, *head);
     });
     if (record && record->size() > LargestFile)
-        return TooLarge;
+        return Refused(WebRefusal::MapIsTooLargeToShare);
     if (!entry)
         return {Answer::Malformed, "This is no record of this map"};
     if (const std::string fault = FaultIn(*entry); !fault.empty())
@@ -194,7 +190,7 @@ Answer MapsEndpoint::Save(const Question& question) {
     const std::string sender = HashToFind(question.key);
     MapStore::Parts parts = store.FindWaiting(sender, entry->id);
     if (IsAnotherOfSameVersion(*entry, *record, parts))
-        return {Answer::Taken, "The service has another map under this version; save it as a newer one"};
+        return Refused(WebRefusal::MapHasAnotherCopy);
     database.AllOrNothing([&] {
         if (!asker.player)
             asker.player = players.Claim(named);
@@ -205,20 +201,20 @@ Answer MapsEndpoint::Save(const Question& question) {
         store.Put(*entry, parts);
         store.DropWaiting(sender, entry->id);
     });
-    return asker.player ? Accepted : TooOften;
+    return asker.player ? Accepted : Refused(WebRefusal::TooMuchSent);
 }
 
 std::optional<Answer> MapsEndpoint::FindObstacle(const MapEntry& entry,
                                                  const std::optional<Players::Id>& player) {
     const std::optional<MapEntry> kept = store.Find(entry.id);
     if (kept && kept->player != player)
-        return NotYours;
+        return Refused(WebRefusal::MapIsTaken);
     if (kept && kept->version > entry.version)
-        return Answer{Answer::Taken, "The service has a newer version of this map"};
+        return Refused(WebRefusal::MapIsNewerThere);
     if (!kept && player && store.CountOf(*player) >= MostMapsOfPlayer)
-        return Answer{Answer::Taken, "A player has 100 maps at most; delete one first"};
+        return Refused(WebRefusal::TooManyMaps);
     if (entry.status > MapEntry::Private && store.IsTitleTaken(entry.title, entry.id))
-        return Answer{Answer::Taken, "Another published map has this title"};
+        return Refused(WebRefusal::TitleIsTaken);
     return std::nullopt;
 }
 
@@ -243,7 +239,7 @@ Answer MapsEndpoint::Delete(const Question& question) {
         return *asker.refusal;
     const std::optional<MapEntry> map = store.Find(question["mapid"]);
     if (map && map->player != asker.player)
-        return NotYours;
+        return Refused(WebRefusal::MapIsTaken);
     if (map)
         database.AllOrNothing([&] { store.Delete(map->id); });
     return Accepted;
@@ -258,7 +254,7 @@ Answer MapsEndpoint::Clone(const Question& question) {
         return {Answer::Malformed, "This is no id of a map"};
     const std::optional<MapEntry> original = store.Find(oldId);
     if (!original)
-        return NoMap;
+        return Refused(WebRefusal::MapIsGone);
     MapStore::Parts parts = store.PartsOf(oldId);
 
     std::string record;
@@ -297,7 +293,7 @@ Answer MapsEndpoint::Clone(const Question& question) {
         parts[MapStore::Record] = store.files.Keep(record);
         store.Put(*copy, parts);
     });
-    return asker.player ? Accepted : TooOften;
+    return asker.player ? Accepted : Refused(WebRefusal::TooMuchSent);
 }
 
 // ---- Reading
@@ -306,7 +302,8 @@ Answer MapsEndpoint::Load(const Question& question, const std::string& part) {
     const MapStore::Parts parts = store.PartsOf(question["mapid"]);
     const auto found = parts.find(part);
     if (found == parts.end())
-        return parts.empty() ? NoMap : Answer{Answer::Unknown, "This map has no such picture"};
+        return parts.empty() ? Refused(WebRefusal::MapIsGone)
+                             : Answer{Answer::Unknown, "This map has no such picture"};
     return {.file = store.files.Open(found->second)};
 }
 

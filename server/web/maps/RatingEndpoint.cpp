@@ -1,6 +1,7 @@
 #include "server/web/maps/RatingEndpoint.h"
 
 #include "engine/text/NumberText.h"
+#include "server/web/WebRefusal.h"
 
 RatingEndpoint::RatingEndpoint(Database& database, Players& players, std::string gameId)
     : ResultEndpoint(database, players, std::move(gameId), "u") {
@@ -14,7 +15,7 @@ std::optional<Answer> RatingEndpoint::FindFault(const Question& question) const 
     if (!IsId(question["mapid"]) || stars < 1 || stars > 5)
         return Answer{Answer::Malformed, "This is no map, or no rating from 1 to 5"};
     if (database.Run("SELECT 1 FROM maps WHERE id = ?", {question["mapid"]}).empty())
-        return Answer{Answer::Unknown, "There is no such map"};
+        return Refused(WebRefusal::MapIsGone);
     return std::nullopt;
 }
 

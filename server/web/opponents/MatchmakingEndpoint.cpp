@@ -6,6 +6,7 @@
 #include "engine/text/NumberText.h"
 #include "engine/text/Strings.h"
 #include "engine/text/Utf8.h"
+#include "server/web/WebRefusal.h"
 
 namespace {
 
@@ -84,7 +85,7 @@ Answer MatchmakingEndpoint::Reply(const Question& question, const Caller& caller
 
 Answer MatchmakingEndpoint::Search(const Question& question, const Caller& caller) {
     if (roomPort == 0)
-        return {Answer::Unknown, "No rooms are here; start ./serve"};
+        return Refused(WebRefusal::NoRoomsHere);
     const int rating = ReadInt(question["r"]).value_or(0);
     const Matches::Match match =
         place.matches.Search(caller, rating > 0 ? rating : FirstRating, question.time);
@@ -121,7 +122,7 @@ Answer MatchmakingEndpoint::Withdraw(const Question& question, const Caller& cal
 
 Answer MatchmakingEndpoint::AnswerRequest(const Question& question, const Caller& caller) {
     if (!place.matches.Answer(question["id"], caller, question.time))
-        return {Answer::Unknown, "This player is gone"};
+        return Refused(WebRefusal::PlayerIsGone);
     return Result(true);
 }
 
@@ -149,12 +150,12 @@ Answer MatchmakingEndpoint::Invite(const Question& question, const Caller& calle
     if (to == caller.name || text.empty())
         return {Answer::Malformed, "This is no invitation"};
     if (!place.presence.IsHere(to, question.time))
-        return {Answer::Unknown, "This player is gone"};
+        return Refused(WebRefusal::PlayerIsGone);
     switch (place.invitations.Send(caller.name, to, text, question.time)) {
         case Invitations::Sent::OpenAlready:
-            return {Answer::Taken, "One of you has asked already"};
+            return Refused(WebRefusal::InvitationIsOpen);
         case Invitations::Sent::TooMany:
-            return {Answer::TooOften, "Four players have not answered yet"};
+            return Refused(WebRefusal::TooManyInvitations);
         case Invitations::Sent::Yes:
             return Result(true);
     }

@@ -1,6 +1,7 @@
 #include "server/web/opponents/MeetingPlace.h"
 
 #include "server/web/Hashes.h"
+#include "server/web/WebRefusal.h"
 
 namespace {
 
@@ -45,7 +46,7 @@ Answer MeetingEndpoint::Reply(const Question& question) {
     named.query["gameid"] = gameId;
     const std::optional<Players::Id> player = players.Find(named);
     if (player && !players.IsOwner(*player, named))
-        return {Answer::Taken, "This name is another player's"};
+        return Refused(WebRefusal::NameIsTaken);
     if (!player && !players.Claim(named))
         return {Answer::TooOften, "Too many attempts; try again later"};
     const Caller caller = CallerOf(question);
