@@ -8,10 +8,13 @@
 #include "engine/content/Content.h"
 #include "engine/content/Scenes.h"
 #include "engine/network/Network.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/galaxy/GalaxyBattlesController.h"
+#include "game/galaxy/GalaxyReward.h"
+#include "game/menu/MainMenuController.h"
 #include "game/online/Fetched.h"
 #include "game/online/WebApi.h"
 #include "game/world/WorldBuilder.h"
@@ -47,7 +50,21 @@ void GalaxyGameController::OnFirstFrame() {
         hasPlayed = !isMenu;
     });
     CalculatePercentComplete();
+    Start(PayArrears());
     Refresh();
+}
+
+Routine GalaxyGameController::PayArrears() {
+    std::string words;
+    for (const GalaxyPlanet& planet : config.planets)
+        if (GalaxyReward::PayFor(planet))
+            words += (words.empty() ? "" : "\n\n") + LocalizationManager::GetText(planet.name) + " · " +
+                     LocalizationManager::GetText("GalaxyPlanetReward") + "\n" +
+                     GalaxyReward::WordsOf(planet.rewardType, planet.rewardId);
+    while (!words.empty() && !MainMenuController::instance)
+        co_await NextFrame();
+    if (!words.empty())
+        MainMenuController::instance->ShowMessage(LocalizationManager::GetText("CONGRATULATIONS"), words);
 }
 
 void GalaxyGameController::Refresh() {

@@ -76,6 +76,8 @@ public:
 private:
     void OnCreated() override;
     void OnFirstFrame() override;
+    /// For planets that were won before they paid.
+    Routine PayArrears();
     Routine GetGalaxyConfig();
 
     /// The service that `config` is from.

@@ -83,6 +83,14 @@ protected:
     std::optional<WebService> service;
 };
 
+TEST_F(GalaxyPage, APlanetThatWasWonBeforePlanetsPaidPaysAtTheNextStartAndOnce) {
+    game.Do([] { EXPECT_EQ(AppSettings::instance->totalResearchPoints, 0); });
+    for (int start = 0; start < 2; ++start) {
+        game.Start();
+        game.Do([] { EXPECT_EQ(AppSettings::instance->totalResearchPoints, 40); });
+    }
+}
+
 TEST_F(GalaxyWithService, AMissionStartsFromThePageOfItsPlanetAndIsFoughtForIt) {
     Open();
     EXPECT_TRUE(game.Shows("Day 1"));

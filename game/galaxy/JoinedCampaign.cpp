@@ -12,6 +12,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/utilities/FindIn.h"
+#include "game/galaxy/GalaxyReward.h"
 #include "game/menu/AchievementsConfiguration.h"
 
 namespace {
@@ -26,6 +27,7 @@ std::string InfluenceKey(const GalaxyConfiguration& campaign) {
 
 void ForgetWins(const GalaxyConfiguration& campaign) {
     AppSettings& settings = *AppSettings::instance;
+    std::vector<int> paid = GalaxyReward::Paid();
     for (const GalaxyPlanet& planet : campaign.planets) {
         for (const GalaxyMission& mission : planet.missions)
             // They come from a service, which must not name anything else.
@@ -33,11 +35,14 @@ void ForgetWins(const GalaxyConfiguration& campaign) {
                 std::erase(settings.completedLevels, mission.mapId);
                 Game::Current()->preferences.Delete(AppSettings::CompletedKey(mission.mapId));
             }
+        if (std::ranges::count(LastingPlanets, planet.planetId))
+            continue;
+        std::erase(paid, planet.planetId);
         const auto* achievement = settings.achievementsConfig.FindById(planet.achievementId);
-        if (achievement && achievement->planetId == planet.planetId &&
-            !std::ranges::count(LastingPlanets, planet.planetId))
+        if (achievement && achievement->planetId == planet.planetId)
             std::erase(settings.acquiredAchievements, planet.achievementId);
     }
+    Saved::Write(GalaxyReward::paidPrefKey, paid);
 }
 
 }  // namespace

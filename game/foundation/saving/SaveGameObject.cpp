@@ -25,4 +25,5 @@ void SaveGameObject::Describe(ClassOf<SaveGameObject>& it) {
     it.Field("availableThemes", &SaveGameObject::availableThemes);
     it.Field("introCompleted", &SaveGameObject::introCompleted);
     it.Field("acquiredAchievements", &SaveGameObject::acquiredAchievements);
+    it.Field("paidPlanets", &SaveGameObject::paidPlanets);
 }

@@ -37,6 +37,7 @@ struct SaveGameObject {
     std::vector<int> availableThemes;
     bool introCompleted = false;
     std::vector<int> acquiredAchievements;
+    std::vector<int> paidPlanets;
 
     static void Describe(ClassOf<SaveGameObject>& it);
 };

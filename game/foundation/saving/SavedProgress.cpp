@@ -12,6 +12,7 @@
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/galaxy/GalaxyGameController.h"
+#include "game/galaxy/GalaxyReward.h"
 #include "game/menu/ShipConfigurationController.h"
 
 namespace {
@@ -42,7 +43,7 @@ std::optional<std::string> CompletionOf(const std::string& level) {
 
 /// Drops what says nothing, so that the rest can be read.
 void Weed(Json& record) {
-    for (const char* list : {"unlockedTech", "availableThemes", "acquiredAchievements"})
+    for (const char* list : {"unlockedTech", "availableThemes", "acquiredAchievements", "paidPlanets"})
         if (record.contains(list) && record[list].is_array())
             std::erase_if(record[list].get_ref<Json::array_t&>(),
                           [](const Json& entry) { return !entry.is_number_integer(); });
@@ -114,6 +115,7 @@ void SavedProgress::Gather() {
         .availableThemes = ShipConfigurationController::LoadConfiguration().availableThemes,
         .introCompleted = savedGame.introCompleted || preferences.Has(Keys::hasCompledIntroPrefKey),
         .acquiredAchievements = settings.acquiredAchievements,
+        .paidPlanets = GalaxyReward::Paid(),
     };
     GetCompletedLevels();
     for (const InventoryMap& entry : settings.initialLoadout)
@@ -158,6 +160,7 @@ void SavedProgress::Apply() {
     Restore(settings.shownNotifications, Keys::shownNotificationsPrefKey, savedGame.shownNotifications);
     Restore(settings.unlockedTech, Keys::unlockedTeckPrefKey, savedGame.unlockedTech);
     Restore(settings.acquiredAchievements, Keys::acquiredAchievementsPrefKey, savedGame.acquiredAchievements);
+    Saved::Write(GalaxyReward::paidPrefKey, savedGame.paidPlanets);
     Saved::Write(Keys::researchStartDatePrefKey, savedGame.researchStartDay);
     Saved::Write(Keys::lastResearchIdPrefKey, savedGame.lastResearchId);
     GalaxyGameController::instance->CalculatePercentComplete();

@@ -16,7 +16,7 @@ const std::string Everything =
     R"("unlockedLevels":["Protect"],"unlockedWeapons":["Multi","AK9"],"completedLevels":["Refinery_Hard","a-map_Easy"],)"
     R"("loadoutList":[{"position":"Back","itemId":"AK9"},{"position":"Special","itemId":"Multi"}],)"
     R"("favouriteMaps":["a-map"],"shownNotifications":["a","b"],"unlockedTech":[0,14],"researchStartDay":"today",)"
-    R"("lastResearchId":5,"availableThemes":[1,2],"introCompleted":true,"acquiredAchievements":[6]})";
+    R"("lastResearchId":5,"availableThemes":[1,2],"introCompleted":true,"acquiredAchievements":[6],"paidPlanets":[1]})";
 
 std::string Gathered() {
     SaveGameController::instance->savedGame = {};

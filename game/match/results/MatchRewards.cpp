@@ -116,12 +116,6 @@ void RecordWonMap(const std::string& mapId, MatchRewards& rewards) {
         CountMission(mapId);
 }
 
-void PayPlanet(const GalaxyPlanet& planet, MatchRewards& rewards) {
-    GalaxyReward::Pay(planet.rewardType, planet.rewardId);
-    if (GalaxyReward::Most(planet.rewardType) > 0)
-        rewards.bonuses.push_back({planet.rewardType, planet.rewardId});
-}
-
 bool IsRated(const std::string& mapId) {
     std::vector<std::string> rated;
     Saved::Read(AppSettings::ratedLevelsPrefKey, rated);
@@ -137,7 +131,6 @@ MatchRewards MatchRewards::Pay(bool hasWon) {
     RememberSeenEnemies();
 
     const GalaxyPlanet* planet = GalaxyGameController::PlayedPlanet();
-    const bool hadWonPlanet = planet && planet->CheckAllMissionsCompleted();
     if (IsPlayersMap()) {
         const WorldBuilder::World& map = WorldBuilder::instance->currentWorld;
         const bool isPublished = map.status >= 1 || ComesWithGame(map.UID);
@@ -153,8 +146,8 @@ MatchRewards MatchRewards::Pay(bool hasWon) {
         RecordWonLevel(*PlayedLevel(), rewards);
     }
     if (hasWon) {
-        if (planet && !hadWonPlanet && planet->CheckAllMissionsCompleted())
-            PayPlanet(*planet, rewards);
+        if (planet && GalaxyReward::PayFor(*planet))
+            rewards.bonuses.push_back({planet->rewardType, planet->rewardId});
         settings.CheckAchievements();
     }
 

@@ -5,26 +5,13 @@
 #include "game/command_ui/boards/ShortName.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/galaxy/GalaxyReward.h"
 #include "game/galaxy/InfluencePopUpController.h"
 #include "game/match/results/MatchRewards.h"
 #include "game/match/results/PlayedLevel.h"
 #include "game/match/results/RewardPopUp.h"
 #include "game/match/results/UnlockedUnits.h"
 #include "game/world/WorldBuilder.h"
-
-namespace {
-
-struct BonusLook {
-    /// As `MatchRewards::Bonus` has it.
-    const char* type;
-    const char* text;
-    const char* icon;
-};
-constexpr BonusLook BonusLooks[] = {{"Minerals", "You gained extra minerals", "minerals"},
-                                    {"Exp", "You gained extra experience", "experience"},
-                                    {"Tech", "You gained extra research points", "research"}};
-
-}  // namespace
 
 void RewardQueue::Describe(ClassOf<RewardQueue>& it) {
     it.Field("levelUnlockedPrefab", &RewardQueue::levelUnlockedPrefab);
@@ -51,12 +38,9 @@ void RewardQueue::Add(const MatchRewards& earned) {
     if (const auto opened = std::ranges::find_if(levels, isOpened); opened != levels.end())
         Add({levelUnlockedPrefab, LocalizationManager::GetText(opened->Title()), ""});
     for (const MatchRewards::Bonus& bonus : earned.bonuses)
-        for (const BonusLook& look : BonusLooks)
-            if (bonus.type == look.type && bonus.amount > 0)
-                Add({bonusPopUp,
-                     LocalizationManager::GetText(look.text) + "\n" +
-                         LocalizationManager::GetNumber(bonus.amount),
-                     look.icon});
+        if (bonus.amount > 0)
+            Add({bonusPopUp, GalaxyReward::WordsOf(bonus.type, bonus.amount),
+                 GalaxyReward::SignOf(bonus.type)});
     if (earned.offersRating) {
         const std::string author = ShortName(WorldBuilder::instance->currentWorld.createdBy);
         Add({rateLevelPrefab, PlayedLevelTitle() + "\n" + author, ""});
