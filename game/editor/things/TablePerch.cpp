@@ -41,8 +41,12 @@ void TablePerch::OnFrame() {
         // One goes on where one stood, and the menu takes the left side.
         constexpr Vector3 BesideMenu{-0.5f, 0, 0};
         const Transform& table = WorldEditor::instance->table->transform;
-        if (isOn)
-            place = (rig.transform.Position() - table.Position()).Flat() / 3 + BesideMenu;
+        if (isOn) {
+            // From there one sees so far ahead: all of a small land.
+            constexpr float Ahead = 4;
+            const Vector3 stood = (rig.transform.Position() - table.Position()).Flat();
+            place = stood.Normalized() * std::max(stood.Length() - Ahead, 0.0f) + BesideMenu;
+        }
     }
     if (!isOn)
         return;
