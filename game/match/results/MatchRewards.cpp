@@ -135,7 +135,8 @@ MatchRewards MatchRewards::Pay(bool hasWon) {
         const WorldBuilder::World& map = WorldBuilder::instance->currentWorld;
         const bool isPublished = map.status >= 1 || ComesWithGame(map.UID);
         // Or everybody could build a map that is won at once.
-        if (hasWon && !isPublished)
+        rewards.isUnpublished = hasWon && !isPublished;
+        if (rewards.isUnpublished)
             return rewards;
         const bool isOwn = map.createdBy == CoreUser::instance->GetNickName();
         rewards.offersRating = isPublished && HasName() && !isOwn &&

@@ -28,4 +28,6 @@ struct MatchRewards {
     std::vector<Bonus> bonuses;
     /// Of a players' map.
     bool offersRating = false;
+    /// The match was won on a map that its maker hasn't published, which pays nothing.
+    bool isUnpublished = false;
 };

@@ -374,7 +374,9 @@ TEST(Results, LevelsAndMapsAreRecordedByTheRules) {
         const int researchOfLevels = settings.totalResearchPoints;
         WorldBuilder::World& map = CreateEmpty("Map")->Add<WorldBuilder>()->currentWorld;
         map.UID = "map";
-        EXPECT_EQ(win(Normal).experience, 0) << "it isn't published";
+        const MatchRewards ofDraft = win(Normal);
+        EXPECT_EQ(ofDraft.experience, 0);
+        EXPECT_TRUE(ofDraft.isUnpublished);
         map.status = 1;
         EXPECT_EQ(win(Normal).experience, 200);
         EXPECT_EQ(AppSettings::CompletedDifficulty("map"), "Normal");

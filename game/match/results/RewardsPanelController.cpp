@@ -24,6 +24,7 @@ void RewardsPanelController::Describe(ClassOf<RewardsPanelController>& it) {
     it.Field("mineralsEarned", &RewardsPanelController::mineralsEarned);
     it.Field("researchEarned", &RewardsPanelController::researchEarned);
     it.Field("influenceEarned", &RewardsPanelController::influenceEarned);
+    it.Field("unpublished", &RewardsPanelController::unpublished);
     it.Field("desiredTimeDuration", &RewardsPanelController::desiredTimeDuration);
 }
 
@@ -31,6 +32,7 @@ void RewardsPanelController::InitPanel(const MatchRewards& rewards) {
     nameTxt->SetPlainText(ShortName(OrAnonymous(CoreUser::instance->GetNickName())));
     researchEarned->object.Parent()->SetActive(rewards.research > 0);
     influenceEarned->object.Parent()->SetActive(rewards.influence > 0);
+    unpublished->object.SetActive(rewards.isUnpublished);
     ShowRank(rewards.experienceBefore);
     Start(CountUp(rewards));
 }

@@ -21,6 +21,8 @@ public:
     Ref<Bar> experienceSlider;
     /// Each stands directly in its line. The lines of the last two are hidden when there is nothing.
     Ref<CountUIAnimator> experienceEarned, mineralsEarned, researchEarned, influenceEarned;
+    /// Says why a win has brought nothing.
+    Ref<Text> unpublished;
     /// Seconds that a count takes at most.
     float desiredTimeDuration = 2;
 
