@@ -130,6 +130,15 @@ bool MapSharing::TakeNewId() {
     return true;
 }
 
+void MapSharing::NoteName() {
+    if (place != Place::OnlyHere || IsPublishing())
+        return;
+    if (object.Get<MapDraft>()->HasChanges())
+        Show(Place::Unsaved);
+    else
+        OnOpened();
+}
+
 // ---- Publishing
 
 void MapSharing::Publish(int status) {

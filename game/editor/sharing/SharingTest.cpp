@@ -161,7 +161,9 @@ TEST_F(Sharing, AsksWhoHasNoNameForOne) {
     ASSERT_TRUE(ann.Plays("press Published \n until shown \"Aliens find the gate\" \n" + name +
                           "Bob \n tap Enter \n until shown \"Name already in use\""));
     EXPECT_TRUE(ann.Ask([] { return CoreUser::instance->GetNickName().empty(); }));
-    ASSERT_TRUE(ann.Plays(name + "Freya \n tap Enter \n until shown \"All ready\" \n press Frame/Publish"));
+    ASSERT_TRUE(ann.Plays(name + "Freya \n tap Enter \n until shown \"All ready\""));
+    EXPECT_FALSE(ann.Ask([] { return IsAt(Place::OnlyHere); })) << "that was for want of a name";
+    ASSERT_TRUE(ann.Plays("press Frame/Publish"));
     ASSERT_TRUE(ann.Sees([] { return IsAt(Place::OnService) && Status() == 1; }, 300));
 }
 

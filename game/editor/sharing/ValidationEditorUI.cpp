@@ -83,8 +83,11 @@ void ValidationEditorUI::OnFrame() {
     if (changes != MapDraft::instance->Changes() && object.Get<MapChecks>()->IsDone() &&
         !MapSharing::instance->IsPublishing())
         RunValidation();
-    if (maker->IsActiveSelf() == HasName())
+    if (maker->IsActiveSelf() == HasName()) {
         ShowResults();
+        if (HasName())
+            MapSharing::instance->NoteName();
+    }
     // A screen has room at its other side; in the hand it stands beside the menu.
     constexpr float Gap = 40;
     const Canvas& canvas = *object.GetAbove<Canvas>();
