@@ -101,6 +101,10 @@ TEST(Campaign, EachWinOpensTheNextMissionWhichStartsFromItsCard) {
     });
     game.Press("Places/Campaign");
     game.Do([] { EXPECT_FALSE(FindControl("Missions/DesertProtect")->IsUsable()); });
+    game.Press("Next planet");
+    game.Pass(0.1f);
+    game.Do([] { EXPECT_FALSE(FindControl("Right/Play")->IsUsable()); });
+    game.Press("Previous planet");
     game.Press("Right/Difficulty");
 
     for (const AppSettings::LevelsData& mission : missions) {

@@ -61,7 +61,8 @@ void SinglePlayerMenuController::OnFrame() {
     difficulty->offersCustom = IsCustomModeAllowed(level.sceneName, ValueOf<GameType>(level.defaultGameMode));
     const bool isCustom = difficulty->Chosen() == MatchSettings::Difficulty::Custom;
     customWaves->ShowFor(isCustom ? level.sceneName : "");
-    btnStartLevel->SetUsable(!isCustom || IsCustomModeUnlocked(level.sceneName));
+    btnStartLevel->SetUsable(lastMapSelected->IsUnlocked() &&
+                             (!isCustom || IsCustomModeUnlocked(level.sceneName)));
 }
 
 void SinglePlayerMenuController::MakeCards() {
@@ -92,15 +93,14 @@ void SinglePlayerMenuController::SelectMissionToWin() {
 
 void SinglePlayerMenuController::SelectPlanet(int index) {
     CurrentPlanet = std::clamp(index, 0, spLevelList.at(spLevelList.size() - 1)->planet);
-    Ref<UILevelData> best;
-    for (const Ref<UILevelData>& card : spLevelList)
-        if (card->planet == CurrentPlanet && card->IsUnlocked() &&
-            (!best || (best->IsCompleted() && !card->IsCompleted())))
-            best = card;
-    if (best)
-        SetMapSelected(best);
-    else
-        Show();
+    const auto wait = [&](const Ref<UILevelData>& card) {
+        enum { ToWin, Won, Locked, Elsewhere };
+        return card->planet != CurrentPlanet ? Elsewhere
+               : !card->IsUnlocked()         ? Locked
+               : card->IsCompleted()         ? Won
+                                             : ToWin;
+    };
+    SetMapSelected(*std::ranges::min_element(spLevelList, {}, wait));
 }
 
 void SinglePlayerMenuController::SetMapSelected(const Ref<UILevelData>& card) {

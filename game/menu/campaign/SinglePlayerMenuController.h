@@ -33,8 +33,8 @@ public:
     /// The page is no longer seen.
     Event<> Left;
 
-    /// Its first mission that is open and not won becomes the chosen one. Where none is open the choice
-    /// stays.
+    /// Its first mission that is open and not won becomes the chosen one. Where none is open, the first tells
+    /// what waits there.
     void SelectPlanet(int index);
     /// With its planet; the last one when all are won. The page chooses it by itself when it opens for the
     /// first time.
