@@ -252,6 +252,15 @@ TEST_F(PanelsOfGame, AButtonAnswersEveryKindOfPointer) {
         hand.SetPressed(false);
         EXPECT_THAT(Said(), ElementsAre("go"));
 
+        // The trigger's pull moves the hand.
+        const float edge = go->object.Get<Box>()->Inside().high.y;
+        Aim(hand, {at.x, at.y + edge - 10});
+        hand.SetPressed(true);
+        Aim(hand, {at.x, at.y + edge + 40});
+        hand.SetPressed(false);
+        EXPECT_THAT(Said(), ElementsAre("go"));
+        Aim(hand, {at.x, at.y});
+
         // Let go elsewhere.
         hand.SetPressed(true);
         Aim(hand, {offAt.x, offAt.y});
@@ -270,7 +279,7 @@ TEST_F(PanelsOfGame, AButtonAnswersEveryKindOfPointer) {
         EXPECT_THAT(Said(), IsEmpty());
         const Theme& theme = Panels::Current().theme;
         EXPECT_THAT(felt, ElementsAre(theme.hovered.sound, theme.pressed.sound, theme.pressed.sound,
-                                      theme.refused.sound));
+                                      theme.pressed.sound, theme.refused.sound));
 
         // From behind, past it, and through a wall.
         EXPECT_FALSE(hand.Aim({at.x / 1000, at.y / 1000, 1}, -Vector3::Forward));

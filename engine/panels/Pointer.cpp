@@ -9,8 +9,9 @@
 
 namespace {
 
-/// A pressed pointer that has moved this far up or down scrolls instead of pressing, in units.
-constexpr float ScrollStart = 40;
+/// So far a hand shakes while it pulls a trigger, in units: just under two degrees. A pressed pointer that
+/// has moved less still presses what it began on, and one that has moved farther up or down scrolls.
+constexpr float Shaking = 80;
 
 }  // namespace
 
@@ -150,7 +151,7 @@ void Pointer::Follow(Vector2 to) {
         held->Drag(Inside());
         return;
     }
-    if (scroll && !isScrolling && std::abs(to.y - start.y) > ScrollStart) {
+    if (scroll && scroll->Room() > 0 && !isScrolling && std::abs(to.y - start.y) > Shaking) {
         isScrolling = true;
         if (held) {
             held->SetPressed(false);
@@ -173,8 +174,12 @@ void Pointer::End() {
     if (!on)
         return;
     on->Update();
-    const Painter::Target* const target = on->Pick(point);
-    control->Release(Inside(), target && target->control == control);
+    const auto isAt = [&](Vector2 place) {
+        const Painter::Target* const target = on->Pick(place);
+        return target && target->control == control;
+    };
+    const bool hasStayed = std::hypot(point.x - start.x, point.y - start.y) < Shaking;
+    control->Release(Inside(), isAt(point) || (hasStayed && isAt(start)));
 }
 
 void Pointer::Scroll(float way) {

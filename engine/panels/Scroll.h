@@ -13,12 +13,12 @@ public:
     float Position() const;
     /// In units, toward the end.
     void Move(float way);
+    /// How far the content can move.
+    float Room() const;
 
     void Prepare(Painter& painter, const Box& box) override;
     void Draw(Painter& painter, const Box& box) override;
 
 private:
-    /// How far the content can move.
-    float Room() const;
     Ref<Box> Content() const;
 };
