@@ -62,11 +62,6 @@ void DefaultSettingsPanel::OnFirstFrame() {
     nextBtn->Pressed.Add(*this, &DefaultSettingsPanel::SetDefaultSettingsNextTab);
     closeBtn->Pressed.Add(*this, &DefaultSettingsPanel::ClosePanel);
     tabs->Changed.Add(*this, &DefaultSettingsPanel::Show);
-    // Hands that feel nothing seem broken; who wants them still finds the switch here.
-    if (IsNeeded() && !Saved::Has(AppSettings::vibrationActivePrefKey)) {
-        Keep(&AppSettings::VibrationActive, AppSettings::vibrationActivePrefKey, true);
-        ZelvorPlayerController::instance->LoadHapticsConfiguration();
-    }
     Show();
 }
 
