@@ -163,21 +163,21 @@ void WeaponSelectorLoadoutController::ShowDescription(const std::string& id) {
     Exhibit(weapon, *showcase);
     btnAssignWeapon->object.SetActive(!Loadout::IsLocked(weapon));
     btnBuy->object.SetActive(Loadout::IsLocked(weapon));
-    btnBuy->object.Get<Text>()->SetText(LocalizationManager::GetText("Buy") + "  " +
-                                        SalesController::SignOf("Weapon", weapon.id) + "$" +
-                                        LocalizationManager::GetNumber(weapon.cost));
+    const int missing = weapon.cost - AppSettings::instance->totalMinerals;
+    btnBuy->SetMain(missing <= 0);
+    btnBuy->object.Get<Text>()->SetText(missing > 0 ? LocalizationManager::GetText("Minerals missing:") +
+                                                          " " + LocalizationManager::GetNumber(missing)
+                                                    : LocalizationManager::GetText("Buy") + "  " +
+                                                          SalesController::SignOf("Weapon", weapon.id) + "$" +
+                                                          LocalizationManager::GetNumber(weapon.cost));
 }
 
 void WeaponSelectorLoadoutController::BuyWeapon() {
     const Loadout::Weapon* weapon = Chosen();
     if (!weapon || !Loadout::IsLocked(*weapon))
         return;
-    if (!Loadout::Buy(*weapon)) {
-        const int missing = weapon->cost - AppSettings::instance->totalMinerals;
-        btnBuy->object.Get<Text>()->SetText(LocalizationManager::GetText("Minerals missing:") + " " +
-                                            LocalizationManager::GetNumber(missing));
+    if (!Loadout::Buy(*weapon))
         return SoundManager::instance->PlayVoice("NoMinerals");
-    }
     SoundManager::instance->PlayMaterialize();
     AssignWeaponToSlot();
 }
