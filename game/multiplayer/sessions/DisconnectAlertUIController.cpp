@@ -1,6 +1,7 @@
 #include "game/multiplayer/sessions/DisconnectAlertUIController.h"
 
 #include "engine/content/Scenes.h"
+#include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/command_ui/menu/ContextualUIController.h"
@@ -48,6 +49,8 @@ void DisconnectAlertUIController::OnFirstFrame() {
     else if (Game::Current()->scenes.Active().Name() == EditorLevel &&
              GameControllerBase::instance->masterLeft)
         key = "MasterLeft";
+    else if (!network->Client().IsConnected())
+        key = "ServerLost";
     alertTxt->SetText(LocalizationManager::GetText(key));
 }
 

@@ -242,7 +242,7 @@ TEST_F(Joining, ALostSessionPutsAnAlertBeforeTheEyesThatLeadsToTheMenu) {
             EXPECT_LT(alert->transform.Forward().x, -0.99f);
             EXPECT_FALSE(IsViewerAbove());
             EXPECT_FALSE(ContextualUIController::instance->canvas->IsActive());
-            EXPECT_THAT(alert->alertTxt->Get(), testing::HasSubstr(hasInternet ? "session" : "internet"));
+            EXPECT_THAT(alert->alertTxt->Get(), testing::HasSubstr(hasInternet ? "server" : "internet"));
         });
         ann.Press("Panel/Main menu");
         ASSERT_TRUE(ann.ComesTo("MainMenu"));
