@@ -6,6 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
+#include "engine/panels/Typing.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
@@ -14,6 +15,7 @@
 #include "game/foundation/utilities/CoreUtils.h"
 #include "game/menu/DefaultSettingsPanel.h"
 #include "game/menu/MenuPage.h"
+#include "game/menu/NameField.h"
 #include "game/menu/campaign/LevelProgress.h"
 #include "game/menu/progression/ResearchTree.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
@@ -95,6 +97,8 @@ void MainMenuController::OpenTab(Section section, const std::string& tab) {
 void MainMenuController::AskForName() {
     needsName = currentSection;
     OpenSection(Section::Home);
+    if (const Ref<NameField> field = FindFirst<NameField>())
+        Typing::Current().Edit(field->userName);
 }
 
 void MainMenuController::NoteNewName() {

@@ -229,9 +229,10 @@ TEST_F(OpponentsStory, WhoseNameIsTakenChoosesAnother) {
     Story::Player &ann = Add("Ann"), &other = Add("Bob");
     ASSERT_TRUE(ann.Plays(search + "wait 2"));
     other.game.Do([] { CoreUser::instance->SetUserName("Ann"); });
-    ASSERT_TRUE(other.Plays(search + "until shown \"This name is taken\" \n press \"Centre/Choose a name\" \n"
-                                     "press \"Centre/Name field\" \n wait 0.3 \n type Cleo \n tap Enter \n"
-                                     "press \"Centre/Find an opponent\""))
+    ASSERT_TRUE(
+        other.Plays(search +
+                    "until shown \"This name is taken\" \n press \"Centre/Choose a name\" \n wait 0.3 \n "
+                    "type Cleo \n tap Enter \n press \"Centre/Find an opponent\""))
         << "it leads back to the search";
     EXPECT_TRUE(ArrivesIn(other, "Quarry"));
 }
