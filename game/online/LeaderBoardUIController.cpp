@@ -52,8 +52,16 @@ void LeaderBoardUIController::MarkView(const std::string& view) const {
 
 void LeaderBoardUIController::ShowView(const std::string& view) {
     MarkView(view);
+    awaited = view;
     loading.Stop();
-    loading = Start(Load(view));
+    if (object.IsActive())
+        loading = Start(Load(view));
+}
+
+void LeaderBoardUIController::OnEnabled() {
+    // Whoever turned to another page meanwhile has ended the request.
+    if (!awaited.empty())
+        ShowView(awaited);
 }
 
 Routine LeaderBoardUIController::Load(std::string view) {
@@ -65,11 +73,14 @@ Routine LeaderBoardUIController::Load(std::string view) {
                                        {"username", nick},
                                        {"friends", CoreUser::instance->CurrentUser.Friends}});
     };
-    if (WebApi::instance->Host().empty())
+    if (WebApi::instance->Host().empty()) {
+        awaited.clear();
         co_return ShowNone("ServiceIsSilent");
+    }
     const WebCall best = ask(Top), around = ask(view == Friends ? Friends : You);
     co_await best;
     co_await around;
+    awaited.clear();
     const auto top = FetchedList<wsPlayerInfo>(best.Reply()), own = FetchedList<wsPlayerInfo>(around.Reply());
     if (!top || !own)
         co_return ShowNone((top ? own : top).Problem().Text());

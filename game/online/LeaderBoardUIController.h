@@ -53,6 +53,7 @@ private:
     static constexpr const char *You = "u", *Top = "t", *Friends = "f";
 
     void OnCreated() override;
+    void OnEnabled() override;
     void ShowView(const std::string& view);
     void MarkView(const std::string& view) const;
     Routine Load(std::string view);
@@ -61,6 +62,8 @@ private:
     void ShowNone(const std::string& reason);
 
     std::string leaderBoardID, description;
+    /// The view whose scores have not come yet.
+    std::string awaited;
     RowCopies<LeaderBoardRowController> playerRows;
     RoutineHandle loading;
 };
