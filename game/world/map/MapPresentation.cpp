@@ -6,6 +6,7 @@
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/scenery/Drawn.h"
+#include "engine/scenery/Materials.h"
 #include "engine/scenery/Surroundings.h"
 #include "engine/text/Strings.h"
 #include "game/effects/lighting/SceneLightingController.h"
@@ -148,9 +149,16 @@ void MapPresentation::SetLandscape(const std::string& landscape) {
     terrainBackground->SetActive(!isKnown && landscape != "Empty" && HasTerrain());
     if (isKnown)
         lastTerrain = Create(*Template(landscape), {.parent = parentLandscape});
+    const MaterialAsset& ground = GetBiome().ground;
+    const Material& own = materials->Get(ground);
+    // What repeats near by would be a grid of dots on far mountains.
+    const float wider = isKnown ? 6 : 1;
     for (const Ref<Drawn>& land : (isKnown ? lastTerrain : terrainBackground)->GetAllBelow<Drawn>())
-        if (land->object.Get<TerrainGenerator>())
-            land->material = GetBiome().ground;
+        if (land->object.Get<TerrainGenerator>()) {
+            land->material = ground;
+            land->values.Set("layerSize", own.layerSize * wider);
+            land->values.Set("tileSize", own.tileSize * wider);
+        }
     SetLandscapeScale();
 }
 
