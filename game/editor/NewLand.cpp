@@ -220,7 +220,8 @@ private:
     /// Where the hills rise, in groups, so that one can walk up between them.
     void SetRocks(const Land::Land& style) {
         constexpr int Most = 26, Draws = 900;
-        constexpr float Apart = 4.6f;
+        // A rock's foot reaches so far down the slope.
+        constexpr float Apart = 4.6f, Foot = 2;
         std::vector<Vector2> rocks;
         for (int draw = 0; draw < Draws && std::ssize(rocks) < Most; ++draw) {
             const Vector2 place = AnyPlace(3);
@@ -232,7 +233,7 @@ private:
             const Vector2 up = RiseAt(place);
             const float size = chance.Float(0.65f, 1.15f);
             Add(chance.Pick(style.cliffs)->Name(), place, std::atan2(-up.x, -up.y) * ToDegrees,
-                Vector3::One * size, size);
+                Vector3::One * size, size * (1 + Foot * up.Length()));
         }
     }
     static int TrianglesOf(const Land::Strewn& one) {

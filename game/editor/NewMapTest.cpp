@@ -32,6 +32,8 @@ TEST_P(NewMaps, CanBePlayed) {
     // Those two have gates that nobody starts at, or that are only there on harder difficulties.
     if (mode != Domination && mode != Supremacy)
         ann.game.Do(ExpectStagesToBePlayable);
+    if (biome != std::string("Space"))
+        ann.game.Do([] { ExpectNoneToOverhang(*WorldBuilder::instance->standardRoot, 1); });
     ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress"));
     if (mode != Supremacy && mode != CaptureTheFlag)
         EXPECT_TRUE(ann.Sees([] { return !TheDirector().aliveEnemies.empty(); }, 60));
