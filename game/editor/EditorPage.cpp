@@ -6,7 +6,6 @@
 #include "engine/panels/Picture.h"
 #include "engine/panels/Switch.h"
 #include "engine/panels/TextField.h"
-#include "engine/panels/Typing.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/ModeChoice.h"
 #include "game/editor/NewLand.h"
@@ -59,9 +58,10 @@ void EditorPage::ShowChoices() {
 }
 
 void EditorPage::Create() {
-    const std::string title = name->Get();
+    // Who can't think of a name yet begins without, and changes it in the editor.
+    std::string title = name->Get();
     if (std::ranges::all_of(title, [](char letter) { return letter == ' '; }))
-        return Typing::Current().Edit(name);
+        title = FreeTitle(LocalizationManager::GetText("New map"));
     MapRecords::World map = NewMap(mode->Chosen(), title, biomes.at(std::size_t(biomeCards->Chosen())).name);
     try {
         PlaceForOwnMap(map.UID)(ShapeNewLand(map, unsigned(dice->Int(0, 1 << 30))));

@@ -367,7 +367,8 @@ TEST(Editor, MovesItsPlatformWithTheLand) {
         const GroundDraft& ground = *GroundDraft::instance;
         for (const Ref<EditorActor>& thing : FindAll<EditorActor>()) {
             const Vector3 place = thing->Thing().actor.Position;
-            EXPECT_NEAR(place.y, ground.ToWorld(ground.ToSheet(place)).y, 2) << thing->Kind();
+            // On slopes the feet of rocks reach down into it.
+            EXPECT_NEAR(place.y, ground.ToWorld(ground.ToSheet(place)).y, 5) << thing->Kind();
             EXPECT_LT(place.y, 17);
         }
     });
@@ -418,6 +419,20 @@ TEST(Editor, PutsNewThingsWhereNoHillHidesThem) {
         const MapTable& table = *WorldEditor::instance->table;
         const std::optional<Vector3> met = table.GroundAlong(eyes, way.Normalized());
         EXPECT_TRUE(!met || Distance(table.transform.PointToWorld(*met), eyes) > way.Length());
+    });
+}
+
+TEST(Editor, KeepsLargeNewThingsOnTheLand) {
+    MapMaker maker(Story::Gear::Headset);
+    maker.OpensFlatMap();
+    maker.ann.game.Do([] {
+        const Vector2 limits = MapDraft::instance->Map().terrain.Limits();
+        const MapRecords::WorldActor arch = WorldEditor::instance->Add("Ice arch")->Thing().actor,
+                                     mesa = WorldEditor::instance->Add("Mesa")->Thing().actor;
+        EXPECT_GT(arch.Position.y, 5) << "its feet reach far below it";
+        EXPECT_GT(arch.Position.z, 10 - limits.y);
+        EXPECT_LT(mesa.Scale.x, 0.8f) << "it is as wide as this land";
+        EXPECT_GT(mesa.Position.z, 10 - limits.y);
     });
 }
 

@@ -2,10 +2,15 @@
 
 #include <algorithm>
 
+#include "engine/content/Content.h"
+#include "engine/content/Templates.h"
 #include "engine/input/Input.h"
+#include "engine/models/ModelFile.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Panels.h"
+#include "engine/physics/Bounds.h"
+#include "engine/scenery/Model.h"
 #include "engine/text/Guid.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/multitool/Pointing.h"
@@ -29,6 +34,22 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 #include "game/world/map/MapFolder.h"
+
+namespace {
+
+/// None for what has no model.
+std::optional<Bounds> BoundsOfProp(const std::string& name) {
+    std::optional<Bounds> whole;
+    for (const Ref<Model>& model : Template(name)->GetAllBelow<Model>())
+        for (const Vector3 corner :
+             ReadModelFile(Game::Current()->content.PathOf(model->name.File()), 0).positions) {
+            const Vector3 place = model->transform.World().Point(corner);
+            whole = whole ? whole->Joined({place, place}) : Bounds{place, place};
+        }
+    return whole;
+}
+
+}  // namespace
 
 void WorldEditor::Describe(ClassOf<WorldEditor>& it) {
     it.Field("table", &WorldEditor::table);
@@ -99,10 +120,30 @@ Ref<EditorActor> WorldEditor::Add(const std::string& id) {
     MapThing thing = entry->thing;
     thing.actor.UID = NewGuid();
     thing.actor.Position = PlaceForNew();
+    if (entry->look.empty())
+        FitOnLand(thing.actor);
     object.Get<MapDraft>()->NoteChange();
     const Ref<EditorActor> added = Place(thing);
     EditorSelection::instance->Select(added);
     return added;
+}
+
+void WorldEditor::FitOnLand(MapRecords::WorldActor& prop) const {
+    const std::optional<Bounds> bounds = BoundsOfProp(prop.AddressableId);
+    if (!bounds)
+        return;
+    const Vector2 limits = object.Get<MapDraft>()->Map().terrain.Limits();
+    const Vector3 size = bounds->Size();
+    const float halfOfLand = limits.x, share = std::min(halfOfLand / std::max(size.x, size.z), 1.0f);
+    const Vector3 low = bounds->low * share, high = bounds->high * share;
+    Vector3& place = prop.Position;
+    place.x = std::clamp(place.x, -limits.x - low.x, limits.x - high.x);
+    place.z = std::clamp(place.z, -limits.y - low.z, limits.y - high.z);
+    place = table->GroundAt(place).value_or(place);
+    // Some were made to span a gorge.
+    if (high.y < -low.y)
+        place.y -= low.y;
+    prop.Scale = Vector3::One * share;
 }
 
 Vector3 WorldEditor::PlaceForNew() const {

@@ -55,6 +55,8 @@ private:
     void ShowMap();
     Vector3 PlaceForNew() const;
     Vector3 LandInSight() const;
+    /// So that it hangs over no edge, and doesn't hide all of a small land.
+    void FitOnLand(MapRecords::WorldActor& prop) const;
     /// No hill hides it from this player.
     bool IsInSight(Vector3 place) const;
     std::vector<MapThing> Things() const;

@@ -41,18 +41,6 @@ std::optional<World> ReadRecord(const std::string& text) {
     }
 }
 
-/// No other map of this player has it: "Kite Valley 2".
-std::string FreeTitle(const std::string& title) {
-    std::vector<std::string> taken;
-    for (const std::string& uid : OwnMaps())
-        if (const std::optional<World> map = FindMap(uid))
-            taken.push_back(map->title);
-    std::string free = title;
-    for (int number = 2; Contains(taken, free); ++number)
-        free = title + " " + std::to_string(number);
-    return free;
-}
-
 /// What is in the record of a private map of this player that begins as a copy of another. None when that
 /// makes no sense.
 std::optional<std::string> AsOwn(const std::string& record, const std::string& uid) {

@@ -303,6 +303,17 @@ std::vector<std::string> OwnMaps() {
     return ReadIds(OwnMapsPrefKey);
 }
 
+std::string FreeTitle(const std::string& title) {
+    std::vector<std::string> taken;
+    for (const std::string& uid : OwnMaps())
+        if (const std::optional<World> map = FindMap(uid))
+            taken.push_back(map->title);
+    std::string free = title;
+    for (int number = 2; Contains(taken, free); ++number)
+        free = title + " " + std::to_string(number);
+    return free;
+}
+
 void NoteOwnMap(const std::string& uid) {
     AddId(OwnMapsPrefKey, uid);
 }
