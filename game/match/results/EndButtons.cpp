@@ -152,6 +152,9 @@ void EndButtons::BtnPlayAgain() {
         titles.push_back(
             LocalizationManager::GetText(std::string(NameOf(static_cast<AppSettings::Difficulty>(i)))));
     difficultyChoice->SetTitles(titles);
+    // Who has lost may have missed what it was about.
+    const std::string advice = GameControllerBase::instance->LastGameWon ? "" : PlayedMission() + "<br><br>";
+    difficultyPopUp->SetText(advice + LocalizationManager::GetText("Difficulty"));
     difficultyPopUp->Open();
     difficultyChoice->ShowIndex(current);
     chosenDifficulty = -1;

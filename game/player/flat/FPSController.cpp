@@ -9,6 +9,7 @@
 #include "engine/panels/Canvas.h"
 #include "engine/physics/CapsuleMover.h"
 #include "engine/pointing/DeskPointer.h"
+#include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/effects/cameras/SmoothCameraChange.h"
@@ -67,6 +68,7 @@ void FPSController::OnFrame() {
     FeelForPanels();
     if (input->Get("Hide displays").wentDown && !IsMouseFree())
         Freeze(!freezeMouse);
+    FaceKiller();
     Look();
     Walk();
     PlaceEyes();
@@ -147,6 +149,22 @@ void FPSController::Freeze(bool freeze) {
     RtsFpsHud->SetActive(!freeze);
     if (rig->HUD)
         rig->HUD->object.SetActive(!freeze);
+}
+
+void FPSController::FaceKiller() {
+    constexpr float TurningSeconds = 1.5f, Rate = 5, Breast = 1, Beside = 1;
+    secondsFallen = rig->IsDead() && !rig->movementEnabled ? secondsFallen + FrameTime() : 0;
+    // From then on the mouse has the view for itself.
+    if (secondsFallen == 0 || secondsFallen > TurningSeconds || IsFromAbove())
+        return;
+    const Vector3 ahead = rig->transform.Forward();
+    Vector3 way =
+        rig->myCharacter->LastHitByPosition + Vector3::Up * Breast - playerCamera->transform.Position();
+    if (way.Flat().Length() < Beside)
+        way = ahead;
+    const float share = 1 - std::exp(-Rate * FrameTime());
+    rotationX += (-std::asin(way.Normalized().y) * ToDegrees - rotationX) * share;
+    rig->transform.TurnInWorld(SignedAngle(ahead, way.Flat(), Vector3::Up) * share, Vector3::Up);
 }
 
 // ---- The two views

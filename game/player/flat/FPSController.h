@@ -73,12 +73,15 @@ private:
     /// Has the eyes follow a step at their own pace.
     void FeelSteps(float rise);
     void PlaceEyes();
+    /// Turns who has just fallen to whoever has killed them, or at least to the horizon.
+    void FaceKiller();
 
     Ref<ZelvorPlayerController> rig;
     float rotationX = 0;
     float upwardSpeed = 0;
     /// How fast the ground lifts the feet, and how far the eyes still are from where a step has put them.
     float climbingSpeed = 0, stepLeft = 0;
+    float secondsFallen = 0;
     /// The mouse has met a panel that hangs on the rig, and has not left it yet.
     bool isOnOwnPanel = false;
 };

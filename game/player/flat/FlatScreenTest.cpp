@@ -321,6 +321,23 @@ TEST(FlatScreen, TheKeysOfTheMomentAreShownAndEscapeEndsAPause) {
     EXPECT_TRUE(ann.Ask(IsMouseBound));
 }
 
+TEST(FlatScreen, TheFallenSeeWhoHasKilledThem) {
+    Story story;
+    Story::Player& ann = story.Alone();
+    ASSERT_TRUE(ann.Plays("press Start \n wait 1 \n look ~0,0,0.5"));
+    Vector3 killer;
+    ann.game.Do([&] {
+        killer = Yard::Rig().transform.Position() - Yard::Rig().transform.Forward() * 8;
+        const Ref<SceneObject> alien = network->Create("ArthromahreBoss", killer, Quaternion());
+        Yard::Rig().myCharacter->TakeDamage(1000, DamageType::KillVolume, 0, alien, alien);
+    });
+    ASSERT_TRUE(ann.Plays("until health <= 0 \n wait 1.6"));
+    ann.game.Do([&] {
+        const Transform& eyes = Yard::Rig().centerEyeAnchor->transform;
+        EXPECT_LT(Angle(eyes.Forward(), killer - eyes.Position()), 15);
+    });
+}
+
 TEST(FlatScreen, ALobbyIsNeverSeenFromAbove) {
     Story story;
     Story::Player& ann = story.Add("Ann");
