@@ -59,7 +59,7 @@ public:
     /// Its owner takes it away a moment after its death.
     bool despawnOnDeath = false;
     bool isIndestructible = false;
-    /// A mark for players, such as a beacon: no unit, turret or alien heeds it.
+    /// A mark for players, such as a beacon, or a gun that waits for one: no unit, turret or alien heeds it.
     bool isLandmark = false;
 
     // ---- Known from its creation on

@@ -111,10 +111,16 @@ TEST(OneTimeTips, WaitForTheirTurnAndComeOnce) {
     Story::Player& ann = InDesert(story);
     const auto isTold = [] { return Senses::Reads("Push aliens back"); };
     ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress \n wait 1"));
-    EXPECT_FALSE(ann.Ask(isTold)) << "The mission is still to be read";
-    EXPECT_TRUE(ann.Sees(isTold, 30));
-    EXPECT_TRUE(ann.Sees([&] { return !isTold(); }, 10));
-    EXPECT_TRUE(ann.Ask([] { return Manager::instance->GetAchivement(Manager::ShieldLesson)->achieved; }));
+    ann.game.Do([] { TheDirector().waveCountdown = 1000; });
+    EXPECT_FALSE(ann.Sees(isTold, 14)) << "There is nobody to push";
+    ann.game.Do([] {
+        network->Create("BugModel2AI", Senses::Feet() + Senses::Facing().Forward() * 6, {}, OwnedBy::Room);
+    });
+    EXPECT_TRUE(ann.Sees(isTold, 3));
+    // The news of a bite may come in between.
+    EXPECT_TRUE(
+        ann.Sees([] { return Manager::instance->GetAchivement(Manager::ShieldLesson)->achieved; }, 30));
+    EXPECT_TRUE(ann.Sees([&] { return !isTold(); }, 1));
 }
 
 TEST(Reloading, HoldsAliensOnlyWhileTheGunIsInTheHand) {

@@ -19,9 +19,17 @@ namespace {
 
 using Manager = OnBoardingManager;
 
+/// What it would shove.
+bool IsAnyoneClose(Vector3 feet) {
+    constexpr float Close = 9;
+    return std::ranges::any_of(livingActors->OthersWithin(GameControllerBase::MyTeam(), feet, Close),
+                               [](const Ref<ZelvorActor>& other) { return bool(other->talvecRef); });
+}
+
 bool CanThrowShield() {
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
-    return rig.energyShieldEnabled && !rig.isOnVehicle && !rig.SecondaryHand()->heldItem;
+    return rig.energyShieldEnabled && !rig.isOnVehicle && !rig.SecondaryHand()->heldItem &&
+           IsAnyoneClose(rig.transform.Position());
 }
 
 bool HoldsSpentLauncher() {
@@ -67,7 +75,8 @@ void OneTimeTips::Describe(ClassOf<OneTimeTips>& it) {
 void OneTimeTips::OnLateFrame() {
     constexpr float SecondsToRead = 7;
     const Tip* const due = Due();
-    if (std::exchange(shown, due) != due)
+    // Hints that come in between, such as that of a wound, don't have it begin anew.
+    if (due && std::exchange(shown, due) != due)
         secondsShown = 0;
     for (const Tip& tip : tips) {
         const bool takesOther = tip.inHeadset && !AskPlayer::PlaysOnScreen();
@@ -75,8 +84,7 @@ void OneTimeTips::OnLateFrame() {
         if (tip.inHeadset)
             tip.inHeadset->SetActive(&tip == due && takesOther);
     }
-    secondsShown += FrameTime();
-    if (due && secondsShown >= SecondsToRead)
+    if (due && (secondsShown += FrameTime()) >= SecondsToRead)
         Manager::Count(*Manager::instance->GetAchivement(due->lesson));
 }
 
@@ -84,9 +92,10 @@ const OneTimeTips::Tip* OneTimeTips::Due() const {
     if (!Manager::instance || Lessons::instance || !GameControllerBase::IsRunning() ||
         !AskPlayer::MayFire() || IsOtherHintShown())
         return nullptr;
-    const auto due = std::ranges::find_if(tips, [](const Tip& tip) {
+    const auto due = std::ranges::find_if(tips, [this](const Tip& tip) {
         const auto* const lesson = Manager::instance->GetAchivement(tip.lesson);
-        return lesson && !lesson->achieved && Helps(tip.lesson);
+        // The alien that it is about may be dead before it has been read.
+        return lesson && !lesson->achieved && (&tip == shown || Helps(tip.lesson));
     });
     return due == tips.end() ? nullptr : &*due;
 }

@@ -27,6 +27,7 @@ private:
     const Tip* Due() const;
     bool IsOtherHintShown() const;
 
+    /// Or the last one that was.
     const Tip* shown = nullptr;
     float secondsShown = 0;
 };

@@ -23,6 +23,8 @@ std::string IconOf(const ZelvorActor& actor) {
             return "bunker";
         case Kind::Spawner:
             return "alien";
+        case Kind::Tower:
+            return "";
         default:
             return actor.isLandmark                  ? "beacon"
                    : actor.actorType == Type::Player ? "player"
