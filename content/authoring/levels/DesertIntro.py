@@ -113,7 +113,7 @@ level.stage(
            Wave("Both ways", [RUNNER, LEAPER, LEAPER, BOMB], 56, .7, group=2, share=.5, bosses=[BRUTE], health=.2, damage=.3),
            Wave("Wings and stings", 4 * [FLYER] + 3 * [LEAPER] + 2 * [FORKTAIL] + [STRIDER], 72, .5, group=3, share=.35, bosses=[BRUTE, SCORPION], health=.5, damage=.6),
            Wave("The scorpion", 3 * [RUNNER, LEAPER, LEAPER, MANTIS, BOMB, FLYER] + [STRIDER], 88, .5, group=2, share=.45, bosses=[BRUTE, BRUTE, SCORPION], health=.5, damage=.6)])
-level.hub("EasyPace", start=14)
+level.hub("WavePace", start=14)
 level.hub("Comentator", initialExplanation="voices/introduction-defense")
 # It has brought the players, and leaves them to it.
 SHIP = (-11.5, -34)

@@ -141,6 +141,8 @@ stop_at((0, 98), 180, [(-18, 142), (18, 142), (-40, 100), (40, 100)], ["West sho
 modes.rescue(level, (LANDING, 180), [(pad, heading(TOWER, pad)) for pad in PADS],
              leftShelter={"template": "Left shelter"})
 
+level.hub("WavePace", start=8)
+
 level.view("Heights", (4, -128), (14, 28, -100))
 level.view("Brink", (19, 54), (0, 9, 120))
 level.view("Pads", (-44, 112), (0, 9, 126))

@@ -11,7 +11,7 @@
 #include "game/actors/rewards/DropshipCaller.h"
 #include "game/foundation/pools/PoolManager.h"
 #include "game/match/TestMatch.h"
-#include "game/match/waves/EasyPace.h"
+#include "game/match/waves/WavePace.h"
 
 namespace {
 
@@ -94,13 +94,14 @@ TEST_P(Courses, TriggerAndDurationDecideWhatFollows) {
     });
 }
 
-TEST(Waves, OnEasyTheFirstComesLateAndTheOthersSoon) {
-    for (const auto& [difficulty, start, pause] :
-         {std::tuple{AppSettings::Difficulty::Easy, 20, 8}, {AppSettings::Difficulty::Normal, 5, 20}}) {
+TEST(Waves, KeepThePaceOfTheirLevelUnlessTheMatchIsHard) {
+    for (const auto& [difficulty, start, pause] : {std::tuple{AppSettings::Difficulty::Easy, 20, 8},
+                                                   {AppSettings::Difficulty::Normal, 5, 8},
+                                                   {AppSettings::Difficulty::Hard, 5, 15}}) {
         Story story;
         Story::Player& ann =
             InDesert(story, [&](AppSettings& settings) { settings.difficulty = difficulty; });
-        ann.game.Do([] { TheHub().object.Add<EasyPace>(); });
+        ann.game.Do([] { TheHub().object.Add<WavePace>(); });
         story.peers.Run(0.1f);
         ann.game.Do([&] {
             TheDirector().gameStartCoolDown = 5;
