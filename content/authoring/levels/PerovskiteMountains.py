@@ -115,7 +115,7 @@ level.hub("GameControllerConquer", prize=750)
 modes.conquer(level, scoutPoints=scouts, initialMinerals=1400, maxUnits=22, skipVisitedSpots=True, attackGrowth=.6, attackPeriod=20, upgradeToL2Cost=700)
 level.put(None, None, name="Introduction").set("ConquerIntroController", levelName=level.name)
 # Corruptors that nests breed would stand guard until nobody gets through alone.
-level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=12, larvaSpawnTime=150, conquerDisableCorruptors=True,
+level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=8, larvaSpawnTime=150, conquerDisableCorruptors=True,
              minAttackPeriodRange=2, maxAttackPeriodRange=4)
 
 # The ridge is no obstacle for who flies. What the ancients have left up there shines into both valleys.

@@ -99,9 +99,9 @@ level.stage(
 # The first aliens come up out of sight, soon after the start; others arrive along the rim, until the hive attacks.
 scouts = level.marks("Scout", [(-5, -78), (5, -78), (0, -75)] + [around(bearing, 129) for bearing in (236, 124, 276, 80, 284, 72)])
 level.hub("GameControllerConquer", prize=1700)
-modes.conquer(level, scoutPoints=scouts, initialMinerals=2000, nestHealth=1300, maxUnits=24, skipVisitedSpots=True, attackGrowth=.3, attackPeriod=20, upgradeToL2Cost=1200)
+modes.conquer(level, scoutPoints=scouts, initialMinerals=2000, nestHealth=800, maxUnits=20, skipVisitedSpots=True, attackGrowth=.3, attackPeriod=20, upgradeToL2Cost=1200)
 # Corruptors come in waves only: those that nests breed would stand guard until nobody gets through alone.
-level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=8, larvaSpawnTime=90, conquerDisableCorruptors=True,
+level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=5, larvaSpawnTime=150, conquerDisableCorruptors=True,
              minAttackPeriodRange=2, maxAttackPeriodRange=4)
 
 # It goes down to the heart with the players.

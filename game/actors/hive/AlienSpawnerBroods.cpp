@@ -35,7 +35,7 @@ void AlienSpawner::BreedByTheClock(const WaveManager& waves) {
 }
 
 void AlienSpawner::DefendItself() {
-    constexpr float BurstSeconds = 7, BroodEvery = 1.5f, Fatigue = 0.06f, SenseEvery = 2, Threatening = 25;
+    constexpr float BurstSeconds = 7, BroodEvery = 1.5f, Fatigue = 0.12f, SenseEvery = 2, Threatening = 25;
     if (justDamaged) {
         justDamaged = (justDamagedTimer += FrameTime()) <= BurstSeconds;
         // Else it could hold out for ever against a lone player.

@@ -115,7 +115,7 @@ TEST(HiveInAMatch, ANestThatIsHitBreedsTheWavesKindsForAWhile) {
     story.peers.Run(2);
     EXPECT_EQ(waves->aliveEnemies.size(), 0u);
     ann.game.Do([&] { nest->TakeDamage(1, DamageType::Bullet, 1, waves->target, nullptr); });
-    story.peers.Run(5.2f);
+    story.peers.Run(5.7f);
     EXPECT_EQ(std::ssize(waves->aliveEnemies) + waves->waveKilledEnemies, 3);
 }
 

@@ -139,7 +139,7 @@ private:
     void LaunchAt(Ref<SceneObject> target, float strength = 1);
     void StartWave(float strength = 1);
     /// The strength of its defence: 1 with all the nests that it has had, and less with each that falls.
-    /// After ten minutes it tires, so that nobody besieges it for ever.
+    /// After six minutes it tires, so that nobody besieges it for ever.
     float Vigour() const;
     /// The share of the most that it has had.
     float NestsLeft() const;

@@ -228,7 +228,7 @@ void Overmind::StartWave(float strength) {
 }
 
 float Overmind::Vigour() const {
-    constexpr float OfTheLastNest = 0.3f, FreshMinutes = 10, MinutesToHalf = 5;
+    constexpr float OfTheLastNest = 0.2f, FreshMinutes = 6, MinutesToHalf = 3;
     const float tiredMinutes = std::max(GameControllerBase::instance->gameDuration / 60 - FreshMinutes, 0.0f);
     return (OfTheLastNest + (1 - OfTheLastNest) * NestsLeft()) / (1 + tiredMinutes / MinutesToHalf);
 }
