@@ -113,13 +113,12 @@ WAVES = [[Wave("Pilgrims", [RUNNER, RUNNER, LEAPER], 22, 2), Wave("Between the s
           Wave("The doorkeeper", [LEAPER, MANTIS], 17, 1.6, bosses=[BRUTE])],
          [Wave("Lights in the dark", [RUNNER, LEAPER, RUNNER, BOMB], 28, 1.5, share=.5, bosses=[REAVER], damage=-.15), Wave("Behind the pillars", [LEAPER, LEAPER, FORKTAIL], 20, 1.6, share=.5),
           Wave("The choir", [RUNNER, RUNNER, LEAPER], 20, 1.4, bosses=[REAVER])],
-         # They come without a pause until the ship is here: each wave lasts until the next, is denser, and comes
-         # from more sides. The last one begins when the ship comes down.
-         [Wave("Open sky", [FLYER, LEAPER, RUNNER], 84, 1, share=.5, bosses=[BRUTE], health=.2),
-          Wave("Both stairs", [LEAPER, LEAPER, FORKTAIL, RUNNER], 95, .9, share=.5, bosses=[BRUTE, REAVER], health=.2),
-          Wave("Siege", [MANTIS, FORKTAIL, LEAPER, RUNNER, RUNNER], 110, .78, share=.35, bosses=[SCORPION, REAVER], health=.2, damage=-.1),
-          Wave("Thunderheads", [FLYER, LEAPER, RUNNER], 85, 1, share=.35, bosses=[DRAKE], health=.1, damage=-.2),
-          Wave("Last light", [FLYER, LEAPER, BOMB, RUNNER], 70, .45, share=.35, bosses=[DRAKE, BRUTE], health=.2, damage=-.15)]]
+         # Each wave lasts until the next, is denser, and comes from more sides. The third is at its height as the ship
+         # comes down, and the last one begins then.
+         [Wave("Open sky", [FLYER, LEAPER, RUNNER], 110, .72, share=.5, bosses=[BRUTE], health=.3, damage=.1),
+          Wave("Siege", [LEAPER, FORKTAIL, RUNNER, RUNNER], 165, .48, share=.35, bosses=[SCORPION, REAVER], health=.4, damage=.15),
+          Wave("Thunderheads", [FLYER, LEAPER, RUNNER, MANTIS], 150, .27, share=.35, bosses=[DRAKE, REAVER], health=.5, damage=.2),
+          Wave("Last light", [FLYER, LEAPER, BOMB, RUNNER], 90, .25, share=.35, bosses=[DRAKE, BRUTE], health=.5, damage=.2)]]
 # Only crates heal here, and everybody comes back only twice.
 for wave in itertools.chain(*WAVES):
     wave.damage -= .2
@@ -134,7 +133,7 @@ for number, (east, north) in enumerate((LANDING, YARD, NAVE, TOP)):
     level.stage(level.base((east, north), template="Beacon", room=4), level.starts((east, RETURNS[number])), waves=WAVES[number],
                 groups=fronts, drops=[(side * 5, north + 6) for side in (-1, 1)] if number != 2 else [(-34, 54), (34, 54)],
                 deposits=[level.deposit(at) for at in DEPOSITS[number]])
-modes.survival(level, extraction=400)
+modes.survival(level, extraction=265)
 level.hub("GameControllerSurvival", prize=14000)
 level.hub("WaveManager", maxAliveEnemies=120)
 # Everybody may come back twice. Who only runs from beacon to beacon would stand on the roof after a minute, with
