@@ -117,14 +117,19 @@ level.stage(level.base((0, -11)), starts, deposits=deposits, drops=[(-4, -6), (4
                     # Some climb out of the ground beside the north ramp, which the players face, and are up it while the others
                     # still come through the gaps.
                     level.attack_group("Foot of the fort", [(-12, 36), (11, 42)], only=[RUNNER, LEAPER])],
-            waves=[Wave("Scouts", [RUNNER], 12, 1, group=3),
-                   Wave("The western gap", [RUNNER, RUNNER, LEAPER], 24, .7, group=3, share=.6),
-                   Wave("Wings", [FLYER, FLYER, FLYER, FORKTAIL], 32, .55, group=2, damage=.2),
-                   Wave("Swarm", [RUNNER, RUNNER, LEAPER], 72, .25, group=0, share=.8, bosses=[BRUTE], damage=.3),
-                   Wave("The brutes", [RUNNER, LEAPER, LEAPER, FLYER], 62, .4, group=1, share=.6, bosses=[BRUTE, BRUTE, BRUTE], health=.1, damage=.5),
-                   Wave("Long legs", [STRIDER, FORKTAIL, FLYER, FLYER], 56, .5, group=2, share=.6, bosses=[BRUTE], health=.25, damage=.6),
-                   Wave("Bombs on the flanks", [LEAPER, LEAPER, BOMB, CLUSTER], 78, .35, group=0, share=.2, bosses=[REAVER], health=.2, damage=.5),
-                   Wave("All they have", [LEAPER, LEAPER, STRIDER, FLYER, FORKTAIL], 78, .5, group=0, share=.5, bosses=[BRUTE, SCORPION], health=.2, damage=.42)])
+            # The siege has begun: the fort's own guns and the bombers are needed from the first wave on.
+            waves=[Wave("Up the north ramp", [RUNNER, RUNNER, LEAPER], 26, .45, group=3, share=.7),
+                   Wave("Wings", [FLYER, FLYER, FLYER, FORKTAIL, RUNNER], 44, .45, group=2, share=.6, damage=.2),
+                   Wave("Swarm", [RUNNER, RUNNER, LEAPER], 84, .22, group=0, share=.6, bosses=[BRUTE], damage=.3),
+                   Wave("The brutes", [RUNNER, LEAPER, LEAPER, FLYER], 72, .35, group=1, share=.5, bosses=[BRUTE, BRUTE, BRUTE], health=.1, damage=.5),
+                   Wave("Bombs on the flanks", [LEAPER, LEAPER, BOMB, CLUSTER], 84, .32, group=0, share=.2, bosses=[REAVER], health=.2, damage=.5),
+                   Wave("All they have", [LEAPER, LEAPER, STRIDER, FLYER, FORKTAIL], 86, .45, group=0, share=.5, bosses=[BRUTE, SCORPION], health=.2, damage=.42)])
+for side in (-1, 1):
+    level.put("Turret", (side * 7.5, .05, 15.5), side * 15).set("VRTurretController", teamId=0, structureActive=True)
+# Bombers answer as soon as a crowd has come through the gaps.
+level.hub("WaveManager", callEagle=True, eaglePeriod=40)
+level.hub("DropshipCaller", eagleSpawnPoint=level.mark("Bombers", (-260, 90, 420)),
+          eagleDropPoints=level.marks("Strike", [(0, 47), (-50, 6), (50, 0), (-30, 34), (32, 32)]))
 # Whoever mans the gun at the head of the north ramp has the whole pass before it. What is stacked beside it can be shoved
 # down the ramp by a pulse, or hurled with what lies in the crate behind it.
 level.put("RideableTurretEditor_Networked", (0, .06, 17.4), name="Ramp gun")
@@ -145,9 +150,10 @@ leave_weapon("AK8", (-4.35, 16.95, -21.1), 67)
 # The fallen come back there too, and only there while the swarm holds the landing plate.
 returns = [level.mark(f"Return {number}", at, heading(at, (0, 0))) for number, at in enumerate([(17, -4), (-17, -4), (1, -21)], 1)]
 level.hub("GameControllerBase", playerSpawnLocationsA=starts + returns)
-level.hub("EasyPace", start=12)
+level.hub("WavePace", start=12)
 level.hub("Comentator", initialExplanation="voices/introduction-defense",
-          messagesOnWaveClear=[{"waveIndex": wave, "clip": f"voices/wave-cleared-{wave}"} for wave in range(1, 8)])
+          messagesOnWaveClear=[{"waveIndex": wave, "clip": f"voices/wave-cleared-{line}"}
+                               for wave, line in enumerate((2, 3, 4, 6, 7), 1)])
 
 # ---- The look
 

@@ -157,9 +157,18 @@ level.put("RideableTurretEditor_Networked", (-23, 103.5), 95, name="Ledge gun", 
 for x, z in [(-23, 106.5), (-24.2, 106.7), (-23.6, 105.9)]:
     level.put("Loose stone", (x, z), x * 99, lift=.3)
 modes.protect(level)
+# They don't hold up for long who has come to storm them.
+for stage in level.stages:
+    for nest in stage.written["components"]["SpawnerController"]["spawners"]:
+        nest.set("AlienSpawner", StartingHealth=700)
+# The players drive up the river with it, from camp to camp.
+TANK = (-7.5, -114)
+ground.flatten(TANK, 4)
+ground.keep_clear(disc(TANK, 5))
+level.put("RideableTank", TANK, heading(TANK, ARCHES[0]), lift=.1)
 # At each dig there is time for a first turret.
 level.hub("WaveManager", gameStartCoolDown=15)
-level.hub("EasyPace", start=15)
+level.hub("WavePace", start=15)
 
 # ---- The look
 

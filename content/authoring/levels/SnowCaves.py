@@ -121,16 +121,16 @@ level.stage(
     groups=[level.attack_group("Drill", [(-7, 19), (7, 19)], only=[DRONE, FLYER]),
             *(level.attack_group(name, tunnel.points[-2], only=None if name == "Maw" else SMALL) for name, tunnel in TUNNELS.items())],
     # All striders come through the Maw: of more than ten at once one would see only a tangle of legs.
-    waves=[Wave("Echoes", [RUNNER] * 5 + [DRONE], 12, .8, group=2, share=1, damage=-.3),
-           Wave("The old shaft", [RUNNER, RUNNER, LEAPER] * 2 + [DRONE], 24, .4, group=4, share=.7, damage=-.2),
+    waves=[Wave("The old shaft", [RUNNER, RUNNER, LEAPER] * 2 + [DRONE], 18, .6, group=4, share=.8, damage=-.3),
            Wave("Bats", [FLYER, FLYER, LEAPER] * 6 + [DRONE, DRONE, STRIDER], 32, .35, group=3, share=.5, health=1, damage=.3),
            Wave("Lights in the rift", [RUNNER, BOMB, BOMB] * 8 + [DRONE, DRONE, DRONE, STRIDER], 46, .3, group=5, share=.6, health=1, damage=.25),
            Wave("Something knocks", [RUNNER, MANTIS] * 10 + [DRONE, DRONE, DRONE, DRONE, STRIDER], 46, .35, group=1, bosses=[BRUTE, BRUTE], share=.5, health=.7, damage=.35),
            Wave("The lost shift", [DROID, DROID, DRONE, CORRUPTOR] * 3 + [STRIDER], 30, .5, group=5, share=.7, health=.9, damage=.6),
            Wave("From all sides", [MANTIS, LEAPER, FORKTAIL, FLYER] * 3 + [STRIDER, DRONE], 72, .3, share=.25, health=.85, damage=.65),
-           Wave("Stings", [FORKTAIL, CLUSTER] * 3 + [STRIDER], 60, .3, group=5, share=.6, bosses=[SCORPION, TANK], health=1.15, damage=.9),
            Wave("What the drill woke", [LEAPER, MANTIS, FORKTAIL, CLUSTER, FLYER, STRIDER], 66, .34, group=1, share=.4,
                 bosses=[REAVER, BRUTE, SCORPION, TANK], health=.9, damage=.8)])
+
+level.hub("WavePace", start=12)
 
 level.view("Drill", (-8, -12), (3, 10, 10))
 level.view("Ledge", (26, 12), (-6, 4, -16))
