@@ -5,6 +5,7 @@
 #include "engine/network/Network.h"
 #include "engine/network/SceneGate.h"
 #include "engine/panels/Paragraph.h"
+#include "engine/text/Guid.h"
 #include "engine/text/Strings.h"
 #include "engine/text/Utf8.h"
 #include "engine/time/SideTask.h"
@@ -56,6 +57,19 @@ std::optional<std::string> AsOwn(const std::string& record, const std::string& u
         LogWarning(error.what());
         return std::nullopt;
     }
+}
+
+/// What was made of it here, and never sent, becomes a map of its own.
+void KeepAsCopy(const World& map) {
+    const std::string uid = NewGuid();
+    Files files = MapParcel::FilesHere(map);
+    const std::optional<std::string> record = AsOwn(files[map.UID + ".txt"], uid);
+    if (!record)
+        return;
+    files.erase(map.UID + ".txt");
+    files[uid + ".txt"] = *record;
+    PlaceForOwnMap(uid)(files);
+    NoteOwnMap(uid);
 }
 
 /// The key of a text that says why not; empty when all is in place.
@@ -153,6 +167,14 @@ Routine CommunityMapsUIController::Store(Order order, Files files, int version, 
         files.erase(order.uid + ".txt");
         files[order.saveUid + ".txt"] = *record;
     }
+    if (const std::optional<World> here = order.isOwn ? FindMap(order.uid) : std::nullopt;
+        here && !MapUploads::HasArrived(*here))
+        try {
+            KeepAsCopy(*here);
+        } catch (const std::exception& error) {
+            LogWarning(error.what());
+            co_return Fail("MapNotStored", download);
+        }
     const auto placing = std::make_shared<SideTask<std::string>>(
         [files = std::move(files),
          place = order.isOwn ? PlaceForOwnMap(order.saveUid) : PlaceForMap(order.saveUid, version)] {

@@ -212,8 +212,43 @@ TEST(MapDownload, GoesOnWithWhatItsMakerHasDoneOnAnotherDevice) {
     ann.Do([] { MapUploads::NoteArrival(ReadMap("kite")); });
     ASSERT_EQ(web.Save(ann, MapOf("kite", 3)), "OK");
     EXPECT_EQ(open(), 3);
+    ann.Do([] { EXPECT_EQ(OwnMaps().size(), 1u); });
     edit(5);
     EXPECT_EQ(open(), 5);
+    // Both devices have gone on with it meanwhile.
+    ASSERT_EQ(web.Save(ann, MapOf("kite", 6)), "OK");
+    EXPECT_EQ(open(), 6);
+    ann.Do([] {
+        ASSERT_EQ(OwnMaps().size(), 2u);
+        EXPECT_EQ(ReadMap(OwnMaps().back()).version, 5);
+    });
+}
+
+TEST(MapUploads, ReplaceNothingThatTheirMakerHasDoneOnAnotherDevice) {
+    const TestMaps web;
+    Player ann("Ann");
+    web.UseIn(ann);
+    const auto send = [&](int version) {
+        MapUpload upload;
+        ann.Do([&] {
+            const MapRecords::World map = MapOf("kite", version);
+            PlaceForOwnMap("kite")({{"kite.txt", MapRecords::World::ToJSON(map)}});
+            upload = MapUploads::instance->Send(map, "");
+        });
+        ann.Await(upload);
+        EXPECT_TRUE(upload.HasArrived());
+        MapList list;
+        ann.Do([&] { list = MapList::Of(MapList::Tab::Mine, ""); });
+        ann.Await(list);
+        std::size_t count = 0;
+        ann.Do([&] { count = list.Maps()->size(); });
+        return count;
+    };
+    send(5);
+    EXPECT_EQ(send(6), 1u);
+    ASSERT_EQ(web.Save(ann, MapOf("kite", 7)), "OK");
+    EXPECT_EQ(send(9), 2u);
+    EXPECT_EQ(send(10), 2u);
 }
 
 TEST(MapDownload, SaysWhyThereIsNoneAndLeavesNothingBehind) {

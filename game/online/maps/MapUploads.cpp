@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "engine/text/Strings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -13,17 +14,44 @@
 
 namespace {
 
-constexpr const char *MapsPath = "/Games/Api/customMaps.php", *ArrivedPrefKey = "ArrivedMaps";
+constexpr const char *MapsPath = "/Games/Api/customMaps.php", *ArrivedPrefKey = "ArrivedMaps",
+                     *SentPrefKey = "SentMaps";
 
 /// What the preference holds of a map that has arrived. A service elsewhere doesn't have it.
 std::string NoteOf(const MapRecords::World& map) {
     return map.UID + " " + std::to_string(map.version) + " " + WebApi::instance->Host();
 }
 
-std::vector<std::string> ReadArrived() {
+std::vector<std::string> ReadNotes(const char* key) {
     std::vector<std::string> notes;
-    Saved::Read(ArrivedPrefKey, notes);
+    Saved::Read(key, notes);
     return notes;
+}
+
+/// An answer may get lost, so each that was sent since the last one may have arrived.
+void NoteSent(const MapRecords::World& map) {
+    std::vector<std::string> notes = ReadNotes(SentPrefKey);
+    AddOnce(notes, NoteOf(map));
+    Saved::Write(SentPrefKey, notes);
+}
+
+void ForgetNotes(const std::string& uid) {
+    for (const char* key : {ArrivedPrefKey, SentPrefKey}) {
+        std::vector<std::string> notes = ReadNotes(key);
+        if (std::erase_if(notes, [&](const std::string& note) { return note.starts_with(uid + " "); }) > 0)
+            Saved::Write(key, notes);
+    }
+}
+
+/// Those of a map that this service may have from this device, or that came from there.
+std::vector<std::string> KnownVersions(const std::string& uid) {
+    std::vector<std::string> versions;
+    for (const char* key : {ArrivedPrefKey, SentPrefKey})
+        for (const std::string& note : ReadNotes(key))
+            if (const std::vector<std::string> words = Split(note, ' ');
+                words.size() == 3 && words[0] == uid && words[2] == WebApi::instance->Host())
+                versions.push_back(words[1]);
+    return versions;
 }
 
 std::vector<WebCall> SendPictures(const MapRecords::World& map, const MapParcel::ByName& files) {
@@ -51,7 +79,8 @@ WebCall SendRecord(const MapRecords::World& map, const std::string& modifiers, c
                                    {"difficulty", map.mainDifficulty},
                                    {"modifiers", modifiers},
                                    {"editorversion", map.editorVersion},
-                                   {"multidiff", map.supportsMultipleDifficulties ? "1" : "0"}},
+                                   {"multidiff", map.supportsMultipleDifficulties ? "1" : "0"},
+                                   {"known", KnownVersions(map.UID)}},
                                   record);
 }
 
@@ -63,18 +92,18 @@ void MapUploads::OnCreated() {
 }
 
 bool MapUploads::HasArrived(const MapRecords::World& map) {
-    return Contains(ReadArrived(), NoteOf(map));
+    return Contains(ReadNotes(ArrivedPrefKey), NoteOf(map));
 }
 
 bool MapUploads::HasArrivedOnce(const std::string& uid) {
-    return std::ranges::any_of(ReadArrived(), [&](const std::string& note) {
+    return std::ranges::any_of(ReadNotes(ArrivedPrefKey), [&](const std::string& note) {
         return note.starts_with(uid + " ") && note.ends_with(" " + WebApi::instance->Host());
     });
 }
 
 void MapUploads::NoteArrival(const MapRecords::World& map) {
-    std::vector<std::string> notes = ReadArrived();
-    std::erase_if(notes, [&](const std::string& note) { return note.starts_with(map.UID + " "); });
+    ForgetNotes(map.UID);
+    std::vector<std::string> notes = ReadNotes(ArrivedPrefKey);
     notes.push_back(NoteOf(map));
     Saved::Write(ArrivedPrefKey, notes);
 }
@@ -103,6 +132,7 @@ Routine MapUploads::Bring(MapRecords::World map, std::string modifiers, MapUploa
     // Also if the answer is lost, others may have it.
     NoteUploadedMap(map.UID);
     const WebCall call = SendRecord(map, modifiers, record->second);
+    NoteSent(map);
     co_await call;
     if (const auto problem = upload.state->problem = FindObjection(call.Reply())) {
         if (problem->status == ServiceProblem::Taken)

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <ctime>
+#include <utility>
 
+#include "engine/text/Guid.h"
 #include "engine/text/NumberText.h"
 #include "engine/text/Percent.h"
 #include "engine/text/Strings.h"
@@ -60,6 +62,14 @@ std::string FaultIn(const MapEntry& entry) {
     if (!IsLine(entry.modifiers, 2000) || !IsLine(entry.difficulty, 32) || !IsLine(entry.editorVersion, 32))
         return "What stands beside the record is too long";
     return MapLists::IsMode(entry.mode) ? "" : "There is no such kind of match";
+}
+
+/// Also its board is a new one.
+std::string AsCopy(std::string record, const std::string& oldId, const std::string& newId) {
+    // As a value, and never as a key.
+    for (const char* before : {":\"", ": \""})
+        record = Replaced(record, before + oldId + "\"", before + newId + "\"");
+    return MapHead::Change(std::move(record), "status", std::to_string(MapEntry::Private));
 }
 
 }  // namespace
@@ -191,11 +201,16 @@ Answer MapsEndpoint::Save(const Question& question) {
     MapStore::Parts parts = store.FindWaiting(sender, entry->id);
     if (IsAnotherOfSameVersion(*entry, *record, parts))
         return Refused(WebRefusal::MapHasAnotherCopy);
+    const bool replacesUnseen = IsUnseen(question, *entry);
+    if (replacesUnseen && store.CountOf(*asker.player) >= MostMapsOfPlayer)
+        return Refused(WebRefusal::TooManyMaps);
     database.AllOrNothing([&] {
         if (!asker.player)
             asker.player = players.Claim(named);
         if (!asker.player)
             return;
+        if (replacesUnseen)
+            KeepAsCopy(*store.Find(entry->id));
         entry->player = *asker.player;
         parts[MapStore::Record] = store.files.Keep(*record);
         store.Put(*entry, parts);
@@ -233,6 +248,25 @@ bool MapsEndpoint::IsAnotherOfSameVersion(const MapEntry& entry, const std::stri
            });
 }
 
+bool MapsEndpoint::IsUnseen(const Question& question, const MapEntry& entry) {
+    const std::vector<std::string> known = question.List("known");
+    const std::optional<MapEntry> kept = store.Find(entry.id);
+    return !known.empty() && kept && kept->version != entry.version &&
+           std::ranges::find(known, std::to_string(kept->version)) == known.end();
+}
+
+void MapsEndpoint::KeepAsCopy(MapEntry map) {
+    constexpr std::size_t LongestTitle = 62;
+    MapStore::Parts parts = store.PartsOf(map.id);
+    const std::string oldId = std::exchange(map.id, NewGuid());
+    map.title = FirstCharacters(map.title, LongestTitle) + " 2";
+    map.status = MapEntry::Private;
+    parts[MapStore::Record] =
+        store.files.Keep(MapHead::Change(AsCopy(store.files.Read(parts.at(MapStore::Record)), oldId, map.id),
+                                         "title", nlohmann::json(map.title).dump()));
+    store.Put(map, parts);
+}
+
 Answer MapsEndpoint::Delete(const Question& question) {
     const Asker asker = FindAsker(Named(question, question["u"]));
     if (asker.refusal)
@@ -259,11 +293,7 @@ Answer MapsEndpoint::Clone(const Question& question) {
 
     std::string record;
     question.aside([&] {
-        record = store.files.Read(parts.at(MapStore::Record));
-        // Also its board is a new one. As a value, and never as a key.
-        for (const char* before : {":\"", ": \""})
-            record = Replaced(record, before + oldId + "\"", before + newId + "\"");
-        record = MapHead::Change(std::move(record), "status", std::to_string(MapEntry::Private));
+        record = AsCopy(store.files.Read(parts.at(MapStore::Record)), oldId, newId);
         record = MapHead::Change(std::move(record), "createdBy", nlohmann::json(named["u"]).dump());
     });
     store.Prepare(question, record);

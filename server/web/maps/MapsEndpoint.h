@@ -41,6 +41,9 @@ private:
     std::optional<Answer> FindObstacle(const MapEntry& entry, const std::optional<Players::Id>& player);
     bool IsAnotherOfSameVersion(const MapEntry& entry, const std::string& record,
                                 const MapStore::Parts& pictures);
+    /// The one that it replaces comes from another device of its owner, and the sender never had it.
+    bool IsUnseen(const Question& question, const MapEntry& entry);
+    void KeepAsCopy(MapEntry map);
 
     Database& database;
     Players& players;

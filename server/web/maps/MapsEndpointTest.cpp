@@ -270,6 +270,25 @@ TEST_F(Maps, ACopySaysWhoseItIsNowAndIsUnlisted) {
               R"({"UID":"own","version":1,"a":{"status":2,"t":"\"}"},"status":0,"createdBy":"W\"en"})");
 }
 
+TEST_F(Maps, WhatAnotherDeviceOfItsOwnerHasMadeOfAMapIsNotLost) {
+    const auto save = [&](int version, const std::string& known) {
+        return Save("kite", "Kite", {{"known", known}}, Owner, Record("kite", version));
+    };
+    ASSERT_EQ(save(5, ""), "OK");
+    SaveImage("kite", "minimap", Png + "other");
+    ASSERT_EQ(save(6, std::string("4") + Question::ListBreak + "5"), "OK");
+    const auto own = [&] { return List({{"t", "listuser"}, {"u", "Rook"}}, Owner); };
+    EXPECT_THAT(own(), ElementsAre("kite"));
+    SaveImage("kite", "minimap", Png + "mine");
+    ASSERT_EQ(save(8, "5"), "OK");
+    ASSERT_EQ(own().size(), 2u);
+    const std::string copy = own().front() == "kite" ? own().back() : own().front();
+    EXPECT_EQ(Load(copy, "minimap"), Png + "other");
+    EXPECT_THAT(Load(copy), HasSubstr("\"UID\":\"" + copy + "\",\"version\":6"));
+    EXPECT_EQ(Load("kite", "minimap"), Png + "mine");
+    EXPECT_THAT(List({{"t", "listnew"}, {"maptype", ""}}), ElementsAre("kite")) << "the copy is unlisted";
+}
+
 TEST_F(Maps, WhatIsNoMapIsRefused) {
     for (const char* time : {"first", "again, since the answer was lost"})
         ASSERT_EQ(Save("map", "Valley", {}, Owner, Record("map", 5)), "OK") << time;
