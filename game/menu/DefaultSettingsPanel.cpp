@@ -96,9 +96,10 @@ void DefaultSettingsPanel::ClosePanel() {
         SwapStartingGuns();
     Store().difficulty = Store().defaultDifficulty;
     Saved::Write(AppSettings::hasSelectedDefaultSettings, 1);
+    const std::string here = *CoreSceneLoader::LoadSceneName;
     onSettingsCompleted.Raise();
     // Whoever is led on at once would only see it flash.
-    if (*CoreSceneLoader::LoadSceneName == CoreSceneLoader::MenuScene)
+    if (*CoreSceneLoader::LoadSceneName == here)
         MainMenuController::instance->OpenSection(MainMenuController::Section::Campaign);
 }
 

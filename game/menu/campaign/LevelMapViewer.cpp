@@ -6,12 +6,15 @@
 #include "engine/Game.h"
 #include "engine/content/Scenes.h"
 #include "engine/objects/Create.h"
+#include "engine/objects/Find.h"
 #include "engine/scenery/BuiltMesh.h"
 #include "engine/scenery/GameScreen.h"
 #include "engine/scenery/Model.h"
 #include "game/foundation/utilities/FindIn.h"
+#include "game/menu/MainMenuController.h"
 #include "game/menu/campaign/AssistantController.h"
 #include "game/menu/campaign/LevelProgress.h"
+#include "game/menu/campaign/SinglePlayerMenuController.h"
 #include "game/world/terrain/TerrainGenerator.h"
 
 namespace {
@@ -80,6 +83,14 @@ void LevelMapViewer::OnFirstFrame() {
         return;
     if (const MatchSettings::LevelsData* next = MissionToWin(); next && !activeMap)
         Raise(next->sceneName);
+    MainMenuController::instance->SectionOpened.Add(*this, &LevelMapViewer::ClearForOtherPages);
+    ClearForOtherPages();
+}
+
+void LevelMapViewer::ClearForOtherPages() {
+    const bool isAtHome = MainMenuController::instance->currentSection == MainMenuController::Section::Home;
+    if (activeMap && !isAtHome && !FindFirst<SinglePlayerMenuController>())
+        HideAllMaps();
 }
 
 void LevelMapViewer::OnFrame() {
