@@ -461,7 +461,7 @@ void MatchMakerController::OnPlayerLeft() {
     const bool isInRoom = currentState == State::GameCreated || currentState == State::JoinedGame;
     if (isInRoom && !AreBothThere()) {
         Tell("Canceled");
-        EndSearch("CANCELED THE GAME");
+        EndSearch("{0} has left");
     }
 }
 
