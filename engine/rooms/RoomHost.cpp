@@ -1,6 +1,7 @@
 #include "engine/rooms/RoomHost.h"
 
 #include "engine/text/Guid.h"
+#include "engine/text/Utf8.h"
 
 namespace {
 
@@ -119,7 +120,7 @@ void RoomHost::Open(Client& client, std::string_view message) {
     for (const std::string_view request : Bundle::Open(message)) {
         const bool isCreation = IsOfKind<Request, CreateObject>(request);
         if (isCreation || Bundle::IsOne(message))
-            Charge(client, isCreation                            ? CreationCost
+            Charge(client, isCreation                             ? CreationCost
                            : IsOfKind<Request, SendCall>(request) ? BundledCallCost
                                                                   : 1);
         if (isCreation && client.room && client.guests)
@@ -292,6 +293,10 @@ void RoomHost::On(Client& client, const RemovePlayer& request) {
     const auto removed = clients.find(client.room->ConnectionOf(request.player));
     if (removed != clients.end())
         Leave(removed->second, Ending::Removed);
+}
+
+bool RoomHost::IgnoringCase::operator()(const RoomId& one, const RoomId& other) const {
+    return std::pair(one.first, LowerCase(one.second)) < std::pair(other.first, LowerCase(other.second));
 }
 
 Room* RoomHost::Find(const Client& client, const std::string& name) {

@@ -12,15 +12,15 @@
 #include "engine/rooms/Outbox.h"
 #include "engine/rooms/Room.h"
 
-/// For all players of one room together who come from one address, its master aside: the master tells newcomers the
-/// whole match, and its units fight.
+/// For all players of one room together who come from one address, its master aside: the master tells
+/// newcomers the whole match, and its units fight.
 struct GuestLimits {
     /// And two thirds of it in a rush. A fighting player sends 7 kB.
     double bytesPerSecond = 96 * 1024;
     /// And a hundred in a rush. To create an avatar can take the others' games 15 ms.
     double objectsPerSecond = 20;
-    /// Of less than a minute, and four in a rush; then the room is full for them. The master tells each newcomer the
-    /// whole match, and its calls wait behind that.
+    /// Of less than a minute, and four in a rush; then the room is full for them. The master tells each
+    /// newcomer the whole match, and its calls wait behind that.
     double shortVisitsPerSecond = 0.1;
 };
 
@@ -33,9 +33,11 @@ struct SendingLimits {
     /// tell each newcomer the whole match, and would be dropped for what visitors make them send.
     double entriesPerSecond = 1;
 
-    // What goes beyond these isn't refused, but waits. Only its sender is late, and the others hear each other.
+    // What goes beyond these isn't refused, but waits. Only its sender is late, and the others hear each
+    // other.
 
-    /// Of all clients of one address, in bytes that the service sends for them, and a quarter of it in a rush.
+    /// Of all clients of one address, in bytes that the service sends for them, and a quarter of it in a
+    /// rush.
     double workPerSecond = 4 * 1024 * 1024;
     GuestLimits guests;
 
@@ -48,8 +50,8 @@ class RoomHost {
 public:
     explicit RoomHost(Carrier& carrier, SendingLimits limits = {});
 
-    /// Connections have numbers from 1; one may be used again once it has ended. Those of one address share some
-    /// limits.
+    /// Connections have numbers from 1; one may be used again once it has ended. Those of one address share
+    /// some limits.
     void Connect(int connection, unsigned address);
     void Receive(int connection, std::string_view message);
     /// Not needed for one that the carrier was told to drop.
@@ -150,7 +152,11 @@ private:
     /// Those with messages whose turn has not come.
     std::set<int> late;
     std::unordered_map<unsigned, std::shared_ptr<Origin>> origins;
-    std::map<RoomId, Entry> rooms;
+    /// Friends tell each other the names of rooms, and nobody hears capitals.
+    struct IgnoringCase {
+        bool operator()(const RoomId& one, const RoomId& other) const;
+    };
+    std::map<RoomId, Entry, IgnoringCase> rooms;
     /// Listed rooms that have ended since the last listing.
     std::vector<RoomId> gone;
     std::map<std::string, int> offences;

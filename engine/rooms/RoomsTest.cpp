@@ -84,7 +84,7 @@ TEST(RoomsTest, LobbyShowsRoomsAndSaysWhyNot) {
     EXPECT_THAT(newsOf(other), ElementsAre("refused: NoSuchRoom"));
     maker.client.ChangeRoom(2, false, true);
     world.Run(0.1);
-    other.client.JoinRoom("Arena");
+    other.client.JoinRoom("arena");
     EXPECT_THAT(newsOf(other), ElementsAre("refused: Closed"));
     maker.client.ChangeRoom(1, true, true);
     world.Run(0.1);

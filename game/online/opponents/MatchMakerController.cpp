@@ -104,7 +104,7 @@ bool MatchMakerController::AreBothThere() const {
 }
 
 bool MatchMakerController::IsOpponent(const RoomPlayer& player) const {
-    return player.number != network->Room().Me().number && player.nick == Opponent();
+    return player.number != network->Room().Me().number && player.nick == CleanName(Opponent());
 }
 
 std::string MatchMakerController::Opponent() const {
