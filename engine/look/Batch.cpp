@@ -70,9 +70,11 @@ private:
 }  // namespace
 
 Batch::Key Batch::Key::Of(const MeshLikeness& likeness) {
-    const Vector3 place = likeness.Place().origin / Square;
-    return {Truncate(std::floor(place.x)), Truncate(std::floor(place.z)), likeness.drawn.object.layer,
-            likeness.Wears().castsShadows, likeness.Wears().receivesShadows};
+    const Vector3 place = likeness.Centre() / Square;
+    const Outfit& wears = likeness.Wears();
+    return {Truncate(std::floor(place.x)), Truncate(std::floor(place.z)),
+            likeness.drawn.object.layer,   wears.castsShadows,
+            wears.receivesShadows,         wears.turn};
 }
 
 void Batch::Add(MeshLikeness& member) {
@@ -110,8 +112,8 @@ void Batch::Join() {
     }
     const std::shared_ptr<const LoadedMesh> mesh = store.Load(joiner.Finish());
     box = mesh->box;
-    figure =
-        std::make_unique<Figure>(store, mesh, Outfit{joiner.paints, key.castsShadows, key.receivesShadows});
+    figure = std::make_unique<Figure>(store, mesh,
+                                      Outfit{joiner.paints, key.castsShadows, key.receivesShadows, key.turn});
 }
 
 void Batch::Face(const Purview& purview) {
@@ -124,7 +126,8 @@ void Batch::Face(const Purview& purview) {
     standsIn = sight.ShareOf(finerReach, length(outside)) * sight.quality.detail < 1;
     const Vector3 centre = ToCard({box.center.x, box.center.y, box.center.z});
     const float radius = length(box.halfExtent);
-    const bool isNeeded = standsIn && sight.Shows(key.layer) && purview.Needs(centre, radius, key.castsShadows);
+    const bool isNeeded =
+        standsIn && sight.Shows(key.layer) && purview.Needs(centre, radius, key.castsShadows);
     figure->SetCasting(isNeeded && purview.SeesShadowOf(centre, radius));
     figure->SetShown(isNeeded);
 }

@@ -19,6 +19,7 @@ public:
         int column, row;
         int layer;
         bool castsShadows, receivesShadows;
+        Outfit::Turn turn;
 
         auto operator<=>(const Key&) const = default;
     };

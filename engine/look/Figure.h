@@ -18,7 +18,8 @@ struct Outfit {
 
     /// What is drawn later lies over what ignores depth. Light comes before all that may cover it, such as
     /// panels: one mesh may hold all halos of a level, so its distance tells nothing of theirs.
-    enum class Turn : std::uint8_t { Backdrop = 2, Light, Usual, Sky, Silhouette, Last };
+    /// What nothing can be seen through comes first of all: it spares the painting of land behind it.
+    enum class Turn : std::uint8_t { Backdrop = 2, Light, Solid = Light, Usual, Sky, Silhouette, Last };
     Turn turn = Turn::Usual;
 
     bool operator==(const Outfit&) const = default;

@@ -89,8 +89,8 @@ void MeshLikeness::Refresh(bool hasOtherSkeleton) {
         return;
 
     // In a plain picture, the bodies of units are spared the reading of the shadow map.
-    Outfit body{.receivesShadows = dress.receivesShadows && (!store.isPlain || IsWalkedUpon(materials))},
-        line;
+    const bool isWalkedUpon = IsWalkedUpon(materials);
+    Outfit body{.receivesShadows = dress.receivesShadows && (!store.isPlain || isWalkedUpon)}, line;
     for (const Material& material : materials)
         body.paints.push_back(store.paints.Of(material));
     if (std::ranges::count(body.paints, body.paints[0]) == std::ssize(body.paints))
@@ -109,6 +109,8 @@ void MeshLikeness::Refresh(bool hasOtherSkeleton) {
         body.turn = Outfit::Turn::Last;
     else if (std::ranges::all_of(body.paints, &LoadedPaint::isLight))
         body.turn = Outfit::Turn::Light;
+    else if (!isWalkedUpon && std::ranges::none_of(body.paints, &LoadedPaint::isSeenThrough))
+        body.turn = Outfit::Turn::Solid;
     PutOn(std::move(body), std::move(line));
 }
 
@@ -228,7 +230,7 @@ bool MeshLikeness::IsIn(const Sight& sight) const {
 
 bool MeshLikeness::CanJoin() const {
     return mesh && mesh->coarsest && !posing && outlineOutfit.paints.empty() &&
-           outfit.turn == Outfit::Turn::Usual && centre.IsFinite() &&
+           (outfit.turn == Outfit::Turn::Usual || outfit.turn == Outfit::Turn::Solid) && centre.IsFinite() &&
            std::ranges::none_of(outfit.paints, &LoadedPaint::isSeenThrough);
 }
 

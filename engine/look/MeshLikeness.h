@@ -37,6 +37,7 @@ public:
     const LoadedMesh& ShownMesh() const { return *mesh; }
     const Outfit& Wears() const { return outfit; }
     const Matrix& Place() const { return place; }
+    Vector3 Centre() const { return centre; }
     /// The radius of a ball that fills the picture from where this gets to its coarsest level.
     float FinerReach() const;
     /// It leaves as soon as it changes.
