@@ -135,11 +135,11 @@ Control WithStick(const VRInteractor& hand) {
     return Named(isPad ? Part::Pad : Part::Stick, hand.vrInput->controllerHand);
 }
 
-Control ByAction(std::string_view action) {
+/// On the first of these hands that has it.
+Control ByAction(std::string_view action, std::initializer_list<Ref<VRInteractor>> hands) {
     if (action.empty())
         return {};
-    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
-    for (const Ref<VRInteractor>& hand : {rig.MainHand(), rig.SecondaryHand()}) {
+    for (const Ref<VRInteractor>& hand : hands) {
         const VRInput& buttons = *hand->vrInput;
         const bool isPad = buttons.hmdType() == VRInput::HMDType::VIVE;
         for (const VRInput::Binding& row : buttons.VRActions)
@@ -167,6 +167,7 @@ Control For(Deed deed) {
     const VRInteractor& walking = leftTurns ? *rig.RightHand : *rig.LeftHand;
     // One button works the magazines of who reloads by hand, and the arc of all others.
     const bool worksMagazines = settings.preferredReloadMethod == AppSettings::PreferredReloadMethod::Manual;
+    const auto byAction = [&] { return ByAction(job.action, {rig.MainHand(), rig.SecondaryHand()}); };
     switch (deed) {
         case Deed::Walk:
             return WithStick(walking);
@@ -177,13 +178,15 @@ Control For(Deed deed) {
         case Deed::GamePage:
             return Named(Part::Menu, Side::Left);
         case Deed::Reload:
-            return worksMagazines ? ByAction(job.action) : Control{};
+            return worksMagazines ? byAction() : Control{};
+        case Deed::FreeHand:
+            return ByAction(job.action, {rig.SecondaryHand()});
         case Deed::Fly:
             if (worksMagazines)
                 return settings.joystickTeleport ? WithStick(turning) : Control{};
-            return ByAction(job.action);
+            return byAction();
         default:
-            return ByAction(job.action);
+            return byAction();
     }
 }
 
