@@ -88,12 +88,21 @@ bool TutorialIndexController::IsInView() const {
     constexpr float Readable = 5, Aside = 24;
     const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
     const Vector3 way = transform.Position() - eyes.Position();
-    return way.Length() < Readable && Angle(eyes.Forward(), way) < Aside;
+    return pages->object.IsActive() && way.Length() < Readable && Angle(eyes.Forward(), way) < Aside;
+}
+
+void TutorialIndexController::GiveWay() const {
+    constexpr float Near = 1.5f, Margin = 0.3f;
+    const Ref<SceneObject> panel = pages->object.Parent();
+    const Vector3 way =
+        transform.Position() - ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
+    const float enough = panel->IsActiveSelf() ? Near : Near + Margin;
+    panel->SetActive(way.Length() > enough && Dot(transform.Forward(), way) > 0);
 }
 
 void TutorialIndexController::OnFrame() {
     const Ref<GameControllerTutorial> hall = GameControllerTutorial::instance;
-    if (!hall)
+    if (!hall || !ZelvorPlayerController::instance)
         return;
     // Who goes on needs the words of the next lesson.
     if (std::exchange(section, hall->Section()) != hall->Section())
@@ -107,6 +116,7 @@ void TutorialIndexController::OnFrame() {
         hall->currentStep == GameControllerTutorial::Welcome ? "Start" : "Restart Tutorial"));
     rangeButton->SetActive(GameControllerTutorial::IsRangeOpen());
     ShowSections();
+    GiveWay();
 }
 
 void TutorialIndexController::ShowSections() const {

@@ -49,6 +49,8 @@ public:
 
 private:
     void OnFrame() override;
+    /// Nobody needs its back, or has it stand in the way.
+    void GiveWay() const;
     void ShowSections() const;
 
     /// As the page with the sections shows it.
