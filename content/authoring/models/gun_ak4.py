@@ -63,5 +63,5 @@ def drum():
     return m
 
 
-export(ak4())
-export(drum())
+export(ak4(), has_levels=True)
+export(drum(), has_levels=True)

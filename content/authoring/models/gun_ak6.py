@@ -66,5 +66,5 @@ def magazine():
     return m
 
 
-export(ak6())
-export(magazine())
+export(ak6(), has_levels=True)
+export(magazine(), has_levels=True)

@@ -77,5 +77,5 @@ def magazine():
     return m
 
 
-export(ak8())
-export(magazine())
+export(ak8(), has_levels=True)
+export(magazine(), has_levels=True)
