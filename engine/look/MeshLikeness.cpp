@@ -1,6 +1,7 @@
 #include "engine/look/MeshLikeness.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/log/Log.h"
 #include "engine/look/Batch.h"
@@ -231,7 +232,7 @@ bool MeshLikeness::IsIn(const Sight& sight) const {
 bool MeshLikeness::CanJoin() const {
     return mesh && mesh->coarsest && !posing && outlineOutfit.paints.empty() &&
            (outfit.turn == Outfit::Turn::Usual || outfit.turn == Outfit::Turn::Solid) && centre.IsFinite() &&
-           std::ranges::none_of(outfit.paints, &LoadedPaint::isSeenThrough);
+           std::isfinite(FinerReach()) && std::ranges::none_of(outfit.paints, &LoadedPaint::isSeenThrough);
 }
 
 float MeshLikeness::FinerReach() const {

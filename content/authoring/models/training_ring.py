@@ -226,6 +226,6 @@ def hall_hoop():
 
 
 for make in (hall_floor, hall_arch, hall_bay, hall_passage, hall_kerb, hall_plinth, hall_ledge, hall_hoop):
-    export(make())
+    export(make(), has_levels=make in (hall_bay, hall_plinth))
 for make in (hall_way, hall_frame, hall_strips):
     export_light(make())
