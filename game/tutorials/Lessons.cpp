@@ -11,6 +11,7 @@
 #include "engine/paths/Paths.h"
 #include "engine/physics/Physics.h"
 #include "engine/sound/SoundSource.h"
+#include "game/command_ui/menu/ContextualUISpawn.h"
 #include "game/command_ui/menu/StructuresCooldownController.h"
 #include "game/command_ui/placement/Materializer.h"
 #include "game/foundation/language/LocalizationManager.h"
@@ -195,6 +196,17 @@ void Lessons::PointOut(const Ref<SceneObject>& button) {
     });
 }
 
+void Lessons::Offer(StructuresCooldownController& card) {
+    PointOut(card.object);
+    // Else the page would still tell of what was pointed at in an earlier lesson.
+    const Ref<ContextualUISpawn> page = card.object.GetAbove<ContextualUISpawn>(Inactive::Include);
+    page->Explain(card.thisStructure.name, card.thisStructure.description);
+    stage.Afterwards([page] {
+        if (page)
+            page->Explain();
+    });
+}
+
 void Lessons::ShowInstantiationArrows(bool show) {
     // At a flat screen no wrist turns a building.
     const bool turnsByWrist =
@@ -247,7 +259,7 @@ Routine Lessons::Build(std::string structure) {
             if (card->thisStructure.name != structure)
                 Blank(*card->object.Get<Group>());
             else if (!std::exchange(isPointedOut, true))
-                PointOut(card->object);
+                Offer(*card);
         ShowInstantiationArrows(Learner().IsPlacing());
         // Whoever looks ahead aims too far away. A building is best put where it bars no way.
         if (Learner().IsPlacing() && !site && row->actorType == "Bot")

@@ -11,6 +11,7 @@
 
 class Group;
 class SoundSource;
+class StructuresCooldownController;
 class ZelvorActor;
 class ZelvorPlayerController;
 
@@ -124,6 +125,8 @@ private:
     Ref<SceneObject> MarkFreeGround();
     void NoteBuilt(int id, Ref<SceneObject> thing);
     void Blank(Group& card);
+    /// The one that is not blank.
+    void Offer(StructuresCooldownController& card);
     /// Arrows round the wrist that turns a building, for as long as one is placed.
     void ShowInstantiationArrows(bool show);
 

@@ -26,7 +26,7 @@ public:
 
     void CreateStructure(Ref<StructuresCooldownController> button);
     /// Has the details tell of something else, until the pointer comes to a card. Both are keys of texts.
-    void Explain(const std::string& name, const std::string& text);
+    void Explain(const std::string& name = "Build", const std::string& text = "BuildTip");
 
 private:
     void OnCreated() override;
