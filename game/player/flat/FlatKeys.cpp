@@ -11,6 +11,7 @@
 #include "game/command_ui/menu/ContextualUIGame.h"
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/CoreUtils.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/match/GameControllerBase.h"
@@ -123,9 +124,12 @@ void FlatKeys::ChooseWeapon() const {
                                                               {"Slot 3", RightTop},   {"Slot 4", RightBottom},
                                                               {"Slot 5", LeftBottom}, {"Slot 6", LeftTop}};
     for (const auto& [key, slot] : keys) {
-        if (!input->Get(key).wentDown || !rig->inventoryController ||
-            !rig->inventoryController->TryGetItem(slot))
+        if (!input->Get(key).wentDown || !rig->inventoryController)
             continue;
+        if (!rig->inventoryController->TryGetItem(slot)) {
+            SoundManager::instance->PlayError();
+            continue;
+        }
         // Who draws a weapon wants to aim it.
         if (rig->contextualUIOpen && slot != Special)
             rig->CloseContextualUI(false);
