@@ -22,14 +22,17 @@ float HeadDisplay::RoomAhead() const {
     constexpr float Nearest = 0.5f, Gap = 0.1f;
     // Where lines are written: in the middle above the sight, and at both sides.
     constexpr Vector3 written[] = {{0, 0.2f, 1}, {-0.4f, 0.1f, 1}, {0.4f, 0.1f, 1}};
-    const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    const Transform& eyes = rig.centerEyeAnchor->transform;
+    // Units come and go, except for who lies beside a turret.
+    const auto solid =
+        rig.IsDead() ? LayersNamed({"Default", "Ground", "Alive"}) : LayersNamed({"Default", "Ground"});
     const float size = eyes.WorldScale().x;
     float room = distance;
     for (const Vector3& way : written)
         if (const std::optional<Hit> wall =
                 physics->Ray(eyes.Position(), eyes.DirectionToWorld(way.Normalized()),
-                             (distance + Gap) * way.Length() * size, LayersNamed({"Default", "Ground"}),
-                             Triggers::Skip))
+                             (distance + Gap) * way.Length() * size, solid, Triggers::Skip))
             room = std::min(room, wall->distance / (way.Length() * size) - Gap);
     return std::max(room, Nearest);
 }
