@@ -150,7 +150,7 @@ void CreateCoopGalaxyConquest::ShowPlanet(const GalaxyPlanet& planet) {
     contestedBar->SetRest(planet.HasAliens() ? "alien" : "well");
     notice->object.SetActive(!reason.empty());
     notice->SetText(Translated(reason));
-    notice->SetIcon(reason == "GalaxyNoLane" ? "lock" : "");
+    notice->SetIcon(reason == "GalaxyNoLane" ? "lock" : reason == "GalaxyNoConnection" ? "warning" : "");
 }
 
 void CreateCoopGalaxyConquest::ShowReward(const GalaxyPlanet& planet) {
