@@ -11,6 +11,7 @@
 #include "game/editor/pages/Catalogue.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/match/GameControllerBase.h"
@@ -131,7 +132,11 @@ TEST_F(OpponentsStory, PlayingAgainCountsToo) {
     Story::Player &ann = Add("Ann"), &bob = Add("Bob");
     ASSERT_TRUE(ann.Plays(search + "wait 2"));
     ASSERT_TRUE(bob.Plays(search));
-    // Bob has opened the room, and wins twice; then Ann goes.
+    // Bob has opened the room. He looks for another mode first, which loads the level anew.
+    ASSERT_TRUE(ann.Plays("until scene is Quarry \n until health > 0 \n wait 1"));
+    bob.game.Do([] { CoreSceneLoader::instance->ReloadCurrentLevel(); });
+    ASSERT_TRUE(ann.Plays("wait 2"));
+    // He wins twice; then Ann goes.
     for (int match = 0; match < 3; ++match) {
         SCOPED_TRACE(match);
         for (Story::Player* player : {&ann, &bob})
