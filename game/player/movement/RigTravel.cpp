@@ -38,6 +38,26 @@ bool WalkBesideWays(ZelvorPlayerController& rig, Vector3 feet, Vector3 way) {
     return true;
 }
 
+/// The baked ground has notches between stones, in which one would stick fast. What is no wider than a step,
+/// and holds nothing solid, is stepped over, straight ahead or a little aside.
+std::optional<Vector3> GroundBeyondNotch(Vector3 feet, Vector3 way) {
+    // In metres.
+    constexpr float Exact = 0.15f, HighestStep = 0.5f, Shin = 0.4f, Chest = 1.2f;
+    const auto isBarred = [&](Vector3 step, float height) {
+        return bool(physics->Ray(feet + Vector3::Up * height, step.Normalized(), step.Length() + Exact,
+                                 LayersForRays, Triggers::Skip));
+    };
+    for (const float turn : {0, 30, -30, 60, -60})
+        for (const float length : {0.5f, 0.75f}) {
+            const Vector3 step = Quaternion::Euler(0, turn, 0) * way.Flat().Normalized() * length;
+            const std::optional<Vector3> ground = Paths::instance->NearestPoint(feet + step, HighestStep);
+            if (ground && (*ground - feet - step).Flat().Length() < Exact && !isBarred(step, Shin) &&
+                !isBarred(step, Chest))
+                return ground;
+        }
+    return std::nullopt;
+}
+
 }  // namespace
 
 namespace RigTravel {
@@ -75,6 +95,10 @@ bool Walk(ZelvorPlayerController& rig, Vector3 way) {
     if (!agent->IsOnGround())
         return WalkBesideWays(rig, feet, way);
     agent->Move(way);
+    constexpr float StuckShare = 0.05f;
+    if (Distance(agent->Position(), feet) < way.Length() * StuckShare)
+        if (const std::optional<Vector3> beyond = GroundBeyondNotch(feet, way))
+            agent->Warp(*beyond);
     rig.transform.SetPosition(rig.transform.Position() + agent->Position() - feet);
     return true;
 }
