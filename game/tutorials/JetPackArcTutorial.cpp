@@ -27,6 +27,11 @@ Vector3 JetPackArcTutorial::LaunchTo(Vector3 feet, Vector3 goal) {
     return (way.Flat().Normalized() + Vector3::Up * slope).Normalized();
 }
 
+void JetPackArcTutorial::OnDisabled() {
+    if (const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance)
+        rig->object.Get<JetPack>()->shownWay = Vector3::Zero;
+}
+
 void JetPackArcTutorial::OnLateFrame() {
     constexpr float Step = 0.05f, Longest = 4;
     constexpr Vector3 BeforeTheChest{0, 1.1f, 0};
@@ -35,6 +40,8 @@ void JetPackArcTutorial::OnLateFrame() {
     const Vector3 feet = RigTravel::Feet(rig), goal = teleportDestination->transform.Position();
     const Vector3 launch = rig.isJumping ? Vector3::Zero : LaunchTo(feet, goal);
     line.SetEnabled(launch.Length() > 0);
+    if (line.IsEnabled())
+        rig.object.Get<JetPack>()->shownWay = launch;
     line.points.clear();
     const Vector3 start = launch * rig.object.Get<JetPack>()->bigJumpForce;
     Vector3 velocity = start, at = feet;

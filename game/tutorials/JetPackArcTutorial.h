@@ -21,6 +21,7 @@ public:
     static Vector3 LaunchTo(Vector3 feet, Vector3 goal);
 
 private:
+    void OnDisabled() override;
     void OnLateFrame() override;
     /// Beside the player's own way.
     void Demonstrate(Vector3 feet, Vector3 velocity, float flightSeconds);

@@ -15,6 +15,7 @@
 #include "game/match/TestMatch.h"
 #include "game/match/modes/GameControllerSurvival.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/RigTravel.h"
 #include "game/scripted/Senses.h"
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/LessonLine.h"
@@ -192,6 +193,45 @@ TEST(FirstBattle, PointsToTheCrateThatIsOutOfViewAndHidesNoSignOverIt) {
         const Ref<SceneObject> sign = FindByName("Crate")->FindChild("Sign");
         EXPECT_GT(height(line()->line->object), height(*sign) + HalfOfBoth);
     });
+}
+
+TEST(FirstBattle, HasNoNotchOnItsWayInWhichAHeadsetSticksFast) {
+    Story story;
+    Story::Player& ann = InFirstBattle(story, Gear::Headset);
+    ann.game.Do([] {
+        ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+        RigTravel::StandAt(rig, {6.5f, 17.6f, -69.75f});
+        const Vector3 start = RigTravel::Feet(rig), step = Quaternion::Euler(0, 60, 0) * Vector3{0, 0, 0.04f};
+        for (int i = 0; i < 50; ++i)
+            RigTravel::Walk(rig, step);
+        EXPECT_GT(Distance(RigTravel::Feet(rig), start), 1.5f);
+    });
+}
+
+TEST(FirstBattle, LetsNobodyFallShortWhoAimsAtTheSignAcrossTheGapOrAtATower) {
+    Story story;
+    for (const Gear gear : {Gear::Mouse, Gear::Headset}) {
+        Story::Player& ann = InFirstBattle(story, gear);
+        ASSERT_TRUE(ann.Plays("wait 2 \n draw \n until lesson is 4"));
+        const auto stand = [&](int step, Vector3 place) {
+            ann.game.Do([&] {
+                Lessons::instance->SetStep(step);
+                RigTravel::StandAt(*ZelvorPlayerController::instance, place);
+            });
+        };
+        const std::string key = gear == Gear::Mouse ? "MouseRight" : "RightUpper";
+        stand(SurvivalIntroController::Jump, {2, 0.3f, -3.5f});
+        EXPECT_TRUE(ann.Plays("wait 0.5 \n aim 2,6,14 \n hold " + key + " \n wait 1 \n release " + key +
+                              "\n until lesson > " + std::to_string(SurvivalIntroController::Jump)));
+        ann.game.Do([] {
+            GameControllerBase::instance->object.Get<GameControllerSurvival>()
+                ->NewtworkLoadStageConfigSurvival(3, false);
+            ZelvorCharacter::Local()->isIndestructible = true;
+        });
+        stand(SurvivalIntroController::Tower, {5.3f, 14, 75.4f});
+        EXPECT_TRUE(ann.Plays("wait 0.5 \n aim 16.5,19,67 \n hold " + key + " \n wait 0.5 \n release " + key +
+                              "\n until lesson > " + std::to_string(SurvivalIntroController::Tower)));
+    }
 }
 
 TEST(FirstBattle, BombsWhoeverHasFelledThePlayer) {

@@ -272,8 +272,14 @@ void JetPack::Fall() {
 }
 
 void JetPack::AddImpulse(float impulse) {
-    if (const Ref<ArcTeleporter> arc = RigTravel::TeleporterOf(*rig); arc && rig->isJumping)
-        velocity += arc->ArcDirection.Normalized() * impulse;
+    constexpr float AboutThere = 20;
+    const Ref<ArcTeleporter> arc = RigTravel::TeleporterOf(*rig);
+    if (!arc || !rig->isJumping)
+        return;
+    const Vector3 aim = arc->ArcDirection.Normalized();
+    const bool isShown = shownWay != Vector3::Zero &&
+                         std::abs(SignedAngle(aim.Flat(), shownWay.Flat(), Vector3::Up)) < AboutThere;
+    velocity += (isShown ? shownWay : aim) * impulse;
 }
 
 // ---- Flying

@@ -25,6 +25,8 @@ public:
     bool showTrajectoryBlocked = false;
     /// A landing beside the baked ground has failed; set in maps that players have built.
     bool checkNavmesh = false;
+    /// The way that a lesson shows; who sets out toward about there flies just that. Zero without one.
+    Vector3 shownWay;
     /// Shown to all where it lands.
     Ref<SceneObject> landingEffect;
 
