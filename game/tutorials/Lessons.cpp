@@ -218,8 +218,9 @@ void Lessons::ShowInstantiationArrows(bool show) {
     wristArrows->SetActive(show && turnsByWrist);
 }
 
-void Lessons::NoteBuilt(int id, Ref<SceneObject> /*thing*/) {
+void Lessons::NoteBuilt(int id, Ref<SceneObject> thing) {
     builtKind = id;
+    lastBuilt = thing;
 }
 
 Ref<SceneObject> Lessons::MarkFreeGround() {

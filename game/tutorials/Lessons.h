@@ -98,6 +98,8 @@ protected:
     bool IsTeaching() const { return currentStep >= 0 && currentStep < std::ssize(steps); }
 
     Stage stage;
+    /// By this player; may be none.
+    Ref<SceneObject> lastBuilt;
 
     // ---- What lessons have in common
 

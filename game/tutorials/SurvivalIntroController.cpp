@@ -274,6 +274,7 @@ Routine SurvivalIntroController::Cross() {
         Quaternion::Look((jetPackDestination->transform.Position() - edge.Position()).Flat());
     Lead(edge.Position() + across * Vector3(-4, 0, -5));
     fallsIntoGap = 0;
+    hasJumped = false;
     if (CanJump()) {
         // First to the edge: from farther away no jump gets across.
         const Ref<SceneObject> edgeMark = Mark(jumpStart, "flag", 1.5f);
@@ -301,20 +302,28 @@ Routine SurvivalIntroController::Cross() {
 void SurvivalIntroController::CatchFall() {
     const float floor =
         std::min(jumpStart->transform.Position().y, jetPackDestination->transform.Position().y);
+    hasJumped = hasJumped || Learner().isJumping;
     if (Learner().isJumping || Learner().IsDead() || FeetOfLearner().y > floor - depthOfFall)
         return;
-    // No way leads out of there.
-    const std::vector<Ref<SceneObject>>& starts = GameControllerBase::instance->playerSpawnLocationsA;
-    Learner().MovePlayerTo((currentStep == Jump ? jumpStart : starts.front())->transform);
+    // No way leads out of there. The start is far away by then.
+    Learner().MovePlayerTo((currentStep <= Jump ? jumpStart : startsAcross.front())->transform);
     if (currentStep != Jump)
         return;
     ++fallsIntoGap;
-    Tell("LessonTryAgain", letsTryAgain);
+    // Who has just walked over the edge hasn't aimed at all.
+    if (std::exchange(hasJumped, false))
+        Tell("LessonTryAgain", letsTryAgain);
 }
 
 Routine SurvivalIntroController::BuildACombatDroid() {
     assistant->goal.reset();
     co_await Build(Droid5);
+    ControlHint::Hide();
+    // It will run at the first alien, and nobody would know what the minerals have bought.
+    constexpr float FirstSight = 3;
+    if (lastBuilt)
+        Mark(lastBuilt, "droid", 2.6f);
+    co_await Seconds(FirstSight);
 }
 
 Routine SurvivalIntroController::SurviveAWave() {
@@ -404,6 +413,8 @@ Routine SurvivalIntroController::HoldUntilTheShip() {
 // ---- The end
 
 void SurvivalIntroController::OnGameEnded() {
+    // It would walk before the end board.
+    assistant->object.SetActive(false);
     if (!GameControllerBase::instance->LastGameWon)
         return;
     Saved::Write(AppSettings::hasCompledIntroPrefKey, 1);

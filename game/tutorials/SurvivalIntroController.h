@@ -106,5 +106,7 @@ private:
 
     Ref<TalvecAISystem> rewardBot;
     int fallsIntoGap = 0;
+    /// Since the last fall.
+    bool hasJumped = false;
     bool isNewcomer = false;
 };

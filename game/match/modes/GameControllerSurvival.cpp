@@ -147,7 +147,11 @@ void GameControllerSurvival::Follow() {
 }
 
 Ref<SceneObject> GameControllerSurvival::GatheringPlace() const {
-    return extractionShip ? Ref<SceneObject>(extractionShip->object) : BaseOf(ShownBase());
+    if (!extractionShip)
+        return BaseOf(ShownBase());
+    // Who is told to get on board should do so, and not just come near.
+    return IsFirstLesson() ? extractionShip->object.FindChild("Exit")
+                           : Ref<SceneObject>(extractionShip->object);
 }
 
 bool GameControllerSurvival::CanGoOn(const Gathering& gathering) const {
@@ -161,9 +165,8 @@ void GameControllerSurvival::BringAlong(Vector3 place) {
 }
 
 GameControllerSurvival::Gathering GameControllerSurvival::GatheredAt(Vector3 place) const {
-    // The towers of the first battle stand near its ship, and who is told to get on board should do so.
-    constexpr float AtTheShip = 9;
-    const float radius = extractionShip && IsFirstLesson() ? AtTheShip : Beacon::GatheringRadius;
+    constexpr float AtTheRamp = 4;
+    const float radius = extractionShip && IsFirstLesson() ? AtTheRamp : Beacon::GatheringRadius;
     Gathering gathering;
     for (const Ref<ZelvorCharacter>& player : GameControllerBase::instance->players) {
         if (!player || player->IsDead || !network->Room().FindPlayer(player->ownerId))
