@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include <algorithm>
 #include <optional>
 
 #include "engine/input/GameWindow.h"
@@ -132,9 +133,13 @@ void WindowInput::Read(Input& input) {
     while (SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_KEYDOWN, SDL_JOYAXISMOTION - 1) == 1) {
         // A bound mouse is told of wherever on the screen it is used.
         const bool isElsewhere = cursor == Input::Cursor::Bound && !hasFocus;
+        const Vector2 motion = input.mouse.motion;
         if (event.type != SDL_MOUSEMOTION || !isElsewhere)
             Take(event, window->Height(), input);
+        if (readsToSettle > 0)
+            input.mouse.motion = motion;
     }
+    readsToSettle = std::max(readsToSettle - 1, 0);
 
     // What is let go of elsewhere is never told.
     if (hadFocus && !hasFocus)
@@ -155,6 +160,9 @@ void WindowInput::ChangeCursor(Input& input) {
     if (isBound) {
         boundAt = input.mouse.place;
     } else if (wasBound) {
+        // This is told as a motion, perhaps only once the mouse turns a head again.
+        constexpr int Enough = 4;
+        readsToSettle = Enough;
         input.mouse.place = boundAt;
         SDL_WarpMouseInWindow(nullptr, int(boundAt.x), window->Height() - 1 - int(boundAt.y));
     }

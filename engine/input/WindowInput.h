@@ -21,4 +21,6 @@ private:
     Input::Cursor cursor = Input::Cursor::Free;
     /// Where in the window it comes back.
     Vector2 boundAt;
+    /// For so long, motions only tell where it is.
+    int readsToSettle = 0;
 };

@@ -145,7 +145,16 @@ TEST_F(InWindow, TheMouseComesBackWhereItWasBound) {
     move(300, 200);
     game.Do([] { input->cursor = Input::Cursor::Free; });
     Step();
-    game.Do([&] { EXPECT_EQ(input->mouse.place, (Vector2{10, float(window->Height() - 21)})); });
+    game.Do([&] {
+        EXPECT_EQ(input->mouse.place, (Vector2{10, float(window->Height() - 21)}));
+        input->cursor = Input::Cursor::Bound;
+    });
+    // To bring it back is no motion of the player's, even if a panel was open for one frame only.
+    SDL_Event event{};
+    event.motion = {.type = SDL_MOUSEMOTION, .x = 10, .y = 20, .xrel = -290, .yrel = -180};
+    SDL_PushEvent(&event);
+    Step();
+    game.Do([] { EXPECT_EQ(input->mouse.motion, Vector2()); });
 }
 
 TEST_F(InWindow, ABoundMouseTurnsNobodyWhileItIsUsedInAnotherWindow) {
