@@ -1,10 +1,25 @@
 #include "game/editor/NewMap.h"
 
+#include <algorithm>
+
 #include "engine/Game.h"
 #include "engine/content/Content.h"
 #include "engine/text/Guid.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/user/CoreUser.h"
+
+namespace {
+
+/// What each kind of land looks and sounds like at first. Music without a name is the game's own.
+struct Mood {
+    const char *biome, *sky, *calm, *combat;
+};
+constexpr Mood Moods[] = {{"Snow", "Sky_Boreal", "Frozen_Intro_Loop", "Frozen_Action_Loop_short"},
+                          {"Desert", "Sky_Titan", "", ""},
+                          {"Zephyr", "Sky_Fire", "Choir Loop Shorter", "Combat Loop"},
+                          {"Space", "Sky_Space_PlanetB", "EdgeOfSpace", "Action_Varient_4"}};
+
+}  // namespace
 
 MapRecords::World NewMap(GameType mode, const std::string& title, const std::string& biome) {
     std::string name(NameOf(mode));
@@ -17,9 +32,10 @@ MapRecords::World NewMap(GameType mode, const std::string& title, const std::str
     map.createdBy = CoreUser::instance->GetNickName();
     map.editorVersion = AppSettings::instance->CurrentVersion;
     map.environment.biome = biome;
-    map.environment.skyBoxName = biome == "Space"    ? "Sky_Space_PlanetB"
-                                 : biome == "Desert" ? "Sky_Titan"
-                                 : biome == "Zephyr" ? "Sky_Fire"
-                                                     : "Sky_Boreal";
+    const Mood* known = std::ranges::find(Moods, biome, &Mood::biome);
+    const Mood& mood = known == std::end(Moods) ? Moods[0] : *known;
+    map.environment.skyBoxName = mood.sky;
+    map.calmMusic = mood.calm;
+    map.combatMusic = mood.combat;
     return map;
 }
