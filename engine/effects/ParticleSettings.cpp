@@ -36,4 +36,5 @@ void ParticleSettings::Describe(ClassOf<ParticleSettings>& it) {
     it.Field("facing", &ParticleSettings::facing);
     it.Field("stretch", &ParticleSettings::stretch);
     it.Field("softFloor", &ParticleSettings::softFloor);
+    it.Field("clearOfEyes", &ParticleSettings::clearOfEyes);
 }

@@ -72,4 +72,7 @@ struct ParticleSettings : EffectLook {
     /// They fade out over so many metres above the height at which the object stood, and so don't cut into
     /// the ground.
     float softFloor = 0;
+    /// Nearer to the eyes than so many metres they thin out, and nobody sees them from half of that: for what
+    /// splashes about, and would fill the picture.
+    float clearOfEyes = 0;
 };

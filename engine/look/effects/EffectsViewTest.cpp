@@ -71,6 +71,29 @@ TEST(Sprites, SparePlainPicturesWhatFillsThemAndHardlyShows) {
     });
 }
 
+TEST(Sprites, KeepClearOfTheEyesWhereTheyAreToldTo) {
+    TestGame game;
+    const auto isSeen = [&](float ahead, float clearOfEyes) {
+        bool seen = false;
+        game.Do([&] {
+            const Ref<Particles> drop = AddPuff({0, 0, ahead}, Red);
+            drop->size = {0.1f};
+            drop->clearOfEyes = clearOfEyes;
+            drop->Clear();
+            drop->Emit(1);
+            Sprites sprites;
+            std::vector<Sprites::Band> bands;
+            sprites.Begin({});
+            sprites.Add(*drop, {});
+            seen = !sprites.Sorted(bands).empty();
+        });
+        return seen;
+    };
+    EXPECT_TRUE(isSeen(0.5f, 0));
+    EXPECT_FALSE(isSeen(0.5f, 1.2f));
+    EXPECT_TRUE(isSeen(1, 1.2f));
+}
+
 TEST(Sprites, ThinOutAlsoWhereOnlyTheirTailPassesTheEye) {
     TestGame game;
     const auto count = [&](float ahead) {

@@ -79,6 +79,8 @@ void Sprites::Add(const Particles& particles, const EffectSheet& sheet) {
         if (facesEye) {
             const float nearest = Distance(NearestOnSegment(middle - tail / 2, middle + tail / 2, eye), eye);
             colour.a *= Clamp01(nearest / size * 2 - 0.5f);
+            if (particles.clearOfEyes > 0)
+                colour.a *= Clamp01(nearest / particles.clearOfEyes * 2 - 1);
         }
 
         const float glow = particles.glow * Factor(particles.glowOverLife, share);
