@@ -112,6 +112,27 @@ TEST(Hud, ShowsAHitADeathAndTheRespawnWhateverBannersComeAndGo) {
     EXPECT_TRUE(ann.Sees([] { return MusicCutOff() == 22000; }, 1)) << "who leaves while dead hears again";
 }
 
+TEST(Hud, TellsTheFallenInAHeadsetWhereToLook) {
+    Story story;
+    Story::Player& ann = story.Alone(Story::Gear::Headset);
+    ASSERT_TRUE(ann.Plays("press Start \n wait 0.5"));
+    ann.game.Do([] { Hurt(1000); });
+    story.peers.Run(2.5f);
+    const auto hasArcFor = [&](Vector3 killer) {
+        ann.game.Do([&] {
+            const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
+            ZelvorCharacter::Local()->LastHitByPosition = eyes.PointToWorld(killer);
+        });
+        story.peers.Run(0.1f);
+        return ann.Ask([] { return Hud().HitDirection->object.IsActive(); });
+    };
+    EXPECT_TRUE(hasArcFor({-6, 0, -2}));
+    EXPECT_FALSE(hasArcFor({1, 0, 8})) << "it is in view";
+    EXPECT_TRUE(hasArcFor({6, 0, 0}));
+    ASSERT_TRUE(ann.Plays("until shown RESPAWNED!"));
+    EXPECT_FALSE(ann.Ask([] { return Hud().HitDirection->object.IsActive(); }));
+}
+
 TEST(Hud, TellsOfNoCrateThatAMapHasPutBehindAWall) {
     Story story;
     Story::Player& ann = story.Alone();

@@ -85,6 +85,8 @@ void PlayerHUDController::OnFrame() {
         return;
     secondsSinceHit += FrameTime();
     ShowLowHealth();
+    if (DiePanel->IsActiveSelf() && !AppSettings::instance->FPSMode)
+        HitDirection->object.SetActive(IsKillerOutOfView());
     if (HitDirection->object.IsActiveSelf())
         PointAtAttacker();
 }
@@ -126,6 +128,14 @@ void PlayerHUDController::PointAtAttacker() const {
     HitDirection->transform.SetLocalRotation(Quaternion::Euler(0, 0, -bearing));
 }
 
+bool PlayerHUDController::IsKillerOutOfView() const {
+    constexpr float InView = 30, Beside = 1;
+    const Transform& eyes = playerController->centerEyeAnchor->transform;
+    const Vector3 killer = Character()->LastHitByPosition;
+    return Distance(killer.Flat(), eyes.Position().Flat()) > Beside &&
+           std::abs(BearingOf(killer, eyes)) > InView;
+}
+
 void PlayerHUDController::ShowMic(bool show) {
     micImage->SetActive(show);
 }
@@ -164,6 +174,7 @@ void PlayerHUDController::EndFreeze() {
 void PlayerHUDController::EndDeath() {
     CancelDelays(&PlayerHUDController::EndDeath);
     DiePanel->SetActive(false);
+    HitDirection->object.SetActive(false);
 }
 
 void PlayerHUDController::ShowKillerOf(const ZelvorCharacter& character) const {

@@ -75,6 +75,8 @@ private:
     void ShowLowHealth() const;
     void ShowNumbers() const;
     void PointAtAttacker() const;
+    /// Nothing turns the head of who wears a headset, so an arc tells the fallen where to look.
+    bool IsKillerOutOfView() const;
     void ShowKillerOf(const ZelvorCharacter& character) const;
     void ShowRespawnTime() const;
     void EndHit();
