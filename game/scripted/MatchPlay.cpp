@@ -111,6 +111,12 @@ Routine PressAndTake(ScriptedPlayer& player, Ref<SceneObject> thing, float nearn
     player.body->Rest(other);
 }
 
+/// After a burden that has fallen, or a button, it would go on reaching out.
+void LetGrip(const ScriptedPlayer& player) {
+    if (player.body->gear == ScriptedPlayer::Gear::Headset)
+        player.body->Push(KeyOn(ScriptedPlayer::OtherSide(), Key::LeftGrip), 0);
+}
+
 /// One move toward what the match wants.
 Routine GoAbout(ScriptedPlayer& player, Duty duty) {
     const float left = (duty.place - Senses::Feet()).Flat().Length();
@@ -160,6 +166,8 @@ Routine PlayMatch(ScriptedPlayer& player, Character character) {
         }
         const Duty duty = DutyOf(character, works, player.prey);
         player.prey = duty.kind == Duty::Kind::Destroy ? duty.thing : nullptr;
+        if (!CarriesIt(duty))
+            LetGrip(player);
         if (character == Character::Commander)
             if (const std::optional<BaseWorks::Job> job = works.Next(duty)) {
                 co_await works.Do(*job);
@@ -176,4 +184,5 @@ Routine PlayMatch(ScriptedPlayer& player, Character character) {
         else
             co_await TryToGoAbout(player, duty);
     }
+    LetGrip(player);
 }
