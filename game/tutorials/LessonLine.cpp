@@ -12,6 +12,7 @@
 #include "game/actors/visuals/Floating.h"
 #include "game/actors/visuals/FloatingSign.h"
 #include "game/command_ui/hud/TargetUI.h"
+#include "game/match/modes/MatchMode.h"
 #include "game/tutorials/Lessons.h"
 
 namespace {
@@ -59,12 +60,16 @@ void LessonLine::Describe(ClassOf<LessonLine>& it) {
 
 void LessonLine::OnLateFrame() {
     const Ref<Lessons> lessons = Lessons::instance;
-    const std::string words = lessons && !lessons->IsPanelInView() ? lessons->Words() : "";
+    const Ref<MatchMode> mode = MatchMode::played;
+    PointTo(lessons ? lessons->Goal() : mode ? mode->PlaceOfTask() : std::nullopt);
+    const bool isTaught = lessons && !lessons->IsPanelInView();
+    const bool isLeftBehind = !lessons && arrow->IsActiveSelf();
+    const std::string words = isTaught ? lessons->Words() : isLeftBehind ? mode->Task() : "";
     line->object.Parent()->SetActive(!words.empty());
     if (words.empty())
         return;
     line->SetText(words);
-    PointTo(lessons->Goal());
+    line->SetIcon(lessons ? "droid" : "pin");
     StandClear();
 }
 

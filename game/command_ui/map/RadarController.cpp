@@ -8,6 +8,7 @@
 #include "game/command_ui/map/Sightings.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/modes/MatchMode.h"
 
 void RadarController::Describe(ClassOf<RadarController>& it) {
     it.Field("blipsRoot", &RadarController::blipsRoot);
@@ -68,6 +69,9 @@ void RadarController::Sweep() {
     // Nobody has to search for the next one.
     if (nearestNest && nearestNest->Length() > reach)
         blips.push_back(arrowAtRim(*nearestNest, "alien"));
+    if (const auto place = MatchMode::played ? MatchMode::played->PlaceOfTask() : std::nullopt)
+        if (const Vector2 way = seen(Sightings::OnGround(*place)); way.Length() > 0)
+            blips.push_back(arrowAtRim(way, "warning"));
     blips.push_back({self.form, {}, self.colour});
     blipsRoot->Show(std::move(blips), reach);
 }

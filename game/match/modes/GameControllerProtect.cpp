@@ -159,6 +159,12 @@ std::string GameControllerProtect::Task() const {
                                                                : "Defend the base");
 }
 
+std::optional<Vector3> GameControllerProtect::PlaceOfTask() const {
+    const bool isToBeTaken = payload && GameControllerBase::IsRunning() && waitingForPlayers &&
+                             !isAtCheckPoint && !payload->IsCarried();
+    return isToBeTaken ? std::optional(payload->transform.Position()) : std::nullopt;
+}
+
 std::string GameControllerProtect::Countdown() const {
     if (isAtCheckPoint)
         return GetCheckPointTImer();

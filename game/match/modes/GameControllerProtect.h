@@ -25,7 +25,7 @@ public:
     Ref<SceneObject> actorToProtect;
     /// Metres a second.
     int escortMinerSpeed = 1;
-    /// Seconds from one base to the next.
+    /// Seconds from one base to the next; on Easy there are more.
     int payloadBombTimer = 120;
     /// The template that goes with the collector, so that it is found from afar; may be none.
     Ref<SceneObject> escortSign;
@@ -46,6 +46,7 @@ public:
     bool HoldsWaves() const override;
     float SecondsToSeeTheEnd() const override;
     std::string Task() const override;
+    std::optional<Vector3> PlaceOfTask() const override;
     std::string Countdown() const override;
     std::string WhyItEnded() const override;
 
@@ -85,6 +86,8 @@ private:
     void RefreshEscort() const;
     bool IsTravelling() const;
     bool HasEscortArrived() const;
+    /// On the payload's clock.
+    float SecondsOfLeg() const;
     bool IsPayloadCounting() const;
     void CountPayloadDown();
     void WarnOfPayload();

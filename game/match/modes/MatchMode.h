@@ -45,6 +45,8 @@ public:
 
     /// What the players have to do, in their language.
     virtual std::string Task() const = 0;
+    /// Where that is, if the players may have left it behind.
+    virtual std::optional<Vector3> PlaceOfTask() const { return {}; }
     /// "01:30", while the mode counts down to something.
     virtual std::string Countdown() const = 0;
     /// The key of a text, once the match is over.

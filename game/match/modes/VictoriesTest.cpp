@@ -20,6 +20,7 @@
 #include "game/match/modes/objects/ZelvorPayload.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/tutorials/LessonLine.h"
 #include "game/vehicles_ai/vehicles/ships/ExtractionShipController.h"
 
 namespace {
@@ -150,6 +151,11 @@ TEST(Victory, ThePayloadIsCarriedByMouseAndKeys) {
     };
     ASSERT_TRUE(ann.Plays("press Start \n until shown \"Take the payload\""));
     EXPECT_TRUE(trailEndsAt(ann.Ask([] { return FindByName("Payload")->transform.Position(); })));
+    const auto isToldToTurn = [] { return FindFirst<LessonLine>()->arrow->IsActive(); };
+    ASSERT_TRUE(ann.Plays("look Payload \n wait 0.2"));
+    EXPECT_FALSE(ann.Ask(isToldToTurn));
+    ASSERT_TRUE(ann.Plays("look ~0,0,-9 \n wait 0.2"));
+    EXPECT_TRUE(ann.Ask(isToldToTurn));
     ASSERT_TRUE(ann.Plays("walk Payload 1.2 \n look Payload/Sign/Panel \n wait 0.1 \n tap G"));
     EXPECT_FALSE(ann.Ask(mayFly));
     EXPECT_TRUE(trailEndsAt(ann.Ask([] { return BeforeBase(1); })));

@@ -174,6 +174,22 @@ TEST(RigStories, AGiantPutsItsBurdenDownAndGetsAllItsFreedomsBack) {
     EXPECT_TRUE(ann.Ask([] { return Yard::Rig().teleportEnabled && !Yard::Rig().jetPackDisabled; }));
 }
 
+TEST(RigStories, NobodyHasToStoopForThePayload) {
+    Story story;
+    Story::Player& ann = story.Alone(Story::Gear::Headset);
+    ann.game.Do([] {
+        const Vector3 ahead = RigPlace() + Yard::Rig().transform.Forward() * 0.8f;
+        network->Create("PayloadBaseObject", ahead + Vector3::Up * 0.4f, {})->Get<Grabbable>()->isGrabbable =
+            true;
+    });
+    ASSERT_TRUE(ann.Plays("wait 1 \n hand right 0.15,-0.45,0.4 \n wait 0.2 \n tap RightGrip \n wait 0.5"));
+    ann.game.Do([] {
+        const VRInteractor& hand = *Yard::Rig().RightHand;
+        ASSERT_TRUE(hand.heldItem && hand.heldItem->itemId == "Payload");
+        EXPECT_LT(Distance(hand.transform.Position(), hand.heldItem->item->transform.Position()), 0.3f);
+    });
+}
+
 TEST(RigStories, PlacesAroundAStartSkipWallsAndTheAbyss) {
     Yard().player.game.Do([] {
         EXPECT_EQ(GetPlayerSpawnPositions(8, 2, {0, 0, -6}).size(), 8u);
