@@ -2,6 +2,7 @@
 
 #include "engine/classes/ClassList.h"
 #include "game/command_ui/hud/BannerStripes.h"
+#include "game/command_ui/hud/GiantHint.h"
 #include "game/command_ui/hud/GuardedRows.h"
 #include "game/command_ui/hud/GuardedSign.h"
 #include "game/command_ui/hud/HeadDisplay.h"
@@ -20,6 +21,7 @@
 
 void AddHudClasses(ClassList& classes) {
     classes.Add<BannerStripes>();
+    classes.Add<GiantHint>();
     classes.Add<GuardedRows>();
     classes.Add<GuardedSign>();
     classes.Add<GuardedSigns>();

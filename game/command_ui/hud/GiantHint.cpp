@@ -1,0 +1,7 @@
+#include "game/command_ui/hud/GiantHint.h"
+
+#include "game/player/ZelvorPlayerController.h"
+
+void GiantHint::OnLateFrame() {
+    line->SetActive(ZelvorPlayerController::instance->IsGiant());
+}
