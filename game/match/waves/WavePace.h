@@ -2,9 +2,9 @@
 
 #include "engine/objects/SceneObject.h"
 
-/// On the hub of a level whose waves have a long way to go: nobody gets bored between two, unless the match is
-/// a hard one, in which the time is needed. On Easy it also leaves beginners time to look around before the
-/// first.
+/// On the hub of a level whose waves have a long way to go: nobody gets bored between two, unless the match
+/// is a hard one, in which the time is needed. On Easy it also leaves beginners time to look around before
+/// the first.
 class WavePace : public Component {
 public:
     static void Describe(ClassOf<WavePace>& it);

@@ -24,8 +24,8 @@ std::string NameOfRide(const testing::TestParamInfo<RideInGear>& test) {
 class MissionVehicle : public testing::TestWithParam<RideInGear> {};
 
 INSTANTIATE_TEST_SUITE_P(, MissionVehicle,
-                         testing::Combine(testing::Values(Ride{"DesertProtect", "W"}, Ride{"SnowProtect", "W"},
-                                                          Ride{"ZephyrCore", "W"},
+                         testing::Combine(testing::Values(Ride{"DesertProtect", "W"},
+                                                          Ride{"SnowProtect", "W"}, Ride{"ZephyrCore", "W"},
                                                           Ride{"PerovskiteMountains", "Space"}),
                                           testing::Values(Story::Gear::Mouse, Story::Gear::Headset)),
                          NameOfRide);
