@@ -161,11 +161,12 @@ camp_at(3, 150, (6, 111), [(-22, 116), (20, 132), (-4, 46)], ["Shoulder", "Crest
     Wave("Fire in the sky", [FLYER, RUNNER, LEAPER], 90, .42, share=.5, bosses=[DRAKE, BRUTE, BRUTE], health=.8, damage=1.1)],
         # They rise behind the tank, and are upon the players at once.
         more=[level.attack_group("Behind the tank", HIDING, only=[FLYER])])
-# An eye watches each road between the camps, so that one has to put the payload down, or run. None sees a deposit.
-for share, aside in [(.165, 8), (.49, -8), (.69, -8)]:
+# An eye watches the first and the last road between the camps, so that one has to put the payload down, or run. None sees a
+# deposit. On the road between those, who fell would come back too far behind to catch up with the clock.
+for share, aside in [(.165, 8), (.69, -8)]:
     level.put("AlienSentinel", road.at(share, aside), road.heading(share))
 # Who followed the players attacks while the payload rests.
-modes.payload(level, seconds=140, rest=20)
+modes.payload(level, seconds=180, rest=20)
 level.hub("GameControllerProtect", escortCheckpointAllowEnemies=True)
 # From the tower come bombers, too.
 level.hub("WaveManager", callEagle=True, eaglePeriod=45)

@@ -101,7 +101,7 @@ scouts = level.marks("Scout", [(-5, -78), (5, -78), (0, -75)] + [around(bearing,
 level.hub("GameControllerConquer", prize=1700)
 modes.conquer(level, scoutPoints=scouts, initialMinerals=2000, nestHealth=800, maxUnits=20, skipVisitedSpots=True, attackGrowth=.3, attackPeriod=20, upgradeToL2Cost=1200)
 # Corruptors come in waves only: those that nests breed would stand guard until nobody gets through alone.
-level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=5, larvaSpawnTime=150, conquerDisableCorruptors=True,
+level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=6, larvaSpawnTime=150, conquerDisableCorruptors=True,
              minAttackPeriodRange=2, maxAttackPeriodRange=4)
 
 # It goes down to the heart with the players.
