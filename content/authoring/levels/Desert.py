@@ -120,9 +120,9 @@ level.stage(level.base((0, -11)), starts, deposits=deposits, drops=[(-4, -6), (4
             # The siege has begun: the fort's own guns and the bombers are needed from the first wave on.
             waves=[Wave("Up the north ramp", [RUNNER, RUNNER, LEAPER], 26, .45, group=3, share=.7),
                    Wave("Wings", [FLYER, FLYER, FLYER, FORKTAIL, RUNNER], 44, .45, group=2, share=.6, damage=.2),
-                   Wave("Swarm", [RUNNER, RUNNER, LEAPER], 84, .22, group=0, share=.6, bosses=[BRUTE], damage=.3),
-                   Wave("The brutes", [RUNNER, LEAPER, LEAPER, FLYER], 72, .35, group=1, share=.5, bosses=[BRUTE, BRUTE, BRUTE], health=.1, damage=.5),
-                   Wave("Bombs on the flanks", [LEAPER, LEAPER, BOMB, CLUSTER], 84, .32, group=0, share=.2, bosses=[REAVER], health=.2, damage=.5),
+                   Wave("Swarm", [RUNNER, RUNNER, LEAPER], 64, .28, group=0, share=.6, bosses=[BRUTE], damage=.1),
+                   Wave("The brutes", [RUNNER, LEAPER, LEAPER, FLYER], 60, .4, group=1, share=.5, bosses=[BRUTE, BRUTE], health=.1, damage=.3),
+                   Wave("Bombs on the flanks", [LEAPER, LEAPER, BOMB, CLUSTER], 76, .35, group=0, share=.2, bosses=[REAVER], health=.2, damage=.4),
                    Wave("All they have", [LEAPER, LEAPER, STRIDER, FLYER, FORKTAIL], 86, .45, group=0, share=.5, bosses=[BRUTE, SCORPION], health=.2, damage=.42)])
 for side in (-1, 1):
     level.put("Turret", (side * 7.5, .05, 15.5), side * 15).set("VRTurretController", teamId=0, structureActive=True)

@@ -111,9 +111,11 @@ level.stage(
            Wave("The pack", [RUNNER, RUNNER, LEAPER], 28, .8, group=2, share=.7, damage=-.2),
            Wave("Wings", [FLYER, FLYER, RUNNER], 38, .7, group=3, share=.7),
            Wave("Both ways", [RUNNER, LEAPER, LEAPER, BOMB], 56, .7, group=2, share=.5, bosses=[BRUTE], health=.2, damage=.3),
-           Wave("Wings and stings", 4 * [FLYER] + 3 * [LEAPER] + 2 * [FORKTAIL] + [STRIDER], 72, .5, group=3, share=.35, bosses=[BRUTE, SCORPION], health=.5, damage=.6),
-           Wave("The scorpion", 3 * [RUNNER, LEAPER, LEAPER, MANTIS, BOMB, FLYER] + [STRIDER], 88, .5, group=2, share=.45, bosses=[BRUTE, BRUTE, SCORPION], health=.5, damage=.6)])
-level.hub("WavePace", start=14)
+           Wave("Wings and stings", 4 * [FLYER] + 3 * [LEAPER] + 2 * [FORKTAIL] + [STRIDER], 64, .5, group=3, share=.35, bosses=[BRUTE, SCORPION], health=.5, damage=.6),
+           Wave("The scorpion", 3 * [RUNNER, LEAPER, LEAPER, MANTIS, BOMB, FLYER] + [STRIDER], 74, .5, group=2, share=.45, bosses=[BRUTE, SCORPION], health=.4, damage=.45)])
+# Who plays for the first time has to find the build menu before anybody comes.
+level.hub("WaveManager", gameStartCoolDown=20)
+level.hub("WavePace", start=25)
 level.hub("Comentator", initialExplanation="voices/introduction-defense")
 # It has brought the players, and leaves them to it.
 SHIP = (-11.5, -34)

@@ -130,7 +130,8 @@ level.stage(
            Wave("What the drill woke", [LEAPER, MANTIS, FORKTAIL, CLUSTER, FLYER, STRIDER], 66, .34, group=1, share=.4,
                 bosses=[REAVER, BRUTE, SCORPION, TANK], health=.9, damage=.8)])
 
-level.hub("WavePace", start=12)
+level.hub("WaveManager", gameStartCoolDown=10)
+level.hub("WavePace", start=15)
 
 level.view("Drill", (-8, -12), (3, 10, 10))
 level.view("Ledge", (26, 12), (-6, 4, -16))
