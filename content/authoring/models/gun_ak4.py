@@ -64,4 +64,4 @@ def drum():
 
 
 export(ak4(), has_levels=True)
-export(drum(), has_levels=True)
+export(drum())

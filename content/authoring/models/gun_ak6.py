@@ -67,4 +67,4 @@ def magazine():
 
 
 export(ak6(), has_levels=True)
-export(magazine(), has_levels=True)
+export(magazine())

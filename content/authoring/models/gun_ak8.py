@@ -78,4 +78,4 @@ def magazine():
 
 
 export(ak8(), has_levels=True)
-export(magazine(), has_levels=True)
+export(magazine())

@@ -76,6 +76,6 @@ def loose_shell():
     return m
 
 
-export(kl228())
+export(kl228(), has_levels=True)
 export(magazine())
 export(loose_shell())
