@@ -46,7 +46,7 @@ TEST(Defeat, ByTheGateTheCollectorOrTheLastBase) {
 TEST(Defeat, ByThePayloadsClock) {
     Story story;
     Story::Player& ann = AloneIn(story, "DesertProtectVuxo", GameType::Protect, [](AppSettings&) {
-        TheHub().object.Get<GameControllerProtect>()->payloadBombTimer = 2;
+        TheHub().object.Get<GameControllerProtect>()->payloadBombTimer = 3;
     });
     ann.game.Do(HoldBackWaves);
     ASSERT_TRUE(ann.Plays(R"(
@@ -58,7 +58,7 @@ TEST(Defeat, ByThePayloadsClock) {
     ann.game.Do([] { TheHub().StartGameBase(); });
     EXPECT_TRUE(EndsWith(ann, false, "Your payload exploded"));
     ann.game.Do([] {
-        EXPECT_NEAR(TheHub().gameDuration, 3, 0.2f) << "on Easy there is half as much again";
+        EXPECT_NEAR(TheHub().gameDuration, 3, 0.2f);
         EXPECT_TRUE(ZelvorPlayerController::instance->teleportEnabled);
     });
 }

@@ -25,7 +25,7 @@ public:
     Ref<SceneObject> actorToProtect;
     /// Metres a second.
     int escortMinerSpeed = 1;
-    /// Seconds from one base to the next; on Easy there are more.
+    /// Seconds from one base to the next.
     int payloadBombTimer = 120;
     /// The template that goes with the collector, so that it is found from afar; may be none.
     Ref<SceneObject> escortSign;
@@ -86,8 +86,6 @@ private:
     void RefreshEscort() const;
     bool IsTravelling() const;
     bool HasEscortArrived() const;
-    /// On the payload's clock.
-    float SecondsOfLeg() const;
     bool IsPayloadCounting() const;
     void CountPayloadDown();
     void WarnOfPayload();

@@ -70,7 +70,7 @@ void GameControllerProtect::BeginEscort() {
     EscortModeWarpgateHealthConfig();
     waitingForPlayers = !IsLastStage();
     if (payload)
-        payload->countDownTimer = payload->stageTimer = SecondsOfLeg();
+        payload->countDownTimer = payload->stageTimer = static_cast<float>(GetPayloadBombTimer(false));
     if (!collector)
         return;
     for (const Ref<MinerWayPoints>& point : FindAll<MinerWayPoints>(Inactive::Include))
@@ -96,12 +96,7 @@ void GameControllerProtect::RefreshEscort() const {
     settings.durationType = IsLastStage() ? DurationType::FixedWaves : DurationType::Endless;
     hub.announceWaves = IsLastStage();
     hub.waveManager->getClosestAttackGroup = !IsLastStage();
-    if (!payload)
-        return;
-    // The difficulty may change until the start.
-    if (const float leg = SecondsOfLeg(); std::exchange(payload->stageTimer, leg) != leg)
-        payload->countDownTimer = leg;
-    if (IsLastStage())
+    if (payload && IsLastStage())
         payload->Deliver();
 }
 
@@ -144,13 +139,6 @@ bool GameControllerProtect::HasEscortArrived() const {
 }
 
 // ---- The payload
-
-float GameControllerProtect::SecondsOfLeg() const {
-    // Whose bearer falls on the way has to run there again.
-    constexpr float MoreOnEasy = 1.5f;
-    const bool isEasy = AppSettings::instance->difficulty == AppSettings::Difficulty::Easy;
-    return static_cast<float>(GetPayloadBombTimer(false)) * (isEasy ? MoreOnEasy : 1);
-}
 
 bool GameControllerProtect::IsPayloadCounting() const {
     return payload && GameControllerBase::IsRunning() && !IsLastStage() && !HoldsWaves();
