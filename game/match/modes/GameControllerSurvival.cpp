@@ -172,7 +172,9 @@ GameControllerSurvival::Gathering GameControllerSurvival::GatheredAt(Vector3 pla
         if (!player || player->IsDead || !network->Room().FindPlayer(player->ownerId))
             continue;
         ++gathering.players;
-        gathering.present += Distance(player->transform.Position(), place) < radius;
+        // Its seats lie beyond the ramp.
+        gathering.present +=
+            Distance(player->transform.Position(), place) < radius || (extractionShip && player->isInVehicle);
     }
     return gathering;
 }
