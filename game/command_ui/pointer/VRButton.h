@@ -4,6 +4,7 @@
 #include "engine/panels/Button.h"
 
 /// A button that may act as soon as the trigger goes down, where a hand's jerk would take the ray off it.
+/// Kept for panels that stand in a level.
 class VRButton : public Button {
 public:
     static void Describe(ClassOf<VRButton>& it) {

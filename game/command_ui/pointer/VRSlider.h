@@ -7,7 +7,7 @@
 #include "engine/panels/Text.h"
 #include "game/foundation/language/LocalizationManager.h"
 
-/// A slider that writes how far it stands, in hundredths.
+/// A slider that writes how far it stands, in hundredths. Kept for panels that stand in a level.
 class VRSlider : public Slider {
 public:
     static void Describe(ClassOf<VRSlider>& it) {

@@ -3,7 +3,7 @@
 #include "engine/classes/ClassOf.h"
 #include "engine/panels/Switch.h"
 
-/// A switch that turns as soon as the trigger goes down.
+/// A switch that turns as soon as the trigger goes down. Kept for panels that stand in a level.
 class VRToggle : public Switch {
 public:
     static void Describe(ClassOf<VRToggle>& it) { it.Inherits<Switch>(); }

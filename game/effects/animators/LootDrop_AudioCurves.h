@@ -5,7 +5,7 @@
 #include "engine/sound/SoundSource.h"
 #include "game/effects/animators/LootDropTiming.h"
 
-/// Lets the `SoundSource` on its object swell and fade.
+/// Lets the `SoundSource` on its object swell and fade. Kept for finds that hum.
 class LootDrop_AudioCurves : public LootDropTiming {
 public:
     static void Describe(ClassOf<LootDrop_AudioCurves>& it) {

@@ -12,7 +12,7 @@
 #include "game/effects/decals/RaycastingOptions.h"
 
 /// Lays a `Decal` on whatever lies in its cast direction: once, in every frame so that it follows its object,
-/// or as a caster that throws many from a pool.
+/// or as a caster that throws many from a pool. Kept for marks that a template brings along.
 class CreateDecalMesh : public Component {
 public:
     static void Describe(ClassOf<CreateDecalMesh>& it);

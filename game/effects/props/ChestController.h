@@ -7,7 +7,7 @@
 class Lid;
 class Text;
 
-/// A chest whose contents are there only while its lid is open.
+/// A chest whose contents are there only while its lid is open. Kept for levels with chests.
 class ChestController : public Component {
 public:
     static void Describe(ClassOf<ChestController>& it);

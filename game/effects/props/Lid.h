@@ -3,7 +3,8 @@
 #include "engine/objects/Event.h"
 #include "engine/objects/SceneObject.h"
 
-/// Tells how far the `HingeJoint` on its object has been turned, by a hand or anything else.
+/// Tells how far the `HingeJoint` on its object has been turned, by a hand or anything else. Kept for what a
+/// hand opens, as a `ChestController`.
 class Lid : public Component {
 public:
     static void Describe(ClassOf<Lid>& it);
