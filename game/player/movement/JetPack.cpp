@@ -102,9 +102,8 @@ void JetPack::OnFrame() {
         return;
     for (float left = FrameTime() * Ease(); left > 0 && rig->isJumping; left -= LongestFlightStep)
         Fly(std::min(left, LongestFlightStep));
-    // Between steep rocks there is nowhere to land; but keys can walk, or fall, out of there.
-    if (rig->isJumping && AppSettings::instance->FPSMode && GetsNowhere())
-        ForceLand();
+    if (rig->isJumping && GetsNowhere())
+        EndBetweenRocks();
     if (const Ref<KeltarsBhapticsPlayer> vest = KeltarsBhapticsPlayer::Worn(); vest && rig->isJumping) {
         const bool feelsItBehind = Angle(velocity, -rig->centerEyeAnchor->transform.Up()) >= 120;
         vest->PlayEffect(KeltarsBhapticsPlayer::Effect::JetPackFlying, feelsItBehind);
@@ -121,6 +120,12 @@ bool JetPack::GetsNowhere() {
     }
     secondsHere += FrameTime();
     return secondsHere > Long;
+}
+
+void JetPack::EndBetweenRocks() {
+    const std::optional<Vector3> way =
+        AppSettings::instance->FPSMode ? std::nullopt : NearestWayHome(RigTravel::Feet(*rig));
+    way ? Land(*way) : ForceLand();
 }
 
 bool JetPack::IsUnderWay() const {
@@ -269,6 +274,33 @@ void JetPack::Fall() {
         velocity = Vector3::Zero;
     flightTime = 0;
     rig->Jump();
+}
+
+bool JetPack::StepOff(Vector3 way) {
+    // In metres a second. The hop carries over the rim.
+    constexpr float Stride = 3, Hop = 2;
+    const Vector3 ahead = way.Flat().Normalized();
+    if (rig->isJumping || !LeadsDown(ahead))
+        return false;
+    Fall();
+    velocity = ahead * Stride + Vector3::Up * Hop;
+    return true;
+}
+
+bool JetPack::LeadsDown(Vector3 ahead) const {
+    // In metres. A slope may lie between the edge and the ground below.
+    constexpr float Deepest = 25, BesideWays = 1.5f, Lower = 0.5f;
+    const Vector3 feet = RigTravel::Feet(*rig), chest = feet + Vector3::Up * ChestHeight;
+    for (const float far : {1.0f, 2.0f, 4.0f, 7.0f, 11.0f}) {
+        if (WallAhead(chest, ahead * far))
+            return false;
+        const std::optional<Hit> below = Probe(chest + ahead * far, 0, -Vector3::Up * Deepest);
+        const std::optional<Vector3> ground =
+            below ? Paths::instance->NearestPoint(below->point, BesideWays) : std::nullopt;
+        if (ground && ground->y < feet.y - Lower && LeadsHome(*ground))
+            return true;
+    }
+    return false;
 }
 
 void JetPack::AddImpulse(float impulse) {

@@ -36,6 +36,8 @@ public:
     bool CanJump();
     /// A flight without a launch.
     void Fall();
+    /// Drops over an edge that way. False when that would lead nowhere.
+    bool StepOff(Vector3 way);
     /// Ends the flight where it is.
     void ForceLand();
     /// In flight, along the arc.
@@ -58,6 +60,8 @@ private:
     /// brings them to nearby ground from which ways lead on, or to the start.
     bool FreeFromCrevice();
     bool IsHemmedIn(Vector3 feet) const;
+    /// Whether there is ground below, that way, from which ways lead on.
+    bool LeadsDown(Vector3 ahead) const;
     void Refuse() const;
     bool IsAimTooStraight(const ArcTeleporter& arc) const;
     /// The key of what keeps it from launching that way; null when nothing does.
@@ -65,6 +69,8 @@ private:
     bool IsUnderWay() const;
     /// The flight has been held up in one place for a while.
     bool GetsNowhere();
+    /// There is nowhere to land. Keys can walk, or fall, out of there; sticks are brought to where they walk.
+    void EndBetweenRocks();
 
     /// How fast time passes in a flight: slowly at first, for who starts softly, along the same curve.
     float Ease() const;

@@ -32,7 +32,7 @@ TEST(Movement, SticksWalkUpToTheEdgeAndTurnAboutTheHead) {
     ASSERT_TRUE(yard.Plays("head 0.8,1.7,0 \n stick left 0.07 1 \n wait 1 \n stick left 0 0"));
     EXPECT_NEAR(yard.Feet().z, 4, 0.15f);
     EXPECT_NEAR(yard.Feet().x, 0.8f, 0.01f);
-    ASSERT_TRUE(yard.Plays("stick left 0 1 \n wait 3 \n stick left 0 0"));
+    ASSERT_TRUE(yard.Plays("stick left 0 1 \n wait 2.2 \n stick left 0 0"));
     const Vector3 edge = yard.Feet();
     EXPECT_NEAR(edge.z, 11.5f, 0.5f);
 
@@ -46,6 +46,13 @@ TEST(Movement, SticksWalkUpToTheEdgeAndTurnAboutTheHead) {
     yard.Choose([](AppSettings& settings) { settings.turnMode = AppSettings::TurnMode::Smooth; });
     ASSERT_TRUE(yard.Plays("wait 0.72 \n stick right 0 0 \n wait 0.3"));
     EXPECT_NEAR(yard.Heading(), -50, 12);
+}
+
+TEST(Movement, WhoKeepsPushingAtAnEdgeDropsFromIt) {
+    Yard yard;
+    ASSERT_TRUE(yard.Plays("stick left 0 1 \n wait 5"));
+    EXPECT_LT(yard.Feet().y, -1);
+    EXPECT_GT(yard.Feet().z, 12);
 }
 
 TEST(Movement, TurnsAsFastAsThePlayerHasChosen) {
@@ -142,20 +149,23 @@ TEST(Movement, WhoTakesOffAtAnUnseenWallStaysBeforeIt) {
     EXPECT_LT(yard.Feet().z, Away);
 }
 
-TEST(Movement, AFlightBetweenSteepRocksEndsForKeys) {
-    Yard yard(Story::Gear::Mouse);
-    yard.player.game.Do([] {
-        for (const float side : {-1.0f, 1.0f}) {
-            const Quaternion turn = Quaternion::Euler(0, 0, side * 65);
-            const Ref<SceneObject> rock =
-                CreateEmpty("Rock", {.position = Vector3{0, 20, 0} - turn.Up() * 3.0f, .rotation = turn});
-            rock->Add<BoxCollider>()->SetSize({20, 6, 20});
-        }
-        Yard::Rig().transform.SetPosition({0, 22, 0});
-        FindFirst<JetPack>()->Fall();
-    });
-    EXPECT_TRUE(yard.player.Sees([] { return !Yard::Rig().isJumping; }, 6));
-    EXPECT_GT(yard.Feet().y, 18);
+TEST(Movement, AFlightBetweenSteepRocksEnds) {
+    for (const Story::Gear gear : {Story::Gear::Mouse, Story::Gear::Headset}) {
+        Yard yard(gear);
+        yard.player.game.Do([] {
+            for (const float side : {-1.0f, 1.0f}) {
+                const Quaternion turn = Quaternion::Euler(0, 0, side * 65);
+                const Ref<SceneObject> rock = CreateEmpty(
+                    "Rock", {.position = Vector3{0, 6, 0} - turn.Up() * 3.0f, .rotation = turn});
+                rock->Add<BoxCollider>()->SetSize({20, 6, 20});
+            }
+            Yard::Rig().transform.SetPosition({0, 8, 0});
+            FindFirst<JetPack>()->Fall();
+        });
+        EXPECT_TRUE(yard.player.Sees([] { return !Yard::Rig().isJumping; }, 6));
+        // Only keys get out of there.
+        EXPECT_EQ(yard.Feet().y > 4, gear == Story::Gear::Mouse) << yard.Feet().y;
+    }
 }
 
 TEST(Movement, NoFlightLandsWhereThereIsNoRoomToStand) {

@@ -13,6 +13,7 @@
 #include "game/interaction/VRInteractableItem.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/ArcTeleporter.h"
+#include "game/player/movement/JetPack.h"
 #include "game/player/movement/RigTravel.h"
 
 namespace {
@@ -81,7 +82,7 @@ void VRSmooth::Move() {
     const auto felt = [](float lean) { return std::abs(lean) < StickDeadZone ? 0 : lean; };
     const Vector3 lean{felt(stick.x), 0, felt(stick.y)};
     if (lean == Vector3::Zero) {
-        underWay = 0;
+        underWay = heldUp = 0;
         return;
     }
 
@@ -91,7 +92,20 @@ void VRSmooth::Move() {
     const Vector3 velocity = leader.DirectionToWorld(lean).Flat() * (runSpeed * runSpeed * 0.01f * Ease());
     if (rig->climbingEnabled)
         return Float(velocity);
-    RigTravel::Walk(*rig, velocity * FrameTime());
+    Walk(velocity * FrameTime());
+}
+
+void VRSmooth::Walk(Vector3 way) {
+    constexpr float Deliberate = 0.6f, LeastShare = 0.05f;
+    const Vector3 feet = RigTravel::Feet(*rig);
+    RigTravel::Walk(*rig, way);
+    const bool isHeldUp = Distance(RigTravel::Feet(*rig), feet) < way.Length() * LeastShare;
+    heldUp = isHeldUp ? heldUp + FrameTime() : 0;
+    if (heldUp < Deliberate)
+        return;
+    heldUp = 0;
+    if (const Ref<JetPack> jetPack = rig->object.Get<JetPack>())
+        jetPack->StepOff(way);
 }
 
 float VRSmooth::Ease() {

@@ -39,6 +39,8 @@ private:
     void OnDisabled() override;
 
     void Move();
+    /// The baked ground ends at edges. Who keeps pushing there means to get down.
+    void Walk(Vector3 way);
     /// The share of the full speed by now, for who has just begun to move or turn.
     float Ease();
     /// The giant, who walks on no ground.
@@ -55,4 +57,6 @@ private:
     bool leftRotate = false;
     /// Seconds of the walk or turn that is on.
     float underWay = 0;
+    /// Seconds for which the walk has got nowhere.
+    float heldUp = 0;
 };
