@@ -58,20 +58,21 @@ void SetCompletedAndUnlockedLevels() {
 }
 
 bool HasMissionCard(const MatchSettings::LevelsData& level) {
+    return (level.campaignLevel || level.sceneName == CoreSceneLoader::RescueIntroScene) &&
+           AppSettings::CanBePlayed(level);
+}
+
+bool IsToWin(const MatchSettings::LevelsData& level) {
     const AppSettings& settings = *AppSettings::instance;
-    const bool isNewcomer = settings.totalExpPoints == 0 && settings.completedLevels.empty();
-    const bool isWanted = level.sceneName == CoreSceneLoader::RescueIntroScene
-                              ? isNewcomer || Contains(settings.completedLevels, level.mapName)
-                              : level.campaignLevel;
-    return isWanted && AppSettings::CanBePlayed(level);
+    const bool hasPlayed = settings.totalExpPoints > 0 || !settings.completedLevels.empty();
+    return HasMissionCard(level) && !Contains(settings.completedLevels, level.mapName) &&
+           (settings.UnlockAllLevels || Contains(settings.unlockedLevels, level.mapName)) &&
+           !(hasPlayed && level.sceneName == CoreSceneLoader::RescueIntroScene);
 }
 
 const MatchSettings::LevelsData* MissionToWin() {
     const AppSettings& settings = *AppSettings::instance;
-    const auto found = std::ranges::find_if(settings.levels, [&](const AppSettings::LevelsData& level) {
-        return HasMissionCard(level) && !Contains(settings.completedLevels, level.mapName) &&
-               (settings.UnlockAllLevels || Contains(settings.unlockedLevels, level.mapName));
-    });
+    const auto found = std::ranges::find_if(settings.levels, IsToWin);
     return found == settings.levels.end() ? nullptr : &*found;
 }
 

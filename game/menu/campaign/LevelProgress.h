@@ -8,9 +8,11 @@
 /// them. It never takes anything away.
 void SetCompletedAndUnlockedLevels();
 
-/// Whether the campaign's page has a card for it. The first battle is for who has not played yet, and for who
-/// has won it and wants to see it again.
+/// Whether the campaign's page has a card for it.
 bool HasMissionCard(const MatchSettings::LevelsData& level);
+
+/// It is open, and not won. Who has played elsewhere no longer has to win the first battle.
+bool IsToWin(const MatchSettings::LevelsData& level);
 
 /// What that page offers first; none when all is won.
 const MatchSettings::LevelsData* MissionToWin();

@@ -97,8 +97,8 @@ void SinglePlayerMenuController::SelectPlanet(int index) {
         enum { ToWin, Won, Locked, Elsewhere };
         return card->planet != CurrentPlanet ? Elsewhere
                : !card->IsUnlocked()         ? Locked
-               : card->IsCompleted()         ? Won
-                                             : ToWin;
+               : IsToWin(card->level)        ? ToWin
+                                             : Won;
     };
     SetMapSelected(*std::ranges::min_element(spLevelList, {}, wait));
 }

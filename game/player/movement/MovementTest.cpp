@@ -155,8 +155,8 @@ TEST(Movement, AFlightBetweenSteepRocksEnds) {
         yard.player.game.Do([] {
             for (const float side : {-1.0f, 1.0f}) {
                 const Quaternion turn = Quaternion::Euler(0, 0, side * 65);
-                const Ref<SceneObject> rock = CreateEmpty(
-                    "Rock", {.position = Vector3{0, 6, 0} - turn.Up() * 3.0f, .rotation = turn});
+                const Ref<SceneObject> rock =
+                    CreateEmpty("Rock", {.position = Vector3{0, 6, 0} - turn.Up() * 3.0f, .rotation = turn});
                 rock->Add<BoxCollider>()->SetSize({20, 6, 20});
             }
             Yard::Rig().transform.SetPosition({0, 8, 0});
