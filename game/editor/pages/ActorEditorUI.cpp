@@ -146,7 +146,7 @@ void ActorEditorUI::Show() {
     ShowSizes(thing);
     breakPrefabBtn->SetUsable(selActor->Group().size() > 1);
     btnLock->SetSelected(selActor->IsLocked());
-    const std::string obstacle = selActor->WhyItStays();
+    const std::string obstacle = selActor->DeletableOfGroup().empty() ? selActor->WhyItStays() : "";
     btnDelete->SetUsable(obstacle.empty());
     btnDelete->object.Get<LocalizedTip>()->Explain(obstacle.empty() ? "DeleteThing" : obstacle);
 }
@@ -167,7 +167,7 @@ void ActorEditorUI::ShowTeamAndStage(const MapThing& thing) const {
     for (int stage = 0; stage < std::ssize(stageButtons); ++stage) {
         stageButtons[std::size_t(stage)]->SetSelected(stage == thing.stage);
         // Each stage keeps what it needs.
-        stageButtons[std::size_t(stage)]->SetUsable(isMaster && selActor->MayDelete());
+        stageButtons[std::size_t(stage)]->SetUsable(isMaster && selActor->WhyItStays().empty());
     }
 }
 

@@ -41,7 +41,7 @@ TEST(EditorPages, ShowWhatThereIsToBuildWithAndWhatCanBeSetOfIt) {
     EXPECT_EQ(things(), before + 1);
 }
 
-TEST(EditorPages, CopyAGroupAsLongAsThereIsRoomForEachOfItsThings) {
+TEST(EditorPages, CopyAndDeleteOfAGroupWhatTheMapAllows) {
     Story story;
     Story::Player& ann = story.Add("Ann");
     ASSERT_TRUE(
@@ -59,21 +59,25 @@ TEST(EditorPages, CopyAGroupAsLongAsThereIsRoomForEachOfItsThings) {
         EditorActor::Join(group);
         EditorSelection::instance->Select(group.front());
     });
-    const auto gates = [&] {
-        return ann.Ask(
-            [] { return Catalogue::instance->Count(*Catalogue::instance->Find("Editor_WarpGate")); });
+    const auto count = [&](const char* id) {
+        return ann.Ask([&] { return Catalogue::instance->Count(*Catalogue::instance->Find(id)); });
     };
-    for (int count = 2; count <= 4; ++count) {
+    const auto gates = [&] { return count("Editor_WarpGate"); };
+    const auto walls = [&] { return count("Station wall"); };
+    for (int groups = 2; groups <= 4; ++groups) {
         ASSERT_TRUE(ann.Plays("wait 0.5 \n press Actions/Clone \n wait 0.5"));
-        EXPECT_EQ(gates(), count);
+        EXPECT_EQ(gates(), groups);
     }
     EXPECT_TRUE(
         ann.Plays("press Actions/Clone \n until shown \"The map has as many of these as it may have.\""));
     EXPECT_EQ(gates(), 4);
-    // All but the last gate can go, and that one says why.
+    EXPECT_EQ(walls(), 25);
+    // That copy has only walls.
     EXPECT_TRUE(ann.Plays("tap Y \n wait 0.5"));
-    EXPECT_EQ(gates(), 3);
-    for (int tries = 0; tries < 3; ++tries) {
+    EXPECT_EQ(gates(), 4);
+    EXPECT_EQ(walls(), 20);
+    // All but the last gate can go, and that one says why.
+    for (int groups = 4; groups > 0; --groups) {
         ann.game.Do([] {
             for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
                 if (thing->Thing().list == MapThing::List::Targets)
@@ -82,6 +86,7 @@ TEST(EditorPages, CopyAGroupAsLongAsThereIsRoomForEachOfItsThings) {
         EXPECT_TRUE(ann.Plays("tap Y \n wait 0.5"));
     }
     EXPECT_EQ(gates(), 1);
+    EXPECT_EQ(walls(), 0);
     EXPECT_TRUE(ann.Plays("expect shown \"A match on this map needs it.\""));
 }
 

@@ -28,6 +28,7 @@
 #include "game/effects/glows/DoomGlow.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/sound/SoundManager.h"
+#include "game/foundation/utilities/FindIn.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/player/flat/FPSController.h"
 #include "game/world/map/MapFolder.h"
@@ -62,18 +63,15 @@ MapThing Granted(const MapThing& now, const MapThing& wanted, bool isMaster) {
     return granted;
 }
 
-Catalogue::Room RoomForCopies(const std::vector<Ref<EditorActor>>& things) {
+/// Those that the map may have once more, with the ones before them.
+EditorActor::Things WithRoomForCopies(EditorActor::Things things) {
     const Catalogue& catalogue = *Catalogue::instance;
-    if (catalogue.Count().things + int(things.size()) > Catalogue::MostThings)
-        return Catalogue::Room::Full;
     std::map<const Catalogue::Entry*, int> copies;
-    for (const Ref<EditorActor>& thing : things)
-        if (const Catalogue::Entry* entry = catalogue.EntryOf(thing->Thing()))
-            ++copies[entry];
-    const bool isEnough = std::ranges::all_of(copies, [&](const auto& copy) {
-        return catalogue.RoomFor(*copy.first, copy.second) == Catalogue::Room::Enough;
+    std::erase_if(things, [&](const Ref<EditorActor>& thing) {
+        const Catalogue::Entry* entry = catalogue.EntryOf(thing->Thing());
+        return entry && catalogue.RoomFor(*entry, ++copies[entry]) != Catalogue::Room::Enough;
     });
-    return isEnough ? Catalogue::Room::Enough : Catalogue::Room::NoMoreOfThese;
+    return things;
 }
 
 const MapTable& Table() {
@@ -136,9 +134,9 @@ std::string EditorActor::Kind() const {
     return thing.actor.Type.empty() ? std::string(NameOf(thing.list)) : thing.actor.Type;
 }
 
-std::vector<Ref<EditorActor>> EditorActor::Group() const {
+EditorActor::Things EditorActor::Group() const {
     const std::string& group = thing.actor.groupUID;
-    std::vector<Ref<EditorActor>> members = FindAll<EditorActor>();
+    Things members = FindAll<EditorActor>();
     std::erase_if(members, [&](const Ref<EditorActor>& one) {
         return one.Get() != this && (group.empty() || one->thing.actor.groupUID != group);
     });
@@ -284,77 +282,96 @@ void EditorActor::Show() {
                                 Quaternion::Euler(thing.actor.Rotation), thing.actor.Scale);
 }
 
-bool EditorActor::IsNeeded() const {
+bool EditorActor::IsNeeded(const Things& going) const {
     using enum MapThing::List;
     if (thing.list == StandardActors || thing.list == PathIndicators || thing.list == MinerWayPoints ||
         (thing.list == NetworkActors && thing.actor.Type != "Spawner"))
         return false;
     return std::ranges::none_of(FindAll<EditorActor>(), [&](const Ref<EditorActor>& other) {
-        return other.Get() != this && other->thing.list == thing.list && other->Kind() == Kind() &&
-               other->thing.stage == thing.stage && other->thing.actor.Team == thing.actor.Team;
+        return other.Get() != this && !Contains(going, other) && other->thing.list == thing.list &&
+               other->Kind() == Kind() && other->thing.stage == thing.stage &&
+               other->thing.actor.Team == thing.actor.Team;
     });
 }
 
-std::string EditorActor::WhyItStays() const {
-    const int me = network->Room().Me().number;
-    for (const Ref<EditorActor>& one : Group()) {
-        if (CreatorOf(one->object.Get<NetworkView>()->id) != me && !network->Room().IsMaster())
-            return "OthersMadeThis";
-        if (one->IsNeeded())
-            return "MapNeedsThis";
-    }
-    return "";
+std::string EditorActor::WhyItStays(const Things& going) const {
+    if (CreatorOf(object.Get<NetworkView>()->id) != network->Room().Me().number &&
+        !network->Room().IsMaster())
+        return "OthersMadeThis";
+    return IsNeeded(going) ? "MapNeedsThis" : "";
+}
+
+EditorActor::Things EditorActor::DeletableOfGroup() const {
+    Things going;
+    for (const Ref<EditorActor>& one : Group())
+        if (one->WhyItStays(going).empty())
+            going.push_back(one);
+    return going;
 }
 
 void EditorActor::Delete() {
-    if (const std::string obstacle = WhyItStays(); !obstacle.empty()) {
+    const Things going = DeletableOfGroup();
+    Things staying = Group();
+    std::erase_if(staying, [&](const Ref<EditorActor>& one) { return Contains(going, one); });
+    if (staying.empty()) {
+        SoundManager::instance->PlayCloseMenu();
+    } else {
         SoundManager::instance->NotValid();
-        return ContextualUIController::instance->ShowBanner(LocalizationManager::GetText(obstacle), true);
+        ContextualUIController::instance->ShowBanner(
+            LocalizationManager::GetText(staying.front()->WhyItStays(going)), true);
     }
-    SoundManager::instance->PlayCloseMenu();
+    if (going.empty())
+        return;
+    // One alone is no group, and may join another.
+    if (staying.size() == 1)
+        staying.front()->SetGroup("");
     MapDraft::instance->NoteChange();
-    for (const Ref<EditorActor>& one : Group()) {
+    for (const Ref<EditorActor>& one : going) {
         one->object.Get<NetworkView>()->SetOwner(network->Room().Me().number);
         network->Destroy(one->object);
     }
 }
 
 Ref<EditorActor> EditorActor::Clone() {
-    const std::vector<Ref<EditorActor>> group = Group();
-    if (const Catalogue::Room room = RoomForCopies(group); room != Catalogue::Room::Enough) {
-        Catalogue::instance->Refuse(room);
+    const Catalogue& catalogue = *Catalogue::instance;
+    const Things group = Group();
+    if (catalogue.Count().things + int(group.size()) > Catalogue::MostThings) {
+        catalogue.Refuse(Catalogue::Room::Full);
         return {};
     }
-    const std::string groupId = group.size() > 1 ? NewGuid() : "";
+    const Things copied = WithRoomForCopies(group);
+    if (copied.size() < group.size())
+        catalogue.Refuse(Catalogue::Room::NoMoreOfThese);
+    const std::string groupId = copied.size() > 1 ? NewGuid() : "";
     Ref<EditorActor> copy;
-    for (const Ref<EditorActor>& one : group) {
+    for (const Ref<EditorActor>& one : copied) {
         MapThing thing = one->ThingAsSeen();
         thing.actor.UID = NewGuid();
         thing.actor.groupUID = groupId;
         const Ref<EditorActor> made = WorldEditor::instance->Place(thing);
-        if (one.Get() == this)
+        if (!copy || one.Get() == this)
             copy = made;
     }
     return copy;
 }
 
-void EditorActor::Join(const std::vector<Ref<EditorActor>>& things) {
+void EditorActor::SetGroup(const std::string& id) {
+    MapThing wanted = thing;
+    wanted.actor.groupUID = id;
+    Change(wanted);
+}
+
+void EditorActor::Join(const Things& things) {
     if (things.size() < 2)
         return;
     const std::string group = NewGuid();
-    for (const Ref<EditorActor>& one : things) {
-        MapThing joined = one->thing;
-        joined.actor.groupUID = group;
-        one->Change(joined);
-    }
+    for (const Ref<EditorActor>& one : things)
+        one->SetGroup(group);
 }
 
 void EditorActor::BreakGroup() {
-    for (const Ref<EditorActor>& one : Group()) {
-        MapThing single = one->thing;
-        single.actor.groupUID.clear();
-        one->Change(single);
-    }
+    for (const Ref<EditorActor>& one : Group())
+        one->SetGroup("");
 }
 
 // ---- Carrying

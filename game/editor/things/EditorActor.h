@@ -21,6 +21,8 @@
 /// The master decides in which order changes count, so a guest sees its own a moment later.
 class EditorActor : public Component, public Streamed {
 public:
+    using Things = std::vector<Ref<EditorActor>>;
+
     static void Describe(ClassOf<EditorActor>& it);
 
     // ---- What it is
@@ -30,7 +32,7 @@ public:
     /// "Prop", "WarpGate", "PlayerSpawns": what the map calls it, or else the list in which it is.
     std::string Kind() const;
     /// It alone, or all that move as one with it.
-    std::vector<Ref<EditorActor>> Group() const;
+    Things Group() const;
     /// Neither what a match begins or ends with, nor what is in a group already.
     bool MayJoinGroup() const;
     /// Whatever it was, and whoever has changed it.
@@ -40,16 +42,18 @@ public:
 
     /// Its id, kind and list stay. Of a guest's wishes place, size and group are granted, and a door's delay.
     void Change(const MapThing& wanted);
-    /// Its creator and the master may, with its whole group; never what a match on this map needs.
-    bool MayDelete() const { return WhyItStays().empty(); }
-    /// The key of a text. Empty when it may be deleted.
-    std::string WhyItStays() const;
-    /// Or tells the player why it stays.
+    /// Its creator and the master may delete it, but nobody the last one of what a match on this map needs
+    /// once those are gone. The key of a text; empty when it may be deleted.
+    std::string WhyItStays(const Things& going = {}) const;
+    /// What `Delete` would take away.
+    Things DeletableOfGroup() const;
+    /// With its group, and tells the player why some of it stays.
     void Delete();
-    /// With its whole group, where they are now. The copy is this player's. None where it would be too many.
+    /// With its group, where they are now. The copies are this player's, who is told when the map may not
+    /// have more of some. None where it would be too many.
     Ref<EditorActor> Clone();
     /// Makes one group of them, if there are several.
-    static void Join(const std::vector<Ref<EditorActor>>& things);
+    static void Join(const Things& things);
     /// Lets each of its group go its own way.
     void BreakGroup();
 
@@ -102,7 +106,8 @@ private:
     /// Shows it there, while the hand that has it is elsewhere.
     void ShowLookAt(const Company::Place& place) const;
     void LoseToOther();
-    bool IsNeeded() const;
+    bool IsNeeded(const Things& going) const;
+    void SetGroup(const std::string& id);
 
     MapThing thing;
     bool isCarried = false, isLocked = false;
