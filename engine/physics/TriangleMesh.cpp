@@ -24,6 +24,8 @@ constexpr float HullMargin = 0.002f;
 
 PerGame<std::map<std::string, std::shared_ptr<const TriangleMesh>>> surfaces;
 
+}  // namespace
+
 std::shared_ptr<const TriangleMesh> SurfaceOf(const ModelAsset& model) {
     std::shared_ptr<const TriangleMesh>& surface = (*surfaces)[model.name];
     if (!surface) {
@@ -33,8 +35,6 @@ std::shared_ptr<const TriangleMesh> SurfaceOf(const ModelAsset& model) {
     }
     return surface;
 }
-
-}  // namespace
 
 /// Bullet asks it for its triangles only when something comes near.
 class TriangleMesh::LateSurface : public btBvhTriangleMeshShape {

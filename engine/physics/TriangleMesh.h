@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/classes/Types.h"
+#include "engine/models/ModelAsset.h"
 #include "engine/physics/TriangleTree.h"
 
 class btBvhTriangleMeshShape;
@@ -54,6 +55,9 @@ private:
     /// Sorts the triangles for both.
     mutable std::unique_ptr<SideTask<TriangleTree>> sorting;
 };
+
+/// Of a model's finest level. All who ask for one model share it. Throws when it can't be read.
+std::shared_ptr<const TriangleMesh> SurfaceOf(const ModelAsset& model);
 
 /// Content names a model, such as "dunes". All colliders of one model share its mesh, and so do their copies.
 template <>

@@ -271,6 +271,29 @@ TEST(Editor, IsWorkedFromAboveWithTheMouseAlone) {
     EXPECT_TRUE(rocks().empty());
 }
 
+TEST(Editor, LetsPointersMeetLargeSceneryWhereverItIsSeen) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    maker.Finds("butte", "Butte", {0, 0, 0});
+    // Beside its foot, but within its bounds.
+    maker.Finds("stone", "Stone 1", {36, 0, -27});
+    maker.Does("tap F \n wait 2");
+    const auto clicked = [&](Vector3 place) {
+        const Vector3 on =
+            maker.ann.Ask([&] { return WorldEditor::instance->table->transform.PointToWorld(place); });
+        maker.Does("click " + std::to_string(on.x) + "," + std::to_string(on.y) + "," + std::to_string(on.z) +
+                   " MouseLeft \n wait 0.2");
+        return maker.ann.Ask([] {
+            const Ref<EditorActor> thing = EditorSelection::instance->Last();
+            return thing ? thing->object.Name() : "";
+        });
+    };
+    EXPECT_EQ(clicked({18, 10, 0}), "butte");
+    EXPECT_EQ(clicked({34, 0, -20}), "");
+    EXPECT_EQ(clicked({-15, 10, -10}), "butte");
+    EXPECT_EQ(clicked({36, 0.5f, -27}), "stone");
+}
+
 TEST(Editor, JoinsPiecesThatComeNearEachOther) {
     MapMaker maker;
     maker.OpensFlatMap();
@@ -454,7 +477,7 @@ TEST(Editor, BakesShadowsOfWhatPlayersWillFind) {
     const int before = shaded();
     maker.Finds("zone", "SpawnBlocked", {0, 0, 40});
     EXPECT_EQ(shaded(), before);
-    maker.Finds("tower", "Watchtower", {0, 0, 40});
+    maker.Finds("tower", "Climbed watchtower", {0, 0, 40});
     EXPECT_GT(shaded(), before);
 }
 

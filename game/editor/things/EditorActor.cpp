@@ -13,6 +13,7 @@
 #include "engine/objects/Find.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/Layers.h"
+#include "engine/physics/MeshCollider.h"
 #include "engine/scenery/Lamp.h"
 #include "engine/scenery/Model.h"
 #include "engine/text/Guid.h"
@@ -31,6 +32,7 @@
 #include "game/foundation/utilities/FindIn.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/player/flat/FPSController.h"
+#include "game/player/movement/TeleportLadder.h"
 #include "game/world/map/MapFolder.h"
 
 namespace {
@@ -165,6 +167,9 @@ void EditorActor::ShowLook() {
     look->SetName(original->Name());
     const float scale = Table().transform.WorldScale().x;
     look->transform.SetLocalPlace({}, {}, look->transform.LocalScale() * scale);
+    // Nobody climbs what is this small.
+    for (const Ref<TeleportLadder>& ladder : look->GetAllBelow<TeleportLadder>())
+        ladder->Destroy();
     // So near to its small surroundings, a lamp would blind. Beams and halos have the world's metres.
     for (const Ref<Lamp>& lamp : look->GetAllBelow<Lamp>()) {
         lamp->range *= scale;
@@ -210,7 +215,7 @@ void EditorActor::FitCollider() {
             collider->object.layer = Game::Current()->content.Layer("EditedThings");
     }
     if (!whole)
-        return;
+        return GiveSurface();
     BoxCollider& box = *object.Get<BoxCollider>();
     const Vector3 size = whole->Size();
     box.SetSize({std::max(size.x, Smallest), std::max(size.y, Smallest), std::max(size.z, Smallest)});
@@ -218,6 +223,15 @@ void EditorActor::FitCollider() {
     // Hands take it wherever they touch it; but zones have other things in them.
     if (const Catalogue::Entry* entry = Catalogue::instance->EntryOf(thing); entry && !entry->IsZone())
         object.Get<VRInteractableItem>()->triggerColliders = {box};
+}
+
+// Matches let all through it, but here hands and pointers have to meet it.
+void EditorActor::GiveSurface() {
+    for (const Ref<Model>& model : object.FindChild("Look")->GetAllBelow<Model>()) {
+        const Ref<MeshCollider> surface = model->object.Add<MeshCollider>();
+        surface->SetMesh(SurfaceOf(model->name));
+        object.Get<VRInteractableItem>()->triggerColliders.push_back(surface);
+    }
 }
 
 void EditorActor::ShowSelected(bool on) {

@@ -93,6 +93,7 @@ private:
     void ShowOutline();
     void FollowOptions();
     void FitCollider();
+    void GiveSurface();
     /// With the place that it has while it is carried.
     MapThing ThingAsSeen() const;
     void OnTaken();
