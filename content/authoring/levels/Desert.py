@@ -8,7 +8,7 @@ from biomes import Horizon
 from desert_biome import DESERT, HOODOOS, barricade, bedrock, darken_above, debris, floodlight, growth, stores, walls_of, wear_down
 from level import Level
 from regions import Way, box, disc, heading, outline, turned
-from swarm import BOMB, BRUTE, CLUSTER, FLYER, FORKTAIL, LEAPER, REAVER, RUNNER, STRIDER
+from swarm import BOMB, BRUTE, CLUSTER, FLYER, FORKTAIL, LEAPER, REAVER, RUNNER
 from waves import Wave
 
 PASS, TABLELAND = -6, -.5
@@ -121,9 +121,10 @@ level.stage(level.base((0, -11)), starts, deposits=deposits, drops=[(-4, -6), (4
             waves=[Wave("Up the north ramp", [RUNNER, RUNNER, LEAPER], 26, .45, group=3, share=.7),
                    Wave("Wings", [FLYER, FLYER, FLYER, FORKTAIL, RUNNER], 44, .45, group=2, share=.6, damage=.2),
                    Wave("Swarm", [RUNNER, RUNNER, LEAPER], 64, .28, group=0, share=.6, bosses=[BRUTE], damage=.1),
-                   Wave("The brutes", [RUNNER, LEAPER, LEAPER, FLYER], 60, .4, group=1, share=.5, bosses=[BRUTE, BRUTE], health=.1, damage=.3),
-                   Wave("Bombs on the flanks", [LEAPER, LEAPER, BOMB, CLUSTER], 68, .4, group=0, share=.2, bosses=[REAVER], health=.1, damage=.2),
-                   Wave("All they have", [LEAPER, LEAPER, RUNNER, RUNNER, STRIDER, FLYER, FORKTAIL], 64, .5, group=0, share=.5, bosses=[BRUTE, BRUTE], health=.1, damage=.1)])
+                   Wave("The brutes", [RUNNER, LEAPER, LEAPER, FLYER], 50, .4, group=1, share=.5, bosses=[BRUTE, BRUTE], health=.1, damage=.1),
+                   Wave("Bombs on the flanks", [RUNNER, LEAPER, LEAPER, BOMB, CLUSTER], 50, .55, group=0, share=.2, bosses=[REAVER], damage=-.1),
+                   # None that bites from afar: newcomers would look for the last one for minutes.
+                   Wave("All they have", [LEAPER, LEAPER, RUNNER, RUNNER, FLYER, FORKTAIL], 46, .8, group=0, share=.5, bosses=[BRUTE], damage=-.1)])
 for side in (-1, 1):
     level.put("Turret", (side * 7.5, .05, 15.5), side * 15).set("VRTurretController", teamId=0, structureActive=True)
 # Bombers answer as soon as a crowd has come through the gaps.

@@ -166,7 +166,7 @@ camp_at(3, 150, (6, 111), [(-22, 116), (20, 132), (-4, 46)], ["Shoulder", "Crest
 for share, aside in [(.165, 8), (.69, -8)]:
     level.put("AlienSentinel", road.at(share, aside), road.heading(share))
 # Who followed the players attacks while the payload rests.
-modes.payload(level, seconds=180, rest=20)
+modes.payload(level, seconds=120, rest=20)
 level.hub("GameControllerProtect", escortCheckpointAllowEnemies=True)
 # From the tower come bombers, too.
 level.hub("WaveManager", callEagle=True, eaglePeriod=45)
