@@ -4,17 +4,27 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
+#include "game/interaction/VRInteractor.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/tutorials/ControllerButtonsController.h"
 #include "game/tutorials/Lessons.h"
+#include "game/weapons/guns/VRGunHandler.h"
 
 namespace {
 
 using Controls::Deed;
 
-/// It would ask for what has just been done, and a second press undoes.
-bool IsDone(Deed deed) {
-    return deed == Deed::HandMenu && ZelvorPlayerController::instance->contextualUIOpen;
+bool HoldsEmptyGun() {
+    const Ref<VRInteractableItem> held = ZelvorPlayerController::instance->MainHand()->heldItem;
+    const Ref<VRGunHandler> gun =
+        held && held->itemId != "Multi" ? held->object.Get<VRGunHandler>() : nullptr;
+    return gun && gun->BulletsLeft() <= 0;
+}
+
+/// It would ask for what has just been done, and a second press undoes; or for a shot of an empty gun.
+bool IsPointless(Deed deed) {
+    const bool isMenuOpen = ZelvorPlayerController::instance->contextualUIOpen;
+    return (deed == Deed::HandMenu && isMenuOpen) || (deed == Deed::Fire && !isMenuOpen && HoldsEmptyGun());
 }
 
 }  // namespace
@@ -52,7 +62,7 @@ Deed ControlHint::DeedNow() const {
     const Ref<LoadingCompositorManager> loading = LoadingCompositorManager::instance;
     const Deed wanted = AppSettings::instance->FPSMode ? Now().screenDeed : Now().deed;
     const bool canLook = rig && rig->myCharacter && !rig->IsDead() && !(loading && loading->IsVisible());
-    return canLook && !IsDone(wanted) ? wanted : Deed::None;
+    return canLook && !IsPointless(wanted) ? wanted : Deed::None;
 }
 
 void ControlHint::OnLateFrame() {
