@@ -24,10 +24,13 @@ Vector3 PlayersFeet() {
 }
 
 /// Where it doesn't stand before what lies ahead, if there is room.
-Vector3 BesideWay(Vector3 place, Vector3 way) {
-    constexpr float Aside = 1.8f, Near = 0.8f;
+Vector3 BesideWay(Vector3 place, Vector3 way, float aside = 1.8f) {
+    constexpr float Near = 0.8f;
     const Vector3 left = Quaternion::Euler(0, -90, 0) * way.Flat().Normalized();
-    return Paths::instance->NearestPoint(place + left * Aside, Near).value_or(place);
+    for (const Vector3 side : {left, -left})
+        if (const auto ground = Paths::instance->NearestPoint(place + side * aside, Near))
+            return *ground;
+    return place;
 }
 
 Vector3 PlayersGaze() {
@@ -58,6 +61,10 @@ void LessonGuide::OnFrame() {
     if (speed < Standing)
         FacePlayer();
     skipPanel->SetActive(Lessons::instance && Lessons::instance->MaySkip());
+    // Its body may look elsewhere.
+    const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
+    skipPanel->transform.SetRotation(
+        Quaternion::Look((skipPanel->transform.Position() - eyes.Position()).Flat()));
 }
 
 void LessonGuide::Choose() {
@@ -94,8 +101,9 @@ Vector3 LessonGuide::PlaceAhead() const {
         left -= length;
         at = corner;
     }
-    // There is no room on the goal itself.
-    return at + (feet - at).Flat().Normalized() * 1.5f;
+    // There is no room on the goal itself, and whoever has come for it wants to see it.
+    constexpr float ClearOfGoal = 2.6f;
+    return BesideWay(at, at - feet, ClearOfGoal);
 }
 
 void LessonGuide::Catch() {
