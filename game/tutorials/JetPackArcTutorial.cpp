@@ -68,8 +68,8 @@ void JetPackArcTutorial::Demonstrate(Vector3 feet, Vector3 velocity, float fligh
     secondsShown = std::fmod(secondsShown + FrameTime(), Ready + flightSeconds + Landed);
     const float flown = std::clamp(secondsShown - Ready, 0.0f, flightSeconds);
     const Quaternion heading = Quaternion::Look(velocity.Flat());
-    figure->transform.SetPlace(feet + heading * Vector3(Aside, 0, 0) + velocity * flown +
-                                   physics->Gravity() * (flown * flown / 2),
-                               heading);
+    figure->transform.SetPlace(
+        feet + heading * Vector3(Aside, 0, 0) + velocity * flown + physics->Gravity() * (flown * flown / 2),
+        heading);
     figure->Set("Gait", flown > 0 && flown < flightSeconds ? Flying : Standing);
 }

@@ -5,8 +5,8 @@
 class Animator;
 
 /// Draws the flight that carries a player from where they stand to a place: whoever aims the jet pack along
-/// its beginning gets there. It is shown while the place can be reached, and a figure flies along it again and
-/// again.
+/// its beginning gets there. It is shown while the place can be reached, and a figure flies along it again
+/// and again.
 class JetPackArcTutorial : public Component {
 public:
     static void Describe(ClassOf<JetPackArcTutorial>& it);

@@ -223,8 +223,8 @@ void Lessons::NoteBuilt(int id, Ref<SceneObject> thing) {
     lastBuilt = thing;
 }
 
-Ref<SceneObject> Lessons::MarkFreeGround() {
-    constexpr float Away = 5, Room = 1.5f, AboveGround = 0.3f, HeightOfSign = 0.6f;
+std::optional<Vector3> Lessons::FreeGroundAhead() {
+    constexpr float Away = 5, Room = 1.5f, AboveGround = 0.3f;
     const Vector3 feet = FeetOfLearner();
     const Transform& eyes = Learner().centerEyeAnchor->transform;
     const Vector3 ahead = eyes.Forward().Flat().Normalized();
@@ -234,14 +234,21 @@ Ref<SceneObject> Lessons::MarkFreeGround() {
         if (!place || Paths::instance->NearestEdge(*place, Room))
             continue;
         const Vector3 way = *place + Vector3::Up * AboveGround - eyes.Position();
-        if (physics->Ray(eyes.Position(), way, way.Length(), LayersForRays, Triggers::Skip))
-            continue;
-        const Ref<SceneObject> site = CreateEmpty("Site", {.position = *place});
-        stage.Adopt(site);
-        Mark(site, "build", HeightOfSign);
-        return site;
+        if (!physics->Ray(eyes.Position(), way, way.Length(), LayersForRays, Triggers::Skip))
+            return place;
     }
-    return nullptr;
+    return {};
+}
+
+Ref<SceneObject> Lessons::MarkFreeGround() {
+    constexpr float HeightOfSign = 0.6f;
+    const std::optional<Vector3> place = FreeGroundAhead();
+    if (!place)
+        return nullptr;
+    const Ref<SceneObject> site = CreateEmpty("Site", {.position = *place});
+    stage.Adopt(site);
+    Mark(site, "build", HeightOfSign);
+    return site;
 }
 
 Routine Lessons::Build(std::string structure) {

@@ -116,6 +116,8 @@ protected:
     Ref<SceneObject> Mark(const Ref<SceneObject>& thing, const std::string& icon, float height);
     /// Until the step ends, that button stands out as what is to be pressed.
     void PointOut(const Ref<SceneObject>& button);
+    /// Where the player looks, with room for a unit; none without any.
+    static std::optional<Vector3> FreeGroundAhead();
     /// Until the player has built one, by its name in the table. There are minerals for it, and nothing else
     /// is on offer.
     Routine Build(std::string structure);
@@ -123,7 +125,6 @@ protected:
 private:
     const TutorialStep& Current() const { return steps[std::size_t(currentStep)]; }
 
-    /// Where the player looks, with room for a unit; none without any.
     Ref<SceneObject> MarkFreeGround();
     void NoteBuilt(int id, Ref<SceneObject> thing);
     void Blank(Group& card);

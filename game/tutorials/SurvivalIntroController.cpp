@@ -5,6 +5,7 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Scene.h"
 #include "engine/paths/Agent.h"
+#include "engine/paths/Paths.h"
 #include "engine/sound/SoundSource.h"
 #include "game/actors/AskMatch.h"
 #include "game/actors/LivingActors.h"
@@ -232,6 +233,8 @@ Routine SurvivalIntroController::HoldMultitool() {
 
 Routine SurvivalIntroController::MakeCompanion() {
     Ref<TalvecAISystem> marked;
+    // It looks like a droid, too: it goes ahead, so that it doesn't come between.
+    Lead(*Mode().stages[2]->mainBase);
     const ContextualUIController& menu = *Learner().contextualUIController;
     PointOut(menu.UnitPage().object.FindChild("Orders/Follow me"));
     const Ref<SceneObject> arrows = stage.Bring("Reload indicator", {});
@@ -245,8 +248,11 @@ Routine SurvivalIntroController::MakeCompanion() {
             continue;
         if (follows(*droid))
             co_return;
-        if (std::exchange(marked, droid) != droid)
+        if (std::exchange(marked, droid) != droid) {
             Mark(droid->object, "droid", 2.6f);
+            CallIntoView(*droid);
+        }
+        LetStandStill(*droid);
         const bool isSelected = std::ranges::count(Learner().selectedUnits, Ref<ZelvorActor>(*droid)) > 0;
         Tell(isSelected ? "LessonOrder" : "LessonDroid");
         // It comes back with the droid's orders. Until then it would hold the view at a flat screen, and hide
@@ -264,6 +270,32 @@ Routine SurvivalIntroController::MakeCompanion() {
         else
             ControlHint::Hide();
     }
+}
+
+void SurvivalIntroController::CallIntoView(TalvecAISystem& droid) {
+    constexpr float Near = 2.5f, Far = 12, InView = 25;
+    const Vector3 way = droid.transform.Position() - FeetOfLearner();
+    const Vector3 gaze = Learner().centerEyeAnchor->transform.Forward().Flat();
+    const bool isInView = way.Length() > Near && way.Length() < Far && Angle(gaze, way.Flat()) < InView;
+    TalvecAIEventsManager& orders = *droid.TalvecEventsManagerComponent;
+    orders.ChangeWanderType(UnitTuning::WanderType::Stationary);
+    droid.CurrentMovementState = UnitTuning::MovementState::Run;
+    droid.m_NavMeshAgent->ResetPath();
+    if (const auto place = isInView ? std::nullopt : FreeGroundAhead())
+        orders.HeadFor(*place);
+}
+
+void SurvivalIntroController::LetStandStill(TalvecAISystem& droid) {
+    Agent& legs = *droid.m_NavMeshAgent;
+    const bool isOnItsWay = legs.HasPath() && legs.RemainingDistance() > legs.stoppingDistance + 0.1f;
+    if (isOnItsWay || legs.IsStopped())
+        return;
+    // Units step out of the way of whoever looks at them, and this one is to be aimed at.
+    droid.TalvecEventsManagerComponent->StopFollowing();
+    stage.Afterwards([droid = Ref<TalvecAISystem>(droid)] {
+        if (droid)
+            droid->TalvecEventsManagerComponent->ResumeFollowing();
+    });
 }
 
 Routine SurvivalIntroController::Cross() {
@@ -303,6 +335,9 @@ void SurvivalIntroController::CatchFall() {
     const float floor =
         std::min(jumpStart->transform.Position().y, jetPackDestination->transform.Position().y);
     hasJumped = hasJumped || Learner().isJumping;
+    // Who is on the way again needs no word about the last attempt.
+    if (currentStep == Jump && Learner().isJumping)
+        Tell("");
     if (Learner().isJumping || Learner().IsDead() || FeetOfLearner().y > floor - depthOfFall)
         return;
     // No way leads out of there. The start is far away by then.
@@ -352,13 +387,20 @@ Routine SurvivalIntroController::ClimbATower() {
     const auto distance = [](const Ref<SceneObject>& deck) {
         return Distance(FeetOfLearner(), deck->transform.Position());
     };
+    // One that stands in view is better than a nearer one behind.
+    const auto effort = [&](const Ref<SceneObject>& deck) {
+        constexpr float MetresADegree = 0.1f;
+        const Vector3 way = (deck->transform.Position() - FeetOfLearner()).Flat();
+        return distance(deck) +
+               MetresADegree * Angle(Learner().centerEyeAnchor->transform.Forward().Flat(), way);
+    };
     // The arc that one jumps along locks onto a deck, and lifts those who don't jump too.
     if (!Controls::For(Deed::Fly)) {
         Learner().MovePlayerTo(towers.front()->transform);
         co_return;
     }
     for (Ref<SceneObject> marked, mark; !IsOnTower(); co_await NextFrame()) {
-        const Ref<SceneObject> nearest = *std::ranges::min_element(towers, {}, distance);
+        const Ref<SceneObject> nearest = *std::ranges::min_element(towers, {}, effort);
         if (std::exchange(marked, nearest) != nearest) {
             if (mark)
                 mark->Destroy();
@@ -376,6 +418,10 @@ Routine SurvivalIntroController::ClimbATower() {
 Routine SurvivalIntroController::HoldUntilTheShip() {
     constexpr float BetweenSwarms = 32, ArmyComes = 40, FriendsCome = 30, Failsafe = 90;
     WaveManager& director = *GameControllerBase::instance->waveManager;
+    const Ref<SurvivalCinematicController> army = object.Get<SurvivalCinematicController>();
+    // It uses them up.
+    const std::vector<Ref<SceneObject>> placesOfFriends =
+        army ? army->spawnPoints : std::vector<Ref<SceneObject>>();
     // The worst of them come before the friends do.
     stage.Set(director, &WaveManager::waveInterval, BetweenSwarms);
     director.waveCountdown = 1;
@@ -384,10 +430,13 @@ Routine SurvivalIntroController::HoldUntilTheShip() {
     Tell("LessonArmy", armyComing);
     co_await Until([this] { return Mode().extractionTimer < FriendsCome; });
     Delay(Failsafe, &SurvivalIntroController::GameEndedFailSafe);
-    if (const Ref<SurvivalCinematicController> army = object.Get<SurvivalCinematicController>())
+    if (army)
         army->SpawnFinalArmy();
     co_await Until([this] { return Mode().extractionShip && Mode().extractionShip->IsBoarding(); });
     Tell("LessonBoard", shipIsHere);
+    // Whoever falls now would come back at its ramp, and be aboard without a step.
+    if (!placesOfFriends.empty())
+        stage.Set(*GameControllerBase::instance, &GameControllerBase::playerSpawnLocationsA, placesOfFriends);
     const SceneObject& ship = Mode().extractionShip->object;
     const Ref<SceneObject> door = ship.FindChild("Exit");
     // In place of its own, which hangs above the hull.
@@ -420,6 +469,18 @@ void SurvivalIntroController::OnGameEnded() {
     Saved::Write(AppSettings::hasCompledIntroPrefKey, 1);
     // The ship goes on to the hangar, where somebody waits.
     AppSettings::instance->FirstTimePlaying = isNewcomer;
+    if (Mode().extractionShip)
+        ShowShip();
+}
+
+void SurvivalIntroController::ShowShip() const {
+    constexpr float Away = 19, Slack = 4;
+    const Transform& ship = Mode().extractionShip->transform;
+    const Vector3 place = ship.PointToWorld(Vector3::Forward * Away);
+    if (Learner().isOnVehicle)
+        Learner().GetOffVehicle(Learner().myCharacter->id);
+    RigTravel::StandFacing(Learner(), Paths::instance->NearestPoint(place, Slack).value_or(place),
+                           Quaternion::Look(-ship.Forward().Flat()));
 }
 
 void SurvivalIntroController::GameEndedFailSafe() {

@@ -86,6 +86,8 @@ private:
     /// A bomber clears the place before the player comes back, so that nobody falls to the same aliens twice.
     Routine AvengePlayer();
     void OnGameEnded();
+    /// The ship below the Eye is the last picture, not the inside of its hold.
+    void ShowShip() const;
     void GameEndedFailSafe();
 
     void HoldWaves();
@@ -97,6 +99,10 @@ private:
     GameControllerSurvival& Mode() const;
     /// The droid from the crate; a new one, if that has fallen.
     Ref<TalvecAISystem> Droid();
+    /// Unless it stands there.
+    static void CallIntoView(TalvecAISystem& droid);
+    /// Until the step ends.
+    void LetStandStill(TalvecAISystem& droid);
     bool IsOnTower() const;
     /// Whoever has come down between the two edges stands before the gap again.
     void CatchFall();

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "game/editor/WorldEditor.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
-#include "game/editor/WorldEditor.h"
 
 void TipGeneratorController::Describe(ClassOf<TipGeneratorController>& it) {
     it.Field("loadingText", &TipGeneratorController::loadingText);
