@@ -85,7 +85,23 @@ void OnBoardingManager::DropAlert(Ref<SceneObject> alertObject) {
                   [&](const Alert& alert) { return !alert.alertObject || alert.alertObject == alertObject; });
 }
 
+void OnBoardingManager::TeachBoarding() {
+    constexpr float Near = 9;
+    const TutorialAchievements* const lesson = GetAchivement(DrivingLesson);
+    const Alert* const vehicle =
+        !lesson || lesson->achieved || Lessons::instance ? nullptr : NearestFor(*lesson);
+    const bool isNear = vehicle && Distance(vehicle->alertObject->transform.Position(),
+                                            ZelvorPlayerController::instance->transform.Position()) < Near;
+    if (std::exchange(teachesBoarding, isNear) == isNear)
+        return;
+    if (isNear)
+        ControlHint::Show(Controls::Deed::Fly, "HintBoard");
+    else
+        ControlHint::Hide();
+}
+
 void OnBoardingManager::OnLateFrame() {
+    TeachBoarding();
     if (!tutorialAlertController)
         return;
     badges.resize(achievements.size());

@@ -92,8 +92,11 @@ private:
 
     /// The nearest chance for it; null when there is none near enough.
     const Alert* NearestFor(const TutorialAchievements& lesson) const;
+    /// A badge says that one can get on, but not how.
+    void TeachBoarding();
 
     /// One for each lesson that has been on offer, in the order of `achievements`.
     std::vector<Ref<TutorialAlertController>> badges;
     std::vector<Ref<Agent>> stoppedAgents;
+    bool teachesBoarding = false;
 };

@@ -17,8 +17,11 @@ void ZelvorVehicle::OnCreated() {
 }
 
 void ZelvorVehicle::OnFirstFrame() {
-    if (vehicleType != VehicleType::Tank && !object.Get<VehicleSeats>()->onlyPassangers)
-        AskLessons::NoteVehicle(object, vehicleType == VehicleType::Mech ? 6 : 7.5f);
+    const float aboveIt = vehicleType == VehicleType::Tank   ? 4.6f
+                          : vehicleType == VehicleType::Mech ? 6
+                                                             : 7.5f;
+    if (!object.Get<VehicleSeats>()->onlyPassangers)
+        AskLessons::NoteVehicle(object, aboveIt);
 }
 
 void ZelvorVehicle::JoinDriver() {
