@@ -6,6 +6,7 @@
 #include "engine/objects/Find.h"
 #include "engine/panels/Text.h"
 #include "engine/paths/Agent.h"
+#include "game/actors/LivingActors.h"
 #include "game/actors/rewards/DropshipParachute.h"
 #include "game/actors/visuals/Floating.h"
 #include "game/command_ui/boards/InGameMenuUIController.h"
@@ -193,6 +194,41 @@ TEST(FirstBattle, PointsToTheCrateThatIsOutOfViewAndHidesNoSignOverIt) {
         const Ref<SceneObject> sign = FindByName("Crate")->FindChild("Sign");
         EXPECT_GT(height(line()->line->object), height(*sign) + HalfOfBoth);
     });
+}
+
+TEST(FirstBattle, HasTheDroidStandInViewUntilItIsSelected) {
+    Story story;
+    for (const Gear gear : {Gear::Mouse, Gear::Headset}) {
+        Story::Player& ann = InFirstBattle(story, gear);
+        ASSERT_TRUE(ann.Plays("wait 2 \n draw \n until lesson is 4"));
+        ann.game.Do([] {
+            for (const Ref<ZelvorActor>& alien : TheDirector().aliveEnemies)
+                network->Destroy(alien->object);
+            RigTravel::StandAt(*ZelvorPlayerController::instance, {19, 0, -37});
+        });
+        // The guide, beside whom a droid comes when the crate's has fallen, catches up.
+        story.peers.Run(1);
+        ann.game.Do([] { Lessons::instance->SetStep(SurvivalIntroController::WinDroid); });
+        story.peers.Run(4);
+        const auto droid = [] {
+            for (const Ref<ZelvorActor>& actor : livingActors->All())
+                if (actor->talvecRef && actor->IsOnLocalTeam())
+                    return actor->transform.Position();
+            return Vector3::Zero;
+        };
+        const Vector3 place = ann.Ask(droid);
+        EXPECT_LT(ann.Ask([&] {
+            const Transform& eyes = Viewer()->transform;
+            return Angle(eyes.Forward().Flat(), (place - eyes.Position()).Flat());
+        }),
+                  30);
+        // It is looked at from all sides, and from near.
+        const std::string there =
+            std::to_string(place.x) + "," + std::to_string(place.y + 1) + "," + std::to_string(place.z);
+        ASSERT_TRUE(ann.Plays("look 0,1,0 \n wait 2 \n look " + there + " \n wait 2 \n walk " + there +
+                              " 2 \n wait 2"));
+        EXPECT_LT(Distance(ann.Ask(droid), place), 0.3f);
+    }
 }
 
 TEST(FirstBattle, HasNoNotchOnItsWayInWhichAHeadsetSticksFast) {

@@ -244,7 +244,8 @@ Routine SurvivalIntroController::MakeCompanion() {
     };
     for (;; co_await NextFrame()) {
         const Ref<TalvecAISystem> droid = Droid();
-        if (!droid)
+        // A new one gets its feet on the ground first.
+        if (!droid || !droid->m_NavMeshAgent || !droid->m_NavMeshAgent->IsOnGround())
             continue;
         if (follows(*droid))
             co_return;
