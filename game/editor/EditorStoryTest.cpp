@@ -445,6 +445,37 @@ TEST(Editor, PutsNewThingsWhereNoHillHidesThem) {
     });
 }
 
+TEST(Editor, PutsNewThingsWhereTheHandPointsNext) {
+    MapMaker maker(Story::Gear::Headset);
+    maker.OpensFlatMap();
+    maker.Does("walk 0.3,0,1.2 0.3");
+    const auto pull = [&](Vector3 place) {
+        const Vector3 at = maker.ann.Ask([&] {
+            const MapTable& table = *WorldEditor::instance->table;
+            return table.transform.PointToWorld(table.GroundAt(place).value());
+        });
+        maker.Does("aim " + std::to_string(at.x) + "," + std::to_string(at.y) + "," + std::to_string(at.z) +
+                   " \n tap RightTrigger \n wait 0.3");
+    };
+    // The multitool's beam starts beside the hand's own.
+    constexpr float Near = 4;
+    const auto expectPutOnce = [&](const std::string& card) {
+        const std::string thing = maker.Adds(card);
+        const Vector3 there{-20, 0, -60};
+        const auto distance = [&] { return Distance(maker.Actor(thing).Position.Flat(), there); };
+        EXPECT_GT(distance(), 10);
+        pull(there);
+        EXPECT_LT(distance(), Near);
+        pull({-30, 0, -65});
+        EXPECT_LT(distance(), Near);
+        maker.ann.game.Do([&] { network->Destroy(*FindByName(thing)); });
+    };
+    expectPutOnce("Stone 1");
+    // With the multitool in the hand.
+    maker.DoesInMenu("press Ground \n wait 0.3 \n press Tools/Raise \n wait 0.3 \n press Tools/Select");
+    expectPutOnce("Agave");
+}
+
 TEST(Editor, KeepsLargeNewThingsOnTheLand) {
     MapMaker maker(Story::Gear::Headset);
     maker.OpensFlatMap();

@@ -120,15 +120,32 @@ Ref<EditorActor> WorldEditor::Add(const std::string& id) {
     MapThing thing = entry->thing;
     thing.actor.UID = NewGuid();
     thing.actor.Position = PlaceForNew();
-    if (entry->look.empty())
-        FitOnLand(thing.actor);
+    FitOnLand(thing.actor);
     object.Get<MapDraft>()->NoteChange();
     const Ref<EditorActor> added = Place(thing);
     EditorSelection::instance->Select(added);
+    lastAdded = added;
+    addedAs = added->Thing().actor;
     return added;
 }
 
+bool WorldEditor::MoveAddedTo(Vector3 place) {
+    const Ref<EditorActor> added = std::exchange(lastAdded, nullptr);
+    if (!added || EditorSelection::instance->Last() != added)
+        return false;
+    MapThing moved = added->Thing();
+    if (moved.actor.Position != addedAs.Position || moved.actor.Scale != addedAs.Scale)
+        return false;
+    moved.actor.Position = place;
+    FitOnLand(moved.actor);
+    added->Change(moved);
+    return true;
+}
+
 void WorldEditor::FitOnLand(MapRecords::WorldActor& prop) const {
+    const Catalogue::Entry* entry = Catalogue::instance->Find(prop.AddressableId);
+    if (!entry || !entry->look.empty())
+        return;
     const std::optional<Bounds> bounds = BoundsOfProp(prop.AddressableId);
     if (!bounds)
         return;

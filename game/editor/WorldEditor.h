@@ -32,6 +32,9 @@ public:
     /// beside what lies there.
     /// None when there is no such thing, or no more of it may be in this map.
     Ref<EditorActor> Add(const std::string& id);
+    /// Moves the thing that was added last to where the player points. False when it isn't selected any more,
+    /// or has been moved or scaled since.
+    bool MoveAddedTo(Vector3 place);
     /// For all players. It is this player's.
     Ref<EditorActor> Place(const MapThing& thing);
     /// A thing goes. Those that go since the room does are still to be saved.
@@ -74,6 +77,9 @@ private:
     /// All has been saved, and the others are getting it.
     bool isAboutToPlay = false;
     float sinceSave = 0;
+
+    Ref<EditorActor> lastAdded;
+    MapRecords::WorldActor addedAs;
 
     /// This player has opened the map for the others.
     bool isKeeper = false;

@@ -5,6 +5,7 @@
 #include "game/command_ui/multitool/Pointing.h"
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
 #include "game/command_ui/pointer/VRPointer.h"
+#include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/ground/GroundTool.h"
 #include "game/editor/things/EditorActor.h"
@@ -61,8 +62,15 @@ void EditorMultitool::OnLateFrame() {
         EditorSelection& selection = *EditorSelection::instance;
         const Ref<EditorActor> thing = hit ? hit->object->GetAbove<EditorActor>() : nullptr;
         selection.PointAt(thing);
-        if (isPulled && !wasPulled)
-            thing ? selection.Select(thing) : selection.Clear();
+        if (!isPulled || wasPulled)
+            return;
+        if (thing)
+            return selection.Select(thing);
+        // At a screen the thing lies where the view goes already.
+        WorldEditor& editor = *WorldEditor::instance;
+        const std::optional<Vector3> ground = editor.table->GroundAlong(ray.origin, ray.direction);
+        if (byMouse || !ground || !editor.MoveAddedTo(*ground))
+            selection.Clear();
         return;
     }
     tool->Point(ray);

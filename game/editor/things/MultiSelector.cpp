@@ -6,9 +6,13 @@
 #include "engine/objects/Find.h"
 #include "engine/panels/Text.h"
 #include "engine/physics/Collider.h"
+#include "game/command_ui/pointer/VRPointer.h"
+#include "game/editor/MapTable.h"
+#include "game/editor/WorldEditor.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/interaction/VRInteractor.h"
@@ -23,8 +27,11 @@ void MultiSelector::OnFrame() {
     constexpr float TriggerPressed = 0.08f, TakesSeconds = 0.2f, EmptySeconds = 1;
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
     hand = rig.MainHand();
-    const bool mayBegin = rig.climbingEnabled && !hand->heldItem && !hand->overUI;
+    const bool isFree = !hand->heldItem && !hand->overUI, mayBegin = rig.climbingEnabled && isFree;
     const bool isPressed = hand->vrInput->TriggerPressure() > TriggerPressed;
+    if (std::exchange(isPulled, isPressed && isFree) && isFree && !isPressed &&
+        !(isSelecting && !SelectedItems.empty()))
+        PutAdded();
     if (!mayBegin || !isPressed) {
         if (isSelecting)
             Finish();
@@ -83,6 +90,15 @@ void MultiSelector::Finish() {
     EditorActor::Join(SelectedItems);
     EditorSelection::instance->Select(SelectedItems.back());
     SoundManager::instance->PlayCloseMenu();
+}
+
+void MultiSelector::PutAdded() const {
+    if (AppSettings::instance->FPSMode)
+        return;
+    const Transform& way = hand->object.Get<VRPointer>()->pointerTransform->transform;
+    WorldEditor& editor = *WorldEditor::instance;
+    if (const std::optional<Vector3> ground = editor.table->GroundAlong(way.Position(), way.Forward()))
+        editor.MoveAddedTo(*ground);
 }
 
 void MultiSelector::Say(const std::string& text) const {

@@ -33,9 +33,13 @@ private:
     void Begin();
     void Touch();
     void Finish();
+    /// After a pull that has touched nothing: what was just added goes to where the hand points.
+    void PutAdded() const;
     void Say(const std::string& text) const;
 
     Ref<VRInteractor> hand;
+    /// The trigger, while the hand has nothing else to do with it.
+    bool isPulled = false;
     /// Seconds for which the trigger is held, and the hand has been empty before that.
     float pressed = 0, empty = 0;
     /// What lies under the hand, so that each thing is told of once.
