@@ -7,6 +7,7 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/paths/Agent.h"
+#include "engine/physics/BoxCollider.h"
 #include "game/actors/AskMatch.h"
 #include "game/actors/minerals/MineralSource.h"
 #include "game/actors/structures/WarpExtractorController.h"
@@ -14,6 +15,8 @@
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerProtect.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/RigTravel.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/vehicles_ai/unit_ai/UnitMovement.h"
 
@@ -138,6 +141,7 @@ void CollectorAI::TellNewcomer(int player) {
 
 void CollectorAI::OnFrame() {
     constexpr float AtWayPoint = 5;
+    ShoveAside();
     unit->AIAnimator->Set("Gathering", currentDest == CurrentDestination::Mineral && !isBeingEscorted &&
                                            destination && unit->movement->HasArrived());
     if (!network->Room().IsMaster() || unit->IsDead || !unit->MayAct() || !destination)
@@ -153,6 +157,22 @@ void CollectorAI::OnFrame() {
     } else if (Distance(transform.Position(), destination->transform.Position()) < AtWayPoint) {
         WayPointReached.Raise();
     }
+}
+
+void CollectorAI::ShoveAside() const {
+    // In metres, and metres a second: it begins before the hull is there, and nobody is jolted.
+    constexpr float Elbows = 0.5f, Ahead = 1.5f, Pace = 3;
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    if (!rig || unit->IsDead || rig->IsDead() || rig->isOnVehicle || rig->isJumping || rig->climbingEnabled)
+        return;
+    const BoxCollider& hull = *object.Get<BoxCollider>();
+    const Vector3 reach = hull.Size() * 0.5f + Vector3{Elbows, 0, Elbows};
+    const Vector3 off = transform.PointToLocal(RigTravel::Feet(*rig)) - hull.Centre();
+    if (std::abs(off.x) > reach.x || std::abs(off.y) > 2 * reach.y || off.z < -reach.z ||
+        off.z > reach.z + Ahead)
+        return;
+    const float way = std::min(reach.x - std::abs(off.x), Pace * FrameTime());
+    RigTravel::Walk(*rig, transform.DirectionToWorld({off.x < 0 ? -way : way, 0, 0}).Flat());
 }
 
 void CollectorAI::TurnBack() {

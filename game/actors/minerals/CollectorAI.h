@@ -52,6 +52,8 @@ private:
     void FitHealth();
     void FindWork();
     void TurnBack();
+    /// This peer's player, who would otherwise end up inside the hull.
+    void ShoveAside() const;
     void TellNewcomer(int player);
 
     // On every peer.

@@ -3,6 +3,8 @@
 #include "game/actors/minerals/MineralSource.h"
 #include "game/match/GameControllerBase.h"
 #include "game/multiplayer/replication/Properties.h"
+#include "game/scripted/Senses.h"
+#include "game/testing/Story.h"
 
 namespace {
 
@@ -64,6 +66,21 @@ TEST_F(Minerals, TheBuilderGainsWhatDepositsLoseThroughAChangeOfMaster) {
         EXPECT_TRUE(FindFirst<MineralSource>()->mineralsEmpty->IsActive());
         EXPECT_EQ(Actor<MineralExtractor>(extractor).mineralsExtracted, 16);
     });
+}
+
+TEST(Collector, ShovesAsideWhoStandsInItsWay) {
+    for (const Story::Gear gear : {Story::Gear::Mouse, Story::Gear::Headset}) {
+        Story story;
+        Story::Player& ann = story.Alone(gear);
+        Ref<SceneObject> collector;
+        const auto aside = [&] { return std::abs(collector->transform.PointToLocal(Senses::Feet()).x); };
+        ann.game.Do([&] {
+            collector = network->Create("Collector", Senses::Feet(), {}, OwnedBy::Room);
+            EXPECT_LT(aside(), 0.1f);
+        });
+        ASSERT_TRUE(ann.Plays("wait 1"));
+        EXPECT_GT(ann.Ask(aside), 1.3f);
+    }
 }
 
 }  // namespace
