@@ -115,12 +115,14 @@ TEST(Match, WhoIsLeftAloneWhileLoadingGoesOnWithTheWave) {
 
     ASSERT_TRUE(ben.Plays("until scene is Desert \n until health > 0"));
     std::set<int> slain;
-    ASSERT_TRUE(ben.Sees([&] {
+    constexpr float LongestWave = 60;
+    const auto isOver = [&] {
         for (const Ref<ZelvorActor>& enemy : TheDirector().aliveEnemies)
             slain.insert(enemy->id);
         SlayAllEnemies();
         return TheDirector().currentWaveIndex == 2;
-    }));
+    };
+    ASSERT_TRUE(ben.Sees(isOver, LongestWave));
     EXPECT_EQ(std::ssize(slain), pending);
 }
 
