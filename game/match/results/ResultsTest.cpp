@@ -12,6 +12,7 @@
 #include "engine/panels/Press.h"
 #include "engine/physics/BoxCollider.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/actors/turrets/VRTurretController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
@@ -242,9 +243,12 @@ TEST(Results, AShortMatchIsWonAndLostOnTheRealLevel) {
     Story::Player& ann = story.Alone();
     const auto prepare = [&](int enemies, int gateHealth) {
         ann.game.Do([&] {
-            // They would win without the player.
+            // Droids, the fort's guns and its bombers would win without the player.
             AppSettings::instance->CompanionUnits.clear();
+            for (const Ref<VRTurretController>& gun : FindAll<VRTurretController>())
+                network->Destroy(gun->object);
             WaveManager& director = *GameControllerBase::instance->waveManager;
+            director.callEagle = false;
             director.waves.assign(2, {.enemyTypes = {"BugModel2AI"}, .enemiesToSpawn = enemies});
             director.target->Get<ZelvorActor>()->CurrentHealth = gateHealth;
         });
