@@ -309,6 +309,22 @@ TEST(FirstBattle, EndsAboardTheShipAndNotOnTheTowerBesideIt) {
     EXPECT_FALSE(ann.Ask(reads("Gather at the ship")));
     story.peers.Run(3);
     EXPECT_TRUE(ann.Ask(&GameControllerBase::IsRunning));
+    // Nor is dying a way aboard.
+    ann.game.Do([] {
+        ZelvorCharacter& me = *ZelvorCharacter::Local();
+        me.isIndestructible = false;
+        const Ref<SceneObject> bug = network->Create("BugModel2AI", {0, 14, 60}, {}, OwnedBy::Room);
+        me.TakeDamage(10000, {}, 0, bug, nullptr);
+    });
+    const auto isDead = [] { return ZelvorPlayerController::instance->IsDead(); };
+    ASSERT_TRUE(ann.Ask(isDead));
+    EXPECT_TRUE(ann.Sees([&] { return !isDead(); }, 20));
+    story.peers.Run(1);
+    EXPECT_TRUE(ann.Ask(&GameControllerBase::IsRunning));
+    ann.game.Do([] {
+        ZelvorCharacter::Local()->isIndestructible = true;
+        ZelvorPlayerController::instance->MovePlayerTo(FindByName("Tower 1")->FindChild("Top")->transform);
+    });
     // Along the arc that is shown. Who stays is taken along after more than a minute.
     EXPECT_TRUE(ann.Plays("play novice \n expect duration < 60"));
     EXPECT_TRUE(ann.Ask([] { return GameControllerBase::instance->LastGameWon; }));
