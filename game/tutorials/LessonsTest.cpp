@@ -156,6 +156,23 @@ TEST(Reloading, HoldsAliensOnlyWhileTheGunIsInTheHand) {
     EXPECT_TRUE(ann.Ask([&] { return awake->IsEnabled() && !idle->IsEnabled(); }));
 }
 
+TEST(ControlHint, AsksForNoShotOfAnEmptyGun) {
+    Story story;
+    for (const Gear gear : {Gear::Mouse, Gear::Headset}) {
+        Story::Player& ann = InFirstBattle(story, gear);
+        ASSERT_TRUE(ann.Plays("wait 2 \n draw \n until lesson is 4"));
+        ann.game.Do([] {
+            ControlHint::Show(Controls::Deed::Fire, "HintFire");
+            EXPECT_EQ(ControlHint::Shown(), Controls::Deed::Fire);
+            VRGunHandler& gun =
+                *ZelvorPlayerController::instance->MainHand()->heldItem->object.Get<VRGunHandler>();
+            gun.magazine->SetBulletCount(0);
+            gun.hasBullet = false;
+            EXPECT_EQ(ControlHint::Shown(), Controls::Deed::None);
+        });
+    }
+}
+
 TEST(FirstBattle, CanBeLeftAtOnceAndLeavesEverythingAsChosen) {
     Story story;
     Story::Player& ann = InFirstBattle(story, Gear::Mouse);
