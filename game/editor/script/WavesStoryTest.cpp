@@ -150,14 +150,16 @@ TEST_P(WaveWriting, OfPlayersWhoHaveWonALevelAtHardIsPlayedThereAndKept) {
         press Enemies/Mech
         press Right/Save
         until shown "Your waves are saved."
-        press OK
-        press "Numbers/New"
-        press Right/Back
-        wait 0.3)"));
+        press OK)"));
+    std::size_t saved = 0;
     std::string written;
     ann.game.Do([&] {
         ASSERT_TRUE(ReadCustomWaves("Desert"));
-        EXPECT_EQ(ReadCustomWaves("Desert")->waves.size(), 8u) << "also what was not saved by hand";
+        saved = ReadCustomWaves("Desert")->waves.size();
+    });
+    ASSERT_TRUE(ann.Plays("press Numbers/New \n press Right/Back \n wait 0.3"));
+    ann.game.Do([&] {
+        EXPECT_EQ(ReadCustomWaves("Desert")->waves.size(), saved + 1) << "also what was not saved by hand";
         written = ToJson(ReadCustomWaves("Desert")->waves);
     });
     ASSERT_TRUE(ann.Plays("press Right/Play \n until scene is Desert \n until health > 0"));
