@@ -13,6 +13,8 @@
 #include "game/tutorials/Lessons.h"
 #include "game/tutorials/TutorialAlertController.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/vehicles_ai/vehicles/VehicleSeats.h"
+#include "game/vehicles_ai/vehicles/guns/GunHandles.h"
 
 void OnBoardingManager::TutorialAchievements::Describe(ClassOf<TutorialAchievements>& it) {
     it.Field("map", &TutorialAchievements::map);
@@ -85,23 +87,37 @@ void OnBoardingManager::DropAlert(Ref<SceneObject> alertObject) {
                   [&](const Alert& alert) { return !alert.alertObject || alert.alertObject == alertObject; });
 }
 
-void OnBoardingManager::TeachBoarding() {
+std::string OnBoardingManager::DrivingHint() const {
     constexpr float Near = 9;
-    const TutorialAchievements* const lesson = GetAchivement(DrivingLesson);
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    if (!rig || Lessons::instance)
+        return "";
+    if (rig->isOnVehicle && rig->currentVehicle) {
+        const Ref<VehicleSeats> seats = rig->currentVehicle->Get<VehicleSeats>();
+        const bool waits =
+            seats && seats->IsDrivenHere() && seats->handles && !seats->handles->IsHeldByBoth();
+        return waits && !AppSettings::instance->FPSMode ? "GripHandles" : "";
+    }
+    const auto lesson = std::ranges::find(achievements, DrivingLesson, &TutorialAchievements::id);
     const Alert* const vehicle =
-        !lesson || lesson->achieved || Lessons::instance ? nullptr : NearestFor(*lesson);
-    const bool isNear = vehicle && Distance(vehicle->alertObject->transform.Position(),
-                                            ZelvorPlayerController::instance->transform.Position()) < Near;
-    if (std::exchange(teachesBoarding, isNear) == isNear)
+        lesson == achievements.end() || lesson->achieved ? nullptr : NearestFor(*lesson);
+    const bool isNear =
+        vehicle && Distance(vehicle->alertObject->transform.Position(), rig->transform.Position()) < Near;
+    return isNear ? "HintBoard" : "";
+}
+
+void OnBoardingManager::TeachDriving() {
+    const std::string hint = DrivingHint();
+    if (std::exchange(drivingHint, hint) == hint)
         return;
-    if (isNear)
-        ControlHint::Show(Controls::Deed::Fly, "HintBoard");
-    else
+    if (hint.empty())
         ControlHint::Hide();
+    else
+        ControlHint::Show(hint == "HintBoard" ? Controls::Deed::Fly : Controls::Deed::Grip, hint);
 }
 
 void OnBoardingManager::OnLateFrame() {
-    TeachBoarding();
+    TeachDriving();
     if (!tutorialAlertController)
         return;
     badges.resize(achievements.size());

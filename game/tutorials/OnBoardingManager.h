@@ -92,11 +92,13 @@ private:
 
     /// The nearest chance for it; null when there is none near enough.
     const Alert* NearestFor(const TutorialAchievements& lesson) const;
-    /// A badge says that one can get on, but not how.
-    void TeachBoarding();
+    /// A badge says that one can get on, but not how; and in a headset nothing says what a driver holds.
+    void TeachDriving();
+    /// The key of what the control for it does; empty when there is nothing to teach.
+    std::string DrivingHint() const;
 
     /// One for each lesson that has been on offer, in the order of `achievements`.
     std::vector<Ref<TutorialAlertController>> badges;
     std::vector<Ref<Agent>> stoppedAgents;
-    bool teachesBoarding = false;
+    std::string drivingHint;
 };

@@ -2,6 +2,7 @@
 #include "engine/physics/Physics.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/tutorials/ControlHint.h"
 #include "game/vehicles_ai/testing/Riding.h"
 #include "game/vehicles_ai/unit_ai/Targets.h"
 #include "game/vehicles_ai/vehicles/ZelvorVehicle.h"
@@ -49,7 +50,14 @@ TEST_P(MissionVehicle, IsBoardedFightsAndIsLeft) {
     ASSERT_TRUE(ann.Plays("walk " + Riding::Words(place()) + " 9"));
     ASSERT_TRUE(rider.TeleportsOnto(vehicle));
     ASSERT_TRUE(ann.Ask([&] { return vehicle.Get<VehicleSeats>()->IsDrivenHere(); }));
+    const auto hint = [&] {
+        EXPECT_TRUE(ann.Plays("wait 0.2"));
+        return ann.Ask([] { return ControlHint::Shown(); });
+    };
+    using Controls::Deed;
+    EXPECT_EQ(hint(), gear == Story::Gear::Headset ? Deed::Grip : Deed::None);
     ASSERT_TRUE(rider.TakesHandles(vehicle));
+    EXPECT_EQ(hint(), Deed::None);
 
     const Vector3 start = place();
     ASSERT_TRUE(rider.Steers(ride.key, 1.5f));

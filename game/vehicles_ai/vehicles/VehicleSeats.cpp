@@ -4,6 +4,7 @@
 
 #include "engine/network/Network.h"
 #include "engine/network/NetworkTransform.h"
+#include "engine/scenery/Drawn.h"
 #include "game/actors/AskLessons.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -42,6 +43,7 @@ void VehicleSeats::Describe(ClassOf<VehicleSeats>& it) {
     it.Field("teleportPoint", &VehicleSeats::teleportPoint);
     it.Field("exit", &VehicleSeats::exit);
     it.Field("vehicleCabin", &VehicleSeats::vehicleCabin);
+    it.Field("hull", &VehicleSeats::hull);
     it.Field("handles", &VehicleSeats::handles);
     it.Event("keltarBoarded", &VehicleSeats::keltarBoarded);
     it.Method("RideVehicle", &VehicleSeats::RideVehicle);
@@ -122,8 +124,11 @@ void VehicleSeats::GetOffVehicle(int playerId) {
 }
 
 void VehicleSeats::ShowInside(const VehicleSeat* seat) const {
+    const bool isInCabin = seat && seat->isInCabin;
     if (vehicleCabin)
-        vehicleCabin->SetActive(seat && seat->isInCabin);
+        vehicleCabin->SetActive(isInCabin);
+    if (hull)
+        hull->SetEnabled(!isInCabin);
     if (handles)
         handles->SetUsable(seat == &driverSeat);
 }

@@ -4,6 +4,7 @@
 #include "engine/objects/SceneObject.h"
 #include "game/vehicles_ai/vehicles/RigCarrier.h"
 
+class Drawn;
 class GunHandles;
 class TeleportSnapPoint;
 class ZelvorActor;
@@ -45,6 +46,8 @@ public:
     Ref<SceneObject> exit;
     // Each may be none.
     Ref<SceneObject> vehicleCabin;
+    /// Whoever sees the cabin doesn't see this: it leans and turns apart from that, and would cut through it.
+    Ref<Drawn> hull;
     Ref<GunHandles> handles;
 
     /// On every peer: a driver has come, or is gone.
