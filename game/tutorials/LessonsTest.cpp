@@ -399,7 +399,7 @@ TEST(FirstStart, LeadsIntoTheFirstBattleOnceAndNobodyWhoHasPlayedBefore) {
         AppSettings::instance->totalExpPoints = 5000;
         Game::Current()->scenes.Load("MainMenu");
     });
-    ASSERT_TRUE(veteran.Plays(toCampaign + card + "0 \n press \"Join a game\" \n wait 0.5"));
+    ASSERT_TRUE(veteran.Plays(toCampaign + card + "1 \n press \"Join a game\" \n wait 0.5"));
     EXPECT_FALSE(veteran.Ask([] { return Senses::Reads("Learn by playing"); }));
 }
 
