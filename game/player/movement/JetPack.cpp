@@ -280,11 +280,17 @@ bool JetPack::StepOff(Vector3 way) {
     // In metres a second. The hop carries over the rim.
     constexpr float Stride = 3, Hop = 2;
     const Vector3 ahead = way.Flat().Normalized();
-    if (rig->isJumping || !LeadsDown(ahead))
+    if (rig->isJumping || rig->isOnVehicle || !StandsOnLand() || !LeadsDown(ahead))
         return false;
     Fall();
     velocity = ahead * Stride + Vector3::Up * Hop;
     return true;
+}
+
+bool JetPack::StandsOnLand() const {
+    const std::optional<Hit> floor =
+        Probe(RigTravel::Feet(*rig) + Vector3::Up * ChestHeight, 0, -Vector3::Up * (ChestHeight + 1));
+    return floor && !(LayerBit(floor->collider->object.layer) & LayersNamed({"Alive", "TeleportPoints"}));
 }
 
 bool JetPack::LeadsDown(Vector3 ahead) const {

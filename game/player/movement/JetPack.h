@@ -60,6 +60,8 @@ private:
     /// brings them to nearby ground from which ways lead on, or to the start.
     bool FreeFromCrevice();
     bool IsHemmedIn(Vector3 feet) const;
+    /// And not on a building, whose deck or wall one would leave without meaning to.
+    bool StandsOnLand() const;
     /// Whether there is ground below, that way, from which ways lead on.
     bool LeadsDown(Vector3 ahead) const;
     void Refuse() const;

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <bit>
+
 #include "engine/content/Content.h"
 #include "engine/content/Templates.h"
 #include "engine/data/Preferences.h"
@@ -53,6 +55,16 @@ TEST(Movement, WhoKeepsPushingAtAnEdgeDropsFromIt) {
     ASSERT_TRUE(yard.Plays("stick left 0 1 \n wait 5"));
     EXPECT_LT(yard.Feet().y, -1);
     EXPECT_GT(yard.Feet().z, 12);
+
+    // But not from a building, on whose roof one has a reason to be.
+    yard.player.game.Do([] {
+        const Ref<SceneObject> tower = CreateEmpty("Tower", {.position = Vector3{0, 4, 0}});
+        tower->layer = std::countr_zero(LayersNamed({"Alive"}));
+        tower->Add<BoxCollider>()->SetSize({3, 2, 3});
+        RigTravel::StandAt(Yard::Rig(), {0, 5, 0});
+    });
+    ASSERT_TRUE(yard.Plays("wait 3"));
+    EXPECT_NEAR(yard.Feet().y, 5, 0.1f);
 }
 
 TEST(Movement, TurnsAsFastAsThePlayerHasChosen) {
