@@ -65,7 +65,7 @@ void KeepAsCopy(const World& map) {
     Files files = MapParcel::FilesHere(map);
     const std::optional<std::string> record = AsOwn(files[map.UID + ".txt"], uid);
     if (!record)
-        return;
+        throw std::runtime_error("The map \"" + map.UID + "\" can't be copied, so it isn't replaced");
     files.erase(map.UID + ".txt");
     files[uid + ".txt"] = *record;
     PlaceForOwnMap(uid)(files);

@@ -228,7 +228,7 @@ TEST(MapUploads, ReplaceNothingThatTheirMakerHasDoneOnAnotherDevice) {
     const TestMaps web;
     Player ann("Ann");
     web.UseIn(ann);
-    const auto send = [&](int version) {
+    const auto send = [&](int version, bool arrives = true) {
         MapUpload upload;
         ann.Do([&] {
             const MapRecords::World map = MapOf("kite", version);
@@ -236,7 +236,7 @@ TEST(MapUploads, ReplaceNothingThatTheirMakerHasDoneOnAnotherDevice) {
             upload = MapUploads::instance->Send(map, "");
         });
         ann.Await(upload);
-        EXPECT_TRUE(upload.HasArrived());
+        EXPECT_EQ(upload.HasArrived(), arrives);
         MapList list;
         ann.Do([&] { list = MapList::Of(MapList::Tab::Mine, ""); });
         ann.Await(list);
@@ -246,9 +246,12 @@ TEST(MapUploads, ReplaceNothingThatTheirMakerHasDoneOnAnotherDevice) {
     };
     send(5);
     EXPECT_EQ(send(6), 1u);
-    ASSERT_EQ(web.Save(ann, MapOf("kite", 7)), "OK");
+    MapRecords::World other = MapOf("kite", 7);
+    other.description = "Made elsewhere";
+    ASSERT_EQ(web.Save(ann, other), "OK");
+    EXPECT_EQ(send(7, false), 1u);
+    EXPECT_EQ(send(8), 2u);
     EXPECT_EQ(send(9), 2u);
-    EXPECT_EQ(send(10), 2u);
 }
 
 TEST(MapDownload, SaysWhyThereIsNoneAndLeavesNothingBehind) {

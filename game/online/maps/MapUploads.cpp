@@ -35,6 +35,13 @@ void NoteSent(const MapRecords::World& map) {
     Saved::Write(SentPrefKey, notes);
 }
 
+/// Or another device's work of the same number would later count as this one's.
+void ForgetSent(const MapRecords::World& map) {
+    std::vector<std::string> notes = ReadNotes(SentPrefKey);
+    std::erase(notes, NoteOf(map));
+    Saved::Write(SentPrefKey, notes);
+}
+
 void ForgetNotes(const std::string& uid) {
     for (const char* key : {ArrivedPrefKey, SentPrefKey}) {
         std::vector<std::string> notes = ReadNotes(key);
@@ -135,6 +142,8 @@ Routine MapUploads::Bring(MapRecords::World map, std::string modifiers, MapUploa
     NoteSent(map);
     co_await call;
     if (const auto problem = upload.state->problem = FindObjection(call.Reply())) {
+        if (!problem->WasSilent())
+            ForgetSent(map);
         if (problem->status == ServiceProblem::Taken)
             co_await FindOwner(map.UID, upload);
         co_return;
