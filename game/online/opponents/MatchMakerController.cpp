@@ -53,10 +53,14 @@ std::string ActiveScene() {
 bool IsIdle(State state) {
     return state == State::RequestingMatch || state == State::Playing || state == State::GameEnded;
 }
-/// On the way to the room, or there before the start.
+/// In the room, before the start.
+bool IsWaitingInRoom(State state) {
+    return state == State::GameCreated || state == State::JoinedGame;
+}
+/// On the way to there, or waiting there.
 bool IsTravelling(State state) {
-    return state == State::CreatingGame || state == State::GameCreated || state == State::JoiningInitiated ||
-           state == State::JoiningGame || state == State::LoadingGame || state == State::JoinedGame;
+    return state == State::CreatingGame || state == State::JoiningInitiated || state == State::JoiningGame ||
+           state == State::LoadingGame || IsWaitingInRoom(state);
 }
 /// The player may do whatever they like meanwhile.
 bool IsInBackground(State state) {
@@ -127,7 +131,7 @@ float MatchMakerController::ShareWaited() const {
 }
 
 bool MatchMakerController::IsOpponentMissing() {
-    if (!instance || instance->currentState != State::GameCreated)
+    if (!instance || !IsWaitingInRoom(instance->currentState))
         return false;
     const auto& players = network->Room().Players();
     return players.size() < 2 || !std::ranges::all_of(players, HasAvatar);
@@ -434,9 +438,8 @@ void MatchMakerController::AttendMatch() {
 }
 
 void MatchMakerController::AttendNextMatch() {
-    const bool isWaiting = currentState == State::GameCreated || currentState == State::JoinedGame;
     const bool hasPlayed = currentState == State::Playing || currentState == State::GameEnded;
-    if (!GameControllerBase::instance || !(isWaiting || hasPlayed))
+    if (!GameControllerBase::instance || !(IsWaitingInRoom(currentState) || hasPlayed))
         return;
     // There they choose something else, and perhaps fight side by side.
     if (GameControllerBase::instance->isLobby)
@@ -458,8 +461,7 @@ void MatchMakerController::OnMatchStarted() {
 }
 
 void MatchMakerController::OnPlayerLeft() {
-    const bool isInRoom = currentState == State::GameCreated || currentState == State::JoinedGame;
-    if (isInRoom && !AreBothThere()) {
+    if (IsWaitingInRoom(currentState) && !AreBothThere()) {
         Tell("Canceled");
         EndSearch("{0} has left");
     }
