@@ -4,13 +4,23 @@
 #include <cmath>
 
 #include "engine/maths/Quaternion.h"
+#include "game/editor/PropBounds.h"
 #include "game/world/map/MapFolder.h"
+#include "game/world/map/MapObjects.h"
 
 namespace {
 
 constexpr float PatchWidth = 3;
-/// Of most scenery; a gate should not stand in a rock.
-constexpr float RadiusOfProp = 2;
+/// A gate should not stand in a rock.
+float RadiusOf(const MapRecords::WorldActor& prop) {
+    constexpr float OfWhatHasNoModel = 2;
+    const Ref<SceneObject> original = prop.isAddressable ? PropOfMaps(prop.AddressableId) : nullptr;
+    const std::optional<Bounds> bounds = original ? BoundsOfProp(*original) : std::nullopt;
+    if (!bounds)
+        return OfWhatHasNoModel;
+    const Vector3 size = bounds->Size();
+    return std::max(size.x * prop.Scale.x, size.z * prop.Scale.z) / 2;
+}
 
 }  // namespace
 
@@ -24,7 +34,7 @@ MatchGround::MatchGround(const MapRecords::World& map) : limits(map.terrain.Limi
     read(GroundSheet::Left, land.heightMapFileNameL, land.holesIndexL);
     read(GroundSheet::Right, land.heightMapFileNameR, land.holesIndexR);
     for (const MapRecords::WorldActor& prop : map.standardActors)
-        taken.push_back({prop.Position, RadiusOfProp});
+        taken.push_back({prop.Position, RadiusOf(prop)});
     FindPatches();
     OpenLargestPart();
 }
@@ -45,14 +55,16 @@ void MatchGround::FindPatches() {
 void MatchGround::OpenLargestPart() {
     // Somewhat less than walkers can climb, for a way that is steep here may be steeper beside it.
     constexpr float Steepest = 0.8f;
+    const auto isHole = [&](const Patch& patch) {
+        return ground.IsHole(Vector2{limits.x - patch.middle.x, limits.y - patch.middle.z} / (2 * limits.x));
+    };
     const auto isWay = [&](const Patch& from, const Patch& to) {
-        return std::abs(from.middle.y - to.middle.y) < Steepest * PatchWidth &&
-               !ground.IsHole(Vector2{limits.x - to.middle.x, limits.y - to.middle.z} / (2 * limits.x));
+        return std::abs(from.middle.y - to.middle.y) < Steepest * PatchWidth && !isHole(to);
     };
     std::vector<bool> isKnown(patches.size());
     std::vector<std::size_t> largest;
     for (std::size_t first = 0; first < patches.size(); ++first) {
-        if (isKnown[first])
+        if (isKnown[first] || isHole(patches[first]))
             continue;
         isKnown[first] = true;
         std::vector<std::size_t> part{first};

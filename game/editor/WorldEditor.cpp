@@ -5,12 +5,10 @@
 #include "engine/content/Content.h"
 #include "engine/content/Templates.h"
 #include "engine/input/Input.h"
-#include "engine/models/ModelFile.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Panels.h"
 #include "engine/physics/Bounds.h"
-#include "engine/scenery/Model.h"
 #include "engine/text/Guid.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/multitool/Pointing.h"
@@ -19,6 +17,7 @@
 #include "game/editor/MapCopies.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
+#include "game/editor/PropBounds.h"
 #include "game/editor/ground/LandAround.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/pages/EditorMenu.h"
@@ -34,22 +33,6 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 #include "game/world/map/MapFolder.h"
-
-namespace {
-
-/// None for what has no model.
-std::optional<Bounds> BoundsOfProp(const std::string& name) {
-    std::optional<Bounds> whole;
-    for (const Ref<Model>& model : Template(name)->GetAllBelow<Model>())
-        for (const Vector3 corner :
-             ReadModelFile(Game::Current()->content.PathOf(model->name.File()), 0).positions) {
-            const Vector3 place = model->transform.World().Point(corner);
-            whole = whole ? whole->Joined({place, place}) : Bounds{place, place};
-        }
-    return whole;
-}
-
-}  // namespace
 
 void WorldEditor::Describe(ClassOf<WorldEditor>& it) {
     it.Field("table", &WorldEditor::table);
@@ -146,7 +129,7 @@ void WorldEditor::FitOnLand(MapRecords::WorldActor& prop) const {
     const Catalogue::Entry* entry = Catalogue::instance->Find(prop.AddressableId);
     if (!entry || !entry->look.empty())
         return;
-    const std::optional<Bounds> bounds = BoundsOfProp(prop.AddressableId);
+    const std::optional<Bounds> bounds = BoundsOfProp(*Template(prop.AddressableId));
     if (!bounds)
         return;
     const Vector2 limits = object.Get<MapDraft>()->Map().terrain.Limits();

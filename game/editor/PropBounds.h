@@ -1,0 +1,9 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/objects/SceneObject.h"
+#include "engine/physics/Bounds.h"
+
+/// Of all models of a piece of scenery, around its own place. None for what has no model.
+std::optional<Bounds> BoundsOfProp(const SceneObject& prop);
