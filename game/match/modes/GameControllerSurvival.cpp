@@ -166,15 +166,16 @@ void GameControllerSurvival::BringAlong(Vector3 place) {
 
 GameControllerSurvival::Gathering GameControllerSurvival::GatheredAt(Vector3 place) const {
     constexpr float AtTheRamp = 4;
-    const float radius = extractionShip && IsFirstLesson() ? AtTheRamp : Beacon::GatheringRadius;
+    const bool endsAtTheRamp = extractionShip && IsFirstLesson();
+    const float radius = endsAtTheRamp ? AtTheRamp : Beacon::GatheringRadius;
     Gathering gathering;
     for (const Ref<ZelvorCharacter>& player : GameControllerBase::instance->players) {
         if (!player || player->IsDead || !network->Room().FindPlayer(player->ownerId))
             continue;
         ++gathering.players;
-        // Its seats lie beyond the ramp.
+        // The ship's seats lie beyond that, and it is the only vehicle there.
         gathering.present +=
-            Distance(player->transform.Position(), place) < radius || (extractionShip && player->isInVehicle);
+            Distance(player->transform.Position(), place) < radius || (endsAtTheRamp && player->isInVehicle);
     }
     return gathering;
 }
