@@ -16,7 +16,8 @@ std::string SignOf(const std::string& type);
 std::string WordsOf(const std::string& type, int amount);
 /// To this player. Any other type pays nothing.
 void Pay(const std::string& type, int amount);
-/// What the planet promises to who has won all its missions. It pays once; true when that was now.
+/// What the planet promises to who has won all its missions. It pays once; true when that brought something
+/// now.
 bool PayFor(const GalaxyPlanet& planet);
 
 /// The planets that have paid, by id.

@@ -40,8 +40,7 @@ void JetPackArcTutorial::OnLateFrame() {
     const Vector3 feet = RigTravel::Feet(rig), goal = teleportDestination->transform.Position();
     const Vector3 launch = rig.isJumping ? Vector3::Zero : LaunchTo(feet, goal);
     line.SetEnabled(launch.Length() > 0);
-    if (line.IsEnabled())
-        rig.object.Get<JetPack>()->shownWay = launch;
+    rig.object.Get<JetPack>()->shownWay = launch;
     line.points.clear();
     const Vector3 start = launch * rig.object.Get<JetPack>()->bigJumpForce;
     Vector3 velocity = start, at = feet;

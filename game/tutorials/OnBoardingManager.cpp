@@ -90,20 +90,22 @@ void OnBoardingManager::DropAlert(Ref<SceneObject> alertObject) {
 std::string OnBoardingManager::DrivingHint() const {
     constexpr float Near = 9;
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
-    if (!rig || Lessons::instance)
+    // At a screen, a line says it as soon as one looks at what can be taken or boarded.
+    if (!rig || Lessons::instance || AppSettings::instance->FPSMode)
         return "";
     if (rig->isOnVehicle && rig->currentVehicle) {
         const Ref<VehicleSeats> seats = rig->currentVehicle->Get<VehicleSeats>();
         const bool waits =
             seats && seats->IsDrivenHere() && seats->handles && !seats->handles->IsHeldByBoth();
-        return waits && !AppSettings::instance->FPSMode ? "GripHandles" : "";
+        return waits ? "GripHandles" : "";
     }
     const auto lesson = std::ranges::find(achievements, DrivingLesson, &TutorialAchievements::id);
     const Alert* const vehicle =
         lesson == achievements.end() || lesson->achieved ? nullptr : NearestFor(*lesson);
-    const bool isNear =
-        vehicle && Distance(vehicle->alertObject->transform.Position(), rig->transform.Position()) < Near;
-    return isNear ? "HintBoard" : "";
+    if (!vehicle || Distance(vehicle->alertObject->transform.Position(), rig->transform.Position()) > Near)
+        return "";
+    const Ref<VehicleSeats> seats = vehicle->alertObject->Get<VehicleSeats>();
+    return seats && seats->VehicleHasEmptySeats() ? "HintBoard" : "";
 }
 
 void OnBoardingManager::TeachDriving() {
@@ -122,7 +124,8 @@ void OnBoardingManager::OnLateFrame() {
         return;
     badges.resize(achievements.size());
     // Whoever is led through lessons is shown one thing at a time.
-    const bool isLed = Lessons::instance || ControlHint::Shown() != Controls::Deed::None;
+    const bool isLed =
+        Lessons::instance || (drivingHint.empty() && ControlHint::Shown() != Controls::Deed::None);
     for (std::size_t place = 0; place < achievements.size(); ++place) {
         const TutorialAchievements& lesson = achievements[place];
         const Alert* const nearest =

@@ -92,7 +92,7 @@ private:
 
     /// The nearest chance for it; null when there is none near enough.
     const Alert* NearestFor(const TutorialAchievements& lesson) const;
-    /// A badge says that one can get on, but not how; and in a headset nothing says what a driver holds.
+    /// In a headset, nothing else says how to get on what a badge hangs over, and what its driver holds.
     void TeachDriving();
     /// The key of what the control for it does; empty when there is nothing to teach.
     std::string DrivingHint() const;

@@ -44,7 +44,8 @@ public:
     void ResetAllParameters();
 
     /// This player may pause the running match, or end it for everybody. Where strangers can enter, whoever
-    /// has only become the master because the host has gone may not, as long as others play on.
+    /// has only become the master because the host has gone may not, as long as others play on; nor may
+    /// anybody in a match for the ladder.
     static bool MayStopMatch();
 
 private:

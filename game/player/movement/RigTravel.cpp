@@ -96,9 +96,12 @@ bool Walk(ZelvorPlayerController& rig, Vector3 way) {
         return WalkBesideWays(rig, feet, way);
     agent->Move(way);
     constexpr float StuckShare = 0.05f;
-    if (Distance(agent->Position(), feet) < way.Length() * StuckShare)
-        if (const std::optional<Vector3> beyond = GroundBeyondNotch(feet, way))
-            agent->Warp(*beyond);
+    if (Distance(agent->Position(), feet) < way.Length() * StuckShare) {
+        const std::optional<Vector3> beyond = GroundBeyondNotch(feet, way);
+        if (!beyond)
+            return false;
+        agent->Warp(*beyond);
+    }
     rig.transform.SetPosition(rig.transform.Position() + agent->Position() - feet);
     return true;
 }

@@ -19,7 +19,7 @@ Quaternion Heading(const ZelvorPlayerController& rig);
 /// Stands the player there, looking that way, wherever in the room the head is and however it is turned.
 void StandFacing(ZelvorPlayerController& rig, Vector3 point, Quaternion heading);
 /// Goes as far that way as the baked ground allows; from beside that, over any that is walkable. False when
-/// the feet find none.
+/// that is nowhere.
 bool Walk(ZelvorPlayerController& rig, Vector3 way);
 
 /// Whoever has just gone through a door still holds the stick, and doesn't see where it would lead.

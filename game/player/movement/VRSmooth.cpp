@@ -96,11 +96,8 @@ void VRSmooth::Move() {
 }
 
 void VRSmooth::Walk(Vector3 way) {
-    constexpr float Deliberate = 0.6f, LeastShare = 0.05f;
-    const Vector3 feet = RigTravel::Feet(*rig);
-    RigTravel::Walk(*rig, way);
-    const bool isHeldUp = Distance(RigTravel::Feet(*rig), feet) < way.Length() * LeastShare;
-    heldUp = isHeldUp ? heldUp + FrameTime() : 0;
+    constexpr float Deliberate = 0.6f;
+    heldUp = RigTravel::Walk(*rig, way) ? 0 : heldUp + FrameTime();
     if (heldUp < Deliberate)
         return;
     heldUp = 0;
