@@ -58,31 +58,43 @@ bool Ladder::PlayAgain(const Players::Id& player, const Players::Id& other, cons
         return false;
     // Nobody is the other until that one has agreed.
     database.Run("INSERT OR IGNORE INTO duels VALUES (?, ?, 0, '', 0, datetime('now'))", {match, player});
-    database.Run("UPDATE duels SET other = ?1 WHERE match = ?2 AND other = 0 AND one <> ?1", {player, match});
+    database.AllOrNothing([&] {
+        const auto agreed = database.Run(
+            "UPDATE duels SET other = ?1 WHERE match = ?2 AND other = 0 AND one <> ?1 RETURNING winner",
+            {player, match});
+        if (!agreed.empty() && agreed[0][0] == other)
+            SetWinner(match, other, Count(other, player));
+    });
     return true;
 }
 
 bool Ladder::ClaimWin(const Players::Id& winner, const Players::Id& loser, const std::string& match) {
+    // Whoever has won it has played it, and may be heard of that only now.
+    const bool isAgain = PlayAgain(winner, loser, match);
     const Database::Row duel = FindDuel(winner, loser, match);
-    if (duel.empty())
-        return false;
+    if (duel.empty()) {
+        if (isAgain)
+            SetWinner(match, winner, 0);
+        return isAgain;
+    }
     const std::string &id = duel[0], &claimed = duel[1];
     if (claimed == winner || claimed == Nobody)
         return true;
     database.AllOrNothing([&] {
-        int points = 0;
-        if (claimed.empty()) {
-            points = Count(winner, loser);
-        } else {
-            // As if that match had never been.
-            const int taken = std::stoi(duel[2]);
-            Move(loser, -taken, -1, 0);
-            Move(winner, taken, 0, -1);
-        }
-        database.Run("UPDATE duels SET winner = ?, points = ? WHERE match = ?",
-                     {claimed.empty() ? winner : Nobody, std::to_string(points), id});
+        if (claimed.empty())
+            return SetWinner(id, winner, Count(winner, loser));
+        // As if that match had never been.
+        const int taken = std::stoi(duel[2]);
+        Move(loser, -taken, -1, 0);
+        Move(winner, taken, 0, -1);
+        SetWinner(id, Nobody, 0);
     });
     return true;
+}
+
+void Ladder::SetWinner(const std::string& match, const Players::Id& winner, int points) {
+    database.Run("UPDATE duels SET winner = ?, points = ? WHERE match = ?",
+                 {winner, std::to_string(points), match});
 }
 
 Database::Row Ladder::FindDuel(const Players::Id& one, const Players::Id& other, const std::string& match) {

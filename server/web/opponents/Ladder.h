@@ -20,7 +20,8 @@ public:
     bool PlayAgain(const Players::Id& player, const Players::Id& other, const std::string& match);
     /// Of that match or, where it is empty, of their last. The first claim counts, one to the contrary takes
     /// it back, and whatever else is said changes nothing more: a claim may be heard again when its answer
-    /// was lost. False when these two have not played.
+    /// was lost. One for a match that was played again waits until the loser has said so, too. False when
+    /// these two have not played.
     bool ClaimWin(const Players::Id& winner, const Players::Id& loser, const std::string& match);
 
     struct Row {
@@ -39,6 +40,7 @@ public:
 private:
     /// Its id, who has won it and the points; empty when these two have not played it.
     Database::Row FindDuel(const Players::Id& one, const Players::Id& other, const std::string& match);
+    void SetWinner(const std::string& match, const Players::Id& winner, int points);
     /// How many points it has moved.
     int Count(const Players::Id& winner, const Players::Id& loser);
     int ScoreOf(const Players::Id& player);

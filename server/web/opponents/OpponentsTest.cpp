@@ -325,7 +325,6 @@ TEST_F(Opponents, PlayingAgainCountsOnceBothHaveSaidSo) {
     };
     EXPECT_TRUE(plays("Rook", "Wren", match + "/2"));
     EXPECT_TRUE(plays("Rook", "Wren", match + "/2")) << "the answer may have been lost";
-    EXPECT_EQ(ClaimWin("Rook", "Wren", "", match + "/2"), 404) << "the other has not agreed";
     place.matches = Matches();
     EXPECT_TRUE(plays("Wren", "Rook", match + "/2"));
     ClaimWin("Wren", "Rook", "", match + "/2");
@@ -333,11 +332,21 @@ TEST_F(Opponents, PlayingAgainCountsOnceBothHaveSaidSo) {
     ClaimWin("Rook", "Wren", "", match);
     EXPECT_EQ(Places("t"), "1 Rook 1001 1:1, 2 Wren 999 1:1, ") << "the first still counts by itself";
 
+    const std::string before = Places("t");
+    for (int time = 0; time < 2; ++time)
+        EXPECT_NE(ClaimWin("Wren", "Rook", "", match + "/3"), 404);
+    EXPECT_EQ(Places("t"), before) << "the loser has not said yet that they have played";
+    EXPECT_TRUE(plays("Rook", "Wren", match + "/3"));
+    EXPECT_EQ(Places("t"), "1 Wren 1015 2:1, 2 Rook 985 1:2, ") << "which may come late";
+    ClaimWin("Wren", "Rook", "", match + "/3");
+    ClaimWin("Rook", "Wren", "", match + "/3");
+    EXPECT_EQ(Places("t"), before) << "both claim it";
+
     for (const std::string& id : {match, match + "/1", match + "/02", match + "/2/3", match + "/x",
                                   match + "/101", other + "/2", std::string("/2")})
         EXPECT_FALSE(plays("Rook", "Wren", id)) << id;
-    EXPECT_FALSE(plays("Rook", "Ida", match + "/3"));
-    EXPECT_FALSE(plays("Rook", "Rook", match + "/3"));
+    EXPECT_FALSE(plays("Rook", "Ida", match + "/4"));
+    EXPECT_FALSE(plays("Rook", "Rook", match + "/4"));
 }
 
 TEST_F(Opponents, ThoseWhoCanPlayAreListedFirstAndTheSilentNoLonger) {
