@@ -35,11 +35,13 @@ void OnlinePlayerRowController::SetPlayerParams(const std::string& name, const s
     const OnlinePresence& presence = *OnlinePresence::instance;
     const std::string answer = presence.AnswerOf(name);
     const bool isSelf = name == CoreUser::instance->GetNickName();
+    // Their match may count for the ladder, and then they aren't asked.
+    const bool isBusy = doing == "In game (PvP)";
     object.SetName(name);
     nickName->SetPlainText(ShortName(name));
     status->SetText(LocalizationManager::GetText(doing));
     onlineStatus->SetIcon(doing == "Available" || doing == "In lobby" ? "dot" : "ring");
-    inviteButton->object.SetActive(!isSelf && HasName() && answer.empty() && presence.MayInvite());
+    inviteButton->object.SetActive(!isSelf && !isBusy && HasName() && answer.empty() && presence.MayInvite());
     responseTxt->object.SetActive(!answer.empty());
     if (const auto look = std::ranges::find(looks, answer, &AnswerLook::answer); look != std::end(looks)) {
         responseTxt->SetText(LocalizationManager::GetText(look->key));
