@@ -88,6 +88,8 @@ TEST_F(GalaxyPage, APlanetThatWasWonBeforePlanetsPaidPaysAtTheNextStartAndOnce) 
     for (int start = 0; start < 2; ++start) {
         game.Start();
         game.Do([] { EXPECT_EQ(AppSettings::instance->totalResearchPoints, 40); });
+        game.Pass(0.5f);
+        EXPECT_EQ(game.Shows("CONGRATULATIONS"), start == 0);
     }
 }
 
