@@ -59,8 +59,8 @@ std::optional<std::string> AsOwn(const std::string& record, const std::string& u
     }
 }
 
-/// What was made of it here, and never sent, becomes a map of its own.
-void KeepAsCopy(const World& map) {
+/// What was made of it here, and never sent, becomes a map of its own. Returns its id.
+std::string KeepAsCopy(const World& map) {
     const std::string uid = NewGuid();
     Files files = MapParcel::FilesHere(map);
     const std::optional<std::string> record = AsOwn(files[map.UID + ".txt"], uid);
@@ -70,6 +70,7 @@ void KeepAsCopy(const World& map) {
     files[uid + ".txt"] = *record;
     PlaceForOwnMap(uid)(files);
     NoteOwnMap(uid);
+    return uid;
 }
 
 /// The key of a text that says why not; empty when all is in place.
@@ -167,10 +168,11 @@ Routine CommunityMapsUIController::Store(Order order, Files files, int version, 
         files.erase(order.uid + ".txt");
         files[order.saveUid + ".txt"] = *record;
     }
+    std::string copy;
     if (const std::optional<World> here = order.isOwn ? FindMap(order.uid) : std::nullopt;
         here && !MapUploads::HasArrived(*here))
         try {
-            KeepAsCopy(*here);
+            copy = KeepAsCopy(*here);
         } catch (const std::exception& error) {
             LogWarning(error.what());
             co_return Fail("MapNotStored", download);
@@ -181,8 +183,13 @@ Routine CommunityMapsUIController::Store(Order order, Files files, int version, 
             return CheckAndPlace(files, place);
         });
     co_await Until([=] { return placing->IsDone(); });
-    if (const std::string problem = placing->Take(); !problem.empty())
+    if (const std::string problem = placing->Take(); !problem.empty()) {
+        // The original is still in its place.
+        DeleteMap(copy);
         co_return Fail(problem, download);
+    }
+    if (const std::optional<World> kept = FindMap(copy))
+        download.state->copy = kept->title;
     if (order.IsClone())
         NoteOwnMap(order.saveUid);
     const std::optional<World> map = FindMap(order.saveUid, version);

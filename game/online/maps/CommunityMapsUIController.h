@@ -21,6 +21,9 @@ public:
     bool HasFailed() const { return !state->problem.empty(); }
     /// Why, in the player's language.
     const std::string& Problem() const { return state->problem; }
+    /// The title under which this device's work on it was kept, since the player has gone on with it on
+    /// another one. Mostly empty.
+    const std::string& Copy() const { return state->copy; }
     /// No service that answers has it.
     bool IsUnknown() const { return state->isUnknown || state->hasNoAnswer; }
     /// From 0 to 1.
@@ -30,7 +33,7 @@ private:
     friend class CommunityMapsUIController;
     struct State {
         bool hasArrived = false;
-        std::string problem;
+        std::string problem, copy;
         /// Then an older copy is better than none.
         bool hasNoAnswer = false, isUnknown = false;
         float progress = 0;

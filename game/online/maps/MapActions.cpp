@@ -1,6 +1,7 @@
 #include "game/online/maps/MapActions.h"
 
 #include "engine/text/Guid.h"
+#include "engine/text/Strings.h"
 #include "game/editor/EditorTravel.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/user/CoreUser.h"
@@ -55,8 +56,17 @@ Routine MapActions::Follow(MapDownload download, std::function<void()> then) {
     co_await download;
     if (download.HasFailed())
         Complain(download.Problem());
-    else if (download.HasArrived())
-        then();
+    if (!download.HasArrived())
+        co_return;
+    if (!download.Copy().empty()) {
+        MainMenuController& menu = *MainMenuController::instance;
+        menu.ShowMessage(
+            WithoutTags(CommunityMapsUIController::instance->thisWorld.title),
+            WithoutTags(Replaced(LocalizationManager::GetText("MapWasCopied"), "{0}", download.Copy())));
+        // What follows may lead out of the menu.
+        co_await Until([&menu] { return !menu.genericPanel->IsOpen(); });
+    }
+    then();
 }
 
 void MapActions::Delete(const wsMapInfo& map, std::function<void()> then) {

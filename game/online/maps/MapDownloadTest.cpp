@@ -194,6 +194,7 @@ TEST(MapDownload, GoesOnWithWhatItsMakerHasDoneOnAnotherDevice) {
             PlaceForOwnMap("kite")({{"kite.txt", MapRecords::World::ToJSON(MapOf("kite", version))}});
         });
     };
+    std::string copy;
     const auto open = [&] {
         MapList list;
         ann.Do([&] { list = MapList::Of(MapList::Tab::Mine, ""); });
@@ -206,6 +207,7 @@ TEST(MapDownload, GoesOnWithWhatItsMakerHasDoneOnAnotherDevice) {
         ann.Await(map);
         int version = 0;
         ann.Do([&] { version = ReadMap("kite").version; });
+        copy = map.Copy();
         return map.HasArrived() ? version : 0;
     };
     edit(2);
@@ -215,13 +217,28 @@ TEST(MapDownload, GoesOnWithWhatItsMakerHasDoneOnAnotherDevice) {
     ann.Do([] { EXPECT_EQ(OwnMaps().size(), 1u); });
     edit(5);
     EXPECT_EQ(open(), 5);
+    EXPECT_EQ(copy, "");
     // Both devices have gone on with it meanwhile.
     ASSERT_EQ(web.Save(ann, MapOf("kite", 6)), "OK");
     EXPECT_EQ(open(), 6);
+    EXPECT_EQ(copy, "Kite Valley 2");
     ann.Do([] {
         ASSERT_EQ(OwnMaps().size(), 2u);
         EXPECT_EQ(ReadMap(OwnMaps().back()).version, 5);
     });
+
+    edit(7);
+    WebCall damage;
+    ann.Do([&] {
+        damage = WebApi::instance->Send(
+            {.path = "/Games/Api/customMaps.php",
+             .query = {{"t", "saveimage"}, {"mapid", "kite"}, {"image", "thumbnail"}},
+             .files = {{"myImage", "thumbnail.png", "image/png", "\x89PNG\r\n\x1A\n"}}});
+    });
+    ASSERT_EQ(TestMaps::Await(ann, damage), "OK");
+    ASSERT_EQ(web.Save(ann, MapOf("kite", 8)), "OK");
+    EXPECT_EQ(open(), 7) << "what has arrived can't be used";
+    ann.Do([] { EXPECT_EQ(OwnMaps().size(), 2u) << "so nothing had to be kept"; });
 }
 
 TEST(MapUploads, ReplaceNothingThatTheirMakerHasDoneOnAnotherDevice) {

@@ -12,6 +12,7 @@
 #include "game/online/maps/CommunityMapsUIController.h"
 #include "game/online/maps/MapDetails.h"
 #include "game/online/maps/MapParcel.h"
+#include "game/online/maps/MapUploads.h"
 #include "game/online/maps/TestMaps.h"
 #include "game/scripted/Senses.h"
 #include "game/testing/Story.h"
@@ -199,6 +200,22 @@ TEST_F(MapStory, WhatOthersGiveAwayIsImportedAndBuiltOn) {
     EXPECT_EQ(own().size(), 1);
     EXPECT_TRUE(bob.Plays("press \"Tiles/Kite Valley\" \n press Map/Edit \n until scene is WorldEditor"));
     EXPECT_TRUE(bob.Sees([] { return MapDraft::instance->Map().title == "Kite Valley"; }));
+}
+
+TEST_F(MapStory, WhoHasGoneOnWithAMapElsewhereReadsWhereTheWorkOfThisDeviceIsNow) {
+    ann.game.Do([] {
+        MapRecords::World map{.UID = "kite", .title = "Kite Valley", .mainGameMode = "Defense", .version = 1};
+        MapUploads::NoteArrival(map);
+        map.version = 2;
+        NoteOwnMap("kite");
+        PlaceForOwnMap("kite")({{"kite.txt", MapRecords::World::ToJSON(map)}});
+    });
+    ASSERT_NO_FATAL_FAILURE(Publish(3));
+    ASSERT_TRUE(
+        ann.Plays("patience 300 \n press Editor \n until shown \"Kite Valley\" \n"
+                  "press \"Tiles/Kite Valley\" \n press Map/Edit \n until shown \"Kite Valley 2\" \n"
+                  "wait 1 \n expect scene is MainMenu \n press Message/OK \n until scene is WorldEditor"));
+    EXPECT_TRUE(ann.Sees([] { return MapDraft::instance->Map().version == 3; }));
 }
 
 TEST_F(MapStory, TheMatchIsTheOneThatThePageShows) {
