@@ -94,7 +94,8 @@ TEST_F(Tables, TheCampaignLeadsFromTheTutorialThroughEveryLevel) {
 
         const auto cheapest = std::ranges::min(settings.techUpgradesConfig.techUpgrades, {},
                                                &TechUpgradesConfiguration::UpgradesData::cost);
-        EXPECT_GE(settings.GetLevel("DesertIntro")->researchReward, cheapest.cost);
+        for (const char* early : {"f0f2e17e-c61c-4277-a6c1-40ea7f5a2d8d", "DesertIntro"})
+            EXPECT_GE(settings.GetLevel(early)->researchReward, cheapest.cost) << early;
         for (const Level* level = settings.GetLevel("Tutorial"); !level->nextLevel.empty();) {
             const Level* next = settings.GetLevel(level->nextLevelSceneName);
             ASSERT_TRUE(next && next->mapName == level->nextLevel) << level->mapName;
