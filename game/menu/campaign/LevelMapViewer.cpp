@@ -81,15 +81,22 @@ void LevelMapViewer::OnFirstFrame() {
     // Making it halts the game, which nobody sees behind the loading screen.
     if (!gameScreen->photographer)
         return;
-    if (const MatchSettings::LevelsData* next = MissionToWin(); next && !activeMap)
-        Raise(next->sceneName);
-    MainMenuController::instance->SectionOpened.Add(*this, &LevelMapViewer::ClearForOtherPages);
-    ClearForOtherPages();
+    if (!activeMap)
+        RaiseNextMission();
+    MainMenuController::instance->SectionOpened.Add(*this, &LevelMapViewer::FollowPage);
+    FollowPage();
 }
 
-void LevelMapViewer::ClearForOtherPages() {
+void LevelMapViewer::RaiseNextMission() {
+    if (const MatchSettings::LevelsData* next = MissionToWin())
+        Raise(next->sceneName);
+}
+
+void LevelMapViewer::FollowPage() {
     const bool isAtHome = MainMenuController::instance->currentSection == MainMenuController::Section::Home;
-    if (activeMap && !isAtHome && !FindFirst<SinglePlayerMenuController>())
+    if (isAtHome && !activeMap)
+        RaiseNextMission();
+    else if (activeMap && !isAtHome && !FindFirst<SinglePlayerMenuController>())
         HideAllMaps();
 }
 

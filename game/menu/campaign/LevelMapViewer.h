@@ -11,7 +11,7 @@ class AssistantController;
 
 /// Lets a miniature of the chosen mission rise below its object, and the assistant speak of it. A miniature
 /// is made from the level's own scene when it is first wanted: its ground, and the models that stand on that.
-/// The next mission's is there from the start, on the first page.
+/// The first page shows the next mission's.
 class LevelMapViewer : public Component {
 public:
     static void Describe(ClassOf<LevelMapViewer>& it);
@@ -34,7 +34,9 @@ private:
     void OnFirstFrame() override;
     void OnFrame() override;
 
-    void ClearForOtherPages();
+    /// The first page has the next mission's, the campaign the chosen one, and all others none.
+    void FollowPage();
+    void RaiseNextMission();
     void Raise(const std::string& sceneName);
     /// Empty for a level without a ground of its own.
     Ref<SceneObject> MakeMiniature(const std::string& sceneName);
