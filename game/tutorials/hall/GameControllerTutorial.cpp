@@ -197,6 +197,10 @@ bool GameControllerTutorial::IsPanelInView() const {
     return ZelvorPlayerController::instance && index->Get<TutorialIndexController>()->IsInView();
 }
 
+std::optional<Vector3> GameControllerTutorial::Goal() const {
+    return currentStep == Welcome ? index->transform.Position() : Lessons::Goal();
+}
+
 // ---- The steps
 
 bool GameControllerTutorial::IsForLearner(int step) const {

@@ -79,6 +79,8 @@ public:
     void SetPracticeRangeMode();
 
     bool IsPanelInView() const override;
+    /// Before the lessons, their panel.
+    std::optional<Vector3> Goal() const override;
 
 private:
     void OnCreated() override;

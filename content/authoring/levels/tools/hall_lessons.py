@@ -39,7 +39,7 @@ STEPS = [
     step("HallReload", "hall-reload", section="reloading"),
     step("HallTargets", "hall-targets", "Fire", "HintFire", section="reloading"),
 
-    step("HallShield", "hall-shield", "Pulse", "HintPulse", section="shield"),
+    step("HallShield", "hall-shield", "Pulse", "HallShieldName", section="shield"),
 
     step("HallTurret", "hall-turret", section="building"),
     step("HallExtractor", "hall-extractor", section="building"),
