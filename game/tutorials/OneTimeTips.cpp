@@ -84,8 +84,10 @@ void OneTimeTips::OnLateFrame() {
         if (tip.inHeadset)
             tip.inHeadset->SetActive(&tip == due && takesOther);
     }
-    if (due && (secondsShown += FrameTime()) >= SecondsToRead)
+    if (due && (secondsShown += FrameTime()) >= SecondsToRead) {
         Manager::Count(*Manager::instance->GetAchivement(due->lesson));
+        shown = nullptr;
+    }
 }
 
 const OneTimeTips::Tip* OneTimeTips::Due() const {
