@@ -1,14 +1,25 @@
 #include "engine/pointing/KeyboardCaller.h"
 
+#include <algorithm>
+
 #include "engine/input/Input.h"
 #include "engine/objects/Create.h"
+#include "engine/panels/Canvas.h"
 #include "engine/panels/Keyboard.h"
 #include "engine/panels/Typing.h"
 
 namespace {
 
 constexpr float Reach = 1.1f;
-constexpr float DegreesBelowField = 22;
+
+/// Of its middle. What the panel has below the field is needed next, but nobody should have to bow.
+float DegreesBelow(const TextField& field, Vector3 eyes) {
+    constexpr float HalfHeight = 8.5f, Least = 22, Most = 36;
+    const Canvas& panel = *field.object.GetAbove<Canvas>();
+    const Vector3 place = panel.transform.PointToLocal(field.transform.Position());
+    const Vector3 edge = panel.transform.PointToWorld({place.x, -panel.Extent().y / 2, place.z});
+    return std::clamp(Angle(field.transform.Position() - eyes, edge - eyes) + HalfHeight, Least, Most);
+}
 
 }  // namespace
 
@@ -23,7 +34,7 @@ void KeyboardCaller::OnFrame() {
     if (const Ref<SceneObject> around = field->object.Parent(); around && around->GetBelow<Keyboard>())
         return;
     const Quaternion toField = Quaternion::Look(field->transform.Position() - transform.Position());
-    const Quaternion way = toField * Quaternion::Euler(DegreesBelowField, 0, 0);
+    const Quaternion way = toField * Quaternion::Euler(DegreesBelow(*field, transform.Position()), 0, 0);
     shown = Create(*keyboard, {.position = transform.Position() + way.Forward() * Reach, .rotation = way});
 }
 
