@@ -66,8 +66,8 @@ for number, (name, icon) in enumerate(STATIONS.items()):
         station.add(Thing(f"Lamp {lamp}", f"Hall lamp {lamp}", (0, 0, -STANDS), active=is_on)).set("Text", "Sign/Icon", icon=icon)
     level.put(f"{name.capitalize()} display", out(way, DISPLAY), way + 180, name.capitalize(), "Displays")
 
-# Before who enters.
-level.put("Hall console", out(190, 13.9), 144, "Index")
+# Before who enters, with the button that begins the lessons in the middle of the view.
+level.put("Hall console", out(190, 13.9), 144, "Index", change={"Board": {"position": [0, 2.26, -.1]}})
 
 # ---- The range
 
@@ -79,7 +79,7 @@ for number, (ahead, aside) in enumerate([(44, -9), (44, -3), (44, 3), (44, 9), (
 
 # ---- The match
 
-level.stage(None, level.starts(out(ENTRANCE, 17), -35))
+level.stage(None, level.starts(out(ENTRANCE, 17), -43))
 level.hub("Comentator", remove=True)
 level.hub("Companions", remove=True)
 for panel in ("In-game menu", "Hub/Panel"):
