@@ -81,14 +81,11 @@ Routine OnlineUsersPanelController::GetAllOnlinePlayers() {
 }
 
 void OnlineUsersPanelController::ShowOnlineUsers() {
-    const bool hasName = HasName();
     list->Fill(onlineUsers, [](SceneObject& row, const OnlineUser& user) {
         row.Get<OnlinePlayerRowController>()->SetPlayerParams(user.u, user.type);
     });
-    if (!hasName)
-        notice->SetText(LocalizationManager::GetText("OpponentsNeedName"));
-    notice->object.SetActive(!hasName || (onlineUsers.empty() && !loading->IsActive()));
-    chooseName->object.SetActive(!hasName);
+    notice->object.SetActive(onlineUsers.empty() && !loading->IsActive());
+    chooseName->object.Parent()->SetActive(!HasName());
     availableSwitch->SetOn(AppSettings::instance->alwaysNotifyPvPGames);
     ShowChosen();
 }

@@ -22,6 +22,7 @@ public:
     Ref<SceneObject> loading;
     /// In place of the list: why there is none.
     Ref<Text> notice;
+    /// Its parent also says why.
     Ref<Button> chooseName;
     /// Others may ask this player.
     Ref<Switch> availableSwitch;
