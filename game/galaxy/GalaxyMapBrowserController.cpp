@@ -137,10 +137,16 @@ void GalaxyMapBrowserController::ShowDashboard() {
     const Status now = GalaxyGameController::instance->GetGalaxyStatus(), shown = changes.Status(now);
     day->SetText(LocalizationManager::GetText("Day") + " " + std::to_string(shown.DayNumber));
     progress->SetText(std::to_string(static_cast<int>(GalaxyGameController::instance->progress * 100)) + "%");
-    keltarPlanets->SetText(std::to_string(shown.KeltarPlanets) + changes.Change(&Status::KeltarPlanets, now));
-    contestedPlanets->SetText(std::to_string(shown.ContestedPlanets) +
-                              changes.Change(&Status::ContestedPlanets, now));
-    bugPlanets->SetText(std::to_string(shown.BugPlanets) + changes.Change(&Status::BugPlanets, now));
+    bool hasChanged = false;
+    for (const auto& [text, count] : {std::pair(keltarPlanets, &Status::KeltarPlanets),
+                                      std::pair(contestedPlanets, &Status::ContestedPlanets),
+                                      std::pair(bugPlanets, &Status::BugPlanets)}) {
+        const std::string change = changes.Change(count, now);
+        text->SetText(std::to_string(shown.*count) + change);
+        hasChanged |= !change.empty();
+    }
+    // The line has no room for all of it.
+    progress->object.SetActive(!hasChanged);
     const Status fallen = changes.Status(GalaxyGameController::StatusOf(PlayersCampaign()));
     bugsKilled->SetText(LocalizationManager::GetNumber(fallen.KilledBugs));
     keltarsLost->SetText(LocalizationManager::GetNumber(fallen.KilledKeltars));

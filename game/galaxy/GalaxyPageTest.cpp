@@ -312,6 +312,24 @@ TEST_F(GalaxyByHearsay, ItsTextsFitInEveryLanguage) {
     }
 }
 
+TEST_F(GalaxyByHearsay, WhatHasChangedSinceTheLastVisitFitsForAFewSecondsToo) {
+    Open();
+    game.Start();
+    Use(server.Port());
+    const char* const holders[]{"Keltars", "Keltars", "Contested", "Contested", "Contested"};
+    for (std::size_t planet = 0; planet < std::size(holders); ++planet)
+        campaign["planets"][planet]["controlledBy"] = holders[planet];
+    teller.Say(campaign.dump());
+    Open();
+    for (int language = 0; language < 11; ++language) {
+        game.Do([&] { LocalizationManager::instance->SetLanguage(language); });
+        game.Pass(0.1f);
+        EXPECT_EQ(game.Misfits(), "") << language;
+    }
+    game.Pass(6);
+    EXPECT_TRUE(game.Shows("15%"));
+}
+
 TEST_F(GalaxyByHearsay, AThousandDamagedRepliesEraseNothing) {
     Open();
     std::mt19937 random(47);
