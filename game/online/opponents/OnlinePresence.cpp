@@ -119,6 +119,7 @@ void OnlinePresence::SetAlwaysNotifyPvPGames(bool notify) {
                           {"u", Nick()},
                           {"pvp", notify ? "1" : "0"},
                           {"uid", CoreUser::instance->CurrentUser.Id}}));
+    Changed.Raise();
 }
 
 Routine OnlinePresence::Ask(std::string path, WebApi::Query query) {

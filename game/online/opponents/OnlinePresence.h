@@ -48,7 +48,7 @@ public:
     /// Who has said yes, while the search for them goes on.
     std::string accepted;
 
-    /// An answer has come, or an invitation was sent.
+    /// An answer has come, an invitation was sent, or the player may be asked from now on, or no longer.
     Event<> Changed;
 
 private:

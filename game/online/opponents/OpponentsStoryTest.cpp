@@ -24,6 +24,7 @@
 #include "game/online/opponents/Nick.h"
 #include "game/online/opponents/NotificationsController.h"
 #include "game/online/opponents/OnlinePresence.h"
+#include "game/online/opponents/PVPUIController.h"
 #include "game/online/opponents/SalesController.h"
 #include "game/scripted/Senses.h"
 #include "game/testing/Overflow.h"
@@ -296,6 +297,13 @@ TEST_F(OpponentsStory, WhoWantsNoNoticesIsNotAskedInAMission) {
     EXPECT_EQ(StateOf(ann), State::WaitingForPlayersDelayed);
     ASSERT_TRUE(ann.Plays("press \"Custom game\" \n press Right/Play \n until scene is Desert"));
     EXPECT_EQ(StateOf(ann), State::RequestingMatch);
+}
+
+TEST_F(OpponentsStory, WhoChoosesAFirstNameSeesThatOthersMayAskNow) {
+    Story::Player& ann = Add("Anonymous");
+    ASSERT_TRUE(ann.Plays(open + "press \"Centre/Choose a name\" \n wait 0.3 \n type Ann \n tap Enter \n"
+                                 "until shown \"Find an opponent\" \n wait 0.5"));
+    EXPECT_TRUE(ann.Ask([] { return FindFirst<PVPUIController>()->notifySelector->IsOn(); }));
 }
 
 TEST_F(OpponentsStory, APopUpShowsOnlyWhatIsStillOpen) {

@@ -76,6 +76,8 @@ void PVPUIController::OnCreated() {
     notifySelector->Changed.Add(*this,
                                 [](bool isOn) { OnlinePresence::instance->SetAlwaysNotifyPvPGames(isOn); });
     Maker().Changed.Add(*this, &PVPUIController::Show);
+    // Who has just chosen a first name may be asked from then on.
+    OnlinePresence::instance->Changed.Add(*this, &PVPUIController::Show);
     CoreUser::instance->userNameChangedEvent.Add(*this, &PVPUIController::Show);
     LocalizationManager::OnLanguageChanged->Add(*this, &PVPUIController::Show);
 }
