@@ -64,10 +64,12 @@ void LessonLine::OnLateFrame() {
     PointTo(lessons ? lessons->Goal() : mode ? mode->PlaceOfTask() : std::nullopt);
     const bool isTaught = lessons && !lessons->IsPanelInView();
     const bool isLeftBehind = !lessons && arrow->IsActiveSelf();
-    const std::string words = isTaught ? lessons->Words() : isLeftBehind ? mode->Task() : "";
+    std::string words = isTaught ? lessons->Words() : isLeftBehind ? mode->Task() : "";
     line->object.Parent()->SetActive(!words.empty());
     if (words.empty())
         return;
+    if (const std::string left = isTaught && mode ? mode->Countdown() : ""; !left.empty())
+        words += "  " + left;
     line->SetText(words);
     line->SetIcon(lessons ? "droid" : "pin");
     StandClear();

@@ -431,8 +431,10 @@ Routine SurvivalIntroController::HoldUntilTheShip() {
     Tell("LessonArmy", armyComing);
     co_await Until([this] { return Mode().extractionTimer < FriendsCome; });
     Delay(Failsafe, &SurvivalIntroController::GameEndedFailSafe);
-    if (army)
+    if (army) {
         army->SpawnFinalArmy();
+        army->SpawnFinalEnemyArmy();
+    }
     co_await Until([this] { return Mode().extractionShip && Mode().extractionShip->IsBoarding(); });
     Tell("LessonBoard", shipIsHere);
     // Whoever falls now would come back at its ramp, and be aboard without a step.

@@ -7,6 +7,7 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "game/effects/cinematics/OperatorsDolly.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
@@ -72,7 +73,8 @@ Routine SurvivalCinematicController::SpawnFinalEnemyArmyWithDelay() {
     if (!director)
         co_return;
     director->target = swarmsGoal;
-    for (int i = 0; i < Swarm; ++i) {
+    for (int i = 0; i < Swarm && AppSettings::instance->gameState != GameState::GameEnded; ++i) {
+        ++director->pendingToKill;
         director->SpawnEnemy(dice->Pick(Kinds), dice->Pick(enemySpawnPoints), nullptr, false);
         co_await Seconds(dice->Float(minSpawnTime, maxSpawnTime));
     }

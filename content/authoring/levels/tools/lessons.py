@@ -9,6 +9,7 @@
     towers      two places within 13 m of the third beacon, but not nearer than 11 m
     guards      for each beacon, where aliens stand that are fought on the way to it
     swarms      where the waves at the last beacon come from, as `level.attack_group` wants it: unseen from there
+    last_swarm  places some 40 m from the last beacon, where aliens rise once friends are there to help
 
 It names its things, so that lessons find them: "Robot", "Crate", "Jump from", "Jump to", "Tower 1", "Tower 2"."""
 
@@ -44,7 +45,7 @@ STEPS = [
 ]
 
 
-def first_battle(level, start, turn, beacons, gap, towers, guards, swarms, crate, extraction=75):
+def first_battle(level, start, turn, beacons, gap, towers, guards, swarms, last_swarm, crate, extraction=75):
     first, second, third = beacons
     starts = [level.starts(start, turn), *(level.starts(at, turn) for at in beacons)]
     swarm = [Wave("First swarm", [RUNNER], 7, 2, group=0, share=1), Wave("Second swarm", [RUNNER, LEAPER], 16, 2, share=.6),
@@ -80,6 +81,8 @@ def first_battle(level, start, turn, beacons, gap, towers, guards, swarms, crate
                  for name, places in zip(("first", "second", "third"), guards)})
     level.hub("SurvivalCinematicController", numberOfUnitsToSpawn=6,
               unitsToSpawn=[{"name": "CombatDroid", "numberToSpawn": 5}, {"name": "TankDroid", "numberToSpawn": 1}],
+              # The last swarm comes for as long as the friends are there.
+              minSpawnTime=1, maxSpawnTime=1.8, enemySpawnPoints=level.marks("Last swarm", last_swarm),
               spawnPoints=level.marks("Friend", [_beside(third, east, north) for east, north in ((-5, -6), (5, -6), (-8, -2), (8, -2), (-3, -9), (3, -9))]))
     level.put("Battle opening", (start[0], float(level.ground.height(*start)) + 2.6, start[1]), turn, "Opening").set(
         "IntroFadeController", introController=level.match / "Hub")
