@@ -16,6 +16,18 @@
 #include "game/vehicles_ai/vehicles/VehicleSeats.h"
 #include "game/vehicles_ai/vehicles/guns/GunHandles.h"
 
+namespace {
+
+/// Nobody would see what there is to repair.
+bool IsAsGoodAsNew(const OnBoardingManager::Alert& alert) {
+    constexpr float Scratched = 0.75f;
+    const Ref<ZelvorActor> actor = alert.alertObject->Get<ZelvorActor>();
+    return alert.achievementId == OnBoardingManager::RepairLesson && actor &&
+           actor->HealthShare() > Scratched;
+}
+
+}  // namespace
+
 void OnBoardingManager::TutorialAchievements::Describe(ClassOf<TutorialAchievements>& it) {
     it.Field("map", &TutorialAchievements::map);
     it.Field("id", &TutorialAchievements::id);
@@ -71,7 +83,7 @@ void OnBoardingManager::SpawnNewAlert(Vector3 position, int achievementId, Ref<S
     if (!lesson || lesson->achieved)
         return;
     DropAlert(alertObject);
-    alerts.push_back({position, achievementId, alertObject});
+    alerts.push_back({position - alertObject->transform.Position(), achievementId, alertObject});
 }
 
 void OnBoardingManager::RemoveAlert(Ref<SceneObject> alertObject) {
@@ -137,7 +149,7 @@ void OnBoardingManager::OnLateFrame() {
         }
         if (badge)
             badge->HangOver(nearest ? nearest->alertObject : nullptr,
-                            nearest ? nearest->position : Vector3());
+                            nearest ? nearest->offset : Vector3());
     }
 }
 
@@ -149,7 +161,8 @@ const OnBoardingManager::Alert* OnBoardingManager::NearestFor(const TutorialAchi
     // Farther away nobody would go for it.
     float distance = 40;
     for (const Alert& alert : alerts)
-        if (alert.achievementId == lesson.id && alert.alertObject && alert.alertObject->IsActive())
+        if (alert.achievementId == lesson.id && alert.alertObject && alert.alertObject->IsActive() &&
+            !IsAsGoodAsNew(alert))
             if (const float away =
                     Distance(alert.alertObject->transform.Position(), rig->transform.Position());
                 away < distance) {

@@ -55,7 +55,8 @@ public:
     // ---- Where they are on offer
 
     struct Alert {
-        Vector3 position;
+        /// As seen from the object, which may move.
+        Vector3 offset;
         int achievementId = 0;
         Ref<SceneObject> alertObject;
     };

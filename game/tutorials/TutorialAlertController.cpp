@@ -12,10 +12,10 @@ void TutorialAlertController::SetParameters(const std::string& text, const std::
     label->SetIcon(icon);
 }
 
-void TutorialAlertController::HangOver(const Ref<SceneObject>& thing, Vector3 place) {
+void TutorialAlertController::HangOver(const Ref<SceneObject>& thing, Vector3 thingsOffset) {
     object.SetActive(bool(thing));
-    if (std::exchange(alertObject, thing) != thing && thing)
-        offset = place - thing->transform.Position();
+    alertObject = thing;
+    offset = thingsOffset;
     OnLateFrame();
 }
 

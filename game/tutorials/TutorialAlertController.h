@@ -16,8 +16,8 @@ public:
 
     /// The key of its word, and a sign.
     void SetParameters(const std::string& text, const std::string& icon);
-    /// From now on it stays as far above the thing as that place is now; over none it is hidden.
-    void HangOver(const Ref<SceneObject>& thing, Vector3 place);
+    /// Over none it is hidden.
+    void HangOver(const Ref<SceneObject>& thing, Vector3 thingsOffset);
 
 private:
     void OnLateFrame() override;
