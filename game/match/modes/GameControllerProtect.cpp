@@ -8,6 +8,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/SnowRescueController.h"
+#include "game/match/modes/SpawnerController.h"
 #include "game/match/modes/objects/ZelvorPayload.h"
 #include "game/world/WorldBuilder.h"
 
@@ -150,8 +151,9 @@ std::string GameControllerProtect::Task() const {
                                             : !payload             ? "Escort the collector"
                                             : payload->IsCarried() ? "Carry the payload"
                                                                    : "Take the payload");
-    // Nests that are to be destroyed say so themselves.
-    if (GameControllerBase::instance->waveManager->pendingSpawners > 0)
+    // Nests that are to be destroyed say so themselves, once they have woken.
+    const Ref<SpawnerController> nests = SpawnerController::OfPresentStage();
+    if (GameControllerBase::instance->waveManager->pendingSpawners > 0 || (nests && nests->AreAwaited()))
         return "";
     // The swarm hunts an escorted collector at the last base too.
     return LocalizationManager::GetText(IsAtLandingPads()      ? "Guard the ships"

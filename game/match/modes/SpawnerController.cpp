@@ -46,6 +46,11 @@ bool SpawnerController::Counts(const AlienSpawner& nest) {
            GameControllerBase::instance->waveManager->pendingSpawners > 0;
 }
 
+bool SpawnerController::AreAwaited() const {
+    return initialSpawners == 0 && !spawners.empty() &&
+           AppSettings::instance->difficulty != AppSettings::Difficulty::Custom;
+}
+
 void SpawnerController::OnFirstFrame() {
     for (const Ref<AlienSpawner>& nest : spawners)
         if (nest)

@@ -18,6 +18,8 @@ public:
 
     /// How many were to wake; 0 before the first wave.
     int initialSpawners = 0;
+    /// They will wake with it.
+    bool AreAwaited() const;
 
     // None outside of Protect, and for a stage without nests.
     static Ref<SpawnerController> OfStage(int stage);
