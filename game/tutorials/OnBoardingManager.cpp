@@ -148,8 +148,7 @@ void OnBoardingManager::OnLateFrame() {
             badge->SetParameters(lesson.name, lesson.icon);
         }
         if (badge)
-            badge->HangOver(nearest ? nearest->alertObject : nullptr,
-                            nearest ? nearest->offset : Vector3());
+            badge->HangOver(nearest ? nearest->alertObject : nullptr, nearest ? nearest->offset : Vector3());
     }
 }
 
