@@ -6,7 +6,7 @@ from desert_biome import CATWALK_LENGTH, DESERT, HOODOOS, barricade, bedrock, ca
 from desert_biome import stores, walls_of, wear_down
 from level import Level
 from regions import Way, box, disc, outline
-from swarm import BOMB, BRUTE, FLYER, FORKTAIL, LEAPER, MANTIS, RUNNER, SCORPION, STRIDER
+from swarm import BOMB, BRUTE, FLYER, FORKTAIL, LEAPER, MANTIS, RUNNER, SCORPION
 from waves import Wave
 
 TABLELAND, YARD, LOOKOUT, CREST = 10, 1.5, 6, 19
@@ -106,13 +106,13 @@ level.stage(
     groups=[level.attack_group("Canyon", (-10, 73)), level.attack_group("Gully", (24, 69)),
             level.attack_group("Ledges", [(-26.2, 3.2), (-25, 1.8), (11.6, 1.4), (12.4, 1)], only=[RUNNER, LEAPER, FLYER]),
             level.attack_group("Yard", [(-24, -32.5), (30, -41)], only=[FLYER])],
-    # Striders outrange all that a beginner has. More than a handful shoot whoever returns to the gate down again.
+    # None that bites from afar: newcomers would look for the last one for minutes.
     waves=[Wave("Scouts", [RUNNER], 14, 1.4, group=2, share=1),
            Wave("The pack", [RUNNER, RUNNER, LEAPER], 28, .8, group=2, share=.7, damage=-.2),
            Wave("Wings", [FLYER, FLYER, RUNNER], 38, .7, group=3, share=.7),
            Wave("Both ways", [RUNNER, LEAPER, LEAPER, BOMB], 56, .7, group=2, share=.5, bosses=[BRUTE], health=.2, damage=.3),
-           Wave("Wings and stings", 4 * [FLYER] + 3 * [LEAPER] + 2 * [FORKTAIL] + [STRIDER], 64, .5, group=3, share=.35, bosses=[BRUTE, SCORPION], health=.5, damage=.6),
-           Wave("The scorpion", 3 * [RUNNER, LEAPER, LEAPER, MANTIS, BOMB, FLYER] + [STRIDER], 74, .5, group=2, share=.45, bosses=[BRUTE, SCORPION], health=.4, damage=.45)])
+           Wave("Wings and stings", 4 * [FLYER] + 3 * [LEAPER] + 2 * [FORKTAIL], 64, .5, group=3, share=.5, bosses=[BRUTE, BRUTE, SCORPION], health=.5, damage=.6),
+           Wave("The scorpion", [RUNNER, LEAPER, LEAPER, MANTIS, BOMB, FLYER], 80, .45, group=2, share=.5, bosses=[BRUTE, SCORPION, SCORPION], health=.4, damage=.45)])
 # Who plays for the first time has to find the build menu before anybody comes.
 level.hub("WaveManager", gameStartCoolDown=20)
 level.hub("WavePace", start=25)
