@@ -443,7 +443,7 @@ Routine SurvivalIntroController::HoldUntilTheShip() {
     const SceneObject& ship = Mode().extractionShip->object;
     const Ref<SceneObject> door = ship.FindChild("Exit");
     // In place of its own, which hangs above the hull.
-    stage.Show(ship.FindChild("Sign"), false);
+    ship.FindChild("Sign")->SetActive(false);
     Mark(door, "flag", 2);
     const Ref<SceneObject> arc = stage.Bring("Jump arc", {});
     arc->Get<JetPackArcTutorial>()->teleportDestination = door;
@@ -484,6 +484,7 @@ void SurvivalIntroController::ShowShip() const {
         Learner().GetOffVehicle(Learner().myCharacter->id);
     RigTravel::StandFacing(Learner(), Paths::instance->NearestPoint(place, Slack).value_or(place),
                            Quaternion::Look(-ship.Forward().Flat()));
+    Mode().extractionShip->TakeOff();
 }
 
 void SurvivalIntroController::GameEndedFailSafe() {

@@ -206,6 +206,11 @@ std::string GameControllerSurvival::WhyItEnded() const {
     return IsSinglePlayerMode() ? "YouDead" : "TeamDead";
 }
 
+float GameControllerSurvival::SecondsToSeeTheEnd() const {
+    constexpr float UntilTheShipIsFarAway = 7;
+    return IsFirstLesson() && GameControllerBase::instance->LastGameWon ? UntilTheShipIsFarAway : 0;
+}
+
 void GameControllerSurvival::ChangeToFinalState() {
     WaveManager& director = *GameControllerBase::instance->waveManager;
     isFinalState = true;

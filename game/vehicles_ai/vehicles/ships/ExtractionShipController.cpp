@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/maths/Ease.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/physics/BoxCollider.h"
@@ -39,6 +40,8 @@ void ExtractionShipController::SetArrivalNetworked(float seconds) {
 }
 
 void ExtractionShipController::OnFrame() {
+    if (isLeaving)
+        return;
     // Whoever owns it now: the master may have left on the way.
     if (RideableDropshipVFXController& effects = *object.Get<RideableDropshipVFXController>(); IsMine()) {
         effects.ElevateShip();
@@ -57,6 +60,31 @@ void ExtractionShipController::OnFrame() {
 void ExtractionShipController::ShowApproach() const {
     const ShipApproach now(approach, 1 - flown / arrivalSeconds);
     hull->transform.SetLocalPlace(now.position, now.rotation, Vector3::One);
+}
+
+void ExtractionShipController::TakeOff() {
+    if (!std::exchange(isLeaving, true))
+        Start(FlyAway());
+}
+
+Routine ExtractionShipController::FlyAway() {
+    constexpr float ShareOfTurning = 0.55f;
+    // Lower, so that who looks after it needn't look up.
+    const Vector3 way{approach.x, approach.y * 0.8f, approach.z};
+    RideableDropshipVFXController& effects = *object.Get<RideableDropshipVFXController>();
+    slotsVisualizer->SetActive(false);
+    effects.CloseDoor();
+    effects.CloseGear();
+    effects.StartToMove();
+    for (float seconds = 0; seconds < arrivalSeconds; seconds += FrameTime()) {
+        const float gone = seconds / arrivalSeconds;
+        const float yaw = 180 * Eased(Ease::Smooth, std::min(gone / ShareOfTurning, 1.0f));
+        const ShipApproach now(way, gone);
+        hull->transform.SetLocalPlace(now.position, Quaternion::Euler(0, yaw, 0) * now.rotation,
+                                      Vector3::One);
+        co_await NextFrame();
+    }
+    hull->SetActive(false);
 }
 
 void ExtractionShipController::BlowAside() const {

@@ -2,6 +2,7 @@
 
 #include "engine/maths/Colour.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/time/Routine.h"
 
 class Drawn;
 
@@ -24,6 +25,8 @@ public:
 
     bool IsBoarding() const { return isBoarding; }
     void EnableShipBoarding();
+    /// Turns round, and goes where it has come from. Only this peer sees it.
+    void TakeOff();
     /// One for each player, of which so many are lit.
     void ShowSlots(int players, int present) const;
 
@@ -32,10 +35,11 @@ private:
     void OnFrame() override;
 
     void ShowApproach() const;
+    Routine FlyAway();
     /// The jets blow the player out from below the hull, which is no obstacle until it has happened.
     void BlowAside() const;
     void SetArrivalNetworked(float seconds);
 
     float flown = 0;
-    bool isBoarding = false;
+    bool isBoarding = false, isLeaving = false;
 };
