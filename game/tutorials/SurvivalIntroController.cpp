@@ -21,6 +21,7 @@
 #include "game/match/modes/GameControllerSurvival.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/flat/FPSController.h"
 #include "game/player/movement/RigTravel.h"
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/JetPackArcTutorial.h"
@@ -484,6 +485,8 @@ void SurvivalIntroController::ShowShip() const {
         Learner().GetOffVehicle(Learner().myCharacter->id);
     RigTravel::StandFacing(Learner(), Paths::instance->NearestPoint(place, Slack).value_or(place),
                            Quaternion::Look(-ship.Forward().Flat()));
+    if (*FPSController::active)
+        (*FPSController::active)->LookAhead();
     Mode().extractionShip->TakeOff();
 }
 

@@ -63,11 +63,14 @@ Routine MatchUploads::SaveHighScore(std::string board) {
     const double total = ScoreSheet::Of(network->Room().Me()).Total();
     const std::string nick = CoreUser::instance->GetNickName(), score = Plain(static_cast<float>(total));
     const std::string hash = CoreUtils::GetHash(nick + score + board.substr(0, 10));
+    const bool isFirstBattle = GameControllerBase::instance->isSurvivalTutorial;
     const WebCall call = *scoreUpload =
         WebApi::instance->Send("/Games/Api/submitScore.php",
                                {{"accessID", board}, {"username", nick}, {"score", score}, {"hash", hash}});
     co_await call;
-    if (const auto isBest = FetchedText(call.Reply()); isBest && *isBest == "true" && total > 0)
+    // A newcomer's very first score is no news.
+    if (const auto isBest = FetchedText(call.Reply());
+        isBest && *isBest == "true" && total > 0 && !isFirstBattle)
         object.Get<RewardQueue>()->AddRecord(total);
     // Alone against bots, the board shows them instead.
     if (leaderBoardPanel->object.IsActive())
