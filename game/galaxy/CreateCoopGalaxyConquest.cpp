@@ -275,6 +275,9 @@ void CreateCoopGalaxyConquest::ShowMission() {
         score->ShowLevelRanking(board);
     const auto* battle = BattleFor(info.mission, planetId);
     difficulty->only = battle ? ValueOf<MatchSettings::Difficulty>(battle->difficulty) : info.only;
+    MultiplayerMenu::TellChoice(info.mission.official
+                                    ? SessionMap{.level = info.mission.sceneName}
+                                    : SessionMap{BuiltLevel, info.mission.mapId, info.title});
     btnStartLevel->SetUsable(campaign.IsOpen(*GalaxyGameController::instance->GetPlanetNameById(planetId)));
 }
 

@@ -8,6 +8,9 @@
 #include "game/menu/MainMenuController.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/multiplayer/replication/Properties.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
+#include "game/online/maps/CommunityMapsUIController.h"
+#include "game/online/maps/MapTile.h"
 
 namespace {
 
@@ -45,6 +48,10 @@ void MapPicker::OnFirstFrame() {
     FilterMultiplayerMaps();
     if (isInLobby) {
         network->PropertiesChanged.Add(*this, &MapPicker::Follow);
+        network->MasterChanged.Add(*this, [this] {
+            if (object.IsActive())
+                OnEnabled();
+        });
         Follow();
     }
 }
@@ -66,8 +73,7 @@ void MapPicker::FilterMultiplayerMaps() {
 
 void MapPicker::SetMapSelected(const std::string& level) {
     chosen = level;
-    if (MainMenuController::IsInLobby() && network->Room().IsMaster())
-        RoomKeys::NextLevel.Write(chosen);
+    MultiplayerMenu::TellChoice({.level = chosen});
     MultiplayerMenu::instance->SelectLevel(chosen);
     Show();
     LevelChosen.Raise();
@@ -84,7 +90,26 @@ void MapPicker::Follow() {
         Show();
 }
 
+void MapPicker::ShowMap(const std::string& uid) {
+    wsMapInfo map{.MapId = uid, .MapName = RoomKeys::NextTitle.Read().value_or("")};
+    if (const std::optional<MapRecords::World> here = FindMap(uid))
+        map.Description = here->description;
+    for (const Ref<Button>& card : mpLevelList)
+        card->object.SetActive(false);
+    if (const std::shared_ptr<const Image> image = CommunityMapsUIController::GetCommunityMapImage(uid))
+        picture->SetImage(image);
+    else
+        picture->SetPicture(MultiplayerMenu::instance->defaultMapImage.name);
+    title->SetPlainText(TitleOnPage(map));
+    about->SetPlainText(DescriptionOnPage(map));
+}
+
 void MapPicker::Show() {
+    const bool isGuest = MainMenuController::IsInLobby() && !network->Room().IsMaster();
+    const std::string map = isGuest ? RoomKeys::NextMap.Read().value_or("") : "";
+    players->object.SetActive(map.empty());
+    if (!map.empty())
+        return ShowMap(map);
     const std::vector<std::string> levels = LevelsOfChosenMode();
     for (const Ref<Button>& card : mpLevelList) {
         card->object.SetActive(Contains(levels, card->object.Name()));

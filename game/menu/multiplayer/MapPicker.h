@@ -30,6 +30,8 @@ private:
     void SetMapSelected(const std::string& level);
     void Follow();
     void Show();
+    /// The master has chosen a players' map, on another page.
+    void ShowMap(const std::string& uid);
 
     std::string chosen;
     /// Each is named after its level's scene.

@@ -219,6 +219,15 @@ void MultiplayerMenu::SelectMap(const SessionMap& map) {
     planetId = map.planetId;
 }
 
+void MultiplayerMenu::TellChoice(const SessionMap& map) {
+    if (!MainMenuController::IsInLobby() || !network->Room().IsMaster())
+        return;
+    ValueTable choice{RoomKeys::NextMap.Is(map.uid), RoomKeys::NextTitle.Is(map.title)};
+    if (map.uid.empty())
+        choice.insert(RoomKeys::NextLevel.Is(map.level));
+    network->Client().SetRoomProperties(choice);
+}
+
 void MultiplayerMenu::CreateGame(const NewRoom& room) {
     const bool hasCreated = network->Client().IsOnline() && network->Client().IsInRoom();
     if (creating.IsDone() && !Launcher().isCreatingGame && !hasCreated)

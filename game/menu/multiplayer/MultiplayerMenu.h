@@ -38,6 +38,8 @@ public:
     void SelectLevel(const std::string& sceneName);
     /// A players' map that is on this device.
     void SelectMap(const SessionMap& map);
+    /// In the lobby, as the master: what the choice is by now, for all to see.
+    static void TellChoice(const SessionMap& map);
 
     /// Who may come into a new room, and where they meet.
     struct NewRoom {

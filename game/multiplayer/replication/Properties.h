@@ -50,6 +50,9 @@ inline constexpr RoomKey<std::string> CustomWaves = "CustomWaves";
 
 /// `Level` stays the lobby until this one starts.
 inline constexpr RoomKey<std::string> NextLevel = "NextLevel";
+/// Or this players' map, by its id; empty when it is a level.
+inline constexpr RoomKey<std::string> NextMap = "NextMap";
+inline constexpr RoomKey<std::string> NextTitle = "NextTitle";
 
 // ---- In a match
 

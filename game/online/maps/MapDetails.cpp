@@ -195,6 +195,7 @@ void MapDetails::PrepareMatch() {
     description->object.SetActive(settings.IsPlayingInVersusMode());
     allScores->object.SetActive(!settings.IsPlayingInVersusMode());
     forTogether->SetActive(!settings.IsPlayingInVersusMode());
+    MultiplayerMenu::TellChoice({BuiltLevel, map.MapId, map.MapName});
 }
 
 void MapDetails::Play() {
