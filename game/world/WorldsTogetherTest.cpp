@@ -3,6 +3,7 @@
 #include "engine/scenery/Model.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/hive/AlienSpawner.h"
+#include "game/actors/visuals/Floating.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/match/TestMatch.h"
 #include "game/match/modes/StageConfig.h"
@@ -96,6 +97,12 @@ TEST_F(Worlds, EachSeedIsTheSameForAll) {
 
 TEST_F(Worlds, ANewcomerFindsAMapAsItIsAndWinsIt) {
     ASSERT_NO_FATAL_FAILURE(Travel("WorldBuilder", GameType::Defense, SampleMap(1)));
+    for (Story::Player* player : {&ann, &ben})
+        EXPECT_NEAR(player->Ask([] {
+            return BearingOf(WorldBuilder::instance->gameUI->transform.Position(), Viewer()->transform);
+        }),
+                    0, 5)
+            << "Each finds the start right ahead";
     const auto isOpen = [] { return FindByName("door")->Get<EditorDoorController>()->isOpen; };
     ASSERT_TRUE(ben.Plays("press Start"));
     ben.game.Do([] { FindByName("door")->Get<EditorDoorController>()->ToggleDoor(); });

@@ -255,7 +255,8 @@ void RigLife::OnWorldBuilt() {
     // Where sides fight, the mode has put a newcomer among its own by now.
     const bool isPlaced = GameControllerBase::IsRunning() && AppSettings::instance->IsPlayingInVersusMode();
     if (const Ref<SceneObject> menu = WorldBuilder::instance->gameUI; menu && !isPlaced) {
-        Vector3 start = StartOfMap(menu->transform);
+        const Vector3 front = StartOfMap(menu->transform);
+        Vector3 start = front;
         const auto& players = network->Room().Players();
         const auto rank =
             std::size_t(std::distance(players.begin(), players.find(network->Room().Me().number)));
@@ -267,6 +268,10 @@ void RigLife::OnWorldBuilt() {
         }
         Face(Quaternion::Euler(0, 180, 0) * UprightPart(menu->transform));
         MovePlayerToPosition(start);
+        // Every peer has its own, so each player finds it right ahead.
+        if (rank > 0)
+            menu->transform.SetPosition(menu->transform.Position() +
+                                        RigTravel::Feet(*ZelvorPlayerController::instance) - front);
     }
     if (myCharacter)
         myCharacter->TeleportCompleted();
