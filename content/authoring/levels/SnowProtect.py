@@ -119,7 +119,7 @@ camp_at(3, -110, [(28, 154), (14, 161), (-12, 118)], ["Icefall", "Cornice", "Cre
     Wave("Stilts", [LEAPER, MANTIS, STRIDER], 28, .5, group=1, bosses=[BRUTE], health=.45, damage=.4),
     Wave("The glacier's heart", [LEAPER, MANTIS, STRIDER, FLYER], 35, .3, share=.4, bosses=[REAVER, BRUTE, TANK], health=.65, damage=.5)])
 # It waits beside the gate, where the players look as they arrive.
-modes.protect(level, collector=False, isEscort=True, escortMinerSpeed=1, escortCheckpointTime=30,
+modes.protect(level, collector=False, isEscort=True, escortMinerSpeed=1, escortCheckpointTime=18,
               actorToProtect=level.put("Collector", (-23.8, -154.1), 40, "Collector"))
 
 # It clears the road for the collector.
