@@ -9,15 +9,17 @@
 #include "engine/scenery/Camera.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/CoreUtils.h"
+#include "game/match/modes/MatchMode.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 #include "game/tutorials/Lessons.h"
 
 namespace {
 
-/// Scores, or what a lesson asks for.
+/// Scores, what a lesson asks for, or what is to be fetched.
 bool HasWordsOnTop() {
-    return Lessons::instance || AppSettings::instance->IsPlayingInVersusMode() ||
+    return Lessons::instance || (MatchMode::played && MatchMode::played->PlaceOfTask()) ||
+           AppSettings::instance->IsPlayingInVersusMode() ||
            AppSettings::instance->gameType == GameType::Domination;
 }
 
@@ -77,8 +79,8 @@ bool IsBehindWalls(Vector3 place) {
     if (!viewer)
         return false;
     const Vector3 eyes = viewer->transform.Position(), way = place - eyes;
-    return physics->Ray(eyes, way.Normalized(), way.Length(), LayersNamed({"Default", "Ground"}),
-                        Triggers::Skip)
+    return physics
+        ->Ray(eyes, way.Normalized(), way.Length(), LayersNamed({"Default", "Ground"}), Triggers::Skip)
         .has_value();
 }
 

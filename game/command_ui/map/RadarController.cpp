@@ -44,10 +44,13 @@ void RadarController::Sweep() {
     };
 
     std::vector<Blips::Blip> blips;
+    const std::optional<Vector3> task = MatchMode::played ? MatchMode::played->PlaceOfTask() : std::nullopt;
     // They come first, so that they cover none of those who attack them.
     for (const Ref<ZelvorActor>& guarded : GuardedActors()) {
-        const char* const colour =
-            MainObjectiveAttackAlert::CallsForHelp(guarded->object) ? "danger" : "own";
+        // A payload that is to be taken has an arrow of its own.
+        if (guarded->transform.Position() == task)
+            continue;
+        const char* const colour = MainObjectiveAttackAlert::CallsForHelp(guarded->object) ? "danger" : "own";
         const Vector2 way = seen(Sightings::OnGround(guarded->transform.Position()));
         if (way.Length() <= reach)
             blips.push_back({Blips::Blip::Form::Square, way, colour});
@@ -69,8 +72,8 @@ void RadarController::Sweep() {
     // Nobody has to search for the next one.
     if (nearestNest && nearestNest->Length() > reach)
         blips.push_back(arrowAtRim(*nearestNest, "alien"));
-    if (const auto place = MatchMode::played ? MatchMode::played->PlaceOfTask() : std::nullopt)
-        if (const Vector2 way = seen(Sightings::OnGround(*place)); way.Length() > 0)
+    if (task)
+        if (const Vector2 way = seen(Sightings::OnGround(*task)); way.Length() > 0)
             blips.push_back(arrowAtRim(way, "warning"));
     blips.push_back({self.form, {}, self.colour});
     blipsRoot->Show(std::move(blips), reach);

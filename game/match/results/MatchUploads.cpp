@@ -7,6 +7,7 @@
 #include "game/foundation/log/PerformanceManager.h"
 #include "game/foundation/saving/SaveGameController.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
 #include "game/foundation/user/Anonymous.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/CoreUtils.h"
@@ -63,14 +64,16 @@ Routine MatchUploads::SaveHighScore(std::string board) {
     const double total = ScoreSheet::Of(network->Room().Me()).Total();
     const std::string nick = CoreUser::instance->GetNickName(), score = Plain(static_cast<float>(total));
     const std::string hash = CoreUtils::GetHash(nick + score + board.substr(0, 10));
-    const bool isFirstBattle = GameControllerBase::instance->isSurvivalTutorial;
+    // Nobody breaks a record who plays for the first time.
+    const std::string scoredKey = "Scored " + board;
+    const bool hasScoredBefore = Saved::Has(scoredKey);
+    Saved::Write(scoredKey, 1);
     const WebCall call = *scoreUpload =
         WebApi::instance->Send("/Games/Api/submitScore.php",
                                {{"accessID", board}, {"username", nick}, {"score", score}, {"hash", hash}});
     co_await call;
-    // A newcomer's very first score is no news.
     if (const auto isBest = FetchedText(call.Reply());
-        isBest && *isBest == "true" && total > 0 && !isFirstBattle)
+        isBest && *isBest == "true" && total > 0 && hasScoredBefore)
         object.Get<RewardQueue>()->AddRecord(total);
     // Alone against bots, the board shows them instead.
     if (leaderBoardPanel->object.IsActive())

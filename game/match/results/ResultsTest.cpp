@@ -84,11 +84,9 @@ TEST_P(EndBoard, AWinIsPaidOnceAndIsThereAfterARestart) {
         until shown Victory!
         expect health > 0
         expect shown "NEBULA MOUNTAINS"
-        press "Level unlocked/OK"
-        until shown TROOPER
+        expect shown TROOPER
         expect count "Build page" is 0
-        press Promoted/OK
-        until shown "Missile Turret"
+        expect shown "Missile Turret"
         expect shown Mine
         press Units/OK
         until shown "2,468 / 9,600"
@@ -120,7 +118,7 @@ TEST(Results, UnlockedUnitsFitTheirNamesInEveryLanguage) {
         Score(200'000);
         GameControllerBase::instance->SetGameEnded(false);
     });
-    ASSERT_TRUE(ann.Plays("press Promoted/OK \n until shown Mech"));
+    ASSERT_TRUE(ann.Plays("until shown Mech"));
     ExpectAllFitsInEveryLanguage(ann);
 }
 
@@ -426,6 +424,7 @@ TEST_F(Uploads, ScoreReportAndRatingReachTheService) {
         WorldBuilder::World& map = CreateEmpty("Map")->Add<WorldBuilder>()->currentWorld;
         map.UID = "7c0e4d52-0000-4000-8000-000000000001";
         map.status = 1;
+        Saved::Write("Scored " + GameControllerBase::instance->leaderBoardId, 1);
         Score(1250);
         Board().ShowScoreBoard(true);
     });

@@ -10,6 +10,7 @@ void RewardPopUp::Describe(ClassOf<RewardPopUp>& it) {
 
 void RewardPopUp::SetRewardText(const std::string& text) {
     rewardText->SetPlainText(text);
+    rewardText->object.SetActive(!text.empty());
 }
 
 void RewardPopUp::SetRewardImage(const std::string& icon) {

@@ -35,8 +35,18 @@ void RewardQueue::Add(const MatchRewards& earned) {
         return level.mapName == earned.unlockedLevel && AppSettings::CanBePlayed(level);
     };
     const std::vector<AppSettings::LevelsData>& levels = AppSettings::instance->levels;
+    // What comes together stands on one notice.
+    const bool hasUnits = !earned.unlockedUnits.empty();
+    std::string alsoNew;
+    const auto tell = [&](const Ref<RewardPopUp>& own, const std::string& title, const std::string& what,
+                          const std::string& icon) {
+        if (hasUnits)
+            alsoNew += (alsoNew.empty() ? "" : "\n") + LocalizationManager::GetText(title) + "  " + what;
+        else
+            Add({own, what, icon});
+    };
     if (const auto opened = std::ranges::find_if(levels, isOpened); opened != levels.end())
-        Add({levelUnlockedPrefab, LocalizationManager::GetText(opened->Title()), ""});
+        tell(levelUnlockedPrefab, "Level unlocked", LocalizationManager::GetText(opened->Title()), "");
     for (const MatchRewards::Bonus& bonus : earned.bonuses)
         if (bonus.amount > 0)
             Add({bonusPopUp, GalaxyReward::WordsOf(bonus.type, bonus.amount),
@@ -48,11 +58,11 @@ void RewardQueue::Add(const MatchRewards& earned) {
     if (earned.hasPromoted) {
         const AppSettings::Rank& rank =
             AppSettings::instance->GetRank(earned.experienceBefore + earned.experience);
-        Add({promotedPrefab, LocalizationManager::GetText(rank.name), rank.icon.name});
+        tell(promotedPrefab, "Promoted!", LocalizationManager::GetText(rank.name), rank.icon.name);
     }
-    if (!earned.unlockedUnits.empty()) {
+    if (hasUnits) {
         unitsUnlockedPrefab->object.Get<UnlockedUnits>()->Show(earned.unlockedUnits);
-        Add({unitsUnlockedPrefab, "", ""});
+        Add({unitsUnlockedPrefab, alsoNew, ""});
     }
 }
 

@@ -16,7 +16,7 @@ void UnlockedUnits::Describe(ClassOf<UnlockedUnits>& it) {
 
 void UnlockedUnits::Show(const std::vector<int>& ids) const {
     constexpr int LeastAbreast = 3, MostAbreast = 4;
-    constexpr float WidthOfCard = 410, TallestCard = 520, HeightOfAll = 880;
+    constexpr float WidthOfCard = 410, TallestCard = 520, HeightOfAll = 780;
     const int count = static_cast<int>(ids.size());
     cards->columns = std::min(count, MostAbreast);
     const int rows = (count + cards->columns - 1) / cards->columns;
