@@ -114,20 +114,19 @@ TEST(Research, IsPaidOnceAndALongOneEndsWhileTheGameIsClosed) {
     game.Pass(10);
     EXPECT_TRUE(game.Shows("Researched! - Long Magazine"));
     EXPECT_FALSE(canBegin());
+    game.Press("Mind/First");
+    game.Press("Right/Begin");
+    game.Pass(20);
 
-    const auto finishWhileClosed = [&](const char* button) {
-        game.Press(button);
-        game.Press("Right/Begin");
-        game.Start();
-        game.Press("Places/Research");
-        game.Press("Jump/First");
-        EXPECT_FALSE(canBegin()) << "while another runs";
-        game.Do([] { Saved::Write("researchStartDate", (Date::Now() + TimeSpan{-TimeSpan::Day}).Stored()); });
-        game.Start();
-        game.Press("Places/Research");
-    };
-    finishWhileClosed("Mind/First");
-    finishWhileClosed("Mind/Then");
+    game.Press("Mind/Then");
+    game.Press("Right/Begin");
+    game.Start();
+    game.Press("Places/Research");
+    game.Press("Jump/First");
+    EXPECT_FALSE(canBegin()) << "while another runs";
+    game.Do([] { Saved::Write("researchStartDate", (Date::Now() + TimeSpan{-TimeSpan::Day}).Stored()); });
+    game.Start();
+    game.Press("Places/Research");
     game.Do([] {
         EXPECT_THAT(AppSettings::instance->unlockedTech, ElementsAre(5, 9));
         EXPECT_EQ(AppSettings::instance->totalResearchPoints, 0);
@@ -162,7 +161,7 @@ TEST(Research, TellsOnlyOfWhatStandsOnTheOpenPage) {
         return game.Holds(
             [&] { return FindByPath("/Menu/Research/Right/Title")->Get<Text>()->Get() == name; });
     };
-    game.Do([] { AppSettings::instance->AddResearchPoints(25); });
+    game.Do([] { AppSettings::instance->AddResearchPoints(165); });
     game.Press("Places/Research");
     game.Press("Jump/First");
     EXPECT_TRUE(isToldOf("Jump Thrusters"));
@@ -170,10 +169,13 @@ TEST(Research, TellsOnlyOfWhatStandsOnTheOpenPage) {
     EXPECT_TRUE(isToldOf("Rocket Forge I"));
     game.Press("Droid/First");
     game.Press("Right/Begin");
+    game.Pass(20);
+    game.Press("Then/Gunner");
+    game.Press("Right/Begin");
 
     game.Start();
     game.Press("Places/Research");
-    EXPECT_TRUE(isToldOf("Droid Flamer")) << "since it runs";
+    EXPECT_TRUE(isToldOf("Droid Gunner")) << "since it runs";
     EXPECT_FALSE(game.Holds([] { return bool(FindByName("Jump")); }));
     game.Press("Tabs/Gear");
     EXPECT_TRUE(isToldOf("Long Magazine"));

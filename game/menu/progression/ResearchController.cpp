@@ -109,8 +109,11 @@ std::string ResearchController::Status() const {
         const auto* achievement = AppSettings::instance->achievementsConfig.FindById(tech.reqAchievement);
         return "<icon=lock>" + (achievement ? words(achievement->description) : "");
     }
-    if (running)
-        return words("RESEARCHING:") + " " + words(running->tech->name);
+    if (running) {
+        const bool isLong = running->tech->time > LongestShortResearch;
+        return words("RESEARCHING:") + " " + words(running->tech->name) +
+               (isLong ? "<br>" + words("ResearchGoesOn") : "");
+    }
     if (const int missing = PointsMissing(tech))
         return "<color=#FFCF40>" + words("Points missing:") + " " + std::to_string(missing) + "</color>";
     return "";
