@@ -39,6 +39,7 @@ void LogConnected() {
 void MasterClientController::Describe(ClassOf<MasterClientController>& it) {
     it.Field("panel", &MasterClientController::panel);
     it.Field("pauseControls", &MasterClientController::pauseControls);
+    it.Field("timeControls", &MasterClientController::timeControls);
     it.Field("timerDropdown", &MasterClientController::timerDropdown);
     it.Field("modeDropDown", &MasterClientController::modeDropDown);
     it.Field("minutes", &MasterClientController::minutes);
@@ -76,7 +77,9 @@ void MasterClientController::ShowControls() {
     for (const Ref<SceneObject>& control : pauseControls)
         control->SetActive(isPaused);
     modeDropDown->SetUsable(isWaiting);
-    timerDropdown->SetUsable(isWaiting && settings.durationType == DurationType::FixedTime);
+    timerDropdown->SetUsable(isWaiting);
+    for (const Ref<SceneObject>& control : timeControls)
+        control->SetActive(settings.durationType == DurationType::FixedTime);
 }
 
 void MasterClientController::ShowChoices() {

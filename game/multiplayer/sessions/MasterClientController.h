@@ -18,6 +18,8 @@ public:
     Ref<SceneObject> panel;
     /// What is of use in a pause only. Before the match, the panel beside it has the start.
     std::vector<Ref<SceneObject>> pauseControls;
+    /// The length of the match, for modes that have one.
+    std::vector<Ref<SceneObject>> timeControls;
     /// Its options begin with minutes: "10 min".
     Ref<DropDown> timerDropdown;
     /// Its options are deathmatch, team deathmatch, capture the flag and supremacy.
