@@ -124,6 +124,12 @@ TEST_F(Sharing, OffersAMapOnceNothingIsMissingAndOthersPlayJustThat) {
         ann.Plays("press Published \n until shown \"Aliens find the gate\" \n until shown \"All ready\" \n"
                   "press Frame/Publish"));
     ASSERT_TRUE(ann.Sees([] { return IsAt(Place::OnService) && Status() == 1; }, 300));
+    ann.game.Do([] {
+        for (int language = 10; language >= 0; --language) {
+            LocalizationManager::instance->SetLanguage(language);
+            EXPECT_EQ(Misfits(FindFirst<SharingUI>()->object), std::vector<std::string>()) << language;
+        }
+    });
     // Which leaves her with the version that the others can get.
     ASSERT_TRUE(ann.Plays("press Ways/Leave \n until scene is MainMenu"));
 

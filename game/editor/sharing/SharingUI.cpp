@@ -39,12 +39,15 @@ void SharingUI::Show() {
 
     using enum MapSharing::Place;
     const auto say = [](const char* key) { return LocalizationManager::GetText(key); };
-    const bool isHere = sharing.Where() == OnlyHere;
+    const bool isHere = sharing.Where() == OnlyHere, isThere = sharing.Where() == OnService;
+    const bool isForAll = isThere && MapDraft::instance->Map().status > 0;
     place->object.SetActive(sharing.Where() != Unsaved);
     place->SetPlainText(isHere ? sharing.Reason()
-                               : say(sharing.Where() == OnService ? "MapIsOnService" : "MapIsSent"));
-    place->SetIcon(isHere ? "warning" : sharing.Where() == OnService ? "check" : "time");
-    place->SetColour(isHere ? "warning" : "quiet");
+                               : say(isForAll  ? "MapIsForAll"
+                                     : isThere ? "MapIsOnService"
+                                               : "MapIsSent"));
+    place->SetIcon(isHere ? "warning" : isThere ? "check" : "time");
+    place->SetColour(isHere ? "warning" : isForAll ? "own" : "quiet");
 }
 
 void SharingUI::Ask() {

@@ -12,6 +12,7 @@
 #include "game/editor/sharing/MapChecks.h"
 #include "game/editor/sharing/MapSharing.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/sound/SoundManager.h"
 #include "game/online/opponents/Nick.h"
 
 namespace {
@@ -119,8 +120,11 @@ void ValidationEditorUI::SaveToCloud() {
 }
 
 void ValidationEditorUI::ShowEnd(bool isPublished, const std::string& problem) {
-    if (isPublished)
+    if (isPublished) {
+        if (MapDraft::instance->Map().status > 0)
+            SoundManager::instance->PlayTaskComplete();
         return Close();
+    }
     trouble->object.SetActive(true);
     trouble->SetPlainText(problem);
     changes = MapDraft::instance->Changes();
