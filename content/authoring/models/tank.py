@@ -9,6 +9,7 @@ from hard_export import export, skinned
 from machinery import SIDES, Machine, glazed, gun_pod, missile_pod
 from pod import pod
 from puppet import Puppet, keyed
+from stencils import Stencils
 
 AXLES = (1.72, -1.72)
 
@@ -123,7 +124,6 @@ def driven_tank():
             2.14,
             slope=.3, rim=.13)
     m.plate([(2.5, .4), (2.3, 1.05), (2.75, 1.3), (3.2, .8), (3.0, .35)], 1.9, paint="grey", slope=.15, rim=.06)
-    m.hazard("front", (0, .95), (1.4, .16), stripes=8)
     m.box((1.0, 1.0, .05), (0, -.48, 2.77), "accent", .015, (13.2, 0, 0))
     m.vent((1.2, .1, .62), (0, -2.15, 1.66), (96, 0, 0), 7)
     m.strut((.7, -1.3, 2.1), (.78, -1.55, 4.0), .012, "graphite", 5)
@@ -136,11 +136,14 @@ def driven_tank():
         gun_pod(m, side, (1.6, .0, 1.85), "Hull", 1.05)
         m.part("Missile" + side, (1.15, .1, 2.75), "Hull", flip)
         missile_pod(m, (1.15, -.65, 2.7), (.85, 1.3, .62), 3, 2)
+    # One stands beside it, and reads them.
+    stencils = Stencils(m)
+    stencils.hazard("front", (0, .95), (1.4, .16), stripes=8)
     for side in ("left", "right"):
-        m.number(side, (-1.45, 1.55), .24, "22")
+        stencils.number(side, (-1.27, 1.5), .24, "22")
         for y in AXLES:
-            m.hazard(side, (y, .69), (.52, .10), stripes=6)
-    return m
+            stencils.hazard(side, (y, .69), (.52, .10), stripes=6)
+    return stencils
 
 
 def struts():
