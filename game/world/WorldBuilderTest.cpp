@@ -210,15 +210,16 @@ TEST(Map, CreatesOnlyWhatIsListed) {
         WriteMap(map, "bundled");
         Game::Current()->files.Write("bundled/town-win64", R"({"objects": [
             {"name": "Square", "position": [10, 0, 0], "rotation": [0, 90, 0], "scale": 2, "components": {"WaveManager": {}},
-             "children": [{"template": "Crag 2", "position": [0, 0, 3]}, {"template": "Tank"}]}]})");
+             "children": [{"template": "Iceberg", "position": [0, 0, 3]}, {"template": "Tank"}]}]})");
     });
     for (const auto& [uid, prop, x] :
-         {std::tuple("plain", "Crag 1(Clone)", 0.0f), {"bundled", "Crag 2(Clone)", 16.0f}}) {
+         {std::tuple("plain", "Crag 1(Clone)", 0.0f), {"bundled", "Iceberg(Clone)", 16.0f}}) {
         ASSERT_TRUE(EntersWorld(ann, "WorldBuilder", GameType::DeathMatch, uid));
         ann.game.Do([&] {
             const std::vector<Ref<SceneObject>> props = WorldBuilder::instance->standardRoot->Children();
             ASSERT_EQ(props.size(), 1u);
             EXPECT_EQ(props[0]->Name(), prop);
+            EXPECT_TRUE(props[0]->GetBelow<Collider>()) << "One could walk through it";
             EXPECT_NEAR(props[0]->transform.Position().x, x, 1e-3f);
             EXPECT_FALSE(FindByName("Tank(Clone)") || FindByName("artifact"));
             ZelvorActor& wall = *FindByName("wall")->Get<ZelvorActor>();

@@ -10,6 +10,8 @@
 #include "engine/network/Network.h"
 #include "engine/network/NetworkView.h"
 #include "engine/objects/Create.h"
+#include "engine/physics/MeshCollider.h"
+#include "engine/scenery/Model.h"
 #include "game/actors/placed/StandarActorInitializer.h"
 #include "game/effects/culling/OcclusionActorManager.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -92,6 +94,7 @@ void MapObjects::Describe(ClassOf<MapObjects>& it) {
     it.Field("cliff2Prefab", &MapObjects::cliff2Prefab);
     it.Field("gatePrefab", &MapObjects::gatePrefab);
     it.Field("wallPrefab", &MapObjects::wallPrefab);
+    it.Field("solidOnMaps", &MapObjects::solidOnMaps);
     it.Field("towerPrefab", &MapObjects::towerPrefab);
     it.Field("navVolumePrefab", &MapObjects::navVolumePrefab);
     it.Field("spawnBlockedPrefab", &MapObjects::spawnBlockedPrefab);
@@ -145,6 +148,9 @@ void MapObjects::PlaceProp(const WorldActor& actor) {
                            }});
     if (isListed)
         prop->Add<OcclusionActorManager>();
+    if (Contains(solidOnMaps, actor.AddressableId))
+        for (const Ref<Model>& model : prop->GetAllBelow<Model>())
+            model->object.Add<MeshCollider>()->SetMesh(SurfaceOf(model->name));
     if (const auto initializer = prop->Get<StandarActorInitializer>();
         initializer && !actor.SpawnParams.empty())
         initializer->Init(actor.SpawnParams);

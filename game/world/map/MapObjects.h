@@ -24,6 +24,8 @@ public:
         towerPrefab, navVolumePrefab, spawnBlockedPrefab, invisibleWallPrefab, killVolumePrefab,
         teleportPadPrefab, pathIndicatorPrefab, pathInvisibleNavmesh, pathOcclusionVolume,
         pathOcclusionTrigger;
+    /// Elsewhere they stand out of reach, and one could walk and shoot through them.
+    std::vector<std::string> solidOnMaps;
     /// What a map's network actors may name by their id, which ends in "_Addr".
     std::vector<std::string> roomTemplates;
 
