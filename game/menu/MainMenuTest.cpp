@@ -270,8 +270,13 @@ TEST(MainMenu, TheFirstPageLeadsToTheMissionToWin) {
         });
         EXPECT_TRUE(game.Shows(title));
         game.Press("Next mission");
-        EXPECT_TRUE(game.Shows(briefing)) << title;
-        game.Press("Places/Home");
+        if (IsFirstBattle(mission)) {
+            EXPECT_TRUE(game.ArrivesIn(mission.sceneName));
+            game.Start();
+        } else {
+            EXPECT_TRUE(game.Shows(briefing)) << title;
+            game.Press("Places/Home");
+        }
         game.Do([&] {
             Saved::Write(AppSettings::CompletedKey(mission.mapName), mission.mapName + "_Normal");
             SetCompletedAndUnlockedLevels();
@@ -459,6 +464,8 @@ std::string LookOfThePanels() {
 TEST(MainMenu, NoButtonDoesNothing) {
     StartedGame game;
     game.Start();
+    // A newcomer's first page starts a battle.
+    game.Do([] { AppSettings::instance->SetExperience(1); });
     using enum MainMenuController::Section;
     std::vector<Ref<Button>> buttons;
     for (const auto section :

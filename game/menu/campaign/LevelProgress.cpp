@@ -57,9 +57,12 @@ void SetCompletedAndUnlockedLevels() {
     }
 }
 
+bool IsFirstBattle(const MatchSettings::LevelsData& level) {
+    return level.sceneName == CoreSceneLoader::RescueIntroScene;
+}
+
 bool HasMissionCard(const MatchSettings::LevelsData& level) {
-    return (level.campaignLevel || level.sceneName == CoreSceneLoader::RescueIntroScene) &&
-           AppSettings::CanBePlayed(level);
+    return (level.campaignLevel || IsFirstBattle(level)) && AppSettings::CanBePlayed(level);
 }
 
 bool IsToWin(const MatchSettings::LevelsData& level) {
@@ -67,7 +70,7 @@ bool IsToWin(const MatchSettings::LevelsData& level) {
     const bool hasPlayed = settings.totalExpPoints > 0 || !settings.completedLevels.empty();
     return HasMissionCard(level) && !Contains(settings.completedLevels, level.mapName) &&
            (settings.UnlockAllLevels || Contains(settings.unlockedLevels, level.mapName)) &&
-           !(hasPlayed && level.sceneName == CoreSceneLoader::RescueIntroScene);
+           !(hasPlayed && IsFirstBattle(level));
 }
 
 const MatchSettings::LevelsData* MissionToWin() {

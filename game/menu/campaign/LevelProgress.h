@@ -8,6 +8,9 @@
 /// them. It never takes anything away.
 void SetCompletedAndUnlockedLevels();
 
+/// The one that teaches the game.
+bool IsFirstBattle(const MatchSettings::LevelsData& level);
+
 /// Whether the campaign's page has a card for it.
 bool HasMissionCard(const MatchSettings::LevelsData& level);
 

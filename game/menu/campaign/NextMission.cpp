@@ -25,7 +25,11 @@ void NextMission::Show() {
 }
 
 void NextMission::Open() {
+    const MatchSettings::LevelsData* mission = MissionToWin();
+    // A newcomer has nothing to choose there.
+    if (mission && IsFirstBattle(*mission))
+        return MainMenuController::instance->Visit(mission->sceneName);
     FindFirst<SinglePlayerMenuController>(Inactive::Include)->SelectMissionToWin();
     MainMenuController::instance->OpenTab(MainMenuController::Section::Campaign,
-                                          MissionToWin() ? "Missions" : "Galaxy");
+                                          mission ? "Missions" : "Galaxy");
 }

@@ -5,7 +5,6 @@
 #include "engine/objects/Create.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/menu/CustomMode.h"
 #include "game/menu/CustomWavesButton.h"
@@ -15,14 +14,6 @@
 #include "game/menu/campaign/MissionDescriptionPanelController.h"
 #include "game/menu/campaign/UILevelData.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
-
-namespace {
-
-bool IsFirstBattle(const AppSettings::LevelsData& level) {
-    return level.sceneName == CoreSceneLoader::RescueIntroScene;
-}
-
-}  // namespace
 
 void SinglePlayerMenuController::Describe(ClassOf<SinglePlayerMenuController>& it) {
     it.Field("planets", &SinglePlayerMenuController::planets);
