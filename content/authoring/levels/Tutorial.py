@@ -67,7 +67,8 @@ for number, (name, icon) in enumerate(STATIONS.items()):
     level.put(f"{name.capitalize()} display", out(way, DISPLAY), way + 180, name.capitalize(), "Displays")
 
 # Before who enters, with the button that begins the lessons in the middle of the view.
-level.put("Hall console", out(190, 13.9), 144, "Index", change={"Board": {"position": [0, 2.26, -.1]}})
+start = level.put("Hall start", out(190, 13.9), 144, "Index")
+start.set("PhysicsPusherListener", "Button", MaxLimitReachedEvent=[{"object": "/Index panel", "method": "Begin"}])
 
 # ---- The range
 

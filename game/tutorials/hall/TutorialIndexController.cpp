@@ -47,7 +47,9 @@ void TutorialIndexController::OpenSection(const std::string& section) {
 }
 
 void TutorialIndexController::Begin() {
-    GameControllerTutorial::instance->Begin();
+    // The post at the entrance has a button for it, too, and stands there during the lessons.
+    if (foot->IsActiveSelf())
+        GameControllerTutorial::instance->Begin();
 }
 
 void TutorialIndexController::OpenRange() {
@@ -92,7 +94,7 @@ bool TutorialIndexController::IsInView() const {
 }
 
 void TutorialIndexController::GiveWay() const {
-    constexpr float Near = 1.5f, Margin = 0.3f;
+    constexpr float Near = 1.1f, Margin = 0.3f;
     const Ref<SceneObject> panel = pages->object.Parent();
     const Vector3 way =
         transform.Position() - ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
