@@ -16,6 +16,10 @@ namespace {
 
 constexpr float SecondsBetweenLists = 15;
 
+bool IsOtherPlayer(const OnlineUsersPanelController::OnlineUser& user) {
+    return user.u != CoreUser::instance->GetNickName();
+}
+
 }  // namespace
 
 void OnlineUsersPanelController::Describe(ClassOf<OnlineUsersPanelController>& it) {
@@ -84,16 +88,15 @@ void OnlineUsersPanelController::ShowOnlineUsers() {
     list->Fill(onlineUsers, [](SceneObject& row, const OnlineUser& user) {
         row.Get<OnlinePlayerRowController>()->SetPlayerParams(user.u, user.type);
     });
-    notice->object.SetActive(onlineUsers.empty() && !loading->IsActive());
+    notice->object.SetActive(std::ranges::none_of(onlineUsers, &IsOtherPlayer) && !loading->IsActive());
     chooseName->object.Parent()->SetActive(!HasName());
     availableSwitch->SetOn(AppSettings::instance->alwaysNotifyPvPGames);
     ShowChosen();
 }
 
 void OnlineUsersPanelController::ShowChosen() {
-    const auto isOther = [](const OnlineUser& user) { return user.u != CoreUser::instance->GetNickName(); };
     if (!std::ranges::count(onlineUsers, chosenUser, &OnlineUser::u))
-        if (const auto other = std::ranges::find_if(onlineUsers, isOther); other != onlineUsers.end())
+        if (const auto other = std::ranges::find_if(onlineUsers, &IsOtherPlayer); other != onlineUsers.end())
             chosenUser = other->u;
     const std::string& accepted = OnlinePresence::instance->accepted;
     const bool isExpected = !accepted.empty() && MatchMakerController::instance->IsSearching();
