@@ -5,7 +5,6 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Scene.h"
 #include "engine/paths/Agent.h"
-#include "engine/paths/Paths.h"
 #include "engine/sound/SoundSource.h"
 #include "game/actors/AskMatch.h"
 #include "game/actors/LivingActors.h"
@@ -21,7 +20,6 @@
 #include "game/match/modes/GameControllerSurvival.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
-#include "game/player/flat/FPSController.h"
 #include "game/player/movement/RigTravel.h"
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/JetPackArcTutorial.h"
@@ -474,20 +472,22 @@ void SurvivalIntroController::OnGameEnded() {
     // The ship goes on to the hangar, where somebody waits.
     AppSettings::instance->FirstTimePlaying = isNewcomer;
     if (Mode().extractionShip)
-        ShowShip();
+        Start(FlyHome());
 }
 
-void SurvivalIntroController::ShowShip() const {
-    constexpr float Away = 19, Slack = 4;
-    const Transform& ship = Mode().extractionShip->transform;
-    const Vector3 place = ship.PointToWorld(Vector3::Forward * Away);
-    if (Learner().isOnVehicle)
-        Learner().GetOffVehicle(Learner().myCharacter->id);
-    RigTravel::StandFacing(Learner(), Paths::instance->NearestPoint(place, Slack).value_or(place),
-                           Quaternion::Look(-ship.Forward().Flat()));
-    if (*FPSController::active)
-        (*FPSController::active)->LookAhead();
-    Mode().extractionShip->TakeOff();
+Routine SurvivalIntroController::FlyHome() {
+    ExtractionShipController& ship = *Mode().extractionShip;
+    ZelvorPlayerController& rig = Learner();
+    // Who has only come to the ramp takes a seat, too.
+    if (!rig.isOnVehicle) {
+        rig.currentVehicle = ship.object;
+        rig.isOnVehicle = true;
+        rig.OnTeleportCompleted();
+    }
+    co_await Until([&rig] { return rig.myCharacter->isInVehicle; });
+    // Through the open door they see what they leave behind.
+    RigTravel::StandFacing(rig, FeetOfLearner(), Quaternion::Look(-ship.hull->transform.Forward()));
+    ship.TakeOff();
 }
 
 void SurvivalIntroController::GameEndedFailSafe() {

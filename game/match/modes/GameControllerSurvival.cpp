@@ -207,7 +207,7 @@ std::string GameControllerSurvival::WhyItEnded() const {
 }
 
 float GameControllerSurvival::SecondsToSeeTheEnd() const {
-    constexpr float UntilTheShipIsFarAway = 7;
+    constexpr float UntilTheShipIsFarAway = 8.5f;
     return IsFirstLesson() && GameControllerBase::instance->LastGameWon ? UntilTheShipIsFarAway : 0;
 }
 

@@ -7,12 +7,22 @@
 #include "engine/maths/Numbers.h"
 #include "engine/objects/Find.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 #include "game/player/flat/FlatGrip.h"
 #include "game/player/flat/FlatHands.h"
 #include "game/vehicles_ai/vehicles/VehicleSeats.h"
 #include "game/vehicles_ai/vehicles/guns/GunHandles.h"
+
+namespace {
+
+/// Nobody leaves the ship that takes them home.
+bool MayLeave() {
+    return AppSettings::instance->gameState != GameState::GameEnded;
+}
+
+}  // namespace
 
 void FlatGunner::Describe(ClassOf<FlatGunner>& it) {
     it.RunsAfter<FlatHands>();
@@ -24,7 +34,7 @@ void FlatGunner::OnCreated() {
 }
 
 bool FlatGunner::HasGripKey() const {
-    return rig->isOnVehicle || manned || InReach();
+    return (rig->isOnVehicle && MayLeave()) || manned || InReach();
 }
 
 std::string FlatGunner::Prompt() const {
@@ -49,7 +59,7 @@ void FlatGunner::OnFrame() {
     // A hand that has slipped, or has drawn a weapon, takes the other one with it.
     if (manned && (!manned->IsHeldByBoth() || rig->IsDead()))
         LetGo();
-    if (!object.Get<FPSController>()->IsMouseFree() && !rig->IsDead() && !rig->IsPlacing())
+    if (MayLeave() && !object.Get<FPSController>()->IsMouseFree() && !rig->IsDead() && !rig->IsPlacing())
         FollowKey();
     if (manned)
         Aim();

@@ -68,28 +68,26 @@ void ExtractionShipController::TakeOff() {
 }
 
 Routine ExtractionShipController::FlyAway() {
-    constexpr float ShareOfTurning = 0.55f;
-    // Lower, so that who looks after it needn't look up.
-    const Vector3 way{approach.x, approach.y * 0.8f, approach.z};
+    constexpr float ShareOfTurning = 0.55f, FlightSeconds = 8;
+    // From there one still sees all that one leaves behind.
+    const Vector3 end = approach * 0.5f;
     RideableDropshipVFXController& effects = *object.Get<RideableDropshipVFXController>();
     slotsVisualizer->SetActive(false);
-    effects.CloseDoor();
     effects.CloseGear();
     effects.StartToMove();
-    for (float seconds = 0; seconds < arrivalSeconds; seconds += FrameTime()) {
-        const float gone = seconds / arrivalSeconds;
+    for (float seconds = 0; seconds < FlightSeconds; seconds += FrameTime()) {
+        const float gone = Eased(Ease::Smooth, seconds / FlightSeconds);
         const float yaw = 180 * Eased(Ease::Smooth, std::min(gone / ShareOfTurning, 1.0f));
-        const ShipApproach now(way, gone);
+        const ShipApproach now(end, gone);
         hull->transform.SetLocalPlace(now.position, Quaternion::Euler(0, yaw, 0) * now.rotation,
                                       Vector3::One);
         co_await NextFrame();
     }
-    hull->SetActive(false);
 }
 
 void ExtractionShipController::BlowAside() const {
-    constexpr float Reach = 6, Speed = 4;
-    const float shoulders = isBoarding ? 0 : 0.5f;
+    constexpr float Reach = 6, Speed = 5, BeyondTheEngines = 4;
+    const float shoulders = isBoarding ? 0 : 0.5f, aside = isBoarding ? 0 : BeyondTheEngines;
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     if (!rig)
         return;
@@ -97,7 +95,7 @@ void ExtractionShipController::BlowAside() const {
     Vector3 feet = rig->centerEyeAnchor->transform.Position();
     feet.y = rig->transform.Position().y;
     const Vector3 place = hull->transform.PointToLocal(feet) - solid.Centre(), half = solid.Size() * 0.5f;
-    const bool isBelow = !rig->isOnVehicle && std::abs(place.x) < half.x + shoulders &&
+    const bool isBelow = !rig->isOnVehicle && std::abs(place.x) < half.x + aside &&
                          std::abs(place.z) < half.z + shoulders && place.y < half.y &&
                          place.y > -half.y - Reach;
     solid.SetEnabled(!isBelow);

@@ -25,7 +25,7 @@ public:
 
     bool IsBoarding() const { return isBoarding; }
     void EnableShipBoarding();
-    /// Turns round, and goes where it has come from. Only this peer sees it.
+    /// Turns round, and goes where it has come from, with its door open. Only this peer sees it.
     void TakeOff();
     /// One for each player, of which so many are lit.
     void ShowSlots(int players, int present) const;
