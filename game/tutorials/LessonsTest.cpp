@@ -89,7 +89,10 @@ TEST(OnBoarding, CountsOnlyWhatThisPlayerHasDoneAndOffersItAgainOnlyWhenAsked) {
         return std::ranges::count(Manager::instance->alerts, Manager::CrateLesson,
                                   &Manager::Alert::achievementId) == 0;
     }));
-    opens("");
+    for (int crate = 0; crate < 3; ++crate) {
+        EXPECT_FALSE(isLearned());
+        opens("");
+    }
     EXPECT_TRUE(isLearned());
 
     const auto hasBadge = [] { return !Manager::instance->alerts.empty(); };
