@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/panels/Text.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -91,8 +92,8 @@ void WeaponLessons::Show(const Lesson& lesson) {
     key.SetIcon(control.icon);
     key.SetText(control.name);
     LocalizationUIText& job = *line->FindChild("Job")->Get<LocalizationUIText>();
-    if (job.key == lesson.text)
-        return;
     job.key = lesson.text;
-    job.TranslateText();
+    // Whoever finds it in a crate has never read its name.
+    job.object.Get<Text>()->SetText(LocalizationManager::GetText(lastHeld->itemId + "LongName") + ": " +
+                                    LocalizationManager::GetText(lesson.text));
 }
