@@ -153,10 +153,8 @@ camp_at(2, 90, (-23, -9), [(-48, -13), (24, -10)], ["Bend", "Notch"], [
     Wave("Rockfall", [RUNNER, CLUSTER, LEAPER], 18, .8, group=1)])
 camp_at(3, 150, (6, 111), [(-22, 116), (20, 132), (-4, 46)], ["Shoulder", "Crest"], [
     Wave("Up the shoulder", [RUNNER, LEAPER, MANTIS], 46, .65, group=2, share=.6, health=.2, damage=.4),
-    Wave("Over the crest", [FLYER, FLYER, FORKTAIL], 58, .6, group=3, share=.5, health=.3, damage=.6),
     Wave("Stings", [FORKTAIL, FORKTAIL, FLYER, STRIDER], 64, .6, group=2, share=.5, bosses=[BRUTE], health=.5, damage=.9),
     Wave("The cold hour", [FLYER, RUNNER, BOMB], 76, .5, group=1, share=.6, bosses=[BRUTE, REAVER], health=.7, damage=1.1),
-    Wave("Sparks", [RUNNER, BOMB, LEAPER], 86, .44, group=0, share=.6, bosses=[BRUTE], health=.7, damage=1.1),
     Wave("Siege", [RUNNER, LEAPER, MANTIS, STRIDER], 76, .5, group=0, share=.6, bosses=[BRUTE, SCORPION], health=.75, damage=1.1),
     Wave("Fire in the sky", [FLYER, RUNNER, LEAPER], 90, .42, share=.5, bosses=[DRAKE, BRUTE, BRUTE], health=.8, damage=1.1)],
         # They rise behind the tank, and are upon the players at once.
