@@ -122,8 +122,8 @@ level.stage(
             *(level.attack_group(name, tunnel.points[-2], only=None if name == "Maw" else SMALL) for name, tunnel in TUNNELS.items())],
     # All striders come through the Maw: of more than ten at once one would see only a tangle of legs.
     waves=[Wave("The old shaft", [RUNNER, RUNNER, LEAPER] * 2 + [DRONE], 18, .6, group=4, share=.8, damage=-.3),
-           Wave("Bats", [FLYER, FLYER, LEAPER] * 6 + [DRONE, DRONE, STRIDER], 32, .35, group=3, share=.5, health=1, damage=.3),
-           Wave("Lights in the rift", [RUNNER, BOMB, BOMB] * 8 + [DRONE, DRONE, DRONE, STRIDER], 46, .3, group=5, share=.6, health=1, damage=.25),
+           Wave("Bats", [FLYER, FLYER, LEAPER] * 6 + [DRONE, DRONE], 32, .35, group=3, share=.5, health=.5, damage=.1),
+           Wave("Lights in the rift", [RUNNER, BOMB, BOMB] * 8 + [DRONE, DRONE, DRONE], 46, .3, group=5, share=.6, health=.7, damage=.2),
            Wave("Something knocks", [RUNNER, MANTIS] * 10 + [DRONE, DRONE, DRONE, DRONE, STRIDER], 46, .35, group=1, bosses=[BRUTE, BRUTE], share=.5, health=.7, damage=.35),
            Wave("The lost shift", [DROID, DROID, DRONE, CORRUPTOR] * 3 + [STRIDER], 30, .5, group=5, share=.7, health=.9, damage=.6),
            Wave("From all sides", [MANTIS, LEAPER, FORKTAIL, FLYER] * 3 + [STRIDER, DRONE], 72, .3, share=.25, health=.85, damage=.65),
