@@ -392,8 +392,16 @@ TEST(MannedGuns, HandsAtThePivotOrTooFarRoundKeepTheLastAim) {
     ASSERT_TRUE(ann.Plays("until health > 0 \n wait 0.7"));
     SceneObject& tower = *ann.Ask([] { return FindByName("Tower"); });
     ASSERT_TRUE(rider.TeleportsOnto(tower));
-    ASSERT_TRUE(rider.TakesHandles(tower));
     const GunHandles& gun = *tower.GetBelow<GunHandles>();
+    const auto above = [&](const Ref<GunHandle>& handle) {
+        return Riding::Words(ann.Ask([&] { return handle->transform.Position() + Vector3::Up * 0.1f; }));
+    };
+    ASSERT_TRUE(ann.Plays("reach " + above(gun.leftHandle) + " left \n reach " + above(gun.rightHandle) +
+                          " right \n wait 0.2 \n tap LeftGrip \n tap RightGrip \n wait 0.1"));
+    ASSERT_TRUE(gun.IsHeldByBoth());
+    EXPECT_NEAR(gun.AimDirection().y, 0, 0.05f) << "Nobody takes them exactly where they are.";
+    ASSERT_TRUE(rider.LetsGo());
+    ASSERT_TRUE(rider.TakesHandles(tower));
     const auto headingWithHandsAt = [&](Vector3 place) {
         const std::string point = Riding::Words(ann.Ask([&] { return gun.transform.PointToWorld(place); }));
         EXPECT_TRUE(ann.Plays("reach " + point + " left \n reach " + point + " right"));

@@ -6,6 +6,7 @@
 #include "engine/maths/Numbers.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/actors/turrets/LineOfFire.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/player/ZelvorPlayerController.h"
 
 namespace {
@@ -66,10 +67,15 @@ void GunHandles::LetGo() const {
 
 void GunHandles::NoteGrip(bool& isGrabbed, bool grabs) {
     isGrabbed = grabs;
+    pitchOfGrip = 0;
     if (IsHeldByBoth()) {
         const Vector3 way = transform.DirectionToLocal(AimDirection());
         yaw = std::atan2(way.x, way.z) * ToDegrees;
         pitch = std::atan2(-way.y, way.Flat().Length()) * ToDegrees;
+        constexpr float MostAmiss = 35;
+        const Vector3 behind = Quaternion::Euler(0, -yaw, 0) * Hands();
+        const float asked = DegreesOffAxis(-behind.y, behind.z).value_or(pitch);
+        pitchOfGrip = AppSettings::instance->FPSMode ? 0 : std::clamp(asked - pitch, -MostAmiss, MostAmiss);
     }
     if (groundsGunner)
         GroundGunner();
@@ -107,14 +113,19 @@ void GunHandles::SlipWhenFar(GunHandle& handle, float& heldSeconds) const {
 
 // ---- Aiming
 
-void GunHandles::Aim() {
-    const Vector3 hands = transform.PointToLocal(
+Vector3 GunHandles::Hands() const {
+    return transform.PointToLocal(
         (leftHandle->heldBy->transform.Position() + rightHandle->heldBy->transform.Position()) / 2);
+}
+
+void GunHandles::Aim() {
+    const Vector3 hands = Hands();
     if (const auto wanted = DegreesOffAxis(hands.x, hands.z); wanted && std::abs(*wanted) < yawLimit)
         yaw = *wanted;
     const Quaternion heading = Quaternion::Euler(0, yaw, 0);
     const Vector3 behind = heading.Inverse() * hands;
-    pitch = DegreesOffAxis(-behind.y, behind.z).value_or(pitch);
+    if (const auto asked = DegreesOffAxis(-behind.y, behind.z))
+        pitch = *asked - pitchOfGrip;
     horizontalRotationComp->transform.SetLocalRotation(heading);
     verticalRotationComp->transform.SetLocalRotation(Quaternion::Euler(pitch, 0, 0));
 }
@@ -130,7 +141,7 @@ Vector3 GunHandles::GripToward(const GunHandle& handle, Vector3 target) const {
     const Vector3 way = transform.PointToLocal(target);
     const float widest = yawLimit - 1;
     const Quaternion turn =
-        Quaternion::Euler(std::atan2(-way.y, way.Flat().Length()) * ToDegrees,
+        Quaternion::Euler(std::atan2(-way.y, way.Flat().Length()) * ToDegrees + pitchOfGrip,
                           std::clamp(std::atan2(way.x, way.z) * ToDegrees, -widest, widest), 0);
     return transform.PointToWorld(turn * handle.transform.LocalPosition());
 }

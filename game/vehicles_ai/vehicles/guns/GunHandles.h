@@ -50,12 +50,16 @@ private:
     void NoteGrip(bool& isGrabbed, bool grabs);
     void GroundGunner();
     void Aim();
+    /// Between both hands, as seen from here.
+    Vector3 Hands() const;
     void SlipWhenFar(GunHandle& handle, float& heldSeconds) const;
 
     bool isLeftGrabbed = false, isRightGrabbed = false;
     float leftSeconds = 0, rightSeconds = 0;
     /// In degrees, while this player aims. Until the view is theirs, the owner's stream moves the parts too.
     float yaw = 0, pitch = 0;
+    /// Real hands take the handles a little too high or too low, and the barrel is to stay level by that.
+    float pitchOfGrip = 0;
     /// What the rig's `jetPackDisabled` was, while the gunner is grounded.
     std::optional<bool> wasJetPackDisabled;
 };
