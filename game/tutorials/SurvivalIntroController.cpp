@@ -471,23 +471,6 @@ void SurvivalIntroController::OnGameEnded() {
     Saved::Write(AppSettings::hasCompledIntroPrefKey, 1);
     // The ship goes on to the hangar, where somebody waits.
     AppSettings::instance->FirstTimePlaying = isNewcomer;
-    if (Mode().extractionShip)
-        Start(FlyHome());
-}
-
-Routine SurvivalIntroController::FlyHome() {
-    ExtractionShipController& ship = *Mode().extractionShip;
-    ZelvorPlayerController& rig = Learner();
-    // Who has only come to the ramp takes a seat, too.
-    if (!rig.isOnVehicle) {
-        rig.currentVehicle = ship.object;
-        rig.isOnVehicle = true;
-        rig.OnTeleportCompleted();
-    }
-    co_await Until([&rig] { return rig.myCharacter->isInVehicle; });
-    // Through the open door they see what they leave behind.
-    RigTravel::StandFacing(rig, FeetOfLearner(), Quaternion::Look(-ship.hull->transform.Forward()));
-    ship.TakeOff();
 }
 
 void SurvivalIntroController::GameEndedFailSafe() {

@@ -86,8 +86,6 @@ private:
     /// A bomber clears the place before the player comes back, so that nobody falls to the same aliens twice.
     Routine AvengePlayer();
     void OnGameEnded();
-    /// The last picture is the land, as one leaves it.
-    Routine FlyHome();
     void GameEndedFailSafe();
 
     void HoldWaves();

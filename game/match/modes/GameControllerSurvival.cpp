@@ -49,6 +49,7 @@ void GameControllerSurvival::Begin() {
     hub.waveManager->waveInterval = SecondsBetweenWaves;
     hub.announceWaves = false;
     hub.GameStarted.Add(*this, &GameControllerSurvival::OnGameStarted);
+    hub.GameEnded.Add(*this, &GameControllerSurvival::LeaveWithShip);
     if (!IsFirstLesson()) {
         hub.hasRespawnLimit = true;
         hub.respawnLimit = 1;
@@ -206,9 +207,14 @@ std::string GameControllerSurvival::WhyItEnded() const {
     return IsSinglePlayerMode() ? "YouDead" : "TeamDead";
 }
 
+void GameControllerSurvival::LeaveWithShip() {
+    if (extractionShip && GameControllerBase::instance->LastGameWon)
+        extractionShip->TakeOff();
+}
+
 float GameControllerSurvival::SecondsToSeeTheEnd() const {
-    constexpr float UntilTheShipIsFarAway = 8.5f;
-    return IsFirstLesson() && GameControllerBase::instance->LastGameWon ? UntilTheShipIsFarAway : 0;
+    constexpr float UntilTheShipIsFarAway = 7.4f;
+    return extractionShip && GameControllerBase::instance->LastGameWon ? UntilTheShipIsFarAway : 0;
 }
 
 void GameControllerSurvival::ChangeToFinalState() {

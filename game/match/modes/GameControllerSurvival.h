@@ -71,6 +71,7 @@ private:
     void TellStage(bool showWay) override;
 
     void OnGameStarted();
+    void LeaveWithShip();
     void TellOfShip();
     void ReachBeacon();
     void CallShip();

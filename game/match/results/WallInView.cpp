@@ -85,8 +85,9 @@ void WallInView::OnLateFrame() {
     const bool isFlat = bool(*FPSController::active);
     if (isFlat)
         FillWindow();
-    // Over the world it also hides hands and beams, so a headset gets that only where a rock would hide it.
-    isNear = isNear || isFlat || IsObstructed();
+    // Over the world it also hides hands and beams, so a headset gets that only where a rock or a cabin would
+    // hide it.
+    isNear = isNear || isFlat || ZelvorPlayerController::instance->isOnVehicle || IsObstructed();
     if (isNear)
         transform.SetLocalScale(Vector3::One * ShareWhenNear);
     for (const Layer& layer : layers)

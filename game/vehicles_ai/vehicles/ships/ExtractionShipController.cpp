@@ -8,10 +8,12 @@
 #include "engine/objects/Find.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/scenery/Drawn.h"
+#include "game/actors/ZelvorCharacter.h"
 #include "game/actors/rewards/ShipApproach.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerSurvival.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/RigTravel.h"
 #include "game/vehicles_ai/vehicles/VehicleSeats.h"
 #include "game/vehicles_ai/vehicles/ships/RideableDropshipVFXController.h"
 
@@ -68,13 +70,27 @@ void ExtractionShipController::TakeOff() {
 }
 
 Routine ExtractionShipController::FlyAway() {
-    constexpr float ShareOfTurning = 0.55f, FlightSeconds = 8;
+    constexpr float ShareOfTurning = 0.55f, FlightSeconds = 7;
     // From there one still sees all that one leaves behind.
     const Vector3 end = approach * 0.5f;
+    ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    // Who has only come to the ramp takes a seat, too.
+    if (!rig.isOnVehicle) {
+        rig.currentVehicle = object;
+        rig.isOnVehicle = true;
+        rig.OnTeleportCompleted();
+    }
+    co_await Until([&rig] { return rig.myCharacter && rig.myCharacter->isInVehicle; });
+    RigTravel::StandFacing(rig, RigTravel::Feet(rig), Quaternion::Look(-hull->transform.Forward()));
+
     RideableDropshipVFXController& effects = *object.Get<RideableDropshipVFXController>();
     slotsVisualizer->SetActive(false);
-    effects.CloseGear();
-    effects.StartToMove();
+    object.FindChild("Sign")->SetActive(false);
+    if (IsMine()) {
+        effects.OpenDoor();
+        effects.CloseGear();
+        effects.StartToMove();
+    }
     for (float seconds = 0; seconds < FlightSeconds; seconds += FrameTime()) {
         const float gone = Eased(Ease::Smooth, seconds / FlightSeconds);
         const float yaw = 180 * Eased(Ease::Smooth, std::min(gone / ShareOfTurning, 1.0f));

@@ -25,7 +25,7 @@ public:
 
     bool IsBoarding() const { return isBoarding; }
     void EnableShipBoarding();
-    /// Turns round, and goes where it has come from, with its door open. Only this peer sees it.
+    /// Takes this player along to where it has come from. Through the open door they see what they leave.
     void TakeOff();
     /// One for each player, of which so many are lit.
     void ShowSlots(int players, int present) const;
