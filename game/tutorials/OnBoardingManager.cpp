@@ -14,6 +14,8 @@
 #include "game/tutorials/TutorialAlertController.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/vehicles_ai/vehicles/VehicleSeats.h"
+#include "game/vehicles_ai/vehicles/driving/GroundDrive.h"
+#include "game/vehicles_ai/vehicles/driving/Sticks.h"
 #include "game/vehicles_ai/vehicles/guns/GunHandles.h"
 
 namespace {
@@ -99,7 +101,28 @@ void OnBoardingManager::DropAlert(Ref<SceneObject> alertObject) {
                   [&](const Alert& alert) { return !alert.alertObject || alert.alertObject == alertObject; });
 }
 
-std::string OnBoardingManager::DrivingHint() const {
+std::string OnBoardingManager::SteeringHint(const VehicleSeats& seats) {
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    const Ref<GroundDrive> drive = seats.object.Get<GroundDrive>();
+    TutorialAchievements* const lesson = GetAchivement(SteeringLesson);
+    const bool leftTurns = rig.LeftStickTurns();
+    // The hint would light the sticks as they are on foot.
+    const bool isAsOnFoot = drive && (!drive->byMainHand || leftTurns == (rig.MainHand() == rig.LeftHand));
+    if (!lesson || lesson->achieved || !isAsOnFoot)
+        return "";
+    const auto isPushed = [](const VRInteractor& hand) {
+        return hand.vrInput->PadPosition().Length() > Sticks::Deflected;
+    };
+    hasDriven = hasDriven || isPushed(leftTurns ? *rig.RightHand : *rig.LeftHand);
+    if (!hasDriven)
+        return "HintDrive";
+    if (!isPushed(leftTurns ? *rig.LeftHand : *rig.RightHand))
+        return "HintTurn";
+    Count(*lesson);
+    return "";
+}
+
+std::string OnBoardingManager::DrivingHint() {
     constexpr float Near = 9;
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     // At a screen, a line says it as soon as one looks at what can be taken or boarded.
@@ -107,9 +130,9 @@ std::string OnBoardingManager::DrivingHint() const {
         return "";
     if (rig->isOnVehicle && rig->currentVehicle) {
         const Ref<VehicleSeats> seats = rig->currentVehicle->Get<VehicleSeats>();
-        const bool waits =
-            seats && seats->IsDrivenHere() && seats->handles && !seats->handles->IsHeldByBoth();
-        return waits ? "GripHandles" : "";
+        if (!seats || !seats->IsDrivenHere() || !seats->handles)
+            return "";
+        return seats->handles->IsHeldByBoth() ? SteeringHint(*seats) : "GripHandles";
     }
     const auto lesson = std::ranges::find(achievements, DrivingLesson, &TutorialAchievements::id);
     const Alert* const vehicle =
@@ -124,10 +147,15 @@ void OnBoardingManager::TeachDriving() {
     const std::string hint = DrivingHint();
     if (std::exchange(drivingHint, hint) == hint)
         return;
+    using Controls::Deed;
     if (hint.empty())
         ControlHint::Hide();
     else
-        ControlHint::Show(hint == "HintBoard" ? Controls::Deed::Fly : Controls::Deed::Grip, hint);
+        ControlHint::Show(hint == "HintBoard"   ? Deed::Fly
+                          : hint == "HintDrive" ? Deed::Walk
+                          : hint == "HintTurn"  ? Deed::Turn
+                                                : Deed::Grip,
+                          hint);
 }
 
 void OnBoardingManager::OnLateFrame() {

@@ -9,6 +9,7 @@
 
 class Agent;
 class TutorialAlertController;
+class VehicleSeats;
 
 /// Teaches in the midst of real matches, each peer its own player: over the nearest thing that can be
 /// repaired, opened or boarded a badge says so, until the player has done it often enough. It also holds the
@@ -43,7 +44,8 @@ public:
 
     static constexpr int RepairLesson = 1, ReviveLesson = 2, CrateLesson = 3, DropshipRewardLesson = 4,
                          EnemyRewardLesson = 5, MineralLesson = 7, ShieldLesson = 8, DrivingLesson = 11,
-                         ReloadLesson = 12, LauncherLesson = 14, GroupLesson = 15, NestLesson = 16;
+                         ReloadLesson = 12, LauncherLesson = 14, GroupLesson = 15, NestLesson = 16,
+                         SteeringLesson = 17;
 
     /// Null when there is none with that id.
     TutorialAchievements* GetAchivement(int id);
@@ -96,10 +98,13 @@ private:
     /// In a headset, nothing else says how to get on what a badge hangs over, and what its driver holds.
     void TeachDriving();
     /// The key of what the control for it does; empty when there is nothing to teach.
-    std::string DrivingHint() const;
+    std::string DrivingHint();
+    /// The same for a driver who holds the handles: one stick after the other, until each was pushed once.
+    std::string SteeringHint(const VehicleSeats& seats);
 
     /// One for each lesson that has been on offer, in the order of `achievements`.
     std::vector<Ref<TutorialAlertController>> badges;
     std::vector<Ref<Agent>> stoppedAgents;
     std::string drivingHint;
+    bool hasDriven = false;
 };
