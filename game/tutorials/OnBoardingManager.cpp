@@ -1,6 +1,7 @@
 #include "game/tutorials/OnBoardingManager.h"
 
 #include <algorithm>
+#include <array>
 
 #include "engine/objects/Create.h"
 #include "engine/paths/Agent.h"
@@ -113,11 +114,15 @@ std::string OnBoardingManager::SteeringHint(const VehicleSeats& seats) {
     const auto isPushed = [](const VRInteractor& hand) {
         return hand.vrInput->PadPosition().Length() > Sticks::Deflected;
     };
-    hasDriven = hasDriven || isPushed(leftTurns ? *rig.RightHand : *rig.LeftHand);
-    if (!hasDriven)
-        return "HintDrive";
-    if (!isPushed(leftTurns ? *rig.LeftHand : *rig.RightHand))
-        return "HintTurn";
+    constexpr std::array Hints{"HintDrive", "HintTurn", "HintAimByHandles"};
+    const VRInteractor &left = *rig.LeftHand, &right = *rig.RightHand;
+    const bool isTrying = controlsTried == 0 ? isPushed(leftTurns ? right : left)
+                          : controlsTried == 1
+                              ? isPushed(leftTurns ? left : right)
+                              : left.vrInput->TriggerPressed() || right.vrInput->TriggerPressed();
+    controlsTried += isTrying;
+    if (controlsTried < Hints.size())
+        return Hints[controlsTried];
     Count(*lesson);
     return "";
 }
@@ -151,10 +156,11 @@ void OnBoardingManager::TeachDriving() {
     if (hint.empty())
         ControlHint::Hide();
     else
-        ControlHint::Show(hint == "HintBoard"   ? Deed::Fly
-                          : hint == "HintDrive" ? Deed::Walk
-                          : hint == "HintTurn"  ? Deed::Turn
-                                                : Deed::Grip,
+        ControlHint::Show(hint == "HintBoard"          ? Deed::Fly
+                          : hint == "HintDrive"        ? Deed::Walk
+                          : hint == "HintTurn"         ? Deed::Turn
+                          : hint == "HintAimByHandles" ? Deed::Fire
+                                                       : Deed::Grip,
                           hint);
 }
 

@@ -99,12 +99,13 @@ private:
     void TeachDriving();
     /// The key of what the control for it does; empty when there is nothing to teach.
     std::string DrivingHint();
-    /// The same for a driver who holds the handles: one stick after the other, until each was pushed once.
+    /// The same for a driver who holds the handles: one control after the other, until each was tried once.
     std::string SteeringHint(const VehicleSeats& seats);
 
     /// One for each lesson that has been on offer, in the order of `achievements`.
     std::vector<Ref<TutorialAlertController>> badges;
     std::vector<Ref<Agent>> stoppedAgents;
     std::string drivingHint;
-    bool hasDriven = false;
+    /// How many of the driver's controls were tried.
+    std::size_t controlsTried = 0;
 };
