@@ -61,10 +61,11 @@ void LessonLine::Describe(ClassOf<LessonLine>& it) {
 void LessonLine::OnLateFrame() {
     const Ref<Lessons> lessons = Lessons::instance;
     const Ref<MatchMode> mode = MatchMode::played;
-    PointTo(lessons ? lessons->Goal() : mode ? mode->PlaceOfTask() : std::nullopt);
+    const std::optional<MatchMode::Errand> errand = mode && !lessons ? mode->Elsewhere() : std::nullopt;
+    PointTo(lessons ? lessons->Goal() : errand ? std::optional(errand->place) : std::nullopt);
     const bool isTaught = lessons && !lessons->IsPanelInView();
-    const bool isLeftBehind = !lessons && arrow->IsActiveSelf();
-    std::string words = isTaught ? lessons->Words() : isLeftBehind ? mode->Task() : "";
+    const bool isLeftBehind = errand && arrow->IsActiveSelf();
+    std::string words = isTaught ? lessons->Words() : isLeftBehind ? errand->words : "";
     line->object.Parent()->SetActive(!words.empty());
     if (words.empty())
         return;

@@ -8,8 +8,8 @@ class Canvas;
 class Text;
 
 /// Writes what the present lesson asks for where else the mission stands, with an arrow to where that is
-/// while the player looks elsewhere. In other matches it writes only of a task that lies out of view. In a
-/// headset it rises above the signs in the world that it would hide.
+/// while the player looks elsewhere. In other matches it writes only of what calls the player while it lies
+/// out of view. In a headset it rises above the signs in the world that it would hide.
 class LessonLine : public Component {
 public:
     static void Describe(ClassOf<LessonLine>& it);

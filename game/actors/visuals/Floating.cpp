@@ -9,18 +9,17 @@
 #include "engine/scenery/Camera.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/CoreUtils.h"
-#include "game/match/modes/MatchMode.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 #include "game/tutorials/Lessons.h"
 
 namespace {
 
-/// Scores, what a lesson asks for, or what is to be fetched.
+/// Scores, what a lesson asks for, or what lies elsewhere.
 bool HasWordsOnTop() {
-    return Lessons::instance || (MatchMode::played && MatchMode::played->PlaceOfTask()) ||
-           AppSettings::instance->IsPlayingInVersusMode() ||
-           AppSettings::instance->gameType == GameType::Domination;
+    const GameType mode = AppSettings::instance->gameType;
+    return Lessons::instance || AppSettings::instance->IsPlayingInVersusMode() ||
+           mode == GameType::Domination || mode == GameType::Protect;
 }
 
 /// Hundreds of signs ask in one frame.

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "game/actors/ZelvorCharacter.h"
+#include "game/actors/hive/AlienSpawner.h"
 #include "game/actors/minerals/CollectorAI.h"
+#include "game/command_ui/hud/MainObjectiveAttackAlert.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
@@ -165,6 +167,24 @@ std::optional<Vector3> GameControllerProtect::PlaceOfTask() const {
     const bool isToBeTaken = payload && GameControllerBase::IsRunning() && waitingForPlayers &&
                              !isAtCheckPoint && !payload->IsCarried();
     return isToBeTaken ? std::optional(payload->transform.Position()) : std::nullopt;
+}
+
+std::optional<MatchMode::Errand> GameControllerProtect::Elsewhere() const {
+    constexpr float InDanger = 0.6f;
+    if (const std::optional<Vector3> place = PlaceOfTask())
+        return Errand{*place, Task()};
+    if (!GameControllerBase::IsRunning())
+        return {};
+    // Who is far away doesn't see it fall.
+    if (const Ref<ZelvorActor> guarded = actorToProtect ? actorToProtect->Get<ZelvorActor>() : nullptr;
+        guarded && !payload && guarded->HealthShare() < InDanger &&
+        MainObjectiveAttackAlert::CallsForHelp(*actorToProtect))
+        return Errand{actorToProtect->transform.Position(),
+                    LocalizationManager::GetText("Defend the collector")};
+    const Ref<SpawnerController> nests = SpawnerController::OfPresentStage();
+    if (const Ref<AlienSpawner> nest = nests ? nests->NearestAwake() : nullptr)
+        return Errand{nest->transform.Position(), LocalizationManager::GetText("Destroy the nests")};
+    return {};
 }
 
 std::string GameControllerProtect::Countdown() const {

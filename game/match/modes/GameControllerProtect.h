@@ -47,6 +47,7 @@ public:
     float SecondsToSeeTheEnd() const override;
     std::string Task() const override;
     std::optional<Vector3> PlaceOfTask() const override;
+    std::optional<Errand> Elsewhere() const override;
     std::string Countdown() const override;
     std::string WhyItEnded() const override;
 

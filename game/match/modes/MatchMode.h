@@ -47,6 +47,12 @@ public:
     virtual std::string Task() const = 0;
     /// Where that is, if the players may have left it behind.
     virtual std::optional<Vector3> PlaceOfTask() const { return {}; }
+    struct Errand {
+        Vector3 place;
+        std::string words;
+    };
+    /// What to turn to, for who looks elsewhere.
+    virtual std::optional<Errand> Elsewhere() const { return {}; }
     /// "01:30", while the mode counts down to something.
     virtual std::string Countdown() const = 0;
     /// The key of a text, once the match is over.

@@ -341,6 +341,29 @@ TEST(Modes, TheCollectorWaitsForTheStart) {
     }
 }
 
+TEST(Modes, WhoLooksElsewhereIsCalledToTheNestsAndToACollectorInDanger) {
+    Story story;
+    Story::Player& ann = AloneIn(story, "DesertProtect", GameType::Protect);
+    const auto call = [] {
+        const auto errand = MatchMode::played->Elsewhere();
+        return errand ? errand->words : "";
+    };
+    EXPECT_EQ(ann.Ask(call), "");
+    ASSERT_TRUE(ann.Plays("press Start"));
+    EXPECT_TRUE(ann.Sees([&] { return call() == "Destroy the nests"; }, 40));
+    const auto hurt = [](float share) {
+        ZelvorActor& collector = *ZelvorActor::Of(TheMode<GameControllerProtect>().actorToProtect);
+        const Ref<AlienSpawner> nest = SpawnerController::OfPresentStage()->NearestAwake();
+        collector.TakeDamage(static_cast<int>(collector.StartingHealth * share), {}, 0, nest->object, {});
+    };
+    ann.game.Do([&] { hurt(0.1f); });
+    EXPECT_EQ(ann.Ask(call), "Destroy the nests") << "It can take that";
+    ann.game.Do([&] { hurt(0.5f); });
+    EXPECT_EQ(ann.Ask(call), "Defend the collector");
+    ASSERT_TRUE(ann.Plays("wait 6"));
+    EXPECT_EQ(ann.Ask(call), "Destroy the nests");
+}
+
 TEST(Modes, TheCollectorPassesItsWayPointsNearestFirstAndAliensMayIgnoreTheRestThatMendsIt) {
     Story story;
     std::vector<Ref<SceneObject>> points;

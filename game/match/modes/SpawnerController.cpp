@@ -9,6 +9,8 @@
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerProtect.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/RigTravel.h"
 
 namespace {
 
@@ -49,6 +51,17 @@ bool SpawnerController::Counts(const AlienSpawner& nest) {
 bool SpawnerController::AreAwaited() const {
     return initialSpawners == 0 && !spawners.empty() &&
            AppSettings::instance->difficulty != AppSettings::Difficulty::Custom;
+}
+
+Ref<AlienSpawner> SpawnerController::NearestAwake() const {
+    const Vector3 player = RigTravel::Feet(*ZelvorPlayerController::instance);
+    Ref<AlienSpawner> nearest;
+    for (const Ref<AlienSpawner>& nest : spawners)
+        if (nest && HasWoken(*nest) && !nest->IsDead &&
+            (!nearest ||
+             Distance(nest->transform.Position(), player) < Distance(nearest->transform.Position(), player)))
+            nearest = nest;
+    return nearest;
 }
 
 void SpawnerController::OnFirstFrame() {

@@ -20,6 +20,8 @@ public:
     int initialSpawners = 0;
     /// They will wake with it.
     bool AreAwaited() const;
+    /// To this player.
+    Ref<AlienSpawner> NearestAwake() const;
 
     // None outside of Protect, and for a stage without nests.
     static Ref<SpawnerController> OfStage(int stage);
