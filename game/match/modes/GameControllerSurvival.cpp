@@ -207,14 +207,18 @@ std::string GameControllerSurvival::WhyItEnded() const {
     return IsSinglePlayerMode() ? "YouDead" : "TeamDead";
 }
 
+bool GameControllerSurvival::IsShipLeaving() const {
+    return extractionShip && extractionShip->IsBoarding() && GameControllerBase::instance->LastGameWon;
+}
+
 void GameControllerSurvival::LeaveWithShip() {
-    if (extractionShip && GameControllerBase::instance->LastGameWon)
+    if (IsShipLeaving())
         extractionShip->TakeOff();
 }
 
 float GameControllerSurvival::SecondsToSeeTheEnd() const {
     constexpr float UntilTheShipIsFarAway = 7.4f;
-    return extractionShip && GameControllerBase::instance->LastGameWon ? UntilTheShipIsFarAway : 0;
+    return IsShipLeaving() ? UntilTheShipIsFarAway : 0;
 }
 
 void GameControllerSurvival::ChangeToFinalState() {

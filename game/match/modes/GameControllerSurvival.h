@@ -71,6 +71,8 @@ private:
     void TellStage(bool showWay) override;
 
     void OnGameStarted();
+    /// With the winners. A match may also be won before it has landed.
+    bool IsShipLeaving() const;
     void LeaveWithShip();
     void TellOfShip();
     void ReachBeacon();

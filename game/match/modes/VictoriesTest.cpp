@@ -20,6 +20,7 @@
 #include "game/match/modes/objects/ZelvorPayload.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/RigTravel.h"
 #include "game/tutorials/LessonLine.h"
 #include "game/vehicles_ai/vehicles/ships/ExtractionShipController.h"
 
@@ -316,6 +317,11 @@ TEST(Victory, SurvivalEndsAboardTheShip) {
         expect state is GameInProgress
         expect count ShipLocalizator is 0)"));
     EXPECT_TRUE(EndsWith(ann, true, "Everybody is aboard"));
+    EXPECT_TRUE(ann.Sees([] {
+        const Vector3 ship = TheMode<GameControllerSurvival>().extractionShip->hull->transform.Position();
+        const Vector3 player = RigTravel::Feet(*ZelvorPlayerController::instance);
+        return ship.y > 15 && Distance(ship, player) < 10;
+    })) << "They fly home";
 }
 
 TEST(Victory, ConquerEndsWithTheLastNest) {

@@ -59,7 +59,7 @@ void FlatGunner::OnFrame() {
     // A hand that has slipped, or has drawn a weapon, takes the other one with it.
     if (manned && (!manned->IsHeldByBoth() || rig->IsDead()))
         LetGo();
-    if (MayLeave() && !object.Get<FPSController>()->IsMouseFree() && !rig->IsDead() && !rig->IsPlacing())
+    if (!object.Get<FPSController>()->IsMouseFree() && !rig->IsDead() && !rig->IsPlacing())
         FollowKey();
     if (manned)
         Aim();
@@ -74,7 +74,7 @@ void FlatGunner::FollowKey() {
     if (heldSeconds >= 0 && !key.isHeld) {
         heldSeconds = -1;
         isTapped = true;
-    } else if (heldSeconds >= 0 && (heldSeconds += FrameTime()) >= SecondsToLeave) {
+    } else if (heldSeconds >= 0 && MayLeave() && (heldSeconds += FrameTime()) >= SecondsToLeave) {
         heldSeconds = -1;
         LetGo();
         rig->GetOffVehicle(rig->myCharacter->id);

@@ -74,6 +74,10 @@ Routine ExtractionShipController::FlyAway() {
     // From there one still sees all that one leaves behind.
     const Vector3 end = approach * 0.5f;
     ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    if (rig.isOnVehicle && rig.currentVehicle.Get() != &object) {
+        rig.GetOffVehicle(rig.myCharacter->id);
+        co_await Until([&rig] { return !rig.myCharacter || !rig.myCharacter->isInVehicle; });
+    }
     // Who has only come to the ramp takes a seat, too.
     if (!rig.isOnVehicle) {
         rig.currentVehicle = object;
@@ -82,6 +86,8 @@ Routine ExtractionShipController::FlyAway() {
     }
     co_await Until([&rig] { return rig.myCharacter && rig.myCharacter->isInVehicle; });
     RigTravel::StandFacing(rig, RigTravel::Feet(rig), Quaternion::Look(-hull->transform.Forward()));
+    rig.jetPackDisabled = true;
+    rig.teleportEnabled = false;
 
     RideableDropshipVFXController& effects = *object.Get<RideableDropshipVFXController>();
     slotsVisualizer->SetActive(false);
