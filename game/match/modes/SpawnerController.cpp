@@ -49,7 +49,7 @@ bool SpawnerController::Counts(const AlienSpawner& nest) {
 }
 
 bool SpawnerController::AreAwaited() const {
-    return initialSpawners == 0 && !spawners.empty() &&
+    return !spawners.empty() && !HaveWoken() &&
            AppSettings::instance->difficulty != AppSettings::Difficulty::Custom;
 }
 
@@ -81,6 +81,12 @@ bool SpawnerController::IsPresentStage() const {
     return protect && protect->currentLevel == stage && AppSettings::instance->gameType == GameType::Protect;
 }
 
+bool SpawnerController::HaveWoken() const {
+    return initialSpawners > 0 || std::ranges::any_of(spawners, [](const Ref<AlienSpawner>& nest) {
+               return !nest || HasWoken(*nest);
+           });
+}
+
 int SpawnerController::CountAwake() const {
     return static_cast<int>(std::ranges::count_if(
         spawners, [](const Ref<AlienSpawner>& nest) { return nest && HasWoken(*nest) && !nest->IsDead; }));
@@ -89,13 +95,10 @@ int SpawnerController::CountAwake() const {
 void SpawnerController::OnWaveStarted() {
     if (!IsPresentStage())
         return;
-    // A new master may never have seen the first wave, but it sees the nests.
-    const bool hasWoken =
-        initialSpawners > 0 ||
-        std::ranges::any_of(spawners, [](const Ref<AlienSpawner>& nest) { return !nest || HasWoken(*nest); });
+    const bool haveWoken = HaveWoken();
     if (initialSpawners == 0)
         initialSpawners = static_cast<int>(network->Room().Players().size()) + 1;
-    if (!hasWoken && network->Room().IsMaster())
+    if (!haveWoken && network->Room().IsMaster())
         ActivateSpawners();
     // The others hear of the nests only after the wave's start.
     Delay(1, &SpawnerController::ShowAlert);

@@ -33,6 +33,8 @@ private:
     void OnFirstFrame() override;
 
     bool IsPresentStage() const;
+    /// Who has joined later, or is the new master, may never have seen the first wave, but sees the nests.
+    bool HaveWoken() const;
     int CountAwake() const;
     void OnWaveStarted();
     void ActivateSpawners();
