@@ -65,7 +65,7 @@ Routine MatchUploads::SaveHighScore(std::string board) {
     const std::string nick = CoreUser::instance->GetNickName(), score = Plain(static_cast<float>(total));
     const std::string hash = CoreUtils::GetHash(nick + score + board.substr(0, 10));
     // Nobody breaks a record who plays for the first time.
-    const std::string scoredKey = "Scored " + board;
+    const std::string scoredKey = "Scored " + nick + " " + board;
     const bool hasScoredBefore = Saved::Has(scoredKey);
     Saved::Write(scoredKey, 1);
     const WebCall call = *scoreUpload =

@@ -424,7 +424,7 @@ TEST_F(Uploads, ScoreReportAndRatingReachTheService) {
         WorldBuilder::World& map = CreateEmpty("Map")->Add<WorldBuilder>()->currentWorld;
         map.UID = "7c0e4d52-0000-4000-8000-000000000001";
         map.status = 1;
-        Saved::Write("Scored " + GameControllerBase::instance->leaderBoardId, 1);
+        Saved::Write("Scored Ann & 兵 " + GameControllerBase::instance->leaderBoardId, 1);
         Score(1250);
         Board().ShowScoreBoard(true);
     });
@@ -439,6 +439,19 @@ TEST_F(Uploads, ScoreReportAndRatingReachTheService) {
                         "AND description LIKE '% MainHand=%; Players=1;%;Repaired=False;%'")
                     .empty();
     }));
+}
+
+TEST_F(Uploads, AFirstScoreIsNoRecord) {
+    Story::Player& ann = story.Alone();
+    Connect(ann);
+    ann.game.Do([] {
+        CoreUser::instance->CurrentUser.UserName = "Ann";
+        Score(1250);
+        Board().ShowScoreBoard(true);
+    });
+    EXPECT_TRUE(Eventually(ann, [&] { return !kept.Run("SELECT 1 FROM scores").empty(); }));
+    ASSERT_TRUE(ann.Plays("wait 2"));
+    EXPECT_FALSE(ann.Ask([] { return Senses::Reads("New record!"); }));
 }
 
 TEST_F(Uploads, WhoNeverChoseANameStillReports) {
