@@ -21,6 +21,18 @@
 
 namespace {
 
+struct HintAtVehicle {
+    const char* key;
+    Controls::Deed deed;
+};
+/// First what a driver tries, in this order.
+constexpr std::array<HintAtVehicle, 5> HintsAtVehicles{{{"HintDrive", Controls::Deed::Walk},
+                                                        {"HintTurn", Controls::Deed::Turn},
+                                                        {"HintAimByHandles", Controls::Deed::Fire},
+                                                        {"HintHoldToBoard", Controls::Deed::Fly},
+                                                        {"GripHandles", Controls::Deed::Grip}}};
+constexpr std::size_t ControlsToTry = 3;
+
 /// Nobody would see what there is to repair.
 bool IsAsGoodAsNew(const OnBoardingManager::Alert& alert) {
     constexpr float Scratched = 0.75f;
@@ -114,15 +126,15 @@ std::string OnBoardingManager::SteeringHint(const VehicleSeats& seats) {
     const auto isPushed = [](const VRInteractor& hand) {
         return hand.vrInput->PadPosition().Length() > Sticks::Deflected;
     };
-    constexpr std::array Hints{"HintDrive", "HintTurn", "HintAimByHandles"};
     const VRInteractor &left = *rig.LeftHand, &right = *rig.RightHand;
     const bool isTrying = controlsTried == 0 ? isPushed(leftTurns ? right : left)
                           : controlsTried == 1
                               ? isPushed(leftTurns ? left : right)
                               : left.vrInput->TriggerPressed() || right.vrInput->TriggerPressed();
     controlsTried += isTrying;
-    if (controlsTried < Hints.size())
-        return Hints[controlsTried];
+    if (controlsTried < ControlsToTry)
+        return HintsAtVehicles[controlsTried].key;
+    controlsTried = 0;
     Count(*lesson);
     return "";
 }
@@ -145,23 +157,17 @@ std::string OnBoardingManager::DrivingHint() {
     if (!vehicle || Distance(vehicle->alertObject->transform.Position(), rig->transform.Position()) > Near)
         return "";
     const Ref<VehicleSeats> seats = vehicle->alertObject->Get<VehicleSeats>();
-    return seats && seats->VehicleHasEmptySeats() ? "HintBoard" : "";
+    return seats && seats->VehicleHasEmptySeats() ? "HintHoldToBoard" : "";
 }
 
 void OnBoardingManager::TeachDriving() {
     const std::string hint = DrivingHint();
     if (std::exchange(drivingHint, hint) == hint)
         return;
-    using Controls::Deed;
     if (hint.empty())
         ControlHint::Hide();
     else
-        ControlHint::Show(hint == "HintBoard"          ? Deed::Fly
-                          : hint == "HintDrive"        ? Deed::Walk
-                          : hint == "HintTurn"         ? Deed::Turn
-                          : hint == "HintAimByHandles" ? Deed::Fire
-                                                       : Deed::Grip,
-                          hint);
+        ControlHint::Show(std::ranges::find(HintsAtVehicles, hint, &HintAtVehicle::key)->deed, hint);
 }
 
 void OnBoardingManager::OnLateFrame() {

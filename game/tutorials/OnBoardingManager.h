@@ -57,7 +57,7 @@ public:
     // ---- Where they are on offer
 
     struct Alert {
-        /// As seen from the object, which may move.
+        /// From the object, which may move, in the world's axes.
         Vector3 offset;
         int achievementId = 0;
         Ref<SceneObject> alertObject;

@@ -465,6 +465,7 @@ TEST(WeaponLessons, TellOnceAndOneByOneWhatAWeaponCanDoOnTheGearInUse) {
                 if (!shown.IsActive())
                     return std::string();
                 const Text& key = *shown.FindChild("Key")->Get<Text>();
+                EXPECT_EQ(shown.FindChild("Job")->Get<Text>()->Get().find("LongName"), std::string::npos);
                 return (key.object.IsActive() ? "[" + key.Get() + "] " : "") +
                        shown.FindChild("Job")->Get<LocalizationUIText>()->key + ";";
             });
