@@ -57,6 +57,7 @@ void MapPicker::OnFirstFrame() {
 }
 
 void MapPicker::OnEnabled() {
+    shownMap = {};
     // Other pages set level and mode too.
     if (!chosen.empty() && MainMenuController::IsInLobby())
         SetMapSelected(chosen);
@@ -91,9 +92,16 @@ void MapPicker::Follow() {
 }
 
 void MapPicker::ShowMap(const std::string& uid) {
-    wsMapInfo map{.MapId = uid, .MapName = RoomKeys::NextTitle.Read().value_or("")};
-    if (const std::optional<MapRecords::World> here = FindMap(uid))
+    const std::string told = RoomKeys::NextTitle.Read().value_or("");
+    // It is asked after each change in the room.
+    if (std::exchange(shownMap, std::pair(uid, told)) == std::pair(uid, told))
+        return;
+    wsMapInfo map{.MapId = uid, .MapName = told};
+    if (const std::optional<MapRecords::World> here = FindMap(uid)) {
+        // Some are named in each player's language.
+        map.MapName = here->title;
         map.Description = here->description;
+    }
     for (const Ref<Button>& card : mpLevelList)
         card->object.SetActive(false);
     if (const std::shared_ptr<const Image> image = CommunityMapsUIController::GetCommunityMapImage(uid))
@@ -110,6 +118,7 @@ void MapPicker::Show() {
     players->object.SetActive(map.empty());
     if (!map.empty())
         return ShowMap(map);
+    shownMap = {};
     const std::vector<std::string> levels = LevelsOfChosenMode();
     for (const Ref<Button>& card : mpLevelList) {
         card->object.SetActive(Contains(levels, card->object.Name()));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/panels/Button.h"
@@ -34,6 +35,8 @@ private:
     void ShowMap(const std::string& uid);
 
     std::string chosen;
+    /// Its id, and what its maker calls it.
+    std::pair<std::string, std::string> shownMap;
     /// Each is named after its level's scene.
     std::vector<Ref<Button>> mpLevelList;
 };
