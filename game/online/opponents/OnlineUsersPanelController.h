@@ -20,7 +20,7 @@ public:
     Ref<List> list;
     int maxRowsPerPage = 13;
     Ref<SceneObject> loading;
-    /// In place of the list: why there is none.
+    /// Why there is nobody else.
     Ref<Text> notice;
     /// Its parent also says why.
     Ref<Button> chooseName;
