@@ -106,7 +106,7 @@ level.stage(
     groups=[level.attack_group("Canyon", (-10, 73)), level.attack_group("Gully", (24, 69)),
             level.attack_group("Ledges", [(-26.2, 3.2), (-25, 1.8), (11.6, 1.4), (12.4, 1)], only=[RUNNER, LEAPER, FLYER]),
             level.attack_group("Yard", [(-24, -32.5), (30, -41)], only=[FLYER])],
-    # None that bites from afar: newcomers would look for the last one for minutes.
+    # No striders: newcomers would look for the last one for minutes.
     waves=[Wave("Scouts", [RUNNER], 14, 1.4, group=2, share=1),
            Wave("The pack", [RUNNER, RUNNER, LEAPER], 28, .8, group=2, share=.7, damage=-.2),
            Wave("Wings", [FLYER, FLYER, RUNNER], 38, .7, group=3, share=.7),

@@ -8,6 +8,7 @@
 #include "engine/data/Records.h"
 #include "game/actors/ArmoryUpgradesConfiguration.h"
 #include "game/actors/StructuresConfiguration.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/menu/AchievementsConfiguration.h"
 #include "game/menu/TechUpgradesConfiguration.h"
@@ -94,7 +95,7 @@ TEST_F(Tables, TheCampaignLeadsFromTheTutorialThroughEveryLevel) {
 
         const auto cheapest = std::ranges::min(settings.techUpgradesConfig.techUpgrades, {},
                                                &TechUpgradesConfiguration::UpgradesData::cost);
-        for (const char* early : {"f0f2e17e-c61c-4277-a6c1-40ea7f5a2d8d", "DesertIntro"})
+        for (const char* early : {CoreSceneLoader::RescueIntroScene, "DesertIntro"})
             EXPECT_GE(settings.GetLevel(early)->researchReward, cheapest.cost) << early;
         for (const Level* level = settings.GetLevel("Tutorial"); !level->nextLevel.empty();) {
             const Level* next = settings.GetLevel(level->nextLevelSceneName);
