@@ -176,11 +176,16 @@ std::optional<MatchMode::Errand> GameControllerProtect::Elsewhere() const {
     if (!GameControllerBase::IsRunning())
         return {};
     // Who is far away doesn't see it fall.
-    if (const Ref<ZelvorActor> guarded = actorToProtect ? actorToProtect->Get<ZelvorActor>() : nullptr;
-        guarded && !payload && guarded->HealthShare() < InDanger &&
-        MainObjectiveAttackAlert::CallsForHelp(*actorToProtect))
+    const auto isFalling = [](const Ref<SceneObject>& guarded) {
+        const Ref<ZelvorActor> actor = guarded ? guarded->Get<ZelvorActor>() : nullptr;
+        return actor && actor->HealthShare() < InDanger && MainObjectiveAttackAlert::CallsForHelp(*guarded);
+    };
+    if (!payload && isFalling(actorToProtect))
         return Errand{actorToProtect->transform.Position(),
-                    LocalizationManager::GetText("Defend the collector")};
+                      LocalizationManager::GetText("Defend the collector")};
+    if (const Ref<SceneObject> base = IsStage(currentLevel) ? stages[currentLevel]->mainBase : nullptr;
+        isFalling(base))
+        return Errand{base->transform.Position(), LocalizationManager::GetText("Defend the base")};
     const Ref<SpawnerController> nests = SpawnerController::OfPresentStage();
     if (const Ref<AlienSpawner> nest = nests ? nests->NearestAwake() : nullptr)
         return Errand{nest->transform.Position(), LocalizationManager::GetText("Destroy the nests")};

@@ -341,7 +341,7 @@ TEST(Modes, TheCollectorWaitsForTheStart) {
     }
 }
 
-TEST(Modes, WhoLooksElsewhereIsCalledToTheNestsAndToACollectorInDanger) {
+TEST(Modes, WhoLooksElsewhereIsCalledToTheNestsAndToWhatIsInDanger) {
     Story story;
     Story::Player& ann = AloneIn(story, "DesertProtect", GameType::Protect);
     const auto call = [] {
@@ -351,17 +351,19 @@ TEST(Modes, WhoLooksElsewhereIsCalledToTheNestsAndToACollectorInDanger) {
     EXPECT_EQ(ann.Ask(call), "");
     ASSERT_TRUE(ann.Plays("press Start"));
     EXPECT_TRUE(ann.Sees([&] { return call() == "Destroy the nests"; }, 40));
-    const auto hurt = [](float share) {
-        ZelvorActor& collector = *ZelvorActor::Of(TheMode<GameControllerProtect>().actorToProtect);
+    const auto hurt = [](const Ref<SceneObject>& guarded, float share) {
+        ZelvorActor& actor = *ZelvorActor::Of(guarded);
         const Ref<AlienSpawner> nest = SpawnerController::OfPresentStage()->NearestAwake();
-        collector.TakeDamage(static_cast<int>(collector.StartingHealth * share), {}, 0, nest->object, {});
+        actor.TakeDamage(static_cast<int>(actor.StartingHealth * share), {}, 0, nest->object, {});
     };
-    ann.game.Do([&] { hurt(0.1f); });
+    ann.game.Do([&] { hurt(TheMode<GameControllerProtect>().actorToProtect, 0.1f); });
     EXPECT_EQ(ann.Ask(call), "Destroy the nests") << "It can take that";
-    ann.game.Do([&] { hurt(0.5f); });
+    ann.game.Do([&] { hurt(TheMode<GameControllerProtect>().actorToProtect, 0.5f); });
     EXPECT_EQ(ann.Ask(call), "Defend the collector");
     ASSERT_TRUE(ann.Plays("wait 6"));
     EXPECT_EQ(ann.Ask(call), "Destroy the nests");
+    ann.game.Do([&] { hurt(MatchMode::played->stages[0]->mainBase, 0.5f); });
+    EXPECT_EQ(ann.Ask(call), "Defend the base");
 }
 
 TEST(Modes, TheCollectorPassesItsWayPointsNearestFirstAndAliensMayIgnoreTheRestThatMendsIt) {
