@@ -208,7 +208,7 @@ std::string GameControllerSurvival::WhyItEnded() const {
 }
 
 bool GameControllerSurvival::IsShipLeaving() const {
-    return extractionShip && extractionShip->IsBoarding() && GameControllerBase::instance->LastGameWon;
+    return extractionShip && extractionShip->HasAsGoodAsLanded() && GameControllerBase::instance->LastGameWon;
 }
 
 void GameControllerSurvival::LeaveWithShip() {

@@ -65,8 +65,10 @@ void ExtractionShipController::ShowApproach() const {
 }
 
 void ExtractionShipController::TakeOff() {
-    if (!std::exchange(isLeaving, true))
-        Start(FlyAway());
+    if (std::exchange(isLeaving, true))
+        return;
+    EnableShipBoarding();
+    Start(FlyAway());
 }
 
 Routine ExtractionShipController::FlyAway() {

@@ -24,6 +24,8 @@ public:
     Colour busySlot, emptySlot;
 
     bool IsBoarding() const { return isBoarding; }
+    /// Each peer counts its flight for itself, and may be a moment behind the others.
+    bool HasAsGoodAsLanded() const { return flown > arrivalSeconds - 1; }
     void EnableShipBoarding();
     /// Takes this player along to where it has come from. Through the open door they see what they leave.
     void TakeOff();
