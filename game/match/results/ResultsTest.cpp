@@ -401,6 +401,18 @@ protected:
     void Connect(Story::Player& player) const {
         player.game.Do([&] { WebApi::instance->SetHost("127.0.0.1:" + std::to_string(service.Port())); });
     }
+    /// On one of the game's own maps, so that nothing but a record follows the rating.
+    static void WinAndRate(Story::Player& player) {
+        player.game.Do([&] {
+            AppSettings::instance->currentLevel.reset();
+            WorldBuilder::World& map = CreateEmpty("Map")->Add<WorldBuilder>()->currentWorld;
+            map.UID = "7c0e4d52-0000-4000-8000-000000000001";
+            map.status = 1;
+            Score(1250);
+            Board().ShowScoreBoard(true);
+        });
+        ASSERT_TRUE(player.Plays("wait 0.5 \n press Stars/2 \n press Stars/4 \n press Send"));
+    }
     /// The service answers in real time.
     static bool Eventually(Story::Player& player, const std::function<bool()>& condition) {
         for (int tries = 0; tries < 1000 && !player.Sees(condition, 0.02f); ++tries)
@@ -420,15 +432,9 @@ TEST_F(Uploads, ScoreReportAndRatingReachTheService) {
     Connect(ann);
     ann.game.Do([&] {
         CoreUser::instance->CurrentUser.UserName = "Ann & 兵";
-        AppSettings::instance->currentLevel.reset();
-        WorldBuilder::World& map = CreateEmpty("Map")->Add<WorldBuilder>()->currentWorld;
-        map.UID = "7c0e4d52-0000-4000-8000-000000000001";
-        map.status = 1;
         Saved::Write("Scored Ann & 兵 " + GameControllerBase::instance->leaderBoardId, 1);
-        Score(1250);
-        Board().ShowScoreBoard(true);
     });
-    ASSERT_TRUE(ann.Plays("wait 0.5 \n press Stars/2 \n press Stars/4 \n press Send"));
+    ASSERT_NO_FATAL_FAILURE(WinAndRate(ann));
     ASSERT_TRUE(Eventually(ann, [] { return Senses::Reads("New record!"); }));
     ASSERT_TRUE(ann.Plays("press \"New record/OK\""));
     ASSERT_TRUE(Eventually(ann, [] { return bool(FindByName("Ranking tab")); }));
@@ -444,13 +450,11 @@ TEST_F(Uploads, ScoreReportAndRatingReachTheService) {
 TEST_F(Uploads, AFirstScoreIsNoRecord) {
     Story::Player& ann = story.Alone();
     Connect(ann);
-    ann.game.Do([] {
-        CoreUser::instance->CurrentUser.UserName = "Ann";
-        Score(1250);
-        Board().ShowScoreBoard(true);
-    });
-    EXPECT_TRUE(Eventually(ann, [&] { return !kept.Run("SELECT 1 FROM scores").empty(); }));
-    ASSERT_TRUE(ann.Plays("wait 2"));
+    ann.game.Do([] { CoreUser::instance->CurrentUser.UserName = "Ann"; });
+    ASSERT_NO_FATAL_FAILURE(WinAndRate(ann));
+    // It comes after the service's answer, and a record would cover it.
+    ASSERT_TRUE(Eventually(ann, [] { return bool(FindByName("Ranking tab")); }));
+    ASSERT_TRUE(ann.Plays("wait 1"));
     EXPECT_FALSE(ann.Ask([] { return Senses::Reads("New record!"); }));
 }
 
