@@ -63,11 +63,8 @@ Routine MapActions::Follow(MapDownload download, std::function<void()> then) {
         menu.ShowMessage(
             WithoutTags(CommunityMapsUIController::instance->thisWorld.title),
             WithoutTags(Replaced(LocalizationManager::GetText("MapWasCopied"), "{0}", download.Copy())));
-        // What follows may lead out of the menu, but not who has gone to another page instead.
-        const auto section = menu.currentSection;
+        // What follows may lead out of the menu.
         co_await Until([&menu] { return !menu.genericPanel->IsOpen(); });
-        if (menu.currentSection != section)
-            co_return;
     }
     then();
 }
