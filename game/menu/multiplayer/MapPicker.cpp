@@ -94,13 +94,15 @@ void MapPicker::Follow() {
 void MapPicker::ShowMap(const std::string& uid) {
     const std::string told = RoomKeys::NextTitle.Read().value_or("");
     // It is asked after each change in the room.
-    if (std::exchange(shownMap, std::pair(uid, told)) == std::pair(uid, told))
+    if (shownMap == std::pair(uid, told))
         return;
     wsMapInfo map{.MapId = uid, .MapName = told};
     if (const std::optional<MapRecords::World> here = FindMap(uid)) {
-        // Some are named in each player's language.
-        map.MapName = here->title;
+        shownMap = {uid, told};
         map.Description = here->description;
+        // They are named in each player's language.
+        if (IsOfGame(uid))
+            map.MapName = here->title;
     }
     for (const Ref<Button>& card : mpLevelList)
         card->object.SetActive(false);
