@@ -3,15 +3,12 @@
 #include <algorithm>
 
 #include "engine/animation/TrackedBody.h"
+#include "engine/maths/Numbers.h"
 
 namespace {
 
 /// In metres a second.
 constexpr float Pace = 2;
-
-float Toward(float from, float to, float most) {
-    return from + std::clamp(to - from, -most, most);
-}
 
 }  // namespace
 
@@ -37,12 +34,12 @@ void FeetOnGround::Solve() {
         legs.emplace_back(skeleton, feet[i]);
         const Vector3 foot = legs[i].End();
         const auto found = ground->Below({foot.x, floor + reach, foot.z}, 2 * reach);
-        rises[i] = Toward(rises[i], found ? found->point.y - floor : 0, most);
+        rises[i] = MoveToward(rises[i], found ? found->point.y - floor : 0, most);
         places.push_back(foot + Vector3::Up * rises[i]);
         normals.push_back(found ? found->normal : Vector3::Up);
         lowest = std::min(lowest, rises[i]);
     }
-    sinking = Toward(sinking, lowest, most);
+    sinking = MoveToward(sinking, lowest, most);
     const int carrier = skeleton.Find(hips);
     skeleton.SetPosition(carrier, skeleton.Position(carrier) + Vector3::Up * sinking);
     for (std::size_t i = 0; i < feet.size(); i++) {

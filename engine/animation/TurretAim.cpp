@@ -7,10 +7,6 @@
 
 namespace {
 
-float Toward(float from, float to, float most) {
-    return from + std::clamp(to - from, -most, most);
-}
-
 /// How far a direction rises along an axis, in degrees.
 float RiseOf(Vector3 direction, Vector3 axis) {
     return 90 - Angle(direction, axis);
@@ -90,9 +86,9 @@ void TurretAim::OnLateFrame() {
         wantedHeading = heading + ::Repeat(wantedHeading - heading + 180, 360) - 180;
     else
         wantedHeading = std::clamp(wantedHeading, leftLimit, rightLimit);
-    heading = Toward(heading, wantedHeading, headingSpeed * FrameTime());
+    heading = MoveToward(heading, wantedHeading, headingSpeed * FrameTime());
     elevation =
-        Toward(elevation, std::clamp(wantedElevation, lowLimit, highLimit), elevationSpeed * FrameTime());
+        MoveToward(elevation, std::clamp(wantedElevation, lowLimit, highLimit), elevationSpeed * FrameTime());
 
     const float up = Dot(Cross(side, ahead), upright) < 0 ? -1.0f : 1.0f;
     headingPart->transform.SetLocalRotation(headingRest * Quaternion::AngleAxis(heading, headingAxis));

@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr int LayerCount = 32;
-
 /// All JSON files below a folder, by their paths without the ending.
 Content::Files FindFiles(const std::filesystem::path& folder) {
     Content::Files found;

@@ -25,6 +25,7 @@ public:
     /// The text of a scene or template. Throws, naming the file and what is wrong with it.
     static Json Read(const std::string& file);
 
+    static constexpr int LayerCount = 32;
     /// The number of a layer from "layers.json", or -1 for an unknown name.
     int Layer(std::string_view name) const;
 

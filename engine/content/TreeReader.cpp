@@ -12,8 +12,6 @@
 
 namespace {
 
-constexpr int LayerCount = 32;
-
 /// "SoundSource#2" is the second of its class on the object.
 struct Numbered {
     std::string name;
@@ -149,7 +147,7 @@ void TreeReader::ReadLayer(SceneObject& object, const Json& json) {
         layer = content.Layer(json.get<std::string>());
     else if (json.is_number_integer())
         layer = json.get<int>();
-    if (layer >= 0 && layer < LayerCount)
+    if (layer >= 0 && layer < Content::LayerCount)
         object.layer = layer;
     else
         ReportKind("a layer", json);

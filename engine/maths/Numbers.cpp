@@ -31,6 +31,10 @@ float Blend(float a, float b, float share) {
     return std::lerp(a, b, Clamp01(share));
 }
 
+float MoveToward(float from, float to, float distance) {
+    return from + std::clamp(to - from, -distance, distance);
+}
+
 float InverseBlend(float a, float b, float value) {
     return a != b ? Clamp01((value - a) / (b - a)) : 0;
 }

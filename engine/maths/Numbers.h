@@ -23,6 +23,8 @@ float Snap(float value, float step);
 float Clamp01(float value);
 /// Between a (0) and b (1); the share is kept within 0 and 1.
 float Blend(float a, float b, float share);
+/// From one value toward another by at most `distance`.
+float MoveToward(float from, float to, float distance);
 /// Which share blends a and b to this value; 0 when both are equal.
 float InverseBlend(float a, float b, float value);
 /// Counts from 0 up to a length and starts over, below 0 too: -1 in 360 gives 359.

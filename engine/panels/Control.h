@@ -46,6 +46,9 @@ public:
     bool keepsField = false;
 
 protected:
+    /// Of arrows and the like on it.
+    static constexpr float SignSize = 60;
+
     void OnCreated() override;
 
 private:

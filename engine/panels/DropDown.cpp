@@ -6,12 +6,6 @@
 #include "engine/panels/Button.h"
 #include "engine/panels/Text.h"
 
-namespace {
-
-constexpr float SignSize = 60;
-
-}  // namespace
-
 void DropDown::Describe(ClassOf<DropDown>& it) {
     it.Inherits<Control>();
     it.Field("options", &DropDown::options);

@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr float ArrowSize = 60;
 constexpr Vector2 MarkSize{28, 8};
 constexpr float MarkGap = 8;
 /// From the middle of a low one, so that they stay clear of its word.
@@ -71,7 +70,7 @@ void Selector::OnCreated() {
 }
 
 void Selector::Release(Vector2 point, bool isOver) {
-    const float word = object.Get<Box>()->Extent().x / 2 - ArrowSize * 1.5f;
+    const float word = object.Get<Box>()->Extent().x / 2 - SignSize * 1.5f;
     if (isOver && hasWordButton && std::abs(point.x) < word)
         WordPressed.Raise();
     else if (isOver)
@@ -86,21 +85,21 @@ bool Selector::Press(PanelKey key) {
 }
 
 Vector2 Selector::Sides() const {
-    return {ArrowSize, ArrowSize};
+    return {SignSize, SignSize};
 }
 
 void Selector::Draw(Painter& painter, const Box& box) {
     Control::Draw(painter, box);
     const Area area = box.Inside();
-    const float side = 12, middle = -ArrowSize / 2;
-    painter.Icon("previous", {area.low.x + side, middle}, ArrowSize, painter.ground.tone.icon);
-    painter.Icon("next", {area.high.x - side - ArrowSize, middle}, ArrowSize, painter.ground.tone.icon);
+    const float side = 12, middle = -SignSize / 2;
+    painter.Icon("previous", {area.low.x + side, middle}, SignSize, painter.ground.tone.icon);
+    painter.Icon("next", {area.high.x - side - SignSize, middle}, SignSize, painter.ground.tone.icon);
 
     const float step = MarkSize.x + MarkGap;
     const float low = std::min(area.low.y + 12, -MarksBelow);
     float left = -(step * static_cast<float>(Count()) - MarkGap) / 2;
     // So many would tell nothing.
-    if (left < area.low.x + side + ArrowSize)
+    if (left < area.low.x + side + SignSize)
         return;
     for (int i = 0; i < Count(); ++i, left += step)
         painter.Rectangle({{left, low}, {left + MarkSize.x, low + MarkSize.y}},

@@ -26,7 +26,7 @@ FT_Vector ToFixed(Vector2 point) {
 }
 
 /// Adds an outline to a shape that has room for it.
-void Fill(FT_Library library, FT_Outline& outline, Coverage& shape) {
+void Rasterise(FT_Library library, FT_Outline& outline, Coverage& shape) {
     std::vector<std::uint8_t> pixels(shape.pixels.size());
     FT_Bitmap bitmap{};
     bitmap.width = static_cast<unsigned>(shape.width);
@@ -103,7 +103,7 @@ Coverage SignPainter::Paint(const Glyph& glyph, int size) const {
     const int right = static_cast<int>((box.xMax + 63) >> 6), top = static_cast<int>((box.yMax + 63) >> 6);
     Coverage shape = Empty(left, bottom, right - left, top - bottom);
     if (!shape.pixels.empty())
-        Fill(library->library, outline, shape);
+        Rasterise(library->library, outline, shape);
     return shape;
 }
 
@@ -122,7 +122,7 @@ Coverage SignPainter::Paint(const Icon& icon, int size) const {
                 outline.points[outline.n_points++] = ToFixed(point * scale);
             }
             outline.contours[outline.n_contours++] = static_cast<short>(outline.n_points - 1);
-            Fill(library->library, outline, shape);
+            Rasterise(library->library, outline, shape);
             continue;
         }
         FT_Stroker made;
@@ -141,7 +141,7 @@ Coverage SignPainter::Paint(const Icon& icon, int size) const {
         Check(FT_Stroker_GetCounts(made, &points, &contours), "draw a line");
         Outline outline(library->library, points, contours);
         FT_Stroker_Export(made, &outline);
-        Fill(library->library, outline, shape);
+        Rasterise(library->library, outline, shape);
     }
     return shape;
 }

@@ -10,7 +10,6 @@
 namespace {
 
 constexpr TextStyle Style = TextStyle::Small;
-constexpr float SignSize = 60;
 constexpr float CaretWidth = 5;
 constexpr double BlinkSeconds = 1;
 

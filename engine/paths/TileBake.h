@@ -35,6 +35,8 @@ struct TileGrid {
     explicit TileGrid(const WalkKind& kind);
 
     static constexpr int CellsAcross = 96;
+    /// That one mesh holds. Numbers of polygons have 22 bits for these and the polygons of each.
+    static constexpr int MostTiles = 1 << 13;
     int radius;  // of those who walk, in cells
     int border;  // cells around a tile that have a say in how it looks
     float cell, cellHeight;

@@ -15,8 +15,6 @@ namespace {
 constexpr std::string_view Mark = "walk ground 2\n";
 constexpr std::size_t SumLength = 32;
 
-/// As many as one mesh holds.
-constexpr std::size_t MostTiles = 8192;
 constexpr std::size_t MostBytes = 256 << 20;
 /// Metres by which a tile may reach above and below the box, with the cliffs that stand in it.
 constexpr float FarBeyond = 100;
@@ -163,7 +161,7 @@ void WalkGround::Cut() {
         for (int x = std::max(from.x, first.x); x <= std::min(to.x, last.x); ++x)
             for (int z = std::max(from.z, first.z); z <= std::min(to.z, last.z); ++z)
                 tiles[{x, z}].triangles.push_back(number);
-        if (tiles.size() > MostTiles)
+        if (tiles.size() > TileGrid::MostTiles)
             throw std::runtime_error(
                 "the ground is too large for ones as small as these; give them a smaller box");
     }

@@ -15,8 +15,6 @@
 
 namespace {
 
-// Numbers of polygons have 22 bits for these two.
-constexpr int MostTiles = 1 << 13;
 constexpr int MostPolygons = 1 << 9;
 /// Tiles that are made anew beside a frame.
 constexpr std::size_t BatchSize = 2;
@@ -57,7 +55,7 @@ WalkMesh::WalkMesh(const WalkKind& kind, const std::vector<Blocker>& blockers, W
     : kind(kind), grid(kind), blockers(&blockers), workers(workers), mesh(std::make_unique<dtNavMesh>()) {
     dtNavMeshParams params{};
     params.tileWidth = params.tileHeight = grid.TileSize();
-    params.maxTiles = MostTiles;
+    params.maxTiles = TileGrid::MostTiles;
     params.maxPolys = MostPolygons;
     mesh->init(&params);
     for (int worker = 0; worker < workers.Count(); ++worker)

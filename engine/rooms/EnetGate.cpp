@@ -18,7 +18,7 @@ constexpr enet_uint16 MostAhead = 1024;
 constexpr std::size_t MostIncomplete = 64;
 
 /// In seconds.
-constexpr double Rush = 0.25;
+constexpr double DatagramRush = 0.25;
 /// In datagrams: ENet looks through all peers.
 constexpr double ConnectingCost = 100;
 /// Of a host's places, each second. A forged address takes one up for 1.4 s.
@@ -159,6 +159,6 @@ bool EnetGate::MaySend(const ENetHost& host, double datagrams) {
     const double now = Now(host);
     if (addresses.size() > MostAddresses)
         addresses.clear();
-    return addresses.try_emplace(host.receivedAddress.host, datagramsPerAddress, Rush, now)
+    return addresses.try_emplace(host.receivedAddress.host, datagramsPerAddress, DatagramRush, now)
         .first->second.Spend(datagrams, now);
 }

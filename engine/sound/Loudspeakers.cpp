@@ -13,12 +13,12 @@
 namespace {
 
 /// A battle adds up to more than full scale, which would crackle.
-constexpr int Attributes[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
+constexpr int Limited[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
 
 /// Feeds the device from a thread of its own, so that music goes on while a frame takes long.
 class Loudspeakers : public SoundDevice {
 public:
-    explicit Loudspeakers(ALCdevice* device) : voices(device, Attributes), thread([this] { Run(); }) {}
+    explicit Loudspeakers(ALCdevice* device) : voices(device, Limited), thread([this] { Run(); }) {}
     ~Loudspeakers() override {
         {
             const std::lock_guard lock(mutex);

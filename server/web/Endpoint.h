@@ -8,6 +8,8 @@
 #include <string_view>
 #include <vector>
 
+#include <nlohmann/json_fwd.hpp>
+
 #include "engine/text/Strings.h"
 #include "server/web/OpenFile.h"
 
@@ -60,6 +62,9 @@ struct Answer {
     std::string reason;
     /// Sent in place of the text.
     std::shared_ptr<const OpenFile> file = nullptr;
+
+    /// Good, and written as JSON. What is no sound text in it is replaced.
+    static Answer Of(const nlohmann::json& json);
 };
 
 /// Answers what is asked under one path.

@@ -36,5 +36,5 @@ Answer RankingEndpoint::Reply(const Question& question) {
                            {"username", row[1]},
                            {"score", std::stoi(row[2])},
                            {"timestamp", row[3]}});
-    return {Answer::Good, ranking.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace)};
+    return Answer::Of(ranking);
 }

@@ -41,7 +41,7 @@ Answer LadderEndpoint::Reply(const Question& question) {
                         {"wins", row.won},
                         {"loses", row.lost},
                         {"LastUpdate", row.saved}});
-    return {Answer::Good, list.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace)};
+    return Answer::Of(list);
 }
 
 Answer LadderResultEndpoint::Reply(const Question& question) {

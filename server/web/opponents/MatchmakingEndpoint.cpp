@@ -14,13 +14,9 @@ using Json = nlohmann::json;
 
 constexpr int FirstRating = 1000, MostRequests = 20;
 
-Answer Written(const Json& json) {
-    return {Answer::Good, json.dump(-1, ' ', false, Json::error_handler_t::replace)};
-}
-
 /// To a request that changes something.
 Answer Result(bool isDone) {
-    return Written({{"Result", isDone}, {"Msg", isDone ? "OK" : "This match is over"}});
+    return Answer::Of({{"Result", isDone}, {"Msg", isDone ? "OK" : "This match is over"}});
 }
 
 /// Both are there. Who says so gives no name, so nothing has to be proven first.
@@ -90,7 +86,7 @@ Answer MatchmakingEndpoint::Search(const Question& question, const Caller& calle
     const Matches::Match match =
         place.matches.Search(caller, rating > 0 ? rating : FirstRating, question.time);
     const bool isFound = match.stage == Matches::Stage::Found && match.finder.who.key == caller.key;
-    return Written({{"Result", true},
+    return Answer::Of({{"Result", true},
                     {"ResCode", 0},
                     {"Msg", isFound ? "Found" : "Waiting"},
                     {"PlayerFound", isFound},
@@ -102,7 +98,7 @@ Answer MatchmakingEndpoint::Look(const Question& question, const Caller& caller)
     const auto match = place.matches.Look(question["id"], caller, question.time);
     if (!match)
         return Result(false);
-    return Written({{"Status", Matches::NameOf(match->stage)},
+    return Answer::Of({{"Status", Matches::NameOf(match->stage)},
                     {"Player1", match->waiter.who.name},
                     {"Player2", match->finder.who.name},
                     {"Result", true},
@@ -135,7 +131,7 @@ Answer MatchmakingEndpoint::ListRequests(const Question& question, const Caller&
                                 {"username", match.waiter.who.name},
                                 {"mapname", ""},
                                 {"mapuid", ""}});
-    return Written({{"Data", requests}, {"Result", true}, {"Msg", "OK"}});
+    return Answer::Of({{"Data", requests}, {"Result", true}, {"Msg", "OK"}});
 }
 
 Answer MatchmakingEndpoint::Announce(const Question&, const Caller&) {
@@ -167,7 +163,7 @@ Answer MatchmakingEndpoint::ListInvitations(const Question& question, const Call
     for (const auto& each : place.invitations.For(caller.name, question.time))
         messages.push_back(
             {{"id", each.id}, {"status", "Sent"}, {"username", each.from}, {"msg", each.text}});
-    return Written({{"Data", messages}, {"Result", "true"}, {"Msg", "OK"}});
+    return Answer::Of({{"Data", messages}, {"Result", "true"}, {"Msg", "OK"}});
 }
 
 Answer MatchmakingEndpoint::AnswerInvitation(const Question& question, const Caller& caller) {
@@ -185,5 +181,5 @@ Answer MatchmakingEndpoint::ListAnswers(const Question& question, const Caller& 
     for (const auto& each : place.invitations.AnswersTo(caller.name, question.time))
         messages.push_back(
             {{"id", each.id}, {"status", "Answered"}, {"username", each.to}, {"msg", each.answer}});
-    return Written({{"Data", messages}, {"Result", "true"}, {"Msg", "OK"}});
+    return Answer::Of({{"Data", messages}, {"Result", "true"}, {"Msg", "OK"}});
 }

@@ -8,10 +8,6 @@ namespace {
 
 using Json = nlohmann::json;
 
-Answer Written(const Json& json) {
-    return {Answer::Good, json.dump(-1, ' ', false, Json::error_handler_t::replace)};
-}
-
 void Expect(bool isSound, const char* otherwise) {
     if (!isSound)
         throw std::runtime_error(otherwise);
@@ -46,7 +42,7 @@ Answer NewsEndpoint::Reply(const Question& question) {
     }
     if (isBeside)
         item["ImageUrl"] = Path + ("?image=" + PercentEncoded(picture));
-    return Written(item);
+    return Answer::Of(item);
 }
 
 void SalesEndpoint::Check(const Json& offers) {
@@ -60,5 +56,5 @@ void SalesEndpoint::Check(const Json& offers) {
 
 Answer SalesEndpoint::Reply(const Question&) {
     const Json& offers = sales.Get();
-    return offers.is_null() ? Answer{Answer::Good, R"({"items":[]})"} : Written(offers);
+    return offers.is_null() ? Answer{Answer::Good, R"({"items":[]})"} : Answer::Of(offers);
 }

@@ -8,7 +8,7 @@ Answer UsersEndpoint::Reply(const Question& question, const Caller& caller) {
         Json users = Json::array();
         for (const Presence::Player& player : place.presence.List(question.time))
             users.push_back({{"u", player.name}, {"type", player.doing}});
-        return {Answer::Good, users.dump(-1, ' ', false, Json::error_handler_t::replace)};
+        return Answer::Of(users);
     }
     if (question["t"] != "status" || caller.name.empty())
         return {Answer::Malformed, "There is no such request, or it lacks a name"};
