@@ -65,8 +65,7 @@ protected:
         game.Do([&] { way = pixel - input->mouse.place; });
         Do({.moveMouse = way});
     }
-    void PointAt(const char* control) {
-        const Vector3 hand{0.2f, -0.4f, 0.2f};
+    void PointAt(const char* control, Vector3 hand = {0.2f, -0.4f, 0.2f}) {
         Do({.place = {{BodyPart::RightHand, hand, Quaternion::Look(PlaceOf(control) - hand)}}});
     }
     void Strike(Key key) {
@@ -126,6 +125,21 @@ TEST_F(Pointing, AHandPressesFeelsItAndTypesOnKeysThatComeToIt) {
     }
     EXPECT_EQ(Name(), "hi");
     game.Do([] { EXPECT_EQ(Panels::Current().Canvases().size(), 1u); });
+}
+
+TEST_F(Pointing, TheKeysLeaveFreeWhatComesBelowTheField) {
+    game.Do([&] {
+        const Ref<SceneObject> done =
+            Create(*Template("Button"), {.parent = FindControl("Name")->object.Parent()});
+        done->SetName("Done");
+        done->Get<Button>()->Pressed.Listen([this] { ++presses; });
+    });
+    for (const char* control : {"Name", "o", "Done"}) {
+        PointAt(control, Vector3::Zero);  // what the eyes see
+        Do({.hold = {Key::RightTrigger}});
+    }
+    EXPECT_EQ(Name(), "o");
+    EXPECT_EQ(presses, 1);
 }
 
 }  // namespace
