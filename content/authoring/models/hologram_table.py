@@ -9,7 +9,7 @@ from kit import Model
 
 def glow_ring(m, radius, wide, height, sides):
     """A closed band, which a lathe would fill."""
-    arc(m, [(radius - wide, height - .004), (radius + wide, height - .004), (radius + wide, height), (radius - wide, height)], 0, 360, sides, (0, 0, 0), "glow")
+    arc(m, [(radius - wide, height - .004), (radius + wide, height - .004), (radius + wide, height), (radius - wide, height)], 0, 360, sides, (0, 0, 0), "glow", turn=(90, 0, 0))
 
 
 def table():
