@@ -107,8 +107,16 @@ TEST(Campaign, EachWinOpensTheNextMissionWhichStartsFromItsCard) {
     game.Press("Previous planet");
     game.Press("Right/Difficulty");
 
+    const auto hasTrophy = [&] {
+        return game.Holds([] { return FindByPath("/Menu/Map table/Core shard")->IsActive(); });
+    };
+    const auto comesBack = [&] {
+        game.Do([] { CoreSceneLoader::instance->LoadSceneLoader(CoreSceneLoader::MenuScene); });
+        return game.ArrivesIn(CoreSceneLoader::MenuScene);
+    };
     for (const AppSettings::LevelsData& mission : missions) {
         SCOPED_TRACE(mission.sceneName);
+        EXPECT_FALSE(hasTrophy());
         game.Press("Custom game");
         game.Press("Modes/DeathMatch");
         game.Press("Places/Campaign");
@@ -123,10 +131,14 @@ TEST(Campaign, EachWinOpensTheNextMissionWhichStartsFromItsCard) {
             AppSettings::instance->SetLevelCompleted(mission.mapName, "Hard");
             AppSettings::instance->SetExperience(1);
         });
-        game.Start();
+        ASSERT_TRUE(comesBack());
     }
+    EXPECT_TRUE(hasTrophy());
+    EXPECT_TRUE(game.Shows("You have won the campaign, and brought home a shard of the Core."));
     game.Press("Places/Campaign");
     EXPECT_TRUE(game.Shows(StarSigns(3)));
+    ASSERT_TRUE(comesBack());
+    EXPECT_TRUE(game.Shows(StarSigns(3))) << "one is greeted once";
 }
 
 TEST(Campaign, AMissionOpenToOthersIsJoinedOrWithoutAServicePlayedAlone) {

@@ -80,10 +80,13 @@ private:
     void OnFirstFrame() override;
     void OnFrame() override;
 
-    /// Who comes back from a match finds the page on which it was started.
+    /// Who comes back from a match finds the page on which it was started, but is greeted after the
+    /// campaign's last one.
     Section FirstSection() const;
 
     static inline PerGame<Section> lastInHangar{Section::Home};
+    /// The hangar has greeted who has won the campaign.
+    static inline PerGame<bool> knowsOfVictory{false};
     /// Also for who comes back from a match.
     static inline PerGame<std::map<Section, std::string>> lastTabs;
     /// Where the player wants to be with a name.

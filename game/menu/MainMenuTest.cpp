@@ -282,6 +282,11 @@ TEST(MainMenu, TheFirstPageLeadsToTheMissionToWin) {
             SetCompletedAndUnlockedLevels();
         });
     }
+    game.Start();
+    for (int language = 10; language >= 0; --language) {
+        game.Do([&] { LocalizationManager::instance->SetLanguage(language); });
+        EXPECT_EQ(game.Misfits(), "") << "after the campaign, " << language;
+    }
     game.Press("Next mission");
     EXPECT_TRUE(game.Holds([] { return FindByPath("/Menu/Galaxy")->IsActive(); }));
 }

@@ -6,6 +6,9 @@ from synth import *
 
 WELCOMES = ("Welcome back, commander.", "Good to see you, commander. The fleet is waiting.", "All systems are ready. Choose your mission.")
 
+# For who has won the campaign.
+HOMECOMING = "Welcome home, commander. The Core is silent, and the fleet sings of you."
+
 BRIEFINGS = {
     "desert-intro": "The refinery feeds our fleet, and the swarm has found it. Keep it running.",
     "desert-protect": "Titan's richest veins lie beyond the dunes. The collector can't get there alone.",
@@ -29,7 +32,7 @@ def assistant(text):
     return mix(voice, (0.006, 0.35, voice))
 
 
-for name, text in {**{f"welcome-{number}": text for number, text in enumerate(WELCOMES, 1)}, **BRIEFINGS}.items():
+for name, text in {**{f"welcome-{number}": text for number, text in enumerate(WELCOMES, 1)}, "homecoming": HOMECOMING, **BRIEFINGS}.items():
     add(name, lambda text=text: assistant(text), loudness=-15, quality=0)
 
 if __name__ == "__main__":

@@ -52,13 +52,6 @@ std::string UnlockLevel(const std::string& mapName) {
     return mapName;
 }
 
-bool IsCampaignCompleted() {
-    const AppSettings& settings = *AppSettings::instance;
-    return std::ranges::all_of(settings.levels, [&](const AppSettings::LevelsData& level) {
-        return !level.campaignLevel || Contains(settings.completedLevels, level.mapName);
-    });
-}
-
 /// The scene is empty for a players' map, the map's id for a level.
 void CompleteMap(const std::string& sceneName, const std::string& mapId, bool wasAsHard,
                  MatchRewards& rewards) {
@@ -123,6 +116,13 @@ bool IsRated(const std::string& mapId) {
 }
 
 }  // namespace
+
+bool IsCampaignCompleted() {
+    const AppSettings& settings = *AppSettings::instance;
+    return std::ranges::all_of(settings.levels, [&](const AppSettings::LevelsData& level) {
+        return !level.campaignLevel || Contains(settings.completedLevels, level.mapName);
+    });
+}
 
 MatchRewards MatchRewards::Pay(bool hasWon) {
     AppSettings& settings = *AppSettings::instance;

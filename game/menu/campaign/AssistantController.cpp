@@ -6,6 +6,7 @@
 #include "engine/Game.h"
 #include "engine/scenery/Model.h"
 #include "game/foundation/utilities/Dice.h"
+#include "game/match/results/MatchRewards.h"
 #include "game/player/ZelvorPlayerController.h"
 
 namespace {
@@ -20,14 +21,16 @@ void AssistantController::Describe(ClassOf<AssistantController>& it) {
     it.Field("tablePoints", &AssistantController::tablePoints);
     it.Field("eyesColor", &AssistantController::eyesColor);
     it.Field("welcomeClips", &AssistantController::welcomeClips);
+    it.Field("homecomingClips", &AssistantController::homecomingClips);
     it.Field("meshRenderer", &AssistantController::meshRenderer);
     it.Field("timeLookPlayer", &AssistantController::timeLookPlayer);
     it.Field("timeLookTable", &AssistantController::timeLookTable);
 }
 
 void AssistantController::OnFirstFrame() {
-    if (!welcomeClips.empty() && !explainingMission)
-        object.Get<SoundSource>()->Play(dice->Pick(welcomeClips));
+    const std::vector<Sound>& clips = IsCampaignCompleted() ? homecomingClips : welcomeClips;
+    if (!clips.empty() && !explainingMission)
+        object.Get<SoundSource>()->Play(dice->Pick(clips));
 }
 
 void AssistantController::Explain(const Sound& briefing) {

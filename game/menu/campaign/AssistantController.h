@@ -18,7 +18,8 @@ public:
     std::vector<Ref<SceneObject>> tablePoints;
     /// When silent, and when loud.
     std::vector<Colour> eyesColor;
-    std::vector<Sound> welcomeClips;
+    /// The others are for who has won the campaign.
+    std::vector<Sound> welcomeClips, homecomingClips;
     Ref<Model> meshRenderer;
     /// Seconds, in turns, during a briefing.
     float timeLookPlayer = 7, timeLookTable = 4;

@@ -4,6 +4,7 @@
 #include "game/menu/campaign/AssistantController.h"
 #include "game/menu/campaign/AssistantRotationController.h"
 #include "game/menu/campaign/CampaignProgressController.h"
+#include "game/menu/campaign/Homecoming.h"
 #include "game/menu/campaign/LevelMapViewer.h"
 #include "game/menu/campaign/MissionDescriptionPanelController.h"
 #include "game/menu/campaign/NextMission.h"
@@ -15,6 +16,7 @@ void AddCampaignMenuClasses(ClassList& classes) {
     classes.Add<AssistantController>();
     classes.Add<AssistantRotationController>();
     classes.Add<CampaignProgressController>();
+    classes.Add<Homecoming>();
     classes.Add<LevelMapViewer>();
     classes.Add<MissionDescriptionPanelController>();
     classes.Add<NextMission>();

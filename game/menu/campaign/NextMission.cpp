@@ -18,7 +18,7 @@ void NextMission::OnFirstFrame() {
 void NextMission::Show() {
     const MatchSettings::LevelsData* mission = MissionToWin();
     if (!mission)
-        return object.Get<Text>()->SetText(LocalizationManager::GetText("Galaxy"));
+        return object.Get<Text>()->SetText(LocalizationManager::GetText("FreeTheGalaxy"));
     const std::string number = UILevelData::NumberOf(*mission);
     object.Get<Text>()->SetText((number.empty() ? "" : number + ": ") +
                                 LocalizationManager::GetText(mission->Title()));
