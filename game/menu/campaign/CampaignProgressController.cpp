@@ -11,16 +11,18 @@ void CampaignProgressController::Describe(ClassOf<CampaignProgressController>& i
 }
 
 void CampaignProgressController::SetCampaignProgress() const {
-    int count = 0;
+    int count = 0, missions = 0;
     std::vector<std::string> completed;
     for (const AppSettings::LevelsData& level : AppSettings::instance->levels) {
-        count += level.campaignLevel;
+        missions += level.campaignLevel;
+        count += level.campaignLevel || (IsFirstBattle(level) && level.completed);
         if (level.campaignLevel && level.completed)
             completed.push_back(level.mapName);
     }
-    const int percent = count ? static_cast<int>(completed.size()) * 100 / count : 0;
+    const int won = static_cast<int>(completed.size()) + count - missions;
+    const int percent = count ? won * 100 / count : 0;
     progressSlider->SetValue(static_cast<float>(percent) / 100);
-    progressTxt->SetText(percent == 100 ? StarSigns(CheckDifficulty(completed, count))
+    progressTxt->SetText(percent == 100 ? StarSigns(CheckDifficulty(completed, missions))
                                         : std::to_string(percent) + "%");
 }
 

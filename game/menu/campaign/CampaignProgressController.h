@@ -6,7 +6,8 @@
 #include "engine/panels/Bar.h"
 #include "engine/panels/Text.h"
 
-/// Shows how much of the campaign is won; once all of it is, how hard that was.
+/// Shows how much of the campaign is won; once all of it is, how hard that was. The first battle counts for
+/// who has won it, and nobody needs it.
 class CampaignProgressController : public Component {
 public:
     static void Describe(ClassOf<CampaignProgressController>& it);
