@@ -134,8 +134,10 @@ TEST(Research, IsPaidOnceAndALongOneEndsWhileTheGameIsClosed) {
         EXPECT_FALSE(ResearchTree::Begin(ResearchTree::WithId(4)));
     });
     EXPECT_TRUE(game.Shows("3"));
-    game.Press("Centre/Notice");
-    EXPECT_FALSE(game.Holds([] { return FindByName("Badge") || FindByName("Notice"); }));
+    game.Press("Places/Home");
+    EXPECT_FALSE(game.Holds([] { return bool(FindByName("Badge")); })) << "they were seen";
+    game.Press("Places/Research");
+    EXPECT_FALSE(game.Holds([] { return bool(FindByName("Notice")); }));
 }
 
 TEST(Research, HasABadgeWhilePointsCanBeSpent) {

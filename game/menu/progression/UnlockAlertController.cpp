@@ -5,6 +5,7 @@
 #include "game/actors/StructuresConfiguration.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/menu/MainMenuController.h"
 #include "game/menu/TechUpgradesConfiguration.h"
 #include "game/player/AvatarsConfiguration.h"
 
@@ -40,7 +41,14 @@ void UnlockAlertController::OnFirstFrame() {
     object.Get<Button>()->Pressed.Add(*this, &UnlockAlertController::Ok);
     AlertManager::instance->AlertsUpdated.Add(*this, &UnlockAlertController::Show);
     LocalizationManager::OnLanguageChanged->Add(*this, &UnlockAlertController::Show);
+    MainMenuController::instance->SectionOpened.Add(*this, &UnlockAlertController::NoteOpenPage);
     Show();
+}
+
+void UnlockAlertController::NoteOpenPage() {
+    const bool isOpen = object.Parent()->IsActive();
+    if (std::exchange(isPageOpen, isOpen) && !isOpen)
+        Ok();
 }
 
 void UnlockAlertController::Ok() {

@@ -2,8 +2,8 @@
 
 #include "game/menu/AlertManager.h"
 
-/// The button on its object names the newest of what is new of one kind, counts the others, and dismisses
-/// them all. Without any it is hidden.
+/// The button on its object names the newest of what is new of one kind, and counts the others. Pressing it
+/// dismisses them all, and so does leaving its page. Without any it is hidden.
 class UnlockAlertController : public Component {
 public:
     static void Describe(ClassOf<UnlockAlertController>& it);
@@ -16,4 +16,7 @@ private:
     void OnFirstFrame() override;
 
     void Show();
+    void NoteOpenPage();
+
+    bool isPageOpen = true;
 };
