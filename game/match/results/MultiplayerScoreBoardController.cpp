@@ -14,6 +14,7 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerCTF.h"
 #include "game/match/modes/MatchMode.h"
+#include "game/match/results/DefeatAdvice.h"
 #include "game/match/results/EndButtons.h"
 #include "game/match/results/MatchUploads.h"
 #include "game/match/results/PlayedLevel.h"
@@ -49,6 +50,7 @@ void MultiplayerScoreBoardController::Describe(ClassOf<MultiplayerScoreBoardCont
     it.Field("coopRow", &Board::coopRow);
     it.Field("lblVictory", &Board::lblVictory);
     it.Field("defeatedWhy", &Board::defeatedWhy);
+    it.Field("advice", &Board::advice);
     it.Field("levelName", &Board::levelName);
     it.Field("difficulty", &Board::difficulty);
     it.Field("duration", &Board::duration);
@@ -119,6 +121,10 @@ void MultiplayerScoreBoardController::ShowResult() const {
     lblVictory->SetIcon(gameWon ? "star" : "warning");
     defeatedWhy->object.SetActive(!Reason().empty());
     defeatedWhy->SetText(LocalizationManager::GetText(Reason()));
+    const bool isLostAlone = !gameWon && !settings.IsPlayingInVersusMode() && IsSoloMatch();
+    const std::string omission = isLostAlone ? DefeatAdvice() : "";
+    advice->object.SetActive(!omission.empty());
+    advice->SetText(omission);
 
     levelName->SetPlainText(PlayedLevelTitle());
     difficulty->object.SetActive(!settings.IsPlayingInVersusMode());

@@ -35,7 +35,7 @@ public:
     Ref<TeamsScoreBoardController> teamsScoreboardPanel;
     /// Hidden on the second of those, and copied for each player.
     Ref<PlayerScoreRowController> coopRow;
-    Ref<Text> lblVictory, defeatedWhy, levelName, difficulty, duration;
+    Ref<Text> lblVictory, defeatedWhy, advice, levelName, difficulty, duration;
     Ref<EndButtons> buttons;
 
     /// Only the first call counts.

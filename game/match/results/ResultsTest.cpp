@@ -19,6 +19,7 @@
 #include "game/galaxy/GalaxyBattlesController.h"
 #include "game/galaxy/GalaxyGameController.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/WaveManager.h"
 #include "game/match/results/MultiplayerScoreBoardController.h"
 #include "game/match/results/RewardsInfoController.h"
 #include "game/menu/AchievementsConfiguration.h"
@@ -184,6 +185,30 @@ TEST(Results, FriendsLoseTogetherAndTheMasterLeadsThemIntoAHarderMatch) {
     EXPECT_FALSE(ann.Ask([] { return Saved::Has(AppSettings::CompletedKey("Outpost")); }));
     EXPECT_EQ(bob.Ask([] { return AppSettings::instance->totalExpPoints; }), 123);
     EXPECT_EQ(ann.Ask([] { return AppSettings::instance->totalExpPoints; }), 100);
+}
+
+TEST(Results, WhoLosesAloneReadsWhatWouldHaveHelped) {
+    Story story;
+    Story::Player& ann = story.Alone();
+    ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress \n wait 1"));
+    ann.game.Do([] {
+        MatchStats& done = GameControllerBase::instance->Stats;
+        done.AddStructureCreate("MineralExtractor(Clone)");
+        done.AddStructureCreate("Turret(Clone)");
+        GameControllerBase::instance->waveManager->resources = 1234;
+        LoseTheGate();
+    });
+    ASSERT_TRUE(ann.Plays("until shown \"You had $1,234 left\" \n wait 2.1"));
+    ann.game.Do([] {
+        for (int language = 10; language >= 0; --language) {
+            LocalizationManager::instance->SetLanguage(language);
+            for (const char* advice :
+                 {"AdviceExtractors", "AdviceTurrets", "AdviceMinerals", "AdviceRepair"}) {
+                Board().advice->SetText(LocalizationManager::GetText(advice));
+                EXPECT_THAT(Overflowing(Board().object), IsEmpty()) << language << advice;
+            }
+        }
+    });
 }
 
 TEST(Results, TheBoardComesBeforeATurretThatOneLeansOn) {
