@@ -22,6 +22,7 @@
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/MatchMode.h"
+#include "game/match/results/MultiplayerScoreBoardController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 #include "game/world/WorldBuilder.h"
@@ -73,7 +74,9 @@ void PlayerHUDController::OnDestroyed() {
 void PlayerHUDController::OnFrame() {
     ShowNumbers();
     // The end board has the last word, and the standings lie where banners are.
-    const bool isEndSeen = MatchMode::played && MatchMode::played->SecondsToSeeTheEnd() > 0;
+    const Ref<MultiplayerScoreBoardController> board = MultiplayerScoreBoardController::instance;
+    const bool isEndSeen = MatchMode::played && MatchMode::played->SecondsToSeeTheEnd() > 0 &&
+                           !(board && board->IsScoreBoardOpened());
     if ((AppSettings::instance->gameState == GameState::GameEnded && !isEndSeen) ||
         HUDScoreboardPanel->IsActive())
         WaveClearPanel->SetActive(false);
