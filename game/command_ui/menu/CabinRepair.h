@@ -6,7 +6,7 @@ class Button;
 class Text;
 
 /// Lets riders mend what they sit in, at the usual price. Its button is shown while there is something to
-/// mend.
+/// mend, and blinks once half of the hull is gone.
 class CabinRepair : public Component {
 public:
     static void Describe(ClassOf<CabinRepair>& it);
