@@ -132,6 +132,7 @@ level.stage(
 
 level.hub("WaveManager", gameStartCoolDown=10)
 level.hub("WavePace", start=15)
+level.hub("WaveOmens", omens=[None, *(level.put("Wave omen", tunnel.at(.05), group="Omens", lift=3.5) for tunnel in tunnels)])
 
 level.view("Drill", (-8, -12), (3, 10, 10))
 level.view("Ledge", (26, 12), (-6, 4, -16))

@@ -9,6 +9,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/MatchMode.h"
+#include "game/match/waves/WaveOmens.h"
 
 void RadarController::Describe(ClassOf<RadarController>& it) {
     it.Field("blipsRoot", &RadarController::blipsRoot);
@@ -72,9 +73,15 @@ void RadarController::Sweep() {
     // Nobody has to search for the next one.
     if (nearestNest && nearestNest->Length() > reach)
         blips.push_back(arrowAtRim(*nearestNest, "alien"));
+    const auto pointTo = [&](Vector3 place, const char* colour) {
+        if (const Vector2 way = seen(Sightings::OnGround(place)); way.Length() > 0)
+            blips.push_back(arrowAtRim(way, colour));
+    };
+    const Ref<WaveOmens> omens = GameControllerBase::instance->object.Get<WaveOmens>();
+    if (const Ref<SceneObject> omen = omens ? omens->Shown() : nullptr)
+        pointTo(omen->transform.Position(), "alien");
     if (task)
-        if (const Vector2 way = seen(Sightings::OnGround(*task)); way.Length() > 0)
-            blips.push_back(arrowAtRim(way, "warning"));
+        pointTo(*task, "warning");
     blips.push_back({self.form, {}, self.colour});
     blipsRoot->Show(std::move(blips), reach);
 }

@@ -3,10 +3,12 @@
 #include "engine/classes/ClassList.h"
 #include "game/match/waves/SpawnPointRestrictions.h"
 #include "game/match/waves/WaveEnemy.h"
+#include "game/match/waves/WaveOmens.h"
 #include "game/match/waves/WavePace.h"
 
 void AddWaveClasses(ClassList& classes) {
     classes.Add<SpawnPointRestrictions>();
     classes.Add<WaveEnemy>();
+    classes.Add<WaveOmens>();
     classes.Add<WavePace>();
 }
