@@ -69,6 +69,8 @@ private:
     void TellStage(bool showWay) override;
 
     void OnStageEnded();
+    /// While its end is still to be seen.
+    void AnnounceVictory();
     bool IsAnythingLost() const;
     bool IsBaseLost() const;
     /// The last stage of a rescue.
@@ -84,6 +86,8 @@ private:
     void RuleEscort();
     /// A whole rest gives it back half of its health.
     void MendCollector();
+    /// On every peer: crates may have come down far from the way.
+    void HealOwnPlayer();
     void RefreshEscort() const;
     bool IsTravelling() const;
     bool HasEscortArrived() const;

@@ -6,6 +6,7 @@
 #include "engine/objects/Find.h"
 #include "engine/paths/Agent.h"
 #include "engine/paths/Paths.h"
+#include "game/actors/ZelvorCharacter.h"
 #include "game/actors/minerals/CollectorAI.h"
 #include "game/actors/minerals/MinerWayPoints.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
@@ -68,6 +69,7 @@ void GameControllerProtect::BeginEscort() {
     constexpr float SecondsBetweenWaves = 180;
     GameControllerBase::instance->waveManager->waveInterval = SecondsBetweenWaves;
     EscortModeWarpgateHealthConfig();
+    checkPointReached.Add(*this, &GameControllerProtect::HealOwnPlayer);
     waitingForPlayers = !IsLastStage();
     if (payload)
         payload->countDownTimer = payload->stageTimer = static_cast<float>(GetPayloadBombTimer(false));
@@ -128,6 +130,11 @@ void GameControllerProtect::MendCollector() {
     const float portions = static_cast<float>(GetEscortCheckpointTime(false)) / ArrivalWatch;
     actor.RestoreHealthToActor(
         static_cast<int>(std::lround(ShareOfHealth * static_cast<float>(actor.StartingHealth) / portions)));
+}
+
+void GameControllerProtect::HealOwnPlayer() {
+    if (const Ref<ZelvorCharacter> me = ZelvorCharacter::Local())
+        me->RestoreHealthToActor(me->StartingHealth);
 }
 
 bool GameControllerProtect::HasEscortArrived() const {
