@@ -34,7 +34,9 @@ def watchtower():
     return m
 
 
-def rocket(m):
+def great_rocket():
+    """It stands on the launch tower's pad, and has the same origin."""
+    m = Works("great_rocket", .13)
     m.drum([(2.2, 5), (3, 7), (3, 33), (3.7, 36), (3.7, 44), (3.1, 48), (1.7, 52), (.2, 54.5)], sides=20)
     for radius, low, high, paint in ((3.04, 18, 20, "graphite"), (3.04, 30, 33, "oxide"), (3.74, 41, 43, "petrol"), (3.74, 39.8, 40.3, "petrol")):
         m.band(radius, low, high, paint=paint, sides=20)
@@ -45,13 +47,13 @@ def rocket(m):
         m.drum([(1.36, 20), (1, 22.5), (.1, 24.5)], at, "oxide", 12)
         m.drum([(1.2, 3), (.6, 5.2)], at, "graphite", 10)
         m.plate([(5.2, 5.5), (5.2, 12), (8, 6.5), (8, 2.6)], .3, paint="petrol", turn=(0, 0, angle + 180))
+    return m
 
 
 def launch_tower():
     m = Works("launch_tower", .13)
     storeys(m, [(cut_corners(29, 21, 5, (3.5, 0)), -2), (cut_corners(28, 20, 5, (3.5, 0)), 1.2), (cut_corners(25, 17, 4, (3.5, 0)), 2.6)], "concrete")
     m.drum([(6.8, 2), (6.4, 3.2)], paint="graphite")
-    rocket(m)
     m.truss((11.5, 0, 2), (11.5, 0, 56), 5.4, 4.6, 12, .42, "oxide")
     m.box((1.8, 1.8, 52), (11.5, 0, 28), "grey")
     for height in (11, 20, 29, 38, 47, 56):
@@ -60,7 +62,8 @@ def launch_tower():
             m.beacon((x, y, height + .2), .3)
     for height in (28, 37, 46):
         m.truss((9, 0, height), (3, 0, height), 1.6, 1.6, 4, .2, "shell")
-    m.truss((16, 0, 57.5), (1, 0, 57.5), 1.8, 1, 8, .22, "yellow")
+    # It leaves the rocket's way free.
+    m.truss((16, 0, 57.5), (5, 0, 57.5), 1.8, 1, 6, .22, "yellow")
     m.strut((11.5, 0, 56), (11.5, 0, 66), .14)
     m.beacon((11.5, 0, 66), .45)
     m.windows((3.5, 10, .6), 9, (1, .3), 1.9)
@@ -134,5 +137,5 @@ def cut_roof():
     return m
 
 
-for make in (watchtower, launch_tower, crane, derrick, cut_roof):
+for make in (watchtower, launch_tower, great_rocket, crane, derrick, cut_roof):
     export(make())

@@ -2,16 +2,20 @@
 
 #include <algorithm>
 
+#include "engine/objects/Find.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/actors/minerals/CollectorAI.h"
 #include "game/command_ui/hud/MainObjectiveAttackAlert.h"
+#include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/SnowRescueController.h"
 #include "game/match/modes/SpawnerController.h"
+#include "game/match/modes/objects/LiftOff.h"
 #include "game/match/modes/objects/ZelvorPayload.h"
+#include "game/player/ZelvorPlayerController.h"
 #include "game/world/WorldBuilder.h"
 
 namespace {
@@ -68,6 +72,7 @@ void GameControllerProtect::Begin() {
     StagedMode::Begin();
     GameControllerBase& hub = *GameControllerBase::instance;
     hub.StageEnded.Add(*this, &GameControllerProtect::OnStageEnded);
+    hub.GameEnded.Add(*this, &GameControllerProtect::AnnounceVictory);
     FindActorToProtect();
     if (isEscort)
         BeginEscort();
@@ -141,8 +146,14 @@ bool GameControllerProtect::IsAtLandingPads() const {
 float GameControllerProtect::SecondsToSeeTheEnd() const {
     constexpr float UntilTheLastShipIsUp = 9, UntilThePayloadHasBurst = 3;
     if (GameControllerBase::instance->LastGameWon)
-        return IsAtLandingPads() ? UntilTheLastShipIsUp : 0;
+        return IsAtLandingPads() ? UntilTheLastShipIsUp : FindFirst<LiftOff>() ? LiftOff::SecondsToSee : 0;
     return payload && HasFallen(actorToProtect) ? UntilThePayloadHasBurst : 0;
+}
+
+void GameControllerProtect::AnnounceVictory() {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    if (GameControllerBase::instance->LastGameWon && SecondsToSeeTheEnd() > 0 && rig && rig->HUD)
+        rig->HUD->ShowWaveCleared();
 }
 
 std::string GameControllerProtect::Task() const {
@@ -173,6 +184,9 @@ std::optional<MatchMode::Errand> GameControllerProtect::Elsewhere() const {
     constexpr float InDanger = 0.6f;
     if (const std::optional<Vector3> place = PlaceOfTask())
         return Errand{*place, Task()};
+    if (const Ref<LiftOff> rocket =
+            GameControllerBase::instance->LastGameWon ? FindFirst<LiftOff>() : nullptr)
+        return Errand{rocket->transform.Position(), LocalizationManager::GetText("RocketLeaves")};
     if (!GameControllerBase::IsRunning())
         return {};
     // Who is far away doesn't see it fall.

@@ -7,6 +7,7 @@
 #include "game/match/modes/objects/DrawnWay.h"
 #include "game/match/modes/objects/GateBeam.h"
 #include "game/match/modes/objects/GateTeamVisualizer.h"
+#include "game/match/modes/objects/LiftOff.h"
 #include "game/match/modes/objects/NestSign.h"
 #include "game/match/modes/objects/SideColours.h"
 #include "game/match/modes/objects/ZelvorBridge.h"
@@ -21,6 +22,7 @@ void AddModeObjectClasses(ClassList& classes) {
     classes.Add<DrawnWay>();
     classes.Add<GateBeam>();
     classes.Add<GateTeamVisualizer>();
+    classes.Add<LiftOff>();
     classes.Add<NestSign>();
     classes.Add<SideColours>();
     classes.Add<ZelvorBridge>();
