@@ -116,8 +116,8 @@ WAVES = [[Wave("Pilgrims", [RUNNER, RUNNER, LEAPER], 22, 2), Wave("Between the s
          # Each wave lasts until the next, is denser, and comes from more sides. The third is at its height as the ship
          # comes down, and the last one begins then.
          [Wave("Open sky", [FLYER, LEAPER, RUNNER], 110, .72, share=.5, bosses=[BRUTE], health=.3, damage=.1),
-          Wave("Siege", [LEAPER, FORKTAIL, RUNNER, RUNNER], 165, .48, share=.35, bosses=[SCORPION, REAVER], health=.4, damage=.15),
-          Wave("Thunderheads", [FLYER, LEAPER, RUNNER, MANTIS], 150, .27, share=.35, bosses=[DRAKE, REAVER], health=.5, damage=.2),
+          Wave("Siege", [LEAPER, FORKTAIL, RUNNER, RUNNER], 135, .6, share=.35, bosses=[SCORPION, REAVER], health=.4, damage=.15),
+          Wave("Thunderheads", [FLYER, LEAPER, RUNNER, MANTIS], 130, .4, share=.35, bosses=[DRAKE, REAVER], health=.5, damage=.2),
           Wave("Last light", [FLYER, LEAPER, BOMB, RUNNER], 90, .25, share=.35, bosses=[DRAKE, BRUTE], health=.5, damage=.2)]]
 # Only crates heal here, and everybody comes back only twice.
 for wave in itertools.chain(*WAVES):
@@ -135,7 +135,7 @@ for number, (east, north) in enumerate((LANDING, YARD, NAVE, TOP)):
                 deposits=[level.deposit(at) for at in DEPOSITS[number]])
 modes.survival(level, extraction=265)
 level.hub("GameControllerSurvival", prize=14000)
-level.hub("WaveManager", maxAliveEnemies=120)
+level.hub("WaveManager", maxAliveEnemies=220)
 # Everybody may come back twice. Who only runs from beacon to beacon would stand on the roof after a minute, with
 # nothing built: the next one calls when this one has been held for a while.
 level.as_map(respawnLimit=3, escortCheckpointTime=45, maxSupply=40)
