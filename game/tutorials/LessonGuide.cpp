@@ -1,5 +1,6 @@
 #include "game/tutorials/LessonGuide.h"
 
+#include <cmath>
 #include <ranges>
 
 #include "engine/animation/Animator.h"
@@ -8,6 +9,8 @@
 #include "engine/paths/Paths.h"
 #include "engine/physics/Physics.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/WaveManager.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/tutorials/Lessons.h"
 
@@ -35,6 +38,27 @@ Vector3 BesideWay(Vector3 place, Vector3 way, float aside = 1.8f) {
 
 Vector3 PlayersGaze() {
     return ZelvorPlayerController::instance->centerEyeAnchor->transform.Forward().Flat().Normalized();
+}
+
+/// Whoever only listens looks at it, too.
+bool IsPlayerFighting() {
+    const Ref<GameControllerBase> hub = GameControllerBase::instance;
+    return hub && hub->waveManager && !hub->waveManager->aliveEnemies.empty();
+}
+
+/// None unless somebody there would stand before the player's sight in a fight.
+std::optional<Vector3> OutOfSights(Vector3 place) {
+    constexpr float BeforeTheSight = 16, Aside = 34, Nearest = 4.5f, RoomToStand = 0.8f;
+    const Vector3 feet = PlayersFeet(), gaze = PlayersGaze();
+    const float off = SignedAngle(gaze, (place - feet).Flat(), Vector3::Up);
+    if (!IsPlayerFighting() || std::abs(off) > BeforeTheSight)
+        return {};
+    const float distance = std::max(Distance(feet, place), Nearest), turn = std::copysign(Aside, off);
+    for (const float side : {turn, -turn})
+        if (const auto ground = Paths::instance->NearestPoint(
+                feet + Quaternion::Euler(0, side, 0) * gaze * distance, RoomToStand))
+            return ground;
+    return {};
 }
 
 }  // namespace
@@ -76,13 +100,16 @@ void LessonGuide::Choose() {
         return Catch();
     // Who looks around must not set it running.
     const float distance = Distance(feet, transform.Position());
+    const bool hinders = OutOfSights(transform.Position()).has_value();
     // Its back must not fill the view of somebody who runs.
     constexpr float InTheWay = 4.5f, Hurry = 1.8f;
-    agent->speed = usualSpeed * (goal && distance < InTheWay ? Hurry : 1);
+    agent->speed = usualSpeed * (hinders || (goal && distance < InTheWay) ? Hurry : 1);
     const bool isInView = Angle(PlayersGaze(), (transform.Position() - feet).Flat()) < 40;
-    if (!goal && isInView && distance < Ahead + GoodEnough && distance > GoodEnough)
+    if (!hinders && !goal && isInView && distance < Ahead + GoodEnough && distance > GoodEnough)
         return;
-    if (const Vector3 place = PlaceAhead(); Distance(place, agent->Destination()) > GoodEnough)
+    Vector3 place = PlaceAhead();
+    place = OutOfSights(place).value_or(place);
+    if (Distance(place, agent->Destination()) > GoodEnough)
         agent->SetDestination(place);
 }
 

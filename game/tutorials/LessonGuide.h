@@ -8,7 +8,8 @@ class Agent;
 class Animator;
 
 /// The robot that leads a player through lessons. It walks ahead toward wherever they are to go, waits in
-/// view until they follow, and looks at them meanwhile. Nobody fights it.
+/// view until they follow, and looks at them meanwhile. Nobody fights it, and it steps out of a fight's
+/// sights.
 class LessonGuide : public Component {
 public:
     static void Describe(ClassOf<LessonGuide>& it);
