@@ -7,6 +7,7 @@ from biomes import Scatter
 from level import Level
 from regions import box, disc, patches
 from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, STRIDER
+from things import Thing
 from waves import Wave
 from zephyr_biome import CORE, GOLD, PARASOLS, around, at_hour, light_well, overgrow, spires, stair, tread
 
@@ -53,7 +54,7 @@ ground.paint("basalt", lookout.grown(1) | axis)
 
 level.piece("Molten pool", (0, -.35, 0), scale=(7.5, 1, 7.5))
 level.piece("Floating ring", (0, .05, 0), scale=(.86, .5, .86))
-level.piece("Crystal heart", (0, 44, 0))
+heart = level.piece("Crystal heart", (0, 44, 0))
 for bearing in range(0, 360, 60):
     level.piece("Shield pylon", around(bearing + 50, 22), bearing + 140, scale=(2.6, 3.3, 2.6))
 for bearing, ramp in zip(RAMPS, ramps):
@@ -73,8 +74,13 @@ for foot, low in STAIRS[1:]:
         # Plants hide the blunt ends of the parapets from who comes down.
         for template, aside, scale in (("Glow pipes", 5.2, 1.8), ("Lantern reed", 6.1, 1.5), ("Coral grass", 5.6, 1.6), ("Coral grass", 4.6, 1.3)):
             level.piece(template, (side * aside, low + 9 - .05, foot - 20.9 - aside % 1), aside * 90 * side, scale=scale)
+# In the end they send light to a point above the heart, which lies to the right of each.
+TIP, rays = (1.3, 10, 0), []
 for bearing in range(15, 360, 30):
-    level.piece("Shield pylon", around(bearing, 168), bearing + 90, scale=5.5 + bearing // 30 % 2 * 2)
+    size = 5.5 + bearing // 30 % 2 * 2
+    pylon = level.piece("Shield pylon", around(bearing, 168), bearing + 90, scale=size)
+    rays.append(pylon.add(Thing("Ray", "Pylon ray", TIP, active=False)).set("ObjectShowEffect", endPoint=TIP).set(
+        "WorldLine", points=[[0, 0, 0], [round(168 / size - TIP[0], 2), round(50 / size - TIP[1], 2), 0]]))
 for side in (-1, 1):
     level.piece("Tooth wall", around(180 + side * 7, 133), side * 75)
     level.piece("Cleft monolith", around(180 + side * 4.5, 121), scale=1.1)
@@ -108,6 +114,28 @@ level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=6, larvaSpawnT
 WALKER = (6.8, -123.2)
 ground.flatten(WALKER, 3)
 level.put("RideableWalker", WALKER, -8, lift=.1)
+
+# ---- The end of the war: the night draws in, the heart breaks free, and its light fells the swarm and brings the day.
+
+FLARE, CROWN, LANDED, HOME = 1.7, 5.8, 11.6, 12
+finale = level.group("Finale")
+sunrise = finale.add(Thing("Sunrise", active=False)).set(
+    "Surroundings", sky="zephyr-sunrise", skyLight=1.35, ambientLight=2.8, fog=.002, fogThinning=.04, bloom=.24, sunHaze=.15, saturation=1.08)
+sunrise.add(Thing("Sun", turn=(9, 162, 0))).set("Sun", colour=[1, .56, .28], strength=9, size=3.4)
+sunrise.add(Thing("Second sun", turn=(40, 350, 0))).set("Sun", colour=[.62, .78, 1], strength=2.2, shadows=False)
+music = finale.add(Thing("Music", active=False)).set("SoundSource", group="Music", clip="finale/sunrise", playWhenEnabled=True)
+freed = finale.add(Thing("Freed heart", "Freed heart", heart.at, active=False))
+wave = finale.add(Thing("Light wave", "Light wave", (0, 0, 0), active=False)).set("LightWave", reach=176, seconds=CROWN - FLARE + .3)
+# Its open ramp looks at the heart, with the sun behind that, all the way home.
+ship = level.put("ExtractionShip", (33, 25, -57), 330, "Ship home", active=False, change={"Pad": {"active": False}, "Sign": {"active": False}}).set(
+    "ExtractionShipController", approach=[0, 70, -300], arrivalSeconds=8.5)
+finale.set("Finale", ship=ship, departure=HOME, cues=[
+    {"second": 0, "comes": [music]},
+    {"second": FLARE, "goes": ["/Air", "/Lighting/Shadows", "/Second sun", heart], "comes": [sunrise, freed, wave]},
+    {"second": LANDED - 8.5, "comes": [ship]},
+    {"second": CROWN, "comes": rays}],
+    exposure={"keys": [{"time": 0, "value": 0}, {"time": FLARE - .1, "value": -2.2, "slopeIn": -1},
+                       {"time": FLARE + .3, "value": -1.7, "slopeIn": 1.2, "slopeOut": 1.2}, {"time": 7.5, "value": 0}]})
 
 clad_walls(level, width=1.2, bare=axis)
 overgrow(level, crater - disc(MIDDLE, 50), .55)

@@ -1,4 +1,4 @@
-"""Zephyr's teal sky at four hours. The game adds the giant that it circles."""
+"""Zephyr's teal sky at five hours. The game adds the giant that it circles."""
 
 import math
 
@@ -6,8 +6,10 @@ import numpy as np
 
 from noise import clouds, mixed, smooth
 from panorama import directions, enlarged, write_panorama
-from zephyr_hours import HOURS
+from zephyr_hours import HOURS, Hour
 
+# How the night over the core ends, once the war is won. `levels/ZephyrCore.py` has its sun there, too.
+HOURS = {**HOURS, "sunrise": Hour((9, 162), HOURS["night"].planet)}
 WIDTH = 4096
 HEIGHTS = (0, .07, .2, .42, .9)
 # The air at those heights; the glow around the sun; clouds far from it and near it; how much is clouded.
@@ -19,8 +21,10 @@ PAINTS = {
     "dusk": ([(.8, .42, .16), (.55, .36, .2), (.13, .23, .27), (.012, .06, .15), (.003, .012, .055)],
              (.55, .2, .03), (.3, .18, .26), (.95, .4, .2), .52),
     "night": ([(.06, .15, .17), (.025, .1, .135), (.008, .045, .09), (.003, .014, .045), (.002, .005, .02)],
-              (0, .02, .04), (.04, .1, .14), (.08, .16, .22), .55)}
-STARS = {"dusk": .35, "night": 1}
+              (0, .02, .04), (.04, .1, .14), (.08, .16, .22), .55),
+    "sunrise": ([(.8, .36, .16), (.52, .27, .22), (.1, .23, .31), (.012, .07, .16), (.002, .012, .05)],
+                (.5, .17, .02), (.42, .18, .26), (1, .46, .22), .5)}
+STARS = {"dusk": .35, "night": 1, "sunrise": .4}
 
 
 def toward(height, bearing):

@@ -343,6 +343,29 @@ TEST(Victory, ConquerEndsWithTheLastNest) {
     EXPECT_TRUE(EndsWith(ann, true, "The last nest is destroyed"));
 }
 
+TEST(Victory, TheWarEndsWithAFinaleForAll) {
+    Story story;
+    Story::Player& ann = HostIn(story, "ZephyrCore", GameType::Conquer);
+    Story::Player& ben = JoinIn(story, "Ben", "ZephyrCore");
+    ASSERT_TRUE(ann.Plays("press Start \n until shown \"nests remaining\" \n until count enemy > 0"));
+    ann.game.Do([] {
+        for (const Ref<AlienSpawner>& nest : std::vector(Overmind::instance->spawners))
+            Slay(*nest);
+    });
+    const auto isAboard = [] { return ZelvorCharacter::Local()->isInVehicle; };
+    for (Story::Player* player : {&ann, &ben})
+        EXPECT_TRUE(player->Plays("until state is GameEnded \n patience 7 \n until count enemy is 0"));
+    for (Story::Player* player : {&ann, &ben}) {
+        EXPECT_TRUE(player->Ask([] { return FindByPath("/Finale/Sunrise")->IsActive(); }));
+        EXPECT_FALSE(player->Ask(isAboard));
+    }
+    for (Story::Player* player : {&ann, &ben})
+        EXPECT_TRUE(player->Sees(isAboard, 9));
+    EXPECT_TRUE(ann.Plays("wait 6 \n expect shown \"Total score\" is 0"));
+    EXPECT_TRUE(EndsWith(ann, true, "The last nest is destroyed"));
+    EXPECT_TRUE(EndsWith(ben, true, "The last nest is destroyed"));
+}
+
 TEST(Victory, TheRivalGateIsShotDown) {
     Story story;
     Story::Player& ann = AloneIn(story, "Quarry", GameType::CaptureTheFlag);

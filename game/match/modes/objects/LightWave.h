@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+/// A ring of light that runs out over the ground, down walls and up again, and fells the aliens that it
+/// passes. It sets out when it is switched on. Every peer has its own, at the same time.
+class LightWave : public Component {
+public:
+    static void Describe(ClassOf<LightWave>& it);
+
+    // Set by the template. The lines below it make the ring, and the lamps below it go along.
+    /// In metres, which it has behind it after so many seconds.
+    float reach = 100, seconds = 4;
+
+private:
+    void OnFrame() override;
+
+    std::vector<Vector3> RingOnGround(float radius) const;
+    void Fell(float radius) const;
+
+    float time = 0;
+};
