@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/animation/Animator.h"
+#include "engine/effects/Particles.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/paths/Paths.h"
@@ -309,6 +310,8 @@ void AlienSpawner::OnDeath() {
             visualStates[level]->SetActive(false);
     if (const Ref<Animator> anim = object.GetBelow<Animator>())
         anim->Set("Dead", true);
+    if (const Ref<Particles> spores = object.GetBelow<Particles>())
+        spores->Stop();
     if (energyShieldActor && network->Room().IsMaster())
         network->Destroy(*energyShieldActor);
     // Nobody expects a ruin to be guarded.

@@ -66,7 +66,7 @@ Ref<SceneObject> KeyHints::Wanted() const {
         return gun->object.GetAbove<FlightDrive>() ? flying : rig.isOnVehicle ? driving : gunning;
     const Ref<LoadingCompositorManager> loading = LoadingCompositorManager::instance;
     if (!GameControllerBase::instance || !rig.myCharacter || controller.hasUIinFront ||
-        (loading && loading->IsVisible()))
+        AppSettings::instance->gameState == GameState::GameEnded || (loading && loading->IsVisible()))
         return nullptr;
     if (rig.IsPlacing())
         return placing;
