@@ -5,7 +5,9 @@
 #include "engine/panels/Dialog.h"
 #include "engine/text/Strings.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/galaxy/CreateCoopGalaxyConquest.h"
 #include "game/galaxy/GalaxyBattlesController.h"
@@ -14,10 +16,12 @@
 #include "game/galaxy/GalaxyRewardsUIController.h"
 #include "game/menu/MainMenuController.h"
 #include "game/menu/campaign/AssistantController.h"
+#include "game/menu/campaign/LevelProgress.h"
 
 namespace {
 
 constexpr int SecondsBetweenReplies = 10;
+constexpr const char* SwarmIsBackKey = "SwarmIsBack";
 
 }  // namespace
 
@@ -52,6 +56,7 @@ void GalaxyMapBrowserController::Describe(ClassOf<GalaxyMapBrowserController>& i
     it.Field("reward", &GalaxyMapBrowserController::reward);
     it.Field("galaxyRewardCompleted", &GalaxyMapBrowserController::galaxyRewardCompleted);
     it.Field("welcome", &GalaxyMapBrowserController::welcome);
+    it.Field("swarmIsBack", &GalaxyMapBrowserController::swarmIsBack);
     it.Field("assistant", &GalaxyMapBrowserController::assistant);
     it.Method("BackToGalaxy", &GalaxyMapBrowserController::BackToGalaxy);
 }
@@ -94,26 +99,38 @@ Routine GalaxyMapBrowserController::Follow() {
 void GalaxyMapBrowserController::SetupGalaxy() {
     GalaxyGameController& galaxy = *GalaxyGameController::instance;
     if (galaxy.IsLive() && (galaxy.HasJoined() || !galaxy.joined.Last())) {
-        if (!galaxy.joined.Last() && assistant)
-            assistant->Explain(welcome);
+        if (!galaxy.joined.Last())
+            Greet("GalaxyIntroduction", welcome);
         if (std::exchange(firstTime, false) && galaxy.joined.Last())
             changes.BuildPreviousGalaxy(*galaxy.joined.Last());
         galaxy.SaveCurrentGalaxyProgress();
     }
     board->ShowCampaign();
     const bool hasEnded = GalaxyEndedPanel::IsNeeded();
+    if (!hasEnded && HasWonCampaign() && !Saved::Has(SwarmIsBackKey)) {
+        Saved::Write(SwarmIsBackKey, true);
+        Greet("GalaxySwarmIsBack", swarmIsBack);
+    }
     galaxyEndedPanel->object.SetActive(hasEnded);
     if (hasEnded)
         galaxyEndedPanel->Show();
     ShowReward();
     galaxyRewardCompleted->SetRewardState();
     connectionErrorPanel->SetActive(galaxy.networkError);
-    const bool isNew = !hasEnded && AppSettings::instance->totalInfluencePoints == 0;
-    introduction->SetActive(isNew);
+    const bool isNew = !hasEnded && (isGreeted || AppSettings::instance->totalInfluencePoints == 0);
+    introduction->object.SetActive(isNew);
     losses->SetActive(!isNew);
     ShowDashboard();
     if (planetPage->object.IsActive() && !planetPage->Show())
         BackToGalaxy();
+}
+
+void GalaxyMapBrowserController::Greet(const std::string& words, const Sound& voice) {
+    isGreeted = true;
+    introduction->key = words;
+    introduction->TranslateText();
+    if (assistant)
+        assistant->Explain(voice);
 }
 
 const GalaxyConfiguration& GalaxyMapBrowserController::PlayersCampaign() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/panels/Bar.h"
@@ -15,6 +16,7 @@ class CreateCoopGalaxyConquest;
 class GalaxyBoard;
 class GalaxyEndedPanel;
 class GalaxyRewardsUIController;
+class LocalizationUIText;
 
 /// The page of the galaxy: how the war stands, above the board and beside it. It follows the service while it
 /// is seen, and gives way to the page of a planet.
@@ -40,8 +42,10 @@ public:
     /// Leads to the attack that ends first, or else to where the player's next win counts most.
     Ref<Button> nextGoal;
     Ref<Text> goalName, attackCounter;
-    /// Says what this is about, in the place of the losses, until the player has won something for it.
-    Ref<SceneObject> introduction, losses;
+    /// Says what this is about, in the place of the losses, until the player has won something for it. At
+    /// first visits it does so in any case, and the assistant says more.
+    Ref<LocalizationUIText> introduction;
+    Ref<SceneObject> losses;
     Ref<SceneObject> connectionErrorPanel;
     /// In the place of the planets that are fought for, once the campaign is over.
     Ref<GalaxyEndedPanel> galaxyEndedPanel;
@@ -57,9 +61,11 @@ public:
     /// For three won missions.
     Ref<GalaxyRewardsUIController> galaxyRewardCompleted;
 
-    /// It says this to who sees the war for the first time. The lobby has none.
+    /// The lobby has none.
     Ref<AssistantController> assistant;
-    Sound welcome;
+    /// What it says to who sees the war for the first time, and to who comes back having freed all planets of
+    /// the campaign: here, most of them are lost again.
+    Sound welcome, swarmIsBack;
 
     void SelectPlanet(int planetId);
     void BackToGalaxy();
@@ -71,6 +77,8 @@ private:
 
     Routine Follow();
     void SetupGalaxy();
+    /// With the key of a text, until the player leaves for a match.
+    void Greet(const std::string& words, const Sound& voice);
     void ShowDashboard();
     static const GalaxyPlanet* NextGoal();
     void ShowNextGoal();
@@ -84,6 +92,7 @@ private:
     GalaxyProgressAnimatorUI changes;
     /// What has changed since the last visit is still to be shown.
     bool firstTime = true;
+    bool isGreeted = false;
     std::vector<GalaxyPlanet> contested;
     int lit = -1;
 };

@@ -111,6 +111,35 @@ TEST_F(GalaxyWithService, AMissionStartsFromThePageOfItsPlanetAndIsFoughtForIt) 
     });
 }
 
+TEST_F(GalaxyWithService, WhoHasFreedAllPlanetsReadsOnceWhyTheyAreLostHere) {
+    const std::string forAll = "All players fight this war together. Each win brings a planet closer to us.",
+                      again =
+                          "The swarm is back in force, and holds planets again. Now all players fight it "
+                          "together.";
+    // The missions on Titan have brought some already.
+    game.Do([] { AppSettings::instance->AddInfluencePoints(8); });
+    Open();
+    EXPECT_TRUE(game.Shows(forAll));
+    game.Do([] {
+        for (const AppSettings::LevelsData& level : AppSettings::instance->levels)
+            if (level.campaignLevel)
+                AppSettings::instance->SetLevelCompleted(level.mapName, "Normal");
+    });
+    for (const bool isFirst : {true, false}) {
+        game.Start();
+        Use(service->Port());
+        Open();
+        EXPECT_EQ(game.Shows(again), isFirst);
+        EXPECT_FALSE(game.Shows(forAll));
+        for (int language = 0; language < 11; ++language) {
+            game.Do([&] { LocalizationManager::instance->SetLanguage(language); });
+            game.Pass(0.1f);
+            EXPECT_EQ(game.Misfits(), "") << language;
+        }
+        game.Do([] { LocalizationManager::instance->SetLanguage(0); });
+    }
+}
+
 TEST_F(GalaxyWithService, OneButtonLeadsToWhereTheNextWinCountsMost) {
     Open();
     // All of Titan is won, so that there is more to do on Wake.

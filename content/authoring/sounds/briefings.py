@@ -23,6 +23,7 @@ BRIEFINGS = {
     "zephyr-temple": "The temple shows the way to the core. Get in, and get out alive.",
     "zephyr-core": "Every swarm began here. Leave no nest standing.",
     "galaxy": "Nine planets, commander, and one war. Each of your wins moves it, for all of us.",
+    "galaxy-again": "The swarm is back, commander, and there is more of it than ever. This time, all of us fight together.",
 }
 
 

@@ -1,7 +1,5 @@
 #include "game/match/results/MatchRewards.h"
 
-#include <algorithm>
-
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
 #include "game/actors/StructuresConfiguration.h"
@@ -16,6 +14,7 @@
 #include "game/match/results/PlayedLevel.h"
 #include "game/match/results/ScoreSheet.h"
 #include "game/menu/AlertManager.h"
+#include "game/menu/campaign/LevelProgress.h"
 #include "game/online/opponents/Nick.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/map/MapFolder.h"
@@ -86,7 +85,7 @@ void RecordWonLevel(const AppSettings::LevelsData& level, MatchRewards& rewards)
         if (!isCustom || wasWonBefore) {
             const bool wasAsHard = settings.SetLevelCompleted(level.mapName, PlayedDifficulty());
             CompleteMap(level.sceneName, "", wasAsHard, rewards);
-            rewards.hasCompletedCampaign = !wasWonBefore && level.campaignLevel && IsCampaignCompleted();
+            rewards.hasCompletedCampaign = !wasWonBefore && level.campaignLevel && HasWonCampaign();
             if (!wasWonBefore && level.researchReward > 0)
                 settings.AddResearchPoints(level.researchReward);
             KeepArtifact(level.sceneName);

@@ -87,6 +87,13 @@ bool HasWonMissionsOn(const std::string& planet) {
     });
 }
 
+bool HasWonCampaign() {
+    const AppSettings& settings = *AppSettings::instance;
+    return std::ranges::all_of(settings.levels, [&](const AppSettings::LevelsData& level) {
+        return !level.campaignLevel || Contains(settings.completedLevels, level.mapName);
+    });
+}
+
 std::string GetCompletedDifficulty(const std::string& name) {
     const std::string recorded = AppSettings::CompletedDifficulty(name).value_or("");
     return std::ranges::count(RankedDifficulties, recorded) ? recorded : "";

@@ -23,6 +23,9 @@ const MatchSettings::LevelsData* MissionToWin();
 /// The player has won all missions that the campaign has there.
 bool HasWonMissionsOn(const std::string& planet);
 
+/// And on all others.
+bool HasWonCampaign();
+
 /// "Easy", "Normal", "Hard" or "Insane"; empty when the level wasn't won, or at none of these.
 std::string GetCompletedDifficulty(const std::string& name);
 
