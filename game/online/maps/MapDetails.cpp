@@ -89,6 +89,8 @@ void MapDetails::OnCreated() {
     rules->ModeChosen.Add(*this, &MapDetails::ShowCrowdWarning);
     network->PlayerEntered.Add(*this, &MapDetails::ShowCrowdWarning);
     network->PlayerLeft.Add(*this, &MapDetails::ShowCrowdWarning);
+    // The new host may have chosen another map than the last one.
+    network->MasterChanged.Add(*this, &MapDetails::TellOthers);
     MainMenuController::instance->SectionOpened.Add(*this, &MapDetails::LeaveToOtherPages);
 }
 
@@ -195,7 +197,12 @@ void MapDetails::PrepareMatch() {
     description->object.SetActive(settings.IsPlayingInVersusMode());
     allScores->object.SetActive(!settings.IsPlayingInVersusMode());
     forTogether->SetActive(!settings.IsPlayingInVersusMode());
-    MultiplayerMenu::TellChoice({BuiltLevel, map.MapId, map.MapName});
+    TellOthers();
+}
+
+void MapDetails::TellOthers() {
+    if (isPrepared)
+        MultiplayerMenu::TellChoice({BuiltLevel, map.MapId, map.MapName});
 }
 
 void MapDetails::Play() {

@@ -58,6 +58,7 @@ private:
     void OnCreated() override;
     void LeaveToOtherPages();
     void PrepareMatch();
+    void TellOthers();
     void ShowFavourite();
     void ShowCrowdWarning();
     std::shared_ptr<const Image> Thumbnail() const;
