@@ -5,6 +5,7 @@
 
 #include "engine/classes/Reader.h"
 #include "engine/log/Log.h"
+#include "engine/text/Percent.h"
 #include "engine/text/Strings.h"
 #include "engine/text/Utf8.h"
 #include "game/foundation/language/LocalizationManager.h"
@@ -77,6 +78,10 @@ Fetched<std::string> FetchedText(const WebReply& reply) {
     if (auto problem = FindProblem(reply))
         return *std::move(problem);
     return reply.body;
+}
+
+std::string FetchedHeader(const WebReply& reply, std::string_view name) {
+    return PlainLine(PercentDecoded(reply.Header(name)).value_or(""), FetchedLimits::Signs);
 }
 
 std::optional<ServiceProblem> FindObjection(const WebReply& reply) {

@@ -3,6 +3,7 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -61,6 +62,9 @@ inline constexpr std::size_t RecordBytes = 1 << 20, Rows = 200, Signs = 1000;
 
 /// As it came: a word, a file, or a text that has its own reader.
 Fetched<std::string> FetchedText(const WebReply& reply);
+
+/// What a percent-encoded header says, in one short line; empty when it is missing.
+std::string FetchedHeader(const WebReply& reply, std::string_view name);
 
 /// For requests that a service grants with the word "OK": why it has not.
 std::optional<ServiceProblem> FindObjection(const WebReply& reply);

@@ -60,6 +60,8 @@ struct Answer {
     std::string text;
     /// Of a `WebRefusal`.
     std::string reason;
+    /// The title of the map that was kept as a copy.
+    std::string copy;
     /// Sent in place of the text.
     std::shared_ptr<const OpenFile> file = nullptr;
 

@@ -15,6 +15,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/text/Percent.h"
 #include "server/web/WebRefusal.h"
 
 namespace {
@@ -80,6 +81,8 @@ MHD_Result Send(MHD_Connection* connection, Answer answer) {
     MHD_add_response_header(response, "X-Content-Type-Options", "nosniff");
     if (!answer.reason.empty())
         MHD_add_response_header(response, HttpServer::ReasonHeader, answer.reason.c_str());
+    if (!answer.copy.empty())
+        MHD_add_response_header(response, HttpServer::CopyHeader, PercentEncoded(answer.copy).c_str());
     MHD_add_response_header(response, MHD_HTTP_HEADER_CACHE_CONTROL, "no-store");
     const MHD_Result result = MHD_queue_response(connection, answer.status, response);
     MHD_destroy_response(response);

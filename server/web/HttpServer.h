@@ -23,6 +23,8 @@ public:
     static constexpr const char* KeyHeader = "X-Installation-Key";
     /// The header in which it reads why it was refused.
     static constexpr const char* ReasonHeader = "X-Refusal";
+    /// The header in which it reads what else was kept, percent-encoded.
+    static constexpr const char* CopyHeader = "X-Kept-Copy";
 
     struct Settings {
         /// TCP; 0 takes any that is free.

@@ -63,8 +63,11 @@ Routine MapActions::Follow(MapDownload download, std::function<void()> then) {
         menu.ShowMessage(
             WithoutTags(CommunityMapsUIController::instance->thisWorld.title),
             WithoutTags(Replaced(LocalizationManager::GetText("MapWasCopied"), "{0}", download.Copy())));
-        // What follows may lead out of the menu.
+        // What follows may lead out of the menu; whoever has gone to another page wants to stay there.
+        const MainMenuController::Section page = menu.currentSection;
         co_await Until([&menu] { return !menu.genericPanel->IsOpen(); });
+        if (menu.currentSection != page)
+            co_return;
     }
     then();
 }

@@ -204,19 +204,34 @@ TEST_F(MapStory, WhatOthersGiveAwayIsImportedAndBuiltOn) {
 }
 
 TEST_F(MapStory, WhoHasGoneOnWithAMapElsewhereReadsWhereTheWorkOfThisDeviceIsNow) {
-    ann.game.Do([] {
-        MapRecords::World map{.UID = "kite", .title = "Kite Valley", .mainGameMode = "Defense", .version = 1};
-        MapUploads::NoteArrival(map);
-        map.version = 2;
-        NoteOwnMap("kite");
-        PlaceForOwnMap("kite")({{"kite.txt", MapRecords::World::ToJSON(map)}});
-    });
+    const auto goOnHere = [&](int shared, int now) {
+        ann.game.Do([&] {
+            MapRecords::World map{
+                .UID = "kite", .title = "Kite Valley", .mainGameMode = "Defense", .version = shared};
+            MapUploads::NoteArrival(map);
+            map.version = now;
+            NoteOwnMap("kite");
+            PlaceForOwnMap("kite")({{"kite.txt", MapRecords::World::ToJSON(map)}});
+        });
+    };
+    const std::string edit =
+        "patience 300 \n press Editor \n until shown \"Kite Valley\" \n press \"Tiles/Kite Valley\" \n"
+        "press Map/Edit \n until shown \"What you did here\" \n wait 1 \n expect scene is MainMenu \n";
+    goOnHere(1, 2);
     ASSERT_NO_FATAL_FAILURE(Publish(3));
-    ASSERT_TRUE(
-        ann.Plays("patience 300 \n press Editor \n until shown \"Kite Valley\" \n"
-                  "press \"Tiles/Kite Valley\" \n press Map/Edit \n until shown \"Kite Valley 2\" \n"
-                  "wait 1 \n expect scene is MainMenu \n press Message/OK \n until scene is WorldEditor"));
-    EXPECT_TRUE(ann.Sees([] { return MapDraft::instance->Map().version == 3; }));
+    ASSERT_TRUE(ann.Plays(edit + "press Campaign \n wait 2 \n expect scene is MainMenu"));
+
+    ASSERT_NO_FATAL_FAILURE(Publish(5));
+    goOnHere(3, 6);
+    ann.game.Do([] { MapUploads::instance->Send(ReadMap("kite"), ""); });
+    ASSERT_TRUE(ann.Plays("until shown \"What you did there\" \n press Message/OK"));
+
+    goOnHere(6, 7);
+    ASSERT_NO_FATAL_FAILURE(Publish(8));
+    // Until the list knows of the copies, its tiles still move.
+    ASSERT_TRUE(ann.Plays("press Editor \n until shown \"Kite Valley 2\" \n" + edit +
+                          "press Message/OK \n until scene is WorldEditor"));
+    EXPECT_TRUE(ann.Sees([] { return MapDraft::instance->Map().version == 8; }));
 }
 
 TEST_F(MapStory, TheMatchIsTheOneThatThePageShows) {

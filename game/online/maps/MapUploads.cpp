@@ -4,9 +4,11 @@
 #include <vector>
 
 #include "engine/text/Strings.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
+#include "game/menu/MainMenuController.h"
 #include "game/online/WebApi.h"
 #include "game/online/maps/MapList.h"
 #include "game/online/maps/MapParcel.h"
@@ -150,6 +152,15 @@ Routine MapUploads::Bring(MapRecords::World map, std::string modifiers, MapUploa
     }
     NoteArrival(map);
     upload.state->hasArrived = true;
+    if (const std::string copy = FetchedHeader(call.Reply(), "X-Kept-Copy"); !copy.empty())
+        Start(TellOfCopy(map.title, copy));
+}
+
+Routine MapUploads::TellOfCopy(std::string title, std::string copy) {
+    // There it is among the player's maps.
+    co_await Until([] { return bool(MainMenuController::instance); });
+    MainMenuController::instance->ShowMessage(
+        WithoutTags(title), WithoutTags(Replaced(LocalizationManager::GetText("MapWasKept"), "{0}", copy)));
 }
 
 // Also a title can be taken, or the player's name.

@@ -54,6 +54,8 @@ private:
     void OnCreated() override;
 
     Routine Bring(MapRecords::World map, std::string modifiers, MapUpload upload);
+    /// What another device has made of it has become a map of its own there.
+    Routine TellOfCopy(std::string title, std::string copy);
     Routine FindOwner(std::string uid, MapUpload upload);
 
     std::map<std::string, RoutineHandle> underWay;

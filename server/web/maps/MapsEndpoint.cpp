@@ -190,33 +190,45 @@ Answer MapsEndpoint::Save(const Question& question) {
     if (const std::string fault = FaultIn(*entry); !fault.empty())
         return {Answer::Malformed, fault};
     store.Prepare(question, *record);
+    return Replace(question, *entry, *record);
+}
 
+Answer MapsEndpoint::Replace(const Question& question, MapEntry entry, const std::string& record,
+                             const Copy& copy) {
+    const Question named = Named(question, question["u"]);
     // Others were answered meanwhile.
     Asker asker = FindAsker(named);
     if (asker.refusal)
         return *asker.refusal;
-    if (const std::optional<Answer> obstacle = FindObstacle(*entry, asker.player))
+    if (const std::optional<Answer> obstacle = FindObstacle(entry, asker.player))
         return *obstacle;
     const std::string sender = HashToFind(question.key);
-    MapStore::Parts parts = store.FindWaiting(sender, entry->id);
-    if (IsAnotherOfSameVersion(*entry, *record, parts))
+    MapStore::Parts parts = store.FindWaiting(sender, entry.id);
+    if (IsAnotherOfSameVersion(entry, record, parts))
         return Refused(WebRefusal::MapHasAnotherCopy);
-    const bool replacesUnseen = IsUnseen(question, *entry);
+    const bool replacesUnseen = IsUnseen(question, entry);
     if (replacesUnseen && store.CountOf(*asker.player) >= MostMapsOfPlayer)
         return Refused(WebRefusal::TooManyMaps);
+    if (replacesUnseen && copy.original != store.PartsOf(entry.id))
+        return Replace(question, entry, record, MakeCopy(question, *store.Find(entry.id)));
+    Answer answer = Accepted;
     database.AllOrNothing([&] {
         if (!asker.player)
             asker.player = players.Claim(named);
         if (!asker.player)
             return;
-        if (replacesUnseen)
-            KeepAsCopy(*store.Find(entry->id));
-        entry->player = *asker.player;
-        parts[MapStore::Record] = store.files.Keep(*record);
-        store.Put(*entry, parts);
-        store.DropWaiting(sender, entry->id);
+        if (replacesUnseen) {
+            MapStore::Parts kept = copy.original;
+            kept[MapStore::Record] = store.files.Keep(copy.record);
+            store.Put(copy.entry, kept);
+            answer.copy = copy.entry.title;
+        }
+        entry.player = *asker.player;
+        parts[MapStore::Record] = store.files.Keep(record);
+        store.Put(entry, parts);
+        store.DropWaiting(sender, entry.id);
     });
-    return asker.player ? Accepted : Refused(WebRefusal::TooMuchSent);
+    return asker.player ? answer : Refused(WebRefusal::TooMuchSent);
 }
 
 std::optional<Answer> MapsEndpoint::FindObstacle(const MapEntry& entry,
@@ -255,16 +267,19 @@ bool MapsEndpoint::IsUnseen(const Question& question, const MapEntry& entry) {
            std::ranges::find(known, std::to_string(kept->version)) == known.end();
 }
 
-void MapsEndpoint::KeepAsCopy(MapEntry map) {
+MapsEndpoint::Copy MapsEndpoint::MakeCopy(const Question& question, MapEntry map) {
     constexpr std::size_t LongestTitle = 62;
-    MapStore::Parts parts = store.PartsOf(map.id);
+    Copy copy{.original = store.PartsOf(map.id)};
     const std::string oldId = std::exchange(map.id, NewGuid());
     map.title = FirstCharacters(map.title, LongestTitle) + " 2";
     map.status = MapEntry::Private;
-    parts[MapStore::Record] =
-        store.files.Keep(MapHead::Change(AsCopy(store.files.Read(parts.at(MapStore::Record)), oldId, map.id),
-                                         "title", nlohmann::json(map.title).dump()));
-    store.Put(map, parts);
+    question.aside([&] {
+        copy.record = AsCopy(store.files.Read(copy.original.at(MapStore::Record)), oldId, map.id);
+        copy.record = MapHead::Change(std::move(copy.record), "title", nlohmann::json(map.title).dump());
+    });
+    store.Prepare(question, copy.record);
+    copy.entry = std::move(map);
+    return copy;
 }
 
 Answer MapsEndpoint::Delete(const Question& question) {

@@ -43,7 +43,17 @@ private:
                                 const MapStore::Parts& pictures);
     /// The one that it replaces comes from another device of its owner, and the sender never had it.
     bool IsUnseen(const Question& question, const MapEntry& entry);
-    void KeepAsCopy(MapEntry map);
+    /// A map as another one, which is ready to take its place beside it.
+    struct Copy {
+        MapStore::Parts original;
+        MapEntry entry;
+        std::string record;
+    };
+    /// Others are answered meanwhile.
+    Copy MakeCopy(const Question& question, MapEntry map);
+    /// The copy is of what would be lost.
+    Answer Replace(const Question& question, MapEntry entry, const std::string& record,
+                   const Copy& copy = {});
 
     Database& database;
     Players& players;
