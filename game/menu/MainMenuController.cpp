@@ -13,7 +13,6 @@
 #include "game/foundation/user/Anonymous.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/CoreUtils.h"
-#include "game/match/results/MatchRewards.h"
 #include "game/menu/DefaultSettingsPanel.h"
 #include "game/menu/MenuPage.h"
 #include "game/menu/NameField.h"
@@ -63,7 +62,7 @@ MainMenuController::Section MainMenuController::FirstSection() const {
         return currentSection;
     if (DefaultSettingsPanel::IsNeeded())
         return Section::FirstStart;
-    if (IsCampaignCompleted() && !std::exchange(*knowsOfVictory, true))
+    if (HasWonCampaign() && !std::exchange(*knowsOfVictory, true))
         return Section::Home;
     const bool startsMatches = *lastInHangar == Section::Campaign || *lastInHangar == Section::CreateCustom;
     return startsMatches ? *lastInHangar : currentSection;

@@ -116,13 +116,6 @@ bool IsRated(const std::string& mapId) {
 
 }  // namespace
 
-bool IsCampaignCompleted() {
-    const AppSettings& settings = *AppSettings::instance;
-    return std::ranges::all_of(settings.levels, [&](const AppSettings::LevelsData& level) {
-        return !level.campaignLevel || Contains(settings.completedLevels, level.mapName);
-    });
-}
-
 MatchRewards MatchRewards::Pay(bool hasWon) {
     AppSettings& settings = *AppSettings::instance;
     MatchRewards rewards{.experienceBefore = settings.totalExpPoints};

@@ -31,6 +31,3 @@ struct MatchRewards {
     /// The match was won on a map that its maker hasn't published, which pays nothing.
     bool isUnpublished = false;
 };
-
-/// The player has won each of its missions, whenever that was.
-bool IsCampaignCompleted();

@@ -6,7 +6,7 @@
 #include "engine/Game.h"
 #include "engine/scenery/Model.h"
 #include "game/foundation/utilities/Dice.h"
-#include "game/match/results/MatchRewards.h"
+#include "game/menu/campaign/LevelProgress.h"
 #include "game/player/ZelvorPlayerController.h"
 
 namespace {
@@ -28,7 +28,7 @@ void AssistantController::Describe(ClassOf<AssistantController>& it) {
 }
 
 void AssistantController::OnFirstFrame() {
-    const std::vector<Sound>& clips = IsCampaignCompleted() ? homecomingClips : welcomeClips;
+    const std::vector<Sound>& clips = HasWonCampaign() ? homecomingClips : welcomeClips;
     if (!clips.empty() && !explainingMission)
         object.Get<SoundSource>()->Play(dice->Pick(clips));
 }

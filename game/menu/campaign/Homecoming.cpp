@@ -1,6 +1,6 @@
 #include "game/menu/campaign/Homecoming.h"
 
-#include "game/match/results/MatchRewards.h"
+#include "game/menu/campaign/LevelProgress.h"
 
 void Homecoming::Describe(ClassOf<Homecoming>& it) {
     it.Field("winners", &Homecoming::winners);
@@ -8,7 +8,7 @@ void Homecoming::Describe(ClassOf<Homecoming>& it) {
 }
 
 void Homecoming::OnFirstFrame() {
-    const bool hasWon = IsCampaignCompleted();
+    const bool hasWon = HasWonCampaign();
     for (const Ref<SceneObject>& sight : winners)
         sight->SetActive(hasWon);
     for (const Ref<SceneObject>& sight : others)
