@@ -1,6 +1,6 @@
 #!/usr/bin/env bash
-# tour.sh SECONDS: writes a script for ./play, by which one game plays the first seconds of every level in each
-# of its modes. Fewer than 120: later the game asks before one leaves.
+# tour.sh SECONDS: writes a script for ./play, by which one game plays the first seconds of every level, and of
+# every mode. Fewer than 120: later the game asks before one leaves.
 set -euo pipefail
 
 cat <<'END'

@@ -107,7 +107,7 @@ public:
     /// Nothing comes of it, and the player reads why.
     void Refuse(const std::string& why);
 
-    /// Tells the makers' community of a new public game.
+    /// Lets the service count a new public game. Those who run it can pass that on to their community.
     void NotifyDiscordRequest(bool isPvP);
 
     // ---- What happens
