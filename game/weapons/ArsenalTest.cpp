@@ -202,7 +202,8 @@ TEST_P(Arsenal, AGrenadeBurstsOnlyWithItsRingOffAndIsReplaced) {
     Take("MK2");
     const Ref<ZelvorActor> alien = Put("BugModel2AI", {0, 0, 13});
     const Ref<VRGrenade> first = Held<VRGrenade>();
-    ASSERT_TRUE(Plays("tap" + Trigger() + "1 \n tap" + Trigger() + "1"));
+    if (!IsMouse())
+        ASSERT_TRUE(Plays("tap" + Trigger() + "1 \n tap" + Trigger() + "1"));
     EXPECT_FALSE(first->ringDetached);
 
     const std::string hurl = R"(mouse: release MouseLeft
@@ -230,8 +231,11 @@ TEST_P(Arsenal, AGrenadeBurstsOnlyWithItsRingOffAndIsReplaced) {
               "0.1,-0.25,0.35 0,0,0 \n wait 0.2"));
     const Ref<VRGrenade> second = Held<VRGrenade>();
     EXPECT_FALSE(second->ringDetached);
-    if (IsMouse())
+    if (IsMouse()) {
+        ASSERT_TRUE(Plays("tap MouseLeft 0.2"));
+        EXPECT_TRUE(Sees([&] { return !second; }, 5)) << "A click is enough.";
         return;
+    }
     ASSERT_TRUE(
         Plays("hand left 0.07,-0.19,0.35 \n wait 0.1 \n hold LeftGrip \n hand left -0.2,-0.19,0.35 \n "
               "release LeftGrip \n tap RightTrigger"));

@@ -74,10 +74,15 @@ void VRGrenade::ACTION(Ref<VRInteractor> hand) {
 void VRGrenade::ACTIONReleased(Ref<VRInteractor> hand) {
     if (!IsHeldOnScreen())
         return VRInteractableItem::ACTIONReleased(hand);
-    if (!ringDetached)
-        return;
+    // Who clicks as if it were a ball expects it to fly, too.
+    isLetGo = secondsArming > 0;
+    if (ringDetached)
+        ThrowAhead(*hand);
+}
+
+void VRGrenade::ThrowAhead(VRInteractor& hand) {
     const Transform& eyes = AskPlayer::Eyes()->transform;
-    hand->Drop();
+    hand.Drop();
     selfBody()->SetVelocity((eyes.Forward() + Vector3::Up * GrenadeLoft) * screenThrowSpeed);
     selfBody()->SetTurnVelocity(eyes.Right() * 6);
 }
@@ -85,7 +90,7 @@ void VRGrenade::ACTIONReleased(Ref<VRInteractor> hand) {
 void VRGrenade::OnFrame() {
     if (!ring || ringDetached || !heldBy)
         return;
-    if (AskPlayer::MayFire() && heldBy->vrInput->TriggerPressed())
+    if (AskPlayer::MayFire() && (heldBy->vrInput->TriggerPressed() || isLetGo))
         FollowTrigger();
     else
         StopArming();
@@ -103,11 +108,16 @@ void VRGrenade::FollowTrigger() {
     if (const Ref<SceneObject> eyes = AskPlayer::Eyes())
         dial.SetRotation(Quaternion::Look(dial.Position() - eyes->transform.Position()));
     radialBar->SetValue(Clamp01(secondsArming / SecondsToArm));
-    if (secondsArming >= SecondsToArm)
-        RingPulled();
+    if (secondsArming < SecondsToArm)
+        return;
+    const bool isToFly = isLetGo;
+    RingPulled();
+    if (isToFly)
+        ThrowAhead(*heldBy);
 }
 
 void VRGrenade::StopArming() {
+    isLetGo = false;
     if (std::exchange(secondsArming, 0) == 0)
         return;
     fuseIndicator->SetActive(false);

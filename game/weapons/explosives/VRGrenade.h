@@ -8,7 +8,8 @@ class ZelvorCharacter;
 
 /// A grenade, on the root of its object. Its ring comes off when the other hand pulls it, or when the trigger
 /// is held for a while; from then on it bursts at its first contact. At a flat screen, letting go of the
-/// trigger then throws it. Its owner's peer decides, and deals the blast, from which no shield is cover.
+/// trigger throws it, as soon as it is live. Its owner's peer decides, and deals the blast, from which no
+/// shield is cover.
 class VRGrenade : public VRInteractableItem, public Charge {
 public:
     static void Describe(ClassOf<VRGrenade>& it);
@@ -53,10 +54,13 @@ private:
     void FollowRing();
     void FollowTrigger();
     void StopArming();
+    void ThrowAhead(VRInteractor& hand);
     void ThrowOff(SceneObject& part, Vector3 push) const;
     bool IsHeldOnScreen() const;
     void RingOffNetworked();
     void ExplodeNetworked(Vector3 place) { Vanish(place); }
 
     float secondsArming = 0;
+    /// The trigger, before it was live.
+    bool isLetGo = false;
 };
