@@ -25,7 +25,8 @@ enum class Verdict {
     NoMinerals,
 };
 
-/// Where the ghost goes: to that point, but an extractor that is held on a deposit goes to its foot.
+/// Where the ghost goes: to that point, but an extractor that is held on a deposit, or close to one, goes to
+/// its foot.
 Vector3 Settle(const StructureData& structure, Vector3 point);
 
 Verdict Judge(const StructureData& structure, const SceneObject& ghost, const Hit& hit, Vector3 tool);
