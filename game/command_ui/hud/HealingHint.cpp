@@ -1,7 +1,6 @@
 #include "game/command_ui/hud/HealingHint.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
@@ -13,6 +12,8 @@
 #include "game/match/GameControllerBase.h"
 
 namespace {
+
+constexpr float SecondsBetweenLooks = 0.5f;
 
 bool IsHealth(const Ref<ZelvorActor>& actor) {
     const Ref<ZelvorReward> reward = actor->object.Get<ZelvorReward>();
@@ -50,35 +51,36 @@ void HealingHint::Describe(ClassOf<HealingHint>& it) {
 }
 
 void HealingHint::OnFirstFrame() {
-    constexpr float SecondsBetweenLooks = 0.5f;
     Repeat(SecondsBetweenLooks, SecondsBetweenLooks, &HealingHint::Look);
 }
 
 bool HealingHint::IsOfUse() {
     const Ref<ZelvorCharacter> character = ZelvorCharacter::Local();
-    return GameControllerBase::IsRunning() && character && !character->IsDead;
+    return GameControllerBase::IsRunning() && character && !character->IsDead &&
+           character->HealthShare() < DropshipParachute::HurtShare;
 }
 
 void HealingHint::OnLateFrame() {
     // Not even for the moment until the next look: the fallen have no use for advice.
-    if (current && !IsOfUse())
+    if (isHurt && !IsOfUse())
         Look();
 }
 
 void HealingHint::Look() {
-    const Ref<SceneObject> wanted = IsOfUse() ? HintFor(*ZelvorCharacter::Local()) : nullptr;
-    const double now = Game::Current()->clock.Now();
-    if (std::exchange(current, wanted) != wanted)
-        currentSince = now;
-    constexpr double SecondsToRead = 12;
-    const bool isNew = now < currentSince + SecondsToRead;
-    for (const Ref<SceneObject>& hint : {crate, health, nextCrate, teammates})
-        hint->SetActive(isNew && hint == wanted);
+    constexpr float SecondsToRead = 12;
+    isHurt = IsOfUse();
+    if (!isHurt)
+        secondsRead = {};
+    const Ref<SceneObject> wanted = isHurt ? HintFor(*ZelvorCharacter::Local()) : nullptr;
+    for (std::size_t i = 0; const Ref<SceneObject>& hint : {crate, health, nextCrate, teammates}) {
+        float& seconds = secondsRead[i++];
+        hint->SetActive(hint == wanted && seconds < SecondsToRead);
+        if (hint == wanted)
+            seconds += SecondsBetweenLooks;
+    }
 }
 
 Ref<SceneObject> HealingHint::HintFor(const ZelvorCharacter& character) const {
-    if (character.HealthShare() >= DropshipParachute::HurtShare)
-        return nullptr;
     const std::vector<Ref<ZelvorActor>> nearby =
         livingActors->Within(character.transform.Position(), DropshipCaller::CrateReach);
     if (std::ranges::any_of(nearby, IsHealth))

@@ -1,16 +1,19 @@
 #pragma once
 
+#include <array>
+
 #include "engine/objects/SceneObject.h"
 
 class ZelvorCharacter;
 
-/// Tells who is badly hurt what heals, of what there really is. Each hint goes once it can be read.
+/// Tells who is badly hurt what heals, of what there really is. Each hint goes once it can be
+/// read, and comes again with the next wound.
 class HealingHint : public Component {
 public:
     static void Describe(ClassOf<HealingHint>& it);
 
-    /// About a crate on the battlefield, the health that was in it, the next crate, and other players. At most
-    /// one of them is shown, the first that applies.
+    /// About a crate on the battlefield, the health that was in it, the next crate, and other players. At
+    /// most one of them is shown, the first that applies.
     Ref<SceneObject> crate, health, nextCrate, teammates;
 
 private:
@@ -21,7 +24,7 @@ private:
     void Look();
     Ref<SceneObject> HintFor(const ZelvorCharacter& character) const;
 
-    /// The one that applies, and since when.
-    Ref<SceneObject> current;
-    double currentSince = 0;
+    bool isHurt = false;
+    /// How long each has been shown, in the order above.
+    std::array<float, 4> secondsRead{};
 };
