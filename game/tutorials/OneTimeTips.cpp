@@ -4,6 +4,7 @@
 #include <array>
 
 #include "game/actors/LivingActors.h"
+#include "game/command_ui/menu/StructuresCooldownController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/interaction/VRInteractor.h"
@@ -53,10 +54,19 @@ bool LeavesUnitsBehind() {
            }) > 1;
 }
 
+bool HoardsMinerals() {
+    constexpr float Plenty = 900;
+    const StructureData* const turret = AppSettings::instance->structuresConfig.FindByName("Turret");
+    return turret && GameControllerBase::instance->availableResources() >= Plenty &&
+           StructuresCooldownController::IsAllowedByMap(turret->name) &&
+           !StructuresCooldownController::LacksSupply(*turret);
+}
+
 bool Helps(int lesson) {
     return lesson == Manager::ShieldLesson     ? CanThrowShield()
            : lesson == Manager::LauncherLesson ? HoldsSpentLauncher()
            : lesson == Manager::GroupLesson    ? LeavesUnitsBehind()
+           : lesson == Manager::SpendingLesson ? HoardsMinerals()
                                                : false;
 }
 
