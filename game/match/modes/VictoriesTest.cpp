@@ -160,6 +160,7 @@ TEST(Victory, ThePayloadIsCarriedByMouseAndKeys) {
     ASSERT_TRUE(ann.Plays("walk Payload 1.2 \n look Payload/Sign/Panel \n wait 0.1 \n tap G"));
     EXPECT_FALSE(ann.Ask(mayFly));
     EXPECT_TRUE(trailEndsAt(ann.Ask([] { return BeforeBase(1); })));
+    ann.game.Do([] { ZelvorCharacter::Local()->CurrentHealth = 5; });
     for (int stage = 1; stage < StagesOf(ann); ++stage) {
         SCOPED_TRACE(stage);
         const Vector3 base =
@@ -172,8 +173,10 @@ TEST(Victory, ThePayloadIsCarriedByMouseAndKeys) {
             ASSERT_TRUE(ann.Plays("wait 0.1 \n expect shown Recharging"));
     }
     EXPECT_TRUE(ann.Ask(mayFly));
+    EXPECT_EQ(ann.Ask([] { return ZelvorCharacter::Local()->HealthShare(); }), 1);
     ann.game.Do(ReleaseWaves);
-    ASSERT_TRUE(ann.Plays("expect count Payload is 0 \n fight until state is GameEnded"));
+    ASSERT_TRUE(ann.Plays("expect count Payload is 0 \n fight until state is GameEnded \n wait 6"));
+    EXPECT_GT(ann.Ask([] { return FindByName("Rocket")->transform.LocalPosition().y; }), 50);
     EXPECT_TRUE(EndsWith(ann, true, "The last base has held"));
 }
 
