@@ -142,12 +142,17 @@ bool ContextualUIGame::IsSure(Ref<SceneObject> button) {
     ForgetQuestion();
     asking = button;
     button->Get<Text>()->SetText(LocalizationManager::GetText("Are you sure?"));
+    if (losesMatch && !isOwnMap)
+        missionDesc->SetPlainText(LocalizationManager::GetText("OnlyEndPays"));
     return false;
 }
 
 void ContextualUIGame::ForgetQuestion() {
-    if (const Ref<SceneObject> button = std::exchange(asking, nullptr))
-        button->Get<LocalizationUIText>()->TranslateText();
+    const Ref<SceneObject> button = std::exchange(asking, nullptr);
+    if (!button)
+        return;
+    button->Get<LocalizationUIText>()->TranslateText();
+    ShowMission();
 }
 
 void ContextualUIGame::ResetGame() {
