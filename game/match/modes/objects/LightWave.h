@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/curves/Gradient.h"
 #include "engine/objects/SceneObject.h"
 
 /// A ring of light that runs out over the ground, down walls and up again, and fells the aliens that it
@@ -15,7 +16,10 @@ public:
 private:
     void OnFrame() override;
 
-    std::vector<Vector3> RingOnGround(float radius) const;
+    /// From that direction once around.
+    std::vector<Vector3> RingOnGround(float radius, Vector3 start) const;
+    /// Nobody is blinded whom it runs over: in its middle it fades as it comes near.
+    static Gradient DimBefore(float viewer, float radius);
     void Fell(float radius) const;
 
     float time = 0;
