@@ -12,7 +12,6 @@
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/MatchMode.h"
-#include "game/match/modes/objects/Finale.h"
 #include "game/match/results/MultiplayerScoreBoardController.h"
 #include "game/match/waves/WaveEnemy.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -201,7 +200,7 @@ void WaveManager::OnGameEnded() {
     state = Spawnstate::WaitingToStart;
     StopRoutines();
     // The one whose blow has ended the match is still in the middle of it.
-    Delay(Finale::SecondsToSee(), &WaveManager::DestroyRemainingAliveEnemies);
+    Delay(0, &WaveManager::DestroyRemainingAliveEnemies);
     const bool hasWon = HubOfWaves().LastGameWon;
     PlayEndOfMatch(hasWon);
     if (ZelvorPlayerController::instance)

@@ -21,7 +21,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/match/GameControllerBase.h"
-#include "game/match/modes/MatchMode.h"
+#include "game/match/modes/objects/VictorySight.h"
 #include "game/match/results/MultiplayerScoreBoardController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
@@ -75,8 +75,7 @@ void PlayerHUDController::OnFrame() {
     ShowNumbers();
     // The end board has the last word, and the standings lie where banners are.
     const Ref<MultiplayerScoreBoardController> board = MultiplayerScoreBoardController::instance;
-    const bool isEndSeen = MatchMode::played && MatchMode::played->SecondsToSeeTheEnd() > 0 &&
-                           !(board && board->IsScoreBoardOpened());
+    const bool isEndSeen = VictorySight::SecondsToSeeTheEnd() > 0 && !(board && board->IsScoreBoardOpened());
     if ((AppSettings::instance->gameState == GameState::GameEnded && !isEndSeen) ||
         HUDScoreboardPanel->IsActive())
         WaveClearPanel->SetActive(false);

@@ -146,13 +146,14 @@ bool GameControllerProtect::IsAtLandingPads() const {
 float GameControllerProtect::SecondsToSeeTheEnd() const {
     constexpr float UntilTheLastShipIsUp = 9, UntilThePayloadHasBurst = 3;
     if (GameControllerBase::instance->LastGameWon)
-        return IsAtLandingPads() ? UntilTheLastShipIsUp : FindFirst<LiftOff>() ? LiftOff::SecondsToSee : 0;
+        return IsAtLandingPads() ? UntilTheLastShipIsUp : 0;
     return payload && HasFallen(actorToProtect) ? UntilThePayloadHasBurst : 0;
 }
 
 void GameControllerProtect::AnnounceVictory() {
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
-    if (GameControllerBase::instance->LastGameWon && SecondsToSeeTheEnd() > 0 && rig && rig->HUD)
+    if (GameControllerBase::instance->LastGameWon && VictorySight::SecondsToSeeTheEnd() > 0 && rig &&
+        rig->HUD)
         rig->HUD->ShowWaveCleared();
 }
 

@@ -14,7 +14,7 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerCTF.h"
 #include "game/match/modes/MatchMode.h"
-#include "game/match/modes/objects/Finale.h"
+#include "game/match/modes/objects/VictorySight.h"
 #include "game/match/results/DefeatAdvice.h"
 #include "game/match/results/EndButtons.h"
 #include "game/match/results/MatchUploads.h"
@@ -69,9 +69,7 @@ void MultiplayerScoreBoardController::ShowScoreBoard(bool hasWon) {
     else if (IsSurvivalMatch())
         return Delay(5, &MultiplayerScoreBoardController::ShowBoard);
     (gameWon ? WinSound : DefeatSound)->Play();
-    if (const float wait =
-            MatchMode::played ? MatchMode::played->SecondsToSeeTheEnd() : Finale::SecondsToSee();
-        wait > 0)
+    if (const float wait = VictorySight::SecondsToSeeTheEnd(); wait > 0)
         return Delay(wait, &MultiplayerScoreBoardController::ShowBoard);
     ShowBoard();
 }

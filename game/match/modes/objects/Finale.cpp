@@ -5,11 +5,12 @@
 #include "engine/scenery/Surroundings.h"
 #include "engine/scenery/Vignette.h"
 #include "game/actors/ZelvorCharacter.h"
-#include "game/match/GameControllerBase.h"
+#include "game/match/waves/WaveEnemy.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/vehicles_ai/vehicles/ships/ExtractionShipController.h"
 
 void Finale::Describe(ClassOf<Finale>& it) {
+    it.Inherits<VictorySight>();
     it.Field("cues", &Finale::cues);
     it.Field("exposure", &Finale::exposure);
     it.Field("ship", &Finale::ship);
@@ -22,28 +23,16 @@ void Finale::Cue::Describe(ClassOf<Cue>& it) {
     it.Field("goes", &Cue::goes);
 }
 
-float Finale::SecondsToSee() {
+float Finale::SecondsToSee() const {
     constexpr float UntilTheShipIsFarAway = 9.5f;
-    return instance && instance->hasBegun ? instance->departure + UntilTheShipIsFarAway : 0;
+    return departure + UntilTheShipIsFarAway;
 }
 
-void Finale::OnCreated() {
-    instance = *this;
-    // Before the director, who asks how long it takes.
-    GameControllerBase::instance->GameEnded.Add(*this, &Finale::Begin);
-}
-
-void Finale::Begin() {
-    hasBegun = GameControllerBase::instance->LastGameWon;
-    if (!hasBegun)
-        return;
-    // What is left of the swarm falls to the light, and counts for nobody.
-    GameControllerBase::instance->waveManager->aliveEnemies.clear();
-    Start(Play());
+Routine Finale::Show() {
+    // The director would take away what is left of the swarm, before anything could fell it.
+    for (const Ref<WaveEnemy>& enemy : FindAll<WaveEnemy>())
+        enemy->Destroy();
     Start(GoHome());
-}
-
-Routine Finale::Play() {
     std::size_t next = 0;
     for (float now = 0; now < departure; now += FrameTime()) {
         for (; next < cues.size() && cues[next].second <= now; ++next) {

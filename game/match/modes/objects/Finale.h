@@ -2,20 +2,16 @@
 
 #include <vector>
 
-#include "engine/PerGame.h"
 #include "engine/curves/Curve.h"
-#include "engine/objects/SceneObject.h"
-#include "engine/time/Routine.h"
+#include "game/match/modes/objects/VictorySight.h"
 
 class ExtractionShipController;
 
-/// How a level shows that it is won, before the end board covers it: by the clock, things come and go, and at
-/// last the ship takes the players home. Until then they may look and walk wherever they want. Every peer
-/// plays it for itself.
-class Finale : public Component {
+/// Shows a victory by the clock: things come and go, the light changes, and at last the ship takes the
+/// players home. Until then they may look and walk wherever they want.
+class Finale : public VictorySight {
 public:
     static void Describe(ClassOf<Finale>& it);
-    static inline Instance<Finale> instance;
 
     struct Cue {
         float second = 0;
@@ -34,15 +30,8 @@ public:
     Ref<ExtractionShipController> ship;
     float departure = 12;
 
-    /// Until the end board may cover it; 0 where there is nothing to see, as after a defeat.
-    static float SecondsToSee();
-
 private:
-    void OnCreated() override;
-
-    void Begin();
-    Routine Play();
+    float SecondsToSee() const override;
+    Routine Show() override;
     Routine GoHome();
-
-    bool hasBegun = false;
 };

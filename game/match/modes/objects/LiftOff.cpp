@@ -1,20 +1,11 @@
 #include "game/match/modes/objects/LiftOff.h"
 
-#include "game/match/GameControllerBase.h"
-
 void LiftOff::Describe(ClassOf<LiftOff>& it) {
+    it.Inherits<VictorySight>();
     it.Field("jets", &LiftOff::jets);
 }
 
-void LiftOff::OnFirstFrame() {
-    if (const Ref<GameControllerBase> hub = GameControllerBase::instance)
-        hub->GameEnded.Add(*this, [this] {
-            if (GameControllerBase::instance->LastGameWon)
-                Start(Rise());
-        });
-}
-
-Routine LiftOff::Rise() {
+Routine LiftOff::Show() {
     constexpr float SecondsOnThePad = 1.5f, Acceleration = 7, OutOfSight = 2000;
     const Vector3 pad = transform.LocalPosition();
     jets->SetActive(true);

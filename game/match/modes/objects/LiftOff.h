@@ -1,20 +1,17 @@
 #pragma once
 
-#include "engine/objects/SceneObject.h"
-#include "engine/time/Routine.h"
+#include "game/match/modes/objects/VictorySight.h"
 
 /// A rocket that waits on its pad, and rises on every peer once the match is won.
-class LiftOff : public Component {
+class LiftOff : public VictorySight {
 public:
     static void Describe(ClassOf<LiftOff>& it);
-
-    /// Until it is a light in the sky.
-    static constexpr float SecondsToSee = 9;
 
     /// Set by the template: fire, light and thunder below it, which are hidden until then.
     Ref<SceneObject> jets;
 
 private:
-    void OnFirstFrame() override;
-    Routine Rise();
+    /// Until it is a light in the sky.
+    float SecondsToSee() const override { return 9; }
+    Routine Show() override;
 };

@@ -19,8 +19,11 @@ void LightWave::Describe(ClassOf<LightWave>& it) {
 void LightWave::OnFrame() {
     constexpr float LampHeight = 4;
     time += FrameTime();
-    if (time >= seconds)
+    if (time >= seconds) {
+        // Also what has come from beyond the level.
+        Fell(INFINITY);
         return object.SetActive(false);
+    }
     const float radius = reach * time / seconds;
     const Vector3 toViewer = (Camera::Main()->transform.Position() - transform.Position()).Flat();
     const std::vector<Vector3> ring = RingOnGround(radius, -toViewer);
