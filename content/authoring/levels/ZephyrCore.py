@@ -126,6 +126,9 @@ sunrise.add(Thing("Second sun", turn=(40, 350, 0))).set("Sun", colour=[.62, .78,
 music = finale.add(Thing("Music", active=False)).set("SoundSource", group="Music", clip="finale/sunrise", playWhenEnabled=True)
 freed = finale.add(Thing("Freed heart", "Freed heart", heart.at, active=False))
 wave = finale.add(Thing("Light wave", "Light wave", (0, 0, 0), active=False)).set("LightWave", reach=176, seconds=CROWN - FLARE + .3)
+# The fleet comes in under the sun.
+beyond = finale.add(Thing("Beyond", at=(140, 135, -600)))
+fleet = finale.add(Thing("Flypast", "Flypast", (-75, 120, 400), 168, active=False)).set("MoveThisObject", targetPos=beyond)
 # Its open ramp looks at the heart, with the sun behind that, all the way home.
 ship = level.put("ExtractionShip", (33, 25, -57), 330, "Ship home", active=False, change={"Pad": {"active": False}, "Sign": {"active": False}}).set(
     "ExtractionShipController", approach=[0, 70, -300], arrivalSeconds=8.5)
@@ -133,7 +136,7 @@ finale.set("Finale", ship=ship, departure=HOME, cues=[
     {"second": 0, "comes": [music]},
     {"second": FLARE, "goes": ["/Air", "/Lighting/Shadows", "/Second sun", heart], "comes": [sunrise, freed, wave]},
     {"second": LANDED - 8.5, "comes": [ship]},
-    {"second": CROWN, "comes": rays}],
+    {"second": CROWN, "comes": [*rays, fleet]}],
     exposure={"keys": [{"time": 0, "value": 0}, {"time": FLARE - .1, "value": -2.2, "slopeIn": -1},
                        {"time": FLARE + .3, "value": -1.7, "slopeIn": 1.2, "slopeOut": 1.2}, {"time": 7.5, "value": 0}]})
 
