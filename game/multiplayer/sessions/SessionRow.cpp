@@ -93,8 +93,10 @@ void SessionRow::SetInfo(const ListedRoom& room) {
                            (session.hasCoopMods ? "(" + Localized("Squad") + ")" : ""));
     const bool isVersus =
         Has(session.mode, "Flag") || Has(session.mode, "Death") || session.mode.starts_with("Sup");
-    Difficulty->SetPlainText(isVersus ? "PvP" : Localized(session.difficulty));
-    GameState->SetPlainText(Localized(WordsOf(session.state)));
+    // Where a map is made, nobody plays yet.
+    const bool isEdited = session.level == EditorLevel;
+    Difficulty->SetPlainText(isEdited ? "" : isVersus ? "PvP" : Localized(session.difficulty));
+    GameState->SetPlainText(isEdited ? "" : Localized(WordsOf(session.state)));
     padLock->SetActive(session.hasPassword);
 }
 
