@@ -51,6 +51,9 @@ void MainMenuController::OnFirstFrame() {
         if (const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance)
             RigTravel::StandFacing(*rig, rig->transform.Position(), rig->transform.Rotation());
     }
+    // The first page shows guests what the host has chosen.
+    if (IsInLobby() && !network->Room().IsMaster())
+        (*lastTabs)[currentSection].clear();
     OpenSection(FirstSection());
 
     if (const std::string message = std::exchange(*CoreSceneLoader::MenuMessage, ""); !message.empty())

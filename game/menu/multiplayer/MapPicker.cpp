@@ -104,23 +104,26 @@ void MapPicker::ShowMap(const std::string& uid) {
         if (IsOfGame(uid))
             map.MapName = here->title;
     }
-    for (const Ref<Button>& card : mpLevelList)
-        card->object.SetActive(false);
     if (const std::shared_ptr<const Image> image = CommunityMapsUIController::GetCommunityMapImage(uid))
         picture->SetImage(image);
     else
         picture->SetPicture(MultiplayerMenu::instance->defaultMapImage.name);
     title->SetPlainText(TitleOnPage(map));
-    about->SetPlainText(DescriptionOnPage(map));
+    const std::string description = DescriptionOnPage(map);
+    about->SetPlainText(description);
+    // The picture takes the room that is left.
+    about->object.SetActive(!description.empty());
 }
 
 void MapPicker::Show() {
     const bool isGuest = MainMenuController::IsInLobby() && !network->Room().IsMaster();
     const std::string map = isGuest ? RoomKeys::NextMap.Read().value_or("") : "";
     players->object.SetActive(map.empty());
+    cards->SetActive(map.empty());
     if (!map.empty())
         return ShowMap(map);
     shownMap = {};
+    about->object.SetActive(true);
     const std::vector<std::string> levels = LevelsOfChosenMode();
     for (const Ref<Button>& card : mpLevelList) {
         card->object.SetActive(Contains(levels, card->object.Name()));
