@@ -202,6 +202,8 @@ void MapCopies::Keep(const std::vector<MapThing>& things) {
         uid = NewGuid();
         draft.Change("UID", uid);
     }
+    // It was the host who had published it.
+    draft.Change("status", 0);
     // What nobody has touched since is not written again.
     Files pictures = received;
     pictures.erase(old + ".txt");

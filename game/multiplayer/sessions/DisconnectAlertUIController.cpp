@@ -44,11 +44,11 @@ void DisconnectAlertUIController::OnFirstFrame() {
         flat->SetUIinFront(true);
 
     std::string key = alertTxt->Get();
-    if (!(*isInternetReachable)())
-        key = "InternetLost";
-    else if (Game::Current()->scenes.Active().Name() == EditorLevel &&
-             GameControllerBase::instance->masterLeft)
+    // Its map ends with its host, and `MapCopies` keeps it.
+    if (Game::Current()->scenes.Active().Name() == EditorLevel && GameControllerBase::instance->masterLeft)
         key = "MasterLeft";
+    else if (!(*isInternetReachable)())
+        key = "InternetLost";
     else if (!network->Client().IsConnected())
         key = "ServerLost";
     alertTxt->SetText(LocalizationManager::GetText(key));
