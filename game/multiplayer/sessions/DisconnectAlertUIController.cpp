@@ -44,11 +44,12 @@ void DisconnectAlertUIController::OnFirstFrame() {
         flat->SetUIinFront(true);
 
     std::string key = alertTxt->Get();
-    // Its map ends with its host, and `MapCopies` keeps it.
-    if (Game::Current()->scenes.Active().Name() == EditorLevel && GameControllerBase::instance->masterLeft)
-        key = "MasterLeft";
-    else if (!(*isInternetReachable)())
+    if (!(*isInternetReachable)())
         key = "InternetLost";
+    // Its map ends with its host, and `MapCopies` keeps it.
+    else if (Game::Current()->scenes.Active().Name() == EditorLevel &&
+             GameControllerBase::instance->masterLeft)
+        key = "MasterLeft";
     else if (!network->Client().IsConnected())
         key = "ServerLost";
     alertTxt->SetText(LocalizationManager::GetText(key));
