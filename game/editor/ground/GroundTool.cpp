@@ -9,6 +9,7 @@
 #include "game/editor/MapTable.h"
 #include "game/editor/ground/GroundDraft.h"
 #include "game/editor/ground/MapPhotos.h"
+#include "game/editor/things/EditorSelection.h"
 #include "game/world/terrain/TerrainGenerator.h"
 
 namespace {
@@ -30,6 +31,9 @@ void GroundTool::Choose(Kind newKind, int newLayer) {
     kind = newKind;
     layer = newLayer;
     Release();
+    // Its panel would hide the land.
+    if (kind != Kind::Select)
+        EditorSelection::instance->Clear();
     Chosen.Raise();
 }
 

@@ -67,6 +67,10 @@ void EditorMenu::NoteOpened(Ref<SceneObject> page) {
         return;
     previous = current;
     current = page;
+    // The other pages have nothing to do with what was chosen there.
+    const Ref<EditorActor> thing = EditorSelection::instance->Last();
+    if (thing && !thing->IsCarried() && previous && previous->Name() == "Things")
+        EditorSelection::instance->Clear();
     // After the game's own pages, the menu opens with this one again.
     frame->inventoryPanel = page;
 }

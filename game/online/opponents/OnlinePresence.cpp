@@ -61,8 +61,11 @@ void OnlinePresence::Describe(ClassOf<OnlinePresence>& it) {
 }
 
 void OnlinePresence::OnCreated() {
-    if (!instance)
-        instance = *this;
+    if (instance)
+        return;
+    instance = *this;
+    // Whoever is back from a match can be asked at once.
+    Game::Current()->scenes.Loaded.Add(*this, [this](const Scene&, SceneMode) { untilReport = 0; });
 }
 
 void OnlinePresence::OnFrame() {
