@@ -12,3 +12,8 @@ std::optional<Bounds> BoundsOfProp(const SceneObject& prop) {
         }
     return whole;
 }
+
+float FeetOfProp(const SceneObject& prop) {
+    const std::optional<Bounds> bounds = BoundsOfProp(prop);
+    return bounds && bounds->high.y < -bounds->low.y ? -bounds->low.y : 0;
+}

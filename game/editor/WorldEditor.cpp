@@ -140,9 +140,7 @@ void WorldEditor::FitOnLand(MapRecords::WorldActor& prop) const {
     place.x = std::clamp(place.x, -limits.x - low.x, limits.x - high.x);
     place.z = std::clamp(place.z, -limits.y - low.z, limits.y - high.z);
     place = table->GroundAt(place).value_or(place);
-    // Some were made to span a gorge.
-    if (high.y < -low.y)
-        place.y -= low.y;
+    place.y += FeetOfProp(*Template(prop.AddressableId)) * share;
     prop.Scale = Vector3::One * share;
 }
 

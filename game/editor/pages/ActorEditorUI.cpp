@@ -13,6 +13,7 @@
 #include "engine/panels/Text.h"
 #include "engine/text/NumberText.h"
 #include "game/editor/MapDraft.h"
+#include "game/editor/PropBounds.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/pages/ThingParameters.h"
 #include "game/editor/things/EditorActor.h"
@@ -20,6 +21,7 @@
 #include "game/editor/things/EditorSelection.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizedTip.h"
+#include "game/world/map/MapObjects.h"
 
 namespace {
 
@@ -278,8 +280,13 @@ void ActorEditorUI::Scale(int axis, const std::function<Vector3(const MapThing&)
             if (axis < 0 || axis == side)
                 to.*Sides[side] = sizes(thing).*Sides[side];
         // At the limits all sides keep their proportions.
-        if (EditorActor::WithinLimits(to) == to)
-            thing.actor.Scale = to;
+        if (EditorActor::WithinLimits(to) != to)
+            return;
+        const Ref<SceneObject> prop =
+            thing.actor.isAddressable ? PropOfMaps(thing.actor.AddressableId) : nullptr;
+        if (prop)
+            thing.actor.Position.y += FeetOfProp(*prop) * (to.y - thing.actor.Scale.y);
+        thing.actor.Scale = to;
     });
 }
 

@@ -1,8 +1,10 @@
 #include <set>
 
 #include "engine/content/Content.h"
+#include "engine/content/Templates.h"
 #include "engine/objects/Find.h"
 #include "game/editor/MapDraft.h"
+#include "game/editor/PropBounds.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/pages/ThingParameters.h"
@@ -114,7 +116,7 @@ TEST(EditorPages, ListAllThatACrateCanHoldAndLetItFloat) {
     EXPECT_EQ(words(), "Health,True");
 }
 
-TEST(EditorPages, SizeZonesByEachSide) {
+TEST(EditorPages, SizeZonesByEachSideAndKeepThingsOnTheirFeet) {
     Story story;
     Story::Player& ann = story.Add("Ann");
     ASSERT_TRUE(
@@ -128,6 +130,19 @@ TEST(EditorPages, SizeZonesByEachSide) {
     EXPECT_EQ(scale(), (Vector3{12.5f, 4.8f, 10}));
     ASSERT_TRUE(ann.Plays("press Width/Value \n wait 0.3"));
     EXPECT_EQ(scale(), (Vector3{10, 4.8f, 10}));
+
+    // Its own place is up where one walks.
+    ann.game.Do([] { ASSERT_TRUE(WorldEditor::instance->Add("Ice arch")); });
+    const auto feet = [&] {
+        return ann.Ask([] {
+            const MapRecords::WorldActor arch = EditorSelection::instance->Last()->Thing().actor;
+            return arch.Position.y - FeetOfProp(*Template("Ice arch")) * arch.Scale.y;
+        });
+    };
+    const float before = feet();
+    ASSERT_TRUE(ann.Plays("wait 0.5 \n press Size/Smaller \n wait 0.3"));
+    EXPECT_LT(scale().y, 0.9f);
+    EXPECT_NEAR(feet(), before, 0.01f);
 }
 
 TEST(EditorPages, WriteTheWordsOfACrateAsMapsHaveThem) {
