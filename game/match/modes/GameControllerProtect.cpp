@@ -144,9 +144,11 @@ bool GameControllerProtect::IsAtLandingPads() const {
 }
 
 float GameControllerProtect::SecondsToSeeTheEnd() const {
-    constexpr float UntilTheLastShipIsUp = 9, UntilThePayloadHasBurst = 3;
+    constexpr float UntilTheLastShipIsUp = 9, UntilTheNestHasBurst = 4, UntilThePayloadHasBurst = 3;
     if (GameControllerBase::instance->LastGameWon)
-        return IsAtLandingPads() ? UntilTheLastShipIsUp : 0;
+        return IsAtLandingPads()                     ? UntilTheLastShipIsUp
+               : SpawnerController::OfPresentStage() ? UntilTheNestHasBurst
+                                                     : 0;
     return payload && HasFallen(actorToProtect) ? UntilThePayloadHasBurst : 0;
 }
 
@@ -215,7 +217,9 @@ std::string GameControllerProtect::Countdown() const {
 
 std::string GameControllerProtect::WhyItEnded() const {
     if (GameControllerBase::instance->LastGameWon)
-        return IsAtLandingPads() ? "Everybody is aboard" : "The last base has held";
+        return IsAtLandingPads()                     ? "Everybody is aboard"
+               : SpawnerController::OfPresentStage() ? "The last nest is destroyed"
+                                                     : "The last base has held";
     if (hasActor && HasFallen(actorToProtect))
         return payload ? "Your payload exploded" : "Your miner unit has been destroyed";
     const WaveManager& director = *GameControllerBase::instance->waveManager;

@@ -64,7 +64,7 @@ TEST(Victory, ProtectGoesFromBaseToBase) {
     ASSERT_NO_FATAL_FAILURE(FightOnToLastStage(ann));
     EXPECT_EQ(ann.Ask([] { return *GameControllerBase::checkpoint; }), 2);
     ASSERT_TRUE(ann.Plays("fight until state is GameEnded"));
-    EXPECT_TRUE(EndsWith(ann, true, "The last base has held"));
+    EXPECT_TRUE(EndsWith(ann, true, "The last nest is destroyed"));
 }
 
 TEST(Victory, DynamicStagesEndWithTheFinalOne) {
