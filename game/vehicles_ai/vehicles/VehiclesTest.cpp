@@ -209,9 +209,9 @@ TEST_P(VehicleYard, ATankTurnsStopsAtAWallAndTakesItsDriverWithIt) {
     ASSERT_TRUE(rider.Steers("W", 1.5f));
     EXPECT_NEAR(PlaceOf(tank).z, 7.5f, 0.3f) << "Its nose should touch the bunker.";
     ASSERT_TRUE(rider.Steers("D", 0.6f));
-    // Keys turn smoothly, and a stick in one step for each push.
+    // Keys turn smoothly, and a stick in steps for as long as it is pushed.
     EXPECT_NEAR(ann.Ask([&] { return tank.transform.Rotation().ToEuler().y; }),
-                GetParam() == Story::Gear::Mouse ? 33 : 20, 1.5f);
+                GetParam() == Story::Gear::Mouse ? 33 : 40, 1.5f);
 
     const auto hit = [&](ZelvorActor& victim, int amount) {
         ann.game.Do([&] { victim.TakeDamage(amount, DamageType::Bullet, 0, FindByName("Land"), nullptr); });

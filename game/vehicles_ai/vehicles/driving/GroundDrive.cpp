@@ -59,16 +59,19 @@ void GroundDrive::OnFrame() {
 }
 
 void GroundDrive::Turn(float lean) {
-    constexpr float AtRest = 0.06f;
+    constexpr float AtRest = 0.06f, SecondsAStep = 0.4f;
     const float side = Sticks::Push(lean);
-    if (std::abs(lean) < AtRest)
+    sinceStep += FrameTime();
+    if (std::abs(lean) < AtRest || sinceStep > SecondsAStep)
         snapped = 0;
     if (side == 0)
         return;
     if (IsTurnSmooth())
         transform.TurnInWorld(side * rotationSpeed * FrameTime(), Vector3::Up);
-    else if (std::exchange(snapped, side) != side)
+    else if (std::exchange(snapped, side) != side) {
         transform.TurnInWorld(side * snapAngle, Vector3::Up);
+        sinceStep = 0;
+    }
 }
 
 void GroundDrive::Move(Vector2 lean) {

@@ -46,8 +46,8 @@ private:
     void LieOnGround() const;
 
     Ref<VehicleSeats> seats;
-    /// The side of the last step of a turn, until the stick is back in the middle.
-    float snapped = 0;
+    /// The side of the last step of a turn, until the stick is back in the middle or the next one is due.
+    float snapped = 0, sinceStep = 0;
     Vector3 lastPosition;
     float pace = 0;
 };
