@@ -237,12 +237,24 @@ TEST(Editor, IsWhereOneComesBackToFromAMatchAndWithTheReasonWhenThereCanBeNone) 
     maker.Does(MapMaker::OpensMenu +
                "press Head/Play \n wait 0.3 \n"
                "expect shown \"This map lacks the starting places that this mode needs.\"");
-    // The way out beside the match's own menu saves nothing, so it asks.
-    maker.Does(
-        "press Things \n wait 0.3 \n press \"At hand/Agave\" \n wait 0.3 \n tap Escape \n wait 0.5 \n tap "
-        "Escape \n wait 0.5 \n press \"Ways out/Leave\" \n"
-        "until shown \"Are you sure?\" \n expect scene is WorldEditor \n press \"Ways out/Leave\" \n"
-        "until scene is MainMenu");
+}
+
+TEST(Editor, LosesNothingHoweverOneLeaves) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    const auto saved = [&] {
+        return maker.ann.Ask([] { return MapRecords::World::ToJSON(ReadMap(OwnMaps().front())); });
+    };
+    maker.Does(MapMaker::OpensMenu +
+               "press Things \n wait 0.3 \n press \"At hand/Agave\" \n wait 0.3 \n tap Escape \n wait 0.5 \n"
+               "tap Escape \n wait 0.5 \n press Body/Ways/Leave \n until scene is MainMenu");
+    EXPECT_THAT(saved(), testing::HasSubstr("Agave"));
+
+    maker.Does("wait 1 \n press Editor \n press Tiles/Valley \n press Map/Edit \n" +
+               MapMaker::ArrivesInEditor + MapMaker::OpensMenu +
+               "press Things \n wait 0.3 \n press \"At hand/Quiver tree\" \n wait 0.3 \n leave \n"
+               "until scene is MainMenu");
+    EXPECT_THAT(saved(), testing::HasSubstr("Quiver tree"));
 }
 
 TEST(Editor, IsWorkedFromAboveWithTheMouseAlone) {

@@ -281,7 +281,8 @@ void WorldEditor::OnRoomLeft(Ending why) {
     const std::vector<MapThing> things = std::exchange(lost, {});
     const bool wasWanted = why == Ending::Left && !GameControllerBase::instance->masterLeft;
     MapDraft& draft = *object.Get<MapDraft>();
-    if (wasWanted || !draft.IsOpen() || things.empty())
+    // However its maker leaves, no work is lost.
+    if (!draft.IsOpen() || things.empty() || (wasWanted && !(isKeeper && draft.HasChanges())))
         return;
     if (!isKeeper)
         return MapCopies::instance->Keep(things);

@@ -9,8 +9,6 @@
 #include "engine/panels/Text.h"
 #include "engine/text/Utf8.h"
 #include "game/editor/EditorTravel.h"
-#include "game/editor/MapDraft.h"
-#include "game/editor/WorldEditor.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -82,9 +80,8 @@ void ContextualUIGame::ShowMission() {
                                 LocalizationManager::GetText(std::string(NameOf(settings.difficulty))));
 
     mapName->SetPlainText(PlayedLevel() || IsPlayersMap() ? PlayedLevelTitle() : "");
-    missionDesc->SetPlainText(hub && hub->isLobby && !WorldEditor::instance
-                                  ? LocalizationManager::GetText("LobbyGuide")
-                                  : PlayedMission());
+    missionDesc->SetPlainText(hub && hub->isLobby ? LocalizationManager::GetText("LobbyGuide")
+                                                  : PlayedMission());
     constexpr std::size_t LongestDescription = 240;
     if (!IsPlayersMap())
         return;
@@ -136,13 +133,12 @@ bool ContextualUIGame::IsSure(Ref<SceneObject> button) {
     constexpr float WorthAsking = 120;
     const bool losesMatch =
         GameControllerBase::IsRunning() && GameControllerBase::instance->gameDuration >= WorthAsking;
-    const bool losesWork = MapDraft::instance && MapDraft::instance->HasChanges();
-    if (asking == button || (!losesMatch && !losesWork))
+    if (asking == button || !losesMatch)
         return true;
     ForgetQuestion();
     asking = button;
     button->Get<Text>()->SetText(LocalizationManager::GetText("Are you sure?"));
-    if (losesMatch && !isOwnMap)
+    if (!isOwnMap)
         missionDesc->SetPlainText(LocalizationManager::GetText("OnlyEndPays"));
     return false;
 }
