@@ -64,6 +64,12 @@ void WorldEditor::OnFrame() {
     }
 }
 
+void WorldEditor::OnDisabled() {
+    // The whole game is being closed, and the things are still there.
+    if (isKeeper && object.Get<MapDraft>()->HasChanges())
+        Save();
+}
+
 void WorldEditor::Open() {
     isKeeper = true;
     try {

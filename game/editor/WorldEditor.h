@@ -53,6 +53,7 @@ private:
     void OnCreated() override;
     void OnFirstFrame() override;
     void OnFrame() override;
+    void OnDisabled() override;
 
     void Open();
     void ShowMap();
