@@ -176,6 +176,9 @@ void FPSController::ShowFromAbove(bool show) {
 
 void FPSController::SwapCameras() {
     const bool rises = !IsFromAbove();
+    // What is hidden with the displays also selects.
+    if (freezeMouse)
+        Freeze(false);
     currentCameraMode = rises ? cameraMode::RTS : cameraMode::FPS;
     if (!rises)
         rig->CloseContextualUI(true);

@@ -265,6 +265,8 @@ TEST(FlatScreen, KeysChooseReloadAndChangeTheViewAndTheGunComesBack) {
     ASSERT_TRUE(ann.Plays("release Z \n wait 0.1"));
     EXPECT_FALSE(ann.Ask(showsMic));
     EXPECT_TRUE(ann.Plays("tap F8 \n expect count Crosshair is 0 \n tap F8 \n expect count Crosshair is 1"));
+    EXPECT_TRUE(
+        ann.Plays("tap F8 \n tap F \n wait 1 \n expect count \"Strategy view\" is 1 \n tap F \n wait 1"));
     ann.game.Do([] { LoadingCompositorManager::instance->ShowLoadingScreen(); });
     EXPECT_TRUE(ann.Plays("wait 0.1 \n expect count Crosshair is 0"));
     ann.game.Do([] { LoadingCompositorManager::instance->HideLoadingScreen(); });
