@@ -161,6 +161,20 @@ TEST_F(MapStory, HostAndGuestsBuildItAlikeWhicheverWayTheyCome) {
     EXPECT_EQ(bob.Ask([] { return WorldBuilder::instance->currentWorld.version; }), 1);
 }
 
+TEST_F(MapStory, ANewHostsMapIsToldToTheLobbyAtOnce) {
+    ASSERT_NO_FATAL_FAILURE(Publish(1));
+    Story::Player &host = Add("Hal"), &bob = Add("Bob"), &cleo = Add("Cleo");
+    ASSERT_TRUE(host.Plays("patience 300 \n" + find +
+                           "press Map/Access right \n press Map/Play \n until scene is Lobby \n wait 1"));
+    const std::string join =
+        "patience 300 \n press \"Join a game\" \n press Hal \n until scene is Lobby \n wait 1 \n";
+    ASSERT_TRUE(bob.Plays(join + "press \"Tabs/Players' maps\" \n press Newest \n until shown Eclipse \n"
+                                 "press Tiles/Eclipse \n wait 1"));
+    ASSERT_TRUE(cleo.Plays(join + "expect shown \"Kite Valley\""));
+    host.game.Do([] { CorePhotonLauncher::LeaveSession(); });
+    EXPECT_TRUE(cleo.Sees([] { return Senses::Reads("Eclipse"); }));
+}
+
 TEST_F(MapStory, WhoHostsAnUnsavedMapLearnsWhyNobodyComes) {
     ASSERT_NO_FATAL_FAILURE(Publish(1));
     ann.game.Do([] {
