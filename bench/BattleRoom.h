@@ -43,8 +43,8 @@ private:
     std::size_t turn = 0;
 };
 
-/// The room of eight players and 300 units, behind real UDP lines that delay and lose packets. The service and the
-/// lines have a thread each; the players act on the caller's.
+/// The room of eight players and 300 units, behind real UDP lines that delay and lose packets. The service
+/// and the lines have a thread each; the players act on the caller's.
 class BattleRoom {
 public:
     static constexpr int Players = 8, FrameRate = 90;

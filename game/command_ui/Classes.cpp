@@ -5,14 +5,14 @@
 #include "game/command_ui/animators/Classes.h"
 #include "game/command_ui/boards/Classes.h"
 #include "game/command_ui/hud/Classes.h"
-#include "game/command_ui/settings/Classes.h"
+#include "game/command_ui/keyboards/Classes.h"
 #include "game/command_ui/map/Classes.h"
-#include "game/command_ui/placement/Classes.h"
 #include "game/command_ui/menu/Classes.h"
 #include "game/command_ui/multitool/Classes.h"
+#include "game/command_ui/placement/Classes.h"
 #include "game/command_ui/pointer/Classes.h"
+#include "game/command_ui/settings/Classes.h"
 #include "game/command_ui/strategy/Classes.h"
-#include "game/command_ui/keyboards/Classes.h"
 
 void AddCommandUiClasses(ClassList& classes) {
     classes.Add<WorldPlayerUI>();

@@ -12,6 +12,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/boards/InGameMenuUIController.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
+#include "game/editor/WorldEditor.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/Dice.h"
@@ -23,7 +24,6 @@
 #include "game/multiplayer/voice/PlayerVoiceManager.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/world/WorldBuilder.h"
-#include "game/editor/WorldEditor.h"
 
 namespace {
 

@@ -8,6 +8,7 @@
 #include "engine/physics/Physics.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorActor.h"
+#include "game/editor/WorldEditor.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -16,7 +17,6 @@
 #include "game/match/modes/GameControllerProtect.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/world/WorldBuilder.h"
-#include "game/editor/WorldEditor.h"
 
 namespace {
 

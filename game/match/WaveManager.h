@@ -68,7 +68,8 @@ public:
     void WaveCompleted();
     /// Between two stages: no more come until the match is started again, and then from the first on.
     void StopWaves();
-    /// In the middle of a match: the rest of the present wave stays away, and soon the first of `waves` begins.
+    /// In the middle of a match: the rest of the present wave stays away, and soon the first of `waves`
+    /// begins.
     void BeginAnew();
     /// The players have taken it over, so the wave doesn't wait for its death.
     void AddCapturedEnemy(ZelvorActor& enemy);

@@ -5,6 +5,7 @@
 #include "engine/objects/Scene.h"
 #include "engine/time/Routine.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/editor/WorldEditor.h"
 #include "game/foundation/platform/PlayerGear.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -19,7 +20,6 @@
 #include "game/weapons/carrying/WeaponNetManager.h"
 #include "game/weapons/explosives/VRGrenade.h"
 #include "game/weapons/melee/ThrowableAxe.h"
-#include "game/editor/WorldEditor.h"
 
 namespace {
 

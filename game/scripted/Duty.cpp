@@ -113,7 +113,8 @@ Duty RootOutNests(const Ref<SceneObject>& prey) {
     const Ref<SceneObject> base = isConquer ? hub.MainObjective : hub.waveManager->target;
     if (base && IsBesieged(*base))
         return Defend(base);
-    // On the way around a mountain to one nest another can become the nearest, and back there the first again.
+    // On the way around a mountain to one nest another can become the nearest, and back there the first
+    // again.
     Ref<AlienSpawner> nest = prey ? prey->Get<AlienSpawner>() : nullptr;
     if (!nest || nest->IsDead)
         nest = NestAround(Senses::Feet(), INFINITY);

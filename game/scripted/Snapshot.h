@@ -10,8 +10,9 @@ class SceneView;
 /// Throws where there is no screen to draw with, or the file can't be written.
 void WriteSnapshot(const std::string& file);
 
-/// While it exists, snapshots find models and textures ready, and take a tenth of the time. It costs a gigabyte
-/// and is brought up to date in every frame, so it is only for who takes many. It belongs to the current game.
+/// While it exists, snapshots find models and textures ready, and take a tenth of the time. It costs a
+/// gigabyte and is brought up to date in every frame, so it is only for who takes many. It belongs to the
+/// current game.
 class SnapshotStudio {
 public:
     SnapshotStudio();

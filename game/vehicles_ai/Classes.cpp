@@ -1,8 +1,8 @@
 #include "game/vehicles_ai/Classes.h"
 
 #include "engine/classes/ClassList.h"
-#include "game/vehicles_ai/bots/Classes.h"
 #include "game/vehicles_ai/aliens/Classes.h"
+#include "game/vehicles_ai/bots/Classes.h"
 #include "game/vehicles_ai/debug/Classes.h"
 #include "game/vehicles_ai/flames/Classes.h"
 #include "game/vehicles_ai/shells/Classes.h"

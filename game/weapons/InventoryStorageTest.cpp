@@ -50,9 +50,8 @@ TEST(InventoryStorage, HidesWhatIsPutAwayFromOthersToo) {
     EXPECT_EQ(ann.Ask(seen), 1);
     ASSERT_TRUE(bob.Sees([&] { return seen() == 0; }));
 
-    const Ref<VRGrenade> another = ann.Ask([] {
-        return network->Create("MK2_Grenade", Vector3::Up, Quaternion::Identity)->Get<VRGrenade>();
-    });
+    const Ref<VRGrenade> another = ann.Ask(
+        [] { return network->Create("MK2_Grenade", Vector3::Up, Quaternion::Identity)->Get<VRGrenade>(); });
     ASSERT_TRUE(bob.Sees([&] { return seen() == 1; }));
     ann.game.Do([&] { slot->AddItemToSlot(another); });
     EXPECT_TRUE(bob.Sees([&] { return seen() == 0; }, 2));

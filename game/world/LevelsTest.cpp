@@ -134,9 +134,8 @@ TEST(Tutorial, ItsStationsAndItsRangeHaveWays) {
         FindByName("Range door")->Get<EditorDoorController>()->OpenDoor();
     });
     story.peers.Run(3);
-    ann.game.Do([] {
-        ExpectWay(*GameControllerBase::instance->playerSpawnLocationsA.at(0), *FindByPath("/Range"));
-    });
+    ann.game.Do(
+        [] { ExpectWay(*GameControllerBase::instance->playerSpawnLocationsA.at(0), *FindByPath("/Range")); });
 }
 
 TEST(DesertIntro, ItsFirstWaveReachesThePlayer) {

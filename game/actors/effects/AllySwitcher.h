@@ -2,8 +2,8 @@
 
 #include "engine/objects/SceneObject.h"
 
-/// Keeps the actor on its object on another side for a while, and takes itself off afterwards. Every peer adds
-/// its own and counts for itself; the switch comes from the actor's owner.
+/// Keeps the actor on its object on another side for a while, and takes itself off afterwards. Every peer
+/// adds its own and counts for itself; the switch comes from the actor's owner.
 class AllySwitcher : public Component {
 public:
     static void Describe(ClassOf<AllySwitcher>&) {}

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "engine/animation/Animator.h"
 #include "engine/network/Network.h"
 #include "engine/panels/Text.h"
 #include "game/actors/AskMatch.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/minerals/MineralSource.h"
 #include "game/foundation/language/LocalizationManager.h"
-#include "engine/animation/Animator.h"
 
 void MineralExtractor::Describe(ClassOf<MineralExtractor>& it) {
     it.Field("extractionSpeed", &MineralExtractor::extractionSpeed);

@@ -24,7 +24,8 @@ void MineralSource::OnFirstFrame() {
 Ref<MineralSource> MineralSource::Near(Vector3 place, float radius) {
     Ref<MineralSource> found;
     for (const Ref<Collider>& collider : physics->InSphere(place, radius, LayersNamed({"Minerals"})))
-        if (const auto source = collider->object.GetAbove<MineralSource>(); source && source->currentResources > 0)
+        if (const auto source = collider->object.GetAbove<MineralSource>();
+            source && source->currentResources > 0)
             found = source;
     return found;
 }

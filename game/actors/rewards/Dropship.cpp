@@ -30,7 +30,8 @@ void Dropship::Describe(ClassOf<Dropship>& it) {
 }
 
 void Dropship::Send(const SceneObject& original, Vector3 from, Vector3 point, bool bombs) {
-    network->Create(original.Name(), from, Quaternion::Look((point - from).Flat()), OwnedBy::Room, {point, bombs});
+    network->Create(original.Name(), from, Quaternion::Look((point - from).Flat()), OwnedBy::Room,
+                    {point, bombs});
 }
 
 void Dropship::OnNetworkCreated(const ValueList& data) {
@@ -63,8 +64,8 @@ void Dropship::Drop() {
         return;
     }
     // From where it was due, however far this frame has carried the ship.
-    network->Create(parachute->Name(), destination - transform.Forward() * CrateFlight.lead, transform.Rotation(),
-                    OwnedBy::Room);
+    network->Create(parachute->Name(), destination - transform.Forward() * CrateFlight.lead,
+                    transform.Rotation(), OwnedBy::Room);
     Call(To::All, &Dropship::CloseDropShipDoor);
 }
 

@@ -2,8 +2,8 @@
 
 #include "game/actors/ZelvorActor.h"
 
-/// A ship without a pilot. It passes over a point in a straight line, lets go of a crate or a bomb, and is gone.
-/// The master creates it with that point, and whether it bombs.
+/// A ship without a pilot. It passes over a point in a straight line, lets go of a crate or a bomb, and is
+/// gone. The master creates it with that point, and whether it bombs.
 class Dropship : public ZelvorActor {
 public:
     static void Describe(ClassOf<Dropship>& it);

@@ -86,7 +86,8 @@ Loot Loot::FromText(const std::string& text) {
     const Kind named = ValueOf<Kind>(first);
     return {
         .kind = NameOf(named) == first ? named : Kind::PowerUp,
-        .weapon = firstOf(PlacesIn(settings.weaponConfig.weapons, [&](const auto& row) { return row.id == second; })),
+        .weapon = firstOf(
+            PlacesIn(settings.weaponConfig.weapons, [&](const auto& row) { return row.id == second; })),
         .unit = firstOf(PlacesIn(settings.structuresConfig.structures,
                                  [&](const auto& row) { return std::to_string(row.id) == second; })),
         .powerUp = ValueOf<PowerUp>(second),
@@ -116,7 +117,8 @@ std::optional<Loot> Loot::FromData(const ValueList& data) {
 
 std::string Loot::TemplateName() const {
     const auto at = [](const auto& rows, int place) {
-        return place >= 0 && place < std::ssize(rows) && HasTemplate(rows[place].prefab) ? rows[place].prefab : "";
+        return place >= 0 && place < std::ssize(rows) && HasTemplate(rows[place].prefab) ? rows[place].prefab
+                                                                                         : "";
     };
     if (kind == Kind::Weapon)
         return at(AppSettings::instance->weaponConfig.weapons, weapon);

@@ -29,7 +29,7 @@ void TwoStateDoor::Slide(bool open) {
     Delay(LockSeconds, &TwoStateDoor::ActivateButton);
     if (const Sound& sound = open ? openDoorEffect : closeDoorEffect; !sound.IsNone())
         sounds->PlayAt(sound, doorComponent1->transform.Position(), 1, "Sound Effects");
-    Tween<Vector3>(*this, "Slide", doorComponent1->transform.LocalPosition(), open ? openPosition1 : closedPosition1,
-                   duration, Ease::Out,
+    Tween<Vector3>(*this, "Slide", doorComponent1->transform.LocalPosition(),
+                   open ? openPosition1 : closedPosition1, duration, Ease::Out,
                    [this](Vector3 place, float) { doorComponent1->transform.SetLocalPosition(place); });
 }

@@ -2,8 +2,8 @@
 
 #include "engine/objects/SceneObject.h"
 
-/// Hides what floats while the player's eyes are within it, as when somebody falls beside it: its inside would
-/// fill the picture.
+/// Hides what floats while the player's eyes are within it, as when somebody falls beside it: its inside
+/// would fill the picture.
 class ClearOfEyes : public Component {
 public:
     static void Describe(ClassOf<ClearOfEyes>& it) { it.Field("radius", &ClearOfEyes::radius); }

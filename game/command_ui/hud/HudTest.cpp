@@ -164,10 +164,10 @@ TEST(Hud, AnEmptyGunSaysHowItIsReloadedUntilItIs) {
     const struct {
         Story::Gear gear;
         const char *shoot, *reload;
-    } cases[] = {{Mouse, "tap MouseLeft 0.03", "tap R"},
-                 // Past the start panel, whose buttons the trigger would press.
-                 {Headset, "hand right 0.3,-0.3,0.4 0,60,0 \n tap RightTrigger",
-                  "hand right 0.2,-0.5,0.4 70,0,0"}};
+    } cases[] = {
+        {Mouse, "tap MouseLeft 0.03", "tap R"},
+        // Past the start panel, whose buttons the trigger would press.
+        {Headset, "hand right 0.3,-0.3,0.4 0,60,0 \n tap RightTrigger", "hand right 0.2,-0.5,0.4 70,0,0"}};
     for (const auto& [gear, shoot, reload] : cases) {
         SCOPED_TRACE(shoot);
         Story story;

@@ -15,7 +15,8 @@ public:
 
     // Set by the template.
     Ref<Text> mapName, typeDesc, missionDesc;
-    Ref<SceneObject> btnStartGame, btnPauseGame, btnContinue, btnResetGame, btnBackToLobby, btnEditor, btnLeave;
+    Ref<SceneObject> btnStartGame, btnPauseGame, btnContinue, btnResetGame, btnBackToLobby, btnEditor,
+        btnLeave;
     /// For the others, while the master has stopped time.
     Ref<SceneObject> pausedNotice;
     /// For the master, until the match begins.

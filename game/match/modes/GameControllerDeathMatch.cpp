@@ -1,9 +1,9 @@
 #include "game/match/modes/GameControllerDeathMatch.h"
 
+#include "game/editor/WorldEditor.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/world/WorldBuilder.h"
-#include "game/editor/WorldEditor.h"
 
 void GameControllerDeathMatch::Describe(ClassOf<GameControllerDeathMatch>& it) {
     it.RunsAfter<WaveManager>();

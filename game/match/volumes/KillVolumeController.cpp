@@ -2,8 +2,8 @@
 
 #include "engine/physics/Collider.h"
 #include "game/actors/ZelvorCharacter.h"
-#include "game/player/ZelvorPlayerController.h"
 #include "game/editor/WorldEditor.h"
+#include "game/player/ZelvorPlayerController.h"
 
 void KillVolumeController::OnStay(const Contact& contact) {
     constexpr int Deadly = 10000;

@@ -56,8 +56,8 @@ std::vector<Wave> PlayableWaves(std::vector<Wave> waves, const std::vector<std::
 struct WaveFiles {
     TextAsset waveConfigJsonEasy, waveConfigJsonNormal, waveConfigJsonHard, waveConfigJsonInsane;
 
-    /// Those of the match's difficulty. At Custom they are the player's own of the level, or without any those
-    /// of Normal. None when the file is missing or malformed.
+    /// Those of the match's difficulty. At Custom they are the player's own of the level, or without any
+    /// those of Normal. None when the file is missing or malformed.
     std::optional<WaveManagerConfig> ReadWaves() const;
 
     static void Describe(ClassOf<WaveFiles>& it);

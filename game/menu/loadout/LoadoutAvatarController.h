@@ -6,7 +6,8 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/scenery/Model.h"
 
-/// The player's figure beside the weapons. It idles round, and turns the slot that is meant toward the player.
+/// The player's figure beside the weapons. It idles round, and turns the slot that is meant toward the
+/// player.
 class LoadoutAvatarController : public Component {
 public:
     static void Describe(ClassOf<LoadoutAvatarController>& it);

@@ -108,7 +108,8 @@ void NetworkGrabManager::ForgetEndedThings() {
     const std::string prefix = PROP_KEY_ID;
     const ValueTable& properties = NetUtils::RoomProperties();
     ValueTable ended;
-    for (auto at = properties.lower_bound(prefix); at != properties.end() && at->first.starts_with(prefix); ++at) {
+    for (auto at = properties.lower_bound(prefix); at != properties.end() && at->first.starts_with(prefix);
+         ++at) {
         const std::optional<int> view = ReadInt(Split(at->first, '$').at(1));
         if (view && !IsFromScene(*view) && !NetworkView::Find(*view))
             ended[at->first] = Value();

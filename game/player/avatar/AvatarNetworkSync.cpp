@@ -2,12 +2,12 @@
 
 #include "engine/network/Network.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/editor/WorldEditor.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/VisualStatus.h"
 #include "game/player/hands/HandPoseController.h"
 #include "game/player/hands/LooseHand.h"
-#include "game/editor/WorldEditor.h"
 
 namespace {
 

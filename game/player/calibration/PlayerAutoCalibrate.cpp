@@ -1,7 +1,7 @@
 #include "game/player/calibration/PlayerAutoCalibrate.h"
 
-#include "game/player/ZelvorPlayerController.h"
 #include "game/editor/WorldEditor.h"
+#include "game/player/ZelvorPlayerController.h"
 
 void PlayerAutoCalibrate::Describe(ClassOf<PlayerAutoCalibrate>& it) {
     it.Field("startCheckTime", &PlayerAutoCalibrate::startCheckTime);

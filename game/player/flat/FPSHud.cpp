@@ -12,8 +12,7 @@ void FPSHud::Describe(ClassOf<FPSHud>& it) {
 void FPSHud::OnLateFrame() {
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
     const Ref<LoadingCompositorManager> loading = LoadingCompositorManager::instance;
-    const bool aims =
-        !object.GetAbove<FPSController>()->IsMouseFree() && !(loading && loading->IsVisible());
+    const bool aims = !object.GetAbove<FPSController>()->IsMouseFree() && !(loading && loading->IsVisible());
     dot->SetActive(aims);
     crosshair->SetActive(aims && !rig.hoveringUI && !rig.IsDead());
 }

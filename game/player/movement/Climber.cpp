@@ -7,11 +7,11 @@
 #include "engine/maths/Numbers.h"
 #include "engine/panels/Text.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/editor/WorldEditor.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/JetPack.h"
 #include "game/player/movement/RigTravel.h"
-#include "game/editor/WorldEditor.h"
 
 namespace {
 

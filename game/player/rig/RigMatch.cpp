@@ -5,6 +5,7 @@
 #include "engine/objects/Scene.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
+#include "game/editor/WorldEditor.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
@@ -14,7 +15,6 @@
 #include "game/multiplayer/voice/RoomForVoices.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/world/WorldBuilder.h"
-#include "game/editor/WorldEditor.h"
 
 namespace {
 

@@ -4,12 +4,12 @@
 #include "engine/paths/Paths.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
+#include "game/editor/WorldEditor.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/player/avatar/AvatarVisualStatus.h"
 #include "game/weapons/selector/UIWeaponSelectorController.h"
 #include "game/world/WorldBuilder.h"
-#include "game/editor/WorldEditor.h"
 
 void RigState::Describe(ClassOf<RigState>& it) {
     it.Field("trackingSpaceRoot", &RigState::trackingSpaceRoot);

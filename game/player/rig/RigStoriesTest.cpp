@@ -4,6 +4,7 @@
 #include "engine/objects/Create.h"
 #include "engine/scenery/Model.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/editor/WorldEditor.h"
 #include "game/interaction/Grabbable.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
@@ -14,7 +15,6 @@
 #include "game/player/rig/StartRing.h"
 #include "game/testing/Yard.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
-#include "game/editor/WorldEditor.h"
 
 namespace {
 

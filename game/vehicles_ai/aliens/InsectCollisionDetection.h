@@ -4,8 +4,8 @@
 
 class TalvecAISystem;
 
-/// Lifts a flyer while it passes anything that is tagged "Gate", and over what it would else fly into, such as
-/// the lintel of an arch.
+/// Lifts a flyer while it passes anything that is tagged "Gate", and over what it would else fly into, such
+/// as the lintel of an arch.
 class InsectCollisionDetection : public Component {
 public:
     static void Describe(ClassOf<InsectCollisionDetection>&) {}

@@ -23,8 +23,7 @@ struct View {
         const Vector3 offset = (place - eyes).Flat();
         const float depth = Dot(offset, ahead);
         return offset.Length() < ArmsLength + radius ||
-               (depth > 0 && depth < FarAhead + radius &&
-                std::abs(Dot(offset, Right())) < FarAside + radius);
+               (depth > 0 && depth < FarAhead + radius && std::abs(Dot(offset, Right())) < FarAside + radius);
     }
     Vector3 Right() const { return Cross(Vector3::Up, ahead); }
 
@@ -34,7 +33,8 @@ struct View {
 std::optional<View> BlockedView(const TalvecAISystem& unit, Vector3 place) {
     const float radius = unit.m_NavMeshAgent->radius;
     for (const Ref<ZelvorActor>& actor : livingActors->Within(place, FarAhead + radius + 1)) {
-        if (actor->actorType != ZelvorActor::ActorType::Player || actor->isInVehicle || IsEnemyOf(unit, *actor))
+        if (actor->actorType != ZelvorActor::ActorType::Player || actor->isInVehicle ||
+            IsEnemyOf(unit, *actor))
             continue;
         const Ref<ZelvorCharacter> player = Cast<ZelvorCharacter>(*actor);
         if (!player || player->isBot || player->ownerIsInTactical || !player->Avatar)
@@ -66,7 +66,8 @@ std::optional<Vector3> PlaceOutOfTheWay(const TalvecAISystem& unit) {
     for (const Vector3 way : {nearerSide * aside + back, nearerSide * -aside + back, view->ahead * -aside}) {
         const Vector3 goal = Vector3{view->eyes.x, here.y, view->eyes.z} + way;
         const auto ground = Paths::instance->NearestPoint(goal, 2, agent.kind);
-        if (ground && (*ground - goal).Flat().Length() < Slack && Paths::instance->CanReach(here, *ground, agent.kind))
+        if (ground && (*ground - goal).Flat().Length() < Slack &&
+            Paths::instance->CanReach(here, *ground, agent.kind))
             return ground;
     }
     return {};

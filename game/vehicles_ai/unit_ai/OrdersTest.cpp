@@ -47,7 +47,8 @@ TEST_F(Orders, OnTheMoveItIgnoresEnemiesButNotOnAnAttackMove) {
 
 TEST_F(Orders, FollowersStepOutOfTheViewAndTheLineOfFireOfTheirLeader) {
     const Ref<ZelvorCharacter> leader = Spawn<ZelvorCharacter>("PlayerAvatar", {});
-    const Ref<TalvecAISystem> second = Spawn("CombatDroid", {0.5f, 0, 3}), third = Spawn("CombatDroid", {-1, 0, 4});
+    const Ref<TalvecAISystem> second = Spawn("CombatDroid", {0.5f, 0, 3}),
+                              third = Spawn("CombatDroid", {-1, 0, 4});
     game.Do([&] {
         // There is no rig for it to follow.
         leader->object.Get<SetupPlayerAvatar>()->Destroy();

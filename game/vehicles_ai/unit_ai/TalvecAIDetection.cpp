@@ -216,8 +216,8 @@ bool TalvecAIDetection::MayHaveFound(ZelvorActor& enemy) const {
     const TalvecAISystem& unit = *TalvecComponent;
     const int radius =
         std::max({unit.DetectionRadius, unit.StartingDetectionRadius, unit.ExpandedDetectionRadius});
-    return IsEnemyOf(unit, enemy) && Distance(TargetObjectOf(enemy)->transform.Position(), transform.Position()) <
-                                         static_cast<float>(radius) + Leeway;
+    return IsEnemyOf(unit, enemy) && Distance(TargetObjectOf(enemy)->transform.Position(),
+                                              transform.Position()) < static_cast<float>(radius) + Leeway;
 }
 
 void TalvecAIDetection::SetDetectedTargetAttacker(ZelvorActor& attacker) {

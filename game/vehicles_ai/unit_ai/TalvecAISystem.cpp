@@ -141,7 +141,8 @@ void TalvecAISystem::OnFrame() {
 
 void TalvecAISystem::ObeyBeforeStart() {
     // The collector has a way of its own, and waits with that.
-    if (teamId == AlienTeam || ownerBotId >= 0 || !object.Get<ControllableActor>() || object.Get<CollectorAI>())
+    if (teamId == AlienTeam || ownerBotId >= 0 || !object.Get<ControllableActor>() ||
+        object.Get<CollectorAI>())
         return;
     movement->Roam();
     movement->Drive();

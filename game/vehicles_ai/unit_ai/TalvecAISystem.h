@@ -208,8 +208,8 @@ private:
     void SetNewDestinationNetworked(Vector3 dest);
     void EndIfSpent();
     /// A fatal hit has ended the sender's copy, and so ends all, whatever they have left.
-    void TakeNetworkAIDamage(int DamageAmount, bool canHaveBonus, int AttackerID, int RagdollForce, bool isFatal,
-                             int causerId);
+    void TakeNetworkAIDamage(int DamageAmount, bool canHaveBonus, int AttackerID, int RagdollForce,
+                             bool isFatal, int causerId);
 
     Ref<ZelvorActor> CurrentTargetActor;
     /// The target that actor and outline were found for.

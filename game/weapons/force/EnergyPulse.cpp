@@ -2,11 +2,11 @@
 
 #include "engine/network/Network.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/editor/WorldEditor.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/interaction/haptics/KeltarsBhapticsPlayer.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/weapons/AskPlayer.h"
-#include "game/editor/WorldEditor.h"
 
 namespace {
 

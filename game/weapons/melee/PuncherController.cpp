@@ -2,10 +2,10 @@
 
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "game/editor/WorldEditor.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/weapons/AskPlayer.h"
 #include "game/weapons/WeaponLayers.h"
-#include "game/editor/WorldEditor.h"
 
 void PuncherController::Describe(ClassOf<PuncherController>& it) {
     it.Field("rightHand", &PuncherController::rightHand);

@@ -5,7 +5,8 @@
 class EndVolumeController;
 class EnemyVolumeSpawner;
 
-/// Closes the exit of a dungeon's room while the wave that was sprung there lives, and until the match begins.
+/// Closes the exit of a dungeon's room while the wave that was sprung there lives, and until the match
+/// begins.
 class DungeonSeal : public Component {
 public:
     static void Describe(ClassOf<DungeonSeal>& it);

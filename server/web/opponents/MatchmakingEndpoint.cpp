@@ -87,11 +87,11 @@ Answer MatchmakingEndpoint::Search(const Question& question, const Caller& calle
         place.matches.Search(caller, rating > 0 ? rating : FirstRating, question.time);
     const bool isFound = match.stage == Matches::Stage::Found && match.finder.who.key == caller.key;
     return Answer::Of({{"Result", true},
-                    {"ResCode", 0},
-                    {"Msg", isFound ? "Found" : "Waiting"},
-                    {"PlayerFound", isFound},
-                    {"MatchId", match.id},
-                    {"Player1", isFound ? match.waiter.who.name : ""}});
+                       {"ResCode", 0},
+                       {"Msg", isFound ? "Found" : "Waiting"},
+                       {"PlayerFound", isFound},
+                       {"MatchId", match.id},
+                       {"Player1", isFound ? match.waiter.who.name : ""}});
 }
 
 Answer MatchmakingEndpoint::Look(const Question& question, const Caller& caller) {
@@ -99,11 +99,11 @@ Answer MatchmakingEndpoint::Look(const Question& question, const Caller& caller)
     if (!match)
         return Result(false);
     return Answer::Of({{"Status", Matches::NameOf(match->stage)},
-                    {"Player1", match->waiter.who.name},
-                    {"Player2", match->finder.who.name},
-                    {"Result", true},
-                    {"Msg", "OK"},
-                    {"Port", roomPort}});
+                       {"Player1", match->waiter.who.name},
+                       {"Player2", match->finder.who.name},
+                       {"Result", true},
+                       {"Msg", "OK"},
+                       {"Port", roomPort}});
 }
 
 Answer MatchmakingEndpoint::Advance(const Question& question, const Caller& caller) {

@@ -159,7 +159,8 @@ void WeaponStation::CannonFireNetworked(int gunnerId, WeaponType type, bool left
     const Ref<VehicleSeats> seats = object.Get<VehicleSeats>();
     const bool isAtIt =
         seats ? seats->Driver() == character : MayCaller::Reach(transform.Position(), FarthestGunner);
-    if (!character || character->ownerId != network->Caller().player || left + right == 0 || !IsOn() || !isAtIt)
+    if (!character || character->ownerId != network->Caller().player || left + right == 0 || !IsOn() ||
+        !isAtIt)
         return;
     gunner = character;
     const Barrel barrel = right ? Right : Left;
