@@ -6,8 +6,8 @@
 #include "engine/classes/ClassOf.h"
 #include "engine/objects/SceneObject.h"
 
-/// What a `PoolManager` is to hold. A template with this component serves several levels. Kept,
-/// as that is, for scenes without a room.
+/// What a `PoolManager` is to hold, and kept for the same scenes. A template with this component serves
+/// several levels.
 class PoolObject : public Component {
 public:
     static void Describe(ClassOf<PoolObject>& it) { it.Field("pools", &PoolObject::pools); }
