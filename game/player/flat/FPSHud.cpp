@@ -1,5 +1,6 @@
 #include "game/player/flat/FPSHud.h"
 
+#include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
@@ -13,6 +14,8 @@ void FPSHud::OnLateFrame() {
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
     const Ref<LoadingCompositorManager> loading = LoadingCompositorManager::instance;
     const bool aims = !object.GetAbove<FPSController>()->IsMouseFree() && !(loading && loading->IsVisible());
-    dot->SetActive(aims);
-    crosshair->SetActive(aims && !rig.hoveringUI && !rig.IsDead());
+    // Once a match has ended there is something to see, and nothing to shoot.
+    const bool hasEnded = AppSettings::instance->gameState == GameState::GameEnded;
+    dot->SetActive(aims && (rig.hoveringUI || !hasEnded));
+    crosshair->SetActive(aims && !rig.hoveringUI && !rig.IsDead() && !hasEnded);
 }
