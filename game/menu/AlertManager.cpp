@@ -92,11 +92,15 @@ std::vector<int>& AlertManager::Pending(AlertType type) {
                                 : newResearchUnlocked;
 }
 
-void AlertManager::Dismiss(AlertType type) {
+void AlertManager::NoteSeen(AlertType type) {
     Pending(type).clear();
+    Save();
+    AlertsUpdated.Raise();
+}
+
+void AlertManager::Dismiss(AlertType type) {
     if (type == AlertType::Weapons)
         Saved::Write(AppSettings::nextWeaponNotifPrefKey,
                      (Date::Now() + TimeSpan{7 * TimeSpan::Day}).Stored());
-    Save();
-    AlertsUpdated.Raise();
+    NoteSeen(type);
 }

@@ -30,7 +30,9 @@ public:
     enum class AlertType { Weapons, Avatars, Experience, Research };
     /// The ids that wait to be seen, the oldest first.
     std::vector<int>& Pending(AlertType type);
-    /// The player has seen them all. Weapons aren't mentioned again for a week.
+    /// The player has seen them all.
+    void NoteSeen(AlertType type);
+    /// The same, and weapons aren't mentioned again for a week.
     void Dismiss(AlertType type);
 
 private:

@@ -30,6 +30,10 @@ TEST(Alerts, OutlastTheGameUntilTheyAreDismissed) {
     inNextRun([](AlertManager& alerts) {
         EXPECT_THAT(alerts.newStructuresUnlocked, testing::ElementsAre(3));
         EXPECT_EQ(alerts.newWeaponsAvailable.size(), 1u);
+        alerts.NoteSeen(AlertManager::AlertType::Weapons);
+    });
+    inNextRun([](AlertManager& alerts) {
+        EXPECT_EQ(alerts.newWeaponsAvailable.size(), 1u) << "seen, but not dismissed";
         alerts.Dismiss(AlertManager::AlertType::Experience);
         alerts.Dismiss(AlertManager::AlertType::Weapons);
     });

@@ -5,6 +5,7 @@
 
 #include "engine/Game.h"
 #include "engine/scenery/Model.h"
+#include "game/foundation/settings/Saved.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/menu/campaign/LevelProgress.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -14,6 +15,15 @@ namespace {
 constexpr float TurnRate = 4;
 /// It looks at the chest: a stare into the eyes from so near is unpleasant.
 constexpr float BelowTheEyes = 0.4f;
+
+/// Of those after the campaign. Asking notes it.
+bool IsFirstHomecoming() {
+    constexpr std::string_view Key = "WelcomedHome";
+    if (!HasWonCampaign() || Saved::Has(Key))
+        return false;
+    Saved::Write(Key, true);
+    return true;
+}
 
 }  // namespace
 
@@ -28,8 +38,10 @@ void AssistantController::Describe(ClassOf<AssistantController>& it) {
 }
 
 void AssistantController::OnFirstFrame() {
-    const std::vector<Sound>& clips = HasWonCampaign() ? homecomingClips : welcomeClips;
-    if (!clips.empty() && !explainingMission)
+    if (explainingMission)
+        return;
+    const std::vector<Sound>& clips = IsFirstHomecoming() ? homecomingClips : welcomeClips;
+    if (!clips.empty())
         object.Get<SoundSource>()->Play(dice->Pick(clips));
 }
 

@@ -18,7 +18,7 @@ public:
     std::vector<Ref<SceneObject>> tablePoints;
     /// When silent, and when loud.
     std::vector<Colour> eyesColor;
-    /// The others are for who has won the campaign.
+    /// The others are for the first return after the campaign is won.
     std::vector<Sound> welcomeClips, homecomingClips;
     Ref<Model> meshRenderer;
     /// Seconds, in turns, during a briefing.

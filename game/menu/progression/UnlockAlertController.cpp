@@ -48,7 +48,7 @@ void UnlockAlertController::OnFirstFrame() {
 void UnlockAlertController::NoteOpenPage() {
     const bool isOpen = object.Parent()->IsActive();
     if (std::exchange(isPageOpen, isOpen) && !isOpen)
-        Ok();
+        AlertManager::instance->NoteSeen(type);
 }
 
 void UnlockAlertController::Ok() {

@@ -3,7 +3,7 @@
 #include "game/menu/AlertManager.h"
 
 /// The button on its object names the newest of what is new of one kind, and counts the others. Pressing it
-/// dismisses them all, and so does leaving its page. Without any it is hidden.
+/// dismisses them all, and whoever leaves its page has seen them. Without any it is hidden.
 class UnlockAlertController : public Component {
 public:
     static void Describe(ClassOf<UnlockAlertController>& it);
