@@ -26,6 +26,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/match/TestMatch.h"
+#include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 #include "game/scripted/Senses.h"
@@ -245,16 +246,38 @@ TEST(Editor, LosesNothingHoweverOneLeaves) {
     const auto saved = [&] {
         return maker.ann.Ask([] { return MapRecords::World::ToJSON(ReadMap(OwnMaps().front())); });
     };
-    maker.Does(MapMaker::OpensMenu +
-               "press Things \n wait 0.3 \n press \"At hand/Agave\" \n wait 0.3 \n tap Escape \n wait 0.5 \n"
-               "tap Escape \n wait 0.5 \n press Body/Ways/Leave \n until scene is MainMenu");
+    const auto adds = [&](const std::string& card) {
+        maker.Does(MapMaker::OpensMenu + "press Things \n wait 0.3 \n press \"At hand/" + card +
+                   "\" \n wait 0.3 \n");
+    };
+    const std::string edits =
+        "until scene is MainMenu \n wait 1 \n press Editor \n press Tiles/Valley \n"
+        "press Map/Edit \n" +
+        MapMaker::ArrivesInEditor;
+    adds("Agave");
+    maker.Does("tap Escape \n wait 0.5 \n tap Escape \n wait 0.5 \n press Body/Ways/Leave \n" + edits);
     EXPECT_THAT(saved(), testing::HasSubstr("Agave"));
 
-    maker.Does("wait 1 \n press Editor \n press Tiles/Valley \n press Map/Edit \n" +
-               MapMaker::ArrivesInEditor + MapMaker::OpensMenu +
-               "press Things \n wait 0.3 \n press \"At hand/Quiver tree\" \n wait 0.3 \n leave \n"
-               "until scene is MainMenu");
+    adds("Quiver tree");
+    maker.ann.game.Do([] { CorePhotonLauncher::LeaveSession(); });
+    maker.Does(edits);
     EXPECT_THAT(saved(), testing::HasSubstr("Quiver tree"));
+
+    // What changes on the way into the match comes too late, and takes nothing away.
+    maker.Does(MapMaker::OpensMenu + "press Head/Play");
+    for (int frames = 0; frames < 1000 && maker.ann.Ask([] { return bool(MapDraft::instance); }); ++frames) {
+        maker.ann.game.Do([] { MapDraft::instance->NoteChange(); });
+        maker.story.peers.Run(0.01f);
+    }
+    EXPECT_THAT(saved(), testing::HasSubstr("Quiver tree"));
+    maker.Does(
+        "until scene is WorldBuilder \n until health > 0 \n wait 1 \n tap Escape \n wait 0.5 \n"
+        "press \"Ways out/Editor\" \n" +
+        MapMaker::ArrivesInEditor);
+
+    adds("Stone 1");
+    maker.ann.game.Restart();
+    EXPECT_THAT(saved(), testing::HasSubstr("Stone 1"));
 }
 
 TEST(Editor, IsWorkedFromAboveWithTheMouseAlone) {

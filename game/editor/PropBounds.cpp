@@ -13,7 +13,6 @@ std::optional<Bounds> BoundsOfProp(const SceneObject& prop) {
     return whole;
 }
 
-float FeetOfProp(const SceneObject& prop) {
-    const std::optional<Bounds> bounds = BoundsOfProp(prop);
-    return bounds && bounds->high.y < -bounds->low.y ? -bounds->low.y : 0;
+float FeetOf(const Bounds& prop) {
+    return prop.high.y < -prop.low.y ? -prop.low.y : 0;
 }

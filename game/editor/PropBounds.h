@@ -7,5 +7,6 @@
 
 /// Of all models of a piece of scenery, around its own place. None for what has no model.
 std::optional<Bounds> BoundsOfProp(const SceneObject& prop);
-/// How high it stands on them. That is 0 for all but those that were made to span a gorge.
-float FeetOfProp(const SceneObject& prop);
+/// How high a piece with these bounds stands on its feet. That is 0 for all but those that were made to span
+/// a gorge.
+float FeetOf(const Bounds& prop);

@@ -65,7 +65,7 @@ void WorldEditor::OnFrame() {
 }
 
 void WorldEditor::OnDisabled() {
-    // The whole game is being closed, and the things are still there.
+    // If the whole game is being closed, the things are still there.
     if (isKeeper && object.Get<MapDraft>()->HasChanges())
         Save();
 }
@@ -146,7 +146,7 @@ void WorldEditor::FitOnLand(MapRecords::WorldActor& prop) const {
     place.x = std::clamp(place.x, -limits.x - low.x, limits.x - high.x);
     place.z = std::clamp(place.z, -limits.y - low.z, limits.y - high.z);
     place = table->GroundAt(place).value_or(place);
-    place.y += FeetOfProp(*Template(prop.AddressableId)) * share;
+    place.y += FeetOf(*bounds) * share;
     prop.Scale = Vector3::One * share;
 }
 
@@ -216,8 +216,8 @@ std::vector<MapThing> WorldEditor::Things() const {
 }
 
 void WorldEditor::Save() {
-    // Without its room the land is empty.
-    if (!object.Get<MapDraft>()->IsOpen() || network->Room().Visit() != visit)
+    // Without its room, and on the way to another scene, the land is empty.
+    if (!object.Get<MapDraft>()->IsOpen() || network->Room().Visit() != visit || network->IsLoadingScene())
         return;
     sinceSave = 0;
     if (network->Room().IsMaster())

@@ -99,7 +99,7 @@ Routine GalaxyMapBrowserController::Follow() {
 void GalaxyMapBrowserController::SetupGalaxy() {
     GalaxyGameController& galaxy = *GalaxyGameController::instance;
     if (galaxy.IsLive() && (galaxy.HasJoined() || !galaxy.joined.Last())) {
-        if (!galaxy.joined.Last())
+        if (!galaxy.joined.Last() && !isGreeted)
             Greet("GalaxyIntroduction", welcome);
         if (std::exchange(firstTime, false) && galaxy.joined.Last())
             changes.BuildPreviousGalaxy(*galaxy.joined.Last());

@@ -284,8 +284,8 @@ void ActorEditorUI::Scale(int axis, const std::function<Vector3(const MapThing&)
             return;
         const Ref<SceneObject> prop =
             thing.actor.isAddressable ? PropOfMaps(thing.actor.AddressableId) : nullptr;
-        if (prop)
-            thing.actor.Position.y += FeetOfProp(*prop) * (to.y - thing.actor.Scale.y);
+        if (const std::optional<Bounds> bounds = prop ? BoundsOfProp(*prop) : std::nullopt)
+            thing.actor.Position.y += FeetOf(*bounds) * (to.y - thing.actor.Scale.y);
         thing.actor.Scale = to;
     });
 }

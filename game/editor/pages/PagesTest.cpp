@@ -136,7 +136,7 @@ TEST(EditorPages, SizeZonesByEachSideAndKeepThingsOnTheirFeet) {
     const auto feet = [&] {
         return ann.Ask([] {
             const MapRecords::WorldActor arch = EditorSelection::instance->Last()->Thing().actor;
-            return arch.Position.y - FeetOfProp(*Template("Ice arch")) * arch.Scale.y;
+            return arch.Position.y - FeetOf(*BoundsOfProp(*Template("Ice arch"))) * arch.Scale.y;
         });
     };
     const float before = feet();
