@@ -55,9 +55,11 @@ bool LeavesUnitsBehind() {
 }
 
 bool HoardsMinerals() {
-    constexpr float Plenty = 900;
+    constexpr float Plenty = 900, MoreThanAtFirst = 1.5f;
+    const GameControllerBase& hub = *GameControllerBase::instance;
     const StructureData* const turret = AppSettings::instance->structuresConfig.FindByName("Turret");
-    return turret && GameControllerBase::instance->availableResources() >= Plenty &&
+    return turret &&
+           hub.availableResources() >= std::max(Plenty, MoreThanAtFirst * hub.GetInitialResources(false)) &&
            StructuresCooldownController::IsAllowedByMap(turret->name) &&
            !StructuresCooldownController::LacksSupply(*turret);
 }

@@ -12,7 +12,7 @@
 namespace {
 
 bool IsUrgent(const ZelvorActor& hull) {
-    constexpr float HalfEaten = 0.55f;
+    constexpr float HalfEaten = 0.5f;
     return hull.HealthShare() < HalfEaten;
 }
 

@@ -77,18 +77,15 @@ bool IsNearOwnSide(Vector3 point) {
 }  // namespace
 
 Vector3 Settle(const StructureData& structure, Vector3 point) {
-    constexpr float OnADeposit = 1, BeforeADeposit = 4, ToItsFoot = 4;
-    if (structure.id != StructureData::ExtractorId)
-        return point;
     // From afar, one who aims at the foot of the crystals points at the ground some way before them.
-    if (const Ref<MineralSource> deposit = MineralSource::Near(point, BeforeADeposit);
-        deposit && !MineralSource::Near(point, OnADeposit)) {
-        const Vector3 crystals = deposit->transform.Position();
-        point = crystals + (point - crystals).Flat().Normalized() * OnADeposit;
-    }
-    return MineralSource::Near(point, OnADeposit)
-               ? Paths::instance->NearestPoint(point, ToItsFoot).value_or(point)
-               : point;
+    constexpr float BeforeADeposit = 4, FromItsMiddle = 1, ToItsFoot = 4;
+    const Ref<MineralSource> deposit =
+        structure.id == StructureData::ExtractorId ? MineralSource::Near(point, BeforeADeposit) : nullptr;
+    if (!deposit)
+        return point;
+    const Vector3 crystals = deposit->transform.Position(), away = (point - crystals).Flat();
+    const Vector3 foot = away.Length() > FromItsMiddle ? crystals + away.Normalized() * FromItsMiddle : point;
+    return Paths::instance->NearestPoint(foot, ToItsFoot).value_or(point);
 }
 
 Verdict Judge(const StructureData& structure, const SceneObject& ghost, const Hit& hit, Vector3 tool) {

@@ -28,6 +28,12 @@ bool HasFallen(Ref<SceneObject> object) {
     return !object || (actor && actor->IsDead);
 }
 
+/// A player's own waves wake none.
+bool EndsWithNests() {
+    return SpawnerController::OfPresentStage() &&
+           AppSettings::instance->difficulty != AppSettings::Difficulty::Custom;
+}
+
 }  // namespace
 
 void GameControllerProtect::Describe(ClassOf<GameControllerProtect>& it) {
@@ -146,9 +152,7 @@ bool GameControllerProtect::IsAtLandingPads() const {
 float GameControllerProtect::SecondsToSeeTheEnd() const {
     constexpr float UntilTheLastShipIsUp = 9, UntilTheNestHasBurst = 4, UntilThePayloadHasBurst = 3;
     if (GameControllerBase::instance->LastGameWon)
-        return IsAtLandingPads()                     ? UntilTheLastShipIsUp
-               : SpawnerController::OfPresentStage() ? UntilTheNestHasBurst
-                                                     : 0;
+        return IsAtLandingPads() ? UntilTheLastShipIsUp : EndsWithNests() ? UntilTheNestHasBurst : 0;
     return payload && HasFallen(actorToProtect) ? UntilThePayloadHasBurst : 0;
 }
 
@@ -217,9 +221,9 @@ std::string GameControllerProtect::Countdown() const {
 
 std::string GameControllerProtect::WhyItEnded() const {
     if (GameControllerBase::instance->LastGameWon)
-        return IsAtLandingPads()                     ? "Everybody is aboard"
-               : SpawnerController::OfPresentStage() ? "The last nest is destroyed"
-                                                     : "The last base has held";
+        return IsAtLandingPads() ? "Everybody is aboard"
+               : EndsWithNests() ? "The last nest is destroyed"
+                                 : "The last base has held";
     if (hasActor && HasFallen(actorToProtect))
         return payload ? "Your payload exploded" : "Your miner unit has been destroyed";
     const WaveManager& director = *GameControllerBase::instance->waveManager;

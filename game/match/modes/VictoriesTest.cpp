@@ -18,6 +18,7 @@
 #include "game/match/modes/TestModes.h"
 #include "game/match/modes/objects/DrawnWay.h"
 #include "game/match/modes/objects/ZelvorPayload.h"
+#include "game/match/waves/WaveOmens.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/RigTravel.h"
@@ -357,7 +358,10 @@ TEST(Victory, TheWarEndsWithAFinaleForAll) {
     });
     const auto isAboard = [] { return ZelvorCharacter::Local()->isInVehicle; };
     for (Story::Player* player : {&ann, &ben})
-        EXPECT_TRUE(player->Plays("until state is GameEnded \n patience 7 \n until count enemy is 0"));
+        EXPECT_TRUE(player->Plays("until state is GameEnded"));
+    EXPECT_TRUE(ann.Plays("wait 1 \n expect count enemy > 0"));
+    for (Story::Player* player : {&ann, &ben})
+        EXPECT_TRUE(player->Plays("patience 7 \n until count enemy is 0"));
     for (Story::Player* player : {&ann, &ben}) {
         EXPECT_TRUE(player->Ask([] { return FindByPath("/Finale/Sunrise")->IsActive(); }));
         EXPECT_FALSE(player->Ask(isAboard));
@@ -367,6 +371,24 @@ TEST(Victory, TheWarEndsWithAFinaleForAll) {
     EXPECT_TRUE(ann.Plays("wait 6 \n expect shown \"Total score\" is 0"));
     EXPECT_TRUE(EndsWith(ann, true, "The last nest is destroyed"));
     EXPECT_TRUE(EndsWith(ben, true, "The last nest is destroyed"));
+}
+
+TEST(Omens, StandAtTheTunnelOfTheNextWaveUntilItComes) {
+    constexpr int Tunnel = 4;
+    Story story;
+    Story::Player& ann = AloneIn(story, "SnowCaves", GameType::Defense);
+    ann.game.Do([] {
+        Wave& first = TheDirector().waves.front();
+        first.mainAttackOverride = true;
+        first.mainAttackIndex = Tunnel;
+        TheDirector().gameStartCoolDown = 3;
+    });
+    const auto isShown = [] { return TheHub().object.Get<WaveOmens>()->omens[Tunnel]->IsActive(); };
+    EXPECT_FALSE(ann.Ask(isShown));
+    ASSERT_TRUE(ann.Plays("press Start \n wait 1"));
+    EXPECT_TRUE(ann.Ask(isShown));
+    ASSERT_TRUE(ann.Plays("until count enemy > 0"));
+    EXPECT_FALSE(ann.Ask(isShown));
 }
 
 TEST(Victory, TheRivalGateIsShotDown) {

@@ -9,6 +9,7 @@
 #include "game/command_ui/hud/MatchNews.h"
 #include "game/command_ui/menu/StructuresCooldownController.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 
 namespace {
@@ -38,7 +39,8 @@ bool HasSavedTooMuch() {
 }
 
 bool HasRepairedNothing() {
-    return !Done().RepairedArmy;
+    const GameType mode = AppSettings::instance->gameType;
+    return !Done().RepairedArmy && mode != GameType::Survival && mode != GameType::Roguelite;
 }
 
 /// The first that holds has cost the most.

@@ -1,8 +1,14 @@
 #include "game/match/modes/objects/LiftOff.h"
 
+#include "game/match/modes/GameControllerProtect.h"
+
 void LiftOff::Describe(ClassOf<LiftOff>& it) {
     it.Inherits<VictorySight>();
     it.Field("jets", &LiftOff::jets);
+}
+
+float LiftOff::SecondsToSee() const {
+    return MatchMode::Played<GameControllerProtect>() ? 9 : 0;
 }
 
 Routine LiftOff::Show() {

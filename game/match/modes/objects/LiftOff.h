@@ -11,7 +11,7 @@ public:
     Ref<SceneObject> jets;
 
 private:
-    /// Until it is a light in the sky.
-    float SecondsToSee() const override { return 9; }
+    /// Until it is a light in the sky, where the players have come to its pad.
+    float SecondsToSee() const override;
     Routine Show() override;
 };

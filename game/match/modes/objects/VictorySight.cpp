@@ -1,14 +1,16 @@
 #include "game/match/modes/objects/VictorySight.h"
 
+#include <algorithm>
+
 #include "engine/network/Network.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/MatchMode.h"
 
 float VictorySight::SecondsToSeeTheEnd() {
-    if (instance && GameControllerBase::instance->LastGameWon)
-        return instance->SecondsToSee();
-    return MatchMode::played ? MatchMode::played->SecondsToSeeTheEnd() : 0;
+    const float ofSight =
+        instance && GameControllerBase::instance->LastGameWon ? instance->SecondsToSee() : 0;
+    return std::max(ofSight, MatchMode::played ? MatchMode::played->SecondsToSeeTheEnd() : 0);
 }
 
 void VictorySight::OnFirstFrame() {
