@@ -194,11 +194,14 @@ void MapCopies::TakeCopy(const std::vector<std::string>& names) {
 }
 
 void MapCopies::Keep(const std::vector<MapThing>& things) {
+    // A copy from the master that is still being written would replace it.
+    if (writing)
+        std::exchange(writing, std::nullopt)->Take();
     MapDraft& draft = *MapDraft::instance;
     draft.GoOnAlone();
     const std::string old = draft.Map().UID;
     std::string uid = old;
-    if (Contains(OwnMaps(), uid)) {
+    if (IsFixed(uid)) {
         uid = NewGuid();
         draft.Change("UID", uid);
     }

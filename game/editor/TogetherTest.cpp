@@ -251,6 +251,21 @@ TEST_F(EditorTogether, CantBeStoppedByAHostileBuilder) {
     EXPECT_NO_THROW(ann.Ask([&] { return ReadMap(uid).title; }));
 }
 
+TEST_F(EditorTogether, LetsNoHostileHostWriteOverAGuestsFiles) {
+    const char* const precious = "precious/precious.txt";
+    Story::Player& ann = Host("Ann");
+    Story::Player& ben = Guest("Ben");
+    ben.game.Do([&] { Game::Current()->files.Write(precious, "Years of work"); });
+    ann.game.Do([&] {
+        MapDraft::instance->Change("title", std::string("Trap"));
+        MapDraft::instance->Change("terrain/heightMapFileNameL", std::string("../") + precious);
+    });
+    story.peers.Run(1);
+    story.peers.Remove(ann.game);
+    EXPECT_TRUE(Waits(ben, [&] { return OwnMaps().size() == 1 && ReadMap(uid).title == "Trap"; }));
+    EXPECT_EQ(ben.Ask([&] { return Game::Current()->files.Read(precious); }), "Years of work");
+}
+
 TEST_F(EditorTogether, AllOfALobbyGoAlong) {
     Story::Player& ann = story.Add("Ann");
     ASSERT_TRUE(ann.Plays(

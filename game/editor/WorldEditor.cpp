@@ -271,7 +271,7 @@ void WorldEditor::OnSaved(bool isWhole) {
     const bool givesCopies = network->Client().IsOnline() && network->Room().IsMaster();
     if (const auto map = givesCopies ? FindMap(object.Get<MapDraft>()->Map().UID) : std::nullopt)
         MapCopies::instance->Give(*map);
-    isAboutToPlay = wanted == Next::Play;
+    isAboutToPlay = isAboutToPlay || wanted == Next::Play;
     if (wanted == Next::Stay)
         ShowAround();
     if (wanted == Next::Leave)

@@ -1,6 +1,7 @@
 #include "game/actors/minerals/MineralSource.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "engine/network/Network.h"
 #include "engine/physics/Collider.h"
@@ -22,12 +23,16 @@ void MineralSource::OnFirstFrame() {
 }
 
 Ref<MineralSource> MineralSource::Near(Vector3 place, float radius) {
-    Ref<MineralSource> found;
+    Ref<MineralSource> nearest;
+    float least = std::numeric_limits<float>::max();
     for (const Ref<Collider>& collider : physics->InSphere(place, radius, LayersNamed({"Minerals"})))
         if (const auto source = collider->object.GetAbove<MineralSource>();
             source && source->currentResources > 0)
-            found = source;
-    return found;
+            if (const float distance = Distance(source->transform.Position(), place); distance < least) {
+                least = distance;
+                nearest = source;
+            }
+    return nearest;
 }
 
 int MineralSource::ExtractResources(int wanted) {

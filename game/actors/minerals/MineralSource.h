@@ -13,7 +13,7 @@ public:
     /// What it had at its first frame.
     int maxResources = 0;
 
-    /// One that reaches within `radius` of a place and isn't empty; may be none.
+    /// The nearest that reaches within `radius` of a place and isn't empty; may be none.
     static Ref<MineralSource> Near(Vector3 place, float radius);
 
     /// Returns how many it can give. They are taken only when its owner asks.

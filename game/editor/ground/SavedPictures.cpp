@@ -7,6 +7,7 @@
 #include "engine/text/Guid.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapPart.h"
+#include "game/foundation/utilities/SafeNames.h"
 
 std::string SavedPictures::NameFile(const std::string& part, const char* ending) {
     MapDraft& draft = *MapDraft::instance;
@@ -25,7 +26,8 @@ void SavedPictures::AddPhoto(const std::string& part, const Image& picture) {
 }
 
 void SavedPictures::AddAs(const std::string& name, const Image& picture, bool isPhoto) {
-    if (!name.empty())
+    // The record may come from another player.
+    if (IsFileName(name))
         entries.push_back({name, picture, isPhoto});
 }
 

@@ -356,6 +356,7 @@ Ref<EditorActor> EditorActor::Clone() {
     const Things copied = WithRoomForCopies(group);
     if (copied.size() < group.size())
         catalogue.Refuse(Catalogue::Room::NoMoreOfThese);
+    MapDraft::instance->NoteChange();
     const std::string groupId = copied.size() > 1 ? NewGuid() : "";
     Ref<EditorActor> copy;
     for (const Ref<EditorActor>& one : copied) {
