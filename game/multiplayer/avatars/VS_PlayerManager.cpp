@@ -61,10 +61,7 @@ void VS_PlayerManager::NewPlayer(int idx) {
     // Without spawn points the scene has said where players start by where it put the rig.
     const Transform& start = rig && !UsesSpawnPoints() ? rig->transform : spawn->transform;
     const Vector3 place = FindStandingPlace(start, standingPlaces, RankOf(room.Me().number));
-    // Whoever stands aside looks at the same thing, such as the console or the editor's table.
-    constexpr float WhatIsAhead = 3.5f;
-    const Vector3 ahead = start.Position() + start.Forward().Flat() * WhatIsAhead;
-    ownAvatar = network->Create(playerAvatar->Name(), place, Quaternion::Look((ahead - place).Flat()));
+    ownAvatar = network->Create(playerAvatar->Name(), place, start.Rotation());
     ownAvatar->SetName(Numbered("Player", idx));
     if (rig)
         rig->MovePlayerTo(ownAvatar->transform);
