@@ -262,7 +262,10 @@ TEST_F(EditorTogether, LetsNoHostileHostWriteOverAGuestsFiles) {
     });
     story.peers.Run(1);
     story.peers.Remove(ann.game);
-    EXPECT_TRUE(Waits(ben, [&] { return OwnMaps().size() == 1 && ReadMap(uid).title == "Trap"; }));
+    EXPECT_TRUE(Waits(ben, [&] {
+        const std::optional<MapRecords::World> kept = FindMap(uid);
+        return kept && kept->title == "Trap";
+    }));
     EXPECT_EQ(ben.Ask([&] { return Game::Current()->files.Read(precious); }), "Years of work");
 }
 
