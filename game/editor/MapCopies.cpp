@@ -201,7 +201,7 @@ void MapCopies::Keep(const std::vector<MapThing>& things) {
     draft.GoOnAlone();
     const std::string old = draft.Map().UID;
     std::string uid = old;
-    if (IsFixed(uid)) {
+    if (!IsMapId(uid) || IsFixed(uid)) {
         uid = NewGuid();
         draft.Change("UID", uid);
     }

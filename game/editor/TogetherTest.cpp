@@ -259,13 +259,16 @@ TEST_F(EditorTogether, LetsNoHostileHostWriteOverAGuestsFiles) {
     ann.game.Do([&] {
         MapDraft::instance->Change("title", std::string("Trap"));
         MapDraft::instance->Change("terrain/heightMapFileNameL", std::string("../") + precious);
+        MapDraft::instance->object.Get<NetworkView>()->Call(
+            To::Others, "TakeChange", {std::string("UID"), std::string(R"("../precious")")});
     });
     story.peers.Run(1);
     story.peers.Remove(ann.game);
-    EXPECT_TRUE(Waits(ben, [&] {
-        const std::optional<MapRecords::World> kept = FindMap(uid);
-        return kept && kept->title == "Trap";
-    }));
+    const auto hasKeptAll = [] {
+        const auto map = OwnMaps().empty() ? std::nullopt : FindMap(OwnMaps().front());
+        return map && map->title == "Trap" && ReadMapPicture(map->UID, map->terrain.heightMapFileNameL);
+    };
+    EXPECT_TRUE(Waits(ben, hasKeptAll));
     EXPECT_EQ(ben.Ask([&] { return Game::Current()->files.Read(precious); }), "Years of work");
 }
 

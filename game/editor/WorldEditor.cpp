@@ -284,6 +284,7 @@ void WorldEditor::NoteEnd(const MapThing& thing) {
 }
 
 void WorldEditor::OnRoomLeft(Ending why) {
+    isAboutToPlay = false;
     const std::vector<MapThing> things = std::exchange(lost, {});
     const bool wasWanted = why == Ending::Left && !GameControllerBase::instance->masterLeft;
     MapDraft& draft = *object.Get<MapDraft>();

@@ -12,7 +12,9 @@
 std::string SavedPictures::NameFile(const std::string& part, const char* ending) {
     MapDraft& draft = *MapDraft::instance;
     const auto known = [&] { return ParseJson(ReadPart(draft.Map(), part), part).get<std::string>(); };
-    if (known().empty() && network->Room().IsMaster())
+    // Whoever goes on alone may have an unfinished record, or one from somebody hostile.
+    const bool isGuest = network->Client().IsInRoom() && !network->Room().IsMaster();
+    if (!isGuest && !IsFileName(known()))
         draft.Change(part, NewGuid() + ending);
     return known();
 }
@@ -26,7 +28,6 @@ void SavedPictures::AddPhoto(const std::string& part, const Image& picture) {
 }
 
 void SavedPictures::AddAs(const std::string& name, const Image& picture, bool isPhoto) {
-    // The record may come from another player.
     if (IsFileName(name))
         entries.push_back({name, picture, isPhoto});
 }
