@@ -5,7 +5,7 @@ from radio import radio, spoken
 
 INTRODUCTIONS = {
     "desert-intro": "Commander, the enemy is coming down the canyon. Build your defenses. Keep the gate alive.",
-    "desert-protect": "They have built nests along the dry river. Take the tank, and drive up to every nest.",
+    "desert-protect": "They have built nests along the dry river. Put up turrets first. Then take the tank, and drive up to every nest.",
     "desert": "The siege has begun. Hold the three ramps of the fort. Our bombers are on the way.",
     "desert-protect-vuxo": "Carry the payload up the mountain to the launch tower. The bridge and the lift will save you time.",
     "snow-caves": "Four tunnels lead into this cave. Watch the largest one, and keep the gate alive.",
