@@ -6,6 +6,7 @@
 #include "engine/PerGame.h"
 #include "engine/objects/Event.h"
 #include "engine/objects/SceneObject.h"
+#include "game/player/Controls.h"
 
 class Agent;
 class TutorialAlertController;
@@ -35,6 +36,8 @@ public:
         std::string titleId;
         /// Of the badge: the key of a word, and its sign.
         std::string name, icon;
+        /// The control for it, which the badge names; may be none.
+        Controls::Deed deed = Controls::Deed::None;
         int timesToComplete = 1, timesCompleted = 0;
 
         static void Describe(ClassOf<TutorialAchievements>& it);
