@@ -55,6 +55,7 @@ void AlienSpawner::Describe(ClassOf<AlienSpawner>& it) {
     it.Field("spawnTimer", &AlienSpawner::spawnTimer);
     it.Field("corruptorTimer", &AlienSpawner::corruptorTimer);
     it.Field("bossesInterval", &AlienSpawner::bossesInterval);
+    it.Field("secondsToBurst", &AlienSpawner::secondsToBurst);
     it.Remote("SetSpawnerVisualStateNetworked", &AlienSpawner::SetSpawnerVisualStateNetworked, From::Master,
               Kept::Latest);
     it.Remote("SetEnergyShieldActor", &AlienSpawner::SetEnergyShieldActor, From::Master, Kept::Latest);

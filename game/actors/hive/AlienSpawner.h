@@ -34,6 +34,8 @@ public:
     float spawnTimer = 6, corruptorTimer = 120;
     /// Between bosses lie so many of the wave's pauses between enemies.
     float bossesInterval = 3;
+    /// So long one sees it burst, if that has won the match, before the end board covers it.
+    float secondsToBurst = 0;
 
     // ---- To be read
 

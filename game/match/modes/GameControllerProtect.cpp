@@ -150,9 +150,9 @@ bool GameControllerProtect::IsAtLandingPads() const {
 }
 
 float GameControllerProtect::SecondsToSeeTheEnd() const {
-    constexpr float UntilTheLastShipIsUp = 9, UntilTheNestHasBurst = 4, UntilThePayloadHasBurst = 3;
+    constexpr float UntilTheLastShipIsUp = 9, UntilThePayloadHasBurst = 3;
     if (GameControllerBase::instance->LastGameWon)
-        return IsAtLandingPads() ? UntilTheLastShipIsUp : EndsWithNests() ? UntilTheNestHasBurst : 0;
+        return IsAtLandingPads() ? UntilTheLastShipIsUp : 0;
     return payload && HasFallen(actorToProtect) ? UntilThePayloadHasBurst : 0;
 }
 

@@ -3,14 +3,29 @@
 #include <algorithm>
 
 #include "engine/network/Network.h"
+#include "engine/objects/Find.h"
+#include "game/actors/hive/AlienSpawner.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/MatchMode.h"
 
+namespace {
+
+float SecondsToSeeNestsBurst() {
+    float longest = 0;
+    for (const Ref<AlienSpawner>& nest : FindAll<AlienSpawner>())
+        if (nest->IsDead)
+            longest = std::max(longest, nest->secondsToBurst);
+    return longest;
+}
+
+}  // namespace
+
 float VictorySight::SecondsToSeeTheEnd() {
-    const float ofSight =
-        instance && GameControllerBase::instance->LastGameWon ? instance->SecondsToSee() : 0;
-    return std::max(ofSight, MatchMode::played ? MatchMode::played->SecondsToSeeTheEnd() : 0);
+    const float ofMode = MatchMode::played ? MatchMode::played->SecondsToSeeTheEnd() : 0;
+    if (!GameControllerBase::instance || !GameControllerBase::instance->LastGameWon)
+        return ofMode;
+    return std::max({instance ? instance->SecondsToSee() : 0, ofMode, SecondsToSeeNestsBurst()});
 }
 
 void VictorySight::OnFirstFrame() {

@@ -10,7 +10,8 @@ class VictorySight : public Component {
 public:
     static void Describe(ClassOf<VictorySight>&) {}
 
-    /// Seconds in which the end is still to be seen: of such a sight, or of what the mode shows.
+    /// Seconds in which the end is still to be seen: of such a sight, of what the mode shows, or of the last
+    /// nest.
     static float SecondsToSeeTheEnd();
 
 private:
