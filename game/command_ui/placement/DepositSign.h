@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+class MineralSource;
+
+/// On the ghost of an extractor: marks where it could go, for who holds it. Crystals of other kinds grow in
+/// many places.
+class DepositSign : public Component {
+public:
+    static void Describe(ClassOf<DepositSign>& it) { it.Field("sign", &DepositSign::sign); }
+
+    /// What is seen of it.
+    Ref<SceneObject> sign;
+
+private:
+    void OnLateFrame() override;
+
+    /// To this player, of those with something left and no extractor yet.
+    static Ref<MineralSource> Nearest();
+
+    Ref<MineralSource> deposit;
+    float secondsToLook = 0;
+};
