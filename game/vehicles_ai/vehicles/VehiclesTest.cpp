@@ -226,6 +226,21 @@ TEST_P(VehicleYard, ATankTurnsStopsAtAWallAndTakesItsDriverWithIt) {
     EXPECT_TRUE(ann.Ask([] { return ZelvorPlayerController::instance->teleportEnabled; }));
 }
 
+TEST_P(VehicleYard, ATankRunsOverWhoBitesItAndHurtsNobodyWhileItStands) {
+    SceneObject& tank = Named("Tank");
+    ASSERT_NO_FATAL_FAILURE(Boards(tank));
+    const Vector3 here = PlaceOf(tank);
+    const Ref<ZelvorActor> ahead = rider.Dummy(here + Vector3{0, 0, 3.9f}, 80),
+                           beside = rider.Dummy(here + Vector3{2.6f, 0, 0}, 80),
+                           farAside = rider.Dummy(here + Vector3{5, 0, 2}, 80);
+    story.peers.Run(1);
+    EXPECT_EQ(ahead->HealthShare() + beside->HealthShare(), 2);
+    ASSERT_TRUE(rider.Steers("W", 1));
+    EXPECT_TRUE(ahead->IsDead);
+    EXPECT_LT(beside->HealthShare(), 1);
+    EXPECT_EQ(farAside->HealthShare(), 1);
+}
+
 TEST_P(VehicleYard, AShipFliesBothWaysFiresAllItHasAndCrashesWithoutItsPilot) {
     SceneObject& ship = Named("Ship");
     FlightDrive& drive = *ship.Get<FlightDrive>();
