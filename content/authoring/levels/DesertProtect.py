@@ -134,8 +134,8 @@ def dig_at(number, turn, start, deposits, gullies, upriver, waves):
 # The nests breed what the present wave is made of, and none is over while they do. So the first of each dig is the lightest.
 dig_at(0, 50, STARTS[0], [(-36, -122), (-18, -148), (16, -146), (-17, -96)], ["Red gully", "Sink"], (-4, -46), [
     Wave("Down the river", [RUNNER, RUNNER, FLYER], 22, 2.4, group=0, share=.8, damage=-.4),
-    Wave("Out of the gully", [RUNNER, LEAPER, FORKTAIL], 34, 1.4, group=1, share=.7, damage=-.35),
-    Wave("Wings behind", [FLYER, FLYER, RUNNER], 38, 1.3, group=2, damage=-.3)])
+    Wave("Out of the gully", [RUNNER, LEAPER, FORKTAIL], 34, 1.4, group=1, share=.7, damage=-.2),
+    Wave("Wings behind", [FLYER, FLYER, RUNNER], 38, 1.3, group=2)])
 dig_at(1, -70, STARTS[1], [(38, 7), (34, -24), (-12, -22), (24, 24)], ["Fork", "Cleft"], (4.5, 88), [
     Wave("Spitters", [RUNNER, RUNNER, MANTIS], 20, 3, group=1, damage=-.1),
     Wave("Bombs in the cleft", [RUNNER, BOMB, FLYER], 40, 1.3, group=2, damage=.3),
@@ -166,9 +166,9 @@ TANK = (-7.5, -114)
 ground.flatten(TANK, 4)
 ground.keep_clear(disc(TANK, 5))
 level.put("RideableTank", TANK, heading(TANK, ARCHES[0]), lift=.1)
-# At each dig there is time for a first turret.
-level.hub("WaveManager", gameStartCoolDown=15)
-level.hub("WavePace", start=15)
+# At each dig there is time for two turrets.
+level.hub("WaveManager", gameStartCoolDown=25)
+level.hub("WavePace", start=25)
 
 # ---- The look
 

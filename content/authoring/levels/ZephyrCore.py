@@ -118,6 +118,7 @@ level.put("RideableWalker", WALKER, -8, lift=.1)
 # ---- The end of the war: the night draws in, the heart breaks free, and its light fells the swarm and brings the day.
 
 FLARE, CROWN, LANDED, HOME = 1.7, 5.8, 11.6, 12
+ARRIVAL = 8.5
 finale = level.group("Finale")
 sunrise = finale.add(Thing("Sunrise", active=False)).set(
     "Surroundings", sky="zephyr-sunrise", skyLight=1.35, ambientLight=2.8, fog=.002, fogThinning=.04, bloom=.24, sunHaze=.15, saturation=1.08)
@@ -131,11 +132,11 @@ beyond = finale.add(Thing("Beyond", at=(140, 135, -600)))
 fleet = finale.add(Thing("Flypast", "Flypast", (-75, 120, 400), 168, active=False)).set("MoveThisObject", targetPos=beyond)
 # Its open ramp looks at the heart, with the sun behind that, and it stops before the edge of the level.
 ship = level.put("ExtractionShip", (33, 25, -57), 330, "Ship home", active=False, change={"Pad": {"active": False}, "Sign": {"active": False}}).set(
-    "ExtractionShipController", approach=[0, 70, -264], arrivalSeconds=8.5)
+    "ExtractionShipController", approach=[0, 70, -264], arrivalSeconds=ARRIVAL)
 finale.set("Finale", ship=ship, departure=HOME, cues=[
     {"second": 0, "comes": [music]},
     {"second": FLARE, "goes": ["/Air", "/Lighting/Shadows", "/Second sun", heart], "comes": [sunrise, freed, wave]},
-    {"second": LANDED - 8.5, "comes": [ship]},
+    {"second": LANDED - ARRIVAL, "comes": [ship]},
     {"second": CROWN, "comes": [*rays, fleet]}],
     exposure={"keys": [{"time": 0, "value": 0}, {"time": FLARE - .1, "value": -2.2, "slopeIn": -1},
                        {"time": FLARE + .3, "value": -1.7, "slopeIn": 1.2, "slopeOut": 1.2}, {"time": 7.5, "value": 0}]})

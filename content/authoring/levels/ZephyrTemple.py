@@ -118,7 +118,7 @@ WAVES = [[Wave("Pilgrims", [RUNNER, RUNNER, LEAPER], 22, 2), Wave("Between the s
          [Wave("Open sky", [FLYER, LEAPER, RUNNER], 110, .72, share=.5, bosses=[BRUTE], health=.3, damage=.1),
           Wave("Siege", [LEAPER, FORKTAIL, RUNNER, RUNNER], 150, .54, share=.35, bosses=[SCORPION, REAVER], health=.4, damage=.3),
           Wave("Thunderheads", [FLYER, LEAPER, RUNNER, MANTIS], 130, .4, share=.35, bosses=[DRAKE, REAVER], health=.5, damage=.35),
-          Wave("Last light", [FLYER, LEAPER, BOMB, RUNNER], 90, .25, share=.35, bosses=[DRAKE, BRUTE], health=.5, damage=.2)]]
+          Wave("Last light", [FLYER, LEAPER, BOMB, RUNNER], 90, .25, share=.35, bosses=[DRAKE, BRUTE], health=.5, damage=.5)]]
 # Only crates heal here, and everybody comes back only twice.
 for wave in itertools.chain(*WAVES):
     wave.damage -= .2
