@@ -12,7 +12,8 @@
 #include "game/actors/visuals/Floating.h"
 #include "game/actors/visuals/FloatingSign.h"
 #include "game/command_ui/hud/TargetUI.h"
-#include "game/match/modes/MatchMode.h"
+#include "game/command_ui/placement/DepositSign.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/tutorials/Lessons.h"
 
 namespace {
@@ -61,7 +62,7 @@ void LessonLine::Describe(ClassOf<LessonLine>& it) {
 void LessonLine::OnLateFrame() {
     const Ref<Lessons> lessons = Lessons::instance;
     const Ref<MatchMode> mode = MatchMode::played;
-    const std::optional<MatchMode::Errand> errand = mode && !lessons ? mode->Elsewhere() : std::nullopt;
+    const std::optional<MatchMode::Errand> errand = lessons ? std::nullopt : Errand();
     PointTo(lessons ? lessons->Goal() : errand ? std::optional(errand->place) : std::nullopt);
     const bool isTaught = lessons && !lessons->IsPanelInView();
     const bool isLeftBehind = errand && arrow->IsActiveSelf();
@@ -74,6 +75,14 @@ void LessonLine::OnLateFrame() {
     line->SetText(words);
     line->SetIcon(lessons ? "droid" : "pin");
     StandClear();
+}
+
+std::optional<MatchMode::Errand> LessonLine::Errand() {
+    if (const auto errand = MatchMode::played ? MatchMode::played->Elsewhere() : std::nullopt)
+        return errand;
+    if (const std::optional<Vector3> deposit = DepositSign::PlaceToFind())
+        return MatchMode::Errand{*deposit, LocalizationManager::GetText("Build it on crystals")};
+    return {};
 }
 
 void LessonLine::PointTo(std::optional<Vector3> goal) const {

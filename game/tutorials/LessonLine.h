@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "engine/objects/SceneObject.h"
+#include "game/match/modes/MatchMode.h"
 
 class Canvas;
 class Text;
@@ -22,6 +23,8 @@ public:
 private:
     void OnLateFrame() override;
 
+    /// Of this player, in a match without lessons.
+    static std::optional<MatchMode::Errand> Errand();
     void PointTo(std::optional<Vector3> goal) const;
     void StandClear();
     /// In units of the canvas, from its usual place.

@@ -7,7 +7,9 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/modes/BasesMode.h"
 #include "game/match/modes/GameControllerProtect.h"
+#include "game/match/modes/objects/GateTeamVisualizer.h"
 
 namespace {
 
@@ -58,5 +60,10 @@ std::vector<Ref<ZelvorActor>> GuardedActors() {
 std::string NameOfGuarded(const ZelvorActor& actor) {
     // Tasks and reports say "base" too, but where two gates are at war, "gate".
     const bool isBase = actor.actorName == "WarpGate" && !AreGatesAttacked();
-    return LocalizationManager::GetText(isBase ? "Base" : actor.actorName);
+    const std::string name = LocalizationManager::GetText(isBase ? "Base" : actor.actorName);
+    // Of several gates, each has its letter.
+    const auto marker = MatchMode::Played<BasesMode>()
+                            ? actor.object.GetBelow<GateTeamVisualizer>(Inactive::Include)
+                            : nullptr;
+    return marker ? name + " " + GateTeamVisualizer::LetterOf(marker->thisGateIndex) : name;
 }

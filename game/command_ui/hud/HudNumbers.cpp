@@ -80,11 +80,14 @@ void HudNumbers::OnLateFrame() {
 }
 
 void HudNumbers::ShowAlarm(const std::vector<Ref<ZelvorActor>>& actors) const {
-    const auto attacked = std::ranges::find_if(actors, [](const Ref<ZelvorActor>& actor) {
-        return MainObjectiveAttackAlert::CallsForHelp(actor->object);
-    });
-    objectiveAlarm->SetActive(attacked != actors.end());
-    if (const Ref<SceneObject> viewer = Viewer(); viewer && attacked != actors.end())
+    // Of several, the one that is about to fall.
+    Ref<ZelvorActor> attacked;
+    for (const Ref<ZelvorActor>& actor : actors)
+        if (MainObjectiveAttackAlert::CallsForHelp(actor->object) &&
+            (!attacked || actor->HealthShare() < attacked->HealthShare()))
+            attacked = actor;
+    objectiveAlarm->SetActive(bool(attacked));
+    if (const Ref<SceneObject> viewer = Viewer(); viewer && attacked)
         alarmArrow->transform.SetLocalRotation(
-            Quaternion::Euler(0, 0, 90 - BearingOf((*attacked)->transform.Position(), viewer->transform)));
+            Quaternion::Euler(0, 0, 90 - BearingOf(attacked->transform.Position(), viewer->transform)));
 }

@@ -21,11 +21,21 @@ bool HasExtractor(const MineralSource& deposit) {
 
 }  // namespace
 
+std::optional<Vector3> DepositSign::PlaceToFind() {
+    return instance && instance->sign->IsActiveSelf() ? std::optional(instance->deposit->transform.Position())
+                                                      : std::nullopt;
+}
+
+void DepositSign::OnFirstFrame() {
+    // Lessons mark what they ask for themselves.
+    if (IsMine() && !Lessons::instance)
+        instance = *this;
+    else
+        SetEnabled(false);
+}
+
 void DepositSign::OnLateFrame() {
     constexpr float BetweenLooks = 0.5f, OverTheCrystals = 3.5f, Arrived = 2.5f;
-    // Lessons mark what they ask for themselves.
-    if (!IsMine() || Lessons::instance)
-        return;
     if ((secondsToLook -= FrameTime()) <= 0) {
         secondsToLook = BetweenLooks;
         deposit = Nearest();

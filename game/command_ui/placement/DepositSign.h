@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+
+#include "engine/PerGame.h"
 #include "engine/objects/SceneObject.h"
 
 class MineralSource;
@@ -13,7 +16,13 @@ public:
     /// What is seen of it.
     Ref<SceneObject> sign;
 
+    /// Where this player could put the extractor in hand; none without one, and while it is there.
+    static std::optional<Vector3> PlaceToFind();
+
 private:
+    static inline Instance<DepositSign> instance;
+
+    void OnFirstFrame() override;
     void OnLateFrame() override;
 
     /// To this player, of those with something left and no extractor yet.
