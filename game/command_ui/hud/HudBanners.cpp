@@ -49,15 +49,18 @@ void HudBanners::CountDown() {
 }
 
 void HudBanners::ShowWaveCleared() {
-    if (AppSettings::instance->gameState == GameState::GameEnded && MatchMode::played)
-        return Announce(MatchMode::played->WhyItEnded(), News::Good, 5);
+    const AppSettings& settings = *AppSettings::instance;
+    if (settings.gameState == GameState::GameEnded &&
+        (MatchMode::played || settings.gameType == GameType::Conquer))
+        return Announce(MatchMode::played ? MatchMode::played->WhyItEnded() : "The last nest is destroyed",
+                        News::Good, 5);
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
     const std::string nests = hub ? NestsLine(*hub) : "";
     if (!nests.empty())
         return ShowBanner(nests, News::Bad, 4);
     // What nests have bred outlives them, and still bites.
     const bool cameFromNests =
-        AppSettings::instance->gameType == GameType::Protect && hub && hub->waveManager->externalSpawn;
+        settings.gameType == GameType::Protect && hub && hub->waveManager->externalSpawn;
     Announce(cameFromNests ? "The last nest is destroyed" : "ENEMIES CLEARED", News::Good, 4);
 }
 

@@ -4,11 +4,14 @@
 
 #include "engine/network/Network.h"
 #include "game/actors/hive/AlienSpawner.h"
+#include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/StartingPlaces.h"
+#include "game/match/modes/objects/VictorySight.h"
 #include "game/match/strategist/Overmind.h"
+#include "game/player/ZelvorPlayerController.h"
 #include "game/world/WorldBuilder.h"
 
 namespace {
@@ -45,6 +48,7 @@ void GameControllerConquer::OnFirstFrame() {
     if (AppSettings::instance->gameType != GameType::Conquer)
         return SetEnabled(false);
     GameControllerBase::instance->GameStarted.Add(*this, &GameControllerConquer::OnGameStarted);
+    GameControllerBase::instance->GameEnded.Add(*this, &GameControllerConquer::AnnounceVictory);
     network->MasterChanged.Add(*this, &GameControllerConquer::ChooseTarget);
     // In a running match the choice is still on its way here.
     if (!GameControllerBase::IsRunning())
@@ -80,6 +84,12 @@ void GameControllerConquer::OnGameStarted() {
         MoveToStartingPlace(0);
     starts.insert(starts.begin(), GameControllerBase::instance->playerSpawnLocationsA);
     Repeat(1, 1, &GameControllerConquer::ChooseStarts);
+}
+
+void GameControllerConquer::AnnounceVictory() {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    if (GameControllerBase::instance->LastGameWon && !VictorySight::IsThere() && rig && rig->HUD)
+        rig->HUD->ShowWaveCleared();
 }
 
 // ---- Coming back

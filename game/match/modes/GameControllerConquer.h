@@ -31,6 +31,8 @@ private:
     void ChooseTarget();
     void SetWavesTarget(int id);
     void OnGameStarted();
+    /// While the last nest is still seen to burst.
+    void AnnounceVictory();
     void ChooseStarts();
     bool IsBaseBesieged() const;
 

@@ -344,7 +344,9 @@ TEST(Victory, ConquerEndsWithTheLastNest) {
         me->TakeDamage(1000, DamageType::KillVolume, 0, me->object, me->object);
         EXPECT_FALSE(me->IsDead) << "The last aliens spoil no victory.";
     });
-    EXPECT_TRUE(ann.Plays("wait 3 \n expect shown \"Total score\" is 0")) << "The nest is still bursting.";
+    EXPECT_TRUE(ann.Plays(
+        "wait 3 \n expect shown \"Total score\" is 0 \n expect shown \"The last nest is destroyed\""))
+        << "It should be seen to burst.";
     EXPECT_TRUE(EndsWith(ann, true, "The last nest is destroyed"));
 }
 

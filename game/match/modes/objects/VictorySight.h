@@ -13,6 +13,8 @@ public:
     /// Seconds in which the end is still to be seen: of such a sight, of what the mode shows, or of the last
     /// nest.
     static float SecondsToSeeTheEnd();
+    /// The level has one, which needs no words.
+    static bool IsThere() { return bool(instance); }
 
 private:
     static inline Instance<VictorySight> instance;
