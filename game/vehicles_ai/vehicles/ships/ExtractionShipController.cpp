@@ -110,8 +110,7 @@ Routine ExtractionShipController::FlyAway() {
 }
 
 void ExtractionShipController::BlowAside() const {
-    constexpr float Reach = 6, Speed = 5, BeyondTheEngines = 4;
-    const float shoulders = isBoarding ? 0 : 0.5f, aside = isBoarding ? 0 : BeyondTheEngines;
+    constexpr float Reach = 6, Speed = 5, BeyondTheEngines = 4, Shoulders = 0.5f, FrontOfHold = 1.5f;
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     if (!rig)
         return;
@@ -119,12 +118,14 @@ void ExtractionShipController::BlowAside() const {
     Vector3 feet = rig->centerEyeAnchor->transform.Position();
     feet.y = rig->transform.Position().y;
     const Vector3 place = hull->transform.PointToLocal(feet) - solid.Centre(), half = solid.Size() * 0.5f;
+    // Whoever is in the hold when it has landed is aboard. In its nose there is no room.
+    const bool mayStay = isBoarding && place.z + solid.Centre().z < FrontOfHold;
+    const float shoulders = mayStay ? 0 : Shoulders, aside = isBoarding ? shoulders : BeyondTheEngines;
     const bool isBelow = !rig->isOnVehicle && std::abs(place.x) < half.x + aside &&
                          std::abs(place.z) < half.z + shoulders && place.y < half.y &&
                          place.y > -half.y - Reach;
     solid.SetEnabled(!isBelow);
-    // Whoever is in it when it has landed is aboard.
-    if (isBelow && !isBoarding)
+    if (isBelow && !mayStay)
         rig->transform.SetPosition(rig->transform.Position() +
                                    hull->transform.Right() * std::copysign(Speed * FrameTime(), place.x));
 }
