@@ -5,6 +5,7 @@
 #include "engine/panels/Selector.h"
 #include "engine/panels/Slider.h"
 #include "engine/panels/Switch.h"
+#include "engine/panels/Text.h"
 #include "engine/scenery/Materials.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/ground/GroundDraft.h"
@@ -21,6 +22,9 @@
 namespace {
 
 using Kind = GroundTool::Kind;
+
+/// How long an answer is waited for, in seconds.
+constexpr float WaitsForAnswer = 3;
 
 /// How it looks on the land, from some metres above.
 std::shared_ptr<const Image> PictureOfLayer(const GroundLayer& layer) {
@@ -90,6 +94,7 @@ void GroundPage::OnEnabled() {
     shadows->SetOn(EditorOptions::instance->Now().autoBakeLights);
     ways->SetOn(EditorOptions::instance->Now().showWays);
     ForgetRoll();
+    ShowLandSize();
 }
 
 void GroundPage::OnFrame() {
@@ -143,7 +148,8 @@ void GroundPage::ShowLand(const std::string&) {
     if (!IsOn())
         return;
     const MapRecords::World& map = MapDraft::instance->Map();
-    landSize->ShowIndex(std::clamp(map.terrain.size, 1, 5) - 1);
+    if (!isSureOfSize)
+        ShowLandSize();
     const bool hasGround = map.environment.biome != "Space";
     random->SetUsable(hasGround);
     for (const Ref<SceneObject>& button : layers->Children())
@@ -164,17 +170,27 @@ void GroundPage::ShowLayers() {
 }
 
 void GroundPage::SetLandSize(int index) {
-    if (MapDraft::instance->Map().terrain.size != index + 1)
-        MapDraft::instance->Change("terrain/size", index + 1);
+    const MapRecords::World& map = MapDraft::instance->Map();
+    const bool wasSure = std::exchange(isSureOfSize, true) || map.environment.biome == "Space";
+    CancelDelays(&GroundPage::ShowLandSize);
+    Delay(WaitsForAnswer, &GroundPage::ShowLandSize);
+    if (wasSure)
+        return MapDraft::instance->Change("terrain/size", index + 1);
+    landSize->ShowIndex(map.terrain.size - 1);
+    landSize->object.Get<Text>()->SetText(LocalizationManager::GetText("Are you sure?"));
+}
+
+void GroundPage::ShowLandSize() {
+    isSureOfSize = false;
+    landSize->ShowIndex(std::clamp(MapDraft::instance->Map().terrain.size, 1, 5) - 1);
 }
 
 void GroundPage::Roll() {
-    constexpr float Patience = 3;
     if (!isSure) {
         isSure = true;
         SetTitle(*random->object.Get<LocalizationUIText>(), "Are you sure?");
         CancelDelays(&GroundPage::ForgetRoll);
-        return Delay(Patience, &GroundPage::ForgetRoll);
+        return Delay(WaitsForAnswer, &GroundPage::ForgetRoll);
     }
     GroundDraft::instance->Touch({.kind = GroundDab::Kind::Roll, .number = dice->Int(0, 1 << 30)});
     ForgetRoll();

@@ -48,11 +48,13 @@ private:
     void ShowLayers();
     void SetSize(float value) { GroundTool::instance->size = value; }
     void SetForce(float value) { GroundTool::instance->Force() = value; }
+    /// Another size stretches the land that is there, so the first press only asks.
     void SetLandSize(int index);
+    void ShowLandSize();
     void SetShadows(bool on);
     void ShowWays(bool on);
     void ForgetRoll();
 
-    bool isSure = false;
+    bool isSure = false, isSureOfSize = false;
     std::string shownBiome;
 };

@@ -27,7 +27,18 @@ TEST(GroundStory, ShapesTheLandAndChoosesWhatIsAroundIt) {
         EXPECT_EQ(LevelMusicManager::instance->GetMusicTrack("desert")->track.name, "music/snow");
     });
 
-    ASSERT_TRUE(ann.Plays("tap E \n wait 0.5 \n press Map \n wait 0.3 \n press Tools/Save"));
+    // Another size would stretch that hill, so one press isn't enough.
+    const auto size = [&] { return ann.Ask([] { return MapDraft::instance->Map().terrain.size; }); };
+    const int before = size();
+    ASSERT_TRUE(
+        ann.Plays("tap E \n wait 0.5 \n press Land/Size right \n wait 0.2 \n expect shown \"Are you sure?\" "
+                  "\n wait 4 \n"
+                  "press Land/Size right \n wait 0.2"));
+    EXPECT_EQ(size(), before);
+    ASSERT_TRUE(ann.Plays("press Land/Size right \n wait 0.2"));
+    EXPECT_EQ(size(), before + 1);
+
+    ASSERT_TRUE(ann.Plays("press Map \n wait 0.3 \n press Tools/Save"));
     ASSERT_TRUE(ann.Sees([] { return !MapDraft::instance->HasChanges(); }));
     const std::string uid = ann.Ask([] { return MapDraft::instance->Map().UID; });
     ann.game.Do([&] {
