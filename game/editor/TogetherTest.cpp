@@ -143,6 +143,29 @@ TEST_F(EditorTogether, LeavesAllWithTheSameMapAlsoWhenItsMasterGoes) {
     }
 }
 
+TEST_F(EditorTogether, SavesWhatAGuestHasDeletedAndNoUnchangedMap) {
+    Story::Player& ann = Host("Ann");
+    Story::Player& ben = Guest("Ben");
+    const auto hasChanges = [] { return MapDraft::instance->HasChanges(); };
+    const auto isSaved = [&] { return !hasChanges(); };
+    const std::string crag = ben.Ask([] { return WorldEditor::instance->Add("Crag 2")->object.Name(); });
+    ASSERT_TRUE(ann.Sees([&] { return bool(FindByName(crag)); }));
+    ann.game.Do([] { WorldEditor::instance->Save(); });
+    ASSERT_TRUE(Waits(ann, isSaved));
+    ben.game.Do([&] { FindByName(crag)->Get<EditorActor>()->Delete(); });
+    EXPECT_TRUE(ann.Sees(hasChanges));
+    ann.game.Do([] { WorldEditor::instance->Save(); });
+    ASSERT_TRUE(Waits(ann, isSaved));
+
+    const auto version = [&] { return ann.Ask([&] { return ReadMap(uid).version; }); };
+    const int before = version();
+    story.peers.Cut(ann.game);
+    EXPECT_TRUE(ann.Sees([] { return !network->Client().IsOnline(); }, 60));
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    story.peers.Run(1);
+    EXPECT_EQ(version(), before);
+}
+
 TEST_F(EditorTogether, LocksForGuestsWhatIsTheMastersToSet) {
     Story::Player& ann = Host("Ann");
     Story::Player& ben = Guest("Ben");
@@ -188,12 +211,15 @@ TEST_F(EditorTogether, TakesAllToTheMatchAndBack) {
     ann.game.Do([] {
         WorldEditor::instance->Add("Crag 2");
         WorldEditor::instance->Play();
+        // It comes late, but isn't lost.
+        WorldEditor::instance->Add("Climbed watchtower");
     });
     for (Story::Player* player : {&ann, &ben}) {
         ASSERT_TRUE(player->Plays("until scene is WorldBuilder \n until health > 0"));
         EXPECT_TRUE(player->Sees([] { return WorldBuilder::instance->worldLoaded; }));
         EXPECT_EQ(player->Ask([] { return WorldBuilder::instance->standardRoot->ChildCount(); }),
                   player->Ask([&] { return ReadMap(uid).standardActors.size(); }));
+        EXPECT_NE(Record(*player).find("Climbed watchtower"), std::string::npos);
     }
     // A friend who comes now gets the map, too.
     Story::Player& cleo = story.Add("Cleo");

@@ -58,10 +58,8 @@ void WorldEditor::OnFrame() {
     SaveInTime();
     if (AppSettings::instance->GodMode && (input->Get(Key::B).wentDown || input->Get(Key::M).wentDown))
         Save();
-    if (isAboutToPlay && MapCopies::instance->HaveAll()) {
-        isAboutToPlay = false;
-        PlayOwnMap(object.Get<MapDraft>()->Map());
-    }
+    if (isAboutToPlay && MapCopies::instance->HaveAll())
+        GoToMatch();
 }
 
 void WorldEditor::OnDisabled() {
@@ -251,6 +249,17 @@ void WorldEditor::Play() {
     Save();
 }
 
+void WorldEditor::GoToMatch() {
+    // No guest can keep all here by changing things for ever.
+    constexpr int MostSaves = 5;
+    isAboutToPlay = false;
+    const MapDraft& draft = *object.Get<MapDraft>();
+    if (draft.HasChanges() && ++savesForMatch < MostSaves)
+        return Play();
+    savesForMatch = 0;
+    PlayOwnMap(draft.Map());
+}
+
 void WorldEditor::Leave() {
     next = Next::Leave;
     const MapDraft& draft = *object.Get<MapDraft>();
@@ -281,6 +290,8 @@ void WorldEditor::OnSaved(bool isWhole) {
 void WorldEditor::NoteEnd(const MapThing& thing) {
     if (network->Room().Visit() != visit)
         lost.push_back(thing);
+    else if (const Ref<MapDraft> draft = object.Get<MapDraft>(); draft && !network->IsLoadingScene())
+        draft->NoteChange();
 }
 
 void WorldEditor::OnRoomLeft(Ending why) {
@@ -288,8 +299,9 @@ void WorldEditor::OnRoomLeft(Ending why) {
     const std::vector<MapThing> things = std::exchange(lost, {});
     const bool wasWanted = why == Ending::Left && !GameControllerBase::instance->masterLeft;
     MapDraft& draft = *object.Get<MapDraft>();
-    // However its maker leaves, no work is lost.
-    if (!draft.IsOpen() || things.empty() || (wasWanted && !(isKeeper && draft.HasChanges())))
+    // However its maker leaves, no work is lost. Guests have to get a map of their own.
+    const bool isToSave = isKeeper ? draft.HasChanges() : !wasWanted;
+    if (!draft.IsOpen() || things.empty() || !isToSave)
         return;
     if (!isKeeper)
         return MapCopies::instance->Keep(things);

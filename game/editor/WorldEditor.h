@@ -32,12 +32,12 @@ public:
     /// beside what lies there.
     /// None when there is no such thing, or no more of it may be in this map.
     Ref<EditorActor> Add(const std::string& id);
-    /// Moves the thing that was added last to where the player points. False when it isn't selected any more,
-    /// or has been moved or scaled since.
-    bool MoveAddedTo(Vector3 place);
+    /// Moves the thing that was added last to where the player points. False beside the land, and when it
+    /// isn't selected any more, or has been moved or scaled since.
+    bool MoveAddedTo(const Camera::Ray& aim);
     /// For all players. It is this player's.
     Ref<EditorActor> Place(const MapThing& thing);
-    /// A thing goes. Those that go since the room does are still to be saved.
+    /// A thing goes, whoever has deleted it. Those that go with the room are still to be saved.
     void NoteEnd(const MapThing& thing);
 
     // ---- Saving, and the ways out
@@ -68,6 +68,8 @@ private:
     void ShowAround();
     void AskForSave();
     void SaveInTime();
+    /// With all that was changed while the others got the map.
+    void GoToMatch();
     void OnRoomLeft(Ending why);
     void OnSaved(bool isWhole);
     /// Why the last try to save or play has failed, above the menu: the key of a text. An empty one hides it.
@@ -77,6 +79,8 @@ private:
     Next next = Next::Stay;
     /// All has been saved, and the others are getting it.
     bool isAboutToPlay = false;
+    /// Since "Play" was pressed.
+    int savesForMatch = 0;
     float sinceSave = 0;
 
     Ref<EditorActor> lastAdded;

@@ -339,7 +339,6 @@ void EditorActor::Delete() {
     // One alone is no group, and may join another.
     if (staying.size() == 1)
         staying.front()->SetGroup("");
-    MapDraft::instance->NoteChange();
     for (const Ref<EditorActor>& one : going) {
         one->object.Get<NetworkView>()->SetOwner(network->Room().Me().number);
         network->Destroy(one->object);
