@@ -511,6 +511,37 @@ TEST(Editor, PutsNewThingsWhereTheHandPointsNext) {
     expectPutOnce("Agave");
 }
 
+TEST(Editor, HidesNothingInsideALargeThing) {
+    MapMaker maker(Story::Gear::Headset);
+    maker.OpensFlatMap();
+    maker.Does("walk 0.3,0,1.2 0.3");
+    const auto topAbove = [&](Vector3 place) {
+        return maker.ann.Ask(
+            [&] { return WorldEditor::instance->table->SurfaceBelow(place + Vector3::Up * 100)->y; });
+    };
+    maker.ann.game.Do([] { WorldEditor::instance->Add("Butte"); });
+    maker.Does("wait 0.3");
+    const std::string agave = maker.Adds("Agave");
+    EXPECT_LT(topAbove(maker.Actor(agave).Position), 0.1f);
+    maker.ann.game.Do([] {
+        for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
+            if (thing->Thing().actor.Type == "Prop")
+                network->Destroy(thing->object);
+    });
+
+    // What a hand lets go of above it stays on it.
+    const Vector3 rock{5, 0, -75};
+    maker.Finds("rock", "Crag 2", rock);
+    EXPECT_GT(topAbove(rock), 2);
+    maker.Finds("taken", "Agave", {12, 0, -78});
+    maker.Touches("taken");
+    maker.Does(
+        "hold RightGrip \n wait 0.3 \n reach 0.1,1.3,2.1 right \n wait 0.3 \n release RightGrip \n wait 0.5");
+    const Vector3 place = maker.Actor("taken").Position;
+    EXPECT_GT(place.y, 1);
+    EXPECT_NEAR(place.y, topAbove(place), 0.1f);
+}
+
 TEST(Editor, KeepsLargeNewThingsOnTheLand) {
     MapMaker maker(Story::Gear::Headset);
     maker.OpensFlatMap();

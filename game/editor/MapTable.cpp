@@ -5,8 +5,16 @@
 #include "engine/physics/Physics.h"
 #include "engine/scenery/BuiltMesh.h"
 #include "engine/scenery/Materials.h"
+#include "game/editor/things/EditorActor.h"
 #include "game/world/map/MapGround.h"
 #include "game/world/terrain/TerrainGenerator.h"
+
+namespace {
+
+/// How far one sees over the table, in metres.
+constexpr float FarthestLand = 10;
+
+}  // namespace
 
 void MapTable::Biome::Describe(ClassOf<Biome>& it) {
     it.Field("name", &Biome::name);
@@ -51,10 +59,25 @@ std::optional<Vector3> MapTable::GroundAt(Vector3 place) const {
 }
 
 std::optional<Vector3> MapTable::GroundAlong(Vector3 from, Vector3 direction) const {
-    constexpr float Reach = 10;
     const std::optional<Hit> hit =
-        physics->Ray(from, direction, Reach, LayersNamed({"EditedTerrain"}), Triggers::Skip);
+        physics->Ray(from, direction, FarthestLand, LayersNamed({"EditedTerrain"}), Triggers::Skip);
     return hit ? std::optional(transform.PointToLocal(hit->point)) : std::nullopt;
+}
+
+std::optional<Vector3> MapTable::SurfaceAlong(Vector3 from, Vector3 direction) const {
+    for (const Hit& hit : physics->RayAll(from, direction, FarthestLand,
+                                          LayersNamed({"EditedTerrain", "EditedThings"}), Triggers::Skip))
+        if (const Ref<EditorActor> thing = hit.object->GetAbove<EditorActor>(); !thing || !thing->IsCarried())
+            return transform.PointToLocal(hit.point);
+    return {};
+}
+
+std::optional<Vector3> MapTable::SurfaceBelow(Vector3 place) const {
+    // So deep hands put things into what they should stand on.
+    constexpr float Loose = 2;
+    const std::optional<Vector3> surface =
+        SurfaceAlong(transform.PointToWorld(place + Vector3::Up * Loose), -Vector3::Up);
+    return surface ? surface : GroundAt(place);
 }
 
 const MapTable::Biome& MapTable::BiomeOf(const std::string& name) const {

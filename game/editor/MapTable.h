@@ -39,6 +39,10 @@ public:
     std::optional<Vector3> GroundAt(Vector3 place) const;
     /// What a ray through the room meets of the land, as a place of the played world.
     std::optional<Vector3> GroundAlong(Vector3 from, Vector3 direction) const;
+    /// The same, but also on solid things that nobody carries.
+    std::optional<Vector3> SurfaceAlong(Vector3 from, Vector3 direction) const;
+    /// Where a thing comes to rest that is let go of there.
+    std::optional<Vector3> SurfaceBelow(Vector3 place) const;
 
 private:
     void Wear(BuiltMesh& look, const MaterialAsset& ground) const;

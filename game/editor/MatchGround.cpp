@@ -6,7 +6,6 @@
 #include "engine/maths/Quaternion.h"
 #include "game/editor/PropBounds.h"
 #include "game/world/map/MapFolder.h"
-#include "game/world/map/MapObjects.h"
 
 namespace {
 
@@ -14,8 +13,7 @@ constexpr float PatchWidth = 3;
 /// A gate should not stand in a rock.
 float RadiusOf(const MapRecords::WorldActor& prop) {
     constexpr float OfWhatHasNoModel = 2;
-    const Ref<SceneObject> original = prop.isAddressable ? PropOfMaps(prop.AddressableId) : nullptr;
-    const std::optional<Bounds> bounds = original ? BoundsOfProp(*original) : std::nullopt;
+    const std::optional<Bounds> bounds = BoundsOfProp(prop);
     if (!bounds)
         return OfWhatHasNoModel;
     const Vector3 size = bounds->Size();

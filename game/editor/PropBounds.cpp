@@ -2,6 +2,7 @@
 
 #include "engine/physics/TriangleMesh.h"
 #include "engine/scenery/Model.h"
+#include "game/world/map/MapObjects.h"
 
 std::optional<Bounds> BoundsOfProp(const SceneObject& prop) {
     std::optional<Bounds> whole;
@@ -13,6 +14,16 @@ std::optional<Bounds> BoundsOfProp(const SceneObject& prop) {
     return whole;
 }
 
+std::optional<Bounds> BoundsOfProp(const MapRecords::WorldActor& thing) {
+    const Ref<SceneObject> prop = thing.isAddressable ? PropOfMaps(thing.AddressableId) : nullptr;
+    return prop ? BoundsOfProp(*prop) : std::nullopt;
+}
+
 float FeetOf(const Bounds& prop) {
     return prop.high.y < -prop.low.y ? -prop.low.y : 0;
+}
+
+float FeetOf(const MapRecords::WorldActor& thing) {
+    const std::optional<Bounds> bounds = BoundsOfProp(thing);
+    return bounds ? FeetOf(*bounds) * thing.Scale.y : 0;
 }

@@ -4,9 +4,14 @@
 
 #include "engine/objects/SceneObject.h"
 #include "engine/physics/Bounds.h"
+#include "game/world/map/MapRecords.h"
 
 /// Of all models of a piece of scenery, around its own place. None for what has no model.
 std::optional<Bounds> BoundsOfProp(const SceneObject& prop);
+/// The same of a thing of a map, as if it had its usual size.
+std::optional<Bounds> BoundsOfProp(const MapRecords::WorldActor& thing);
 /// How high a piece with these bounds stands on its feet. That is 0 for all but those that were made to span
 /// a gorge.
 float FeetOf(const Bounds& prop);
+/// The same at the size that it has in the map.
+float FeetOf(const MapRecords::WorldActor& thing);

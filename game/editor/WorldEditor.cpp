@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "engine/content/Content.h"
-#include "engine/content/Templates.h"
 #include "engine/input/Input.h"
+#include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Panels.h"
-#include "engine/physics/Bounds.h"
+#include "engine/physics/Collider.h"
 #include "engine/text/Guid.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/multitool/Pointing.h"
@@ -106,7 +106,7 @@ Ref<EditorActor> WorldEditor::Add(const std::string& id) {
         return {};
     MapThing thing = entry->thing;
     thing.actor.UID = NewGuid();
-    thing.actor.Position = PlaceForNew();
+    thing.actor.Position = PlaceForNew(thing.actor);
     FitOnLand(thing.actor);
     object.Get<MapDraft>()->NoteChange();
     const Ref<EditorActor> added = Place(thing);
@@ -116,24 +116,28 @@ Ref<EditorActor> WorldEditor::Add(const std::string& id) {
     return added;
 }
 
-bool WorldEditor::MoveAddedTo(Vector3 place) {
+bool WorldEditor::MoveAddedTo(const Camera::Ray& aim) {
     const Ref<EditorActor> added = std::exchange(lastAdded, nullptr);
-    if (!added || EditorSelection::instance->Last() != added)
+    if (!added || EditorSelection::instance->Last() != added || !added->BeginCarry())
         return false;
+    // It can't stand on itself.
+    const std::optional<Vector3> place = table->SurfaceAlong(aim.origin, aim.direction);
+    added->EndCarry(false);
     MapThing moved = added->Thing();
     if (moved.actor.Position != addedAs.Position || moved.actor.Scale != addedAs.Scale)
         return false;
-    moved.actor.Position = place;
+    if (!place) {
+        lastAdded = added;
+        return false;
+    }
+    moved.actor.Position = *place;
     FitOnLand(moved.actor);
     added->Change(moved);
     return true;
 }
 
 void WorldEditor::FitOnLand(MapRecords::WorldActor& prop) const {
-    const Catalogue::Entry* entry = Catalogue::instance->Find(prop.AddressableId);
-    if (!entry || !entry->look.empty())
-        return;
-    const std::optional<Bounds> bounds = BoundsOfProp(*Template(prop.AddressableId));
+    const std::optional<Bounds> bounds = BoundsOfProp(prop);
     if (!bounds)
         return;
     const Vector2 limits = object.Get<MapDraft>()->Map().terrain.Limits();
@@ -141,30 +145,52 @@ void WorldEditor::FitOnLand(MapRecords::WorldActor& prop) const {
     const float halfOfLand = limits.x, share = std::min(halfOfLand / std::max(size.x, size.z), 1.0f);
     const Vector3 low = bounds->low * share, high = bounds->high * share;
     Vector3& place = prop.Position;
+    const Vector3 wanted = place;
     place.x = std::clamp(place.x, -limits.x - low.x, limits.x - high.x);
     place.z = std::clamp(place.z, -limits.y - low.z, limits.y - high.z);
-    place = table->GroundAt(place).value_or(place);
+    if (place != wanted)
+        place = table->GroundAt(place).value_or(place);
     place.y += FeetOf(*bounds) * share;
     prop.Scale = Vector3::One * share;
 }
 
-Vector3 WorldEditor::PlaceForNew() const {
+Vector3 WorldEditor::PlaceForNew(const MapRecords::WorldActor& thing) const {
     const Vector3 base = LandInSight();
-    // In wider and wider rings, until there is room.
     constexpr float Room = 3.5f;
     constexpr int Rings = 8, OnRing = 6;
     const std::vector<MapThing> things = Things();
-    for (int number = 0; number < Rings * OnRing; ++number) {
-        const int ring = (number + OnRing - 1) / OnRing;
-        const Vector3 place = base + Quaternion::Euler(0, 360.0f / OnRing * float(number), 0) *
-                                         Vector3::Forward * (Room * float(ring));
-        const std::optional<Vector3> ground = table->GroundAt(place);
-        if (ground && IsInSight(*ground) && std::ranges::none_of(things, [&](const MapThing& thing) {
-                return (thing.actor.Position - *ground).Flat().Length() < Room - 0.1f;
-            }))
-            return *ground;
-    }
-    return table->GroundAt(base).value_or(base);
+    // In wider and wider rings, until there is room for all of it, or at least for its middle.
+    for (const Bounds& size : {BoundsOfProp(thing).value_or(Bounds()), Bounds()})
+        for (int number = 0; number < Rings * OnRing; ++number) {
+            const int ring = (number + OnRing - 1) / OnRing;
+            const Vector3 place = base + Quaternion::Euler(0, 360.0f / OnRing * float(number), 0) *
+                                             Vector3::Forward * (Room * float(ring));
+            const std::optional<Vector3> ground = table->GroundAt(place);
+            const bool isTaken = ground && std::ranges::any_of(things, [&](const MapThing& other) {
+                                     return (other.actor.Position - *ground).Flat().Length() < Room - 0.1f;
+                                 });
+            if (ground && !isTaken && IsInSight(*ground) && IsOpen(*ground, size))
+                return *ground;
+        }
+    return TopAt(base);
+}
+
+bool WorldEditor::IsOpen(Vector3 ground, const Bounds& thing) const {
+    constexpr float Step = 0.25f, HeightOfFloors = 0.5f;
+    for (float east = 0; east <= 1; east += Step)
+        for (float north = 0; north <= 1; north += Step) {
+            const Vector3 place = ground + Vector3{Blend(thing.low.x, thing.high.x, east), 0,
+                                                   Blend(thing.low.z, thing.high.z, north)};
+            const std::optional<Vector3> land = table->GroundAt(place);
+            if (land && TopAt(place).y > land->y + HeightOfFloors)
+                return false;
+        }
+    return true;
+}
+
+Vector3 WorldEditor::TopAt(Vector3 place) const {
+    constexpr float High = 100;
+    return table->SurfaceBelow(place + Vector3::Up * High).value_or(place);
 }
 
 Vector3 WorldEditor::LandInSight() const {
@@ -200,7 +226,7 @@ bool WorldEditor::IsInSight(Vector3 place) const {
     const Vector3 eyes = flat ? flat->AimRay().origin
                               : ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
     const Vector3 way = table->transform.PointToWorld(place + Vector3::Up * Height) - eyes;
-    const std::optional<Vector3> met = table->GroundAlong(eyes, way.Normalized());
+    const std::optional<Vector3> met = table->SurfaceAlong(eyes, way.Normalized());
     return !met || Distance(table->transform.PointToWorld(*met), eyes) > way.Length();
 }
 

@@ -5,7 +5,9 @@
 
 #include "engine/PerGame.h"
 #include "engine/objects/Component.h"
+#include "engine/physics/Bounds.h"
 #include "engine/rooms/RoomData.h"
+#include "engine/scenery/Camera.h"
 #include "game/editor/MapThings.h"
 
 class EditorActor;
@@ -57,11 +59,16 @@ private:
 
     void Open();
     void ShowMap();
-    Vector3 PlaceForNew() const;
+    /// On open ground near to where the player looks.
+    Vector3 PlaceForNew(const MapRecords::WorldActor& thing) const;
+    /// Nothing solid stands there, as far as the thing reaches, or hangs above it.
+    bool IsOpen(Vector3 ground, const Bounds& thing) const;
+    /// Of what lies there, or of the land.
+    Vector3 TopAt(Vector3 place) const;
     Vector3 LandInSight() const;
     /// So that it hangs over no edge, and doesn't hide all of a small land.
     void FitOnLand(MapRecords::WorldActor& prop) const;
-    /// No hill hides it from this player.
+    /// Nothing hides it from this player.
     bool IsInSight(Vector3 place) const;
     std::vector<MapThing> Things() const;
     /// The things on the table, at full size around it.

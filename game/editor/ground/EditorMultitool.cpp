@@ -5,7 +5,6 @@
 #include "game/command_ui/multitool/Pointing.h"
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
 #include "game/command_ui/pointer/VRPointer.h"
-#include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/ground/GroundTool.h"
 #include "game/editor/things/EditorActor.h"
@@ -45,9 +44,9 @@ void EditorMultitool::OnLateFrame() {
     const bool byMouse = IsMine() && AppSettings::instance->FPSMode && Pointing::View();
     const Camera::Ray ray = byMouse ? Pointing::MouseRay() : Camera::Ray{muzzle.Position(), muzzle.Forward()};
     constexpr float Reach = 100, Loose = 3;
-    const std::optional<Hit> hit =
-        physics->Ray(ray.origin, ray.direction, Reach,
-                     LayersNamed({"EditedTerrain", "Default", "EditorNonCollsion"}), Triggers::Skip);
+    const std::optional<Hit> hit = physics->Ray(
+        ray.origin, ray.direction, Reach,
+        LayersNamed({"EditedTerrain", "EditedThings", "Default", "EditorNonCollsion"}), Triggers::Skip);
     // It would be on the photo.
     if (IsMine() && tool->kind == GroundTool::Kind::Photo)
         beam->Hide();
@@ -67,9 +66,7 @@ void EditorMultitool::OnLateFrame() {
         if (thing)
             return selection.Select(thing);
         // At a screen the thing lies where the view goes already.
-        WorldEditor& editor = *WorldEditor::instance;
-        const std::optional<Vector3> ground = editor.table->GroundAlong(ray.origin, ray.direction);
-        if (byMouse || !ground || !editor.MoveAddedTo(*ground))
+        if (byMouse || !WorldEditor::instance->MoveAddedTo(ray))
             selection.Clear();
         return;
     }

@@ -21,7 +21,6 @@
 #include "game/editor/things/EditorSelection.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizedTip.h"
-#include "game/world/map/MapObjects.h"
 
 namespace {
 
@@ -282,11 +281,9 @@ void ActorEditorUI::Scale(int axis, const std::function<Vector3(const MapThing&)
         // At the limits all sides keep their proportions.
         if (EditorActor::WithinLimits(to) != to)
             return;
-        const Ref<SceneObject> prop =
-            thing.actor.isAddressable ? PropOfMaps(thing.actor.AddressableId) : nullptr;
-        if (const std::optional<Bounds> bounds = prop ? BoundsOfProp(*prop) : std::nullopt)
-            thing.actor.Position.y += FeetOf(*bounds) * (to.y - thing.actor.Scale.y);
+        const float feet = FeetOf(thing.actor);
         thing.actor.Scale = to;
+        thing.actor.Position.y += FeetOf(thing.actor) - feet;
     });
 }
 

@@ -20,7 +20,9 @@
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
+#include "game/editor/PropBounds.h"
 #include "game/editor/WorldEditor.h"
+#include "game/editor/ground/LandAround.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
@@ -225,11 +227,14 @@ void EditorActor::FitCollider() {
         object.Get<VRInteractableItem>()->triggerColliders = {box};
 }
 
-// Matches let all through it, but here hands and pointers have to meet it.
+// Most levels let all through it, but here hands and pointers have to meet it.
 void EditorActor::GiveSurface() {
+    const bool isSolid = Contains(LandAround::instance->solidOnMaps, thing.actor.AddressableId);
     for (const Ref<Model>& model : object.FindChild("Look")->GetAllBelow<Model>()) {
         const Ref<MeshCollider> surface = model->object.Add<MeshCollider>();
         surface->SetMesh(SurfaceOf(model->name));
+        if (isSolid)
+            model->object.layer = Game::Current()->content.Layer("EditedThings");
         object.Get<VRInteractableItem>()->triggerColliders.push_back(surface);
     }
 }
@@ -505,7 +510,7 @@ std::optional<Company::Place> EditorActor::PlaceToPutDown() const {
     // At a screen the hand stays beside the body, and the crosshair says where things go.
     if (const Ref<FPSController> flat = *FPSController::active) {
         const Camera::Ray aim = flat->AimRay();
-        const std::optional<Vector3> seen = table.GroundAlong(aim.origin, aim.direction);
+        const std::optional<Vector3> seen = table.SurfaceAlong(aim.origin, aim.direction);
         if (!seen)
             return {};
         place.position = table.transform.PointToWorld(*seen);
@@ -515,11 +520,11 @@ std::optional<Company::Place> EditorActor::PlaceToPutDown() const {
         if (const std::optional<Company::Place> joined = SnapPointController::JoinFrom(object, place))
             return joined;
     place = OnGrid(place);
-    const std::optional<Vector3> ground = table.GroundAt(table.transform.PointToLocal(place.position));
-    if (!ground)
+    const std::optional<Vector3> below = table.SurfaceBelow(table.transform.PointToLocal(place.position));
+    if (!below)
         return {};
     if (options.usesGravity && !options.snapToGrid) {
-        place.position = table.transform.PointToWorld(*ground);
+        place.position = table.transform.PointToWorld(*below + Vector3::Up * FeetOf(ThingAsSeen().actor));
         place.rotation = Quaternion::Euler(0, place.rotation.ToEuler().y, 0);
     }
     return place;

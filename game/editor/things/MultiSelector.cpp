@@ -7,7 +7,6 @@
 #include "engine/panels/Text.h"
 #include "engine/physics/Collider.h"
 #include "game/command_ui/pointer/VRPointer.h"
-#include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
@@ -96,9 +95,7 @@ void MultiSelector::PutAdded() const {
     if (AppSettings::instance->FPSMode)
         return;
     const Transform& way = hand->object.Get<VRPointer>()->pointerTransform->transform;
-    WorldEditor& editor = *WorldEditor::instance;
-    if (const std::optional<Vector3> ground = editor.table->GroundAlong(way.Position(), way.Forward()))
-        editor.MoveAddedTo(*ground);
+    WorldEditor::instance->MoveAddedTo({way.Position(), way.Forward()});
 }
 
 void MultiSelector::Say(const std::string& text) const {

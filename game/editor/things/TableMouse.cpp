@@ -6,6 +6,7 @@
 
 #include "engine/input/Input.h"
 #include "engine/objects/Find.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/text/Guid.h"
 #include "game/command_ui/menu/ContextualUIController.h"
@@ -31,10 +32,19 @@ const MapTable& LandBelow() {
 
 Ref<EditorActor> ThingUnderMouse() {
     const Camera::Ray ray = Pointing::MouseRay();
-    for (const Hit& hit : physics->RayAll(ray.origin, ray.direction, SightOverTable))
-        if (const Ref<EditorActor> thing = hit.object->GetAbove<EditorActor>())
+    Ref<EditorActor> nearby;
+    for (const Hit& hit : physics->RayAll(ray.origin, ray.direction, SightOverTable)) {
+        const Ref<EditorActor> thing = hit.object->GetAbove<EditorActor>();
+        if (!thing)
+            continue;
+        // The box around an arch is also around what lies below it.
+        if (!hit.collider->object.Get<EditorActor>() ||
+            !thing->object.FindChild("Look")->GetBelow<Collider>())
             return thing;
-    return {};
+        if (!nearby)
+            nearby = thing;
+    }
+    return nearby;
 }
 
 }  // namespace
