@@ -14,6 +14,7 @@
 #include "game/command_ui/map/Blips.h"
 #include "game/command_ui/map/ContextualUIMap.h"
 #include "game/command_ui/menu/ContextualUIController.h"
+#include "game/command_ui/menu/ContextualUIGame.h"
 #include "game/command_ui/menu/ContextualUIInventory.h"
 #include "game/command_ui/menu/ContextualUISpawn.h"
 #include "game/command_ui/menu/StructuresCooldownController.h"
@@ -777,6 +778,10 @@ TEST(HandMenu, NoTextLeavesItsPlateInAnyLanguage) {
     });
     // Fixed words are translated from the frame on in which they first show.
     ASSERT_TRUE(ann.Plays("wait 0.1 \n press \"Map tab\" \n press \"Score tab\" \n press \"Game tab\""));
+    // As on one's own map.
+    const auto offerEditor = [] { FindFirst<ContextualUIGame>()->btnEditor->SetActive(true); };
+    ann.game.Do(offerEditor);
+    ann.game.Run(0.02f);
     for (const Selection::Actors& selection : selections) {
         ann.game.Do([&] { Selection::Show(selection); });
         story.peers.Run(0.1f);
@@ -787,6 +792,8 @@ TEST(HandMenu, NoTextLeavesItsPlateInAnyLanguage) {
             LocalizationManager::instance->SetLanguage(language.languageID);
             for (const ContextualUIController::Tab& tab : menu.tabPages) {
                 menu.ShowPanel(tab.page);
+                if (FindFirst<ContextualUIGame>())
+                    offerEditor();
                 EXPECT_THAT(Misfits(*menu.canvas), testing::IsEmpty()) << language.languageString;
             }
             for (const int experience : {0, 20000}) {
