@@ -395,11 +395,11 @@ void MatchMakerController::GoToRoom(bool isCreator) {
     settings.isSinglePlayer = false;
     settings.allowPvPAliens = true;
     settings.fillPvPWithBots = false;
+    // Also for the tip on the way there.
+    ChooseMode(GameType::CaptureTheFlag);
     std::optional<SessionMap> map;
-    if (isCreator) {
-        ChooseMode(GameType::CaptureTheFlag);
+    if (isCreator)
         map = SessionMap{.level = mapName, .title = settings.GetMapName(mapName)};
-    }
     CorePhotonLauncher::MeetIn(info->MatchId, {WebApi::instance->HostName(), match.Port}, map);
 }
 

@@ -78,9 +78,12 @@ TEST_F(OpponentsStory, TwoFindEachOtherByOneButtonAndTheWinnerClimbs) {
     Story::Player &ann = Add("Ann"), &bob = Add("Bob", Story::Gear::Headset);
     ASSERT_TRUE(ann.Plays(search + "wait 2"));
     ASSERT_TRUE(bob.Plays(search));
+    // She follows him there.
+    ASSERT_TRUE(ann.Sees([] { return LoadingCompositorManager::instance->IsVisible(); }, 90));
+    EXPECT_EQ(ann.Ask([] { return AppSettings::instance->gameType; }), GameType::CaptureTheFlag)
+        << "she reads tips for another mode";
     ASSERT_TRUE(ann.Plays("until scene is Quarry \n until health > 0"));
     ASSERT_TRUE(bob.Plays("until scene is Quarry \n until health > 0"));
-    EXPECT_EQ(ann.Ask([] { return AppSettings::instance->gameType; }), GameType::CaptureTheFlag);
     EXPECT_EQ(ann.Ask([] { return network->Room().Players().size(); }), 2u);
 
     for (Story::Player* player : {&ann, &bob}) {
