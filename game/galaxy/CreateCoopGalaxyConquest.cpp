@@ -182,7 +182,7 @@ Routine CreateCoopGalaxyConquest::GetExtraMissions(MapList wanted) {
     co_await wanted;
     const auto maps = wanted.Maps();
     if (!maps) {
-        MainMenuController::instance->ShowMessage(Translated("ERROR"), WithoutTags(maps.Problem().Text()));
+        MainMenuController::instance->ShowMessage(Translated("ERROR"), maps.Problem().TextForMenu());
         co_return ShowExtraMissions(false);
     }
     for (const wsMapInfo& map : *maps)

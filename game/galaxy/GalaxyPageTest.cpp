@@ -210,6 +210,10 @@ TEST_F(GalaxyWithService, ThePageSaysWhenNobodyAnswersAndComesAliveAgain) {
     service.reset();
     Refresh();
     EXPECT_TRUE(game.Shows(notice));
+    for (int language = 10; language >= 0; --language) {
+        game.Do([&] { LocalizationManager::instance->SetLanguage(language); });
+        EXPECT_EQ(game.Misfits(), "") << language;
+    }
     StartService(port);
     Refresh();
     EXPECT_FALSE(game.Shows(notice));

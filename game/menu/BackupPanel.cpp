@@ -16,8 +16,12 @@ void BackupPanel::Describe(ClassOf<BackupPanel>& it) {
 
 void BackupPanel::OnFirstFrame() {
     identifier->SetText(SaveGameController::instance->userEmail);
-    host->SetText(WebApi::instance->Host());
     host->Ended.Add(*this, &BackupPanel::SetHost);
+}
+
+void BackupPanel::OnEnabled() {
+    // It may follow from the server that was chosen for rooms.
+    host->SetText(WebApi::instance->Host());
 }
 
 void BackupPanel::SetHost() {

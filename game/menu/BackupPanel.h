@@ -18,5 +18,6 @@ public:
 
 private:
     void OnFirstFrame() override;
+    void OnEnabled() override;
     void SetHost();
 };

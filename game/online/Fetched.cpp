@@ -5,6 +5,7 @@
 
 #include "engine/classes/Reader.h"
 #include "engine/log/Log.h"
+#include "engine/panels/Paragraph.h"
 #include "engine/text/Percent.h"
 #include "engine/text/Strings.h"
 #include "engine/text/Utf8.h"
@@ -72,6 +73,10 @@ bool ServiceProblem::MayPass() const {
 
 std::string ServiceProblem::Text() const {
     return LocalizationManager::GetText(key) + (words.empty() ? "" : " " + words);
+}
+
+std::string ServiceProblem::TextForMenu() const {
+    return WithoutTags(Text()) + (WasSilent() ? " " + LocalizationManager::GetText("ServiceAdvice") : "");
 }
 
 Fetched<std::string> FetchedText(const WebReply& reply) {

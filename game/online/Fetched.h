@@ -27,6 +27,8 @@ struct ServiceProblem {
     bool MayPass() const;
     /// For the player.
     std::string Text() const;
+    /// The same for a panel in the menu, where there is something to be done about a silent service.
+    std::string TextForMenu() const;
 };
 
 /// What the web service has answered to a request, or the reason why there is nothing. Whatever has got into

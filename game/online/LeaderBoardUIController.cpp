@@ -73,17 +73,13 @@ Routine LeaderBoardUIController::Load(std::string view) {
                                        {"username", nick},
                                        {"friends", CoreUser::instance->CurrentUser.Friends}});
     };
-    if (WebApi::instance->Host().empty()) {
-        awaited.clear();
-        co_return ShowNone("ServiceIsSilent");
-    }
     const WebCall best = ask(Top), around = ask(view == Friends ? Friends : You);
     co_await best;
     co_await around;
     awaited.clear();
     const auto top = FetchedList<wsPlayerInfo>(best.Reply()), own = FetchedList<wsPlayerInfo>(around.Reply());
     if (!top || !own)
-        co_return ShowNone((top ? own : top).Problem().Text());
+        co_return ShowNone((top ? own : top).Problem().TextForMenu());
     if (top->empty() || (view == Friends && own->empty()))
         co_return ShowNone("NoScoresYet");
     if (own->empty())

@@ -85,7 +85,7 @@ Routine EditCommunityMapsListController::Load(MapList wanted) {
     if (!isCommunity)
         SortByAge(maps);
     if (const std::optional<ServiceProblem> problem = wanted.MissingAnswer()) {
-        notice->SetText(WithoutTags(problem->Text()));
+        notice->SetText(problem->TextForMenu());
         notice->object.SetActive(true);
     }
     ShowMaps();

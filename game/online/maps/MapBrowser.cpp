@@ -125,7 +125,7 @@ Routine MapBrowser::Load(MapList wanted) {
     if (maps) {
         found = *maps;
         if (const std::optional<ServiceProblem> problem = wanted.MissingAnswer()) {
-            notice->SetText(WithoutTags(problem->Text()));
+            notice->SetText(problem->TextForMenu());
             notice->object.SetActive(true);
         }
         co_return ShowMaps();

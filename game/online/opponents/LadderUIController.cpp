@@ -93,7 +93,7 @@ Routine LadderUIController::Load(std::string view) {
                top = FetchedList<wsPlayerInfo>(best.Reply());
     if (!players || !top) {
         list->Clear();
-        ifEmpty->SetText(WithoutTags((players ? top : players).Problem().Text()));
+        ifEmpty->SetText((players ? top : players).Problem().TextForMenu());
         ifEmpty->object.SetActive(true);
         co_return;
     }

@@ -212,7 +212,7 @@ Routine MatchMakerController::Search() {
     const bool isInBackground = IsInBackground(currentState);
     if (!reply && !isInBackground) {
         isNameTaken = reply.Problem().status == ServiceProblem::Taken;
-        Enter(State::RequestingMatch, reply.Problem().Text());
+        Enter(State::RequestingMatch, reply.Problem().TextForMenu());
     }
     if (!reply)
         co_return;

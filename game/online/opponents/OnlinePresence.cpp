@@ -208,7 +208,7 @@ Routine OnlinePresence::Send(std::string name) {
         invited[name] = {NoAnswer, Now()};
     else if (MainMenuController::instance)
         MainMenuController::instance->ShowMessage(LocalizationManager::GetText("ERROR"),
-                                                  WithoutTags(reply.Problem().Text()));
+                                                  reply.Problem().TextForMenu());
     Changed.Raise();
 }
 

@@ -80,7 +80,7 @@ Routine OnlineUsersPanelController::GetAllOnlinePlayers() {
     if (std::ssize(onlineUsers) > maxRowsPerPage)
         onlineUsers.resize(static_cast<std::size_t>(maxRowsPerPage));
     notice->SetText(users ? LocalizationManager::GetText("NobodyOnline")
-                          : WithoutTags(users.Problem().Text()));
+                          : users.Problem().TextForMenu());
     ShowOnlineUsers();
 }
 
