@@ -516,8 +516,7 @@ TEST(Editor, HidesNothingInsideALargeThing) {
     maker.OpensFlatMap();
     maker.Does("walk 0.3,0,1.2 0.3");
     const auto topAbove = [&](Vector3 place) {
-        return maker.ann.Ask(
-            [&] { return WorldEditor::instance->table->SurfaceBelow(place + Vector3::Up * 100)->y; });
+        return maker.ann.Ask([&] { return WorldEditor::instance->table->TopAt(place)->y; });
     };
     maker.ann.game.Do([] { WorldEditor::instance->Add("Butte"); });
     maker.Does("wait 0.3");

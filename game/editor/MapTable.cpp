@@ -13,6 +13,8 @@ namespace {
 
 /// How far one sees over the table, in metres.
 constexpr float FarthestLand = 10;
+/// Above all that lies in a land, in metres of the played world.
+constexpr float AboveAllThings = 200;
 
 }  // namespace
 
@@ -54,8 +56,7 @@ void MapTable::Show(const MapRecords::World& map) {
 }
 
 std::optional<Vector3> MapTable::GroundAt(Vector3 place) const {
-    constexpr float Highest = 200;
-    return GroundAlong(transform.PointToWorld({place.x, Highest, place.z}), -Vector3::Up);
+    return GroundAlong(transform.PointToWorld({place.x, AboveAllThings, place.z}), -Vector3::Up);
 }
 
 std::optional<Vector3> MapTable::GroundAlong(Vector3 from, Vector3 direction) const {
@@ -78,6 +79,10 @@ std::optional<Vector3> MapTable::SurfaceBelow(Vector3 place) const {
     const std::optional<Vector3> surface =
         SurfaceAlong(transform.PointToWorld(place + Vector3::Up * Loose), -Vector3::Up);
     return surface ? surface : GroundAt(place);
+}
+
+std::optional<Vector3> MapTable::TopAt(Vector3 place) const {
+    return SurfaceBelow({place.x, AboveAllThings, place.z});
 }
 
 const MapTable::Biome& MapTable::BiomeOf(const std::string& name) const {

@@ -43,6 +43,8 @@ public:
     std::optional<Vector3> SurfaceAlong(Vector3 from, Vector3 direction) const;
     /// Where a thing comes to rest that is let go of there.
     std::optional<Vector3> SurfaceBelow(Vector3 place) const;
+    /// The same, from high above all that lies there.
+    std::optional<Vector3> TopAt(Vector3 place) const;
 
 private:
     void Wear(BuiltMesh& look, const MaterialAsset& ground) const;

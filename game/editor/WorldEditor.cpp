@@ -172,7 +172,7 @@ Vector3 WorldEditor::PlaceForNew(const MapRecords::WorldActor& thing) const {
             if (ground && !isTaken && IsInSight(*ground) && IsOpen(*ground, size))
                 return *ground;
         }
-    return TopAt(base);
+    return table->TopAt(base).value_or(base);
 }
 
 bool WorldEditor::IsOpen(Vector3 ground, const Bounds& thing) const {
@@ -182,15 +182,10 @@ bool WorldEditor::IsOpen(Vector3 ground, const Bounds& thing) const {
             const Vector3 place = ground + Vector3{Blend(thing.low.x, thing.high.x, east), 0,
                                                    Blend(thing.low.z, thing.high.z, north)};
             const std::optional<Vector3> land = table->GroundAt(place);
-            if (land && TopAt(place).y > land->y + HeightOfFloors)
+            if (land && table->TopAt(place)->y > land->y + HeightOfFloors)
                 return false;
         }
     return true;
-}
-
-Vector3 WorldEditor::TopAt(Vector3 place) const {
-    constexpr float High = 100;
-    return table->SurfaceBelow(place + Vector3::Up * High).value_or(place);
 }
 
 Vector3 WorldEditor::LandInSight() const {

@@ -63,8 +63,6 @@ private:
     Vector3 PlaceForNew(const MapRecords::WorldActor& thing) const;
     /// Nothing solid stands there, as far as the thing reaches, or hangs above it.
     bool IsOpen(Vector3 ground, const Bounds& thing) const;
-    /// Of what lies there, or of the land.
-    Vector3 TopAt(Vector3 place) const;
     Vector3 LandInSight() const;
     /// So that it hangs over no edge, and doesn't hide all of a small land.
     void FitOnLand(MapRecords::WorldActor& prop) const;

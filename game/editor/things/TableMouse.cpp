@@ -150,7 +150,7 @@ void TableMouse::TakePressed() {
     taken = {thing->transform.Position(), thing->transform.Rotation(), thing->transform.WorldScale()};
     place = LandBelow().transform.PointToLocal(taken.position);
     grip = (place - pressedGround.value_or(place)).Flat();
-    height = place.y - LandBelow().GroundAt(place).value_or(place).y;
+    height = place.y - LandBelow().SurfaceBelow(place).value_or(place).y;
     turned = 0;
     growth = 1;
 }
@@ -167,7 +167,9 @@ void TableMouse::Carry() {
 
     // Beside the land it stays at the rim.
     if (const std::optional<Vector3> ground = GroundUnderMouse())
-        if (const std::optional<Vector3> below = LandBelow().GroundAt(*ground + grip))
+        // At its own level, so what stands below a bridge stays there.
+        if (const std::optional<Vector3> below =
+                LandBelow().SurfaceBelow({ground->x + grip.x, place.y, ground->z + grip.z}))
             place = *below;
     company->MoveTo(Snapped(
         company->Leader()->object,
