@@ -79,8 +79,7 @@ Routine OnlineUsersPanelController::GetAllOnlinePlayers() {
         onlineUsers = *users;
     if (std::ssize(onlineUsers) > maxRowsPerPage)
         onlineUsers.resize(static_cast<std::size_t>(maxRowsPerPage));
-    notice->SetText(users ? LocalizationManager::GetText("NobodyOnline")
-                          : users.Problem().TextForMenu());
+    notice->SetText(users ? LocalizationManager::GetText("NobodyOnline") : users.Problem().TextForMenu());
     ShowOnlineUsers();
 }
 
