@@ -19,6 +19,7 @@
 #include "game/online/opponents/MatchMakerController.h"
 #include "game/online/opponents/NewMessageNotificationController.h"
 #include "game/online/opponents/Nick.h"
+#include "game/tutorials/Lessons.h"
 
 namespace {
 
@@ -87,7 +88,8 @@ void OnlinePresence::OnFrame() {
     if (!Saved::Has(AppSettings::notifyPvPGamesPrefKey))
         SetAlwaysNotifyPvPGames(true);
     untilReport = SecondsBetweenReports;
-    if (!AppSettings::instance->alwaysNotifyPvPGames)
+    // Who is being taught is left alone.
+    if (!AppSettings::instance->alwaysNotifyPvPGames || Lessons::instance)
         return;
     reporting = Start(UpdatePlayerState());
     fetching = Start(GetPendingMessages());

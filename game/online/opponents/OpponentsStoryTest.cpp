@@ -15,6 +15,7 @@
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/match/GameControllerBase.h"
+#include "game/menu/MainMenuController.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/MasterClientController.h"
 #include "game/multiplayer/sessions/ServerChoice.h"
@@ -222,6 +223,20 @@ TEST_F(OpponentsStory, WhoSaysYesToAnInvitationMeetsTheInviterThoughAnotherSearc
     EXPECT_TRUE(ArrivesIn(bob, "Quarry"));
     EXPECT_EQ(ann.Ask([] { return network->Room().Players().size(); }), 2u);
     EXPECT_EQ(cleo.Ask([] { return Game::Current()->scenes.Active().Name(); }), "MainMenu");
+}
+
+TEST_F(OpponentsStory, AnInvitationWaitsUntilALessonIsOver) {
+    Story::Player &ann = Add("Ann"), &bob = Add("Bob");
+    for (Story::Player* player : {&ann, &bob})
+        ASSERT_TRUE(player->Plays("patience 300 \n press \"Join a game\" \n press Tabs/Players \n wait 1"));
+    ASSERT_TRUE(ann.Plays("until shown Bob"));
+    bob.game.Do([] { MainMenuController::instance->Visit("Tutorial"); });
+    ASSERT_TRUE(bob.Plays("until scene is Tutorial \n until health > 0"));
+    ASSERT_TRUE(ann.Plays("press Bob/Invite \n until shown Asked"));
+    const auto isAsked = [] { return Senses::Reads("Ann asks you for a match"); };
+    EXPECT_FALSE(bob.Sees(isAsked, 35));
+    bob.game.Do([] { CoreSceneLoader::instance->LoadMainMenu(); });
+    EXPECT_TRUE(bob.Sees(isAsked, 60));
 }
 
 TEST_F(OpponentsStory, WhoWaitsIsInTheListOfRoomsAndCanBeTakenUpThere) {

@@ -6,6 +6,7 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/objects/Scene.h"
+#include "engine/sound/SoundSource.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/command_ui/multitool/Upkeep.h"
 #include "game/command_ui/placement/Materializer.h"
@@ -213,13 +214,15 @@ Routine GameControllerTutorial::Teach(int step) {
     if (name.empty() || name == section)
         return Deed(step);
     EnterSection(name);
-    return TeachOnArrival(step);
+    // How to walk is the first lesson.
+    return step == WalkThere ? Deed(step) : TeachOnArrival(step);
 }
 
 Routine GameControllerTutorial::TeachOnArrival(int step) {
-    // On the way one hears what comes, and needs no hands. But how to walk is the first lesson.
-    if (step != WalkThere)
-        ControlHint::Hide();
+    // What is asked there counts only there, so it is said then.
+    ControlHint::Hide();
+    Tell("HallNext");
+    voice->Stop();
     const Ref<SceneObject> place = FindByName("Station " + section);
     // Nobody has to find a way down from where they have jumped to.
     constexpr float HighUp = 1;
@@ -227,7 +230,8 @@ Routine GameControllerTutorial::TeachOnArrival(int step) {
     if (place && FeetOfLearner().y - place->transform.Position().y > HighUp)
         SendTo(place);
     co_await WalkTo(place);
-    ShowControl();
+    Tell("");
+    Present();
     co_await Deed(step);
 }
 
@@ -241,7 +245,7 @@ Routine GameControllerTutorial::Deed(int step) {
             return WalkTo(Part("Deed"));
         case FollowOn:
         case TurnAndFollowOn:
-            return WalkTo(Part("Guide"));
+            return WalkTo(Part("Guide"), guide->object);
         case OpenSelector:
             return OpenWeaponSelector();
         case TakeGun:

@@ -110,6 +110,7 @@ private:
     void ClearSection();
     void NoteBuilt(int id, Ref<SceneObject> thing);
 
+    /// Where its section is taught.
     Routine TeachOnArrival(int step);
     Routine Deed(int step);
     Routine WaitForStart();
@@ -120,7 +121,8 @@ private:
     // ---- The deeds, each beside those of its kind
 
     // Getting about, in MovingLessons.cpp
-    Routine WalkTo(Ref<SceneObject> place);
+    /// Whoever has come up to their host has arrived, too.
+    Routine WalkTo(Ref<SceneObject> place, Ref<SceneObject> host = {});
     Routine JumpOnce();
     Routine LookAtMaps();
 

@@ -144,6 +144,15 @@ TEST(Hall, ShowsHowToWalkBeforeOneHasWalkedThere) {
     EXPECT_EQ(ann.Ask(ControlHint::Shown), Controls::Deed::Walk);
 }
 
+TEST(Hall, CanBeBegunFromBehindItsPanel) {
+    Story story;
+    EXPECT_TRUE(InHall(story, Gear::Headset).Plays(R"(
+        walk "Station moving" 2
+        look "Index panel"
+        press Start
+        until lesson is 1)"));
+}
+
 TEST(Hall, AsksForTheSlideWhileItTeachesThat) {
     Story story;
     Story::Player& ann = InHall(story, Gear::Headset);

@@ -6,12 +6,16 @@
 #include "game/tutorials/JetPackArcTutorial.h"
 #include "game/tutorials/hall/GameControllerTutorial.h"
 
-Routine GameControllerTutorial::WalkTo(Ref<SceneObject> place) {
-    constexpr float Near = 1.5f;
+Routine GameControllerTutorial::WalkTo(Ref<SceneObject> place, Ref<SceneObject> host) {
+    constexpr float Near = 1.5f, NearHost = 2.5f, HeightOfSign = 1.5f;
     constexpr double SecondsAWay = 8;
-    const auto isThere = [=] {
-        return !place || (FeetOfLearner() - place->transform.Position()).Flat().Length() < Near;
+    const auto isNear = [](const Ref<SceneObject>& thing, float metres) {
+        return (FeetOfLearner() - thing->transform.Position()).Flat().Length() < metres;
     };
+    const auto isThere = [=] { return !place || isNear(place, Near) || (host && isNear(host, NearHost)); };
+    if (isThere())
+        co_return;
+    const Ref<SceneObject> sign = Mark(place, "flag", HeightOfSign);
     const Ref<DrawnWay> way = FindFirst<DrawnWay>();
     stage.Afterwards([=] {
         if (way)
@@ -26,6 +30,7 @@ Routine GameControllerTutorial::WalkTo(Ref<SceneObject> place) {
             SendTo(place);
     }
     way->Hide();
+    sign->Destroy();
 }
 
 Routine GameControllerTutorial::JumpOnce() {

@@ -98,6 +98,10 @@ void TutorialIndexController::GiveWay() const {
     const Ref<SceneObject> panel = pages->object.Parent();
     const Vector3 way =
         transform.Position() - ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
+    // Whoever has walked past it hasn't begun yet.
+    if (GameControllerTutorial::instance->currentStep == GameControllerTutorial::Welcome &&
+        Dot(transform.Forward(), way) < 0)
+        transform.TurnInWorld(180, Vector3::Up);
     const float enough = panel->IsActiveSelf() ? Near : Near + Margin;
     panel->SetActive(way.Length() > enough && Dot(transform.Forward(), way) > 0);
 }
