@@ -157,6 +157,8 @@ TEST_P(Command, RefusesWithAReasonAndPaysOnlyForWhatStands) {
         press "MineralExtractor card"
         click 0,0,8
         expect shown "Build it on crystals"
+        wait 0.5
+        expect distance MineralExtractorPreview/Sign < 25
         click Turret
         expect shown "Build it on crystals"
         click 2.3,1,17.5

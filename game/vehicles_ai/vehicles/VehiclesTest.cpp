@@ -13,6 +13,7 @@
 #include "game/player/movement/JetPack.h"
 #include "game/vehicles_ai/testing/Riding.h"
 #include "game/vehicles_ai/vehicles/driving/FlightDrive.h"
+#include "game/vehicles_ai/vehicles/ships/ExtractionShipController.h"
 #include "game/vehicles_ai/vehicles/ships/RideableDropshipVFXController.h"
 
 namespace {
@@ -299,6 +300,21 @@ TEST_P(VehicleYard, AShipFliesBothWaysFiresAllItHasAndCrashesWithoutItsPilot) {
     EXPECT_NEAR(ann.Ask([] { return ZelvorPlayerController::instance->transform.Up().y; }), 1, 1e-4f);
     EXPECT_TRUE(ann.Sees([&] { return hull->IsDead; }, 12));
     EXPECT_TRUE(ann.Plays("expect health > 0"));
+}
+
+TEST_P(VehicleYard, ALandedShipLetsNobodyStandInItsNose) {
+    ann.game.Do([] { FindByName("Ship")->Destroy(); });
+    const Ref<ExtractionShipController> ship = ann.Ask([] {
+        return network->Create("ExtractionShip", {0, 0, -30}, {}, OwnedBy::Room)
+            ->Get<ExtractionShipController>();
+    });
+    ASSERT_TRUE(ann.Sees([&] { return ship->IsBoarding(); }, 20));
+    const Transform& hull = ship->hull->transform;
+    ann.game.Do([&] {
+        ZelvorPlayerController::instance->transform.SetPosition(hull.PointToWorld({0.6f, 0, 4.5f}));
+    });
+    story.peers.Run(1);
+    EXPECT_GT(ann.Ask([&] { return hull.PointToLocal(Senses::Eyes().Position()).x; }), 1.8f);
 }
 
 TEST_P(VehicleYard, BitersGoForTheHullAndNotItsRiderAndCantReachItInTheAir) {
