@@ -213,6 +213,7 @@ TEST_P(VehicleYard, ATankTurnsStopsAtAWallAndTakesItsDriverWithIt) {
     // Keys turn smoothly, and a stick in steps for as long as it is pushed.
     EXPECT_NEAR(ann.Ask([&] { return tank.transform.Rotation().ToEuler().y; }),
                 GetParam() == Story::Gear::Mouse ? 33 : 40, 1.5f);
+    EXPECT_LT(PlaceOf(tank).z, 7.25f) << "Its corner should stay out of the bunker.";
 
     const auto hit = [&](ZelvorActor& victim, int amount) {
         ann.game.Do([&] { victim.TakeDamage(amount, DamageType::Bullet, 0, FindByName("Land"), nullptr); });

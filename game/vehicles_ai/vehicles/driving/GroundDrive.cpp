@@ -25,6 +25,7 @@ void GroundDrive::Describe(ClassOf<GroundDrive>& it) {
     it.Field("rotationSpeed", &GroundDrive::rotationSpeed);
     it.Field("snapAngle", &GroundDrive::snapAngle);
     it.Field("halfLength", &GroundDrive::halfLength);
+    it.Field("halfWidth", &GroundDrive::halfWidth);
     it.Field("moveInAllDirections", &GroundDrive::moveInAllDirections);
     it.Field("byMainHand", &GroundDrive::byMainHand);
     it.Field("anim", &GroundDrive::anim);
@@ -66,12 +67,15 @@ void GroundDrive::Turn(float lean) {
         snapped = 0;
     if (side == 0)
         return;
+    const Quaternion before = transform.Rotation();
     if (IsTurnSmooth())
         transform.TurnInWorld(side * rotationSpeed * FrameTime(), Vector3::Up);
     else if (std::exchange(snapped, side) != side) {
         transform.TurnInWorld(side * snapAngle, Vector3::Up);
         sinceStep = 0;
     }
+    if (!StandOffWalls())
+        transform.SetRotation(before);
 }
 
 void GroundDrive::Move(Vector2 lean) {
@@ -89,17 +93,46 @@ void GroundDrive::Move(Vector2 lean) {
     // Baked ground has steps, which a rider would feel.
     const Vector3 there = agent.Position();
     transform.SetPosition({there.x, Blend(here.y, there.y, Clamp01(RiseRate * FrameTime())), there.z});
+    StandOffWalls();
 }
 
 // Baked ground keeps only its middle away from them.
 bool GroundDrive::IsBlocked(Vector3 direction) const {
+    return WallBefore(direction).has_value();
+}
+
+std::optional<Hit> GroundDrive::WallBefore(Vector3 direction, float aside) const {
     constexpr float Height = 1.1f, Upright = 0.5f;
-    const std::vector<Hit> hits =
-        physics->RayAll(transform.Position() + Vector3::Up * Height, direction, halfLength,
-                        LayersNamed({"Default", "Ground", "Alive"}), Triggers::Skip);
-    return std::ranges::any_of(hits, [](const Hit& hit) {
-        return std::abs(hit.normal.y) < Upright && !hit.object->GetAbove<Agent>();
-    });
+    const Vector3 from = transform.PointToWorld({aside, 0, 0}) + Vector3::Up * Height;
+    for (const Hit& hit : physics->RayAll(from, direction, halfLength,
+                                          LayersNamed({"Default", "Ground", "Alive"}), Triggers::Skip))
+        if (std::abs(hit.normal.y) < Upright && !hit.object->GetAbove<Agent>())
+            return hit;
+    return std::nullopt;
+}
+
+bool GroundDrive::StandOffWalls() {
+    constexpr float Scratch = 0.05f;
+    std::vector<Vector3> pushes;
+    for (const Vector3 end : {transform.Forward(), -transform.Forward()})
+        for (const float aside : {-halfWidth, halfWidth})
+            if (const std::optional<Hit> wall = WallBefore(end, aside)) {
+                const Vector3 off = wall->normal.Flat().Normalized();
+                pushes.push_back(off * ((halfLength - wall->distance) * std::max(-Dot(end, off), 0.0f)));
+            }
+    if (pushes.empty())
+        return true;
+    const Vector3 push = *std::ranges::max_element(pushes, {}, &Vector3::Length);
+    if (std::ranges::any_of(pushes,
+                            [&](Vector3 other) { return Dot(other, push) < 0 && other.Length() > Scratch; }))
+        return false;
+    Agent& agent = *object.Get<Agent>();
+    agent.SetPosition(transform.Position());
+    if (!agent.IsOnGround())
+        return true;
+    agent.Move(push);
+    transform.SetPosition(agent.Position().Flat() + Vector3::Up * transform.Position().y);
+    return true;
 }
 
 void GroundDrive::ShowPace() {

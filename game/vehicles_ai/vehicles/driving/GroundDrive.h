@@ -1,6 +1,9 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/objects/SceneObject.h"
+#include "engine/physics/Physics.h"
 
 class Animator;
 class SoundSource;
@@ -19,6 +22,8 @@ public:
     float snapAngle = 20;
     /// From its middle to its nose or tail, which stay out of walls.
     float halfLength = 2;
+    /// The same to its sides, for a hull that turns.
+    float halfWidth = 0;
     /// The stick also moves it sideways.
     bool moveInAllDirections = false;
     /// See `Sticks::Of`.
@@ -42,6 +47,10 @@ private:
     void Turn(float lean);
     void Move(Vector2 lean);
     bool IsBlocked(Vector3 direction) const;
+    /// The nearest wall on the way from its middle, or from that far aside, to its nose or tail.
+    std::optional<Hit> WallBefore(Vector3 direction, float aside = 0) const;
+    /// Moves it off the walls that its corners have met. False where it is too tight for that.
+    bool StandOffWalls();
     void ShowPace();
     void LieOnGround() const;
 
