@@ -22,7 +22,7 @@ public:
     /// With the middle button held.
     Vector3 sightedPlace{0.08f, -0.17f, 0.38f};
     /// How far it makes way for a panel that stands ahead.
-    Vector3 asideShift{0.2f, -0.1f, 0};
+    Vector3 asideShift{0.26f, -0.13f, 0};
     /// How long it takes to bring something up.
     float drawSeconds = 0.2f;
 
