@@ -63,8 +63,11 @@ void PlatformSizeController::ChangePlatform() const {
     smallPlatform->SetActive(!isLarge);
     largePlatform->SetActive(isLarge);
     ways->Bake();
-    if (IsInTable(ZelvorPlayerController::instance->transform.Position(), Margin))
-        BackToPlatform();
+    if (!IsInTable(ZelvorPlayerController::instance->transform.Position(), Margin))
+        return;
+    // Who looks from above goes on doing so.
+    const Ref<FPSController> flat = *FPSController::active;
+    flat && flat->IsFromAbove() ? StandBeforeTable() : BackToPlatform();
 }
 
 // The platform stays where it is, and the land goes.
@@ -85,16 +88,19 @@ bool PlatformSizeController::IsInTable(Vector3 place, float margin) const {
 }
 
 void PlatformSizeController::BackToPlatform() const {
-    constexpr float BeforeTable = 1.6f;
-    ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
     if (const Ref<FPSController> flat = *FPSController::active)
         flat->ShowFromAbove(false);
     else
-        rig.SetEditorClimber(false);
+        ZelvorPlayerController::instance->SetEditorClimber(false);
+    StandBeforeTable();
+    SoundManager::instance->PlayTeleported();
+}
+
+void PlatformSizeController::StandBeforeTable() const {
+    constexpr float BeforeTable = 1.6f;
     const float half = MapDraft::instance->Map().terrain.Limits().y * table->transform.WorldScale().x;
     const Vector3 middle = table->transform.Position();
-    RigTravel::StandAt(rig, {middle.x, 0, middle.z - half - BeforeTable});
-    SoundManager::instance->PlayTeleported();
+    RigTravel::StandAt(*ZelvorPlayerController::instance, {middle.x, 0, middle.z - half - BeforeTable});
 }
 
 void PlatformSizeController::ChangePlatformInitialPosition(int position) const {
