@@ -199,13 +199,9 @@ void MapCopies::Keep(const std::vector<MapThing>& things) {
         std::exchange(writing, std::nullopt)->Take();
     MapDraft& draft = *MapDraft::instance;
     draft.GoOnAlone();
-    const std::string old = draft.Map().UID;
-    std::string uid = old;
-    if (!IsMapId(uid) || IsFixed(uid)) {
-        uid = NewGuid();
-        draft.Change("UID", uid);
-    }
-    // It was the host who had published it.
+    const std::string old = draft.Map().UID, uid = NewGuid();
+    draft.Change("UID", uid);
+    // The host's goes on as the host's, and may be published.
     draft.Change("status", 0);
     // What nobody has touched since is not written again.
     Files pictures = received;

@@ -35,8 +35,8 @@ public:
 
     /// Who has just joined a match on a map that isn't here. Ends once it is, or can't be had.
     Routine AskForPlayed();
-    /// The session is over: what there is now becomes a map of this player's own, and ends with
-    /// `MapDraft::Saved`. Beside an own map with the same id, it gets a new one.
+    /// The session is over: what there is now becomes a map of this player's own, with an id of its own, and
+    /// ends with `MapDraft::Saved`.
     void Keep(const std::vector<MapThing>& things);
 
 private:

@@ -138,8 +138,14 @@ TEST_F(EditorTogether, LeavesAllWithTheSameMapAlsoWhenItsMasterGoes) {
     story.peers.Remove(ann.game);
     for (Story::Player* guest : {&ben, &cleo}) {
         EXPECT_TRUE(Waits(*guest, [] { return OwnMaps().size() == 1; }));
-        EXPECT_TRUE(Waits(*guest, [&] { return ReadMap(uid).title == "Theirs"; }));
-        EXPECT_EQ(guest->Ask([&] { return ReadMap(uid).standardActors.size(); }), props);
+        const std::string own = guest->Ask([] { return OwnMaps().at(0); });
+        // Her own may be published, and is then hers for them, too.
+        EXPECT_NE(own, uid);
+        EXPECT_TRUE(Waits(*guest, [&] {
+            const auto map = FindMap(own);
+            return map && map->title == "Theirs";
+        }));
+        EXPECT_EQ(guest->Ask([&] { return ReadMap(own).standardActors.size(); }), props);
     }
 }
 
