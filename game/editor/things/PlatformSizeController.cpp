@@ -63,11 +63,15 @@ void PlatformSizeController::ChangePlatform() const {
     smallPlatform->SetActive(!isLarge);
     largePlatform->SetActive(isLarge);
     ways->Bake();
-    if (!IsInTable(ZelvorPlayerController::instance->transform.Position(), Margin))
+    const Vector3 stood = ZelvorPlayerController::instance->transform.Position();
+    if (!IsInTable(stood, Margin))
         return;
     // Who looks from above goes on doing so.
     const Ref<FPSController> flat = *FPSController::active;
-    flat && flat->IsFromAbove() ? StandBeforeTable() : BackToPlatform();
+    if (!(flat && flat->IsFromAbove()))
+        BackToPlatform();
+    // Others come there too.
+    StandBeforeTable(stood.x);
 }
 
 // The platform stays where it is, and the land goes.
@@ -92,15 +96,15 @@ void PlatformSizeController::BackToPlatform() const {
         flat->ShowFromAbove(false);
     else
         ZelvorPlayerController::instance->SetEditorClimber(false);
-    StandBeforeTable();
+    StandBeforeTable(table->transform.Position().x);
     SoundManager::instance->PlayTeleported();
 }
 
-void PlatformSizeController::StandBeforeTable() const {
+void PlatformSizeController::StandBeforeTable(float across) const {
     constexpr float BeforeTable = 1.6f;
     const float half = MapDraft::instance->Map().terrain.Limits().y * table->transform.WorldScale().x;
-    const Vector3 middle = table->transform.Position();
-    RigTravel::StandAt(*ZelvorPlayerController::instance, {middle.x, 0, middle.z - half - BeforeTable});
+    RigTravel::StandAt(*ZelvorPlayerController::instance,
+                       {across, 0, table->transform.Position().z - half - BeforeTable});
 }
 
 void PlatformSizeController::ChangePlatformInitialPosition(int position) const {

@@ -39,7 +39,7 @@ private:
 
     void Follow(const std::string& part);
     void ChangePlatform() const;
-    void StandBeforeTable() const;
+    void StandBeforeTable(float across) const;
     void PlaceLand();
     void ShowViewer();
     bool IsInTable(Vector3 place, float margin) const;
