@@ -3,15 +3,14 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/content/Content.h"
 #include "engine/content/Templates.h"
-#include "engine/models/ModelAsset.h"
+#include "engine/models/ModelFile.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Button.h"
 #include "engine/panels/Switch.h"
 #include "engine/panels/Text.h"
-#include "engine/physics/BoxCollider.h"
-#include "engine/physics/SphereCollider.h"
 #include "engine/scenery/Model.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -22,7 +21,6 @@
 #include "game/online/opponents/SalesController.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
-#include "game/weapons/guns/VRGunHandler.h"
 
 namespace {
 
@@ -41,24 +39,18 @@ ModelAsset ModelOfWeapon(const Loadout::Weapon* weapon) {
 
 /// In the middle, as large as its window allows.
 void Exhibit(const Loadout::Weapon& weapon, Model& showcase) {
-    constexpr float Width = 0.7f, Height = 0.5f;
+    constexpr float Width = 0.66f, Height = 0.5f;
+    constexpr int NoPictures = 1;
     showcase.name = ModelOfWeapon(&weapon);
-    const Ref<SceneObject> original = Template(weapon.prefab);
-    if (const Ref<SphereCollider> ball = original->Get<SphereCollider>()) {
-        // A grenade's lever and ring reach beyond.
-        const float scale = Height / (ball->Radius() * 3);
-        return showcase.transform.SetLocalPlace({}, Quaternion::Identity, Vector3::One * scale);
+    const Mesh mesh = ReadModelFile(Game::Current()->content.PathOf(showcase.name.File()), NoPictures);
+    Vector3 least = mesh.positions.at(0), most = least;
+    for (const Vector3 place : mesh.positions) {
+        least = {std::min(least.x, place.x), std::min(least.y, place.y), std::min(least.z, place.z)};
+        most = {std::max(most.x, place.x), std::max(most.y, place.y), std::max(most.z, place.z)};
     }
-    const Ref<BoxCollider> body = original->GetBelow<BoxCollider>(Inactive::Include);
-    if (!body)
-        return;
-    // A blade's body is only its hilt.
-    const Ref<VRGunHandler> gun = original->GetBelow<VRGunHandler>(Inactive::Include);
-    const float front = std::max(body->Centre().z + body->Size().z / 2, gun ? gun->shootOrigin.z : 0);
-    const float back = body->Centre().z - body->Size().z / 2;
-    const float scale = std::min(Width / (front - back), Height / body->Size().y);
-    const Vector3 middle{0, body->Centre().y, (front + back) / 2};
-    showcase.transform.SetLocalPlace(-middle * scale, Quaternion::Identity, Vector3::One * scale);
+    const Vector3 size = most - least;
+    const float scale = std::min(Width / std::max(size.x, size.z), Height / size.y);
+    showcase.transform.SetLocalPlace((least + most) / -2 * scale, Quaternion::Identity, Vector3::One * scale);
 }
 
 }  // namespace

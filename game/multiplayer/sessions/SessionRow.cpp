@@ -114,8 +114,7 @@ void SessionRow::SetGalaxyBattleInfo(const GalaxyBattle& battle) {
     const std::string planet = NameOfPlanet(battle.planetId);
     const AppSettings::LevelsData* level =
         battle.official ? AppSettings::instance->GetLevel(battle.sceneName) : nullptr;
-    ShowPlace(level ? Localized(level->Title()) : battle.mapTitle,
-              planet.empty() ? Localized("Unknown") : planet);
+    ShowPlace(level ? Localized(level->Title()) : battle.mapTitle, planet.empty() ? "Unknown" : planet);
     if (battle.official)
         mapImage->SetPicture(MultiplayerMenu::instance->GetMapImage(battle.sceneName));
     ShowUnplayed(ModeText(battle.gameMode), Localized(battle.difficulty));
@@ -176,8 +175,8 @@ void SessionRow::ShowMap(const ListedSession& session) {
 }
 
 void SessionRow::ShowPlace(const std::string& map, const std::string& planet) {
-    PlanetName->SetPlainText(planet.empty() ? Localized("Unknown") : planet);
-    Description->SetPlainText(planet.empty() ? map : map + " (" + planet + ")");
+    PlanetName->SetPlainText(Localized(planet.empty() ? "Unknown" : planet));
+    Description->SetPlainText(planet.empty() ? map : map + " (" + Localized(planet) + ")");
 }
 
 void SessionRow::ShowTimeLeft() {
