@@ -21,7 +21,8 @@ std::string PlayedOwnMap();
 
 /// The map on which a match was begun in the editor; empty for all other matches.
 std::string TriedMap();
-/// A guest has got the map from the editor's master, and will be taken to a match on it.
+/// A guest has got the map from the editor's master, and will be taken to a match on it. Empty when that
+/// session is over.
 void NoteTriedMap(const std::string& uid);
 /// From a match that can't be on this map, if it was begun in the editor, back to there. The reason is the
 /// key of a text. False, and nothing happens, for other matches.

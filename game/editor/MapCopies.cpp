@@ -44,6 +44,8 @@ void MapCopies::Describe(ClassOf<MapCopies>& it) {
 
 void MapCopies::OnFirstFrame() {
     network->PlayerInScene.Add(*this, &MapCopies::GiveTo);
+    // From then on it is a map like any other.
+    network->RoomLeft.Add(*this, [](Ending) { NoteTriedMap(""); });
     network->PlayerLeft.Add(*this, [this](const RoomPlayer& leaver, Ending) { guests.erase(leaver.number); });
 }
 
