@@ -280,6 +280,16 @@ TEST(Editor, LosesNothingHoweverOneLeaves) {
     EXPECT_THAT(saved(), testing::HasSubstr("Stone 1"));
 }
 
+TEST(Editor, TakesTheEndOfItsThingsForNoChange) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    const std::string uid = maker.ann.Ask([] { return MapDraft::instance->Map().UID; });
+    const auto version = [&] { return maker.ann.Ask([&] { return ReadMap(uid).version; }); };
+    const int before = version();
+    maker.ann.game.Restart();
+    EXPECT_EQ(version(), before);
+}
+
 TEST(Editor, IsWorkedFromAboveWithTheMouseAlone) {
     MapMaker maker;
     maker.OpensFlatMap();
