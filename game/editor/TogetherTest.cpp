@@ -118,6 +118,11 @@ TEST_F(EditorTogether, LeavesAllWithTheSameMapAlsoWhenItsMasterGoes) {
         return LevelMusicManager::instance->GetMusicTrack("desert")->track.name == "music/snow" &&
                MapPhotos::instance->Taken();
     }));
+    // Who has only helped for a while leaves the map to her.
+    Story::Player& dan = Guest("Dan");
+    dan.game.Do([] { WorldEditor::instance->Leave(); });
+    EXPECT_TRUE(dan.Plays("until scene is MainMenu \n wait 1"));
+    EXPECT_TRUE(dan.Ask([] { return OwnMaps().empty(); }));
     Story::Player& cleo = Guest("Cleo");
     story.peers.Run(3);
     const std::string land = ann.Ask(Land);

@@ -287,8 +287,6 @@ void WorldEditor::Leave() {
     // A version more of a map that is shared would be one that friends can't get.
     if (network->Room().IsMaster() && draft.HasChanges())
         Save();
-    else if (!network->Room().IsMaster() && draft.IsOpen())
-        MapCopies::instance->Keep(Things());
     else
         CorePhotonLauncher::LeaveSession();
 }

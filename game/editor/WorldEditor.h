@@ -46,8 +46,8 @@ public:
 
     /// On every player's disk.
     void Save();
-    /// Both save first, and stay here if that fails. Only the master takes all to a match, if there can be
-    /// one.
+    /// Both save the master's changes first, and stay here if that fails. Only the master takes all to a
+    /// match, if there can be one.
     void Play();
     void Leave();
 
