@@ -27,6 +27,7 @@
 #include "game/online/opponents/OnlinePresence.h"
 #include "game/online/opponents/PVPUIController.h"
 #include "game/online/opponents/SalesController.h"
+#include "game/player/ZelvorPlayerController.h"
 #include "game/scripted/Senses.h"
 #include "game/testing/Overflow.h"
 #include "game/testing/Story.h"
@@ -119,7 +120,7 @@ TEST_F(OpponentsStory, WhenOneOfTheTwoLeavesWhoeverIsTheMasterByThenEndsItForAll
     ASSERT_TRUE(ArrivesIn(ann, "Quarry"));
     // A yes that comes too late takes nobody out of a match.
     ASSERT_TRUE(
-        cleo.Plays("patience 300 \n until shown \"Ann asks you for a match\" \n press Answers/Yes! \n"
+        cleo.Plays("patience 300 \n until shown \"Ann challenges you to a duel\" \n press Answers/Yes! \n"
                    "wait 3 \n press Centre/Cancel"));
     // Nobody could find the room before.
     ASSERT_TRUE(cleo.Plays("press Tabs/Rooms \n press Bob \n until scene is Quarry \n until health > 0"));
@@ -218,7 +219,14 @@ TEST_F(OpponentsStory, WhoSaysYesToAnInvitationMeetsTheInviterThoughAnotherSearc
     ASSERT_TRUE(
         bob.Plays("press \"Custom game\" \n press Right/Play \n until scene is Desert \n until health > 0"));
     ASSERT_TRUE(cleo.Plays(search));
-    ASSERT_TRUE(bob.Plays("until shown \"Ann asks you for a match\" \n press Answers/Yes!"));
+    ASSERT_TRUE(bob.Plays("until shown \"Ann challenges you to a duel\" \n look ~8,3,-8 \n wait 2.5"));
+    bob.game.Do([] {
+        const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
+        const Ref<SceneObject> question = FindFirst<NewMessageNotificationController>()->accept->object;
+        EXPECT_LT(Angle(eyes.Forward(), question->transform.Position() - eyes.Position()), 20)
+            << "it comes along with who looks elsewhere";
+    });
+    ASSERT_TRUE(bob.Plays("press Answers/Yes!"));
     EXPECT_TRUE(ArrivesIn(ann, "Quarry"));
     EXPECT_TRUE(ArrivesIn(bob, "Quarry"));
     EXPECT_EQ(ann.Ask([] { return network->Room().Players().size(); }), 2u);
@@ -233,7 +241,7 @@ TEST_F(OpponentsStory, AnInvitationWaitsUntilALessonIsOver) {
     bob.game.Do([] { MainMenuController::instance->Visit("Tutorial"); });
     ASSERT_TRUE(bob.Plays("until scene is Tutorial \n until health > 0"));
     ASSERT_TRUE(ann.Plays("press Bob/Invite \n until shown Asked"));
-    const auto isAsked = [] { return Senses::Reads("Ann asks you for a match"); };
+    const auto isAsked = [] { return Senses::Reads("Ann challenges you to a duel"); };
     EXPECT_FALSE(bob.Sees(isAsked, 35));
     bob.game.Do([] { CoreSceneLoader::instance->LoadMainMenu(); });
     EXPECT_TRUE(bob.Sees(isAsked, 60));
