@@ -28,7 +28,7 @@ def write_record(name, **fields):
 
 
 SKIES = ["Sky_Boreal", "Sky_Titan", "Sky_QuantumArid", "Epic_Night_Turbulent", "Sky_Fire", "Circus_Maximus", "Sky_Cedar"]
-write_record("Frontier", mainGameMode="Conquer", isProcedural=True, terrain={"size": 2}, environment={"skyBoxName": ",".join(SKIES)},
+write_record("Frontier", mainGameMode="Conquer", isProcedural=True, terrain={"size": 2}, environment={"biome": "Snow", "skyBoxName": ",".join(SKIES)},
              gameplayParameters={"initialMinerals": 800, "extraInitialSpawners": 10, "larvaSpawnTime": 150, "minAttackPeriodRange": 8, "maxAttackPeriodRange": 14, "playerHealth": 180}, calmMusic="FrontierCalm", combatMusic="FrontierCombat")
 write_record("Derelict", mainGameMode="Roguelite", dungeonProcedural=True, autoDifficulties=False,
              stages=[{"StageName": "Stage 0", **waves_of_map(ROOMS)}], gameplayParameters={"jetpackDisabled": 1, "playerHealth": 250}, calmMusic="WreckCalm", combatMusic="WreckCombat",

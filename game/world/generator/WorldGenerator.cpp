@@ -31,7 +31,7 @@ constexpr float BetweenNests = 38;
 /// Nests lie no nearer to the gate than the first, and rather as far from it as the second.
 constexpr float LeastFromGate = 70, FromGate = 95;
 /// What lies around the camp, and the first nest around the place that one looks at from there.
-constexpr float Nearby = 42, InSight = 16;
+constexpr float Nearby = 42, InSight = 20;
 constexpr int DepositsNearby = 3;
 
 Wave GenerateRandomConquerWave(bool hasBoss) {
