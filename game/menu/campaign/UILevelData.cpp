@@ -2,6 +2,7 @@
 
 #include "engine/panels/Button.h"
 #include "engine/panels/Picture.h"
+#include "engine/panels/Tooltip.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -27,6 +28,7 @@ void UILevelData::SetStatus() const {
     object.Get<Picture>()->SetPicture(MultiplayerMenu::instance->GetMapImage(level.sceneName));
     object.Get<Text>()->SetText(LocalizationManager::GetText(level.Title()));
     object.Get<Button>()->SetLocked(!IsUnlocked());
+    object.Get<Tooltip>()->SetText(IsUnlocked() ? "" : LocalizationManager::GetText("LockedMission"));
 
     gameModeText->SetText(LocalizationManager::GetText(level.defaultGameMode));
     gameModeText->object.SetActive(IsUnlocked());
