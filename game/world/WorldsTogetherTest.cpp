@@ -97,12 +97,18 @@ TEST_F(Worlds, EachSeedIsTheSameForAll) {
 
 TEST_F(Worlds, ANewcomerFindsAMapAsItIsAndWinsIt) {
     ASSERT_NO_FATAL_FAILURE(Travel("WorldBuilder", GameType::Defense, SampleMap(1)));
+    const auto bearingOfStart = [] {
+        return BearingOf(WorldBuilder::instance->gameUI->transform.Position(), Viewer()->transform);
+    };
     for (Story::Player* player : {&ann, &ben})
-        EXPECT_NEAR(player->Ask([] {
-            return BearingOf(WorldBuilder::instance->gameUI->transform.Position(), Viewer()->transform);
-        }),
-                    0, 5)
-            << "Each finds the start right ahead";
+        EXPECT_NEAR(player->Ask(bearingOfStart), 0, 5) << "Each finds the start right ahead";
+    const Vector3 place = ann.Ask([] { return ZelvorPlayerController::instance->transform.Position(); });
+    ben.game.Do([&] { ZelvorPlayerController::instance->MovePlayerToPosition(place); });
+    story.peers.Run(1);
+    ann.game.Do([] { WorldBuilder::instance->OnMapCreatedEvent.Raise(); });
+    EXPECT_GT(Distance(ann.Ask([] { return ZelvorPlayerController::instance->transform.Position(); }), place),
+              0.5f);
+    EXPECT_NEAR(ann.Ask(bearingOfStart), 0, 5) << "Also who has to stand aside, since others were faster";
     const auto isOpen = [] { return FindByName("door")->Get<EditorDoorController>()->isOpen; };
     ASSERT_TRUE(ben.Plays("press Start"));
     ben.game.Do([] { FindByName("door")->Get<EditorDoorController>()->ToggleDoor(); });

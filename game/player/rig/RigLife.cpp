@@ -268,10 +268,9 @@ void RigLife::OnWorldBuilt() {
         }
         Face(Quaternion::Euler(0, 180, 0) * UprightPart(menu->transform));
         MovePlayerToPosition(start);
-        // Every peer has its own, so each player finds it right ahead.
-        if (rank > 0)
-            menu->transform.SetPosition(menu->transform.Position() +
-                                        RigTravel::Feet(*ZelvorPlayerController::instance) - front);
+        // Every peer has its own, so each player finds it right ahead, wherever there was room.
+        menu->transform.SetPosition(menu->transform.Position() +
+                                    RigTravel::Feet(*ZelvorPlayerController::instance) - front);
     }
     if (myCharacter)
         myCharacter->TeleportCompleted();
