@@ -21,6 +21,7 @@
 #include "game/multiplayer/sessions/ServerChoice.h"
 #include "game/online/WebApi.h"
 #include "game/online/opponents/MatchMakerController.h"
+#include "game/online/opponents/MatchMakerPopUpController.h"
 #include "game/online/opponents/NewMessageNotificationController.h"
 #include "game/online/opponents/Nick.h"
 #include "game/online/opponents/NotificationsController.h"
@@ -196,12 +197,20 @@ INSTANTIATE_TEST_SUITE_P(
 
 TEST_F(OpponentsStory, WhoWantsToBeAskedIsFoundInTheMidstOfAMission) {
     Story::Player &ann = Add("Ann"), &bob = Add("Bob");
-    ASSERT_TRUE(
-        ann.Plays(search +
-                  "until shown \"Nobody is searching\" \n press \"Tell me when somebody comes\" \n"
-                  "press \"Custom game\" \n press Right/Play \n until scene is Desert \n until health > 0"));
+    ASSERT_TRUE(ann.Plays(search +
+                          "until shown \"Nobody is searching\" \n press \"Tell me when somebody comes\" \n"
+                          "press \"Custom game\" \n press Right/Play \n until scene is Desert \n until "
+                          "health > 0 \n press Start"));
     ASSERT_TRUE(bob.Plays(search));
-    ASSERT_TRUE(ann.Plays("until shown \"Bob is ready to play\""));
+    ASSERT_TRUE(
+        ann.Plays("until shown \"Bob is ready to play\" \n expect shown \"You would leave this match\""));
+    for (int language = 10; language >= 0; --language) {
+        ann.game.Do([&] { LocalizationManager::instance->SetLanguage(language); });
+        ann.game.Do([] { MatchMakerController::instance->Changed.Raise(); });
+        EXPECT_THAT(ann.Ask([] { return Misfits(FindFirst<MatchMakerPopUpController>()->object); }),
+                    testing::IsEmpty())
+            << language;
+    }
     // The pop-up goes with its scene, and comes back.
     ann.game.Do([] { CorePhotonLauncher::LeaveSession(); });
     ASSERT_TRUE(
