@@ -14,6 +14,7 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/hall/GameControllerTutorial.h"
+#include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 
 namespace {
@@ -58,6 +59,8 @@ Routine GameControllerTutorial::SendDroid() {
     const Vector3 free = Part("Deed")->transform.Position();
     if (!Paths::instance->CanReach(droid->transform.Position(), free))
         droid->talvecRef->m_NavMeshAgent->Warp(free);
+    // It would go behind its learner, again and again.
+    droid->object.Get<TalvecAIEventsManager>()->CompanionGuardPosition(droid->transform.Position());
     const Ref<SceneObject> mark = Mark(droid->object, "droid", 2.6f);
     const auto place = [] {
         const Ref<VRRemoteInteractor> tool = VRRemoteInteractor::InMainHand();
