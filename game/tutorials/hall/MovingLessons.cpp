@@ -39,6 +39,9 @@ Routine GameControllerTutorial::JumpOnce() {
     stage.Bring("Jump arc", {})->Get<JetPackArcTutorial>()->teleportDestination = goal;
     Bring(stage, "Jet pack figure", Vector3::Right * 2);
     co_await Until([] { return Learner().isJumping; });
+    co_await Until([] { return !Learner().isJumping; });
+    // The view from up there is part of it.
+    co_await Seconds(2.5f);
 }
 
 Routine GameControllerTutorial::LookAtMaps() {
