@@ -44,12 +44,13 @@ Routine GameControllerTutorial::Upgrade() {
     for (Ref<ZelvorActor> turret = Own("Turret"), marked;; co_await NextFrame()) {
         turret = Own("Turret");
         if (turret->object.Get<UpgradeController>()->hasUpgrade)
-            co_return;
+            break;
         if (std::exchange(marked, turret) != turret)
             Mark(turret->object, "upgrade", 2.6f);
         if (AskToSelect(*turret))
             ControlHint::Hide();
     }
+    co_await Seconds(SecondsToEnjoy);
 }
 
 Routine GameControllerTutorial::SendDroid() {
@@ -79,6 +80,8 @@ Routine GameControllerTutorial::SendDroid() {
         if (isSelected)
             ControlHint::Show(Deed::Fire, "HintOrder");
     }
+    ControlHint::Hide();
+    co_await Seconds(SecondsToEnjoy);
 }
 
 bool GameControllerTutorial::AskToSelect(const ZelvorActor& actor) {

@@ -8,6 +8,7 @@
 #include "engine/objects/Scene.h"
 #include "engine/sound/SoundSource.h"
 #include "game/actors/ZelvorActor.h"
+#include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/multitool/Upkeep.h"
 #include "game/command_ui/placement/Materializer.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -357,6 +358,12 @@ void GameControllerTutorial::EnterRange() {
     Hang(spawner->object, console);
     station.Show(spawner->object);
     spawner->SetDefaultValues();
-    // No enemy follows into the lessons.
-    station.Afterwards([this] { spawner->Clear(); });
+    // Who comes back to life isn't met by those who killed them, and no enemy follows into the lessons.
+    const Ref<ZelvorCharacter> learner = Learner().myCharacter;
+    learner->DeathEvent.Add(*spawner, &TutorialSpawner::Clear);
+    station.Afterwards([this, learner] {
+        if (learner)
+            learner->DeathEvent.Remove(*spawner, &TutorialSpawner::Clear);
+        spawner->Clear();
+    });
 }

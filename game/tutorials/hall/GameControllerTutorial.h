@@ -120,6 +120,9 @@ private:
 
     // ---- The deeds, each beside those of its kind
 
+    /// So long learners see what they have done, before the next lesson takes it away.
+    static constexpr float SecondsToEnjoy = 2.5f;
+
     // Getting about, in MovingLessons.cpp
     /// Whoever has come up to their host has arrived, too.
     Routine WalkTo(Ref<SceneObject> place, Ref<SceneObject> host = {});

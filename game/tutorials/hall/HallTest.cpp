@@ -8,6 +8,7 @@
 #include "engine/panels/Tabs.h"
 #include "game/actors/AskMatch.h"
 #include "game/actors/ZelvorActor.h"
+#include "game/actors/ZelvorCharacter.h"
 #include "game/actors/minerals/MineralSource.h"
 #include "game/command_ui/hud/ReloadHint.h"
 #include "game/foundation/language/LocalizationManager.h"
@@ -278,15 +279,18 @@ TEST(Range, IsReadyForWhoeverWalksInAndItsEnemiesStayOutOfTheLessons) {
     EXPECT_EQ(ann.Ask([] { return Hall::instance->Section(); }), "moving");
 }
 
-TEST(Range, IsWhereTheFallenComeBack) {
+TEST(Range, IsWhereTheFallenComeBackAndNoEnemyWaits) {
     Story story;
     Story::Player& ann = OnRange(story);
     ann.game.Do([] {
+        Hall::instance->spawner->CreateWave();
+        EXPECT_GT(CountEnemies(), 0);
         ZelvorPlayerController::instance->MovePlayerTo(FindByName("Station maps")->transform);
         ZelvorCharacter& me = *ZelvorCharacter::Local();
         me.TakeDamage(1000, DamageType::KillVolume, 0, me.object, me.object);
     });
     EXPECT_TRUE(ann.Plays("wait 1 \n patience 40 \n until distance Range < 8"));
+    EXPECT_EQ(ann.Ask(CountEnemies), 0);
 }
 
 // ---- The panels

@@ -40,8 +40,7 @@ Routine GameControllerTutorial::JumpOnce() {
     Bring(stage, "Jet pack figure", Vector3::Right * 2);
     co_await Until([] { return Learner().isJumping; });
     co_await Until([] { return !Learner().isJumping; });
-    // The view from up there is part of it.
-    co_await Seconds(2.5f);
+    co_await Seconds(SecondsToEnjoy);
 }
 
 Routine GameControllerTutorial::LookAtMaps() {

@@ -10,7 +10,7 @@ class Switch;
 class Text;
 
 /// The panel of the range, on which a player composes a wave and lets it come. They go for the player. What
-/// has come stays until it has fallen, or until the player goes back to the lessons.
+/// has come stays until it has fallen, or until the player falls or goes back to the lessons.
 class TutorialSpawner : public Component {
 public:
     static void Describe(ClassOf<TutorialSpawner>& it);
