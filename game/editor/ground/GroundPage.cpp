@@ -11,7 +11,6 @@
 #include "game/editor/ground/GroundDraft.h"
 #include "game/editor/ground/LandAround.h"
 #include "game/editor/things/EditorOptions.h"
-#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/interaction/VRInteractableItem.h"
@@ -177,7 +176,7 @@ void GroundPage::SetLandSize(int index) {
     if (wasSure)
         return MapDraft::instance->Change("terrain/size", index + 1);
     landSize->ShowIndex(map.terrain.size - 1);
-    landSize->object.Get<Text>()->SetText(LocalizationManager::GetText("Are you sure?"));
+    landSize->object.Get<Text>()->SetText(landSize->TitleOf(index) + "?");
 }
 
 void GroundPage::ShowLandSize() {

@@ -31,7 +31,7 @@ TEST(GroundStory, ShapesTheLandAndChoosesWhatIsAroundIt) {
     const auto size = [&] { return ann.Ask([] { return MapDraft::instance->Map().terrain.size; }); };
     const int before = size();
     ASSERT_TRUE(
-        ann.Plays("tap E \n wait 0.5 \n press Land/Size right \n wait 0.2 \n expect shown \"Are you sure?\" "
+        ann.Plays("tap E \n wait 0.5 \n press Land/Size right \n wait 0.2 \n expect shown \"180 m?\" "
                   "\n wait 4 \n"
                   "press Land/Size right \n wait 0.2"));
     EXPECT_EQ(size(), before);
