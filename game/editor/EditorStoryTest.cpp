@@ -488,6 +488,26 @@ TEST(Editor, PutsNewThingsWhereNoHillHidesThem) {
         const std::optional<Vector3> met = table.GroundAlong(eyes, way.Normalized());
         EXPECT_TRUE(!met || Distance(table.transform.PointToWorld(*met), eyes) > way.Length());
     });
+
+    // Nor does a building hang on the flank of one where it would lie.
+    maker.ann.game.Do([] {
+        constexpr float Wide = 5;
+        const auto add = [] {
+            const Ref<EditorActor> station = WorldEditor::instance->Add("Polar station");
+            const Vector3 place = station->Thing().actor.Position;
+            network->Destroy(station->object);
+            return place;
+        };
+        const Vector2 usual = GroundDraft::instance->ToSheet(add() + Vector3::Right * Wide);
+        for (int touch = 0; touch < 12; ++touch)
+            GroundDraft::instance->Touch(
+                {.kind = GroundDab::Kind::Raise, .place = usual, .radius = 0.08f, .force = 0.05f});
+        const Vector3 place = add();
+        for (const Vector3 side : {Vector3::Forward, Vector3::Right, -Vector3::Forward, -Vector3::Right}) {
+            const auto ground = WorldEditor::instance->table->GroundAt(place + side * Wide);
+            EXPECT_NEAR(ground.value_or(place).y, place.y, 2.5f);
+        }
+    });
 }
 
 TEST(Editor, PutsNewThingsWhereTheHandPointsNext) {
@@ -517,7 +537,7 @@ TEST(Editor, PutsNewThingsWhereTheHandPointsNext) {
     };
     expectPutOnce("Stone 1");
     // With the multitool in the hand.
-    maker.DoesInMenu("press Ground \n wait 0.3 \n press Tools/Raise \n wait 0.3 \n press Tools/Select");
+    maker.DoesInMenu("press Ground \n wait 0.3 \n press Tools/Raise \n wait 0.3");
     expectPutOnce("Agave");
 }
 

@@ -176,13 +176,16 @@ Vector3 WorldEditor::PlaceForNew(const MapRecords::WorldActor& thing) const {
 }
 
 bool WorldEditor::IsOpen(Vector3 ground, const Bounds& thing) const {
-    constexpr float Step = 0.25f, HeightOfFloors = 0.5f;
+    constexpr float Step = 0.25f, HeightOfFloors = 0.5f, SteepestShare = 0.15f;
+    const Vector3 size = thing.Size();
+    const float mostRise = HeightOfFloors + SteepestShare * std::max(size.x, size.z);
     for (float east = 0; east <= 1; east += Step)
         for (float north = 0; north <= 1; north += Step) {
             const Vector3 place = ground + Vector3{Blend(thing.low.x, thing.high.x, east), 0,
                                                    Blend(thing.low.z, thing.high.z, north)};
             const std::optional<Vector3> land = table->GroundAt(place);
-            if (land && table->TopAt(place)->y > land->y + HeightOfFloors)
+            if (land && (table->TopAt(place)->y > land->y + HeightOfFloors ||
+                         std::abs(land->y - ground.y) > mostRise))
                 return false;
         }
     return true;

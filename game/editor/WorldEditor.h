@@ -61,7 +61,7 @@ private:
     void ShowMap();
     /// On open ground near to where the player looks.
     Vector3 PlaceForNew(const MapRecords::WorldActor& thing) const;
-    /// Nothing solid stands there, as far as the thing reaches, or hangs above it.
+    /// Nothing solid stands there, as far as the thing reaches, or hangs above it, and the land is no slope.
     bool IsOpen(Vector3 ground, const Bounds& thing) const;
     Vector3 LandInSight() const;
     /// So that it hangs over no edge, and doesn't hide all of a small land.

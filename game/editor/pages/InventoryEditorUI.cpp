@@ -8,6 +8,7 @@
 #include "engine/panels/Selector.h"
 #include "engine/text/NumberText.h"
 #include "game/editor/WorldEditor.h"
+#include "game/editor/ground/GroundTool.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/utilities/FindIn.h"
 
@@ -151,8 +152,9 @@ void InventoryEditorUI::SpawnItem(const Catalogue::Entry& entry) {
         return;
     nextSpawn = clock.RealNow() + BetweenTwo;
     const Catalogue::Room room = Catalogue::instance->RoomFor(entry);
-    if (room == Catalogue::Room::Enough)
-        WorldEditor::instance->Add(entry.id);
-    else
-        Catalogue::instance->Refuse(room);
+    if (room != Catalogue::Room::Enough)
+        return Catalogue::instance->Refuse(room);
+    WorldEditor::instance->Add(entry.id);
+    // Whoever drags it next must not dig.
+    GroundTool::instance->Choose(GroundTool::Kind::Select);
 }
