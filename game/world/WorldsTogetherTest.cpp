@@ -105,7 +105,13 @@ TEST_F(Worlds, ANewcomerFindsAMapAsItIsAndWinsIt) {
     const Vector3 place = ann.Ask([] { return ZelvorPlayerController::instance->transform.Position(); });
     ben.game.Do([&] { ZelvorPlayerController::instance->MovePlayerToPosition(place); });
     story.peers.Run(1);
-    ann.game.Do([] { WorldBuilder::instance->OnMapCreatedEvent.Raise(); });
+    // The map has it down a slope.
+    ann.game.Do([] {
+        Transform& menu = WorldBuilder::instance->gameUI->transform;
+        menu.SetPosition(menu.Position() - Vector3::Up);
+        WorldBuilder::instance->OnMapCreatedEvent.Raise();
+        EXPECT_GT(menu.Position().y, ZelvorPlayerController::instance->transform.Position().y - 0.1f);
+    });
     EXPECT_GT(Distance(ann.Ask([] { return ZelvorPlayerController::instance->transform.Position(); }), place),
               0.5f);
     EXPECT_NEAR(ann.Ask(bearingOfStart), 0, 5) << "Also who has to stand aside, since others were faster";

@@ -1,5 +1,7 @@
 #include "game/player/rig/RigLife.h"
 
+#include <algorithm>
+
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/physics/Collider.h"
@@ -268,9 +270,12 @@ void RigLife::OnWorldBuilt() {
         }
         Face(Quaternion::Euler(0, 180, 0) * UprightPart(menu->transform));
         MovePlayerToPosition(start);
-        // Every peer has its own, so each player finds it right ahead, wherever there was room.
-        menu->transform.SetPosition(menu->transform.Position() +
-                                    RigTravel::Feet(*ZelvorPlayerController::instance) - front);
+        // Every peer has its own, so each player finds it right ahead, wherever there was room. Down a slope
+        // it would be out of sight.
+        const Vector3 feet = RigTravel::Feet(*ZelvorPlayerController::instance);
+        Vector3 place = menu->transform.Position() + feet - front;
+        place.y = std::max(place.y, feet.y);
+        menu->transform.SetPosition(place);
     }
     if (myCharacter)
         myCharacter->TeleportCompleted();
