@@ -118,7 +118,7 @@ Ref<EditorActor> WorldEditor::Add(const std::string& id) {
 
 bool WorldEditor::MoveAddedTo(const Camera::Ray& aim) {
     const Ref<EditorActor> added = std::exchange(lastAdded, nullptr);
-    if (!added || EditorSelection::instance->Last() != added || !added->BeginCarry())
+    if (!added || EditorSelection::instance->Last() != added || added->IsCarried() || !added->BeginCarry())
         return false;
     // It can't stand on itself.
     const std::optional<Vector3> place = table->SurfaceAlong(aim.origin, aim.direction);
@@ -176,9 +176,9 @@ Vector3 WorldEditor::PlaceForNew(const MapRecords::WorldActor& thing) const {
 }
 
 bool WorldEditor::IsOpen(Vector3 ground, const Bounds& thing) const {
-    constexpr float Step = 0.25f, HeightOfFloors = 0.5f, SteepestShare = 0.15f;
+    constexpr float Step = 0.25f, HeightOfFloors = 0.5f, Uneven = 1, SteepestShare = 0.15f;
     const Vector3 size = thing.Size();
-    const float mostRise = HeightOfFloors + SteepestShare * std::max(size.x, size.z);
+    const float mostRise = Uneven + SteepestShare * std::max(size.x, size.z);
     for (float east = 0; east <= 1; east += Step)
         for (float north = 0; north <= 1; north += Step) {
             const Vector3 place = ground + Vector3{Blend(thing.low.x, thing.high.x, east), 0,
@@ -267,8 +267,10 @@ void WorldEditor::Play() {
         return;
     MapRecords::World map = object.Get<MapDraft>()->Map();
     PutThings(map, Things());
-    if (const std::string obstacle = WhyUnplayable(map); !obstacle.empty())
+    if (const std::string obstacle = WhyUnplayable(map); !obstacle.empty()) {
+        savesForMatch = 0;
         return ShowTrouble(obstacle);
+    }
     next = Next::Play;
     Save();
 }
@@ -297,8 +299,10 @@ void WorldEditor::Leave() {
 void WorldEditor::OnSaved(bool isWhole) {
     ShowTrouble(isWhole ? "" : "MapNotSaved");
     const Next wanted = std::exchange(next, Next::Stay);
-    if (!isWhole)
+    if (!isWhole) {
+        savesForMatch = 0;
         return;
+    }
     const bool givesCopies = network->Client().IsOnline() && network->Room().IsMaster();
     if (const auto map = givesCopies ? FindMap(object.Get<MapDraft>()->Map().UID) : std::nullopt)
         MapCopies::instance->Give(*map);

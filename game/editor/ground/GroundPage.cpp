@@ -147,7 +147,7 @@ void GroundPage::ShowLand(const std::string&) {
     if (!IsOn())
         return;
     const MapRecords::World& map = MapDraft::instance->Map();
-    if (!isSureOfSize)
+    if (!isSureOfSize && askedSize < 0)
         ShowLandSize();
     const bool hasGround = map.environment.biome != "Space";
     random->SetUsable(hasGround);
@@ -170,10 +170,11 @@ void GroundPage::ShowLayers() {
 
 void GroundPage::SetLandSize(int index) {
     const MapRecords::World& map = MapDraft::instance->Map();
-    const bool wasSure = std::exchange(isSureOfSize, true) || map.environment.biome == "Space";
+    isSureOfSize =
+        isSureOfSize || std::exchange(askedSize, index) == index || map.environment.biome == "Space";
     CancelDelays(&GroundPage::ShowLandSize);
     Delay(WaitsForAnswer, &GroundPage::ShowLandSize);
-    if (wasSure)
+    if (isSureOfSize)
         return MapDraft::instance->Change("terrain/size", index + 1);
     landSize->ShowIndex(map.terrain.size - 1);
     landSize->object.Get<Text>()->SetText(landSize->TitleOf(index) + "?");
@@ -181,6 +182,7 @@ void GroundPage::SetLandSize(int index) {
 
 void GroundPage::ShowLandSize() {
     isSureOfSize = false;
+    askedSize = -1;
     landSize->ShowIndex(std::clamp(MapDraft::instance->Map().terrain.size, 1, 5) - 1);
 }
 

@@ -56,5 +56,7 @@ private:
     void ForgetRoll();
 
     bool isSure = false, isSureOfSize = false;
+    /// The number of the size that waits for the player's answer.
+    int askedSize = -1;
     std::string shownBiome;
 };

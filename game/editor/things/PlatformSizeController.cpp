@@ -70,7 +70,7 @@ void PlatformSizeController::ChangePlatform() const {
     const Ref<FPSController> flat = *FPSController::active;
     if (!(flat && flat->IsFromAbove()))
         BackToPlatform();
-    // Others come there too.
+    // Abreast, since others come there too.
     StandBeforeTable(stood.x);
 }
 

@@ -150,7 +150,12 @@ void TableMouse::TakePressed() {
     taken = {thing->transform.Position(), thing->transform.Rotation(), thing->transform.WorldScale()};
     place = LandBelow().transform.PointToLocal(taken.position);
     grip = (place - pressedGround.value_or(place)).Flat();
-    height = place.y - LandBelow().SurfaceBelow(place).value_or(place).y;
+    constexpr float Sunk = 0.5f;
+    std::optional<Vector3> below = LandBelow().SurfaceBelow(place);
+    // It may lie under what would be its ground.
+    if (below && below->y > place.y + Sunk)
+        below = LandBelow().GroundAt(place);
+    height = place.y - below.value_or(place).y;
     turned = 0;
     growth = 1;
 }
