@@ -2,8 +2,6 @@
 
 #include "engine/objects/SceneObject.h"
 
-class VehicleSeats;
-
 /// Hurts small enemies that a vehicle touches while its driver moves it: who bites the hull is below the
 /// windscreen and the barrels. It belongs beside the `VehicleSeats`, and takes the hull for the
 /// `BoxCollider`.

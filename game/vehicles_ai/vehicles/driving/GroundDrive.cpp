@@ -112,7 +112,10 @@ std::optional<Hit> GroundDrive::WallBefore(Vector3 direction, float aside) const
 }
 
 bool GroundDrive::StandOffWalls() {
-    constexpr float Scratch = 0.05f;
+    // More than a flat wall asks of a turn would be a leap.
+    constexpr float Scratch = 0.05f, MostPush = 0.8f;
+    if (halfWidth == 0)
+        return true;
     std::vector<Vector3> pushes;
     for (const Vector3 end : {transform.Forward(), -transform.Forward()})
         for (const float aside : {-halfWidth, halfWidth})
@@ -123,8 +126,9 @@ bool GroundDrive::StandOffWalls() {
     if (pushes.empty())
         return true;
     const Vector3 push = *std::ranges::max_element(pushes, {}, &Vector3::Length);
-    if (std::ranges::any_of(pushes,
-                            [&](Vector3 other) { return Dot(other, push) < 0 && other.Length() > Scratch; }))
+    if (push.Length() > MostPush || std::ranges::any_of(pushes, [&](Vector3 other) {
+            return Dot(other, push) < 0 && other.Length() > Scratch;
+        }))
         return false;
     Agent& agent = *object.Get<Agent>();
     agent.SetPosition(transform.Position());

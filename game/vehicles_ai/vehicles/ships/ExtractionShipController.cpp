@@ -110,16 +110,17 @@ Routine ExtractionShipController::FlyAway() {
 }
 
 void ExtractionShipController::BlowAside() const {
-    constexpr float Reach = 6, Speed = 5, BeyondTheEngines = 4, Shoulders = 0.5f, FrontOfHold = 1.5f;
+    constexpr float Reach = 6, Speed = 5, BeyondTheEngines = 4, Shoulders = 0.5f, FrontOfHold = 2.1f;
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     if (!rig)
         return;
     BoxCollider& solid = *hull->Get<BoxCollider>();
     Vector3 feet = rig->centerEyeAnchor->transform.Position();
     feet.y = rig->transform.Position().y;
-    const Vector3 place = hull->transform.PointToLocal(feet) - solid.Centre(), half = solid.Size() * 0.5f;
+    const Vector3 inHull = hull->transform.PointToLocal(feet), place = inHull - solid.Centre(),
+                  half = solid.Size() * 0.5f;
     // Whoever is in the hold when it has landed is aboard. In its nose there is no room.
-    const bool mayStay = isBoarding && place.z + solid.Centre().z < FrontOfHold;
+    const bool mayStay = isBoarding && inHull.z < FrontOfHold;
     const float shoulders = mayStay ? 0 : Shoulders, aside = isBoarding ? shoulders : BeyondTheEngines;
     const bool isBelow = !rig->isOnVehicle && std::abs(place.x) < half.x + aside &&
                          std::abs(place.z) < half.z + shoulders && place.y < half.y &&
