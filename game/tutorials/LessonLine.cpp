@@ -78,11 +78,9 @@ void LessonLine::OnLateFrame() {
 }
 
 std::optional<MatchMode::Errand> LessonLine::Errand() {
-    if (const auto errand = MatchMode::played ? MatchMode::played->Elsewhere() : std::nullopt)
-        return errand;
     if (const std::optional<Vector3> deposit = DepositSign::PlaceToFind())
         return MatchMode::Errand{*deposit, LocalizationManager::GetText("Build it on crystals")};
-    return {};
+    return MatchMode::played ? MatchMode::played->Elsewhere() : std::nullopt;
 }
 
 void LessonLine::PointTo(std::optional<Vector3> goal) const {

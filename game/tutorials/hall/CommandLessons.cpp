@@ -50,7 +50,7 @@ Routine GameControllerTutorial::Upgrade() {
         if (AskToSelect(*turret))
             ControlHint::Hide();
     }
-    co_await Seconds(SecondsToEnjoy);
+    co_await LetBeSeen();
 }
 
 Routine GameControllerTutorial::SendDroid() {
@@ -80,8 +80,7 @@ Routine GameControllerTutorial::SendDroid() {
         if (isSelected)
             ControlHint::Show(Deed::Fire, "HintOrder");
     }
-    ControlHint::Hide();
-    co_await Seconds(SecondsToEnjoy);
+    co_await LetBeSeen();
 }
 
 bool GameControllerTutorial::AskToSelect(const ZelvorActor& actor) {

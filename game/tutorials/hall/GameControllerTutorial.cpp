@@ -82,7 +82,7 @@ void GameControllerTutorial::OnFrame() {
     }
     if (!spawner->object.IsActive() && IsOnRange())
         EnterRange();
-    if (PlayerCompletedCurrentStep() && currentStep < Farewell)
+    if (PlayerCompletedCurrentStep() && currentStep < Farewell && !isPraised)
         PraiseDeed();
     Lessons::OnFrame();
 }
@@ -210,6 +210,7 @@ bool GameControllerTutorial::IsForLearner(int step) const {
 }
 
 Routine GameControllerTutorial::Teach(int step) {
+    isPraised = false;
     reached = std::max(reached, step);
     const std::string& name = steps[std::size_t(step)].section;
     if (name.empty() || name == section)
@@ -286,6 +287,13 @@ Routine GameControllerTutorial::Deed(int step) {
         default:
             return End();
     }
+}
+
+Routine GameControllerTutorial::LetBeSeen() {
+    ControlHint::Hide();
+    PraiseDeed();
+    isPraised = true;
+    co_await Seconds(2.5f);
 }
 
 Routine GameControllerTutorial::WaitForStart() {

@@ -120,8 +120,8 @@ private:
 
     // ---- The deeds, each beside those of its kind
 
-    /// So long learners see what they have done, before the next lesson takes it away.
-    static constexpr float SecondsToEnjoy = 2.5f;
+    /// Praises at once, and lets learners see what they have done before the next lesson takes it away.
+    Routine LetBeSeen();
 
     // Getting about, in MovingLessons.cpp
     /// Whoever has come up to their host has arrived, too.
@@ -164,7 +164,7 @@ private:
     std::string section;
     /// The last step that was reached in this visit.
     int reached = 0;
-    bool shieldCreated = false, mapsStepCompleted = false;
+    bool shieldCreated = false, mapsStepCompleted = false, isPraised = false;
     /// Where the alien fell.
     Vector3 crystalPlace;
     std::vector<Ref<SceneObject>> built;

@@ -40,7 +40,7 @@ Routine GameControllerTutorial::JumpOnce() {
     Bring(stage, "Jet pack figure", Vector3::Right * 2);
     co_await Until([] { return Learner().isJumping; });
     co_await Until([] { return !Learner().isJumping; });
-    co_await Seconds(SecondsToEnjoy);
+    co_await LetBeSeen();
 }
 
 Routine GameControllerTutorial::LookAtMaps() {
