@@ -133,7 +133,7 @@ Routine MapBrowser::Load(MapList wanted) {
     list->Clear();
     details->ShowNothing();
     trouble->SetActive(true);
-    troubleText->SetText(WithoutTags(maps.Problem().Text()));
+    troubleText->SetText(maps.Problem().TextForMenu());
 }
 
 // ---- What is seen

@@ -4,7 +4,6 @@
 
 #include "engine/content/Scenes.h"
 #include "engine/objects/Create.h"
-#include "engine/panels/Paragraph.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"

@@ -32,6 +32,7 @@
 #include "game/scripted/Senses.h"
 #include "game/testing/Overflow.h"
 #include "game/testing/Story.h"
+#include "game/tutorials/ControlHint.h"
 #include "game/weapons/WeaponsConfiguration.h"
 #include "game/world/map/MapFolder.h"
 #include "server/web/WebService.h"
@@ -251,6 +252,8 @@ TEST_F(OpponentsStory, AnInvitationWaitsUntilALessonIsOver) {
     ASSERT_TRUE(bob.Plays("until scene is Tutorial \n until health > 0"));
     ASSERT_TRUE(ann.Plays("press Bob/Invite \n until shown Asked"));
     const auto isAsked = [] { return Senses::Reads("Ann challenges you to a duel"); };
+    // Its hint alone would keep questions away.
+    bob.game.Do(ControlHint::Hide);
     EXPECT_FALSE(bob.Sees(isAsked, 35));
     bob.game.Do([] { CoreSceneLoader::instance->LoadMainMenu(); });
     EXPECT_TRUE(bob.Sees(isAsked, 60));
