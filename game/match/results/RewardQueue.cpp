@@ -41,7 +41,7 @@ void RewardQueue::Add(const MatchRewards& earned) {
     const auto tell = [&](const Ref<RewardPopUp>& own, const std::string& title, const std::string& what,
                           const std::string& icon) {
         if (hasUnits)
-            alsoNew += (alsoNew.empty() ? "" : "\n") + LocalizationManager::GetText(title) + "  " + what;
+            alsoNew += (alsoNew.empty() ? "" : "\n") + LocalizationManager::GetText(title) + " · " + what;
         else
             Add({own, what, icon});
     };

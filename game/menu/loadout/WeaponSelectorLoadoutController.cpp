@@ -3,14 +3,13 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/content/Content.h"
 #include "engine/content/Templates.h"
-#include "engine/models/ModelFile.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Button.h"
 #include "engine/panels/Switch.h"
 #include "engine/panels/Text.h"
+#include "engine/physics/TriangleMesh.h"
 #include "engine/scenery/Model.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -40,17 +39,14 @@ ModelAsset ModelOfWeapon(const Loadout::Weapon* weapon) {
 /// In the middle, as large as its window allows.
 void Exhibit(const Loadout::Weapon& weapon, Model& showcase) {
     constexpr float Width = 0.66f, Height = 0.5f;
-    constexpr int NoPictures = 1;
     showcase.name = ModelOfWeapon(&weapon);
-    const Mesh mesh = ReadModelFile(Game::Current()->content.PathOf(showcase.name.File()), NoPictures);
-    Vector3 least = mesh.positions.at(0), most = least;
-    for (const Vector3 place : mesh.positions) {
-        least = {std::min(least.x, place.x), std::min(least.y, place.y), std::min(least.z, place.z)};
-        most = {std::max(most.x, place.x), std::max(most.y, place.y), std::max(most.z, place.z)};
-    }
-    const Vector3 size = most - least;
+    const std::vector<Vector3>& corners = SurfaceOf(showcase.name)->Positions();
+    Bounds whole{corners.at(0), corners.at(0)};
+    for (const Vector3 corner : corners)
+        whole = whole.Joined({corner, corner});
+    const Vector3 size = whole.Size();
     const float scale = std::min(Width / std::max(size.x, size.z), Height / size.y);
-    showcase.transform.SetLocalPlace((least + most) / -2 * scale, Quaternion::Identity, Vector3::One * scale);
+    showcase.transform.SetLocalPlace(-whole.Centre() * scale, Quaternion::Identity, Vector3::One * scale);
 }
 
 }  // namespace

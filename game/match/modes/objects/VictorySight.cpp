@@ -14,7 +14,7 @@ namespace {
 float SecondsToSeeNestsBurst() {
     float longest = 0;
     for (const Ref<AlienSpawner>& nest : FindAll<AlienSpawner>())
-        if (nest->IsDead)
+        if (nest->IsDead && Game::Current()->clock.Now() - nest->diedAt < nest->secondsToBurst)
             longest = std::max(longest, nest->secondsToBurst);
     return longest;
 }
