@@ -142,7 +142,7 @@ void InventoryEditorUI::Show(List& list, const Entries& entries) const {
 
 void InventoryEditorUI::Explain(const Catalogue::Entry& entry) const {
     about->SetText("<b>" + LocalizationManager::GetText(entry.title) + "</b> <color=#B6C4CB>" +
-                   Grouped(entry.triangles) + " <icon=triangles></color>");
+                   Grouped(entry.triangles) + "\u00A0<icon=triangles></color>");
 }
 
 void InventoryEditorUI::SpawnItem(const Catalogue::Entry& entry) {
