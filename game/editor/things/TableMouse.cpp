@@ -150,14 +150,17 @@ void TableMouse::TakePressed() {
     taken = {thing->transform.Position(), thing->transform.Rotation(), thing->transform.WorldScale()};
     place = LandBelow().transform.PointToLocal(taken.position);
     grip = (place - pressedGround.value_or(place)).Flat();
-    constexpr float Sunk = 0.5f;
-    std::optional<Vector3> below = LandBelow().SurfaceBelow(place);
-    // It may lie under what would be its ground.
-    if (below && below->y > place.y + Sunk)
-        below = LandBelow().GroundAt(place);
-    height = place.y - below.value_or(place).y;
+    isCovered = true;
+    height = place.y - GroundOf(place).value_or(place).y;
     turned = 0;
     growth = 1;
+}
+
+std::optional<Vector3> TableMouse::GroundOf(Vector3 at) {
+    constexpr float Sunk = 0.5f;
+    const std::optional<Vector3> surface = LandBelow().SurfaceBelow(at);
+    isCovered = isCovered && surface && surface->y > at.y + Sunk;
+    return isCovered ? LandBelow().GroundAt(at) : surface;
 }
 
 void TableMouse::Carry() {
@@ -173,8 +176,7 @@ void TableMouse::Carry() {
     // Beside the land it stays at the rim.
     if (const std::optional<Vector3> ground = GroundUnderMouse())
         // At its own level, so what stands below a bridge stays there.
-        if (const std::optional<Vector3> below =
-                LandBelow().SurfaceBelow({ground->x + grip.x, place.y, ground->z + grip.z}))
+        if (const std::optional<Vector3> below = GroundOf({ground->x + grip.x, place.y, ground->z + grip.z}))
             place = *below;
     company->MoveTo(Snapped(
         company->Leader()->object,

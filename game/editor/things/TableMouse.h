@@ -38,6 +38,8 @@ private:
     void DeleteSelected();
 
     std::optional<Vector3> GroundUnderMouse() const;
+    /// What a thing there stands on: the land, as long as it lies in or under what it was taken from.
+    std::optional<Vector3> GroundOf(Vector3 at);
 
     /// The left button went down on the land, with a tool for it.
     bool worksGround = false;
@@ -52,6 +54,7 @@ private:
     /// From the ground under the mouse to the thing, along the ground; and how high it is above that.
     Vector3 grip;
     float height = 0;
+    bool isCovered = false;
     float turned = 0, growth = 1;
     /// The last place with ground below it.
     Vector3 place;
