@@ -12,11 +12,11 @@
 namespace {
 
 float SecondsToSeeNestsBurst() {
-    float longest = 0;
+    double longest = 0;
     for (const Ref<AlienSpawner>& nest : FindAll<AlienSpawner>())
-        if (nest->IsDead && Game::Current()->clock.Now() - nest->diedAt < nest->secondsToBurst)
-            longest = std::max(longest, nest->secondsToBurst);
-    return longest;
+        if (nest->IsDead)
+            longest = std::max(longest, nest->diedAt + nest->secondsToBurst - Game::Current()->clock.Now());
+    return float(longest);
 }
 
 }  // namespace

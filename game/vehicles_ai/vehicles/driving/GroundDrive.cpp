@@ -113,7 +113,7 @@ std::optional<Hit> GroundDrive::WallBefore(Vector3 direction, float aside) const
 
 bool GroundDrive::StandOffWalls() {
     // More than a flat wall asks of a turn would be a leap.
-    constexpr float Scratch = 0.05f, MostPush = 0.8f;
+    constexpr float Scratch = 0.05f, MostPush = 1;
     if (halfWidth == 0)
         return true;
     std::vector<Vector3> pushes;
