@@ -2,17 +2,22 @@
 
 namespace {
 
+/// In bytes: what a packet takes of the service and of the line beside its message, and what a notice does
+/// that travels with others.
+constexpr std::size_t CostOfPacket = 128, CostOfNotice = 16;
+
 bool MayWait(std::string_view notice) {
-    return IsOfKind<Notice, Called, ObjectCreated, ObjectsDestroyed, OwnerChanged, PropertiesChanged>(notice);
+    return IsOfKind<Notice, Called, ObjectCreated, ObjectsDestroyed, OwnerChanged, PropertiesChanged,
+                    NickChanged>(notice);
 }
 
 }  // namespace
 
 void Outbox::Send(std::span<const int> connections, Delivery delivery, std::string_view message) {
-    bytesSent += message.size() * connections.size();
+    const bool mayWait = delivery == Delivery::Reliable && MayWait(message);
+    work += (message.size() + (mayWait ? CostOfNotice : CostOfPacket)) * connections.size();
     if (delivery == Delivery::Voice)
         return carrier.Send(connections, delivery, message);
-    const bool mayWait = delivery == Delivery::Reliable && MayWait(message);
     for (const int connection : connections) {
         Bundle& bundle = bundles[connection];
         if (!mayWait || bundle.IsTooFullFor(message))

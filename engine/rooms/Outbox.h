@@ -15,8 +15,8 @@ public:
     void Drop(int connection, Ending why) override;
 
     void Flush();
-    /// So far, counted once for each receiver.
-    std::size_t BytesSent() const { return bytesSent; }
+    /// What sending has cost so far, in bytes, for each receiver: a packet of its own costs as much as many.
+    std::size_t Work() const { return work; }
     /// Its number may be given to another.
     void Forget(int connection) { bundles.erase(connection); }
 
@@ -25,5 +25,5 @@ private:
 
     Carrier& carrier;
     std::unordered_map<int, Bundle> bundles;
-    std::size_t bytesSent = 0;
+    std::size_t work = 0;
 };

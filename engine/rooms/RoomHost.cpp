@@ -114,7 +114,7 @@ void RoomHost::HandleLate() {
 void RoomHost::Open(Client& client, std::string_view message) {
     const int connection = client.connection;
     const std::shared_ptr<Origin> origin = client.origin;
-    const std::size_t sentBefore = outbox.BytesSent();
+    const std::size_t workBefore = outbox.Work();
     if (client.room && client.guests)
         client.guests->bytes.Take(static_cast<double>(message.size()));
     for (const std::string_view request : Bundle::Open(message)) {
@@ -130,7 +130,7 @@ void RoomHost::Open(Client& client, std::string_view message) {
         if (!clients.contains(connection))
             break;
     }
-    origin->work.Take(static_cast<double>(outbox.BytesSent() - sentBefore));
+    origin->work.Take(static_cast<double>(outbox.Work() - workBefore));
 }
 
 void RoomHost::Disconnect(int connection, Ending why) {
