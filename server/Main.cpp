@@ -97,6 +97,8 @@ void WriteReport(EnetService& service, WebService& web) {
                     done.lost);
     if (const int announced = web.TakeAnnounced(); announced > 0)
         std::printf("%d new games were announced\n", announced);
+    for (const auto& [why, count] : web.TakeHeldOff())
+        std::printf("%d web requests were %s\n", count, why.c_str());
     for (const auto& [offence, count] : service.Host().TakeOffences())
         std::printf("Dropped %d clients for sending %s\n", count, offence.c_str());
     std::fflush(stdout);

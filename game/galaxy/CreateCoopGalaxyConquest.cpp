@@ -188,6 +188,10 @@ Routine CreateCoopGalaxyConquest::GetExtraMissions(MapList wanted) {
     for (const wsMapInfo& map : *maps)
         if (extraMissions.size() < MostExtraMissions)
             extraMissions.push_back(GalaxyMissionInfo::Of(map));
+    if (extraMissions.empty()) {
+        MainMenuController::instance->ShowMessage(Translated("More missions"), Translated("NoMapsHere"));
+        co_return ShowExtraMissions(false);
+    }
     chosen = 0;
     Show();
 }

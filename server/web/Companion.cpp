@@ -7,6 +7,7 @@
 
 #include <chrono>
 #include <csignal>
+#include <cstdio>
 #include <filesystem>
 #include <fstream>
 #include <optional>
@@ -53,6 +54,24 @@ bool IsFree(int port) {
     return isFree;
 }
 
+/// Nobody is there to mend them, and without them there would be no service.
+void PutDamagedRecordsAside(const std::string& file) {
+    if (!Database::IsDamaged(file))
+        return;
+    std::string aside;
+    for (int number = 1; aside.empty() || std::filesystem::exists(aside); ++number)
+        aside = file + ".damaged-" + std::to_string(number);
+    // All that belongs to them keeps its place beside them.
+    for (const char* part : {"", "-wal", "-shm", "-maps", "-logs"})
+        if (std::filesystem::exists(file + part))
+            std::filesystem::rename(file + part, aside + part);
+    std::fprintf(
+        stderr,
+        "The web service's records in %s are damaged. They lie in %s now, and new ones begin; each game "
+        "brings its progress again.\n",
+        file.c_str(), aside.c_str());
+}
+
 }  // namespace
 
 Companion::Companion(pid_t game) : game(pidfd_open(game, 0)) {
@@ -81,8 +100,10 @@ void Companion::Serve(const WebServiceSettings& settings, const volatile std::si
             service.reset();
             mayServeAt = Clock::now() + 5s;
         }
-        if (!service && Clock::now() >= mayServeAt && IsFree(settings.port))
+        if (!service && Clock::now() >= mayServeAt && IsFree(settings.port)) {
+            PutDamagedRecordsAside(settings.file);
             service.emplace(settings);
+        }
         if (!IsGameAlive() && (!service || Others().empty()))
             return;
     }

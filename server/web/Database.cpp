@@ -7,10 +7,19 @@
 #include <cerrno>
 #include <chrono>
 #include <condition_variable>
+#include <cstdint>
 #include <filesystem>
 #include <mutex>
 #include <stdexcept>
+#include <string_view>
 #include <system_error>
+
+namespace {
+
+constexpr int MillisecondsOfPatience = 10'000;
+constexpr std::uintmax_t LongestJournal = 32 << 20;
+
+}  // namespace
 
 Database::Database(const std::string& file) : file(file), connection(nullptr, sqlite3_close) {
     namespace fs = std::filesystem;
@@ -23,24 +32,46 @@ Database::Database(const std::string& file) : file(file), connection(nullptr, sq
     // Before the journal is made, which takes these over.
     fs::permissions(file, fs::perms::owner_read | fs::perms::owner_write);
 
-    // Somebody may be making a backup.
-    sqlite3_busy_timeout(opened, 2000);
+    // Somebody may be making a backup, or the journal has become too long.
+    sqlite3_busy_timeout(opened, MillisecondsOfPatience);
     Run("PRAGMA journal_mode = WAL");
     Run("PRAGMA synchronous = NORMAL");
     Run("PRAGMA wal_autocheckpoint = 0");
     settling = std::jthread([this](const std::stop_token& stop) { Settle(stop); });
 }
 
+bool Database::IsDamaged(const std::string& file) {
+    sqlite3* opened = nullptr;
+    const bool isThere = sqlite3_open_v2(file.c_str(), &opened, SQLITE_OPEN_READWRITE, nullptr) == SQLITE_OK;
+    const Connection own(opened, sqlite3_close);
+    if (!isThere)
+        return false;
+    sqlite3_stmt* check = nullptr;
+    int result = sqlite3_prepare_v2(opened, "PRAGMA quick_check(1)", -1, &check, nullptr);
+    const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> ending(check, sqlite3_finalize);
+    if (result == SQLITE_OK)
+        result = sqlite3_step(check);
+    if (result == SQLITE_ROW)
+        return std::string_view(reinterpret_cast<const char*>(sqlite3_column_text(check, 0))) != "ok";
+    return result == SQLITE_CORRUPT || result == SQLITE_NOTADB;
+}
+
 void Database::Settle(const std::stop_token& stop) const {
     sqlite3* opened = nullptr;
     sqlite3_open(file.c_str(), &opened);
     const Connection own(opened, sqlite3_close);
+    sqlite3_busy_timeout(opened, MillisecondsOfPatience);
     std::mutex mutex;
     std::condition_variable_any pause;
     for (std::unique_lock lock(mutex); !stop.stop_requested();) {
         pause.wait_for(lock, stop, std::chrono::seconds(2), [] { return false; });
         // Where it fails, the next time may do.
         sqlite3_wal_checkpoint_v2(opened, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+        // It begins anew only when all in it was moved, for which there may never be a pause.
+        std::error_code missing;
+        if (const auto size = std::filesystem::file_size(file + "-wal", missing);
+            !missing && size > LongestJournal)
+            sqlite3_wal_checkpoint_v2(opened, nullptr, SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr);
     }
 }
 

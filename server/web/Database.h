@@ -20,6 +20,9 @@ public:
 
     /// Creates the file and its folder if they are missing, for this user's eyes only.
     explicit Database(const std::string& file);
+    /// There is a file, but no database in it that can be read to its end. That is tried, which takes a
+    /// while.
+    static bool IsDamaged(const std::string& file);
 
     /// One statement. It can only be a literal: whatever varies goes into `values`, one for each "?".
     template <std::size_t N>
@@ -39,7 +42,7 @@ private:
     std::vector<Row> Execute(const char* text, std::initializer_list<std::string_view> values);
     [[noreturn]] void Fail() const;
     /// Moves what was written from the journal into the file. That takes the disk long, so nobody waits for
-    /// it.
+    /// it but who writes more than it can move.
     void Settle(const std::stop_token& stop) const;
 
     std::atomic<long> written = 0, secured = 0;

@@ -43,14 +43,7 @@ bool IsPhrase(std::string_view phrase, const std::string& hash) {
     return crypto_pwhash_str_verify(hash.c_str(), phrase.data(), phrase.size()) == 0;
 }
 
-std::string HashOfKey(std::string_view key) {
-    Prepare();
-    std::string salt(SaltDigits / 2, 0);
-    randombytes_buf(salt.data(), salt.size());
-    return Salted(key, Hex(salt));
-}
-
-bool IsKey(std::string_view key, const std::string& hash) {
+bool IsSaltedKey(std::string_view key, const std::string& hash) {
     Prepare();
     const std::string again = Salted(key, hash.substr(0, SaltDigits));
     return again.size() == hash.size() && sodium_memcmp(again.data(), hash.data(), hash.size()) == 0;

@@ -111,7 +111,10 @@ struct HttpServer::Hooks {
         auto* exchange = static_cast<Exchange*>(*state);
         if (!exchange) {
             *state = exchange = server.Begin(connection, path, method).release();
-            return exchange->refusal ? Send(connection, *exchange->refusal) : MHD_YES;
+            if (!exchange->refusal)
+                return MHD_YES;
+            server.NoteIfTooOften(*exchange->refusal);
+            return Send(connection, *exchange->refusal);
         }
         if (exchange->refusal)
             return MHD_NO;
@@ -119,6 +122,7 @@ struct HttpServer::Hooks {
         if (*size == 0) {
             server.deadlines.Lift(SocketOf(connection));
             const Answer answer = server.Reply(*exchange);
+            server.NoteIfTooOften(answer);
             server.deadlines.Give(
                 SocketOf(connection),
                 server.patience + TimeFor(answer.file ? answer.file->Size() : answer.text.size()));
@@ -142,7 +146,7 @@ struct HttpServer::Hooks {
         if (news == MHD_CONNECTION_NOTIFY_STARTED) {
             server.deadlines.Give(SocketOf(connection), server.patience, true);
             if (++server.connections > server.mostConnections)
-                server.deadlines.CutSlowest();
+                server.CutSlowest("cut off, since there were too many connections");
         } else {
             server.deadlines.Lift(SocketOf(connection));
             --server.connections;
@@ -194,6 +198,27 @@ HttpServer::HttpServer(const Settings& settings, Endpoints endpoints, Database* 
             (certificate.empty() ? "; is it taken?" : "; is it taken, or the certificate wrong?"));
 }
 
+std::map<std::string, int> HttpServer::TakeHeldOff() {
+    const std::lock_guard lock(noteTurn);
+    return std::exchange(heldOff, {});
+}
+
+void HttpServer::NoteHeldOff(const std::string& why) {
+    const std::lock_guard lock(noteTurn);
+    ++heldOff[why];
+}
+
+void HttpServer::NoteIfTooOften(const Answer& answer) {
+    // The text is the service's own.
+    if (answer.status == Answer::TooOften)
+        NoteHeldOff("refused: " + answer.text);
+}
+
+void HttpServer::CutSlowest(const char* why) {
+    deadlines.CutSlowest();
+    NoteHeldOff(why);
+}
+
 int HttpServer::Port() const {
     return MHD_get_daemon_info(daemon.get(), MHD_DAEMON_INFO_BIND_PORT)->port;
 }
@@ -236,7 +261,7 @@ bool HttpServer::Add(Exchange& exchange, std::string_view piece) {
         return false;
     exchange.received += piece.size();
     if ((bytesArriving += piece.size()) > mostBytesArriving)
-        deadlines.CutSlowest();
+        CutSlowest("cut off, since too much came at once");
     if (exchange.form)
         return MHD_post_process(exchange.form.get(), piece.data(), piece.size()) == MHD_YES;
     exchange.question.body.append(piece);

@@ -49,6 +49,8 @@ public:
     HttpServer(const Settings& settings, Endpoints endpoints, Database* database = nullptr);
 
     int Port() const;
+    /// What was held off since the last call, and how often. It says nothing of whom.
+    std::map<std::string, int> TakeHeldOff();
 
 private:
     struct Exchange;
@@ -61,6 +63,9 @@ private:
     /// A piece of its body. False when there is too much of it.
     bool Add(Exchange& exchange, std::string_view piece);
     Answer Reply(Exchange& exchange);
+    void CutSlowest(const char* why);
+    void NoteHeldOff(const std::string& why);
+    void NoteIfTooOften(const Answer& answer);
 
     Endpoints endpoints;
     Database* database;
@@ -74,6 +79,8 @@ private:
     std::mutex turn, slowTurn;
     std::mutex quotaTurn;
     Quota questionsOfAddress;
+    std::mutex noteTurn;
+    std::map<std::string, int> heldOff;
     std::string certificate, privateKey;
     std::unique_ptr<MHD_Daemon, void (*)(MHD_Daemon*)> daemon;
 };

@@ -13,6 +13,7 @@ Players::Players(Database& database) : database(database) {
         "CREATE TABLE IF NOT EXISTS keys (id INTEGER PRIMARY KEY, player INTEGER NOT NULL, hash TEXT NOT "
         "NULL)");
     database.Run("CREATE INDEX IF NOT EXISTS keys_of_player ON keys (player)");
+    database.Run("CREATE INDEX IF NOT EXISTS players_of_key ON keys (hash)");
 }
 
 bool Players::IsWellFormed(const Question& question) {
@@ -28,8 +29,17 @@ std::optional<Players::Id> Players::Find(const Question& question) {
 }
 
 bool Players::IsOwner(const Id& player, const Question& question) {
-    return std::ranges::any_of(database.Run("SELECT hash FROM keys WHERE player = ?", {player}),
-                               [&](const Database::Row& row) { return IsKey(question.key, row[0]); });
+    const std::string hash = HashToFind(question.key);
+    if (!database.Run("SELECT 1 FROM keys WHERE player = ? AND hash = ?", {player, hash}).empty())
+        return true;
+    // In older databases they are salted, so nobody could be found by theirs.
+    for (const Database::Row& row :
+         database.Run("SELECT id, hash FROM keys WHERE player = ? AND length(hash) > 64", {player}))
+        if (IsSaltedKey(question.key, row[1])) {
+            database.Run("UPDATE keys SET hash = ? WHERE id = ?", {hash, row[0]});
+            return true;
+        }
+    return false;
 }
 
 std::optional<Players::Id> Players::Claim(const Question& question) {
@@ -70,7 +80,7 @@ Players::Guess Players::Admit(const Id& player, const Question& question, const 
 }
 
 void Players::AddKey(const Id& player, const std::string& key) {
-    database.Run("INSERT INTO keys (player, hash) VALUES (?, ?)", {player, HashOfKey(key)});
+    database.Run("INSERT INTO keys (player, hash) VALUES (?, ?)", {player, HashToFind(key)});
     // The first stays for good, and the last fifteen beside it.
     database.Run(
         "DELETE FROM keys WHERE player = ?1 AND id > (SELECT min(id) FROM keys WHERE player = ?1) "

@@ -8,7 +8,8 @@
 #include "server/web/Quota.h"
 
 /// Whose name is whose. A name belongs to the installation that first used it, and to all that have since
-/// given the identifier which its player chose. Questions name the player by "gameid" and "u".
+/// given the identifier which its player chose. Questions name the player by "gameid" and "u". An
+/// installation may have several names, one after the other.
 class Players {
 public:
     explicit Players(Database& database);
@@ -18,6 +19,8 @@ public:
 
     /// Many have it, so it can be nobody's.
     static bool IsShared(const std::string& name) { return name.empty() || name == "Anonymous"; }
+    /// The game of installations without a name. In it, each is named by its key, as `HashToFind`.
+    static constexpr const char* Nameless = "nameless";
     /// It has a key, a game and a name of sensible lengths.
     static bool IsWellFormed(const Question& question);
 
@@ -37,7 +40,8 @@ private:
     void AddKey(const Id& player, const std::string& key);
 
     Database& database;
-    Quota claimsOfAddress{30, Quota::Day};
+    /// A school class may come for the first time.
+    Quota claimsOfAddress{100, Quota::Day};
     Quota guessesOfAddress{20, Quota::Hour};
     /// Of each address: the owner must get the name back whatever others try.
     Quota guessesAtPlayer{5, Quota::Hour};

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
+#include <unordered_set>
 
 #include "engine/text/Md5.h"
 #include "engine/text/Percent.h"
@@ -48,10 +49,11 @@ double ExperienceIn(const std::string& record) {
 
 }  // namespace
 
-ProgressEndpoint::ProgressEndpoint(Database& database, Players& players, std::string signingPrefix,
-                                   std::string gameId)
+ProgressEndpoint::ProgressEndpoint(Database& database, Players& players, const std::string& logs,
+                                   std::string signingPrefix, std::string gameId)
     : database(database),
       players(players),
+      logFiles(logs),
       signingPrefix(std::move(signingPrefix)),
       gameId(std::move(gameId)) {
     database.Run("CREATE TABLE IF NOT EXISTS ships (player INTEGER PRIMARY KEY, record TEXT NOT NULL)");
@@ -61,11 +63,20 @@ ProgressEndpoint::ProgressEndpoint(Database& database, Players& players, std::st
     database.Run(
         "CREATE TABLE IF NOT EXISTS logs ("
         "id INTEGER PRIMARY KEY, name TEXT NOT NULL, saved TEXT NOT NULL, log TEXT NOT NULL)");
-    // Databases of before lack it.
-    if (database.Run("SELECT 1 FROM pragma_table_info('logs') WHERE name = 'size'").empty()) {
+    // Older databases lack these, and have the logs themselves.
+    const auto lacks = [&](const char* column) {
+        return database.Run("SELECT 1 FROM pragma_table_info('logs') WHERE name = ?", {column}).empty();
+    };
+    if (lacks("size")) {
         database.Run("ALTER TABLE logs ADD COLUMN size INTEGER NOT NULL DEFAULT 0");
         database.Run("UPDATE logs SET size = length(CAST(log AS BLOB))");
     }
+    if (lacks("file"))
+        database.Run("ALTER TABLE logs ADD COLUMN file TEXT NOT NULL DEFAULT ''");
+    std::unordered_set<FilesByHash::Name> wanted;
+    for (const Database::Row& row : database.Run("SELECT file FROM logs"))
+        wanted.insert(row[0]);
+    logFiles.DeleteAllBut(wanted);
     // Adds them up without reading the logs.
     database.Run("CREATE INDEX IF NOT EXISTS sizes_of_logs ON logs (size)");
 }
@@ -168,16 +179,28 @@ Answer ProgressEndpoint::SaveLog(const Question& question) {
     if (!logsOfAddress.Take(question.address, question.time))
         return TooOften;
 
-    database.AllOrNothing([&] {
-        database.Run("INSERT INTO logs (name, saved, log, size) VALUES (?, datetime('now'), ?, ?)",
-                     {question["u"], *log, std::to_string(log->size())});
-        database.Run("DELETE FROM logs WHERE id <= last_insert_rowid() - 200");
-        // All together have 64 MB.
-        database.Run(
-            "DELETE FROM logs WHERE id IN (SELECT id FROM (SELECT id, sum(size) OVER (ORDER BY id DESC) AS "
-            "newer FROM logs) WHERE newer > 67108864)");
+    FilesByHash::Name file;
+    question.aside([&] {
+        if (!logFiles.IsDiskFull())
+            file = logFiles.Keep(*log);
     });
+    if (file.empty())
+        return {Answer::Failed, "The service has no room left for logs"};
+    database.Run("INSERT INTO logs (name, saved, log, size, file) VALUES (?, datetime('now'), '', ?, ?)",
+                 {question["u"], std::to_string(log->size()), file});
+    DropOldLogs();
     return Accepted;
+}
+
+void ProgressEndpoint::DropOldLogs() {
+    // All together have 64 MB.
+    const auto dropped = database.Run(
+        "DELETE FROM logs WHERE id <= (SELECT max(id) FROM logs) - 200 OR id IN (SELECT id FROM (SELECT id, "
+        "sum(size) OVER (ORDER BY id DESC) AS newer FROM logs) WHERE newer > 67108864) RETURNING file");
+    for (const Database::Row& row : dropped)
+        if (!row[0].empty() && database.Run("SELECT 1 FROM logs WHERE file = ?", {row[0]}).empty() &&
+            logFiles.Has(row[0]))
+            logFiles.Delete(row[0]);
 }
 
 Answer ProgressEndpoint::ReplyAboutShip(Question question) {

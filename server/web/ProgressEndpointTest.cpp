@@ -52,7 +52,7 @@ protected:
     TemporaryFolder folder;
     Database database{folder.Path() + "/web.sqlite"};
     Players players{database};
-    ProgressEndpoint endpoint{database, players, "xy", "game"};
+    ProgressEndpoint endpoint{database, players, folder.Path() + "/logs", "xy", "game"};
 };
 
 TEST_F(Progress, ANameBelongsToTheKeyThatFirstSavedUnderIt) {
@@ -109,12 +109,13 @@ TEST_F(Progress, OldLogsGiveWayBeforeTheyFillTheDisk) {
         address = "10.0.2." + std::to_string(i);
         ASSERT_EQ(Reply(Ask("saveLog", Home, "Rook", "", std::to_string(i) + large)), "OK");
     }
-    EXPECT_EQ(database.Run("SELECT count(*), min(substr(log, 1, 1)), max(id) FROM logs"),
-              (std::vector<Database::Row>{{"9", "1", "12"}}));
+    EXPECT_EQ(database.Run("SELECT count(*), min(id) FROM logs"), (std::vector<Database::Row>{{"9", "4"}}));
+    const std::filesystem::directory_iterator files(folder.Path() + "/logs");
+    EXPECT_EQ(std::distance(files, {}), 9);
 }
 
 TEST_F(Progress, OneAddressCanTakeOnlySoManyNames) {
-    for (int i = 0; i < 30; ++i)
+    for (int i = 0; i < 100; ++i)
         ASSERT_EQ(Reply(Ask("save", Stranger, std::to_string(i), "", "{}")), "OK");
     EXPECT_EQ(Save(Stranger, ""), "429");
     address = "10.0.0.2";
@@ -152,7 +153,9 @@ TEST_F(Progress, NoSecretReachesTheDisk) {
     EXPECT_EQ(Reply(Ask("saveLog", Home, "Rook", "rook@example.org", "what went wrong")), "OK");
 
     std::string stored;
-    for (const auto& file : std::filesystem::directory_iterator(folder.Path())) {
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder.Path())) {
+        if (!file.is_regular_file())
+            continue;
         std::ifstream stream(file.path(), std::ios::binary);
         stored.append(std::istreambuf_iterator<char>(stream), {});
     }

@@ -47,7 +47,7 @@ public:
           war(database, galaxyPlan, settings.galaxyDay, settings.galaxyClock),
           mapStore(database, settings.file + "-maps"),
           publishedMaps(database, mapStore, settings.PathOfPublished("maps")),
-          progress(database, players, settings.signingPrefix, settings.gameId),
+          progress(database, players, settings.file + "-logs", settings.signingPrefix, settings.gameId),
           profiles(players),
           scores(database, players, settings.gameId),
           ranking(database, players, settings.gameId),
@@ -90,6 +90,9 @@ public:
         const std::lock_guard lock(meetingPlace.turn);
         return std::exchange(meetingPlace.announced, 0);
     }
+
+    /// What was held off since the last call, and how often.
+    std::map<std::string, int> TakeHeldOff() { return server.TakeHeldOff(); }
 
 private:
     Database database;

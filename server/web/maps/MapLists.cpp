@@ -58,10 +58,10 @@ std::string AsList(const std::vector<Database::Row>& rows) {
 
 MapLists::MapLists(Database& database) : database(database) {
     database.Run(
-        "CREATE TEMP VIEW IF NOT EXISTS listed AS SELECT maps.id, title, description, CASE player WHEN 0 "
-        "THEN author ELSE name END AS creator, mode, saved, difficulty, modifiers, editor, ratings, stars, "
-        "several, status, place, weight, published, biome, player FROM maps LEFT JOIN players ON "
-        "players.id = player");
+        "CREATE TEMP VIEW IF NOT EXISTS listed AS SELECT maps.id, title, description, CASE WHEN player = 0 "
+        "THEN author WHEN game = 'nameless' THEN '' ELSE name END AS creator, mode, saved, difficulty, "
+        "modifiers, editor, ratings, stars, several, status, place, weight, published, biome, player FROM "
+        "maps LEFT JOIN players ON players.id = player");
 }
 
 std::string MapLists::All(const Kind& kind, std::int64_t day) {
@@ -92,11 +92,13 @@ std::string MapLists::Top(const Kind& kind) {
                      {ModesOf(kind)}));
 }
 
-std::string MapLists::TopOfBiome(const Kind& kind, const std::string& biome) {
+std::string MapLists::TopOfBiome(const Kind& kind, const std::string& biome,
+                                 const std::vector<std::string>& but) {
     return AsList(database.Run(
         "SELECT * FROM listed WHERE status > 0 AND mode IN (SELECT value FROM json_each(?)) AND biome = ? "
-        "COLLATE NOCASE ORDER BY weight DESC, published DESC LIMIT 100",
-        {ModesOf(kind), biome}));
+        "COLLATE NOCASE AND id NOT IN (SELECT value FROM json_each(?)) ORDER BY weight DESC, published DESC "
+        "LIMIT 100",
+        {ModesOf(kind), biome, Written(but)}));
 }
 
 std::string MapLists::New(const Kind& kind) {
@@ -133,9 +135,11 @@ std::string MapLists::Chosen(const Kind& kind, const std::vector<std::string>& i
                      {ModesOf(kind), Written(ids)}));
 }
 
-std::string MapLists::OfPlayer(const std::string& player) {
+std::string MapLists::OfInstallation(const std::string& key) {
     return AsList(
-        database.Run("SELECT * FROM listed WHERE player = ? ORDER BY saved DESC LIMIT 100", {player}));
+        database.Run("SELECT * FROM listed WHERE id IN (SELECT map FROM keys JOIN map_owners USING (player) "
+                     "WHERE hash = ?) ORDER BY saved DESC LIMIT 100",
+                     {key}));
 }
 
 bool MapLists::IsMode(const std::string& name) {

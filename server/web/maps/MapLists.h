@@ -24,8 +24,8 @@ public:
     std::string Picked(const Kind& kind);
     /// Few ratings weigh lightly: they stand beside five of three stars.
     std::string Top(const Kind& kind);
-    /// The best that grow on such a ground.
-    std::string TopOfBiome(const Kind& kind, const std::string& biome);
+    /// The best that grow on such a ground, but for those with these ids.
+    std::string TopOfBiome(const Kind& kind, const std::string& biome, const std::vector<std::string>& but);
     std::string New(const Kind& kind);
     /// Those that others may copy.
     std::string Free(const Kind& kind);
@@ -35,8 +35,8 @@ public:
     /// In that order. Of more than 100 it is the last ones, which a player has chosen most recently.
     std::string Chosen(const Kind& kind, const std::vector<std::string>& ids);
 
-    /// All that a player has, private ones too.
-    std::string OfPlayer(const std::string& player);
+    /// All that belong to whoever has this key, private ones too. It is given as `HashToFind`.
+    std::string OfInstallation(const std::string& key);
 
     /// "1" to "5" for what many like; empty for the others.
     static std::string Badge(int ratings, double mean);

@@ -14,6 +14,12 @@ MapStore::MapStore(Database& database, const std::string& folder) : files(folder
         "NULL DEFAULT 0, stars INTEGER NOT NULL DEFAULT 0, weight REAL GENERATED ALWAYS AS ((stars + 15.0) "
         "/ (ratings + 5)) VIRTUAL)");
     database.Run("CREATE INDEX IF NOT EXISTS maps_of_player ON maps (player)");
+    database.Run(
+        "CREATE TABLE IF NOT EXISTS map_owners (player INTEGER NOT NULL, map TEXT NOT NULL, PRIMARY KEY "
+        "(player, map)) WITHOUT ROWID");
+    database.Run("CREATE INDEX IF NOT EXISTS owners_of_map ON map_owners (map)");
+    // Older databases know only the last one.
+    database.Run("INSERT OR IGNORE INTO map_owners SELECT player, id FROM maps WHERE player <> 0");
     database.Run("CREATE INDEX IF NOT EXISTS maps_by_title ON maps (title)");
     database.Run("CREATE INDEX IF NOT EXISTS maps_by_place ON maps (place) WHERE status > 0");
     database.Run("CREATE INDEX IF NOT EXISTS maps_by_weight ON maps (weight, published) WHERE status > 0");
@@ -98,6 +104,10 @@ void MapStore::Put(const MapEntry& entry, const Parts& parts) {
         {entry.id, entry.player, entry.author, entry.title, entry.description, entry.mode, entry.difficulty,
          entry.modifiers, entry.editorVersion, entry.biome, std::to_string(entry.status),
          std::to_string(entry.version), entry.hasSeveralDifficulties ? "1" : "0"});
+    if (entry.player == Makers)
+        database.Run("DELETE FROM map_owners WHERE map = ?", {entry.id});
+    else
+        database.Run("INSERT OR IGNORE INTO map_owners VALUES (?, ?)", {entry.player, entry.id});
     for (const auto& [part, file] : parts) {
         database.Run("DELETE FROM map_files WHERE map = ? AND part = ?", {entry.id, part});
         database.Run("INSERT INTO map_files VALUES (?, ?, ?)", {entry.id, part, file});
@@ -112,6 +122,7 @@ void MapStore::Delete(const std::string& id) {
     DropParts(id);
     database.Run("DELETE FROM maps WHERE id = ?", {id});
     database.Run("DELETE FROM ratings WHERE map = ?", {id});
+    database.Run("DELETE FROM map_owners WHERE map = ?", {id});
 }
 
 bool MapStore::IsTitleTaken(const std::string& title, const std::string& byOtherThan) {
@@ -120,8 +131,22 @@ bool MapStore::IsTitleTaken(const std::string& title, const std::string& byOther
                 .empty();
 }
 
-int MapStore::CountOf(const std::string& player) {
-    return std::stoi(database.Run("SELECT count(*) FROM maps WHERE player = ?", {player})[0][0]);
+std::vector<std::string> MapStore::OwnersOf(const std::string& id) {
+    std::vector<std::string> owners;
+    for (const Database::Row& row : database.Run("SELECT player FROM map_owners WHERE map = ?", {id}))
+        owners.push_back(row[0]);
+    return owners;
+}
+
+void MapStore::ShareOwners(const std::string& id, const std::string& with) {
+    database.Run("INSERT OR IGNORE INTO map_owners SELECT player, ? FROM map_owners WHERE map = ?",
+                 {with, id});
+}
+
+int MapStore::CountOf(const std::string& installation) {
+    const auto rows = database.Run(
+        "SELECT count(DISTINCT map) FROM keys JOIN map_owners USING (player) WHERE hash = ?", {installation});
+    return std::stoi(rows[0][0]);
 }
 
 void MapStore::AddWaiting(const Waiting& picture, std::string_view bytes) {
@@ -156,10 +181,17 @@ void MapStore::DropWaiting(const std::string& sender, const std::string& map) {
     database.Run("DELETE FROM waiting_pictures WHERE sender = ? AND map = ?", {sender, map});
 }
 
-void MapStore::Prepare(const Question& question, std::string_view bytes) {
+bool MapStore::Prepare(const Question& question, std::string_view bytes) {
     FilesByHash::Name file;
-    question.aside([&] { file = files.Keep(bytes); });
+    question.aside([&] {
+        // Asked here, where one writes at a time: many may have been sent at once.
+        if (!files.IsDiskFull())
+            file = files.Keep(bytes);
+    });
+    if (file.empty())
+        return false;
     database.Run("INSERT OR IGNORE INTO unused_files VALUES (?)", {file});
+    return true;
 }
 
 std::shared_ptr<const OpenFile> MapStore::Tidy() {

@@ -4,10 +4,11 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "server/web/Database.h"
 #include "server/web/Endpoint.h"
-#include "server/web/maps/FilesByHash.h"
+#include "server/web/FilesByHash.h"
 
 /// What is told of a map beside its record.
 struct MapEntry {
@@ -15,7 +16,7 @@ struct MapEntry {
     enum Status { Private = 0, Published = 1, Free = 2 };
 
     std::string id;
-    /// As `Players` knows them.
+    /// Under whose name others see it, as `Players` knows them.
     std::string player;
     /// Of those that the makers publish, which are no player's.
     std::string author;
@@ -27,6 +28,9 @@ struct MapEntry {
 
 /// All maps: each has an entry in the database, a record, and up to eight pictures. These are files, and the
 /// database says which belong to a map; so one transaction replaces it whole.
+///
+/// A map belongs to every player under whom it was ever saved, and so to the installations that have one of
+/// these names: who takes another name keeps their maps.
 class MapStore {
 public:
     /// Stands for the player of the maps that the makers publish.
@@ -53,7 +57,12 @@ public:
     void DropParts(const std::string& id);
     void Delete(const std::string& id);
     bool IsTitleTaken(const std::string& title, const std::string& byOtherThan);
-    int CountOf(const std::string& player);
+
+    std::vector<std::string> OwnersOf(const std::string& id);
+    /// That map is theirs, too.
+    void ShareOwners(const std::string& id, const std::string& with);
+    /// Of an installation, by its key as `HashToFind`.
+    int CountOf(const std::string& installation);
 
     /// A picture that has come before its record. Unless that takes it along, it is dropped an hour later.
     struct Waiting {
@@ -67,8 +76,8 @@ public:
     void DropWaiting(const std::string& sender, const std::string& map);
 
     /// Writes a file while others are answered. A later question deletes it, unless it has found its place by
-    /// then.
-    void Prepare(const Question& question, std::string_view bytes);
+    /// then. False when the disk has no room for maps.
+    bool Prepare(const Question& question, std::string_view bytes);
     /// Deletes a file that nothing needs any more, if there is one. The disk has work with it when the result
     /// is let go.
     std::shared_ptr<const OpenFile> Tidy();

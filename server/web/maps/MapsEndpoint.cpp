@@ -18,6 +18,11 @@ namespace {
 constexpr std::size_t LargestFile = 8 << 20, MostBytesWaiting = 64 << 20;
 constexpr int MostMapsOfPlayer = 100;
 
+/// In kilobytes: the smallest file takes a block, and a map its rows in the database.
+int CostOf(std::size_t bytes) {
+    return static_cast<int>(bytes >> 10) + 16;
+}
+
 const Answer Accepted{Answer::Good, "OK"};
 const Answer NoRequest{Answer::Malformed, "There is no such request"};
 
@@ -64,11 +69,17 @@ std::string FaultIn(const MapEntry& entry) {
     return MapLists::IsMode(entry.mode) ? "" : "There is no such kind of match";
 }
 
-/// Also its board is a new one.
+/// Also its board is a new one, if the map has one of its own.
 std::string AsCopy(std::string record, const std::string& oldId, const std::string& newId) {
-    // As a value, and never as a key.
-    for (const char* before : {":\"", ": \""})
-        record = Replaced(record, before + oldId + "\"", before + newId + "\"");
+    constexpr std::size_t DigitsOfKey = 10;
+    const auto head = MapHead::Read(record);
+    const auto change = [&](const char* name, const std::string& from, const std::string& to) {
+        if (head && (*head)[name] == from)
+            record = MapHead::Change(std::move(record), name, '"' + to + '"');
+    };
+    change("UID", oldId, newId);
+    change("leaderBoardId", oldId, newId);
+    change("leaderBoardKey", oldId.substr(0, DigitsOfKey), newId.substr(0, DigitsOfKey));
     return MapHead::Change(std::move(record), "status", std::to_string(MapEntry::Private));
 }
 
@@ -123,20 +134,40 @@ Answer MapsEndpoint::Reply(const Question& question) {
 // ---- Who asks
 
 Question MapsEndpoint::Named(const Question& question, const std::string& name) const {
-    Question named{.query = {{"u", name}, {"gameid", gameId}},
-                   .key = question.key,
-                   .address = question.address,
-                   .time = question.time};
-    return named;
+    const bool isNameless = Players::IsShared(name);
+    return {.query = {{"u", isNameless ? HashToFind(question.key) : name},
+                      {"gameid", isNameless ? Players::Nameless : gameId}},
+            .key = question.key,
+            .address = question.address,
+            .time = question.time};
 }
 
-MapsEndpoint::Asker MapsEndpoint::FindAsker(const Question& named) {
-    if (Players::IsShared(named["u"]))
-        return {Answer{Answer::Forbidden, "Choose a name first; many players have this one"}};
+MapsEndpoint::Author MapsEndpoint::FindAuthor(const Question& named, const std::string& map) {
     const std::optional<Players::Id> player = players.Find(named);
-    if (player && !players.IsOwner(*player, named))
-        return {Refused(WebRefusal::NameIsTaken)};
-    return {std::nullopt, player};
+    if (!player || players.IsOwner(*player, named))
+        return {std::nullopt, player};
+    // An own map goes on under the name that it has had.
+    if (IsOwner(named, map))
+        return {std::nullopt, store.Find(map)->player};
+    return {Refused(WebRefusal::NameIsTaken)};
+}
+
+bool MapsEndpoint::IsOwner(const Question& question, const std::string& map) {
+    return std::ranges::any_of(store.OwnersOf(map),
+                               [&](const Players::Id& owner) { return players.IsOwner(owner, question); });
+}
+
+void MapsEndpoint::SeekInOldKeys(const Question& question) {
+    if (!seeksOfInstallation.HasLeft(question.key, question.time) ||
+        !seeksOfAddress.Take(question.address, question.time))
+        return;
+    seeksOfInstallation.Take(question.key, question.time);
+    for (const Database::Row& row :
+         database.Run("SELECT player, hash FROM keys WHERE length(hash) > 64 AND player IN (SELECT player "
+                      "FROM map_owners)"))
+        if (IsSaltedKey(question.key, row[1]))
+            // Which notes how to find it from now on.
+            players.IsOwner(row[0], question);
 }
 
 // ---- Saving
@@ -151,12 +182,11 @@ Answer MapsEndpoint::SaveImage(const Question& question) {
         return Refused(WebRefusal::MapIsTooLargeToShare);
     if (store.BytesWaitingOf(HashToFind(question.address)) + bytes.size() > MostBytesWaiting)
         return {Answer::TooOften, "Too many pictures wait for their map; save it first"};
-    if (!bytesOfAddress.Take(question.address, question.time, static_cast<int>(bytes.size() >> 10)))
+    if (!bytesOfAddress.Take(question.address, question.time, CostOf(bytes.size())))
         return Refused(WebRefusal::TooMuchSent);
-    if (store.files.IsDiskFull())
-        return Refused(WebRefusal::ServiceIsFull);
 
-    store.Prepare(question, bytes);
+    if (!store.Prepare(question, bytes))
+        return Refused(WebRefusal::ServiceIsFull);
     store.AddWaiting({.sender = HashToFind(question.key),
                       .address = HashToFind(question.address),
                       .map = question["mapid"],
@@ -167,12 +197,10 @@ Answer MapsEndpoint::SaveImage(const Question& question) {
 
 Answer MapsEndpoint::Save(const Question& question) {
     const Question named = Named(question, question["u"]);
-    if (const Asker asker = FindAsker(named); asker.refusal)
-        return *asker.refusal;
-    if (!bytesOfAddress.Take(question.address, question.time, static_cast<int>(question.body.size() >> 10)))
+    if (const Author author = FindAuthor(named, question["mapid"]); author.refusal)
+        return *author.refusal;
+    if (!bytesOfAddress.Take(question.address, question.time, CostOf(question.body.size())))
         return Refused(WebRefusal::TooMuchSent);
-    if (store.files.IsDiskFull())
-        return Refused(WebRefusal::ServiceIsFull);
 
     std::optional<std::string> record;
     std::optional<MapEntry> entry;
@@ -189,7 +217,8 @@ Answer MapsEndpoint::Save(const Question& question) {
         return {Answer::Malformed, "This is no record of this map"};
     if (const std::string fault = FaultIn(*entry); !fault.empty())
         return {Answer::Malformed, fault};
-    store.Prepare(question, *record);
+    if (!store.Prepare(question, *record))
+        return Refused(WebRefusal::ServiceIsFull);
     return Replace(question, *entry, *record);
 }
 
@@ -197,48 +226,50 @@ Answer MapsEndpoint::Replace(const Question& question, MapEntry entry, const std
                              const Copy& copy) {
     const Question named = Named(question, question["u"]);
     // Others were answered meanwhile.
-    Asker asker = FindAsker(named);
-    if (asker.refusal)
-        return *asker.refusal;
-    if (const std::optional<Answer> obstacle = FindObstacle(entry, asker.player))
+    Author author = FindAuthor(named, entry.id);
+    if (author.refusal)
+        return *author.refusal;
+    if (const std::optional<Answer> obstacle = FindObstacle(question, entry))
         return *obstacle;
     const std::string sender = HashToFind(question.key);
     MapStore::Parts parts = store.FindWaiting(sender, entry.id);
     if (IsAnotherOfSameVersion(entry, record, parts))
         return Refused(WebRefusal::MapHasAnotherCopy);
     const bool replacesUnseen = IsUnseen(question, entry);
-    if (replacesUnseen && store.CountOf(*asker.player) >= MostMapsOfPlayer)
+    if (replacesUnseen && store.CountOf(sender) >= MostMapsOfPlayer)
         return Refused(WebRefusal::TooManyMaps);
-    if (replacesUnseen && copy.original != store.PartsOf(entry.id))
-        return Replace(question, entry, record, MakeCopy(question, *store.Find(entry.id)));
+    if (replacesUnseen && copy.original != store.PartsOf(entry.id)) {
+        const Copy other = MakeCopy(question, *store.Find(entry.id));
+        return other.refusal ? *other.refusal : Replace(question, entry, record, other);
+    }
     Answer answer = Accepted;
     database.AllOrNothing([&] {
-        if (!asker.player)
-            asker.player = players.Claim(named);
-        if (!asker.player)
+        if (!author.player)
+            author.player = players.Claim(named);
+        if (!author.player)
             return;
         if (replacesUnseen) {
             MapStore::Parts kept = copy.original;
             kept[MapStore::Record] = store.files.Keep(copy.record);
             store.Put(copy.entry, kept);
+            store.ShareOwners(entry.id, copy.entry.id);
             answer.copy = copy.entry.title;
         }
-        entry.player = *asker.player;
+        entry.player = *author.player;
         parts[MapStore::Record] = store.files.Keep(record);
         store.Put(entry, parts);
         store.DropWaiting(sender, entry.id);
     });
-    return asker.player ? answer : Refused(WebRefusal::TooMuchSent);
+    return author.player ? answer : Refused(WebRefusal::TooMuchSent);
 }
 
-std::optional<Answer> MapsEndpoint::FindObstacle(const MapEntry& entry,
-                                                 const std::optional<Players::Id>& player) {
+std::optional<Answer> MapsEndpoint::FindObstacle(const Question& question, const MapEntry& entry) {
     const std::optional<MapEntry> kept = store.Find(entry.id);
-    if (kept && kept->player != player)
+    if (kept && !IsOwner(question, entry.id))
         return Refused(WebRefusal::MapIsTaken);
     if (kept && kept->version > entry.version)
         return Refused(WebRefusal::MapIsNewerThere);
-    if (!kept && player && store.CountOf(*player) >= MostMapsOfPlayer)
+    if (!kept && store.CountOf(HashToFind(question.key)) >= MostMapsOfPlayer)
         return Refused(WebRefusal::TooManyMaps);
     if (entry.status > MapEntry::Private && store.IsTitleTaken(entry.title, entry.id))
         return Refused(WebRefusal::TitleIsTaken);
@@ -270,6 +301,8 @@ bool MapsEndpoint::IsUnseen(const Question& question, const MapEntry& entry) {
 MapsEndpoint::Copy MapsEndpoint::MakeCopy(const Question& question, MapEntry map) {
     constexpr std::size_t LongestTitle = 62;
     Copy copy{.original = store.PartsOf(map.id)};
+    if (!PayForCopy(question, copy.original))
+        return {Refused(WebRefusal::TooMuchSent)};
     const std::string oldId = std::exchange(map.id, NewGuid());
     map.title = FirstCharacters(map.title, LongestTitle) + " 2";
     map.status = MapEntry::Private;
@@ -277,68 +310,75 @@ MapsEndpoint::Copy MapsEndpoint::MakeCopy(const Question& question, MapEntry map
         copy.record = AsCopy(store.files.Read(copy.original.at(MapStore::Record)), oldId, map.id);
         copy.record = MapHead::Change(std::move(copy.record), "title", nlohmann::json(map.title).dump());
     });
-    store.Prepare(question, copy.record);
+    if (!store.Prepare(question, copy.record))
+        return {Refused(WebRefusal::ServiceIsFull)};
     copy.entry = std::move(map);
     return copy;
 }
 
+bool MapsEndpoint::PayForCopy(const Question& question, const MapStore::Parts& original) {
+    const std::size_t size = store.files.Open(original.at(MapStore::Record))->Size();
+    return bytesOfAddress.Take(question.address, question.time, CostOf(size));
+}
+
 Answer MapsEndpoint::Delete(const Question& question) {
-    const Asker asker = FindAsker(Named(question, question["u"]));
-    if (asker.refusal)
-        return *asker.refusal;
-    const std::optional<MapEntry> map = store.Find(question["mapid"]);
-    if (map && map->player != asker.player)
+    const std::string id = question["mapid"];
+    const bool isThere = store.Find(id).has_value();
+    if (isThere && !IsOwner(question, id))
         return Refused(WebRefusal::MapIsTaken);
-    if (map)
-        database.AllOrNothing([&] { store.Delete(map->id); });
+    if (isThere)
+        database.AllOrNothing([&] { store.Delete(id); });
     return Accepted;
 }
 
 Answer MapsEndpoint::Clone(const Question& question) {
     const Question named = Named(question, question["u"]);
-    if (const Asker asker = FindAsker(named); asker.refusal)
-        return *asker.refusal;
     const std::string oldId = question["mapid"], newId = question["newmapid"];
+    if (const Author author = FindAuthor(named, newId); author.refusal)
+        return *author.refusal;
     if (!MapStore::IsId(newId))
         return {Answer::Malformed, "This is no id of a map"};
     const std::optional<MapEntry> original = store.Find(oldId);
     if (!original)
         return Refused(WebRefusal::MapIsGone);
     MapStore::Parts parts = store.PartsOf(oldId);
+    if (!PayForCopy(question, parts))
+        return Refused(WebRefusal::TooMuchSent);
 
     std::string record;
     question.aside([&] {
         record = AsCopy(store.files.Read(parts.at(MapStore::Record)), oldId, newId);
-        record = MapHead::Change(std::move(record), "createdBy", nlohmann::json(named["u"]).dump());
+        record = MapHead::Change(std::move(record), "createdBy", nlohmann::json(question["u"]).dump());
     });
-    store.Prepare(question, record);
+    if (!store.Prepare(question, record))
+        return Refused(WebRefusal::ServiceIsFull);
 
-    Asker asker = FindAsker(named);
-    if (asker.refusal)
-        return *asker.refusal;
+    Author author = FindAuthor(named, newId);
+    if (author.refusal)
+        return *author.refusal;
     // It may have been changed or deleted meanwhile.
     std::optional<MapEntry> copy = store.Find(oldId);
     if (!copy || store.PartsOf(oldId) != parts)
         return {Answer::Taken, "This map is being changed; try again later"};
-    if (copy->player != asker.player && copy->status < MapEntry::Free)
+    if (copy->status < MapEntry::Free && !IsOwner(question, oldId))
         return {Answer::Taken, "The author has not made this map free for others"};
     if (store.Find(newId))
         return {Answer::Taken, "There is a map with the new id"};
     copy->id = newId;
     copy->author.clear();
     copy->status = MapEntry::Private;
-    if (const std::optional<Answer> obstacle = FindObstacle(*copy, asker.player))
+    if (const std::optional<Answer> obstacle = FindObstacle(question, *copy))
         return *obstacle;
     database.AllOrNothing([&] {
-        if (!asker.player)
-            asker.player = players.Claim(named);
-        if (!asker.player)
+        if (!author.player)
+            author.player = players.Claim(named);
+        if (!author.player)
             return;
-        copy->player = *asker.player;
+        copy->player = *author.player;
         parts[MapStore::Record] = store.files.Keep(record);
         store.Put(*copy, parts);
     });
-    return asker.player ? Accepted : Refused(WebRefusal::TooMuchSent);
+    return author.player ? Accepted : Refused(WebRefusal::TooMuchSent);
 }
 
 // ---- Reading
@@ -370,15 +410,14 @@ Answer MapsEndpoint::List(const Question& question) {
     if (list == "listmap")
         return {Answer::Good, lists.Named(question["mapname"])};
     if (list == "listPlanetExtra")
-        return {Answer::Good, lists.TopOfBiome("coop", BiomeOf(question["pid"]))};
+        return {Answer::Good, lists.TopOfBiome("coop", BiomeOf(question["pid"]), Missions())};
     const Question named = Named(question, question["u"]);
     if (list == "listpublicuser")
         return {Answer::Good, lists.OfAuthor(players.Find(named).value_or("none"), question["u"])};
     if (list != "listuser")
         return NoRequest;
-    const Asker asker = FindAsker(named);
-    return asker.refusal ? *asker.refusal
-                         : Answer{Answer::Good, lists.OfPlayer(asker.player.value_or("none"))};
+    SeekInOldKeys(question);
+    return {Answer::Good, lists.OfInstallation(HashToFind(question.key))};
 }
 
 std::string MapsEndpoint::BiomeOf(const std::string& planet) {
@@ -388,4 +427,14 @@ std::string MapsEndpoint::BiomeOf(const std::string& planet) {
             if (std::to_string(one.value("planetId", -1)) == planet)
                 return one.value("biome", "none");
     return "none";
+}
+
+std::vector<std::string> MapsEndpoint::Missions() {
+    std::vector<std::string> ids;
+    const nlohmann::json& campaign = galaxy.Get();
+    if (campaign.contains("planets"))
+        for (const nlohmann::json& planet : campaign["planets"])
+            for (const nlohmann::json& mission : planet.value("missions", nlohmann::json::array()))
+                ids.push_back(mission.value("mapId", ""));
+    return ids;
 }

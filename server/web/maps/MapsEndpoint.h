@@ -8,7 +8,7 @@
 #include "server/web/maps/RatingEndpoint.h"
 
 /// The maps that players make: saved, listed, fetched, copied, rated and deleted. Only a map's owner changes
-/// it.
+/// it, whom the installation's key tells. The name is what others read beside it, and nobody needs one.
 class MapsEndpoint : public Endpoint {
 public:
     static constexpr const char* Path = "/Games/Api/customMaps.php";
@@ -21,13 +21,17 @@ public:
     Answer Reply(const Question& question) override;
 
 private:
-    /// Who asks under a name. A name that is free has no player yet.
-    struct Asker {
+    /// Under whom a map is shown. A name that is free has no player yet.
+    struct Author {
         std::optional<Answer> refusal;
         std::optional<Players::Id> player;
     };
-    Asker FindAsker(const Question& named);
+    Author FindAuthor(const Question& named, const std::string& map);
+    /// For `Players`.
     Question Named(const Question& question, const std::string& name) const;
+    bool IsOwner(const Question& question, const std::string& map);
+    /// In an older database an installation can't be looked up, so it is sought among all owners, once.
+    void SeekInOldKeys(const Question& question);
 
     Answer SaveImage(const Question& question);
     Answer Save(const Question& question);
@@ -36,21 +40,26 @@ private:
     Answer Load(const Question& question, const std::string& part);
     Answer List(const Question& question);
     std::string BiomeOf(const std::string& planet);
+    /// The maps on which the war for the galaxy is fought.
+    std::vector<std::string> Missions();
 
     /// Why this version can't take its place, if so.
-    std::optional<Answer> FindObstacle(const MapEntry& entry, const std::optional<Players::Id>& player);
+    std::optional<Answer> FindObstacle(const Question& question, const MapEntry& entry);
     bool IsAnotherOfSameVersion(const MapEntry& entry, const std::string& record,
                                 const MapStore::Parts& pictures);
     /// The one that it replaces comes from another device of its owner, and the sender never had it.
     bool IsUnseen(const Question& question, const MapEntry& entry);
     /// A map as another one, which is ready to take its place beside it.
     struct Copy {
+        std::optional<Answer> refusal;
         MapStore::Parts original;
         MapEntry entry;
         std::string record;
     };
     /// Others are answered meanwhile.
     Copy MakeCopy(const Question& question, MapEntry map);
+    /// Like a map that was sent. The pictures are kept once, so they cost nothing.
+    bool PayForCopy(const Question& question, const MapStore::Parts& original);
     /// The copy is of what would be lost.
     Answer Replace(const Question& question, MapEntry entry, const std::string& record,
                    const Copy& copy = {});
@@ -65,4 +74,5 @@ private:
     MapLists lists;
     /// In kilobytes.
     Quota bytesOfAddress{2 << 20, Quota::Day};
+    Quota seeksOfInstallation{1, Quota::Day}, seeksOfAddress{60, Quota::Hour};
 };

@@ -9,6 +9,7 @@
 #include "engine/data/TemporaryFolder.h"
 #include "engine/text/Percent.h"
 #include "engine/text/Utf8.h"
+#include "server/web/Hashes.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -25,7 +26,7 @@ using Query = decltype(Question::query);
 class Maps : public testing::Test {
 protected:
     Maps() {
-        std::ofstream(folder.Path() + "/galaxy.json") << R"({"planets":[{"planetId":3,"biome":"Snow"}]})";
+        std::ofstream(folder.Path() + "/galaxy.json") << R"({"planets":[{"planetId":3,"biome":"Snow","missions":[{"mapId":"mission"}]}]})";
     }
 
     std::string Ask(const std::string& key, const Query& query, const std::string& body = "",
@@ -39,7 +40,7 @@ protected:
                           .time = time};
         if (!picture.empty())
             question.files["myImage"] = picture;
-        const Answer answer = endpoint.Reply(question);
+        const Answer answer = asked->Reply(question);
         if (answer.status != Answer::Good) {
             EXPECT_THAT(LowerCase(answer.text), Not(HasSubstr("ok")));
             return std::to_string(answer.status);
@@ -117,6 +118,7 @@ protected:
     PublishedMaps published{database, store, folder.Path() + "/published"};
     PublishedFile galaxy{folder.Path() + "/galaxy.json"};
     MapsEndpoint endpoint{database, players, store, published, galaxy, "g"};
+    MapsEndpoint* asked = &endpoint;
 };
 
 TEST_F(Maps, OnlyTheOwnerChangesAMap) {
@@ -135,8 +137,7 @@ TEST_F(Maps, OnlyTheOwnerChangesAMap) {
 
     struct {
         Query query;
-        /// What the owner, a stranger under the owner's name, the stranger under their own, and somebody
-        /// without a name or key get.
+        /// What the owner gets, and a stranger under the owner's name, under their own, and without one.
         const char *owner, *forger, *stranger, *nobody;
         std::string body = "", picture = "";
     } const table[]{
@@ -144,13 +145,13 @@ TEST_F(Maps, OnlyTheOwnerChangesAMap) {
          "OK",
          "409",
          "409",
-         "403",
+         "409",
          Record("mine", 2)},
-        {{{"t", "clone"}, {"mapid", "mine"}, {"newmapid", "copy"}}, "OK", "409", "409", "403"},
-        {{{"t", "clone"}, {"mapid", "other"}, {"newmapid", "mine"}}, "409", "409", "409", "403"},
+        {{{"t", "clone"}, {"mapid", "mine"}, {"newmapid", "copy"}}, "OK", "409", "409", "409"},
+        {{{"t", "clone"}, {"mapid", "other"}, {"newmapid", "mine"}}, "409", "409", "409", "409"},
         {{{"t", "rate"}, {"mapid", "mine"}, {"score", "9"}}, "400", "400", "400", "403"},
-        {{{"t", "delete"}, {"mapid", "mine"}}, "OK", "409", "409", "403"},
-        {{{"t", "delete"}, {"mapid", "secret"}}, "OK", "409", "409", "403"},
+        {{{"t", "delete"}, {"mapid", "mine"}}, "OK", "409", "409", "409"},
+        {{{"t", "delete"}, {"mapid", "secret"}}, "OK", "409", "409", "409"},
     };
     for (const auto& row : table) {
         const auto ask = [&](const std::string& key, const std::string& name) {
@@ -167,6 +168,58 @@ TEST_F(Maps, OnlyTheOwnerChangesAMap) {
         EXPECT_EQ(ask(Owner, "Rook"), row.owner) << what;
         EXPECT_EQ(State() != before, row.owner == std::string("OK")) << what;
     }
+}
+
+TEST_F(Maps, WhoTakesAnotherNameOrHasNoneKeepsTheirMaps) {
+    const std::string device(32, 'd');
+    ASSERT_EQ(Save("hill", "Hill", {{"u", "Wren"}}, Stranger), "OK");
+    ASSERT_EQ(Save("kite", "Kite"), "OK");
+    database.Run("INSERT INTO keys (player, hash) SELECT id, ? FROM players WHERE name = 'Rook'",
+                 {HashToFind(device)});
+    const struct {
+        std::string key, name, shown;
+    } saves[]{{Owner, "Heron", "Heron"},
+              {Owner, "Wren", "Heron"},
+              {device, "Rook", "Rook"},
+              {Owner, "Anonymous", ""},
+              {device, "", ""}};
+    int version = 1;
+    for (const auto& [key, name, shown] : saves) {
+        SCOPED_TRACE(name);
+        EXPECT_EQ(Save("kite", "Kite", {{"u", name}}, key, Record("kite", ++version)), "OK");
+        EXPECT_THAT(List({{"t", "listuser"}, {"u", name}}, key), ElementsAre("kite"));
+        EXPECT_EQ(
+            nlohmann::json::parse(Ask(Stranger, {{"t", "listmap"}, {"mapname", "Kite"}}))[0]["UserName"],
+            shown);
+        EXPECT_EQ(Ask(Owner, {{"t", "rate"}, {"u", "Heron"}, {"mapid", "kite"}, {"score", "5"}}), "403");
+    }
+    EXPECT_EQ(Ask(Stranger, {{"t", "delete"}, {"u", "Rook"}, {"mapid", "kite"}}), "409");
+    EXPECT_EQ(Ask(Owner, {{"t", "delete"}, {"u", "Finch"}, {"mapid", "kite"}}), "OK");
+
+    const std::string nameless(32, 'n'), other(32, 'm');
+    EXPECT_EQ(Save("new", "New", {{"u", "Anonymous"}}, nameless), "OK");
+    EXPECT_EQ(Save("new", "New", {{"u", "Anonymous"}}, other, Record("new", 2)), "409");
+    EXPECT_EQ(Save("newer", "Newer", {{"u", "Wren"}}, nameless), "409")
+        << "that would be somebody else's work";
+    EXPECT_THAT(List({{"t", "listuser"}, {"u", "Anonymous"}}, other), IsEmpty());
+}
+
+TEST_F(Maps, InADatabaseOfBeforeAMakerWhoHasAnotherNameNowFindsTheirMap) {
+    Save("kite", "Kite");
+    database.Run("DROP TABLE map_owners");
+    // That of `Owner`, as it was kept.
+    database.Run(
+        "UPDATE keys SET hash = "
+        "'000000000000000000000000000000004f59d6b1ff2f53196136414cf73ad3b6bb6d9d56065feb1c0250a84ee5826089'");
+    Database again(folder.Path() + "/web.sqlite");
+    Players samePlayers(again);
+    MapStore sameMaps(again, folder.Path() + "/files");
+    PublishedMaps samePicks(again, sameMaps, folder.Path() + "/published");
+    MapsEndpoint restarted(again, samePlayers, sameMaps, samePicks, galaxy, "g");
+    asked = &restarted;
+    EXPECT_THAT(List({{"t", "listuser"}, {"u", "Heron"}}, Stranger), IsEmpty());
+    EXPECT_THAT(List({{"t", "listuser"}, {"u", "Heron"}}, Owner), ElementsAre("kite"));
+    EXPECT_EQ(Ask(Owner, {{"t", "delete"}, {"u", "Heron"}, {"mapid", "kite"}}), "OK");
 }
 
 TEST_F(Maps, AMapIsNewFromTheDayOfItsPublicationHoweverLongItWasMade) {
@@ -197,19 +250,21 @@ TEST_F(Maps, AnybodyReadsWhatIsPublishedAndWhoseIdTheyKnow) {
                 ElementsAre("free", "open"));
     EXPECT_THAT(List({{"t", "listuser"}, {"u", "Rook"}}, Owner),
                 testing::UnorderedElementsAre("open", "secret", "free"));
-    EXPECT_EQ(Ask(Stranger, {{"t", "listuser"}, {"u", "Rook"}}), "409");
+    EXPECT_THAT(List({{"t", "listuser"}, {"u", "Rook"}}), IsEmpty()) << "it is asked by a stranger";
     EXPECT_EQ(Load("none"), "404");
     EXPECT_EQ(Load("open", "thumbnail"), "404");
 }
 
 TEST_F(Maps, ListsPutFirstWhatIsWorthIt) {
-    for (const char* id : {"few", "many", "bad", "none"})
+    for (const char* id : {"few", "many", "bad", "none", "mission"})
         Save(id, id, {}, Owner, Record(id, 1, std::string(id) == "none" ? "Desert" : "snow"));
     Rate("few", 5, 1);
     Rate("many", 5, 30);
+    Rate("mission", 5, 4);
     Rate("bad", 1, 20);
-    EXPECT_THAT(List({{"t", "listtop"}, {"maptype", "coop"}}), ElementsAre("many", "few", "none", "bad"));
-    EXPECT_THAT(List({{"t", "listPlanetExtra"}, {"pid", "3"}}), ElementsAre("many", "few", "bad"));
+    EXPECT_THAT(List({{"t", "listtop"}, {"maptype", "coop"}}), ElementsAre("many", "mission", "few", "none", "bad"));
+    EXPECT_THAT(List({{"t", "listPlanetExtra"}, {"pid", "3"}}), ElementsAre("many", "few", "bad"))
+        << "the planet has its missions already";
     EXPECT_THAT(List({{"t", "listPlanetExtra"}, {"pid", "4"}}), IsEmpty());
     const auto best = nlohmann::json::parse(Ask(Owner, {{"t", "listtop"}}))[0];
     EXPECT_EQ(best["NumRatings"], 31);
@@ -226,7 +281,7 @@ TEST_F(Maps, ListsPutFirstWhatIsWorthIt) {
     MapLists lists(database);
     EXPECT_EQ(lists.All("coop", 5), lists.All("coop", 5));
     EXPECT_NE(lists.All("coop", 5), lists.All("coop", 6));
-    EXPECT_EQ(nlohmann::json::parse(lists.All("coop", 5)).size(), 64);
+    EXPECT_EQ(nlohmann::json::parse(lists.All("coop", 5)).size(), 65);
 
     std::vector<std::string> favourites(50, "many");
     for (int i = 0; i < 60; ++i)

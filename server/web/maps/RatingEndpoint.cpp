@@ -1,6 +1,7 @@
 #include "server/web/maps/RatingEndpoint.h"
 
 #include "engine/text/NumberText.h"
+#include "server/web/Hashes.h"
 #include "server/web/WebRefusal.h"
 
 RatingEndpoint::RatingEndpoint(Database& database, Players& players, std::string gameId)
@@ -20,7 +21,11 @@ std::optional<Answer> RatingEndpoint::FindFault(const Question& question) const 
 }
 
 Answer RatingEndpoint::Keep(const Players::Id& player, const Question& question) {
-    if (!database.Run("SELECT 1 FROM maps WHERE id = ? AND player = ?", {question["mapid"], player}).empty())
+    // Under whatever name it was made.
+    if (!database
+             .Run("SELECT 1 FROM map_owners JOIN keys USING (player) WHERE map = ? AND hash = ?",
+                  {question["mapid"], HashToFind(question.key)})
+             .empty())
         return {Answer::Forbidden, "This map is your own; others rate it"};
     database.Run("REPLACE INTO ratings VALUES (?, ?, ?)",
                  {question["mapid"], player, std::to_string(*ReadInt(question["score"]))});

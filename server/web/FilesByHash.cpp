@@ -1,4 +1,4 @@
-#include "server/web/maps/FilesByHash.h"
+#include "server/web/FilesByHash.h"
 
 #include <sodium.h>
 
