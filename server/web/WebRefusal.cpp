@@ -14,6 +14,7 @@ constexpr std::array Rows{
     Row{Answer::Unknown, "PlayerIsGone", "This player is gone"},
     Row{Answer::Taken, "InvitationIsOpen", "One of you has asked already"},
     Row{Answer::TooOften, "TooManyInvitations", "Four players have not answered yet"},
+    Row{Answer::TooOften, "TooManyAskThisPlayer", "Others have asked this player already; try again soon"},
     Row{Answer::Unknown, "MapIsGone", "There is no such map"},
     Row{Answer::Taken, "MapIsTaken", "This map is another player's"},
     Row{Answer::TooLarge, "MapIsTooLargeToShare",

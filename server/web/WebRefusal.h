@@ -10,6 +10,7 @@ enum class WebRefusal {
     PlayerIsGone,
     InvitationIsOpen,
     TooManyInvitations,
+    TooManyAskThisPlayer,
     MapIsGone,
     MapIsTaken,
     MapIsTooLargeToShare,

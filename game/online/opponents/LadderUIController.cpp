@@ -14,8 +14,8 @@
 
 namespace {
 
-/// The score that this player saw last.
-constexpr const char* LastScoreKey = "LadderScore";
+/// The score that this player saw last, under which name and on which service.
+constexpr const char *LastScoreKey = "LadderScore", *LastLadderKey = "LadderOf";
 /// Everybody begins with it.
 constexpr int FirstScore = 1000;
 
@@ -44,6 +44,7 @@ void LadderUIController::Describe(ClassOf<LadderUIController>& it) {
     it.Field("playerName", &LadderUIController::playerName);
     it.Field("playerRank", &LadderUIController::playerRank);
     it.Field("change", &LadderUIController::change);
+    it.Field("limit", &LadderUIController::limit);
 }
 
 void LadderUIController::wsPlayerInfo::Describe(ClassOf<wsPlayerInfo>& it) {
@@ -52,6 +53,7 @@ void LadderUIController::wsPlayerInfo::Describe(ClassOf<wsPlayerInfo>& it) {
     it.Field("score", &wsPlayerInfo::score);
     it.Field("wins", &wsPlayerInfo::wins);
     it.Field("loses", &wsPlayerInfo::loses);
+    it.Field("NoMoreAtHome", &wsPlayerInfo::NoMoreAtHome);
 }
 
 void LadderUIController::OnCreated() {
@@ -142,13 +144,19 @@ Routine LadderUIController::LoadOwn() {
     }
     if (change)
         ShowChange(own->front().score);
+    if (limit)
+        limit->object.SetActive(own->front().NoMoreAtHome);
 }
 
 void LadderUIController::ShowChange(int score) {
+    const std::string ladder = CoreUser::instance->GetNickName() + " " + WebApi::instance->Host();
+    std::string ladderBefore = ladder;
+    Saved::Read(LastLadderKey, ladderBefore);
     int before = FirstScore;
     Saved::Read(LastScoreKey, before);
+    Saved::Write(LastLadderKey, ladder);
     Saved::Write(LastScoreKey, score);
-    const int gain = score - before;
+    const int gain = ladder == ladderBefore ? score - before : 0;
     change->object.SetActive(gain != 0);
     change->SetText((gain > 0 ? "+" : "−") + LocalizationManager::GetNumber(std::abs(gain)));
 }

@@ -25,11 +25,15 @@ public:
     Ref<Text> playerName, playerRank;
     /// What has changed since this player last looked.
     Ref<Text> change;
+    /// Says why no more points come today.
+    Ref<Text> limit;
 
     struct wsPlayerInfo {
         int position = 0;
         std::string username;
         int score = 0, wins = 0, loses = 0;
+        /// From players behind the same address; told of this player alone.
+        bool NoMoreAtHome = false;
 
         static void Describe(ClassOf<wsPlayerInfo>& it);
     };

@@ -73,7 +73,8 @@ bool IsOver(const wsGetMatchStatus& match) {
 }
 
 bool IsIn(const std::string& room) {
-    return network->Client().IsOnline() && network->Client().IsInRoom() && network->Room().Name() == room;
+    return !room.empty() && network->Client().IsOnline() && network->Client().IsInRoom() &&
+           network->Room().Name() == room;
 }
 
 bool HasAvatar(const std::pair<const int, RoomPlayer>& player) {
@@ -102,9 +103,9 @@ void MatchMakerController::OnCreated() {
 // ---- How far it is
 
 bool MatchMakerController::AreBothThere() const {
-    return info && IsIn(info->MatchId) &&
-           std::ranges::any_of(network->Room().Players(),
-                               [this](const auto& player) { return IsOpponent(player.second); });
+    return info && IsIn(room) && std::ranges::any_of(network->Room().Players(), [this](const auto& player) {
+               return IsOpponent(player.second);
+           });
 }
 
 bool MatchMakerController::IsOpponent(const RoomPlayer& player) const {
@@ -157,6 +158,7 @@ void MatchMakerController::ResetStates(const std::string& why) {
     polling.Stop();
     info.reset();
     match = {};
+    room.clear();
     matches = 0;
     Enter(State::RequestingMatch, why);
 }
@@ -293,9 +295,10 @@ void MatchMakerController::EndSearch(const std::string& why) {
 // ---- What the service says
 
 Routine MatchMakerController::Poll(std::string id) {
-    const WebCall call = WebApi::instance->Send({.path = MatchmakingPath,
-                                                 .query = {{"a", "GetMatchStatus"}, {"id", id}},
-                                                 .isBackground = IsInBackground(currentState)});
+    const WebCall call =
+        WebApi::instance->Send({.path = MatchmakingPath,
+                                .query = {{"a", "GetMatchStatus"}, {"id", id}, {"room", "1"}},
+                                .isBackground = IsInBackground(currentState)});
     co_await call;
     const auto reply = FetchedRecord<wsGetMatchStatus>(call.Reply());
     if (!reply || !info || info->MatchId != id)
@@ -395,18 +398,23 @@ void MatchMakerController::GoToRoom(bool isCreator) {
     settings.isSinglePlayer = false;
     settings.allowPvPAliens = true;
     settings.fillPvPWithBots = false;
+    // Whatever either has played before.
+    settings.currentPlanetID = -1;
+    settings.difficulty = AppSettings::Difficulty::Normal;
     // Also for the tip on the way there.
     ChooseMode(GameType::CaptureTheFlag);
     std::optional<SessionMap> map;
     if (isCreator)
         map = SessionMap{.level = mapName, .title = settings.GetMapName(mapName)};
-    CorePhotonLauncher::MeetIn(info->MatchId, {WebApi::instance->HostName(), match.Port}, map);
+    // Older services have none.
+    room = match.Room.empty() ? info->MatchId : match.Room;
+    CorePhotonLauncher::MeetIn(room, {WebApi::instance->HostName(), match.Port}, map);
 }
 
 void MatchMakerController::LookAround() {
     const std::string now = ActiveScene();
     const bool isInLevel =
-        GameControllerBase::instance && now != CoreSceneLoader::LoaderScene && info && IsIn(info->MatchId);
+        GameControllerBase::instance && now != CoreSceneLoader::LoaderScene && info && IsIn(room);
     if (currentState == State::CreatingGame && isInLevel) {
         Enter(State::GameCreated);
         Tell("Created");
@@ -472,7 +480,7 @@ void MatchMakerController::OnMatchEnded() {
         return;
     Enter(State::GameEnded);
     // Who was cut off plays on alone, and wins nothing.
-    if (!GameControllerBase::instance->LastGameWon || !IsIn(info->MatchId))
+    if (!GameControllerBase::instance->LastGameWon || !IsIn(room))
         return;
     const RoomPlayer& me = network->Room().Me();
     const float resources = PlayerKeys::Resources.In(me.properties).value_or(0);

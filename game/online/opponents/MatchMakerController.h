@@ -18,7 +18,7 @@ class MatchMakerPopUpController;
 /// on while the player does something else.
 ///
 /// The web service pairs a request that waits with one that comes later. The two agree on it there, step by
-/// step; whoever came later opens the room, which is named after the match, and the other enters it. Whenever
+/// step; whoever came later opens the room, whose name only they learn, and the other enters it. Whenever
 /// the other is silent for a minute, or takes it back, this player reads so and can search again.
 ///
 /// While both stay in the room, each match that "Play again" brings counts like the first.
@@ -152,6 +152,8 @@ private:
     void OnMatchEnded();
     void TellLadder(WebApi::Query query);
 
+    /// Where these two meet; empty until they go there.
+    std::string room;
     /// Of the present state, in seconds.
     float timeLeft = 0, untilPoll = 0;
     /// Until the search that begins by itself; 0 when there is none.

@@ -14,6 +14,7 @@ void wsGetMatchStatus::Describe(ClassOf<wsGetMatchStatus>& it) {
     it.Field("Player2", &wsGetMatchStatus::Player2);
     it.Field("Result", &wsGetMatchStatus::Result);
     it.Field("Port", &wsGetMatchStatus::Port);
+    it.Field("Room", &wsGetMatchStatus::Room);
 }
 
 void wsChangeMatchStatusRequest::Describe(ClassOf<wsChangeMatchStatusRequest>& it) {

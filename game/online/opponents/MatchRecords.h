@@ -11,7 +11,7 @@
 struct wsRequestNewMatch {
     /// Somebody has waited already, and is asked now; else this request waits.
     bool PlayerFound = false;
-    /// Names the match in all later requests, and its room.
+    /// Names the match in all later requests.
     std::string MatchId;
     /// Who has waited.
     std::string Player1;
@@ -28,6 +28,8 @@ struct wsGetMatchStatus {
     bool Result = false;
     /// Where the room service listens, on the web service's host.
     int Port = 0;
+    /// The name of their room, which nobody else learns.
+    std::string Room;
 
     static void Describe(ClassOf<wsGetMatchStatus>& it);
 };

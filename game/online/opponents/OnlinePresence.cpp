@@ -230,6 +230,8 @@ Routine OnlinePresence::GetMessageResponses() {
         if (answer.msg != Yes || MatchMakerController::IsDuel())
             continue;
         accepted = answer.username;
+        // Their own question, if they have asked at the same time, is answered by that.
+        untilReport = 0;
         // Who has begun something else meanwhile is asked again before leaving it.
         if (Game::Current()->scenes.Active().Name() == CoreSceneLoader::MenuScene)
             MatchMakerController::instance->SendNewMatchRequest();

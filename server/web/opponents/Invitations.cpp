@@ -6,22 +6,30 @@
 #include "engine/text/Guid.h"
 
 Invitations::Sent Invitations::Send(const std::string& from, const std::string& to, const std::string& text,
-                                    double now) {
+                                    const std::string& address, double now) {
     ForgetOld(now);
-    int open = 0;
-    for (const Invitation& each : invitations) {
+    Invitation sent{.id = NewGuid(), .from = from, .to = to, .text = text, .sent = now, .address = address};
+    int ofPlayer = 0, ofAddress = 0;
+    for (Invitation& each : invitations) {
         if (each.isAnswered)
             continue;
-        if ((each.from == from && each.to == to) || (each.from == to && each.to == from))
+        if (each.from == from && each.to == to)
             return Sent::OpenAlready;
-        open += each.from == from;
+        if (each.from == to && each.to == from) {
+            each.answer = sent.answer = Yes;
+            each.isAnswered = sent.isAnswered = true;
+        }
+        ofPlayer += each.from == from;
+        ofAddress += each.to == to && each.address == address;
     }
-    if (open >= MostOfPlayer)
+    if (!sent.isAnswered && ofPlayer >= MostOfPlayer)
         return Sent::TooMany;
+    if (!sent.isAnswered && ofAddress >= MostOfAddress)
+        return Sent::TooManyOfAddress;
     // The answer to an earlier one is none to this.
     std::erase_if(invitations, [&](const Invitation& each) { return each.from == from && each.to == to; });
-    invitations.push_back({.id = NewGuid(), .from = from, .to = to, .text = text, .sent = now});
-    return Sent::Yes;
+    invitations.push_back(sent);
+    return sent.isAnswered ? Sent::Agreed : Sent::Yes;
 }
 
 std::vector<Invitations::Invitation> Invitations::For(const std::string& player, double now) {

@@ -35,6 +35,9 @@ Ladder::Ladder(Database& database) : database(database) {
     database.Run(
         "CREATE TABLE IF NOT EXISTS duels (match TEXT PRIMARY KEY, one INTEGER NOT NULL, other INTEGER NOT "
         "NULL, winner TEXT NOT NULL, points INTEGER NOT NULL, began TEXT NOT NULL)");
+    // Older databases lack it.
+    if (database.Run("SELECT 1 FROM pragma_table_info('duels') WHERE name = 'home'").empty())
+        database.Run("ALTER TABLE duels ADD COLUMN home INTEGER NOT NULL DEFAULT 0");
     // A match that was undone leaves no trace of who has no other.
     database.Run(
         "CREATE VIEW IF NOT EXISTS ladder_places AS SELECT row_number() OVER (ORDER BY score DESC, "
@@ -43,10 +46,21 @@ Ladder::Ladder(Database& database) : database(database) {
         "FROM ladder JOIN players ON players.id = player WHERE won + lost > 0");
 }
 
-void Ladder::Begin(const std::string& match, const Players::Id& one, const Players::Id& other) {
+void Ladder::Begin(const std::string& match, const Players::Id& one, const Players::Id& other,
+                   bool isAtHome) {
     // The match itself is forgotten by then, so nobody can begin it again.
     database.Run("DELETE FROM duels WHERE began < datetime('now', '-1 day')");
-    database.Run("INSERT OR IGNORE INTO duels VALUES (?, ?, ?, '', 0, datetime('now'))", {match, one, other});
+    database.Run("INSERT OR IGNORE INTO duels VALUES (?, ?, ?, '', 0, datetime('now'), ?)",
+                 {match, one, other, isAtHome ? "1" : "0"});
+}
+
+int Ladder::LeftAtHome(const Players::Id& player) {
+    const auto gained = database.Run(
+        "SELECT ifnull(sum(CASE winner WHEN ?1 THEN points ELSE -points END), 0) FROM duels WHERE home = 1 "
+        "AND "
+        "(one = ?1 OR other = ?1) AND began > datetime('now', '-1 day')",
+        {player});
+    return std::max(0, MostAtHome - std::stoi(gained[0][0]));
 }
 
 bool Ladder::PlayAgain(const Players::Id& player, const Players::Id& other, const std::string& match) {
@@ -57,13 +71,15 @@ bool Ladder::PlayAgain(const Players::Id& player, const Players::Id& other, cons
     if (first.empty() || !isName || FindDuel(player, other, first).empty())
         return false;
     // Nobody is the other until that one has agreed.
-    database.Run("INSERT OR IGNORE INTO duels VALUES (?, ?, 0, '', 0, datetime('now'))", {match, player});
+    database.Run(
+        "INSERT OR IGNORE INTO duels SELECT ?, ?, 0, '', 0, datetime('now'), home FROM duels WHERE match = ?",
+        {match, player, first});
     database.AllOrNothing([&] {
         const auto agreed = database.Run(
             "UPDATE duels SET other = ?1 WHERE match = ?2 AND other = 0 AND one <> ?1 RETURNING winner",
             {player, match});
         if (!agreed.empty() && agreed[0][0] == other)
-            SetWinner(match, other, Count(other, player));
+            SetWinner(match, other, Count(other, player, match));
     });
     return true;
 }
@@ -82,7 +98,7 @@ bool Ladder::ClaimWin(const Players::Id& winner, const Players::Id& loser, const
         return true;
     database.AllOrNothing([&] {
         if (claimed.empty())
-            return SetWinner(id, winner, Count(winner, loser));
+            return SetWinner(id, winner, Count(winner, loser, id));
         // As if that match had never been.
         const int taken = std::stoi(duel[2]);
         Move(loser, -taken, -1, 0);
@@ -105,10 +121,12 @@ Database::Row Ladder::FindDuel(const Players::Id& one, const Players::Id& other,
     return duels.empty() ? Database::Row() : duels[0];
 }
 
-int Ladder::Count(const Players::Id& winner, const Players::Id& loser) {
+int Ladder::Count(const Players::Id& winner, const Players::Id& loser, const std::string& match) {
     const double ahead = ScoreOf(winner) - ScoreOf(loser);
     const double expected = 1 / (1 + std::pow(10, -ahead / 400));
-    const int points = std::max(1, static_cast<int>(std::lround(Stake * (1 - expected))));
+    int points = std::max(1, static_cast<int>(std::lround(Stake * (1 - expected))));
+    if (!database.Run("SELECT 1 FROM duels WHERE match = ? AND home = 1", {match}).empty())
+        points = std::min(points, LeftAtHome(winner));
     Move(winner, points, 1, 0);
     Move(loser, -points, 0, 1);
     return points;

@@ -7,14 +7,19 @@
 /// How good players are in matches against each other, by Elo's rule: everybody begins with 1,000 points, and
 /// the winner takes more from a better loser. Each match is stored as it begins, so that its result also
 /// counts when the service was started anew meanwhile.
+///
+/// Anybody can play against themselves. So from others behind the same address a player gains only so many
+/// points in a day, which are enough for an evening of friends.
 class Ladder {
 public:
-    static constexpr int FirstScore = 1000;
+    static constexpr int FirstScore = 1000, MostAtHome = 100;
 
     explicit Ladder(Database& database);
 
     /// From now on either of them may win that match.
-    void Begin(const std::string& match, const Players::Id& one, const Players::Id& other);
+    void Begin(const std::string& match, const Players::Id& one, const Players::Id& other, bool isAtHome);
+    /// Of a day's `MostAtHome`.
+    int LeftAtHome(const Players::Id& player);
     /// Those who have played a match may play again, which is then called "MATCH/2" and so on. It counts once
     /// both have said that they do. False when these two have not played the first.
     bool PlayAgain(const Players::Id& player, const Players::Id& other, const std::string& match);
@@ -42,7 +47,7 @@ private:
     Database::Row FindDuel(const Players::Id& one, const Players::Id& other, const std::string& match);
     void SetWinner(const std::string& match, const Players::Id& winner, int points);
     /// How many points it has moved.
-    int Count(const Players::Id& winner, const Players::Id& loser);
+    int Count(const Players::Id& winner, const Players::Id& loser, const std::string& match);
     int ScoreOf(const Players::Id& player);
     void Move(const Players::Id& player, int points, int won, int lost);
 

@@ -41,6 +41,8 @@ Answer LadderEndpoint::Reply(const Question& question) {
                         {"wins", row.won},
                         {"loses", row.lost},
                         {"LastUpdate", row.saved}});
+    if (view == "i" && !list.empty())
+        list[0]["NoMoreAtHome"] = ladder.LeftAtHome(*player) == 0;
     return Answer::Of(list);
 }
 

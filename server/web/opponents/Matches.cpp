@@ -19,6 +19,11 @@ constexpr double SecondsOfEnd = 2 * Matches::Patience;
 constexpr double LongestMatch = 12 * 60 * 60;
 /// Both games learn of the yes within seconds.
 constexpr double SecondsOfVow = 30;
+/// Who searches answers at once. Others are doing something else, and may take a minute.
+constexpr double SecondsForAnswer = 4, LongestAnswer = 35;
+/// Between two polls of a game in the background.
+constexpr double LongestPause = 20;
+constexpr double SecondsApart = 2 * Quota::Minute;
 
 bool IsSame(const Caller& one, const Caller& other) {
     return one.key == other.key && (one.name.empty() || other.name.empty() || one.name == other.name);
@@ -75,6 +80,7 @@ Matches::Match Matches::Search(const Caller& who, int rating, double now) {
              (IsSame(match.finder.who, who) && match.waiter.who.name == partner)))
             return match;
     Withdraw(who, now);
+    MakeRoomFor(who, now);
 
     Match* nearest = nullptr;
     for (auto& [id, match] : matches) {
@@ -86,7 +92,7 @@ Matches::Match Matches::Search(const Caller& who, int rating, double now) {
     if (nearest)
         return Pair(*nearest, who, now);
     const std::string id = NewGuid();
-    return matches[id] = {.id = id, .waiter = {who, now}, .rating = rating, .since = now};
+    return matches[id] = {.id = id, .room = NewGuid(), .waiter = {who, now}, .rating = rating, .since = now};
 }
 
 void Matches::Promise(const std::string& name, const std::string& other, double now) {
@@ -112,9 +118,14 @@ std::vector<Matches::Match> Matches::Waiting(const Caller& but, double now) {
     return open;
 }
 
-std::optional<Matches::Match> Matches::Look(const std::string& id, const Caller& who, double now) {
-    const Match* match = Find(id, who, now);
-    return match ? std::optional(*match) : std::nullopt;
+std::optional<Matches::Match> Matches::Look(const std::string& id, const Caller& who, double now,
+                                            bool asksForRoom) {
+    Match* match = Find(id, who, now);
+    if (!match)
+        return std::nullopt;
+    if (asksForRoom)
+        (IsSame(match->waiter.who, who) ? match->waiter : match->finder).asksForRoom = true;
+    return *match;
 }
 
 bool Matches::Advance(const std::string& id, const Caller& who, Stage to, double now) {
@@ -124,17 +135,77 @@ bool Matches::Advance(const std::string& id, const Caller& who, Stage to, double
         return true;
     if (!match || !MaySay(to, match->stage, IsSame(match->waiter.who, who)))
         return false;
-    Enter(*match, to, now);
     // What comes next is up to them.
     vows.erase(match->waiter.who.name);
     vows.erase(match->finder.who.name);
+    if (to > Stage::Playing)
+        End(*match, to, now);
+    else
+        Enter(*match, to, now);
     return true;
 }
 
 void Matches::Withdraw(const Caller& who, double now) {
     for (auto& [id, match] : matches)
-        if (match.stage < Stage::Playing && (IsSame(match.waiter.who, who) || IsSame(match.finder.who, who)))
-            Enter(match, Stage::Canceled, now);
+        if (match.stage < Stage::Playing &&
+            (match.waiter.who.key == who.key || match.finder.who.key == who.key))
+            End(match, Stage::Canceled, now);
+}
+
+void Matches::End(Match& match, Stage stage, double now) {
+    // Whose turn it was.
+    const bool isFindersTurn = match.stage == Stage::Accepted;
+    const Side &late = isFindersTurn ? match.finder : match.waiter,
+               &other = isFindersTurn ? match.waiter : match.finder;
+    const auto isThere = [now](const Side& side) { return side.lastSeen + LongestPause > now; };
+    if (match.stage > Stage::Waiting && now - match.since > LongestAnswer && isThere(other)) {
+        silencesOfAddress.Take(late.who.address, now);
+        // Who was cut off comes back to play; who is there without answering searches on in the background.
+        if (isThere(late))
+            apart[{late.who.key, other.who.key}] = apart[{other.who.key, late.who.key}] = now + SecondsApart;
+    }
+    Enter(match, stage, now);
+}
+
+void Matches::MakeRoomFor(const Caller& who, double now) {
+    int count = 0;
+    Match* oldest = nullptr;
+    for (auto& [id, match] : matches)
+        if (match.stage == Stage::Waiting && match.waiter.who.address == who.address) {
+            ++count;
+            if (!oldest || match.since < oldest->since)
+                oldest = &match;
+        }
+    if (count >= MostOfAddress)
+        End(*oldest, Stage::Canceled, now);
+}
+
+void Matches::FreeTheWaiting(double now) {
+    Match* before = nullptr;
+    for (auto& [id, match] : matches) {
+        const Caller& who = match.finder.who;
+        // A crowd behind one address could pretend to wait for itself.
+        if (match.stage != Stage::Found || match.since + SecondsForAnswer > now ||
+            match.waiter.who.address == who.address || !PromisedTo(who.name, now).empty())
+            continue;
+        if (!before || !MayMeet(before->finder.who, who, now)) {
+            before = &match;
+            continue;
+        }
+        // Their games search anew when they read this.
+        Promise(before->finder.who.name, who.name, now);
+        End(*before, Stage::Rejected, now);
+        End(match, Stage::Rejected, now);
+        before = nullptr;
+    }
+}
+
+bool Matches::MayMeet(const Caller& one, const Caller& other, double now) const {
+    const auto found = apart.find({one.key, other.key});
+    const bool isNeighbour = one.address == other.address;
+    return one.key != other.key && (found == apart.end() || found->second < now) &&
+           (isNeighbour ||
+            (silencesOfAddress.HasLeft(one.address, now) && silencesOfAddress.HasLeft(other.address, now)));
 }
 
 void Matches::Sweep(double now) {
@@ -145,14 +216,16 @@ void Matches::Sweep(double now) {
         const bool isAlone = match.waiter.lastSeen + Patience < now ||
                              (match.stage > Stage::Waiting && match.finder.lastSeen + Patience < now);
         if (match.stage < Stage::Playing && isAlone)
-            Enter(match, Stage::Canceled, now);
+            End(match, Stage::Canceled, now);
     }
+    FreeTheWaiting(now);
     std::erase_if(matches, [now](const auto& entry) {
         const Match& match = entry.second;
         return match.stage >= Stage::Playing &&
                match.since + (match.stage == Stage::Playing ? LongestMatch : SecondsOfEnd) < now;
     });
     std::erase_if(vows, [now](const auto& entry) { return entry.second.until < now; });
+    std::erase_if(apart, [now](const auto& entry) { return entry.second < now; });
 }
 
 Matches::Match* Matches::Find(const std::string& id, const Caller& who, double now) {
@@ -176,6 +249,6 @@ std::string Matches::PromisedTo(const std::string& name, double now) const {
 
 bool Matches::IsOpen(const Match& match, const Caller& to, double now) const {
     const std::string partner = PromisedTo(match.waiter.who.name, now);
-    return match.stage == Stage::Waiting && match.waiter.who.key != to.key &&
-           (partner.empty() || partner == to.name);
+    return match.stage == Stage::Waiting &&
+           (partner.empty() ? MayMeet(match.waiter.who, to, now) : partner == to.name);
 }

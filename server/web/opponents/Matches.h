@@ -3,22 +3,33 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
+
+#include "server/web/Quota.h"
 
 /// An installation that has proven a name, or one that has named none.
 struct Caller {
     std::string name;
     /// A hash of its key.
     std::string key;
+    /// Where it comes from.
+    std::string address;
 };
 
 /// Pairs players who look for an opponent, and knows how far each pair has come. Nothing of it is stored.
 ///
 /// Who asks again and again stays; whoever is silent for `Patience` seconds is gone, and the other reads that
 /// the match was cancelled. So a crashed game never holds anybody up.
+///
+/// Nor does a crowd that only pretends to search. An installation has one request, and an address 40, since a
+/// school class plays behind one. Two who wait for answers that don't come find each other instead. Whoever
+/// has left somebody waiting to the end doesn't meet that player again soon, and an address from which many
+/// do so meets nobody elsewhere for a while.
 class Matches {
 public:
     static constexpr double Patience = 40;
+    static constexpr int MostOfAddress = 40;
 
     /// A match goes from one to the next; the last three end it before it has begun.
     enum class Stage { Waiting, Found, Accepted, Created, Playing, Rejected, TimeOut, Canceled };
@@ -26,9 +37,15 @@ public:
     struct Side {
         Caller who;
         double lastSeen = 0;
+        /// Older games don't, and meet in a room that is named after the match.
+        bool asksForRoom = false;
     };
     struct Match {
+        /// Others read it, too.
         std::string id;
+        /// Where the two meet. Only they learn its name.
+        std::string Room() const { return waiter.asksForRoom && finder.asksForRoom ? room : id; }
+        std::string room;
         Stage stage = Stage::Waiting;
         /// The first has waited; the second has found that request, and opens the room.
         Side waiter, finder;
@@ -49,8 +66,8 @@ public:
 
     // For its two players only.
 
-    /// Also tells that this player is still there.
-    std::optional<Match> Look(const std::string& id, const Caller& who, double now);
+    /// Also tells that this player is still there, and perhaps that they want to know the room.
+    std::optional<Match> Look(const std::string& id, const Caller& who, double now, bool asksForRoom = false);
     /// False when it isn't this player's turn to say so.
     bool Advance(const std::string& id, const Caller& who, Stage to, double now);
     /// Out of whatever has not begun.
@@ -68,6 +85,12 @@ private:
 
     /// Ends what has been left alone.
     void Sweep(double now);
+    /// Brings those together who wait for an answer in vain.
+    void FreeTheWaiting(double now);
+    /// Before it has begun.
+    void End(Match& match, Stage stage, double now);
+    void MakeRoomFor(const Caller& who, double now);
+    bool MayMeet(const Caller& one, const Caller& other, double now) const;
     Match* Find(const std::string& id, const Caller& who, double now);
     /// Empty for who may meet anybody.
     std::string PromisedTo(const std::string& name, double now) const;
@@ -75,5 +98,8 @@ private:
 
     std::map<std::string, Match> matches;
     Vows vows;
+    /// Keys of two who don't meet again before then.
+    std::map<std::pair<std::string, std::string>, double> apart;
+    Quota silencesOfAddress{4, Quota::Hour / 2};
     double nextSweep = 0;
 };

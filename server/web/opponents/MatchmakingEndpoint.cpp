@@ -48,7 +48,8 @@ Answer MatchmakingEndpoint::Reply(const Question& question) {
         return place.matches.Look(question["id"], CallerOf(question), question.time);
     }();
     if (match && match->stage == Matches::Stage::Playing)
-        ladder.Begin(match->id, IdOf(match->waiter.who.name), IdOf(match->finder.who.name));
+        ladder.Begin(match->id, IdOf(match->waiter.who.name), IdOf(match->finder.who.name),
+                     match->waiter.who.address == match->finder.who.address);
     return answer;
 }
 
@@ -95,7 +96,8 @@ Answer MatchmakingEndpoint::Search(const Question& question, const Caller& calle
 }
 
 Answer MatchmakingEndpoint::Look(const Question& question, const Caller& caller) {
-    const auto match = place.matches.Look(question["id"], caller, question.time);
+    const auto match =
+        place.matches.Look(question["id"], caller, question.time, question.query.contains("room"));
     if (!match)
         return Result(false);
     return Answer::Of({{"Status", Matches::NameOf(match->stage)},
@@ -103,7 +105,8 @@ Answer MatchmakingEndpoint::Look(const Question& question, const Caller& caller)
                        {"Player2", match->finder.who.name},
                        {"Result", true},
                        {"Msg", "OK"},
-                       {"Port", roomPort}});
+                       {"Port", roomPort},
+                       {"Room", match->Room()}});
 }
 
 Answer MatchmakingEndpoint::Advance(const Question& question, const Caller& caller) {
@@ -147,7 +150,12 @@ Answer MatchmakingEndpoint::Invite(const Question& question, const Caller& calle
         return {Answer::Malformed, "This is no invitation"};
     if (!place.presence.IsHere(to, question.time))
         return Refused(WebRefusal::PlayerIsGone);
-    switch (place.invitations.Send(caller.name, to, text, question.time)) {
+    switch (place.invitations.Send(caller.name, to, text, caller.address, question.time)) {
+        case Invitations::Sent::Agreed:
+            place.matches.Promise(caller.name, to, question.time);
+            return Result(true);
+        case Invitations::Sent::TooManyOfAddress:
+            return Refused(WebRefusal::TooManyAskThisPlayer);
         case Invitations::Sent::OpenAlready:
             return Refused(WebRefusal::InvitationIsOpen);
         case Invitations::Sent::TooMany:
@@ -171,7 +179,7 @@ Answer MatchmakingEndpoint::AnswerInvitation(const Question& question, const Cal
     const std::string inviter = place.invitations.Answer(question["id"], caller.name, text, question.time);
     if (inviter.empty())
         return {Answer::Unknown, "This invitation is over"};
-    if (text == Yes)
+    if (text == Invitations::Yes)
         place.matches.Promise(caller.name, inviter, question.time);
     return Result(true);
 }

@@ -7,8 +7,6 @@
 class MatchmakingEndpoint : public MeetingEndpoint {
 public:
     static constexpr const char* Path = "/Games/Api/matchmaking.php";
-    /// The answer to an invitation after which the two are paired.
-    static constexpr const char* Yes = "Yes!";
 
     /// They meet at the room service beside this one, on that UDP port; without one nobody can search.
     MatchmakingEndpoint(MeetingPlace& place, Ladder& ladder, Players& players, std::string gameId,

@@ -11,7 +11,7 @@ constexpr double SecondsOfProof = Quota::Hour;
 }  // namespace
 
 Caller MeetingEndpoint::CallerOf(const Question& question) {
-    return {question["u"], HashToFind(question.key)};
+    return {question["u"], HashToFind(question.key), question.address};
 }
 
 Players::Id MeetingEndpoint::IdOf(const std::string& name) const {

@@ -24,8 +24,11 @@ class Opponents : public testing::Test {
 protected:
     /// As the server does it. A refusal is its status.
     Json Ask(Endpoint& endpoint, const std::string& who, const Query& query) {
-        const Question question{
-            .query = query, .key = std::string(32, who.empty() ? '?' : who[0]), .address = who, .time = time};
+        const auto home = homes.find(who);
+        const Question question{.query = query,
+                                .key = who + std::string(32, 'k'),
+                                .address = home == homes.end() ? who : home->second,
+                                .time = time};
         std::optional<Answer> answer = endpoint.ReplyAtOnce(question);
         if (!answer)
             answer = endpoint.Reply(question);
@@ -91,6 +94,8 @@ protected:
 
     double time = 1000;
     std::string found;
+    /// The addresses of those who share one.
+    std::map<std::string, std::string> homes;
     TemporaryFolder folder;
     Database database{folder.Path() + "/web.sqlite"};
     Players players{database};
@@ -180,6 +185,105 @@ TEST_F(Opponents, ARequestEndsFortySecondsAfterItsLastPoll) {
     EXPECT_EQ(Status("Rook", id), "Canceled");
 }
 
+TEST_F(Opponents, OnlyTheTwoLearnTheNameOfTheirRoom) {
+    const auto roomOf = [&](const std::string& who, const std::string& id, bool isOld = false) {
+        Query query{{"a", "GetMatchStatus"}, {"id", id}};
+        if (!isOld)
+            query["room"] = "1";
+        return Match(who, query).value("Room", "none");
+    };
+    const std::string id = Search("Rook");
+    roomOf("Rook", id);
+    Search("Wren");
+    roomOf("Wren", id);
+    const std::string room = roomOf("Rook", id);
+    EXPECT_NE(room, id) << "which is listed for everybody";
+    EXPECT_EQ(roomOf("Wren", id), room);
+    EXPECT_EQ(roomOf("Oryx", id), "none");
+
+    const std::string other = Search("Oryx");
+    roomOf("Oryx", other, true);
+    Search("Pell");
+    EXPECT_EQ(roomOf("Pell", other), other) << "an older game goes by the match";
+}
+
+/// What a game does that searches until it has met somebody.
+struct Searcher {
+    std::string name, match, status;
+    double since = 0, pause = 0;
+    bool isFinder = false;
+};
+
+TEST_F(Opponents, ACrowdThatOnlyPretendsToSearchKeepsNobodyApart) {
+    struct {
+        const char* what;
+        int crowd;
+        bool accepts;
+        double most;
+    } const attacks[]{{"nobody", 0, false, 3},
+                      {"a crowd that never answers", 60, false, 15},
+                      {"a crowd that accepts, and does not come", 60, true, 140}};
+    for (const auto& [what, crowd, accepts, most] : attacks) {
+        SCOPED_TRACE(what);
+        place.matches = Matches();
+        std::vector<std::string> fakes, matches;
+        for (int i = 0; i < crowd; ++i) {
+            fakes.push_back("fake" + std::to_string(i));
+            homes[fakes.back()] = "hostile";
+            // Else they would find each other.
+            place.matches.Promise(fakes.back(), "nobody", time);
+            matches.push_back(Search(fakes.back()));
+        }
+        time += 31;
+        std::vector<Searcher> honest{{"Rook"}, {"Wren"}};
+        const auto play = [&](Searcher& player) {
+            if (player.match.empty()) {
+                if (time < player.pause)
+                    return;
+                player.match = Search(player.name);
+                player.isFinder = !found.empty();
+                player.since = time;
+            }
+            const std::string now = Status(player.name, player.match);
+            if (!player.isFinder && now == "Found")
+                Say(player.name, player.match, "Accepted");
+            else if (player.isFinder && now == "Accepted")
+                Say(player.name, player.match, "Created");
+            else if (now != player.status)
+                player.since = time;
+            player.status = now;
+            if (time - player.since >= 60)
+                Say(player.name, player.match, now == "Found" ? "TimeOut" : "Canceled");
+            if (time - player.since >= 60 || now == "Rejected" || now == "Canceled" || now == "TimeOut") {
+                player.match.clear();
+                player.pause = time + 3;
+            }
+        };
+        const double start = time;
+        const auto haveMet = [&] {
+            return honest[0].match == honest[1].match && honest[0].status == "Created";
+        };
+        for (; !haveMet() && time < start + 600; ++time) {
+            for (Searcher& player : honest)
+                play(player);
+            for (int i = 0; i < crowd; ++i)
+                if (Status(fakes[i], matches[i]) == "Canceled" || (accepts && int(time) % 5 == 0))
+                    matches[i] = Search(fakes[i]);
+        }
+        EXPECT_LE(time - start, most);
+        RecordProperty(what, int(time - start));
+        std::printf("%s: met after %.0f s\n", what, time - start);
+        time += 3600;
+    }
+}
+
+TEST_F(Opponents, AnInstallationSearchesOnceWhateverItCallsItself) {
+    const std::string first = Search("Rook");
+    Ask(matchmaking, "Rook", {{"a", "RequestNewMatch"}, {"u", "Rook II"}, {"r", "0"}});
+    EXPECT_EQ(Status("Rook", first), "Canceled");
+    EXPECT_EQ(Match("Wren", {{"a", "GetAllActiveRequests"}})["Data"].size(), 1u);
+}
+
 TEST_F(Opponents, AnOpenRequestIsListedForOthersAndTakenUpOnce) {
     const std::string id = Search("Rook");
     const auto open = [&](const char* who) { return Match(who, {{"a", "GetAllActiveRequests"}})["Data"]; };
@@ -222,6 +326,34 @@ TEST_F(Opponents, AnInvitationIsRepeatedUntilItIsAnsweredAndItsAnswerToldOnce) {
     EXPECT_THAT(Answers("Rook"), IsEmpty()) << "that was to the one before";
     time += 121;
     EXPECT_THAT(Messages("Ida"), IsEmpty());
+}
+
+TEST_F(Opponents, TwoWhoAskEachOtherAtOnceArePaired) {
+    for (const char* name : {"Rook", "Wren"})
+        Report(name);
+    ASSERT_TRUE(Invite("Rook", "Wren")["Result"]);
+    ASSERT_TRUE(Invite("Wren", "Rook")["Result"]);
+    for (const std::string name : {"Rook", "Wren"}) {
+        EXPECT_THAT(Messages(name), IsEmpty()) << "there is nothing left to answer";
+        ASSERT_EQ(Answers(name).size(), 1u);
+        EXPECT_EQ(Answers(name)[0]["msg"], "Yes!");
+    }
+    Search("Oryx");
+    const std::string id = Search("Rook");
+    EXPECT_EQ(Search("Wren"), id);
+}
+
+TEST_F(Opponents, OneAddressAsksAPlayerOnlySoOften) {
+    for (const char* name : {"Rook", "Wren"})
+        Report(name);
+    int sent = 0;
+    for (int i = 0; i < 30; ++i) {
+        const std::string name = "fake" + std::to_string(i);
+        homes[name] = "hostile";
+        sent += Invite(name, "Rook") != 429;
+    }
+    EXPECT_EQ(sent, 3);
+    EXPECT_TRUE(Invite("Wren", "Rook")["Result"]);
 }
 
 TEST_F(Opponents, AfterAYesTheseTwoMeetThoughSomebodyElseSearches) {
@@ -316,6 +448,24 @@ TEST_F(Opponents, TheLadderCountsOneResultOfAMatchThatBothHavePlayed) {
     EXPECT_EQ(Places("i", "Wren"), "3 Wren 984 0:1, ");
     EXPECT_EQ(Places("f", "Wren", "Ida\nNobody"), "1 Ida 1017 1:0, 3 Wren 984 0:1, ");
     EXPECT_EQ(Places("u", "Pell"), "");
+}
+
+TEST_F(Opponents, AtHomeAnEveningCountsButNobodyClimbsByPlayingAgainstThemselves) {
+    homes = {{"Rook", "home"}, {"Wren", "home"}};
+    const auto play = [&](const std::string& winner, const std::string& loser) {
+        const std::string match = Play(winner, loser);
+        EXPECT_NE(ClaimWin(winner, loser, "", match), 404);
+    };
+    const auto own = [&](const std::string& who) { return Ask(ladder, who, {{"a", "i"}, {"p", who}})[0]; };
+    for (int match = 0; match < 16; ++match)
+        match % 3 == 2 ? play("Wren", "Rook") : play("Rook", "Wren");
+    EXPECT_FALSE(own("Rook")["NoMoreAtHome"]) << "an evening of friends";
+    for (int match = 0; match < 50; ++match)
+        play("Rook", "Wren");
+    EXPECT_EQ(own("Rook")["score"], Ladder::FirstScore + Ladder::MostAtHome);
+    EXPECT_TRUE(own("Rook")["NoMoreAtHome"]);
+    play("Rook", "Oryx");
+    EXPECT_GT(own("Rook")["score"], Ladder::FirstScore + Ladder::MostAtHome) << "elsewhere it goes on";
 }
 
 TEST_F(Opponents, PlayingAgainCountsOnceBothHaveSaidSo) {
