@@ -122,7 +122,23 @@ bool Campaign::Counts(const Win& win) const {
     return state.winner.empty() && PlanetOf(win.level) && PointsOf(win.difficulty) > 0;
 }
 
-void Campaign::Count(const Win& win, double now) {
+bool Campaign::IsRepelledBy(const Win& win) const {
+    return state.attack && state.attack->level == win.level && state.attack->difficulty == win.difficulty;
+}
+
+const WarPlan::Planet* Campaign::FrontOf(const Win& win) const {
+    const WarPlan::Planet& planet = *PlanetOf(win.level);
+    if (!IsHeld(planet.id))
+        return Neighbour(planet, true) ? &planet : nullptr;
+    return IsRepelledBy(win) ? Neighbour(planet, false) : nullptr;
+}
+
+std::optional<int> Campaign::MovedBy(const Win& win) const {
+    const WarPlan::Planet* front = FrontOf(win);
+    return front ? std::optional(front->id) : std::nullopt;
+}
+
+double Campaign::Count(const Win& win, double now) {
     if (IsNewDay(now)) {
         state.lastDay = DayOf(now);
         ++state.days;
@@ -134,30 +150,25 @@ void Campaign::Count(const Win& win, double now) {
     state.bugsKilled += win.bugsKilled;
     state.keltarsKilled += win.keltarsKilled;
 
-    const int points = PointsOf(win.difficulty);
-    const WarPlan::Planet& planet = *PlanetOf(win.level);
-    if (!IsHeld(planet.id)) {
-        if (Neighbour(planet, true))
-            Advance(planet, points, now);
-        return;
-    }
-    if (!state.attack || state.attack->level != win.level || state.attack->difficulty != win.difficulty)
-        return;
-    // Who repels an attack drives it back to where it came from.
-    if (const WarPlan::Planet* origin = Neighbour(planet, false))
-        Advance(*origin, points, now);
-    if (IsAttacked())
+    const bool repels = IsHeld(PlanetOf(win.level)->id) && IsRepelledBy(win);
+    const WarPlan::Planet* front = FrontOf(win);
+    const double moved = front ? Advance(*front, win, now) : 0;
+    if (repels && IsAttacked())
         --state.attack->wins;
+    return moved;
 }
 
-void Campaign::Advance(const WarPlan::Planet& planet, int points, double now) {
+double Campaign::Advance(const WarPlan::Planet& planet, const Win& win, double now) {
     CampaignState::Planet& front = StateOf(planet);
     // Three thirds are one.
     constexpr double Whole = 1 - 1e-9;
-    front.share = std::min(1.0, front.share + static_cast<double>(points) / PriceOf(planet));
+    const double worth = static_cast<double>(PointsOf(win.difficulty)) / PriceOf(planet),
+                 moved = std::min({worth, win.mostShare, 1 - front.share});
+    front.share += moved;
     front.holder = front.share >= Whole ? Keltars : Contested;
     if (planet.isHomeworld && front.holder == Keltars)
         End(Keltars, now);
+    return moved;
 }
 
 void Campaign::BeginAttack(double now) {

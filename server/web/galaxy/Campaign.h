@@ -63,6 +63,8 @@ public:
         int bugsKilled = 0, keltarsKilled = 0;
         /// This player's first on that day.
         bool isFirst = false;
+        /// Of what it takes to hold the planet.
+        double mostShare = 1;
     };
 
     /// Shorter `secondsOfDay` make all of it shorter.
@@ -75,8 +77,11 @@ public:
     bool IsNewDay(double now) const { return DayOf(now) != state.lastDay; }
     /// It is on one of the missions, of a difficulty with points, while the war goes on.
     bool Counts(const Win& win) const;
-    /// One that `Counts`.
-    void Count(const Win& win, double now);
+    /// The id of the planet whose bar it moves: whoever repels an attack drives it back to where it came
+    /// from.
+    std::optional<int> MovedBy(const Win& win) const;
+    /// One that `Counts`. By which share of that planet it has moved the bar.
+    double Count(const Win& win, double now);
     /// For whoever is there to repel it. On every second day there is one.
     void BeginAttack(double now);
 
@@ -94,10 +99,13 @@ private:
     int DayOf(double now) const { return static_cast<int>((now - state.begins) / secondsOfDay); }
     void Begin(double now);
     void End(const std::string& winner, double now);
-    void Advance(const WarPlan::Planet& planet, int points, double now);
+    double Advance(const WarPlan::Planet& planet, const Win& win, double now);
+
+    bool IsRepelledBy(const Win& win) const;
 
     bool IsAttacked() const { return state.attack && state.attack->wins > 0; }
     const WarPlan::Planet* PlanetOf(const std::string& level) const;
+    const WarPlan::Planet* FrontOf(const Win& win) const;
     CampaignState::Planet& StateOf(const WarPlan::Planet& planet);
     CampaignState::Planet StateOf(const WarPlan::Planet& planet) const;
     bool IsHeld(int planet) const;

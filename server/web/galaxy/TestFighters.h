@@ -1,13 +1,9 @@
 #pragma once
 
-#include <arpa/inet.h>
-#include <sys/socket.h>
-#include <unistd.h>
-
 #include <nlohmann/json.hpp>
 #include <string>
 
-#include "server/web/HttpServer.h"
+#include "server/web/TestCaller.h"
 #include "server/web/galaxy/GalaxyEndpoint.h"
 #include "server/web/galaxy/MatchEndEndpoint.h"
 #include "server/web/galaxy/TestFront.h"
@@ -20,26 +16,8 @@ public:
 
     /// The body of the answer; empty when there is none.
     std::string Ask(int player, const std::string& path) const {
-        const int line = socket(AF_INET, SOCK_STREAM, 0);
-        sockaddr_in own{.sin_family = AF_INET},
-            other{.sin_family = AF_INET, .sin_port = htons(static_cast<std::uint16_t>(port))};
-        own.sin_addr.s_addr = htonl(INADDR_LOOPBACK + 256 + static_cast<unsigned>(player));
-        other.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-        std::string answer;
-        if (bind(line, reinterpret_cast<sockaddr*>(&own), sizeof own) == 0 &&
-            connect(line, reinterpret_cast<sockaddr*>(&other), sizeof other) == 0) {
-            const std::string key = std::to_string(player),
-                              question = "GET " + path + " HTTP/1.0\r\nHost: localhost\r\n" +
-                                         HttpServer::KeyHeader + ": " + std::string(32 - key.size(), 'k') +
-                                         key + "\r\n\r\n";
-            send(line, question.data(), question.size(), MSG_NOSIGNAL);
-            char piece[16384];
-            for (ssize_t size; (size = recv(line, piece, sizeof piece, 0)) > 0;)
-                answer.append(piece, static_cast<std::size_t>(size));
-        }
-        close(line);
-        const std::size_t head = answer.find("\r\n\r\n");
-        return head == std::string::npos ? "" : answer.substr(head + 4);
+        const std::string number = std::to_string(player);
+        return TestCaller{port, 256 + player, std::string(32 - number.size(), 'k') + number}.Ask(path);
     }
 
     nlohmann::json Galaxy(int player) const {

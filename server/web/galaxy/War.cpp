@@ -18,6 +18,12 @@ War::War(Database& database, PublishedFile& plan, double secondsOfDay, Clock clo
     database.Run(
         "CREATE TABLE IF NOT EXISTS fighters (installation TEXT PRIMARY KEY, address TEXT NOT NULL)");
     database.Run("CREATE INDEX IF NOT EXISTS fighters_of_address ON fighters (address)");
+    database.Run("CREATE TABLE IF NOT EXISTS households (address TEXT PRIMARY KEY, won REAL NOT NULL)");
+    // Of today.
+    database.Run(
+        "CREATE TABLE IF NOT EXISTS war_moves (address TEXT NOT NULL, planet INTEGER NOT NULL, share REAL "
+        "NOT "
+        "NULL, PRIMARY KEY (address, planet))");
 }
 
 double War::SystemTime() {
@@ -49,13 +55,35 @@ void War::Count(const Report& report, double now) {
             return;
         winsOfDay.Take(report.address, now);
         winsOfInstallation.Take(report.key, now);
-        if (campaign.IsNewDay(now))
+        if (campaign.IsNewDay(now)) {
             database.Run("DELETE FROM fighters");
+            database.Run("DELETE FROM war_moves");
+        }
+        const std::string address = HashToFind(report.address);
         Campaign::Win win = report.win;
         win.isFirst = IsFirstOfDay(report);
-        campaign.Count(win, now);
+        const int planet = campaign.MovedBy(win).value_or(0);
+        win.mostShare = ShareLeft(address, planet, now);
+        const std::string moved = std::to_string(campaign.Count(win, now));
+        database.Run(
+            "INSERT INTO war_moves VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET share = share + excluded.share",
+            {address, std::to_string(planet), moved});
+        database.Run("REPLACE INTO households VALUES (?, ?)", {address, std::to_string(now)});
     });
     freshUntil = 0;
+}
+
+double War::ShareLeft(const std::string& address, int planet, double now) {
+    // Few who fight alone, or friends at one home, take a planet in an evening.
+    constexpr std::size_t FewOthers = 2;
+    constexpr double MostOfDay = 1.0 / 3, DaysRemembered = 8;
+    database.Run("DELETE FROM households WHERE won < ?",
+                 {std::to_string(now - DaysRemembered * secondsOfDay)});
+    if (database.Run("SELECT 1 FROM households WHERE address <> ? LIMIT 3", {address}).size() <= FewOthers)
+        return 1;
+    const auto moved = database.Run("SELECT share FROM war_moves WHERE address = ? AND planet = ?",
+                                    {address, std::to_string(planet)});
+    return moved.empty() ? MostOfDay : std::max(0.0, MostOfDay - std::stod(moved[0][0]));
 }
 
 bool War::IsFirstOfDay(const Report& report) {

@@ -10,7 +10,7 @@
 
 /// The one war that all players fight, kept in the database. Nobody can prove a win, so it makes lies cheap
 /// to bear: an installation's wins count once in a while, and an address weighs as eight players who win five
-/// matches a day.
+/// matches a day. Where several households fight, one alone moves a planet by no more than a third in a day.
 class War {
 public:
     struct Report {
@@ -40,6 +40,8 @@ private:
     template <class Work>
     void Change(double now, const Work& work);
     bool IsFirstOfDay(const Report& report);
+    /// How far this address may still move that planet today.
+    double ShareLeft(const std::string& address, int planet, double now);
     /// Makes the texts anew when something may have changed.
     void Refresh(double now);
 

@@ -96,6 +96,30 @@ TEST_F(WarForGalaxy, FiftyForgersOfOneAddressWeighAsEight) {
     EXPECT_LE(Galaxy()["bugsKilled"], 30 * 8 * 10) << "what eight eager players can do";
 }
 
+TEST_F(WarForGalaxy, WhereSeveralHouseholdsFightNoneTakesAPlanetInADay) {
+    const auto forge = [&] {
+        for (const double end = now + Day / 2; now < end; now += 3 * Minute)
+            for (int forger = 100; forger < 108; ++forger)
+                Report("Desert", "Insane", forger, 100);
+    };
+    for (int home = 1; home <= 3; ++home)
+        Report("Desert", "Easy", home);
+    forge();
+    EXPECT_EQ(Planet("Near")["controlledBy"], "Contested");
+    const double bar = Planet("Near")["influence"][1]["influence"], price = Planet("Near")["controlledWith"];
+    EXPECT_LT(bar / price, 0.75) << "a third, beside the others' wins";
+
+    // Five friends behind one router have the war to themselves, but for one elsewhere.
+    now += 20 * Day;
+    database.Run("DELETE FROM war");
+    database.Run("DELETE FROM households");
+    Report("Desert", "Easy", 1);
+    for (int match = 0; match < 4; ++match, now += 20 * Minute)
+        for (int friends = 10; friends < 15; ++friends)
+            Report("Desert", "Normal", friends, 10);
+    EXPECT_EQ(Planet("Near")["controlledBy"], "Keltars");
+}
+
 TEST_F(WarForGalaxy, AnAttackThatNobodyRepelsCostsHalfTheBar) {
     for (int day = 1; day <= 2; ++day, now += Day) {
         EXPECT_EQ(Battles().size(), 0);
