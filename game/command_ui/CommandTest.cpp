@@ -151,7 +151,7 @@ TEST_P(Command, RefusesWithAReasonAndPaysOnlyForWhatStands) {
     });
     ASSERT_TRUE(ann.Plays(R"(
         press "Tank card"
-        expect shown "Not enough supply"
+        expect shown "Your army is full"
         expect count Materializer is 0
 
         press "MineralExtractor card"

@@ -293,7 +293,7 @@ TEST_F(GalaxyByHearsay, WhoMissedTheEndStillTakesTheRewardAndJoinsTheNextCampaig
 }
 
 TEST_F(GalaxyByHearsay, APlanetPromisesOnlyWhatAWinThereBrings) {
-    const std::string over = "This campaign is over", alone = "No connection: wins don’t count for the war.";
+    const std::string over = "This war is over", alone = "No connection: wins don’t count for the war.";
     const auto promises = [&] { return game.Shows("+2"); };
     Open();
     game.Press("Signs/Marrow");

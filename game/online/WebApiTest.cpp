@@ -164,7 +164,7 @@ TEST(Fetched, SaysWhyThereIsNothing) {
     Player game;
     game.Do([] {
         const std::string silent = "The web service does not answer.";
-        const std::string garbled = "The answer of the web service makes no sense.";
+        const std::string garbled = "The game's server sent an answer that can't be read.";
         const std::pair<WebReply, std::string> cases[]{
             {{.error = "Failed to connect"}, silent},
             {{}, garbled},

@@ -133,7 +133,7 @@ TEST_P(WaveWriting, OfPlayersWhoHaveWonALevelAtHardIsPlayedThereAndKept) {
     const std::string toCustom =
         "press \"Custom game\" \n press Difficulty/Choice left \n "
         "press Difficulty/Choice left \n wait 0.2 \n";
-    ASSERT_TRUE(ann.Plays(toCustom + "expect shown \"Win it at Hard\""));
+    ASSERT_TRUE(ann.Plays(toCustom + "expect shown \"Win it on Hard first\""));
     ann.game.Do([] {
         EXPECT_FALSE(FindControl("Right/Play")->IsUsable());
         AppSettings::instance->SetLevelCompleted("Outpost", "Hard");
@@ -187,7 +187,7 @@ TEST_P(WaveWriting, FitsItsTextsInEveryLanguage) {
         ann.Plays("press Places/Campaign \n press Missions/DesertIntro \n "
                   "press Right/Difficulty left \n press Right/Difficulty left \n wait 0.2"));
     expectFit("/Menu/Campaign/Right");
-    EXPECT_TRUE(ann.Plays("expect shown \"Win it at Hard\""));
+    EXPECT_TRUE(ann.Plays("expect shown \"Win it on Hard first\""));
 
     ann.game.Do([] { CustomWavesPage::OpenFor("Desert"); });
     ASSERT_TRUE(ann.Plays("wait 0.2"));

@@ -120,7 +120,7 @@ TEST(Hall, OpensWhatWasReachedAlsoBySkipping) {
     // Who happens to point at a locked section still reads how to begin.
     ASSERT_TRUE(ann.Plays(R"(
         look Sections/shield
-        until shown "The lessons lead there first."
+        until shown "The lessons lead you here first."
         expect shown "when you are ready")"));
     ann.game.Do([] {
         Hall& hall = *Hall::instance;
