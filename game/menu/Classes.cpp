@@ -15,6 +15,7 @@
 #include "game/menu/MenuPage.h"
 #include "game/menu/MenuTabs.h"
 #include "game/menu/NameField.h"
+#include "game/menu/NameNeeded.h"
 #include "game/menu/ShipConfigurationController.h"
 #include "game/menu/WayBack.h"
 #include "game/menu/campaign/Classes.h"
@@ -38,6 +39,7 @@ void AddMenuClasses(ClassList& classes) {
     classes.Add<MenuPage>();
     classes.Add<MenuTabs>();
     classes.Add<NameField>();
+    classes.Add<NameNeeded>();
     classes.Add<ShipConfigurationController>();
     classes.Add<WayBack>();
     AddCampaignMenuClasses(classes);

@@ -46,7 +46,8 @@ Routine NameField::CheckUserName(std::string name) {
     refusedName = name;
     userNameAlert->SetActive(true);
     ShowName();
-    if (MainMenuController::instance)
+    // Who has gone on meanwhile has to see it too.
+    if (MainMenuController::instance && !userNameAlert->IsActive())
         MainMenuController::instance->OpenSection(MainMenuController::Section::Home);
 }
 

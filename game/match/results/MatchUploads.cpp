@@ -16,9 +16,11 @@
 #include "game/match/results/PlayedLevel.h"
 #include "game/match/results/RewardQueue.h"
 #include "game/match/results/ScoreSheet.h"
+#include "game/menu/NameNeeded.h"
 #include "game/online/Fetched.h"
 #include "game/online/LeaderBoardUIController.h"
 #include "game/online/WebApi.h"
+#include "game/online/opponents/Nick.h"
 
 namespace {
 
@@ -29,15 +31,11 @@ bool HasWebService() {
     return WebApi::instance && !WebApi::instance->Host().empty();
 }
 
-/// Scores and ratings are kept under a name; a report counts without one.
-bool CanSign() {
-    return HasWebService() && !CoreUser::instance->GetNickName().empty();
-}
-
 }  // namespace
 
 void MatchUploads::Describe(ClassOf<MatchUploads>& it) {
     it.Field("leaderBoardPanel", &MatchUploads::leaderBoardPanel);
+    it.Field("nameNeeded", &MatchUploads::nameNeeded);
 }
 
 void MatchUploads::OnFirstFrame() {
@@ -52,8 +50,13 @@ void MatchUploads::OnFirstFrame() {
 void MatchUploads::ReportEnd(bool hasWon) {
     const std::string& board = GameControllerBase::instance->leaderBoardId;
     const bool counts = IsSoloMatch() && AppSettings::instance->difficulty != AppSettings::Difficulty::Custom;
-    if (CanSign() && counts && !board.empty())
-        Start(SaveHighScore(board));
+    if (counts && !board.empty() && HasWebService()) {
+        nameNeeded->Chosen.Add(*this, [this, board] { Start(SaveHighScore(board)); });
+        if (HasName())
+            Start(SaveHighScore(board));
+        else
+            nameNeeded->object.SetActive(true);
+    }
     SaveLogToCloud(hasWon);
     SaveGameController::instance->BackUp();
     if (PerformanceManager::instance)
@@ -101,7 +104,8 @@ void MatchUploads::SaveLogToCloud(bool hasWon, const std::string& disconnectedCa
 }
 
 void MatchUploads::SendRating(const std::string& mapId, int stars) {
-    if (CanSign())
+    // Ratings are kept under a name, as scores are; a report counts without one.
+    if (HasWebService() && HasName())
         WebApi::instance->Tell("/Games/Api/customMaps.php", {{"t", "rate"},
                                                              {"u", CoreUser::instance->GetNickName()},
                                                              {"mapid", mapId},

@@ -5,6 +5,7 @@
 #include "engine/objects/SceneObject.h"
 
 class LeaderBoardUIController;
+class NameNeeded;
 
 /// Tells the web service how a match went. Nothing waits for it, a failure bothers nobody, and it goes on
 /// when the level is left. All but the score is told again while the service doesn't answer.
@@ -14,6 +15,8 @@ public:
 
     /// Shows how the level's board stands once the score is there.
     Ref<LeaderBoardUIController> leaderBoardPanel;
+    /// For who has no name yet: the score follows once there is one.
+    Ref<NameNeeded> nameNeeded;
 
     /// The report, and the score of a match that was played alone. A new best comes to the `RewardQueue`
     /// beside it.
