@@ -4,6 +4,7 @@
 #include "game/foundation/user/CoreUser.h"
 #include "game/online/Fetched.h"
 #include "game/online/WebApi.h"
+#include "game/online/maps/MapDialogs.h"
 
 void LeaderBoardUIController::Describe(ClassOf<LeaderBoardUIController>& it) {
     it.Field("firstRow", &LeaderBoardUIController::firstRow);
@@ -15,6 +16,7 @@ void LeaderBoardUIController::Describe(ClassOf<LeaderBoardUIController>& it) {
     it.Field("btnFriends", &LeaderBoardUIController::btnFriends);
     it.Field("ifEmpty", &LeaderBoardUIController::ifEmpty);
     it.Field("tip", &LeaderBoardUIController::tip);
+    it.Method("ShowAll", &LeaderBoardUIController::ShowAll);
 }
 
 void LeaderBoardUIController::wsPlayerInfo::Describe(ClassOf<wsPlayerInfo>& it) {
@@ -42,6 +44,15 @@ void LeaderBoardUIController::ShowLevelRanking(const std::string& leaderBoardId,
         btnFriends->object.SetActive(!CoreUser::instance->CurrentUser.Friends.empty());
     ShowNone("Connecting...");
     ShowView(isBrief ? Top : You);
+}
+
+void LeaderBoardUIController::Follow(const std::string& leaderBoardId) {
+    if (leaderBoardID != leaderBoardId)
+        ShowLevelRanking(leaderBoardId);
+}
+
+void LeaderBoardUIController::ShowAll() {
+    MapDialogs::instance->ShowScores(leaderBoardID);
 }
 
 void LeaderBoardUIController::MarkView(const std::string& view) const {

@@ -35,6 +35,10 @@ public:
 
     /// With what is said in place of scores; otherwise that is why there are none.
     void ShowLevelRanking(const std::string& leaderBoardId, const std::string& otherwise = "");
+    /// For pages that are filled again and again: asks only when it is another level than before.
+    void Follow(const std::string& leaderBoardId);
+    /// In a dialog of its own, in the menu.
+    void ShowAll();
 
     struct wsPlayerInfo {
         int position = 0;

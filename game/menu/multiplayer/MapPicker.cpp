@@ -25,6 +25,7 @@ void MapPicker::Describe(ClassOf<MapPicker>& it) {
     it.Field("title", &MapPicker::title);
     it.Field("about", &MapPicker::about);
     it.Field("players", &MapPicker::players);
+    it.Field("score", &MapPicker::score);
     it.Field("cardTemplate", &MapPicker::cardTemplate);
     it.Field("cards", &MapPicker::cards);
     it.Event("LevelChosen", &MapPicker::LevelChosen);
@@ -111,6 +112,7 @@ void MapPicker::ShowMap(const std::string& uid) {
     title->SetPlainText(TitleOnPage(map));
     const std::string description = DescriptionOnPage(map);
     about->SetPlainText(description);
+    score->Follow(uid);
     // The picture takes the room that is left.
     about->object.SetActive(!description.empty());
 }
@@ -134,4 +136,5 @@ void MapPicker::Show() {
     title->SetText(LocalizationManager::GetText(level.Title()));
     about->SetText(LocalizationManager::GetText(level.missionLong));
     players->SetText("1–" + std::to_string(level.maxPlayers));
+    score->Follow(level.leaderboardID);
 }

@@ -7,6 +7,7 @@
 #include "engine/panels/Button.h"
 #include "engine/panels/Picture.h"
 #include "engine/panels/Text.h"
+#include "game/online/LeaderBoardUIController.h"
 
 /// Chooses the menu's level among those that support the chosen mode. In the lobby all players see what the
 /// master chooses.
@@ -16,6 +17,8 @@ public:
 
     Ref<Picture> picture;
     Ref<Text> title, about, players;
+    /// The best that anybody has made of it.
+    Ref<LeaderBoardUIController> score;
     /// A copy of the template for each level goes below `cards`.
     Ref<SceneObject> cardTemplate, cards;
 

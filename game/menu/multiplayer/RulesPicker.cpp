@@ -24,6 +24,14 @@ const GameTypeDefinition& DefinitionOf(GameType mode) {
     return all.at(std::ranges::find(all, mode, &GameTypeDefinition::gameType) - all.begin());
 }
 
+/// The chosen level's own task, where it is made for that mode.
+std::string TaskOf(GameType mode) {
+    const auto* level = AppSettings::instance->GetLevel(MultiplayerMenu::instance->selectedLevel);
+    return level && level->defaultGameMode == NameOf(mode) && !level->mission.empty()
+               ? level->mission
+               : DefinitionOf(mode).description;
+}
+
 bool IsGuestInLobby() {
     return MainMenuController::IsInLobby() && !network->Room().IsMaster();
 }
@@ -131,8 +139,8 @@ void RulesPicker::Show() {
     if (!description)
         return;
     const bool isSquad = squad->IsOn() && squad->object.IsActive();
-    description->SetText(LocalizationManager::GetText(isSquad ? "SquadDescription"
-                                                              : DefinitionOf(settings.gameType).description));
+    description->SetText(
+        LocalizationManager::GetText(isSquad ? "SquadDescription" : TaskOf(settings.gameType)));
 }
 
 void RulesPicker::ShowCustomWaves() {
