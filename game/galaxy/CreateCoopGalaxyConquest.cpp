@@ -7,7 +7,6 @@
 #include "game/galaxy/GalaxyBattlesController.h"
 #include "game/galaxy/GalaxyBoard.h"
 #include "game/galaxy/GalaxyGameController.h"
-#include "game/galaxy/GalaxyReward.h"
 #include "game/galaxy/GalaxyRooms.h"
 #include "game/menu/AchievementsConfiguration.h"
 #include "game/menu/DifficultyChoice.h"
@@ -61,6 +60,7 @@ void CreateCoopGalaxyConquest::Describe(ClassOf<CreateCoopGalaxyConquest>& it) {
     it.Field("extraMissionsTab", &CreateCoopGalaxyConquest::extraMissionsTab);
     it.Field("attackIndicator", &CreateCoopGalaxyConquest::attackIndicator);
     it.Field("attackCounter", &CreateCoopGalaxyConquest::attackCounter);
+    it.Field("attackReward", &CreateCoopGalaxyConquest::attackReward);
     it.Field("keltarsIndicator", &CreateCoopGalaxyConquest::keltarsIndicator);
     it.Field("onlineGamesPanel", &CreateCoopGalaxyConquest::onlineGamesPanel);
     it.Field("galaxyBoard", &CreateCoopGalaxyConquest::galaxyBoard);
@@ -73,7 +73,6 @@ void CreateCoopGalaxyConquest::Describe(ClassOf<CreateCoopGalaxyConquest>& it) {
     it.Field("difficulty", &CreateCoopGalaxyConquest::difficulty);
     it.Field("allowOtherPlayers", &CreateCoopGalaxyConquest::allowOtherPlayers);
     it.Field("btnStartLevel", &CreateCoopGalaxyConquest::btnStartLevel);
-    it.Method("ShowScores", &CreateCoopGalaxyConquest::ShowScores);
 }
 
 void CreateCoopGalaxyConquest::OnFirstFrame() {
@@ -162,9 +161,8 @@ void CreateCoopGalaxyConquest::ShowReward(const GalaxyPlanet& planet) {
         avatar ? Contains(settings.acquiredAchievements, avatar->id) : planet.CheckAllMissionsCompleted();
     planetReward->object.SetActive(!planet.rewardType.empty());
     planetReward->object.Get<LocalizedTip>()->Explain(avatar ? avatar->description : "GalaxyPlanetReward");
-    planetReward->SetIcon(GalaxyReward::SignOf(planet.rewardType));
-    planetReward->SetText(
-        planet.rewardType == "Avatar" ? "" : "+" + LocalizationManager::GetNumber(planet.rewardId));
+    planetReward->SetIcon(planet.Reward().Sign());
+    planetReward->SetText(planet.Reward().Promise());
     planetReward->SetColour(isEarned ? Tint("own") : Tint());
 }
 
@@ -210,8 +208,12 @@ void CreateCoopGalaxyConquest::ShowOnlineGames() {
         return;
     const GalaxyBattle* battle = GalaxyBattlesController::instance->AttackOn(planetId);
     attackIndicator->object.SetActive(battle != nullptr);
-    if (battle)
+    if (battle) {
+        const PlayerReward reward = GalaxyBattlesController::RewardOf(*battle);
         attackCounter->SetText(battle->TimeLeft());
+        attackReward->SetIcon(reward.Sign());
+        attackReward->SetText(reward.Promise());
+    }
 
     const std::vector<ListedRoom> rooms = GalaxyRooms::On(*planet);
     keltarsIndicator->object.SetActive(!rooms.empty());
@@ -265,6 +267,8 @@ void CreateCoopGalaxyConquest::SelectMission(int index) {
     galaxyBoard->MissionSelected(index);
     if (index >= 0)
         ShowMission();
+    else
+        btnStartLevel->SetUsable(false);
 }
 
 void CreateCoopGalaxyConquest::ShowMission() {
@@ -275,18 +279,13 @@ void CreateCoopGalaxyConquest::ShowMission() {
     mode->SetText(Translated(info.mode));
     mode->SetIcon(info.SignOfMode());
     about->SetText(info.about);
-    if (const std::string wanted = info.mission.LeaderBoard(); std::exchange(board, wanted) != wanted)
-        score->ShowLevelRanking(board);
+    score->Follow(info.mission.LeaderBoard());
     const auto* battle = BattleFor(info.mission, planetId);
     difficulty->only = battle ? ValueOf<MatchSettings::Difficulty>(battle->difficulty) : info.only;
     MultiplayerMenu::TellChoice(info.mission.official
                                     ? SessionMap{.level = info.mission.sceneName}
                                     : SessionMap{BuiltLevel, info.mission.mapId, info.title});
     btnStartLevel->SetUsable(campaign.IsOpen(*GalaxyGameController::instance->GetPlanetNameById(planetId)));
-}
-
-void CreateCoopGalaxyConquest::ShowScores() {
-    MapDialogs::instance->ShowScores(board);
 }
 
 void CreateCoopGalaxyConquest::StartGame() {
@@ -296,11 +295,7 @@ void CreateCoopGalaxyConquest::StartGame() {
 
 Routine CreateCoopGalaxyConquest::GetAndPlay(GalaxyMissionInfo wanted) {
     MultiplayerMenu& menu = *MultiplayerMenu::instance;
-    SessionMap map{.planetId = planetId};
-    if (wanted.mission.official) {
-        map.level = wanted.mission.sceneName;
-        map.title = AppSettings::instance->GetMapName(map.level);
-    } else {
+    if (!wanted.mission.official) {
         const MapDownload download = CommunityMapsUIController::instance->LoadMapData(wanted.mission.mapId);
         MapDialogs::instance->ShowDownload(download, wanted.title,
                                            object.Get<MapPictures>()->Find(wanted.mission.mapId));
@@ -309,11 +304,9 @@ Routine CreateCoopGalaxyConquest::GetAndPlay(GalaxyMissionInfo wanted) {
             MainMenuController::instance->ShowMessage(Translated("ERROR"), WithoutTags(download.Problem()));
         if (!download.HasArrived())
             co_return;
-        const MapRecords::World& here = CommunityMapsUIController::instance->thisWorld;
-        map = {BuiltLevel, wanted.mission.mapId, here.title, here.gameplayParameters.maxPlayers, planetId};
-        wanted.mode = here.mainGameMode;
+        wanted = GalaxyMissionInfo::Of(wanted.mission);
     }
-    menu.SelectMap(map);
+    menu.SelectMap(wanted.SessionFor(planetId));
     if (!MainMenuController::IsInLobby())
         co_return menu.StartSinglePlayerGame(difficulty->Chosen(), allowOtherPlayers->IsOn());
     AppSettings::instance->gameType = ValueOf<GameType>(wanted.mode);

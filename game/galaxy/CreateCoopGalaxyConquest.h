@@ -32,9 +32,9 @@ public:
     Ref<List> missions;
     /// Shows players' maps in the place of the missions. It is there for who has won all but one of these.
     Ref<Button> extraMissionsTab;
-    /// Leads to the mission that is attacked, and tells until when.
+    /// Leads to the mission that is attacked, and tells until when and what repelling it pays.
     Ref<Button> attackIndicator;
-    Ref<Text> attackCounter;
+    Ref<Text> attackCounter, attackReward;
     /// Counts who fights here, and shows their games in the place of the missions.
     Ref<Button> keltarsIndicator;
     Ref<List> onlineGamesPanel;
@@ -60,7 +60,6 @@ public:
     bool Show();
     /// Only who fights here, and the time that is left to an attack.
     void ShowOnlineGames();
-    void ShowScores();
     void StartGame();
 
 private:
@@ -81,8 +80,6 @@ private:
     int planetId = -1;
     std::vector<GalaxyMissionInfo> infos;
     int chosen = 0;
-    /// The mission's high scores.
-    std::string board;
     /// In the place of the planet's own.
     bool showsExtraMissions = false;
     std::vector<GalaxyMissionInfo> extraMissions;

@@ -8,7 +8,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
-#include "game/galaxy/GalaxyReward.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/online/Fetched.h"
 #include "game/online/WebApi.h"
 
@@ -16,6 +16,7 @@ namespace {
 
 constexpr float SecondsBetweenLists = 5;
 constexpr std::size_t MostBattles = 50;
+/// One planet is attacked at a time.
 constexpr const char* PaidBattlePrefKey = "PaidBattle";
 
 }  // namespace
@@ -43,7 +44,7 @@ void GalaxyBattlesController::OnCreated() {
 void GalaxyBattlesController::OnFirstFrame() {
     Game::Current()->scenes.Loaded.Add(*this, [this](const Scene& scene, SceneMode mode) {
         if (mode != SceneMode::Add)
-            autoRefreshBattles = scene.Name() == CoreSceneLoader::MenuScene;
+            autoRefreshBattles = scene.Name() == CoreSceneLoader::MenuScene || scene.Name() == LobbyLevel;
     });
     Repeat(0, SecondsBetweenLists, &GalaxyBattlesController::RefreshInMenu);
 }
@@ -66,10 +67,12 @@ Routine GalaxyBattlesController::GetGalaxyBattles() {
     if (!battles)
         co_return;
     galaxyBattles.ActiveBattles = *battles;
+    std::erase_if(galaxyBattles.ActiveBattles,
+                  [](const GalaxyBattle& battle) { return !battle.Mission().CanBe(); });
     if (galaxyBattles.ActiveBattles.size() > MostBattles)
         galaxyBattles.ActiveBattles.resize(MostBattles);
     for (GalaxyBattle& battle : galaxyBattles.ActiveBattles)
-        battle.rewardValue = std::clamp(battle.rewardValue, 0, GalaxyReward::Most(battle.rewardType));
+        battle.rewardValue = battle.Reward().Tamed().amount;
 }
 
 const GalaxyBattle* GalaxyBattlesController::AttackOn(int planetId) const {
@@ -97,17 +100,19 @@ const GalaxyBattle* GalaxyBattlesController::FindBattle(const std::string& scene
     return battle == galaxyBattles.ActiveBattles.end() ? nullptr : &*battle;
 }
 
-// One planet is attacked at a time.
-bool GalaxyBattlesController::IsPaid(const GalaxyBattle& battle) {
-    return Saved::Has(PaidBattlePrefKey) &&
-           Game::Current()->preferences.GetText(PaidBattlePrefKey) == battle.id;
+PlayerReward GalaxyBattlesController::RewardOf(const GalaxyBattle& battle) {
+    const bool isPaid =
+        Saved::Has(PaidBattlePrefKey) && Game::Current()->preferences.GetText(PaidBattlePrefKey) == battle.id;
+    return isPaid ? PlayerReward() : battle.Reward();
 }
 
-void GalaxyBattlesController::GetBattleReward(const std::string& sceneName, const std::string& difficulty,
-                                              const std::string& mapID) {
+PlayerReward GalaxyBattlesController::GetBattleReward(const std::string& sceneName,
+                                                      const std::string& difficulty,
+                                                      const std::string& mapID) {
     const GalaxyBattle* battle = FindBattle(sceneName, difficulty, mapID);
-    if (!battle || IsPaid(*battle))
-        return;
-    GalaxyReward::Pay(battle->rewardType, battle->rewardValue);
+    if (!battle)
+        return {};
+    const PlayerReward reward = RewardOf(*battle);
     Saved::Write(PaidBattlePrefKey, battle->id);
+    return reward.Pay();
 }

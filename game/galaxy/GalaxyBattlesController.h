@@ -8,8 +8,8 @@
 #include "engine/time/Routine.h"
 #include "game/galaxy/GalaxyBattle.h"
 
-/// Holds the attacks on planets that players can fight off for a reward; in the menu it keeps asking for new
-/// ones. It sits on the settings' object.
+/// Holds the attacks on planets that players can fight off for a reward; in the menu and in the lobby it
+/// keeps asking for new ones. It sits on the settings' object.
 class GalaxyBattlesController : public Component {
 public:
     static void Describe(ClassOf<GalaxyBattlesController>&) {}
@@ -33,11 +33,12 @@ public:
     /// The battle that a match was, or a null pointer. Levels go by their scene, players' maps by their id.
     const GalaxyBattle* FindBattle(const std::string& sceneName, const std::string& difficulty,
                                    const std::string& mapID) const;
-    /// To this player.
-    static bool IsPaid(const GalaxyBattle& battle);
-    /// Pays the player, once, if the match that was won is one of the battles.
-    void GetBattleReward(const std::string& sceneName, const std::string& difficulty,
-                         const std::string& mapID);
+    /// What the player gets for repelling it: nothing the second time.
+    static PlayerReward RewardOf(const GalaxyBattle& battle);
+    /// Pays the player, once, if the match that was won is one of the battles. The result is what the player
+    /// has got.
+    PlayerReward GetBattleReward(const std::string& sceneName, const std::string& difficulty,
+                                 const std::string& mapID);
 
 private:
     void OnCreated() override;

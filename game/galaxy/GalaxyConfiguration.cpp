@@ -8,7 +8,6 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/foundation/utilities/SafeNames.h"
-#include "game/galaxy/GalaxyReward.h"
 #include "game/menu/AchievementsConfiguration.h"
 
 namespace {
@@ -29,14 +28,8 @@ void Limit(std::vector<T>& list, std::size_t most) {
         list.resize(most);
 }
 
-bool CanBe(const GalaxyMission& mission) {
-    if (mission.official)
-        return AppSettings::instance->GetLevel(mission.sceneName) != nullptr;
-    return IsMapId(mission.mapId) && mission.mapId.starts_with("GAL");
-}
-
 void TamePlanet(GalaxyPlanet& planet) {
-    std::erase_if(planet.missions, std::not_fn(CanBe));
+    std::erase_if(planet.missions, std::not_fn(&GalaxyMission::CanBe));
     Limit(planet.missions, MostMissions);
     Limit(planet.planetCells, MostCells);
     Limit(planet.influence, 4);
@@ -44,10 +37,16 @@ void TamePlanet(GalaxyPlanet& planet) {
         Limit(share.influence, MostInfluence);
     planet.controlledWith = std::max(1, planet.controlledWith);
     if (planet.rewardType != "Avatar")
-        Limit(planet.rewardId, GalaxyReward::Most(planet.rewardType));
+        planet.rewardId = planet.Reward().Tamed().amount;
 }
 
 }  // namespace
+
+bool GalaxyMission::CanBe() const {
+    if (official)
+        return AppSettings::instance->GetLevel(sceneName) != nullptr;
+    return IsMapId(mapId) && mapId.starts_with("GAL");
+}
 
 std::string GalaxyMission::MarkedAs() const {
     return official ? AppSettings::instance->GetMapName(sceneName) : mapId;

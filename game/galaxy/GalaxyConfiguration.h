@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/classes/Types.h"
+#include "game/foundation/settings/PlayerReward.h"
 
 struct GalaxyMission {
     /// Of a players' map; empty for a level that comes with the game.
@@ -14,6 +15,8 @@ struct GalaxyMission {
     bool official = false;
     std::string sceneName;
 
+    /// The game has that level, or a map could have that id.
+    bool CanBe() const;
     /// What it is called in the player's marks, of which there is one for each won map.
     std::string MarkedAs() const;
     /// Where its high scores are kept.
@@ -73,9 +76,11 @@ struct GalaxyPlanet {
     /// The influence with which a side holds it.
     int controlledWith = 1;
     std::vector<GalaxyPlanetInfluence> influence;
-    /// For who has won all its missions: "Tech", "Minerals" or "Exp" with an amount, or an "Avatar".
+    /// For who has won all its missions, as a `PlayerReward` has them. Of an "Avatar" it is the place in the
+    /// table.
     std::string rewardType;
     int rewardId = 0;
+    PlayerReward Reward() const { return {rewardType, rewardId}; }
 
     int InfluenceOf(std::string_view faction) const;
     bool IsHeld() const { return controlledBy == Keltars; }

@@ -15,6 +15,7 @@
 #include "game/galaxy/GalaxyBattlesController.h"
 #include "game/galaxy/GalaxyReward.h"
 #include "game/menu/MainMenuController.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/online/Fetched.h"
 #include "game/online/WebApi.h"
 #include "game/world/WorldBuilder.h"
@@ -40,14 +41,15 @@ void GalaxyGameController::OnFirstFrame() {
     joined.Load();
 
     Game::Current()->scenes.Loaded.Add(*this, [this](const Scene& scene, SceneMode mode) {
-        if (mode == SceneMode::Add)
+        if (mode == SceneMode::Add || scene.Name() == CoreSceneLoader::LoaderScene)
             return;
         const bool isMenu = scene.Name() == CoreSceneLoader::MenuScene;
         if (isMenu)
             CalculatePercentComplete();
-        if (isMenu && hasPlayed)
+        hasPlayed |= !isMenu;
+        // Who goes from match to match sees what the last one has moved. At the start it is asked below.
+        if (hasPlayed)
             Refresh();
-        hasPlayed = !isMenu;
     });
     CalculatePercentComplete();
     Start(PayArrears());
@@ -56,15 +58,15 @@ void GalaxyGameController::OnFirstFrame() {
 
 Routine GalaxyGameController::PayArrears() {
     std::string words;
+    const int experienceBefore = AppSettings::instance->totalExpPoints;
     for (const GalaxyPlanet& planet : config.planets)
-        if (GalaxyReward::PayFor(planet))
+        if (const PlayerReward got = GalaxyReward::PayFor(planet); got.amount > 0)
             words += (words.empty() ? "" : "\n\n") + LocalizationManager::GetText(planet.name) + " · " +
-                     LocalizationManager::GetText("GalaxyPlanetReward") + "\n" +
-                     GalaxyReward::WordsOf(planet.rewardType, planet.rewardId);
+                     LocalizationManager::GetText("GalaxyPlanetReward") + "\n" + got.Words();
     while (!words.empty() && !MainMenuController::instance)
         co_await NextFrame();
     if (!words.empty())
-        MainMenuController::instance->ShowMessage(LocalizationManager::GetText("CONGRATULATIONS"), words);
+        GalaxyReward::Tell(words, experienceBefore);
 }
 
 void GalaxyGameController::Refresh() {
@@ -137,7 +139,8 @@ const GalaxyPlanet* GalaxyGameController::PlayedPlanet() {
 
 bool GalaxyGameController::IsFoughtForPlanet() {
     const AppSettings& settings = *AppSettings::instance;
-    return settings.isSinglePlayer ? settings.currentPlanetID >= 0 : !settings.GetCurrentPlanetId().empty();
+    return settings.isSinglePlayer ? settings.currentPlanetID >= 0
+                                   : !RoomKeys::PlanetId.Read().value_or("").empty();
 }
 
 bool GalaxyGameController::SceneIsBugAttack() {

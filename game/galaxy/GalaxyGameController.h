@@ -12,7 +12,7 @@
 #include "game/galaxy/JoinedCampaign.h"
 
 /// Holds the running campaign for the galaxy: at first the one that comes with the game, then whatever the
-/// web service has, asked anew after each match. It sits on the settings' object.
+/// web service has, asked anew before and after each match. It sits on the settings' object.
 class GalaxyGameController : public Component {
 public:
     static void Describe(ClassOf<GalaxyGameController>&) {}

@@ -18,6 +18,22 @@ std::string GalaxyMissionInfo::SignOfMode() const {
     return "game";
 }
 
+SessionMap GalaxyMissionInfo::SessionFor(int planetId) const {
+    if (mission.official)
+        return {.level = mission.sceneName,
+                .title = AppSettings::instance->GetMapName(mission.sceneName),
+                .planetId = planetId};
+    const MapRecords::World map = FindMap(mission.mapId).value_or(MapRecords::World());
+    return {BuiltLevel, mission.mapId, map.title, map.gameplayParameters.maxPlayers, planetId};
+}
+
+GalaxyMissionInfo GalaxyMissionInfo::Of(const GalaxyBattle& battle) {
+    GalaxyMissionInfo info = Of(battle.Mission());
+    if (!battle.gameMode.empty())
+        info.mode = battle.gameMode;
+    return info;
+}
+
 GalaxyMissionInfo GalaxyMissionInfo::Of(const wsMapInfo& map) {
     GalaxyMissionInfo info{.mission = {.mapId = map.MapId},
                            .title = WithoutTags(WordsOfMap(map.MapId, map.MapName)),

@@ -12,11 +12,14 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/galaxy/CreateCoopGalaxyConquest.h"
+#include "game/galaxy/GalaxyBattlesController.h"
 #include "game/galaxy/GalaxyBoard.h"
 #include "game/galaxy/GalaxyGameController.h"
 #include "game/galaxy/GalaxyPlanetMissionController.h"
+#include "game/galaxy/GalaxyReward.h"
 #include "game/menu/MainMenuController.h"
 #include "game/online/WebApi.h"
+#include "game/scripted/Senses.h"
 #include "game/testing/StartedGame.h"
 #include "server/web/WebService.h"
 
@@ -62,8 +65,6 @@ protected:
     }
 
     StartedGame game;
-
-private:
     int answers = 0;
 };
 
@@ -90,6 +91,50 @@ TEST_F(GalaxyPage, APlanetThatWasWonBeforePlanetsPaidPaysAtTheNextStartAndOnce) 
         game.Do([] { EXPECT_EQ(AppSettings::instance->totalResearchPoints, 40); });
         game.Pass(0.5f);
         EXPECT_EQ(game.Shows("CONGRATULATIONS"), start == 0);
+    }
+}
+
+TEST_F(GalaxyPage, WhoHasGotATenthOfMarrowsExperienceGetsTheRestOnce) {
+    game.Do([] {
+        for (const GalaxyMission& mission : Galaxy().GetPlanetNameById(5)->missions)
+            AppSettings::instance->SetLevelCompleted(mission.MarkedAs(), "Normal");
+        // As it was saved then.
+        Saved::Write("paidPlanets", std::vector{1, 5});
+        AppSettings::instance->SetExperience(500);
+    });
+    for (int start = 0; start < 2; ++start) {
+        game.Start();
+        game.Pass(0.5f);
+        game.Do([] {
+            EXPECT_EQ(AppSettings::instance->totalExpPoints, 5000);
+            EXPECT_EQ(AppSettings::instance->totalResearchPoints, 0) << "Titan has paid all of it";
+        });
+        EXPECT_EQ(game.Shows("CONGRATULATIONS"), start == 0);
+    }
+}
+
+TEST_F(GalaxyPage, APlanetPaysOnceWhatItsPagePromises) {
+    game.Press("Places/Campaign");
+    game.Press("Tabs/Galaxy");
+    const auto purse = [] {
+        const AppSettings& settings = *AppSettings::instance;
+        return settings.totalResearchPoints + settings.totalMinerals + settings.totalExpPoints;
+    };
+    for (const auto& [name, promise] : {std::pair{"Wake", 10'000}, {"Marrow", 5000}, {"Boreal", 60}}) {
+        game.Press(std::string("Signs/") + name);
+        game.Do([&] {
+            EXPECT_EQ(FindFirst<CreateCoopGalaxyConquest>()->planetReward->Get(),
+                      "+" + LocalizationManager::GetNumber(promise));
+            const GalaxyPlanet& planet =
+                *std::ranges::find(Galaxy().config.planets, name, &GalaxyPlanet::name);
+            for (const GalaxyMission& mission : planet.missions)
+                AppSettings::instance->SetLevelCompleted(mission.MarkedAs(), "Normal");
+            const int before = purse();
+            for (const int paid : {promise, 0})
+                EXPECT_EQ(GalaxyReward::PayFor(planet).amount, paid);
+            EXPECT_EQ(purse() - before, promise) << name;
+        });
+        game.Press("Head/Back");
     }
 }
 
@@ -149,21 +194,50 @@ TEST_F(GalaxyWithService, OneButtonLeadsToWhereTheNextWinCountsMost) {
     game.Do([] { EXPECT_EQ(FindAll<GalaxyPlanetMissionController>().size(), 2u); });
 }
 
-TEST_F(GalaxyWithService, TheBonusForThreeMissionsWaitsUntilItIsTaken) {
-    game.Do([] {
-        AppSettings& settings = *AppSettings::instance;
-        settings.currentMissionsComplete = 3;
-        settings.currentMissionsDifficulties = "Normal,Hard,Insane,";
-        settings.currentRewardType = AppSettings::Reward::Research;
-    });
+TEST_F(GalaxyWithService, TheBonusForThreeMissionsWaitsUntilItIsTakenAndPaysWhatItShows) {
+    struct Case {
+        AppSettings::Reward kind;
+        int PlayerProgress::*purse;
+        int amount;
+        const char* words;
+    };
+    const Case cases[] = {
+        {AppSettings::Reward::Research, &PlayerProgress::totalResearchPoints, 175,
+         "You gained extra research points"},
+        {AppSettings::Reward::Minerals, &PlayerProgress::totalMinerals, 13'750, "You gained extra minerals"},
+        {AppSettings::Reward::Experience, &PlayerProgress::totalExpPoints, 8000,
+         "You gained extra experience"}};
     Open();
-    game.Press("Tabs/Missions");
-    game.Press("Tabs/Galaxy");
-    game.Pass(0.1f);
-    game.Press("Three missions/Take");
-    game.Press("Message/OK");
-    game.Do([] { EXPECT_EQ(AppSettings::instance->totalResearchPoints, 175); });
-    EXPECT_FALSE(game.Shows("Take your reward"));
+    for (const Case& one : cases) {
+        game.Do([&] {
+            AppSettings& settings = *AppSettings::instance;
+            settings.currentMissionsComplete = 3;
+            settings.currentMissionsDifficulties = "Normal,Hard,Insane,";
+            settings.currentRewardType = one.kind;
+        });
+        game.Press("Tabs/Missions");
+        game.Press("Tabs/Galaxy");
+        game.Pass(0.1f);
+        EXPECT_TRUE(
+            game.Holds([&] { return Senses::Reads("+" + LocalizationManager::GetNumber(one.amount)); }));
+        game.Press("Three missions/Take");
+        EXPECT_TRUE(game.Holds([&] { return Senses::Reads(one.words); }));
+        EXPECT_EQ(game.Holds([] { return Senses::Reads("Promoted!"); }),
+                  one.kind == AppSettings::Reward::Experience);
+        game.Press("Message/OK");
+        game.Do([&] { EXPECT_EQ((*AppSettings::instance).*one.purse, one.amount); });
+        EXPECT_FALSE(game.Shows("Take your reward"));
+    }
+}
+
+TEST_F(GalaxyWithService, TheWarIsAskedAboutBeforeEachMatchAndAttacksAlsoInTheLobby) {
+    for (const char* scene : {"trials/outpost", "trials/outpost", "Lobby"}) {
+        answers = 0;
+        game.Do([&] { Game::Current()->scenes.Load(scene); });
+        EXPECT_TRUE(game.Awaits([&] { return answers > 0; })) << scene;
+        EXPECT_EQ(game.Holds([] { return GalaxyBattlesController::instance->autoRefreshBattles; }),
+                  scene == std::string("Lobby"));
+    }
 }
 
 TEST_F(GalaxyWithService, KeysAloneStepThroughThePlanetsAndOpenOne) {

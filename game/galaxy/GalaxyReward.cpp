@@ -5,51 +5,67 @@
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/galaxy/GalaxyConfiguration.h"
+#include "game/menu/MainMenuController.h"
 
-namespace GalaxyReward {
+namespace {
 
-int Most(const std::string& type) {
-    return type == "Tech" ? 100 : type == "Minerals" ? 15'000 : type == "Exp" ? 5'000 : 0;
+constexpr const char *PaidPlanetsPrefKey = "paidPlanets", *PaidInFullPrefKey = "planetsPaidInFull";
+
+std::vector<int> PlanetsIn(const char* key) {
+    std::vector<int> planets;
+    Saved::Read(key, planets);
+    return planets;
 }
 
-std::string SignOf(const std::string& type) {
-    return type == "Tech"       ? "research"
-           : type == "Minerals" ? "minerals"
-           : type == "Exp"      ? "experience"
-                                : "player";
+/// True when it was there already.
+bool Note(const char* key, int planetId) {
+    std::vector<int> planets = PlanetsIn(key);
+    if (Contains(planets, planetId))
+        return true;
+    planets.push_back(planetId);
+    Saved::Write(key, planets);
+    return false;
 }
 
-std::string WordsOf(const std::string& type, int amount) {
-    return LocalizationManager::GetText(type == "Tech"       ? "You gained extra research points"
-                                        : type == "Minerals" ? "You gained extra minerals"
-                                                             : "You gained extra experience") +
-           "\n" + LocalizationManager::GetNumber(amount);
+}  // namespace
+
+PlayerReward GalaxyReward::PayFor(const GalaxyPlanet& planet) {
+    if (!planet.CheckAllMissionsCompleted() || Note(PaidInFullPrefKey, planet.planetId))
+        return {};
+    PlayerReward due = planet.Reward();
+    // Of experience, players had got a tenth.
+    if (Note(PaidPlanetsPrefKey, planet.planetId))
+        due.amount = due.type == "Exp" ? due.amount - due.amount / 10 : 0;
+    return due.Pay();
 }
 
-void Pay(const std::string& type, int amount) {
-    AppSettings& settings = *AppSettings::instance;
-    if (type == "Tech")
-        settings.AddResearchPoints(amount);
-    else if (type == "Exp")
-        settings.AddExperiencePoints(amount, false);
-    else if (type == "Minerals")
-        settings.AddMinerals(amount);
+void GalaxyReward::Forget(int planetId) {
+    for (const char* key : {PaidPlanetsPrefKey, PaidInFullPrefKey}) {
+        std::vector<int> planets = PlanetsIn(key);
+        std::erase(planets, planetId);
+        Saved::Write(key, planets);
+    }
 }
 
-std::vector<int> Paid() {
-    std::vector<int> paid;
-    Saved::Read(paidPrefKey, paid);
-    return paid;
+void GalaxyReward::Tell(const std::string& words, int experienceBefore) {
+    const auto translated = &LocalizationManager::GetText;
+    const AppSettings& settings = *AppSettings::instance;
+    const AppSettings::Rank& rank = settings.GetRank(settings.totalExpPoints);
+    const bool hasPromoted = rank.id > settings.GetRank(experienceBefore).id;
+    MainMenuController::instance->ShowMessage(
+        translated("CONGRATULATIONS"),
+        words + (hasPromoted ? "\n\n" + translated("Promoted!") + " · " + translated(rank.name) : ""));
 }
 
-bool PayFor(const GalaxyPlanet& planet) {
-    std::vector<int> paid = Paid();
-    if (!planet.CheckAllMissionsCompleted() || Contains(paid, planet.planetId))
-        return false;
-    paid.push_back(planet.planetId);
-    Saved::Write(paidPrefKey, paid);
-    Pay(planet.rewardType, planet.rewardId);
-    return Most(planet.rewardType) > 0;
+std::vector<int> GalaxyReward::Paid() {
+    return PlanetsIn(PaidPlanetsPrefKey);
 }
 
-}  // namespace GalaxyReward
+std::vector<int> GalaxyReward::PaidInFull() {
+    return PlanetsIn(PaidInFullPrefKey);
+}
+
+void GalaxyReward::Restore(const std::vector<int>& paid, const std::vector<int>& paidInFull) {
+    Saved::Write(PaidPlanetsPrefKey, paid);
+    Saved::Write(PaidInFullPrefKey, paidInFull);
+}

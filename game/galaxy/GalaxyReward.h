@@ -3,25 +3,25 @@
 #include <string>
 #include <vector>
 
+#include "game/foundation/settings/PlayerReward.h"
+
 struct GalaxyPlanet;
 
-/// What planets and battles pay: "Tech" is research points, "Minerals" and "Exp" are what they say.
+/// Which planets have paid this player what they promise to who has won all their missions.
 namespace GalaxyReward {
 
-/// No service can name more; 0 for any other type.
-int Most(const std::string& type);
-/// An icon.
-std::string SignOf(const std::string& type);
-/// What the player reads about it.
-std::string WordsOf(const std::string& type, int amount);
-/// To this player. Any other type pays nothing.
-void Pay(const std::string& type, int amount);
-/// What the planet promises to who has won all its missions. It pays once; true when that brought something
-/// now.
-bool PayFor(const GalaxyPlanet& planet);
+/// Pays once. The result is what the player has got now.
+PlayerReward PayFor(const GalaxyPlanet& planet);
+/// The player's next win of all its missions pays anew.
+void Forget(int planetId);
 
-/// The planets that have paid, by id.
-inline constexpr const char* paidPrefKey = "paidPlanets";
+/// In the menu: what was paid, and the rank that this has brought since the player had so much experience.
+void Tell(const std::string& words, int experienceBefore);
+
+// For the backup, by id.
 std::vector<int> Paid();
+/// Planets that have paid before experience came whole still owe the rest.
+std::vector<int> PaidInFull();
+void Restore(const std::vector<int>& paid, const std::vector<int>& paidInFull);
 
 }  // namespace GalaxyReward

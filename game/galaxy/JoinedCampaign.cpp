@@ -21,13 +21,25 @@ constexpr const char *CopyName = "Galaxy/PreviousGalaxy.txt", *ServicePrefKey = 
 /// The game's own campaign is fought on them, whatever a service calls them.
 constexpr std::array LastingPlanets{1, 2, 3, 4};
 
-std::string InfluenceKey(const GalaxyConfiguration& campaign) {
-    return "Galaxy_" + std::to_string(campaign.version);
+std::string InfluenceKey(int version) {
+    return "Galaxy_" + std::to_string(version);
+}
+
+/// What the player has won there before. It counts once.
+int TakeKeptInfluence(const GalaxyConfiguration& campaign) {
+    std::string kept;
+    Saved::Read(InfluenceKey(campaign.version), kept);
+    Game::Current()->preferences.Delete(InfluenceKey(campaign.version));
+    return ReadInt(kept).value_or(0);
+}
+
+void SetInfluence(int influence) {
+    Saved::Write(AppSettings::totalInfluencePointsPrefKey,
+                 AppSettings::instance->totalInfluencePoints = influence);
 }
 
 void ForgetWins(const GalaxyConfiguration& campaign) {
     AppSettings& settings = *AppSettings::instance;
-    std::vector<int> paid = GalaxyReward::Paid();
     for (const GalaxyPlanet& planet : campaign.planets) {
         for (const GalaxyMission& mission : planet.missions)
             // They come from a service, which must not name anything else.
@@ -37,12 +49,11 @@ void ForgetWins(const GalaxyConfiguration& campaign) {
             }
         if (std::ranges::count(LastingPlanets, planet.planetId))
             continue;
-        std::erase(paid, planet.planetId);
+        GalaxyReward::Forget(planet.planetId);
         const auto* achievement = settings.achievementsConfig.FindById(planet.achievementId);
         if (achievement && achievement->planetId == planet.planetId)
             std::erase(settings.acquiredAchievements, planet.achievementId);
     }
-    Saved::Write(GalaxyReward::paidPrefKey, paid);
 }
 
 }  // namespace
@@ -75,6 +86,8 @@ void JoinedCampaign::Keep(const GalaxyConfiguration& campaign, const std::string
     const std::string text = ToJson(campaign);
     if (last && service == from && text == ToJson(*last))
         return;
+    if (!last)
+        AppSettings::instance->AddInfluencePoints(TakeKeptInfluence(campaign));
     last = campaign;
     service = from;
     try {
@@ -89,13 +102,17 @@ void JoinedCampaign::Join(const GalaxyConfiguration& next, const std::string& fr
     AppSettings& settings = *AppSettings::instance;
     if (last) {
         ForgetWins(*last);
-        Saved::Write(InfluenceKey(*last), std::to_string(settings.totalInfluencePoints));
+        Saved::Write(InfluenceKey(last->version), std::to_string(settings.totalInfluencePoints));
     }
     ForgetWins(next);
     Saved::Write(AppSettings::acquiredAchievementsPrefKey, settings.acquiredAchievements);
-    std::string before = "0";
-    Saved::Read(InfluenceKey(next), before);
-    settings.totalInfluencePoints = ReadInt(before).value_or(0);
-    Saved::Write(AppSettings::totalInfluencePointsPrefKey, settings.totalInfluencePoints);
+    SetInfluence(TakeKeptInfluence(next));
     Keep(next, from);
+}
+
+void JoinedCampaign::RestoreInfluence(int influence, int version, const std::string& from) const {
+    if (version == 0 || (last && last->version == version && service == from))
+        SetInfluence(influence);
+    else
+        Saved::Write(InfluenceKey(version), std::to_string(influence));
 }

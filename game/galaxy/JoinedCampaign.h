@@ -14,6 +14,8 @@ public:
     void Load();
     /// None until the player has seen the galaxy.
     const std::optional<GalaxyConfiguration>& Last() const { return last; }
+    /// Where it is fought.
+    const std::string& Service() const { return service; }
     /// Campaigns have numbers of their own at each service.
     bool Is(const GalaxyConfiguration& campaign, const std::string& service) const;
     /// Its service has said so, or has gone on to this one.
@@ -25,6 +27,9 @@ public:
     /// the marks of players' maps go the achievements that they brought. What was won in the game's own
     /// campaign stays.
     void Join(const GalaxyConfiguration& next, const std::string& service);
+    /// What a backup says of a campaign with this version. It counts there alone, and waits until the player
+    /// fights in it; a backup that names none counts in any.
+    void RestoreInfluence(int influence, int version, const std::string& service) const;
 
 private:
     std::optional<GalaxyConfiguration> last;

@@ -206,8 +206,11 @@ void MatchMemory::JoinAfterTheEnd(bool victory, int winnerTeam, float seconds, c
     std::string paid;
     Saved::Read(PaidMatch, paid);
     // Who was cut off before the end still gets what the match has brought them, and who has got it nothing.
-    if (before.empty() || paid == matchId)
-        return board->ShowToLatecomer(hub.LastGameWon);
+    if (paid == matchId)
+        return board->ShowToLatecomer(hub.LastGameWon, MatchRewards::PaidLast());
+    if (before.empty())
+        return board->ShowToLatecomer(hub.LastGameWon,
+                                      {.experienceBefore = AppSettings::instance->totalExpPoints});
     board->ShowScoreBoard(hub.LastGameWon);
     NotePaid();
 }

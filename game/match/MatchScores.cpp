@@ -113,7 +113,7 @@ void MatchScores::AddDestruction(const ZelvorActor& structure) {
 }
 
 void MatchScores::Credit(int id, int points, bool isBot, int kills) {
-    if (!network->Room().IsMaster())
+    if (!network->Room().IsMaster() || AppSettings::instance->gameState == GameState::GameEnded)
         return;
     if (const RoomPlayer* player = isBot ? nullptr : network->Room().FindPlayer(id))
         return CreditPlayer(*player, points, kills);

@@ -11,9 +11,11 @@ std::string TemplateNameOf(const std::string& key) {
     return key.substr(0, key.find("(Clone)"));
 }
 
+/// What is done after the end would be on some boards, and pay nobody.
 template <class T>
 void PublishScore(const PlayerKey<T>& key, T score) {
-    key.Write(network->Room().Me(), score);
+    if (AppSettings::instance->gameState != GameState::GameEnded)
+        key.Write(network->Room().Me(), score);
 }
 
 }  // namespace

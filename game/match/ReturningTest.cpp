@@ -1,10 +1,13 @@
 #include "game/actors/StructuresConfiguration.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/orders/ControllableActor.h"
+#include "game/command_ui/animators/CountUIAnimator.h"
 #include "game/command_ui/multitool/Upkeep.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/modes/TestModes.h"
+#include "game/match/results/MultiplayerScoreBoardController.h"
+#include "game/match/results/RewardsPanelController.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 
 namespace {
@@ -297,6 +300,13 @@ TEST(Returning, AfterTheEndPaysOnceForWhatOneHasDone) {
     for (int visit = 0; visit < 2; ++visit) {
         ASSERT_TRUE(ben.Plays("press \"Join a game\" \n press Ann \n until shown Victory! \n wait 2"));
         EXPECT_EQ(ben.Ask(progress), earned) << visit;
+        EXPECT_EQ(ben.Ask([] {
+            return MultiplayerScoreBoardController::instance->rewardsPanel->experienceEarned->object
+                .Get<Text>()
+                ->Get();
+        }),
+                  "100")
+            << visit;
         Leaves(ben);
     }
 }

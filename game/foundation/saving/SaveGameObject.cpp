@@ -26,4 +26,7 @@ void SaveGameObject::Describe(ClassOf<SaveGameObject>& it) {
     it.Field("introCompleted", &SaveGameObject::introCompleted);
     it.Field("acquiredAchievements", &SaveGameObject::acquiredAchievements);
     it.Field("paidPlanets", &SaveGameObject::paidPlanets);
+    it.Field("planetsPaidInFull", &SaveGameObject::planetsPaidInFull);
+    it.Field("influenceCampaign", &SaveGameObject::influenceCampaign);
+    it.Field("influenceService", &SaveGameObject::influenceService);
 }

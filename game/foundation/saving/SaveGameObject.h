@@ -37,7 +37,10 @@ struct SaveGameObject {
     std::vector<int> availableThemes;
     bool introCompleted = false;
     std::vector<int> acquiredAchievements;
-    std::vector<int> paidPlanets;
+    std::vector<int> paidPlanets, planetsPaidInFull;
+    // The campaign for the galaxy that `totalInfluencePoints` belong to; 0 and empty for any.
+    int influenceCampaign = 0;
+    std::string influenceService;
 
     static void Describe(ClassOf<SaveGameObject>& it);
 };

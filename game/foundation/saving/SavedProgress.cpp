@@ -43,7 +43,8 @@ std::optional<std::string> CompletionOf(const std::string& level) {
 
 /// Drops what says nothing, so that the rest can be read.
 void Weed(Json& record) {
-    for (const char* list : {"unlockedTech", "availableThemes", "acquiredAchievements", "paidPlanets"})
+    for (const char* list :
+         {"unlockedTech", "availableThemes", "acquiredAchievements", "paidPlanets", "planetsPaidInFull"})
         if (record.contains(list) && record[list].is_array())
             std::erase_if(record[list].get_ref<Json::array_t&>(),
                           [](const Json& entry) { return !entry.is_number_integer(); });
@@ -97,6 +98,7 @@ std::optional<SaveGameObject> SavedProgress::ReadFile() {
 void SavedProgress::Gather() {
     const AppSettings& settings = *AppSettings::instance;
     const Preferences& preferences = Game::Current()->preferences;
+    const JoinedCampaign& campaign = GalaxyGameController::instance->joined;
     savedGame = {
         .expPoints = settings.totalExpPoints,
         .totalMinerals = settings.totalMinerals,
@@ -116,6 +118,9 @@ void SavedProgress::Gather() {
         .introCompleted = savedGame.introCompleted || preferences.Has(Keys::hasCompledIntroPrefKey),
         .acquiredAchievements = settings.acquiredAchievements,
         .paidPlanets = GalaxyReward::Paid(),
+        .planetsPaidInFull = GalaxyReward::PaidInFull(),
+        .influenceCampaign = campaign.Last() ? campaign.Last()->version : 0,
+        .influenceService = campaign.Service(),
     };
     GetCompletedLevels();
     for (const InventoryMap& entry : settings.initialLoadout)
@@ -142,7 +147,8 @@ void SavedProgress::Apply() {
     Restore(settings.totalExpPoints, Keys::totalExpPointsPrefKey, savedGame.expPoints);
     Restore(settings.totalMinerals, Keys::totalMineralsPrefKey, savedGame.totalMinerals);
     Restore(settings.totalResearchPoints, Keys::totalResearchPointsPrefKey, savedGame.totalResearchPoints);
-    Restore(settings.totalInfluencePoints, Keys::totalInfluencePointsPrefKey, savedGame.totalInfluencePoints);
+    GalaxyGameController::instance->joined.RestoreInfluence(
+        savedGame.totalInfluencePoints, savedGame.influenceCampaign, savedGame.influenceService);
     Restore(settings.AvatarPrefabName, Keys::playerAvatar, savedGame.avatarPrefabName);
     Restore(settings.AvatarHeadSkinName, Keys::playerAvatarHeadSkin, savedGame.avatarHeadSkinName);
     Restore(settings.AvatarBodySkinName, Keys::playerAvatarBodySkin, savedGame.avatarBodySkinName);
@@ -160,7 +166,7 @@ void SavedProgress::Apply() {
     Restore(settings.shownNotifications, Keys::shownNotificationsPrefKey, savedGame.shownNotifications);
     Restore(settings.unlockedTech, Keys::unlockedTeckPrefKey, savedGame.unlockedTech);
     Restore(settings.acquiredAchievements, Keys::acquiredAchievementsPrefKey, savedGame.acquiredAchievements);
-    Saved::Write(GalaxyReward::paidPrefKey, savedGame.paidPlanets);
+    GalaxyReward::Restore(savedGame.paidPlanets, savedGame.planetsPaidInFull);
     Saved::Write(Keys::researchStartDatePrefKey, savedGame.researchStartDay);
     Saved::Write(Keys::lastResearchIdPrefKey, savedGame.lastResearchId);
     GalaxyGameController::instance->CalculatePercentComplete();

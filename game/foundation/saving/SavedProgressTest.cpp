@@ -4,6 +4,7 @@
 #include "engine/data/Preferences.h"
 #include "game/foundation/saving/SaveGameController.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/galaxy/GalaxyGameController.h"
 #include "game/testing/StartedGame.h"
 
 using testing::ElementsAre;
@@ -16,7 +17,8 @@ const std::string Everything =
     R"("unlockedLevels":["Protect"],"unlockedWeapons":["Multi","AK9"],"completedLevels":["Refinery_Hard","a-map_Easy"],)"
     R"("loadoutList":[{"position":"Back","itemId":"AK9"},{"position":"Special","itemId":"Multi"}],)"
     R"("favouriteMaps":["a-map"],"shownNotifications":["a","b"],"unlockedTech":[0,14],"researchStartDay":"today",)"
-    R"("lastResearchId":5,"availableThemes":[1,2],"introCompleted":true,"acquiredAchievements":[6],"paidPlanets":[1]})";
+    R"("lastResearchId":5,"availableThemes":[1,2],"introCompleted":true,"acquiredAchievements":[6],"paidPlanets":[1,5],)"
+    R"("planetsPaidInFull":[1],"influenceCampaign":0,"influenceService":""})";
 
 std::string Gathered() {
     SaveGameController::instance->savedGame = {};
@@ -47,6 +49,41 @@ TEST(SavedProgress, ComesOutAsItWentInAndOutlastsTheRun) {
         EXPECT_EQ(AppSettings::instance->totalExpPoints, 9000);
         EXPECT_EQ(AppSettings::instance->totalInfluencePoints, 4);
         EXPECT_THAT(AppSettings::instance->acquiredAchievements, ElementsAre(6));
+    });
+}
+
+TEST(SavedProgress, InfluenceCountsInItsCampaignAlone) {
+    StartedGame game;
+    game.Start();
+    game.Do([] {
+        AppSettings& settings = *AppSettings::instance;
+        SaveGameController& saving = *SaveGameController::instance;
+        JoinedCampaign& joined = GalaxyGameController::instance->joined;
+        GalaxyConfiguration first, second;
+        first.version = 1;
+        second.version = 2;
+
+        joined.Keep(first, "here");
+        settings.AddInfluencePoints(30);
+        saving.Gather();
+        joined.Join(second, "here");
+        settings.AddInfluencePoints(5);
+        saving.Apply();
+        EXPECT_EQ(settings.totalInfluencePoints, 5);
+        joined.Join(first, "here");
+        EXPECT_EQ(settings.totalInfluencePoints, 30);
+
+        // Another installation, whose player has yet to look at the war.
+        joined = {};
+        settings.totalInfluencePoints = 0;
+        saving.Apply();
+        EXPECT_EQ(settings.totalInfluencePoints, 0);
+        joined.Keep(first, "here");
+        EXPECT_EQ(settings.totalInfluencePoints, 30);
+
+        saving.savedGame = {.totalInfluencePoints = 7};
+        saving.Apply();
+        EXPECT_EQ(settings.totalInfluencePoints, 7) << "older backups name none";
     });
 }
 

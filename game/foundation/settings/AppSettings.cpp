@@ -14,6 +14,7 @@
 #include "game/actors/StructuresConfiguration.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/SystemLanguage.h"
+#include "game/foundation/settings/PlayerReward.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/Dice.h"
@@ -229,25 +230,25 @@ void AppSettings::CheckAchievements() {
 // ---- The galaxy
 
 std::string AppSettings::GetCurrentPlanetId() const {
-    if (!isSinglePlayer)
-        return RoomKeys::PlanetId.Read().value_or("");
-    if (currentPlanetID >= 0)
+    if (isSinglePlayer && currentPlanetID >= 0)
         return std::to_string(currentPlanetID);
-    if (!currentLevel || !GalaxyGameController::instance)
+    if (const std::string told = isSinglePlayer ? "" : RoomKeys::PlanetId.Read().value_or(""); !told.empty())
+        return told;
+    // Who fights other players there doesn't do so for the planet.
+    if (!currentLevel || IsPlayingInVersusMode() || !GalaxyGameController::instance)
         return "";
     const GalaxyGameController& galaxy = *GalaxyGameController::instance;
     const int index = galaxy.GetPlanetIndexFromMap(currentLevel->sceneName, "");
     return index < 0 ? "" : std::to_string(galaxy.config.planets[index].planetId);
 }
 
-int AppSettings::NewMapCompleted(const std::string& sceneName, const std::string& difficultyName,
-                                 const std::string& mapId, bool alreadyCompleted) {
+PlayerReward AppSettings::NewMapCompleted(const std::string& sceneName, const std::string& difficultyName,
+                                          const std::string& mapId, bool alreadyCompleted) {
     if (GetCurrentPlanetId().empty())
-        return 0;
-    AddResearchPoints(ResearchPointsFor(difficultyName, alreadyCompleted));
-    if (GalaxyBattlesController::instance)
-        GalaxyBattlesController::instance->GetBattleReward(sceneName, difficultyName, mapId);
-    return 0;
+        return {};
+    PlayerReward{"Tech", ResearchPointsFor(difficultyName, alreadyCompleted)}.Pay();
+    const Ref<GalaxyBattlesController> battles = GalaxyBattlesController::instance;
+    return battles ? battles->GetBattleReward(sceneName, difficultyName, mapId) : PlayerReward();
 }
 
 void AppSettings::GetNextReward() {

@@ -14,6 +14,7 @@
 #include "game/foundation/settings/PreferenceKeys.h"
 #include "game/foundation/settings/TeamRules.h"
 
+struct PlayerReward;
 struct StructureData;
 
 /// The one store of settings, progress, and what a match is to be like:
@@ -88,9 +89,10 @@ public:
 
     /// The planet that the current match is fought for, as a number in a text; empty when there is none.
     std::string GetCurrentPlanetId() const;
-    /// Pays what a win on a planet brings: research points, and the reward of a battle there. Always 0.
-    int NewMapCompleted(const std::string& sceneName, const std::string& difficultyName,
-                        const std::string& mapId, bool alreadyCompleted);
+    /// Pays what a win on a planet brings: research points, and the reward of a battle there, which is the
+    /// result.
+    PlayerReward NewMapCompleted(const std::string& sceneName, const std::string& difficultyName,
+                                 const std::string& mapId, bool alreadyCompleted);
     /// Draws another kind of reward than the last one.
     void GetNextReward();
 

@@ -1,5 +1,11 @@
 #include "game/foundation/settings/MatchSettings.h"
 
+#include "game/foundation/settings/PlayerReward.h"
+
+PlayerReward MatchSettings::LevelsData::FirstWinReward() const {
+    return {"Tech", researchReward};
+}
+
 void MatchSettings::LevelsData::Describe(ClassOf<LevelsData>& it) {
     it.Field("sceneName", &LevelsData::sceneName);
     it.Field("leaderboardID", &LevelsData::leaderboardID);

@@ -7,6 +7,8 @@
 #include "engine/classes/ClassOf.h"
 #include "game/match/GameModes.h"
 
+struct PlayerReward;
+
 /// What carries a match from the menus into the level: whoever starts one sets these first. A part of
 /// `AppSettings`.
 class MatchSettings {
@@ -42,6 +44,7 @@ public:
         bool hasLevelTips = false;
 
         const std::string& Title() const { return title.empty() ? mapName : title; }
+        PlayerReward FirstWinReward() const;
 
         static void Describe(ClassOf<LevelsData>& it);
     };

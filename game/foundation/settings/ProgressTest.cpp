@@ -4,6 +4,7 @@
 
 #include "engine/data/Preferences.h"
 #include "engine/network/Network.h"
+#include "game/foundation/settings/PlayerReward.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/galaxy/GalaxyBattlesController.h"
 #include "game/galaxy/GalaxyGameController.h"
@@ -206,9 +207,30 @@ TEST_F(Progress, OnlyWinsOnAPlanetBringResearchAndTheRewardOfItsBattle) {
         settings.currentPlanetID = 0;
         EXPECT_EQ(settings.GetCurrentPlanetId(), "0");
         settings.isSinglePlayer = false;
-        EXPECT_EQ(settings.GetCurrentPlanetId(), "");
+        EXPECT_EQ(settings.GetCurrentPlanetId(), "7") << "friends win for it too";
+        settings.gameType = GameType::CaptureTheFlag;
+        EXPECT_EQ(settings.GetCurrentPlanetId(), "") << "a duel belongs to no planet";
         network->PlayOffline({.properties = {{"pid", "3"}}});
         EXPECT_EQ(settings.GetCurrentPlanetId(), "3");
+    });
+}
+
+TEST_F(Progress, ARewardPaysWhatItPromises) {
+    game.With([](AppSettings& settings) {
+        const auto purse = [&] {
+            return std::vector{settings.totalResearchPoints, settings.totalMinerals, settings.totalExpPoints};
+        };
+        std::vector<int> expected{0, 0, 0};
+        for (const auto& [type, place] : {std::pair{"Tech", 0}, {"Minerals", 1}, {"Exp", 2}}) {
+            const PlayerReward reward{type, 1234};
+            EXPECT_EQ(reward.Promise(), "+1,234");
+            EXPECT_EQ(reward.Pay().amount, 1234);
+            expected[place] = 1234;
+            EXPECT_EQ(purse(), expected) << type;
+        }
+        for (const PlayerReward& none : {PlayerReward{"Avatar", 4}, {"Gold", 4}, {"Exp", -4}})
+            EXPECT_EQ(none.Pay().amount, 0) << none.type;
+        EXPECT_EQ(purse(), expected);
     });
 }
 

@@ -7,7 +7,6 @@
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
-#include "game/galaxy/GalaxyBattlesController.h"
 #include "game/galaxy/GalaxyGameController.h"
 #include "game/galaxy/GalaxyReward.h"
 #include "game/match/GameControllerBase.h"
@@ -20,6 +19,11 @@
 #include "game/world/map/MapFolder.h"
 
 namespace {
+
+constexpr const char* PaidLastPrefKey = "PaidRewards";
+constexpr int MatchRewards::*NumbersOfBoard[] = {&MatchRewards::experienceBefore, &MatchRewards::experience,
+                                                 &MatchRewards::minerals, &MatchRewards::research,
+                                                 &MatchRewards::influence};
 
 std::string PlayedDifficulty() {
     return std::string(NameOf(AppSettings::instance->difficulty));
@@ -51,19 +55,9 @@ std::string UnlockLevel(const std::string& mapName) {
     return mapName;
 }
 
-/// The scene is empty for a players' map, the map's id for a level.
-void CompleteMap(const std::string& sceneName, const std::string& mapId, bool wasAsHard,
-                 MatchRewards& rewards) {
-    AppSettings& settings = *AppSettings::instance;
-    const int experienceBefore = settings.totalExpPoints;
-    const Ref<GalaxyBattlesController> battles = GalaxyBattlesController::instance;
-    const auto* battle = battles ? battles->FindBattle(sceneName, PlayedDifficulty(), mapId) : nullptr;
-    const bool isPaid = battle && GalaxyBattlesController::IsPaid(*battle);
-    settings.NewMapCompleted(sceneName, PlayedDifficulty(), mapId, wasAsHard);
-    if (battle && !isPaid && !settings.GetCurrentPlanetId().empty())
-        rewards.bonuses.push_back({battle->rewardType, battle->rewardType == "Exp"
-                                                           ? settings.totalExpPoints - experienceBefore
-                                                           : battle->rewardValue});
+void TellOf(const PlayerReward& bonus, MatchRewards& rewards) {
+    if (bonus.amount > 0)
+        rewards.bonuses.push_back(bonus);
 }
 
 /// It pays once for each place, and only if that comes with the game: strangers could hide one in every map.
@@ -84,16 +78,16 @@ void RecordWonLevel(const AppSettings::LevelsData& level, MatchRewards& rewards)
     if (!settings.IsPlayingInVersusMode() && !(isAlone && isCustom)) {
         if (!isCustom || wasWonBefore) {
             const bool wasAsHard = settings.SetLevelCompleted(level.mapName, PlayedDifficulty());
-            CompleteMap(level.sceneName, "", wasAsHard, rewards);
+            TellOf(settings.NewMapCompleted(level.sceneName, PlayedDifficulty(), "", wasAsHard), rewards);
             rewards.hasCompletedCampaign = !wasWonBefore && level.campaignLevel && HasWonCampaign();
-            if (!wasWonBefore && level.researchReward > 0)
-                settings.AddResearchPoints(level.researchReward);
+            if (!wasWonBefore)
+                level.FirstWinReward().Pay();
             KeepArtifact(level.sceneName);
         }
         if (isAlone || !wasWonBefore)
             rewards.unlockedLevel = UnlockLevel(level.nextLevel);
     }
-    const bool isFirstTime = !isAlone || isCustom || !wasWonBefore;
+    const bool isFirstTime = isCustom || !wasWonBefore;
     if (GalaxyGameController::SceneIsBugAttack() || (isFirstTime && !settings.GetCurrentPlanetId().empty()))
         CountMission(level.sceneName);
 }
@@ -101,7 +95,8 @@ void RecordWonLevel(const AppSettings::LevelsData& level, MatchRewards& rewards)
 void RecordWonMap(const std::string& mapId, MatchRewards& rewards) {
     AppSettings& settings = *AppSettings::instance;
     const bool isFirstTime = !Contains(settings.completedLevels, mapId);
-    CompleteMap("", mapId, settings.SetLevelCompleted(mapId, PlayedDifficulty()), rewards);
+    const bool wasAsHard = settings.SetLevelCompleted(mapId, PlayedDifficulty());
+    TellOf(settings.NewMapCompleted("", PlayedDifficulty(), mapId, wasAsHard), rewards);
     if (ComesWithGame(mapId))
         KeepArtifact(mapId);
     if (GalaxyGameController::SceneIsBugAttack() || (isFirstTime && !settings.GetCurrentPlanetId().empty()))
@@ -117,6 +112,24 @@ bool IsRated(const std::string& mapId) {
 }  // namespace
 
 MatchRewards MatchRewards::Pay(bool hasWon) {
+    const MatchRewards rewards = PayAll(hasWon);
+    std::vector<int> numbers;
+    for (const auto number : NumbersOfBoard)
+        numbers.push_back(rewards.*number);
+    Saved::Write(PaidLastPrefKey, numbers);
+    return rewards;
+}
+
+MatchRewards MatchRewards::PaidLast() {
+    MatchRewards rewards;
+    std::vector<int> numbers;
+    Saved::Read(PaidLastPrefKey, numbers);
+    for (std::size_t i = 0; i < std::min(numbers.size(), std::size(NumbersOfBoard)); ++i)
+        rewards.*NumbersOfBoard[i] = numbers[i];
+    return rewards;
+}
+
+MatchRewards MatchRewards::PayAll(bool hasWon) {
     AppSettings& settings = *AppSettings::instance;
     MatchRewards rewards{.experienceBefore = settings.totalExpPoints};
     const int mineralsBefore = settings.totalMinerals, researchBefore = settings.totalResearchPoints;
@@ -125,28 +138,30 @@ MatchRewards MatchRewards::Pay(bool hasWon) {
     const GalaxyPlanet* planet = GalaxyGameController::PlayedPlanet();
     if (IsPlayersMap()) {
         const WorldBuilder::World& map = WorldBuilder::instance->currentWorld;
-        const bool isPublished = map.status >= 1 || ComesWithGame(map.UID);
-        // Or everybody could build a map that is won at once.
-        rewards.isUnpublished = hasWon && !isPublished;
+        // Or everybody could build one that is won at once, or has plenty to shoot at.
+        rewards.isUnpublished = map.status < 1 && !ComesWithGame(map.UID);
         if (rewards.isUnpublished)
             return rewards;
         const bool isOwn = map.createdBy == CoreUser::instance->GetNickName();
-        rewards.offersRating = isPublished && HasName() && !isOwn &&
-                               (hasWon || settings.IsPlayingInVersusMode()) && !IsRated(map.UID);
+        rewards.offersRating =
+            HasName() && !isOwn && (hasWon || settings.IsPlayingInVersusMode()) && !IsRated(map.UID);
         if (hasWon)
             RecordWonMap(map.UID, rewards);
     } else if (hasWon && PlayedLevel()) {
         RecordWonLevel(*PlayedLevel(), rewards);
     }
     if (hasWon) {
-        if (planet && GalaxyReward::PayFor(*planet))
-            rewards.bonuses.push_back({planet->rewardType, planet->rewardId});
+        if (planet)
+            TellOf(GalaxyReward::PayFor(*planet), rewards);
         settings.CheckAchievements();
     }
 
     const ScoreSheet sheet = ScoreSheet::Of(network->Room().Me());
     settings.AddMinerals(Truncate(sheet.minerals));
-    rewards.hasPromoted = settings.AddExperiencePoints(RoundToEven(sheet.Total()), hasWon);
+    settings.AddExperiencePoints(RoundToEven(sheet.Total()), hasWon);
+    // A bonus may have brought it.
+    rewards.hasPromoted =
+        settings.GetRank(settings.totalExpPoints).id > settings.GetRank(rewards.experienceBefore).id;
     // Some units come between two ranks.
     if (AlertManager::instance)
         AlertManager::instance->NewRankReached(rewards.experienceBefore, settings.totalExpPoints);

@@ -3,10 +3,14 @@
 #include <string>
 #include <vector>
 
+#include "game/foundation/settings/PlayerReward.h"
+
 /// What the end of a match has brought this player.
 struct MatchRewards {
     /// Adds it all to the player's saved progress. Call it once a match.
     static MatchRewards Pay(bool hasWon);
+    /// The numbers of the last one, also after a restart: for who leaves the end board and comes back to it.
+    static MatchRewards PaidLast();
 
     int minerals = 0, experience = 0, research = 0;
     /// For the planet, if the match was begun on the map of the galaxy.
@@ -20,14 +24,12 @@ struct MatchRewards {
     /// This was the first win in the last mission that was missing.
     bool hasCompletedCampaign = false;
     /// What a battle of the galaxy and a planet have paid with this match. It is counted above already.
-    struct Bonus {
-        /// "Minerals", "Exp" or "Tech".
-        std::string type;
-        int amount = 0;
-    };
-    std::vector<Bonus> bonuses;
+    std::vector<PlayerReward> bonuses;
     /// Of a players' map.
     bool offersRating = false;
-    /// The match was won on a map that its maker hasn't published, which pays nothing.
+    /// It was a map that its maker hasn't published, which pays nobody.
     bool isUnpublished = false;
+
+private:
+    static MatchRewards PayAll(bool hasWon);
 };

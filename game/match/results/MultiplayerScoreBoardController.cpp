@@ -69,17 +69,20 @@ void MultiplayerScoreBoardController::ShowScoreBoard(bool hasWon) {
     else if (IsSurvivalMatch())
         return Delay(5, &MultiplayerScoreBoardController::ShowBoard);
     (gameWon ? WinSound : DefeatSound)->Play();
-    if (const float wait = VictorySight::SecondsToSeeTheEnd(); wait > 0)
+    // All count until the end has reached them, and the word of that is on its way.
+    constexpr float SecondsToHearAll = 0.5f;
+    if (const float wait = std::max(VictorySight::SecondsToSeeTheEnd(), IsSoloMatch() ? 0 : SecondsToHearAll);
+        wait > 0)
         return Delay(wait, &MultiplayerScoreBoardController::ShowBoard);
     ShowBoard();
 }
 
-void MultiplayerScoreBoardController::ShowToLatecomer(bool hasWon) {
+void MultiplayerScoreBoardController::ShowToLatecomer(bool hasWon, const MatchRewards& paid) {
     if (std::exchange(hasEnded, true))
         return;
     gameWon = hasWon;
     isLate = true;
-    rewards = {.experienceBefore = AppSettings::instance->totalExpPoints};
+    rewards = paid;
     ShowBoard();
 }
 
@@ -94,9 +97,10 @@ void MultiplayerScoreBoardController::ShowBoard() {
     Contain(*this, "showing the results", [&] { ShowPanel(); });
     ShowResult();
     rewardsPanel->InitPanel(rewards);
+    if (isLate)
+        return;
     object.Get<RewardQueue>()->Add(rewards);
-    if (!isLate)
-        object.Get<MatchUploads>()->ReportEnd(gameWon);
+    object.Get<MatchUploads>()->ReportEnd(gameWon);
 }
 
 void MultiplayerScoreBoardController::ShowPanel() const {

@@ -40,8 +40,9 @@ public:
 
     /// Only the first call counts.
     void ShowScoreBoard(bool hasWon);
-    /// The same for who has come when all was over, and earns nothing by it.
-    void ShowToLatecomer(bool hasWon);
+    /// The same for who has come when all was over, and earns nothing by it; with what the match has brought
+    /// those who were paid before.
+    void ShowToLatecomer(bool hasWon, const MatchRewards& paid);
     bool IsScoreBoardOpened() const { return InternalCanvas->IsActive(); }
 
 private:

@@ -5,7 +5,6 @@
 #include "game/command_ui/boards/ShortName.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/galaxy/GalaxyReward.h"
 #include "game/galaxy/InfluencePopUpController.h"
 #include "game/match/results/MatchRewards.h"
 #include "game/match/results/PlayedLevel.h"
@@ -47,10 +46,8 @@ void RewardQueue::Add(const MatchRewards& earned) {
     };
     if (const auto opened = std::ranges::find_if(levels, isOpened); opened != levels.end())
         tell(levelUnlockedPrefab, "Level unlocked", LocalizationManager::GetText(opened->Title()), "");
-    for (const MatchRewards::Bonus& bonus : earned.bonuses)
-        if (bonus.amount > 0)
-            Add({bonusPopUp, GalaxyReward::WordsOf(bonus.type, bonus.amount),
-                 GalaxyReward::SignOf(bonus.type)});
+    for (const PlayerReward& bonus : earned.bonuses)
+        Add({bonusPopUp, bonus.Words(), bonus.Sign()});
     if (earned.offersRating) {
         const std::string author = ShortName(WorldBuilder::instance->currentWorld.createdBy);
         Add({rateLevelPrefab, PlayedLevelTitle() + "\n" + author, ""});

@@ -3,12 +3,12 @@
 #include "engine/panels/Dialog.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/PlayerReward.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/results/RewardsInfoController.h"
 #include "game/menu/campaign/UILevelData.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/online/LeaderBoardUIController.h"
-#include "game/online/maps/MapDialogs.h"
 
 void MissionDescriptionPanelController::Describe(ClassOf<MissionDescriptionPanelController>& it) {
     it.Field("picture", &MissionDescriptionPanelController::picture);
@@ -19,7 +19,6 @@ void MissionDescriptionPanelController::Describe(ClassOf<MissionDescriptionPanel
     it.Field("rewardInfo", &MissionDescriptionPanelController::rewardInfo);
     it.Field("score", &MissionDescriptionPanelController::score);
     it.Method("ExplainReward", &MissionDescriptionPanelController::ExplainReward);
-    it.Method("ShowScores", &MissionDescriptionPanelController::ShowScores);
 }
 
 void MissionDescriptionPanelController::SetMissionDesc(const MatchSettings::LevelsData& level) {
@@ -28,15 +27,10 @@ void MissionDescriptionPanelController::SetMissionDesc(const MatchSettings::Leve
     txtSubtitle->SetText(UILevelData::NumberOf(level));
     txtSubtitle->object.SetActive(!level.mapTitle.empty());
     txtMissionDesc->SetText(LocalizationManager::GetText(level.missionLong));
-    reward->SetText("+" + std::to_string(level.researchReward));
-    reward->object.SetActive(level.researchReward > 0 &&
+    reward->SetText(level.FirstWinReward().Promise());
+    reward->object.SetActive(level.FirstWinReward().amount > 0 &&
                              !Contains(AppSettings::instance->completedLevels, level.mapName));
-    if (std::exchange(board, level.leaderboardID) != level.leaderboardID)
-        score->ShowLevelRanking(board);
-}
-
-void MissionDescriptionPanelController::ShowScores() {
-    MapDialogs::instance->ShowScores(board);
+    score->Follow(level.leaderboardID);
 }
 
 void MissionDescriptionPanelController::ExplainReward() {

@@ -24,8 +24,4 @@ public:
 
     void SetMissionDesc(const MatchSettings::LevelsData& level);
     void ExplainReward();
-    void ShowScores();
-
-private:
-    std::string board;
 };

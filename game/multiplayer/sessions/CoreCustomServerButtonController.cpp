@@ -4,6 +4,7 @@
 #include "engine/panels/TextField.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/galaxy/GalaxyMissionInfo.h"
 #include "game/menu/MainMenuController.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
@@ -16,14 +17,7 @@
 #include "game/online/maps/MapDialogs.h"
 #include "game/online/opponents/MatchMakerController.h"
 
-namespace {
-
-void CreateSession(const SessionMap& map) {
-    CorePhotonLauncher::instance->JoinRandom = false;
-    CorePhotonLauncher::instance->CreatePublicSession(map.level, "", map.uid, map.title, 0);
-}
-
-}  // namespace
+namespace {}  // namespace
 
 void CoreCustomServerButtonController::Describe(ClassOf<CoreCustomServerButtonController>& it) {
     it.Inherits<SessionRow>();
@@ -87,12 +81,13 @@ bool CoreCustomServerButtonController::IsWaiting() const {
 }
 
 void CoreCustomServerButtonController::OpenBattle() {
-    const GalaxyBattle& battle = *galaxyBattle;
-    AppSettings::instance->SetGameConfig(battle.gameMode);
-    AppSettings::instance->difficulty = ValueOf<AppSettings::Difficulty>(battle.difficulty);
-    AppSettings::instance->currentPlanetID = battle.planetId;
-    CreateSession(battle.official ? SessionMap{battle.sceneName, "", battle.sceneName}
-                                  : SessionMap{battle.sceneName, battle.mapId, battle.mapTitle});
+    const GalaxyMissionInfo mission = GalaxyMissionInfo::Of(*galaxyBattle);
+    const SessionMap map = mission.SessionFor(galaxyBattle->planetId);
+    ChooseMode(ValueOf<GameType>(mission.mode));
+    AppSettings::instance->difficulty = ValueOf<AppSettings::Difficulty>(galaxyBattle->difficulty);
+    AppSettings::instance->currentPlanetID = map.planetId;
+    CorePhotonLauncher::instance->JoinRandom = false;
+    CorePhotonLauncher::instance->CreatePublicSession(map.level, "", map.uid, map.title, map.maxPlayers);
 }
 
 void CoreCustomServerButtonController::DownloadCommunityMapContent(const std::string& uid) {

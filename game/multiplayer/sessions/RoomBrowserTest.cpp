@@ -1,7 +1,10 @@
 #include "game/multiplayer/sessions/RoomBrowser.h"
 
+#include <atomic>
+
 #include "engine/data/DataFolder.h"
 #include "engine/data/Image.h"
+#include "engine/data/TemporaryFolder.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/galaxy/GalaxyBattlesController.h"
@@ -13,7 +16,9 @@
 #include "game/online/WebApi.h"
 #include "game/online/maps/CommunityMapsUIController.h"
 #include "game/online/opponents/MatchMakerController.h"
-#include "server/web/HttpServer.h"
+#include "game/world/map/MapFolder.h"
+#include "server/web/WebService.h"
+#include "server/web/galaxy/TestFighters.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -219,6 +224,54 @@ TEST_F(Browsing, ABattleCountsDownAndItsRowCreatesItsRoomOrGoesWhenItIsOver) {
     ASSERT_TRUE(ann.ComesTo("Desert"));
     EXPECT_EQ(ann.RoomProperties().at("GameType"), Value("Conquer"));
     EXPECT_EQ(ann.RoomProperties().at("Difficulty"), Value("Insane"));
+}
+
+TEST_F(Browsing, AnAttackThatTheServiceTellsOfIsPlayedInTheModeOfItsLevel) {
+    const TemporaryFolder folder;
+    std::atomic<double> now = War::SystemTime();
+    WebServiceSettings settings{{.port = 0}, folder.Path() + "/web.sqlite", CONTENT_FOLDER};
+    settings.galaxyClock = [&] { return now.load(); };
+    const WebService service{settings};
+    const TestFighters fighters{service.Port()};
+    for (; fighters.Ask(0, BattlesEndpoint::Path) == "[]"; now = now + Quota::Day / 2)
+        fighters.Ask(0, fighters.NextWin(0));
+
+    ann.game.Do([&] {
+        WebApi::instance->SetHost("127.0.0.1:" + std::to_string(service.Port()));
+        // Looked at elsewhere before.
+        ChooseMode(GameType::DeathMatch);
+        GalaxyBattlesController::instance->Refresh();
+    });
+    const auto hasCome = [] {
+        return !GalaxyBattlesController::instance->galaxyBattles.ActiveBattles.empty();
+    };
+    for (int tries = 0; tries < 5000 && !ann.Ask(hasCome); ++tries) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        ann.game.Step(0);
+    }
+    ann.game.Do([] { RoomBrowser::instance->Refresh(); });
+    peers.Run(0.1f);
+    EXPECT_THAT(TextOf("Aliens attack"),
+                testing::AllOf(HasSubstr("|River Canyon (Titan)|"), HasSubstr("|Protect|")));
+    ann.Choose("Aliens attack");
+    ASSERT_TRUE(ann.ComesTo("DesertProtect"));
+    EXPECT_EQ(ann.RoomProperties().at("GameType"), Value("Protect"));
+}
+
+TEST_F(Browsing, AnAttackOnAMapHasItsName) {
+    const std::string map = "GAL00005-0000-4000-8000-000000000002";
+    ann.game.Do([&] {
+        GalaxyBattlesController::instance->galaxyBattles.ActiveBattles = {
+            {.mapId = map,
+             .sceneName = "WorldBuilder",
+             .difficulty = "Hard",
+             .name = "Raid",
+             .gameMode = "Domination",
+             .ends = (Date::Now() + TimeSpan::FromSeconds(3600)).Text()}};
+        RoomBrowser::instance->Refresh();
+    });
+    peers.Run(0.1f);
+    EXPECT_THAT(TextOf("Raid"), HasSubstr("|" + ann.Ask([&] { return FindMap(map)->title; })));
 }
 
 TEST_F(Browsing, ARowHasTheAliensColourOnlyWhileItIsABattle) {

@@ -7,6 +7,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/galaxy/GalaxyBattlesController.h"
 #include "game/galaxy/GalaxyGameController.h"
+#include "game/galaxy/GalaxyMissionInfo.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/ListedSession.h"
@@ -67,6 +68,7 @@ void SessionRow::Describe(ClassOf<SessionRow>& it) {
     it.Field("Difficulty", &SessionRow::Difficulty);
     it.Field("txtCustomMap", &SessionRow::txtCustomMap);
     it.Field("attackCounter", &SessionRow::attackCounter);
+    it.Field("attackReward", &SessionRow::attackReward);
     it.Field("mapImage", &SessionRow::mapImage);
     it.Field("padLock", &SessionRow::padLock);
     it.Field("bugAttackIcon", &SessionRow::bugAttackIcon);
@@ -87,7 +89,7 @@ void SessionRow::SetInfo(const ListedRoom& room) {
     ShowPlace(
         isOfficial ? Localized(level ? level->Title() : name) : WordsOfMap(session.mapUID, session.mapTitle),
         PlanetOf(session));
-    ShowMap(session);
+    ShowMap(session.level, session.mapUID);
     Players->SetText("(" + std::to_string(room.players) + "/" + std::to_string(room.maximum) + ")");
     GameMode->SetPlainText(ModeText(session.mode) +
                            (session.hasCoopMods ? "(" + Localized("Squad") + ")" : ""));
@@ -112,12 +114,10 @@ void SessionRow::SetGalaxyBattleInfo(const GalaxyBattle& battle) {
     galaxyBattle = battle;
     Title->SetPlainText(Localized(battle.name));
     const std::string planet = NameOfPlanet(battle.planetId);
-    const AppSettings::LevelsData* level =
-        battle.official ? AppSettings::instance->GetLevel(battle.sceneName) : nullptr;
-    ShowPlace(level ? Localized(level->Title()) : battle.mapTitle, planet.empty() ? "Unknown" : planet);
-    if (battle.official)
-        mapImage->SetPicture(MultiplayerMenu::instance->GetMapImage(battle.sceneName));
-    ShowUnplayed(ModeText(battle.gameMode), Localized(battle.difficulty));
+    const GalaxyMissionInfo mission = GalaxyMissionInfo::Of(battle);
+    ShowPlace(mission.title, planet.empty() ? "Unknown" : planet);
+    ShowMap(battle.sceneName, battle.mapId);
+    ShowUnplayed(ModeText(mission.mode), Localized(battle.difficulty));
     SetGalaxyBattleStatus(battle);
 }
 
@@ -129,6 +129,10 @@ void SessionRow::SetGalaxyBattleStatus(const GalaxyBattle& battle) {
     txtCustomMap->SetText(Localized("BugAttack"));
     txtCustomMap->object.SetActive(true);
     attackCounter->object.SetActive(true);
+    const PlayerReward reward = GalaxyBattlesController::RewardOf(battle);
+    attackReward->SetIcon(reward.Sign());
+    attackReward->SetText(reward.Promise());
+    attackReward->object.SetActive(reward.amount > 0);
     ShowTimeLeft();
 }
 
@@ -141,6 +145,7 @@ void SessionRow::ResetButton() {
     bugAttackIcon->SetActive(false);
     txtCustomMap->object.SetActive(false);
     attackCounter->object.SetActive(false);
+    attackReward->object.SetActive(false);
 }
 
 void SessionRow::OnFrame() {
@@ -163,14 +168,13 @@ void SessionRow::ShowUnplayed(const std::string& mode, const std::string& diffic
     padLock->SetActive(false);
 }
 
-void SessionRow::ShowMap(const ListedSession& session) {
-    const bool isCustom = session.level == BuiltLevel || session.level == EditorLevel;
+void SessionRow::ShowMap(const std::string& level, const std::string& uid) {
+    const bool isCustom = level == BuiltLevel || level == EditorLevel;
     txtCustomMap->SetText(Localized("CUSTOM MAP"));
     txtCustomMap->object.SetActive(isCustom);
-    if (!isCustom && !IsNamedByMapId(session.level))
-        mapImage->SetPicture(MultiplayerMenu::instance->GetMapImage(session.level));
-    else if (auto image =
-                 CommunityMapsUIController::GetCommunityMapImage(isCustom ? session.mapUID : session.level))
+    if (!isCustom && !IsNamedByMapId(level))
+        mapImage->SetPicture(MultiplayerMenu::instance->GetMapImage(level));
+    else if (auto image = CommunityMapsUIController::GetCommunityMapImage(isCustom ? uid : level))
         mapImage->SetImage(std::move(image));
 }
 

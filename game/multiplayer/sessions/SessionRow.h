@@ -9,8 +9,6 @@
 #include "engine/rooms/RoomData.h"
 #include "game/galaxy/GalaxyBattle.h"
 
-struct ListedSession;
-
 /// What one row of a list of sessions stands for, and shows. What pressing it does is up to
 /// `CoreCustomServerButtonController`.
 class SessionRow : public Component {
@@ -23,13 +21,13 @@ public:
     void SetRequestsInfo(const std::string& user, const std::string& mapName, const std::string& id);
     /// A galaxy battle that nobody plays yet.
     void SetGalaxyBattleInfo(const GalaxyBattle& battle);
-    /// Adds the battle's countdown, at the end of which the row goes.
+    /// Adds what the battle pays, and its countdown, at the end of which the row goes.
     void SetGalaxyBattleStatus(const GalaxyBattle& battle);
     void ResetButton();
 
     // Set by the template.
     Ref<Text> Title, PlanetName, Description, Players, GameMode, GameState, Difficulty;
-    Ref<Text> txtCustomMap, attackCounter;
+    Ref<Text> txtCustomMap, attackCounter, attackReward;
     Ref<Picture> mapImage;
     Ref<SceneObject> padLock, bugAttackIcon;
     Ref<Plate> background;
@@ -49,7 +47,7 @@ private:
     void OnFrame() override;
 
     void ShowUnplayed(const std::string& mode, const std::string& difficulty);
-    void ShowMap(const ListedSession& session);
+    void ShowMap(const std::string& level, const std::string& uid);
     void ShowPlace(const std::string& map, const std::string& planet);
     void ShowTimeLeft();
 
