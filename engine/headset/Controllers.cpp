@@ -98,7 +98,7 @@ Controllers::Controllers(XrInstance instance, XrSession session) : instance(inst
         .type = XR_TYPE_SESSION_ACTION_SETS_ATTACH_INFO, .countActionSets = 1, .actionSets = &set};
     Check(xrAttachSessionActionSets(session, &attached), "xrAttachSessionActionSets");
     for (Hand& hand : hands) {
-        hand.values.resize(keys.size());
+        hand.keys.resize(keys.size());
         XrActionSpaceCreateInfo space{.type = XR_TYPE_ACTION_SPACE_CREATE_INFO,
                                       .subactionPath = hand.path,
                                       .poseInActionSpace = {.orientation = {.w = 1}}};
@@ -165,9 +165,33 @@ void Controllers::Read(Input& input) {
     const XrActiveActionSet active{.actionSet = set};
     const XrActionsSyncInfo wanted{
         .type = XR_TYPE_ACTIONS_SYNC_INFO, .countActiveActionSets = 1, .activeActionSets = &active};
-    Check(xrSyncActions(session, &wanted), "xrSyncActions");
+    const XrResult result = xrSyncActions(session, &wanted);
+    Check(result, "xrSyncActions");
+    // Some headsets go on telling what the hands do elsewhere.
+    if (result == XR_SESSION_NOT_FOCUSED)
+        return LetGo(input);
     for (const Side side : {Side::Left, Side::Right})
         Read(side, hands[std::size_t(side)], input);
+}
+
+void Controllers::LetGo(Input& input) {
+    for (const Side side : {Side::Left, Side::Right}) {
+        Hand& hand = hands[std::size_t(side)];
+        for (std::size_t i = 0; i < keys.size(); ++i)
+            if (std::exchange(hand.keys[i], {}).value != 0)
+                input.Set(KeyOn(side, keyActions[i].left), 0);
+        if (std::exchange(hand.stick, {}).value != Vector2())
+            input.SetStick(side, {});
+        if (std::exchange(hand.pad, {}).value)
+            input.Set(KeyOn(side, hand.half), 0);
+    }
+}
+
+template <class T>
+bool Controllers::Told<T>::Take(T now, float push) {
+    constexpr float AtRest = 0.15f;
+    isStale = isStale && push > AtRest;
+    return !isStale && std::exchange(value, now) != now;
 }
 
 float Controllers::PressureOf(XrAction action, const Hand& hand) const {
@@ -188,12 +212,11 @@ Vector2 Controllers::PlaceOn(XrAction action, const Hand& hand) const {
 
 void Controllers::Read(Side side, Hand& hand, Input& input) const {
     for (std::size_t i = 0; i < keys.size(); ++i)
-        if (const float value = PressureOf(keys[i], hand); std::exchange(hand.values[i], value) != value)
+        if (const float value = PressureOf(keys[i], hand); hand.keys[i].Take(value, value))
             input.Set(KeyOn(side, keyActions[i].left), value);
-    if (const Vector2 place = PlaceOn(stick, hand); std::exchange(hand.stick, place) != place)
+    if (const Vector2 place = PlaceOn(stick, hand); hand.stick.Take(place, place.Length()))
         input.SetStick(side, place);
-    if (const bool isPressed = PressureOf(padPress, hand) > 0.5f;
-        std::exchange(hand.padIsPressed, isPressed) != isPressed) {
+    if (const bool isPressed = PressureOf(padPress, hand) > 0.5f; hand.pad.Take(isPressed, isPressed)) {
         // The thumb may be elsewhere when it comes up.
         if (isPressed)
             hand.half = PlaceOn(pad, hand).y > 0 ? Key::LeftUpper : Key::LeftLower;

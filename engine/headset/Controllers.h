@@ -23,21 +23,33 @@ public:
     Controllers(const Controllers&) = delete;
 
     void Read(Input& input);
+    /// Nothing is held any more: the headset was taken off, or its menu or another program is in front. What
+    /// the hands still hold when they are back does nothing before they have let go of it.
+    void LetGo(Input& input);
     /// Where the hands will be at that time, seen from a space.
     void ReadPoses(Input& input, XrSpace_T* room, std::int64_t time) const;
     void Vibrate(Side side, float strength, float seconds, float frequency) const;
 
 private:
+    /// What the input has been told, so that an idle headset leaves other devices in peace.
+    template <class T>
+    struct Told {
+        T value{};
+        /// It is held from a time when it was not for the game.
+        bool isStale = true;
+
+        /// True when it has changed for the game.
+        bool Take(T now, float push);
+    };
     struct Hand {
         std::uint64_t path = 0;
         XrSpace_T* grip = nullptr;
         XrSpace_T* aim = nullptr;
         /// What it holds.
         std::uint64_t kind = 0;
-        // What the input has been told, so that an idle headset leaves other devices in peace.
-        std::vector<float> values;
-        Vector2 stick;
-        bool padIsPressed = false;
+        std::vector<Told<float>> keys;
+        Told<Vector2> stick;
+        Told<bool> pad;
         Key half = Key::LeftLower;
     };
 

@@ -86,11 +86,7 @@ void HeadsetDevice::Read(Input& input) {
     } else if (!std::exchange(isForgotten, true)) {
         for (int key = int(Key::LeftTrigger); key <= int(Key::RightStickDown); ++key)
             input.Set(Key(key), 0);
-        for (const BodyPart part : {BodyPart::Head, BodyPart::LeftHand, BodyPart::RightHand}) {
-            TrackedPose pose = input.Pose(part);
-            pose.isTracked = false;
-            input.SetPose(part, pose);
-        }
+        HeadsetSession::LoseTrack(input);
         input.headset = {.wantedRefreshRate = input.headset.wantedRefreshRate,
                          .resolutionScale = input.headset.resolutionScale};
     }

@@ -86,7 +86,10 @@ void HeadsetSession::FindSystem() {
     XrEnvironmentBlendMode modes[8]{};
     Check(xrEnumerateEnvironmentBlendModes(instance.get(), system, Views, std::size(modes), &count, modes),
           "xrEnumerateEnvironmentBlendModes");
-    blending = modes[0];  // the one that the headset likes best
+    // What the headset likes best may show the real room around the game.
+    const bool canHideRoom =
+        std::find(modes, modes + count, XR_ENVIRONMENT_BLEND_MODE_OPAQUE) != modes + count;
+    blending = canHideRoom ? XR_ENVIRONMENT_BLEND_MODE_OPAQUE : modes[0];
 }
 
 void HeadsetSession::Begin(const GlContext& graphics) {
@@ -258,21 +261,38 @@ void HeadsetSession::Show(std::span<const StillPicture> stills) {
     EndFrame(headers);
 }
 
+bool HeadsetSession::IsShowing() const {
+    return isRunning && state >= XR_SESSION_STATE_VISIBLE && state <= XR_SESSION_STATE_FOCUSED;
+}
+
 void HeadsetSession::Read(Input& input) {
     Headset& headset = input.headset;
     headset.runtime = runtime;
     headset.model = model;
-    headset.isShowing = isRunning && state >= XR_SESSION_STATE_VISIBLE && state <= XR_SESSION_STATE_FOCUSED;
+    headset.isShowing = IsShowing();
     headset.hasFocus = isRunning && state == XR_SESSION_STATE_FOCUSED;
-    if (!isRunning)
-        return;
-    FollowWishes(headset);
-    controllers->Read(input);
-    ReadPoses(input);
+    if (isRunning)
+        FollowWishes(headset);
+    if (headset.hasFocus)
+        controllers->Read(input);
+    else
+        controllers->LetGo(input);
+    if (headset.isShowing)
+        ReadPoses(input);
+    else
+        LoseTrack(input);
+}
+
+void HeadsetSession::LoseTrack(Input& input) {
+    for (const BodyPart part : {BodyPart::Head, BodyPart::LeftHand, BodyPart::RightHand}) {
+        TrackedPose pose = input.Pose(part);
+        pose.isTracked = false;
+        input.SetPose(part, pose);
+    }
 }
 
 void HeadsetSession::ReadPoses(Input& input) const {
-    if (!hasBegunFrame)
+    if (!hasBegunFrame || !IsShowing())
         return;
     input.SetPose(BodyPart::Head, LocatePose(head, room, time, input.Pose(BodyPart::Head)));
     controllers->ReadPoses(input, room, time);

@@ -41,6 +41,8 @@ public:
 
     void Read(Input& input);
     void ReadPoses(Input& input) const;
+    /// Nobody wears one: head and hands stay where they were last.
+    static void LoseTrack(Input& input);
     void Vibrate(Side side, float strength, float seconds, float frequency) const;
 
 private:
@@ -48,6 +50,8 @@ private:
     void Begin(const GlContext& graphics);
     XrSpace_T* MakeSpace(int type, float height) const;
     void FindRoom();
+    /// Somebody wears it, and sees the game.
+    bool IsShowing() const;
     void TakeNews();
     void Follow(int newState);
     void EndFrame(std::span<const XrCompositionLayerBaseHeader* const> layers);

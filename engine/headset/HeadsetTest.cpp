@@ -202,31 +202,59 @@ TEST_F(Worn, TheGameChoosesSharpnessAndRate) {
     EXPECT_EQ(test.seen[0].width, 192) << "more is not possible";
 }
 
-TEST_F(Worn, MenusAndTablesTakeItAway) {
-    test.hands[0].values = {{"trigger/value", 1.0f}};
+TEST_F(Worn, NothingIsHeldWhileAMenuIsInFrontOrItLiesOnATableNorWhatWasPressedThere) {
+    const auto holds = [&] {
+        bool pulls = false;
+        game.Do([&] {
+            pulls = input->Get(Key::LeftTrigger).isHeld;
+            EXPECT_EQ(input->Stick(Side::Left).y, pulls ? 1 : 0);
+        });
+        return pulls;
+    };
+    const auto press = [&](float push) {
+        test.hands[0] = {.values = {{"trigger/value", push}}, .stickY = push};
+        Run(1);
+    };
     Run(10);
-    game.Do([] { EXPECT_TRUE(input->Get(Key::LeftTrigger).isHeld); });
+    press(1);
+    EXPECT_TRUE(holds());
     test.hasMenu = true;
     Run(5);
-    game.Do([] {
+    EXPECT_FALSE(holds()) << "the trigger is for the menu now";
+    game.Do([&] {
         EXPECT_TRUE(input->headset.isShowing && !input->headset.hasFocus);
-        EXPECT_FALSE(input->Get(Key::LeftTrigger).isHeld) << "the trigger is for the menu now";
+        EXPECT_TRUE(input->Pose(BodyPart::Head).isTracked);
     });
     test.hasMenu = false;
+    Run(5);
+    EXPECT_FALSE(holds()) << "it has closed the menu";
+    press(0);
+    press(1);
+    EXPECT_TRUE(holds());
+
     test.isWorn = false;
     Run(10);
-    EXPECT_FALSE(wasAwaited);
-    game.Do([] { EXPECT_FALSE(input->headset.isShowing); });
+    EXPECT_FALSE(wasAwaited || holds());
+    game.Do([&] {
+        EXPECT_FALSE(input->headset.isShowing);
+        input->Set(Key::RightLower, 1);
+        EXPECT_EQ(input->InUse(), Input::Device::GamePad) << "whose buttons have the same names";
+    });
     test.isWorn = true;
     Run(10);
     EXPECT_TRUE(wasAwaited);
-    game.Do([] { EXPECT_TRUE(input->Get(Key::LeftTrigger).isHeld); });
+    EXPECT_FALSE(holds());
+    press(0);
+    press(1);
+    EXPECT_TRUE(holds());
     EXPECT_THAT(log, IsEmpty());
 }
 
 TEST_F(Worn, WhatIsLostIsFoundAgain) {
-    test.hands[0].values = {{"trigger/value", 1.0f}};
     Run(10);
+    test.hands[0].values = {{"trigger/value", 1.0f}};
+    Run(1);
+    game.Do([] { EXPECT_TRUE(input->Get(Key::LeftTrigger).isHeld); });
     test.isThere = false;
     Run(10);
     EXPECT_FALSE(wasAwaited);
@@ -242,6 +270,10 @@ TEST_F(Worn, WhatIsLostIsFoundAgain) {
     Run(10);
     EXPECT_TRUE(wasAwaited);
     EXPECT_GT(test.shownFrames, shown + 5);
+    test.hands[0].values.clear();
+    Run(1);
+    test.hands[0].values = {{"trigger/value", 1.0f}};
+    Run(1);
     game.Do([] { EXPECT_TRUE(input->Get(Key::LeftTrigger).isHeld); });
 }
 

@@ -29,6 +29,7 @@ void ForgetActions();
 XrResult Refuse(XrResult result, const std::string& fault);
 /// Success, as long as there is a headset.
 XrResult Alive();
+bool HasFocus();
 const std::string& TextOf(XrPath path);
 XrPath PathTo(const std::string& text);
 /// As seen from a room.

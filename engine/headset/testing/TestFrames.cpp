@@ -13,6 +13,7 @@ namespace {
 
 struct Pictures {
     int width, height;
+    bool hasPicture = false;
     std::array<GLuint, 3> textures{};
     std::size_t next = 0;
     enum class Stage { Shown, Taken, Ready } stage = Stage::Shown;
@@ -22,6 +23,8 @@ XrGraphicsBindingOpenGLXlibKHR graphics;
 std::set<Pictures*> allPictures;
 XrSessionState state = XR_SESSION_STATE_UNKNOWN;
 bool isRunning = false;
+/// The game has to ask before each session.
+bool hasAskedForNeeds = false;
 enum class Frame { Over, Awaited, Begun } frame = Frame::Over;
 XrSpace roomOfEyes = nullptr;
 XrTime now = 1'000'000'000;
@@ -33,10 +36,13 @@ void Enter() {
 XrResult GetRequirements(XrInstance, XrSystemId, XrGraphicsRequirementsOpenGLKHR* needs) {
     needs->minApiVersionSupported = XR_MAKE_VERSION(4, 0, 0);
     needs->maxApiVersionSupported = XR_MAKE_VERSION(4, 6, 0);
+    hasAskedForNeeds = true;
     return XR_SUCCESS;
 }
 
 XrResult CreateSession(XrInstance, const XrSessionCreateInfo* wanted, XrSession* session) {
+    if (!std::exchange(hasAskedForNeeds, false))
+        return Refuse(XR_ERROR_GRAPHICS_REQUIREMENTS_CALL_MISSING, "a session whose needs are unknown");
     graphics = *static_cast<const XrGraphicsBindingOpenGLXlibKHR*>(wanted->next);
     state = XR_SESSION_STATE_UNKNOWN;
     isRunning = false;
@@ -116,6 +122,18 @@ XrResult BeginFrame(XrSession, const XrFrameBeginInfo*) {
     return Alive();
 }
 
+/// Before any of its pictures was given there is nothing to show.
+bool IsEmpty(const XrSwapchainSubImage& shown) {
+    return !shown.swapchain || !reinterpret_cast<const Pictures*>(shown.swapchain)->hasPicture;
+}
+
+bool IsEmpty(const XrCompositionLayerBaseHeader& layer) {
+    if (layer.type == XR_TYPE_COMPOSITION_LAYER_QUAD)
+        return IsEmpty(reinterpret_cast<const XrCompositionLayerQuad&>(layer).subImage);
+    const auto& eyes = reinterpret_cast<const XrCompositionLayerProjection&>(layer);
+    return eyes.viewCount != 2 || IsEmpty(eyes.views[0].subImage) || IsEmpty(eyes.views[1].subImage);
+}
+
 /// Looks at the picture that was given last.
 TestRuntime::Picture See(const XrSwapchainSubImage& shown) {
     const auto& pictures = *reinterpret_cast<const Pictures*>(shown.swapchain);
@@ -152,9 +170,13 @@ XrResult EndFrame(XrSession, const XrFrameEndInfo* end) {
     frame = Frame::Over;
     if (end->layerCount > XR_MIN_COMPOSITION_LAYERS_SUPPORTED)
         return Refuse(XR_ERROR_LAYER_LIMIT_EXCEEDED, "too many layers");
+    if (end->environmentBlendMode != XR_ENVIRONMENT_BLEND_MODE_OPAQUE)
+        Refuse(XR_SUCCESS, "the real room shows around the game");
     test.emptyFrames += end->layerCount == 0;
     test.quads.clear();
     for (const XrCompositionLayerBaseHeader* layer : std::span(end->layers, end->layerCount)) {
+        if (IsEmpty(*layer))
+            return Refuse(XR_ERROR_LAYER_INVALID, "a layer without a picture");
         if (layer->type == XR_TYPE_COMPOSITION_LAYER_QUAD) {
             test.quads.push_back(See(*reinterpret_cast<const XrCompositionLayerQuad*>(layer)));
             continue;
@@ -203,11 +225,12 @@ XrResult CreatePictures(XrSession, const XrSwapchainCreateInfo* wanted, XrSwapch
     Enter();
     auto* pictures = new Pictures{.width = int(wanted->width), .height = int(wanted->height)};
     glGenTextures(3, pictures->textures.data());
+    // Nobody can make them anew in another size or form.
+    const auto makeForGood = reinterpret_cast<PFNGLTEXSTORAGE2DPROC>(
+        glXGetProcAddressARB(reinterpret_cast<const GLubyte*>("glTexStorage2D")));
     for (const GLuint texture : pictures->textures) {
         glBindTexture(GL_TEXTURE_2D, texture);
-        glTexImage2D(GL_TEXTURE_2D, 0, GLint(wanted->format), pictures->width, pictures->height, 0, GL_RGBA,
-                     GL_UNSIGNED_BYTE, nullptr);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 0);
+        makeForGood(GL_TEXTURE_2D, 1, GLenum(wanted->format), pictures->width, pictures->height);
     }
     glFinish();
     allPictures.insert(pictures);
@@ -253,6 +276,8 @@ XrResult Wait(XrSwapchain swapchain, const XrSwapchainImageWaitInfo*) {
 }
 
 XrResult Release(XrSwapchain swapchain, const XrSwapchainImageReleaseInfo*) {
+    auto& pictures = *reinterpret_cast<Pictures*>(swapchain);
+    pictures.hasPicture = true;
     ++TestRuntime::Get().givenPictures;
     return Move(swapchain, Pictures::Stage::Ready, Pictures::Stage::Shown, "xrReleaseSwapchainImage");
 }
@@ -274,6 +299,10 @@ XrResult RequestRate(XrSession, float rate) {
 }
 
 }  // namespace
+
+bool HasFocus() {
+    return state == XR_SESSION_STATE_FOCUSED;
+}
 
 Calls FrameCalls() {
     return {

@@ -75,6 +75,8 @@ XrResult CreateAction(XrActionSet, const XrActionCreateInfo* wanted, XrAction* a
     const std::string name = wanted->actionName;
     if (name.find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789-_.") != std::string::npos)
         return Refuse(XR_ERROR_PATH_FORMAT_INVALID, "the action name \"" + name + "\"");
+    if (std::ranges::count(actions, name) > 0)
+        return Refuse(XR_ERROR_NAME_DUPLICATED, "two actions \"" + name + "\"");
     actions.push_back(name);
     *action = reinterpret_cast<XrAction>(actions.size());
     return XR_SUCCESS;
@@ -102,7 +104,8 @@ XrResult Attach(XrSession, const XrSessionActionSetsAttachInfo*) {
 }
 
 XrResult SyncActions(XrSession, const XrActionsSyncInfo*) {
-    return TestRuntime::Get().hasMenu ? XR_SESSION_NOT_FOCUSED : Alive();
+    // Like some real ones, it still tells what is held then.
+    return HasFocus() ? Alive() : XR_SESSION_NOT_FOCUSED;
 }
 
 /// The part of the controller in a hand that does an action now, if any.
@@ -110,8 +113,7 @@ const Binding* BindingFor(const XrActionStateGetInfo& wanted) {
     const TestRuntime& test = TestRuntime::Get();
     const int hand = HandOf(wanted.subactionPath);
     for (const Binding& binding : bindings)
-        if (binding.kind == test.kind && binding.action == wanted.action && binding.hand == hand &&
-            !test.hasMenu)
+        if (binding.kind == test.kind && binding.action == wanted.action && binding.hand == hand)
             return &binding;
     return nullptr;
 }

@@ -43,7 +43,9 @@ XrResult GetSystemProperties(XrInstance, XrSystemId, XrSystemProperties* propert
 
 XrResult EnumerateBlendModes(XrInstance, XrSystemId, XrViewConfigurationType, std::uint32_t room,
                              std::uint32_t* count, XrEnvironmentBlendMode* entries) {
-    const XrEnvironmentBlendMode all[] = {XR_ENVIRONMENT_BLEND_MODE_OPAQUE};
+    // Headsets with cameras put the real room first.
+    const XrEnvironmentBlendMode all[] = {XR_ENVIRONMENT_BLEND_MODE_ALPHA_BLEND,
+                                          XR_ENVIRONMENT_BLEND_MODE_OPAQUE};
     return Return(all, room, count, entries);
 }
 
