@@ -135,8 +135,19 @@ std::optional<std::string> ProgressEndpoint::RecordOf(const Players::Id& player)
 Answer ProgressEndpoint::Save(const Question& question) {
     if (Players::IsShared(question["u"]))
         return {Answer::Forbidden, "Many players have this name"};
-    const std::optional<std::string> record = PercentDecoded(question.body);
-    if (!record || !IsRecord(*record))
+    std::optional<std::string> record;
+    double experience = 0;
+    const auto read = [&] {
+        record = PercentDecoded(question.body);
+        if (record && !IsRecord(*record))
+            record.reset();
+        if (record)
+            experience = ExperienceIn(*record);
+    };
+    // Games have a few kilobytes, and never wait for those who send more.
+    constexpr std::size_t Usual = 64 << 10;
+    question.body.size() > Usual ? question.aside(read) : read();
+    if (!record)
         return {Answer::Malformed, "This is no record"};
 
     // The identifier alone won't do here: a new installation would wipe the record that it has yet to fetch.
@@ -146,7 +157,7 @@ Answer ProgressEndpoint::Save(const Question& question) {
     const std::string identifier = IdentifierIn(question);
     // Games save unasked at every start: one that is behind would wipe what its player means to fetch.
     if (player && identifier.empty())
-        if (const auto kept = RecordOf(*player); kept && ExperienceIn(*kept) > ExperienceIn(*record))
+        if (const auto kept = RecordOf(*player); kept && ExperienceIn(*kept) > experience)
             return Behind;
     std::string hash;
     if (!identifier.empty()) {
@@ -171,19 +182,20 @@ Answer ProgressEndpoint::Save(const Question& question) {
 }
 
 Answer ProgressEndpoint::SaveLog(const Question& question) {
-    const std::optional<std::string> log = PercentDecoded(question.body);
-    if (!log)
-        return {Answer::Malformed, "This is no log"};
     if (const auto player = players.Find(question); player && !players.IsOwner(*player, question))
         return NotYours;
     if (!logsOfAddress.Take(question.address, question.time))
         return TooOften;
 
+    std::optional<std::string> log;
     FilesByHash::Name file;
     question.aside([&] {
-        if (!logFiles.IsDiskFull())
+        log = PercentDecoded(question.body);
+        if (log && !logFiles.IsDiskFull())
             file = logFiles.Keep(*log);
     });
+    if (!log)
+        return {Answer::Malformed, "This is no log"};
     if (file.empty())
         return {Answer::Failed, "The service has no room left for logs"};
     database.Run("INSERT INTO logs (name, saved, log, size, file) VALUES (?, datetime('now'), '', ?, ?)",
