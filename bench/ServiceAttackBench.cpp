@@ -98,7 +98,7 @@ double MegabytesIn(const std::string& folder) {
 
 void Withstand(benchmark::State& state, const Attack& attack, Seconds time) {
     const TemporaryFolder folder;
-    const TestServer server(folder.Path() + "/web.sqlite", "--web-requests 3000");
+    const TestServer server(folder.Path() + "/web.sqlite", "--web-requests 6000");
     std::atomic<int> sent = 0;
     int saved = 0, failed = 0;
     double slowest = 0, largest = 0;

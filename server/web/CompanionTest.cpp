@@ -6,6 +6,8 @@
 #include <unistd.h>
 
 #include <chrono>
+#include <filesystem>
+#include <fstream>
 #include <functional>
 #include <string>
 #include <thread>
@@ -65,9 +67,12 @@ TEST(Companion, ServesUntilTheLastGameEndsAndLeavesThePortToAServiceForAll) {
         return call.Reply().status == 404;
     };
 
+    const std::string records = folder.Path() + "/web.sqlite";
+    std::ofstream(records) << std::string(5000, 'x');
     Program first({"sleep", "100"}), second({"sleep", "100"});
     Program companion(start(Companion::Option, std::to_string(first.id)));
     ASSERT_TRUE(Eventually(answers));
+    EXPECT_TRUE(std::filesystem::exists(records + ".damaged-1")) << "nobody could have served from these";
     Program standby(start(Companion::Option, std::to_string(second.id)));
     std::this_thread::sleep_for(std::chrono::milliseconds(200));
 

@@ -20,7 +20,8 @@
 
 namespace {
 
-constexpr unsigned MostConnectionsOfAddress = 128;
+/// A game has six.
+constexpr unsigned MostConnectionsOfAddress = 256;
 /// Those that have been cut are closed a moment later.
 constexpr unsigned SpareConnections = 60;
 /// In bytes a second.

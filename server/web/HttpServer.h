@@ -33,8 +33,9 @@ public:
         bool isLocal = false;
         /// Files in PEM form. With them it speaks HTTPS, and only that.
         std::string certificate, privateKey;
-        /// Of one address. A household that looks through maps asks for hundreds of small pictures.
-        int questionsPerMinute = 3000;
+        /// Of one address. A household that looks through maps asks for hundreds of small pictures, and a school
+        /// class that looks for opponents nearly as often as this.
+        int questionsPerMinute = 6000;
         /// For a question to arrive, and again for its answer to be taken. A body earns more as it comes.
         double secondsForQuestion = 10;
         /// Beyond these, whoever is slowest gives way to whoever has come last.

@@ -31,5 +31,6 @@ private:
     Players& players;
     std::string gameId;
     const char* nameKey;
-    Quota resultsOfAddress{120, Quota::Hour};
+    /// Of a school class.
+    Quota resultsOfAddress{300, Quota::Hour};
 };

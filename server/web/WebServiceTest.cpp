@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <future>
 #include <memory>
+#include <mutex>
 #include <nlohmann/json.hpp>
 #include <thread>
 
@@ -13,6 +14,7 @@
 #include "engine/text/Md5.h"
 #include "engine/text/Percent.h"
 #include "engine/web/WebClient.h"
+#include "server/web/TestCaller.h"
 #include "server/web/TestServer.h"
 
 namespace {
@@ -124,6 +126,45 @@ TEST(WebService, RefusesWhatIsTooLargeUnknownOrTooOften) {
     for (int i = 0; i < 10 && status == 200; ++i)
         status = Fetch(ProgressRequest(service.Port(), "load")).status;
     EXPECT_EQ(status, 429);
+}
+
+TEST(WebService, RefusesNothingThatASchoolClassBehindOneAddressDoes) {
+    const TemporaryFolder folder;
+    WebServiceSettings settings{{.port = 0}, folder.Path() + "/web.sqlite"};
+    settings.roomPort = 5055;
+    WebService service(settings);
+    std::mutex turn;
+    std::vector<std::string> refused;
+    const auto attend = [&](int number) {
+        const std::string name = "Pupil" + std::to_string(number), id = "map" + std::to_string(number);
+        const TestCaller pupil{service.Port(), 1, std::string(32, 'k') + name};
+        const auto ask = [&](const std::string& path, const std::string& query,
+                             const std::optional<std::string>& body = {}) {
+            const std::string answer = pupil.Ask(path + ("?" + query), body);
+            if (const std::lock_guard lock(turn); answer.empty() || answer.find("again") != answer.npos)
+                refused.push_back(path + query.substr(0, 60) + ": " + answer);
+        };
+        const std::string hash = Md5(WebServiceSettings().signingPrefix + name + settings.gameId);
+        ask(ProgressEndpoint::Path,
+            "t=save&itchid=secret&gameid=" + settings.gameId + "&u=" + name + "&hash=" + hash, "{}");
+        for (int version = 1; version <= 5; ++version)
+            ask(MapsEndpoint::Path,
+                "t=save&status=1&maptype=Conquer&u=" + name + "&mapid=" + id + "&mapname=" + id,
+                R"({"UID":")" + id + R"(","version":)" + std::to_string(version) + "}");
+        ask(MatchmakingEndpoint::Path, "a=RequestNewMatch&r=0&u=" + name);
+        for (int poll = 0; poll < 60; ++poll)
+            ask(UsersEndpoint::Path, "t=status&maptype=Available&u=" + name);
+        for (int match = 0; match < 6; ++match)
+            ask(MatchEndEndpoint::Path, "win=1&boardID=Desert&difficulty=Easy&username=" + name +
+                                            "&submitted=" + std::to_string(match));
+    };
+    {
+        std::vector<std::jthread> pupils;
+        for (int number = 0; number < 30; ++number)
+            pupils.emplace_back(attend, number);
+    }
+    EXPECT_THAT(refused, testing::IsEmpty());
+    EXPECT_THAT(service.TakeHeldOff(), testing::IsEmpty());
 }
 
 /// A connection that sends as slowly as it likes.

@@ -248,6 +248,7 @@ nlohmann::json Campaign::Battles() const {
              {"official", !mission.isMap},
              {"mapId", mission.isMap ? mission.level : ""},
              {"sceneName", mission.isMap ? "WorldBuilder" : mission.level},
+             {"mapTitle", mission.title},
              {"gameMode", mission.mode},
              {"difficulty", attack.difficulty},
              {"started", DateText(attack.begins)},

@@ -8,7 +8,7 @@ namespace {
 WarPlan::Mission ReadMission(const nlohmann::json& text) {
     const std::string map = text.value("mapId", "");
     return {map.empty() ? text.at("sceneName").get<std::string>() : map, !map.empty(),
-            text.value("gameMode", "")};
+            text.value("gameMode", ""), text.value("mapTitle", "")};
 }
 
 WarPlan::Planet ReadPlanet(const nlohmann::json& text) {

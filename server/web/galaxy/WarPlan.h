@@ -12,8 +12,9 @@ struct WarPlan {
         /// it.
         std::string level;
         bool isMap = false;
-        /// Of a map. The games know those of their levels.
         std::string mode;
+        /// Of a map.
+        std::string title;
     };
     struct Planet {
         int id = 0;

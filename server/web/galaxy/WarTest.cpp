@@ -245,6 +245,19 @@ private:
     }
 };
 
+TEST_F(PublishedWar, TellsOfEachMissionWhatAnAttackOnItShows) {
+    for (const WarPlan::Planet& planet : WarPlan::Read(plan.Get()).planets)
+        for (const WarPlan::Mission& mission : planet.missions) {
+            EXPECT_NE(mission.mode, "") << mission.level;
+            if (!mission.isMap)
+                continue;
+            std::ifstream record(CONTENT_FOLDER "/maps/" + mission.level + "/" + mission.level + ".txt");
+            const nlohmann::json map = nlohmann::json::parse(record);
+            EXPECT_EQ(mission.title, map["title"].get<std::string>());
+            EXPECT_EQ(mission.mode, map["mainGameMode"].get<std::string>());
+        }
+}
+
 TEST_F(PublishedWar, IsWonWithinThreeWeeksByOneOrByMany) {
     for (const auto& [players, wins] : {std::pair(1, 2.0), std::pair(5, 1.5), std::pair(25, 1.5)}) {
         EXPECT_THAT(DayOfVictory(players, wins), testing::AllOf(testing::Ge(7), testing::Le(20)))
