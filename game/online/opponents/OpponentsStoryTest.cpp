@@ -14,12 +14,14 @@
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/foundation/user/CoreUser.h"
+#include "game/galaxy/GalaxyGameController.h"
 #include "game/match/GameControllerBase.h"
 #include "game/menu/MainMenuController.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/MasterClientController.h"
 #include "game/multiplayer/sessions/ServerChoice.h"
 #include "game/online/WebApi.h"
+#include "game/online/opponents/LadderUIController.h"
 #include "game/online/opponents/MatchMakerController.h"
 #include "game/online/opponents/MatchMakerPopUpController.h"
 #include "game/online/opponents/NewMessageNotificationController.h"
@@ -80,6 +82,11 @@ protected:
 
 TEST_F(OpponentsStory, TwoFindEachOtherByOneButtonAndTheWinnerClimbs) {
     Story::Player &ann = Add("Ann"), &bob = Add("Bob", Story::Gear::Headset);
+    // He opens the room, after a mission for a planet.
+    bob.game.Do([] {
+        AppSettings::instance->currentPlanetID = 5;
+        AppSettings::instance->difficulty = AppSettings::Difficulty::Insane;
+    });
     ASSERT_TRUE(ann.Plays(search + "wait 2"));
     ASSERT_TRUE(bob.Plays(search));
     // She follows him there.
@@ -91,6 +98,10 @@ TEST_F(OpponentsStory, TwoFindEachOtherByOneButtonAndTheWinnerClimbs) {
     EXPECT_EQ(ann.Ask([] { return network->Room().Players().size(); }), 2u);
 
     for (Story::Player* player : {&ann, &bob}) {
+        player->game.Do([] {
+            EXPECT_FALSE(GalaxyGameController::IsFoughtForPlanet()) << "it would count as a mission there";
+            EXPECT_EQ(AppSettings::instance->difficulty, AppSettings::Difficulty::Normal);
+        });
         EXPECT_TRUE(player->Sees([] { return Senses::Reads("Quarry"); }));
         EXPECT_FALSE(player->Ask([] { return Senses::Reads("Add bot"); }))
             << "nobody helps out on the ladder";
@@ -243,6 +254,20 @@ TEST_F(OpponentsStory, WhoSaysYesToAnInvitationMeetsTheInviterThoughAnotherSearc
     EXPECT_EQ(cleo.Ask([] { return Game::Current()->scenes.Active().Name(); }), "MainMenu");
 }
 
+TEST_F(OpponentsStory, TwoWhoChallengeEachOtherAtOnceMeet) {
+    Story::Player &ann = Add("Ann"), &bob = Add("Bob");
+    for (Story::Player* player : {&ann, &bob})
+        ASSERT_TRUE(player->Plays("patience 300 \n press \"Join a game\" \n press Tabs/Players \n wait 1"));
+    ASSERT_TRUE(ann.Plays("until shown Bob"));
+    ASSERT_TRUE(bob.Plays("until shown Ann"));
+    ASSERT_TRUE(ann.Plays("press Bob/Invite"));
+    ASSERT_TRUE(bob.Plays("press Ann/Invite"));
+    for (Story::Player* player : {&ann, &bob}) {
+        EXPECT_TRUE(ArrivesIn(*player, "Quarry"));
+        EXPECT_FALSE(player->Ask([] { return Senses::Reads("Error"); }));
+    }
+}
+
 TEST_F(OpponentsStory, AnInvitationWaitsUntilALessonIsOver) {
     Story::Player &ann = Add("Ann"), &bob = Add("Bob");
     for (Story::Player* player : {&ann, &bob})
@@ -380,6 +405,9 @@ TEST_F(OpponentsStory, PagesAndPopUpsFitInEveryLanguage) {
         ASSERT_TRUE(ann.Plays("press Tabs/" + std::string(tab) + "\n wait 1"));
         check(tab);
     }
+    ann.game.Do([] { FindFirst<LadderUIController>()->limit->object.SetActive(true); });
+    ASSERT_TRUE(ann.Plays("wait 1"));
+    check("No more points at home");
     ann.game.Do([] {
         Create(*OnlinePresence::instance->messageNotificationPrefab)
             ->Get<NewMessageNotificationController>()
