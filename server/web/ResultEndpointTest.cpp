@@ -132,7 +132,7 @@ TEST_F(Results, OldReportsGiveWayAndAFloodIsRefused) {
     int taken = 0;
     while (taken < 1000 && Submit("0") != "429")
         ++taken;
-    EXPECT_EQ(taken, 120);
+    EXPECT_EQ(taken, 300);
 }
 
 }  // namespace
