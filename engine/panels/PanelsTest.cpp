@@ -465,6 +465,9 @@ TEST_F(PanelsOfGame, ATextFieldTakesWhatIsTyped) {
         typing.Press(PanelKey::Backspace);
         typing.Type("о<b>!!");
         EXPECT_EQ(name->Get(), "Roо<bk") << "no longer than six characters";
+        typing.Press(PanelKey::Backspace);
+        typing.Type("\U0001F600שb");
+        EXPECT_EQ(name->Get(), "Roо<bk") << "neither font has the first two";
         typing.Press(PanelKey::Home);
         typing.Press(PanelKey::Delete);
         Press("shift");

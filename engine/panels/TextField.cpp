@@ -63,7 +63,10 @@ void TextField::Type(std::string_view typed) {
     const std::size_t at = isAllChosen ? 0 : caret;
     std::u32string added;
     for (const char32_t c : ::Characters(typed)) {
-        const bool fits = kind != Kind::Number || (c >= U'0' && c <= U'9') || c == U'.' || c == U'-';
+        // Others would read a box in its place.
+        const bool isShown = kind == Kind::Password || Panels::Current().faces.Has(c);
+        const bool fits =
+            isShown && (kind != Kind::Number || (c >= U'0' && c <= U'9') || c == U'.' || c == U'-');
         if (c >= U' ' && c != 0x7F && fits &&
             characters.size() + added.size() < static_cast<std::size_t>(longest))
             added += c;

@@ -3,6 +3,7 @@
 #include <fontconfig/fontconfig.h>
 #include <harfbuzz/hb.h>
 
+#include <algorithm>
 #include <array>
 #include <stdexcept>
 
@@ -17,6 +18,12 @@ struct Freed {
 };
 template <class T, void (*free)(T*)>
 using Owned = std::unique_ptr<T, Freed<T, free>>;
+
+/// Controls, joiners, and the place of an icon.
+bool IsUnseen(char32_t c) {
+    return c < U' ' || (c >= 0x200B && c < 0x2010) || (c >= 0x2028 && c < 0x2070) ||
+           (c >= 0xFE00 && c < 0xFE10) || c == 0xFEFF || c == 0xFFFC;
+}
 
 Typefaces::Face FindFace(FcConfig* fonts, const std::string& family, bool bold) {
     const Owned<FcPattern, FcPatternDestroy> wanted(FcPatternBuild(
@@ -74,7 +81,14 @@ Typefaces::Typefaces(const std::string& first, const std::string& second) : font
 
 Typefaces::~Typefaces() = default;
 
-std::vector<Glyph> Typefaces::Shape(std::u32string_view text, bool bold) const {
+bool Typefaces::Has(char32_t character) const {
+    return std::ranges::any_of(fonts->fonts, [=](const Fonts::Font& font) { return font.Has(character); });
+}
+
+std::vector<Glyph> Typefaces::Shape(std::u32string_view given, bool bold) const {
+    std::u32string text(given);
+    std::ranges::replace_if(
+        text, [this](char32_t c) { return !IsUnseen(c) && !Has(c); }, U'\u25A1');
     std::vector<Glyph> glyphs;
     const int firstFace = bold ? 1 : 0, secondFace = firstFace + 2;
     const auto faceOf = [&](char32_t character) {
