@@ -45,6 +45,17 @@ void DataFolder::Write(std::string_view name, std::string_view content) {
     hasFailed = hadFailed;
 }
 
+void DataFolder::Keep(std::string_view name, std::string_view under) {
+    const bool hadFailed = std::exchange(hasFailed, true);
+    files::remove(PathOf(under));
+    std::error_code problem;
+    files::create_hard_link(PathOf(name), PathOf(under), problem);
+    // Memory cards and some network disks know no such links.
+    if (problem)
+        Write(under, Read(name));
+    hasFailed = hadFailed;
+}
+
 void DataFolder::Append(std::string_view name, std::string_view content) {
     const std::string path = PathOf(name);
     files::create_directories(files::path(path).parent_path());

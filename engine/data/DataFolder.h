@@ -18,11 +18,14 @@ public:
     /// Replaces the file in one step: after a crash or on a full disk the old content is still there.
     /// Missing folders on the way are created.
     void Write(std::string_view name, std::string_view content);
+    /// Gives a file a second name, under which its present content stays when `Write` replaces it. What had
+    /// that name is gone.
+    void Keep(std::string_view name, std::string_view under);
     /// Adds to the end of the file. What was added is there also after a crash of the game; the last of it
     /// may be cut on a full disk.
     void Append(std::string_view name, std::string_view content);
 
-    /// A `Write` has failed in this run: the disk is full, or not to be written.
+    /// A `Write` or `Keep` has failed in this run: the disk is full, or not to be written.
     bool HasFailed() const { return hasFailed; }
 
     void CreateFolder(std::string_view name);

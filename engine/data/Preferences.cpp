@@ -1,9 +1,8 @@
 #include "engine/data/Preferences.h"
 
 #include <array>
-#include <filesystem>
 #include <nlohmann/json.hpp>
-#include <stdexcept>
+#include <utility>
 
 #include "engine/classes/Types.h"
 #include "engine/data/DataFolder.h"
@@ -12,6 +11,7 @@
 namespace {
 
 constexpr const char* FileName = "preferences.json";
+constexpr const char* FileBefore = "preferences.before.json";
 /// The parts of the file, one for each type of value.
 constexpr std::array Sections{"ints", "floats", "texts"};
 
@@ -22,10 +22,7 @@ Preferences::Preferences(DataFolder& folder, std::function<void(const std::strin
     try {
         Load();
     } catch (const std::exception& error) {
-        isFileDamaged = true;
-        this->report(
-            "The preferences are damaged and start anew; the old file will be kept beside the new one. " +
-            std::string(error.what()));
+        this->report(std::string("The damaged preferences can't be kept. ") + error.what());
     }
 }
 
@@ -90,8 +87,8 @@ void Preferences::Save() {
         Json& written = section.emplace_back(name, nullptr).second;
         std::visit([&]<class T>(const T& content) { TypeOf<T>().Write(&content, written, {}); }, value);
     }
-    if (isFileDamaged)
-        SetAside();
+    if (folder.Exists(FileName))
+        folder.Keep(FileName, FileBefore);
     folder.Write(FileName, json.dump(4, ' ', false, Json::error_handler_t::replace));
     isChanged = false;
 }
@@ -112,30 +109,57 @@ void Preferences::Set(std::string_view name, Value value) {
 }
 
 void Preferences::Load() {
-    if (!folder.Exists(FileName))
+    if (!folder.Exists(FileName) && !folder.Exists(FileBefore))
         return;
-    const Json json = ParseJson(folder.Read(FileName), FileName);
+    std::string problem, problemBefore;
+    if (Read(FileName, problem)) {
+        if (problem.empty())
+            return;
+        state = State::WithoutSomeValues;
+        report("Some preferences are damaged and left out. " + problem);
+        KeepDamagedFile();
+    } else {
+        state = Read(FileBefore, problemBefore) ? State::FromBefore : State::Lost;
+        report((state == State::FromBefore
+                    ? "The preferences are damaged; those saved before them are taken. "
+                    : "The preferences are damaged and start anew. ") +
+               problem);
+        KeepDamagedFile();
+        // The next save must not take it for the good one from before.
+        folder.Delete(FileName);
+    }
+}
+
+bool Preferences::Read(const char* file, std::string& problem) try {
+    const Json json = ParseJson(folder.Read(file), file);
     std::map<std::string, Value, std::less<>> loaded;
-    Reader reader(Reader::Unknown::Ignore);
     const auto read = [&]<class T>(const char* section, T value) {
-        for (const auto& [name, written] : json.at(section).items()) {
+        for (const auto& [name, written] : json.at(section).get_ref<const Json::object_t&>()) {
+            Reader reader(Reader::Unknown::Ignore);
             const Reader::Inside inside(reader, name);
             TypeOf<T>().Read(&value, written, reader);
-            loaded[name] = value;
+            if (reader.Problems().empty())
+                loaded[name] = value;
+            else
+                problem += reader.Problems().front() + " ";
         }
     };
     read(Sections[0], int());
     read(Sections[1], float());
     read(Sections[2], std::string());
-    if (!reader.Problems().empty())
-        throw std::runtime_error(reader.Problems().front());
     values = std::move(loaded);
+    return true;
+} catch (const std::exception& error) {
+    problem = error.what();
+    return false;
 }
 
-void Preferences::SetAside() {
+void Preferences::KeepDamagedFile() {
+    isChanged = true;
+    if (!folder.Exists(FileName))
+        return;
     std::string name;
     for (int number = 1; name.empty() || folder.Exists(name); ++number)
         name = "preferences.damaged-" + std::to_string(number) + ".json";
-    std::filesystem::rename(folder.PathOf(FileName), folder.PathOf(name));
-    isFileDamaged = false;
+    folder.Keep(FileName, name);
 }

@@ -9,14 +9,22 @@
 class DataFolder;
 
 /// The player's choices and progress, kept between runs: under each name one whole number, number or text.
+///
+/// Beside the file lies the one that was saved before it, which takes its place when it is lost or damaged. A
+/// value that makes no sense is left out, and costs no other. A damaged file is reported, and kept under
+/// another name.
 class Preferences {
 public:
-    /// A damaged file is reported and counts as empty; the first save keeps it under another name.
+    /// What this run began with.
+    enum class State { Whole, WithoutSomeValues, FromBefore, Lost };
+
     Preferences(DataFolder& folder, std::function<void(const std::string&)> report);
     /// Saves, too; a failure is reported.
     ~Preferences();
     Preferences(const Preferences&) = delete;
     Preferences& operator=(const Preferences&) = delete;
+
+    State StateAtStart() const { return state; }
 
     bool Has(std::string_view name) const;
     /// The value under this name; `missing` when there is none; 0 or an empty text when it is of another
@@ -41,11 +49,14 @@ private:
     T Get(std::string_view name, const T& missing) const;
     void Set(std::string_view name, Value value);
     void Load();
-    void SetAside();
+    /// Takes all values of the file that make sense; none when it can't be read at all. Tells what is wrong.
+    bool Read(const char* file, std::string& problem);
+    /// Under a new name.
+    void KeepDamagedFile();
 
     DataFolder& folder;
     std::function<void(const std::string&)> report;
     std::map<std::string, Value, std::less<>> values;
+    State state = State::Whole;
     bool isChanged = false;
-    bool isFileDamaged = false;
 };

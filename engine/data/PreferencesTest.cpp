@@ -1,13 +1,19 @@
 #include "engine/data/Preferences.h"
 
 #include <gmock/gmock.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
+#include <chrono>
 #include <filesystem>
 #include <limits>
+#include <thread>
 
 #include "engine/data/DataFolder.h"
 #include "engine/data/TemporaryFolder.h"
 
+using testing::AllOf;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -63,27 +69,78 @@ TEST_F(PreferencesTest, KeepValuesAndTheirTypesBetweenRuns) {
     EXPECT_THAT(problems, IsEmpty());
 }
 
-TEST_F(PreferencesTest, StartAnewFromADamagedFileAndKeepIt) {
+TEST_F(PreferencesTest, ADamagedFileIsKeptAndTheOneFromBeforeTaken) {
     const std::vector<std::string> damaged{"", "{\"ints\": {\"Level\": 1", "[]", "{\"ints\": {}}",
-                                           R"({"ints": {"Level": "high"}, "floats": {}, "texts": {}})"};
+                                           R"({"ints": 3, "floats": {}, "texts": {}})"};
     for (const std::string& content : damaged) {
         problems.clear();
         folder.Write("preferences.json", content);
+        std::filesystem::remove(folder.PathOf("preferences.before.json"));
         {
             Preferences preferences = Open();
-            EXPECT_THAT(problems, ElementsAre(HasSubstr("damaged"))) << content;
+            EXPECT_EQ(preferences.StateAtStart(), Preferences::State::Lost) << content;
             EXPECT_FALSE(preferences.Has("Level"));
-            EXPECT_EQ(folder.Read("preferences.json"), content);
             preferences.SetInt("Level", 2);
+            preferences.Save();
+            preferences.SetInt("Level", 3);
         }
+        EXPECT_EQ(Open().GetInt("Level"), 3) << content;
+        folder.Write("preferences.json", content);
         EXPECT_EQ(Open().GetInt("Level"), 2) << content;
-        EXPECT_EQ(problems.size(), 1u);
+        EXPECT_EQ(Open().StateAtStart(), Preferences::State::Whole);
+        // As after a kill before the first save.
+        folder.Delete("preferences.json");
+        EXPECT_EQ(Open().StateAtStart(), Preferences::State::FromBefore);
+        EXPECT_THAT(problems, ElementsAre(HasSubstr("start anew"), HasSubstr("before"), HasSubstr("before")));
     }
     std::vector<std::string> kept;
     for (const std::string& name : folder.List())
         kept.push_back(folder.Read(name));
     for (const std::string& content : damaged)
         EXPECT_THAT(kept, Contains(content));
+}
+
+TEST_F(PreferencesTest, AValueThatMakesNoSenseCostsNoOther) {
+    folder.Write("preferences.json", R"({"ints": {"Level": "high", "Rank": 4, "Wide": 99999999999},
+                                         "floats": {"Volume": 0.5, "Turn": []}, "texts": {"Name": "Ann", "Hat": 3}})");
+    {
+        const Preferences preferences = Open();
+        EXPECT_EQ(preferences.StateAtStart(), Preferences::State::WithoutSomeValues);
+        EXPECT_EQ(preferences.GetInt("Rank"), 4);
+        EXPECT_EQ(preferences.GetFloat("Volume"), 0.5f);
+        EXPECT_EQ(preferences.GetText("Name"), "Ann");
+        for (const char* odd : {"Level", "Wide", "Turn", "Hat"})
+            EXPECT_FALSE(preferences.Has(odd)) << odd;
+    }
+    EXPECT_EQ(Open().StateAtStart(), Preferences::State::Whole);
+    EXPECT_THAT(folder.Read("preferences.damaged-1.json"), HasSubstr("high"));
+    EXPECT_THAT(problems, ElementsAre(AllOf(HasSubstr("Level"), HasSubstr("Hat"))));
+}
+
+TEST_F(PreferencesTest, AreWholeWheneverTheGameIsKilled) {
+    constexpr int Names = 300;
+    const auto save = [](Preferences& preferences, int version) {
+        for (int name = 0; name < Names; ++name)
+            preferences.SetInt("Value " + std::to_string(name), version);
+        preferences.Save();
+    };
+    for (int round = 0, last = 0; round < 40; ++round) {
+        const pid_t game = fork();
+        if (game == 0) {
+            Preferences preferences = Open();
+            for (int version = last + 1;; ++version)
+                save(preferences, version);
+        }
+        std::this_thread::sleep_for(std::chrono::microseconds(8'000 + round * 313));
+        kill(game, SIGKILL);
+        waitpid(game, nullptr, 0);
+        Preferences preferences = Open();
+        const int version = preferences.GetInt("Value 0");
+        EXPECT_GE(version, last);
+        EXPECT_EQ(preferences.GetInt("Value " + std::to_string(Names - 1)), version);
+        last = version;
+    }
+    EXPECT_THAT(problems, IsEmpty());
 }
 
 TEST_F(PreferencesTest, ReportWhatCannotBeSaved) {

@@ -1,9 +1,21 @@
 #include "game/menu/BackupPanel.h"
 
 #include "engine/text/Strings.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/saving/SaveGameController.h"
 #include "game/menu/MainMenuController.h"
 #include "game/online/WebApi.h"
+
+namespace {
+
+/// An address of numbers says nothing to who has never set one.
+std::string HostInWords() {
+    const WebApi& web = *WebApi::instance;
+    const bool isHere = web.Host() == web.usualHost && web.HostName() == "127.0.0.1";
+    return isHere ? LocalizationManager::GetText("This computer") : web.Host();
+}
+
+}  // namespace
 
 void BackupPanel::Describe(ClassOf<BackupPanel>& it) {
     it.Field("identifier", &BackupPanel::identifier);
@@ -21,12 +33,17 @@ void BackupPanel::OnFirstFrame() {
 
 void BackupPanel::OnEnabled() {
     // It may follow from the server that was chosen for rooms.
-    host->SetText(WebApi::instance->Host());
+    ShowHost();
 }
 
 void BackupPanel::SetHost() {
-    WebApi::instance->SetHost(host->Get());
-    host->SetText(WebApi::instance->Host());
+    if (host->Get() != HostInWords())
+        WebApi::instance->SetHost(host->Get());
+    ShowHost();
+}
+
+void BackupPanel::ShowHost() const {
+    host->SetText(HostInWords());
 }
 
 void BackupPanel::Save() {

@@ -20,4 +20,5 @@ private:
     void OnFirstFrame() override;
     void OnEnabled() override;
     void SetHost();
+    void ShowHost() const;
 };

@@ -3,6 +3,7 @@
 #include <sodium.h>
 
 #include "engine/Web.h"
+#include "engine/data/DataFolder.h"
 #include "engine/data/Preferences.h"
 #include "engine/text/Guid.h"
 #include "engine/text/Hex.h"
@@ -18,19 +19,28 @@ constexpr int SecondsOfPatience = 10;
 /// A map's record or picture is the largest that there is.
 constexpr std::size_t LongestAnswer = 8 << 20;
 
+/// It also lies in a file of its own. Who has lost the preferences has lost the progress, and only this key
+/// gets that back from the service.
 std::string InstallationKey() {
+    constexpr const char* KeyFile = "installation.key";
     Preferences& preferences = Game::Current()->preferences;
-    if (const std::string key = preferences.GetText(WebApi::installationPrefKey); !key.empty())
-        return key;
-    preferences.SetText(WebApi::installationPrefKey, NewGuid());
+    DataFolder& files = Game::Current()->files;
+    std::string key = preferences.GetText(WebApi::installationPrefKey);
+    const bool isKnown = !key.empty(), hasFile = files.Exists(KeyFile);
+    if (!isKnown && hasFile)
+        key = files.Read(KeyFile);
+    if (!isKnown && !IsGuid(key))
+        key = NewGuid();
     try {
         // The service will tie the player's name to it, so it must outlive a crash before it is used.
-        preferences.Save();
+        if (!hasFile || !isKnown)
+            files.Write(KeyFile, key);
     } catch (const std::exception&) {
-        preferences.Delete(WebApi::installationPrefKey);
-        throw;
+        if (!isKnown)
+            throw;
     }
-    return preferences.GetText(WebApi::installationPrefKey);
+    preferences.SetText(WebApi::installationPrefKey, key);
+    return key;
 }
 
 /// "example.org" of "https://example.org:8055"; empty when there is no service.

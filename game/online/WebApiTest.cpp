@@ -163,7 +163,7 @@ TEST(Fetched, NoDamagedListHurts) {
 TEST(Fetched, SaysWhyThereIsNothing) {
     Player game;
     game.Do([] {
-        const std::string silent = "The web service does not answer.";
+        const std::string silent = "The game's server does not answer.";
         const std::string garbled = "The game's server sent an answer that can't be read.";
         const std::pair<WebReply, std::string> cases[]{
             {{.error = "Failed to connect"}, silent},
@@ -171,12 +171,12 @@ TEST(Fetched, SaysWhyThereIsNothing) {
             {{.status = 302, .body = "[]"}, garbled},
             {{.status = 502, .body = "<html>Bad gateway"}, garbled},
             {{.status = 409, .body = "This title is\n<b>taken"},
-             "The web service refuses: This title is b>taken"},
+             "The game's server refuses: This title is b>taken"},
             {{.status = 429}, "Too many attempts. Please try again later."},
             {{.status = 429, .headers = {{"X-Refusal", "TooManyInvitations"}}},
              "Four players have not answered yet."},
             {{.status = 409, .body = "Full moon", .headers = {{"X-Refusal", "FullMoon"}}},
-             "The web service refuses: Full moon"},
+             "The game's server refuses: Full moon"},
             {{.status = 200, .body = ""}, garbled},
             {{.status = 200, .body = "{}"}, garbled},
             {{.status = 200, .body = "[{}"}, garbled},

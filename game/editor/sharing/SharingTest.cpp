@@ -91,7 +91,7 @@ TEST_F(Sharing, OffersAMapOnceNothingIsMissingAndOthersPlayJustThat) {
          "No waves yet"},
         {change("autoDifficulties", false), change("autoDifficulties", true), "Some difficulty has no waves"},
         {[] { WebApi::instance->SetHost("127.0.0.1:1"); }, [host] { WebApi::instance->SetHost(host); },
-         "Name not checked. The web service does not answer."}};
+         "Name not checked. The game's server does not answer."}};
     for (const auto& one : cases) {
         SCOPED_TRACE(one.complaint);
         ann.game.Do(one.spoil);
@@ -146,9 +146,9 @@ TEST_F(Sharing, OffersAMapOnceNothingIsMissingAndOthersPlayJustThat) {
     ann.game.Do([&] { EditOwnMap(uid); });
     ASSERT_TRUE(ann.Plays(toPage));
     ann.game.Do([] { WebApi::instance->SetHost("127.0.0.1:1"); });
-    ASSERT_TRUE(ann.Plays("press Published \n until shown \"The web service does not answer.\""));
+    ASSERT_TRUE(ann.Plays("press Published \n until shown \"The game's server does not answer.\""));
     ASSERT_TRUE(ann.Sees([] { return Status() == 1 && !MapDraft::instance->HasChanges(); }, 300));
-    ASSERT_TRUE(ann.Plays("until shown \"The web service does not answer.\""));
+    ASSERT_TRUE(ann.Plays("until shown \"The game's server does not answer.\""));
     ann.game.Do([&] { WebApi::instance->SetHost(host); });
 
     // Taken back, it is on no list.
@@ -177,7 +177,8 @@ TEST_F(Sharing, GivesAMapAnotherIdWhenSomebodyHasTakenIts) {
     Story::Player& mallory = Add("Mallory");
     ann.game.Do([] { WebApi::instance->SetHost("127.0.0.1:1"); });
     ann.game.Do(OpenNew);
-    ASSERT_TRUE(ann.Plays(toPage + "until shown \"Only on this device. The web service does not answer.\""));
+    ASSERT_TRUE(
+        ann.Plays(toPage + "until shown \"Only on this device. The game's server does not answer.\""));
     const std::string old = ann.Ask(Uid);
     ASSERT_EQ(web.Save(mallory.game, {.UID = old, .title = "Mine", .mainGameMode = "Defense"}), "OK");
     web.UseIn(ann.game);
@@ -223,7 +224,8 @@ TEST_F(Sharing, LetsNobodyElseChangeDeleteOrListAMap) {
 TEST_F(Sharing, FitsItsPageInAllLanguages) {
     ann.game.Do([] { WebApi::instance->SetHost("127.0.0.1:1"); });
     ann.game.Do(OpenNew);
-    ASSERT_TRUE(ann.Plays(toPage + "until shown \"Only on this device. The web service does not answer.\""));
+    ASSERT_TRUE(
+        ann.Plays(toPage + "until shown \"Only on this device. The game's server does not answer.\""));
     ann.game.Do([] {
         MapDraft::instance->Change("terrain/thumbnailFileName", std::string());
         MapDraft::instance->Change("stages/0/Waves/waves", std::vector<Wave>());

@@ -19,7 +19,6 @@ using testing::Not;
 
 namespace {
 
-constexpr const char* Offer = "You have played before. Do you want your saved progress back?";
 constexpr const char* RestartNotice = "Your progress is back. Please restart the game.";
 constexpr const char* RestoreFailed = "There is no copy under this name and these words.";
 
@@ -28,8 +27,12 @@ class Player : public StartedGame {
 public:
     Player(int port, const std::string& name, int experience = 0) {
         Start();
-        Type("Name field", name);
         Do([&] { AppSettings::instance->SetExperience(experience); });
+        GoToBackups(port, name);
+    }
+
+    void GoToBackups(int port, const std::string& name) {
+        Type("Name field", name);
         Press("Settings");
         Press("Backup");
         Type("Host", "127.0.0.1:" + std::to_string(port) + "/");
@@ -43,6 +46,19 @@ public:
             return false;
         Pass(0.25f);
         Press("OK");
+        return true;
+    }
+    /// Whether the copy is offered beside what the player has; "Restore" or "Not now" answers.
+    bool IsOffered(const std::string& identifier, const std::string& both, const std::string& answer) {
+        Type("Identifier", identifier);
+        Do([] { ::Press("Restore progress"); });
+        return Answers(both, answer);
+    }
+    bool Answers(const std::string& both, const std::string& answer) {
+        if (!ComesToShow("The copy has " + both + ". It takes the place of all your progress here."))
+            return false;
+        Pass(0.25f);
+        Press(answer);
         return true;
     }
     int Experience() {
@@ -71,7 +87,7 @@ TEST_F(Backup, ASecondInstallationRestoresItAndAStrangersCannot) {
     EXPECT_EQ(stranger.Experience(), 1);
 
     Player away(service.Port(), "Rook & 兵");
-    ASSERT_TRUE(away.Tries("Restore progress", "rook+1@example.org", "Restoring game progress..."));
+    ASSERT_TRUE(away.IsOffered("rook+1@example.org", "5,000 experience, and you have 0", "Restore"));
     ASSERT_TRUE(away.ArrivesIn("MainMenu"));
     EXPECT_FALSE(away.Shows(RestartNotice));
     away.Pass(3);
@@ -87,12 +103,31 @@ TEST_F(Backup, APlayerWhoLostTheProgressIsOfferedIt) {
 
     player.Start();
     player.Pass(5);
-    ASSERT_TRUE(player.ComesToShow(Offer));
-    player.Pass(0.25f);
     EXPECT_EQ(player.Experience(), 0);
-    player.Press("Restore");
+    ASSERT_TRUE(player.Answers("5,000 experience, and you have 0", "Restore"));
     EXPECT_EQ(player.Experience(), 5000);
     EXPECT_TRUE(player.ArrivesIn("MainMenu"));
+}
+
+TEST_F(Backup, WhoHasLostThePreferencesReadsItAndGetsTheProgressBackByName) {
+    Player player(service.Port(), "Rook", 5000);
+    ASSERT_TRUE(player.Tries("Save progress", "secret", "Your progress is saved."));
+    player.Do([] {
+        Game::Current()->preferences.Save();
+        for (const char* file : {"preferences.json", "preferences.before.json"})
+            Game::Current()->files.Write(file, "{");
+    });
+    player.Start();
+    player.Pass(1.5f);
+    EXPECT_TRUE(
+        player.Shows("Your saved progress was damaged and can't be read. Enter your name again; then "
+                     "“Settings”, “Backup” can bring your progress back."));
+    player.Press("OK");
+    EXPECT_EQ(player.Experience(), 0);
+
+    player.GoToBackups(service.Port(), "Rook");
+    EXPECT_TRUE(player.IsOffered("", "5,000 experience, and you have 0", "Restore"));
+    EXPECT_EQ(player.Experience(), 5000);
 }
 
 TEST_F(Backup, StartingAnInstallationThatIsBehindLeavesTheCopyToBeFetched) {
@@ -110,18 +145,23 @@ TEST_F(Backup, StartingAnInstallationThatIsBehindLeavesTheCopyToBeFetched) {
     }));
     home.Press("Settings");
     home.Press("Backup");
-    ASSERT_TRUE(home.Tries("Restore progress", "secret", "Restoring game progress..."));
+    ASSERT_TRUE(home.IsOffered("secret", "9,000 experience, and you have 5,000", "Restore"));
     EXPECT_EQ(home.Experience(), 9000);
 }
 
-TEST_F(Backup, GoingBackToAnOlderCopyTakesMoreThanOnePress) {
+TEST_F(Backup, GoingBackToAnOlderCopyTakesAnAnswer) {
     Player player(service.Port(), "Rook", 5000);
     ASSERT_TRUE(player.Tries("Save progress", "secret", "Your progress is saved."));
     player.Do([] { AppSettings::instance->SetExperience(300); });
 
-    ASSERT_TRUE(player.Tries("Restore progress", "", RestoreFailed));
+    ASSERT_TRUE(player.IsOffered("", "5,000 experience, and you have 5,300", "Not now"));
     EXPECT_EQ(player.Experience(), 5300);
-    ASSERT_TRUE(player.Tries("Restore progress", "secret", "Restoring game progress..."));
+    // What the game saves by itself meanwhile is not what was offered.
+    player.Type("Identifier", "");
+    player.Do([] { ::Press("Restore progress"); });
+    ASSERT_TRUE(player.ComesToShow("Restore"));
+    player.Do([] { SaveGameController::instance->Gather(); });
+    ASSERT_TRUE(player.Answers("5,000 experience, and you have 5,300", "Restore"));
     EXPECT_EQ(player.Experience(), 5000);
 }
 

@@ -1,9 +1,12 @@
 #pragma once
 
 #include "engine/panels/Dialog.h"
+#include "engine/text/Strings.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/saving/SaveGameController.h"
+#include "game/foundation/settings/AppSettings.h"
 
-/// Offers a player who has no progress the copy that the web service has.
+/// Offers the copy of the progress that the web service has, beside what the player has now.
 class RestoreProgressPopUp : public Component {
 public:
     static void Describe(ClassOf<RestoreProgressPopUp>& it) {
@@ -13,7 +16,13 @@ public:
 
     Ref<Dialog> modalWindow;
 
-    void ShowPanel() { modalWindow->Open(); }
+    void ShowPanel() {
+        const auto points = [](int experience) { return LocalizationManager::GetNumber(experience); };
+        modalWindow->SetText(Replaced(Replaced(LocalizationManager::GetText("RestoreQuestion"), "{0}",
+                                               points(SaveGameController::instance->offered.expPoints)),
+                                      "{1}", points(AppSettings::instance->totalExpPoints)));
+        modalWindow->Open();
+    }
     /// For the window's button, which content can't bind to a controller from an earlier scene.
     void RestoreGame() {
         modalWindow->Close();

@@ -102,7 +102,7 @@ Routine SaveGameController::GetSaveFileFromCloudOnStart(std::string nickname) {
         co_return;
     savedGame = *record;
     if (record->expPoints != 0)
-        restoringProgress.Raise();
+        Offer(*record);
     else
         SaveGame(false);
 }
@@ -176,15 +176,15 @@ Routine SaveGameController::GetSaveFileFromCloud(std::string email) {
         co_return;
     const std::optional<SaveGameObject> record =
         ProgressRequests::IsFound(call.Reply()) ? LoadFromJSON(call.Reply().body) : std::nullopt;
-    // The service knows this installation without an identifier, so one slip of the hand would be enough.
-    const bool isSlip = record && email.empty() && record->expPoints < AppSettings::instance->totalExpPoints;
-    if (!record || isSlip) {
+    if (record)
+        Offer(*record);
+    else
         Show("ERROR", "Restoring game progress failed");
-        co_return;
-    }
-    Show("SUCCESS", "Restoring game progress...");
-    savedGame = *record;
-    CopyDataToGame();
+}
+
+void SaveGameController::Offer(const SaveGameObject& record) {
+    offered = record;
+    restoringProgress.Raise();
 }
 
 void SaveGameController::RestoreGame() {
@@ -195,6 +195,7 @@ void SaveGameController::RestoreGame() {
         intro->restorePanel->SetText(LocalizationManager::GetText("Restoring game progress..."));
         intro->restorePanel->Open();
     }
+    savedGame = offered;
     CopyDataToGame();
 }
 

@@ -21,8 +21,9 @@ public:
     /// copy. While it is empty the name is sent in its place, which opens nothing.
     std::string userEmail;
 
-    /// A player without progress has a copy, which is in `savedGame` now and waits for `RestoreGame`.
+    /// The service has a copy, which waits for `RestoreGame`.
     Event<> restoringProgress;
+    SaveGameObject offered;
     /// Progress was restored, and the game had better be started anew.
     Event<> resetGame;
 
@@ -38,9 +39,9 @@ public:
 
     // ---- Restoring; each ends in the main menu
 
-    /// By hand.
+    /// By hand; it offers what it finds.
     void GetDataFromCloud(const std::string& email);
-    /// The player has accepted what `restoringProgress` offered.
+    /// The player has accepted what was offered.
     void RestoreGame();
     void ReadDataFromFile();
     /// From `savedGame`.
@@ -58,6 +59,7 @@ private:
     Routine UploadSaveFileToCloud(std::string jsonString, std::string email, bool showConfirmation);
     Routine SaveLogToCloud(std::string jsonString);
     std::string Identifier() const;
+    void Offer(const SaveGameObject& record);
 
     void MenuReloaded(const Scene& scene);
     void OpenRestartGamePanel() { resetGame.Raise(); }

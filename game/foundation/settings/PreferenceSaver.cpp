@@ -6,6 +6,19 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/menu/MainMenuController.h"
 
+namespace {
+
+/// Null when nothing was wrong.
+const char* TextOf(Preferences::State state) {
+    using enum Preferences::State;
+    return state == WithoutSomeValues ? "SavedPartlyDamaged"
+           : state == FromBefore      ? "SavedFromBefore"
+           : state == Lost            ? "SavedLost"
+                                      : nullptr;
+}
+
+}  // namespace
+
 void PreferenceSaver::OnLateFrame() {
     Game& game = *Game::Current();
     if (!game.clock.HasReachedReal(nextSave))
@@ -18,12 +31,20 @@ void PreferenceSaver::OnLateFrame() {
         if (!std::exchange(isFailing, true))
             LogError(std::string("Settings and progress can't be saved for now. ") + error.what());
     }
-    if (game.files.HasFailed())
-        TellPlayer();
+    TellPlayer();
 }
 
 void PreferenceSaver::TellPlayer() {
     const Ref<MainMenuController> menu = MainMenuController::instance;
-    if (menu && !std::exchange(hasTold, true))
-        menu->ShowMessage(LocalizationManager::GetText("ERROR"), LocalizationManager::GetText("CannotSave"));
+    if (!menu)
+        return;
+    const auto tell = [&](const char* key) {
+        menu->ShowMessage(LocalizationManager::GetText("ERROR"), LocalizationManager::GetText(key));
+    };
+    const Game& game = *Game::Current();
+    if (const char* damage = TextOf(game.preferences.StateAtStart());
+        damage && !std::exchange(hasToldOfStart, true))
+        tell(damage);
+    else if (game.files.HasFailed() && !std::exchange(hasToldOfDisk, true))
+        tell("CannotSave");
 }

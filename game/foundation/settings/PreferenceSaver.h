@@ -3,8 +3,8 @@
 #include "engine/objects/Component.h"
 
 /// Brings changed preferences to the disk within a second, so that a crash loses next to nothing, while a
-/// slider that is being dragged doesn't wait for the disk in every frame. When anything can't be saved, it
-/// tells the player, once: in the main menu, where no fight is interrupted.
+/// slider that is being dragged doesn't wait for the disk in every frame. When anything can't be saved, or
+/// what was saved is damaged, it tells the player, once: in the main menu, where no fight is interrupted.
 class PreferenceSaver : public Component {
 public:
     static void Describe(ClassOf<PreferenceSaver>&) {}
@@ -16,5 +16,5 @@ private:
     double nextSave = 0;
     /// The log has it already.
     bool isFailing = false;
-    bool hasTold = false;
+    bool hasToldOfStart = false, hasToldOfDisk = false;
 };

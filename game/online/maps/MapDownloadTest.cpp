@@ -386,7 +386,7 @@ TEST(MapList, ShowsWhatATabAsksForAndWithoutAServiceWhatIsHere) {
     EXPECT_EQ(titles(bob, Picks).size(), 12);
     EXPECT_EQ(titles(bob, Picks, MapList::Versus).size(), 3);
     EXPECT_THAT(titles(bob, Favourites), ElementsAre("The Ribs"));
-    EXPECT_THAT(titles(bob, New), ElementsAre("The web service does not answer."));
+    EXPECT_THAT(titles(bob, New), ElementsAre("The game's server does not answer."));
 
     for (Player* player : {&ann, &bob})
         web.UseIn(*player);

@@ -97,8 +97,8 @@ TEST_F(MapStory, AMapIsFoundWonAndRatedByAnotherPlayerAndItsAuthorSeesThat) {
         CoreUser::instance->CurrentUser.Friends = {"Bob"};
     });
     EXPECT_TRUE(ann.Plays(
-        "press Head/Delete \n press Deletion/Delete \n until shown \"The web service does not "
-        "answer.\" \n press Message/OK \n press Scores/Board \n until shown \"The web service does not "
+        "press Head/Delete \n press Deletion/Delete \n until shown \"The game's server does not "
+        "answer.\" \n press Message/OK \n press Scores/Board \n until shown \"The game's server does not "
         "answer.\" \n press Views/Friends \n press \"High scores/OK\""));
     EXPECT_EQ(published(), 200);
     // What there was before belongs to another tab.
