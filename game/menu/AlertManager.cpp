@@ -25,11 +25,15 @@ void NoteUnlocked(std::vector<int>& alerts, const auto& table, int prevExp, int 
             AddOnce(alerts, row.id);
 }
 
+constexpr TimeSpan BetweenMentions{7 * TimeSpan::Day};
+
 bool WereWeaponsMentionedLately() {
     std::string stored;
     Saved::Read(AppSettings::nextWeaponNotifPrefKey, stored);
     const std::optional<Date> next = Date::ReadStored(stored);
-    return next && Date::Now() <= *next;
+    const Date now = Date::Now();
+    // Later than that, it comes from a clock that was ahead.
+    return next && now <= *next && *next <= now + BetweenMentions;
 }
 
 }  // namespace
@@ -100,7 +104,6 @@ void AlertManager::NoteSeen(AlertType type) {
 
 void AlertManager::Dismiss(AlertType type) {
     if (type == AlertType::Weapons)
-        Saved::Write(AppSettings::nextWeaponNotifPrefKey,
-                     (Date::Now() + TimeSpan{7 * TimeSpan::Day}).Stored());
+        Saved::Write(AppSettings::nextWeaponNotifPrefKey, (Date::Now() + BetweenMentions).Stored());
     NoteSeen(type);
 }

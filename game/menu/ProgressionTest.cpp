@@ -99,6 +99,37 @@ TEST_P(FirstStart, ABeginnerCanGiveANameBeforeSkippingTheRest) {
     });
 }
 
+TEST_P(FirstStart, ATakenNameIsToldBesideItsFieldAndKeepsNobodyFromGoingOn) {
+    struct : Endpoint {
+        std::size_t LongestBody(const Question&) const override { return 0; }
+        Answer Reply(const Question& question) override {
+            return {Answer::Good, question["username"] == "Ann Bee" ? R"(["Ann Bee"])" : "[]"};
+        }
+    } names;
+    const HttpServer server({.port = 0}, {{"/Games/Api/getUserProfile.php", &names}});
+    Story story;
+    story.isFirstStart = true;
+    Story::Player& ann = story.Add("Ann", GetParam());
+    ann.game.Do([&] { WebApi::instance->SetHost("127.0.0.1:" + std::to_string(server.Port())); });
+    ASSERT_TRUE(ann.Plays(R"(
+        press Accept
+        press "Row 1/Field"
+        type " Bee"
+        headset: press enter
+        mouse: press "I am new: make it easy"
+        until shown "Ann Bee is taken. If it is yours, say so in the hangar.")"));
+    EXPECT_TRUE(ann.Ask(DefaultSettingsPanel::IsNeeded));
+    EXPECT_EQ(ann.Ask([] { return MainMenuController::instance->currentSection; }),
+              MainMenuController::Section::FirstStart);
+    ASSERT_TRUE(ann.Plays(R"(
+        press "Row 1/Field"
+        type "2"
+        headset: press enter
+        press "I am new: make it easy")"));
+    EXPECT_TRUE(ann.Sees([] { return !DefaultSettingsPanel::IsNeeded(); }, 5));
+    EXPECT_EQ(ann.Ask([] { return CoreUser::instance->GetNickName(); }), "Ann Bee2");
+}
+
 INSTANTIATE_TEST_SUITE_P(ByEither, FirstStart, testing::Values(Story::Gear::Mouse, Story::Gear::Headset));
 
 TEST(Research, IsPaidOnceAndALongOneEndsWhileTheGameIsClosed) {
@@ -124,7 +155,13 @@ TEST(Research, IsPaidOnceAndALongOneEndsWhileTheGameIsClosed) {
     game.Press("Places/Research");
     game.Press("Jump/First");
     EXPECT_FALSE(canBegin()) << "while another runs";
-    game.Do([] { Saved::Write("researchStartDate", (Date::Now() + TimeSpan{-TimeSpan::Day}).Stored()); });
+    game.Do([] {
+        // Begun while the clock was a year ahead.
+        Saved::Write("researchStartDate", (Date::Now() + TimeSpan{365 * TimeSpan::Day}).Stored());
+        for (int look = 0; look < 2; ++look)
+            EXPECT_NEAR(ResearchTree::InProgress()->elapsed, 0, 30);
+        Saved::Write("researchStartDate", (Date::Now() + TimeSpan{-TimeSpan::Day}).Stored());
+    });
     game.Start();
     game.Press("Places/Research");
     game.Do([] {

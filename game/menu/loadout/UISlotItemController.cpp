@@ -3,6 +3,7 @@
 #include "engine/panels/Text.h"
 #include "game/foundation/language/LocalizedTip.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/online/opponents/SalesController.h"
 
 void UISlotItemController::Describe(ClassOf<UISlotItemController>& it) {
     it.Field("textItem", &UISlotItemController::textItem);
@@ -21,6 +22,7 @@ void UISlotItemController::SetWeapon(const Loadout::Weapon* weapon) const {
     priceElement->object.SetActive(isLocked);
     if (!isLocked)
         return;
-    priceElement->SetText("$" + LocalizationManager::GetNumber(weapon->cost));
+    priceElement->SetText(SalesController::SignOf("Weapon", weapon->id) + "$" +
+                          LocalizationManager::GetNumber(weapon->cost));
     priceElement->SetColour(weapon->cost > AppSettings::instance->totalMinerals ? "warning" : "own");
 }

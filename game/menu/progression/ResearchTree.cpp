@@ -99,11 +99,16 @@ std::optional<Running> InProgress() {
     int id = -1;
     Saved::Read(AppSettings::researchStartDatePrefKey, stored);
     Saved::Read(AppSettings::lastResearchIdPrefKey, id);
-    const std::optional<Date> start = Date::ReadStored(stored);
+    std::optional<Date> start = Date::ReadStored(stored);
     const Tech* tech = AppSettings::instance->techUpgradesConfig.FindById(id);
     if (!start || !tech) {
         ForgetRunning();
         return std::nullopt;
+    }
+    // It began while the clock was ahead, which must not hold it up.
+    if (Date::Now() < *start) {
+        start = Date::Now();
+        Saved::Write(AppSettings::researchStartDatePrefKey, start->Stored());
     }
     return Running{tech, (Date::Now() - *start).TotalSeconds(),
                    AppSettings::instance->GodMode ? SecondsInGodMode : tech->time};

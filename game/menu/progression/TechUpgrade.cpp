@@ -4,6 +4,7 @@
 #include "engine/panels/Text.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/menu/progression/ResearchTree.h"
+#include "game/online/opponents/SalesController.h"
 
 void TechUpgrade::Describe(ClassOf<TechUpgrade>& it) {
     it.Field("upgradeId", &TechUpgrade::upgradeId);
@@ -13,15 +14,16 @@ void TechUpgrade::Describe(ClassOf<TechUpgrade>& it) {
 void TechUpgrade::Show(bool isChosen, bool isInProgress) const {
     using namespace ResearchTree;
     const Tech& tech = WithId(upgradeId);
-    const std::string state = isInProgress                                    ? "time"
-                              : IsResearched(tech)                            ? "check"
-                              : MissingBefore(tech) || LacksAchievement(tech) ? "lock"
-                                                                              : "";
+    const std::string state = isInProgress                                                  ? "time"
+                              : IsResearched(tech)                                          ? "check"
+                              : MissingBefore(tech) || LacksAchievement(tech)               ? "lock"
+                              : SalesController::IsOffered("Tech", std::to_string(tech.id)) ? "offer"
+                                                                                            : "";
     object.Get<Text>()->SetIcon(upgradeImage.name);
     object.Get<Text>()->SetText(LocalizationManager::GetText(tech.shortName));
     object.Get<Button>()->SetSelected(isChosen);
 
     Text& sign = *object.FindChild("State")->Get<Text>();
     sign.SetIcon(state);
-    sign.SetColour(state == "check" ? "own" : state == "time" ? "warning" : "disabled");
+    sign.SetColour(state == "check" ? "own" : state == "time" || state == "offer" ? "warning" : "disabled");
 }

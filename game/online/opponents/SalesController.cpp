@@ -88,6 +88,10 @@ void SalesController::ManageSales(const salesList& sales) {
     }
 }
 
+bool SalesController::IsOffered(const std::string& type, const std::string& itemId) {
+    return instance && instance->usualCosts.contains(KeyOf(type, itemId));
+}
+
 std::string SalesController::SignOf(const std::string& type, const std::string& itemId) {
-    return instance && instance->usualCosts.contains(KeyOf(type, itemId)) ? "<icon=offer> " : "";
+    return IsOffered(type, itemId) ? "<icon=offer> " : "";
 }

@@ -32,6 +32,7 @@ public:
         static void Describe(ClassOf<salesList>& it);
     };
 
+    static bool IsOffered(const std::string& type, const std::string& itemId);
     /// A sign for the price of what is on offer; else empty.
     static std::string SignOf(const std::string& type, const std::string& itemId);
     void ManageSales(const salesList& sales);
