@@ -16,6 +16,7 @@
 #include "game/menu/MenuTabs.h"
 #include "game/menu/NameField.h"
 #include "game/menu/NameNeeded.h"
+#include "game/menu/PanelsAhead.h"
 #include "game/menu/ShipConfigurationController.h"
 #include "game/menu/WayBack.h"
 #include "game/menu/campaign/Classes.h"
@@ -40,6 +41,7 @@ void AddMenuClasses(ClassList& classes) {
     classes.Add<MenuTabs>();
     classes.Add<NameField>();
     classes.Add<NameNeeded>();
+    classes.Add<PanelsAhead>();
     classes.Add<ShipConfigurationController>();
     classes.Add<WayBack>();
     AddCampaignMenuClasses(classes);
