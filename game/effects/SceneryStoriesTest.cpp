@@ -128,7 +128,7 @@ TEST(SceneryStories, InAHeadsetTheSettingsGiveOnlookersTheWindowAndLeaveTheEyes)
         hand left -0.2,-0.25,0.4 -10,0,0
         tap RightLower
         press "Settings tab"
-        press Sound left)"));
+        press Tabs/Spectator)"));
     const auto before = ann.Ask(eyes);
     EXPECT_FALSE(ann.Ask(SpectatorHasTheWindow));
     ASSERT_TRUE(ann.Plays("press \"Row 1/Switch\" \n until count Spectator/Numbers is 1"));

@@ -1,9 +1,11 @@
 #include "game/menu/DefaultSettingsPanel.h"
 
+#include "engine/objects/Find.h"
 #include "game/command_ui/settings/ContextualUISettings.h"
 #include "game/command_ui/settings/SettingRows.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/menu/MainMenuController.h"
+#include "game/menu/NameField.h"
 #include "game/player/ZelvorPlayerController.h"
 
 namespace {
@@ -61,7 +63,7 @@ void DefaultSettingsPanel::OnFirstFrame() {
     prevBtn->Pressed.Add(*this, &DefaultSettingsPanel::SetDefaultSettingsPrevTab);
     nextBtn->Pressed.Add(*this, &DefaultSettingsPanel::SetDefaultSettingsNextTab);
     closeBtn->Pressed.Add(*this, &DefaultSettingsPanel::ClosePanel);
-    tabs->Changed.Add(*this, &DefaultSettingsPanel::Show);
+    tabs->Turned.Add(*this, &DefaultSettingsPanel::Show);
     Show();
 }
 
@@ -74,6 +76,14 @@ void DefaultSettingsPanel::AcceptEditorEULA() {
     // Its second half must not answer the next questions.
     EULAPanel->SetActive(false);
     Delay(DoubleClick, &DefaultSettingsPanel::Show);
+}
+
+void DefaultSettingsPanel::SetDefaultSettingsNextTab() {
+    tabs->Open(tabs->Sheet() + 1);
+}
+
+void DefaultSettingsPanel::SetDefaultSettingsPrevTab() {
+    tabs->Open(tabs->Sheet() - 1);
 }
 
 void DefaultSettingsPanel::ConfigureArcade() {
@@ -91,6 +101,27 @@ void DefaultSettingsPanel::ConfigureArcade() {
 }
 
 void DefaultSettingsPanel::ClosePanel() {
+    const Ref<NameField> name = FindFirst<NameField>();
+    if (!name || !name->IsChecking())
+        Finish();
+    else if (closing.IsDone())
+        closing = Start(CloseOnceNamed());
+}
+
+Routine DefaultSettingsPanel::CloseOnceNamed() {
+    constexpr double Patience = 4;
+    const Clock& clock = Game::Current()->clock;
+    NameField& name = *FindFirst<NameField>();
+    const double end = clock.RealNow() + Patience;
+    co_await Until([&] { return !name.IsChecking() || clock.HasReachedReal(end); });
+    name.TakeUnchecked();
+    if (name.Trouble().empty())
+        Finish();
+    else
+        tabs->Open(0);
+}
+
+void DefaultSettingsPanel::Finish() {
     FitGrip();
     if (Store().mainHand == AppSettings::MainHand::Left && !Saved::Has(AppSettings::hasCompledIntroPrefKey))
         SwapStartingGuns();
@@ -106,16 +137,15 @@ void DefaultSettingsPanel::ClosePanel() {
 // They are known only some time after the headset, at the latest when they press a button here.
 void DefaultSettingsPanel::FitGrip() {
     if (ZelvorPlayerController::instance->FitGripToStraps())
-        settingsPanel->GetBelow<ContextualUISettings>(Inactive::Include)->SetParameters();
+        tabs->SetParameters();
 }
 
 void DefaultSettingsPanel::Show() {
     FitGrip();
     EULAPanel->SetActive(!HasAcceptedTerms());
     settingsPanel->SetActive(HasAcceptedTerms());
-    const bool isLast = tabs->Index() + 1 >= tabs->Count();
-    tabs->object.SetActive(tabs->Count() > 1);
-    prevBtn->object.SetActive(tabs->Index() > 0);
+    const bool isLast = tabs->Sheet() + 1 >= tabs->Count();
+    prevBtn->object.SetActive(tabs->Sheet() > 0);
     nextBtn->object.SetActive(!isLast);
     closeBtn->object.SetActive(isLast);
 }

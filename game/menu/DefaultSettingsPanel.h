@@ -1,7 +1,9 @@
 #pragma once
 
 #include "engine/panels/Button.h"
-#include "engine/panels/Selector.h"
+#include "engine/time/Routine.h"
+
+class ContextualUISettings;
 
 /// What a first start asks before the wall appears: the terms, and then the few settings that matter most,
 /// sheet by sheet.
@@ -11,8 +13,7 @@ public:
 
     /// One of them is shown at a time.
     Ref<SceneObject> EULAPanel, settingsPanel;
-    /// Chooses the sheet of the `ContextualUISettings` in `settingsPanel`.
-    Ref<Selector> tabs;
+    Ref<ContextualUISettings> tabs;
     Ref<Button> prevBtn, nextBtn, closeBtn;
 
     Event<> onSettingsCompleted;
@@ -23,10 +24,11 @@ public:
     static void Skip();
 
     void AcceptEditorEULA();
-    void SetDefaultSettingsNextTab() { tabs->Next(); }
-    void SetDefaultSettingsPrevTab() { tabs->Previous(); }
+    void SetDefaultSettingsNextTab();
+    void SetDefaultSettingsPrevTab();
     /// What makes the game easiest, in place of all further choices.
     void ConfigureArcade();
+    /// If the name that was just typed turns out to be taken, the player reads that first.
     void ClosePanel();
 
 private:
@@ -34,4 +36,8 @@ private:
 
     void Show();
     void FitGrip();
+    Routine CloseOnceNamed();
+    void Finish();
+
+    RoutineHandle closing;
 };

@@ -1,6 +1,7 @@
 #include "game/menu/NameField.h"
 
 #include "engine/text/Strings.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/menu/MainMenuController.h"
@@ -22,6 +23,7 @@ void NameField::OnFirstFrame() {
 void NameField::SetUserName(const std::string& typed) {
     const std::string name(Trimmed(typed));
     check.Stop();
+    refusedName.clear();
     userNameAlert->SetActive(false);
     if (name.empty() || name == CoreUser::instance->GetNickName())
         ShowName();
@@ -33,27 +35,53 @@ void NameField::SetUserName(const std::string& typed) {
 }
 
 Routine NameField::CheckUserName(std::string name) {
-    userName->SetText(name);
+    userName->SetText(askedName = name);
     const WebCall call =
         WebApi::instance->Send("/Games/Api/getUserProfile.php",
                                {{"username", name}, {"gameid", AppSettings::instance->RequestsGameID}});
     co_await call;
     const auto taken = FetchedList<std::string>(call.Reply());
-    if (!taken || taken->empty()) {
+    if (taken && !taken->empty())
+        Refuse(name);
+    else
         ChangeUserName(name);
-        co_return;
-    }
+    Checked.Raise();
+}
+
+void NameField::Refuse(const std::string& name) {
     refusedName = name;
     userNameAlert->SetActive(true);
     ShowName();
-    // Who has gone on meanwhile has to see it too.
-    if (MainMenuController::instance && !userNameAlert->IsActive())
-        MainMenuController::instance->OpenSection(MainMenuController::Section::Home);
+    // Who has gone on meanwhile has to see it too. The settings tell it themselves, also those of a first
+    // start.
+    using enum MainMenuController::Section;
+    const Ref<MainMenuController> menu = MainMenuController::instance;
+    if (menu && !userNameAlert->IsActive() && menu->currentSection != FirstStart &&
+        menu->currentSection != Settings)
+        menu->OpenSection(Home);
+}
+
+void NameField::TakeUnchecked() {
+    if (!IsChecking())
+        return;
+    check.Stop();
+    ChangeUserName(askedName);
+    Checked.Raise();
+}
+
+std::string NameField::Shown() const {
+    return refusedName.empty() ? userName->Get() : refusedName;
+}
+
+std::string NameField::Trouble() const {
+    return refusedName.empty()
+               ? ""
+               : Replaced(LocalizationManager::GetText("NameIsTakenHere"), "{0}", refusedName);
 }
 
 void NameField::RestoreRefusedName() {
     userNameAlert->SetActive(false);
-    ChangeUserName(refusedName);
+    ChangeUserName(std::exchange(refusedName, ""));
     MainMenuController::instance->OpenSection(MainMenuController::Section::Backup);
 }
 

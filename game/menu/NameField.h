@@ -15,8 +15,18 @@ public:
     /// Says that the name is in use, and offers `RestoreRefusedName`.
     Ref<SceneObject> userNameAlert;
 
+    /// The service has answered, or the player has the name without an answer.
+    Event<> Checked;
+
     /// An empty name changes nothing.
     void SetUserName(const std::string& typed);
+    bool IsChecking() const { return !check.IsDone(); }
+    /// For who can't wait for the answer.
+    void TakeUnchecked();
+    /// The player's name, or what was typed for it last and is being checked or was refused.
+    std::string Shown() const;
+    /// Why that was refused, for a place where there is no `userNameAlert`; else empty.
+    std::string Trouble() const;
     /// For who has the name on another installation: takes it, and leads to the page that restores backups.
     void RestoreRefusedName();
 
@@ -24,9 +34,10 @@ private:
     void OnFirstFrame() override;
 
     Routine CheckUserName(std::string name);
+    void Refuse(const std::string& name);
     void ChangeUserName(const std::string& name);
     void ShowName();
 
-    std::string refusedName;
+    std::string askedName, refusedName;
     RoutineHandle check;
 };

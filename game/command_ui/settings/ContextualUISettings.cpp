@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/objects/Find.h"
 #include "engine/panels/Button.h"
+#include "engine/panels/Line.h"
 #include "engine/panels/Selector.h"
 #include "engine/panels/Switch.h"
 #include "engine/panels/Text.h"
@@ -10,18 +12,20 @@
 #include "engine/panels/Tooltip.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/language/LocalizedTip.h"
+#include "game/menu/NameField.h"
 
 namespace {
 
 /// Rows change their settings, so what one has explained must not stay for the next.
-void Explain(SceneObject& control, const std::string& key) {
+void Explain(SceneObject& control, const std::string& words) {
     Ref<Tooltip> tip = control.Get<Tooltip>();
-    if (!tip && !key.empty())
+    if (!tip && !words.empty())
         tip = control.Add<Tooltip>();
     if (!tip)
         return;
-    tip->SetEnabled(!key.empty());
-    tip->SetText(LocalizationManager::GetText(key));
+    tip->SetEnabled(!words.empty());
+    tip->SetText(words);
 }
 
 void OfferChoices(Selector& selector, std::vector<std::string> keys, int chosen) {
@@ -34,13 +38,15 @@ void OfferChoices(Selector& selector, std::vector<std::string> keys, int chosen)
 }  // namespace
 
 void ContextualUISettings::Describe(ClassOf<ContextualUISettings>& it) {
-    it.Field("sheetSelector", &ContextualUISettings::sheetSelector);
+    it.Field("tabs", &ContextualUISettings::tabs);
+    it.Field("title", &ContextualUISettings::title);
     it.Field("rows", &ContextualUISettings::rows);
+    it.Field("notes", &ContextualUISettings::notes);
     it.Field("isFirstStart", &ContextualUISettings::isFirstStart);
 }
 
 void ContextualUISettings::OnCreated() {
-    sheetSelector->Changed.Add(*this, &ContextualUISettings::SetParameters);
+    tabs->Pressed.Add(*this, &ContextualUISettings::Open);
     LocalizationManager::OnLanguageChanged->Add(*this, [this] {
         if (object.IsActive())
             SetParameters();
@@ -65,23 +71,55 @@ void ContextualUISettings::OnCreated() {
     }
 }
 
+void ContextualUISettings::OnFirstFrame() {
+    // A name may turn out to be taken.
+    if (const Ref<NameField> name = FindFirst<NameField>())
+        name->Checked.Add(*this, [this] {
+            if (object.IsActive())
+                SetParameters();
+        });
+}
+
+void ContextualUISettings::Open(int sheet) {
+    open = sheet;
+    SetParameters();
+    Turned.Raise();
+}
+
 void ContextualUISettings::SetParameters() {
     sheets = isFirstStart ? FirstStartSheets() : SettingsSheets();
-    std::vector<std::string> titles;
-    for (const SettingsSheet& sheet : sheets)
-        titles.push_back(sheet.title);
-    const int shown = std::clamp(sheetSelector->Index(), 0, int(sheets.size()) - 1);
-    OfferChoices(*sheetSelector, titles, shown);
-
-    const std::vector<Setting>& settings = sheets[shown].settings;
+    open = std::clamp(open, 0, Count() - 1);
+    ShowTabs();
+    const std::vector<Setting>& settings = sheets[open].settings;
     for (std::size_t i = 0; i < rows.size(); ++i) {
         rows[i]->SetActive(i < settings.size());
+        if (i < notes.size())
+            notes[i]->object.SetActive(false);
         if (i < settings.size())
-            ShowRow(*rows[i], settings[i]);
+            ShowRow(i, settings[i]);
     }
 }
 
-void ContextualUISettings::ShowRow(SceneObject& row, const Setting& setting) {
+void ContextualUISettings::ShowTabs() {
+    tabs->object.Get<Grid>()->columns = Count();
+    tabs->Fill(sheets, [](SceneObject& tab, const SettingsSheet& sheet) {
+        tab.SetName(sheet.title);
+        tab.Get<Text>()->SetIcon(sheet.sign);
+        tab.Get<LocalizedTip>()->Explain(sheet.title);
+    });
+    tabs->Choose(open);
+
+    const std::string name = LocalizationManager::GetText(sheets[open].title);
+    const Ref<ContextualUIController> menu = object.GetAbove<ContextualUIController>();
+    const bool isAbove = menu && menu->title;
+    if (isAbove)
+        menu->SetTitle(name);
+    title->object.SetActive(!isAbove);
+    title->SetText(name);
+}
+
+void ContextualUISettings::ShowRow(std::size_t number, const Setting& setting) {
+    SceneObject& row = *rows[number];
     const std::string kind = setting.press             ? "Button"
                              : setting.text            ? "Field"
                              : setting.choices.empty() ? "Switch"
@@ -94,7 +132,15 @@ void ContextualUISettings::ShowRow(SceneObject& row, const Setting& setting) {
         ->SetText(LocalizationManager::GetText(setting.title));
 
     SceneObject& control = *row.FindChild(kind);
-    Explain(control, setting.tip);
+    const std::string words =
+        setting.trouble.empty() ? LocalizationManager::GetText(setting.about) : WithoutTags(setting.trouble);
+    if (number < notes.size()) {
+        notes[number]->object.SetActive(!words.empty());
+        notes[number]->SetText(words);
+        notes[number]->SetColour(setting.trouble.empty() ? "quiet" : "warning");
+    } else {
+        Explain(control, words);
+    }
     if (const Ref<Switch> toggle = control.Get<Switch>())
         toggle->SetOn(setting.chosen());
     if (const Ref<Selector> selector = control.Get<Selector>()) {
@@ -109,7 +155,7 @@ void ContextualUISettings::ShowRow(SceneObject& row, const Setting& setting) {
 
 void ContextualUISettings::Change(std::size_t row, const std::function<void(const Setting&)>& change) {
     // A copy, since the change may close and open this page.
-    change(Setting(sheets.at(sheetSelector->Index()).settings.at(row)));
+    change(Setting(sheets.at(open).settings.at(row)));
     // One setting may change others, or the language of all.
     SetParameters();
     if (const Ref<ContextualUIController> menu = object.GetAbove<ContextualUIController>();

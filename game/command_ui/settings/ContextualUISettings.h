@@ -2,33 +2,46 @@
 
 #include <vector>
 
-#include "engine/objects/Component.h"
+#include "engine/panels/List.h"
 #include "game/command_ui/settings/Settings.h"
 
-class Selector;
-
-/// The menu's page of settings. It shows one sheet at a time on the same few rows.
+/// The menu's page of settings. It shows one sheet at a time on the same few rows, and a tab for each.
 class ContextualUISettings : public Component {
 public:
     static void Describe(ClassOf<ContextualUISettings>& it);
 
-    // Set by the template.
-    Ref<Selector> sheetSelector;
+    // ---- Set by the template
+
+    /// Beside a grid; its rows are buttons that have a sign and a tip.
+    Ref<List> tabs;
+    /// The name of the open sheet. In a menu that has a title of its own, that has it instead.
+    Ref<Text> title;
     /// Each has a "Switch", a "Button", and a "Label" for its "Choice" or "Field".
     std::vector<Ref<SceneObject>> rows;
+    /// One below each row, for what explains it. Without them that shows while one points at the row.
+    std::vector<Ref<Text>> notes;
     /// It offers only what a new player is asked.
     bool isFirstStart = false;
 
+    /// Another sheet was opened.
+    Event<> Turned;
+
+    int Sheet() const { return open; }
+    int Count() const { return static_cast<int>(sheets.size()); }
+    void Open(int sheet);
     /// Shows what is stored.
     void SetParameters();
 
 private:
     void OnCreated() override;
+    void OnFirstFrame() override;
     void OnEnabled() override { SetParameters(); }
 
-    static void ShowRow(SceneObject& row, const Setting& setting);
+    void ShowTabs();
+    void ShowRow(std::size_t row, const Setting& setting);
     /// Does something with the setting of that row.
     void Change(std::size_t row, const std::function<void(const Setting&)>& change);
 
     std::vector<SettingsSheet> sheets;
+    int open = 0;
 };

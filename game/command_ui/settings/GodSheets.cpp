@@ -94,6 +94,7 @@ void ResetPlayerPrefs() {
 
 SettingsSheet CheatSheet() {
     return {"Cheats",
+            "star",
             {Flag("Unlimited minerals", &S::UnlimitedResources, nullptr),
              Flag("Invincible", &S::invincible, nullptr, ApplyInvincibility),
              Flag("One enemy a wave", &S::OnlyOneEnemy, nullptr),
@@ -106,6 +107,7 @@ SettingsSheet CheatSheet() {
 
 SettingsSheet UnlockSheet() {
     return {"Unlocks",
+            "lock",
             {Flag("All weapons", &S::UnlockAllWeapons, nullptr, [] { Store().LoadWeaponConfiguration(); }),
              Flag("All avatars", &S::UnlockAllAvatars, nullptr),
              Flag("All levels", &S::UnlockAllLevels, nullptr, UnlockEveryLevel),
@@ -123,6 +125,7 @@ SettingsSheet GodMatchSheet() {
             wave.hpBonus = bonus;
     };
     return {"Match",
+            "flag",
             {Action("Add a bot", [=] { hub->AddBot(); }), Action("Remove a bot", [=] { hub->DestroyBot(); }),
              Action("Win", [=] { hub->SetGameEnded(true); }),
              NumberField(
@@ -134,7 +137,7 @@ SettingsSheet GodMatchSheet() {
 }
 
 SettingsSheet VehicleSheet() {
-    SettingsSheet sheet{"Vehicles", {}};
+    SettingsSheet sheet{"Vehicles", "tank", {}};
     for (const StructureData& row : Store().structuresConfig.structures)
         if (row.godOnly && GameControllerBase::instance)
             sheet.settings.push_back(Action(row.name, [row] { SpawnVehicle(row); }));
@@ -148,6 +151,7 @@ SettingsSheet LightSheet() {
         return {};
     SettingsSheet sheet{
         "Light",
+        "sky",
         {{"Sun",
           {"The level's", "No shadows", "Shadows"},
           [=] { return int(light->currentMode); },
@@ -168,6 +172,7 @@ SettingsSheet LightSheet() {
 
 SettingsSheet GodViewSheet() {
     return {"View",
+            "tower",
             {{"From above",
               {},
               [] { return OwnRig().climbingEnabled || RTSViewController::instance; },
@@ -195,6 +200,7 @@ SettingsSheet NetworkSheet() {
     static PerGame<int> shownView;
     const int last = int(views.size()) - 1;
     SettingsSheet sheet{"Network",
+                        "influence",
                         {{"Voice is connected",
                           {},
                           [] { return voiceChat->IsConnected(); },

@@ -41,6 +41,12 @@ Setting InHeadset(Setting setting) {
     return setting;
 }
 
+/// With the key of a line that says what the title doesn't.
+Setting Explained(Setting setting, const char* about) {
+    setting.about = about;
+    return setting;
+}
+
 // ---- Effects
 
 void ApplyVolumes() {
@@ -116,27 +122,25 @@ void ForgetSize() {
 // ---- Rows that are more than a field
 
 Setting PlayersName() {
+    const Ref<NameField> field = FindFirst<NameField>();
     return {.title = "Name",
-            .text =
-                [] {
-                    const Ref<NameField> field = FindFirst<NameField>();
-                    return field ? field->userName->Get() : CoreUser::instance->GetNickName();
-                },
+            .text = [=] { return field ? field->Shown() : CoreUser::instance->GetNickName(); },
             .enter =
-                [](const std::string& name) {
-                    if (const Ref<NameField> field = FindFirst<NameField>())
+                [=](const std::string& name) {
+                    if (field)
                         field->SetUserName(name);
                     else if (!name.empty())
                         CoreUser::instance->SetUserName(name);
-                }};
+                },
+            .trouble = field ? field->Trouble() : ""};
 }
 
 /// For a match against each other, wherever this player is.
 Setting MayBeAsked() {
-    return {"Others may ask me",
-            {},
-            [] { return Store().alwaysNotifyPvPGames; },
-            [](int isOn) { OnlinePresence::instance->SetAlwaysNotifyPvPGames(isOn); }};
+    return {.title = "Others may ask me",
+            .chosen = [] { return Store().alwaysNotifyPvPGames; },
+            .choose = [](int isOn) { OnlinePresence::instance->SetAlwaysNotifyPvPGames(isOn); },
+            .about = "AboutBeingAsked"};
 }
 
 Setting FlyByMode() {
@@ -169,7 +173,7 @@ Setting MicrophoneMode() {
             .choices = {"Off", "On", "With a key"},
             .chosen = chosen,
             .choose = choose,
-            .tip = Store().FPSMode ? "TalkByKeyTip" : "TalkByHandTip"};
+            .about = Store().FPSMode ? "TalkByKeyTip" : "TalkByHandTip"};
 }
 
 Setting LanguageOfTexts() {
@@ -229,27 +233,121 @@ bool HasVignette() {
 
 // ---- The sheets. They have only rows that would change something now.
 
-SettingsSheet SoundSheet() {
-    return {"Sound",
-            {Share("Volume", &S::masterVolumeLevel, S::masterVolumePrefKey, ApplyVolumes),
-             Share("Music", &S::musicLevel, S::musicVolumePrefKey, ApplyVolumes),
-             Share("Effects", &S::sfxLevel, S::sfxVolumePrefKey, ApplyVolumes)}};
+SettingsSheet ComfortSheet() {
+    using Turn = S::TurnMode;
+    using Jet = S::JetPackMode;
+    SettingsSheet sheet{
+        "Comfort",
+        "headset",
+        {InHeadset(Choice<Turn>(
+             "Turning", &S::turnMode, S::turnModePrefKey,
+             {{"In steps", Turn::Snap}, {"Smoothly", Turn::Smooth}, {"Off", Turn::Disabled}}, ApplyHands)),
+         InHeadset(Choice<float>(
+             "Turning speed", &S::turnRate, S::turnRatePrefKey,
+             {{"1", 0.01f}, {"2", 0.005f}, {"3", 0.0025f}, {"4", 0.0016f}, {"5", 0.00125f}}, ApplyHands)),
+         InHeadset(Choice<Jet>("Jet pack", &S::jetPackMode, S::jetpackModePrefKey,
+                               {{"On", Jet::Enabled}, {"Vignette", Jet::Tunnel}, {"Off", Jet::Disabled}})),
+         Explained(InHeadset(Flag("Vignette", &S::TunnelVision, S::tunnelVisionPrefKey, ApplyVignette)),
+                   "AboutVignette"),
+         InHeadset(Share("Vignette size", &S::tunnelEffectCoverage, S::tunnelEffectCoveragePrefKey,
+                         ApplyVignette))}};
+    if (!HasVignette())
+        sheet.settings.pop_back();
+    // A step takes no time.
+    if (Store().turnMode != Turn::Smooth)
+        sheet.settings.erase(sheet.settings.begin() + 1);
+    return sheet;
 }
 
-SettingsSheet VoiceSheet() {
+SettingsSheet MovingSheet() {
+    using Way = S::LocomotionType;
+    using Jump = S::TeleportType;
+    return {
+        "Moving",
+        "run",
+        {Explained(InHeadset(Choice<Way>("Getting about", &S::locomotionType, S::locomotionTypePrefKey,
+                                         {{"Smoothly", Way::Smooth}, {"Teleport", Way::Teleport}},
+                                         ApplyLocomotion)),
+                   "AboutGettingAbout"),
+         InHeadset(Choice<Jump>("Teleport", &S::teleportType, S::teleportTypePrefKey,
+                                {{"At once", Jump::Instantaneous}, {"Dash", Jump::Dash}})),
+         InHeadset(Flag("Teleport by stick", &S::joystickTeleport, S::joystickTeleportPrefKey)),
+         InHeadset(Flag("Always run", &S::alwaysRun, S::alwaysRunPrefKey)),
+         InHeadset(Flag("Walk where the hand points", &S::controllerForward, S::controllerForwardPrefKey))}};
+}
+
+SettingsSheet BodySheet() {
+    using enum S::MainHand;
     SettingsSheet sheet{
-        "Voices", {MicrophoneMode(), Flag("Mute other players", &S::playersMuted, S::mutePlayersPrefKey, [] {
-                       sounds->mixer.Set("PlayerVoice", Store().playersMuted ? -80 : 0);
-                   })}};
-    if (Store().IsPlayingInTeams())
-        sheet.settings.push_back(Flag("Talk to the team only", &S::teamChat, nullptr, ApplyTeamChat));
+        "Body",
+        "grip",
+        {InHeadset(Choice<S::MainHand>("Main hand", &S::mainHand, S::mainHandPrefKey,
+                                       {{"Right", Right}, {"Left", Left}}, ApplyHands)),
+         Explained(InHeadset(Flag("Seated", &S::SeatedMode, S::seatedModePrefKey,
+                                  [] { OwnRig().ActivateSeatedMode(Store().SeatedMode); })),
+                   "AboutSeated"),
+         InHeadset(Flag("Vibration", &S::VibrationActive, S::vibrationActivePrefKey,
+                        [] { OwnRig().LoadHapticsConfiguration(); })),
+         Explained(InHeadset(Flag("Soft start", &S::softStart, S::softStartPrefKey)), "AboutSoftStart")}};
+    // With the right hand as the main one it would change nothing.
+    if (Store().mainHand == Left)
+        sheet.settings.insert(sheet.settings.begin() + 1,
+                              InHeadset(Flag("Left hand turns", &S::swapControlsInLeftHandedMode,
+                                             S::swapControlsInLeftHandedPrefKey, ApplyHands)));
     return sheet;
+}
+
+SettingsSheet WeaponSheet() {
+    using Grip = S::GripType;
+    using Reload = S::PreferredReloadMethod;
+    return {
+        "Weapons",
+        "weapon",
+        {Explained(InHeadset(Choice<Grip>(
+                       "Grip", &S::gripType, S::gripTypePrefKey,
+                       {{"Toggle", Grip::Toggle}, {"Hold", Grip::Hold}, {"Always", Grip::Permanent}})),
+                   "AboutGrip"),
+         InHeadset(Flag("Trigger grabs", &S::TriggerCanGrabItems, S::triggerGrabsPrefKey)),
+         Explained(InHeadset(Choice<Reload>(
+                       "Reload", &S::preferredReloadMethod, S::preferredReloadMehthodPrefKey,
+                       {{"Assisted", Reload::SemiAutomatic}, {"By hand", Reload::Manual}}, ApplyReloading)),
+                   "AboutReload"),
+         InHeadset(QuickReturn()), InHeadset(ShownWeapons())}};
+}
+
+SettingsSheet FitSheet() {
+    SettingsSheet sheet{
+        "Fit",
+        "corners",
+        {InHeadset(Action(
+             "Measure my height",
+             [] { OwnRig().object.GetBelow<CalibrationWindow>(Inactive::Include)->WaitForWindowToOpen(); })),
+         InHeadset(Action("Forget my size", ForgetSize)),
+         InHeadset(Choice<float>("Sharpness", &S::superSamplingOverride, S::sharpnessPrefKey,
+                                 {{"70 %", 0.7f}, {"100 %", 1}, {"120 %", 1.2f}, {"150 %", 1.5f}},
+                                 ApplyPicture)),
+         Explained(InHeadset(FlyByMode()), "AboutFlyBy")}};
+    if (HasVignette())
+        sheet.settings.push_back(InHeadset(Share("Vignette softness", &S::tunnelEffectFeather,
+                                                 S::tunnelEffectFeatherPrefKey, ApplyVignette)));
+    return sheet;
+}
+
+SettingsSheet SoundSheet() {
+    return {"Sound",
+            "sound",
+            {Share("Volume", &S::masterVolumeLevel, S::masterVolumePrefKey, ApplyVolumes),
+             Share("Music", &S::musicLevel, S::musicVolumePrefKey, ApplyVolumes),
+             Share("Effects", &S::sfxLevel, S::sfxVolumePrefKey, ApplyVolumes), MicrophoneMode(),
+             Flag("Mute other players", &S::playersMuted, S::mutePlayersPrefKey,
+                  [] { sounds->mixer.Set("PlayerVoice", Store().playersMuted ? -80 : 0); })}};
 }
 
 SettingsSheet PictureSheet() {
     SettingsSheet sheet{
         "Display",
-        {Flag("Dim shots", &S::LowGlowShots, S::lowGlowKey),
+        "photo",
+        {Explained(Flag("Dim shots", &S::LowGlowShots, S::lowGlowKey), "AboutDimShots"),
          Flag("Points for kills", &S::showKillPoints, S::showKillPointsPrefKey),
          InHeadset(Flag("Always show the HUD", &S::ShowPermanentHUD, S::permanentHUDPrefKey))}};
     // Without a card the picture stays plain, and a plain one has rough edges.
@@ -265,120 +363,9 @@ SettingsSheet PictureSheet() {
     return sheet;
 }
 
-SettingsSheet CommandSheet() {
-    using enum S::OrderTypes;
-    return {"Commanding",
-            {Choice<S::OrderTypes>("Usual order", &S::preferredOrder, S::unitsDefaultOrderPrefKey,
-                                   {{"Attack-move", AttackMove},
-                                    {"Defend", Defend},
-                                    {"Move", Move},
-                                    {"Patrol", Patrol},
-                                    {"Attack", AttackEnemy}}),
-             Flag("Multitool with the menu", &S::MultitoolWithMenu, S::multiWithMenuPrefKey),
-             InHeadset(Flag("Stick turns buildings", &S::spawnRotateWithJoystick, S::rotateWithJoystickKey)),
-             InHeadset(Flag("Map button looks from above", &S::minmapShowsTacticalView,
-                            S::minmapShowsTacticalViewPrefKey)),
-             InHeadset(GiantsSpeed())}};
-}
-
-SettingsSheet MovingSheet() {
-    using Way = S::LocomotionType;
-    using Jump = S::TeleportType;
-    return {
-        "Moving",
-        {InHeadset(Choice<Way>("Getting about", &S::locomotionType, S::locomotionTypePrefKey,
-                               {{"Smoothly", Way::Smooth}, {"Teleport", Way::Teleport}}, ApplyLocomotion)),
-         InHeadset(Choice<Jump>("Teleport", &S::teleportType, S::teleportTypePrefKey,
-                                {{"At once", Jump::Instantaneous}, {"Dash", Jump::Dash}})),
-         InHeadset(Flag("Teleport by stick", &S::joystickTeleport, S::joystickTeleportPrefKey)),
-         InHeadset(Flag("Always run", &S::alwaysRun, S::alwaysRunPrefKey)),
-         InHeadset(Flag("Walk where the hand points", &S::controllerForward, S::controllerForwardPrefKey))}};
-}
-
-SettingsSheet ComfortSheet() {
-    using Turn = S::TurnMode;
-    using Jet = S::JetPackMode;
-    SettingsSheet sheet{
-        "Comfort",
-        {InHeadset(Choice<Turn>(
-             "Turning", &S::turnMode, S::turnModePrefKey,
-             {{"In steps", Turn::Snap}, {"Smoothly", Turn::Smooth}, {"Off", Turn::Disabled}}, ApplyHands)),
-         InHeadset(Choice<float>(
-             "Turning speed", &S::turnRate, S::turnRatePrefKey,
-             {{"1", 0.01f}, {"2", 0.005f}, {"3", 0.0025f}, {"4", 0.0016f}, {"5", 0.00125f}}, ApplyHands)),
-         InHeadset(Choice<Jet>("Jet pack", &S::jetPackMode, S::jetpackModePrefKey,
-                               {{"On", Jet::Enabled}, {"Vignette", Jet::Tunnel}, {"Off", Jet::Disabled}})),
-         InHeadset(Flag("Vignette", &S::TunnelVision, S::tunnelVisionPrefKey, ApplyVignette)),
-         InHeadset(Share("Vignette size", &S::tunnelEffectCoverage, S::tunnelEffectCoveragePrefKey,
-                         ApplyVignette))}};
-    if (!HasVignette())
-        sheet.settings.pop_back();
-    // A step takes no time.
-    if (Store().turnMode != Turn::Smooth)
-        sheet.settings.erase(sheet.settings.begin() + 1);
-    return sheet;
-}
-
-SettingsSheet BodySheet() {
-    using enum S::MainHand;
-    SettingsSheet sheet{"Body",
-                        {InHeadset(Choice<S::MainHand>("Main hand", &S::mainHand, S::mainHandPrefKey,
-                                                       {{"Right", Right}, {"Left", Left}}, ApplyHands)),
-                         InHeadset(Flag("Seated", &S::SeatedMode, S::seatedModePrefKey,
-                                        [] { OwnRig().ActivateSeatedMode(Store().SeatedMode); })),
-                         InHeadset(Flag("Vibration", &S::VibrationActive, S::vibrationActivePrefKey,
-                                        [] { OwnRig().LoadHapticsConfiguration(); })),
-                         InHeadset(Flag("Soft start", &S::softStart, S::softStartPrefKey))}};
-    // With the right hand as the main one it would change nothing.
-    if (Store().mainHand == Left)
-        sheet.settings.insert(sheet.settings.begin() + 1,
-                              InHeadset(Flag("Left hand turns", &S::swapControlsInLeftHandedMode,
-                                             S::swapControlsInLeftHandedPrefKey, ApplyHands)));
-    return sheet;
-}
-
-SettingsSheet WeaponSheet() {
-    using Grip = S::GripType;
-    using Reload = S::PreferredReloadMethod;
-    return {"Weapons",
-            {InHeadset(
-                 Choice<Grip>("Grip", &S::gripType, S::gripTypePrefKey,
-                              {{"Toggle", Grip::Toggle}, {"Hold", Grip::Hold}, {"Always", Grip::Permanent}})),
-             InHeadset(Flag("Trigger grabs", &S::TriggerCanGrabItems, S::triggerGrabsPrefKey)),
-             InHeadset(Choice<Reload>("Reload", &S::preferredReloadMethod, S::preferredReloadMehthodPrefKey,
-                                      {{"Assisted", Reload::SemiAutomatic}, {"By hand", Reload::Manual}},
-                                      ApplyReloading)),
-             InHeadset(QuickReturn()), InHeadset(ShownWeapons())}};
-}
-
-SettingsSheet FitSheet() {
-    SettingsSheet sheet{
-        "Fit",
-        {InHeadset(Action(
-             "Measure my height",
-             [] { OwnRig().object.GetBelow<CalibrationWindow>(Inactive::Include)->WaitForWindowToOpen(); })),
-         InHeadset(Action("Forget my size", ForgetSize)),
-         InHeadset(Choice<float>("Sharpness", &S::superSamplingOverride, S::sharpnessPrefKey,
-                                 {{"70 %", 0.7f}, {"100 %", 1}, {"120 %", 1.2f}, {"150 %", 1.5f}},
-                                 ApplyPicture)),
-         InHeadset(FlyByMode())}};
-    if (HasVignette())
-        sheet.settings.push_back(InHeadset(Share("Vignette softness", &S::tunnelEffectFeather,
-                                                 S::tunnelEffectFeatherPrefKey, ApplyVignette)));
-    return sheet;
-}
-
-SettingsSheet MenuSheet() {
-    return {"Menu",
-            {LanguageOfTexts(),
-             Flag("No menu animations", &S::disableContextualTween, S::noMenuAnimationsPrefKey),
-             InHeadset(Flag("Selector on the right", &S::ContextualRight, S::selectorOnRightPrefKey)),
-             InHeadset(Flag("Raised palm swaps gun and multitool", &S::ironManMode, S::ironManModePrefKey))}};
-}
-
 SettingsSheet PlayerSheet() {
     using enum S::Difficulty;
-    SettingsSheet sheet{"Player", {PlayersName(), MayBeAsked()}};
+    SettingsSheet sheet{"Player", "player", {PlayersName(), MayBeAsked()}};
     // It is for the next match. The one that is on has its own, which the page "Game" shows.
     if (const Ref<GameControllerBase> hub = GameControllerBase::instance; !hub || hub->isLobby)
         sheet.settings.push_back(Choice<S::Difficulty>(
@@ -393,7 +380,37 @@ SettingsSheet PlayerSheet() {
                                                 {"150 %", 1.5f},
                                                 {"200 %", 2},
                                                 {"300 %", 3}}));
+    if (Store().IsPlayingInTeams())
+        sheet.settings.push_back(Flag("Talk to the team only", &S::teamChat, nullptr, ApplyTeamChat));
     return sheet;
+}
+
+SettingsSheet CommandSheet() {
+    using enum S::OrderTypes;
+    return {"Commanding",
+            "army",
+            {Explained(Choice<S::OrderTypes>("Usual order", &S::preferredOrder, S::unitsDefaultOrderPrefKey,
+                                             {{"Attack-move", AttackMove},
+                                              {"Defend", Defend},
+                                              {"Move", Move},
+                                              {"Patrol", Patrol},
+                                              {"Attack", AttackEnemy}}),
+                       "AboutUsualOrder"),
+             Explained(Flag("Multitool with the menu", &S::MultitoolWithMenu, S::multiWithMenuPrefKey),
+                       "AboutMultitoolWithMenu"),
+             InHeadset(Flag("Stick turns buildings", &S::spawnRotateWithJoystick, S::rotateWithJoystickKey)),
+             InHeadset(Flag("Map button looks from above", &S::minmapShowsTacticalView,
+                            S::minmapShowsTacticalViewPrefKey)),
+             InHeadset(GiantsSpeed())}};
+}
+
+SettingsSheet MenuSheet() {
+    return {"Menu",
+            "game",
+            {LanguageOfTexts(),
+             Flag("No menu animations", &S::disableContextualTween, S::noMenuAnimationsPrefKey),
+             InHeadset(Flag("Selector on the right", &S::ContextualRight, S::selectorOnRightPrefKey)),
+             InHeadset(Flag("Raised palm swaps gun and multitool", &S::ironManMode, S::ironManModePrefKey))}};
 }
 
 SettingsSheet SpectatorSheet() {
@@ -402,8 +419,10 @@ SettingsSheet SpectatorSheet() {
         return {};
     SettingsSheet sheet{
         "Spectator",
-        {Flag("Camera for onlookers", &S::SpectatorCameraEnabled, nullptr,
-              [] { Spectator::instance->ActivateCamera(Store().SpectatorCameraEnabled); }),
+        "planet",
+        {Explained(Flag("Camera for onlookers", &S::SpectatorCameraEnabled, nullptr,
+                        [] { Spectator::instance->ActivateCamera(Store().SpectatorCameraEnabled); }),
+                   "AboutOnlookers"),
          {"Point of view",
           {"First person", "Third person"},
           [] { return Spectator::instance->currentPosition != Spectator::SpectatorPosition::FirstPerson; },
@@ -418,38 +437,26 @@ SettingsSheet SpectatorSheet() {
     return sheet;
 }
 
-/// Without the rows for headsets most sheets are short. Neighbours that fit on one page share it.
-std::vector<SettingsSheet> Joined(std::vector<SettingsSheet> sheets) {
-    constexpr std::size_t RowsOfPage = 5;
-    std::vector<SettingsSheet> pages;
-    for (SettingsSheet& sheet : sheets) {
-        if (pages.empty() || pages.back().settings.size() + sheet.settings.size() > RowsOfPage)
-            pages.push_back(std::move(sheet));
-        else
-            std::ranges::move(sheet.settings, std::back_inserter(pages.back().settings));
-    }
-    return pages;
-}
-
 }  // namespace
 
 std::vector<SettingsSheet> SettingsSheets() {
-    std::vector<SettingsSheet> sheets{SoundSheet(),  VoiceSheet(),   PictureSheet(), MenuSheet(),
-                                      PlayerSheet(), CommandSheet(), MovingSheet(),  ComfortSheet(),
-                                      BodySheet(),   WeaponSheet(),  FitSheet(),     SpectatorSheet()};
+    std::vector<SettingsSheet> sheets{ComfortSheet(), MovingSheet(), BodySheet(),     WeaponSheet(),
+                                      FitSheet(),     SoundSheet(),  PictureSheet(),  PlayerSheet(),
+                                      CommandSheet(), MenuSheet(),   SpectatorSheet()};
     if (Store().GodMode)
         std::ranges::move(GodSheets(), std::back_inserter(sheets));
     for (SettingsSheet& sheet : sheets)
         std::erase_if(sheet.settings,
                       [](const Setting& setting) { return setting.needsHeadset && Store().FPSMode; });
     std::erase_if(sheets, [](const SettingsSheet& sheet) { return sheet.settings.empty(); });
-    return Store().FPSMode ? Joined(std::move(sheets)) : sheets;
+    return sheets;
 }
 
 std::vector<SettingsSheet> FirstStartSheets() {
     const std::vector<SettingsSheet> all = SettingsSheets();
-    const auto pick = [&](const char* title, std::initializer_list<std::string_view> wanted) {
-        SettingsSheet picked{title, {}};
+    const auto pick = [&](const char* title, const char* sign,
+                          std::initializer_list<std::string_view> wanted) {
+        SettingsSheet picked{title, sign, {}};
         for (const std::string_view name : wanted)
             for (const SettingsSheet& sheet : all)
                 for (const Setting& setting : sheet.settings)
@@ -458,9 +465,10 @@ std::vector<SettingsSheet> FirstStartSheets() {
         return picked;
     };
     // The name comes first, since a beginner may skip all that follows.
-    std::vector<SettingsSheet> sheets{pick("Game", {"Name", "Difficulty", "Volume", "Microphone"}),
-                                      pick("Hands", {"Main hand", "Left hand turns", "Grip", "Reload"}),
-                                      pick("Comfort", {"Getting about", "Turning", "Vignette", "Vibration"})};
+    std::vector<SettingsSheet> sheets{
+        pick("Game", "game", {"Name", "Difficulty", "Volume", "Microphone"}),
+        pick("Hands", "grip", {"Main hand", "Left hand turns", "Grip", "Reload"}),
+        pick("Comfort", "headset", {"Getting about", "Turning", "Vignette", "Vibration"})};
     std::erase_if(sheets, [](const SettingsSheet& sheet) { return sheet.settings.empty(); });
     return sheets;
 }

@@ -20,8 +20,10 @@ struct Setting {
     bool isNumber = false;
     /// The choices go from little to much.
     bool isScale = false;
-    /// The key of a text that explains it while one points at it; may be empty.
-    std::string tip;
+    /// The key of a line that explains it; may be empty.
+    std::string about;
+    /// What is wrong with what was entered last, in place of that line.
+    std::string trouble;
     /// It means nothing at a flat screen.
     bool needsHeadset = false;
 };
@@ -29,6 +31,8 @@ struct Setting {
 /// At most five, which fill a page.
 struct SettingsSheet {
     std::string title;
+    /// An icon, for its tab.
+    std::string sign;
     std::vector<Setting> settings;
 };
 

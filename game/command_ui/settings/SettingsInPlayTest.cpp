@@ -142,9 +142,12 @@ protected:
     void CloseMenu() { Play("mouse: tap Escape \n headset: tap LeftMenu \n wait 0.3"); }
 
     void OpenSheetOf(const std::string& title) {
-        const auto open = [] { return FindFirst<ContextualUISettings>()->sheetSelector->Index(); };
-        while (ann.Ask(open) != ann.Ask([&] { return PlaceOf(title).sheet; }))
-            Play("press \"Settings page/Sheet\" right");
+        const auto isOpen = [&] {
+            return FindFirst<ContextualUISettings>()->Sheet() == PlaceOf(title).sheet;
+        };
+        if (!ann.Ask(isOpen))
+            Play("press \"Tabs/" + ann.Ask([&] { return SettingsSheets().at(PlaceOf(title).sheet).title; }) +
+                 "\"");
     }
     /// By the controls of the open page. A choice may bring other rows, and so move this one.
     void Choose(const std::string& title, int choice) {
@@ -636,8 +639,7 @@ TEST(SettingsInTheHangar, HaveTheDifficultyOfTheNextGame) {
     Story::Player& ann = story.Add("Ann");
     ASSERT_TRUE(ann.Plays("press \"Custom game\" \n press Places/Settings"));
     const Place place = ann.Ask([] { return PlaceOf("Difficulty"); });
-    for (int sheet = 0; sheet < place.sheet; ++sheet)
-        ASSERT_TRUE(ann.Plays("press Sheets/Sheet right"));
+    ASSERT_TRUE(ann.Plays("press Tabs/Player"));
     ASSERT_TRUE(
         ann.Plays("press \"Sheets/Row " + std::to_string(place.row + 1) +
                   "/Choice\" left \n press \"Custom game\" \n expect shown Easy \n press Right/Play \n"

@@ -44,7 +44,7 @@ protected:
             const auto found = std::ranges::find(sheets[sheet].settings, title, &Setting::title);
             if (found == sheets[sheet].settings.end())
                 continue;
-            page.sheetSelector->SetIndex(int(sheet));
+            page.Open(int(sheet));
             const SceneObject& row = *page.rows.at(found - sheets[sheet].settings.begin());
             if (const Ref<TextField> field = row.GetBelow<TextField>()) {
                 field->SetText(typed);
@@ -75,7 +75,7 @@ TEST_F(SettingsPage, EveryRowChangesItsSettingAndARestartKeepsIt) {
         const auto rows = [](std::size_t sheet) { return SettingsSheets()[sheet].settings; };
         const std::vector<SettingsSheet> sheets = SettingsSheets();
         for (std::size_t sheet = 0; sheet < sheets.size(); ++sheet) {
-            Page().sheetSelector->SetIndex(int(sheet));
+            Page().Open(int(sheet));
             for (std::size_t row = 0; row < rows(sheet).size(); ++row) {
                 const Setting setting = rows(sheet)[row];
                 SCOPED_TRACE(setting.title);
@@ -131,10 +131,10 @@ TEST_F(SettingsPage, TheGodSheetsComeWithGodModeAndEachControlHasItsEffect) {
                  {"RideableTank", "", [&] { return count("RideableTankPreview(Clone)"); }},
                  {"Win", "", [&] { return hub()->LastGameWon; }}};
     ann.game.Do([&] {
-        const int sheets = Page().sheetSelector->Count();
+        const int sheets = Page().Count();
         AppSettings::instance->GodMode = true;
         Page().SetParameters();
-        EXPECT_GT(Page().sheetSelector->Count(), sheets);
+        EXPECT_GT(Page().Count(), sheets);
         ContextualUISettings& page = Page();
         hub()->StartGameBase();
         for (const auto& [title, typed, effect, expected] : cases) {
@@ -151,8 +151,8 @@ TEST_F(SettingsPage, EverySheetFitsInEveryLanguage) {
         Page().SetParameters();
         for (const LocalizationManager::Language& language : LocalizationManager::instance->languages) {
             LocalizationManager::instance->SetLanguage(language.languageID);
-            for (int sheet = 0; sheet < Page().sheetSelector->Count(); ++sheet) {
-                Page().sheetSelector->SetIndex(sheet);
+            for (int sheet = 0; sheet < Page().Count(); ++sheet) {
+                Page().Open(sheet);
                 EXPECT_THAT(Misfits(Page().object), testing::IsEmpty())
                     << language.languageString << ", sheet " << sheet;
             }
