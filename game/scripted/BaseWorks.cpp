@@ -123,7 +123,7 @@ std::optional<BaseWorks::Job> BaseWorks::Next(const Duty& duty) {
     if (Game::Current()->clock.Now() < looksAgainAt)
         return {};
     // Nobody looks for places all the time.
-    looksAgainAt = Game::Current()->clock.Now() + 1;
+    looksAgainAt = Game::Current()->clock.Now() + pause;
     if (std::optional<Job> repair = Repair(duty))
         return repair;
     if (duty.kind != Duty::Kind::Defend)

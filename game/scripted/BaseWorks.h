@@ -15,7 +15,8 @@ class ScriptedPlayer;
 /// ghost.
 class BaseWorks {
 public:
-    explicit BaseWorks(ScriptedPlayer& player) : player(player) {}
+    /// The pause is the seconds from one job to the next at least.
+    explicit BaseWorks(ScriptedPlayer& player, float pause = 1) : player(player), pause(pause) {}
 
     struct Job {
         /// From the table of structures; for a thing that stands, the button on its page.
@@ -46,6 +47,7 @@ private:
     Routine Work(Job job);
 
     ScriptedPlayer& player;
+    float pause;
     std::vector<Vector3> hopeless;
     /// When the next of a kind can be built, in game time.
     std::map<std::string, double> readyAt;

@@ -145,11 +145,15 @@ Routine TryToGoAbout(ScriptedPlayer& player, Duty duty) {
     }
 }
 
+bool Builds(Character character) {
+    return character == Character::Commander || character == Character::Newcomer;
+}
+
 Duty DutyOf(Character character, const BaseWorks& works, const Ref<SceneObject>& prey) {
     const Duty duty = Duty::Now(prey), home = Duty::AtHome();
     const bool leavesHome = duty.IsSortie() || (duty.kind == Duty::Kind::Reach && HasFewLives());
     const bool isHome = home.thing && Distance(home.place, Senses::Feet()) < FightingRange;
-    const bool prepares = character == Character::Commander && leavesHome && isHome && !works.IsHomeSafe();
+    const bool prepares = Builds(character) && leavesHome && isHome && !works.IsHomeSafe();
     return prepares ? home : duty;
 }
 
@@ -158,7 +162,8 @@ Duty DutyOf(Character character, const BaseWorks& works, const Ref<SceneObject>&
 Routine PlayMatch(ScriptedPlayer& player, Character character) {
     if (character == Character::Idler)
         co_await Until(IsMatchOver);
-    BaseWorks works(player);
+    constexpr float PauseOfNewcomer = 20;
+    BaseWorks works(player, character == Character::Newcomer ? PauseOfNewcomer : 1);
     for (; !IsMatchOver(); co_await NextFrame()) {
         if (IsDown()) {
             player.prey = nullptr;
@@ -168,7 +173,7 @@ Routine PlayMatch(ScriptedPlayer& player, Character character) {
         player.prey = duty.kind == Duty::Kind::Destroy ? duty.thing : nullptr;
         if (!CarriesIt(duty))
             LetGrip(player);
-        if (character == Character::Commander)
+        if (Builds(character))
             if (const std::optional<BaseWorks::Job> job = works.Next(duty)) {
                 co_await works.Do(*job);
                 continue;

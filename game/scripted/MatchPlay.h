@@ -11,7 +11,9 @@ enum class Character {
     /// Goes where it is needed, and shoots.
     Shooter,
     /// Also mines, builds and repairs.
-    Commander
+    Commander,
+    /// As a commander, but slow: one thing in a while.
+    Newcomer
 };
 
 /// Plays the match that has begun to its end.

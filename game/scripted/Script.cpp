@@ -156,16 +156,17 @@ const StepKind stepKinds[] = {
                  player, [=] { return wanted.Holds(); }, [=] { return wanted.HowItStands() + "."; });
          };
      }},
-    {"play", "idler|shooter|commander|novice [AIM] [FOLDER]",
+    {"play", "idler|shooter|newcomer|commander|novice [AIM] [FOLDER]",
      [](Words words) -> Step {
          if (words.Takes("novice"))
              return [aim = words.NumberOr(1), album = words.IsEmpty() ? "" : words.Word()](Player player) {
                  player.marksmanship = aim;
                  return PlayAsNovice(player, album);
              };
-         const Character character = words.Takes("idler")     ? Character::Idler
-                                     : words.Takes("shooter") ? Character::Shooter
-                                                              : Character::Commander;
+         const Character character = words.Takes("idler")      ? Character::Idler
+                                     : words.Takes("shooter")  ? Character::Shooter
+                                     : words.Takes("newcomer") ? Character::Newcomer
+                                                               : Character::Commander;
          if (character == Character::Commander && !words.Takes("commander"))
              throw std::invalid_argument("There is no such character.");
          return [=, aim = words.NumberOr(1)](Player player) {
