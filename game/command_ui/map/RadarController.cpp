@@ -77,9 +77,9 @@ void RadarController::Sweep() {
         if (const Vector2 way = seen(Sightings::OnGround(place)); way.Length() > 0)
             blips.push_back(arrowAtRim(way, colour));
     };
-    const Ref<WaveOmens> omens = GameControllerBase::instance->object.Get<WaveOmens>();
-    if (const Ref<SceneObject> omen = omens ? omens->Shown() : nullptr)
-        pointTo(omen->transform.Position(), "alien");
+    if (const Ref<WaveOmens> omens = GameControllerBase::instance->object.Get<WaveOmens>())
+        for (const Ref<SceneObject>& omen : omens->Shown())
+            pointTo(omen->transform.Position(), "alien");
     if (task)
         pointTo(*task, "warning");
     blips.push_back({self.form, {}, self.colour});
