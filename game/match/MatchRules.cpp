@@ -80,7 +80,8 @@ void KeepHidden(std::vector<Ref<SceneObject>>& points, int team) {
 /// Drops the places that aliens hold: who came back there would fall again at once. When they are near all,
 /// the farthest from any stay.
 void KeepClear(std::vector<Ref<SceneObject>>& points, int team) {
-    constexpr float Clear = 15, FarEnough = 0.75f;
+    // One wants some seconds before they are there.
+    constexpr float Clear = 25, FarEnough = 0.75f;
     std::vector<Vector3> aliens;
     for (const Ref<ZelvorActor>& one : livingActors->All())
         if (one->teamId != team && one->actorType == ZelvorActor::ActorType::Alien)

@@ -6,6 +6,7 @@ from desert_biome import CATWALK_LENGTH, DESERT, HOODOOS, barricade, bedrock, ca
 from desert_biome import stores, walls_of, wear_down
 from level import Level
 from regions import Way, box, disc, outline
+from returning import returns
 from swarm import BOMB, BRUTE, FLYER, FORKTAIL, LEAPER, MANTIS, RUNNER, SCORPION
 from waves import Wave
 
@@ -99,8 +100,9 @@ level.scatter = [HOODOOS, bedrock("Crag", near.grown(16) - near.grown(-3)), *deb
 # What lies down the canyon is worth the risk.
 deposits = [level.deposit(at, minerals=700) for at in [(-17, -56), (16, -54), (-24, -22)]]
 deposits += [level.deposit(at, minerals=1300) for at in [(-8, 36), (23, 28)]]
+starts = level.starts((0, -46))
 level.stage(
-    level.base((0, -58)), level.starts((0, -46)), deposits=deposits, drops=[(-5, -51), (5, -51), (-9, -47)],
+    level.base((0, -58)), starts, deposits=deposits, drops=[(-5, -51), (5, -51), (-9, -47)],
     # Some of each wave come over the ledges, and are near at once, while the others still have the canyon before them.
     # Wings also rise behind the hauler and the cabin, on either side of the gate.
     groups=[level.attack_group("Canyon", (-10, 73)), level.attack_group("Gully", (24, 69)),
@@ -113,6 +115,7 @@ level.stage(
            Wave("Both ways", [RUNNER, LEAPER, LEAPER, BOMB], 56, .7, group=2, share=.5, bosses=[BRUTE], health=.2, damage=.3),
            Wave("Wings and stings", 4 * [FLYER] + 3 * [LEAPER] + 2 * [FORKTAIL], 64, .5, group=3, share=.5, bosses=[BRUTE, BRUTE, SCORPION], health=.5, damage=.6),
            Wave("The scorpion", [RUNNER, LEAPER, LEAPER, MANTIS, BOMB, FLYER], 80, .45, group=2, share=.5, bosses=[BRUTE, SCORPION, SCORPION], health=.4, damage=.45)])
+returns(level, starts, [(17, -26), (-15, -28), (3, -71)], (0, -58))
 # Who plays for the first time has to find the build menu before anybody comes.
 level.hub("WaveManager", gameStartCoolDown=20)
 level.hub("WavePace", start=25)

@@ -7,6 +7,7 @@ import modes
 from basalt import clad_walls
 from level import Level
 from regions import Way, box, disc, outline
+from returning import returns
 from swarm import BOMB, BRUTE, CLUSTER, FLYER, FORKTAIL, LEAPER, MANTIS, RUNNER, SCORPION, STRIDER
 from waves import Wave
 from zephyr_biome import ZEPHYR, around, at_hour, far_ranges, light_well, overgrow, raise_tiers, spires, tread
@@ -101,21 +102,23 @@ for at, turn in (((10, 64), 190), ((-38, 56), 150), ((-36, 106), 130), ((39, 105
 
 deposits = [level.deposit(at) for at in [(-22, -146), (8, -148), (-48, -76), (46, -72), (-44, 70), (46, 96), (-30, 140), (38, 140)]]
 deposits += [level.deposit(at, 1.6, 6000) for at in [(-3, 3), (17, -6), (13, 11)]]
+starts = level.starts((-7, -132))
 level.stage(
-    level.base((-8, -148)), level.starts((-7, -132)), deposits=deposits, drops=[(-14, -138), (0, -138), (-16, -131)],
+    level.base((-8, -148)), starts, deposits=deposits, drops=[(-14, -138), (0, -138), (-16, -131)],
     nests=NESTS,
     groups=[level.attack_group("Far valley", (16, 132)), level.attack_group("Cleft", (-30, 80))],
     waves=[Wave("Foragers", [RUNNER, LEAPER], 12, 1.4), Wave("Over the saddle", [RUNNER, LEAPER], 12, 1.4, bosses=[BRUTE]),
            Wave("Over the ridge", [FLYER], 12, 1.4), Wave("Splinters", [LEAPER, BOMB, CLUSTER], 13, 1.3),
            Wave("Miners", [FORKTAIL, RUNNER], 12, 1.5, bosses=[BRUTE]), Wave("Glint", [MANTIS, LEAPER], 12, 1.5, bosses=[SCORPION]),
            Wave("Rockfall", [LEAPER, FLYER, FORKTAIL, STRIDER], 13, 1.4)])
+returns(level, starts, [(30, -124), (-36, -112)], HOME)
 # The first aliens come up out of sight, soon after the start; the farther ones arrive later, until the hive attacks.
 scouts = level.marks("Scout", [(20, -58), (24, -55), (17, -54), (14, -8), (6, 8), (0, 44), (4, 56), (24, 78), (26, 96)])
-level.hub("GameControllerConquer", prize=750)
+level.hub("GameControllerConquer", prize=1400)
 modes.conquer(level, scoutPoints=scouts, initialMinerals=1400, maxUnits=22, skipVisitedSpots=True, attackGrowth=.6, attackPeriod=20, upgradeToL2Cost=700)
 level.put(None, None, name="Introduction").set("ConquerIntroController", levelName=level.name)
 # Corruptors that nests breed would stand guard until nobody gets through alone.
-level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=8, larvaSpawnTime=150, conquerDisableCorruptors=True,
+level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=10, larvaSpawnTime=150, conquerDisableCorruptors=True,
              minAttackPeriodRange=2, maxAttackPeriodRange=4)
 
 # The ridge is no obstacle for who flies. What the ancients have left up there shines into both valleys.

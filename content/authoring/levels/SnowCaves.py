@@ -5,6 +5,7 @@ from biomes import Scatter
 from cave_plan import DEN_RADIUS, DOME_HEIGHT, DOME_RADIUS, SKYLIGHT, TUNNELS
 from level import Level
 from regions import Way, box, disc, patches
+from returning import returns
 from snow_biome import BLUE, COMBED, GLACIER, RED, SERACS, STRATA, YELLOW, put_cargo, undergrowth
 from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, SCORPION, STRIDER, TANK
 from waves import Wave
@@ -114,8 +115,9 @@ deposits += [level.deposit(at, minerals=1500) for at in [(30, 13), (36, 58), (-6
 # A crate comes down 17 m before the point that its ship makes for, which is to the north of it: here, before the players
 # and beside their crystals, where a little further on it would lie on the drill.
 drops = [(x, z - 17) for x, z in [(-11.5, -9.5), (11.5, -9.5), (3.5, -9)]]
+starts = level.starts((0, -13.5))
 level.stage(
-    level.base(GATE), level.starts((0, -13.5)), deposits=deposits, drops=drops,
+    level.base(GATE), starts, deposits=deposits, drops=drops,
     # They wake before the dens, behind the last bend, so that nobody waits long for them. Turrets at the tunnels' mouths don't stop
     # drones, which rise behind the drill, nor striders, which outrange them: so even who builds fast has to fight.
     groups=[level.attack_group("Drill", [(-7, 19), (7, 19)], only=[DRONE, FLYER]),
@@ -130,8 +132,9 @@ level.stage(
            Wave("What the drill woke", [LEAPER, MANTIS, FORKTAIL, CLUSTER, FLYER, STRIDER], 66, .34, group=1, share=.4,
                 bosses=[REAVER, BRUTE, SCORPION, TANK], health=.9, damage=.8)])
 
-level.hub("WaveManager", gameStartCoolDown=10)
-level.hub("WavePace", start=15)
+returns(level, starts, [(-29, 12), (-3, 31), (27, 9)], GATE)
+level.hub("WaveManager", gameStartCoolDown=20)
+level.hub("WavePace", start=20)
 level.hub("WaveOmens", omens=[None, *(level.put("Wave omen", tunnel.at(.05), group="Omens", lift=3.5) for tunnel in tunnels)])
 
 level.view("Drill", (-8, -12), (3, 10, 10))

@@ -6,6 +6,7 @@ from basalt import clad_walls
 from biomes import Scatter
 from level import Level
 from regions import box, disc, patches
+from returning import returns
 from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, STRIDER
 from things import Thing
 from waves import Wave
@@ -92,8 +93,9 @@ for side in (-1, 1):
 deposits = [level.deposit(around(bearing, far)) for bearing, far in [(174, 148), (186, 148), (148, 128), (226, 130), (196, 96),
                                                                     (218, 64), (338, 64), (98, 64)]]
 deposits += [level.deposit(around(bearing + 50, 33), 1.6, 6000) for bearing in RAMPS]
+starts = level.starts(around(180, 132))
 level.stage(
-    level.base(around(180, 150)), level.starts(around(180, 132)), deposits=deposits,
+    level.base(around(180, 150)), starts, deposits=deposits,
     drops=[around(180 + side, 141) for side in (-3, 3)],
     # None right above a ramp: who comes up there would face its whole brood before the nest itself.
     nests=[around(bearing, far) for bearing, far in [(350, 33), (110, 34), (300, 96), (50, 96), (352, 64), (230, 64), (108, 64), (84, 96), (324, 96)]],
@@ -102,9 +104,10 @@ level.stage(
            Wave("Those who came before", [DROID, DROID, DRONE], 12, 1.5), Wave("Wardens", [LEAPER, FORKTAIL, MANTIS], 13, 1.4, bosses=[BRUTE]),
            Wave("Whispers", [CORRUPTOR, LEAPER, LEAPER, FORKTAIL], 14, 1.3),
            Wave("The first swarm", [LEAPER, FLYER, FORKTAIL, STRIDER], 14, 1.3, bosses=[REAVER])])
+returns(level, starts, [around(162, 128), around(206, 130)], around(180, 150))
 # The first aliens come up out of sight, soon after the start; others arrive along the rim, until the hive attacks.
 scouts = level.marks("Scout", [(-5, -78), (5, -78), (0, -75)] + [around(bearing, 129) for bearing in (236, 124, 276, 80, 284, 72)])
-level.hub("GameControllerConquer", prize=1700)
+level.hub("GameControllerConquer", prize=2300)
 modes.conquer(level, scoutPoints=scouts, initialMinerals=2000, nestHealth=800, maxUnits=20, skipVisitedSpots=True, attackGrowth=.3, attackPeriod=20, upgradeToL2Cost=1200)
 # Corruptors come in waves only: those that nests breed would stand guard until nobody gets through alone.
 level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=6, larvaSpawnTime=150, conquerDisableCorruptors=True,
