@@ -8,6 +8,7 @@ from biomes import Horizon
 from desert_biome import DESERT, HOODOOS, barricade, bedrock, darken_above, debris, floodlight, growth, stores, walls_of, wear_down
 from level import Level
 from regions import Way, box, disc, heading, outline, turned
+from returning import returns
 from swarm import BOMB, BRUTE, CLUSTER, FLYER, FORKTAIL, LEAPER, REAVER, RUNNER
 from waves import Wave
 
@@ -123,8 +124,10 @@ level.stage(level.base((0, -11)), starts, deposits=deposits, drops=[(-4, -6), (4
                    Wave("Swarm", [RUNNER, RUNNER, LEAPER], 64, .28, group=0, share=.6, bosses=[BRUTE], damage=.1),
                    Wave("The brutes", [RUNNER, LEAPER, LEAPER, FLYER], 50, .4, group=1, share=.5, bosses=[BRUTE, BRUTE], health=.1, damage=.1),
                    Wave("Bombs on the flanks", [RUNNER, LEAPER, LEAPER, BOMB, CLUSTER], 50, .55, group=0, share=.2, bosses=[REAVER], damage=-.1),
+                   Wave("Through every gap", [RUNNER, RUNNER, LEAPER, FLYER], 60, .45, share=.34, bosses=[BRUTE], damage=-.1),
+                   Wave("Wings over the fort", [FLYER, FLYER, FORKTAIL, RUNNER], 54, .45, group=2, share=.5, bosses=[BRUTE], damage=-.1),
                    # None that bites from afar: newcomers would look for the last one for minutes.
-                   Wave("All they have", [LEAPER, LEAPER, RUNNER, RUNNER, FLYER, FORKTAIL], 46, .8, group=0, share=.5, bosses=[BRUTE], damage=-.1)])
+                   Wave("All they have", [LEAPER, LEAPER, RUNNER, RUNNER, FLYER, FORKTAIL], 60, .6, group=0, share=.5, bosses=[BRUTE, BRUTE], damage=-.1)])
 for side in (-1, 1):
     level.put("Turret", (side * 7.5, .05, 15.5), side * 15).set("VRTurretController", teamId=0, structureActive=True)
 # Bombers answer as soon as a crowd has come through the gaps.
@@ -149,8 +152,7 @@ leave_weapon("Gravity", (7.5, .05, 14.4), -35)
 # The watchtower's gallery overlooks the gaps, at a sniper's distance.
 leave_weapon("AK8", (-4.35, 16.95, -21.1), 67)
 # The fallen come back there too, and only there while the swarm holds the landing plate.
-returns = [level.mark(f"Return {number}", at, heading(at, (0, 0))) for number, at in enumerate([(17, -4), (-17, -4), (1, -21)], 1)]
-level.hub("GameControllerBase", playerSpawnLocationsA=starts + returns)
+returns(level, starts, [(17, -4), (-17, -4), (1, -21)], (0, 0))
 level.hub("WavePace", start=12)
 level.hub("Comentator", initialExplanation="voices/introduction-defense",
           messagesOnWaveClear=[{"waveIndex": wave, "clip": f"voices/wave-cleared-{line}"}

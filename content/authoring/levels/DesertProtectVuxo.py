@@ -165,7 +165,7 @@ for share, aside in [(.165, 8), (.69, -8)]:
     level.put("AlienSentinel", road.at(share, aside), road.heading(share))
 # Who followed the players attacks while the payload rests.
 modes.payload(level, seconds=120, rest=20)
-level.hub("GameControllerProtect", escortCheckpointAllowEnemies=True)
+level.hub("GameControllerProtect", escortCheckpointAllowEnemies=True, prize=2500)
 # From the tower come bombers, too.
 level.hub("WaveManager", callEagle=True, eaglePeriod=45)
 level.hub("DropshipCaller", eagleSpawnPoint=level.mark("Bombers", (500, 130, -310)),

@@ -106,13 +106,21 @@ spires(level, ((52, -126), 2), ((62, -58), 2.2), ((-40, -150), 1.2))
 
 # ---- The match
 
+class Crowd(Wave):
+    """On Hard and Insane there are more of them, closer together: who builds well would else never fall."""
+
+    def data(self, difficulty, progress):
+        data, more = super().data(difficulty, progress), {"Hard": 1.6, "Insane": 2}.get(difficulty, 1)
+        return {**data, "enemiesToSpawn": round(data["enemiesToSpawn"] * more), "secondsBetweenEnemies": round(data["secondsBetweenEnemies"] / more, 2)}
+
+
 # Who holds his ground moves on after one or two waves: the first of each stage already has what is worth fleeing.
 WAVES = [[Wave("Pilgrims", [RUNNER, RUNNER, LEAPER], 22, 2), Wave("Between the stones", [RUNNER, LEAPER, FORKTAIL], 24, 1.8, share=.5, bosses=[BRUTE]),
           Wave("Dusk wings", [FLYER, RUNNER], 18, 1.5)],
-         [Wave("The lost expedition", [DROID, RUNNER, FORKTAIL], 26, 1.7, share=.5, bosses=[BRUTE]), Wave("Both gates", [RUNNER, FORKTAIL, DRONE], 22, 1.6, share=.5),
-          Wave("The doorkeeper", [LEAPER, MANTIS], 17, 1.6, bosses=[BRUTE])],
-         [Wave("Lights in the dark", [RUNNER, LEAPER, RUNNER, BOMB], 28, 1.5, share=.5, bosses=[REAVER], damage=-.15), Wave("Behind the pillars", [LEAPER, LEAPER, FORKTAIL], 20, 1.6, share=.5),
-          Wave("The choir", [RUNNER, RUNNER, LEAPER], 20, 1.4, bosses=[REAVER])],
+         [Crowd("The lost expedition", [DROID, RUNNER, FORKTAIL], 26, 1.7, share=.5, bosses=[BRUTE]), Crowd("Both gates", [RUNNER, FORKTAIL, DRONE], 22, 1.6, share=.5),
+          Crowd("The doorkeeper", [LEAPER, MANTIS], 17, 1.6, bosses=[BRUTE])],
+         [Crowd("Lights in the dark", [RUNNER, LEAPER, RUNNER, BOMB], 28, 1.5, share=.5, bosses=[REAVER], damage=-.15), Crowd("Behind the pillars", [LEAPER, LEAPER, FORKTAIL], 20, 1.6, share=.5),
+          Crowd("The choir", [RUNNER, RUNNER, LEAPER], 20, 1.4, bosses=[REAVER])],
          # Each wave lasts until the next, is denser, and comes from more sides. The third is at its height as the ship
          # comes down, and the last one begins then.
          [Wave("Open sky", [FLYER, LEAPER, RUNNER], 110, .72, share=.5, bosses=[BRUTE], health=.3, damage=.1),

@@ -86,8 +86,8 @@ private:
     void RuleEscort();
     /// A whole rest gives it back half of its health.
     void MendCollector();
-    /// On every peer: crates may have come down far from the way.
-    void HealOwnPlayer();
+    /// On every peer: pays, and heals, since crates may have come down far from the way.
+    void RewardArrival();
     void RefreshEscort() const;
     bool IsTravelling() const;
     bool HasEscortArrived() const;

@@ -69,7 +69,7 @@ void GameControllerProtect::BeginEscort() {
     constexpr float SecondsBetweenWaves = 180;
     GameControllerBase::instance->waveManager->waveInterval = SecondsBetweenWaves;
     EscortModeWarpgateHealthConfig();
-    checkPointReached.Add(*this, &GameControllerProtect::HealOwnPlayer);
+    checkPointReached.Add(*this, &GameControllerProtect::RewardArrival);
     waitingForPlayers = !IsLastStage();
     if (payload)
         payload->countDownTimer = payload->stageTimer = static_cast<float>(GetPayloadBombTimer(false));
@@ -132,9 +132,10 @@ void GameControllerProtect::MendCollector() {
         static_cast<int>(std::lround(ShareOfHealth * static_cast<float>(actor.StartingHealth) / portions)));
 }
 
-void GameControllerProtect::HealOwnPlayer() {
+void GameControllerProtect::RewardArrival() {
     if (const Ref<ZelvorCharacter> me = ZelvorCharacter::Local())
         me->RestoreHealthToActor(me->StartingHealth);
+    TakePrize();
 }
 
 bool GameControllerProtect::HasEscortArrived() const {
