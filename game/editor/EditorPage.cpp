@@ -69,7 +69,6 @@ void EditorPage::Create() {
         return MainMenuController::instance->ShowMessage(LocalizationManager::GetText("ERROR"),
                                                          LocalizationManager::GetText("MapNotSaved"));
     }
-    NoteOwnMap(map.UID);
     EditCommunityMapsListController::Choose(map.UID);
     if (onlineEditSession->IsOn())
         EditOwnMapTogether(map.UID, password->Get());

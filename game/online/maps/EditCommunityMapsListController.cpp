@@ -117,6 +117,7 @@ void EditCommunityMapsListController::ShowTile(SceneObject& tile, int record) {
     isPublic->SetActive(!isCommunity && map.isPublic);
     if (isPublic->IsActive())
         tile.FindChild("Award")->SetActive(false);
+    tile.FindChild("Mode")->SetActive(!map.isDamaged);
 }
 
 void EditCommunityMapsListController::ShowChosen() {
@@ -127,6 +128,9 @@ void EditCommunityMapsListController::ShowChosen() {
     if (!map)
         return;
     title->SetPlainText(TitleOnPage(*map));
+    for (const Ref<Button>& button : {editBtn, cloneBtn})
+        button->SetUsable(!map->isDamaged);
+    mode->object.SetActive(!map->isDamaged);
     mode->SetIcon(SignOfMode(*map));
     mode->SetText(LocalizationManager::GetText(map->MapType));
     author->object.SetActive(isCommunity && !map->UserName.empty());

@@ -24,7 +24,7 @@
 ///         } }
 ///     }
 ///
-/// "Free maps" is the tab beside it. Whoever makes a map calls `NoteOwnMap`; the list finds it by that.
+/// "Free maps" is the tab beside it.
 class EditCommunityMapsListController : public Component {
 public:
     static void Describe(ClassOf<EditCommunityMapsListController>& it);

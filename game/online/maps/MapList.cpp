@@ -4,12 +4,12 @@
 #include <map>
 
 #include "engine/time/SideTask.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/foundation/utilities/SafeNames.h"
 #include "game/online/maps/MapUploads.h"
-#include "game/online/opponents/Nick.h"
 #include "game/world/map/MapFolder.h"
 #include "game/world/map/MapSearch.h"
 
@@ -38,11 +38,20 @@ wsMapInfo InfoOf(const MapRecords::World& map) {
             .isPublic = map.status > 0};
 }
 
+/// Nobody can tell any more what it was called.
+wsMapInfo WithWords(wsMapInfo damaged) {
+    damaged.MapName = LocalizationManager::GetText("DamagedMap");
+    damaged.Description = LocalizationManager::GetText(MapRefused::Damaged);
+    return damaged;
+}
+
 /// What only the service knows of it stays.
 void Put(const wsMapInfo& mapHere, std::vector<wsMapInfo>& maps) {
     const auto listed = std::ranges::find(maps, mapHere.MapId, &wsMapInfo::MapId);
     if (listed == maps.end())
         return maps.push_back(mapHere);
+    if (mapHere.isDamaged)
+        return;
     wsMapInfo map = mapHere;
     map.LastUpdate = listed->LastUpdate;
     map.Rating = listed->Rating;
@@ -85,10 +94,13 @@ MapList::MapList(const WebApi::Query& query) {
 void MapList::ReadHere(const std::vector<std::string>& uids, int leastStatus) {
     here = std::make_shared<Here>();
     for (const std::string& uid : uids)
-        here->reading.emplace_back([search = SearchForMap(uid), leastStatus]() -> std::optional<wsMapInfo> {
-            const std::optional<MapRecords::World> map = search();
-            return map && map->status >= leastStatus ? std::optional(InfoOf(*map)) : std::nullopt;
-        });
+        here->reading.emplace_back(
+            [uid, search = SearchForMap(uid), leastStatus, isOwn = isOwn]() -> std::optional<wsMapInfo> {
+                const std::optional<MapRecords::World> map = search();
+                if (!map && isOwn)
+                    return wsMapInfo{.MapId = uid, .isDamaged = true};
+                return map && map->status >= leastStatus ? std::optional(InfoOf(*map)) : std::nullopt;
+            });
 }
 
 bool MapList::IsDone() const {
@@ -100,12 +112,9 @@ MapList MapList::Of(Tab tab, const Kind& kind) {
     const std::vector<std::string>& favourites = AppSettings::instance->favouriteMaps;
     MapList list;
     if (tab == Tab::Mine) {
-        if (HasName())
-            list = MapList({{"t", "listuser"}, {"u", CoreUser::instance->GetNickName()}});
-        else
-            list.isAllHere = true;
+        list = MapList({{"t", "listuser"}, {"u", CoreUser::instance->GetNickName()}});
         list.isOwn = true;
-        if (list.isAllHere || !OwnMaps().empty())
+        if (!OwnMaps().empty())
             list.ReadHere(OwnMaps());
     } else if (tab == Tab::Favourites) {
         if (favourites.empty())
@@ -156,7 +165,7 @@ Fetched<std::vector<wsMapInfo>> MapList::Maps() const {
     if (here) {
         for (SideTask<std::optional<wsMapInfo>>& map : std::exchange(here->reading, {}))
             if (const std::optional<wsMapInfo> info = map.Take())
-                here->maps.push_back(*info);
+                here->maps.push_back(info->isDamaged ? WithWords(*info) : *info);
         const std::vector<std::string> own = OwnMaps();
         for (const wsMapInfo& map : here->maps)
             if (!answer || Contains(own, map.MapId))

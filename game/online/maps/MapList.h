@@ -28,6 +28,8 @@ struct wsMapInfo {
     bool isPublic = false;
     /// The service has it from this player, who may have gone on with it on another device.
     bool isOwnOnService = false;
+    /// One of the player's own whose record can't be read, and that is nowhere else.
+    bool isDamaged = false;
 
     static void Describe(ClassOf<wsMapInfo>& it);
 };

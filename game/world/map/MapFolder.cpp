@@ -21,6 +21,7 @@
 #include "game/foundation/utilities/FindIn.h"
 #include "game/foundation/utilities/SafeNames.h"
 #include "game/world/map/MapSearch.h"
+#include "game/world/map/OwnMaps.h"
 
 namespace {
 
@@ -129,18 +130,12 @@ bool HasBaseOf(const World& map, int team) {
     });
 }
 
-std::vector<std::string> ReadIds(const char* key) {
-    std::vector<std::string> ids;
-    Saved::Read(key, ids);
-    return ids;
-}
+constexpr const char* UploadedMapsPrefKey = "UploadedMaps";
 
-void AddId(const char* key, const std::string& uid) {
-    std::vector<std::string> ids = ReadIds(key);
-    if (!IsMapId(uid) || Contains(ids, uid))
-        return;
-    ids.push_back(uid);
-    Saved::Write(key, ids);
+std::vector<std::string> UploadedMaps() {
+    std::vector<std::string> ids;
+    Saved::Read(UploadedMapsPrefKey, ids);
+    return ids;
 }
 
 // ---- Copies
@@ -150,7 +145,6 @@ enum class Copy { Usual, Beside, OfGame };
 
 /// No id has a point in it.
 constexpr const char* BesideEnding = ".other";
-constexpr const char *OwnMapsPrefKey = "OwnMaps", *UploadedMapsPrefKey = "UploadedMaps";
 
 PerGame<std::map<std::string, Copy>> copiesInUse;
 
@@ -299,10 +293,6 @@ std::function<std::optional<World>()> SearchForMap(const std::string& uid) {
     };
 }
 
-std::vector<std::string> OwnMaps() {
-    return ReadIds(OwnMapsPrefKey);
-}
-
 std::string FreeTitle(const std::string& title) {
     std::vector<std::string> taken;
     for (const std::string& uid : OwnMaps())
@@ -314,20 +304,20 @@ std::string FreeTitle(const std::string& title) {
     return free;
 }
 
-void NoteOwnMap(const std::string& uid) {
-    AddId(OwnMapsPrefKey, uid);
-}
-
 bool IsFixed(const std::string& uid) {
     return IsOfGame(uid) || Contains(OwnMaps(), uid);
 }
 
 void NoteUploadedMap(const std::string& uid) {
-    AddId(UploadedMapsPrefKey, uid);
+    std::vector<std::string> ids = UploadedMaps();
+    if (!IsMapId(uid) || Contains(ids, uid))
+        return;
+    ids.push_back(uid);
+    Saved::Write(UploadedMapsPrefKey, ids);
 }
 
 bool WasUploaded(const std::string& uid) {
-    return Contains(ReadIds(UploadedMapsPrefKey), uid);
+    return Contains(UploadedMaps(), uid);
 }
 
 std::function<void(const std::map<std::string, std::string>&)> PlaceForMap(const std::string& uid,
@@ -339,7 +329,8 @@ std::function<void(const std::map<std::string, std::string>&)> PlaceForMap(const
     return [path = PathsOf(isTaken ? Copy::Beside : Copy::Usual, uid).front()](const auto& files) {
         PendingFolder folder(path);
         for (const auto& [name, bytes] : files)
-            folder.Write(name, bytes);
+            if (name != OwnMapMark)
+                folder.Write(name, bytes);
         folder.Finish();
     };
 }
@@ -347,10 +338,11 @@ std::function<void(const std::map<std::string, std::string>&)> PlaceForMap(const
 std::function<void(const std::map<std::string, std::string>&)> PlaceForOwnMap(const std::string& uid) {
     if (!IsMapId(uid))
         throw MapRefused(MapRefused::Damaged);
-    return [path = PathsOf(Copy::Usual, uid).front()](const auto& files) {
+    return [path = PathsOf(Copy::Usual, uid).front(), mark = MarkOfOwnMap(uid)](const auto& files) {
         PendingFolder folder(path);
         for (const auto& [name, bytes] : files)
             folder.Write(name, bytes);
+        folder.Write(OwnMapMark, mark);
         folder.KeepOthers();
         folder.Finish();
     };
@@ -361,9 +353,9 @@ void DeleteMap(const std::string& uid) {
         return;
     for (const char* ending : {"", BesideEnding})
         Game::Current()->files.Delete(uid + ending);
-    for (const char* key : {OwnMapsPrefKey, UploadedMapsPrefKey})
-        if (std::vector<std::string> ids = ReadIds(key); std::erase(ids, uid) > 0)
-            Saved::Write(key, ids);
+    ForgetOwnMap(uid);
+    if (std::vector<std::string> ids = UploadedMaps(); std::erase(ids, uid) > 0)
+        Saved::Write(UploadedMapsPrefKey, ids);
 }
 
 std::vector<std::string> MapsOfGame() {

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string>
+
+// Of the maps that were made here, for `MapFolder.h`, which lists them. A mark in the folder of each says so,
+// and tells which of them came later. No copy from elsewhere can bring one.
+
+inline constexpr const char* OwnMapMark = "made-here";
+
+/// What stands in its mark. From then on it counts as made here.
+std::string MarkOfOwnMap(const std::string& uid);
+void ForgetOwnMap(const std::string& uid);

@@ -1,0 +1,41 @@
+#include "game/world/map/OwnMaps.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/data/DataFolder.h"
+#include "engine/data/Preferences.h"
+#include "engine/data/TemporaryFolder.h"
+#include "game/Classes.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/world/map/MapFolder.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+TEST(OwnMaps, AreKnownByTheirMarksAloneWhichNothingFromElsewhereBrings) {
+    const TemporaryFolder data;
+    const auto start = [&](const std::function<void()>& work) {
+        Game game{{.classes = AllClasses(), .contentFolder = CONTENT_FOLDER, .dataFolder = data.Path()}};
+        game.Do(work);
+    };
+    start([] {
+        PlaceForMap("strange", 1)({{"strange.txt", "{}"}, {OwnMapMark, "9"}});
+        // As they were once listed.
+        Game::Current()->files.Write("old/old.txt", "{}");
+        Saved::Write("OwnMaps", std::vector<std::string>{"old", "deleted"});
+    });
+    start([] {
+        EXPECT_THAT(OwnMaps(), ElementsAre("old"));
+        PlaceForOwnMap("new")({{"new.txt", "{}"}});
+        PlaceForOwnMap("another")({{"another.txt", "{}"}, {OwnMapMark, "damaged"}});
+    });
+    start([] { Game::Current()->preferences.DeleteAll(); });
+    start([] {
+        EXPECT_THAT(OwnMaps(), ElementsAre("old", "new", "another"));
+        DeleteMap("new");
+    });
+    start([] { EXPECT_THAT(OwnMaps(), ElementsAre("old", "another")); });
+}
+
+}  // namespace
