@@ -18,6 +18,7 @@
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/world/map/MapFolder.h"
+#include "game/world/map/VersionToPlay.h"
 
 namespace {
 
@@ -47,6 +48,7 @@ void TakeMapTo(const std::string& level, const MapRecords::World& map) {
     const AppSettings::LevelsData* known = settings.GetLevel(level);
     settings.currentLevel = known ? *known : AppSettings::LevelsData{.sceneName = level};
     const bool hasPassword = isTogether && HasPassword(NetUtils::RoomProperties());
+    ChooseVersionToPlay(map.UID, {});
     network->Client().SetRoomProperties(SessionProperties({level, map.UID, map.title}, hasPassword));
     CoreSceneLoader::instance->LoadSceneLoader(level);
 }

@@ -40,7 +40,7 @@ GalaxyMissionInfo GalaxyMissionInfo::Of(const wsMapInfo& map) {
                            .about = WithoutTags(WordsOfMap(map.MapId, map.Description)),
                            .mode = map.MapType};
     if (map.SupportsMultipleDifficulties != 1)
-        info.only = ValueOf<MatchSettings::Difficulty>(map.Difficulty.empty() ? "Normal" : map.Difficulty);
+        info.only = DifficultyOfMap(map.Difficulty);
     return info;
 }
 
@@ -56,7 +56,7 @@ GalaxyMissionInfo GalaxyMissionInfo::Of(const GalaxyMission& mission) {
         info.about = WithoutTags(WordsOfMap(map->UID, map->description));
         info.mode = map->mainGameMode;
         if (!map->supportsMultipleDifficulties)
-            info.only = ValueOf<MatchSettings::Difficulty>(map->mainDifficulty);
+            info.only = DifficultyOfMap(map->mainDifficulty);
     } else {
         info.title = LocalizationManager::GetText("CUSTOM MAP");
     }

@@ -10,6 +10,7 @@
 #include "game/match/waves/CustomWaves.h"
 #include "game/multiplayer/replication/NetUtils.h"
 #include "game/multiplayer/replication/Properties.h"
+#include "game/world/map/VersionToPlay.h"
 
 namespace {
 
@@ -88,7 +89,8 @@ ValueTable RuleProperties() {
 }
 
 ValueTable MapProperties(const SessionMap& map) {
-    const std::optional<MapRecords::World> played = map.uid.empty() ? std::nullopt : FindMap(map.uid);
+    const std::optional<MapRecords::World> played =
+        map.uid.empty() ? std::nullopt : FindMap(map.uid, VersionToPlay(map.uid));
     const MapVersion version = played ? MapVersion(*played) : AnyVersion;
     ValueTable properties{RoomKeys::MapUID.Is(map.uid), RoomKeys::MapVersion.Is(version.number),
                           RoomKeys::MapHash.Is(version.hash)};

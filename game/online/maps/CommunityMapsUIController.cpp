@@ -1,7 +1,5 @@
 #include "game/online/maps/CommunityMapsUIController.h"
 
-#include <nlohmann/json.hpp>
-
 #include "engine/network/Network.h"
 #include "engine/network/SceneGate.h"
 #include "engine/panels/Paragraph.h"
@@ -21,6 +19,7 @@
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/online/maps/MapUploads.h"
+#include "game/online/maps/OwnCopy.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/world/WorldBuilder.h"
 
@@ -42,34 +41,11 @@ std::optional<World> ReadRecord(const std::string& text) {
     }
 }
 
-/// What is in the record of a private map of this player that begins as a copy of another. None when that
-/// makes no sense.
-std::optional<std::string> AsOwn(const std::string& record, const std::string& uid) {
-    try {
-        nlohmann::json json = nlohmann::json::parse(record);
-        json["UID"] = json["leaderBoardId"] = uid;
-        json["leaderBoardKey"] = "";
-        json["title"] = FreeTitle(json.value("title", ""));
-        json["createdBy"] = CoreUser::instance->GetNickName();
-        json["status"] = 0;
-        return json.dump();
-    } catch (const nlohmann::json::exception& error) {
-        LogWarning(error.what());
-        return std::nullopt;
-    }
-}
-
 /// What was made of it here, and never sent, becomes a map of its own. Returns its id.
 std::string KeepAsCopy(const World& map) {
     const std::string uid = NewGuid();
-    Files files = MapParcel::FilesHere(map);
-    const std::optional<std::string> record = AsOwn(files[map.UID + ".txt"], uid);
-    if (!record)
-        throw std::runtime_error("The map \"" + map.UID + "\" can't be copied, so it isn't replaced");
-    files.erase(map.UID + ".txt");
-    files[uid + ".txt"] = *record;
+    const Files files = FilesOfOwnCopy(map, uid);
     PlaceForOwnMap(uid)(files);
-    NoteOwnMap(uid);
     return uid;
 }
 
@@ -101,6 +77,13 @@ std::string WhyRefused(World map, const std::string& uid, const std::optional<Ma
     }
 }
 
+/// Of one that is not refused.
+MapVersion VersionOf(World map, const std::string& uid) {
+    map.UID = uid;
+    TameMap(map);
+    return MapVersion(map);
+}
+
 }  // namespace
 
 void CommunityMapsUIController::OnCreated() {
@@ -130,6 +113,10 @@ MapDownload CommunityMapsUIController::LoadOwnMap(const std::string& uid) {
     return Begin({.uid = uid, .saveUid = uid, .isOwn = true});
 }
 
+MapDownload CommunityMapsUIController::LoadSharedMap(const std::string& uid) {
+    return Begin({.uid = uid, .saveUid = uid, .isShared = true});
+}
+
 MapDownload CommunityMapsUIController::CloneMap(const std::string& uid, const std::string& newUid) {
     return Begin({uid, {}, newUid});
 }
@@ -144,10 +131,11 @@ MapDownload CommunityMapsUIController::Begin(const Order& order) {
 Routine CommunityMapsUIController::Load(Order order, MapDownload download) {
     co_await NextFrame();
     const std::optional<World> here = FindMap(order.uid, order.version);
-    if (here && !order.isOwn && (IsFixed(order.uid) || (order.version && !order.IsClone())))
+    const bool isAsked = order.isOwn || order.isShared;
+    if (here && !isAsked && (IsFixed(order.uid) || (order.version && !order.IsClone())))
         co_return co_await TakeFromHere(*here, order, download);
     co_await Fetch(order, download);
-    if (here && !order.version && (order.isOwn ? download.HasFailed() : download.state->hasNoAnswer)) {
+    if (here && !order.version && (isAsked ? download.HasFailed() : download.state->hasNoAnswer)) {
         download.state->problem.clear();
         co_await TakeFromHere(*here, order, download);
     }
@@ -162,7 +150,7 @@ Routine CommunityMapsUIController::TakeFromHere(World map, Order order, MapDownl
 
 Routine CommunityMapsUIController::Store(Order order, Files files, int version, MapDownload download) {
     if (order.IsClone()) {
-        const std::optional<std::string> record = AsOwn(files[order.uid + ".txt"], order.saveUid);
+        const std::optional<std::string> record = RecordOfOwnCopy(files[order.uid + ".txt"], order.saveUid);
         if (!record)
             co_return Fail(MapRefused::Damaged, download);
         files.erase(order.uid + ".txt");
@@ -178,8 +166,9 @@ Routine CommunityMapsUIController::Store(Order order, Files files, int version, 
             co_return Fail("MapNotStored", download);
         }
     const auto placing = std::make_shared<SideTask<std::string>>(
-        [files = std::move(files),
-         place = order.isOwn ? PlaceForOwnMap(order.saveUid) : PlaceForMap(order.saveUid, version)] {
+        [files = std::move(files), place = order.isOwn || order.IsClone()
+                                               ? PlaceForOwnMap(order.saveUid)
+                                               : PlaceForMap(order.saveUid, version)] {
             return CheckAndPlace(files, place);
         });
     co_await Until([=] { return placing->IsDone(); });
@@ -190,8 +179,6 @@ Routine CommunityMapsUIController::Store(Order order, Files files, int version, 
     }
     if (const std::optional<World> kept = FindMap(copy))
         download.state->copy = kept->title;
-    if (order.IsClone())
-        NoteOwnMap(order.saveUid);
     const std::optional<World> map = FindMap(order.saveUid, version);
     if (!map)
         co_return Fail(MapRefused::Damaged, download);
@@ -237,8 +224,9 @@ Routine CommunityMapsUIController::Fetch(Order order, MapDownload download) {
         // Or one that nobody can play would take the place of one that works.
         if (const std::string reason = WhyRefused(*map, order.uid, order.version); !reason.empty())
             co_return fail(reason);
-        if (const std::optional<World> here = FindMap(order.uid);
-            here && here->version >= map->version && !order.version && !order.IsClone())
+        const std::optional<World> here =
+            FindMap(order.uid, order.isShared ? std::optional(VersionOf(*map, order.uid)) : std::nullopt);
+        if (here && here->version >= map->version && !order.version && !order.IsClone())
             co_return Arrive(*here, download);
 
         const auto parcel = std::make_shared<MapParcel>(order.uid, *record, map->terrain);

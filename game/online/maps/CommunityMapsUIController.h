@@ -64,6 +64,9 @@ public:
     /// One that the service has from this player, who may have gone on with it on another device: the newer
     /// of both copies.
     MapDownload LoadOwnMap(const std::string& uid);
+    /// What others can get of one of the player's own. What is here may be newer, and stays; it is taken only
+    /// when the service has none.
+    MapDownload LoadSharedMap(const std::string& uid);
     /// Makes the same map a private one of the player's own, under a new id.
     MapDownload CloneMap(const std::string& uid, const std::string& newUid);
     void CancelDownload() { current.work.Stop(); }
@@ -86,6 +89,8 @@ private:
         std::string saveUid;
         /// The service has it from this player.
         bool isOwn = false;
+        /// Also of the player's own it is the service's version.
+        bool isShared = false;
 
         bool IsClone() const { return saveUid != uid; }
     };

@@ -5,6 +5,7 @@
 #include "game/editor/EditorTravel.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/user/CoreUser.h"
+#include "game/foundation/utilities/FindIn.h"
 #include "game/menu/MainMenuController.h"
 #include "game/online/maps/CommunityMapsUIController.h"
 #include "game/online/maps/MapDialogs.h"
@@ -16,22 +17,34 @@ void Complain(const std::string& text) {
     MainMenuController::instance->ShowMessage(LocalizationManager::GetText("ERROR"), WithoutTags(text));
 }
 
+/// The player has gone on with it since it was published last.
+bool IsAheadOfOthers(const std::string& uid) {
+    const std::optional<MapRecords::World> here = Contains(OwnMaps(), uid) ? FindMap(uid) : std::nullopt;
+    return here && here->status > 0 && !MapUploads::HasArrived(*here);
+}
+
 }  // namespace
 
-void MapActions::Get(const wsMapInfo& map, const Thumbnail& picture, std::function<void()> then) {
+void MapActions::GetToPlay(const wsMapInfo& map, const Thumbnail& picture, std::function<void()> then) {
+    Get(map, picture, true, std::move(then));
+}
+
+void MapActions::Get(const wsMapInfo& map, const Thumbnail& picture, bool isToPlay,
+                     std::function<void()> then) {
     if (!work.IsDone())
         return;
     if (const std::string reason = CommunityMapsUIController::WhyTooNew(map.EditorVersion); !reason.empty())
         return Complain(reason);
     CommunityMapsUIController& maps = *CommunityMapsUIController::instance;
-    const MapDownload download =
-        map.isOwnOnService ? maps.LoadOwnMap(map.MapId) : maps.LoadMapData(map.MapId);
+    const MapDownload download = isToPlay && IsAheadOfOthers(map.MapId) ? maps.LoadSharedMap(map.MapId)
+                                 : map.isOwnOnService                   ? maps.LoadOwnMap(map.MapId)
+                                                                        : maps.LoadMapData(map.MapId);
     MapDialogs::instance->ShowDownload(download, map.MapName, picture);
     work = Start(Follow(download, std::move(then)));
 }
 
 void MapActions::Edit(const wsMapInfo& map, const Thumbnail& picture) {
-    Get(map, picture, [uid = map.MapId] {
+    Get(map, picture, false, [uid = map.MapId] {
         // It may come from another device of this player.
         if (!IsFixed(uid)) {
             NoteOwnMap(uid);
@@ -74,30 +87,20 @@ Routine MapActions::Follow(MapDownload download, std::function<void()> then) {
 
 void MapActions::Delete(const wsMapInfo& map, std::function<void()> then) {
     // Another one may be shown by the time of the answer.
-    MapDialogs::instance->AskToDelete(map.MapName,
-                                      [this, uid = map.MapId, author = map.UserName, then = std::move(then)] {
-                                          if (work.IsDone())
-                                              work = Start(DeleteEverywhere(uid, author, then));
-                                      });
+    MapDialogs::instance->AskToDelete(map.MapName, [this, uid = map.MapId, then = std::move(then)] {
+        if (work.IsDone())
+            work = Start(DeleteEverywhere(uid, then));
+    });
 }
 
-Routine MapActions::DeleteEverywhere(std::string uid, std::string author, std::function<void()> then) {
+Routine MapActions::DeleteEverywhere(std::string uid, std::function<void()> then) {
     if (WasUploaded(uid)) {
-        const auto ask = [&](const std::string& name) {
-            return WebApi::instance->Send("/Games/Api/customMaps.php",
-                                          {{"t", "delete"}, {"u", name}, {"mapid", uid}, {"hash", ""}});
-        };
-        WebCall call = ask(CoreUser::instance->GetNickName());
+        const WebCall call = WebApi::instance->Send(
+            "/Games/Api/customMaps.php",
+            {{"t", "delete"}, {"u", CoreUser::instance->GetNickName()}, {"mapid", uid}, {"hash", ""}});
         co_await call;
-        auto problem = FindObjection(call.Reply());
-        if (problem && problem->status == ServiceProblem::Taken) {
-            // The player may have had another name by then.
-            call = ask(author);
-            co_await call;
-            problem = FindObjection(call.Reply());
-        }
         // It stays here as long as others still have it.
-        if (problem)
+        if (const auto problem = FindObjection(call.Reply()))
             co_return Complain(problem->Text());
     }
     DeleteMap(uid);

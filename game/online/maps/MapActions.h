@@ -21,8 +21,9 @@ public:
 
     using Thumbnail = std::shared_ptr<const Image>;
 
-    /// `then` follows once the map is on this device, as `CommunityMapsUIController::thisWorld`.
-    void Get(const wsMapInfo& map, const Thumbnail& picture, std::function<void()> then);
+    /// `then` follows once the map is on this device, as `CommunityMapsUIController::thisWorld`. A published
+    /// one comes as all others play it, though its maker may have gone on with it.
+    void GetToPlay(const wsMapInfo& map, const Thumbnail& picture, std::function<void()> then);
     /// Opens one of the player's own in the editor.
     void Edit(const wsMapInfo& map, const Thumbnail& picture);
     /// Makes a private one of the player's own of it. `then` gets its id.
@@ -33,8 +34,9 @@ public:
 private:
     void OnCreated() override { instance = *this; }
 
+    void Get(const wsMapInfo& map, const Thumbnail& picture, bool isToPlay, std::function<void()> then);
     Routine Follow(MapDownload download, std::function<void()> then);
-    Routine DeleteEverywhere(std::string uid, std::string author, std::function<void()> then);
+    Routine DeleteEverywhere(std::string uid, std::function<void()> then);
 
     RoutineHandle work;
 };

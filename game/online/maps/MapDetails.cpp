@@ -4,6 +4,7 @@
 
 #include "engine/network/Network.h"
 #include "engine/text/Utf8.h"
+#include "game/editor/script/MapRule.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -19,6 +20,9 @@
 #include "game/online/maps/MapBrowser.h"
 #include "game/online/maps/MapDialogs.h"
 #include "game/online/maps/MapTile.h"
+#include "game/world/map/MapFolder.h"
+#include "game/world/map/MapWords.h"
+#include "game/world/map/VersionToPlay.h"
 
 namespace {
 
@@ -30,15 +34,11 @@ bool IsMapOfLobby(const std::string& uid) {
     return MainMenuController::IsInLobby() && RoomKeys::MapUID.Read() == uid;
 }
 
-AppSettings::Difficulty DifficultyOf(const wsMapInfo& map) {
-    using enum AppSettings::Difficulty;
-    // As older editors call it.
-    if (map.Difficulty == "Advanced")
-        return Hard;
-    for (const AppSettings::Difficulty own : {Easy, Normal, Hard, Insane})
-        if (map.Difficulty == NameOf(own))
-            return own;
-    return map.Difficulty.empty() ? Normal : AppSettings::instance->defaultDifficulty;
+/// Of maps that the service doesn't know from their makers, the record tells the rules.
+std::string ModifiersOn(const wsMapInfo& map) {
+    const std::optional<MapRecords::World> here =
+        map.Modifiers.empty() && IsFixed(map.MapId) ? FindMap(map.MapId) : std::nullopt;
+    return here ? ModifiersOf(*here) : map.Modifiers;
 }
 
 /// Room is for two lines of them. A map may allow a dozen weapons.
@@ -111,8 +111,9 @@ void MapDetails::Show(const wsMapInfo& to) {
     mode->SetText(LocalizationManager::GetText(map.MapType));
     const std::string words = WithoutTags(DescriptionOnPage(map));
     description->SetText(words);
-    modifiers->object.SetActive(!map.Modifiers.empty());
-    modifiers->SetPlainText(FirstModifiers(map.Modifiers));
+    const std::string rulesOfMap = ModifiersOn(map);
+    modifiers->object.SetActive(!rulesOfMap.empty());
+    modifiers->SetPlainText(FirstModifiers(rulesOfMap));
     award->object.SetActive(!SignOfAward(map).empty());
     award->SetIcon(SignOfAward(map));
     author->object.SetActive(!map.UserName.empty());
@@ -190,8 +191,8 @@ void MapDetails::PrepareMatch() {
             static_cast<int>(std::ranges::find(ModesOfGates, played) - ModesOfGates.begin()));
     }
     if (!isAsChosen)
-        settings.difficulty =
-            map.SupportsMultipleDifficulties == 1 ? settings.defaultDifficulty : DifficultyOf(map);
+        settings.difficulty = map.SupportsMultipleDifficulties == 1 ? settings.defaultDifficulty
+                                                                    : DifficultyOfMap(map.Difficulty);
     rules->difficulty->SetUsable(map.SupportsMultipleDifficulties == 1);
     rules->Choose(played);
     description->object.SetActive(settings.IsPlayingInVersusMode());
@@ -208,8 +209,9 @@ void MapDetails::TellOthers() {
 void MapDetails::Play() {
     if (!MainMenuController::IsInLobby() && !access->IsReady())
         return;
-    MapActions::instance->Get(map, Thumbnail(), [this, wanted = map] {
+    MapActions::instance->GetToPlay(map, Thumbnail(), [this, wanted = map] {
         const MapRecords::World& here = CommunityMapsUIController::instance->thisWorld;
+        ChooseVersionToPlay(wanted.MapId, MapVersion(here));
         MultiplayerMenu::instance->SelectMap(
             {BuiltLevel, wanted.MapId, wanted.MapName, here.gameplayParameters.maxPlayers});
         if (MainMenuController::IsInLobby())

@@ -133,7 +133,7 @@ TEST(MapDownload, CopiesAMapThatOnlyThisDeviceHas) {
         EXPECT_EQ(copy.status, 0);
         EXPECT_THAT(OwnMaps(), ElementsAre("kite", "second"));
     });
-    EXPECT_THAT(ann.Files("second"), ElementsAre("heights-L.png", "second.txt"));
+    EXPECT_THAT(ann.Files("second"), ElementsAre("heights-L.png", "made-here", "second.txt"));
 }
 
 TEST(MapDownload, BringsOnlyTheRecordThatTheMasterPlays) {
@@ -427,6 +427,22 @@ TEST(MapList, ShowsWhatATabAsksForAndWithoutAServiceWhatIsHere) {
     };
     EXPECT_EQ(mapsOfAnn(MapList::Coop), 1);
     EXPECT_EQ(mapsOfAnn(MapList::Versus), 0);
+}
+
+TEST(MapList, TellsOfOwnMapsThatAreDamaged) {
+    Player ann("Ann");
+    MapList list;
+    ann.Do([&] {
+        PlaceForOwnMap("kite")({{"kite.txt", R"({"title": "Kite Valley",, "version": 3})"}});
+        list = MapList::Of(MapList::Tab::Mine, "");
+    });
+    ann.Await(list);
+    ann.Do([&] {
+        const auto maps = list.Maps();
+        ASSERT_TRUE(maps && maps->size() == 1);
+        EXPECT_TRUE(maps->front().isDamaged);
+        EXPECT_EQ(maps->front().MapName, "Damaged map");
+    });
 }
 
 /// Anybody can run one.

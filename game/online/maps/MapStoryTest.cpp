@@ -175,24 +175,42 @@ TEST_F(MapStory, ANewHostsMapIsToldToTheLobbyAtOnce) {
     EXPECT_TRUE(cleo.Sees([] { return Senses::Reads("Eclipse"); }));
 }
 
-TEST_F(MapStory, WhoHostsAnUnsavedMapLearnsWhyNobodyComes) {
+TEST_F(MapStory, WhoPicksAnOwnMapPlaysWhatIsPublishedAndElseLearnsWhyNobodyComes) {
     ASSERT_NO_FATAL_FAILURE(Publish(1));
-    ann.game.Do([] {
-        MapRecords::World map = ReadMap(TestMaps::Sample);
-        const MapRecords::WorldTerrain& ground = map.terrain;
-        std::map<std::string, std::string> files;
-        for (const std::string& name : {ground.heightMapFileNameL, ground.heightMapFileNameR,
-                                        ground.splatMapFileNameL, ground.splatMapFileNameR})
-            files[name] = *ReadMapFile(TestMaps::Sample, name, MapLimits::PictureBytes);
-        map.UID = "kite";
-        map.version = 2;
-        files["kite.txt"] = MapRecords::World::ToJSON(map);
-        NoteOwnMap("kite");
-        PlaceForOwnMap("kite")(files);
-    });
-    ASSERT_TRUE(ann.Plays("patience 300 \n" + find +
-                          "press Map/Access right \n press \"Lobby first\" \n press Map/Play \n"
-                          "until scene is WorldBuilder"));
+    const auto goOn = [&](int status) {
+        ann.game.Do([&] {
+            MapRecords::World map = ReadMap(TestMaps::Sample);
+            const MapRecords::WorldTerrain& ground = map.terrain;
+            std::map<std::string, std::string> files;
+            for (const std::string& name : {ground.heightMapFileNameL, ground.heightMapFileNameR,
+                                            ground.splatMapFileNameL, ground.splatMapFileNameR})
+                files[name] = *ReadMapFile(TestMaps::Sample, name, MapLimits::PictureBytes);
+            map.UID = "kite";
+            map.version = 2;
+            map.status = status;
+            files["kite.txt"] = MapRecords::World::ToJSON(map);
+            PlaceForOwnMap("kite")(files);
+        });
+    };
+    const std::string play =
+        "patience 300 \n" + find +
+        "press Map/Access right \n press \"Lobby first\" \n press Map/Play \n until scene is WorldBuilder \n"
+        "until health > 0";
+    goOn(1);
+    ASSERT_TRUE(ann.Plays(play));
+    Story::Player& bob = Add("Bob");
+    ASSERT_TRUE(
+        bob.Plays("patience 300 \n press \"Join a game\" \n press Ann \n until scene is WorldBuilder \n"
+                  "until health > 0"));
+    for (Story::Player* player : {&ann, &bob})
+        EXPECT_EQ(player->Ask([] { return WorldBuilder::instance->currentWorld.version; }), 1);
+    EXPECT_EQ(ann.Ask([] { return ReadMap("kite").version; }), 2) << "her newer one stays";
+    ann.game.Do([] { CorePhotonLauncher::LeaveSession(); });
+    ASSERT_TRUE(ann.Plays("until scene is MainMenu \n wait 1"));
+
+    // What she has taken back is hers alone, and the service still has the old one.
+    goOn(0);
+    ASSERT_TRUE(ann.Plays(play));
     EXPECT_TRUE(ann.Sees([] { return Senses::Reads("Nobody can join"); }, 300));
 }
 

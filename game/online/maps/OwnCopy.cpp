@@ -1,0 +1,37 @@
+#include "game/online/maps/OwnCopy.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/log/Log.h"
+#include "game/foundation/user/CoreUser.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/world/map/MapFolder.h"
+
+std::string TitleToKeep(const std::string& title, const std::string& uid) {
+    return Contains(OwnMaps(), uid) ? title : FreeTitle(title);
+}
+
+std::optional<std::string> RecordOfOwnCopy(const std::string& record, const std::string& uid) {
+    try {
+        nlohmann::json json = nlohmann::json::parse(record);
+        json["UID"] = json["leaderBoardId"] = uid;
+        json["leaderBoardKey"] = "";
+        json["title"] = TitleToKeep(json.value("title", ""), uid);
+        json["createdBy"] = CoreUser::instance->GetNickName();
+        json["status"] = 0;
+        return json.dump();
+    } catch (const nlohmann::json::exception& error) {
+        LogWarning(error.what());
+        return std::nullopt;
+    }
+}
+
+MapParcel::ByName FilesOfOwnCopy(const MapRecords::World& map, const std::string& uid) {
+    MapParcel::ByName files = MapParcel::FilesHere(map);
+    const std::optional<std::string> record = RecordOfOwnCopy(files[map.UID + ".txt"], uid);
+    if (!record)
+        throw std::runtime_error("The map \"" + map.UID + "\" can't be copied");
+    files.erase(map.UID + ".txt");
+    files[uid + ".txt"] = *record;
+    return files;
+}

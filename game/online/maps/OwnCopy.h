@@ -1,0 +1,16 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "game/online/maps/MapParcel.h"
+
+// Copies of maps, as private ones of this player's own.
+
+/// Another one, if some other map of this player has it already.
+std::string TitleToKeep(const std::string& title, const std::string& uid);
+/// What stands in the record of such a copy; none when the original makes no sense.
+std::optional<std::string> RecordOfOwnCopy(const std::string& record, const std::string& uid);
+/// All its files, for `PlaceForOwnMap`, of a map that `FindMap` has just returned. Throws when the record has
+/// been damaged meanwhile.
+MapParcel::ByName FilesOfOwnCopy(const MapRecords::World& map, const std::string& uid);
