@@ -6,6 +6,7 @@
 #include "game/editor/MatchGround.h"
 #include "game/editor/NewLand.h"
 #include "game/editor/NewMap.h"
+#include "game/editor/SmallerLand.h"
 #include "game/world/map/MapFolder.h"
 
 namespace {
@@ -13,14 +14,6 @@ namespace {
 float RadiusOf(const MapThing& thing) {
     using enum MapThing::List;
     return thing.list == Targets ? 7 : thing.list == PlayerSpawns ? 0.8f : 2;
-}
-
-/// What was made for a larger land.
-void MoveCloser(std::vector<MapThing>& things, Vector2 limitsBefore, Vector2 limits) {
-    for (MapThing& thing : things) {
-        thing.actor.Position.x *= std::min(limits.x / limitsBefore.x, 1.0f);
-        thing.actor.Position.z *= std::min(limits.y / limitsBefore.y, 1.0f);
-    }
 }
 
 /// All that lies around a gate goes along with it.
@@ -54,7 +47,9 @@ void ConvertOwnMap(const std::string& uid, GameType mode) {
         return;
     MapRecords::World beginning = NewMap(mode, map.title, map.environment.biome);
     std::vector<MapThing> things = TakeThings(beginning);
-    MoveCloser(things, beginning.terrain.Limits(), map.terrain.Limits());
+    const SmallerLand closer(things, beginning.terrain.Limits(), map.terrain.Limits());
+    for (MapThing& thing : things)
+        thing.actor.Position = closer.PlaceOf(thing);
     const bool isInSpace = map.environment.biome == "Space";
     if (!isInSpace)
         SetOnGround(things, map);
@@ -66,6 +61,7 @@ void ConvertOwnMap(const std::string& uid, GameType mode) {
     map.autoDifficulties = true;
     map.gameplayParameters.protectMode = beginning.gameplayParameters.protectMode;
     map.gameplayParameters.maxPlayers = 0;
+    map.gameplayParameters.extraInitialSpawners = beginning.gameplayParameters.extraInitialSpawners;
     // Only in Conquer does one fight them.
     std::erase_if(map.networkActors, [](const auto& actor) { return actor.Type == "Spawner"; });
     map.networkActors.insert(map.networkActors.end(), beginning.networkActors.begin(),

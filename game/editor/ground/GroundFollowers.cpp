@@ -1,7 +1,5 @@
 #include "game/editor/ground/GroundFollowers.h"
 
-#include <cmath>
-
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "game/editor/MapDraft.h"
@@ -11,41 +9,75 @@ void GroundFollowers::OnFirstFrame() {
     GroundDraft::instance->Changed.Add(*this, &GroundFollowers::NoteGround);
 }
 
+GroundFollowers::Land GroundFollowers::LandNow() {
+    return {GroundDraft::instance->Sheet(), MapDraft::instance->Map().terrain.size};
+}
+
 void GroundFollowers::Begin() {
-    known = GroundDraft::instance->Sheet();
-    knownSize = MapDraft::instance->Map().terrain.size;
+    known = LandNow();
     waiting.clear();
     quiet = -1;
 }
 
+void GroundFollowers::NoteGround() {
+    quiet = 0;
+    isTouched = true;
+}
+
 void GroundFollowers::OnFrame() {
-    // Rocks are sunk into the ground, and bridges lie above it.
-    constexpr float Pause = 0.5f, Above = 0.4f, Sunk = 2;
+    constexpr float Pause = 0.5f;
     constexpr int AFrame = 10;
     if (quiet < 0 || !network->Room().IsMaster() || (quiet += FrameTime()) < Pause)
         return;
-    const GroundDraft& ground = *GroundDraft::instance;
     if (waiting.empty())
-        waiting = FindAll<EditorActor>();
+        Gather();
     for (int count = 0; count < AFrame && !waiting.empty(); ++count) {
         const Ref<EditorActor> thing = waiting.back();
         waiting.pop_back();
-        if (!thing || thing->IsCarried())
-            continue;
-        MapThing moved = thing->Thing();
-        float& height = moved.actor.Position.y;
-        const float before = HeightBefore(moved.actor.Position),
-                    now = ground.ToWorld(ground.ToSheet(moved.actor.Position)).y;
-        if (height - before > Above || before - height > Sunk || before == now)
-            continue;
-        height += now - before;
-        thing->Change(moved);
+        if (thing && !thing->IsCarried())
+            Follow(*thing);
     }
-    if (waiting.empty())
-        Begin();
+    if (!waiting.empty())
+        return;
+    known = std::move(next);
+    quiet = isTouched ? 0 : -1;
 }
 
-float GroundFollowers::HeightBefore(Vector3 place) const {
-    // The land may have had another width, and with that another highest ground.
-    return known.MetresAt(place, MapRecords::WorldTerrain{.size = knownSize}.Limits());
+void GroundFollowers::Gather() {
+    isTouched = false;
+    next = LandNow();
+    waiting = FindAll<EditorActor>();
+    closer.reset();
+    if (next.size == known.size)
+        return;
+    std::vector<MapThing> things;
+    for (const Ref<EditorActor>& thing : waiting)
+        things.push_back(thing->Thing());
+    closer.emplace(things, known.Limits(), next.Limits());
+}
+
+void GroundFollowers::Follow(EditorActor& thing) {
+    // Rocks are sunk into the ground, and bridges lie above it.
+    constexpr float Above = 0.4f, Sunk = 2;
+    MapThing moved = thing.Thing();
+    Vector3& place = moved.actor.Position;
+    const Vector3 before = place;
+    const float ground = known.HeightAt(before);
+    if (closer)
+        place = PlaceOnNewSize(thing);
+    if (before.y - ground <= Above && ground - before.y <= Sunk)
+        place.y += next.HeightAt(place) - ground;
+    if (place != before)
+        thing.Change(moved);
+}
+
+Vector3 GroundFollowers::PlaceOnNewSize(const EditorActor& thing) {
+    const Vector3 now = thing.Thing().actor.Position;
+    std::map<int, Vector3>& bySize = places[thing.object.Get<NetworkView>()->id];
+    const auto before = bySize.find(known.size);
+    // Somebody has moved it since.
+    if (before == bySize.end() || before->second.Flat() != now.Flat())
+        bySize = {{known.size, now}};
+    const Vector3 place = bySize.try_emplace(next.size, closer->PlaceOf(thing.Thing())).first->second;
+    return {place.x, now.y, place.z};
 }

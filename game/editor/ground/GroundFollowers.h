@@ -1,29 +1,47 @@
 #pragma once
 
+#include <map>
+#include <optional>
 #include <vector>
 
 #include "engine/objects/SceneObject.h"
+#include "game/editor/SmallerLand.h"
 #include "game/editor/ground/GroundDraft.h"
 #include "game/editor/things/EditorActor.h"
 
-/// Takes along what stands on the ground when that is raised or lowered, a moment later and for all players.
-/// It belongs beside the `GroundDraft`.
+/// Takes along what stands on the ground when that is raised, lowered or made smaller, a moment later and for
+/// all players. It belongs beside the `GroundDraft`.
 class GroundFollowers : public Component {
 public:
     static void Describe(ClassOf<GroundFollowers>& it) { it.RunsAfter<GroundDraft>(); }
 
 private:
+    /// As it is at one moment.
+    struct Land {
+        GroundSheet sheet;
+        int size = 1;
+
+        Vector2 Limits() const { return MapRecords::WorldTerrain{.size = size}.Limits(); }
+        float HeightAt(Vector3 place) const { return sheet.MetresAt(place, Limits()); }
+    };
+
     void OnFirstFrame() override;
     void OnFrame() override;
-    float HeightBefore(Vector3 place) const;
 
+    static Land LandNow();
     void Begin();
-    void NoteGround() { quiet = 0; }
+    void NoteGround();
+    void Gather();
+    void Follow(EditorActor& thing);
+    Vector3 PlaceOnNewSize(const EditorActor& thing);
 
-    /// On which they stand.
-    GroundSheet known;
-    int knownSize = 1;
+    /// On which they stand, and on which those stand that aren't waiting any more.
+    Land known, next;
     std::vector<Ref<EditorActor>> waiting;
+    std::optional<SmallerLand> closer;
+    /// Of each thing by its view, on lands of each size: who tries them out gets back what there was.
+    std::map<int, std::map<int, Vector3>> places;
     /// Seconds since somebody has touched it; below 0 all stand where they should.
     float quiet = -1;
+    bool isTouched = false;
 };
