@@ -52,8 +52,11 @@ SOUTH, NORTH = (0, -60), (0, 60)
 HOME = {"PlayerSpawns": starts(*SOUTH), "DropPoints": [point(10, -55)], "Targets": [gate(0, *SOUTH)]}
 START = (0, -44)
 write_beginning("Defense", 1, [stage(**HOME, **lanes((0, 20)))], START)
-write_beginning("Conquer", 1, [stage(**HOME, **lanes((0, 20)), MineralSpots=[actor("minerals-0", "Minerals", -12, -45)])], START,
-                [actor("nest", "Spawner", 0, 20)])
+# One nest alone would fall within a minute. The others stand farther off, each beside minerals that feed it.
+NESTS = [(0, 25), (-24, 58), (24, 70)]
+write_beginning("Conquer", 1, [stage(**HOME, **lanes(*NESTS), MineralSpots=[actor(f"minerals-{number}", "Minerals", x, z)
+                                                                            for number, (x, z) in enumerate([(-12, -45), (14, 32), (-10, 66)])])], START,
+                [actor(f"nest-{number}", "Spawner", x, z) for number, (x, z) in enumerate(NESTS)], extraInitialSpawners=len(NESTS) - 1)
 write_beginning("CaptureTheFlag", 1, [stage(**lanes((0, 0)), PlayerSpawns=starts(*SOUTH, count=2) + starts(*NORTH, 180, 1, 2),
                                             DropPoints=[point(10, -55)], Targets=[gate(0, *SOUTH), gate(1, *NORTH, 180, 1)])], START)
 

@@ -34,6 +34,8 @@ protected:
             MapRecords::World map = NewMap(mode, "Valley", "Desert");
             if (!protectMode.empty())
                 map.gameplayParameters.protectMode = protectMode;
+            // Otherwise a new map has only the game's own rules.
+            map.gameplayParameters.extraInitialSpawners = 0;
             PlaceForOwnMap(map.UID)({{map.UID + ".txt", MapRecords::World::ToJSON(map)}});
             EditOwnMap(map.UID);
         });
