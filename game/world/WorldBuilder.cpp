@@ -21,12 +21,32 @@
 
 namespace {
 
-/// The floor just above or below a place; the place itself where there is none.
-Vector3 OnFloorOfMap(Vector3 place) {
-    constexpr float Above = 1.5f, Below = 3;
-    const std::optional<Hit> floor = physics->Ray(place + Vector3::Up * Above, -Vector3::Up, Above + Below,
+/// The first one below a point so high above the place, and no farther below that.
+std::optional<Vector3> FloorOfMap(Vector3 place, float above, float below) {
+    const std::optional<Hit> floor = physics->Ray(place + Vector3::Up * above, -Vector3::Up, above + below,
                                                   LayersNamed({"Ground", "Default"}), Triggers::Skip);
-    return floor ? floor->point : place;
+    return floor ? std::optional(floor->point) : std::nullopt;
+}
+
+/// The floor just above or below a place.
+std::optional<Vector3> FloorNear(Vector3 place) {
+    return FloorOfMap(place, 1.5f, 3);
+}
+
+/// The same place; or for one that lies in the ground, the ground above it.
+Vector3 OutOfGround(Vector3 place) {
+    constexpr float Highest = 300;
+    if (const std::optional<Vector3> floor = FloorNear(place))
+        return {place.x, std::max(place.y, floor->y), place.z};
+    return FloorOfMap(place, Highest, 0).value_or(place);
+}
+
+/// Who started under the ground could never come up.
+void LiftStarts(MapRecords::World& map) {
+    map.startPoint.Position = OutOfGround(map.startPoint.Position);
+    for (MapRecords::WorldStage& stage : map.stages)
+        for (MapRecords::WorldSpawnPoint& start : stage.PlayerSpawns)
+            start.Position = OutOfGround(start.Position);
 }
 
 }  // namespace
@@ -152,6 +172,7 @@ bool WorldBuilder::BuildWorld() {
             ShowTerrain(isGenerated);
             ShowSurroundings();
             PlaceProps();
+            LiftStarts(currentWorld);
         }
     } catch (const MapRefused& error) {
         refusal = error.what();
@@ -179,12 +200,13 @@ void WorldBuilder::PlaceMenu() {
         start.Position = defaultStartPoint->transform.Position();
         start.Rotation = defaultStartPoint->transform.Rotation().ToEuler();
     }
-    gameUI->transform.SetPlace(OnFloorOfMap(start.Position), Quaternion::Euler(start.Rotation));
+    gameUI->transform.SetPlace(FloorNear(start.Position).value_or(start.Position),
+                               Quaternion::Euler(start.Rotation));
     // Until the map is announced it would stand below the ground, and fall.
     if (const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance) {
         rig->transform.SetRotation(Quaternion::Euler(0, start.Rotation.y + 180, 0));
-        rig->MovePlayerToPosition(
-            OnFloorOfMap(gameUI->transform.Position() + gameUI->transform.Forward().Flat() * BeforeMenu));
+        const Vector3 before = gameUI->transform.Position() + gameUI->transform.Forward().Flat() * BeforeMenu;
+        rig->MovePlayerToPosition(FloorNear(before).value_or(before));
     }
 }
 

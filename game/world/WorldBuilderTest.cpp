@@ -20,6 +20,7 @@
 namespace {
 
 using World = MapRecords::World;
+using WorldSpawnPoint = MapRecords::WorldSpawnPoint;
 
 bool IsBackInMenu() {
     return !network->IsLoadingScene() && Game::Current()->scenes.Active().Name() == "MainMenu";
@@ -49,6 +50,21 @@ TEST(Map, BecomesALevelThatCanBeWon) {
     });
     ASSERT_TRUE(ann.Plays("press Start \n draw \n patience 200 \n fight until state is GameEnded"));
     EXPECT_TRUE(ann.Ask([] { return TheHub().LastGameWon; }));
+}
+
+TEST(Map, LetsNobodyStartUnderTheGround) {
+    Story story;
+    Story::Player& ann = ReadyForWorlds(story);
+    ann.game.Do([] {
+        World map = ReadMap(SampleMap(1));
+        map.startPoint.Position.y -= 20;
+        for (WorldSpawnPoint& start : map.stages[0].PlayerSpawns)
+            start.Position.y -= 20;
+        WriteMap(map, "deep");
+    });
+    ASSERT_TRUE(EntersWorld(ann, "WorldBuilder", GameType::Defense, "deep"));
+    ann.game.Do(ExpectStagesToBePlayable);
+    ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress \n wait 5 \n expect health > 0"));
 }
 
 std::vector<std::string> MapsInContent() {
