@@ -15,7 +15,6 @@
 #include "game/online/WebApi.h"
 #include "game/online/maps/MapParcel.h"
 #include "game/online/maps/MapUploads.h"
-#include "game/online/opponents/Nick.h"
 #include "game/world/map/MapFolder.h"
 
 void MapSharing::Describe(ClassOf<MapSharing>&) {}
@@ -90,12 +89,6 @@ void MapSharing::OnSaved(bool isWhole) {
 }
 
 Routine MapSharing::Bring() {
-    // Nobody would know whose map it is.
-    if (!HasName()) {
-        const std::string problem = LocalizationManager::GetText("NoPlayerName");
-        ShowOnlyHere(problem);
-        co_return EndPublishing(problem);
-    }
     const MapRecords::World& map = object.Get<MapDraft>()->Map();
     const MapUpload upload = MapUploads::instance->Send(map, ModifiersOf(map));
     Show(Place::UnderWay);
@@ -128,15 +121,6 @@ bool MapSharing::TakeNewId() {
     // Which brings it there again.
     WorldEditor::instance->Save();
     return true;
-}
-
-void MapSharing::NoteName() {
-    if (place != Place::OnlyHere || IsPublishing())
-        return;
-    if (object.Get<MapDraft>()->HasChanges())
-        Show(Place::Unsaved);
-    else
-        OnOpened();
 }
 
 // ---- Publishing

@@ -26,8 +26,6 @@ public:
     /// What the player is told when it is only here.
     const std::string& Reason() const { return reason; }
     Event<> Changed;
-    /// The player has chosen one, for want of which the map may be only here.
-    void NoteName();
 
     /// Saves it with that status: 1 or 2 offers it to all, and 0 takes it off all lists. Without the
     /// service's consent the status is what it was.

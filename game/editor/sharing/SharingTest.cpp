@@ -157,20 +157,32 @@ TEST_F(Sharing, OffersAMapOnceNothingIsMissingAndOthersPlayJustThat) {
     EXPECT_EQ(Ask(bob, {{"t", "listnew"}, {"maptype", ""}}).body.find(uid), std::string::npos);
 }
 
-TEST_F(Sharing, AsksWhoHasNoNameForOne) {
+TEST_F(Sharing, TakesMapsOfWhoHasNoNameAndOffersToChooseOne) {
     Story::Player& bob = Add("Bob");
     ASSERT_EQ(web.Save(bob.game, {.UID = "bobs", .title = "Bob's", .mainGameMode = "Defense"}), "OK");
     ann.game.Do([] { CoreUser::instance->SetUserName(""); });
     ann.game.Do(OpenNew);
-    ASSERT_TRUE(ann.Plays(toPage + "until shown \"Only on this device. You have no player name yet.\""));
+    ASSERT_TRUE(ann.Plays(toPage));
+    ASSERT_TRUE(ann.Sees([] { return IsAt(Place::OnService); }, 300));
     const std::string name = "press \"Maker/Name field\" \n wait 0.3 \n type ";
     ASSERT_TRUE(ann.Plays("press Published \n until shown \"Aliens find the gate\" \n" + name +
                           "Bob \n tap Enter \n until shown \"Name already in use\""));
     EXPECT_TRUE(ann.Ask([] { return CoreUser::instance->GetNickName().empty(); }));
     ASSERT_TRUE(ann.Plays(name + "Freya \n tap Enter \n until shown \"All ready\""));
-    EXPECT_FALSE(ann.Ask([] { return IsAt(Place::OnlyHere); })) << "that was for want of a name";
     ASSERT_TRUE(ann.Plays("press Frame/Publish"));
     ASSERT_TRUE(ann.Sees([] { return IsAt(Place::OnService) && Status() == 1; }, 300));
+
+    // The map stays hers under the next name, too.
+    ann.game.Do([] {
+        CoreUser::instance->SetUserName("Gerda");
+        MapDraft::instance->Change("description", std::string("Wind and sand"));
+        MapSharing::instance->Publish(1);
+    });
+    ASSERT_TRUE(ann.Sees([] { return !MapSharing::instance->IsPublishing(); }, 300));
+    const std::string uid = ann.Ask(Uid), listed = Ask(bob, {{"t", "listnew"}, {"maptype", ""}}).body;
+    EXPECT_NE(listed.find(uid), std::string::npos);
+    EXPECT_NE(listed.find("Gerda"), std::string::npos);
+    EXPECT_NE(listed.find("Wind and sand"), std::string::npos);
 }
 
 TEST_F(Sharing, GivesAMapAnotherIdWhenSomebodyHasTakenIts) {
@@ -215,7 +227,7 @@ TEST_F(Sharing, LetsNobodyElseChangeDeleteOrListAMap) {
                       .status,
                   409);
         EXPECT_EQ(Ask(*player, {{"t", "delete"}, {"u", name}, {"mapid", uid}, {"hash", ""}}).status, 409);
-        EXPECT_EQ(Ask(*player, {{"t", "listuser"}, {"u", "Ann"}}).status, 409);
+        EXPECT_EQ(Ask(*player, {{"t", "listuser"}, {"u", "Ann"}}).body, "[]");
         EXPECT_EQ(Ask(*player, {{"t", "load"}, {"mapid", uid}}).body, record) << "who knows the id plays it";
     }
     EXPECT_NE(Ask(ann, {{"t", "listuser"}, {"u", "Ann"}}).body.find(uid), std::string::npos);

@@ -84,11 +84,7 @@ void ValidationEditorUI::OnFrame() {
     if (changes != MapDraft::instance->Changes() && object.Get<MapChecks>()->IsDone() &&
         !MapSharing::instance->IsPublishing())
         RunValidation();
-    if (maker->IsActiveSelf() == HasName()) {
-        ShowResults();
-        if (HasName())
-            MapSharing::instance->NoteName();
-    }
+    maker->SetActive(!HasName());
     // A screen has room at its other side; in the hand it stands beside the menu.
     constexpr float Gap = 40;
     const Canvas& canvas = *object.GetAbove<Canvas>();
@@ -100,8 +96,7 @@ void ValidationEditorUI::ShowResults() {
         return;
     const MapChecks& checks = *object.Get<MapChecks>();
     const bool isPublishing = MapSharing::instance->IsPublishing();
-    const bool isReady = checks.IsPassed() && HasName();
-    maker->SetActive(!HasName());
+    const bool isReady = checks.IsPassed();
     lines->Fill(checks.Results(), ShowLine);
     title->SetText(LocalizationManager::GetText(isPublishing       ? "MapIsSent"
                                                 : !checks.IsDone() ? "Checking"
@@ -115,7 +110,7 @@ void ValidationEditorUI::ShowResults() {
 void ValidationEditorUI::SaveToCloud() {
     if (changes != MapDraft::instance->Changes())
         return RunValidation();
-    if (object.Get<MapChecks>()->IsPassed() && HasName())
+    if (object.Get<MapChecks>()->IsPassed())
         MapSharing::instance->Publish(status);
 }
 
@@ -128,4 +123,5 @@ void ValidationEditorUI::ShowEnd(bool isPublished, const std::string& problem) {
     trouble->object.SetActive(true);
     trouble->SetPlainText(problem);
     changes = MapDraft::instance->Changes();
+    ShowResults();
 }

@@ -28,7 +28,7 @@ public:
     /// Why it has not worked.
     Ref<Text> trouble;
     Ref<Button> saveButton;
-    /// Where who has no name yet chooses one: the service takes maps of nobody else.
+    /// Where who has no name yet may choose one, under which others then find the map.
     Ref<SceneObject> maker;
 
     /// For a map that is to have this status: 1 is for all to play, 2 also to copy.
