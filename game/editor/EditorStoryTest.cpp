@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
+#include <filesystem>
 
+#include "engine/data/DataFolder.h"
 #include "engine/effects/WorldLine.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
@@ -389,6 +391,49 @@ TEST(Editor, SavesByItselfAfterAWhile) {
     for (int halfSecond = 0; halfSecond < 2 * 905; ++halfSecond)
         maker.ann.game.Step(0.5f);
     EXPECT_TRUE(maker.ann.Sees([] { return ReadMap(OwnMaps().at(0)).standardActors.size() == 1; }));
+}
+
+TEST(Editor, TakesAllAlongToASmallerLandAndBack) {
+    MapMaker maker;
+    maker.OpensFlatMap(GameType::Domination);
+    const auto places = [&] {
+        return maker.ann.Ask([] {
+            std::map<int, Vector3> places;
+            for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
+                places[thing->object.Get<NetworkView>()->id] = thing->Thing().actor.Position;
+            return places;
+        });
+    };
+    const auto setSize = [&](int size) {
+        maker.ann.game.Do([&] { MapDraft::instance->Change("terrain/size", size); });
+        maker.Does("wait 3");
+    };
+    const std::map<int, Vector3> before = places();
+    setSize(1);
+    const Vector2 limits = MapRecords::WorldTerrain{.size = 1}.Limits();
+    for (const auto& [view, place] : places()) {
+        EXPECT_LT(std::abs(place.x), limits.x);
+        EXPECT_LT(std::abs(place.z), limits.y);
+    }
+    setSize(2);
+    for (const auto& [view, place] : places())
+        EXPECT_LT(Distance(place, before.at(view)), 0.1f) << "who only tries sizes loses nothing";
+}
+
+TEST(Editor, LetsWhoCantSaveLeaveWithTheSecondPress) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    const std::string data = maker.ann.Ask([] { return Game::Current()->files.PathOf(""); }),
+                      away = data.substr(0, data.size() - 1) + "-away";
+    maker.ann.game.Do([] { MapDraft::instance->Change("title", std::string("Lost")); });
+    std::filesystem::rename(data, away);
+    maker.Does(
+        "tap E \n wait 0.7 \n press Tabs/Places/Map \n wait 0.3 \n press Ways/Leave \n until shown \"Press "
+        "again to leave\"");
+    EXPECT_EQ(maker.ann.Ask([] { return Game::Current()->scenes.Active().Name(); }), "WorldEditor");
+    maker.Does("press Ways/Leave \n until scene is MainMenu");
+    std::filesystem::remove_all(data);
+    std::filesystem::rename(away, data);
 }
 
 TEST(Editor, GivesTriggersTheColourOfTheZoneThatTheyBelongTo) {

@@ -6,11 +6,14 @@
 #include "engine/Game.h"
 #include "engine/log/Log.h"
 #include "engine/network/Network.h"
-#include "engine/text/Guid.h"
 #include "game/editor/EditorTravel.h"
+#include "game/editor/KeptMaps.h"
 #include "game/editor/MapDraft.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/foundation/utilities/SafeNames.h"
+#include "game/menu/MainMenuController.h"
+#include "game/online/maps/OwnCopy.h"
 #include "game/world/map/MapFolder.h"
 
 namespace {
@@ -43,9 +46,15 @@ void MapCopies::Describe(ClassOf<MapCopies>& it) {
 }
 
 void MapCopies::OnFirstFrame() {
+    // By then the menu has opened its first page.
+    constexpr float Soon = 0.5f;
+    if (!keptTitle->empty())
+        Delay(Soon, &MapCopies::TellWhatWasKept);
     network->PlayerInScene.Add(*this, &MapCopies::GiveTo);
     // From then on it is a map like any other.
     network->RoomLeft.Add(*this, [](Ending) { NoteTriedMap(""); });
+    network->RoomEntered.Add(*this, [] { *hasWorked = false; });
+    network->MasterChanged.Add(*this, &MapCopies::OnMasterChanged);
     network->PlayerLeft.Add(*this, [this](const RoomPlayer& leaver, Ending) { guests.erase(leaver.number); });
 }
 
@@ -196,12 +205,16 @@ void MapCopies::TakeCopy(const std::vector<std::string>& names) {
 }
 
 void MapCopies::Keep(const std::vector<MapThing>& things) {
+    // Who has only looked in leaves the map to its makers.
+    if (!*hasWorked)
+        return;
     // A copy from the master that is still being written would replace it.
     if (writing)
         std::exchange(writing, std::nullopt)->Take();
     MapDraft& draft = *MapDraft::instance;
     draft.GoOnAlone();
-    const std::string old = draft.Map().UID, uid = NewGuid();
+    const std::string old = draft.Map().UID, uid = IdToKeep(old);
+    draft.Change("title", TitleToKeep(draft.Map().title, uid));
     draft.Change("UID", uid);
     // The host's goes on as the host's, and may be published.
     draft.Change("status", 0);
@@ -214,4 +227,40 @@ void MapCopies::Keep(const std::vector<MapThing>& things) {
         LogWarning(error.what());
     }
     draft.Save(things);
+    NoteKept(old, uid, draft.Map().version);
+}
+
+void MapCopies::OnMasterChanged() {
+    // In the editor there is more of it than on the disk, and `WorldEditor` keeps that.
+    if (!MapDraft::instance && !TriedMap().empty() && std::exchange(*hasWorked, false))
+        Start(KeepTried(TriedMap()));
+}
+
+Routine MapCopies::KeepTried(std::string old) {
+    const std::optional<MapRecords::World> map = FindMap(old);
+    if (!map)
+        co_return;
+    const std::string uid = IdToKeep(old);
+    const auto keeping = std::make_shared<SideTask<std::string>>(
+        [files = FilesOfOwnCopy(*map, uid), place = PlaceForOwnMap(uid)]() -> std::string {
+            try {
+                place(files);
+                return "";
+            } catch (const std::exception& error) {
+                return error.what();
+            }
+        });
+    co_await Until([=] { return keeping->IsDone(); });
+    if (const std::string problem = keeping->Take(); !problem.empty()) {
+        LogWarning("The map of the master was not kept: " + problem);
+        co_return;
+    }
+    NoteKept(old, uid, map->version);
+    *keptTitle = map->title;
+}
+
+void MapCopies::TellWhatWasKept() {
+    if (MainMenuController::instance)
+        MainMenuController::instance->ShowMessage(WithoutTags(std::exchange(*keptTitle, "")),
+                                                  LocalizationManager::GetText("MasterLeft"));
 }

@@ -35,6 +35,9 @@ public:
 
     /// Who has just joined a match on a map that isn't here. Ends once it is, or can't be had.
     Routine AskForPlayed();
+    /// This player has changed something in the map, and so keeps it once the master is gone.
+    static void NoteWork() { *hasWorked = true; }
+    static bool HasWorked() { return *hasWorked; }
     /// The session is over: what there is now becomes a map of this player's own, with an id of its own, and
     /// ends with `MapDraft::Saved`.
     void Keep(const std::vector<MapThing>& things);
@@ -72,6 +75,10 @@ private:
     void AskForCopy();
     void RefuseCopy() { isAsking = false; }
 
+    void OnMasterChanged();
+    Routine KeepTried(std::string old);
+    void TellWhatWasKept();
+
     // ---- Of the master
     Files files;
     std::map<int, Guest> guests;
@@ -80,4 +87,8 @@ private:
     bool isAsking = false;
     Files received;
     std::optional<SideTask<bool>> writing;
+    // Each scene has a launcher of its own.
+    static inline PerGame<bool> hasWorked{false};
+    /// The title of the map that was kept from a match, until the player comes to the menu.
+    static inline PerGame<std::string> keptTitle;
 };

@@ -4,6 +4,7 @@
 
 #include "engine/log/Log.h"
 #include "engine/network/Network.h"
+#include "game/editor/MapCopies.h"
 #include "game/editor/MapPart.h"
 #include "game/editor/ground/GroundDraft.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -62,6 +63,7 @@ void MapDraft::OnFirstFrame() {
 }
 
 void MapDraft::OnFrame() {
+    guestWork.Step();
     if (writing && writing->IsDone())
         Saved.Raise(FinishWriting());
 }
@@ -74,17 +76,33 @@ void MapDraft::OnDestroyed() {
 // ---- Changing
 
 void MapDraft::Ask(const std::string& part, const std::string& json) {
+    MapCopies::NoteWork();
     if (isAlone)
         TakeChange(part, json);
     else
         Call(To::Master, &MapDraft::AskForChange, part, json, removals);
 }
 
+void MapDraft::DoForCaller(std::function<void()> work) {
+    const int player = network->Caller().player;
+    if (player == network->Room().Me().number)
+        work();
+    else
+        guestWork.Take(player, std::move(work));
+}
+
 void MapDraft::AskForChange(const std::string& part, const std::string& json, int knownRemovals) {
     const bool isMine = network->Caller().player == network->Room().Me().number;
     const bool isInList = part.starts_with("stages/") && !part.ends_with("/-");
-    if (!isOpen || (!isMine && !MayGuestsChange(part)) || (isInList && knownRemovals != removals))
+    if (!isMine && !MayGuestsChange(part))
         return;
+    DoForCaller([=, this] {
+        if (isOpen && (!isInList || knownRemovals == removals))
+            Grant(part, json, isMine);
+    });
+}
+
+void MapDraft::Grant(const std::string& part, const std::string& json, bool isMine) {
     World changed = map;
     std::string problem = WritePart(changed, part, json);
     if (problem.empty() && ReadPart(changed, PieceAround(part)).size() > LongestPiece)
@@ -164,7 +182,6 @@ void MapDraft::Save(const std::vector<MapThing>& things) {
         LogWarning(std::string("The map was not saved: ") + refusal.what());
         return Saved.Raise(false);
     }
-    NoteOwnMap(record.UID);
     changesWritten = changes;
     const auto place = PlaceForOwnMap(record.UID);
     writing.emplace([record, place, groundFiles]() -> std::string {

@@ -10,6 +10,7 @@
 #include "engine/objects/Component.h"
 #include "engine/objects/Event.h"
 #include "engine/time/SideTask.h"
+#include "game/editor/GuestWork.h"
 #include "game/editor/MapThings.h"
 
 /// The record of a map while players edit it together. It is the same for all of them: the master opens a
@@ -64,8 +65,12 @@ public:
     void Save(const std::vector<MapThing>& things);
     /// Whether all is on the disk. If not, the old files are as they were.
     Event<bool> Saved;
+    bool IsSaving() const { return writing.has_value(); }
     /// Since it was opened or saved.
     bool HasChanges() const { return changes != savedChanges; }
+    /// What the caller of a remote call wants done to the map: at once for the master, and for guests within
+    /// the time that they may take.
+    void DoForCaller(std::function<void()> work);
 
     // ---- For guests
 
@@ -86,6 +91,7 @@ private:
 
     void AskForMap();
     void AskForChange(const std::string& part, const std::string& json, int knownRemovals);
+    void Grant(const std::string& part, const std::string& json, bool isMine);
     void TakeChange(const std::string& part, const std::string& json);
     void TakeMap(int removalsSoFar);
 
@@ -97,6 +103,7 @@ private:
     /// Who has not heard of the last one may mean another part of a list.
     int removals = 0;
     int changes = 0, savedChanges = 0;
+    GuestWork guestWork;
 
     std::optional<SideTask<std::string>> writing;
     int changesWritten = 0;

@@ -10,6 +10,7 @@
 #include "engine/objects/Find.h"
 #include "engine/panels/Button.h"
 #include "game/editor/EditorTravel.h"
+#include "game/editor/KeptMaps.h"
 #include "game/editor/MapCopies.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/WorldEditor.h"
@@ -22,6 +23,7 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/sound/LevelMusicManager.h"
 #include "game/match/TestMatch.h"
+#include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/testing/Overflow.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/map/MapFolder.h"
@@ -123,7 +125,8 @@ TEST_F(EditorTogether, LeavesAllWithTheSameMapAlsoWhenItsMasterGoes) {
     dan.game.Do([] { WorldEditor::instance->Leave(); });
     EXPECT_TRUE(dan.Plays("until scene is MainMenu \n wait 1"));
     EXPECT_TRUE(dan.Ask([] { return OwnMaps().empty(); }));
-    Story::Player& cleo = Guest("Cleo");
+    Story::Player &cleo = Guest("Cleo"), &eve = Guest("Eve");
+    cleo.game.Do([] { ASSERT_TRUE(WorldEditor::instance->Add("Crag 2")); });
     story.peers.Run(3);
     const std::string land = ann.Ask(Land);
     EXPECT_EQ(ben.Ask(Land), land);
@@ -141,6 +144,8 @@ TEST_F(EditorTogether, LeavesAllWithTheSameMapAlsoWhenItsMasterGoes) {
     story.peers.Run(1);
     const std::size_t props = ben.Ask([&] { return ReadMap(uid).standardActors.size(); });
     story.peers.Remove(ann.game);
+    EXPECT_TRUE(eve.Plays("until shown \"The host has left.\""));
+    EXPECT_TRUE(eve.Ask([] { return OwnMaps().empty(); })) << "she has only looked in";
     for (Story::Player* guest : {&ben, &cleo}) {
         EXPECT_TRUE(Waits(*guest, [] { return OwnMaps().size() == 1; }));
         const std::string own = guest->Ask([] { return OwnMaps().at(0); });
@@ -151,6 +156,71 @@ TEST_F(EditorTogether, LeavesAllWithTheSameMapAlsoWhenItsMasterGoes) {
             return map && map->title == "Theirs";
         }));
         EXPECT_EQ(guest->Ask([&] { return ReadMap(own).standardActors.size(); }), props);
+    }
+}
+
+TEST_F(EditorTogether, LeavesTheMapToWhoHasBuiltAlongWhenItsMasterGoesFromAMatch) {
+    Story::Player& ann = Host("Ann");
+    Story::Player& ben = Guest("Ben");
+    ben.game.Do([] { ASSERT_TRUE(WorldEditor::instance->Add("Crag 2")); });
+    ASSERT_TRUE(ann.Sees([] { return bool(Rock()); }));
+    ann.game.Do([] { WorldEditor::instance->Play(); });
+    ASSERT_TRUE(ben.Plays("until scene is WorldBuilder \n until health > 0"));
+    Story::Player& cleo = story.Add("Cleo");
+    ASSERT_TRUE(
+        cleo.Plays("press \"Join a game\" \n press Ann \n until scene is WorldBuilder \n until health > 0"));
+    story.peers.Remove(ann.game);
+    ASSERT_TRUE(Waits(ben, [] { return !OwnMaps().empty() && FindMap(OwnMaps().front()); }));
+    ben.game.Do([&] {
+        ASSERT_EQ(OwnMaps().size(), 1u);
+        const MapRecords::World kept = ReadMap(OwnMaps().front());
+        EXPECT_NE(kept.UID, uid);
+        EXPECT_EQ(kept.standardActors.size(), ReadMap(uid).standardActors.size());
+        EXPECT_TRUE(ReadMapPicture(kept.UID, kept.terrain.heightMapFileNameL));
+    });
+    EXPECT_TRUE(cleo.Ask([] { return OwnMaps().empty(); })) << "she has only played it";
+    ben.game.Do([] { CorePhotonLauncher::LeaveSession(); });
+    EXPECT_TRUE(ben.Plays("until scene is MainMenu \n until shown \"The host has left. You find\""));
+}
+
+TEST_F(EditorTogether, ReplacesTheCopyThatAGuestHasKeptBeforeUnlessItWasChanged) {
+    Story::Player& ben = story.Add("Ben");
+    const auto keep = [&](int version) {
+        return ben.Ask([&] {
+            const std::string uid = IdToKeep("hosts");
+            PlaceForOwnMap(uid)(
+                {{uid + ".txt", MapRecords::World::ToJSON({.title = "Valley", .version = version})}});
+            NoteKept("hosts", uid, version);
+            return uid;
+        });
+    };
+    const std::string first = keep(3);
+    EXPECT_EQ(keep(5), first);
+    ben.game.Do([&] {
+        PlaceForOwnMap(first)({{first + ".txt", MapRecords::World::ToJSON({.title = "Mine", .version = 6})}});
+    });
+    const std::string second = keep(7);
+    EXPECT_NE(second, first);
+    EXPECT_EQ(keep(8), second);
+    ben.game.Do([&] {
+        PlaceForOwnMap(second)({{second + ".txt", MapRecords::World::ToJSON({.status = 1, .version = 8})}});
+    });
+    EXPECT_NE(keep(9), second) << "it is published";
+}
+
+TEST_F(EditorTogether, MakesNoNewVersionForAMatchOnAnUnchangedMap) {
+    Story::Player& ann = Host("Ann");
+    ann.game.Do([] { WorldEditor::instance->Save(); });
+    ASSERT_TRUE(Waits(ann, [] { return !MapDraft::instance->HasChanges(); }));
+    const int version = ann.Ask([&] { return ReadMap(uid).version; });
+    for (int match = 0; match < 2; ++match) {
+        Story::Player& guest = Guest(match == 0 ? "Ben" : "Cleo");
+        ann.game.Do([] { WorldEditor::instance->Play(); });
+        ASSERT_TRUE(guest.Plays("until scene is WorldBuilder \n until health > 0"));
+        EXPECT_EQ(guest.Ask([] { return WorldBuilder::instance->currentWorld.version; }), version);
+        ann.game.Do([] { EditOwnMap(PlayedOwnMap()); });
+        ASSERT_TRUE(guest.Plays("until scene is WorldEditor \n until health > 0"));
+        ASSERT_TRUE(ann.Sees([] { return MapDraft::instance && MapDraft::instance->IsOpen(); }));
     }
 }
 
@@ -286,13 +356,32 @@ TEST_F(EditorTogether, CantBeStoppedByAHostileBuilder) {
     });
     ASSERT_TRUE(Waits(ann, [&] { return isSaved; }));
     EXPECT_NO_THROW(ann.Ask([&] { return ReadMap(uid).title; }));
+
+    // Of a hundred saves in three seconds one is made at once, and one later.
+    const auto version = [&] { return ann.Ask([&] { return ReadMap(uid).version; }); };
+    story.peers.Run(6);
+    const int before = version();
+    for (int number = 0; number < 100; ++number) {
+        mallory.game.Do([&] {
+            MapDraft::instance->Change("title", std::to_string(number));
+            WorldEditor::instance->Save();
+        });
+        story.peers.Run(0.03f);
+    }
+    story.peers.Run(10);
+    ASSERT_TRUE(Waits(ann, [] { return !MapDraft::instance->HasChanges(); }));
+    EXPECT_LE(version(), before + 2);
+    EXPECT_EQ(ann.Ask([&] { return ReadMap(uid).title; }), "99");
 }
 
 TEST_F(EditorTogether, LetsNoHostileHostWriteOverAGuestsFiles) {
     const char* const precious = "precious/precious.txt";
     Story::Player& ann = Host("Ann");
     Story::Player& ben = Guest("Ben");
-    ben.game.Do([&] { Game::Current()->files.Write(precious, "Years of work"); });
+    ben.game.Do([&] {
+        Game::Current()->files.Write(precious, "Years of work");
+        MapDraft::instance->Change("description", std::string("Built along"));
+    });
     ann.game.Do([&] {
         MapDraft::instance->Change("title", std::string("Trap"));
         MapDraft::instance->Change("terrain/heightMapFileNameL", std::string("../") + precious);

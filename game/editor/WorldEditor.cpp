@@ -55,6 +55,7 @@ void WorldEditor::OnFirstFrame() {
 }
 
 void WorldEditor::OnFrame() {
+    SaveForGuests();
     SaveInTime();
     if (AppSettings::instance->GodMode && (input->Get(Key::B).wentDown || input->Get(Key::M).wentDown))
         Save();
@@ -93,6 +94,7 @@ void WorldEditor::ShowAround() {
 }
 
 Ref<EditorActor> WorldEditor::Place(const MapThing& thing) {
+    MapCopies::NoteWork();
     return network
         ->Create("Editor thing", table->transform.PointToWorld(thing.actor.Position),
                  Quaternion::Euler(thing.actor.Rotation), OwnedBy::Me, {ToJson(thing)})
@@ -249,7 +251,17 @@ void WorldEditor::Save() {
 }
 
 void WorldEditor::AskForSave() {
-    if (object.Get<MapDraft>()->HasChanges())
+    isSaveAskedFor = true;
+}
+
+// Each save takes pictures of the land, and all files go to the others and to the web service.
+void WorldEditor::SaveForGuests() {
+    constexpr float Pause = 5;
+    const MapDraft& draft = *object.Get<MapDraft>();
+    if (!isSaveAskedFor || draft.IsSaving() || sinceSave < Pause)
+        return;
+    isSaveAskedFor = false;
+    if (draft.HasChanges())
         Save();
 }
 
@@ -259,7 +271,8 @@ void WorldEditor::SaveInTime() {
     if (sinceSave < Every || !network->Room().IsMaster() || !EditorOptions::instance->Now().autoSave)
         return;
     sinceSave = 0;
-    AskForSave();
+    if (object.Get<MapDraft>()->HasChanges())
+        Save();
 }
 
 void WorldEditor::Play() {
@@ -272,7 +285,11 @@ void WorldEditor::Play() {
         return ShowTrouble(obstacle);
     }
     next = Next::Play;
-    Save();
+    // One more version of a published map would be one that nobody else can get.
+    if (object.Get<MapDraft>()->HasChanges())
+        Save();
+    else
+        OnSaved(true);
 }
 
 void WorldEditor::GoToMatch() {
@@ -288,17 +305,16 @@ void WorldEditor::GoToMatch() {
 
 void WorldEditor::Leave() {
     next = Next::Leave;
-    const MapDraft& draft = *object.Get<MapDraft>();
-    // A version more of a map that is shared would be one that friends can't get.
-    if (network->Room().IsMaster() && draft.HasChanges())
+    if (network->Room().IsMaster() && object.Get<MapDraft>()->HasChanges() && !mayLeaveUnsaved)
         Save();
     else
         CorePhotonLauncher::LeaveSession();
 }
 
 void WorldEditor::OnSaved(bool isWhole) {
-    ShowTrouble(isWhole ? "" : "MapNotSaved");
     const Next wanted = std::exchange(next, Next::Stay);
+    mayLeaveUnsaved = !isWhole && wanted == Next::Leave;
+    ShowTrouble(isWhole ? "" : mayLeaveUnsaved ? "LeaveUnsaved" : "MapNotSaved");
     if (!isWhole) {
         savesForMatch = 0;
         return;

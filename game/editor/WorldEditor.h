@@ -46,8 +46,8 @@ public:
 
     /// On every player's disk.
     void Save();
-    /// Both save the master's changes first, and stay here if that fails. Only the master takes all to a
-    /// match, if there can be one.
+    /// Both save the master's changes first, and stay here if that fails; but who asks again leaves without.
+    /// Only the master takes all to a match, if there can be one.
     void Play();
     void Leave();
 
@@ -72,6 +72,7 @@ private:
     /// The things on the table, at full size around it.
     void ShowAround();
     void AskForSave();
+    void SaveForGuests();
     void SaveInTime();
     /// With all that was changed while the others got the map.
     void GoToMatch();
@@ -87,6 +88,9 @@ private:
     /// Since "Play" was pressed.
     int savesForMatch = 0;
     float sinceSave = 0;
+    bool isSaveAskedFor = false;
+    /// The player has read that it can't be saved.
+    bool mayLeaveUnsaved = false;
 
     Ref<EditorActor> lastAdded;
     MapRecords::WorldActor addedAs;

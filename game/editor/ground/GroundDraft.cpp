@@ -8,6 +8,7 @@
 #include "engine/network/Network.h"
 #include "engine/scenery/BuiltMesh.h"
 #include "engine/time/Clock.h"
+#include "game/editor/MapCopies.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/ground/GroundShadows.h"
@@ -198,6 +199,7 @@ Vector3 GroundDraft::ToWorld(Vector2 place) const {
 void GroundDraft::Touch(const GroundDab& dab) {
     if (MapDraft::instance->Map().environment.biome == "Space")
         return;
+    MapCopies::NoteWork();
     Call(To::Master, &GroundDraft::AskForTouch, dab.kind, dab.place, dab.radius, dab.force, dab.height,
          dab.number);
 }

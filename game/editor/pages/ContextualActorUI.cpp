@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/effects/WorldLine.h"
+#include "engine/network/Network.h"
 #include "engine/panels/Box.h"
 #include "engine/panels/Canvas.h"
 #include "engine/panels/Panels.h"
@@ -60,7 +61,8 @@ void ContextualActorUI::OnLateFrame() {
     const Ref<EditorActor> thing = EditorSelection::instance->Last();
     // Who carries something at a screen needs the view.
     const bool isInTheWay = thing && thing->IsCarried() && *FPSController::active;
-    canvas->object.SetActive(thing && !isInTheWay);
+    // On the way to a match it would stay over the loading screen.
+    canvas->object.SetActive(thing && !isInTheWay && !network->IsLoadingScene());
     lineRenderer->SetEnabled(canvas->object.IsActiveSelf() && !canvas->onScreen);
     if (!canvas->object.IsActiveSelf())
         return;

@@ -18,6 +18,7 @@
 #include "engine/scenery/Model.h"
 #include "engine/text/Guid.h"
 #include "game/command_ui/menu/ContextualUIController.h"
+#include "game/editor/MapCopies.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/PropBounds.h"
@@ -266,6 +267,7 @@ Vector3 EditorActor::WithinLimits(Vector3 scale) {
 // ---- Changing
 
 void EditorActor::Change(const MapThing& wanted) {
+    MapCopies::NoteWork();
     thing = Granted(thing, wanted, network->Room().IsMaster());
     Show();
     ++unanswered;
@@ -273,7 +275,13 @@ void EditorActor::Change(const MapThing& wanted) {
 }
 
 void EditorActor::AskForChange(const std::string& text) {
-    const int asker = network->Caller().player;
+    MapDraft::instance->DoForCaller([me = Ref<EditorActor>(*this), asker = network->Caller().player, text] {
+        if (me)
+            me->Grant(asker, text);
+    });
+}
+
+void EditorActor::Grant(int asker, const std::string& text) {
     try {
         const bool isMine = asker == network->Room().Me().number;
         const MapThing granted = Granted(thing, ReadThing(text), isMine);

@@ -84,6 +84,7 @@ private:
     void ReadState(StateReader& state) override;
 
     void AskForChange(const std::string& text);
+    void Grant(int asker, const std::string& text);
     void TakeThing(int asker, const std::string& text);
 
     /// Only makers see it, not who plays on the map.

@@ -5,6 +5,7 @@
 #include "engine/objects/Find.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/command_ui/menu/ContextualUIController.h"
+#include "game/editor/MapCopies.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/match/GameControllerBase.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
@@ -44,12 +45,11 @@ void DisconnectAlertUIController::OnFirstFrame() {
         flat->SetUIinFront(true);
 
     std::string key = alertTxt->Get();
-    if (!(*isInternetReachable)())
+    // The editor's session ends with its host, and `MapCopies` keeps the map for who has built along.
+    if (Game::Current()->scenes.Active().Name() == EditorLevel && GameControllerBase::instance->masterLeft)
+        key = MapCopies::HasWorked() ? "MasterLeft" : "HostLeft";
+    else if (!(*isInternetReachable)())
         key = "InternetLost";
-    // Its map ends with its host, and `MapCopies` keeps it.
-    else if (Game::Current()->scenes.Active().Name() == EditorLevel &&
-             GameControllerBase::instance->masterLeft)
-        key = "MasterLeft";
     else if (!network->Client().IsConnected())
         key = "ServerLost";
     alertTxt->SetText(LocalizationManager::GetText(key));

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <map>
+
+#include "engine/rooms/Allowance.h"
+
+/// What guests of the editor ask of its master. Each of them gets a share of the master's time: what they ask
+/// for beyond it waits for its turn, and what is more than hands can do is dropped.
+class GuestWork {
+public:
+    /// Now or soon, after all that this guest has asked for before.
+    void Take(int player, std::function<void()> work);
+    /// To be called each frame.
+    void Step();
+
+private:
+    struct Guest {
+        Allowance seconds;
+        std::deque<std::function<void()>> waiting;
+    };
+
+    static void GoOnWith(Guest& guest);
+
+    std::map<int, Guest> guests;
+};
