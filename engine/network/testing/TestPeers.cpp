@@ -24,6 +24,13 @@ struct TestPeers::Peer {
     float frameTime = FrameTime;
     /// Time that has passed for the others, and not yet for it.
     float behind = 0;
+    std::vector<float> frames;
+
+    void Step() {
+        const auto start = std::chrono::steady_clock::now();
+        game->Step(frameTime);
+        frames.push_back(std::chrono::duration<float>(std::chrono::steady_clock::now() - start).count());
+    }
 };
 
 /// It runs beside the games, as a real one does. Otherwise it would fall silent while one of them loads a
@@ -135,6 +142,10 @@ void TestPeers::SetFrameRate(TestGame& game, float framesPerSecond) {
     PeerOf(game).frameTime = 1 / framesPerSecond;
 }
 
+std::vector<float> TestPeers::TakeFrames(TestGame& game) {
+    return std::exchange(PeerOf(game).frames, {});
+}
+
 std::size_t TestPeers::BytesReceived(TestGame& game) {
     return local.BytesSentTo(*PeerOf(game).link);
 }
@@ -171,5 +182,5 @@ void TestPeers::Step() {
     for (const auto& peer : peers)
         for (peer->behind += FrameTime; peer->game && peer->behind >= peer->frameTime;
              peer->behind -= peer->frameTime)
-            peer->game->Step(peer->frameTime);
+            peer->Step();
 }

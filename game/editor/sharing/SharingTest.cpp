@@ -333,6 +333,17 @@ TEST_F(Sharing, CountsAMapAsSharedOnlyAfterGoodRepliesToAllOfIt) {
         if (one.picture.text != "OK")
             EXPECT_EQ(service.records, records) << "no record goes where its pictures are missing";
     }
+
+    // Of one that is published the next version can be refused, too, and tried again.
+    service.pictureAnswer = service.recordAnswer = good;
+    ann.game.Do([] { MapSharing::instance->Publish(1); });
+    ASSERT_TRUE(ann.Sees([] { return !MapSharing::instance->IsPublishing() && Status() == 1; }, 300));
+    service.recordAnswer = full;
+    ann.game.Do([] { ValidationEditorUI::instance->Open(1); });
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        ASSERT_TRUE(ann.Plays("until shown \"All ready\" \n press Frame/Publish"));
+        ASSERT_TRUE(ann.Plays("until shown \"no room left\" \n until shown \"All ready\""));
+    }
 }
 
 }  // namespace
