@@ -19,8 +19,6 @@ constexpr float ClimbingGrip = 0.08f;
 /// For so long after a gesture, the hand that still grips doesn't drag.
 constexpr float RestAfterGesture = 0.2f;
 constexpr float SmallestScale = 0.1f, LargestScale = 50;
-/// Finer than in a match, for who places things.
-constexpr int MultiplierInEditor = 15;
 /// Nearer than this, hands tell no distance and no direction.
 constexpr float LeastSpan = 0.01f;
 // The giant sees the grid so far before its limit, and drags itself so far beyond.
@@ -49,8 +47,6 @@ void Climber::OnFirstFrame() {
     rig = object.GetAbove<ZelvorPlayerController>();
     if (const Ref<VRInteractor> other = interactor->GetOtherController(); other && !otherHand)
         otherHand = other->object.Get<Climber>();
-    if (WorldEditor::instance)
-        multiplier = MultiplierInEditor;
     if (!rig || !otherHand)
         SetEnabled(false);
 }
@@ -165,8 +161,10 @@ void Climber::ScaleStep() {
     const float pace = before <= 1 ? 1 : before <= 5 ? 8 : multiplier;
     const float span = std::max(Span().Length(), LeastSpan);
     const float damping = std::min(span / baseDist, baseDist / span);
-    const float size =
-        std::clamp(baseScale - (span - baseDist) * pace * damping, SmallestScale, LargestScale);
+    // A small land follows the hands; a battlefield is too large for that.
+    const float wanted =
+        rig->IsGiant() ? baseScale - (span - baseDist) * pace * damping : baseScale * baseDist / span;
+    const float size = std::clamp(wanted, SmallestScale, LargestScale);
     ScaleAround(rig->transform, rig->centerEyeAnchor->transform.Position(), Vector3::One * size);
     rig->transform.SetPosition(rig->transform.Position() + (climbStartPos - Midpoint()) * movMultiplier);
     // Another pace must count from here, or the scale would leap.
