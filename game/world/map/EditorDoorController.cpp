@@ -120,6 +120,8 @@ void EditorDoorController::Move(bool opens) {
 // ---- After a countdown
 
 void EditorDoorController::ActivateDoorAfterDelay() {
+    if (!object.GetAbove<NetworkView>())
+        return ActivateDoorAfterDelayNetworked();
     Call(To::All, &EditorDoorController::ActivateDoorAfterDelayNetworked);
 }
 
@@ -158,8 +160,10 @@ void EditorDoorController::WatchPlayer() {
                                     transform.Position());
     if (distance < detectionDistance) {
         closeDistance = false;
-        if (isOpen)
+        if (isOpen || activateCountDown)
             return;
+        if (countDown > 0)
+            return ActivateDoorAfterDelay();
         OpenDoor();
         doorOpened.Raise();
     } else if (distance > detectionDistance + 1 && isOpen && !std::exchange(closeDistance, true) &&

@@ -9,9 +9,9 @@ class Bar;
 class Plate;
 class Text;
 
-/// A door that a map's maker has placed. Its button opens and closes it for all, at once or after a
-/// countdown; or it opens for whoever comes near. Newcomers find it as it is. It plays the `SoundSource` of
-/// its object and sets "Open" and "Close" of its `Animator`, where it has them.
+/// A door that a map's maker has placed. Its button opens and closes it for all, or it opens for whoever
+/// comes near; at once, or after a countdown. Newcomers find it as it is. It plays the `SoundSource` of its
+/// object and sets "Open" and "Close" of its `Animator`, where it has them.
 class EditorDoorController : public Component {
 public:
     static void Describe(ClassOf<EditorDoorController>& it);
