@@ -18,6 +18,7 @@
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/PropBounds.h"
+#include "game/editor/ground/GroundShadows.h"
 #include "game/editor/ground/LandAround.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/pages/EditorMenu.h"
@@ -244,10 +245,11 @@ void WorldEditor::Save() {
     if (!object.Get<MapDraft>()->IsOpen() || network->Room().Visit() != visit || network->IsLoadingScene())
         return;
     sinceSave = 0;
-    if (network->Room().IsMaster())
-        object.Get<MapDraft>()->Save(Things());
-    else
-        Call(To::Master, &WorldEditor::AskForSave);
+    if (!network->Room().IsMaster())
+        return Call(To::Master, &WorldEditor::AskForSave);
+    if (!object.IsDying())
+        GroundShadows::instance->CatchUp();
+    object.Get<MapDraft>()->Save(Things());
 }
 
 void WorldEditor::AskForSave() {
@@ -266,10 +268,13 @@ void WorldEditor::SaveForGuests() {
 }
 
 void WorldEditor::SaveInTime() {
-    constexpr float Every = 900;
+    constexpr float Every = 900, Patience = 10;
     sinceSave += Game::Current()->clock.RealFrameTime();
     if (sinceSave < Every || !network->Room().IsMaster() || !EditorOptions::instance->Now().autoSave)
         return;
+    // To bake them in one frame would be felt in a headset.
+    if (GroundShadows::instance->AreOld() && sinceSave < Every + Patience)
+        return GroundShadows::instance->Bake();
     sinceSave = 0;
     if (object.Get<MapDraft>()->HasChanges())
         Save();
@@ -329,11 +334,16 @@ void WorldEditor::OnSaved(bool isWhole) {
         CorePhotonLauncher::LeaveSession();
 }
 
-void WorldEditor::NoteEnd(const MapThing& thing) {
-    if (network->Room().Visit() != visit)
+bool WorldEditor::NoteEnd(const MapThing& thing) {
+    if (network->Room().Visit() != visit) {
         lost.push_back(thing);
-    else if (const Ref<MapDraft> draft = object.Get<MapDraft>(); draft && !network->IsLoadingScene())
-        draft->NoteChange();
+        return false;
+    }
+    const Ref<MapDraft> draft = object.Get<MapDraft>();
+    if (!draft || network->IsLoadingScene())
+        return false;
+    draft->NoteChange();
+    return true;
 }
 
 void WorldEditor::OnRoomLeft(Ending why) {

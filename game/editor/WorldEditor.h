@@ -39,8 +39,8 @@ public:
     bool MoveAddedTo(const Camera::Ray& aim);
     /// For all players. It is this player's.
     Ref<EditorActor> Place(const MapThing& thing);
-    /// A thing goes, whoever has deleted it. Those that go with the room are still to be saved.
-    void NoteEnd(const MapThing& thing);
+    /// A thing goes. True when somebody has deleted it; those that go with the room are still to be saved.
+    bool NoteEnd(const MapThing& thing);
 
     // ---- Saving, and the ways out
 

@@ -10,6 +10,7 @@
 #include "game/editor/ground/LandAround.h"
 #include "game/editor/ground/MapPhotos.h"
 #include "game/editor/ground/SkyPage.h"
+#include "game/editor/ground/ToolSign.h"
 #include "game/editor/ground/WaysView.h"
 
 void AddGroundClasses(ClassList& classes) {
@@ -22,5 +23,6 @@ void AddGroundClasses(ClassList& classes) {
     classes.Add<LandAround>();
     classes.Add<MapPhotos>();
     classes.Add<SkyPage>();
+    classes.Add<ToolSign>();
     classes.Add<WaysView>();
 }

@@ -5,10 +5,10 @@
 /// One touch of a brush. It is the same at every size of the land: 1 is the width of a half, which is a
 /// square. Places count from the land's north-east corner: 1 to the west, and 2 to the south.
 struct GroundDab {
-    /// `Cut` makes a hole of a cell, and `Mend` makes it ground again. `Roll` shapes the whole land anew.
-    /// `Halve` and `Double` keep its hills as high as they were on a land that has become twice or half as
-    /// wide.
-    enum class Kind { Raise, Lower, Smooth, Level, Paint, Cut, Mend, Roll, Halve, Double };
+    /// `Cut` makes a hole of a cell, and `Mend` makes it ground again; `MendAll` does that to the whole land.
+    /// `Roll` shapes it anew. `Halve` and `Double` keep its hills as high as they were on a land that has
+    /// become twice or half as wide.
+    enum class Kind { Raise, Lower, Smooth, Level, Paint, Cut, Mend, Roll, Halve, Double, MendAll };
 
     /// A stranger's numbers are brought within what a brush does. False if one is no number.
     bool Tame();

@@ -194,6 +194,20 @@ Vector3 GroundDraft::ToWorld(Vector2 place) const {
     return {limits.x - place.x * Width(), sheet.HeightAt(place) * Highest(), limits.y - place.y * Width()};
 }
 
+std::optional<Vector2> GroundDraft::SurfaceAlong(Vector3 from, Vector3 direction) const {
+    // In metres of the played world, so short that no ridge is stepped over.
+    constexpr float Step = 0.5f, Farthest = 500;
+    const Vector3 start = table->transform.PointToLocal(from);
+    const Vector3 step = table->transform.VectorToLocal(direction).Normalized() * Step;
+    const Vector2 limits = Record().Limits();
+    for (int count = 0; count < int(Farthest / Step); ++count)
+        if (const Vector3 place = start + step * float(count);
+            std::abs(place.x) <= limits.x && std::abs(place.z) <= limits.y &&
+            place.y <= sheet.HeightAt(ToSheet(place)) * Highest())
+            return ToSheet(place);
+    return {};
+}
+
 // ---- Touching
 
 void GroundDraft::Touch(const GroundDab& dab) {
@@ -240,7 +254,7 @@ void GroundDraft::Take(const GroundDab& dab) {
         hasNewWeights = true;
         ShowWeights(*table->left, *table->right);
     } else {
-        (dab.kind == Cut || dab.kind == Mend ? hasNewHoles : hasNewHeights) = true;
+        (dab.kind == Cut || dab.kind == Mend || dab.kind == MendAll ? hasNewHoles : hasNewHeights) = true;
         ShowHeights(*table->left, *table->right);
         ShowSides();
     }

@@ -44,6 +44,8 @@ public:
     // Between places on the ground of the played world and those of `GroundDab`.
     Vector2 ToSheet(Vector3 place) const;
     Vector3 ToWorld(Vector2 place) const;
+    /// What a ray through the room would meet if the ground had no holes, as a place of `GroundDab`.
+    std::optional<Vector2> SurfaceAlong(Vector3 from, Vector3 direction) const;
     /// Metres of the played world that a half is wide, and that its highest ground is high.
     float Width() const;
     float Highest() const;

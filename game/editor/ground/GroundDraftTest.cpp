@@ -163,6 +163,31 @@ TEST_F(GroundDrafts, TakeNothingFromStrangersThatNoBrushDoes) {
     EXPECT_LT(heard, 500);
 }
 
+TEST_F(GroundDrafts, CloseAllHolesAtOnceAlsoForGuests) {
+    TestGame& ben = Guest("Ben");
+    const auto holes = [](TestGame& game) {
+        std::size_t count = 0;
+        game.Do([&] {
+            count = Ground().Sheet().Holes(GroundSheet::Left).size() +
+                    Ground().Sheet().Holes(GroundSheet::Right).size();
+        });
+        return count;
+    };
+    constexpr int Most = 2 * GroundSheet::Cells * GroundSheet::Cells;
+    ann.Do([] {
+        for (int cell = 0; cell < Most; ++cell)
+            Ground().Touch({Dab::Cut, Vector2{float(cell % GroundSheet::Cells) + 0.5f,
+                                              float(cell / GroundSheet::Cells) + 0.5f} /
+                                          GroundSheet::Cells});
+    });
+    peers.Run(1);
+    ASSERT_EQ(holes(ben), std::size_t(Most));
+    ben.Do([] { Ground().Touch({Dab::MendAll}); });
+    peers.Run(1);
+    EXPECT_EQ(holes(ann), 0u);
+    EXPECT_EQ(holes(ben), 0u);
+}
+
 TEST_F(GroundDrafts, LeaveAloneWhatNobodyTouches) {
     Image heights(7, 7, {40, 0, 0}), weights(5, 5, {10, 20, 30, 40});
     ann.Do([&] {

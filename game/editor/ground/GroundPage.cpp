@@ -117,7 +117,7 @@ void GroundPage::Take(GroundTool::Kind kind, int layer) {
 
 void GroundPage::ShowTool() {
     GroundTool& tool = *GroundTool::instance;
-    SetTitle(*title, tool.Title());
+    SetTitle(*title, tool.kind == Kind::Select ? "Ground" : tool.GetJob().title);
     SetTitle(*forceLabel, tool.kind == Kind::Level ? "GroundHeight" : "Force");
     for (const Ref<SceneObject>& button : tools->Children())
         button->Get<Button>()->SetSelected(button->Name() == NameOf(tool.kind));
@@ -130,15 +130,6 @@ void GroundPage::ShowTool() {
     size->SetUsable(isBrush);
     force->SetUsable(isBrush);
     holeTools->SetActive(tool.kind == Kind::Hole);
-}
-
-void GroundPage::MendAll() {
-    GroundDraft& ground = *GroundDraft::instance;
-    for (int row = 0; row < 2 * GroundSheet::Cells; ++row)
-        for (int column = 0; column < GroundSheet::Cells; ++column)
-            if (const Vector2 cell = Vector2{float(column) + 0.5f, float(row) + 0.5f} / GroundSheet::Cells;
-                ground.Sheet().IsHole(cell))
-                ground.Touch({.kind = GroundDab::Kind::Mend, .place = cell});
 }
 
 // ---- The land

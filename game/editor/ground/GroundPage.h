@@ -32,7 +32,7 @@ public:
     void Choose(GroundTool::Kind kind) { Take(kind, 0); }
     void ChooseLayer(int layer) { Take(GroundTool::Kind::Paint, layer); }
     void UndoHole() { GroundTool::instance->UndoHole(); }
-    void MendAll();
+    void MendAll() { GroundTool::instance->MendAll(); }
     /// The land that is there is lost, so it has to be pressed twice.
     void Roll();
 

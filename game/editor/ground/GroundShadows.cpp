@@ -36,16 +36,33 @@ void GroundShadows::Open() {
         return Bake();
     table->left->LoadShadowMap(map.UID, map.terrain.shadowMapFileNameL);
     table->right->LoadShadowMap(map.UID, map.terrain.shadowMapFileNameR);
+    // Whoever lost the room had no land any more to bake them on. By then the things are there.
+    constexpr float Soon = 1;
+    Delay(Soon, &GroundShadows::Bake);
+}
+
+bool GroundShadows::AreOld() const {
+    return changesBaked != MapDraft::instance->Changes();
 }
 
 void GroundShadows::Look() {
-    if (EditorOptions::instance->Now().autoBakeLights && changesBaked != MapDraft::instance->Changes())
+    if (EditorOptions::instance->Now().autoBakeLights && AreOld())
         Bake();
 }
 
 void GroundShadows::Bake() {
     if (baking.IsDone())
         baking = Start(BakeNow());
+}
+
+void GroundShadows::CatchUp() {
+    if (!AreOld() && baking.IsDone())
+        return;
+    baking.Stop();
+    changesBaked = MapDraft::instance->Changes();
+    object.Get<TextureGenerator>()->BakeLights();
+    isNew = true;
+    Baked.Raise();
 }
 
 Routine GroundShadows::BakeNow() {

@@ -20,8 +20,11 @@ public:
     // ---- Set by the template
     Ref<MapTable> table;
 
-    /// At once, whatever the player's options say.
+    /// From now on, a little in each frame, whatever the player's options say.
     void Bake();
+    /// What has changed since the last time, all in this frame: for a map that is saved now.
+    void CatchUp();
+    bool AreOld() const;
     Event<> Baked;
     /// Those that aren't on the disk yet.
     void AddPictures(SavedPictures& pictures) const;

@@ -53,6 +53,8 @@ void GroundSheet::Apply(const GroundDab& dab) {
             height = dab.kind == Halve ? height / 2 : std::min(height * 2, Highest);
     else if (dab.kind == Cut || dab.kind == Mend)
         isHole[CellAt(dab.place)] = dab.kind == Cut;
+    else if (dab.kind == MendAll)
+        isHole.assign(isHole.size(), false);
     else
         Shape(dab);
 }

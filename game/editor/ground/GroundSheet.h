@@ -26,6 +26,8 @@ public:
     /// In metres, at a place of the played world with these `Limits` of its land.
     float MetresAt(Vector3 place, Vector2 limits) const;
     bool IsHole(Vector2 place) const;
+    /// The number of its first point.
+    static std::size_t CellAt(Vector2 place);
 
     // ---- As maps keep them
 
@@ -46,8 +48,6 @@ private:
     void Shape(const GroundDab& dab);
     void Roll(int seed);
     void Paint(const GroundDab& dab);
-    /// The number of its first point.
-    static std::size_t CellAt(Vector2 place);
 
     /// Row by row from the north-east, in steps of green.
     std::vector<int> heights;

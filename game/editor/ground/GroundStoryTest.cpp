@@ -1,6 +1,8 @@
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
+#include "game/editor/TestMaker.h"
 #include "game/editor/ground/GroundDraft.h"
+#include "game/editor/ground/GroundTool.h"
 #include "game/editor/ground/LandAround.h"
 #include "game/foundation/sound/LevelMusicManager.h"
 #include "game/match/TestMatch.h"
@@ -48,6 +50,40 @@ TEST(GroundStory, ShapesTheLandAndChoosesWhatIsAroundIt) {
         EXPECT_TRUE(map.terrain.hasFineHeights);
         EXPECT_TRUE(ReadMapPicture(uid, map.terrain.heightMapFileNameR));
     });
+}
+
+TEST(GroundStory, CutsNoHolesThroughThoseOfTheSamePull) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    const auto holes = [&] {
+        return maker.ann.Ask([] {
+            const GroundSheet& sheet = GroundDraft::instance->Sheet();
+            return sheet.Holes(GroundSheet::Left).size() + sheet.Holes(GroundSheet::Right).size();
+        });
+    };
+    // Behind the hill there is flat land, at which the ray below arrives.
+    maker.ann.game.Do([] {
+        for (int touch = 0; touch < 10; ++touch)
+            GroundDraft::instance->Touch({.place = {0.5f, 1.2f}, .radius = 0.15f, .force = 0.06f});
+        GroundTool::instance->Choose(GroundTool::Kind::Hole);
+    });
+    const auto press = [&] {
+        maker.ann.game.Do([] {
+            const Transform& land = GroundDraft::instance->table->transform;
+            const Vector3 from = land.PointToWorld({1, 13, -70});
+            GroundTool::instance->Press({from, (land.PointToWorld({1, 8, -20}) - from).Normalized()});
+        });
+        maker.Does("wait 0.1");
+    };
+    for (int frame = 0; frame < 5; ++frame)
+        press();
+    EXPECT_EQ(holes(), 1u);
+    // Another pull means what is seen through it.
+    maker.ann.game.Do([] { GroundTool::instance->Release(); });
+    press();
+    EXPECT_EQ(holes(), 2u);
+    maker.DoesInMenu("press Ground \n wait 0.3 \n press Holes/All \n wait 0.3");
+    EXPECT_EQ(holes(), 0u);
 }
 
 }  // namespace

@@ -37,24 +37,24 @@ void GroundTool::Choose(Kind newKind, int newLayer) {
     Chosen.Raise();
 }
 
-const char* GroundTool::Title() const {
+GroundTool::Job GroundTool::GetJob() const {
     switch (kind) {
         case Kind::Raise:
-            return "RaiseGround";
+            return {"RaiseGround", "raise"};
         case Kind::Lower:
-            return "LowerGround";
+            return {"LowerGround", "lower"};
         case Kind::Smooth:
-            return "SmoothGround";
+            return {"SmoothGround", "smooth"};
         case Kind::Level:
-            return "LevelGround";
+            return {"LevelGround", "flatten"};
         case Kind::Paint:
-            return "PaintGround";
+            return {"PaintGround", "ground"};
         case Kind::Hole:
-            return "CutHoles";
+            return {"CutHoles", "hole"};
         case Kind::Photo:
-            return "MapPhoto";
+            return {"MapPhoto", "photo"};
         default:
-            return "Ground";
+            return {"HintSelect", "select"};
     }
 }
 
@@ -109,13 +109,10 @@ void GroundTool::Press(const Camera::Ray& ray) {
     if (!place || kind == Kind::Select || kind == Kind::Photo)
         return;
     GroundDraft& ground = *GroundDraft::instance;
-    if (kind == Kind::Hole) {
-        if (!ground.Sheet().IsHole(*place) && (cut.empty() || cut.back() != *place)) {
-            ground.Touch({.kind = GroundDab::Kind::Cut, .place = *place});
-            cut.push_back(*place);
-        }
-        return;
-    }
+    if (isFirst)
+        cutBefore = cut.size();
+    if (kind == Kind::Hole)
+        return Cut(ray, *place);
 
     // So often that it looks steady; the room has others to tell, too.
     constexpr float Pause = 1.0f / 30;
@@ -139,6 +136,22 @@ void GroundTool::Press(const Camera::Ray& ray) {
                   .number = layer});
 }
 
+void GroundTool::Cut(const Camera::Ray& ray, Vector2 place) {
+    GroundDraft& ground = *GroundDraft::instance;
+    // The ray goes on through a hole that this press has cut, but it means the land around that.
+    const std::optional<Vector2> first = ground.SurfaceAlong(ray.origin, ray.direction);
+    const auto isSameCell = [](Vector2 a, Vector2 b) {
+        return GroundSheet::CellAt(a) == GroundSheet::CellAt(b);
+    };
+    if (ground.Sheet().IsHole(place) ||
+        std::any_of(cut.begin() + std::ptrdiff_t(cutBefore), cut.end(), [&](Vector2 hole) {
+            return isSameCell(hole, place) || (first && isSameCell(hole, *first));
+        }))
+        return;
+    ground.Touch({.kind = GroundDab::Kind::Cut, .place = place});
+    cut.push_back(place);
+}
+
 void GroundTool::Release() {
     isPressed = false;
     saved = 0;
@@ -149,4 +162,10 @@ void GroundTool::UndoHole() {
         return;
     GroundDraft::instance->Touch({.kind = GroundDab::Kind::Mend, .place = cut.back()});
     cut.pop_back();
+}
+
+void GroundTool::MendAll() {
+    GroundDraft::instance->Touch({.kind = GroundDab::Kind::MendAll});
+    cut.clear();
+    cutBefore = 0;
 }

@@ -32,8 +32,11 @@ public:
     int layer = 0;
     void Choose(Kind newKind, int newLayer = 0);
     Event<> Chosen;
-    /// The key of what it is called.
-    const char* Title() const;
+    /// The key of what it does, and the sign for that.
+    struct Job {
+        const char *title, *sign;
+    };
+    Job GetJob() const;
 
     /// Half the brush, as a share of the land's width.
     float size = 0.12f;
@@ -52,6 +55,8 @@ public:
     /// Takes back this player's last hole.
     void UndoHole();
     bool HasHoles() const { return !cut.empty(); }
+    /// Closes those of all players.
+    void MendAll();
 
     // ---- Set by the scene
     /// Goes around what the brush would touch.
@@ -63,6 +68,7 @@ private:
     void OnLateFrame() override;
 
     void ShowRim(Vector2 place);
+    void Cut(const Camera::Ray& ray, Vector2 place);
 
     bool isPressed = false;
     /// In this frame.
@@ -70,4 +76,6 @@ private:
     /// Seconds of pressing that have not reached the ground yet.
     float saved = 0;
     std::vector<Vector2> cut;
+    /// How many of those were there before it was pressed.
+    std::size_t cutBefore = 0;
 };

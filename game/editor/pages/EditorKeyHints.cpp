@@ -23,8 +23,7 @@ void EditorKeyHints::OnLateFrame() {
     const Ref<SceneObject> wanted = Wanted();
     for (const Ref<SceneObject>& strip : {walking, holding, aiming, overseeing, carrying, selected, working})
         strip->SetActive(strip == wanted);
-    const GroundTool& tool = *GroundTool::instance;
-    const std::string job = tool.kind == GroundTool::Kind::Select ? "HintSelect" : tool.Title();
+    const std::string job = GroundTool::instance->GetJob().title;
     for (const Ref<LocalizationUIText>& text : jobsOfTool)
         if (std::exchange(text->key, job) != job)
             text->TranslateText();
