@@ -1,10 +1,12 @@
 #include "game/editor/MapTable.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/physics/Physics.h"
 #include "engine/scenery/BuiltMesh.h"
 #include "engine/scenery/Materials.h"
+#include "game/editor/MapDraft.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/world/map/MapGround.h"
 #include "game/world/terrain/TerrainGenerator.h"
@@ -53,6 +55,11 @@ void MapTable::Show(const MapRecords::World& map) {
     Wear(*sides, BiomeOf(map.environment.biome).ground);
     // In space a pane stands for the height at which matches take place.
     sides->object.SetActive(map.environment.biome != "Space");
+}
+
+bool MapTable::IsOnLand(Vector3 place) const {
+    const Vector2 limits = MapDraft::instance->Map().terrain.Limits();
+    return std::abs(place.x) <= limits.x && std::abs(place.z) <= limits.y;
 }
 
 std::optional<Vector3> MapTable::GroundAt(Vector3 place) const {

@@ -35,6 +35,8 @@ public:
 
     /// At its size and in its biome; heights and paint are the `GroundDraft`'s.
     void Show(const MapRecords::World& map);
+    /// Holes are a part of it.
+    bool IsOnLand(Vector3 place) const;
     /// Below or above a place of the played world; none beside the land and in its holes.
     std::optional<Vector3> GroundAt(Vector3 place) const;
     /// What a ray through the room meets of the land, as a place of the played world.

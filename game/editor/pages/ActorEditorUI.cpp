@@ -2,8 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <tuple>
-#include <utility>
 
 #include "engine/network/Network.h"
 #include "engine/panels/Button.h"
@@ -11,14 +9,17 @@
 #include "engine/panels/Selector.h"
 #include "engine/panels/Switch.h"
 #include "engine/panels/Text.h"
+#include "engine/panels/TextField.h"
+#include "engine/panels/Typing.h"
 #include "engine/text/NumberText.h"
 #include "game/editor/MapDraft.h"
-#include "game/editor/PropBounds.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/pages/ThingParameters.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
+#include "game/editor/things/ObjectScaler.h"
+#include "game/editor/things/WayBeside.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizedTip.h"
 
@@ -26,6 +27,12 @@ namespace {
 
 constexpr float Vector3::*Sides[] = {&Vector3::x, &Vector3::y, &Vector3::z};
 constexpr const char* CrateKinds[] = {"Minerals", "Health", "Weapon", "PowerUp", "Unit"};
+
+std::string ShownSize(float size) {
+    // Three digits fit.
+    const float steps = size < 10 ? 100 : 10;
+    return Plain(std::round(size * steps) / steps);
+}
 
 /// The whole line, with its label.
 void ShowRow(const Component& control, bool isShown) {
@@ -38,6 +45,7 @@ void ActorEditorUI::Describe(ClassOf<ActorEditorUI>& it) {
     using Self = ActorEditorUI;
     it.Field("type", &Self::type);
     it.Field("polys", &Self::polys);
+    it.Field("onlyMasterTxt", &Self::onlyMasterTxt);
     it.Field("teamButtons", &Self::teamButtons);
     it.Field("stageButtons", &Self::stageButtons);
     it.Field("restrictionsSel", &Self::restrictionsSel);
@@ -50,10 +58,12 @@ void ActorEditorUI::Describe(ClassOf<ActorEditorUI>& it) {
     it.Field("sizes", &Self::sizes);
     it.Field("btnClone", &Self::btnClone);
     it.Field("btnLock", &Self::btnLock);
+    it.Field("btnOwnSize", &Self::btnOwnSize);
     it.Field("btnUndo", &Self::btnUndo);
     it.Field("breakPrefabBtn", &Self::breakPrefabBtn);
     it.Field("btnDelete", &Self::btnDelete);
     it.Method("ChangeDoorTime", &Self::ChangeDoorTime);
+    it.Method("Close", &Self::Close);
 }
 
 void ActorEditorUI::OnCreated() {
@@ -76,15 +86,19 @@ void ActorEditorUI::OnCreated() {
         });
     });
     for (int axis = -1; axis < std::ssize(Sides); ++axis) {
-        const auto button = [&](const char* name) {
-            return sizes[std::size_t(axis + 1)]->FindChild(name)->Get<Button>();
-        };
-        button("Larger")->Pressed.Add(*this, [this, axis] { MultiplyScale(axis); });
-        button("Smaller")->Pressed.Add(*this, [this, axis] { DivideScale(axis); });
-        button("Value")->Pressed.Add(*this, [this, axis] { RestoreScale(axis); });
+        const SceneObject& line = *sizes[std::size_t(axis + 1)];
+        line.FindChild("Larger")->Get<Button>()->Pressed.Add(*this, [this, axis] { MultiplyScale(axis); });
+        line.FindChild("Smaller")->Get<Button>()->Pressed.Add(*this, [this, axis] { DivideScale(axis); });
+        const Ref<TextField> value = line.FindChild("Value")->Get<TextField>();
+        value->Begun.Add(*this, [value] {
+            value->SetHint(value->Get());
+            value->SetText("");
+        });
+        value->Ended.Add(*this, [this, axis](const std::string& size) { SetActorScaleAxis(axis, size); });
     }
     btnClone->Pressed.Add(*this, &ActorEditorUI::CloneActor);
     btnLock->Pressed.Add(*this, &ActorEditorUI::ToggleLock);
+    btnOwnSize->Pressed.Add(*this, &ActorEditorUI::RestoreScale);
     btnUndo->Pressed.Add(*this, &ActorEditorUI::Undo);
     breakPrefabBtn->Pressed.Add(*this, &ActorEditorUI::BreakPrefab);
     btnDelete->Pressed.Add(*this, &ActorEditorUI::DestroyActor);
@@ -93,6 +107,11 @@ void ActorEditorUI::OnCreated() {
 void ActorEditorUI::OnFirstFrame() {
     EditorSelection::instance->Changed.Add(*this, &ActorEditorUI::Show);
     EditorOptions::instance->Changed.Add(*this, &ActorEditorUI::Show);
+}
+
+void ActorEditorUI::OnFrame() {
+    if (selActor && selActor->IsCarried())
+        ShowSizes();
 }
 
 // ---- Showing
@@ -108,22 +127,12 @@ void ActorEditorUI::Follow() {
     if (!selActor)
         return;
     selActor->Changed.Add(*this, &ActorEditorUI::Show);
-    before = known = selActor->Thing();
-}
-
-void ActorEditorUI::NoteMove() {
-    const auto placeOf = [](const MapThing& thing) {
-        return std::tuple(thing.actor.Position, thing.actor.Rotation, thing.actor.Scale);
-    };
-    if (placeOf(selActor->Thing()) != placeOf(known))
-        before = std::exchange(known, selActor->Thing());
 }
 
 void ActorEditorUI::Show() {
     Follow();
     if (!selActor)
         return;
-    NoteMove();
     const MapThing& thing = selActor->Thing();
     const bool isMaster = network->Room().IsMaster();
     const Catalogue::Entry* entry = Catalogue::instance->EntryOf(thing);
@@ -144,12 +153,23 @@ void ActorEditorUI::Show() {
     ShowCrate(thing);
     ShowRow(*openingTime, thing.actor.Type == "AnimatedDoor");
     openingTime->SetText(Plain(ReadFloat(thing.actor.SpawnParams).value_or(0)) + " s");
-    ShowSizes(thing);
+    ShowSizes();
+    onlyMasterTxt->SetActive(!isMaster && HasRowsForMaster());
     breakPrefabBtn->SetUsable(selActor->Group().size() > 1);
     btnLock->SetSelected(selActor->IsLocked());
+    btnOwnSize->SetUsable(!selActor->IsLocked());
+    btnUndo->SetUsable(!selActor->IsLocked() && selActor->CanTakeBack());
     const std::string obstacle = selActor->DeletableOfGroup().empty() ? selActor->WhyItStays() : "";
     btnDelete->SetUsable(obstacle.empty());
     btnDelete->object.Get<LocalizedTip>()->Explain(obstacle.empty() ? "DeleteThing" : obstacle);
+}
+
+bool ActorEditorUI::HasRowsForMaster() const {
+    const std::initializer_list<const Component*> controls{teamButtons.front().Get(),
+                                                           stageButtons.front().Get(), restrictionsSel.Get(),
+                                                           rewardTypeSelector.Get()};
+    return std::ranges::any_of(
+        controls, [](const Component* control) { return control->object.Parent()->IsActiveSelf(); });
 }
 
 void ActorEditorUI::ShowTeamAndStage(const MapThing& thing) const {
@@ -259,53 +279,72 @@ void ActorEditorUI::SetRewardDetail(int detail) {
 
 // ---- Its size
 
-void ActorEditorUI::ShowSizes(const MapThing& thing) const {
+void ActorEditorUI::ShowSizes() const {
+    const MapThing thing = selActor->ThingAsSeen();
     // Zones are no bodies, which would look wrong.
     const Catalogue::Entry* entry = Catalogue::instance->EntryOf(thing);
     const bool isEven = EditorOptions::instance->Now().uniformScaling && !(entry && entry->IsZone());
     for (std::size_t line = 0; line < sizes.size(); ++line) {
-        const float size = thing.actor.Scale.*Sides[std::max<std::size_t>(line, 1) - 1];
         sizes[line]->SetActive(isEven == (line == 0));
-        // Three digits fit.
-        const float steps = size < 10 ? 100 : 10;
-        sizes[line]->FindChild("Value")->Get<Text>()->SetText(Plain(std::round(size * steps) / steps));
+        for (const char* button : {"Smaller", "Value", "Larger"})
+            sizes[line]->FindChild(button)->Get<Control>()->SetUsable(!selActor->IsLocked());
+        const Ref<TextField> value = sizes[line]->FindChild("Value")->Get<TextField>();
+        if (Typing::Current().Field() != value)
+            value->SetText(ShownSize(thing.actor.Scale.*Sides[std::max<std::size_t>(line, 1) - 1]));
     }
 }
 
-void ActorEditorUI::Scale(int axis, const std::function<Vector3(const MapThing&)>& sizes) {
-    Change([&](MapThing& thing) {
-        Vector3 to = thing.actor.Scale;
-        for (int side = 0; side < std::ssize(Sides); ++side)
-            if (axis < 0 || axis == side)
-                to.*Sides[side] = sizes(thing).*Sides[side];
-        // At the limits all sides keep their proportions.
-        if (EditorActor::WithinLimits(to) != to)
-            return;
-        const float feet = FeetOf(thing.actor);
-        thing.actor.Scale = to;
-        thing.actor.Position.y += FeetOf(thing.actor) - feet;
-    });
+void ActorEditorUI::Resize(Vector3 scale) {
+    // At the limits all sides keep their proportions.
+    if (!selActor || EditorActor::WithinLimits(scale) != scale)
+        return;
+    if (selActor->IsCarried())
+        return selActor->object.Get<ObjectScaler>()->SetScale(scale);
+    Company all(selActor);
+    all.Resize(scale);
+    all.LetGo();
+}
+
+void ActorEditorUI::Scale(int axis, float by) {
+    if (!selActor)
+        return;
+    Vector3 scale = selActor->ThingAsSeen().actor.Scale;
+    for (int side = 0; side < std::ssize(Sides); ++side)
+        if (axis < 0 || axis == side)
+            scale.*Sides[side] *= by;
+    Resize(scale);
 }
 
 void ActorEditorUI::MultiplyScale(int axis) {
-    Scale(axis, [](const MapThing& thing) { return thing.actor.Scale * 1.25f; });
+    Scale(axis, 1.25f);
 }
 
 void ActorEditorUI::DivideScale(int axis) {
-    Scale(axis, [](const MapThing& thing) { return thing.actor.Scale / 1.25f; });
+    Scale(axis, 1 / 1.25f);
 }
 
-void ActorEditorUI::RestoreScale(int axis) {
-    Scale(axis, [](const MapThing& thing) {
-        const Catalogue::Entry* entry = Catalogue::instance->EntryOf(thing);
-        return entry ? entry->thing.actor.Scale : Vector3::One;
-    });
+void ActorEditorUI::SetActorScaleAxis(int axis, const std::string& size) {
+    if (!selActor)
+        return;
+    const float now = selActor->ThingAsSeen().actor.Scale.*Sides[std::max(axis, 0)];
+    const std::optional<float> wanted = ReadFloat(size);
+    if (wanted)
+        Scale(axis, EditorActor::WithinLimits(Vector3::One * *wanted).x / now);
+    Show();
+}
+
+void ActorEditorUI::RestoreScale() {
+    if (!selActor)
+        return;
+    const Catalogue::Entry* entry = Catalogue::instance->EntryOf(selActor->Thing());
+    Resize(entry ? entry->thing.actor.Scale : Vector3::One);
 }
 
 // ---- Actions
 
 void ActorEditorUI::CloneActor() {
-    if (const Ref<EditorActor> copy = selActor ? selActor->Clone() : nullptr)
+    const Ref<EditorActor> copy = selActor ? selActor->Clone(WayBeside(*selActor)) : nullptr;
+    if (copy && !selActor->IsCarried())
         EditorSelection::instance->Select(copy);
 }
 
@@ -319,11 +358,8 @@ void ActorEditorUI::ToggleLock() {
 }
 
 void ActorEditorUI::Undo() {
-    Change([this](MapThing& thing) {
-        thing.actor.Position = before.actor.Position;
-        thing.actor.Rotation = before.actor.Rotation;
-        thing.actor.Scale = before.actor.Scale;
-    });
+    if (selActor)
+        selActor->TakeBack();
 }
 
 void ActorEditorUI::BreakPrefab() {
@@ -334,4 +370,8 @@ void ActorEditorUI::BreakPrefab() {
 void ActorEditorUI::DestroyActor() {
     if (selActor)
         selActor->Delete();
+}
+
+void ActorEditorUI::Close() {
+    EditorSelection::instance->Clear();
 }

@@ -15,7 +15,7 @@ class Switch;
 class Text;
 
 /// Shows what can be set of the thing that is selected, and does it. Rows that don't concern it are hidden;
-/// what only the master may change can't be used by others.
+/// what only the master may change can't be used by others, who are told so.
 class ActorEditorUI : public Component {
 public:
     static void Describe(ClassOf<ActorEditorUI>& it);
@@ -23,6 +23,8 @@ public:
     // ---- Set by the template
 
     Ref<Text> type, polys;
+    /// Why others can't use some of it.
+    Ref<SceneObject> onlyMasterTxt;
     /// Neutral, then one for each team.
     std::vector<Ref<Button>> teamButtons;
     std::vector<Ref<Button>> stageButtons;
@@ -35,7 +37,7 @@ public:
     Ref<Text> openingTime;
     /// Lines for the size of all sides, for width, height and depth.
     std::vector<Ref<SceneObject>> sizes;
-    Ref<Button> btnClone, btnLock, btnUndo, breakPrefabBtn, btnDelete;
+    Ref<Button> btnClone, btnLock, btnOwnSize, btnUndo, breakPrefabBtn, btnDelete;
 
     // ---- What its controls do
 
@@ -43,34 +45,37 @@ public:
     void SetActorTeam(int teamId);
     void SetActorStage(int stage);
     void ChangeDoorTime(int seconds);
-    /// Of one side, or of all with -1.
+    /// Of one side, or of all with -1; a group grows with the thing.
     void MultiplyScale(int axis);
     void DivideScale(int axis);
-    void RestoreScale(int axis);
+    /// As it is typed.
+    void SetActorScaleAxis(int axis, const std::string& size);
+    void RestoreScale();
     void CloneActor();
     void ToggleLock();
     void Undo();
     void BreakPrefab();
     void DestroyActor();
+    void Close();
 
 private:
     void OnCreated() override;
     void OnFirstFrame() override;
     void OnEnabled() override { Show(); }
+    void OnFrame() override;
 
     void Follow();
-    void NoteMove();
     void Show();
+    bool HasRowsForMaster() const;
     void ShowTeamAndStage(const MapThing& thing) const;
     void ShowCrate(const MapThing& thing) const;
-    void ShowSizes(const MapThing& thing) const;
-    void Scale(int axis, const std::function<Vector3(const MapThing&)>& sizes);
+    void ShowSizes() const;
+    void Scale(int axis, float by);
+    void Resize(Vector3 scale);
     void SetRewardType(int kind);
     void SetRewardDetail(int detail);
     void OpenRewards();
     void Change(const std::function<void(MapThing&)>& change) const;
 
     Ref<EditorActor> selActor;
-    /// As it was before its last move, and as it is.
-    MapThing before, known;
 };

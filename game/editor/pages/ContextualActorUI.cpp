@@ -46,15 +46,10 @@ void ContextualActorUI::Describe(ClassOf<ContextualActorUI>& it) {
     it.Field("handHints", &ContextualActorUI::handHints);
     it.Field("copyHint", &ContextualActorUI::copyHint);
     it.Field("screenSize", &ContextualActorUI::screenSize);
-    it.Method("CloseEditCanvas", &ContextualActorUI::CloseEditCanvas);
 }
 
 void ContextualActorUI::OnCreated() {
     worldSize = canvas->size;
-}
-
-void ContextualActorUI::CloseEditCanvas() {
-    EditorSelection::instance->Clear();
 }
 
 void ContextualActorUI::OnLateFrame() {

@@ -30,8 +30,6 @@ public:
     /// How many units the window has room for.
     Vector2 screenSize;
 
-    void CloseEditCanvas();
-
 private:
     void OnCreated() override;
     void OnLateFrame() override;

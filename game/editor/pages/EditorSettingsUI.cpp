@@ -7,13 +7,14 @@
 #include "engine/panels/Selector.h"
 #include "engine/panels/Switch.h"
 #include "engine/panels/Text.h"
+#include "engine/panels/Tooltip.h"
 #include "engine/text/NumberText.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/PlatformSizeController.h"
 #include "game/foundation/language/LocalizationManager.h"
-#include "game/foundation/language/LocalizedTip.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/player/Controls.h"
 #include "game/player/ZelvorPlayerController.h"
 
 namespace {
@@ -95,13 +96,27 @@ void EditorSettingsUI::OnFirstFrame() {
     EditorOptions::instance->Changed.Add(*this, &EditorSettingsUI::InitUI);
     LocalizationManager::OnLanguageChanged->Add(*this, &EditorSettingsUI::ShowTitles);
     MapDraft::instance->Changed.Add(*this, &EditorSettingsUI::ShowMap);
-    floorHeight = ZelvorPlayerController::instance->trackingSpaceRoot->transform.LocalPosition().y;
     InitUI();
 }
 
 void EditorSettingsUI::OnFrame() {
     // A button of the hand switches it too.
     precisionMode->SetOn(ZelvorPlayerController::instance->climbingEnabled);
+    ShowRowsForHeadset();
+}
+
+void EditorSettingsUI::ExplainPrecisionMode() const {
+    const Controls::Control button = Controls::For(Controls::Deed::Weapons);
+    const std::string sign = button.icon.empty() ? button.name : "<icon=" + button.icon + ">";
+    precisionTip->SetText(LocalizationManager::GetText("PrecisionTip") +
+                          (EditorOptions::instance->Now().advancedMode && button ? " (" + sign + ")" : ""));
+}
+
+// At a screen the mouse from above is as precise, and nobody has a height.
+void EditorSettingsUI::ShowRowsForHeadset() const {
+    for (const Component* row :
+         std::initializer_list<const Component*>{precisionMode.Get(), playerSize.Get()})
+        row->object.SetActive(!AppSettings::instance->FPSMode);
 }
 
 Ref<Switch> EditorSettingsUI::AddSwitch(const char* title, SceneObject& list) const {
@@ -122,7 +137,7 @@ void EditorSettingsUI::AddSwitches() {
     precisionMode = AddSwitch("Precision mode", *others);
     precisionMode->Changed.Add(*this,
                                [](bool isOn) { ZelvorPlayerController::instance->SetEditorClimber(isOn); });
-    precisionMode->object.Add<LocalizedTip>();
+    precisionTip = precisionMode->object.Add<Tooltip>();
 }
 
 void EditorSettingsUI::AddFlags() {
@@ -176,11 +191,8 @@ void EditorSettingsUI::InitUI() {
         switches[place]->SetOn(options.*Switches[place].option);
     ShowValue(*gridSize, GridSizes, options.gridSize);
     ShowValue(*snapDegreesAngle, Angles, options.snapDegrees);
-    // At a screen the mouse from above is as precise, and nobody has a height.
-    const bool hasHeadset = !AppSettings::instance->FPSMode;
-    precisionMode->object.SetActive(hasHeadset);
-    precisionMode->object.Get<LocalizedTip>()->Explain(options.advancedMode ? "PrecisionTip" : "");
-    playerSize->object.SetActive(hasHeadset);
+    ShowRowsForHeadset();
+    ExplainPrecisionMode();
     tabOfFlags->SetActive(AppSettings::instance->GodMode);
     ShowMap();
 }
@@ -192,8 +204,6 @@ void EditorSettingsUI::ShowMap() {
 }
 
 void EditorSettingsUI::SetPlayerSize(int size) {
-    ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
-    rig.CalibrateAvatar();
-    const Vector3 place = rig.trackingSpaceRoot->transform.LocalPosition();
-    rig.trackingSpaceRoot->transform.SetLocalPosition({place.x, floorHeight + PlayerSizes[size], place.z});
+    ZelvorPlayerController::instance->CalibrateAvatar();
+    PlatformSizeController::instance->addedHeight = PlayerSizes[size];
 }

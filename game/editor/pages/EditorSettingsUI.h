@@ -6,6 +6,7 @@
 
 class Selector;
 class Switch;
+class Tooltip;
 
 /// The rows of the editor's settings: each shows and changes one of the `EditorOptions`, something of this
 /// player's rig or, in god mode, of the map's record. Which rows there are, and in which list, stands in its
@@ -34,12 +35,14 @@ private:
     void AddFlags();
     void AddSelectors();
     void ShowTitles();
+    void ShowRowsForHeadset() const;
+    void ExplainPrecisionMode() const;
     void InitUI();
     void SetPlayerSize(int size);
     void ShowMap();
 
     std::vector<Ref<Switch>> switches, flags;
     Ref<Switch> precisionMode;
+    Ref<Tooltip> precisionTip;
     Ref<Selector> gridSize, snapDegreesAngle, playerSize, platform;
-    float floorHeight = 0;
 };

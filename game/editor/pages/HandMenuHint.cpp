@@ -3,22 +3,33 @@
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
+#include "game/editor/things/EditorOptions.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/player/ZelvorPlayerController.h"
 
 void HandMenuHint::Describe(ClassOf<HandMenuHint>& it) {
     it.Field("sign", &HandMenuHint::sign);
+    it.Field("aboutThings", &HandMenuHint::aboutThings);
+    it.Field("precisely", &HandMenuHint::precisely);
+    it.Field("scaling", &HandMenuHint::scaling);
 }
 
 void HandMenuHint::OnLateFrame() {
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
     const Ref<LoadingCompositorManager> loading = LoadingCompositorManager::instance;
     wasOpen |= rig.contextualUIOpen;
-    sign->SetActive(!wasOpen && !AppSettings::instance->FPSMode && rig.myCharacter &&
+    wasScaled |= rig.climbingEnabled && rig.transform.LocalScale() != Vector3::One;
+    // Else its button does nothing.
+    const bool tellsOfLand = !wasScaled && EditorOptions::instance->Now().advancedMode;
+    sign->SetActive((!wasOpen || tellsOfLand) && !AppSettings::instance->FPSMode && rig.myCharacter &&
                     !(loading && loading->IsVisible()));
     if (!sign->IsActiveSelf())
         return;
+    for (const Ref<SceneObject>& line : aboutThings)
+        line->SetActive(!wasOpen);
+    precisely->SetActive(tellsOfLand && !rig.climbingEnabled);
+    scaling->SetActive(tellsOfLand && rig.climbingEnabled);
     constexpr float Below = 0.22f, Before = 0.06f;
     const Transform& table = WorldEditor::instance->table->transform;
     const float edge = MapDraft::instance->Map().terrain.Limits().y * table.WorldScale().x;

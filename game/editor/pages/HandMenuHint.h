@@ -1,18 +1,24 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/objects/SceneObject.h"
 
-/// Tells a maker with a headset how to begin, at the edge of the table, where everybody looks first. It is
-/// gone as soon as the menu was open. At a flat screen `EditorKeyHints` do that.
+/// Tells a maker with a headset how to begin, at the edge of the table, where everybody looks first: until
+/// the menu was open, and the land has been scaled by both hands. At a flat screen `EditorKeyHints` do that.
 class HandMenuHint : public Component {
 public:
     static void Describe(ClassOf<HandMenuHint>& it);
 
     // ---- Set by the scene
     Ref<SceneObject> sign;
+    /// Its lines about things.
+    std::vector<Ref<SceneObject>> aboutThings;
+    /// How to hold the land itself: before precision mode, and in it.
+    Ref<SceneObject> precisely, scaling;
 
 private:
     void OnLateFrame() override;
 
-    bool wasOpen = false;
+    bool wasOpen = false, wasScaled = false;
 };

@@ -10,6 +10,7 @@
 #include "game/editor/things/ObjectScaler.h"
 #include "game/editor/things/OcclusionColours.h"
 #include "game/editor/things/PlatformSizeController.h"
+#include "game/editor/things/SelectionKeys.h"
 #include "game/editor/things/SnapMarks.h"
 #include "game/editor/things/SnapPointController.h"
 #include "game/editor/things/TableMouse.h"
@@ -25,6 +26,7 @@ void AddEditorThingClasses(ClassList& classes) {
     classes.Add<ObjectScaler>();
     classes.Add<OcclusionColours>();
     classes.Add<PlatformSizeController>();
+    classes.Add<SelectionKeys>();
     classes.Add<SnapMarks>();
     classes.Add<SnapPointController>();
     classes.Add<TableMouse>();

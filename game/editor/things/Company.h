@@ -3,12 +3,11 @@
 #include <vector>
 
 #include "engine/classes/Ref.h"
-#include "engine/maths/Quaternion.h"
-#include "engine/maths/Vector.h"
+#include "engine/objects/Transform.h"
 
 class EditorActor;
 
-/// Things that this player carries as one: a leader, and others that keep their places around it.
+/// Things that this player moves as one: a leader, and others that keep their places around it.
 class Company {
 public:
     struct Place {
@@ -16,6 +15,9 @@ public:
         Quaternion rotation;
         Vector3 scale = Vector3::One;
 
+        static Place Of(const Transform& transform) {
+            return {transform.Position(), transform.Rotation(), transform.WorldScale()};
+        }
         bool operator==(const Place&) const = default;
     };
 
@@ -28,7 +30,9 @@ public:
     void MoveTo(const Place& place);
     /// The others only, to where the leader is by now.
     void Follow(const Place& place);
-    /// All stay where they are, or go back.
+    /// Where it was taken, but with the leader so large, and still on its feet.
+    void Resize(Vector3 scale);
+    /// All stay where they are, or go back; also when one of them would stay beside the land.
     void LetGo(bool stays = true);
 
 private:
@@ -37,6 +41,8 @@ private:
         /// As seen from the leader when it was taken.
         Place place;
     };
+
+    bool LeavesLand() const;
 
     Ref<EditorActor> leader;
     Place start;

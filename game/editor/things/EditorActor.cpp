@@ -131,8 +131,16 @@ void EditorActor::Go() {
 }
 
 void EditorActor::OnDisabled() {
-    if (object.IsDying() && WorldEditor::instance)
-        WorldEditor::instance->NoteEnd(thing);
+    if (!object.IsDying() || !WorldEditor::instance)
+        return;
+    const bool isDeleted = WorldEditor::instance->NoteEnd(thing);
+    // The others would hang for ever where the hand was that had it.
+    if (!isDeleted || !company)
+        return;
+    if (const std::optional<Company::Place> place = PlaceToPutDown())
+        company->Follow(*place);
+    isCarried = false;
+    company->LetGo();
 }
 
 std::string EditorActor::Kind() const {
@@ -151,9 +159,10 @@ EditorActor::Things EditorActor::Group() const {
 bool EditorActor::MayJoinGroup() const {
     constexpr const char* Alone[] = {"LootBox", "AlienArtifact"};
     using enum MapThing::List;
-    return thing.actor.groupUID.empty() && !std::ranges::count(Alone, thing.actor.Type) &&
-           thing.list != PlayerSpawns && thing.list != EnemySpawns && thing.list != DropPoints &&
-           thing.list != StartPoint;
+    // Maps keep no groups of places, so the other half of such a one is alone when the map opens again.
+    return !std::ranges::count(Alone, thing.actor.Type) && thing.list != PlayerSpawns &&
+           thing.list != EnemySpawns && thing.list != DropPoints && thing.list != StartPoint &&
+           (thing.actor.groupUID.empty() || Group().size() == 1);
 }
 
 bool EditorActor::IsSign() const {
@@ -304,9 +313,15 @@ void EditorActor::TakeThing(int asker, const std::string& text) {
 }
 
 void EditorActor::Show() {
-    if (!isCarried && seen.IsEmpty())
-        transform.SetLocalPlace(Table().transform.PointToWorld(thing.actor.Position),
-                                Quaternion::Euler(thing.actor.Rotation), thing.actor.Scale);
+    if (isCarried || !seen.IsEmpty())
+        return;
+    const auto [position, rotation, scale] = PlaceInMap();
+    transform.SetLocalPlace(position, rotation, scale);
+}
+
+Company::Place EditorActor::PlaceInMap() const {
+    return {Table().transform.PointToWorld(thing.actor.Position), Quaternion::Euler(thing.actor.Rotation),
+            thing.actor.Scale};
 }
 
 bool EditorActor::IsNeeded(const Things& going) const {
@@ -358,7 +373,17 @@ void EditorActor::Delete() {
     }
 }
 
-Ref<EditorActor> EditorActor::Clone() {
+Ref<EditorActor> EditorActor::Clone(Vector3 beside) {
+    if (company)
+        return CloneFromHand();
+    return CloneAs([&](const EditorActor& one) {
+        MapThing copy = one.ThingAsSeen();
+        copy.actor.Position += beside;
+        return copy;
+    });
+}
+
+Ref<EditorActor> EditorActor::CloneAs(const std::function<MapThing(const EditorActor&)>& copyOf) {
     const Catalogue& catalogue = *Catalogue::instance;
     const Things group = Group();
     if (catalogue.Count().things + int(group.size()) > Catalogue::MostThings) {
@@ -372,7 +397,7 @@ Ref<EditorActor> EditorActor::Clone() {
     const std::string groupId = copied.size() > 1 ? NewGuid() : "";
     Ref<EditorActor> copy;
     for (const Ref<EditorActor>& one : copied) {
-        MapThing thing = one->ThingAsSeen();
+        MapThing thing = copyOf(*one);
         thing.actor.UID = NewGuid();
         thing.actor.groupUID = groupId;
         const Ref<EditorActor> made = WorldEditor::instance->Place(thing);
@@ -404,14 +429,19 @@ void EditorActor::BreakGroup() {
 // ---- Carrying
 
 MapThing EditorActor::ThingAsSeen() const {
+    return isCarried ? ThingAt(Company::Place::Of(transform)) : thing;
+}
+
+MapThing EditorActor::ThingAt(const Company::Place& place) const {
     MapThing moved = thing;
-    if (!isCarried)
-        return moved;
-    moved.actor.Position = Table().transform.PointToLocal(transform.Position());
+    constexpr float Unmoved = 0.001f;
+    const Vector3 position = Table().transform.PointToLocal(place.position);
+    if (Distance(position, thing.actor.Position) > Unmoved)
+        moved.actor.Position = position;
     // Angles have more than one way to be written.
-    if (!IsNear(transform.Rotation(), Quaternion::Euler(thing.actor.Rotation)))
-        moved.actor.Rotation = transform.Rotation().ToEuler();
-    moved.actor.Scale = WithinLimits(transform.WorldScale());
+    if (!IsNear(place.rotation, Quaternion::Euler(thing.actor.Rotation)))
+        moved.actor.Rotation = place.rotation.ToEuler();
+    moved.actor.Scale = WithinLimits(place.scale);
     return moved;
 }
 
@@ -448,10 +478,22 @@ void EditorActor::EndCarry(bool stays) {
     if (!std::exchange(isCarried, false))
         return;
     object.FindChild("Look")->transform.SetLocalPlace({}, {}, Vector3::One);
-    if (stays)
-        Change(moved);
-    else
-        Show();
+    if (!stays)
+        return Show();
+    before = PlaceInMap();
+    Change(moved);
+}
+
+void EditorActor::TakeBack() {
+    if (company) {
+        std::exchange(company, std::nullopt)->LetGo(false);
+        return object.Get<VRInteractableItem>()->heldBy->Drop();
+    }
+    if (!before || isCarried)
+        return;
+    Company all(*this);
+    all.MoveTo(*before);
+    all.LetGo();
 }
 
 void EditorActor::LoseToOther() {
@@ -475,7 +517,7 @@ void EditorActor::ReadState(StateReader& state) {
 
 void EditorActor::OnFrame() {
     if (company) {
-        const Company::Place inHand{transform.Position(), transform.Rotation(), transform.WorldScale()};
+        const Company::Place inHand = Company::Place::Of(transform);
         const Company::Place place =
             *FPSController::active ? PlaceToPutDown().value_or(inHand) : Snapped(object, inHand);
         ShowLookAt(place);
@@ -514,7 +556,8 @@ void EditorActor::OnDropped() {
 std::optional<Company::Place> EditorActor::PlaceToPutDown() const {
     const MapTable& table = Table();
     const EditorOptions::Record& options = EditorOptions::instance->Now();
-    Company::Place place{transform.Position(), transform.Rotation(), WithinLimits(transform.WorldScale())};
+    Company::Place place = Company::Place::Of(transform);
+    place.scale = WithinLimits(place.scale);
     // At a screen the hand stays beside the body, and the crosshair says where things go.
     if (const Ref<FPSController> flat = *FPSController::active) {
         const Camera::Ray aim = flat->AimRay();
@@ -531,7 +574,7 @@ std::optional<Company::Place> EditorActor::PlaceToPutDown() const {
     const std::optional<Vector3> below = table.SurfaceBelow(table.transform.PointToLocal(place.position));
     if (!below)
         return {};
-    if (options.usesGravity && !options.snapToGrid) {
+    if (options.usesGravity) {
         place.position = table.transform.PointToWorld(*below + Vector3::Up * FeetOf(ThingAsSeen().actor));
         place.rotation = Quaternion::Euler(0, place.rotation.ToEuler().y, 0);
     }
@@ -547,16 +590,33 @@ void EditorActor::CloneByHand() {
     const bool wants = EditorOptions::instance->Now().fastClone && hand && !hand->overUI &&
                        hand->vrInput->TriggerPressed() && hand->vrInput->GripPressed();
     if (!std::exchange(hasCloned, wants) && wants)
-        Clone();
+        CloneFromHand();
+}
+
+Ref<EditorActor> EditorActor::CloneFromHand() {
+    const std::optional<Company::Place> place = PlaceToPutDown();
+    if (!place) {
+        SoundManager::instance->NotValid();
+        return {};
+    }
+    company->Follow(*place);
+    return CloneAs(
+        [&](const EditorActor& one) { return &one == this ? ThingAt(*place) : one.ThingAsSeen(); });
 }
 
 void EditorActor::PutDown() {
-    if (!company || object.Get<VRInteractableItem>()->heldBy)
+    if (object.Get<VRInteractableItem>()->heldBy)
         return;
     VRInteractableItem::FreezeItem(object);
-    // Beside the land it goes back to where it was.
+    if (!company)
+        return Show();
+    // Beside the land it goes back to where it was, as large as it has become.
+    const Vector3 size = WithinLimits(transform.WorldScale());
     const std::optional<Company::Place> place = PlaceToPutDown();
     if (place)
         company->MoveTo(*place);
-    std::exchange(company, std::nullopt)->LetGo(place.has_value());
+    else
+        company->Resize(size);
+    constexpr float SameSize = 0.001f;
+    std::exchange(company, std::nullopt)->LetGo(place || Distance(size, thing.actor.Scale) > SameSize);
 }

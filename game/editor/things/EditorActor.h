@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -29,11 +30,13 @@ public:
 
     /// As the map has it now. While somebody carries it, its place is still the old one.
     const MapThing& Thing() const { return thing; }
+    /// With the place and the size that it has while it is carried.
+    MapThing ThingAsSeen() const;
     /// "Prop", "WarpGate", "PlayerSpawns": what the map calls it, or else the list in which it is.
     std::string Kind() const;
     /// It alone, or all that move as one with it.
     Things Group() const;
-    /// Neither what a match begins or ends with, nor what is in a group already.
+    /// Neither what a match begins or ends with, nor what is in a group with others.
     bool MayJoinGroup() const;
     /// Whatever it was, and whoever has changed it.
     Event<> Changed;
@@ -49,9 +52,9 @@ public:
     Things DeletableOfGroup() const;
     /// With its group, and tells the player why some of it stays.
     void Delete();
-    /// With its group, where they are now. The copies are this player's, who is told when the map may not
-    /// have more of some. None where it would be too many.
-    Ref<EditorActor> Clone();
+    /// With its group, where they are now, or so many metres of the played world beside that. The copies are
+    /// this player's, who is told when the map may not have more of some. None where it would be too many.
+    Ref<EditorActor> Clone(Vector3 beside = {});
     /// Makes one group of them, if there are several.
     static void Join(const Things& things);
     /// Lets each of its group go its own way.
@@ -68,6 +71,9 @@ public:
     /// Where it is now is its place in the map, or it goes back to where it was.
     void EndCarry(bool stays = true);
     bool IsCarried() const { return isCarried; }
+    /// With its group, to where it was before this player last moved or scaled it. The next time it returns.
+    void TakeBack();
+    bool CanTakeBack() const { return before.has_value(); }
     /// On this computer nobody carries it meanwhile. The options can lock all things, or all hiding zones.
     void SetActorLocked(bool locked);
     bool IsLocked() const;
@@ -90,17 +96,19 @@ private:
     /// Only makers see it, not who plays on the map.
     bool IsSign() const;
     void Show();
+    Company::Place PlaceInMap() const;
     void ShowLook();
     void ShowOutline();
     void FollowOptions();
     void FitCollider();
     void GiveSurface();
-    /// With the place that it has while it is carried.
-    MapThing ThingAsSeen() const;
+    MapThing ThingAt(const Company::Place& place) const;
     void OnTaken();
     void OnDropped();
     void PutDown();
     void CloneByHand();
+    Ref<EditorActor> CloneFromHand();
+    Ref<EditorActor> CloneAs(const std::function<MapThing(const EditorActor&)>& copyOf);
     /// The land has no room for it, with all that came before.
     bool IsTooMuch() const;
     void Go();
@@ -112,6 +120,8 @@ private:
     void SetGroup(const std::string& id);
 
     MapThing thing;
+    /// On the table, before its last move.
+    std::optional<Company::Place> before;
     bool isCarried = false, isLocked = false;
     bool isSelected = false, isPointedAt = false;
     /// Changes of this player that the master hasn't answered. What comes meanwhile is older than those.

@@ -39,7 +39,8 @@ public:
         bool autoSave = true;
         /// Of the ground on the table, after each change.
         bool autoBakeLights = true;
-        bool slowWalk = false;
+        /// The table is so small that a push of the stick would go past all of it.
+        bool slowWalk = true;
         bool showPlatform = false;
         bool showWays = false;
         bool advancedMode = true;

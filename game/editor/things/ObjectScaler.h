@@ -14,6 +14,9 @@ public:
     /// How much a metre between the hands makes of it.
     float multiplier = 5;
 
+    /// In the world, within the limits of things.
+    void SetScale(Vector3 scale);
+
 private:
     void OnCreated() override;
     void OnFrame() override;
@@ -22,7 +25,6 @@ private:
     void Begin(const Ref<VRInteractor>& hand);
     void Scale();
     void End();
-    void SetScale(Vector3 scale);
     /// From the left hand to the right one, as large as the player is not.
     Vector3 Span() const;
     void ShowScale(bool on);

@@ -34,21 +34,6 @@ void PaintAsZone(const EditorActor& thing, Colour colour) {
 
 }  // namespace
 
-void OcclusionColours::SayWhetherAlone(EditorActor& trigger, bool isAlone) {
-    constexpr float Above = 0.06f;
-    Ref<SceneObject> sign = trigger.object.FindChild(words->Name());
-    if (!sign && isAlone) {
-        sign = Create(*words, {.parent = trigger.object});
-        sign->SetName(words->Name());
-    }
-    if (!sign)
-        return;
-    const Vector3 place = trigger.transform.Position() + Vector3::Up * Above;
-    const Vector3 eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
-    sign->SetActive(isAlone);
-    sign->transform.SetPlace(place, Quaternion::Look((place - eyes).Flat()));
-}
-
 void OcclusionColours::Describe(ClassOf<OcclusionColours>& it) {
     it.Field("words", &OcclusionColours::words);
 }
@@ -69,11 +54,28 @@ void OcclusionColours::PaintAll() {
     }
     for (const Ref<EditorActor>& zone : zones)
         PaintAsZone(*zone, ColourOfZone(*zone));
+    std::vector<Ref<EditorActor>> alone;
     for (const Ref<EditorActor>& trigger : triggers) {
         const auto zone =
             std::ranges::find_if(zones, [&](const Ref<EditorActor>& one) { return Touch(*one, *trigger); });
         const bool isJoined = zone != zones.end();
         PaintAsZone(*trigger, isJoined ? ColourOfZone(**zone) : Colour{1, 1, 1, Cover});
-        SayWhetherAlone(*trigger, !isJoined);
+        if (!isJoined)
+            alone.push_back(trigger);
+    }
+    SayWhichAreAlone(alone);
+}
+
+void OcclusionColours::SayWhichAreAlone(const std::vector<Ref<EditorActor>>& triggers) {
+    constexpr float Above = 0.06f;
+    while (signs.size() < triggers.size())
+        signs.push_back(Create(*words, {.parent = object}));
+    const Vector3 eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
+    for (std::size_t number = 0; number < signs.size(); ++number) {
+        signs[number]->SetActive(number < triggers.size());
+        if (number >= triggers.size())
+            continue;
+        const Vector3 place = triggers[number]->transform.Position() + Vector3::Up * Above;
+        signs[number]->transform.SetPlace(place, Quaternion::Look(place - eyes));
     }
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/objects/SceneObject.h"
 
 class EditorActor;
@@ -17,5 +19,8 @@ private:
     void OnCreated() override;
 
     void PaintAll();
-    void SayWhetherAlone(EditorActor& trigger, bool isAlone);
+    void SayWhichAreAlone(const std::vector<Ref<EditorActor>>& triggers);
+
+    /// As many as there ever were to show.
+    std::vector<Ref<SceneObject>> signs;
 };

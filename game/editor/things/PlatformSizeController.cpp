@@ -8,6 +8,7 @@
 #include "game/editor/MapTable.h"
 #include "game/editor/ground/LandAround.h"
 #include "game/editor/things/EditorOptions.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
@@ -47,6 +48,16 @@ void PlatformSizeController::OnFrame() {
     ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
     const Vector3 way = rig.transform.Position() - table->transform.Position();
     rig.slowedDown = EditorOptions::instance->Now().slowWalk && way.Flat().Length() < Near;
+    LiftPlayer();
+}
+
+// Each calibration and each change of the settings brings the floor back to its place.
+void PlatformSizeController::LiftPlayer() const {
+    const AppSettings& settings = *AppSettings::instance;
+    Transform& floor = ZelvorPlayerController::instance->trackingSpaceRoot->transform;
+    const Vector3 place = floor.LocalPosition();
+    if (const float height = settings.playerOffset + addedHeight; !settings.FPSMode && place.y != height)
+        floor.SetLocalPosition({place.x, height, place.z});
 }
 
 void PlatformSizeController::Follow(const std::string& part) {

@@ -24,6 +24,9 @@ public:
     /// On the table: where the platform hangs over the land.
     Ref<SceneObject> editorPlatformViewer;
 
+    /// By how many metres this player stands higher than its calibration has it.
+    float addedHeight = 0;
+
     /// Brings this player down to the near side of the table, from wherever it flies or looks.
     void BackToPlatform() const;
     /// For this map from now on: twice so many metres north of its middle. Nothing is loaded again.
@@ -42,5 +45,6 @@ private:
     void StandBeforeTable(float across) const;
     void PlaceLand();
     void ShowViewer();
+    void LiftPlayer() const;
     bool IsInTable(Vector3 place, float margin) const;
 };

@@ -20,8 +20,11 @@ Vector3 Rounded(Vector3 value, float step) {
 Company::Place OnGrid(Company::Place place) {
     const EditorOptions::Record& options = EditorOptions::instance->Now();
     const Vector3 middle = WorldEditor::instance->table->transform.Position();
-    if (options.snapToGrid && options.gridSize > 0)
-        place.position = middle + Rounded(place.position - middle, options.gridSize);
+    if (options.snapToGrid && options.gridSize > 0) {
+        const Vector3 crossing = middle + Rounded(place.position - middle, options.gridSize);
+        // The ground says how high things lie that fall.
+        place.position = {crossing.x, options.usesGravity ? place.position.y : crossing.y, crossing.z};
+    }
     if (options.snapRotate && options.snapDegrees > 0)
         place.rotation = Quaternion::Euler(Rounded(place.rotation.ToEuler(), options.snapDegrees));
     return place;

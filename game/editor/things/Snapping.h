@@ -7,4 +7,5 @@ class SceneObject;
 /// Where a thing that is carried to a place belongs: joined to another piece if one is near, else `OnGrid`.
 Company::Place Snapped(const SceneObject& thing, const Company::Place& wanted);
 /// The nearest place that this player's options allow: on the grid of the table, and turned in whole steps.
+/// While things fall, the grid counts along the ground only.
 Company::Place OnGrid(Company::Place place);

@@ -19,6 +19,7 @@
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
+#include "game/editor/things/SelectionKeys.h"
 #include "game/editor/things/Snapping.h"
 
 namespace {
@@ -95,8 +96,9 @@ void TableMouse::OnLateFrame() {
         LeaveCopy();
     else if (right.wentDown && !isOverPanel)
         EditorSelection::instance->Clear();
-    if (input->Get(Key::Y).wentDown)
-        DeleteSelected();
+    // Control has sunk it a little by then.
+    if (company && SelectionKeys::IsUndoPressed())
+        std::exchange(company, std::nullopt)->LetGo(false);
 }
 
 void TableMouse::WorkGround() {
@@ -174,10 +176,14 @@ void TableMouse::Carry() {
     height += lift * MetresInSecond * Game::Current()->clock.RealFrameTime();
 
     // Beside the land it stays at the rim.
-    if (const std::optional<Vector3> ground = GroundUnderMouse())
+    if (const std::optional<Vector3> ground = GroundUnderMouse()) {
+        // What stands on the grid doesn't stand on the ground under the mouse.
+        const Transform& land = LandBelow().transform;
+        const Vector3 there = land.PointToLocal(OnGrid({land.PointToWorld(*ground + grip)}).position);
         // At its own level, so what stands below a bridge stays there.
-        if (const std::optional<Vector3> below = GroundOf({ground->x + grip.x, place.y, ground->z + grip.z}))
+        if (const std::optional<Vector3> below = GroundOf({there.x, place.y, there.z}))
             place = *below;
+    }
     company->MoveTo(Snapped(
         company->Leader()->object,
         {LandBelow().transform.PointToWorld(place + Vector3::Up * height),
@@ -188,7 +194,7 @@ void TableMouse::LeaveCopy() {
     company->Leader()->Clone();
 }
 
-// ---- Groups, and the end of things
+// ---- Groups
 
 void TableMouse::GroupWhatIsInBox() {
     std::vector<Ref<EditorActor>> caught = FindAll<EditorActor>();
@@ -200,12 +206,4 @@ void TableMouse::GroupWhatIsInBox() {
         EditorSelection::instance->Clear();
     else
         EditorSelection::instance->Select(caught.front());
-}
-
-void TableMouse::DeleteSelected() {
-    if (company)
-        std::exchange(company, std::nullopt)->LetGo();
-    // With its group, which is all that is selected.
-    if (const Ref<EditorActor> thing = EditorSelection::instance->Last())
-        thing->Delete();
 }

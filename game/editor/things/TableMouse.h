@@ -35,7 +35,6 @@ private:
     void Carry();
     void LeaveCopy();
     void GroupWhatIsInBox();
-    void DeleteSelected();
 
     std::optional<Vector3> GroundUnderMouse() const;
     /// What a thing there stands on: the land, as long as it lies in or under what it was taken from.

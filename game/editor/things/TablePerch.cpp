@@ -32,26 +32,34 @@ void TablePerch::Describe(ClassOf<TablePerch>& it) {
 void TablePerch::OnFrame() {
     // The mouse rests while the displays are hidden; the view stays.
     const Ref<FPSController> flat = *FPSController::active;
-    const bool isOn = flat && flat->IsFromAbove();
-    if (std::exchange(wasOn, isOn) != isOn) {
-        // The keys that walk move the view.
-        ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
-        rig.translationEnabled = !isOn;
-        hasLeftEdge = false;
-        // One goes on where one stood, and the menu takes the left side.
-        constexpr Vector3 BesideMenu{-0.5f, 0, 0};
-        const Transform& table = WorldEditor::instance->table->transform;
-        if (isOn) {
-            // From there one sees so far ahead: all of a small land.
-            constexpr float Ahead = 4;
-            const Vector3 stood = (rig.transform.Position() - table.Position()).Flat();
-            place = stood.Normalized() * std::max(stood.Length() - Ahead, 0.0f) + BesideMenu;
-        }
-    }
+    Watch(flat && flat->IsFromAbove());
     if (!isOn)
         return;
     Zoom();
     Travel();
+}
+
+// A headset has been put on, perhaps.
+void TablePerch::OnDisabled() {
+    Watch(false);
+}
+
+void TablePerch::Watch(bool on) {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    if (std::exchange(isOn, on) == on || !rig)
+        return;
+    // The keys that walk move the view.
+    rig->translationEnabled = !on;
+    hasLeftEdge = false;
+    if (!on)
+        return;
+    // One goes on where one stood, and the menu takes the left side. From there one sees so far ahead: all of
+    // a small land.
+    constexpr Vector3 BesideMenu{-0.5f, 0, 0};
+    constexpr float Ahead = 4;
+    const Vector3 stood =
+        (rig->transform.Position() - WorldEditor::instance->table->transform.Position()).Flat();
+    place = stood.Normalized() * std::max(stood.Length() - Ahead, 0.0f) + BesideMenu;
 }
 
 void TablePerch::Zoom() {

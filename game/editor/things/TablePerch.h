@@ -14,14 +14,17 @@ public:
 
 private:
     void OnFrame() override;
+    void OnDisabled() override;
 
+    void Watch(bool on);
     void Zoom();
     void Travel();
 
     /// Over the table, along the ground, in metres from its middle.
     Vector3 place;
     float zoom = 1;
-    bool wasOn = false;
+    /// The player looks through it.
+    bool isOn = false;
     /// The mouse, since the view opened.
     bool hasLeftEdge = false;
 };

@@ -81,9 +81,12 @@ Routine FlatKeys::TakePicture() {
 }
 
 void FlatKeys::Talk() const {
-    if (const KeyState& key = input->Get("Talk");
-        AppSettings::instance->pushToTalk && (key.wentDown || key.wentUp))
-        rig->MutePushTalkMic(!key.isHeld);
+    const KeyState& key = input->Get("Talk");
+    // With Control, makers of maps take a move back.
+    const bool begins =
+        key.wentDown && !input->Get(Key::LeftControl).isHeld && !input->Get(Key::RightControl).isHeld;
+    if (AppSettings::instance->pushToTalk && (begins || key.wentUp))
+        rig->MutePushTalkMic(!begins);
 }
 
 void FlatKeys::Escape() const {

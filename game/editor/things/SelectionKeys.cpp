@@ -1,0 +1,20 @@
+#include "game/editor/things/SelectionKeys.h"
+
+#include "engine/input/Input.h"
+#include "game/editor/things/EditorActor.h"
+#include "game/editor/things/EditorSelection.h"
+
+bool SelectionKeys::IsUndoPressed() {
+    return input->Get(Key::Z).wentDown &&
+           (input->Get(Key::LeftControl).isHeld || input->Get(Key::RightControl).isHeld);
+}
+
+void SelectionKeys::OnFrame() {
+    const Ref<EditorActor> thing = EditorSelection::instance->Last();
+    if (!thing)
+        return;
+    if (input->Get(Key::Y).wentDown || input->Get(Key::Delete).wentDown)
+        thing->Delete();
+    else if (IsUndoPressed() && !thing->IsCarried())
+        thing->TakeBack();
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/objects/Component.h"
+
+/// What the keyboard does to the things that are selected: Y and Delete end them, and Control and Z take the
+/// last move back.
+class SelectionKeys : public Component {
+public:
+    static void Describe(ClassOf<SelectionKeys>&) {}
+
+    static bool IsUndoPressed();
+
+private:
+    void OnFrame() override;
+};

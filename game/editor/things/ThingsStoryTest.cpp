@@ -1,0 +1,203 @@
+#include <cmath>
+
+#include "engine/network/Network.h"
+#include "engine/objects/Find.h"
+#include "game/editor/MapDraft.h"
+#include "game/editor/MapTable.h"
+#include "game/editor/TestMaker.h"
+#include "game/editor/ground/GroundDraft.h"
+#include "game/editor/things/EditorOptions.h"
+
+namespace {
+
+/// Puts things into a flat land, and asks where they are.
+class ThingsOfEditor : public testing::TestWithParam<Story::Gear> {
+protected:
+    explicit ThingsOfEditor(Story::Gear gear = GetParam()) : maker(gear) { maker.OpensFlatMap(); }
+
+    void Selects(const std::string& name) {
+        maker.ann.game.Do([&] { EditorSelection::instance->Select(FindByName(name)->Get<EditorActor>()); });
+        maker.Does("wait 0.3");
+    }
+    void Groups(const std::vector<std::string>& names) {
+        maker.ann.game.Do([&] {
+            EditorActor::Things things;
+            for (const std::string& name : names)
+                things.push_back(FindByName(name)->Get<EditorActor>());
+            EditorActor::Join(things);
+        });
+        maker.Does("wait 0.3");
+    }
+    Vector3 Place(const std::string& name) { return maker.Actor(name).Position; }
+    float Size(const std::string& name) { return maker.Actor(name).Scale.x; }
+    std::string Chosen() {
+        return maker.ann.Ask([] { return EditorSelection::instance->Last()->object.Name(); });
+    }
+    float GroundBelow(Vector3 place) {
+        return maker.ann.Ask([&] { return WorldEditor::instance->table->GroundAt(place)->y; });
+    }
+
+    MapMaker maker;
+};
+
+class ThingsByMouse : public ThingsOfEditor {
+protected:
+    ThingsByMouse() : ThingsOfEditor(Story::Gear::Mouse) {}
+};
+
+class ThingsByHand : public ThingsOfEditor {
+protected:
+    ThingsByHand() : ThingsOfEditor(Story::Gear::Headset) { maker.Does("walk 0.3,0,1.2 0.3"); }
+};
+
+TEST_F(ThingsByMouse, MoveGrowAndReturnWithTheirGroup) {
+    const Vector3 first{0, 0, -40}, second{6, 0, -40};
+    maker.Finds("first", "Stone 1", first);
+    maker.Finds("second", "Agave", second);
+    Groups({"first", "second"});
+    Selects("first");
+    maker.Does("tap F \n wait 2 \n press Size/Larger \n wait 0.3");
+    EXPECT_NEAR(Size("second"), 1.25f, 0.001f);
+    EXPECT_NEAR(Place("second").x, 7.5f, 0.01f);
+    maker.Does("press Size/Value \n wait 0.3 \n type 2 \n tap Enter \n wait 0.3");
+    EXPECT_NEAR(Size("first"), 2, 0.001f);
+    EXPECT_NEAR(Place("second").x, 12, 0.01f);
+    maker.Does("press \"Actions/Own size\" \n wait 0.3");
+    EXPECT_NEAR(Place("second").x, 6, 0.01f);
+
+    // By keys too, and there and back.
+    maker.Does("drag first 0.4,0.8,3.2 \n wait 0.3");
+    const Vector3 moved = Place("second");
+    EXPECT_GT(Distance(moved, second), 5);
+    maker.Does("hold LeftControl \n tap Z \n release LeftControl \n wait 0.3");
+    EXPECT_LT(Distance(Place("first"), first), 0.01f);
+    EXPECT_LT(Distance(Place("second"), second), 0.01f);
+    maker.Does("press Actions/Undo \n wait 0.3");
+    EXPECT_LT(Distance(Place("second"), moved), 0.01f);
+
+    // A copy lies beside them, and is what one goes on with.
+    const Vector3 before = Place("first");
+    const auto count = [&] { return maker.ann.Ask([] { return FindAll<EditorActor>().size(); }); };
+    const std::size_t things = count();
+    maker.Does("press Actions/Clone \n wait 0.3");
+    const float away = Distance(Place(Chosen()), before);
+    EXPECT_GT(away, 1);
+    EXPECT_LT(away, 10.1f);
+    EXPECT_EQ(count(), things + 2);
+    maker.Does("tap Delete \n wait 0.3");
+    EXPECT_EQ(count(), things);
+}
+
+TEST_F(ThingsByMouse, StayOnTheLandTogether) {
+    const float edge = maker.ann.Ask([] { return MapDraft::instance->Map().terrain.Limits().x; });
+    maker.Finds("first", "Stone 1", {edge - 30, 0, -40});
+    maker.Finds("second", "Agave", {edge - 20, 0, -40});
+    Groups({"first", "second"});
+    const std::string beyond = std::to_string((edge - 5) / 50) + ",0.8,2.8";
+    maker.Does("tap F \n wait 2 \n drag first " + beyond + " \n wait 0.3");
+    EXPECT_NEAR(Place("first").x, edge - 30, 0.01f);
+    EXPECT_NEAR(Place("second").x, edge - 20, 0.01f);
+}
+
+TEST_F(ThingsByMouse, JoinAGroupAgainWhenTheOtherHalfWasAPlace) {
+    maker.Finds("stone", "Stone 1", {0, 0, -40});
+    maker.ann.game.Do([] {
+        EditorActor& stone = *FindByName("stone")->Get<EditorActor>();
+        MapThing alone = stone.Thing();
+        alone.actor.groupUID = "lost";
+        stone.Change(alone);
+        EXPECT_TRUE(stone.MayJoinGroup());
+    });
+}
+
+TEST_P(ThingsOfEditor, LieOnTheGroundAlsoOnTheGrid) {
+    maker.ann.game.Do([] {
+        EditorOptions::instance->Set(&EditorOptions::Record::snapToGrid, true);
+        // A slope of some height.
+        for (int touch = 0; touch < 20; ++touch)
+            GroundDraft::instance->Touch({.place = {0.4f, 1.7f}, .radius = 0.3f, .force = 0.01f});
+    });
+    const float before = maker.hasHeadset ? -75 : -40;
+    maker.Finds("rock", "Crag 2", {5, 0, before});
+    if (maker.hasHeadset) {
+        maker.Does("walk 0.3,0,1.2 0.3");
+        maker.Touches("rock");
+        maker.Does(
+            "hold RightGrip \n wait 0.3 \n reach 0.25,1.2,2.1 right \n wait 0.3 \n release RightGrip \n"
+            "wait 0.5");
+    } else {
+        maker.Does("tap F \n wait 2 \n drag rock 0.25,0.9,3.1 \n wait 0.5");
+    }
+    const Vector3 place = Place("rock");
+    EXPECT_NEAR(std::remainder(place.x, 5), 0, 0.01f);
+    EXPECT_NEAR(std::remainder(place.z, 5), 0, 0.01f);
+    EXPECT_NE(place.z, before);
+    EXPECT_NEAR(place.y, GroundBelow(place), 0.1f);
+}
+
+INSTANTIATE_TEST_SUITE_P(ByEach, ThingsOfEditor, testing::Values(Story::Gear::Mouse, Story::Gear::Headset),
+                         [](const auto& gear) {
+                             return gear.param == Story::Gear::Mouse ? "Mouse" : "Headset";
+                         });
+
+TEST_F(ThingsByHand, LeaveNothingInTheAir) {
+    maker.Finds("first", "Stone 1", {5, 0, -75});
+    maker.Finds("second", "Agave", {12, 0, -75});
+    Groups({"first", "second"});
+    maker.ann.game.Do([] { EditorOptions::instance->Set(&EditorOptions::Record::fastClone, true); });
+    const auto things = [&] { return maker.ann.Ask([] { return FindAll<EditorActor>(); }); };
+    const std::size_t before = things().size();
+    maker.Touches("first");
+    maker.Does(
+        "hold RightGrip \n wait 0.3 \n reach 0.1,1.3,2.1 right \n wait 0.3 \n tap RightTrigger \n wait 0.3");
+    ASSERT_EQ(things().size(), before + 2);
+    maker.ann.game.Do([] {
+        for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
+            if (thing->Thing().actor.Type == "Prop") {
+                EXPECT_NEAR(thing->Thing().actor.Position.y, 0, 0.2f) << thing->object.Name();
+            }
+    });
+    // Somebody deletes what the hand holds: the other is free again, and on the ground.
+    maker.ann.game.Do([] { network->Destroy(*FindByName("first")); });
+    maker.Does("wait 0.5 \n release RightGrip \n wait 0.3");
+    maker.ann.game.Do([] {
+        const EditorActor& left = *FindByName("second")->Get<EditorActor>();
+        EXPECT_FALSE(left.IsCarried());
+        EXPECT_NEAR(left.Thing().actor.Position.y, 0, 0.5f);
+    });
+}
+
+TEST_F(ThingsByHand, KeepTheirNewSizeBesideTheLand) {
+    const Vector3 place{5, 0, -75};
+    maker.Finds("rock", "Crag 2", place);
+    maker.Touches("rock");
+    maker.Does(
+        "hold RightGrip \n wait 0.5 \n hand right 0.1,-0.3,0.5 \n hand left 0,-0.3,0.5 \n hold LeftTrigger \n"
+        "wait 0.3 \n hand left -0.15,-0.3,0.5 \n wait 0.3 \n release LeftTrigger \n hand left -0.4,-0.5,0.2 "
+        "\n"
+        "reach 0.3,1,1 right \n wait 0.3 \n release RightGrip \n wait 0.5");
+    EXPECT_LT(Distance(Place("rock"), place), 0.1f);
+    EXPECT_GT(Size("rock"), 1.2f);
+}
+
+TEST_F(ThingsByMouse, LetWhoeverPutsAHeadsetOnWalk) {
+    maker.Does("tap F \n wait 1 \n wear headset \n wait 1");
+    EXPECT_TRUE(maker.ann.Ask([] { return ZelvorPlayerController::instance->translationEnabled; }));
+}
+
+TEST_F(ThingsByHand, AreSeenFromTheHeightThatTheirMakerChooses) {
+    const auto eyes = [&] {
+        return maker.ann.Ask(
+            [] { return ZelvorPlayerController::instance->centerEyeAnchor->transform.Position().y; });
+    };
+    const float before = eyes();
+    const std::string open = "press Settings \n press \"Body/Tabs/Others\" \n wait 0.3 \n";
+    maker.DoesInMenu(open +
+                     "press \"Your height\" right \n wait 0.5 \n press \"Your height\" right \n wait 0.5");
+    EXPECT_NEAR(eyes(), before + 0.5f, 0.06f);
+    maker.DoesInMenu(open +
+                     "press \"Your height\" left \n wait 0.5 \n press \"Your height\" left \n wait 0.5");
+    EXPECT_NEAR(eyes(), before, 0.06f);
+}
+
+}  // namespace
