@@ -21,12 +21,13 @@ void ToolSign::OnLateFrame() {
     const Ref<Text> text = sign->GetBelow<Text>();
     text->SetIcon(job.sign);
     text->SetText(LocalizationManager::GetText(job.title));
-    // Above it, it would hide what the tool is pointed at.
-    constexpr float Beside = 0.13f, ForUnit = 0.0003f;
+    // Right above it, it would hide what the tool is pointed at.
+    constexpr float Beside = 0.13f, Above = 0.05f, ForUnit = 0.0003f;
     const float size = rig.transform.LocalScale().x;
     const Transform& eyes = rig.centerEyeAnchor->transform;
-    const Vector3 place = rig.MainHand()->transform.Position() +
-                          eyes.Right() * (rig.MainHand()->IsLeftHand() ? -Beside * size : Beside * size);
+    const float side = rig.MainHand()->IsLeftHand() ? -Beside : Beside;
     sign->transform.SetLocalScale(Vector3::One * (ForUnit * size));
-    sign->transform.SetPlace(place, Quaternion::Look(place - eyes.Position()));
+    sign->transform.SetPlace(
+        rig.MainHand()->transform.Position() + eyes.Rotation() * Vector3{side, Above, 0} * size,
+        eyes.Rotation());
 }

@@ -174,8 +174,10 @@ void EditorSettingsUI::ShowTitles() {
     snapDegreesAngle->SetTitles(TitlesOf("Steps", Angles, 1, "°"));
     std::vector<std::string> heights;
     for (const float more : PlayerSizes)
-        heights.push_back(LocalizationManager::GetText("Your height") +
-                          (more == 0 ? "" : (more > 0 ? " +" : " −") + Plain(std::abs(more)) + " m"));
+        // There is no room for both.
+        heights.push_back(more == 0 ? LocalizationManager::GetText("Your height")
+                                    : std::string("<icon=player> ") + (more > 0 ? "+" : "−") +
+                                          Plain(std::abs(more)) + " m");
     playerSize->SetTitles(heights);
     std::vector<std::string> sides;
     for (const char* side : {"PlatformSouth", "PlatformMiddle", "PlatformNorth"})

@@ -6,9 +6,10 @@
 
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
+#include "engine/scenery/Camera.h"
 #include "engine/scenery/Drawn.h"
+#include "game/command_ui/multitool/Pointing.h"
 #include "game/editor/things/EditorActor.h"
-#include "game/player/ZelvorPlayerController.h"
 
 namespace {
 
@@ -67,15 +68,18 @@ void OcclusionColours::PaintAll() {
 }
 
 void OcclusionColours::SayWhichAreAlone(const std::vector<Ref<EditorActor>>& triggers) {
-    constexpr float Above = 0.06f;
+    // A unit is so small at any distance that its text can be read.
+    constexpr float Above = 0.06f, UnitsAway = 3000;
     while (signs.size() < triggers.size())
         signs.push_back(Create(*words, {.parent = object}));
-    const Vector3 eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
+    const Ref<Camera> view = Pointing::View();
     for (std::size_t number = 0; number < signs.size(); ++number) {
-        signs[number]->SetActive(number < triggers.size());
-        if (number >= triggers.size())
+        signs[number]->SetActive(view && number < triggers.size());
+        if (!signs[number]->IsActiveSelf())
             continue;
         const Vector3 place = triggers[number]->transform.Position() + Vector3::Up * Above;
-        signs[number]->transform.SetPlace(place, Quaternion::Look(place - eyes));
+        const Vector3 way = place - view->transform.Position();
+        signs[number]->transform.SetLocalScale(Vector3::One * (way.Length() / UnitsAway));
+        signs[number]->transform.SetPlace(place, Quaternion::Look(way));
     }
 }
