@@ -298,7 +298,7 @@ TEST(Returning, AfterTheEndPaysOnceForWhatOneHasDone) {
     earned[0] += 500;
     earned[1] += 100;
     for (int visit = 0; visit < 2; ++visit) {
-        ASSERT_TRUE(ben.Plays("press \"Join a game\" \n press Ann \n until shown Victory! \n wait 2"));
+        ASSERT_TRUE(ben.Plays("press \"Join a game\" \n press Ann \n until shown Victory! \n wait 4"));
         EXPECT_EQ(ben.Ask(progress), earned) << visit;
         EXPECT_EQ(ben.Ask([] {
             return MultiplayerScoreBoardController::instance->rewardsPanel->experienceEarned->object

@@ -1,6 +1,12 @@
 #include "game/menu/NameNeeded.h"
 
+#include "game/menu/NameField.h"
 #include "game/online/opponents/Nick.h"
+
+void NameNeeded::Describe(ClassOf<NameNeeded>& it) {
+    it.Field("why", &NameNeeded::why);
+    it.Event("Chosen", &NameNeeded::Chosen);
+}
 
 void NameNeeded::OnEnabled() {
     if (HasName())
@@ -8,6 +14,7 @@ void NameNeeded::OnEnabled() {
 }
 
 void NameNeeded::OnFrame() {
+    why->SetActive(!object.Get<NameField>()->userNameAlert->IsActiveSelf());
     if (!HasName())
         return;
     object.SetActive(false);

@@ -10,6 +10,7 @@
 #include "engine/objects/Find.h"
 #include "engine/panels/Dialog.h"
 #include "engine/panels/Press.h"
+#include "engine/panels/Typing.h"
 #include "engine/physics/BoxCollider.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/turrets/VRTurretController.h"
@@ -164,6 +165,9 @@ TEST(Results, FriendsLoseTogetherAndTheMasterLeadsThemIntoAHarderMatch) {
     });
     story.peers.Run(0.5f);
     ann.game.Do(LoseTheGate);
+    ASSERT_TRUE(bob.Sees([] { return AppSettings::instance->gameState == GameState::GameEnded; }));
+    // It pays him nothing any more, so no board must count it.
+    bob.game.Do([] { GameControllerBase::instance->Stats.AddGatheredResources(77); });
 
     ASSERT_TRUE(bob.Plays(R"(
         until shown "Your base has been destroyed"
@@ -345,6 +349,22 @@ TEST(Results, ABattleAndTheLastMissionOfAPlanetPayOneAfterTheOther) {
     EXPECT_TRUE(ann.Plays("press \"Bonus/OK\" \n until shown \"EXTRA RESEARCH\" \n press \"Bonus/OK\""));
 }
 
+TEST(Results, ARankThatAnAttackBringsIsAnnounced) {
+    Story story;
+    story.Alone().game.Do([] {
+        GalaxyBattlesController::instance->galaxyBattles.ActiveBattles = {
+            {.sceneName = Game::Current()->scenes.Active().Name(),
+             .difficulty = "Normal",
+             .rewardType = "Exp",
+             .rewardValue = 3000}};
+        AppSettings::instance->currentPlanetID = 3;
+        const MatchRewards rewards = MatchRewards::Pay(true);
+        EXPECT_EQ(rewards.experience, 3000);
+        EXPECT_TRUE(rewards.hasPromoted);
+        EXPECT_EQ(MatchRewards::PaidLast().experience, 3000);
+    });
+}
+
 TEST(Results, RewardsAndTechnologiesAreExplained) {
     Story story;
     Story::Player& ann = story.Add("Ann");
@@ -404,6 +424,7 @@ TEST(Results, LevelsAndMapsAreRecordedByTheRules) {
         const MatchRewards ofDraft = win(Normal);
         EXPECT_EQ(ofDraft.experience, 0);
         EXPECT_TRUE(ofDraft.isUnpublished);
+        EXPECT_EQ(MatchRewards::Pay(false).experience, 0) << "nor does it pay who loses there";
         map.status = 1;
         EXPECT_EQ(win(Normal).experience, 200);
         EXPECT_EQ(AppSettings::CompletedDifficulty("map"), "Normal");
@@ -491,6 +512,28 @@ TEST_F(Uploads, WhoNeverChoseANameStillReports) {
         Board().ShowScoreBoard(true);
     });
     EXPECT_TRUE(Eventually(ann, [&] { return !kept.Run("SELECT 1 FROM matches WHERE win = 1").empty(); }));
+}
+
+TEST_F(Uploads, WhoHasNoNameFindsTheFieldForItOnTheBoardAndTheScoreFollows) {
+    Story::Player& ann = story.Alone();
+    Connect(ann);
+    ann.game.Do([] {
+        CoreUser::instance->CurrentUser.UserName = "";
+        GameControllerBase::instance->leaderBoardId = "Desert";
+        Score(1250);
+        Board().ShowScoreBoard(true);
+    });
+    ASSERT_TRUE(ann.Plays("until shown \"Choose a name to be among the high scores.\""));
+    ExpectAllFitsInEveryLanguage(ann);
+    ann.game.Do([] {
+        Press("Nameless/Name field");
+        Typing::Current().Type("Kestrel");
+        Typing::Current().Press(PanelKey::Enter);
+    });
+    EXPECT_TRUE(Eventually(ann, [&] {
+        return !kept.Run("SELECT 1 FROM scores WHERE score = 1250 AND board = 'Desert'").empty();
+    }));
+    EXPECT_FALSE(ann.Ask([] { return Senses::Reads("Choose a name to be among the high scores."); }));
 }
 
 TEST_F(Uploads, StarsOfWhoeverLeavesReachAServiceThatWasAway) {
