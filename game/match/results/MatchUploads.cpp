@@ -13,8 +13,10 @@
 #include "game/foundation/utilities/CoreUtils.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/results/MatchReport.h"
+#include "game/match/results/MultiplayerScoreBoardController.h"
 #include "game/match/results/PlayedLevel.h"
 #include "game/match/results/RewardQueue.h"
+#include "game/match/results/RewardsPanelController.h"
 #include "game/match/results/ScoreSheet.h"
 #include "game/menu/NameNeeded.h"
 #include "game/online/Fetched.h"
@@ -51,7 +53,10 @@ void MatchUploads::ReportEnd(bool hasWon) {
     const std::string& board = GameControllerBase::instance->leaderBoardId;
     const bool counts = IsSoloMatch() && AppSettings::instance->difficulty != AppSettings::Difficulty::Custom;
     if (counts && !board.empty() && HasWebService()) {
-        nameNeeded->Chosen.Add(*this, [this, board] { Start(SaveHighScore(board)); });
+        nameNeeded->Chosen.Add(*this, [this, board] {
+            object.Get<MultiplayerScoreBoardController>()->rewardsPanel->ShowName();
+            Start(SaveHighScore(board));
+        });
         if (HasName())
             Start(SaveHighScore(board));
         else

@@ -29,12 +29,16 @@ void RewardsPanelController::Describe(ClassOf<RewardsPanelController>& it) {
 }
 
 void RewardsPanelController::InitPanel(const MatchRewards& rewards) {
-    nameTxt->SetPlainText(ShortName(OrAnonymous(CoreUser::instance->GetNickName())));
+    ShowName();
     researchEarned->object.Parent()->SetActive(rewards.research > 0);
     influenceEarned->object.Parent()->SetActive(rewards.influence > 0);
     unpublished->object.SetActive(rewards.isUnpublished);
     ShowRank(rewards.experienceBefore);
     Start(CountUp(rewards));
+}
+
+void RewardsPanelController::ShowName() const {
+    nameTxt->SetPlainText(ShortName(OrAnonymous(CoreUser::instance->GetNickName())));
 }
 
 Routine RewardsPanelController::CountUp(MatchRewards rewards) {

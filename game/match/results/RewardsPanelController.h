@@ -27,6 +27,8 @@ public:
     float desiredTimeDuration = 2;
 
     void InitPanel(const MatchRewards& rewards);
+    /// The player may choose one meanwhile.
+    void ShowName() const;
 
 private:
     Routine CountUp(MatchRewards rewards);
