@@ -183,6 +183,8 @@ void GameControllerBase::StartGame() {
         return;
     if (isFromMaster)
         ResumeGame();
+    if (!matchStarted)
+        SeeWhoIsAlone();
     Begin(gameDuration);
 }
 

@@ -133,13 +133,19 @@ void MatchRoster::Describe(ClassOf<MatchRoster>& it) {
 }
 
 void MatchRoster::OnFirstFrame() {
-    soloPlay = Participants() <= 1;
+    SeeWhoIsAlone();
     network->PlayerEntered.Add(*this, [this](const RoomPlayer&) { soloPlay = false; });
     network->PropertiesChanged.Add(*this, [this](int, const ValueTable& changes) {
         if (PlayerKeys::Team.IsIn(changes))
             RefreshPlayersTeams();
     });
     FillWithBots();
+}
+
+void MatchRoster::SeeWhoIsAlone() {
+    AppSettings& settings = *AppSettings::instance;
+    soloPlay = Participants() <= 1;
+    settings.isSinglePlayer = settings.isSinglePlayer || (soloPlay && *isOpenMission);
 }
 
 // ---- Players

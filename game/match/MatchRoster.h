@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/PerGame.h"
 #include "engine/objects/Event.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/rooms/RoomData.h"
@@ -21,7 +22,10 @@ public:
     void UpdatePlayerList();
     void UpdatePlayerListDelayed(int seconds);
 
-    /// No bot takes part, and no other player has since this level began.
+    /// Set by the menu: others may come into this mission, and until one does it is played alone.
+    static inline PerGame<bool> isOpenMission{false};
+    /// No bot takes part, and no other player has since the match began. Who only looked in before costs a
+    /// mission nothing.
     bool soloPlay = false;
 
     /// This player's team, as the master has given it out.
@@ -58,6 +62,8 @@ public:
 
 protected:
     void OnFirstFrame() override;
+    /// As the match begins.
+    void SeeWhoIsAlone();
 
 private:
     void DisableStarButtonDelayNetworked();

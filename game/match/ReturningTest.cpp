@@ -8,6 +8,8 @@
 #include "game/match/modes/TestModes.h"
 #include "game/match/results/MultiplayerScoreBoardController.h"
 #include "game/match/results/RewardsPanelController.h"
+#include "game/match/results/PlayedLevel.h"
+#include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 
 namespace {
@@ -459,6 +461,34 @@ protected:
     Story story;
     Story::Player &ann = story.Add("Ann"), &ben = story.Add("Ben");
 };
+
+TEST(Returning, WhoLooksInBeforeTheStartOrIsGoneByTheNextOneCostsAMissionNothing) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ASSERT_TRUE(ann.Plays("until scene is MainMenu \n wait 1"));
+    ann.game.Do([] {
+        MultiplayerMenu::instance->SelectLevel("Desert");
+        MultiplayerMenu::instance->StartSinglePlayerGame(AppSettings::Difficulty::Easy, true);
+    });
+    const auto begins = [&] {
+        EXPECT_TRUE(
+            ann.Plays("until state is WaitingToStart \n until scene is Desert \n until health > 0 \n"
+                      "wait 1 \n press Start \n until state is GameInProgress"));
+    };
+    ASSERT_TRUE(ann.Plays("until scene is Desert \n until health > 0"));
+    Story::Player& ben = story.Join("Ben", "Ann");
+    EXPECT_FALSE(ann.Ask(IsSoloMatch));
+    Leaves(ben);
+    begins();
+    EXPECT_TRUE(ann.Ask(IsSinglePlayerMode));
+
+    ComesBack(ben, "Desert");
+    Leaves(ben);
+    EXPECT_FALSE(ann.Ask(IsSoloMatch));
+    ann.game.Do([] { CoreSceneLoader::instance->ReloadCurrentLevel(); });
+    begins();
+    EXPECT_TRUE(ann.Ask(IsSinglePlayerMode));
+}
 
 }  // namespace
 

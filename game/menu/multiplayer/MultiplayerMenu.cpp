@@ -11,6 +11,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/FindIn.h"
+#include "game/match/MatchRoster.h"
 #include "game/menu/MenuPage.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CoreCustomServerButtonController.h"
@@ -53,7 +54,7 @@ void ForgetLastSession() {
     settings.gameType = GameType::Defense;
     settings.GameDuration = 5;
     settings.difficulty = settings.defaultDifficulty;
-    settings.isSinglePlayer = false;
+    settings.isSinglePlayer = *MatchRoster::isOpenMission = false;
     ServerChoice::visited->reset();
 }
 
@@ -248,7 +249,7 @@ Routine MultiplayerMenu::ConnectAndCreate(NewRoom room) {
         co_return;
     }
     SetCurrentLevel(selectedLevel);
-    AppSettings::instance->isSinglePlayer = room.isMission;
+    AppSettings::instance->isSinglePlayer = *MatchRoster::isOpenMission = room.isMission;
     AppSettings::instance->currentPlanetID = planetId;
     if (!room.isMission)
         LeaveRoomForVoices(true);
