@@ -79,6 +79,9 @@ void GameControllerConquer::SetWavesTarget(int id) {
 void GameControllerConquer::OnGameStarted() {
     if (std::exchange(hasBegun, true))
         return;
+    constexpr float SecondsToHearOfOldOnes = 2;
+    if (const float sinceStart = GameControllerBase::instance->gameDuration; sinceStart > 0)
+        paysFrom = sinceStart + SecondsToHearOfOldOnes;
     GameControllerBase::instance->activeAlerts.push_back({GameControllerBase::Alert::AlertType::Spawner, ""});
     if (GameControllerBase::MyTeam() == 0)
         MoveToStartingPlace(0);
@@ -96,8 +99,10 @@ void GameControllerConquer::AnnounceVictory() {
 
 void GameControllerConquer::NestFell(const AlienSpawner& nest) {
     // A bud is none yet.
-    if (nest.spawnerLevel >= 1 && GameControllerBase::IsRunning())
-        GameControllerBase::instance->Stats.AddGatheredResources(prize);
+    GameControllerBase& hub = *GameControllerBase::instance;
+    const bool isThere = hasBegun && GameControllerBase::IsRunning() && hub.gameDuration >= paysFrom;
+    if (nest.spawnerLevel >= 1 && isThere)
+        hub.Stats.AddGatheredResources(prize);
     if (!nest.spawnPositions.empty())
         starts.push_back(nest.spawnPositions);
 }

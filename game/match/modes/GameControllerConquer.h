@@ -39,4 +39,6 @@ private:
     /// Those of the level, and where nests have stood.
     std::vector<std::vector<Ref<SceneObject>>> starts;
     bool hasTarget = false, hasBegun = false;
+    /// The match's time. Who joins late also hears of nests that fell before.
+    float paysFrom = 0;
 };

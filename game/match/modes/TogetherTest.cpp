@@ -289,6 +289,8 @@ TEST(Together, ANewcomerConquersTheHive) {
         return std::to_string(Overmind::instance->spawners.size()) + " " +
                std::to_string(Overmind::instance->mainBase->id);
     });
+    EXPECT_GT(party.ben->Ask([] { return TheHub().Stats.GatheredResources; }), 0);
+    EXPECT_EQ(cid.Ask([] { return TheHub().Stats.GatheredResources; }), 0) << "Cid is paid for old nests";
     party.LeaveCidAlone();
     const Vector3 nest = cid.Ask([] { return Overmind::instance->mainBase->transform.Position(); });
     ASSERT_TRUE(cid.Plays(RunTo(nest, 14) + "fight until state is GameEnded"));
