@@ -1,5 +1,7 @@
 #include "game/match/MatchStats.h"
 
+#include <algorithm>
+
 #include "engine/network/Network.h"
 #include "game/actors/StructuresConfiguration.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -16,6 +18,19 @@ template <class T>
 void PublishScore(const PlayerKey<T>& key, T score) {
     if (AppSettings::instance->gameState != GameState::GameEnded)
         key.Write(network->Room().Me(), score);
+}
+
+/// Goes on from what is published: this player may have left the match and come back.
+void AddTo(const PlayerKey<int>& key, int points) {
+    PublishScore(key, std::max(key.Of(network->Room().Me()).value_or(0) + points, 0));
+}
+
+void ScorePrice(const std::string& name, int times) {
+    const StructureData* built = AppSettings::instance->structuresConfig.FindByPrefabName(name);
+    if (built && built->actorType == "Structure")
+        AddTo(PlayerKeys::StructuresScore, times * built->cost);
+    else if (built && built->actorType == "Bot")
+        AddTo(PlayerKeys::UnitsScore, times * built->cost);
 }
 
 }  // namespace
@@ -37,19 +52,19 @@ void MatchStats::AddRecyclePoints(float points) {
     PublishScore(PlayerKeys::RecylcesScore, RecylcesScore += points);
 }
 
-/// Goes on from what is published: this player may have left the match and come back.
-int AddedTo(const PlayerKey<int>& key, int points) {
-    return key.Of(network->Room().Me()).value_or(0) + points;
-}
-
 void MatchStats::AddStructureCreate(const std::string& key) {
     const std::string name = TemplateNameOf(key);
     ++StructuresCreated[name];
-    const StructureData* built = AppSettings::instance->structuresConfig.FindByPrefabName(name);
-    if (built && built->actorType == "Structure")
-        PublishScore(PlayerKeys::StructuresScore, AddedTo(PlayerKeys::StructuresScore, built->cost));
-    else if (built && built->actorType == "Bot")
-        PublishScore(PlayerKeys::UnitsScore, AddedTo(PlayerKeys::UnitsScore, built->cost));
+    ++scored[name];
+    ScorePrice(name, 1);
+}
+
+void MatchStats::TakeBackStructureCreate(const std::string& key) {
+    const std::string name = TemplateNameOf(key);
+    if (int& count = scored[name]; count > 0) {
+        --count;
+        ScorePrice(name, -1);
+    }
 }
 
 void MatchStats::AddStructureCurrent(const std::string& key) {

@@ -24,9 +24,15 @@ public:
     void AddRecyclePoints(float points);
     /// Scores its price.
     void AddStructureCreate(const std::string& key);
+    /// It was recycled, and so has scored nothing.
+    void TakeBackStructureCreate(const std::string& key);
     void AddStructureCurrent(const std::string& key);
     void RemoveStructureCurrent(const std::string& key);
 
     /// What was built, for the match's log: "CombatDroid=1;Turret=2;".
     std::string GetStatsString() const;
+
+private:
+    /// How many of each count in the scores. What came in a crate never did.
+    std::map<std::string, int> scored;
 };

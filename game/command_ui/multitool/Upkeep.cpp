@@ -87,7 +87,11 @@ void Recycle(ZelvorActor& actor, bool showEffect) {
     GameControllerBase& hub = *GameControllerBase::instance;
     const float value = RecycleValue(actor);
     hub.waveManager->resources += value;
-    hub.Stats.AddRecyclePoints(value);
+    // Or building and recycling the same thing again and again would beat all fighting.
+    if (AppSettings::instance->IsPlayingInVersusMode())
+        hub.Stats.TakeBackStructureCreate(actor.object.Name());
+    else
+        hub.Stats.AddRecyclePoints(value);
     float& supply = ZelvorPlayerController::instance->currentSupply;
     supply = std::max(supply - actor.actorSupply, 0.0f);
     SoundManager::instance->PlayRespawn();
