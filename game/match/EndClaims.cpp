@@ -6,6 +6,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/Lives.h"
+#include "game/match/MatchScores.h"
 #include "game/match/volumes/EndVolumeController.h"
 
 namespace {
@@ -24,7 +25,7 @@ bool IsEndFounded(int player, bool victory, int winnerTeam) {
     const std::vector<Ref<ZelvorCharacter>> all = FindAll<ZelvorCharacter>();
     const auto found = std::ranges::find_if(
         all, [&](const Ref<ZelvorCharacter>& one) { return !one->isBot && one->ownerId == player; });
-    if (found == all.end() || winnerTeam >= 0)
+    if (found == all.end() || winnerTeam != MatchScores::Undecided)
         return false;
     if (victory)
         return !(*found)->IsDead && IsInEndVolume(**found);

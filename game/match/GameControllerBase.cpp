@@ -20,6 +20,7 @@
 #include "game/editor/WorldEditor.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/EndClaims.h"
+#include "game/match/LeftAlone.h"
 #include "game/match/Lives.h"
 #include "game/match/MatchMemory.h"
 #include "game/match/results/PlayedLevel.h"
@@ -57,12 +58,20 @@ void ChangeDifficulty(const GameControllerBase& hub, AppSettings::Difficulty dif
 /// the last who lives may leave.
 void EndForTeamWithoutLives(GameControllerBase& hub) {
     const AppSettings& settings = *AppSettings::instance;
-    const std::optional<int> loser =
-        settings.gameType == GameType::DeathMatch ? std::nullopt : TeamWithoutLives();
-    if (loser && settings.IsPlayingInTeams())
-        hub.SetGameEndedTeams(*loser == 0 ? 1 : 0);
-    else if (loser)
+    const std::vector<int> losers =
+        settings.gameType == GameType::DeathMatch ? std::vector<int>() : TeamsWithoutLives();
+    if (losers.empty())
+        return;
+    if (settings.IsPlayingInTeams())
+        hub.SetGameEndedTeams(losers.size() > 1 ? MatchScores::Draw : 1 - losers.front());
+    else
         hub.SetGameEnded(false);
+}
+
+/// The same, since any peer may be the master by then.
+void EndForRivalsWhoLeft(GameControllerBase& hub) {
+    if (const std::optional<LeftAlone> alone = LeftAlone::Find(); alone && alone->seconds <= 0)
+        hub.SetGameEndedTeams(alone->side);
 }
 
 }  // namespace
@@ -157,8 +166,10 @@ void GameControllerBase::OnFrame() {
     if (!IsRunning())
         return;
     const float before = std::exchange(gameDuration, gameDuration + FrameTime());
-    if (IsMine() && std::floor(before) < std::floor(gameDuration))
+    if (IsMine() && std::floor(before) < std::floor(gameDuration)) {
         EndForTeamWithoutLives(*this);
+        EndForRivalsWhoLeft(*this);
+    }
     // From above that key is an order.
     if (AppSettings::instance->GodMode && input->Get(Key::V).wentDown && !RTSViewController::instance)
         SetGameEnded(true);
@@ -288,14 +299,22 @@ void GameControllerBase::EndGame(bool victory, int winnerTeam) {
     if (!IsMine() || hasEnded ||
         !(asker.isMaster || (IsRunning() && IsEndFounded(asker.player, victory, winnerTeam))))
         return;
-    if (winnerTeam < 0 && AppSettings::instance->IsPlayingInVersusMode())
+    const std::optional<LeftAlone> alone = LeftAlone::Find();
+    if (winnerTeam == Undecided && AppSettings::instance->IsPlayingInVersusMode())
         winnerTeam = LeadingTeam();
+    // It is asked for again until the others are back, or given up.
+    else if (alone && winnerTeam != alone->side)
+        return;
     // Clocks differ by a frame or the way of a message, which the boards would show as a second.
     Call(To::All, &GameControllerBase::SetDuration, std::round(gameDuration));
-    if (winnerTeam >= 0)
+    if (winnerTeam != Undecided)
         Call(To::All, &GameControllerBase::SetWinnerTeam, winnerTeam);
     Call(To::All,
          victory ? &GameControllerBase::SetNetworkGameVictory : &GameControllerBase::SetNetworkGameDefeat);
+}
+
+bool GameControllerBase::IsDrawn() const {
+    return hasEnded && AppSettings::instance->IsPlayingInVersusMode() && WinnerTeam == Draw;
 }
 
 void GameControllerBase::SetDuration(float seconds) {

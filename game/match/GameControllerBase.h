@@ -57,6 +57,7 @@ public:
 
     /// Where players fight each other, the leading team wins instead.
     void SetGameEnded(bool victory);
+    /// Or `Draw`. Nobody loses to rivals who have left: whoever is left wins after a while (`LeftAlone`).
     void SetGameEndedTeams(int winnerTeam);
 
     /// Once on every peer, when the following are known.
@@ -64,6 +65,8 @@ public:
     /// By this player's side.
     bool LastGameWon = false;
     int WinnerTeam = 0;
+    /// Where players fight each other. It pays all of them as a defeat does.
+    bool IsDrawn() const;
 
     // ---- Time
 
@@ -116,8 +119,6 @@ public:
     void SetStructureParameters(int teamId, int viewId);
 
 private:
-    /// No winner is named: the scores decide, where there is one.
-    static constexpr int Undecided = -1;
     struct End {
         bool victory;
         int winnerTeam;

@@ -1,5 +1,6 @@
 #include "game/match/Lives.h"
 
+#include <algorithm>
 #include <map>
 
 #include "engine/network/Network.h"
@@ -24,12 +25,24 @@ bool IsOutOfLives(const ZelvorCharacter& character) {
     return character.IsDead && limit >= 0 && DeathsOf(character) >= limit;
 }
 
-std::optional<int> TeamWithoutLives() {
+std::vector<int> TeamsWithoutLives() {
     std::map<int, bool> areOut;
     for (const Ref<ZelvorCharacter>& character : FindAll<ZelvorCharacter>())
         areOut.try_emplace(character->teamId, true).first->second &= IsOutOfLives(*character);
+    std::vector<int> teams;
     for (const auto& [team, isOut] : areOut)
         if (isOut)
-            return team;
-    return {};
+            teams.push_back(team);
+    return teams;
+}
+
+int LivesOf(int team) {
+    const int limit = GameControllerBase::instance->GetRespawnLimit(false);
+    if (limit < 0)
+        return limit;
+    int lives = 0;
+    for (const Ref<ZelvorCharacter>& character : FindAll<ZelvorCharacter>())
+        if (character->teamId == team)
+            lives += std::clamp(limit - DeathsOf(*character), 0, limit);
+    return lives;
 }

@@ -1,11 +1,13 @@
 #pragma once
 
-#include <optional>
+#include <vector>
 
 class ZelvorCharacter;
 
 /// Is dead and, in a match that gives only so many lives, stays so.
 bool IsOutOfLives(const ZelvorCharacter& character);
 
-/// The team of which that is true of everybody, if there is one.
-std::optional<int> TeamWithoutLives();
+/// The teams of which that is true of everybody.
+std::vector<int> TeamsWithoutLives();
+/// All that the team's players and bots have left together; below 0 they have no end.
+int LivesOf(int team);

@@ -109,6 +109,14 @@ std::vector<ValueTable> MatchMemory::RecordsForSides() {
                                                                : std::vector<ValueTable>();
 }
 
+std::optional<float> MatchMemory::WhenRivalsLeft(int side) const {
+    std::optional<float> last;
+    for (const auto& [person, leaver] : leavers)
+        if (leaver.leftAt >= 0 && !IsPresent(person) && PlayerKeys::Team.In(leaver.record) != side)
+            last = std::max(last.value_or(0), leaver.leftAt);
+    return last;
+}
+
 // ---- Leaving
 
 void MatchMemory::Remember(const RoomPlayer& leaver, Ending) {
@@ -117,7 +125,9 @@ void MatchMemory::Remember(const RoomPlayer& leaver, Ending) {
     if (record.empty())
         return;
     const auto death = deaths.find(PersonOf(leaver));
-    leavers[PersonOf(leaver)] = {record, death == deaths.end() ? -1 : death->second};
+    leavers[PersonOf(leaver)] = {
+        record, death == deaths.end() ? -1 : death->second,
+        GameControllerBase::IsRunning() ? GameControllerBase::instance->gameDuration : -1};
     deaths.erase(PersonOf(leaver));
     FindCommanders();
 }
@@ -180,7 +190,8 @@ void MatchMemory::Welcome(int player) {
     Call(Receivers::Player(player), &MatchMemory::TakePersons, numbersAndPersons);
     GiveBackWorks(*newcomer);
     for (const auto& [person, leaver] : leavers)
-        Call(Receivers::Player(player), &MatchMemory::TakeLeaver, person, leaver.record, leaver.diedAt);
+        Call(Receivers::Player(player), &MatchMemory::TakeLeaver, person, leaver.record, leaver.diedAt,
+             leaver.leftAt);
 }
 
 void MatchMemory::GiveBackWorks(const RoomPlayer& returned) const {
@@ -229,8 +240,8 @@ void MatchMemory::TakePersons(const ValueList& numbersAndPersons) {
     }
 }
 
-void MatchMemory::TakeLeaver(int person, const ValueTable& record, float diedAt) {
-    const Leaver leaver{ReadRecord(record), diedAt};
+void MatchMemory::TakeLeaver(int person, const ValueTable& record, float diedAt, float leftAt) {
+    const Leaver leaver{ReadRecord(record), diedAt, leftAt};
     leavers.try_emplace(person, leaver);
     if (person == PersonOf(network->Room().Me()))
         Return(leaver);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 
 #include "engine/objects/SceneObject.h"
@@ -25,6 +26,9 @@ public:
     std::vector<ValueTable> RecordsOfAbsent() const;
     /// Those of them that count for a side. None where everybody fights alone.
     static std::vector<ValueTable> RecordsForSides();
+    /// The match's time when the last of that side's rivals left it. None when nobody did, or before the
+    /// start.
+    std::optional<float> WhenRivalsLeft(int side) const;
     /// Which this player has built or won.
     void AddWork(const ZelvorActor& built);
 
@@ -34,6 +38,8 @@ private:
         ValueTable record;
         /// Seconds of the match at their death; below 0 they were alive.
         float diedAt = -1;
+        /// The same of their leaving; below 0 it had not begun.
+        float leftAt = -1;
     };
 
     void OnCreated() override;
@@ -55,7 +61,7 @@ private:
     /// All who could have told are gone, and nothing leads on from here.
     void LeaveUnlessTold();
     void TakePersons(const ValueList& numbersAndPersons);
-    void TakeLeaver(int person, const ValueTable& record, float diedAt);
+    void TakeLeaver(int person, const ValueTable& record, float diedAt, float leftAt);
     void Return(const Leaver& before);
     Routine DieAgain(Leaver before);
 

@@ -8,7 +8,11 @@
 #include "engine/time/Routine.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/LeftAlone.h"
+#include "game/match/Lives.h"
 #include "game/match/MatchMemory.h"
+#include "game/match/modes/GameControllerCTF.h"
 #include "game/match/modes/GameControllerSupremacy.h"
 #include "game/match/results/ScoreSheet.h"
 #include "game/multiplayer/replication/Properties.h"
@@ -42,7 +46,7 @@ std::vector<Standing> AllStandings() {
     std::vector<Standing> all;
     const auto add = [&](const RoomPlayer& player) {
         all.push_back({PlayerKeys::Team.Of(player).value_or(0),
-                       static_cast<double>(PlayerKeys::Kills.Of(player).value_or(0)),
+                       static_cast<double>(ScoreSheet::Of(player).kills),
                        static_cast<double>(RoundToEven(MatchScores::TotalScoreOf(player)))});
     };
     for (const auto& [number, player] : network->Room().Players())
@@ -74,7 +78,7 @@ void MatchScores::CreditAvatarKill(int playerId, int points) {
         return;
     const Sender caller = network->Caller();
     if (caller.isMaster)
-        AddPlayerKill(killer->isBot ? playerId : killer->ownerId, points, killer->isBot);
+        Credit(killer->isBot ? playerId : killer->ownerId, points, killer->isBot, 1);
     else
         Start(CreditFall(caller.player, playerId, points));
 }
@@ -93,12 +97,12 @@ Routine MatchScores::CreditFall(int player, int playerId, int points) {
         co_return;
     lastDeath = fallen->diedAt;
     // All characters are worth the same.
-    AddPlayerKill(killer->isBot ? playerId : killer->ownerId, std::min(points, killer->killPoints),
-                  killer->isBot);
+    Credit(killer->isBot ? playerId : killer->ownerId, std::min(points, killer->killPoints), killer->isBot,
+           1);
 }
 
 void MatchScores::AddPlayerKill(int id, int points, bool isBot) {
-    Credit(id, points, isBot, 1);
+    Credit(id, points, isBot, AppSettings::instance->gameType == GameType::TeamDeathMatch ? 0 : 1);
 }
 
 void MatchScores::AddDestruction(const ZelvorActor& structure) {
@@ -153,22 +157,28 @@ float MatchScores::TotalScoreOf(const RoomPlayer& player) {
     return static_cast<float>(ScoreSheet::Of(player).Total());
 }
 
-int MatchScores::LeadingTeam() {
-    const std::vector<Standing> all = AllStandings();
-    const AppSettings& settings = *AppSettings::instance;
-    if (!settings.IsPlayingInTeams())
-        return all.empty() ? 0 : std::ranges::max(all, {}, &Standing::score).team;
-    if (const auto mode = MatchMode::Played<GameControllerSupremacy>();
-        mode && mode->ScoreOf(0) != mode->ScoreOf(1))
-        return mode->ScoreOf(1) > mode->ScoreOf(0) ? 1 : 0;
+double MatchScores::PointsOf(int side) {
+    const GameType mode = AppSettings::instance->gameType;
+    if (const auto supremacy = MatchMode::Played<GameControllerSupremacy>();
+        supremacy && mode == GameType::Supremacy)
+        return supremacy->ScoreOf(side);
+    if (mode == GameType::CaptureTheFlag)
+        return GameControllerBase::instance->object.Get<GameControllerCTF>()->HealthOfGate(side);
+    double points = 0;
+    for (const Standing& one : AllStandings())
+        if (one.team == side)
+            points += mode == GameType::TeamDeathMatch ? one.kills : one.score;
+    return points;
+}
 
-    Standing first, second;
-    for (const Standing& one : all) {
-        Standing& team = one.team == 0 ? first : second;
-        team.kills += one.kills;
-        team.score += one.score;
-    }
-    if (settings.gameType == GameType::TeamDeathMatch && first.kills != second.kills)
-        return second.kills > first.kills ? 1 : 0;
-    return second.score > first.score ? 1 : 0;
+int MatchScores::LeadingTeam() {
+    if (const std::optional<LeftAlone> alone = LeftAlone::Find())
+        return alone->side;
+    const bool doLivesCount = AppSettings::instance->gameType == GameType::CaptureTheFlag;
+    std::map<int, std::pair<double, int>> sides;
+    for (const Standing& one : AllStandings())
+        sides[one.team] = {PointsOf(one.team), doLivesCount ? LivesOf(one.team) : 0};
+    const auto best = std::ranges::max_element(sides, {}, &decltype(sides)::value_type::second);
+    const auto isLevel = [&](const auto& side) { return side.second == best->second; };
+    return std::ranges::count_if(sides, isLevel) > 1 ? Draw : best->first;
 }

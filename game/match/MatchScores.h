@@ -21,7 +21,8 @@ public:
     /// for it.
     void AddPlayerAvatarKill(const ZelvorCharacter& fallen);
     /// For a unit's death, which every peer sees; only the master's word counts. The killer is a player's
-    /// number, or the view of a bot's character.
+    /// number, or the view of a bot's character. In a team deathmatch it earns points, but is no kill: those
+    /// of players and bots decide.
     void AddPlayerKill(int id, int points, bool isBot);
     /// The same for a structure of the other side, which earns points, but is no kill.
     void AddDestruction(const ZelvorActor& structure);
@@ -34,9 +35,13 @@ public:
     static std::vector<BotInfo::BotData> GetAllBotsData();
     /// Kills, army, minerals and technology together. What is missing or makes no sense counts 0.
     static float TotalScoreOf(const RoomPlayer& player);
-    /// Who would win now, where players fight each other: the team whose gates have earned more in Supremacy,
-    /// or that with more kills in a team deathmatch; else, and when these are equal, that with the higher
-    /// score. Without teams, the side of the best player or bot.
+    /// Where players fight each other, the number by which a side wins or loses, and which all of them see:
+    /// what its gates have earned in Supremacy, kills in a team deathmatch, and in Capture the flag what is
+    /// left of its gate, in percent. Where each is on their own, the score.
+    static double PointsOf(int side);
+    /// In the place of a winning team: the points will decide, or have, and nobody leads.
+    static constexpr int Undecided = -1, Draw = -2;
+    /// Who would win now. Where gates are equal, lives count, and who is left alone always leads.
     static int LeadingTeam();
 
 private:

@@ -339,9 +339,11 @@ TEST(Match, TheLeadingSideWinsWhenTimeIsUp) {
         bool iLead;
     };
     using enum GameType;
-    const Case cases[] = {{TeamDeathMatch, 3, 100, 2, 900, true},  {TeamDeathMatch, 2, 500, 2, 500, true},
-                          {TeamDeathMatch, 2, 100, 2, 500, false}, {CaptureTheFlag, 9, 100, 0, 500, false},
-                          {DeathMatch, 1, 600, 5, 500, true},      {DeathMatch, 5, 400, 1, 500, false}};
+    const Case cases[] = {{TeamDeathMatch, 3, 100, 2, 900, true},
+                          {TeamDeathMatch, 2, 500, 2, 100, false},
+                          {TeamDeathMatch, 2, 100, 2, 500, false},
+                          {DeathMatch, 1, 600, 5, 500, true},
+                          {DeathMatch, 5, 400, 1, 500, false}};
     Story story;
     InDesert(story).game.Do([&] {
         for (const Case& it : cases) {

@@ -39,7 +39,8 @@ void PlayEndOfMatch(bool hasWon) {
         return PlayLevelMusic("victory");
     if (LevelMusicManager::instance)
         LevelMusicManager::instance->StopMusic();
-    if (!hasWon && settings.gameType != GameType::Survival && SoundManager::instance)
+    const bool hasLost = !hasWon && !HubOfWaves().IsDrawn();
+    if (hasLost && settings.gameType != GameType::Survival && SoundManager::instance)
         SoundManager::instance->PlayVoice("Defeat");
 }
 

@@ -30,7 +30,11 @@ void QuickScoreController::OnFrame() {
 void QuickScoreController::GetInfo() const {
     const AppSettings& settings = *AppSettings::instance;
     const bool inTeams = settings.IsPlayingInTeams();
-    const bool countsKills = settings.gameType == GameType::TeamDeathMatch;
+    // The names of what decides for a side.
+    const auto [ownName, rivalsName] =
+        settings.gameType == GameType::TeamDeathMatch   ? std::pair("Your Kills", "Enemy Kills")
+        : settings.gameType == GameType::CaptureTheFlag ? std::pair("Your team", "Rivals")
+                                                        : std::pair("Your Points", "Enemy Points");
     const std::vector<PlayerRowData> rows = PlayerRowData::Ranked();
     int rank = 0;
     for (const PlayerRowData& row : rows) {
@@ -45,9 +49,9 @@ void QuickScoreController::GetInfo() const {
 
     teamData->SetActive(inTeams);
     rivalData->SetActive(inTeams);
-    lblTeamAPoints->SetText(LocalizationManager::GetText(countsKills ? "Your Kills" : "Your Points"));
-    lblTeamBPoints->SetText(LocalizationManager::GetText(countsKills ? "Enemy Kills" : "Enemy Points"));
-    const SideScores totals = SideScores::Of(rows);
-    teamPoints->SetText(LocalizationManager::GetNumber(totals.own));
-    rivalPoints->SetText(LocalizationManager::GetNumber(totals.rivals));
+    lblTeamAPoints->SetText(LocalizationManager::GetText(ownName));
+    lblTeamBPoints->SetText(LocalizationManager::GetText(rivalsName));
+    const SideScores totals = SideScores::Now();
+    teamPoints->SetText(SideScores::Text(totals.own));
+    rivalPoints->SetText(SideScores::Text(totals.rivals));
 }

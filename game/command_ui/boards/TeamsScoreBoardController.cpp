@@ -5,7 +5,7 @@
 #include "game/command_ui/boards/SideScores.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/match/MatchRoster.h"
+#include "game/match/MatchScores.h"
 #include "game/match/modes/panels/DeathMatchPanelController.h"
 
 void TeamsScoreBoardController::Describe(ClassOf<TeamsScoreBoardController>& it) {
@@ -37,9 +37,9 @@ void TeamsScoreBoardController::FillPanel() {
                  : row.teamID == MatchRoster::MyTeam() ? playerTeamList
                                                        : rivalTeamList)
             .SetPlayerParams(row);
-    const auto [own, rivals] = SideScores::Of(playersData);
-    playerTeamStatus->SetText(LocalizationManager::GetNumber(own));
-    rivalTeamStatus->SetText(LocalizationManager::GetNumber(rivals));
+    const auto [own, rivals] = SideScores::Now();
+    playerTeamStatus->SetText(SideScores::Text(own));
+    rivalTeamStatus->SetText(SideScores::Text(rivals));
     deathTeamMatchPanel->object.SetActive(settings.gameType == GameType::TeamDeathMatch);
     deathTeamMatchPanel->SetStatus(static_cast<int>(own), static_cast<int>(rivals));
     captureTheFlagPanel->object.SetActive(settings.gameType == GameType::CaptureTheFlag);
@@ -47,6 +47,7 @@ void TeamsScoreBoardController::FillPanel() {
 }
 
 void TeamsScoreBoardController::SetWinnerTeam(int winner) {
-    winnerIconPlayerTeam->SetActive(winner == MatchRoster::MyTeam());
-    winnerIconRivalTeam->SetActive(winner != MatchRoster::MyTeam());
+    const bool isDrawn = winner == MatchScores::Draw;
+    winnerIconPlayerTeam->SetActive(!isDrawn && winner == MatchRoster::MyTeam());
+    winnerIconRivalTeam->SetActive(!isDrawn && winner != MatchRoster::MyTeam());
 }

@@ -273,8 +273,8 @@ TEST(Hud, EachBannerAndRowHasItsOwnTimeAndAllFitInEveryLanguage) {
                 intercom.message->SetText(LocalizationManager::GetText("ENEMIES INCOMING!") + "<br>" +
                                           WaveLine(*GameControllerBase::instance));
                 EXPECT_THAT(Misfits(intercom.object), IsEmpty()) << language;
-                for (const char* task : {"Destroy the rival gate", "Outfight your rivals",
-                                         "Get the most points", "Doors sealed. Aliens left: ",
+                for (const char* task : {"Destroy the rival gate", "Get more kills than the rivals",
+                                         "RivalsGone", "Get the most points", "Doors sealed. Aliens left: ",
                                          "Reach the escape pod", "Capture all bases", "OutOfLives"}) {
                     intercom.message->SetText(LocalizationManager::GetText(task));
                     EXPECT_THAT(Misfits(intercom.object), IsEmpty()) << language << ", " << task;

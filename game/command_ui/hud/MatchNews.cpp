@@ -5,10 +5,12 @@
 
 #include "engine/objects/Find.h"
 #include "engine/panels/Bar.h"
+#include "engine/text/Strings.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/LeftAlone.h"
 #include "game/match/Lives.h"
 #include "game/match/WaveManager.h"
 #include "game/match/modes/StagedMode.h"
@@ -112,6 +114,9 @@ std::string RoomLine() {
 std::string TaskLine(GameControllerBase& hub) {
     if (!GameControllerBase::IsRunning() || hub.isTutorial)
         return "";
+    if (const std::optional<LeftAlone> alone = LeftAlone::Find())
+        return Replaced(LocalizationManager::GetText("RivalsGone"), "{0}",
+                        ClockText({0, static_cast<int>(std::ceil(alone->seconds))}));
     if (const std::string task = TaskOfMode(); !task.empty())
         return task;
     if (AreNestsTheTask(hub))
@@ -124,7 +129,7 @@ std::string TaskLine(GameControllerBase& hub) {
     if (IsMode(GameType::DeathMatch))
         return LocalizationManager::GetText("Get the most points");
     if (AppSettings::instance->IsPlayingInVersusMode())
-        return LocalizationManager::GetText("Outfight your rivals");
+        return LocalizationManager::GetText("Get more kills than the rivals");
     if (IsMode(GameType::Roguelite) && DungeonSeal::FindClosed() && hub.waveManager->pendingToKill > 0)
         return LocalizationManager::GetText("Doors sealed. Aliens left: ") +
                std::to_string(hub.waveManager->pendingToKill);
@@ -179,7 +184,9 @@ std::string CountLine(GameControllerBase& hub) {
 std::string IntercomMessage(GameControllerBase& hub) {
     const WaveState state = hub.waveManager->state;
     if (AppSettings::instance->gameState == GameState::GameEnded)
-        return LocalizationManager::GetText(hub.LastGameWon ? "VICTORY!" : "DEFEATED");
+        return LocalizationManager::GetText(hub.IsDrawn()     ? "Draw"
+                                            : hub.LastGameWon ? "VICTORY!"
+                                                              : "DEFEATED");
     if (state == WaveState::WaitingToStart && !IsMode(GameType::Survival)) {
         const bool isUnderWay = MatchMode::played && GameControllerBase::IsRunning();
         return isUnderWay ? MatchMode::played->Task() : LocalizationManager::GetText("Press start");

@@ -4,20 +4,19 @@
 
 class Text;
 
-/// The own side's score and the rivals', in a versus match whose mode has no line of its own. Where a gate
-/// decides, it is how much of each side's still stands.
+/// The own side's score and the rivals', in a versus match whose mode has no line of its own, and the lives
+/// that both have left, where these end.
 class ScoreLine : public Component {
 public:
     static void Describe(ClassOf<ScoreLine>& it);
 
     /// What is shown and hidden.
     Ref<SceneObject> content;
-    Ref<Text> own, rivals;
+    Ref<Text> own, rivals, ownLives, rivalsLives;
 
 private:
     void OnLateFrame() override;
-    void ShowScores() const;
-    void ShowGates() const;
+    static void ShowLives(Text& text, int side);
 
     float untilNext = 0;
 };

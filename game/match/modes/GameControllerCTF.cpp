@@ -1,7 +1,7 @@
 #include "game/match/modes/GameControllerCTF.h"
 
 #include <algorithm>
-#include <array>
+#include <cmath>
 
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
@@ -63,11 +63,8 @@ void GameControllerCTF::OnFirstFrame() {
     hub.WinnerTeam = -1;
     hub.respawnLimit = respawnLimit;
     hub.hasRespawnLimit = true;
-    for (const Ref<SceneObject>& base : {TeamABase, TeamBBase})
-        if (const Ref<ZelvorActor> actor = ActorOfBase(base))
-            actor->DeathEvent.Add(*this, &GameControllerCTF::EndWithFallenBase);
-    // The last master may have left between a base's fall and the end.
-    network->MasterChanged.Add(*this, &GameControllerCTF::EndWithFallenBase);
+    // Not at its death: both may fall in the same frame, or their side be about to come back.
+    Repeat(0.2f, 0.2f, &GameControllerCTF::EndWithFallenBase);
 }
 
 void GameControllerCTF::RemoveOtherBases() const {
@@ -83,16 +80,20 @@ void GameControllerCTF::RemoveOtherBases() const {
     }
 }
 
-bool GameControllerCTF::HasBaseFallen() const {
-    return std::ranges::any_of(std::array{ActorOfBase(TeamABase), ActorOfBase(TeamBBase)},
-                               [](const Ref<ZelvorActor>& base) { return base && base->IsDead; });
+int GameControllerCTF::HealthOfGate(int side) const {
+    const Ref<ZelvorActor> gate = ActorOfBase(GateOf(side));
+    return !gate || gate->IsDead ? 0 : static_cast<int>(std::ceil(gate->HealthShare() * 100));
+}
+
+bool GameControllerCTF::HasGateFallen(int side) const {
+    const Ref<ZelvorActor> gate = ActorOfBase(GateOf(side));
+    return gate && gate->IsDead;
 }
 
 void GameControllerCTF::EndWithFallenBase() {
-    for (const int side : {0, 1})
-        if (const auto base = ActorOfBase(side == 0 ? TeamABase : TeamBBase);
-            IsMine() && base && base->IsDead)
-            GameControllerBase::instance->SetGameEndedTeams(1 - side);
+    const bool hasFirst = !HasGateFallen(0), hasSecond = !HasGateFallen(1);
+    if (IsMine() && GameControllerBase::IsRunning() && !(hasFirst && hasSecond))
+        GameControllerBase::instance->SetGameEndedTeams(hasFirst ? 0 : hasSecond ? 1 : MatchScores::Draw);
 }
 
 void GameControllerCTF::OnGameStarted() {

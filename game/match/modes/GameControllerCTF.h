@@ -21,7 +21,10 @@ public:
     /// The template that marks the rival's base there.
     Ref<SceneObject> goalSign;
 
-    bool HasBaseFallen() const;
+    Ref<SceneObject> GateOf(int side) const { return side == 0 ? TeamABase : TeamBBase; }
+    /// In percent, and 0 only once it has fallen.
+    int HealthOfGate(int side) const;
+    bool HasGateFallen(int side) const;
 
     /// As the master: to any spawn point of its side but the last.
     void MoveBotToSpawnPos(const BotController& bot) const;

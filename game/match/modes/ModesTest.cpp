@@ -65,7 +65,7 @@ TEST(Modes, SidesStartApartAndTheFallOfABaseWinsForTheOther) {
         TheHub().AddPlayerKill(network->Room().Me().number, 1234, false);
         ZelvorPlayerController::instance->contextualUIController->ShowQuickScorePanel(true);
     });
-    ASSERT_TRUE(ann.Plays("wait 0.3 \n expect shown \"Your Points\" \n expect shown 1,234"));
+    ASSERT_TRUE(ann.Plays("wait 0.3 \n expect shown \"Your team\" \n expect shown 1,234"));
     ann.game.Do([] {
         for (const Ref<ZelvorCharacter>& character : TheHub().players)
             EXPECT_EQ(character->transform.Position().z > 20, character->teamId == 1) << character->actorName;
@@ -76,6 +76,9 @@ TEST(Modes, SidesStartApartAndTheFallOfABaseWinsForTheOther) {
         }
         EXPECT_TRUE(BotController::HoldsFire()) << "before the countdown is over";
         Slay(*TheHub().MainObjective->Get<ZelvorActor>());
+    });
+    story.peers.Run(0.5f);
+    ann.game.Do([] {
         EXPECT_EQ(TheHub().WinnerTeam, 1);
         EXPECT_TRUE(TheHub().LastGameWon);
     });

@@ -415,9 +415,9 @@ TEST(Victory, TheRightSideLeadsAlsoWhenItsBestPlayerWhoWasTheMasterHasLeft) {
     };
     using enum GameType;
     const Case cases[] = {{Supremacy, 57, 51, 9, 900, false},    {Supremacy, 51, 57, 0, 0, true},
-                          {Supremacy, 51, 51, 0, 501, true},     {Supremacy, 0, 0, 9, 499, false},
+                          {Supremacy, 51, 51, 0, 501, false},    {Supremacy, 0, 0, 9, 499, false},
                           {TeamDeathMatch, 0, 0, 4, 900, false}, {TeamDeathMatch, 0, 0, 6, 0, true},
-                          {TeamDeathMatch, 0, 0, 5, 501, true},  {TeamDeathMatch, 0, 0, 5, 500, false}};
+                          {TeamDeathMatch, 0, 0, 5, 501, false}, {TeamDeathMatch, 0, 0, 5, 500, false}};
     Story story;
     Story::Player& ann = HostIn(story, "Icefield", Supremacy);
     Story::Player& ben = JoinIn(story, "Ben", "Icefield");

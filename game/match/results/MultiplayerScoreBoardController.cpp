@@ -12,6 +12,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/MatchMemory.h"
 #include "game/match/modes/GameControllerCTF.h"
 #include "game/match/modes/MatchMode.h"
 #include "game/match/modes/objects/VictorySight.h"
@@ -30,11 +31,12 @@ bool IsSurvivalMatch() {
     return AppSettings::instance->gameType == GameType::Survival;
 }
 
-/// Somebody of a team that has lost is still in the room.
-bool HasRivals() {
-    return std::ranges::any_of(PlayerRowData::OfRoom(), [](const PlayerRowData& row) {
-        return row.teamID != GameControllerBase::instance->WinnerTeam;
-    });
+/// Nobody of a team that has lost is in the room any more.
+bool HaveRivalsLeft() {
+    const GameControllerBase& hub = *GameControllerBase::instance;
+    return hub.object.Get<MatchMemory>()->WhenRivalsLeft(hub.WinnerTeam) &&
+           std::ranges::none_of(PlayerRowData::OfRoom(),
+                                [&](const PlayerRowData& row) { return row.teamID != hub.WinnerTeam; });
 }
 
 }  // namespace
@@ -68,7 +70,8 @@ void MultiplayerScoreBoardController::ShowScoreBoard(bool hasWon) {
         *GameControllerBase::checkpoint = 0;
     else if (IsSurvivalMatch())
         return Delay(5, &MultiplayerScoreBoardController::ShowBoard);
-    (gameWon ? WinSound : DefeatSound)->Play();
+    if (!GameControllerBase::instance->IsDrawn())
+        (gameWon ? WinSound : DefeatSound)->Play();
     // All count until the end has reached them, and the word of that is on its way.
     constexpr float SecondsToHearAll = 0.5f;
     if (const float wait = std::max(VictorySight::SecondsToSeeTheEnd(), IsSoloMatch() ? 0 : SecondsToHearAll);
@@ -122,8 +125,9 @@ void MultiplayerScoreBoardController::ShowPanel() const {
 void MultiplayerScoreBoardController::ShowResult() const {
     const AppSettings& settings = *AppSettings::instance;
     lblVictory->SetPlainText(Headline());
-    lblVictory->SetColour(gameWon ? "own" : "danger");
-    lblVictory->SetIcon(gameWon ? "star" : "warning");
+    const bool isDrawn = GameControllerBase::instance->IsDrawn();
+    lblVictory->SetColour(isDrawn ? "text" : gameWon ? "own" : "danger");
+    lblVictory->SetIcon(isDrawn ? "scoreboard" : gameWon ? "star" : "warning");
     defeatedWhy->object.SetActive(!Reason().empty());
     defeatedWhy->SetText(LocalizationManager::GetText(Reason()));
     const bool isLostAlone = !gameWon && !settings.IsPlayingInVersusMode() && IsSoloMatch();
@@ -139,6 +143,8 @@ void MultiplayerScoreBoardController::ShowResult() const {
 
 std::string MultiplayerScoreBoardController::Headline() const {
     const AppSettings& settings = *AppSettings::instance;
+    if (GameControllerBase::instance->IsDrawn())
+        return LocalizationManager::GetText("Draw");
     if (settings.IsPlayingInTeams())
         return LocalizationManager::GetText(gameWon ? "VICTORY!" : "DEFEATED");
     if (settings.gameType == GameType::DeathMatch)
@@ -153,16 +159,21 @@ std::string MultiplayerScoreBoardController::Reason() const {
     const AppSettings& settings = *AppSettings::instance;
     if (const std::string why = MatchMode::played ? MatchMode::played->WhyItEnded() : ""; !why.empty())
         return why;
-    if (settings.gameType == GameType::CaptureTheFlag && hub.object.Get<GameControllerCTF>()->HasBaseFallen())
-        return gameWon ? "The rival gate has fallen" : "Your base has been destroyed";
+    const Ref<GameControllerCTF> gates = hub.object.Get<GameControllerCTF>();
+    if (settings.gameType == GameType::CaptureTheFlag && (gates->HasGateFallen(0) || gates->HasGateFallen(1)))
+        return hub.IsDrawn() ? "BothGatesFell"
+               : gameWon     ? "The rival gate has fallen"
+                             : "Your base has been destroyed";
+    if (settings.IsPlayingInVersusMode() && gameWon && HaveRivalsLeft())
+        return "Team2Left";
     // A guest's clock is a little behind the master's.
     if (settings.durationType == DurationType::FixedTime && hub.waveManager->gameCountDown <= 1)
         return "Time is up";
     if (settings.IsPlayingInVersusMode())
         return !settings.IsPlayingInTeams() ? ""
-               : !gameWon                   ? "Team1Dead"
-               : HasRivals()                ? "Team2Dead"
-                                            : "Team2Left";
+               : hub.IsDrawn()              ? "BothDead"
+               : gameWon                    ? "Team2Dead"
+                                            : "Team1Dead";
     if (gameWon)
         return settings.gameType == GameType::Conquer     ? "The last nest is destroyed"
                : settings.gameType == GameType::Roguelite ? "You have found the way out"

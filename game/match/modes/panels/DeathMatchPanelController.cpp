@@ -33,6 +33,6 @@ void DeathMatchPanelController::SetStatus(int allyKills, int rivalKills) const {
 }
 
 void DestroyTheBaseController::SetStatus(float allyKills, float rivalKills) const {
-    killsPlayerTeam->SetText(LocalizationManager::GetNumber(std::round(allyKills)));
-    killsRivalTeam->SetText(LocalizationManager::GetNumber(std::round(rivalKills)));
+    killsPlayerTeam->SetText(LocalizationManager::GetNumber(std::round(allyKills)) + "%");
+    killsRivalTeam->SetText(LocalizationManager::GetNumber(std::round(rivalKills)) + "%");
 }

@@ -26,7 +26,7 @@ public:
     void SetStatus(int allyKills, int rivalKills) const;
 };
 
-/// The clock between the points of both sides.
+/// The clock between what is left of both sides' gates.
 class DestroyTheBaseController : public DeathMatchPanelController {
 public:
     static void Describe(ClassOf<DestroyTheBaseController>& it) { it.Inherits<DeathMatchPanelController>(); }

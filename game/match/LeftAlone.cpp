@@ -1,0 +1,40 @@
+#include "game/match/LeftAlone.h"
+
+#include <algorithm>
+#include <set>
+
+#include "engine/network/Network.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/MatchMemory.h"
+#include "game/multiplayer/replication/Properties.h"
+
+namespace {
+
+constexpr float SecondsToComeBack = 60;
+
+/// None while there are two, or while somebody who comes has no side yet.
+std::optional<int> OnlySide() {
+    std::set<std::optional<int>> sides;
+    for (const auto& [number, player] : network->Room().Players())
+        sides.insert(PlayerKeys::Team.Of(player));
+    for (int bot = 1; bot <= MatchRoster::BotCount(); ++bot)
+        sides.insert(BotKeys::Team.Of(bot));
+    return sides.size() == 1 ? *sides.begin() : std::nullopt;
+}
+
+}  // namespace
+
+std::optional<LeftAlone> LeftAlone::Find() {
+    // Who was cut off plays on alone, and wins nothing.
+    if (!GameControllerBase::IsRunning() || !AppSettings::instance->IsPlayingInVersusMode() ||
+        !network->Client().IsOnline())
+        return {};
+    const std::optional<int> side = OnlySide();
+    const Ref<MatchMemory> memory = GameControllerBase::instance->object.Get<MatchMemory>();
+    const std::optional<float> leftAt = side && memory ? memory->WhenRivalsLeft(*side) : std::nullopt;
+    if (!leftAt)
+        return {};
+    return LeftAlone{
+        *side, std::max(*leftAt + SecondsToComeBack - GameControllerBase::instance->gameDuration, 0.0f)};
+}
