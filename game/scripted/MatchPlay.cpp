@@ -153,7 +153,7 @@ Duty DutyOf(Character character, const BaseWorks& works, const Ref<SceneObject>&
     const Duty duty = Duty::Now(prey), home = Duty::AtHome();
     const bool leavesHome = duty.IsSortie() || (duty.kind == Duty::Kind::Reach && HasFewLives());
     const bool isHome = home.thing && Distance(home.place, Senses::Feet()) < FightingRange;
-    const bool prepares = Builds(character) && leavesHome && isHome && !works.IsHomeSafe();
+    const bool prepares = character == Character::Commander && leavesHome && isHome && !works.IsHomeSafe();
     return prepares ? home : duty;
 }
 
@@ -162,7 +162,7 @@ Duty DutyOf(Character character, const BaseWorks& works, const Ref<SceneObject>&
 Routine PlayMatch(ScriptedPlayer& player, Character character) {
     if (character == Character::Idler)
         co_await Until(IsMatchOver);
-    constexpr float PauseOfNewcomer = 20;
+    constexpr float PauseOfNewcomer = 40;
     BaseWorks works(player, character == Character::Newcomer ? PauseOfNewcomer : 1);
     for (; !IsMatchOver(); co_await NextFrame()) {
         if (IsDown()) {
