@@ -26,6 +26,11 @@ TEST(Calibration, TheSeatedAreLiftedInTheHangarAndLoweredWhenTheyStandUp) {
     ASSERT_TRUE(ann.Plays("head 0,1.9,0 \n until time > 15.5"));
     EXPECT_NEAR(ann.Ask(EyeHeight), 1.7f, 0.01f);
 
+    ann.game.Do([] { AppSettings::instance->SeatedMode = true; });
+    ASSERT_TRUE(ann.Plays("head 0,1.4,0 \n wait 2.5"));
+    EXPECT_NEAR(ann.Ask(EyeHeight), 1.7f, 0.01f) << "who has chosen to sit needn't wait";
+    ASSERT_TRUE(ann.Plays("head 0,1.9,0 \n wait 2.5"));
+
     ASSERT_TRUE(ann.Plays("tap F6"));
     ann.game.Do([] { Yard::Rig().CalibrateAvatar(); });
     ASSERT_TRUE(ann.Plays("wait 0.3"));

@@ -2,7 +2,8 @@
 
 #include "engine/objects/SceneObject.h"
 
-/// Now and then, calibrates anew for a player who has sat down or stood up. In the world editor only once.
+/// Now and then, calibrates anew for a player who has sat down or stood up; for who has chosen to play seated
+/// as soon as they sit. In the world editor only once.
 class PlayerAutoCalibrate : public Component {
 public:
     static void Describe(ClassOf<PlayerAutoCalibrate>& it);
@@ -14,4 +15,10 @@ public:
 private:
     void OnFirstFrame() override;
     void Check();
+    void FollowSeated();
+    /// The eyes are higher or lower than those of anybody who stands.
+    bool IsAtOddHeight() const;
+
+    /// When the seated were looked at last, so that nobody is measured on the way down.
+    bool wasAtOddHeight = false;
 };
