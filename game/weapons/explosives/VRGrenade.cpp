@@ -9,6 +9,7 @@
 #include "engine/physics/RigidBody.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/effects/Blast.h"
+#include "game/foundation/platform/PlayerGear.h"
 #include "game/weapons/AskPlayer.h"
 #include "game/weapons/carrying/WeaponNetManager.h"
 #include "game/weapons/effects/Casing.h"
@@ -22,6 +23,10 @@ constexpr float RingPull = 0.12f;
 constexpr float SecondsOfLooseParts = 5;
 /// A throw at a flat screen rises by this share, so that it carries to what is aimed at.
 constexpr float GrenadeLoft = 0.2f;
+
+bool HoldsGrips() {
+    return playerGear->Uses(&AppSettings::gripType) == AppSettings::GripType::Hold;
+}
 
 }  // namespace
 
@@ -49,6 +54,7 @@ bool VRGrenade::Pickup(Ref<VRInteractor> hand) {
     if (!VRInteractableItem::Pickup(hand))
         return false;
     launchedBy = ZelvorCharacter::Local();
+    pickedUpAt = Game::Current()->clock.Now();
     // Whoever steers the whole body by keys can't keep it clear of walls.
     if (IsHeldOnScreen())
         DisableObjectColliders(object, true);
@@ -64,6 +70,12 @@ void VRGrenade::Drop(bool addControllerVelocity, Ref<VRInteractor> hand) {
     VRInteractableItem::Drop(addControllerVelocity, hand);
 }
 
+void VRGrenade::PICKUP_DROPReleased(Ref<VRInteractor> hand) {
+    constexpr double Tap = 0.35;
+    if (HoldsGrips() || Game::Current()->clock.Now() > pickedUpAt + Tap)
+        VRInteractableItem::PICKUP_DROPReleased(hand);
+}
+
 void VRGrenade::ACTION(Ref<VRInteractor> hand) {
     if (ringDetached && heldBy == hand)
         ArmGrenade();
@@ -72,8 +84,12 @@ void VRGrenade::ACTION(Ref<VRInteractor> hand) {
 }
 
 void VRGrenade::ACTIONReleased(Ref<VRInteractor> hand) {
-    if (!IsHeldOnScreen())
-        return VRInteractableItem::ACTIONReleased(hand);
+    if (!IsHeldOnScreen()) {
+        // Who has taken it with a tap lets go of nothing else, and throws it once it is live.
+        if (ringDetached || HoldsGrips())
+            VRInteractableItem::ACTIONReleased(hand);
+        return;
+    }
     // Who clicks as if it were a ball expects it to fly, too.
     isLetGo = secondsArming > 0;
     if (ringDetached)

@@ -8,8 +8,9 @@ class ZelvorCharacter;
 
 /// A grenade, on the root of its object. Its ring comes off when the other hand pulls it, or when the trigger
 /// is held for a while; from then on it bursts at its first contact. At a flat screen, letting go of the
-/// trigger throws it, as soon as it is live. Its owner's peer decides, and deals the blast, from which no
-/// shield is cover.
+/// trigger throws it, as soon as it is live. In a headset it flies as the grip comes up; but unless the
+/// player has chosen to hold grips, a tap only takes it. Its owner's peer decides, and deals the blast, from
+/// which no shield is cover.
 class VRGrenade : public VRInteractableItem, public Charge {
 public:
     static void Describe(ClassOf<VRGrenade>& it);
@@ -39,6 +40,7 @@ public:
 
     bool Pickup(Ref<VRInteractor> hand) override;
     void Drop(bool addControllerVelocity, Ref<VRInteractor> hand = nullptr) override;
+    void PICKUP_DROPReleased(Ref<VRInteractor> hand) override;
     void ACTION(Ref<VRInteractor> hand) override;
     void ACTIONReleased(Ref<VRInteractor> hand) override;
 
@@ -60,6 +62,7 @@ private:
     void RingOffNetworked();
     void ExplodeNetworked(Vector3 place) { Vanish(place); }
 
+    double pickedUpAt = 0;
     float secondsArming = 0;
     /// The trigger, before it was live.
     bool isLetGo = false;
