@@ -35,9 +35,10 @@ void NoteDamage(ZelvorActor& actor) {
                                actor.object);
 }
 
-void NoteDeath(ZelvorCharacter& character) {
-    if ((character.isBot || !character.IsMine()) && character.IsOnLocalTeam())
-        OfferLesson(OnBoardingManager::ReviveLesson, character.object, 1);
+void NoteFallen(ZelvorCharacter& character, SceneObject& body) {
+    if (OnBoardingManager::instance && (character.isBot || !character.IsMine()) && character.IsOnLocalTeam())
+        OnBoardingManager::instance->SpawnNewAlert(body.transform.Position() + Vector3::Up,
+                                                   OnBoardingManager::ReviveLesson, character.object, body);
 }
 
 void NoteLandedCrate(SceneObject& crate) {

@@ -11,7 +11,8 @@ class ZelvorCharacter;
 namespace AskLessons {
 
 void NoteDamage(ZelvorActor& actor);
-void NoteDeath(ZelvorCharacter& character);
+/// Its body lies there for as long as others can help it up.
+void NoteFallen(ZelvorCharacter& character, SceneObject& body);
 void NoteLandedCrate(SceneObject& crate);
 void NoteReward(SceneObject& reward, bool isFromCrate);
 /// The alert stands so many metres above it.

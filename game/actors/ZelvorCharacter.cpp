@@ -155,7 +155,6 @@ void ZelvorCharacter::ActorDeath() {
     if (const auto vest = KeltarsBhapticsPlayer::Worn(); vest && myPlayerController)
         vest->PlayEffect(KeltarsBhapticsPlayer::Effect::Death);
     AskMatch::NoteCharactersDeath();
-    AskLessons::NoteDeath(*this);
     if (network->Room().IsMaster() && AppSettings::instance->IsPlayingInVersusMode())
         AskMatch::DropKillReward(*this);
 }

@@ -49,7 +49,6 @@ void OnBoardingManager::TutorialAchievements::Describe(ClassOf<TutorialAchieveme
     it.Field("titleId", &TutorialAchievements::titleId);
     it.Field("name", &TutorialAchievements::name);
     it.Field("icon", &TutorialAchievements::icon);
-    it.Field("deed", &TutorialAchievements::deed);
     it.Field("timesToComplete", &TutorialAchievements::timesToComplete);
 }
 
@@ -94,12 +93,15 @@ void OnBoardingManager::OfferLessons(bool on) {
 
 // ---- Where they are on offer
 
-void OnBoardingManager::SpawnNewAlert(Vector3 position, int achievementId, Ref<SceneObject> alertObject) {
+void OnBoardingManager::SpawnNewAlert(Vector3 position, int achievementId, Ref<SceneObject> alertObject,
+                                      Ref<SceneObject> place) {
     const TutorialAchievements* const lesson = GetAchivement(achievementId);
     if (!lesson || lesson->achieved)
         return;
     DropAlert(alertObject);
-    alerts.push_back({position - alertObject->transform.Position(), achievementId, alertObject});
+    if (!place)
+        place = alertObject;
+    alerts.push_back({position - place->transform.Position(), achievementId, alertObject, place});
 }
 
 void OnBoardingManager::RemoveAlert(Ref<SceneObject> alertObject) {
@@ -111,8 +113,9 @@ void OnBoardingManager::RemoveAlert(Ref<SceneObject> alertObject) {
 }
 
 void OnBoardingManager::DropAlert(Ref<SceneObject> alertObject) {
-    std::erase_if(alerts,
-                  [&](const Alert& alert) { return !alert.alertObject || alert.alertObject == alertObject; });
+    std::erase_if(alerts, [&](const Alert& alert) {
+        return !alert.alertObject || !alert.place || alert.alertObject == alertObject;
+    });
 }
 
 std::string OnBoardingManager::SteeringHint(const VehicleSeats& seats) {
@@ -143,8 +146,9 @@ std::string OnBoardingManager::SteeringHint(const VehicleSeats& seats) {
 std::string OnBoardingManager::DrivingHint() {
     constexpr float Near = 9;
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
-    // At a screen, a line says it as soon as one looks at what can be taken or boarded.
-    if (!rig || Lessons::instance || AppSettings::instance->FPSMode)
+    const bool isFlat = AppSettings::instance->FPSMode;
+    // At a screen, all that its driver can do is listed.
+    if (!rig || Lessons::instance || (isFlat && rig->isOnVehicle))
         return "";
     if (rig->isOnVehicle && rig->currentVehicle) {
         const Ref<VehicleSeats> seats = rig->currentVehicle->Get<VehicleSeats>();
@@ -186,10 +190,10 @@ void OnBoardingManager::OnLateFrame() {
         Ref<TutorialAlertController>& badge = badges[place];
         if (nearest && !badge) {
             badge = Create(tutorialAlertController);
-            badge->SetParameters(lesson.name, lesson.icon, lesson.deed);
+            badge->SetParameters(lesson.name, lesson.icon);
         }
         if (badge)
-            badge->HangOver(nearest ? nearest->alertObject : nullptr, nearest ? nearest->offset : Vector3());
+            badge->HangOver(nearest ? nearest->place : nullptr, nearest ? nearest->offset : Vector3());
     }
 }
 
@@ -201,10 +205,9 @@ const OnBoardingManager::Alert* OnBoardingManager::NearestFor(const TutorialAchi
     // Farther away nobody would go for it.
     float distance = 40;
     for (const Alert& alert : alerts)
-        if (alert.achievementId == lesson.id && alert.alertObject && alert.alertObject->IsActive() &&
+        if (alert.achievementId == lesson.id && alert.alertObject && alert.place && alert.place->IsActive() &&
             !IsAsGoodAsNew(alert))
-            if (const float away =
-                    Distance(alert.alertObject->transform.Position(), rig->transform.Position());
+            if (const float away = Distance(alert.place->transform.Position(), rig->transform.Position());
                 away < distance) {
                 nearest = &alert;
                 distance = away;

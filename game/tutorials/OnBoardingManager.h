@@ -36,8 +36,6 @@ public:
         std::string titleId;
         /// Of the badge: the key of a word, and its sign.
         std::string name, icon;
-        /// The control for it, which the badge names; may be none.
-        Controls::Deed deed = Controls::Deed::None;
         int timesToComplete = 1, timesCompleted = 0;
 
         static void Describe(ClassOf<TutorialAchievements>& it);
@@ -60,17 +58,21 @@ public:
     // ---- Where they are on offer
 
     struct Alert {
-        /// From the object, which may move, in the world's axes.
+        /// From its place, which may move, in the world's axes.
         Vector3 offset;
         int achievementId = 0;
         Ref<SceneObject> alertObject;
+        /// Where it is done: the object itself, or what lies elsewhere, as the body of a ghost.
+        Ref<SceneObject> place;
     };
     std::vector<Alert> alerts;
     /// The template of a badge.
     Ref<TutorialAlertController> tutorialAlertController;
 
-    /// Not for a lesson that is unknown or learned, nor twice for one object.
-    void SpawnNewAlert(Vector3 position, int achievementId, Ref<SceneObject> alertObject);
+    /// Not for a lesson that is unknown or learned, nor twice for one object. If it is done at another, it is
+    /// on offer for as long as that is there.
+    void SpawnNewAlert(Vector3 position, int achievementId, Ref<SceneObject> alertObject,
+                       Ref<SceneObject> place = {});
     /// This player has done the lesson on that object.
     void RemoveAlert(Ref<SceneObject> alertObject);
     /// There is nothing left to do on it, whoever did it.
@@ -98,7 +100,7 @@ private:
 
     /// The nearest chance for it; null when there is none near enough.
     const Alert* NearestFor(const TutorialAchievements& lesson) const;
-    /// In a headset, nothing else says how to get on what a badge hangs over, and what its driver holds.
+    /// How to get on what a badge hangs over, once it is near; and in a headset, what its driver holds.
     void TeachDriving();
     /// The key of what the control for it does; empty when there is nothing to teach.
     std::string DrivingHint();

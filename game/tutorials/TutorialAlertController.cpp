@@ -2,19 +2,14 @@
 
 #include "engine/panels/Text.h"
 #include "game/foundation/language/LocalizationManager.h"
-#include "game/player/ControlSign.h"
 
 void TutorialAlertController::Describe(ClassOf<TutorialAlertController>& it) {
     it.Field("label", &TutorialAlertController::label);
-    it.Field("key", &TutorialAlertController::key);
 }
 
-void TutorialAlertController::SetParameters(const std::string& text, const std::string& icon,
-                                            Controls::Deed deed) {
+void TutorialAlertController::SetParameters(const std::string& text, const std::string& icon) {
     label->SetText(LocalizationManager::GetText(text));
     label->SetIcon(icon);
-    key->deed = deed;
-    key->object.SetActive(deed != Controls::Deed::None);
 }
 
 void TutorialAlertController::HangOver(const Ref<SceneObject>& thing, Vector3 thingsOffset) {

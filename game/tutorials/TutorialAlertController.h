@@ -3,13 +3,10 @@
 #include <string>
 
 #include "engine/objects/SceneObject.h"
-#include "game/player/Controls.h"
 
-class ControlSign;
 class Text;
 
-/// A badge that hangs over the nearest thing on which a lesson can be done, and says what, and with which
-/// control.
+/// A badge that hangs over the nearest thing on which a lesson can be done, and says what.
 class TutorialAlertController : public Component {
 public:
     static void Describe(ClassOf<TutorialAlertController>& it);
@@ -17,10 +14,9 @@ public:
     // ---- Set by the template
 
     Ref<Text> label;
-    Ref<ControlSign> key;
 
-    /// The key of its word, a sign, and what the control does, if there is one for it.
-    void SetParameters(const std::string& text, const std::string& icon, Controls::Deed deed);
+    /// The key of its word, and a sign.
+    void SetParameters(const std::string& text, const std::string& icon);
     /// Over none it is hidden.
     void HangOver(const Ref<SceneObject>& thing, Vector3 thingsOffset);
 

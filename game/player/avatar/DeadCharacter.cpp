@@ -2,6 +2,7 @@
 
 #include "engine/content/Templates.h"
 #include "engine/objects/Create.h"
+#include "game/actors/AskLessons.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/player/avatar/RagdollPlayerController.h"
 #include "game/player/avatar/VisualStatus.h"
@@ -20,6 +21,7 @@ void DeadCharacter::PutOnBodyOf(ZelvorCharacter& character) {
     dead.playerVisualStatus = status;
     dead.isDeadCharacter = true;
     character.RespawnEvent.Add(*handle, &SceneObject::Destroy);
+    AskLessons::NoteFallen(character, *handle);
 }
 
 void DeadCharacter::TakeOffBodyOf(ZelvorCharacter& character) {
