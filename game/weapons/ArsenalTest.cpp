@@ -227,9 +227,11 @@ TEST_P(Arsenal, AGrenadeBurstsOnlyWithItsRingOffAndIsReplaced) {
     EXPECT_EQ(Ask([] { return ZelvorCharacter::Local()->HealthShare(); }), 1);
 
     ASSERT_TRUE(
-        Plays("headset: reach \"Right bottom\" right \n headset: hold RightGrip \n headset: hand right "
-              "0.1,-0.25,0.35 0,0,0 \n wait 0.2"));
+        Plays("headset: reach \"Right bottom\" right \n headset: tap RightGrip 0.1 \n headset: wait 0.5"));
+    // A tap has taken it, and the next grip throws.
+    ASSERT_TRUE(Plays("headset: hold RightGrip \n headset: hand right 0.1,-0.25,0.35 0,0,0 \n wait 0.2"));
     const Ref<VRGrenade> second = Held<VRGrenade>();
+    ASSERT_TRUE(second);
     EXPECT_FALSE(second->ringDetached);
     if (IsMouse()) {
         ASSERT_TRUE(Plays("tap MouseLeft 0.2"));
