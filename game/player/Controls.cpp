@@ -182,9 +182,7 @@ Control For(Deed deed) {
         case Deed::FreeHand:
             return ByAction(job.action, {rig.SecondaryHand()});
         case Deed::Fly:
-            if (worksMagazines)
-                return settings.joystickTeleport ? WithStick(turning) : Control{};
-            return byAction();
+            return worksMagazines ? WithStick(turning) : byAction();
         default:
             return byAction();
     }

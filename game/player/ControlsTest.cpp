@@ -126,7 +126,7 @@ TEST(Controls, FollowTheSettings) {
         EXPECT_EQ(Written(Fly), "left stick");
         EXPECT_EQ(Written(Walk), "right stick");
         AppSettings::instance->joystickTeleport = false;
-        EXPECT_EQ(Written(Fly), "none");
+        EXPECT_EQ(Written(Fly), "left stick") << "its button works the magazines";
         AppSettings::instance->FPSMode = true;
         EXPECT_EQ(Controls::For(HandMenu).name, "E");
         AppSettings::instance->FPSMode = false;

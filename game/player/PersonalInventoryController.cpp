@@ -27,7 +27,8 @@ namespace {
 constexpr float SecondsBetweenWeapons = 0.1f;
 
 std::vector<InventoryMap>& Loadout() {
-    return AppSettings::instance->initialLoadout;
+    std::vector<InventoryMap>& lent = *PersonalInventoryController::lentLoadout;
+    return lent.empty() ? AppSettings::instance->initialLoadout : lent;
 }
 
 bool IsAllowedInMatch(const std::string& itemId) {
@@ -245,6 +246,12 @@ Routine PersonalInventoryController::ReplaceGrenade(std::string itemId, std::str
 
 void PersonalInventoryController::ResetInventory() {
     DestroyWeapons([](const VRInteractableItem&) { return true; });
+    InitInventory();
+}
+
+void PersonalInventoryController::Lend(std::vector<InventoryMap> weapons) {
+    DestroyWeapons([](const VRInteractableItem&) { return true; });
+    *lentLoadout = std::move(weapons);
     InitInventory();
 }
 

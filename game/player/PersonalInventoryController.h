@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/PerGame.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/time/Routine.h"
 #include "game/player/Loadout.h"
@@ -15,6 +16,9 @@ class VRInteractableItem;
 class PersonalInventoryController : public Component {
 public:
     static void Describe(ClassOf<PersonalInventoryController>& it);
+
+    /// Worn in place of the player's own choice for as long as there are any, as lessons lend them.
+    static inline PerGame<std::vector<InventoryMap>> lentLoadout;
 
     using Slots = std::vector<Ref<ItemSlot>>;
 
@@ -38,6 +42,8 @@ public:
     void InitInventory();
     /// Destroys what hands and slots hold, and begins anew.
     void ResetInventory();
+    /// The same with these as `lentLoadout`.
+    void Lend(std::vector<InventoryMap> weapons);
     /// Destroys what the match doesn't allow.
     void RefreshInventory();
     /// A fresh weapon into the slot there.

@@ -27,7 +27,28 @@ bool IsPointless(Deed deed) {
     return (deed == Deed::HandMenu && isMenuOpen) || (deed == Deed::Fire && !isMenuOpen && HoldsEmptyGun());
 }
 
+/// The eye is behind it, near the line along which it shoots.
+bool IsBehindSights(const Transform& eyes, const VRInteractor& hand) {
+    constexpr float AlongGaze = 14, BesideSights = 0.13f;
+    const Ref<VRInteractableItem> held = hand.heldItem;
+    const Ref<VRGunHandler> gun =
+        held && held->itemId != "Multi" ? held->object.Get<VRGunHandler>() : nullptr;
+    if (!gun)
+        return false;
+    const Vector3 barrel = gun->Barrel(), back = eyes.Position() - gun->Muzzle();
+    const float beside = (back - barrel * Dot(back, barrel)).Length();
+    return Angle(eyes.Forward(), barrel) < AlongGaze && beside < BesideSights;
+}
+
 }  // namespace
+
+bool ControlHint::IsPlayerAiming() {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    if (!rig || AppSettings::instance->FPSMode)
+        return false;
+    const Transform& eyes = rig->centerEyeAnchor->transform;
+    return IsBehindSights(eyes, *rig->LeftHand) || IsBehindSights(eyes, *rig->RightHand);
+}
 
 void ControlHint::Describe(ClassOf<ControlHint>& it) {
     it.Field("strip", &ControlHint::strip);
@@ -91,7 +112,7 @@ void ControlHint::ShowKey(const Controls::Control& control) const {
 }
 
 void ControlHint::LightButton(const Controls::Control& control, bool onBoth) const {
-    const bool isOnController = control && control.part != Controls::Control::Part::Key;
+    const bool isOnController = control && control.part != Controls::Control::Part::Key && !IsPlayerAiming();
     for (const auto& [model, side] : {std::pair{left, Side::Left}, {right, Side::Right}}) {
         const bool isMeant = isOnController && (onBoth || control.hand == side);
         model->object.SetActive(isMeant);

@@ -31,6 +31,8 @@ public:
     static void EndUrgent() { ShowUrgent(Controls::Deed::None, ""); }
     /// None when nothing is shown.
     static Controls::Deed Shown();
+    /// The player of a headset looks along a gun, and wants nothing else before the eyes.
+    static bool IsPlayerAiming();
 
     // ---- Set by the template
 

@@ -14,6 +14,7 @@
 #include "game/command_ui/hud/TargetUI.h"
 #include "game/command_ui/placement/DepositSign.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/tutorials/ControlHint.h"
 #include "game/tutorials/Lessons.h"
 
 namespace {
@@ -64,7 +65,7 @@ void LessonLine::OnLateFrame() {
     const Ref<MatchMode> mode = MatchMode::played;
     const std::optional<MatchMode::Errand> errand = lessons ? std::nullopt : Errand();
     PointTo(lessons ? lessons->Goal() : errand ? std::optional(errand->place) : std::nullopt);
-    const bool isTaught = lessons && !lessons->IsPanelInView();
+    const bool isTaught = lessons && !lessons->IsPanelInView() && !ControlHint::IsPlayerAiming();
     const bool isLeftBehind = errand && arrow->IsActiveSelf();
     std::string words = isTaught ? lessons->Words() : isLeftBehind ? errand->words : "";
     line->object.Parent()->SetActive(!words.empty());

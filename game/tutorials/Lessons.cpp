@@ -153,12 +153,8 @@ bool Lessons::HoldsAGun() {
     return isGun(Learner().LeftHand) || isGun(Learner().RightHand);
 }
 
-bool Lessons::Teleports() {
-    return playerGear->Uses(&AppSettings::locomotionType) == AppSettings::LocomotionType::Teleport;
-}
-
 bool Lessons::CanJump() {
-    return !Teleports() &&
+    return !RigTravel::Teleports() &&
            playerGear->Uses(&AppSettings::jetPackMode) != AppSettings::JetPackMode::Disabled &&
            Controls::For(Controls::Deed::Fly);
 }

@@ -107,7 +107,6 @@ protected:
     static Vector3 FeetOfLearner();
     /// The multitool is none.
     static bool HoldsAGun();
-    static bool Teleports();
     /// Not who teleports, or has put the jet pack away.
     static bool CanJump();
     static bool IsOwnUnit(const ZelvorActor& actor);

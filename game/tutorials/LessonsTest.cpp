@@ -290,6 +290,26 @@ TEST(FirstBattle, LetsNobodyFallShortWhoAimsAtTheSignAcrossTheGapOrAtATower) {
     }
 }
 
+TEST(FirstBattle, SendsWhoeverStandsRightBelowATowerBackBeforeTheyJump) {
+    Story story;
+    Story::Player& ann = InFirstBattle(story, Gear::Mouse);
+    ASSERT_TRUE(ann.Plays("wait 2 \n draw \n until lesson is 4"));
+    ann.game.Do([] {
+        GameControllerBase::instance->object.Get<GameControllerSurvival>()->NewtworkLoadStageConfigSurvival(
+            3, false);
+        ZelvorCharacter::Local()->isIndestructible = true;
+        Lessons::instance->SetStep(SurvivalIntroController::Tower);
+        const Vector3 foot = FindByName("Tower 1")->transform.Position();
+        RigTravel::StandFacing(*ZelvorPlayerController::instance, foot + Vector3{1.3f, 0, 0},
+                               Quaternion::Euler(0, -90, 0));
+    });
+    ASSERT_TRUE(ann.Plays("until shown \"Step back first\" \n aim ~0,9,0.8 \n hold MouseRight \n wait 1.2"));
+    EXPECT_FALSE(ann.Ask([] { return ZelvorPlayerController::instance->isJumping; }));
+    ASSERT_TRUE(ann.Plays("release MouseRight"));
+    ann.Begins("play novice");
+    EXPECT_TRUE(ann.Sees([] { return Lessons::instance->currentStep > SurvivalIntroController::Tower; }, 40));
+}
+
 TEST(FirstBattle, BombsWhoeverHasFelledThePlayer) {
     Story story;
     Story::Player& ann = InFirstBattle(story, Gear::Mouse);

@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "engine/network/Network.h"
+#include "engine/objects/Create.h"
 #include "engine/objects/Scene.h"
 #include "engine/paths/Agent.h"
+#include "engine/paths/Paths.h"
 #include "engine/sound/SoundSource.h"
 #include "game/actors/AskMatch.h"
 #include "game/actors/LivingActors.h"
@@ -211,7 +213,7 @@ void SurvivalIntroController::ShowHowToAdvance(bool isOnTheWay) const {
         ControlHint::Show(Deed::Fire, "HintFire");
     else if (isOnTheWay)
         ControlHint::Hide();
-    else if (Teleports())
+    else if (RigTravel::Teleports())
         ControlHint::Show(Deed::Fly, "Teleport");
     else
         ControlHint::Show(Deed::Walk, "HintWalk");
@@ -401,18 +403,53 @@ Routine SurvivalIntroController::ClimbATower() {
     }
     for (Ref<SceneObject> marked, mark; !IsOnTower(); co_await NextFrame()) {
         const Ref<SceneObject> nearest = *std::ranges::min_element(towers, {}, effort);
+        if (IsRightBelow(*nearest)) {
+            marked = nullptr;
+            if (mark)
+                mark->Destroy();
+            co_await StepBackFrom(nearest);
+            continue;
+        }
         if (std::exchange(marked, nearest) != nearest) {
             if (mark)
                 mark->Destroy();
             mark = Mark(nearest, "tower", 2.5f);
         }
-        if (Teleports())
+        if (RigTravel::Teleports())
             ControlHint::Show(Deed::Fly, "Teleport");
         else if (distance(nearest) < InReach)
             ShowControl();
         else
             ControlHint::Show(Deed::Walk, "HintWalk");
     }
+}
+
+bool SurvivalIntroController::IsRightBelow(const SceneObject& deck) {
+    constexpr float Beside = 2.2f, Lower = 2;
+    const Vector3 way = deck.transform.Position() - FeetOfLearner();
+    return way.Flat().Length() < Beside && way.y > Lower;
+}
+
+Routine SurvivalIntroController::StepBackFrom(Ref<SceneObject> deck) {
+    constexpr float Enough = 4.5f, Away = 6, Room = 2, Height = 1.5f;
+    const Vector3 foot =
+        deck->transform.Position() + Vector3::Up * (FeetOfLearner().y - deck->transform.Position().y);
+    const Vector3 back = (FeetOfLearner() - foot).Flat().Normalized();
+    std::optional<Vector3> place;
+    for (const float turn : {0, 60, -60, 120, -120, 180})
+        if (!place)
+            place = Paths::instance->NearestPoint(foot + Quaternion::Euler(0, turn, 0) * back * Away, Room);
+    const Ref<SceneObject> site = CreateEmpty("Way back", {.position = place.value_or(foot)});
+    stage.Adopt(site);
+    Mark(site, "flag", Height);
+    Tell("LessonStepBack");
+    if (RigTravel::Teleports())
+        ControlHint::Show(Deed::Fly, "Teleport");
+    else
+        ControlHint::Show(Deed::Walk, "HintWalk");
+    co_await Until([=] { return (FeetOfLearner() - foot).Flat().Length() > Enough; });
+    site->Destroy();
+    Tell("");
 }
 
 Routine SurvivalIntroController::HoldUntilTheShip() {
@@ -454,7 +491,7 @@ Routine SurvivalIntroController::HoldUntilTheShip() {
             ControlHint::Hide();
         else if (CanJump())
             ControlHint::Show(Deed::Fly, "HintHoldToJump");
-        else if (Teleports())
+        else if (RigTravel::Teleports())
             ControlHint::Show(Deed::Fly, "Teleport");
         else
             Learner().MovePlayerTo(door->transform);
@@ -469,8 +506,9 @@ void SurvivalIntroController::OnGameEnded() {
     if (!GameControllerBase::instance->LastGameWon)
         return;
     Saved::Write(AppSettings::hasCompledIntroPrefKey, 1);
-    // The ship goes on to the hangar, where somebody waits.
-    AppSettings::instance->FirstTimePlaying = isNewcomer;
+    // The ship goes on to the hangar, where somebody waits; also after who wins it twice before going there.
+    if (isNewcomer)
+        AppSettings::instance->FirstTimePlaying = true;
 }
 
 void SurvivalIntroController::GameEndedFailSafe() {

@@ -80,6 +80,9 @@ private:
     Routine BuildACombatDroid();
     Routine SurviveAWave();
     Routine ClimbATower();
+    /// From there one would jump against its underside.
+    static bool IsRightBelow(const SceneObject& deck);
+    Routine StepBackFrom(Ref<SceneObject> deck);
     Routine HoldUntilTheShip();
     Routine Nothing();
 

@@ -275,17 +275,6 @@ TEST(AppSettings, TheLoadoutComesFromTheSavedSlots) {
     }
 }
 
-TEST(AppSettings, TheTutorialIgnoresTheSavedSlots) {
-    TestGame game(AllClasses());
-    game.Write("scenes/Tutorial.json",
-               R"({"objects": [{"components": {"AppSettings": {"initialLoadout": [{"itemId": "AK5"}]}}}]})");
-    game.Do([] {
-        Saved::Write("Back1", "AK9");
-        Game::Current()->scenes.Load("Tutorial");
-        EXPECT_THAT(AppSettings::instance->initialLoadout, ElementsAre(InventoryMap{"AK5", LeftTop}));
-    });
-}
-
 TEST(AppSettings, WeaponsOnTheBodyAreShownByStoreChoiceAndScreen) {
     struct Case {
         Store store;

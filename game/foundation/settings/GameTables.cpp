@@ -101,11 +101,8 @@ void GameTables::LoadWeapons(bool unlockAll) {
             UnlockWeapon(weapon.id);
 }
 
-void GameTables::LoadLoadout(const std::string& scene) {
-    // The tutorial's lessons need the weapons that the game begins with.
-    if (scene != "Tutorial")
-        LoadSlots();
-
+void GameTables::LoadLoadout(const std::string& /*scene*/) {
+    LoadSlots();
     const InventoryMap multitool{"Multi", SlotPositions::Special};
     for (const InventoryMap& entry : std::vector(initialLoadout)) {
         if (!Contains(unlockedWeapons, entry.itemId))

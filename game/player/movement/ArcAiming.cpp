@@ -47,7 +47,7 @@ Ref<VRInteractableItem> ItemStruck(const Hit& hit) {
 }  // namespace
 
 void ArcTeleporter::Aim() {
-    if (UsesEnergy())
+    if (RigTravel::Teleports())
         maxDistance = AppSettings::instance->teleportEnergy * FullReach;
     if (energyGauge)
         energyGauge->SetValue(AppSettings::instance->teleportEnergy);
@@ -104,8 +104,8 @@ bool ArcTeleporter::IsGoodSpot(const Hit& hit) const {
         return point->IsValidPoint();
     const AppSettings& settings = *AppSettings::instance;
     const float distance = (hit.point - Origin().Position()).Flat().Length();
-    if (UsesEnergy() ? distance > settings.teleportMaxDistance * settings.teleportEnergy
-                     : IsOnLayer(hit, "Ground") && !IsPerched(*rig))
+    if (RigTravel::Teleports() ? distance > settings.teleportMaxDistance * settings.teleportEnergy
+                               : IsOnLayer(hit, "Ground") && !IsPerched(*rig))
         return false;
     if (IsOnLayer(hit, "NotWalkable") || (onlyLandOnFlat && Angle(Vector3::Up, hit.normal) > slopeLimit))
         return false;
@@ -154,7 +154,7 @@ void ArcTeleporter::Show(const ArcPath& path) {
                             : jetPack && jetPack->CanJump() ? Verdict::JetPack
                                                             : Verdict::Bad;
     look->ShowLine(path.points, verdict);
-    if (!std::exchange(wasGoodSpot, isGoodSpot) && isGoodSpot && !UsesEnergy())
+    if (!std::exchange(wasGoodSpot, isGoodSpot) && isGoodSpot && !RigTravel::Teleports())
         hand->TriggerHapticPulse(GoodSpotPulse);
 
     if (verdict == Verdict::Item || verdict == Verdict::Good) {

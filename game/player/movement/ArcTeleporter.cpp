@@ -61,7 +61,7 @@ void ArcTeleporter::OnFirstFrame() {
     // The last scene may have ended before it had come back.
     AppSettings::instance->teleportEnergy = 1;
     playerGear->Changed.Add(*this, &ArcTeleporter::ChangeLocomotionType);
-    if (UsesEnergy())
+    if (RigTravel::Teleports())
         ChangeLocomotionType();
 }
 
@@ -81,15 +81,11 @@ void ArcTeleporter::OnLateFrame() {
 }
 
 void ArcTeleporter::ChangeLocomotionType() {
-    onlyLandOnFlat = !UsesEnergy();
+    onlyLandOnFlat = !RigTravel::Teleports();
     maxDistance = FullReach;
     // One that has hidden itself from a player who walked.
     if (energyGauge)
         energyGauge->object.SetActive(true);
-}
-
-bool ArcTeleporter::UsesEnergy() {
-    return playerGear->Uses(&AppSettings::locomotionType) == AppSettings::LocomotionType::Teleport;
 }
 
 bool ArcTeleporter::WorksMagazines() {
@@ -236,7 +232,7 @@ void ArcTeleporter::Teleport() {
 
     nextTeleportTime = now + teleportCooldown;
     Board();
-    if (UsesEnergy())
+    if (RigTravel::Teleports())
         SpendEnergy();
     const bool prefersDash = playerGear->Uses(&AppSettings::teleportType) == AppSettings::TeleportType::Dash;
     const Transition move = firingMode == FiringMode::PROJECTILE ? transition

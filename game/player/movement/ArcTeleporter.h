@@ -112,8 +112,6 @@ private:
     void OnLateFrame() override;
     void OnDisabled() override { DisableTeleport(); }
 
-    /// The player has chosen to teleport rather than walk.
-    static bool UsesEnergy();
     /// Who changes magazines by hand needs the button for that.
     static bool WorksMagazines();
     VRInteractor& AimingHand() const;

@@ -141,7 +141,7 @@ void JetPack::ShouldFireJetPack() {
         return;
     }
     if (counter == 0 && SoundManager::instance && Mode() != AppSettings::JetPackMode::Disabled &&
-        playerGear->Uses(&AppSettings::locomotionType) == AppSettings::LocomotionType::Smooth)
+        !RigTravel::Teleports())
         SoundManager::instance->PlayJumpActivating();
     counter += FrameTime();
     if (counter > secondsToJump) {
@@ -183,7 +183,8 @@ void JetPack::GetTeleport(bool teleportState) {
 
 bool JetPack::CanJump() {
     const Ref<ArcTeleporter> arc = RigTravel::TeleporterOf(*rig);
-    return arc && Mode() != AppSettings::JetPackMode::Disabled && !ObstacleTo(*arc);
+    return arc && Mode() != AppSettings::JetPackMode::Disabled && !RigTravel::Teleports() &&
+           !ObstacleTo(*arc);
 }
 
 void JetPack::Jump() {
@@ -191,7 +192,7 @@ void JetPack::Jump() {
     const Ref<ArcTeleporter> arc = RigTravel::TeleporterOf(*rig);
     if (!arc || rig->IsDead())
         return Refuse();
-    if (FreeFromCrevice())
+    if (FreeFromCrevice() || RigTravel::Teleports())
         return;
     const Ref<FPSController> flat = *FPSController::active;
     const bool isOff =
@@ -264,7 +265,21 @@ const char* JetPack::ObstacleTo(const ArcTeleporter& arc) const {
                 return "PATH BLOCKED";
             obstacle = TooLow;
         }
-    return obstacle;
+    return !obstacle && IsBelowDeck(LaunchWay(arc)) ? "PATH BLOCKED" : obstacle;
+}
+
+bool JetPack::IsBelowDeck(Vector3 launch) const {
+    // From beyond what the player carries.
+    constexpr float Step = 0.1f, Underside = -0.7f, ArmsLength = 0.9f;
+    Vector3 head = RigTravel::Feet(*rig) + Vector3::Up * HeadHeight + launch * ArmsLength;
+    for (Vector3 velocity = launch * bigJumpForce; velocity.y > 0; velocity += physics->Gravity() * Step) {
+        const Vector3 way = velocity * Step;
+        if (const std::optional<Hit> hit = Probe(head, ChestRadius, way))
+            return hit->normal.y < Underside &&
+                   !(LayerBit(hit->collider->object.layer) & LayersNamed({"Ground"}));
+        head += way;
+    }
+    return false;
 }
 
 void JetPack::Fall() {
@@ -310,14 +325,17 @@ bool JetPack::LeadsDown(Vector3 ahead) const {
 }
 
 void JetPack::AddImpulse(float impulse) {
-    constexpr float AboutThere = 20;
     const Ref<ArcTeleporter> arc = RigTravel::TeleporterOf(*rig);
-    if (!arc || !rig->isJumping)
-        return;
-    const Vector3 aim = arc->ArcDirection.Normalized();
+    if (arc && rig->isJumping)
+        velocity += LaunchWay(*arc) * impulse;
+}
+
+Vector3 JetPack::LaunchWay(const ArcTeleporter& arc) const {
+    constexpr float AboutThere = 20;
+    const Vector3 aim = arc.ArcDirection.Normalized();
     const bool isShown = shownWay != Vector3::Zero &&
                          std::abs(SignedAngle(aim.Flat(), shownWay.Flat(), Vector3::Up)) < AboutThere;
-    velocity += (isShown ? shownWay : aim) * impulse;
+    return isShown ? shownWay : aim;
 }
 
 // ---- Flying

@@ -68,6 +68,10 @@ private:
     bool IsAimTooStraight(const ArcTeleporter& arc) const;
     /// The key of what keeps it from launching that way; null when nothing does.
     const char* ObstacleTo(const ArcTeleporter& arc) const;
+    /// Along the arc, or the way that a lesson shows.
+    Vector3 LaunchWay(const ArcTeleporter& arc) const;
+    /// The deck of something built hangs over the way up, and one would only bounce off.
+    bool IsBelowDeck(Vector3 launch) const;
     bool IsUnderWay() const;
     /// The flight has been held up in one place for a while.
     bool GetsNowhere();

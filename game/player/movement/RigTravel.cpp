@@ -124,6 +124,10 @@ Ref<ArcTeleporter> TeleporterOf(const ZelvorPlayerController& rig) {
     return right ? right : rig.leftHandAnchor->Get<ArcTeleporter>();
 }
 
+bool Teleports() {
+    return playerGear->Uses(&AppSettings::locomotionType) == AppSettings::LocomotionType::Teleport;
+}
+
 bool StartsSoftly() {
     return playerGear->Uses(&AppSettings::softStart);
 }

@@ -32,6 +32,8 @@ float TacticalViewLimit();
 
 /// May be none.
 Ref<ArcTeleporter> TeleporterOf(const ZelvorPlayerController& rig);
+/// The player has chosen to teleport. Then neither stick nor jet pack moves anybody smoothly.
+bool Teleports();
 /// On foot and in the air.
 bool StartsSoftly();
 /// For a while, for players who haven't chosen to have it always.

@@ -15,6 +15,7 @@
 #include "game/player/movement/ArcTeleporter.h"
 #include "game/player/movement/JetPack.h"
 #include "game/player/movement/RigTravel.h"
+#include "game/player/movement/VRLocomotionSwitcher.h"
 
 namespace {
 
@@ -70,11 +71,15 @@ void VRSmooth::OnFrame() {
         return;
     if (moveSetup == MoveSetup::TURN)
         Turn();
-    else if (!rig->isJumping && !rig->failedLanding && rig->translationEnabled)
+    else if (!rig->isJumping && !rig->failedLanding && rig->translationEnabled && MaySlide())
         Move();
 }
 
 // ---- Walking
+
+bool VRSmooth::MaySlide() const {
+    return !RigTravel::Teleports() || object.Get<VRLocomotionSwitcher>();
+}
 
 void VRSmooth::Move() {
     const AppSettings& settings = *AppSettings::instance;

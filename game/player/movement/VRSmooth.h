@@ -7,7 +7,7 @@ class VRInteractor;
 class ZelvorPlayerController;
 
 /// Lets the stick of its hand walk the rig over the baked ground, or turn it about the head. The rig says
-/// which hand does which. On a flat screen keys do both, and this rests.
+/// which hand does which. On a flat screen keys do both, and this rests; so does walking for who teleports.
 class VRSmooth : public Component {
 public:
     static void Describe(ClassOf<VRSmooth>& it);
@@ -38,6 +38,8 @@ private:
     void OnFrame() override;
     void OnDisabled() override;
 
+    /// Who teleports isn't moved by the stick, unless a button of the rig switches between both.
+    bool MaySlide() const;
     void Move();
     /// The baked ground ends at edges. Who keeps pushing there means to get down.
     void Walk(Vector3 way);

@@ -2,6 +2,7 @@
 
 #include "engine/classes/ClassList.h"
 #include "game/tutorials/hall/GameControllerTutorial.h"
+#include "game/tutorials/hall/HallExit.h"
 #include "game/tutorials/hall/ParachuteTutorialController.h"
 #include "game/tutorials/hall/TutorialIndexController.h"
 #include "game/tutorials/hall/TutorialSpawner.h"
@@ -9,6 +10,7 @@
 
 void AddHallClasses(ClassList& classes) {
     classes.Add<GameControllerTutorial>();
+    classes.Add<HallExit>();
     classes.Add<ParachuteTutorialController>();
     classes.Add<TutorialIndexController>();
     classes.Add<TutorialSpawner>();

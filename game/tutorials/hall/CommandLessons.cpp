@@ -85,7 +85,8 @@ Routine GameControllerTutorial::SendDroid() {
 
 bool GameControllerTutorial::AskToSelect(const ZelvorActor& actor) {
     const bool isSelected = std::ranges::count(Learner().selectedUnits, &actor, &Ref<ZelvorActor>::Get) > 0;
-    if (!isSelected && AppSettings::instance->FPSMode && Learner().contextualUIOpen)
+    // It would hold the view at a flat screen, and hide the unit in a headset.
+    if (!isSelected && Learner().contextualUIOpen)
         Learner().CloseContextualUI(false);
     if (!Learner().HoldsMultitool())
         ControlHint::Show(Deed::HandMenu, "MultiLongName");

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Game.h"
+#include "engine/content/Templates.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/objects/Scene.h"
@@ -20,6 +21,7 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/objects/DrawnWay.h"
 #include "game/online/WebApi.h"
+#include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/JetPack.h"
 #include "game/player/movement/RigTravel.h"
@@ -34,7 +36,25 @@ namespace {
 
 /// For whoever builds all that there is.
 constexpr float Minerals = 30000;
-constexpr const char* RangePlace = "Range";
+
+/// Those with which everybody begins, the better one at the main hand. Empty for who carries just these.
+std::vector<InventoryMap> GunsForLessons() {
+    using enum SlotPositions;
+    const AppSettings& settings = *AppSettings::instance;
+    std::vector<InventoryMap> guns = Template("Settings")->Get<AppSettings>()->initialLoadout;
+    if (settings.mainHand == AppSettings::MainHand::Left)
+        for (InventoryMap& gun : guns)
+            gun.position = gun.position == LeftBottom    ? RightBottom
+                           : gun.position == RightBottom ? LeftBottom
+                                                         : gun.position;
+    const bool carriesThem = guns.size() == settings.initialLoadout.size() &&
+                             std::ranges::all_of(guns, [&](const InventoryMap& gun) {
+                                 return std::ranges::any_of(settings.initialLoadout, [&](const auto& own) {
+                                     return own.itemId == gun.itemId && own.position == gun.position;
+                                 });
+                             });
+    return carriesThem ? std::vector<InventoryMap>() : guns;
+}
 
 }  // namespace
 
@@ -52,8 +72,13 @@ void GameControllerTutorial::OnCreated() {
     Lessons::OnCreated();
     instance = *this;
     AppSettings::instance->PrepareSoloMatch(object.GetScene()->Name());
+    beginsOnRange = std::exchange(*CoreSceneLoader::LoadSceneParams, {}) == RangePlace;
     // To take a gun is a lesson.
     visit.Set(*AppSettings::instance, &AppSettings::preloadWeapon, false);
+    // Not every weapon can be reloaded.
+    if (!beginsOnRange)
+        *PersonalInventoryController::lentLoadout = GunsForLessons();
+    visit.Afterwards([] { PersonalInventoryController::lentLoadout->clear(); });
 }
 
 void GameControllerTutorial::OnFirstFrame() {
@@ -75,7 +100,7 @@ void GameControllerTutorial::OnFrame() {
     if (!ZelvorPlayerController::instance || !Learner().myCharacter)
         return;
     if (currentStep < 0) {
-        if (*CoreSceneLoader::LoadSceneParams == RangePlace)
+        if (beginsOnRange)
             SetPracticeRangeMode();
         else
             SetStep(Welcome);
@@ -104,10 +129,13 @@ int GameControllerTutorial::FirstStepOf(const std::string& name) const {
     return step;
 }
 
+bool GameControllerTutorial::IsTaught(const std::string& name) const {
+    return FirstStepOf(name) < std::ssize(steps);
+}
+
 bool GameControllerTutorial::IsOpen(const std::string& name) const {
-    const int first = FirstStepOf(name);
-    return first < std::ssize(steps) &&
-           (first <= reached || AppSettings::instance->GodMode || HallRecords::IsExperienced());
+    return IsTaught(name) &&
+           (FirstStepOf(name) <= reached || AppSettings::instance->GodMode || HallRecords::IsExperienced());
 }
 
 void GameControllerTutorial::OpenSection(const std::string& name) {
@@ -129,6 +157,7 @@ void GameControllerTutorial::Begin() {
 
 void GameControllerTutorial::EnterSection(const std::string& name) {
     ClearSection();
+    LendGuns(true);
     section = name;
     Hang(*index, FindByName("Station " + name));
     if (const Ref<SceneObject> post = Part("Guide"))
@@ -151,6 +180,12 @@ void GameControllerTutorial::ClearSection() {
         else if (thing)
             network->Destroy(*thing);
     GameControllerBase::instance->waveManager->resources = Minerals;
+}
+
+void GameControllerTutorial::LendGuns(bool on) {
+    std::vector<InventoryMap> guns = on ? GunsForLessons() : std::vector<InventoryMap>();
+    if (guns.empty() != PersonalInventoryController::lentLoadout->empty())
+        Learner().inventoryController->Lend(std::move(guns));
 }
 
 void GameControllerTutorial::NoteBuilt(int /*id*/, Ref<SceneObject> thing) {
@@ -238,7 +273,7 @@ Routine GameControllerTutorial::TeachOnArrival(int step) {
 }
 
 Routine GameControllerTutorial::Deed(int step) {
-    if ((step == WalkThere || step == FollowOn) && Teleports())
+    if ((step == WalkThere || step == FollowOn) && RigTravel::Teleports())
         ControlHint::Show(Controls::Deed::Fly, "Teleport");
     switch (step) {
         case Welcome:
@@ -354,6 +389,8 @@ void GameControllerTutorial::SetPracticeRangeMode() {
 void GameControllerTutorial::EnterRange() {
     SetStep(int(steps.size()));
     ClearSection();
+    // One comes to try one's own.
+    LendGuns(false);
     section.clear();
     ShowLamps();
     const Ref<SceneObject> start = FindByName(RangePlace), console = FindByName("Range panel");

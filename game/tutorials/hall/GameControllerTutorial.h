@@ -65,6 +65,8 @@ public:
     std::vector<std::string> Sections() const;
     /// Empty before the first, and on the range.
     const std::string& Section() const { return section; }
+    /// Some learn nothing there, such as who teleports and never flies.
+    bool IsTaught(const std::string& section) const;
     /// It was reached before, or the player has shown elsewhere that they can play.
     bool IsOpen(const std::string& section) const;
     /// Leads there at once, and begins it anew. Nothing happens while it is not open.
@@ -72,6 +74,8 @@ public:
     /// From the first one on.
     void Begin();
 
+    /// In `CoreSceneLoader::LoadSceneParams`, it leads whoever comes here straight to the range.
+    static constexpr const char* RangePlace = "Range";
     /// The range is there for whoever has been through all lessons once.
     static bool IsRangeOpen();
     static void OpenRangeDoor();
@@ -91,7 +95,7 @@ private:
     Routine Teach(int step) override;
     bool IsForLearner(int step) const override;
 
-    /// For this learner; the number of steps when it has none for them, such as flying for who teleports.
+    /// For this learner; the number of steps when it has none for them.
     int FirstStepOf(const std::string& section) const;
     void EnterSection(const std::string& name);
     void ShowLamps() const;
@@ -108,6 +112,8 @@ private:
     static void PraiseDeed();
     /// What this section has made or let the player build goes.
     void ClearSection();
+    /// For the lessons, whoever carries other guns gets those with which all begin the game.
+    static void LendGuns(bool on);
     void NoteBuilt(int id, Ref<SceneObject> thing);
 
     /// Where its section is taught.
@@ -164,6 +170,7 @@ private:
     std::string section;
     /// The last step that was reached in this visit.
     int reached = 0;
+    bool beginsOnRange = false;
     bool shieldCreated = false, mapsStepCompleted = false, isPraised = false;
     /// Where the alien fell.
     Vector3 crystalPlace;

@@ -16,6 +16,7 @@
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/match/TestMatch.h"
+#include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/testing/Overflow.h"
 #include "game/tutorials/ControlHint.h"
@@ -206,6 +207,47 @@ TEST(Hall, LeavesTheChoiceOfAGunInHandAsItWasAndKeepsWhatFinishingBrings) {
     ann.game.Do([] { CoreSceneLoader::instance->LoadMainMenu(); });
     ASSERT_TRUE(ann.Plays("until scene is MainMenu"));
     EXPECT_TRUE(ann.Ask([] { return AppSettings::instance->preloadWeapon; }));
+}
+
+TEST(Hall, LendsGunsThatCanBeReloadedAndGivesOnesOwnBackOnTheRange) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Gear::Headset);
+    const std::vector<InventoryMap> own{{"Axe", SlotPositions::RightBottom},
+                                        {"PlasmaBow", SlotPositions::LeftBottom},
+                                        {"Multi", SlotPositions::Special}};
+    ann.game.Do([&] {
+        AppSettings::instance->initialLoadout = own;
+        Game::Current()->scenes.Load("Tutorial");
+    });
+    const auto worn = [&] {
+        EXPECT_TRUE(ann.Plays("wait 2"));
+        return ann.Ask([] {
+            std::set<std::string> ids;
+            for (const auto& item :
+                 ZelvorPlayerController::instance->inventoryController->GetInventoryItems())
+                ids.insert(item->itemId);
+            return ids;
+        });
+    };
+    ASSERT_TRUE(ann.Plays("until scene is Tutorial \n until health > 0"));
+    ann.game.Do([] { Hall::instance->OpenSection("reloading"); });
+    EXPECT_THAT(worn(), testing::ElementsAre("AK2", "AK5", "Multi"));
+    ann.game.Do([] { Hall::instance->SetPracticeRangeMode(); });
+    EXPECT_THAT(worn(), testing::ElementsAre("Axe", "Multi", "PlasmaBow"));
+    ann.game.Do([] { Hall::instance->OpenSection("alien"); });
+    EXPECT_THAT(worn(), testing::ElementsAre("AK2", "AK5", "Multi"));
+    // The door back works in the midst of a lesson.
+    ASSERT_TRUE(ann.Plays(R"(
+        patience 60
+        walk "Way out" 2.5
+        stick left 0 1
+        until scene is MainMenu)"));
+    ann.game.Do([&] {
+        const auto& kept = AppSettings::instance->initialLoadout;
+        EXPECT_THAT(kept, testing::SizeIs(own.size()));
+        EXPECT_EQ(kept.front().itemId, "Axe");
+        EXPECT_TRUE(PersonalInventoryController::lentLoadout->empty());
+    });
 }
 
 // ---- The range

@@ -129,6 +129,7 @@ void TutorialIndexController::ShowSections() const {
     const GameControllerTutorial& hall = *GameControllerTutorial::instance;
     for (const std::string& section : hall.Sections())
         if (const Ref<SceneObject> entry = basicPanel->FindChild(section)) {
+            entry->SetActive(hall.IsTaught(section));
             Button& button = *entry->Get<Button>();
             const bool isOpen = hall.IsOpen(section);
             button.SetLocked(!isOpen);
