@@ -13,6 +13,13 @@ constexpr TextStyle Style = TextStyle::Small;
 constexpr float CaretWidth = 5;
 constexpr double BlinkSeconds = 1;
 
+/// As signs do that no font has; nobody could read the text.
+bool LooksLikeBox(char32_t c) {
+    constexpr char32_t Box = U'\u25A1';
+    const auto glyph = [](char32_t sign) { return Panels::Current().faces.Shape({&sign, 1}, false).front(); };
+    return glyph(c).face == glyph(Box).face && glyph(c).number == glyph(Box).number;
+}
+
 }  // namespace
 
 void TextField::Describe(ClassOf<TextField>& it) {
@@ -63,8 +70,7 @@ void TextField::Type(std::string_view typed) {
     const std::size_t at = isAllChosen ? 0 : caret;
     std::u32string added;
     for (const char32_t c : ::Characters(typed)) {
-        // Others would read a box in its place.
-        const bool isShown = kind == Kind::Password || Panels::Current().faces.Has(c);
+        const bool isShown = kind == Kind::Password || !LooksLikeBox(c);
         const bool fits =
             isShown && (kind != Kind::Number || (c >= U'0' && c <= U'9') || c == U'.' || c == U'-');
         if (c >= U' ' && c != 0x7F && fits &&

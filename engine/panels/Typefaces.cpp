@@ -81,14 +81,13 @@ Typefaces::Typefaces(const std::string& first, const std::string& second) : font
 
 Typefaces::~Typefaces() = default;
 
-bool Typefaces::Has(char32_t character) const {
-    return std::ranges::any_of(fonts->fonts, [=](const Fonts::Font& font) { return font.Has(character); });
-}
-
 std::vector<Glyph> Typefaces::Shape(std::u32string_view given, bool bold) const {
     std::u32string text(given);
-    std::ranges::replace_if(
-        text, [this](char32_t c) { return !IsUnseen(c) && !Has(c); }, U'\u25A1');
+    const auto isLost = [this](char32_t c) {
+        return !IsUnseen(c) &&
+               std::ranges::none_of(fonts->fonts, [=](const Fonts::Font& font) { return font.Has(c); });
+    };
+    std::ranges::replace_if(text, isLost, U'\u25A1');
     std::vector<Glyph> glyphs;
     const int firstFace = bold ? 1 : 0, secondFace = firstFace + 2;
     const auto faceOf = [&](char32_t character) {

@@ -17,8 +17,7 @@ struct Glyph {
     std::size_t character = 0;  // the first one that it stands for
 };
 
-/// The installed fonts that the theme names. Characters that the first one lacks are taken from the second;
-/// one that both lack is shown as a box.
+/// The installed fonts that the theme names. Characters that the first one lacks are taken from the second.
 class Typefaces {
 public:
     struct Face {
@@ -31,7 +30,6 @@ public:
     Typefaces(const std::string& first, const std::string& second);
     ~Typefaces();
 
-    bool Has(char32_t character) const;
     /// A text in one line, from left to right.
     std::vector<Glyph> Shape(std::u32string_view text, bool bold) const;
     /// The base line of a line of text, below its upper edge.
