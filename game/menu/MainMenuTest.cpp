@@ -415,6 +415,24 @@ TEST(MainMenu, BringsWhoHasStrolledAndLooksAwayBackToItsPanelsWithEscape) {
                   "tap Escape \n press Places/Research \n until shown \"Long Magazine\""));
 }
 
+TEST(MainMenu, LeavesTheMouseToItsPanelsAndLetsItTurnTheViewElsewhere) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    const auto turned = [&] {
+        const auto heading = [] { return ZelvorPlayerController::instance->transform.Forward(); };
+        const Vector3 before = ann.Ask(heading);
+        ann.scripted->body->MoveMouse({100, 0});
+        EXPECT_TRUE(ann.Plays("wait 0.2"));
+        return Angle(ann.Ask(heading), before);
+    };
+    ASSERT_TRUE(ann.Plays("until scene is MainMenu \n wait 1"));
+    EXPECT_EQ(turned(), 0);
+    ASSERT_TRUE(ann.Plays("hold S \n wait 1 \n release S"));
+    EXPECT_GT(turned(), 5);
+    ASSERT_TRUE(ann.Plays("tap Escape \n wait 0.2"));
+    EXPECT_EQ(turned(), 0);
+}
+
 TEST(MainMenu, EscapeLeadsBackFromWhatAPageHasOpened) {
     Story story;
     ASSERT_TRUE(story.Add("Ann").Plays(R"(

@@ -74,9 +74,7 @@ std::string NameField::Shown() const {
 }
 
 std::string NameField::Trouble() const {
-    return refusedName.empty()
-               ? ""
-               : Replaced(LocalizationManager::GetText("NameIsTakenHere"), "{0}", refusedName);
+    return refusedName.empty() ? "" : LocalizationManager::GetText("NameIsTakenHere");
 }
 
 void NameField::RestoreRefusedName() {

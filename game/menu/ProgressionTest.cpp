@@ -117,7 +117,7 @@ TEST_P(FirstStart, ATakenNameIsToldBesideItsFieldAndKeepsNobodyFromGoingOn) {
         type " Bee"
         headset: press enter
         mouse: press "I am new: make it easy"
-        until shown "Ann Bee is taken. If it is yours, say so in the hangar.")"));
+        until shown "Already taken. If it's yours, see the hangar.")"));
     EXPECT_TRUE(ann.Ask(DefaultSettingsPanel::IsNeeded));
     EXPECT_EQ(ann.Ask([] { return MainMenuController::instance->currentSection; }),
               MainMenuController::Section::FirstStart);

@@ -114,7 +114,7 @@ TEST(OnBoarding, CountsOnlyWhatThisPlayerHasDoneAndOffersItAgainOnlyWhenAsked) {
 TEST(OneTimeTips, WaitForTheirTurnAndComeOnce) {
     Story story;
     Story::Player& ann = InDesert(story);
-    const auto isTold = [] { return Senses::Reads("Shield: pushes aliens back"); };
+    const auto isTold = [] { return Senses::Reads("Shield: pushes enemies back"); };
     ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress \n wait 1"));
     ann.game.Do([] { TheDirector().waveCountdown = 1000; });
     EXPECT_FALSE(ann.Sees(isTold, 14)) << "There is nobody to push";

@@ -101,6 +101,7 @@ void ContextualUISettings::SetParameters() {
 }
 
 void ContextualUISettings::ShowTabs() {
+    tabs->object.SetActive(Count() > 1);
     tabs->object.Get<Grid>()->columns = Count();
     tabs->Fill(sheets, [](SceneObject& tab, const SettingsSheet& sheet) {
         tab.SetName(sheet.title);

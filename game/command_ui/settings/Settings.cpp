@@ -469,6 +469,10 @@ std::vector<SettingsSheet> FirstStartSheets() {
         pick("Game", "game", {"Name", "Difficulty", "Volume", "Microphone"}),
         pick("Hands", "grip", {"Main hand", "Left hand turns", "Grip", "Reload"}),
         pick("Comfort", "headset", {"Getting about", "Turning", "Vignette", "Vibration"})};
+    // A newcomer's microphone is open; the key can wait.
+    for (Setting& setting : sheets.front().settings)
+        if (setting.title == "Microphone")
+            setting.about.clear();
     std::erase_if(sheets, [](const SettingsSheet& sheet) { return sheet.settings.empty(); });
     return sheets;
 }

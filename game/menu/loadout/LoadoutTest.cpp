@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "engine/objects/Find.h"
+#include "engine/panels/Text.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/menu/loadout/Loadout.h"
+#include "game/online/opponents/SalesController.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/testing/Story.h"
@@ -16,10 +19,24 @@ const Loadout::Weapon& WeaponCalled(const char* id) {
 TEST(Loadout, ABoughtWeaponIsChargedOnceAndCarriedAlsoAfterARestart) {
     Story story;
     Story::Player& ann = story.Add("Ann");
-    ann.game.Do([] { AppSettings::instance->totalMinerals = 2500; });
+    ann.game.Do([] {
+        AppSettings::instance->totalMinerals = 2500;
+        // At its usual price, so that the sums below hold.
+        SalesController::instance->ManageSales(
+            {{{.type = "Weapon", .itemId = "AK6", .cost = WeaponCalled("AK6").cost}}});
+    });
     ASSERT_TRUE(ann.Plays(R"(
         press Weapons
-        press "Slots/Back slot"
+        press "Slots/Back slot")"));
+    const auto price = [](const char* weapon) {
+        return FindByPath("/Menu/Weapons/Centre/Armory/List/" + std::string(weapon))
+            ->FindChild("Price")
+            ->Get<Text>()
+            ->Get();
+    };
+    EXPECT_TRUE(ann.Ask([&] { return price("AK6"); }).starts_with("<icon=offer>"));
+    EXPECT_TRUE(ann.Ask([&] { return price("KL228"); }).starts_with("$"));
+    ASSERT_TRUE(ann.Plays(R"(
         press List/AK6
         press Weapon/Buy
         expect count List/AK6 is 1
