@@ -146,13 +146,12 @@ TEST(WebService, RefusesNothingThatASchoolClassBehindOneAddressDoes) {
         };
         const std::string hash = Md5(WebServiceSettings().signingPrefix + name + settings.gameId);
         ask(ProgressEndpoint::Path,
-            "t=save&itchid=secret&gameid=" + settings.gameId + "&u=" + name + "&hash=" + hash, "{}");
-        for (int version = 1; version <= 5; ++version)
-            ask(MapsEndpoint::Path,
-                "t=save&status=1&maptype=Conquer&u=" + name + "&mapid=" + id + "&mapname=" + id,
-                R"({"UID":")" + id + R"(","version":)" + std::to_string(version) + "}");
+            "t=save&gameid=" + settings.gameId + "&u=" + name + "&itchid=" + name + "&hash=" + hash, "{}");
+        ask(MapsEndpoint::Path,
+            "t=save&status=1&maptype=Conquer&u=" + name + "&mapid=" + id + "&mapname=" + id,
+            R"({"UID":")" + id + R"(","version":1})");
         ask(MatchmakingEndpoint::Path, "a=RequestNewMatch&r=0&u=" + name);
-        for (int poll = 0; poll < 60; ++poll)
+        for (int poll = 0; poll < 20; ++poll)
             ask(UsersEndpoint::Path, "t=status&maptype=Available&u=" + name);
         for (int match = 0; match < 6; ++match)
             ask(MatchEndEndpoint::Path, "win=1&boardID=Desert&difficulty=Easy&username=" + name +

@@ -43,8 +43,7 @@ public:
     struct Match {
         /// Others read it, too.
         std::string id;
-        /// Where the two meet. Only they learn its name.
-        std::string Room() const { return waiter.asksForRoom && finder.asksForRoom ? room : id; }
+        /// Only the two learn it.
         std::string room;
         Stage stage = Stage::Waiting;
         /// The first has waited; the second has found that request, and opens the room.
@@ -52,6 +51,9 @@ public:
         int rating = 0;
         /// When it got to this stage.
         double since = 0;
+
+        /// The name of the room where the two meet.
+        const std::string& Room() const { return waiter.asksForRoom && finder.asksForRoom ? room : id; }
     };
 
     /// Pairs this player with whoever waits and is nearest in rating; else their request waits. All that the

@@ -222,7 +222,7 @@ TEST_F(Opponents, ACrowdThatOnlyPretendsToSearchKeepsNobodyApart) {
         double most;
     } const attacks[]{{"nobody", 0, false, 3},
                       {"a crowd that never answers", 60, false, 15},
-                      {"a crowd that accepts, and does not come", 60, true, 140}};
+                      {"a crowd that accepts, and does not come", 60, true, 15}};
     for (const auto& [what, crowd, accepts, most] : attacks) {
         SCOPED_TRACE(what);
         place.matches = Matches();
@@ -271,8 +271,6 @@ TEST_F(Opponents, ACrowdThatOnlyPretendsToSearchKeepsNobodyApart) {
                     matches[i] = Search(fakes[i]);
         }
         EXPECT_LE(time - start, most);
-        RecordProperty(what, int(time - start));
-        std::printf("%s: met after %.0f s\n", what, time - start);
         time += 3600;
     }
 }
