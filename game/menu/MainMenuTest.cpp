@@ -329,8 +329,7 @@ TEST(MainMenu, CanBePlayedWithKeysAlone) {
         return false;
     };
     ASSERT_TRUE(reach("Places/Create", "Tab"));
-    ASSERT_TRUE(
-        ann.Plays("tap Enter \n until shown \"Build turrets, and hold your base against wave after wave.\""));
+    ASSERT_TRUE(ann.Plays("tap Enter \n until count Modes/Domination is 1"));
     ASSERT_TRUE(reach("Modes/Domination", "Tab"));
     ASSERT_TRUE(ann.Plays("tap Enter \n wait 0.1"));
     ASSERT_TRUE(reach("Difficulty/Choice", "Tab"));

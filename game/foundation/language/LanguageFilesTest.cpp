@@ -92,7 +92,12 @@ TEST_F(LanguageFiles, TheFontsHaveEverySign) {
         signs.erase(U'\n');
 
         const auto isDrawn = [](char32_t sign, bool bold) {
-            return Panels::Current().faces.Shape({&sign, 1}, bold).at(0).number != 0;
+            const auto glyphOf = [=](char32_t character) {
+                return Panels::Current().faces.Shape({&character, 1}, bold).at(0);
+            };
+            // A box stands for what the fonts lack.
+            const Glyph glyph = glyphOf(sign), box = glyphOf(U'\u25A1');
+            return glyph.number != 0 && (glyph.face != box.face || glyph.number != box.number);
         };
         ASSERT_FALSE(isDrawn(U'\U0001F600', false));
         for (const char32_t sign : signs)
