@@ -116,7 +116,7 @@ TEST_P(FirstStart, ATakenNameIsToldBesideItsFieldAndKeepsNobodyFromGoingOn) {
         press "Row 1/Field"
         type " Bee"
         headset: press enter
-        mouse: press "I am new: make it easy"
+        mouse: tap Enter
         until shown "Already taken. If it's yours, see the hangar.")"));
     EXPECT_TRUE(ann.Ask(DefaultSettingsPanel::IsNeeded));
     EXPECT_EQ(ann.Ask([] { return MainMenuController::instance->currentSection; }),

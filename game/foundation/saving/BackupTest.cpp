@@ -11,6 +11,7 @@
 #include "game/foundation/user/CoreUser.h"
 #include "game/online/WebApi.h"
 #include "game/testing/StartedGame.h"
+#include "server/web/FilesByHash.h"
 #include "server/web/WebService.h"
 
 using testing::ElementsAre;
@@ -185,7 +186,9 @@ TEST_F(Backup, TheLogArrivesWithoutSecrets) {
     ASSERT_TRUE(player.Tries("Save progress", "swordfish", "Your progress is saved."));
     ASSERT_TRUE(player.Tries("Send log", "", "Logs saved!"));
 
-    const std::string log = Database(folder.Path() + "/web.sqlite").Run("SELECT log FROM logs").at(0).at(0);
+    const std::string records = folder.Path() + "/web.sqlite";
+    const std::string log =
+        FilesByHash(records + "-logs").Read(Database(records).Run("SELECT file FROM logs").at(0).at(0));
     EXPECT_THAT(log, HasSubstr("CloudSaveRequest:http://127.0.0.1"));
     player.Do([&] {
         for (const std::string& secret :
