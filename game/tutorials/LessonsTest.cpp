@@ -24,6 +24,7 @@
 #include "game/tutorials/OnBoardingManager.h"
 #include "game/tutorials/Stage.h"
 #include "game/tutorials/SurvivalIntroController.h"
+#include "game/vehicles_ai/testing/Riding.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/weapons/guns/VRGunHandler.h"
 #include "game/weapons/parts/VRMagazine.h"
@@ -126,6 +127,49 @@ TEST(OneTimeTips, WaitForTheirTurnAndComeOnce) {
     EXPECT_TRUE(
         ann.Sees([] { return Manager::instance->GetAchivement(Manager::ShieldLesson)->achieved; }, 30));
     EXPECT_TRUE(ann.Sees([&] { return !isTold(); }, 1));
+}
+
+TEST(Onboarding, SaysAtATankHowToGetOnItAndNothingOfKeysFromAfar) {
+    Story story;
+    Story::Player& ann = InDesert(story);
+    ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress \n wait 1"));
+    SceneObject* tank = nullptr;
+    ann.game.Do([&] {
+        const Vector3 place = Senses::Feet() + Senses::Facing().Forward() * 20;
+        tank = network->Create("RideableTank", place, {}, OwnedBy::Room).Get();
+    });
+    const std::string place = ann.Ask([&] {
+        const Vector3 at = tank->transform.Position();
+        return std::to_string(at.x) + "," + std::to_string(at.y) + "," + std::to_string(at.z);
+    });
+    ASSERT_TRUE(ann.Plays("until shown \"Get on\" \n wait 1"));
+    EXPECT_EQ(ann.Ask(ControlHint::Shown), Controls::Deed::None);
+    ASSERT_TRUE(ann.Plays("walk " + place + " 7 \n until shown \"Hold, aim at it, let go\""));
+    EXPECT_EQ(ann.Ask(ControlHint::Shown), Controls::Deed::Fly);
+    Riding rider(story, ann);
+    ASSERT_TRUE(rider.TeleportsOnto(*tank));
+    EXPECT_TRUE(ann.Ask([] { return ZelvorPlayerController::instance->isOnVehicle; }));
+}
+
+TEST(Onboarding, HangsReviveOverABodyForAsLongAsThatHelps) {
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    Story::Player& bob = story.Join("Bob", "Ann");
+    ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress \n wait 1"));
+    bob.game.Do([] {
+        ZelvorCharacter& me = *ZelvorCharacter::Local();
+        me.TakeDamage(1000, DamageType::KillVolume, 0, me.object, me.object);
+    });
+    const auto isOffered = [] {
+        return std::ranges::any_of(Manager::instance->alerts, [](const Manager::Alert& alert) {
+            return alert.achievementId == Manager::ReviveLesson && alert.place &&
+                   alert.place != alert.alertObject;
+        });
+    };
+    EXPECT_TRUE(ann.Sees(isOffered, 2));
+    // As a ghost who is out of lives.
+    bob.game.Do([] { ZelvorCharacter::Local()->UnparentBody(); });
+    EXPECT_TRUE(ann.Sees([&] { return !isOffered(); }, 2));
 }
 
 TEST(Reloading, HoldsAliensOnlyWhileTheGunIsInTheHand) {

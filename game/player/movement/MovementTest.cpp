@@ -99,6 +99,9 @@ TEST(Movement, TeleportsBringTheHeadToNearGroundAndCostEnergy) {
             ChooseTeleporting(settings);
             settings.teleportType = type;
         });
+        // The stick would make some sick.
+        ASSERT_TRUE(yard.Plays("stick left 0 1 \n wait 0.5 \n stick left 0 0"));
+        EXPECT_LT(yard.Feet().Length(), 0.01f);
         ASSERT_TRUE(
             yard.Plays("head 0.8,1.7,0 \n hand right 0.2,-0.4,0.3 10,-120,0 \n hold RightUpper \n wait 0.2"));
         const Vector3 marker = yard.PlaceOf("Marker");
