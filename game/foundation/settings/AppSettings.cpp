@@ -89,14 +89,12 @@ void AppSettings::OnCreated() {
         return;
     }
     instance = *this;
-    // Once it persists, it is no longer in the scene that it came with.
-    const std::string scene = object.GetScene()->Name();
     object.Persist();
 
     DetectPlatform();
     LoadTables();
     LoadPreferences();
-    LoadLoadout(scene);
+    LoadLoadout();
     Delay(3, &AppSettings::CheckAchievements);
 }
 

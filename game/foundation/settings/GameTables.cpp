@@ -101,7 +101,7 @@ void GameTables::LoadWeapons(bool unlockAll) {
             UnlockWeapon(weapon.id);
 }
 
-void GameTables::LoadLoadout(const std::string& /*scene*/) {
+void GameTables::LoadLoadout() {
     LoadSlots();
     const InventoryMap multitool{"Multi", SlotPositions::Special};
     for (const InventoryMap& entry : std::vector(initialLoadout)) {

@@ -59,7 +59,7 @@ protected:
     void LoadTables();
     void LoadUnlockedWeapons();
     void LoadWeapons(bool unlockAll);
-    void LoadLoadout(const std::string& scene);
+    void LoadLoadout();
 
 private:
     void LoadSlots();
