@@ -20,7 +20,9 @@ MOON, BELOW = 68, -48
 
 # The dust of the moon is ash grey, and its material has a sawn floor in the place of the desert's clay.
 BIOME = replace(DESERT, material="quarry-moon-ground", layers=("sand", "track", "gravel", "sawn"))
-GATES = [(0, -69), (-14, -40), (8.5, 0), (14, 40), (0, 69)]
+# The middle one stands where its button, and not the gate, is in the very middle: all ways there are equally long.
+MIDDLE = (4.4, -2.2)
+GATES = [(0, -69), (-14, -40), MIDDLE, (14, 40), (0, 69)]
 level = Level("Quarry", BIOME, size=1, height=MOON, cell=1.5)
 ground = level.ground
 
@@ -246,19 +248,18 @@ level.stage(gates[0], starts[0], deposits=deposits, drops=[(0, -29), (0, -5)])
 # pits, without which a side held all within two minutes.
 decks = [level.base((x, BENCH, z), turn) for (x, z), turn in zip(both(-14, -40), (0, 180))]
 # Its sign stands above that of the deck behind it.
-middle = level.base((8.5, 0, 0), -90, change={"TargetGateUI": {"position": [0, 14.5, 0]}})
+middle = level.base((MIDDLE[0], 0, MIDDLE[1]), -90, change={"TargetGateUI": {"position": [0, 14.5, 0]}})
 for base, start in [(decks[0], starts[0]), (middle, starts[0]), (decks[1], starts[1]), (gates[1], starts[1])]:
     level.stage(base, start)
 level.sides(*starts)
 modes.supremacy(level)
 guards = [level.put("Turret", (x, z), turn).set("VRTurretController", teamId=team, structureActive=True)
           for x in (-9, 9) for team, (z, turn) in enumerate([(-63, 0), (63, 180)])]
-# At ten lives a side was dead before its gate had a scratch. At twenty, who had the rivals' all but down might be out of
-# lives, and look on for minutes.
-level.hub("GameControllerCTF", respawnLimit=25, guards=guards)
-# At the usual health, whoever walks up and shoots has one down in a minute and a half.
+# Between equals lives last a little longer than gates: some nine minutes. With fewer, or stronger gates, all matches were
+# decided by lives.
+level.hub("GameControllerCTF", respawnLimit=35, guards=guards)
 for gate in gates:
-    gate.set("ZelvorStructure", StartingHealth=8000)
+    gate.set("ZelvorStructure", StartingHealth=1500)
 modes.versus(level, gates, returns=[at for place in [(-26, -58), (28, -40), (-28, -18), (-14, -37)] for at in both(*place)])
 # Like the starts, they look along the pit and not at its end.
 for mark in level.group("Places").children:
