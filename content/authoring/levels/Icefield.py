@@ -110,7 +110,8 @@ starts = [level.starts(at, turn) for at, turn in zip(both(0, -64), (0, 180))]
 safe = [level.deposit(at) for place in [(-14, -72), (14, -72)] for at in both(*place)]
 contested = [level.deposit(at) for place in [(-42, -44), (42, -44)] for at in both(*place)]
 # Its sign stands above that of the camp behind it.
-middle = level.base((-2, 0), 90, change={"TargetGateUI": {"position": [0, 14.5, 0]}})
+# Its button, and not itself, is as far from the one side as from the other.
+middle = level.base((-2, 2.2), 90, change={"TargetGateUI": {"position": [0, 14.5, 0]}})
 level.stage(middle, starts[0], deposits=safe + contested, drops=both(0, -54))
 for at, turn in zip(LOOKOUTS, (90, -90)):
     level.stage(level.base((at[0] * 1.05, 0), turn), level.starts((at[0] * .86, 0), turn))
@@ -123,11 +124,10 @@ for team, (at, turn, start) in enumerate(zip(both(0, -75), (0, 180), starts)):
         guards.append(level.put("Turret", (x, at[1] * .84), turn).set("VRTurretController", teamId=team, structureActive=True))
 level.sides(*starts)
 modes.supremacy(level)
-# Across the lake both sides hold out for long: with twenty lives some matches took a quarter of an hour.
-level.hub("GameControllerCTF", respawnLimit=15, guards=guards)
-# At the usual health, newcomers lost theirs within two minutes.
+# As in the quarry, lives last a little longer than gates between equals.
+level.hub("GameControllerCTF", respawnLimit=25, guards=guards)
 for camp in camps:
-    camp.set("ZelvorStructure", StartingHealth=7000)
+    camp.set("ZelvorStructure", StartingHealth=1500)
 modes.versus(level, camps, [at for place in [(-36, -59), (57, -38), (36, -59), (-57, -38)] for at in both(*place)])
 # Like the starts, they look at the lake and not at the rim.
 for mark in level.group("Places").children:
