@@ -58,7 +58,7 @@ TEST(Desert, NoFlightLeavesIt) {
     EXPECT_NEAR(ann.Ask([] { return ZelvorPlayerController::instance->transform.Position().z; }), 70, 3.1f);
 }
 
-TEST(Desert, EachDifficultyHasSixWavesThatNeedNoMending) {
+TEST(Desert, EachDifficultyHasEightWavesThatNeedNoMending) {
     using enum AppSettings::Difficulty;
     Story story;
     InDesert(story).game.Do([] {
@@ -66,7 +66,7 @@ TEST(Desert, EachDifficultyHasSixWavesThatNeedNoMending) {
             AppSettings::instance->difficulty = difficulty;
             const WaveManagerConfig written = TheDirector().ReadWaves().value();
             EXPECT_EQ(written.Difficulty, NameOf(difficulty));
-            EXPECT_EQ(written.waves.size(), 6u);
+            EXPECT_EQ(written.waves.size(), 8u);
             EXPECT_EQ(WaveManagerConfig::ToJSON(written),
                       WaveManagerConfig::ToJSON(
                           {PlayableWaves(written.waves, TheDirector().enemyKinds), written.Difficulty}));

@@ -178,6 +178,11 @@ int MatchScores::LeadingTeam() {
     std::map<int, std::pair<double, int>> sides;
     for (const Standing& one : AllStandings())
         sides[one.team] = {PointsOf(one.team), doLivesCount ? LivesOf(one.team) : 0};
+    // Gates go on counting for who has taken them and gone.
+    if (AppSettings::instance->gameType == GameType::Supremacy)
+        for (const int side : {0, 1})
+            if (const double points = PointsOf(side); points > 0)
+                sides[side] = {points, 0};
     const auto best = std::ranges::max_element(sides, {}, &decltype(sides)::value_type::second);
     const auto isLevel = [&](const auto& side) { return side.second == best->second; };
     return std::ranges::count_if(sides, isLevel) > 1 ? Draw : best->first;

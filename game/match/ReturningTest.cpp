@@ -7,8 +7,8 @@
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/modes/TestModes.h"
 #include "game/match/results/MultiplayerScoreBoardController.h"
-#include "game/match/results/RewardsPanelController.h"
 #include "game/match/results/PlayedLevel.h"
+#include "game/match/results/RewardsPanelController.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 
@@ -447,15 +447,13 @@ protected:
                 player->Sees([] { return AppSettings::instance->gameState == GameState::GameEnded; }));
         story.peers.Run(1);
         const std::vector<int> after[] = {ann.Ask(earned), ben.Ask(earned)};
-        for (int kind = 0; kind < 3; ++kind)
+        // Where players fight each other, only one side wins.
+        const bool isVersus = ann.Ask([] { return AppSettings::instance->IsPlayingInVersusMode(); });
+        for (int kind = 0; kind < 3 && !isVersus; ++kind)
             EXPECT_EQ(after[1][kind] - before[1][kind], after[0][kind] - before[0][kind]) << kind;
         EXPECT_GT(after[1][0], before[1][0]);
-        // Where players fight each other, only one side has won.
-        const auto hasRecorded = [&] {
-            return AppSettings::instance->IsPlayingInVersusMode() ||
-                   Contains(AppSettings::instance->completedLevels, record);
-        };
-        EXPECT_TRUE(ben.Ask(hasRecorded));
+        EXPECT_TRUE(isVersus ||
+                    ben.Ask([&] { return Contains(AppSettings::instance->completedLevels, record); }));
     }
 
     Story story;

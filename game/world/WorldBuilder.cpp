@@ -35,10 +35,12 @@ std::optional<Vector3> FloorNear(Vector3 place) {
 
 /// The same place; or for one that lies in the ground, the ground above it.
 Vector3 OutOfGround(Vector3 place) {
-    constexpr float Highest = 300;
-    if (const std::optional<Vector3> floor = FloorNear(place))
-        return {place.x, std::max(place.y, floor->y), place.z};
-    return FloorOfMap(place, Highest, 0).value_or(place);
+    constexpr float Step = 0.3f, Highest = 300;
+    // Whatever else stands around it.
+    if (FloorOfMap(place, Step, 3))
+        return place;
+    const std::optional<Vector3> floor = FloorNear(place);
+    return floor ? *floor : FloorOfMap(place, Highest, 0).value_or(place);
 }
 
 /// Who started under the ground could never come up.

@@ -307,9 +307,9 @@ TEST_F(Sharing, CountsAMapAsSharedOnlyAfterGoodRepliesToAllOfIt) {
     const struct {
         Answer picture, record;
         const char* reason;
-    } cases[]{{page, good, "makes no sense"},
-              {good, page, "makes no sense"},
-              {good, nothing, "makes no sense"},
+    } cases[]{{page, good, "can't be read"},
+              {good, page, "can't be read"},
+              {good, nothing, "can't be read"},
               {full, good, "no room left"},
               {good, full, "no room left"},
               // It says each time that the id is taken.

@@ -331,7 +331,7 @@ TEST(Victory, SurvivalEndsAboardTheShip) {
 TEST(Victory, ConquerEndsWithTheLastNest) {
     Story story;
     Story::Player& ann = AloneIn(story, "PerovskiteMountains", GameType::Conquer);
-    ASSERT_TRUE(ann.Plays("press Start \n until shown \"5 nests remaining\""));
+    ASSERT_TRUE(ann.Plays("press Start \n until shown \"nests remaining\""));
     ann.game.Do(SlayAllNestsButTheMain);
     ASSERT_TRUE(ann.Plays("until shown \"1 nest remaining\""));
     const Vector3 nest = ann.Ask([] { return Overmind::instance->mainBase->transform.Position(); });

@@ -64,6 +64,7 @@ void MultiplayerScoreBoardController::ShowScoreBoard(bool hasWon) {
     if (std::exchange(hasEnded, true))
         return;
     gameWon = hasWon;
+    reason = Reason();
     rewards = MatchRewards::Pay(gameWon);
 
     if (gameWon)
@@ -85,6 +86,7 @@ void MultiplayerScoreBoardController::ShowToLatecomer(bool hasWon, const MatchRe
         return;
     gameWon = hasWon;
     isLate = true;
+    reason = Reason();
     rewards = paid;
     ShowBoard();
 }
@@ -128,8 +130,8 @@ void MultiplayerScoreBoardController::ShowResult() const {
     const bool isDrawn = GameControllerBase::instance->IsDrawn();
     lblVictory->SetColour(isDrawn ? "text" : gameWon ? "own" : "danger");
     lblVictory->SetIcon(isDrawn ? "scoreboard" : gameWon ? "star" : "warning");
-    defeatedWhy->object.SetActive(!Reason().empty());
-    defeatedWhy->SetText(LocalizationManager::GetText(Reason()));
+    defeatedWhy->object.SetActive(!reason.empty());
+    defeatedWhy->SetText(LocalizationManager::GetText(reason));
     const bool isLostAlone = !gameWon && !settings.IsPlayingInVersusMode() && IsSoloMatch();
     const std::string omission = isLostAlone ? DefeatAdvice() : "";
     advice->object.SetActive(!omission.empty());
@@ -159,13 +161,13 @@ std::string MultiplayerScoreBoardController::Reason() const {
     const AppSettings& settings = *AppSettings::instance;
     if (const std::string why = MatchMode::played ? MatchMode::played->WhyItEnded() : ""; !why.empty())
         return why;
+    if (settings.IsPlayingInVersusMode() && gameWon && HaveRivalsLeft())
+        return "Team2Left";
     const Ref<GameControllerCTF> gates = hub.object.Get<GameControllerCTF>();
     if (settings.gameType == GameType::CaptureTheFlag && (gates->HasGateFallen(0) || gates->HasGateFallen(1)))
         return hub.IsDrawn() ? "BothGatesFell"
                : gameWon     ? "The rival gate has fallen"
                              : "Your base has been destroyed";
-    if (settings.IsPlayingInVersusMode() && gameWon && HaveRivalsLeft())
-        return "Team2Left";
     // A guest's clock is a little behind the master's.
     if (settings.durationType == DurationType::FixedTime && hub.waveManager->gameCountDown <= 1)
         return "Time is up";

@@ -56,5 +56,7 @@ private:
     void ShowPanel() const;
 
     bool hasEnded = false, gameWon = false, isLate = false;
+    /// As it was at the end: clocks begin anew before the board is shown.
+    std::string reason;
     MatchRewards rewards;
 };

@@ -54,9 +54,13 @@ public:
             Do([&] { outcome = std::to_string(CommunityMapsUIController::instance->thisWorld.version); });
         return outcome;
     }
+    /// But for what the game itself keeps beside the maps.
     std::vector<std::string> Files(const std::string& folder = "") {
         std::vector<std::string> names;
         Do([&] { names = Game::Current()->files.List(folder); });
+        std::erase_if(names, [](const std::string& name) {
+            return name.starts_with("preferences") || name == "installation.key";
+        });
         return names;
     }
 };
