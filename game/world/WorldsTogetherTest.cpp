@@ -103,7 +103,11 @@ TEST_F(Worlds, ANewcomerFindsAMapAsItIsAndWinsIt) {
     for (Story::Player* player : {&ann, &ben})
         EXPECT_NEAR(player->Ask(bearingOfStart), 0, 5) << "Each finds the start right ahead";
     const Vector3 place = ann.Ask([] { return ZelvorPlayerController::instance->transform.Position(); });
-    ben.game.Do([&] { ZelvorPlayerController::instance->MovePlayerToPosition(place); });
+    ben.game.Do([&] {
+        const Ref<SceneObject> there = CreateEmpty("There");
+        there->transform.SetPosition(place);
+        ZelvorPlayerController::instance->MovePlayerTo(there->transform);
+    });
     story.peers.Run(1);
     // The map has it down a slope.
     ann.game.Do([] {
