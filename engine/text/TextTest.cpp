@@ -23,6 +23,8 @@ TEST(Utf8, TellsCharactersFromBytes) {
     EXPECT_EQ(Characters(text), U"aß漢🚀");
     EXPECT_EQ(ToUtf8(U"aß漢🚀"), text);
     EXPECT_EQ(CountCharacters(text), 4);
+    EXPECT_EQ(CountColumns("Игра"), 4);
+    EXPECT_EQ(CountColumns("aß漢字なし아니요"), 16);
     EXPECT_EQ(FirstCharacters(text, 2), "aß");
     EXPECT_EQ(FirstCharacters(text, 9), text);
     EXPECT_EQ(ToAscii(text), "a???");

@@ -113,6 +113,15 @@ std::size_t CountCharacters(std::string_view text) {
     return Characters(text).size();
 }
 
+std::size_t CountColumns(std::string_view text) {
+    const std::u32string characters = Characters(text);
+    // Korean letters, and nearly all that Chinese, Japanese and Korean are written in.
+    const auto isWide = [](char32_t character) {
+        return (character >= 0x1100 && character < 0x1200) || (character >= 0x2E80 && character < 0xFFE7);
+    };
+    return characters.size() + std::ranges::count_if(characters, isWide);
+}
+
 std::string FirstCharacters(std::string_view text, std::size_t count) {
     return ToUtf8(Characters(text).substr(0, count));
 }

@@ -12,6 +12,8 @@ std::u32string Characters(std::string_view text);
 std::string ToUtf8(std::u32string_view characters);
 
 std::size_t CountCharacters(std::string_view text);
+/// The room it takes on a line, in letters: East Asian signs are as wide as two.
+std::size_t CountColumns(std::string_view text);
 /// At most that many characters from the front.
 std::string FirstCharacters(std::string_view text, std::size_t count);
 

@@ -1,6 +1,7 @@
 #include "game/command_ui/hud/HudBanners.h"
 
 #include "engine/panels/Text.h"
+#include "engine/text/Utf8.h"
 #include "game/command_ui/animators/UIAnimator.h"
 #include "game/command_ui/hud/BannerStripes.h"
 #include "game/command_ui/hud/MatchNews.h"
@@ -12,8 +13,7 @@
 
 namespace {
 
-/// In bytes, of which a Japanese sign has three, as it is wider too. What is longer is a sentence, and would
-/// cover the view in a banner's letters.
+/// In letters. What is longer is a sentence, and would cover the view in a banner's size.
 constexpr std::size_t LongestHeadline = 24;
 constexpr float SentenceSize = 84;
 
@@ -122,7 +122,7 @@ void HudBanners::Announce(const std::string& key, News news, float seconds) {
 
 void HudBanners::ShowBanner(const std::string& text, News news, float seconds) {
     mainMessage->SetText(text);
-    mainMessage->SetSize(text.size() > LongestHeadline ? SentenceSize : 0);
+    mainMessage->SetSize(CountColumns(text) > LongestHeadline ? SentenceSize : 0);
     for (const Ref<BannerStripes>& side : {LeftPanel, RightPanel}) {
         side->object.SetActive(news != News::Plain);
         side->Play(news == News::Good ? BannerStripes::Clip::WaveClear

@@ -6,6 +6,7 @@
 #include "engine/panels/Button.h"
 #include "engine/panels/Text.h"
 #include "engine/text/NumberText.h"
+#include "engine/text/Utf8.h"
 #include "game/command_ui/menu/ContextualUIEditActor.h"
 #include "game/command_ui/menu/ContextualUIEditStructure.h"
 #include "game/command_ui/menu/ContextualUIInventory.h"
@@ -242,14 +243,14 @@ void ContextualUIController::ShowQuickScorePanel(bool show) {
 }
 
 void ContextualUIController::SetTitle(const std::string& text) {
-    // Beside the figures, a longer one takes two lines of ordinary size.
+    // In letters. Beside the figures, a longer one takes two lines of ordinary size.
     constexpr std::size_t ShortTitle = 9;
     constexpr float OrdinarySize = 60;
     if (!title)
         return;
     if (const std::string words = WithoutTags(text); words != title->Get()) {
         title->SetText(words);
-        title->SetSize(text.size() <= ShortTitle ? 0 : OrdinarySize);
+        title->SetSize(CountColumns(words) <= ShortTitle ? 0 : OrdinarySize);
     }
 }
 

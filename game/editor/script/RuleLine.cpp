@@ -5,6 +5,7 @@
 #include "engine/panels/TextField.h"
 #include "engine/panels/Typing.h"
 #include "engine/text/NumberText.h"
+#include "engine/text/Utf8.h"
 #include "game/editor/MapDraft.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizedTip.h"
@@ -34,7 +35,7 @@ void RuleLine::Show(const MapRule& shown) {
     value->SetText(text);
     // A long number needs the room of the sign.
     constexpr std::size_t Long = 5;
-    name->SetIcon(isSet && text.size() >= Long && !isBrief ? "" : rule.sign);
+    name->SetIcon(isSet && CountCharacters(text) >= Long && !isBrief ? "" : rule.sign);
     value->SetColour(isSet ? "own" : "disabled");
     reset->object.SetActive(isSet);
 }
