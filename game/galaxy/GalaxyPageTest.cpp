@@ -347,7 +347,7 @@ TEST_F(GalaxyByHearsay, WhoMissedTheEndStillTakesTheRewardAndJoinsTheNextCampaig
     campaign["achievementId"] = 6;
     Say({{"version", 200}, {"bugsKilled", 0}});
     Open();
-    EXPECT_TRUE(game.Shows("Your last campaign is over"));
+    EXPECT_TRUE(game.Shows("Your last war is over"));
     EXPECT_TRUE(game.Shows("48,210"));
     EXPECT_FALSE(game.Holds([] { return Galaxy().CountsInfluence(); }));
     game.Press("Ended/Claim");
@@ -363,7 +363,7 @@ TEST_F(GalaxyByHearsay, WhoMissedTheEndStillTakesTheRewardAndJoinsTheNextCampaig
         EXPECT_THAT(settings.completedLevels, Not(Contains(map)));
         EXPECT_TRUE(Galaxy().CountsInfluence());
     });
-    EXPECT_FALSE(game.Shows("Your last campaign is over"));
+    EXPECT_FALSE(game.Shows("Your last war is over"));
 }
 
 TEST_F(GalaxyByHearsay, APlanetPromisesOnlyWhatAWinThereBrings) {
