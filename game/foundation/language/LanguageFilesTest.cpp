@@ -1,6 +1,8 @@
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <set>
+#include <sstream>
 
 #include "engine/content/Content.h"
 #include "engine/content/Scenes.h"
@@ -8,6 +10,7 @@
 #include "engine/panels/Panels.h"
 #include "engine/panels/Text.h"
 #include "engine/text/NumberText.h"
+#include "engine/text/Strings.h"
 #include "engine/text/Utf8.h"
 #include "game/actors/ArmoryUpgradesConfiguration.h"
 #include "game/actors/StructuresConfiguration.h"
@@ -66,6 +69,47 @@ TEST_F(LanguageFiles, AllElevenHaveTheSameKeysEachOnce) {
                 ExpectKey(key, entry.place);
             }
         }
+    });
+}
+
+TEST_F(LanguageFiles, SayWhatTheirGlossaryTells) {
+    std::istringstream glossary(ReadFile(CONTENT_FOLDER "/languages/README.md"));
+    std::size_t compared = 0;
+    game.Do([&] {
+        // A row has a key, and then its text in each language.
+        for (std::string line; std::getline(glossary, line);) {
+            const std::vector<std::string> cells = Split(line, '|');
+            if (cells.size() != All().size() + 3 || !All()[0].texts.contains(std::string(Trimmed(cells[1]))))
+                continue;
+            const std::string key(Trimmed(cells[1]));
+            for (std::size_t id = 0; id < All().size(); ++id)
+                EXPECT_EQ(Trimmed(cells[id + 2]), All()[id].texts.at(key)) << key;
+            ++compared;
+        }
+    });
+    EXPECT_GT(compared, 50);
+}
+
+/// Who is told to press “Start” must find a button that says so.
+TEST_F(LanguageFiles, CallButtonsWhatTheySay) {
+    game.Do([] {
+        const auto& english = All()[0].texts;
+        for (const auto& [key, text] : english)
+            for (std::size_t at = text.find("“"); at != text.npos; at = text.find("“", at)) {
+                at += std::string_view("“").size();
+                const std::string quoted = text.substr(at, text.find("”", at) - at);
+                if (quoted.starts_with('{'))
+                    continue;
+                for (const Language& language : All())
+                    EXPECT_TRUE(std::ranges::any_of(english,
+                                                    [&](const auto& entry) {
+                                                        return entry.second == quoted &&
+                                                               language.texts.at(key).find(language.texts.at(
+                                                                   entry.first)) != std::string::npos;
+                                                    }))
+                        << language.languageString << ", \"" << key << "\": nothing is called “" << quoted
+                        << "” there";
+            }
     });
 }
 
