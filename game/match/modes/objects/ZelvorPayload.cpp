@@ -11,6 +11,7 @@
 #include "game/interaction/Grabbable.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/RigTravel.h"
 
 void ZelvorPayload::Describe(ClassOf<ZelvorPayload>& it) {
     it.Inherits<ZelvorActor>();
@@ -89,7 +90,7 @@ void ZelvorPayload::ObjectGrabbed() {
     grabbable->Grab();
     if (!freedoms)
         freedoms = {std::exchange(rig.jetPackDisabled, true), std::exchange(rig.energyShieldEnabled, false),
-                    std::exchange(rig.teleportEnabled, false)};
+                    std::exchange(rig.teleportEnabled, rig.teleportEnabled && RigTravel::Teleports())};
 }
 
 void ZelvorPayload::ObjectDropped() {

@@ -10,8 +10,9 @@ class Text;
 class VRInteractableItem;
 
 /// The bomb that the players carry from base to base before its clock runs out. Who holds it can neither
-/// fly, teleport nor shield. The holder's peer moves it; the master's mode keeps its clock. Let go, it soon
-/// lies where nobody can push it, and always where one can walk.
+/// fly nor shield, and teleports only if they have no other way to walk. The holder's peer moves it; the
+/// master's mode keeps its clock. Let go, it soon lies where nobody can push it, and always where one can
+/// walk.
 class ZelvorPayload : public ZelvorActor {
 public:
     static void Describe(ClassOf<ZelvorPayload>& it);
