@@ -29,7 +29,11 @@ TEST(Calibration, TheSeatedAreLiftedInTheHangarAndLoweredWhenTheyStandUp) {
     ann.game.Do([] { AppSettings::instance->SeatedMode = true; });
     ASSERT_TRUE(ann.Plays("head 0,1.4,0 \n wait 2.5"));
     EXPECT_NEAR(ann.Ask(EyeHeight), 1.7f, 0.01f) << "who has chosen to sit needn't wait";
-    ASSERT_TRUE(ann.Plays("head 0,1.9,0 \n wait 2.5"));
+    for (const char* moves : {"head 0,1.5,0 \n wait 2.5", "head 0,1.1,0 \n wait 2.5"}) {
+        ASSERT_TRUE(ann.Plays(moves));
+        EXPECT_NEAR(ann.Ask(SavedOffset), 0.3f, 0.01f) << "who sits may move";
+    }
+    ASSERT_TRUE(ann.Plays("head 0,1.9,0 \n until time > 30.5"));
 
     ASSERT_TRUE(ann.Plays("tap F6"));
     ann.game.Do([] { Yard::Rig().CalibrateAvatar(); });

@@ -1,5 +1,6 @@
 #include "game/player/calibration/PlayerAutoCalibrate.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "game/editor/WorldEditor.h"
@@ -13,6 +14,7 @@ void PlayerAutoCalibrate::Describe(ClassOf<PlayerAutoCalibrate>& it) {
 
 void PlayerAutoCalibrate::OnFirstFrame() {
     constexpr float SecondsToSitDown = 1;
+    wasSeated = playerGear->Uses(&AppSettings::SeatedMode);
     Delay(startCheckTime, &PlayerAutoCalibrate::Check);
     if (WorldEditor::instance)
         return;
@@ -20,22 +22,28 @@ void PlayerAutoCalibrate::OnFirstFrame() {
     Repeat(SecondsToSitDown, SecondsToSitDown, &PlayerAutoCalibrate::FollowSeated);
 }
 
-bool PlayerAutoCalibrate::IsAtOddHeight() const {
+float PlayerAutoCalibrate::OddHeight() const {
     constexpr float LowestEyes = 1.45f, HighestEyes = 1.7f, Rounding = 0.001f;
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
     if (!IsOn() || rig.isJumping || rig.climbingEnabled || rig.isOnVehicle)
-        return false;
+        return 0;
     const float eyes = rig.centerEyeAnchor->transform.Position().y - rig.transform.Position().y;
-    return eyes < LowestEyes - Rounding || eyes > HighestEyes + Rounding;
+    return eyes - std::clamp(eyes, LowestEyes - Rounding, HighestEyes + Rounding);
 }
 
 void PlayerAutoCalibrate::Check() {
-    if (IsAtOddHeight())
+    if (OddHeight() != 0)
         ZelvorPlayerController::instance->CalibrateAvatar();
 }
 
+// Only once: whoever sits bends down and straightens up all the time.
 void PlayerAutoCalibrate::FollowSeated() {
-    const bool isOdd = playerGear->Uses(&AppSettings::SeatedMode) && IsAtOddHeight();
-    if (std::exchange(wasAtOddHeight, isOdd) && isOdd)
-        ZelvorPlayerController::instance->CalibrateAvatar();
+    const bool isSeated = playerGear->Uses(&AppSettings::SeatedMode);
+    if (std::exchange(wasSeated, isSeated) != isSeated)
+        mustFollow = isSeated;
+    const bool isLow = mustFollow && OddHeight() < 0;
+    if (!std::exchange(wasLow, isLow) || !isLow)
+        return;
+    mustFollow = false;
+    ZelvorPlayerController::instance->CalibrateAvatar();
 }

@@ -2,8 +2,8 @@
 
 #include "engine/objects/SceneObject.h"
 
-/// Now and then, calibrates anew for a player who has sat down or stood up; for who has chosen to play seated
-/// as soon as they sit. In the world editor only once.
+/// Now and then, calibrates anew for a player who has sat down or stood up; once, for who has just chosen to
+/// play seated, as soon as they sit. In the world editor only once.
 class PlayerAutoCalibrate : public Component {
 public:
     static void Describe(ClassOf<PlayerAutoCalibrate>& it);
@@ -16,9 +16,12 @@ private:
     void OnFirstFrame() override;
     void Check();
     void FollowSeated();
-    /// The eyes are higher or lower than those of anybody who stands.
-    bool IsAtOddHeight() const;
+    /// How far the eyes are above those of anybody who stands; less than 0 if below.
+    float OddHeight() const;
 
-    /// When the seated were looked at last, so that nobody is measured on the way down.
-    bool wasAtOddHeight = false;
+    bool wasSeated = false;
+    /// Who has just chosen to play seated is still to sit down.
+    bool mustFollow = false;
+    /// When they were looked at last, so that nobody is measured on the way down.
+    bool wasLow = false;
 };
