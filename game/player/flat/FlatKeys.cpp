@@ -85,8 +85,9 @@ void FlatKeys::Talk() const {
     // With Control, makers of maps take a move back.
     const bool begins =
         key.wentDown && !input->Get(Key::LeftControl).isHeld && !input->Get(Key::RightControl).isHeld;
+    // A quick tap has ended already.
     if (AppSettings::instance->pushToTalk && (begins || key.wentUp))
-        rig->MutePushTalkMic(!begins);
+        rig->MutePushTalkMic(!begins || !key.isHeld);
 }
 
 void FlatKeys::Escape() const {

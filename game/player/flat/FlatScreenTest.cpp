@@ -264,6 +264,8 @@ TEST(FlatScreen, KeysChooseReloadAndChangeTheViewAndTheGunComesBack) {
     EXPECT_TRUE(ann.Ask(showsMic));
     ASSERT_TRUE(ann.Plays("release Z \n wait 0.1"));
     EXPECT_FALSE(ann.Ask(showsMic));
+    ASSERT_TRUE(ann.Plays("hold Z \n release Z \n wait 0.1"));
+    EXPECT_FALSE(ann.Ask(showsMic)) << "after a tap within a frame";
     EXPECT_TRUE(ann.Plays("tap F8 \n expect count Crosshair is 0 \n tap F8 \n expect count Crosshair is 1"));
     EXPECT_TRUE(
         ann.Plays("tap F8 \n tap F \n wait 1 \n expect count \"Strategy view\" is 1 \n tap F \n wait 1"));
