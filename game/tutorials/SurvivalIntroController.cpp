@@ -447,7 +447,8 @@ Routine SurvivalIntroController::StepBackFrom(Ref<SceneObject> deck) {
         ControlHint::Show(Deed::Fly, "Teleport");
     else
         ControlHint::Show(Deed::Walk, "HintWalk");
-    co_await Until([=] { return (FeetOfLearner() - foot).Flat().Length() > Enough; });
+    // Who has got up there all the same needn't go back.
+    co_await Until([=, this] { return IsOnTower() || (FeetOfLearner() - foot).Flat().Length() > Enough; });
     site->Destroy();
     Tell("");
 }
