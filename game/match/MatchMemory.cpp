@@ -263,10 +263,15 @@ void MatchMemory::Return(const Leaver& before) {
 
     if (const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance) {
         rig->currentSupply = 0;
-        for (const Ref<ZelvorActor>& actor : livingActors->All())
-            if (const auto work = works.find(actor->id);
-                work != works.end() && actor->ownerId == network->Room().Me().number)
-                rig->currentSupply += actor->actorSupply = work->second;
+        for (const Ref<ZelvorActor>& actor : livingActors->All()) {
+            const auto work = works.find(actor->id);
+            if (work == works.end() || actor->ownerId != network->Room().Me().number)
+                continue;
+            rig->currentSupply += actor->actorSupply = work->second;
+            // Units that take no supply came in crates.
+            if (work->second > 0 || actor->actorType == ZelvorActor::ActorType::Structure)
+                hub.Stats.RememberStructureCreate(actor->object.Name());
+        }
     }
     if (const Ref<StagedMode> mode = MatchMode::Played<StagedMode>())
         mode->FreeSupplyOfStagesLeft();

@@ -59,6 +59,10 @@ void MatchStats::AddStructureCreate(const std::string& key) {
     ScorePrice(name, 1);
 }
 
+void MatchStats::RememberStructureCreate(const std::string& key) {
+    ++scored[TemplateNameOf(key)];
+}
+
 void MatchStats::TakeBackStructureCreate(const std::string& key) {
     const std::string name = TemplateNameOf(key);
     if (int& count = scored[name]; count > 0) {

@@ -24,6 +24,8 @@ public:
     void AddRecyclePoints(float points);
     /// Scores its price.
     void AddStructureCreate(const std::string& key);
+    /// This player has come back to it, and its price is among the scores that they had.
+    void RememberStructureCreate(const std::string& key);
     /// It was recycled, and so has scored nothing.
     void TakeBackStructureCreate(const std::string& key);
     void AddStructureCurrent(const std::string& key);

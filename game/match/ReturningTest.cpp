@@ -89,6 +89,12 @@ TEST(Returning, BringsNoMineralsAndNoSupplyButScoresAndArmy) {
         // What comes now adds to that.
         EXPECT_EQ(ben.Ask([] { return TheHub().Stats.GatheredResources; }), 0);
     }
+    ben.game.Do([] {
+        for (const char* built : {"Turret", "CombatDroid"})
+            TheHub().Stats.TakeBackStructureCreate(built);
+        EXPECT_EQ(ScoresOf("Ben")[2], 0);
+        EXPECT_EQ(ScoresOf("Ben")[3], 0);
+    });
     // A stranger is no Ben, whatever the name.
     Leaves(ben);
     Story::Player& other = story.Join("Ben", "Ann");
