@@ -4,6 +4,7 @@
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/hive/AlienSpawner.h"
+#include "game/interaction/VRInteractableItem.h"
 #include "game/match/modes/SnowRescueController.h"
 #include "game/match/modes/TestModes.h"
 #include "game/match/modes/objects/ZelvorPayload.h"
@@ -160,6 +161,15 @@ TEST(Together, ThePayloadChangesHandsAndKeepsItsClock) {
     EXPECT_NEAR(cid.Ask(clock), left - 2, 2);
     ASSERT_TRUE(cid.Plays(takes));
     EXPECT_FALSE(cid.Ask([] { return ZelvorPlayerController::instance->teleportEnabled; }));
+    ASSERT_TRUE(cid.Plays("tap G \n wait 0.2"));
+    cid.game.Do([] {
+        AppSettings& settings = *AppSettings::instance;
+        settings.locomotionType = AppSettings::LocomotionType::Teleport;
+        settings.FPSMode = false;
+        FindFirst<ZelvorPayload>()->interactable->pickupEvent.Raise();
+        settings.FPSMode = true;
+        EXPECT_TRUE(ZelvorPlayerController::instance->teleportEnabled) << "or they couldn't move at all";
+    });
 }
 
 TEST(Together, ThePayloadFallsWhereItsBearerLeavesTheRoom) {
