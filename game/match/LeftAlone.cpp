@@ -4,6 +4,8 @@
 #include <set>
 
 #include "engine/network/Network.h"
+#include "engine/objects/Find.h"
+#include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/MatchMemory.h"
@@ -18,8 +20,10 @@ std::optional<int> OnlySide() {
     std::set<std::optional<int>> sides;
     for (const auto& [number, player] : network->Room().Players())
         sides.insert(PlayerKeys::Team.Of(player));
-    for (int bot = 1; bot <= MatchRoster::BotCount(); ++bot)
-        sides.insert(BotKeys::Team.Of(bot));
+    // What the room says of them any guest may write.
+    for (const Ref<ZelvorCharacter>& character : FindAll<ZelvorCharacter>(Inactive::Include))
+        if (character->isBot)
+            sides.insert(character->teamId);
     return sides.size() == 1 ? *sides.begin() : std::nullopt;
 }
 
