@@ -162,8 +162,11 @@ double MatchScores::PointsOf(int side) {
     if (const auto supremacy = MatchMode::Played<GameControllerSupremacy>();
         supremacy && mode == GameType::Supremacy)
         return supremacy->ScoreOf(side);
-    if (mode == GameType::CaptureTheFlag)
-        return GameControllerBase::instance->object.Get<GameControllerCTF>()->HealthOfGate(side);
+    if (mode == GameType::CaptureTheFlag) {
+        // The lobby has no gates.
+        const Ref<GameControllerCTF> gates = GameControllerBase::instance->object.Get<GameControllerCTF>();
+        return gates ? gates->HealthOfGate(side) : 0;
+    }
     double points = 0;
     for (const Standing& one : AllStandings())
         if (one.team == side)

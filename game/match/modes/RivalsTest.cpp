@@ -4,6 +4,7 @@
 
 #include "engine/paths/Paths.h"
 #include "game/command_ui/multitool/Upkeep.h"
+#include "game/match/LeftAlone.h"
 #include "game/match/Lives.h"
 #include "game/match/modes/GameControllerCTF.h"
 #include "game/match/modes/StartingPlaces.h"
@@ -96,6 +97,31 @@ TEST(Rivals, WhoIsLeftAloneAlsoWinsWhenTimeIsUpBefore) {
     Leaves(rivals.ben);
     rivals.ann.game.Do([] { TheDirector().gameCountDown = 1; });
     EXPECT_TRUE(EndsWith(rivals.ann, true, "The rivals have left"));
+}
+
+TEST(Rivals, BotsRemainWhateverTheRoomSaysOfThem) {
+    Rivals rivals("Quarry", GameType::TeamDeathMatch);
+    rivals.ann.game.Do([] {
+        TheHub().AddBot();
+        TheHub().AddBot();
+    });
+    rivals.story.peers.Run(1);
+    Leaves(rivals.ben);
+    const auto isLeftAlone = [] { return LeftAlone::Find().has_value(); };
+    EXPECT_FALSE(rivals.ann.Ask(isLeftAlone));
+    rivals.ann.game.Do([] { RoomKeys::BotCount.Write(0); });
+    rivals.story.peers.Run(0.5f);
+    EXPECT_FALSE(rivals.ann.Ask(isLeftAlone));
+}
+
+TEST(Rivals, HaveNoGatesInTheLobby) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ASSERT_TRUE(ann.Plays(Story::IntoOwnLobby));
+    ann.game.Do([] {
+        AppSettings::instance->gameType = GameType::CaptureTheFlag;
+        EXPECT_EQ(MatchScores::PointsOf(0), 0);
+    });
 }
 
 TEST(Rivals, EqualSidesDrawWhateverElseTheyHaveDone) {
