@@ -17,8 +17,6 @@
 #include "game/online/maps/MapDialogs.h"
 #include "game/online/opponents/MatchMakerController.h"
 
-namespace {}  // namespace
-
 void CoreCustomServerButtonController::Describe(ClassOf<CoreCustomServerButtonController>& it) {
     it.Inherits<SessionRow>();
     it.Method("Choose", &CoreCustomServerButtonController::Choose);
