@@ -159,7 +159,7 @@ void Matches::End(Match& match, Stage stage, double now) {
                &other = isFindersTurn ? match.waiter : match.finder;
     const auto isThere = [now](const Side& side) { return side.lastSeen + LongestPause > now; };
     if (match.stage > Stage::Waiting && now - match.since > LongestAnswer && isThere(other)) {
-        silencesOfAddress.Take(late.who.address, now);
+        silences.Take(late.who.address + " " + other.who.address, now);
         // Who was cut off comes back to play; who is there without answering searches on in the background.
         if (isThere(late))
             apart[{late.who.key, other.who.key}] = apart[{other.who.key, late.who.key}] = now + SecondsApart;
@@ -202,10 +202,11 @@ void Matches::FreeTheWaiting(double now) {
 
 bool Matches::MayMeet(const Caller& one, const Caller& other, double now) const {
     const auto found = apart.find({one.key, other.key});
-    const bool isNeighbour = one.address == other.address;
-    return one.key != other.key && (found == apart.end() || found->second < now) &&
-           (isNeighbour ||
-            (silencesOfAddress.HasLeft(one.address, now) && silencesOfAddress.HasLeft(other.address, now)));
+    const auto answers = [&](const Caller& late, const Caller& waiting) {
+        return late.address == waiting.address || silences.HasLeft(late.address + " " + waiting.address, now);
+    };
+    return one.key != other.key && (found == apart.end() || found->second < now) && answers(one, other) &&
+           answers(other, one);
 }
 
 void Matches::Sweep(double now) {

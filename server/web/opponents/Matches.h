@@ -25,7 +25,7 @@ struct Caller {
 /// Nor does a crowd that only pretends to search. An installation has one request, and an address 40, since a
 /// school class plays behind one. Two who wait for answers that don't come find each other instead. Whoever
 /// has left somebody waiting to the end doesn't meet that player again soon, and an address from which many
-/// do so meets nobody elsewhere for a while.
+/// do so to another one meets nobody there for a while. Elsewhere it does: anybody can make it look silent.
 class Matches {
 public:
     static constexpr double Patience = 40;
@@ -102,6 +102,7 @@ private:
     Vows vows;
     /// Keys of two who don't meet again before then.
     std::map<std::pair<std::string, std::string>, double> apart;
-    Quota silencesOfAddress{4, Quota::Hour / 2};
+    /// Of one address towards another.
+    Quota silences{4, Quota::Hour / 2};
     double nextSweep = 0;
 };

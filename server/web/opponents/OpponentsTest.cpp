@@ -275,6 +275,30 @@ TEST_F(Opponents, ACrowdThatOnlyPretendsToSearchKeepsNobodyApart) {
     }
 }
 
+TEST_F(Opponents, ASchoolClassThatLeavesOneWaitingStillMeetsOthers) {
+    const auto meets = [&](const std::string& waiter, const std::string& finder) {
+        const std::string id = Search(waiter);
+        const bool hasMet = Search(finder) == id;
+        Match(waiter, {{"a", "CancelRequests"}});
+        Match(finder, {{"a", "CancelRequests"}});
+        return hasMet;
+    };
+    for (int i = 0; i < 5; ++i)
+        homes["pupil" + std::to_string(i)] = "school";
+    for (int i = 0; i < 4; ++i) {
+        const std::string pupil = "pupil" + std::to_string(i), id = Search(pupil);
+        ASSERT_EQ(Search("Rook"), id);
+        for (int second = 0; second < 36; ++second, ++time) {
+            Status(pupil, id);
+            Status("Rook", id);
+        }
+        EXPECT_TRUE(Say("Rook", id, "TimeOut"));
+    }
+    EXPECT_FALSE(meets("pupil4", "Rook"));
+    EXPECT_TRUE(meets("pupil4", "Wren"));
+    EXPECT_TRUE(meets("Rook", "Wren"));
+}
+
 TEST_F(Opponents, AnInstallationSearchesOnceWhateverItCallsItself) {
     const std::string first = Search("Rook");
     Ask(matchmaking, "Rook", {{"a", "RequestNewMatch"}, {"u", "Rook II"}, {"r", "0"}});
