@@ -18,6 +18,8 @@
 namespace {
 
 constexpr const char *CopyName = "Galaxy/PreviousGalaxy.txt", *ServicePrefKey = "GalaxyService";
+/// The version of the campaign that a backup has told of before the player saw any.
+constexpr const char* RestoredPrefKey = "GalaxyRestored";
 /// The game's own campaign is fought on them, whatever a service calls them.
 constexpr std::array LastingPlanets{1, 2, 3, 4};
 
@@ -25,12 +27,18 @@ std::string InfluenceKey(int version) {
     return "Galaxy_" + std::to_string(version);
 }
 
-/// What the player has won there before. It counts once.
-int TakeKeptInfluence(const GalaxyConfiguration& campaign) {
+/// What the player has won there before.
+int KeptInfluence(int version) {
     std::string kept;
-    Saved::Read(InfluenceKey(campaign.version), kept);
-    Game::Current()->preferences.Delete(InfluenceKey(campaign.version));
+    Saved::Read(InfluenceKey(version), kept);
     return ReadInt(kept).value_or(0);
+}
+
+/// It counts once.
+int TakeKeptInfluence(const GalaxyConfiguration& campaign) {
+    const int kept = KeptInfluence(campaign.version);
+    Game::Current()->preferences.Delete(InfluenceKey(campaign.version));
+    return kept;
 }
 
 void SetInfluence(int influence) {
@@ -86,8 +94,10 @@ void JoinedCampaign::Keep(const GalaxyConfiguration& campaign, const std::string
     const std::string text = ToJson(campaign);
     if (last && service == from && text == ToJson(*last))
         return;
-    if (!last)
+    if (!last) {
         AppSettings::instance->AddInfluencePoints(TakeKeptInfluence(campaign));
+        Game::Current()->preferences.Delete(RestoredPrefKey);
+    }
     last = campaign;
     service = from;
     try {
@@ -110,9 +120,29 @@ void JoinedCampaign::Join(const GalaxyConfiguration& next, const std::string& fr
     Keep(next, from);
 }
 
-void JoinedCampaign::RestoreInfluence(int influence, int version, const std::string& from) const {
+JoinedCampaign::Influence JoinedCampaign::InfluenceForBackup() const {
+    const int won = AppSettings::instance->totalInfluencePoints;
+    if (last)
+        return {won, last->version, service};
+    Influence restored{.points = won};
+    Saved::Read(RestoredPrefKey, restored.version);
+    if (restored.version != 0) {
+        restored.points += KeptInfluence(restored.version);
+        Saved::Read(ServicePrefKey, restored.service);
+    }
+    return restored;
+}
+
+void JoinedCampaign::RestoreInfluence(const Influence& backup) const {
+    const auto& [points, version, from] = backup;
+    if (!last) {
+        Saved::Write(RestoredPrefKey, version);
+        Saved::Write(ServicePrefKey, from);
+        // What was won since the backup before is part of this one.
+        SetInfluence(0);
+    }
     if (version == 0 || (last && last->version == version && service == from))
-        SetInfluence(influence);
+        SetInfluence(points);
     else
-        Saved::Write(InfluenceKey(version), std::to_string(influence));
+        Saved::Write(InfluenceKey(version), std::to_string(points));
 }

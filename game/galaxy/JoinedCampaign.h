@@ -10,6 +10,12 @@
 /// "Galaxy/PreviousGalaxy.txt".
 class JoinedCampaign {
 public:
+    /// What was won, and in which campaign of which service; 0 and empty for any.
+    struct Influence {
+        int points = 0, version = 0;
+        std::string service;
+    };
+
     /// What was kept by an earlier run. A text that can't be read counts as none.
     void Load();
     /// None until the player has seen the galaxy.
@@ -27,9 +33,11 @@ public:
     /// the marks of players' maps go the achievements that they brought. What was won in the game's own
     /// campaign stays.
     void Join(const GalaxyConfiguration& next, const std::string& service);
-    /// What a backup says of a campaign with this version. It counts there alone, and waits until the player
-    /// fights in it; a backup that names none counts in any.
-    void RestoreInfluence(int influence, int version, const std::string& service) const;
+    /// Also what was restored and waits: the next backup takes the place of the one that told of it.
+    Influence InfluenceForBackup() const;
+    /// What a backup says. It counts in its campaign alone, and waits until the player fights in it; a backup
+    /// that names none counts in any.
+    void RestoreInfluence(const Influence& backup) const;
 
 private:
     std::optional<GalaxyConfiguration> last;

@@ -98,12 +98,12 @@ std::optional<SaveGameObject> SavedProgress::ReadFile() {
 void SavedProgress::Gather() {
     const AppSettings& settings = *AppSettings::instance;
     const Preferences& preferences = Game::Current()->preferences;
-    const JoinedCampaign& campaign = GalaxyGameController::instance->joined;
+    const JoinedCampaign::Influence influence = GalaxyGameController::instance->joined.InfluenceForBackup();
     savedGame = {
         .expPoints = settings.totalExpPoints,
         .totalMinerals = settings.totalMinerals,
         .totalResearchPoints = settings.totalResearchPoints,
-        .totalInfluencePoints = settings.totalInfluencePoints,
+        .totalInfluencePoints = influence.points,
         .avatarPrefabName = settings.AvatarPrefabName,
         .avatarHeadSkinName = settings.AvatarHeadSkinName,
         .avatarBodySkinName = settings.AvatarBodySkinName,
@@ -119,8 +119,8 @@ void SavedProgress::Gather() {
         .acquiredAchievements = settings.acquiredAchievements,
         .paidPlanets = GalaxyReward::Paid(),
         .planetsPaidInFull = GalaxyReward::PaidInFull(),
-        .influenceCampaign = campaign.Last() ? campaign.Last()->version : 0,
-        .influenceService = campaign.Service(),
+        .influenceCampaign = influence.version,
+        .influenceService = influence.service,
     };
     GetCompletedLevels();
     for (const InventoryMap& entry : settings.initialLoadout)
@@ -148,7 +148,7 @@ void SavedProgress::Apply() {
     Restore(settings.totalMinerals, Keys::totalMineralsPrefKey, savedGame.totalMinerals);
     Restore(settings.totalResearchPoints, Keys::totalResearchPointsPrefKey, savedGame.totalResearchPoints);
     GalaxyGameController::instance->joined.RestoreInfluence(
-        savedGame.totalInfluencePoints, savedGame.influenceCampaign, savedGame.influenceService);
+        {savedGame.totalInfluencePoints, savedGame.influenceCampaign, savedGame.influenceService});
     Restore(settings.AvatarPrefabName, Keys::playerAvatar, savedGame.avatarPrefabName);
     Restore(settings.AvatarHeadSkinName, Keys::playerAvatarHeadSkin, savedGame.avatarHeadSkinName);
     Restore(settings.AvatarBodySkinName, Keys::playerAvatarBodySkin, savedGame.avatarBodySkinName);

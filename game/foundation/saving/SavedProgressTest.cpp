@@ -78,8 +78,16 @@ TEST(SavedProgress, InfluenceCountsInItsCampaignAlone) {
         settings.totalInfluencePoints = 0;
         saving.Apply();
         EXPECT_EQ(settings.totalInfluencePoints, 0);
+        settings.AddInfluencePoints(4);
+        for (int time = 0; time < 2; ++time) {
+            saving.Gather();
+            EXPECT_EQ(saving.savedGame.totalInfluencePoints, 34) << "it takes the place of the other backup";
+            EXPECT_EQ(saving.savedGame.influenceCampaign, 1);
+            EXPECT_EQ(saving.savedGame.influenceService, "here");
+            saving.Apply();
+        }
         joined.Keep(first, "here");
-        EXPECT_EQ(settings.totalInfluencePoints, 30);
+        EXPECT_EQ(settings.totalInfluencePoints, 34);
 
         saving.savedGame = {.totalInfluencePoints = 7};
         saving.Apply();
