@@ -34,9 +34,10 @@ bool Players::IsOwner(const Id& player, const Question& question) {
         return true;
     // In older databases they are salted, so nobody could be found by theirs.
     for (const Database::Row& row :
-         database.Run("SELECT id, hash FROM keys WHERE player = ? AND length(hash) > 64", {player}))
-        if (IsSaltedKey(question.key, row[1])) {
-            database.Run("UPDATE keys SET hash = ? WHERE id = ?", {hash, row[0]});
+         database.Run("SELECT hash FROM keys WHERE player = ? AND length(hash) > 64", {player}))
+        if (IsSaltedKey(question.key, row[0])) {
+            // An older service may use them again, and knows only the salted one.
+            database.Run("INSERT INTO keys (player, hash) VALUES (?, ?)", {player, hash});
             return true;
         }
     return false;

@@ -146,9 +146,9 @@ MapsEndpoint::Author MapsEndpoint::FindAuthor(const Question& named, const std::
     const std::optional<Players::Id> player = players.Find(named);
     if (!player || players.IsOwner(*player, named))
         return {std::nullopt, player};
-    // An own map goes on under the name that it has had.
-    if (IsOwner(named, map))
-        return {std::nullopt, store.Find(map)->player};
+    // An own map goes on under the name that it has had. Older services leave the owners of deleted ones.
+    if (const std::optional<MapEntry> kept = store.Find(map); kept && IsOwner(named, map))
+        return {std::nullopt, kept->player};
     return {Refused(WebRefusal::NameIsTaken)};
 }
 

@@ -26,7 +26,8 @@ using Query = decltype(Question::query);
 class Maps : public testing::Test {
 protected:
     Maps() {
-        std::ofstream(folder.Path() + "/galaxy.json") << R"({"planets":[{"planetId":3,"biome":"Snow","missions":[{"mapId":"mission"}]}]})";
+        std::ofstream(folder.Path() + "/galaxy.json")
+            << R"({"planets":[{"planetId":3,"biome":"Snow","missions":[{"mapId":"mission"}]}]})";
     }
 
     std::string Ask(const std::string& key, const Query& query, const std::string& body = "",
@@ -195,6 +196,8 @@ TEST_F(Maps, WhoTakesAnotherNameOrHasNoneKeepsTheirMaps) {
     }
     EXPECT_EQ(Ask(Stranger, {{"t", "delete"}, {"u", "Rook"}, {"mapid", "kite"}}), "409");
     EXPECT_EQ(Ask(Owner, {{"t", "delete"}, {"u", "Finch"}, {"mapid", "kite"}}), "OK");
+    database.Run("INSERT INTO map_owners SELECT id, 'kite' FROM players WHERE name = 'Rook'");
+    EXPECT_EQ(Save("kite", "Kite", {{"u", "Wren"}}), "409") << "an older service has deleted it";
 
     const std::string nameless(32, 'n'), other(32, 'm');
     EXPECT_EQ(Save("new", "New", {{"u", "Anonymous"}}, nameless), "OK");
@@ -219,6 +222,8 @@ TEST_F(Maps, InADatabaseOfBeforeAMakerWhoHasAnotherNameNowFindsTheirMap) {
     asked = &restarted;
     EXPECT_THAT(List({{"t", "listuser"}, {"u", "Heron"}}, Stranger), IsEmpty());
     EXPECT_THAT(List({{"t", "listuser"}, {"u", "Heron"}}, Owner), ElementsAre("kite"));
+    EXPECT_EQ(database.Run("SELECT 1 FROM keys WHERE length(hash) > 64").size(), 1u)
+        << "by which an older service knows them";
     EXPECT_EQ(Ask(Owner, {{"t", "delete"}, {"u", "Heron"}, {"mapid", "kite"}}), "OK");
 }
 
@@ -262,7 +267,8 @@ TEST_F(Maps, ListsPutFirstWhatIsWorthIt) {
     Rate("many", 5, 30);
     Rate("mission", 5, 4);
     Rate("bad", 1, 20);
-    EXPECT_THAT(List({{"t", "listtop"}, {"maptype", "coop"}}), ElementsAre("many", "mission", "few", "none", "bad"));
+    EXPECT_THAT(List({{"t", "listtop"}, {"maptype", "coop"}}),
+                ElementsAre("many", "mission", "few", "none", "bad"));
     EXPECT_THAT(List({{"t", "listPlanetExtra"}, {"pid", "3"}}), ElementsAre("many", "few", "bad"))
         << "the planet has its missions already";
     EXPECT_THAT(List({{"t", "listPlanetExtra"}, {"pid", "4"}}), IsEmpty());
