@@ -74,12 +74,13 @@ void War::Count(const Report& report, double now) {
 }
 
 double War::ShareLeft(const std::string& address, int planet, double now) {
-    // Few who fight alone, or friends at one home, take a planet in an evening.
-    constexpr std::size_t FewOthers = 2;
+    // Who fights alone, or friends at one home and one elsewhere, take a planet in an evening. From three
+    // households on, none may decide alone.
+    constexpr std::size_t FewOthers = 1;
     constexpr double MostOfDay = 1.0 / 3, DaysRemembered = 8;
     database.Run("DELETE FROM households WHERE won < ?",
                  {std::to_string(now - DaysRemembered * secondsOfDay)});
-    if (database.Run("SELECT 1 FROM households WHERE address <> ? LIMIT 3", {address}).size() <= FewOthers)
+    if (database.Run("SELECT 1 FROM households WHERE address <> ? LIMIT 2", {address}).size() <= FewOthers)
         return 1;
     const auto moved = database.Run("SELECT share FROM war_moves WHERE address = ? AND planet = ?",
                                     {address, std::to_string(planet)});

@@ -102,7 +102,7 @@ TEST_F(WarForGalaxy, WhereSeveralHouseholdsFightNoneTakesAPlanetInADay) {
             for (int forger = 100; forger < 108; ++forger)
                 Report("Desert", "Insane", forger, 100);
     };
-    for (int home = 1; home <= 3; ++home)
+    for (int home = 1; home <= 2; ++home)
         Report("Desert", "Easy", home);
     forge();
     EXPECT_EQ(Planet("Near")["controlledBy"], "Contested");
