@@ -17,6 +17,8 @@
 namespace {
 
 constexpr int MillisecondsOfPatience = 10'000;
+/// Nobody can write while the journal waits for readers to be done with it.
+constexpr int MillisecondsToSettle = 200;
 constexpr std::uintmax_t LongestJournal = 32 << 20;
 
 }  // namespace
@@ -60,7 +62,7 @@ void Database::Settle(const std::stop_token& stop) const {
     sqlite3* opened = nullptr;
     sqlite3_open(file.c_str(), &opened);
     const Connection own(opened, sqlite3_close);
-    sqlite3_busy_timeout(opened, MillisecondsOfPatience);
+    sqlite3_busy_timeout(opened, MillisecondsToSettle);
     std::mutex mutex;
     std::condition_variable_any pause;
     for (std::unique_lock lock(mutex); !stop.stop_requested();) {
