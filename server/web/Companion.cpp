@@ -1,7 +1,9 @@
 #include "server/web/Companion.h"
 
+#include <fcntl.h>
 #include <netinet/in.h>
 #include <poll.h>
+#include <sys/file.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -54,6 +56,23 @@ bool IsFree(int port) {
     return isFree;
 }
 
+/// To begin a service. While it lasts, other companions with these records wait for theirs: of two that start
+/// together, the second would put aside the new records of the first, or end because the port is taken.
+class Turn {
+public:
+    explicit Turn(const std::string& file) {
+        const std::filesystem::path folder = std::filesystem::absolute(file).parent_path();
+        std::filesystem::create_directories(folder);
+        lock = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+        flock(lock, LOCK_EX);
+    }
+    ~Turn() { close(lock); }
+    Turn(const Turn&) = delete;
+
+private:
+    int lock;
+};
+
 /// Nobody is there to mend them, and without them there would be no service.
 void PutDamagedRecordsAside(const std::string& file) {
     if (!Database::IsDamaged(file))
@@ -101,8 +120,12 @@ void Companion::Serve(const WebServiceSettings& settings, const volatile std::si
             mayServeAt = Clock::now() + 5s;
         }
         if (!service && Clock::now() >= mayServeAt && IsFree(settings.port)) {
-            PutDamagedRecordsAside(settings.file);
-            service.emplace(settings);
+            const Turn turn(settings.file);
+            // Another may have begun meanwhile.
+            if (IsFree(settings.port)) {
+                PutDamagedRecordsAside(settings.file);
+                service.emplace(settings);
+            }
         }
         if (!IsGameAlive() && (!service || Others().empty()))
             return;
