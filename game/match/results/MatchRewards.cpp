@@ -142,7 +142,8 @@ MatchRewards MatchRewards::PayAll(bool hasWon) {
         rewards.isUnpublished = map.status < 1 && !ComesWithGame(map.UID);
         if (rewards.isUnpublished)
             return rewards;
-        const bool isOwn = map.createdBy == CoreUser::instance->GetNickName();
+        // Its author may have another name by now.
+        const bool isOwn = map.createdBy == CoreUser::instance->GetNickName() || Contains(OwnMaps(), map.UID);
         rewards.offersRating =
             HasName() && !isOwn && (hasWon || settings.IsPlayingInVersusMode()) && !IsRated(map.UID);
         if (hasWon)

@@ -32,6 +32,7 @@
 #include "game/testing/Overflow.h"
 #include "game/testing/Story.h"
 #include "game/world/WorldBuilder.h"
+#include "game/world/map/MapFolder.h"
 #include "server/web/WebService.h"
 
 namespace {
@@ -439,6 +440,11 @@ TEST(Results, LevelsAndMapsAreRecordedByTheRules) {
         EXPECT_FALSE(win(Normal).offersRating) << "others rate it";
         CoreUser::instance->CurrentUser.UserName = "";
         EXPECT_FALSE(win(Normal).offersRating) << "nobody would count it";
+        CoreUser::instance->CurrentUser.UserName = "Anna";
+        map.status = 1;
+        EXPECT_TRUE(win(Normal).offersRating);
+        NoteOwnMap(map.UID);
+        EXPECT_FALSE(win(Normal).offersRating) << "it was made here, under another name";
     });
 }
 
