@@ -11,12 +11,14 @@
 #include <utility>
 
 #include "engine/data/PendingFile.h"
+#include "engine/data/PendingFolder.h"
 
 namespace files = std::filesystem;
 
 DataFolder::DataFolder(std::string place) : place(std::move(place)) {
     files::create_directories(this->place);
     DeleteLeftovers();
+    PendingFolder::BringBackOld(this->place);
 }
 
 bool DataFolder::Exists(std::string_view name) const {

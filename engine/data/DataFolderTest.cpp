@@ -1,7 +1,6 @@
 #include "engine/data/DataFolder.h"
 
 #include <gmock/gmock.h>
-#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -13,6 +12,7 @@
 #include "engine/data/PendingFolder.h"
 #include "engine/data/TemporaryFolder.h"
 #include "engine/testing/ErrorOf.h"
+#include "engine/testing/FullDisk.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -23,25 +23,6 @@ std::size_t FilesIn(const std::string& path) {
     const std::filesystem::directory_iterator files(path);
     return static_cast<std::size_t>(std::distance(begin(files), end(files)));
 }
-
-/// While it lives, no file may grow beyond so many bytes: what a full disk looks like to the writer.
-class FullDisk {
-public:
-    explicit FullDisk(rlim_t bytes) {
-        getrlimit(RLIMIT_FSIZE, &before);
-        const rlimit limit{bytes, before.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &limit);
-        handler = std::signal(SIGXFSZ, SIG_IGN);
-    }
-    ~FullDisk() {
-        setrlimit(RLIMIT_FSIZE, &before);
-        std::signal(SIGXFSZ, handler);
-    }
-
-private:
-    rlimit before{};
-    void (*handler)(int);
-};
 
 TEST(DataFolder, KeepsFilesAndFolders) {
     const TemporaryFolder place;
@@ -142,6 +123,18 @@ TEST(PendingFolder, IsThereWholeOrNotAtAllWhenTheGameIsKilled) {
         last_write_time(file, std::filesystem::file_time_type::clock::now() - std::chrono::hours(25));
     EXPECT_THAT(DataFolder(place.Path()).List(), ElementsAre("map"));
     EXPECT_EQ(FilesIn(place.Path()), 1u);
+}
+
+TEST(PendingFolder, BringsBackTheOnlyVersionThatACrashHasLeft) {
+    const TemporaryFolder place;
+    DataFolder(place.Path()).Write("lost.replaced/record.txt", "old");
+    DataFolder(place.Path()).Write("whole/record.txt", "new");
+    // The second was killed a moment later.
+    std::filesystem::create_directory(place.Path() + "/whole.replaced");
+    const DataFolder folder(place.Path());
+    EXPECT_THAT(folder.List(), ElementsAre("lost", "whole"));
+    EXPECT_EQ(folder.Read("lost/record.txt"), "old");
+    EXPECT_EQ(folder.Read("whole/record.txt"), "new");
 }
 
 TEST(PendingFolder, LeavesNothingOnAFullDisk) {

@@ -8,8 +8,15 @@
 #include <cstdlib>
 #include <filesystem>
 #include <system_error>
+#include <vector>
 
 #include "engine/data/PendingFile.h"
+
+namespace {
+
+constexpr const char* OldEnding = ".replaced";
+
+}  // namespace
 
 PendingFolder::PendingFolder(std::string target)
     : target(std::move(target)), around(std::filesystem::path(this->target).parent_path().string()) {
@@ -44,7 +51,7 @@ void PendingFolder::KeepOthers() {
 
 // Where the disk can't exchange folders.
 int PendingFolder::FinishInTwoSteps() {
-    const std::string old = target + "-old";
+    const std::string old = target + OldEnding;
     std::error_code ignored;
     std::filesystem::remove_all(old, ignored);
     if (std::rename(target.c_str(), old.c_str()) != 0)
@@ -57,6 +64,22 @@ int PendingFolder::FinishInTwoSteps() {
     }
     std::filesystem::remove_all(old, ignored);
     return 0;
+}
+
+void PendingFolder::BringBackOld(const std::string& around) {
+    std::error_code ignored;
+    std::vector<std::filesystem::path> olds;
+    for (std::filesystem::directory_iterator entry(around, ignored), end; entry != end;
+         entry.increment(ignored))
+        if (entry->path().extension() == OldEnding && entry->is_directory(ignored))
+            olds.push_back(entry->path());
+    for (const std::filesystem::path& old : olds) {
+        const std::filesystem::path target = std::filesystem::path(old).replace_extension();
+        if (std::filesystem::exists(target, ignored))
+            std::filesystem::remove_all(old, ignored);
+        else
+            std::filesystem::rename(old, target, ignored);
+    }
 }
 
 void PendingFolder::Finish() {

@@ -19,6 +19,10 @@ public:
     void KeepOthers();
     void Finish();
 
+    /// Where the disk can't put it in place in one step, a crash may have left only the old version, under
+    /// another name. Brings back all such folders in this one.
+    static void BringBackOld(const std::string& around);
+
 private:
     int FinishInTwoSteps();
 
