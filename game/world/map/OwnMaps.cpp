@@ -32,6 +32,16 @@ void Mark(const std::string& uid, int number) {
     Game::Current()->files.Write(uid + "/" + OwnMapMark, std::to_string(number));
 }
 
+bool TryToMark(const std::string& uid, int number) {
+    try {
+        Mark(uid, number);
+        return true;
+    } catch (const std::exception& error) {
+        LogWarning(error.what());
+        return false;
+    }
+}
+
 /// Once the preferences had the list.
 void TakeOverList(Numbers& numbers) {
     constexpr const char* Key = "OwnMaps";
@@ -39,12 +49,16 @@ void TakeOverList(Numbers& numbers) {
         return;
     std::vector<std::string> listed;
     Saved::Read(Key, listed);
+    bool areMarked = true;
     for (const std::string& uid : listed)
         if (IsMapId(uid) && !numbers.contains(uid) && Game::Current()->files.Exists(uid)) {
-            numbers[uid] = NumberAfter(numbers);
-            Mark(uid, numbers[uid]);
+            const int number = NumberAfter(numbers);
+            numbers[uid] = number;
+            areMarked = TryToMark(uid, number) && areMarked;
         }
-    Game::Current()->preferences.Delete(Key);
+    // On a full disk they count all the same, and are marked another time.
+    if (areMarked)
+        Game::Current()->preferences.Delete(Key);
 }
 
 Numbers FindAll() {
@@ -71,8 +85,10 @@ Numbers& Known() {
 
 std::vector<std::string> OwnMaps() {
     std::vector<std::string> uids;
+    // One that could not be saved yet is none.
     for (const auto& [uid, number] : Known())
-        uids.push_back(uid);
+        if (Game::Current()->files.Exists(uid))
+            uids.push_back(uid);
     std::ranges::stable_sort(uids, {}, [](const std::string& uid) { return Known()[uid]; });
     return uids;
 }
@@ -85,11 +101,7 @@ std::string MarkOfOwnMap(const std::string& uid) {
 void NoteOwnMap(const std::string& uid) {
     if (!IsMapId(uid) || Known().contains(uid))
         return;
-    try {
-        Mark(uid, ReadInt(MarkOfOwnMap(uid)).value_or(0));
-    } catch (const std::exception& error) {
-        LogWarning(error.what());
-    }
+    TryToMark(uid, ReadInt(MarkOfOwnMap(uid)).value_or(0));
 }
 
 void ForgetOwnMap(const std::string& uid) {

@@ -5,6 +5,7 @@
 #include "engine/data/DataFolder.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/TemporaryFolder.h"
+#include "engine/testing/FullDisk.h"
 #include "game/Classes.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/world/map/MapFolder.h"
@@ -36,6 +37,23 @@ TEST(OwnMaps, AreKnownByTheirMarksAloneWhichNothingFromElsewhereBrings) {
         DeleteMap("new");
     });
     start([] { EXPECT_THAT(OwnMaps(), ElementsAre("old", "another")); });
+}
+
+TEST(OwnMaps, AreProtectedOnAFullDiskTooAndNotListedBeforeTheyAreSaved) {
+    const TemporaryFolder data;
+    Game game{{.classes = AllClasses(), .contentFolder = CONTENT_FOLDER, .dataFolder = data.Path()}};
+    game.Do([] {
+        for (const std::string uid : {"first", "second"})
+            Game::Current()->files.Write(uid + "/" + uid + ".txt", "{}");
+        Saved::Write("OwnMaps", std::vector<std::string>{"first", "second"});
+        {
+            const FullDisk disk(0);
+            EXPECT_THAT(OwnMaps(), ElementsAre("first", "second"));
+            EXPECT_THROW(PlaceForOwnMap("third")({{"third.txt", "{}"}}), std::exception);
+        }
+        EXPECT_THAT(OwnMaps(), ElementsAre("first", "second"));
+        EXPECT_TRUE(Saved::Has("OwnMaps")) << "they have no marks yet";
+    });
 }
 
 }  // namespace
