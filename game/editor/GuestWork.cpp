@@ -14,17 +14,18 @@ double RealNow() {
 
 }  // namespace
 
-void GuestWork::Take(int player, std::function<void()> work) {
+bool GuestWork::Take(int player, std::function<void()> work) {
     // In a second a guest may cost a tenth, and at once as much as three frames.
     constexpr double Share = 0.1, Rush = 0.3;
     // Somebody may move all things of a full map together.
     constexpr std::size_t MostWaiting = 1000;
     Guest& guest = guests.try_emplace(player, Guest{{Share, Rush, RealNow()}, {}}).first->second;
     if (guest.waiting.size() >= MostWaiting)
-        return;
+        return false;
     guest.waiting.push_back(std::move(work));
     if (guest.waiting.size() == 1)
         GoOnWith(guest);
+    return true;
 }
 
 void GuestWork::Step() {

@@ -11,7 +11,10 @@
 class GuestWork {
 public:
     /// Now or soon, after all that this guest has asked for before.
-    void Take(int player, std::function<void()> work);
+    /// False when it is dropped.
+    bool Take(int player, std::function<void()> work);
+    /// Of one who has left, nothing is done any more.
+    void Forget(int player) { guests.erase(player); }
     /// To be called each frame.
     void Step();
 

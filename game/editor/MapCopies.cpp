@@ -51,10 +51,9 @@ void MapCopies::OnFirstFrame() {
     if (!keptTitle->empty())
         Delay(Soon, &MapCopies::TellWhatWasKept);
     network->PlayerInScene.Add(*this, &MapCopies::GiveTo);
-    // From then on it is a map like any other.
-    network->RoomLeft.Add(*this, [](Ending) { NoteTriedMap(""); });
+    network->RoomLeft.Add(*this, &MapCopies::OnRoomLeft);
     network->RoomEntered.Add(*this, [] { *hasWorked = false; });
-    network->MasterChanged.Add(*this, &MapCopies::OnMasterChanged);
+    network->MasterChanged.Add(*this, [this] { KeepTried(TriedMap()); });
     network->PlayerLeft.Add(*this, [this](const RoomPlayer& leaver, Ending) { guests.erase(leaver.number); });
 }
 
@@ -218,45 +217,51 @@ void MapCopies::Keep(const std::vector<MapThing>& things) {
     draft.Change("UID", uid);
     // The host's goes on as the host's, and may be published.
     draft.Change("status", 0);
-    // What nobody has touched since is not written again.
-    Files pictures = received;
-    pictures.erase(old + ".txt");
+    // Saving writes only the pictures that were touched since, and may be cut short.
+    Files whole = received;
+    whole.erase(old + ".txt");
+    bool isKept = false;
     try {
-        PlaceForOwnMap(uid)(pictures);
+        whole[uid + ".txt"] = MapRecords::World::ToJSON(draft.RecordWith(things));
+        PlaceForOwnMap(uid)(whole);
+        isKept = true;
     } catch (const std::exception& error) {
         LogWarning(error.what());
     }
     draft.Save(things);
-    NoteKept(old, uid, draft.Map().version);
+    if (isKept)
+        NoteKept(old, uid, draft.Map().version);
 }
 
-void MapCopies::OnMasterChanged() {
+void MapCopies::OnRoomLeft(Ending why) {
+    const std::string tried = TriedMap();
+    // From then on it is a map like any other.
+    NoteTriedMap("");
+    // The service runs on the computer of some hosts, and goes with them.
+    const bool isHostGone = why == Ending::Lost || why == Ending::ServiceEnded;
+    if (isHostGone && !Contains(OwnMaps(), tried))
+        KeepTried(tried);
+}
+
+// At once, since the scene may be about to end, and with it all that takes longer.
+void MapCopies::KeepTried(const std::string& old) {
     // In the editor there is more of it than on the disk, and `WorldEditor` keeps that.
-    if (!MapDraft::instance && !TriedMap().empty() && std::exchange(*hasWorked, false))
-        Start(KeepTried(TriedMap()));
-}
-
-Routine MapCopies::KeepTried(std::string old) {
+    const bool isEdited = MapDraft::instance && MapDraft::instance->IsOpen();
+    if (isEdited || old.empty() || !std::exchange(*hasWorked, false))
+        return;
+    if (writing)
+        std::exchange(writing, std::nullopt)->Take();
     const std::optional<MapRecords::World> map = FindMap(old);
     if (!map)
-        co_return;
-    const std::string uid = IdToKeep(old);
-    const auto keeping = std::make_shared<SideTask<std::string>>(
-        [files = FilesOfOwnCopy(*map, uid), place = PlaceForOwnMap(uid)]() -> std::string {
-            try {
-                place(files);
-                return "";
-            } catch (const std::exception& error) {
-                return error.what();
-            }
-        });
-    co_await Until([=] { return keeping->IsDone(); });
-    if (const std::string problem = keeping->Take(); !problem.empty()) {
-        LogWarning("The map of the master was not kept: " + problem);
-        co_return;
+        return;
+    try {
+        const std::string uid = IdToKeep(old);
+        PlaceForOwnMap(uid)(FilesOfOwnCopy(*map, uid));
+        NoteKept(old, uid, map->version);
+        *keptTitle = map->title;
+    } catch (const std::exception& error) {
+        LogWarning(std::string("The map of the master was not kept: ") + error.what());
     }
-    NoteKept(old, uid, map->version);
-    *keptTitle = map->title;
 }
 
 void MapCopies::TellWhatWasKept() {

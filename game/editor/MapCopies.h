@@ -8,6 +8,7 @@
 
 #include "engine/PerGame.h"
 #include "engine/objects/Component.h"
+#include "engine/rooms/RoomData.h"
 #include "engine/time/Routine.h"
 #include "engine/time/SideTask.h"
 #include "game/editor/MapThings.h"
@@ -75,8 +76,9 @@ private:
     void AskForCopy();
     void RefuseCopy() { isAsking = false; }
 
-    void OnMasterChanged();
-    Routine KeepTried(std::string old);
+    void OnRoomLeft(Ending why);
+    /// The master has gone from a match on this map, or on the way there or back.
+    void KeepTried(const std::string& old);
     void TellWhatWasKept();
 
     // ---- Of the master

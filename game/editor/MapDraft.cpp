@@ -58,6 +58,8 @@ void MapDraft::Describe(ClassOf<MapDraft>& it) {
 }
 
 void MapDraft::OnFirstFrame() {
+    network->PlayerLeft.Add(*this,
+                            [this](const RoomPlayer& leaver, Ending) { guestWork.Forget(leaver.number); });
     if (!network->Room().IsMaster())
         Call(To::Master, &MapDraft::AskForMap);
 }
@@ -83,18 +85,19 @@ void MapDraft::Ask(const std::string& part, const std::string& json) {
         Call(To::Master, &MapDraft::AskForChange, part, json, removals);
 }
 
-void MapDraft::DoForCaller(std::function<void()> work) {
+bool MapDraft::DoForCaller(std::function<void()> work) {
     const int player = network->Caller().player;
-    if (player == network->Room().Me().number)
-        work();
-    else
-        guestWork.Take(player, std::move(work));
+    if (player != network->Room().Me().number)
+        return guestWork.Take(player, std::move(work));
+    work();
+    return true;
 }
 
 void MapDraft::AskForChange(const std::string& part, const std::string& json, int knownRemovals) {
     const bool isMine = network->Caller().player == network->Room().Me().number;
     const bool isInList = part.starts_with("stages/") && !part.ends_with("/-");
-    if (!isMine && !MayGuestsChange(part))
+    // What waits takes the master's memory.
+    if (!isMine && (!MayGuestsChange(part) || part.size() + json.size() > LongestPiece))
         return;
     DoForCaller([=, this] {
         if (isOpen && (!isInList || knownRemovals == removals))
@@ -161,13 +164,7 @@ void MapDraft::TakeMap(int removalsSoFar) {
 
 // ---- Saving
 
-void MapDraft::Save(const std::vector<MapThing>& things) {
-    // Only the last of several answers: whoever waits wants to know of the newest.
-    if (writing)
-        FinishWriting();
-    Change("version", map.version + 1);
-    const auto groundFiles = GroundDraft::instance ? GroundDraft::instance->Files()
-                                                   : [] { return std::map<std::string, std::string>(); };
+World MapDraft::RecordWith(const std::vector<MapThing>& things) const {
     World record = map;
     PutThings(record, things);
     record.editorVersion = AppSettings::instance->CurrentVersion;
@@ -176,8 +173,20 @@ void MapDraft::Save(const std::vector<MapThing>& things) {
         record.createdBy = CoreUser::instance->GetNickName();
     record.leaderBoardId = record.UID;
     record.leaderBoardKey = record.UID.substr(0, 10);
+    TameMap(record);
+    return record;
+}
+
+void MapDraft::Save(const std::vector<MapThing>& things) {
+    // Only the last of several answers: whoever waits wants to know of the newest.
+    if (writing)
+        FinishWriting();
+    Change("version", map.version + 1);
+    const auto groundFiles = GroundDraft::instance ? GroundDraft::instance->Files()
+                                                   : [] { return std::map<std::string, std::string>(); };
+    World record;
     try {
-        TameMap(record);
+        record = RecordWith(things);
     } catch (const MapRefused& refusal) {
         LogWarning(std::string("The map was not saved: ") + refusal.what());
         return Saved.Raise(false);

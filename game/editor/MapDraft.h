@@ -60,6 +60,8 @@ public:
 
     /// As `ReadMap` gives it, or a new one with an id. Returns what lies in its land.
     std::vector<MapThing> Open(MapRecords::World record);
+    /// What `Save` writes. Throws `MapRefused`.
+    MapRecords::World RecordWith(const std::vector<MapThing>& things) const;
     /// On the disk of this player, whose own map it is from then on. Goes on while the game does, and ends
     /// with `Saved`.
     void Save(const std::vector<MapThing>& things);
@@ -69,8 +71,8 @@ public:
     /// Since it was opened or saved.
     bool HasChanges() const { return changes != savedChanges; }
     /// What the caller of a remote call wants done to the map: at once for the master, and for guests within
-    /// the time that they may take.
-    void DoForCaller(std::function<void()> work);
+    /// the time that they may take. False when they ask for too much, and it is dropped.
+    bool DoForCaller(std::function<void()> work);
 
     // ---- For guests
 

@@ -284,10 +284,14 @@ void EditorActor::Change(const MapThing& wanted) {
 }
 
 void EditorActor::AskForChange(const std::string& text) {
-    MapDraft::instance->DoForCaller([me = Ref<EditorActor>(*this), asker = network->Caller().player, text] {
+    const int asker = network->Caller().player;
+    const bool isTaken = MapDraft::instance->DoForCaller([me = Ref<EditorActor>(*this), asker, text] {
         if (me)
             me->Grant(asker, text);
     });
+    // Who waits for an answer follows no one else's changes.
+    if (!isTaken)
+        Call(Receivers::Player(asker), &EditorActor::TakeThing, asker, ToJson(thing));
 }
 
 void EditorActor::Grant(int asker, const std::string& text) {
@@ -364,6 +368,7 @@ void EditorActor::Delete() {
     }
     if (going.empty())
         return;
+    MapCopies::NoteWork();
     // One alone is no group, and may join another.
     if (staying.size() == 1)
         staying.front()->SetGroup("");
