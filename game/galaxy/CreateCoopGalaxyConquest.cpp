@@ -18,6 +18,7 @@
 #include "game/online/maps/CommunityMapsUIController.h"
 #include "game/online/maps/MapDialogs.h"
 #include "game/online/maps/MapPictures.h"
+#include "game/world/map/VersionToPlay.h"
 
 namespace {
 
@@ -296,7 +297,7 @@ void CreateCoopGalaxyConquest::StartGame() {
 Routine CreateCoopGalaxyConquest::GetAndPlay(GalaxyMissionInfo wanted) {
     MultiplayerMenu& menu = *MultiplayerMenu::instance;
     if (!wanted.mission.official) {
-        const MapDownload download = CommunityMapsUIController::instance->LoadMapData(wanted.mission.mapId);
+        const MapDownload download = CommunityMapsUIController::instance->LoadMapForAll(wanted.mission.mapId);
         MapDialogs::instance->ShowDownload(download, wanted.title,
                                            object.Get<MapPictures>()->Find(wanted.mission.mapId));
         co_await download;
@@ -305,6 +306,7 @@ Routine CreateCoopGalaxyConquest::GetAndPlay(GalaxyMissionInfo wanted) {
         if (!download.HasArrived())
             co_return;
         wanted = GalaxyMissionInfo::Of(wanted.mission);
+        ChooseVersionToPlay(wanted.mission.mapId, MapVersion(CommunityMapsUIController::instance->thisWorld));
     }
     menu.SelectMap(wanted.SessionFor(planetId));
     if (!MainMenuController::IsInLobby())

@@ -16,6 +16,7 @@
 #include "game/online/maps/CommunityMapsUIController.h"
 #include "game/online/maps/MapDialogs.h"
 #include "game/online/opponents/MatchMakerController.h"
+#include "game/world/map/VersionToPlay.h"
 
 void CoreCustomServerButtonController::Describe(ClassOf<CoreCustomServerButtonController>& it) {
     it.Inherits<SessionRow>();
@@ -98,10 +99,14 @@ Routine CoreCustomServerButtonController::Download(std::string uid) {
         thisRoom ? std::optional<ListedSession>(*thisRoom) : std::nullopt;
     // What is being edited moves on; its master hands it over.
     const bool isPlayed = session && session->level != EditorLevel;
-    const MapDownload map =
-        CommunityMapsUIController::instance->LoadMapData(uid, isPlayed ? session->mapVersion : std::nullopt);
+    CommunityMapsUIController& maps = *CommunityMapsUIController::instance;
+    const MapDownload map = galaxyBattle
+                                ? maps.LoadMapForAll(uid)
+                                : maps.LoadMapData(uid, isPlayed ? session->mapVersion : std::nullopt);
     MapDialogs::instance->ShowDownload(map, session ? session->mapTitle : "", nullptr);
     co_await map;
+    if (map.HasArrived() && galaxyBattle)
+        ChooseVersionToPlay(uid, MapVersion(maps.thisWorld));
     if (map.HasArrived())
         CheckLoadoutBeforeEnter();
     else if (map.HasFailed() && isPlayed && map.IsUnknown())

@@ -117,6 +117,10 @@ MapDownload CommunityMapsUIController::LoadSharedMap(const std::string& uid) {
     return Begin({.uid = uid, .saveUid = uid, .isShared = true});
 }
 
+MapDownload CommunityMapsUIController::LoadMapForAll(const std::string& uid) {
+    return MapUploads::IsAheadOfOthers(uid) ? LoadSharedMap(uid) : LoadMapData(uid);
+}
+
 MapDownload CommunityMapsUIController::CloneMap(const std::string& uid, const std::string& newUid) {
     return Begin({uid, {}, newUid});
 }

@@ -67,6 +67,9 @@ public:
     /// What others can get of one of the player's own. What is here may be newer, and stays; it is taken only
     /// when the service has none.
     MapDownload LoadSharedMap(const std::string& uid);
+    /// For a match that others may join, with whoever has made it: the version that they can get, too. It is
+    /// then the one for `ChooseVersionToPlay`.
+    MapDownload LoadMapForAll(const std::string& uid);
     /// Makes the same map a private one of the player's own, under a new id.
     MapDownload CloneMap(const std::string& uid, const std::string& newUid);
     void CancelDownload() { current.work.Stop(); }

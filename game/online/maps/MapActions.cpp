@@ -17,12 +17,6 @@ void Complain(const std::string& text) {
     MainMenuController::instance->ShowMessage(LocalizationManager::GetText("ERROR"), WithoutTags(text));
 }
 
-/// The player has gone on with it since it was published last.
-bool IsAheadOfOthers(const std::string& uid) {
-    const std::optional<MapRecords::World> here = Contains(OwnMaps(), uid) ? FindMap(uid) : std::nullopt;
-    return here && here->status > 0 && !MapUploads::HasArrived(*here);
-}
-
 }  // namespace
 
 void MapActions::GetToPlay(const wsMapInfo& map, const Thumbnail& picture, std::function<void()> then) {
@@ -36,9 +30,10 @@ void MapActions::Get(const wsMapInfo& map, const Thumbnail& picture, bool isToPl
     if (const std::string reason = CommunityMapsUIController::WhyTooNew(map.EditorVersion); !reason.empty())
         return Complain(reason);
     CommunityMapsUIController& maps = *CommunityMapsUIController::instance;
-    const MapDownload download = isToPlay && IsAheadOfOthers(map.MapId) ? maps.LoadSharedMap(map.MapId)
-                                 : map.isOwnOnService                   ? maps.LoadOwnMap(map.MapId)
-                                                                        : maps.LoadMapData(map.MapId);
+    const MapDownload download = isToPlay && MapUploads::IsAheadOfOthers(map.MapId)
+                                     ? maps.LoadSharedMap(map.MapId)
+                                 : map.isOwnOnService ? maps.LoadOwnMap(map.MapId)
+                                                      : maps.LoadMapData(map.MapId);
     MapDialogs::instance->ShowDownload(download, map.MapName, picture);
     work = Start(Follow(download, std::move(then)));
 }

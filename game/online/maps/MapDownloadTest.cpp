@@ -245,6 +245,24 @@ TEST(MapDownload, GoesOnWithWhatItsMakerHasDoneOnAnotherDevice) {
     ann.Do([] { EXPECT_EQ(OwnMaps().size(), 2u) << "so nothing had to be kept"; });
 }
 
+TEST(MapDownload, ForAMatchOfAllIsTheVersionThatOthersCanGetOfOnesOwn) {
+    const TestMaps web;
+    Player ann("Ann");
+    web.UseIn(ann);
+    ASSERT_EQ(web.Save(ann, MapOf("kite", 3)), "OK");
+    MapDownload map;
+    ann.Do([&] {
+        PlaceForOwnMap("kite")({{"kite.txt", MapRecords::World::ToJSON(MapOf("kite", 4))}});
+        map = CommunityMapsUIController::instance->LoadMapForAll("kite");
+    });
+    ann.Await(map);
+    ann.Do([&] {
+        EXPECT_TRUE(map.HasArrived()) << map.Problem();
+        EXPECT_EQ(CommunityMapsUIController::instance->thisWorld.version, 3);
+        EXPECT_EQ(ReadMap("kite").version, 4) << "hers stays";
+    });
+}
+
 TEST(MapUploads, ReplaceNothingThatTheirMakerHasDoneOnAnotherDevice) {
     const TestMaps web;
     Player ann("Ann");

@@ -104,6 +104,11 @@ bool MapUploads::HasArrived(const MapRecords::World& map) {
     return Contains(ReadNotes(ArrivedPrefKey), NoteOf(map));
 }
 
+bool MapUploads::IsAheadOfOthers(const std::string& uid) {
+    const std::optional<MapRecords::World> here = Contains(OwnMaps(), uid) ? FindMap(uid) : std::nullopt;
+    return here && here->status > 0 && !HasArrived(*here);
+}
+
 bool MapUploads::HasArrivedOnce(const std::string& uid) {
     return std::ranges::any_of(ReadNotes(ArrivedPrefKey), [&](const std::string& note) {
         return note.starts_with(uid + " ") && note.ends_with(" " + WebApi::instance->Host());

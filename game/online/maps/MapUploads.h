@@ -46,6 +46,8 @@ public:
     MapUpload Send(const MapRecords::World& map, const std::string& modifiers);
     /// Whether the service that is used now has this version of it.
     static bool HasArrived(const MapRecords::World& map);
+    /// The player has gone on with it here since it was published last.
+    static bool IsAheadOfOthers(const std::string& uid);
     /// This device has brought some version of it there, or got it from there as the player's own.
     static bool HasArrivedOnce(const std::string& uid);
     static void NoteArrival(const MapRecords::World& map);
