@@ -10,6 +10,7 @@
 void MixerGroup::Describe(ClassOf<MixerGroup>& it) {
     it.Field("name", &MixerGroup::name);
     it.Field("partOf", &MixerGroup::partOf);
+    it.Field("givesWayTo", &MixerGroup::givesWayTo);
     it.Field("volume", &MixerGroup::volume);
     it.Field("lowPass", &MixerGroup::lowPass);
     it.Field("volumeName", &MixerGroup::volumeName);
@@ -40,13 +41,23 @@ std::optional<float> Mixer::Get(std::string_view name) {
     return found ? std::optional(*found) : std::nullopt;
 }
 
+void Mixer::GiveWay(const std::function<bool(const std::string& group)>& isHeard, float seconds) {
+    constexpr float SecondsToGive = 0.1f, SecondsToReturn = 0.5f;
+    for (MixerGroup& group : groups) {
+        const bool gives = !group.givesWayTo.empty() && isHeard(group.givesWayTo);
+        const float change = gives ? seconds / SecondsToGive : -seconds / SecondsToReturn;
+        group.wayGiven = std::clamp(group.wayGiven + change, 0.0f, 1.0f);
+    }
+}
+
 Mixer::Change Mixer::Through(std::string_view name) const {
     const MixerGroup* group = Find(name);
     if (!group && !groups.empty())
         group = &groups.front();
+    constexpr float WayInDecibels = 6;
     Change change;
     for (; group; group = Find(group->partOf)) {
-        change.level *= LevelOf(group->volume);
+        change.level *= LevelOf(group->volume - WayInDecibels * group->wayGiven);
         change.lowPass = std::min(change.lowPass, group->lowPass);
     }
     return change;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -16,6 +17,8 @@ struct MixerGroup {
     std::string name;
     /// The group, further up in the list, that this one is a part of.
     std::string partOf;
+    /// The group, anywhere in the list, that is to be understood: while it is heard, this one is softer.
+    std::string givesWayTo;
     /// In decibels.
     float volume = 0;
     /// In hertz; what is higher fades.
@@ -23,6 +26,8 @@ struct MixerGroup {
     // The names by which the game changes the two.
     std::string volumeName;
     std::string lowPassName;
+    /// How far it has given way, from 0 to 1.
+    float wayGiven = 0;
 
     static void Describe(ClassOf<MixerGroup>& it);
 };
@@ -37,6 +42,9 @@ public:
     void Set(std::string_view name, float value);
     /// None when there is no such name.
     std::optional<float> Get(std::string_view name);
+
+    /// To be told in each frame which groups are heard. The others make room quickly, and come back softly.
+    void GiveWay(const std::function<bool(const std::string& group)>& isHeard, float seconds);
 
     bool Has(std::string_view group) const { return Find(group) != nullptr; }
     /// What the group and all that it is a part of make of a sound. Without a known name it is the first

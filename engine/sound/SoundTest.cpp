@@ -102,7 +102,8 @@ protected:
         game.Write("sounds/long.ogg", Encode(4, Tone(200)));
         game.Write("sounds/mixer.json", R"([
             {"name": "All", "volumeName": "MasterVolume"},
-            {"name": "Weapons", "partOf": "All", "volume": -20, "volumeName": "WeaponsVolume", "lowPassName": "LowPass"},
+            {"name": "Radio", "partOf": "All"},
+            {"name": "Weapons", "partOf": "All", "givesWayTo": "Radio", "volume": -20, "volumeName": "WeaponsVolume", "lowPassName": "LowPass"},
             {"name": "Guns", "partOf": "Weapons", "volume": 6}])");
         game.Do([&] {
             head = CreateEmpty("Head", {.position = Vector3{10, 0, 0}});
@@ -331,6 +332,26 @@ TEST_F(SoundOfGame, AMissingOrDamagedSoundIsLoggedOnce) {
     Listen(*recorder, 4.5f);
     EXPECT_THAT(game.TakeErrors(),
                 ElementsAre(HasSubstr("sounds/text.ogg"), HasSubstr("sounds/missing.ogg")));
+}
+
+TEST_F(SoundOfGame, OthersGiveWayToSpeechAndComeBackSoftly) {
+    const auto decibels = [&](const char* group) {
+        float level = 0;
+        game.Do([&] { level = sounds->mixer.Through(group).level; });
+        return DecibelsOf(level);
+    };
+    game.Do([] { sounds->PlayInHead({"low"}, "Weapons"); });
+    game.Run(0.3f);
+    EXPECT_NEAR(decibels("Weapons"), -20, 0.01f);
+    game.Do([] { sounds->PlayInHead({"low"}, "Radio"); });
+    game.Run(0.15f);
+    EXPECT_NEAR(decibels("Weapons"), -26, 0.01f);
+    EXPECT_NEAR(decibels("Guns"), -20, 0.01f);
+    EXPECT_NEAR(decibels("Radio"), 0, 0.01f);
+    game.Run(0.85f + 0.25f);
+    EXPECT_NEAR(decibels("Weapons"), -23, 0.5f);
+    game.Run(0.3f);
+    EXPECT_NEAR(decibels("Weapons"), -20, 0.01f);
 }
 
 TEST_F(SoundOfGame, TheMixerTakesNothingThatIsWrong) {

@@ -68,6 +68,12 @@ void Sounds::Receive() {
     for (const auto& playback : playing)
         playback->Advance(seconds);
     std::erase_if(playing, [](const auto& playback) { return playback->IsForgotten(); });
+    const auto isHeard = [&](const std::string& group) {
+        return std::ranges::any_of(playing, [&](const auto& playback) {
+            return playback->settings.group == group && !playback->IsWaiting() && !playback->IsOver();
+        });
+    };
+    mixer.GiveWay(isHeard, seconds);
 }
 
 void Sounds::Present() {
