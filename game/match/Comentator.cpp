@@ -149,7 +149,7 @@ void Comentator::CongratulateRegularKill() {
 
 void Comentator::PlayAlert(int alertIndex) const {
     if (const Sound* clip = ClipAt(alertClips, alertIndex))
-        SoundManager::instance->PlaySingle(*clip);
+        SoundManager::instance->Announce(*clip, SoundManager::Urgency::Countdown);
 }
 
 void Comentator::PlayBaseAlert(int team, int gate) const {

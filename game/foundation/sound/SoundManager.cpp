@@ -13,19 +13,26 @@
 
 namespace {
 
-constexpr std::pair<std::string_view, Sound SoundManager::*> announcements[] = {
-    {"BaseAttack", &SoundManager::BaseUnderAttack},
-    {"MinerAttack", &SoundManager::MinerUnderAttack},
-    {"Defeat", &SoundManager::Defeat},
-    {"NoSupply", &SoundManager::NotEnoughSupply},
-    {"NoMinerals", &SoundManager::NotEnoughMinerals},
-    {"AttackGroup", &SoundManager::AttackGroupCreated},
+using Urgency = SoundManager::Urgency;
+
+constexpr struct {
+    std::string_view name;
+    Sound SoundManager::*clip;
+    Urgency urgency;
+} announcements[] = {
+    {"BaseAttack", &SoundManager::BaseUnderAttack, Urgency::Warning},
+    {"MinerAttack", &SoundManager::MinerUnderAttack, Urgency::Warning},
+    {"Defeat", &SoundManager::Defeat, Urgency::Outcome},
+    {"NoSupply", &SoundManager::NotEnoughSupply, Urgency::Advice},
+    {"NoMinerals", &SoundManager::NotEnoughMinerals, Urgency::Advice},
+    {"AttackGroup", &SoundManager::AttackGroupCreated, Urgency::Advice},
 };
 
 }  // namespace
 
 void SoundManager::Describe(ClassOf<SoundManager>& it) {
     it.Field("efxSource", &SoundManager::efxSource);
+    it.Field("announcer", &SoundManager::announcer);
     it.Field("supremacyNotificationsSource", &SoundManager::supremacyNotificationsSource);
     it.Field("changeForcesUnderAttackClipIn", &SoundManager::changeForcesUnderAttackClipIn);
     it.Field("lowPitchRange", &SoundManager::lowPitchRange);
@@ -93,8 +100,35 @@ void SoundManager::OnFirstFrame() {
     sounds->mixer.Set("PlayerVoice", areMuted ? SilentDecibels : 0);
 }
 
+void SoundManager::OnFrame() {
+    if (waiting.clip.IsNone())
+        return;
+    waiting.patience -= Game::Current()->clock.RealFrameTime();
+    if (!announcer->IsPlaying())
+        Say(std::exchange(waiting, {}));
+    else if (waiting.patience <= 0)
+        waiting = {};
+}
+
 void SoundManager::PlaySingle(const Sound& clip) {
     efxSource->Play(clip);
+}
+
+void SoundManager::Announce(const Sound& clip, Urgency urgency) {
+    // Older news is no news.
+    constexpr float Patience = 5;
+    const Announcement announcement{clip, urgency, Patience};
+    if (clip.IsNone())
+        return;
+    if (!announcer->IsPlaying() || urgency > said.urgency)
+        Say(announcement);
+    else if (clip != said.clip && (waiting.clip.IsNone() || urgency >= waiting.urgency))
+        waiting = announcement;
+}
+
+void SoundManager::Say(const Announcement& announcement) {
+    said = announcement;
+    announcer->Play(announcement.clip);
 }
 
 void SoundManager::PlaySingleSupremacy(const Sound& clip) {
@@ -119,9 +153,9 @@ void SoundManager::PlayVoice(const std::string& command) {
         AnnounceForcesAttack();
         return;
     }
-    for (const auto& [name, clip] : announcements)
+    for (const auto& [name, clip, urgency] : announcements)
         if (name == command) {
-            PlayUnlessPlaying(this->*clip);
+            Announce(this->*clip, urgency);
             return;
         }
     LogWarning("The announcer can't say \"" + command + "\"");
@@ -140,12 +174,13 @@ bool SoundManager::MayWarnOf(const std::string& attack) {
 
 void SoundManager::AnnounceForcesAttack() {
     if (playSecondarySound) {
-        PlayInSilence(ForcesUnderAttackSecondary);
+        if (!announcer->IsPlaying())
+            Announce(ForcesUnderAttackSecondary, Urgency::Warning);
         return;
     }
     playSecondarySound = true;
     Delay(changeForcesUnderAttackClipIn, &SoundManager::ForgetForcesAttack);
-    PlayUnlessPlaying(ForcesUnderAttack);
+    Announce(ForcesUnderAttack, Urgency::Warning);
 }
 
 bool SoundManager::IsPlaying(const Sound& clip) const {

@@ -11,7 +11,8 @@
 class SoundSource;
 
 /// Plays what comes from no place in the world: sounds of the interface and of the match, and what the
-/// announcer says. One sounds at a time, and a new one cuts the old one off.
+/// announcer says. Of the sounds one is heard at a time, and a new one cuts the old one off. The announcer
+/// speaks beside them, and is cut off only by more urgent news.
 ///
 /// Volumes belong to the mixer: `sounds->mixer.Set("MusicVolume", DecibelsOf(0.5f))`.
 class SoundManager : public Component {
@@ -21,13 +22,19 @@ public:
     static inline Instance<SoundManager> instance;
 
     void PlaySingle(const Sound& clip);
+    /// Of what is announced, the most urgent last.
+    enum class Urgency { Advice, Warning, Outcome, Countdown };
+    /// The announcer says this. What is no more urgent than the words before waits for their end, if that
+    /// comes soon; of several that wait, the most urgent is said, or the latest of these. What is being said
+    /// is not begun again.
+    void Announce(const Sound& clip, Urgency urgency);
     /// Beside all others; doesn't start the same one again while it plays.
     void PlaySingleSupremacy(const Sound& clip);
     /// Any of them, a little higher or lower than it is. What comes after it keeps that pitch.
     void RandomizeSfx(const std::vector<Sound>& clips);
 
     /// The announcer speaks: "BaseAttack", "MinerAttack", "ForcesAttack", "Defeat", "NoSupply", "NoMinerals"
-    /// or "AttackGroup". What is being said is not begun again.
+    /// or "AttackGroup".
     void PlayVoice(const std::string& command);
     /// For what would be said at every blow, by any name: true only after some seconds of rest.
     bool MayWarnOf(const std::string& attack);
@@ -62,6 +69,7 @@ public:
     void PlayLootArtefact() { PlaySingle(LootArtefact); }
 
     Ref<SoundSource> efxSource;
+    Ref<SoundSource> announcer;
     Ref<SoundSource> supremacyNotificationsSource;
 
     Sound MouseOver, MouseClick, OpenMenu, CloseMenu, Error, IntantiationFailed, StructureSelected;
@@ -86,6 +94,7 @@ public:
 private:
     void OnCreated() override;
     void OnFirstFrame() override;
+    void OnFrame() override;
 
     bool IsPlaying(const Sound& clip) const;
     void PlayUnlessPlaying(const Sound& clip);
@@ -93,6 +102,17 @@ private:
     void AnnounceForcesAttack();
     void ForgetForcesAttack() { playSecondarySound = false; }
 
+    struct Announcement {
+        Sound clip;
+        Urgency urgency = Urgency::Advice;
+        /// In seconds.
+        float patience = 0;
+    };
+    void Say(const Announcement& announcement);
+
+    Announcement said;
+    /// Without a clip when there is none.
+    Announcement waiting;
     bool playSecondarySound = false;
     /// Since when each warning rests, in game time.
     std::map<std::string, double> warnings;

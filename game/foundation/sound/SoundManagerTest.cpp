@@ -12,19 +12,25 @@ class SoundService : public testing::Test {
 protected:
     void SetUp() override { game.Start(); }
 
+    using Deed = std::function<void(SoundManager&)>;
+
     /// What the effects source plays after this, without its folder; empty when it is silent.
-    std::string After(const std::function<void(SoundManager&)>& deed) {
+    std::string After(const Deed& deed) { return HeardFrom(&SoundManager::efxSource, deed); }
+    /// The same for what the announcer says.
+    std::string SaidAfter(const Deed& deed) { return HeardFrom(&SoundManager::announcer, deed); }
+    std::string AfterVoice(const std::string& command) {
+        return SaidAfter([&](SoundManager& manager) { manager.PlayVoice(command); });
+    }
+    std::string HeardFrom(Ref<SoundSource> SoundManager::*place, const Deed& deed) {
         std::string heard;
         game.Do([&] {
-            deed(*SoundManager::instance);
-            const SoundSource& source = *SoundManager::instance->efxSource;
+            SoundManager& manager = *SoundManager::instance;
+            deed(manager);
+            const SoundSource& source = *(manager.*place);
             if (source.IsPlaying())
                 heard = source.Clip().name.substr(source.Clip().name.find('/') + 1);
         });
         return heard;
-    }
-    std::string AfterVoice(const std::string& command) {
-        return After([&](SoundManager& manager) { manager.PlayVoice(command); });
     }
 
     ManagedGame game;
@@ -69,8 +75,10 @@ TEST_F(SoundService, EveryOperationHasItsSound) {
                                          {"NoSupply", "not-enough-supply"},
                                          {"NoMinerals", "not-enough-minerals"},
                                          {"AttackGroup", "attack-group-created"},
-                                         {"ForcesAttack", "forces-under-attack"}})
+                                         {"ForcesAttack", "forces-under-attack"}}) {
+        EXPECT_EQ(SaidAfter([](S& manager) { manager.announcer->Stop(); }), "");
         EXPECT_EQ(AfterVoice(command), sound);
+    }
 }
 
 TEST_F(SoundService, SomeSoundsGiveWay) {
@@ -78,8 +86,40 @@ TEST_F(SoundService, SomeSoundsGiveWay) {
     for (const auto shy :
          {&SoundManager::PlayTeleported, &SoundManager::PlayOpenMenu, &SoundManager::PlayButtonMouseOver})
         EXPECT_EQ(After(shy), "jump");
-    EXPECT_EQ(AfterVoice("NoMinerals"), "not-enough-minerals");
+    After(&SoundManager::PlayError);
     EXPECT_EQ(After(&SoundManager::PlayTeleported), "teleported");
+}
+
+TEST_F(SoundService, OnlyMoreUrgentNewsCutTheAnnouncerOff) {
+    const auto countDown = [](SoundManager& manager) {
+        manager.Announce({"voices/left-60"}, SoundManager::Urgency::Countdown);
+    };
+    const auto saysNow = [&] { return SaidAfter([](SoundManager&) {}); };
+
+    EXPECT_EQ(AfterVoice("NoMinerals"), "not-enough-minerals");
+    for (const auto sound : {&SoundManager::PlayAutoReload, &SoundManager::PlayOpenMenu,
+                             &SoundManager::PlayCloseMenu, &SoundManager::PlayMaterialize})
+        EXPECT_EQ(SaidAfter(sound), "not-enough-minerals");
+    EXPECT_EQ(After([](SoundManager&) {}), "materialize");
+
+    EXPECT_EQ(AfterVoice("BaseAttack"), "base-under-attack");
+    EXPECT_EQ(SaidAfter(countDown), "left-60");
+    // The most urgent of those that wait is said next, and nothing after it.
+    for (const char* command : {"NoSupply", "MinerAttack", "NoMinerals"})
+        EXPECT_EQ(AfterVoice(command), "left-60");
+    game.Run(2.2f);
+    EXPECT_EQ(saysNow(), "miner-under-attack");
+    game.Run(3);
+    EXPECT_EQ(saysNow(), "");
+}
+
+TEST_F(SoundService, NewsThatWaitTooLongAreDropped) {
+    SaidAfter([](SoundManager& manager) {
+        manager.Announce({"introductions/desert-protect"}, SoundManager::Urgency::Outcome);
+    });
+    EXPECT_EQ(AfterVoice("NoMinerals"), "desert-protect");
+    game.Run(8);
+    EXPECT_EQ(SaidAfter([](SoundManager&) {}), "");
 }
 
 TEST_F(SoundService, WhatIsBeingSaidIsNotBegunAgain) {
@@ -91,11 +131,11 @@ TEST_F(SoundService, WhatIsBeingSaidIsNotBegunAgain) {
     game.Run(0.5f);
     After(announce);
     game.Do([] {
-        EXPECT_NEAR(SoundManager::instance->efxSource->Time(), 0.5f, 0.05f);
+        EXPECT_NEAR(SoundManager::instance->announcer->Time(), 0.5f, 0.05f);
         EXPECT_NEAR(SoundManager::instance->supremacyNotificationsSource->Time(), 0.5f, 0.05f);
     });
     game.Run(4);
-    EXPECT_EQ(After(announce), "base-under-attack");
+    EXPECT_EQ(SaidAfter(announce), "base-under-attack");
 }
 
 TEST_F(SoundService, RepeatedWarningsOfAnAttackAreShortAndWaitForSilence) {
@@ -103,8 +143,8 @@ TEST_F(SoundService, RepeatedWarningsOfAnAttackAreShortAndWaitForSilence) {
     game.Run(5);
     EXPECT_EQ(AfterVoice("ForcesAttack"), "forces-under-attack-secondary");
     game.Run(9);
-    After(&SoundManager::PlayError);
-    EXPECT_EQ(AfterVoice("ForcesAttack"), "error");
+    AfterVoice("NoSupply");
+    EXPECT_EQ(AfterVoice("ForcesAttack"), "not-enough-supply");
     game.Run(2);
     EXPECT_EQ(AfterVoice("ForcesAttack"), "forces-under-attack");
 }

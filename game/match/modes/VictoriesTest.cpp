@@ -92,7 +92,7 @@ TEST(Victory, TheRescueSendsOffGroupAfterGroup) {
             if (targets.back() == groups[0]) {
                 // Nobody needs the gate any more, but all groups.
                 ZelvorActor& gate = *MatchMode::played->stages.back()->mainBase->Get<ZelvorActor>();
-                SoundSource& announcer = *SoundManager::instance->efxSource;
+                SoundSource& announcer = *SoundManager::instance->announcer;
                 announcer.Stop();
                 gate.TakeDamage(1, DamageType::KillVolume, 0, gate.object, {});
                 EXPECT_FALSE(MainObjectiveAttackAlert::CallsForHelp(gate.object));
