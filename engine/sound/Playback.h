@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <memory>
@@ -39,6 +40,8 @@ public:
 
     /// To be called once the rest is known.
     void Start(float secondsFromNow = 0);
+    /// Only before a device has heard of it.
+    void GoTo(float seconds) { time = std::clamp(seconds, 0.0f, length); }
     void Follow();
     void Advance(float seconds);
     void Stop();

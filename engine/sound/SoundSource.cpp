@@ -46,6 +46,12 @@ void SoundSource::PlayAfter(float seconds) {
     ofClip->Start(seconds);
 }
 
+void SoundSource::PlayFrom(float seconds) {
+    Play();
+    if (IsPlaying())
+        ofClip->GoTo(seconds);
+}
+
 void SoundSource::PlayLive(std::shared_ptr<const LiveSound> sound) {
     if (ofClip)
         ofClip->Stop();

@@ -30,7 +30,9 @@ public:
     void Play(const Sound& sound);
     /// Takes the place of whatever the clip was doing.
     void PlayAfter(float seconds);
-    /// The same for a sound that comes into being while it plays; it goes on until it is stopped.
+    /// Begins so far into the clip.
+    void PlayFrom(float seconds);
+    /// Plays a sound that comes into being meanwhile; it goes on until it is stopped.
     void PlayLive(std::shared_ptr<const LiveSound> sound);
     /// Plays another sound beside the clip, once.
     void PlayOnce(const Sound& sound, float volume = 1, float pitch = 1);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -9,7 +10,8 @@
 
 class SoundSource;
 
-/// The music of a level, which follows the match: "desert" while it is calm, "combat", "victory".
+/// The music of a level, which follows the match: "desert" while it is calm, "combat", "victory". Tracks fade
+/// into each other, and loops go on where they were left.
 class LevelMusicManager : public Component {
 public:
     static void Describe(ClassOf<LevelMusicManager>& it);
@@ -38,6 +40,17 @@ public:
 
 private:
     void OnCreated() override;
+    void OnFrame() override;
+
+    void Play(const AudioTrack& track);
+    /// Lets what is playing fade away.
+    void Leave();
 
     Ref<SoundSource> audioSource;
+    /// Plays the track before while it fades.
+    Ref<SoundSource> leaving;
+    /// What `audioSource` rises to.
+    float volume = 1;
+    /// How far into each loop the music was when it changed, in seconds by the name of the sound.
+    std::map<std::string, float> places;
 };

@@ -180,23 +180,35 @@ TEST_F(SoundService, TheMixerHasWhatOthersSetAndMutesPlayersAsSaved) {
     });
 }
 
+/// The music that is loudest.
+SoundSource& Music() {
+    const auto sources = LevelMusicManager::instance->object.GetAll<SoundSource>();
+    return **std::ranges::max_element(sources, {}, [](const Ref<SoundSource>& source) {
+        return source->IsPlaying() ? source->volume : -1;
+    });
+}
+
 TEST_F(SoundService, MusicFollowsTheMatchAndIsSofterAmongOthers) {
     game.With([](AppSettings& settings) {
-        const Ref<SoundSource> source = Create(*Template("Level music"))->Get<SoundSource>();
+        Create(*Template("Level music"));
         LevelMusicManager& music = *LevelMusicManager::instance;
         music.audioTracks.at(1).volume = 0.8f;
         music.PlayClip("victory");
-        EXPECT_TRUE(music.IsPlaying() && !source->loop);
+        EXPECT_TRUE(music.IsPlaying() && !Music().loop);
 
         settings.GameMode = AppSettings::GameNetWorkModeTypes::MultiPlayer;
         music.PlayClip("combat");
         music.PlayClip("unknown");
+    });
+    game.Run(4);
+    game.Do([] {
+        LevelMusicManager& music = *LevelMusicManager::instance;
         music.alwaysOnMusic = true;
         music.PlayClip("desert");
         music.StopMusic();
-        EXPECT_EQ(source->Clip().name, "music/combat");
-        EXPECT_EQ(source->volume, 0.4f);
-        EXPECT_TRUE(music.IsPlaying() && source->loop);
+        EXPECT_EQ(Music().Clip().name, "music/combat");
+        EXPECT_EQ(Music().volume, 0.4f);
+        EXPECT_TRUE(music.IsPlaying() && Music().loop);
 
         music.alwaysOnMusic = false;
         music.StopMusic();
@@ -204,18 +216,43 @@ TEST_F(SoundService, MusicFollowsTheMatchAndIsSofterAmongOthers) {
     });
 }
 
-TEST_F(SoundService, MusicThatIsAskedForAgainGoesOn) {
-    const auto ask = [&](const char* tag) {
+TEST_F(SoundService, MusicGoesOnWhereItWasAndFades) {
+    const auto play = [&](const char* tag, float seconds) {
         game.Do([&] { LevelMusicManager::instance->PlayClip(tag); });
-        game.Run(0.5f);
-        float time = 0;
-        game.Do([&] { time = LevelMusicManager::instance->object.Get<SoundSource>()->Time(); });
-        return time;
+        game.Run(seconds);
+    };
+    const auto expect = [&](const char* clip, float time) {
+        game.Do([&] {
+            EXPECT_EQ(Music().Clip().name, clip);
+            EXPECT_NEAR(Music().Time(), time, 0.05f);
+        });
     };
     game.Do([] { Create(*Template("Level music")); });
-    ask("combat");
-    EXPECT_NEAR(ask("combat"), 1, 0.05f);
-    EXPECT_NEAR(ask("desert"), 0.5f, 0.05f);
+    play("desert", 3);
+    play("desert", 2);
+    expect("music/desert", 5);
+
+    play("combat", 0.75f);
+    game.Do([] {
+        const auto sources = LevelMusicManager::instance->object.GetAll<SoundSource>();
+        ASSERT_EQ(sources.size(), 2u);
+        for (const Ref<SoundSource>& source : sources) {
+            EXPECT_TRUE(source->IsPlaying());
+            EXPECT_GT(source->volume, 0.2f);
+            EXPECT_LT(source->volume, 0.4f);
+        }
+    });
+    game.Run(3.25f);
+    expect("music/combat", 4);
+    game.Do([] {
+        for (const Ref<SoundSource>& source : LevelMusicManager::instance->object.GetAll<SoundSource>())
+            EXPECT_EQ(source->IsPlaying(), source->Clip().name == "music/combat");
+    });
+
+    play("desert", 3);
+    expect("music/desert", 8);
+    play("combat", 3);
+    expect("music/combat", 7);
 }
 
 }  // namespace
