@@ -155,11 +155,11 @@ void Comentator::PlayAlert(int alertIndex) const {
 void Comentator::PlayBaseAlert(int team, int gate) const {
     const bool isMyTeam = team == GameControllerBase::MyTeam();
     const Sound* clip = ClipAt(isMyTeam ? yourTeamCaptureClips : rivalTeamCaptureClips, gate);
-    if (clip && !SoundManager::instance->supremacyNotificationsSource->IsPlaying())
-        SoundManager::instance->PlaySingleSupremacy(*clip);
+    if (clip)
+        SoundManager::instance->Announce(*clip, SoundManager::Urgency::Warning);
 }
 
 void Comentator::PlayAllBasesOn(int team) const {
     if (const Sound* clip = ClipAt(allBasesOnClips, team == GameControllerBase::MyTeam() ? 0 : 1))
-        SoundManager::instance->PlaySingleSupremacy(*clip);
+        SoundManager::instance->Announce(*clip, SoundManager::Urgency::Outcome);
 }

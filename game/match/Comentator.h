@@ -50,7 +50,6 @@ public:
     void PlayAlert(int alertIndex) const;
     /// Of the clock that decides the match; said when it passes one of the alerts. To be told in each frame.
     void TellTimeLeft(float seconds);
-    /// Not while the last one is still being said.
     void PlayBaseAlert(int team, int gate) const;
     void PlayAllBasesOn(int team) const;
 

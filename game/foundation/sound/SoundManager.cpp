@@ -33,7 +33,6 @@ constexpr struct {
 void SoundManager::Describe(ClassOf<SoundManager>& it) {
     it.Field("efxSource", &SoundManager::efxSource);
     it.Field("announcer", &SoundManager::announcer);
-    it.Field("supremacyNotificationsSource", &SoundManager::supremacyNotificationsSource);
     it.Field("changeForcesUnderAttackClipIn", &SoundManager::changeForcesUnderAttackClipIn);
     it.Field("lowPitchRange", &SoundManager::lowPitchRange);
     it.Field("highPitchRange", &SoundManager::highPitchRange);
@@ -129,12 +128,6 @@ void SoundManager::Announce(const Sound& clip, Urgency urgency) {
 void SoundManager::Say(const Announcement& announcement) {
     said = announcement;
     announcer->Play(announcement.clip);
-}
-
-void SoundManager::PlaySingleSupremacy(const Sound& clip) {
-    SoundSource& source = *supremacyNotificationsSource;
-    if (!source.IsPlaying() || source.Clip() != clip)
-        source.Play(clip);
 }
 
 void SoundManager::RandomizeSfx(const std::vector<Sound>& clips) {

@@ -28,8 +28,6 @@ public:
     /// comes soon; of several that wait, the most urgent is said, or the latest of these. What is being said
     /// is not begun again.
     void Announce(const Sound& clip, Urgency urgency);
-    /// Beside all others; doesn't start the same one again while it plays.
-    void PlaySingleSupremacy(const Sound& clip);
     /// Any of them, a little higher or lower than it is. What comes after it keeps that pitch.
     void RandomizeSfx(const std::vector<Sound>& clips);
 
@@ -70,7 +68,6 @@ public:
 
     Ref<SoundSource> efxSource;
     Ref<SoundSource> announcer;
-    Ref<SoundSource> supremacyNotificationsSource;
 
     Sound MouseOver, MouseClick, OpenMenu, CloseMenu, Error, IntantiationFailed, StructureSelected;
     Sound LevelComplete, LevelFailed, WaveCleared, TaskComplete, ArmoryResearchCompleted;

@@ -123,17 +123,11 @@ TEST_F(SoundService, NewsThatWaitTooLongAreDropped) {
 }
 
 TEST_F(SoundService, WhatIsBeingSaidIsNotBegunAgain) {
-    const auto announce = [](SoundManager& manager) {
-        manager.PlayVoice("BaseAttack");
-        manager.PlaySingleSupremacy(manager.baseCapturedClips.at(0));
-    };
+    const auto announce = [](SoundManager& manager) { manager.PlayVoice("BaseAttack"); };
     After(announce);
     game.Run(0.5f);
     After(announce);
-    game.Do([] {
-        EXPECT_NEAR(SoundManager::instance->announcer->Time(), 0.5f, 0.05f);
-        EXPECT_NEAR(SoundManager::instance->supremacyNotificationsSource->Time(), 0.5f, 0.05f);
-    });
+    game.Do([] { EXPECT_NEAR(SoundManager::instance->announcer->Time(), 0.5f, 0.05f); });
     game.Run(4);
     EXPECT_EQ(SaidAfter(announce), "base-under-attack");
 }
