@@ -2,7 +2,7 @@
 
 from files import add, write_all
 from radio import radio, spoken
-from synth import silence
+from synth import gain, silence
 
 SHIP = ("slt", 165)
 SOLDIER = ("rms", 95)
@@ -11,17 +11,6 @@ PILOT = ("awb", 125)
 BASES = {"a": "Alpha", "b": "Bravo", "c": "Charlie", "d": "Delta", "e": "Echo"}
 
 LINES = {
-    "defeat": (SHIP, "We have been defeated."),
-    "base-under-attack": (SHIP, "Your base is under attack."),
-    "miner-under-attack": (SHIP, "A miner is under attack."),
-    "forces-under-attack": (SHIP, "Your forces are under attack."),
-    "forces-under-attack-secondary": (SHIP, "Under attack."),
-    "not-enough-minerals": (SHIP, "Not enough minerals."),
-    "not-enough-supply": (SHIP, "Not enough supply."),
-    "attack-group-created": (SHIP, "Attack group created."),
-    **{f"base-{letter}-captured": (SHIP, f"Base {name} captured.") for letter, name in BASES.items()},
-    **{f"base-{letter}-under-attack": (SHIP, f"Base {name} is under attack.")
-       for letter, name in BASES.items()},
     "soldier-selected-1": (SOLDIER, "Ready."),
     "soldier-selected-2": (SOLDIER, "Awaiting orders."),
     "soldier-selected-3": (SOLDIER, "Standing by."),
@@ -34,8 +23,18 @@ LINES = {
     "pilot-ordered-2": (PILOT, "We are rolling."),
 }
 
-# The announcer is the ship too. It speaks over gunfire, and so a little slower.
+# The ship speaks over gunfire, and so a little slower. What stands between stars is set apart, to be told from others.
 ANNOUNCEMENTS = {
+    "defeat": "We have been defeated.",
+    "base-under-attack": "Your base is under attack.",
+    "miner-under-attack": "A miner is under attack.",
+    "forces-under-attack": "Your forces are under attack.",
+    "forces-under-attack-secondary": "Under attack.",
+    "not-enough-minerals": "Not enough minerals.",
+    "not-enough-supply": "Not enough supply.",
+    "attack-group-created": "Attack group created.",
+    **{f"base-{letter}-captured": f"Base *{name}* captured." for letter, name in BASES.items()},
+    **{f"base-{letter}-under-attack": f"Base *{name}* is under attack." for letter, name in BASES.items()},
     "introduction": "Welcome, commander. Get ready to fight.",
     "introduction-defense": "Commander, the enemy is on the way. Build your defenses. Keep the gate alive.",
     "wave-cleared-1": "First wave destroyed. There will be more.",
@@ -53,7 +52,7 @@ ANNOUNCEMENTS = {
     "victory": "Mission accomplished. Well done, commander.",
     "all-bases-ours": "We control all bases.",
     "all-bases-theirs": "The enemy controls all bases.",
-    **{f"base-{letter}-lost": f"The enemy has taken {name}." for letter, name in BASES.items()},
+    **{f"base-{letter}-lost": f"The enemy has taken *{name}.*" for letter, name in BASES.items()},
     **{f"left-{seconds}": f"{time} remaining." for seconds, time in
        ((240, "Four minutes"), (180, "Three minutes"), (120, "Two minutes"), (60, "One minute"),
         (30, "Thirty seconds"), (10, "Ten seconds"))},
@@ -62,7 +61,13 @@ ANNOUNCEMENTS = {
 
 
 def announced(text):
-    return radio(spoken(text, *SHIP, stretch=1.15))
+    speech = []
+    for number, part in enumerate(text.split("*")):
+        if part and number % 2:
+            speech += silence(0.15) + gain(spoken(part, *SHIP, stretch=1.4), 1.4) + silence(0.1)
+        elif part:
+            speech += spoken(part, *SHIP, stretch=1.15)
+    return radio(speech)
 
 
 for name, ((speaker, pitch), text) in LINES.items():

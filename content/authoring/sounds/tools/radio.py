@@ -7,7 +7,8 @@ import tempfile
 from files import through_sox
 from synth import *
 
-RADIO = "highpass 300 equalizer 1700 1q 6 lowpass 4600 compand 0.004,0.08 6:-70,-70,-30,-21,0,-8 0 -90 overdrive 4 5"
+# The narrow band alone makes it a radio. Words that are driven any harder are no longer understood.
+RADIO = "highpass 300 lowpass 4600"
 
 
 def spoken(text, speaker, pitch, stretch=1.0):
@@ -22,10 +23,9 @@ def spoken(text, speaker, pitch, stretch=1.0):
 
 
 def radio(speech):
-    """Opens the channel with a click, closes it with a breath of static."""
+    """Opens the channel with a click and closes it with a breath of static, both well apart from the words."""
     seconds = len(speech) / RATE
     voice = through_sox([speech], RADIO.split())[0]
-    static = gain(band(noise(seconds + 0.25, 7), 1800, 0.6), 0.035)
     key = fading(band(noise(0.05, 8), 1500, 2), 0.008)
     close = shaped(low(noise(0.13, 9), 3500), (0, 0), (0.01, 1), (0.09, 0.7), (0.13, 0))
-    return mix(static, (0, 0.5, key), (0.07, 1, voice), (0.1 + seconds, 0.3, close))
+    return mix((0, 0.3, key), (0.14, 1, voice), (0.24 + seconds, 0.15, close))
