@@ -23,7 +23,7 @@ INTRODUCTIONS = {
 }
 
 for name, text in INTRODUCTIONS.items():
-    add(name, lambda text=text: radio(spoken(text, "slt", 165, stretch=1.15)), loudness=-13, quality=0)
+    add(name, lambda text=text: radio(spoken(text, "slt", 165, stretch=1.15)), loudness=-14, quality=0)
 
 if __name__ == "__main__":
     write_all()
