@@ -121,7 +121,9 @@ TEST_P(FirstStart, ATakenNameIsToldBesideItsFieldAndKeepsNobodyFromGoingOn) {
     EXPECT_TRUE(ann.Ask(DefaultSettingsPanel::IsNeeded));
     EXPECT_EQ(ann.Ask([] { return MainMenuController::instance->currentSection; }),
               MainMenuController::Section::FirstStart);
+    // After keys, the mouse counts again once it has moved.
     ASSERT_TRUE(ann.Plays(R"(
+        press English
         press "Row 1/Field"
         type "2"
         headset: press enter
