@@ -19,7 +19,7 @@ LINES = {
     "soldier-ordered-3": (SOLDIER, "Understood."),
     "pilot-selected-1": (PILOT, "Engines are hot."),
     "pilot-selected-2": (PILOT, "I hear you, commander."),
-    "pilot-ordered-1": (PILOT, "Course is set."),
+    "pilot-ordered-1": (PILOT, "On our way."),
     "pilot-ordered-2": (PILOT, "We are rolling."),
 }
 
