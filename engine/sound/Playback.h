@@ -23,6 +23,8 @@ public:
 
     const std::uint64_t number;
     const std::string path;
+    /// In seconds.
+    const float length;
     /// In place of the file; then it never ends by itself.
     std::shared_ptr<const LiveSound> live;
 
@@ -60,7 +62,6 @@ private:
     /// Of the left side, from now on.
     std::vector<float> Samples(float seconds);
 
-    const float length;
     float wait = 0;
     double time = 0;
     float secondsOver = 0;

@@ -14,8 +14,12 @@ struct HeardSound {
     /// The same from frame to frame.
     std::uint64_t number = 0;
     std::string path;
+    /// Of the mixer, which has done its part already.
+    std::string group;
     /// Seconds into the sound; where it starts when it was not heard before.
     double time = 0;
+    /// Of the whole sound, in seconds.
+    float length = 0;
     bool loops = false;
     /// Below 0 it plays backwards.
     float pitch = 1;

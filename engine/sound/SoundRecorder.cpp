@@ -8,22 +8,28 @@
 
 namespace {
 
-// Two plain loudspeakers, and nothing that makes loud sounds softer.
-constexpr int Attributes[] = {ALC_FREQUENCY,
-                              SoundRecorder::Rate,
-                              ALC_FORMAT_CHANNELS_SOFT,
-                              ALC_STEREO_SOFT,
-                              ALC_FORMAT_TYPE_SOFT,
-                              ALC_FLOAT_SOFT,
-                              ALC_HRTF_SOFT,
-                              ALC_FALSE,
-                              ALC_OUTPUT_LIMITER_SOFT,
-                              ALC_FALSE,
-                              0};
+/// Two plain loudspeakers.
+struct Attributes {
+    ALCint list[11];
+
+    explicit Attributes(bool isLimited)
+        : list{ALC_FREQUENCY,
+               SoundRecorder::Rate,
+               ALC_FORMAT_CHANNELS_SOFT,
+               ALC_STEREO_SOFT,
+               ALC_FORMAT_TYPE_SOFT,
+               ALC_FLOAT_SOFT,
+               ALC_HRTF_SOFT,
+               ALC_FALSE,
+               ALC_OUTPUT_LIMITER_SOFT,
+               isLimited,
+               0} {}
+};
 
 }  // namespace
 
-SoundRecorder::SoundRecorder() : device(alcLoopbackOpenDeviceSOFT(nullptr)), voices(device, Attributes) {}
+SoundRecorder::SoundRecorder(bool isLimited)
+    : device(alcLoopbackOpenDeviceSOFT(nullptr)), voices(device, Attributes(isLimited).list) {}
 
 std::vector<float> SoundRecorder::Record(float seconds) {
     std::vector<float> samples;

@@ -8,7 +8,8 @@ class SoundRecorder : public SoundDevice {
 public:
     static constexpr int Rate = 44100;
 
-    SoundRecorder();
+    /// Loudspeakers limit what is louder than full scale.
+    explicit SoundRecorder(bool isLimited = false);
 
     void Play(std::vector<HeardSound> heard) override { sounds = std::move(heard); }
     /// The next seconds of what is heard, left and right in turn.

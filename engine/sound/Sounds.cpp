@@ -79,7 +79,7 @@ void Sounds::Receive() {
 void Sounds::Present() {
     for (const auto& playback : playing)
         playback->Follow();
-    if (!device)
+    if (!device && !tape)
         return;
     FindEars();
     std::vector<HeardSound> heard;
@@ -98,7 +98,10 @@ void Sounds::Present() {
     heardBefore.clear();
     for (const HeardSound& sound : heard)
         heardBefore.insert(sound.number);
-    device->Play(std::move(heard));
+    if (tape)
+        tape->Play(heard);
+    if (device)
+        device->Play(std::move(heard));
 }
 
 float Sounds::LengthOf(const std::string& path) {
@@ -128,7 +131,9 @@ HeardSound Sounds::Hear(const Playback& playback) const {
     const Mixer::Change change = mixer.Through(settings.group);
     return {.number = playback.number,
             .path = playback.path,
+            .group = settings.group,
             .time = playback.Time(),
+            .length = playback.length,
             .loops = playback.loops,
             .pitch = settings.pitch,
             .level =

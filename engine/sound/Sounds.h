@@ -27,6 +27,8 @@ public:
     Mixer mixer;
     /// Without one the game is silent; sounds still take their time.
     std::shared_ptr<SoundDevice> device;
+    /// Gets the same as the device, which it doesn't need.
+    std::shared_ptr<SoundDevice> tape;
 
     /// Plays a sound once, which then belongs to no object.
     void PlayAt(const Sound& sound, Vector3 point, float volume = 1, const std::string& group = "");

@@ -4,6 +4,8 @@
 #include <fstream>
 #include <stdexcept>
 
+#include "engine/sound/SoundTape.h"
+#include "engine/sound/Sounds.h"
 #include "engine/text/Strings.h"
 #include "game/menu/DefaultSettingsPanel.h"
 #include "game/scripted/Facts.h"
@@ -239,6 +241,13 @@ const StepKind stepKinds[] = {
          const float seconds = words.Number();
          return AtOnce(
              [=, folder = words.Word()](Player player) { player.Start(FillAlbum(seconds, folder)); });
+     }},
+    {"record", "FILE",
+     [](Words words) {
+         return AtOnce([file = words.Word()](Player) {
+             sounds->tape.reset();
+             sounds->tape = std::make_shared<SoundTape>(file, std::vector<std::string>{"Music", "Speech"});
+         });
      }},
     {"follow", "FILE",
      [](Words words) -> Step {
