@@ -6,7 +6,7 @@ corruptors sing, drakes scream, reavers bellow under their plates, and grubs squ
 
 from beasts import *
 from files import sound, write_all
-from hardware import flame, shards, swell, whine, wrapped
+from hardware import flame, shards, steady, swell, whine, wrapped
 
 
 def squelch(seconds, pitch, seed):
@@ -107,10 +107,21 @@ def strider_step(seed, by):
     return mix((0.003, 1, puff(1150 * by, 0.006, seed, 8)), (0.003, 0.4, puff(380 * by, 0.01, seed, 5)), (0.01, 0.15, grit(4, 0.06, 2000, 4500, seed)))
 
 
+def claw(dice):
+    """It taps the ground with its tip, and drags a little grit along."""
+    pitch = dice.uniform(650, 1500)
+    return mix(puff(pitch, 0.005, dice.randrange(999), 3), (0, 0.5, puff(pitch * dice.uniform(2.2, 3.1), 0.0025, dice.randrange(999), 3)),
+               (0.003, dice.uniform(0.4, 0.8), grit(dice.randint(8, 16), dice.uniform(0.04, 0.09), 1800, 6500, dice.randrange(999))))
+
+
 def scuttle_step(seed, by):
-    """Two claws and the grit under them, soft enough for dozens at once."""
-    return mix((0.002, 1, puff(2300 * by, 0.003, seed, 10)), (0.028, 0.6, puff(1750 * by, 0.003, seed + 50, 10)),
-               (0.006, 0.25, grit(3, 0.05, 2600, 6000, seed)))
+    """The legs of one side come down one after the other, soft enough for dozens at once."""
+    dice = random.Random(seed)
+    time, claws = 0.003, []
+    for _ in range(dice.randint(3, 4)):
+        claws.append((time, dice.uniform(0.4, 1), claw(dice)))
+        time += dice.uniform(0.03, 0.07)
+    return mix(*claws)
 
 
 def strider_mending(seed, by):
@@ -253,8 +264,18 @@ add_cries({
     reaver_attack: (-17, 2), reaver_hurt: (-20, 2), reaver_death: (-16, 1), reaver_roll: (-18, 1), reaver_ice: (-20, 1),
     grub_hurt: (-23, 2), grub_death: (-21, 1), grub_burrow: (-22, 1), block: (-22, 1), acid_burst: (-19, 1),
     nest_birth: (-22, 1), nest_growth: (-20, 1), nest_death: (-16, 1), sentinel_rise: (-20, 1), sentinel_death: (-19, 1),
-    scuttle_step: (-35, 3),
+    scuttle_step: (-35, 6),
 })
+
+
+@sound(loudness=-37, loops=True)
+def swarm_rustle():
+    """Hundreds of claws far away, none of them to be told apart; at times there are more of them."""
+    dice, seconds = random.Random(7), 5
+    claws = []
+    for time in (dice.random() * seconds for _ in range(1200)):
+        claws.append((time + 0.15 * (1 + math.sin(time * 4 * math.pi / seconds)), dice.uniform(0.3, 1), claw(dice)))
+    return low(mix(wrapped(mix(*claws), seconds), (0, 0.25, steady(seconds, 1500, 0.6, 8, 0.5))), 3000)
 
 
 @sound(loudness=-22, loops=True)

@@ -42,7 +42,7 @@ def rattle(seconds, speeds, pitch, seed):
 def add_cries(cries):
     """For each function of a seed and a share of its pitch: its loudness, and how many there are of it."""
     for place, (cry, (loudness, count)) in enumerate(cries.items()):
-        for number, by in enumerate((1, 0.87, 1.14)[:count], 1):
+        for number, by in enumerate((1, 0.87, 1.14, 0.93, 1.07, 0.81)[:count], 1):
             add(f"{cry.__name__.replace('_', '-')}-{number}",
                 lambda cry=cry, seed=place * 20 + number, by=by: gain(full(high(cry(seed, by), 35)), 0.7),
                 loudness, effects="pad 0 0.3 reverb 15 70 70", quality=3)

@@ -21,6 +21,9 @@ import sys
 
 from synth import RATE, high
 
+# 1 dB below what a file can hold.
+HIGHEST_PEAK = 0.89
+
 sounds = {}
 
 
@@ -69,6 +72,13 @@ def limited(channels, highest=0.9):
     return [[bend(value) for value in channel] for channel in channels]
 
 
+def peak_of(file):
+    """As a loudspeaker has it, between the samples too. Packing lifts it by up to 2 dB."""
+    read = subprocess.run(["sox", "-V1", file, "-t", "f32", "-", "rate", str(4 * RATE)], stdout=subprocess.PIPE, check=True)
+    wave = array.array("f", read.stdout)
+    return max(max(wave), -min(wave))
+
+
 def trimmed(channels):
     """Ends where nothing is heard any more, and there softly."""
     end = max((i for channel in channels for i, value in enumerate(channel) if abs(value) > 0.002), default=0) + 1
@@ -96,11 +106,14 @@ def write(name):
     elif effects:
         channels = through_sox(channels, effects.split())
     level = 10 ** ((loudness - loudness_of(channels)) / 20)
-    channels = limited([[value * level for value in channel] for channel in channels])
-    if not loops:
-        channels = trimmed(channels)
+    channels = [[value * level for value in channel] for channel in channels]
     file = os.path.join(sys.argv[1], name + ".ogg")
-    through_sox(channels, ["-C", str(quality), file], result_is_signal=False)
+    highest, peak = 0.9, 1
+    while peak > HIGHEST_PEAK:
+        rounded = limited(channels, highest)
+        through_sox(rounded if loops else trimmed(rounded), ["-C", str(quality), file], result_is_signal=False)
+        peak = peak_of(file)
+        highest *= 0.98 * HIGHEST_PEAK / peak
 
 
 def write_all():
