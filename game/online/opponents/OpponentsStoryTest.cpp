@@ -279,7 +279,8 @@ TEST_F(OpponentsStory, AnInvitationWaitsUntilALessonIsOver) {
     const auto isAsked = [] { return Senses::Reads("Ann challenges you to a duel"); };
     // Its hint alone would keep questions away.
     bob.game.Do(ControlHint::Hide);
-    EXPECT_FALSE(bob.Sees(isAsked, 35));
+    // He asks for news every 15 s. On a slow machine the invitation would be too old after much more.
+    EXPECT_FALSE(bob.Sees(isAsked, 17));
     bob.game.Do([] { CoreSceneLoader::instance->LoadMainMenu(); });
     EXPECT_TRUE(bob.Sees(isAsked, 60));
 }

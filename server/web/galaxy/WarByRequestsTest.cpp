@@ -83,16 +83,21 @@ TEST(WarByRequests, CountsEachWinOnceHoweverOftenTheServiceIsKilled) {
             ASSERT_TRUE(tell(hand));
         ASSERT_EQ(fighters.Galaxy(0)["bugsKilled"], answered.load()) << "round " << round;
 
+        std::atomic hasStopped = false;
         std::vector<std::jthread> hands;
         for (std::size_t hand = 0; hand < players.size(); ++hand)
             hands.emplace_back([&, hand] {
                 while (tell(hand))
                     continue;
+                hasStopped = true;
             });
-        std::this_thread::sleep_for(std::chrono::milliseconds(20 + round * 15));
+        // In the middle of the work, and each time at another point of it.
+        const int enough = answered + 5 + round * 3;
+        while (answered < enough && !hasStopped)
+            std::this_thread::sleep_for(std::chrono::microseconds(100));
+        EXPECT_FALSE(hasStopped) << "it no longer answers, and nobody has killed it";
         server.Kill();
     }
-    EXPECT_GT(answered, 50) << "it was killed too early";
 }
 
 }  // namespace
