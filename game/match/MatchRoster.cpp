@@ -17,6 +17,7 @@
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/foundation/utilities/FindIn.h"
+#include "game/match/GameControllerBase.h"
 #include "game/match/MatchMemory.h"
 #include "game/match/PlayerRecord.h"
 #include "game/multiplayer/avatars/VS_PlayerManager.h"
@@ -135,10 +136,14 @@ void MatchRoster::Describe(ClassOf<MatchRoster>& it) {
 void MatchRoster::OnFirstFrame() {
     SeeWhoIsAlone();
     network->PlayerEntered.Add(*this, [this](const RoomPlayer&) { soloPlay = false; });
-    network->PropertiesChanged.Add(*this, [this](int, const ValueTable& changes) {
-        if (PlayerKeys::Team.IsIn(changes))
-            RefreshPlayersTeams();
+    network->PropertiesChanged.Add(*this, [this](int player, const ValueTable& changes) {
+        if (!PlayerKeys::Team.IsIn(changes))
+            return;
+        HoldSide(player);
+        RefreshPlayersTeams();
     });
+    for (const auto& [number, player] : network->Room().Players())
+        HoldSide(number);
     FillWithBots();
 }
 
@@ -160,6 +165,18 @@ void MatchRoster::UpdatePlayerList() {
 
 void MatchRoster::UpdatePlayerListDelayed(int seconds) {
     Delay(static_cast<float>(seconds), &MatchRoster::UpdatePlayerList);
+}
+
+void MatchRoster::HoldSide(int player) {
+    const RoomPlayer* changed = network->Room().FindPlayer(player);
+    const std::optional<int> team = changed ? PlayerKeys::Team.Of(*changed) : std::nullopt;
+    if (!team)
+        return;
+    if (!GameControllerBase::IsRunning())
+        sides.erase(player);
+    const int held = sides.try_emplace(player, *team).first->second;
+    if (held != *team && network->Room().IsMaster() && player != network->Room().Me().number)
+        network->Client().SetPlayerProperties(player, {PlayerKeys::Team.Is(held)});
 }
 
 int MatchRoster::MyTeam() {
@@ -186,6 +203,8 @@ void MatchRoster::SetNewPlayerConfig(const RoomPlayer& player) {
     record.erase(PlayerKeys::Resources.name);
     record.merge(FreshRecord());
     if (player.number != room.Me().number) {
+        // Whatever they have said themselves on their way here.
+        sides[player.number] = PlayerKeys::Team.In(record).value_or(team);
         network->Client().SetPlayerProperties(player.number, record);
         return;
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -68,10 +69,15 @@ protected:
 private:
     void DisableStarButtonDelayNetworked();
     void ShowStartButton();
+    /// Before the start all may change sides; after it, the master puts back who does.
+    void HoldSide(int player);
     void SetBotZelvorCharacterNetworked(const std::string& name, int team, int viewId, int botId);
     void ShowNewBotConnectedNetworked(const std::string& name);
 
     void FillWithBots();
     Routine AddBotWithDelay();
     static std::string DrawBotName();
+
+    /// By the players' numbers.
+    std::map<int, int> sides;
 };

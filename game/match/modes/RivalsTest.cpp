@@ -170,6 +170,19 @@ TEST(Rivals, BothGatesMayFallAtOnceAndSoMayTheLastOfBothSides) {
     rivals.ExpectDraw("Nobody has lives left");
 }
 
+TEST(Rivals, NobodyJoinsTheWinnersInTheMiddleOfAMatch) {
+    Rivals rivals("Quarry", GameType::TeamDeathMatch);
+    const int side = rivals.ben.Ask(GameControllerBase::MyTeam);
+    rivals.ben.game.Do([&] { PlayerKeys::Team.Write(network->Room().Me(), 1 - side); });
+    EXPECT_TRUE(rivals.ann.Sees([&] {
+        return std::ranges::any_of(network->Room().Players(), [&](const auto& entry) {
+            return PlayerKeys::Team.Of(entry.second) == side;
+        });
+    }));
+    rivals.story.peers.Run(1);
+    EXPECT_EQ(rivals.ben.Ask(GameControllerBase::MyTeam), side);
+}
+
 /// In metres, the nearest gate first.
 std::vector<float> WaysToGates(int side) {
     std::vector<float> ways;
