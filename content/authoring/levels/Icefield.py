@@ -51,14 +51,16 @@ for x in (-1, 1):
     ground.paint("road", Way([(x * 4, 12), (x * 7, 3), (x * 6, -4), (x * 3, -12)], 2.4).rough(.5, 4), 1.5)
 ground.paint("ice", lake.grown(.5) - ground.above(LAKE + .12), 1.2)
 for side in (-1, 1):  # Snow has drifted along the ribs that stand in the lake.
-    ground.paint("snow", Way([(x, side * (8.5 + 7.1 * math.cos((x + 3.7) / 15))) for x in range(-24, 19, 3)], .9).rough(1, 4), 1.4)
+    ground.paint("snow", Way([(x + 1, side * (8.5 + 7.1 * math.cos((x + 3.7) / 15))) for x in range(-24, 19, 3)], .9).rough(1, 4), 1.4)
 ground.paint("snow", disc((-38.4, 0), 1.6).rough(1, 3), 1.2)
 for way in (Way([CAMP, (0, -46)], 6), *(way.grown(-1.5) & box((0, 0), (180, 76)) for way in ways)):
     ground.paint("road", way.rough(.6, 5).mirrored(), 2)
 
 # ---- What stands there
 
-level.piece("Leviathan", (0, LAKE, 0))
+# Its ribs leave two ways past the middle gate, equally far from the line between the camps: what misses somebody who comes
+# through them may hit the gate behind.
+level.piece("Leviathan", (1, LAKE, 0))
 COVER = [("Ice block", (-9, -30), 20, 1.3), ("Ice blades", (12, -26), 70, 1.4), ("Strata 2", (24, -32), 100, .5), ("Serac 3", (-25, -22), 40, .7),
          ("Ice blades", (-19, -38), 200, 1), ("Ice block", (3, -41), 80, .9), ("Strata 1", (40, -32), 100, .75), ("Strata 3", (-41, -35), 100, .6),
          ("Ice blades", (25, -17), 10, .9), ("Strata 2", (24, -50), 100, .8), ("Strata 3", (-24, -50), 100, .8),
@@ -106,12 +108,15 @@ level.light(sun=(17, 262), colour=[1, .76, .5], strength=7.5, planet=(21, 285, {
 
 # ---- The match
 
-starts = [level.starts(at, turn) for at, turn in zip(both(0, -64), (0, 180))]
+# The land is a mirror, and so are the places: turned about, one side went round the leviathan by the other way, and what
+# missed it there hit its gate.
+south = level.starts((0, -64))
+starts = [south, level.marks("Start", [(start.at[0], -start.at[-1]) for start in south], 180)]
 safe = [level.deposit(at) for place in [(-14, -72), (14, -72)] for at in both(*place)]
 contested = [level.deposit(at) for place in [(-42, -44), (42, -44)] for at in both(*place)]
 # Its sign stands above that of the camp behind it.
-# Its button, and not itself, is as far from the one side as from the other.
-middle = level.base((-2, 2.2), 90, change={"TargetGateUI": {"position": [0, 14.5, 0]}})
+# Turned so that its button, too, is as far from the one side as from the other.
+middle = level.base((0, 0), 63.4, change={"TargetGateUI": {"position": [0, 14.5, 0]}})
 level.stage(middle, starts[0], deposits=safe + contested, drops=both(0, -54))
 for at, turn in zip(LOOKOUTS, (90, -90)):
     level.stage(level.base((at[0] * 1.05, 0), turn), level.starts((at[0] * .86, 0), turn))
@@ -124,10 +129,8 @@ for team, (at, turn, start) in enumerate(zip(both(0, -75), (0, 180), starts)):
         guards.append(level.put("Turret", (x, at[1] * .84), turn).set("VRTurretController", teamId=team, structureActive=True))
 level.sides(*starts)
 modes.supremacy(level)
-# As in the quarry, lives last a little longer than gates between equals.
-level.hub("GameControllerCTF", respawnLimit=25, guards=guards)
-for camp in camps:
-    camp.set("ZelvorStructure", StartingHealth=1500)
+# Between equals, the usual ones outlasted half of all lives here.
+level.hub("GameControllerCTF", guards=guards, gateHealth=3000)
 modes.versus(level, camps, [at for place in [(-36, -59), (57, -38), (36, -59), (-57, -38)] for at in both(*place)])
 # Like the starts, they look at the lake and not at the rim.
 for mark in level.group("Places").children:

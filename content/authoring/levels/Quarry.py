@@ -255,11 +255,7 @@ level.sides(*starts)
 modes.supremacy(level)
 guards = [level.put("Turret", (x, z), turn).set("VRTurretController", teamId=team, structureActive=True)
           for x in (-9, 9) for team, (z, turn) in enumerate([(-63, 0), (63, 180)])]
-# Between equals lives last a little longer than gates: some nine minutes. With fewer, or stronger gates, all matches were
-# decided by lives.
-level.hub("GameControllerCTF", respawnLimit=35, guards=guards)
-for gate in gates:
-    gate.set("ZelvorStructure", StartingHealth=1500)
+level.hub("GameControllerCTF", guards=guards)
 modes.versus(level, gates, returns=[at for place in [(-26, -58), (28, -40), (-28, -18), (-14, -37)] for at in both(*place)])
 # Like the starts, they look along the pit and not at its end.
 for mark in level.group("Places").children:

@@ -43,6 +43,7 @@ void GameControllerCTF::Describe(ClassOf<GameControllerCTF>& it) {
     it.Field("TeamABase", &GameControllerCTF::TeamABase);
     it.Field("TeamBBase", &GameControllerCTF::TeamBBase);
     it.Field("respawnLimit", &GameControllerCTF::respawnLimit);
+    it.Field("gateHealth", &GameControllerCTF::gateHealth);
     it.Field("guards", &GameControllerCTF::guards);
     it.Field("goalSign", &GameControllerCTF::goalSign);
 }
@@ -59,6 +60,7 @@ void GameControllerCTF::OnFirstFrame() {
     if (settings.gameType != GameType::CaptureTheFlag)
         return;
     RemoveOtherBases();
+    SetHealthOfGates();
 
     hub.WinnerTeam = -1;
     hub.respawnLimit = respawnLimit;
@@ -78,6 +80,15 @@ void GameControllerCTF::RemoveOtherBases() const {
         hub.waveManager->SetWavesTarget(TeamABase);
         hub.MainObjective = TeamABase;
     }
+}
+
+void GameControllerCTF::SetHealthOfGates() const {
+    for (const Ref<SceneObject>& base : {TeamABase, TeamBBase})
+        if (const Ref<ZelvorActor> gate = ActorOfBase(base)) {
+            gate->StartingHealth = gateHealth;
+            // Whoever joins late may know already what is left of it.
+            gate->CurrentHealth = std::min(gate->CurrentHealth, gateHealth);
+        }
 }
 
 int GameControllerCTF::HealthOfGate(int side) const {

@@ -16,8 +16,10 @@ public:
     Ref<SceneObject> TeamABase, TeamBBase;
     /// The turrets of the camps, which only Supremacy has: here they would keep all from each other's base.
     std::vector<Ref<SceneObject>> guards;
-    /// In Capture the flag.
-    int respawnLimit = 10;
+    /// In Capture the flag. Between equals, lives last a little longer than gates: some nine minutes. With
+    /// fewer, or stronger gates, all matches were decided by lives.
+    int respawnLimit = 30;
+    int gateHealth = 4500;
     /// The template that marks the rival's base there.
     Ref<SceneObject> goalSign;
 
@@ -34,6 +36,7 @@ private:
 
     /// A level may have more, for Supremacy.
     void RemoveOtherBases() const;
+    void SetHealthOfGates() const;
     void OnGameStarted();
     void PlaceBots() const;
     Routine PlacePlayer();
