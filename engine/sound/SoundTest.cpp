@@ -318,6 +318,23 @@ TEST_F(SoundOfGame, OnlyTheLoudestOfManyAreHeard) {
     EXPECT_THAT(device->heard, IsEmpty());
 }
 
+TEST_F(SoundOfGame, HasSeveralTakesWhereTheyStandBesideIt) {
+    for (const char* file : {"bark", "bark-2", "bark-3", "bark-5"})
+        game.Write("sounds/" + std::string(file) + ".ogg", Encode(0.1f, Tone(200)));
+    game.Do([&] {
+        std::set<std::string> heard;
+        std::string last;
+        for (int i = 0; i < 50; ++i) {
+            const std::string take = sounds->Begin({"bark"})->path;
+            EXPECT_NE(take, last);
+            heard.insert(last = take);
+        }
+        EXPECT_THAT(heard,
+                    ElementsAre(HasSubstr("bark-2.ogg"), HasSubstr("bark-3.ogg"), HasSubstr("bark.ogg")));
+        EXPECT_THAT(sounds->Begin({"bark-2"})->path, HasSubstr("bark-2.ogg"));
+    });
+}
+
 TEST_F(SoundOfGame, AMissingOrDamagedSoundIsLoggedOnce) {
     std::string scratched = Encode(4, [](float seconds) { return Tone(200 + 2000 * seconds)(seconds); });
     std::fill_n(scratched.begin() + static_cast<std::ptrdiff_t>(scratched.size() / 2), 700, 'x');

@@ -50,8 +50,10 @@ void Sounds::PlayInHead(const Sound& sound, const std::string& group) {
 }
 
 std::shared_ptr<Playback> Sounds::Begin(const Sound& sound) {
-    const std::string path = Game::Current()->content.PathOf(sound.File());
-    const float length = sound.IsNone() ? 0 : LengthOf(path);
+    if (sound.IsNone())
+        return nullptr;
+    const std::string& path = TakeOf(Game::Current()->content.PathOf(sound.File()));
+    const float length = LengthOf(path);
     if (length == 0)
         return nullptr;
     return playing.emplace_back(std::make_shared<Playback>(++count, path, length));
@@ -102,6 +104,21 @@ void Sounds::Present() {
         tape->Play(heard);
     if (device)
         device->Play(std::move(heard));
+}
+
+const std::string& Sounds::TakeOf(const std::string& path) {
+    auto& [paths, last] = takes[path];
+    if (paths.empty()) {
+        const std::string name = path.substr(0, path.size() - std::string_view(SoundKind::Ending).size());
+        std::string next = path;
+        do {
+            paths.push_back(next);
+            next = name + "-" + std::to_string(paths.size() + 1) + SoundKind::Ending;
+        } while (std::filesystem::exists(next));
+    }
+    if (const int count = static_cast<int>(paths.size()); count > 1)
+        last = (last + static_cast<std::size_t>(chance.Int(1, count))) % paths.size();
+    return paths[last];
 }
 
 float Sounds::LengthOf(const std::string& path) {

@@ -10,6 +10,7 @@
 #include "engine/PerGame.h"
 #include "engine/System.h"
 #include "engine/maths/Quaternion.h"
+#include "engine/maths/Random.h"
 #include "engine/sound/Mixer.h"
 #include "engine/sound/Sound.h"
 #include "engine/sound/SoundDevice.h"
@@ -46,6 +47,13 @@ private:
     /// More at once can't be told apart, so only the loudest are heard.
     static constexpr std::size_t MostHeard = 64;
 
+    struct Takes {
+        std::vector<std::string> paths;
+        std::size_t last = 0;
+    };
+
+    /// The file itself, or one of NAME-2.ogg, NAME-3.ogg and so on beside it; never the same twice running.
+    const std::string& TakeOf(const std::string& path);
     float LengthOf(const std::string& path);
     void FindEars();
     HeardSound Hear(const Playback& playback) const;
@@ -54,6 +62,9 @@ private:
     std::uint64_t count = 0;
     std::set<std::uint64_t> heardBefore;
     std::map<std::string, float> lengths;
+    std::map<std::string, Takes> takes;
+    /// Apart from the game's, since what is heard must change nothing else.
+    Random chance{1};
     // Where the ears were last.
     Vector3 earsPosition;
     Quaternion earsRotation;
