@@ -37,13 +37,20 @@ public:
         changed.notify_one();
     }
 
+    void UseHeadphones(bool on) override {
+        const std::lock_guard lock(mutex);
+        hasHeadphones = on;
+    }
+
 private:
     void Run() {
         std::unique_lock lock(mutex);
         while (!isOver) {
             const std::vector<HeardSound> now = sounds;
             isChanged = false;
+            const bool areInEars = hasHeadphones;
             lock.unlock();
+            voices.UseHeadphones(areInEars);
             voices.Play(now);
             lock.lock();
             changed.wait_for(lock, std::chrono::milliseconds(50), [&] { return isChanged || isOver; });
@@ -55,6 +62,7 @@ private:
     std::condition_variable changed;
     std::vector<HeardSound> sounds;
     bool isChanged = false;
+    bool hasHeadphones = false;
     bool isOver = false;
     std::thread thread;
 };

@@ -39,6 +39,10 @@ public:
     SoundSettings settings;
     Vector3 place;
     bool loops = false;
+    /// No device has heard of it yet.
+    bool isNew = true;
+    /// Others like it began at the same moment, and it is not heard.
+    bool isDrowned = false;
 
     /// To be called once the rest is known.
     void Start(float secondsFromNow = 0);

@@ -39,4 +39,6 @@ public:
 
     /// All that is heard from now on. What is missing falls silent.
     virtual void Play(std::vector<HeardSound> sounds) = 0;
+    /// Headphones let both ears hear a sound from anywhere, and tell apart before and behind.
+    virtual void UseHeadphones(bool /*on*/) {}
 };

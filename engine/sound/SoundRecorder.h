@@ -12,6 +12,7 @@ public:
     explicit SoundRecorder(bool isLimited = false);
 
     void Play(std::vector<HeardSound> heard) override { sounds = std::move(heard); }
+    void UseHeadphones(bool on) override { voices.UseHeadphones(on); }
     /// The next seconds of what is heard, left and right in turn.
     std::vector<float> Record(float seconds);
 

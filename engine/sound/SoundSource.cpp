@@ -82,19 +82,23 @@ void SoundSource::Stop() {
 
 bool SoundSource::IsPlaying() const {
     const auto isOver = [](const auto& playback) { return playback->IsOver(); };
-    return (ofClip && !ofClip->IsOver()) || !std::ranges::all_of(others, isOver);
+    return IsClipPlaying() || !std::ranges::all_of(others, isOver);
+}
+
+bool SoundSource::IsClipPlaying() const {
+    return ofClip && !ofClip->IsOver();
 }
 
 float SoundSource::Time() const {
-    return ofClip && !ofClip->IsOver() ? static_cast<float>(ofClip->Time()) : 0;
+    return IsClipPlaying() ? static_cast<float>(ofClip->Time()) : 0;
 }
 
 std::array<float, 64> SoundSource::Spectrum() const {
-    return ofClip && !ofClip->IsOver() ? ofClip->Spectrum() : std::array<float, 64>();
+    return IsClipPlaying() ? ofClip->Spectrum() : std::array<float, 64>();
 }
 
 float SoundSource::Loudness() const {
-    return ofClip && !ofClip->IsOver() ? ofClip->Loudness() : 0;
+    return IsClipPlaying() ? ofClip->Loudness() : 0;
 }
 
 void SoundSource::OnEnabled() {

@@ -41,6 +41,8 @@ public:
 
     /// Whether anything of it sounds, or waits to.
     bool IsPlaying() const;
+    /// The same for its clip alone.
+    bool IsClipPlaying() const;
     /// Seconds into the clip.
     float Time() const;
 

@@ -50,6 +50,11 @@ void SoundTape::Play(std::vector<HeardSound> heard) {
     LogError("The recording can't be written further. Is the disk full?");
 }
 
+void SoundTape::UseHeadphones(bool on) {
+    for (const Track& track : tracks)
+        track.recorder->UseHeadphones(on);
+}
+
 bool SoundTape::Render(const std::vector<HeardSound>& heard, float seconds) {
     return std::ranges::all_of(tracks, [&](const Track& track) {
         std::vector<HeardSound> taken;

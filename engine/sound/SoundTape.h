@@ -27,6 +27,7 @@ public:
     ~SoundTape() override;
 
     void Play(std::vector<HeardSound> heard) override;
+    void UseHeadphones(bool on) override;
 
 private:
     /// Of the sounds in some groups.

@@ -2,10 +2,12 @@
 #include <vorbis/vorbisenc.h>
 
 #include <cmath>
+#include <cstring>
 #include <numbers>
 #include <numeric>
 #include <set>
 
+#include "engine/data/TemporaryFolder.h"
 #include "engine/objects/Create.h"
 #include "engine/sound/Classes.h"
 #include "engine/sound/Decibels.h"
@@ -15,6 +17,7 @@
 #include "engine/sound/SoundFile.h"
 #include "engine/sound/SoundRecorder.h"
 #include "engine/sound/SoundSource.h"
+#include "engine/sound/SoundTape.h"
 #include "engine/sound/Sounds.h"
 #include "engine/testing/TestGame.h"
 
@@ -169,7 +172,14 @@ TEST_F(SoundOfGame, IsHeardFromItsPlaceAndThroughItsGroup) {
         {"to the left", {-1, 0, 0}, {.spatial = 1}, 1, -1},
         {"to the right", {1, 0, 0}, {.spatial = 1}, 1, 1},
         {"ahead, but the head looks left", {0, 0, 1}, {.spatial = 1}, 1, 1, "low", MixerGroup::Open, -90},
-        {"halfway to silence", {11, 0, 0}, {.spatial = 1, .nearest = 1, .farthest = 21}, 0.5f, 1},
+        {"at some distance", {8, 0, 0}, {.spatial = 1}, 0.29f, 1},
+        {"deep and far away", {44, 0, 0}, {.spatial = 1}, 0.05f, 1},
+        {"high and far away", {44, 0, 0}, {.spatial = 1}, 0.029f, 1, "high"},
+        {"halfway to silence, evenly",
+         {11, 0, 0},
+         {.spatial = 1, .nearest = 1, .farthest = 21, .fadesEvenly = true},
+         0.5f,
+         1},
         {"too far", {0, 0, 21}, {.spatial = 1, .nearest = 1, .farthest = 21}, 0, 0},
         {"hardly spatial", {-80, 0, 0}, {.spatial = 0.2f}, 0.8f, -0.1f},
         {"20 decibels down", {}, {.group = "Weapons"}, 0.1f, 0},
@@ -292,29 +302,36 @@ TEST_F(SoundOfGame, ShowsWhatAClipSoundsLike) {
     EXPECT_THAT(source->Spectrum(), testing::Each(0));
 }
 
+struct Listing : SoundDevice {
+    std::vector<HeardSound> heard;
+    void Play(std::vector<HeardSound> sounds) override { heard = std::move(sounds); }
+};
+
 TEST_F(SoundOfGame, OnlyTheLoudestOfManyAreHeard) {
-    struct Listing : SoundDevice {
-        std::vector<HeardSound> heard;
-        void Play(std::vector<HeardSound> sounds) override { heard = std::move(sounds); }
-    };
     const auto device = std::make_shared<Listing>();
-    game.Do([&] {
-        sounds->device = device;
-        for (int i = 0; i < 200; ++i)
-            sounds->PlayAt({"low"}, {10.0f + static_cast<float>(i * 37 % 200) / 4, 0, 0});
-    });
-    game.Step();
+    const std::string tone = Encode(4, Tone(200));
+    for (int kind = 0; kind < 10; ++kind)
+        game.Write("sounds/kind-" + std::to_string(kind) + ".ogg", tone);
+    game.Do([&] { sounds->device = device; });
+    for (int i = 0; i < 200; ++i) {
+        game.Do([&] {
+            sounds->PlayAt({"kind-" + std::to_string(i % 10)},
+                           {10.0f + static_cast<float>(i * 37 % 200) / 4, 0, 0});
+        });
+        if (i % 20 == 19)
+            game.Run(0.1f);
+    }
     EXPECT_EQ(device->heard.size(), 64u);
     std::set<std::uint64_t> numbers;
     for (const HeardSound& sound : device->heard) {
-        EXPECT_GT(sound.level, 0.65f);
+        EXPECT_GT(sound.level, std::pow(3 / 16.0f, 0.6f) - 0.01f);
         numbers.insert(sound.number);
     }
     game.Do([&] { head->transform.SetPosition({10.5f, 0, 0}); });
     game.Step();
     for (const HeardSound& sound : device->heard)
         EXPECT_TRUE(numbers.contains(sound.number));
-    game.Run(2);
+    game.Run(5);
     EXPECT_THAT(device->heard, IsEmpty());
 }
 
@@ -333,6 +350,86 @@ TEST_F(SoundOfGame, HasSeveralTakesWhereTheyStandBesideIt) {
                     ElementsAre(HasSubstr("bark-2.ogg"), HasSubstr("bark-3.ogg"), HasSubstr("bark.ogg")));
         EXPECT_THAT(sounds->Begin({"bark-2"})->path, HasSubstr("bark-2.ogg"));
     });
+}
+
+TEST_F(SoundOfGame, NoSoundTakesAllRoomFromOthers) {
+    const auto device = std::make_shared<Listing>();
+    game.Do([&] {
+        sounds->device = device;
+        for (const float away : {9, 4, 7, 1, 5})
+            sounds->PlayAt({"long"}, {10 + away, 0, 0});
+    });
+    game.Step();
+    ASSERT_EQ(device->heard.size(), 2u);
+    EXPECT_NEAR(device->heard.back().level, std::pow(3 / 4.0f, 0.6f), 0.01f);
+    for (int i = 0; i < 20; ++i) {
+        game.Run(0.06f);
+        game.Do([&] { sounds->PlayAt({"long"}, {10, 0, 0}); });
+    }
+    game.Do([&] { sounds->PlayAt({"low"}, {30, 0, 0}); });
+    game.Step();
+    EXPECT_EQ(device->heard.size(), 17u);
+}
+
+TEST_F(SoundOfGame, HeadphonesLetBothEarsHear) {
+    const auto recorder = std::make_shared<SoundRecorder>();
+    game.Do([&] {
+        sounds->device = recorder;
+        const Ref<SoundSource> source = Source({9, 0, 0});
+        source->loop = true;
+        source->spatial = 1;
+        source->Play({"low"});
+    });
+    for (const bool on : {false, true, false}) {
+        game.Do([&] { sounds->hasHeadphones = on; });
+        Listen(*recorder, 0.2f);
+        const Level level = LevelOf(Listen(*recorder, 0.2f));
+        EXPECT_GT(level.left, 0.1f);
+        EXPECT_EQ(level.right > level.left / 4, on);
+    }
+}
+
+TEST_F(SoundOfGame, ATapeHasTheMixItsGroupsAndAList) {
+    TemporaryFolder folder;
+    game.Do([&] {
+        sounds->tape =
+            std::make_shared<SoundTape>(folder.Path() + "/a.wav", std::vector<std::string>{"Radio"});
+        sounds->PlayInHead({"low"}, "Radio");
+    });
+    game.Run(0.5f);
+    Ref<SoundSource> source;
+    game.Do([&] {
+        source = Source();
+        source->Play({"long"});
+    });
+    game.Run(1);
+    game.Do([&] { source->Stop(); });
+    game.Run(0.5f);
+    game.Do([] { sounds->tape.reset(); });
+
+    const auto loudness = [&](const char* name, float from, float to) {
+        std::ifstream file(folder.Path() + "/" + name, std::ios::binary);
+        const std::string bytes(std::istreambuf_iterator<char>(file), {});
+        std::vector<float> samples((bytes.size() - 44) / sizeof(float));
+        std::memcpy(samples.data(), bytes.data() + 44, samples.size() * sizeof(float));
+        EXPECT_NEAR(samples.size(), 2 * 2 * SoundRecorder::Rate, 10) << name;
+        const auto at = [&](float seconds) {
+            return samples.begin() + std::lround(seconds * SoundRecorder::Rate) * 2;
+        };
+        return LevelOf({at(from), at(to)}).left;
+    };
+    EXPECT_GT(loudness("a.wav", 0.1f, 0.4f), 0.2f);
+    EXPECT_GT(loudness("a.wav", 1.1f, 1.4f), 0.2f);
+    EXPECT_GT(loudness("a-radio.wav", 0.1f, 0.4f), 0.2f);
+    EXPECT_LT(loudness("a-radio.wav", 1.1f, 1.4f), 0.01f);
+    EXPECT_LT(loudness("a-rest.wav", 0.1f, 0.4f), 0.01f);
+    EXPECT_GT(loudness("a-rest.wav", 1.1f, 1.4f), 0.2f);
+
+    std::ifstream list(folder.Path() + "/a.csv");
+    std::string title, first, second;
+    std::getline(std::getline(std::getline(list, title), first), second);
+    EXPECT_THAT(first, testing::MatchesRegex("1,0,0.98.*,low,Radio,1,0"));
+    EXPECT_THAT(second, testing::MatchesRegex("2,0.5,1.4.*,long,,1,3.*"));
 }
 
 TEST_F(SoundOfGame, AMissingOrDamagedSoundIsLoggedOnce) {

@@ -53,6 +53,8 @@ public:
         alGenFilters(1, &filter);
         alFilteri(filter, AL_FILTER_TYPE, AL_FILTER_LOWPASS);
         alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
+        // Music is made for both ears; headphones would place it before the player.
+        alSourcei(source, AL_DIRECT_CHANNELS_SOFT, file && file->Channels() == 2);
         alSourcef(source, AL_MAX_GAIN, 100);
         free.assign(buffers.begin(), buffers.end());
     }
@@ -174,6 +176,8 @@ SoundVoices::SoundVoices(ALCdevice* device, const int* attributes)
         alcCloseDevice(device);
         throw std::runtime_error("The sound device takes no sounds");
     }
+    for (; *attributes != 0; attributes += 2)
+        this->attributes.insert(this->attributes.end(), attributes, attributes + 2);
     const Turn turn(context);
     // How distance makes things softer is the game's business.
     alDistanceModel(AL_NONE);
@@ -186,6 +190,17 @@ SoundVoices::~SoundVoices() {
     }
     alcDestroyContext(context);
     alcCloseDevice(device);
+}
+
+void SoundVoices::UseHeadphones(bool on) {
+    if (std::exchange(hasHeadphones, on) == on)
+        return;
+    std::vector<int> changed = attributes;
+    if (on)
+        changed.insert(changed.end(), {ALC_HRTF_SOFT, ALC_TRUE});
+    changed.push_back(0);
+    // Where that isn't possible, it goes on as it was.
+    alcResetDeviceSOFT(device, changed.data());
 }
 
 void SoundVoices::Play(const std::vector<HeardSound>& sounds) {

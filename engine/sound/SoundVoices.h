@@ -20,6 +20,7 @@ public:
     ~SoundVoices();
 
     void Play(const std::vector<HeardSound>& sounds);
+    void UseHeadphones(bool on);
 
 private:
     class Voice;
@@ -28,6 +29,9 @@ private:
 
     ALCdevice_struct* device;
     ALCcontext_struct* context;
+    /// As they were given, without the last 0.
+    std::vector<int> attributes;
+    bool hasHeadphones = false;
     std::map<std::uint64_t, std::unique_ptr<Voice>> voices;
     std::map<std::string, std::shared_ptr<SoundFile>> shortFiles;
 };

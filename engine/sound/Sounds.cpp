@@ -1,9 +1,13 @@
 #include "engine/sound/Sounds.h"
 
 #include <algorithm>
+#include <cmath>
 #include <filesystem>
 #include <functional>
 #include <nlohmann/json.hpp>
+#include <string_view>
+#include <unordered_map>
+#include <utility>
 
 #include "engine/content/Content.h"
 #include "engine/objects/Find.h"
@@ -25,6 +29,12 @@ Mixer ReadMixer() {
     return Mixer(std::move(groups));
 }
 
+/// From 0, too far to be heard, to 1.
+float Nearness(const SoundSettings& settings, float distance) {
+    const float fading = std::max(settings.farthest - settings.nearest, 0.001f);
+    return std::clamp((settings.farthest - distance) / fading, 0.0f, 1.0f);
+}
+
 }  // namespace
 
 Sounds::Sounds() : mixer(ReadMixer()) {}
@@ -36,7 +46,7 @@ Sounds::~Sounds() {
 
 void Sounds::PlayAt(const Sound& sound, Vector3 point, float volume, const std::string& group) {
     if (const std::shared_ptr<Playback> playback = Begin(sound)) {
-        playback->settings = {.volume = volume, .group = group, .spatial = 1};
+        playback->settings = {.volume = volume, .group = group, .spatial = 1, .nearest = 3};
         playback->place = point;
         playback->Start();
     }
@@ -85,25 +95,51 @@ void Sounds::Present() {
         return;
     FindEars();
     std::vector<HeardSound> heard;
-    for (const auto& playback : playing)
-        if (!playback->IsWaiting() && !playback->IsForgotten())
-            if (const HeardSound sound = Hear(*playback); sound.level > 0.001f && sound.pitch != 0)
-                heard.push_back(sound);
-    if (heard.size() > MostHeard) {
-        // Those that are heard already stay until others are clearly louder, or they would take turns.
-        const auto rank = [&](const HeardSound& sound) {
-            return sound.level * (heardBefore.contains(sound.number) ? 1.5f : 1);
-        };
-        std::ranges::nth_element(heard, heard.begin() + MostHeard, std::greater(), rank);
-        heard.resize(MostHeard);
-    }
     heardBefore.clear();
-    for (const HeardSound& sound : heard)
-        heardBefore.insert(sound.number);
-    if (tape)
-        tape->Play(heard);
-    if (device)
-        device->Play(std::move(heard));
+    for (const Candidate& candidate : ChooseLoudest()) {
+        heard.push_back(Hear(*candidate.playback, candidate.level));
+        heardBefore.insert(candidate.playback->number);
+    }
+    for (const auto& listener : {tape, device})
+        if (listener) {
+            listener->UseHeadphones(hasHeadphones);
+            listener->Play(heard);
+        }
+}
+
+std::vector<Sounds::Candidate> Sounds::ChooseLoudest() {
+    std::vector<Candidate> candidates;
+    for (const auto& playback : playing) {
+        if (playback->IsWaiting() || playback->IsForgotten() || playback->settings.pitch == 0)
+            continue;
+        // Those that are heard already stay until others are clearly louder, or they would take turns.
+        const float level = LevelOf(*playback), bonus = heardBefore.contains(playback->number) ? 1.5f : 1;
+        if (level > 0.001f)
+            candidates.push_back({playback.get(), level, level * bonus});
+    }
+    std::ranges::sort(candidates, std::greater(), &Candidate::rank);
+    std::unordered_map<std::string_view, std::size_t> counts;
+    std::size_t count = 0;
+    std::erase_if(candidates, [&](const Candidate& candidate) {
+        Playback& playback = *candidate.playback;
+        const bool isHeard = count < MostHeard && !IsDrowned(playback) &&
+                             (playback.live || counts[playback.path]++ < MostOfOneSound);
+        count += isHeard;
+        return !isHeard;
+    });
+    return candidates;
+}
+
+bool Sounds::IsDrowned(Playback& playback) {
+    constexpr double AtOnce = 0.05;
+    if (std::exchange(playback.isNew, false) && !playback.loops) {
+        std::array<double, 2>& last = files[playback.path].lastHeard;
+        const double now = Game::Current()->clock.RealNow();
+        playback.isDrowned = now < last.front() + AtOnce;
+        if (!playback.isDrowned)
+            last = {last.back(), now};
+    }
+    return playback.isDrowned;
 }
 
 const std::string& Sounds::TakeOf(const std::string& path) {
@@ -122,14 +158,14 @@ const std::string& Sounds::TakeOf(const std::string& path) {
 }
 
 float Sounds::LengthOf(const std::string& path) {
-    const auto [found, isNew] = lengths.try_emplace(path);
+    const auto [found, isNew] = files.try_emplace(path);
     if (isNew)
         try {
-            found->second = SoundFile(path).Seconds();
+            found->second.length = SoundFile(path).Seconds();
         } catch (const std::exception& error) {
             LogError(error.what());
         }
-    return found->second;
+    return found->second.length;
 }
 
 void Sounds::FindEars() {
@@ -139,13 +175,25 @@ void Sounds::FindEars() {
     }
 }
 
-HeardSound Sounds::Hear(const Playback& playback) const {
+float Sounds::LevelOf(const Playback& playback) const {
+    const SoundSettings& settings = playback.settings;
+    if (settings.muted)
+        return 0;
+    const float distance = Distance(playback.place, earsPosition);
+    const float nearness = Nearness(settings, distance);
+    // In open air it would be halved with each doubling; a game's distances are shorter than they look.
+    const float left = settings.fadesEvenly || distance <= settings.nearest
+                           ? nearness
+                           : std::pow(settings.nearest / distance, 0.6f) * std::min(4 * nearness, 1.0f);
+    return settings.volume * mixer.Through(settings.group).level * (1 + (left - 1) * settings.spatial);
+}
+
+HeardSound Sounds::Hear(const Playback& playback, float level) const {
+    constexpr float FromAfar = 3000;
     const SoundSettings& settings = playback.settings;
     const Vector3 way = earsRotation.Inverse() * (playback.place - earsPosition);
     const float distance = way.Length();
-    const float fading = std::max(settings.farthest - settings.nearest, 0.001f);
-    const float nearness = std::clamp((settings.farthest - distance) / fading, 0.0f, 1.0f);
-    const Mixer::Change change = mixer.Through(settings.group);
+    const float airs = settings.fadesEvenly ? 0 : (1 - Nearness(settings, distance)) * settings.spatial;
     return {.number = playback.number,
             .path = playback.path,
             .group = settings.group,
@@ -153,9 +201,9 @@ HeardSound Sounds::Hear(const Playback& playback) const {
             .length = playback.length,
             .loops = playback.loops,
             .pitch = settings.pitch,
-            .level =
-                settings.muted ? 0 : settings.volume * change.level * (1 + (nearness - 1) * settings.spatial),
-            .lowPass = change.lowPass,
+            .level = level,
+            .lowPass = std::min(mixer.Through(settings.group).lowPass,
+                                MixerGroup::Open * std::pow(FromAfar / MixerGroup::Open, airs)),
             // What is at the head itself comes from no side.
             .direction = way / std::max(distance, 0.25f) * settings.spatial,
             .live = playback.live};

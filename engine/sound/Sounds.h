@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <map>
 #include <memory>
@@ -30,6 +31,8 @@ public:
     std::shared_ptr<SoundDevice> device;
     /// Gets the same as the device, which it doesn't need.
     std::shared_ptr<SoundDevice> tape;
+    /// In place of loudspeakers.
+    bool hasHeadphones = false;
 
     /// Plays a sound once, which then belongs to no object.
     void PlayAt(const Sound& sound, Vector3 point, float volume = 1, const std::string& group = "");
@@ -45,7 +48,17 @@ public:
 
 private:
     /// More at once can't be told apart, so only the loudest are heard.
-    static constexpr std::size_t MostHeard = 64;
+    static constexpr std::size_t MostHeard = 64, MostOfOneSound = MostHeard / 4;
+
+    struct Candidate {
+        Playback* playback;
+        float level, rank;
+    };
+    struct File {
+        float length = 0;
+        /// When it was begun the last two times, in real time.
+        std::array<double, 2> lastHeard{-1, -1};
+    };
 
     struct Takes {
         std::vector<std::string> paths;
@@ -56,12 +69,16 @@ private:
     const std::string& TakeOf(const std::string& path);
     float LengthOf(const std::string& path);
     void FindEars();
-    HeardSound Hear(const Playback& playback) const;
+    std::vector<Candidate> ChooseLoudest();
+    /// Of many equal sounds that begin at once, all but two would only add up.
+    bool IsDrowned(Playback& playback);
+    float LevelOf(const Playback& playback) const;
+    HeardSound Hear(const Playback& playback, float level) const;
 
     std::vector<std::shared_ptr<Playback>> playing;
     std::uint64_t count = 0;
     std::set<std::uint64_t> heardBefore;
-    std::map<std::string, float> lengths;
+    std::map<std::string, File> files;
     std::map<std::string, Takes> takes;
     /// Apart from the game's, since what is heard must change nothing else.
     Random chance{1};

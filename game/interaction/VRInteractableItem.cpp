@@ -226,6 +226,7 @@ void VRInteractableItem::PlaySound(const Sound& clip) {
     if (!audioSource) {
         audioSource = object.Add<SoundSource>();
         audioSource->spatial = 1;
+        audioSource->fadesEvenly = true;
         audioSource->group = "Weapons";
     }
     audioSource->Play(clip);
