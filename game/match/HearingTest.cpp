@@ -1,10 +1,12 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
+#include "engine/objects/Find.h"
 #include "engine/sound/SoundDevice.h"
 #include "engine/sound/Sounds.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/match/TestMatch.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
+#include "game/vehicles_ai/unit_ai/FootStepSoundController.h"
 
 namespace {
 
@@ -121,6 +123,21 @@ TEST(Hearing, AliensTroubleRivalsOnlyIfTheyAreAllowed) {
             EXPECT_EQ(ear->Hears("swarm-call"), areAllowed) << level;
             EXPECT_EQ(ann.Ask([] { return !TheDirector().aliveEnemies.empty(); }), areAllowed) << level;
         }
+}
+
+TEST(Hearing, OfASwarmOnlyTheNearestStepAloud) {
+    Story story;
+    Story::Player& ann = InDesert(story);
+    const auto ear = Listen(ann);
+    for (int i = 0; i < 20; ++i)
+        PutNear(ann, "BugModel2AI");
+    EXPECT_TRUE(ann.Sees([&] { return ear->Hears("swarm-rustle"); }, 8));
+    EXPECT_EQ(ann.Ask([] {
+        return std::ranges::count_if(FindAll<FootStepSoundController>(), [](const auto& unit) {
+            return unit->isOfSwarm && unit->IsWalking() && unit->isNear;
+        });
+    }),
+              8);
 }
 
 TEST(Hearing, WingsEndWithLifeAndTheLastCryOutlastsTheBody) {

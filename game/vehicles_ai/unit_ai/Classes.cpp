@@ -2,6 +2,7 @@
 
 #include "engine/classes/ClassList.h"
 #include "game/vehicles_ai/unit_ai/FootStepSoundController.h"
+#include "game/vehicles_ai/unit_ai/SwarmSteps.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIBehaviors.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIDetection.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
@@ -20,6 +21,7 @@
 
 void AddUnitAiClasses(ClassList& classes) {
     classes.Add<FootStepSoundController>();
+    classes.Add<SwarmSteps>();
     classes.Add<TalvecAIBehaviors>();
     classes.Add<TalvecAIDetection>();
     classes.Add<TalvecAIEventsManager>();

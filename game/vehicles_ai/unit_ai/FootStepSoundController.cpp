@@ -3,11 +3,13 @@
 #include "engine/sound/SoundSource.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/vehicles_ai/unit_ai/UnitMovement.h"
 
 void FootStepSoundController::Describe(ClassOf<FootStepSoundController>& it) {
     it.Field("thisTalvec", &FootStepSoundController::thisTalvec);
     it.Field("footStepAudioSource", &FootStepSoundController::footStepAudioSource);
     it.Field("FootStepSounds", &FootStepSoundController::FootStepSounds);
+    it.Field("isOfSwarm", &FootStepSoundController::isOfSwarm);
     it.Method("WalkFootstepSound", &FootStepSoundController::WalkFootstepSound);
 }
 
@@ -15,6 +17,10 @@ void FootStepSoundController::WalkFootstepSound() {
     const std::vector<Sound>& sounds = thisTalvec ? thisTalvec->FootStepSounds : FootStepSounds;
     // A unit's first source carries its voice, much further than steps should go.
     const Ref<SoundSource> source = thisTalvec ? thisTalvec->m_SecondaryAudioSource : footStepAudioSource;
-    if (!sounds.empty() && source)
+    if (!sounds.empty() && source && (isNear || !isOfSwarm))
         source->PlayOnce(dice->Pick(sounds), thisTalvec ? thisTalvec->WalkFootstepVolume : 1);
+}
+
+bool FootStepSoundController::IsWalking() const {
+    return thisTalvec && !thisTalvec->IsDead && thisTalvec->movement->IsMoving();
 }

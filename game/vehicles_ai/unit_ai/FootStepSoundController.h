@@ -17,6 +17,11 @@ public:
     Ref<TalvecAISystem> thisTalvec;
     Ref<SoundSource> footStepAudioSource;
     std::vector<Sound> FootStepSounds;
+    /// So small, and among so many, that only the nearest step aloud.
+    bool isOfSwarm = false;
+    /// As `SwarmSteps` has found.
+    bool isNear = true;
 
     void WalkFootstepSound();
+    bool IsWalking() const;
 };
