@@ -328,7 +328,7 @@ void MatchRoster::SetNewBotConfig(int botIndex, const ZelvorCharacter& botCharac
 
     SetBotZelvorCharacter(name, team, botCharacter, botId);
     Call(To::All, &MatchRoster::ShowNewBotConnectedNetworked, name);
-    if (SoundManager::instance)
+    if (SoundManager::instance && room.Players().size() > 1)
         SoundManager::instance->PlayConnectedToRoom();
 }
 

@@ -377,7 +377,8 @@ void CorePhotonLauncher::OnJoinedRoom() {
     LogFeedback("<Color=Green>OnJoinedRoom</Color> with " + std::to_string(room.Players().size()) +
                 " Player(s)");
     ShowRoom();
-    if (SoundManager::instance)
+    // Who plays alone is in a room too.
+    if (SoundManager::instance && room.Players().size() > 1)
         SoundManager::instance->PlayConnectedToRoom();
     const std::optional<std::string> level = RoomKeys::Level.Read();
     if (std::exchange(isCreatingGame, false) && level)
