@@ -5,7 +5,6 @@
 #include "engine/Game.h"
 #include "engine/content/Scenes.h"
 #include "engine/sound/SoundSource.h"
-#include "engine/sound/Sounds.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/Dice.h"
@@ -17,8 +16,6 @@
 
 namespace {
 
-/// Lets the sound of what has happened end first, and the news of a fallen boss.
-constexpr float SecondsOfBreath = 1.6f;
 constexpr std::array<float, 11> SecondsOfAlerts{240, 180, 120, 60, 30, 10, 5, 4, 3, 2, 1};
 
 /// Their own countdown runs then, and decides the match.
@@ -76,10 +73,10 @@ void Comentator::OnFirstFrame() {
         Introduce();
 }
 
-void Comentator::Introduce() const {
+void Comentator::Introduce() {
     const Introduction* own =
         FindIn(introductions, &Introduction::scene, Game::Current()->scenes.Active().Name());
-    Say(own ? own->clip : initialExplanation, SecondsOfBreath);
+    Start(SayAfterBreath(own ? own->clip : initialExplanation, Speech::Urgency::Story));
 }
 
 void Comentator::OnFrame() {
@@ -101,11 +98,14 @@ void Comentator::TellTimeLeft(float seconds) {
             PlayAlert(alert);
 }
 
-void Comentator::Say(const Sound& clip, float inSeconds) const {
-    if (clip.IsNone())
-        return;
-    audioSource->SetClip(clip);
-    audioSource->PlayAfter(inSeconds);
+void Comentator::Say(const Sound& clip, Speech::Urgency urgency) const {
+    speech->Say(*audioSource, clip, urgency);
+}
+
+Routine Comentator::SayAfterBreath(Sound clip, Speech::Urgency urgency) {
+    // The sound of what has happened ends first.
+    co_await RealSeconds(1.6f);
+    Say(clip, urgency);
 }
 
 void Comentator::NotifyWaveCleared() {
@@ -116,50 +116,52 @@ void Comentator::NotifyWaveCleared() {
     const bool hasStages = protect && protect->IsEnabled();
     for (const ClipIndex& message : messagesOnWaveClear)
         if (message.waveIndex == wave && (!hasStages || message.stageIndex == protect->currentLevel))
-            Say(message.clip, SecondsOfBreath);
+            Start(SayAfterBreath(message.clip, Speech::Urgency::Story));
 }
 
 void Comentator::NotifyGameEnded() {
     const bool hasWon = GameControllerBase::instance->LastGameWon;
     if (IsSinglePlayerMode() && (hasWon || AppSettings::instance->gameType != GameType::Survival))
-        Say(hasWon ? messageOnVictory : messageOnDefeat, SecondsOfBreath);
+        Start(SayAfterBreath(hasWon ? messageOnVictory : messageOnDefeat, Speech::Urgency::Outcome));
 }
 
 void Comentator::NotifyRewardComing() {
-    if (!audioSource->IsPlaying())
-        Say(dropShipRewardComing, 0);
+    if (!speech->IsSpeaking(audioSource))
+        Say(dropShipRewardComing, Speech::Urgency::Advice);
 }
 
 void Comentator::NotifyBossSpawned() {
-    if (!bossSpawned.IsNone())
-        sounds->PlayInHead(bossSpawned, audioSource->group);
+    Say(bossSpawned, Speech::Urgency::Warning);
 }
 
 void Comentator::NotifyBossKilled() {
-    // Often the last of its wave, so the word on that would cut this off at the same source.
-    if (!bossKilled.IsNone())
-        sounds->PlayInHead(bossKilled, audioSource->group);
+    Say(bossKilled, Speech::Urgency::Story);
 }
 
 void Comentator::CongratulateRegularKill() {
-    // Praise cuts no news short.
-    if (!goodKill.empty() && !audioSource->IsPlaying() && dice->Float() <= probCongratulateRegularKill)
-        Say(dice->Pick(goodKill), 0);
+    // Who hears it at every turn no longer does.
+    constexpr double SecondsBetween = 40;
+    const Clock& clock = Game::Current()->clock;
+    if (goodKill.empty() || !clock.HasReached(nextPraise) || !speech->IsSilent() ||
+        dice->Float() > probCongratulateRegularKill)
+        return;
+    nextPraise = clock.Now() + SecondsBetween;
+    Say(dice->Pick(goodKill), Speech::Urgency::Aside);
 }
 
 void Comentator::PlayAlert(int alertIndex) const {
     if (const Sound* clip = ClipAt(alertClips, alertIndex))
-        SoundManager::instance->Announce(*clip, SoundManager::Urgency::Countdown);
+        SoundManager::instance->Announce(*clip, Speech::Urgency::Countdown);
 }
 
 void Comentator::PlayBaseAlert(int team, int gate) const {
     const bool isMyTeam = team == GameControllerBase::MyTeam();
     const Sound* clip = ClipAt(isMyTeam ? yourTeamCaptureClips : rivalTeamCaptureClips, gate);
     if (clip)
-        SoundManager::instance->Announce(*clip, SoundManager::Urgency::Warning);
+        SoundManager::instance->Announce(*clip, Speech::Urgency::Warning);
 }
 
 void Comentator::PlayAllBasesOn(int team) const {
     if (const Sound* clip = ClipAt(allBasesOnClips, team == GameControllerBase::MyTeam() ? 0 : 1))
-        SoundManager::instance->Announce(*clip, SoundManager::Urgency::Outcome);
+        SoundManager::instance->Announce(*clip, Speech::Urgency::Outcome);
 }

@@ -5,6 +5,8 @@
 
 #include "engine/objects/SceneObject.h"
 #include "engine/sound/Sound.h"
+#include "engine/time/Routine.h"
+#include "game/foundation/sound/Speech.h"
 
 class SoundSource;
 
@@ -57,8 +59,9 @@ private:
     void OnFirstFrame() override;
     void OnFrame() override;
 
-    void Say(const Sound& clip, float inSeconds) const;
-    void Introduce() const;
+    void Say(const Sound& clip, Speech::Urgency urgency) const;
+    Routine SayAfterBreath(Sound clip, Speech::Urgency urgency);
+    void Introduce();
     void NotifyWaveCleared();
     void NotifyGameEnded();
     void NotifyRewardComing();
@@ -69,4 +72,6 @@ private:
     Ref<SoundSource> audioSource;
     /// As told in the last frame.
     float secondsLeft = 0;
+    /// In game time.
+    double nextPraise = 0;
 };

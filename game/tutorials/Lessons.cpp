@@ -16,6 +16,7 @@
 #include "game/command_ui/placement/Materializer.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/platform/PlayerGear.h"
+#include "game/foundation/sound/Speech.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/match/GameControllerBase.h"
@@ -76,8 +77,7 @@ bool Lessons::IsForLearner(int step) const {
 
 void Lessons::Present() {
     const TutorialStep& step = Current();
-    if (voice && !step.voiceOver.IsNone())
-        voice->Play(step.voiceOver);
+    Speak(step.voiceOver);
     ShowControl();
 }
 
@@ -89,8 +89,15 @@ void Lessons::ShowControl() const {
 
 void Lessons::Tell(const std::string& key, const Sound& spoken) {
     otherWords = key;
-    if (voice && !spoken.IsNone())
-        voice->Play(spoken);
+    Speak(spoken);
+}
+
+void Lessons::Speak(const Sound& line) const {
+    if (!voice || line.IsNone())
+        return;
+    // It goes on with the player, who doesn't always hear it out.
+    speech->Hush(*voice);
+    speech->Say(*voice, line, Speech::Urgency::Warning);
 }
 
 void Lessons::OnFrame() {

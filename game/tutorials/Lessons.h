@@ -124,6 +124,7 @@ protected:
 private:
     const TutorialStep& Current() const { return steps[std::size_t(currentStep)]; }
 
+    void Speak(const Sound& line) const;
     Ref<SceneObject> MarkFreeGround();
     void NoteBuilt(int id, Ref<SceneObject> thing);
     void Blank(Group& card);

@@ -12,6 +12,7 @@
 #include "game/actors/orders/ControllableAbility.h"
 #include "game/actors/visuals/ActorVisualStatus.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/sound/Speech.h"
 #include "game/foundation/utilities/CoreUtils.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/interaction/VRInteractor.h"
@@ -202,7 +203,9 @@ float ControllableActor::CalculateRecycleValue() const {
 
 void ControllableActor::PlaySound(const Sound& clip) {
     constexpr float LongestPause = 0.2f;
-    if (const Ref<SoundSource> source = object.Get<SoundSource>(); source && !clip.IsNone()) {
+    // Units answer in a chorus, but over nobody who tells the player something.
+    const Ref<SoundSource> source = object.Get<SoundSource>();
+    if (source && !clip.IsNone() && speech->IsSilent()) {
         source->SetClip(clip);
         source->PlayAfter(dice->Float(0, LongestPause));
     }

@@ -1,7 +1,6 @@
 #include "game/foundation/sound/SoundManager.h"
 
 #include <string_view>
-#include <utility>
 
 #include "engine/log/Log.h"
 #include "engine/objects/SceneObject.h"
@@ -13,7 +12,7 @@
 
 namespace {
 
-using Urgency = SoundManager::Urgency;
+using Urgency = Speech::Urgency;
 
 constexpr struct {
     std::string_view name;
@@ -100,34 +99,12 @@ void SoundManager::OnFirstFrame() {
 }
 
 void SoundManager::OnFrame() {
-    if (waiting.clip.IsNone())
-        return;
-    waiting.patience -= Game::Current()->clock.RealFrameTime();
-    if (!announcer->IsPlaying())
-        Say(std::exchange(waiting, {}));
-    else if (waiting.patience <= 0)
-        waiting = {};
+    if (const Ref<AppSettings> settings = AppSettings::instance)
+        sounds->hasHeadphones = !settings->FPSMode;
 }
 
 void SoundManager::PlaySingle(const Sound& clip) {
     efxSource->Play(clip);
-}
-
-void SoundManager::Announce(const Sound& clip, Urgency urgency) {
-    // Older news is no news.
-    constexpr float Patience = 5;
-    const Announcement announcement{clip, urgency, Patience};
-    if (clip.IsNone())
-        return;
-    if (!announcer->IsPlaying() || urgency > said.urgency)
-        Say(announcement);
-    else if (clip != said.clip && (waiting.clip.IsNone() || urgency >= waiting.urgency))
-        waiting = announcement;
-}
-
-void SoundManager::Say(const Announcement& announcement) {
-    said = announcement;
-    announcer->Play(announcement.clip);
 }
 
 void SoundManager::RandomizeSfx(const std::vector<Sound>& clips) {
@@ -167,7 +144,7 @@ bool SoundManager::MayWarnOf(const std::string& attack) {
 
 void SoundManager::AnnounceForcesAttack() {
     if (playSecondarySound) {
-        if (!announcer->IsPlaying())
+        if (speech->IsSilent())
             Announce(ForcesUnderAttackSecondary, Urgency::Warning);
         return;
     }

@@ -7,12 +7,13 @@
 #include "engine/PerGame.h"
 #include "engine/objects/Component.h"
 #include "engine/sound/Sound.h"
+#include "game/foundation/sound/Speech.h"
 
 class SoundSource;
 
 /// Plays what comes from no place in the world: sounds of the interface and of the match, and what the
 /// announcer says. Of the sounds one is heard at a time, and a new one cuts the old one off. The announcer
-/// speaks beside them, and is cut off only by more urgent news.
+/// speaks beside them, as one of those who do: see `Speech`.
 ///
 /// Volumes belong to the mixer: `sounds->mixer.Set("MusicVolume", DecibelsOf(0.5f))`.
 class SoundManager : public Component {
@@ -22,12 +23,7 @@ public:
     static inline Instance<SoundManager> instance;
 
     void PlaySingle(const Sound& clip);
-    /// Of what is announced, the most urgent last.
-    enum class Urgency { Advice, Warning, Outcome, Countdown };
-    /// The announcer says this. What is no more urgent than the words before waits for their end, if that
-    /// comes soon; of several that wait, the most urgent is said, or the latest of these. What is being said
-    /// is not begun again.
-    void Announce(const Sound& clip, Urgency urgency);
+    void Announce(const Sound& clip, Speech::Urgency urgency) { speech->Say(*announcer, clip, urgency); }
     /// Any of them, a little higher or lower than it is. What comes after it keeps that pitch.
     void RandomizeSfx(const std::vector<Sound>& clips);
 
@@ -50,7 +46,8 @@ public:
     void PlayWaveCleared() { PlaySingle(WaveCleared); }
     void PlayTaskComplete() { PlaySingle(TaskComplete); }
     void PlayResearchCompleted() { PlaySingle(ArmoryResearchCompleted); }
-    void PlayConnectedToRoom() { PlaySingle(ConnectionEstablished); }
+    /// Several may come at once.
+    void PlayConnectedToRoom() { PlayUnlessPlaying(ConnectionEstablished); }
     void PlayDisConnectedFromRoom() { PlaySingle(Disconnected); }
 
     void PlayTeleported();
@@ -99,17 +96,6 @@ private:
     void AnnounceForcesAttack();
     void ForgetForcesAttack() { playSecondarySound = false; }
 
-    struct Announcement {
-        Sound clip;
-        Urgency urgency = Urgency::Advice;
-        /// In seconds.
-        float patience = 0;
-    };
-    void Say(const Announcement& announcement);
-
-    Announcement said;
-    /// Without a clip when there is none.
-    Announcement waiting;
     bool playSecondarySound = false;
     /// Since when each warning rests, in game time.
     std::map<std::string, double> warnings;

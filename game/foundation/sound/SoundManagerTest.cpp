@@ -92,7 +92,7 @@ TEST_F(SoundService, SomeSoundsGiveWay) {
 
 TEST_F(SoundService, OnlyMoreUrgentNewsCutTheAnnouncerOff) {
     const auto countDown = [](SoundManager& manager) {
-        manager.Announce({"voices/left-60"}, SoundManager::Urgency::Countdown);
+        manager.Announce({"voices/left-60"}, Speech::Urgency::Countdown);
     };
     const auto saysNow = [&] { return SaidAfter([](SoundManager&) {}); };
 
@@ -115,7 +115,7 @@ TEST_F(SoundService, OnlyMoreUrgentNewsCutTheAnnouncerOff) {
 
 TEST_F(SoundService, NewsThatWaitTooLongAreDropped) {
     SaidAfter([](SoundManager& manager) {
-        manager.Announce({"introductions/desert-protect"}, SoundManager::Urgency::Outcome);
+        manager.Announce({"introductions/desert-protect"}, Speech::Urgency::Outcome);
     });
     EXPECT_EQ(AfterVoice("NoMinerals"), "desert-protect");
     game.Run(8);
@@ -141,6 +141,44 @@ TEST_F(SoundService, RepeatedWarningsOfAnAttackAreShortAndWaitForSilence) {
     EXPECT_EQ(AfterVoice("ForcesAttack"), "not-enough-supply");
     game.Run(2);
     EXPECT_EQ(AfterVoice("ForcesAttack"), "forces-under-attack");
+}
+
+TEST_F(SoundService, NoTwoSpeakersTalkAtOnce) {
+    using enum Speech::Urgency;
+    Ref<SoundSource> robot, pilot;
+    game.Do([&] {
+        robot = CreateEmpty("Robot")->Add<SoundSource>();
+        pilot = CreateEmpty("Pilot")->Add<SoundSource>();
+    });
+    const auto say = [&](const Ref<SoundSource>& who, const char* line, Speech::Urgency urgency) {
+        game.Do([&] { speech->Say(*who, {line}, urgency); });
+    };
+    const auto expect = [&](bool robotSpeaks, bool pilotSpeaks, const char* announced) {
+        EXPECT_EQ(robot->IsPlaying(), robotSpeaks);
+        EXPECT_EQ(pilot->IsPlaying(), pilotSpeaks);
+        EXPECT_EQ(SaidAfter([](SoundManager&) {}), announced);
+    };
+    // 7.2 seconds long.
+    say(robot, "lessons/dock-welcome", Warning);
+    say(pilot, "voices/good-kill-1", Aside);
+    say(pilot, "briefings/desert", Story);
+    game.Run(4);
+    AfterVoice("BaseAttack");
+    expect(true, false, "");
+    game.Run(3.6f);
+    expect(false, false, "base-under-attack");
+    // The briefing has waited too long.
+    game.Run(3);
+    expect(false, false, "");
+
+    say(robot, "lessons/dock-welcome", Warning);
+    say(pilot, "briefings/desert", Story);
+    SaidAfter([](SoundManager& manager) { manager.Announce({"voices/left-1"}, Countdown); });
+    expect(false, false, "left-1");
+    game.Run(2);
+    expect(false, true, "");
+    game.Do([&] { speech->Hush(*pilot); });
+    expect(false, false, "");
 }
 
 TEST_F(SoundService, RandomSoundsVaryInClipAndPitch) {

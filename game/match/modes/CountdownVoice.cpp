@@ -14,5 +14,5 @@ void CountdownVoice::Say(const std::vector<Sound>& clips, float secondsLeft) {
     for (; said < std::size(Lines) && secondsLeft < Lines[said].below; ++said)
         if (secondsLeft > Lines[said].below - StillTrue && Lines[said].clip < clips.size() &&
             SoundManager::instance)
-            SoundManager::instance->Announce(clips[Lines[said].clip], SoundManager::Urgency::Countdown);
+            SoundManager::instance->Announce(clips[Lines[said].clip], Speech::Urgency::Countdown);
 }

@@ -139,7 +139,7 @@ void GameControllerDomination::BaseOffNetworked(int gate) {
     if (const Ref<PlayerHUDController> hud = HudOfDomination(); hud && basesOn() > 0)
         hud->ShowNewBaseLost();
     if (SoundManager& sound = *SoundManager::instance; gate < std::ssize(sound.baseCapturedClips))
-        sound.Announce(sound.baseCapturedClips[gate], SoundManager::Urgency::Warning);
+        sound.Announce(sound.baseCapturedClips[gate], Speech::Urgency::Warning);
 }
 
 std::string GameControllerDomination::Task() const {

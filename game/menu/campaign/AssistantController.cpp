@@ -6,9 +6,11 @@
 #include "engine/Game.h"
 #include "engine/scenery/Model.h"
 #include "game/foundation/settings/Saved.h"
+#include "game/foundation/sound/Speech.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/menu/campaign/LevelProgress.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/tutorials/arrival/IntroManager.h"
 
 namespace {
 
@@ -38,26 +40,31 @@ void AssistantController::Describe(ClassOf<AssistantController>& it) {
 }
 
 void AssistantController::OnFirstFrame() {
-    if (explainingMission)
+    if (explainingMission || IntroManager::IsGuiding())
         return;
     const std::vector<Sound>& clips = IsFirstHomecoming() ? homecomingClips : welcomeClips;
     if (!clips.empty())
-        object.Get<SoundSource>()->Play(dice->Pick(clips));
+        speech->Say(*object.Get<SoundSource>(), dice->Pick(clips), Speech::Urgency::Story);
 }
 
 void AssistantController::Explain(const Sound& briefing) {
-    object.Get<SoundSource>()->Play(briefing);
+    // One guide is enough.
+    if (IntroManager::IsGuiding())
+        return;
+    SoundSource& voice = *object.Get<SoundSource>();
+    speech->Hush(voice);
+    speech->Say(voice, briefing, Speech::Urgency::Story);
     explainingMission = true;
     briefingTime = 0;
 }
 
 void AssistantController::EndBriefing() {
     if (std::exchange(explainingMission, false))
-        object.Get<SoundSource>()->Stop();
+        speech->Hush(*object.Get<SoundSource>());
 }
 
 void AssistantController::OnFrame() {
-    explainingMission &= object.Get<SoundSource>()->IsPlaying();
+    explainingMission &= speech->IsSpeaking(object.Get<SoundSource>());
     Turn(Game::Current()->clock.RealFrameTime());
     glow.Show(*meshRenderer, *object.Get<SoundSource>(), eyesColor);
 }

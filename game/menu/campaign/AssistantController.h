@@ -24,7 +24,7 @@ public:
     /// Seconds, in turns, during a briefing.
     float timeLookPlayer = 7, timeLookTable = 4;
 
-    /// In place of whatever it was saying.
+    /// In place of whatever it was saying. It leaves newcomers to their guide.
     void Explain(const Sound& briefing);
     /// A welcome goes on.
     void EndBriefing();

@@ -6,6 +6,7 @@
 #include "engine/sound/SoundSource.h"
 #include "game/actors/rewards/LandedDropship.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/sound/Speech.h"
 #include "game/match/modes/objects/DrawnWay.h"
 #include "game/menu/MainMenuController.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -68,7 +69,7 @@ Routine GameControllerIntroScene::Welcome() {
     trainingTrail->Show({.lastBase = trainingStart, .base = trainingEnd});
     co_await Seconds(UntilTheRampIsDown);
     IntroManager::instance->ways->Bake();
-    aiAssistant->Play(WelcomeClip);
+    speech->Say(*aiAssistant, WelcomeClip, Speech::Urgency::Warning);
     co_await Until([this] { return DistanceOfPlayer(dropship->object) > dropshipDistance; });
     dropship->BackToSpace();
     Start(Remind());
@@ -82,7 +83,7 @@ Routine GameControllerIntroScene::Remind() {
         co_await Seconds(counterPlayerNotInTraining);
         if (hasArrived)
             co_return;
-        aiAssistant->Play(TrainingReminder);
+        speech->Say(*aiAssistant, TrainingReminder, Speech::Urgency::Warning);
     }
 }
 

@@ -32,6 +32,10 @@ void IntroManager::OnFrame() {
         LoadIntro();
 }
 
+bool IntroManager::IsGuiding() {
+    return instance && (instance->loaded || AppSettings::instance->FirstTimePlaying);
+}
+
 void IntroManager::LoadIntro() {
     if (std::exchange(loaded, true))
         return;

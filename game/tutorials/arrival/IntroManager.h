@@ -27,6 +27,9 @@ public:
     /// "IntroScene" is there.
     bool loaded = false;
 
+    /// The player comes aboard for the first time, and is told where to go.
+    static bool IsGuiding();
+
     void LoadIntro();
     /// The player has come to the menu.
     void EndIntro();

@@ -7,7 +7,6 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/objects/Scene.h"
-#include "engine/sound/SoundSource.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/multitool/Upkeep.h"
@@ -15,6 +14,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/sound/SoundManager.h"
+#include "game/foundation/sound/Speech.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -259,7 +259,7 @@ Routine GameControllerTutorial::TeachOnArrival(int step) {
     // What is asked there counts only there, so it is said then.
     ControlHint::Hide();
     Tell("HallNext");
-    voice->Stop();
+    speech->Hush(*voice);
     const Ref<SceneObject> place = FindByName("Station " + section);
     // Nobody has to find a way down from where they have jumped to.
     constexpr float HighUp = 1;
