@@ -51,16 +51,23 @@ void Mixer::GiveWay(const std::function<bool(const std::string& group)>& isHeard
 }
 
 Mixer::Change Mixer::Through(std::string_view name) const {
-    const MixerGroup* group = Find(name);
-    if (!group && !groups.empty())
-        group = &groups.front();
-    constexpr float WayInDecibels = 6;
+    const MixerGroup* own = Find(name);
+    if (!own && !groups.empty())
+        own = &groups.front();
+    constexpr float WayInDecibels = 8;
     Change change;
-    for (; group; group = Find(group->partOf)) {
-        change.level *= LevelOf(group->volume - WayInDecibels * group->wayGiven);
+    for (const MixerGroup* group = own; group; group = Find(group->partOf)) {
+        const bool gives = group->wayGiven > 0 && !IsWithin(own, group->givesWayTo);
+        change.level *= LevelOf(group->volume - (gives ? WayInDecibels * group->wayGiven : 0));
         change.lowPass = std::min(change.lowPass, group->lowPass);
     }
     return change;
+}
+
+bool Mixer::IsWithin(const MixerGroup* group, std::string_view name) const {
+    while (group && group->name != name)
+        group = Find(group->partOf);
+    return group;
 }
 
 const MixerGroup* Mixer::Find(std::string_view name) const {

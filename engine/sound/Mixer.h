@@ -17,7 +17,8 @@ struct MixerGroup {
     std::string name;
     /// The group, further up in the list, that this one is a part of.
     std::string partOf;
-    /// The group, anywhere in the list, that is to be understood: while it is heard, this one is softer.
+    /// The group, anywhere in the list, that is to be understood: while it is heard, this one is softer, but
+    /// for that part of it.
     std::string givesWayTo;
     /// In decibels.
     float volume = 0;
@@ -58,6 +59,7 @@ public:
 private:
     const MixerGroup* Find(std::string_view group) const;
     float* FindValue(std::string_view name);
+    bool IsWithin(const MixerGroup* group, std::string_view name) const;
 
     std::vector<MixerGroup> groups;
 };

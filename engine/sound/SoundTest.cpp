@@ -105,8 +105,8 @@ protected:
         game.Write("sounds/long.ogg", Encode(4, Tone(200)));
         game.Write("sounds/mixer.json", R"([
             {"name": "All", "volumeName": "MasterVolume"},
-            {"name": "Radio", "partOf": "All"},
             {"name": "Weapons", "partOf": "All", "givesWayTo": "Radio", "volume": -20, "volumeName": "WeaponsVolume", "lowPassName": "LowPass"},
+            {"name": "Radio", "partOf": "Weapons", "volume": 20},
             {"name": "Guns", "partOf": "Weapons", "volume": 6}])");
         game.Do([&] {
             head = CreateEmpty("Head", {.position = Vector3{10, 0, 0}});
@@ -459,11 +459,11 @@ TEST_F(SoundOfGame, OthersGiveWayToSpeechAndComeBackSoftly) {
     EXPECT_NEAR(decibels("Weapons"), -20, 0.01f);
     game.Do([] { sounds->PlayInHead({"low"}, "Radio"); });
     game.Run(0.15f);
-    EXPECT_NEAR(decibels("Weapons"), -26, 0.01f);
-    EXPECT_NEAR(decibels("Guns"), -20, 0.01f);
+    EXPECT_NEAR(decibels("Weapons"), -28, 0.01f);
+    EXPECT_NEAR(decibels("Guns"), -22, 0.01f);
     EXPECT_NEAR(decibels("Radio"), 0, 0.01f);
-    game.Run(0.85f + 0.25f);
-    EXPECT_NEAR(decibels("Weapons"), -23, 0.5f);
+    game.Run(0.85f + 0.25f + 0.25f);
+    EXPECT_NEAR(decibels("Weapons"), -24, 0.5f);
     game.Run(0.3f);
     EXPECT_NEAR(decibels("Weapons"), -20, 0.01f);
 }

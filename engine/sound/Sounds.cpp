@@ -82,7 +82,8 @@ void Sounds::Receive() {
     std::erase_if(playing, [](const auto& playback) { return playback->IsForgotten(); });
     const auto isHeard = [&](const std::string& group) {
         return std::ranges::any_of(playing, [&](const auto& playback) {
-            return playback->settings.group == group && !playback->IsWaiting() && !playback->IsOver();
+            // Between two words it stays quiet.
+            return playback->settings.group == group && !playback->IsWaiting() && !playback->IsForgotten();
         });
     };
     mixer.GiveWay(isHeard, seconds);

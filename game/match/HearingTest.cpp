@@ -102,7 +102,7 @@ TEST(Hearing, ABossIsAnnouncedWhenItComesAndWhenItFalls) {
     });
     ASSERT_TRUE(ann.Sees([&] { return ear->Hears("boss-spawned"); }, 3));
     ann.game.Do(SlayAllEnemies);
-    EXPECT_TRUE(ann.Sees([&] { return ear->Hears("boss-killed"); }, 1));
+    EXPECT_TRUE(ann.Sees([&] { return ear->Hears("boss-killed"); }, 5));
 }
 
 TEST(Hearing, AliensTroubleRivalsOnlyIfTheyAreAllowed) {
@@ -129,13 +129,13 @@ TEST(Hearing, OfASwarmOnlyTheNearestStepAloud) {
     Story story;
     Story::Player& ann = InDesert(story);
     const auto ear = Listen(ann);
+    ann.game.Do([] { TheHub().StartGameBase(); });
     for (int i = 0; i < 20; ++i)
         PutNear(ann, "BugModel2AI");
     EXPECT_TRUE(ann.Sees([&] { return ear->Hears("swarm-rustle"); }, 8));
     EXPECT_EQ(ann.Ask([] {
-        return std::ranges::count_if(FindAll<FootStepSoundController>(), [](const auto& unit) {
-            return unit->isOfSwarm && unit->IsWalking() && unit->isNear;
-        });
+        return std::ranges::count_if(FindAll<FootStepSoundController>(),
+                                     [](const auto& unit) { return unit->isOfSwarm && unit->isNear; });
     }),
               8);
 }

@@ -203,12 +203,8 @@ float ControllableActor::CalculateRecycleValue() const {
 
 void ControllableActor::PlaySound(const Sound& clip) {
     constexpr float LongestPause = 0.2f;
-    // Units answer in a chorus, but over nobody who tells the player something.
-    const Ref<SoundSource> source = object.Get<SoundSource>();
-    if (source && !clip.IsNone() && speech->IsSilent()) {
-        source->SetClip(clip);
-        source->PlayAfter(dice->Float(0, LongestPause));
-    }
+    if (const Ref<SoundSource> source = object.Get<SoundSource>())
+        speech->Answer(*source, clip, dice->Float(0, LongestPause));
 }
 
 void ControllableActor::PlaySelected(bool isHeard) {

@@ -25,6 +25,14 @@ void Speech::Say(SoundSource& speaker, const Sound& line, Urgency urgency) {
         *own = words;
 }
 
+void Speech::Answer(SoundSource& unit, const Sound& line, float pause) {
+    if (line.IsNone() || (!IsSilent() && said.line != line))
+        return;
+    said = {.speaker = unit, .line = line, .urgency = Urgency::Warning};
+    unit.SetClip(line);
+    unit.PlayAfter(pause);
+}
+
 void Speech::Hush(SoundSource& speaker) {
     const Ref<SoundSource> one = speaker;
     std::erase_if(waiting, [&](const Words& words) { return words.speaker == one; });
@@ -59,5 +67,7 @@ void Speech::Begin(const Words& words) {
     if (!IsSilent())
         said.speaker->SetClip({});
     said = words;
+    if (words.urgency == Urgency::Aside)
+        said.urgency = Urgency::Warning;
     words.speaker->Play(words.line);
 }

@@ -28,30 +28,31 @@ void SwarmSteps::OnFrame() {
 
 void SwarmSteps::Listen() {
     constexpr std::size_t MostNear = 8;
-    constexpr float FullSwarm = 30;
+    constexpr float Near = 20, FullSwarm = 30;
     const Ref<Ears> ears = FindFirst<Ears>();
     if (!ears)
         return;
     const auto distance = [&](const Ref<FootStepSoundController>& unit) {
         return Distance(unit->transform.Position(), ears->transform.Position());
     };
-    std::vector<Ref<FootStepSoundController>> walkers = FindAll<FootStepSoundController>();
-    std::erase_if(walkers, [](const auto& unit) { return !unit->isOfSwarm || !unit->IsWalking(); });
-    std::ranges::sort(walkers, {}, distance);
+    std::vector<Ref<FootStepSoundController>> swarm = FindAll<FootStepSoundController>();
+    std::erase_if(swarm, [](const auto& unit) { return !unit->isOfSwarm; });
+    std::ranges::sort(swarm, {}, distance);
 
     // The nearest are heard most, so the rustle is rather where they are.
     Vector3 sum;
-    float weights = 0;
-    for (std::size_t i = 0; i < walkers.size(); ++i) {
-        walkers[i]->isNear = i < MostNear;
-        if (i < MostNear)
+    float weights = 0, count = 0;
+    for (std::size_t i = 0; i < swarm.size(); ++i) {
+        const FootStepSoundController& unit = *swarm[i];
+        swarm[i]->isNear = i < MostNear && distance(swarm[i]) < Near;
+        if (unit.isNear || !unit.IsWalking())
             continue;
-        const float weight = 1 / std::max(distance(walkers[i]), 1.0f);
-        sum += walkers[i]->transform.Position() * weight;
+        const float weight = 1 / std::max(distance(swarm[i]), 1.0f);
+        sum += unit.transform.Position() * weight;
         weights += weight;
+        ++count;
     }
-    const auto others = static_cast<float>(walkers.size() - std::min(walkers.size(), MostNear));
-    wantedVolume = std::min(std::sqrt(others / FullSwarm), 1.0f);
+    wantedVolume = std::min(std::sqrt(count / FullSwarm), 1.0f);
     if (weights > 0)
         middle = sum / weights;
 }
