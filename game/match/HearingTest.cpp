@@ -101,8 +101,10 @@ TEST(Hearing, ABossIsAnnouncedWhenItComesAndWhenItFalls) {
         TheHub().StartGameBase();
     });
     ASSERT_TRUE(ann.Sees([&] { return ear->Hears("boss-spawned"); }, 3));
+    // One after the other.
+    story.peers.Run(3.5f);
     ann.game.Do(SlayAllEnemies);
-    EXPECT_TRUE(ann.Sees([&] { return ear->Hears("boss-killed"); }, 5));
+    EXPECT_TRUE(ann.Sees([&] { return ear->Hears("boss-killed"); }, 1));
 }
 
 TEST(Hearing, AliensTroubleRivalsOnlyIfTheyAreAllowed) {

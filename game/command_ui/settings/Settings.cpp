@@ -333,14 +333,23 @@ SettingsSheet FitSheet() {
     return sheet;
 }
 
+SettingsSheet VoiceSheet() {
+    return {"Voices",
+            "microphone",
+            {MicrophoneMode(), Flag("Mute other players", &S::playersMuted, S::mutePlayersPrefKey, [] {
+                 sounds->mixer.Set("PlayerVoice", Store().playersMuted ? -80 : 0);
+             })}};
+}
+
 SettingsSheet SoundSheet() {
-    return {"Sound",
-            "sound",
-            {Share("Volume", &S::masterVolumeLevel, S::masterVolumePrefKey, ApplyVolumes),
-             Share("Music", &S::musicLevel, S::musicVolumePrefKey, ApplyVolumes),
-             Share("Effects", &S::sfxLevel, S::sfxVolumePrefKey, ApplyVolumes), MicrophoneMode(),
-             Flag("Mute other players", &S::playersMuted, S::mutePlayersPrefKey,
-                  [] { sounds->mixer.Set("PlayerVoice", Store().playersMuted ? -80 : 0); })}};
+    SettingsSheet sheet{"Sound",
+                        "sound",
+                        {Share("Volume", &S::masterVolumeLevel, S::masterVolumePrefKey, ApplyVolumes),
+                         Share("Music", &S::musicLevel, S::musicVolumePrefKey, ApplyVolumes),
+                         Share("Effects", &S::sfxLevel, S::sfxVolumePrefKey, ApplyVolumes)}};
+    if (Store().FPSMode)
+        sheet.settings.push_back(Flag("Headphones", &S::headphones, S::headphonesPrefKey));
+    return sheet;
 }
 
 SettingsSheet PictureSheet() {
@@ -440,9 +449,9 @@ SettingsSheet SpectatorSheet() {
 }  // namespace
 
 std::vector<SettingsSheet> SettingsSheets() {
-    std::vector<SettingsSheet> sheets{ComfortSheet(), MovingSheet(), BodySheet(),     WeaponSheet(),
-                                      FitSheet(),     SoundSheet(),  PictureSheet(),  PlayerSheet(),
-                                      CommandSheet(), MenuSheet(),   SpectatorSheet()};
+    std::vector<SettingsSheet> sheets{ComfortSheet(), MovingSheet(),  BodySheet(),  WeaponSheet(),
+                                      FitSheet(),     SoundSheet(),   VoiceSheet(), PictureSheet(),
+                                      PlayerSheet(),  CommandSheet(), MenuSheet(),  SpectatorSheet()};
     if (Store().GodMode)
         std::ranges::move(GodSheets(), std::back_inserter(sheets));
     for (SettingsSheet& sheet : sheets)

@@ -314,10 +314,12 @@ std::vector<SettingsInPlay::Row> SettingsInPlay::RowsForBoth() {
 }
 
 std::vector<SettingsInPlay::Row> SettingsInPlay::RowsForMouse() {
-    return {{"Mouse speed", 0, 6, [=, this] {
+    return {{"Mouse speed", 0, 6,
+             [=, this] {
                  ann.scripted->body->MoveMouse({100, 0});
                  return Turned("wait 0.1");
-             }}};
+             }},
+            {"Headphones", 0, 1, [=, this] { return Ask([] { return sounds->hasHeadphones; }); }}};
 }
 
 std::vector<SettingsInPlay::Row> SettingsInPlay::RowsForHeadset() {

@@ -64,6 +64,7 @@ TEST(AppSettings, EachSwitchIsReadFromItsOwnKey) {
         {"WeaponSelectorPosition", &S::WeaponSelectorPosition},
         {"preloadWeapon", &S::preloadWeapon},
         {"mutePlayers", &S::playersMuted},
+        {"headphones", &S::headphones},
         {"ironMan", &S::ironManMode},
         {"alwaysRun", &S::alwaysRun},
         {"RotateJoystick", &S::spawnRotateWithJoystick},

@@ -58,6 +58,7 @@ void PlayerOptions::LoadSound() {
     Saved::Read(Keys::mutedPrefKey, audioMuted);
     Saved::Read(Keys::pushToTalkPrefKey, pushToTalk);
     Saved::Read(Keys::mutePlayersPrefKey, playersMuted);
+    Saved::Read(Keys::headphonesPrefKey, headphones);
 }
 
 void PlayerOptions::LoadMoving() {

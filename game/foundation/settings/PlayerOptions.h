@@ -36,6 +36,8 @@ public:
     bool audioMuted = false;
     bool pushToTalk = false;
     bool playersMuted = false;
+    /// At a flat screen; a headset has some.
+    bool headphones = false;
 
     // Moving.
     LocomotionType locomotionType = LocomotionType::Smooth;

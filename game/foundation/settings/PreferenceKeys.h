@@ -30,6 +30,7 @@ struct PreferenceKeys {
     static constexpr const char* weaponSelectorPositionPrefKey = "WeaponSelectorPosition";
     static constexpr const char* isBackWeaponPreloaded = "preloadWeapon";
     static constexpr const char* mutePlayersPrefKey = "mutePlayers";
+    static constexpr const char* headphonesPrefKey = "headphones";
     static constexpr const char* allowOtherPlayersPrefKey = "allowOtherPlayers";
     static constexpr const char* ironManModePrefKey = "ironMan";
     static constexpr const char* totalMineralsPrefKey = "totalMinerals";

@@ -100,7 +100,7 @@ void SoundManager::OnFirstFrame() {
 
 void SoundManager::OnFrame() {
     if (const Ref<AppSettings> settings = AppSettings::instance)
-        sounds->hasHeadphones = !settings->FPSMode;
+        sounds->hasHeadphones = settings->headphones || !settings->FPSMode;
 }
 
 void SoundManager::PlaySingle(const Sound& clip) {
