@@ -198,15 +198,19 @@ def grenade_ring():
     return mix((0.004, 0.4, rush(0.06, 2500, 5000, 83, 5, 0.8)), (0.05, 0.8, latch(2300, 84, 0.004)), (0.055, 0.5, full(metal(3100, 0.06, 85))))
 
 
-def countdown(pitch, harmonics):
-    """Ever faster and higher, for a second and a half."""
-    starts = (0, 0.36, 0.64, 0.86, 1.03, 1.16, 1.26, 1.34, 1.41, 1.47)
-    return mix((0.004, 0.8, latch(1300, 86)), *((0.02 + start, 0.6, whine(0.05, (pitch * (1 + start / 5),) * 2, 0.15, harmonics))
-                                                for start in starts))
+def countdown(pitch, harmonics, level):
+    """Clockwork that runs ever faster for a second and a half, until its catch falls."""
+    time, step, ticks = 0, 0.2, []
+    while time < 1.47:
+        ticks.append((time, 0.6 + 0.3 * time, latch((2100, 1650)[len(ticks) % 2], len(ticks), 0.005)))
+        time, step = time + step, max(step * 0.88, 0.026)
+    wheels = mix(full(band(noise(1.5, 91), contour(1.5, 1800, 3600), 3)), (0, level, whine(1.5, (pitch, pitch * 1.1, pitch * 1.5), 0.95, harmonics)))
+    return mix((0.004, 0.8, latch(900, 86, 0.012)), (0.03, 0.8, mix(*ticks)),
+               (0.03, 0.15, swell(pulsed(wheels, glide(30, 160, 1.5), 0.9), 0.95)), (1.54, 1, latch(1100, 92, 0.012)))
 
 
-add("grenade-arming", lambda: countdown(1900, (1, 0, 0.2)), -22)
-add("control-arming", lambda: countdown(620, BELL), -22)
+add("grenade-arming", lambda: countdown(950, (1, 0, 0.2), 0.3), -22)
+add("control-arming", lambda: countdown(465, BELL, 0.6), -22)
 
 
 @sound(loudness=-14, quality=CRISP)

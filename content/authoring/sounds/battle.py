@@ -1,39 +1,66 @@
 """What is heard on the battlefield."""
 
 from files import add, sound, write_all
-from layers import blast, looped, metal, servo, thump
-from synth import *
+from hardware import *
 
 OPEN_AIR = "pad 0 1 reverb 30 70 90"
 SMALL_ROOM = "pad 0 0.5 reverb 30 80 20"
+CRISP = 3
 
 
-@sound(loudness=-15, effects=OPEN_AIR)
-def turret_shot():
-    return driven(mix((0, 1.6, blast(0.5, 0.035, 9000, 500, 11)), (0, 1.3, thump(190, 45, 0.05)),
-                      (0, 0.7, metal(620, 0.02)), (0.004, 0.8, fading(high(noise(0.05, 12), 3500), 0.006))), 1.8)
+@sound(loudness=-18, quality=CRISP, takes=3)
+def turret_shot(take):
+    """Heavier than any gun in a hand, but short: some bases have a dozen of them."""
+    by, seed = varied(take)
+    return shot((0, 0.7, crack(2300, 0.006, seed + 11)), puff(560 * by, 0.026, seed + 12, 0.6), (0, 0.5, puff(290 * by, 0.03, seed + 13, 0.8)),
+                (0, 0.45, thump(190 * by, 62, 0.022)), (0, 0.5, plate(430 * by, 0.03, seed + 14)), (0.07, 0.2, clunk(620 * by, seed, 0.014)),
+                tail=(0.22, 0.055, 1900), drive=3)
 
 
-@sound(loudness=-15, effects=OPEN_AIR)
+def motor(seconds, brights, seed):
+    """The rush of a rocket tears and crackles."""
+    gas = full(low(high(noise(seconds, seed), 90), contour(seconds, *brights), 0.9))
+    return full(driven(unsteady(unsteady(gas, 0.7, 90, seed + 1), 0.3, 14, seed + 2), 2.5))
+
+
+@sound(loudness=-17, quality=CRISP)
 def missile_launch():
-    flame = shaped(band(noise(1.4, 13), glide(2600, 500, 1.4), 0.8), (0, 0.3), (0.08, 1), (0.5, 0.6), (1.4, 0))
-    return driven(mix((0, 1.2, blast(0.4, 0.04, 6000, 300, 14)), (0, 1, thump(130, 40, 0.08)), (0.02, 2.2, flame)), 1.4)
+    """It catches with a bang, and is gone."""
+    away = shaped(motor(1.5, (7000, 5000, 2200, 900, 350), 13), (0, 0), (0.1, 1), (0.3, 0.75), (0.8, 0.25), (1.5, 0))
+    return mix((0.006, 1, burst(0.02, 0.8, 16)), (0.03, 0.45, away), (0.05, 0.25, rolling(0.25, 1500, 18)))
 
 
-@sound(loudness=-14, effects=OPEN_AIR)
+def burst(half, weight, seed):
+    """The blow itself: all that it has comes at once."""
+    return full(driven(full(mix(crack(1500, 0.01, seed), full(blast(half * 9, half, 7000 / weight, 160 / weight, seed + 1)),
+                                (0, 0.7, puff(330 / weight, half * 0.7, seed + 2, 0.6)), (0, 0.5, thump(130 / weight**0.5, 38, half * 0.7)))), 2.6))
+
+
+def falling(count, seconds, lowest, highest, seed):
+    """Earth and steel come down again, the heavy pieces first."""
+    def piece(dice):
+        pitch, number = lowest * (highest / lowest) ** dice.random(), dice.randrange(999)
+        return plate(pitch * 2, 0.012, number, 4) if dice.random() < 0.25 else puff(pitch, 0.012, number, 1.5)
+    return scattered(count, seconds, seed, piece)
+
+
+def fireball(half, bright, seed):
+    """The fire that rolls upwards after the blow."""
+    air = low(noise(half * 7, seed), glide(bright, 60, half * 5), 0.9)
+    return full(unsteady(unsteady(fading(high(air, 32), half, attack=0.05), 0.6, 22, seed + 1), 0.3, 6, seed + 2))
+
+
+@sound(loudness=-12.5, quality=CRISP)
 def explosion():
-    dice = random.Random(3)
-    debris = mix(*((0.15 + dice.random() ** 1.5 * 1.2, dice.uniform(0.1, 0.6),
-                    fading(band(noise(0.1, i), dice.uniform(700, 3500), 2), 0.014)) for i in range(28)))
-    return driven(mix((0, 1.8, blast(2.4, 0.24, 7000, 130, 15)), (0, 1.5, thump(110, 30, 0.2)),
-                      (0, 0.8, blast(0.2, 0.015, 12000, 3000, 16)), debris), 1.9)
+    return mix((0.006, 1, burst(0.07, 1, 15)), (0.02, 0.55, fireball(0.18, 700, 28)), (0.05, 0.35, rolling(0.28, 1800, 18)),
+               (0.25, 0.13, falling(40, 1.3, 300, 2500, 19)))
 
 
-@sound(loudness=-13, effects=OPEN_AIR)
+@sound(loudness=-11.5, quality=CRISP)
 def large_explosion():
-    rumble = shaped(low(noise(3, 17), 140), (0, 0), (0.1, 1), (0.8, 0.6), (3, 0))
-    return driven(mix(explosion(), (0.07, 1.3, blast(2.4, 0.3, 3500, 90, 18)), (0, 4, rumble),
-                      (0, 1.6, thump(80, 24, 0.3))), 1.5)
+    """What was in it goes up a moment later."""
+    return mix((0.006, 0.8, burst(0.08, 1.2, 20)), (0.155, 1, burst(0.14, 1.7, 23)), (0.16, 0.8, fireball(0.3, 450, 30)),
+               (0.2, 0.4, rolling(0.42, 1200, 26)), (0.5, 0.13, falling(70, 2.2, 200, 1800, 27)))
 
 
 @sound(loudness=-19, effects=SMALL_ROOM)
@@ -42,13 +69,13 @@ def revive():
     return mix(power, (0.9, 0.6, metal(330, 0.1)), (0.9, 0.5, fading(tone(0.9, note("a4"), BELL), 0.15)))
 
 
-@sound(loudness=-20, effects=OPEN_AIR)
-def dissolve():
-    dice = random.Random(4)
-    grains = mix(*((dice.random() * 1.2, dice.uniform(0.2, 1),
-                    fading(tone(0.06, dice.uniform(1800, 6500)), 0.008)) for _ in range(90)))
-    return mix((0, 0.5, shaped(grains, (0, 0.3), (0.3, 1), (1.3, 0))),
-               shaped(band(noise(1.4, 19), glide(600, 5000, 1.4), 2), (0, 0), (0.4, 1), (1.4, 0)))
+@sound(loudness=-26, takes=3)
+def dissolve(take):
+    """Embers eat their way through what has fallen, and it crumbles."""
+    by, seed = varied(take, 0.12)
+    sizzle = unsteady(band(noise(0.7, seed), contour(0.7, 3600 * by, 2400 * by, 1300 * by), 0.8), 0.9, 60, seed + 1)
+    return mix(shaped(full(sizzle), (0, 0), (0.06, 1), (0.3, 0.5), (0.7, 0)), (0.02, 0.9, grit(60, 0.65, 900 * by, 5500, seed + 2)),
+               (0.01, 0.4, puff(260 * by, 0.05, seed + 3)))
 
 
 @sound(loudness=-20, effects=SMALL_ROOM)
@@ -145,10 +172,14 @@ def heavy_footstep(seed):
                (0.03, 0.7, footstep(seed)), (0.12, 0.25, servo(0.25, 140, 105)))
 
 
-def bullet_impact(seed):
-    dice = random.Random(seed)
-    return mix((0, 1, blast(0.15, 0.012, 9000, 900, seed)), (0, 0.7, metal(dice.uniform(700, 1500), 0.025, seed)),
-               (0.01, 0.25, fading(tone(0.3, glide(dice.uniform(2600, 3800), 1300, 0.3)), 0.05)))
+def bullet_impact(number):
+    """On armour, heard from within or from near. The first two fly on, tumbling."""
+    pitch = (270, 214, 180, 227)[number - 1]
+    way = contour(0.35, 3400 - 500 * number, 2000, 900)
+    tumbling = pulsed(band(noise(0.35, number), lambda time: way(time) * (1 + 0.08 * math.sin(time * 260)), 9), glide(70, 35, 0.35), 0.9)
+    return mix((0.004, 0.8, crack(2600, 0.002, number + 4)), (0.004, 0.5, puff(pitch, 0.016, number + 8, 1.5)), (0.004, 0.35, thump(pitch, pitch * 0.6, 0.014)),
+               (0.004, 1, plate(pitch * 3, 0.018, number + 12)), (0.01, 0.12, grit(9, 0.12, 2000, 6000, number + 16)),
+               (0.015, 0.1 if number < 3 else 0, full(shaped(tumbling, (0, 0), (0.03, 1), (0.35, 0)))))
 
 
 for make, count, loudness in ((footstep, 4, -25), (heavy_footstep, 4, -18), (bullet_impact, 4, -20)):

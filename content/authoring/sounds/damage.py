@@ -34,15 +34,20 @@ for number in (1, 2, 3):
     add(f"player-hurt-{number}", lambda seed=number: player_hurt(seed), -18, quality=3)
 
 
-@sound(loudness=-18, quality=3)
+@sound(loudness=-20, quality=3)
 def low_health():
-    """The suit warns, over a heart that pounds."""
-    def beep(name):
-        return shaped(tone(0.13, note(name), (1, 0, 0.25)), (0, 0), (0.008, 1), (0.1, 0.8), (0.13, 0))
-    heart = fading(tone(0.22, glide(105, 52, 0.08), WARM), 0.03, attack=0.008)
-    beat = mix(heart, (0.19, 0.7, heart))
-    warning = mix(beep("b5"), (0.15, 1, beep("f5")))
-    return mix((0, 0.35, warning), (0.62, 0.3, warning), *((i * 0.62, 1 - i * 0.2, beat) for i in range(4)))
+    """A heart that pounds, a breath in the helmet; the suit's warning comes from far away."""
+    def beat(seed, weight):
+        return mix(fading(tone(0.3, glide(112 * weight, 58, 0.1), WARM), 0.03, attack=0.01),
+                   (0, 0.9, full(fading(band(noise(0.25, seed), 170 * weight, 1), 0.024, attack=0.008))), (0, 0.12, puff(420, 0.012, seed)))
+
+    def breath(seconds, mouth, seed):
+        air = noise(seconds, seed)
+        return full(swell(mix(band(air, mouth, 2), (0, 0.6, band(air, mouth * 2.3, 3)), (0, 0.25, band(air, mouth * 4.1, 3))), 0.45))
+    warning = low(mix(tone(0.16, note("b4"), HOLLOW), (0.18, 1, tone(0.2, note("f4"), HOLLOW))), 650)
+    warning = shaped(warning, (0, 0), (0.02, 1), (0.3, 1), (0.38, 0))
+    return mix(*((0.003 + i * 0.62, 1 - i * 0.12, mix(beat(30 + i, 1), (0.2, 0.65, beat(40 + i, 1.15)))) for i in range(4)),
+               (0.1, 0.16, breath(0.8, 820, 50)), (1.15, 0.2, breath(1.1, 560, 51)), (0.3, 0.1, warning), (1.54, 0.07, warning))
 
 
 @sound(loudness=-16, quality=3)

@@ -19,10 +19,13 @@ def carbine_shot():
                 tail=(0.2, 0.11, 3600), drive=3.2)
 
 
-@sound(loudness=-17.5, quality=CRISP)
-def machine_pistol_shot():
-    return shot((0, 0.8, crack(4000, 0.004, 3)), puff(2100, 0.015, 4, 0.8), (0, 0.4, thump(380, 150, 0.012)),
-                (0.036, 0.25, latch(1900, 5, 0.005)), tail=(0.16, 0.06, 4200), drive=2.8)
+@sound(loudness=-17.5, quality=CRISP, takes=4)
+def machine_pistol_shot(take):
+    """Short and dry; its bolt is heard apart from the shot."""
+    by, seed = varied(take, 0.05)
+    return shot((0, 0.8, crack(3600, 0.004, seed + 3)), puff(430 * by, 0.018, seed + 4, 0.6), (0, 0.6, puff(1500 * by, 0.01, seed + 5, 0.8)),
+                (0, 0.32, thump(290 * by, 110, 0.013)), (0.04, 0.34, latch(1900 * by, seed, 0.005)), (0.056, 0.2, latch(1150 * by, seed + 1, 0.006)),
+                tail=(0.18, 0.06, 3400), drive=2.8)
 
 
 @sound(loudness=-15.5, quality=CRISP)
@@ -93,10 +96,17 @@ handling("auto-reload", -22, (0, 0.6, latch(1700, 55, 0.005)), (0.02, 0.3, rush(
          (0.4, 0.6, latch(1300, 59, 0.006)), (0.48, 0.9, latch(980, 60, 0.014)))
 handling("impact-ground", -26, puff(420, 0.014, 61), (0, 0.6, thump(150, 70, 0.014)), (0.005, 0.25, rush(0.2, 3200, 1500, 62, 0.7, 0.1)),
          (0.04, 0.16, grit(14, 0.22, 1500, 5000, 63)))
-handling("impact-metal", -26, (0, 0.8, crack(3000, 0.003, 64)), full(metal(1340, 0.03, 65)),
-         (0.012, 0.16, fading(tone(0.3, glide(3900, 1700, 0.3)), 0.04, 0.01)))
 handling("impact-chitin", -23, puff(1900, 0.005, 66, 3), (0.008, 0.6, grit(6, 0.035, 1500, 4000, 67)),
          (0, 0.7, puff(620, 0.014, 68, 4)), (0.02, 0.4, bubbles(5, 0.09, 300, 750, 69)))
+
+
+@sound(loudness=-26, quality=CRISP, takes=3)
+def impact_metal(take):
+    """A bullet on armour, and the splinters of both."""
+    by, seed = varied(take, 0.16)
+    return mix((0.004, 0.7, crack(2500, 0.002, seed + 64)), (0.004, 1, plate(780 * by, 0.015, seed + 65, 8)), (0.004, 0.3, puff(330 * by, 0.01, seed + 66)),
+               (0.01, 0.13, grit(12, 0.13, 2200, 7000, seed + 67)))
+
 
 if __name__ == "__main__":
     write_all()

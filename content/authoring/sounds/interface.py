@@ -33,9 +33,11 @@ def shutter():
     return mix(blade(3200, 6), (0.07, 0.8, blade(2400, 9)))
 
 
-@sound(loudness=-34)
+@sound(loudness=-30)
 def mouse_over():
-    return fading(tone(0.08, glide(1400, 1700, 0.05)), 0.012)
+    """A fingernail on glass."""
+    return mix((0.002, 0.8, fading(band(noise(0.04, 4), 3000, 1.5), 0.0035, attack=0.001)), (0.002, 0.25, fading(tone(0.05, glide(1700, 1400, 0.02)), 0.005)),
+               (0.002, 0.25, fading(band(noise(0.05, 5), 800, 2), 0.006)))
 
 
 @sound(loudness=-26)
@@ -88,8 +90,11 @@ def level_failed():
 
 @sound(loudness=-24)
 def instantiation_failed():
-    buzz = shaped(low(tone(0.11, 147, HOLLOW), 1800), (0, 0), (0.005, 1), (0.08, 1), (0.11, 0))
-    return mix(buzz, (0.14, 1, buzz))
+    """It doesn't snap in: two dull knocks."""
+    def knock(pitch, seed):
+        return mix((0, 0.25, fading(band(noise(0.1, seed), 2200, 6), 0.006)), (0, 0.8, fading(band(noise(0.15, seed + 1), pitch * 2.3, 4), 0.011)),
+                   fading(band(noise(0.2, seed + 2), pitch, 4), 0.018), (0, 0.25, fading(tone(0.2, glide(pitch * 1.1, pitch * 0.8, 0.05), WARM), 0.016)))
+    return mix((0.002, 1, knock(270, 10)), (0.15, 0.9, knock(222, 13)))
 
 
 @sound(loudness=-20, effects=HALL)

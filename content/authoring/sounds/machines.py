@@ -8,9 +8,12 @@ CRISP = 3
 
 # ---- Units. Their guns are rounder than those of players, and each has its own pitch.
 
-@sound(loudness=-21, quality=CRISP)
-def droid_shot():
-    return shot((0, 0.4, crack(2500, 0.003, 1)), puff(1250, 0.012, 2), (0, 0.6, zap(1700, 380, 0.018)), tail=(0.15, 0.06, 2200))
+@sound(loudness=-21, quality=CRISP, takes=3)
+def droid_shot(take):
+    by, seed = varied(take)
+    return shot((0, 0.6, crack(2600, 0.004, seed)), puff(520 * by, 0.02, seed + 1, 0.7), (0, 0.35, puff(1500 * by, 0.009, seed + 2)),
+                (0, 0.6, zap(1900 * by, 420, 0.022)), (0, 0.3, thump(230, 85, 0.016)), (0.045, 0.15, latch(1300 * by, seed, 0.005)),
+                tail=(0.2, 0.06, 2200), drive=2.2)
 
 
 @sound(loudness=-19, quality=CRISP)
@@ -19,9 +22,12 @@ def repeater_shot():
                 tail=(0.18, 0.08, 1500), drive=2.2)
 
 
-@sound(loudness=-23, quality=CRISP)
-def drone_shot():
-    return shot((0, 0.4, puff(3200, 0.006, 5)), zap(3800, 1100, 0.016, (1, 0.3)), tail=(0.08, 0.04, 4000))
+@sound(loudness=-23, quality=CRISP, takes=3)
+def drone_shot(take):
+    """A light gun on a light hull."""
+    by, seed = varied(take)
+    return shot((0, 0.6, crack(4200, 0.003, seed + 5)), puff(1050 * by, 0.012, seed + 6, 0.7), (0, 0.3, puff(2900 * by, 0.006, seed + 7)),
+                (0, 0.6, zap(3600 * by, 1000, 0.015, (1, 0.3))), (0, 0.3, thump(420, 170, 0.009)), tail=(0.16, 0.045, 3200), drive=2)
 
 
 @sound(loudness=-18, quality=CRISP)
@@ -30,10 +36,13 @@ def mech_shot():
                 (0.09, 0.25, latch(520, 9, 0.012)), tail=(0.22, 0.12, 1300), drive=3)
 
 
-@sound(loudness=-21, quality=CRISP)
-def renegade_shot():
-    """A droid's gun, out of tune."""
-    return shot(puff(900, 0.012, 10), times(zap(1500, 300, 0.035, HOLLOW), tone(0.25, 173)), (0, 0.4, arcs(0.14, 11)), tail=(0.15, 0.06, 1800))
+@sound(loudness=-21, quality=CRISP, takes=3)
+def renegade_shot(take):
+    """A droid's gun that was never cleaned: it spits, and something in it is loose."""
+    by, seed = varied(take, 0.09)
+    return shot((0, 0.6, crack(1900, 0.006, seed + 10)), puff(430 * by, 0.024, seed + 11, 0.6), (0, 0.5, times(puff(900 * by, 0.03, seed + 12), tone(0.3, 173 * by, HOLLOW))),
+                (0, 0.6, times(zap(1450 * by, 300, 0.035, HOLLOW), tone(0.25, 131))), (0, 0.3, thump(210, 75, 0.018)), (0.01, 0.5, arcs(0.16, seed + 13)),
+                (0.05, 0.16, plate(760 * by, 0.012, seed + 14)), tail=(0.2, 0.07, 1700), drive=3.4)
 
 
 @sound(loudness=-26, loops=True)
@@ -183,11 +192,15 @@ def gear_in():
     return mix((0.004, 0.7, clunk(240, 75)), (0.08, 0.45, servo(1.05, 80, 135)), (1.1, 0.9, clunk(300, 76)), (1.2, 0.2, rush(0.3, 2500, 4500, 77, 1, 0.15)))
 
 
-@sound(loudness=-19)
+@sound(loudness=-19, effects="pad 0 0.25 reverb 25 70 15")
 def eject_alarm():
-    """The cockpit repeats it."""
-    whoop = shaped(tone(0.36, glide(520, 1150, 0.36), HOLLOW), (0, 0), (0.02, 1), (0.33, 1), (0.36, 0))
-    return mix(whoop, (0.45, 1, whoop))
+    """A horn of two notes; the cockpit repeats it."""
+    def blow(pitch, seconds):
+        reed = driven(tone(seconds, lambda time: pitch * (1 - 0.05 * math.exp(-time * 60)), BRIGHT), 1.5)
+        rough = unsteady(mix(reed, (0, 0.25, noise(seconds, 83))), 0.3, 70, 84)
+        bell = mix(band(rough, 900, 2), (0, 0.7, band(rough, 2100, 3)), (0, 0.35, low(rough, 700)))
+        return full(shaped(bell, (0, 0), (0.018, 1), (seconds - 0.05, 0.85), (seconds, 0)))
+    return mix(*((start, 1, blow(pitch, 0.21)) for start, pitch in ((0, 466), (0.22, 349), (0.44, 466), (0.66, 349))))
 
 
 @sound(loudness=-13)

@@ -13,6 +13,7 @@ for "_".
 """
 
 import array
+import functools
 import math
 import multiprocessing
 import os
@@ -32,9 +33,14 @@ def add(name, make, loudness, effects="", loops=False, quality=2):
     sounds[name] = (make, loudness, effects, loops, quality)
 
 
-def sound(*settings, **named):
+def sound(*settings, takes=1, **named):
+    """What is heard often has several takes: NAME, NAME-2 and so on, of which the game picks one by chance.
+    Its function is then given a number for each."""
     def add_function(make):
-        add(make.__name__.replace("_", "-"), make, *settings, **named)
+        name = make.__name__.replace("_", "-")
+        add(name, functools.partial(make, 1) if takes > 1 else make, *settings, **named)
+        for take in range(2, takes + 1):
+            add(f"{name}-{take}", functools.partial(make, take), *settings, **named)
         return make
     return add_function
 

@@ -9,6 +9,23 @@ def shot(*layers, tail, drive=1.6):
     return mix((0.008, 1, full(high(driven(full(mix(*layers)), drive), 45))), (0.02, level, rolling(half, bright, bright)))
 
 
+def varied(take, spread=0.06):
+    """By how much the pitch of a take differs, and where its noises start."""
+    return (1, 1 - spread, 1 + spread, 1 - spread / 2)[take - 1], take * 40
+
+
+def plate(pitch, half, seed, count=6):
+    """Steel that was struck by something hard: uneven partials, shaken by the blow itself, the high ones gone first."""
+    dice = random.Random(seed)
+    blow = fading(noise(half * 7, seed), 0.0012, attack=0.0003)
+    partials = []
+    for number in range(count):
+        partial = min(pitch * (1 + 0.62 * number) * dice.uniform(0.92, 1.09), RATE * 0.4)
+        # So sharp a band rings for its half.
+        partials.append((0, dice.uniform(0.5, 1), band(blow, partial, 4.5 * partial * half / (1 + 0.5 * number))))
+    return full(mix(*partials))
+
+
 def zap(start, end, half, harmonics=WARM):
     return fading(tone(half * 7, glide(start, end, half * 4), harmonics), half)
 
