@@ -93,7 +93,8 @@ TEST(Hearing, WhereNoWaveEndsTheMusicFollowsTheFight) {
 
 TEST(Hearing, ABossIsAnnouncedWhenItComesAndWhenItFalls) {
     Story story;
-    Story::Player& ann = InDesert(story);
+    // Without an introduction, which would still be on.
+    Story::Player& ann = InDesert(story, [](AppSettings& settings) { settings.disableCommentator = true; });
     const auto ear = Listen(ann);
     ann.game.Do([] {
         TheDirector().waves = {{.bossTypes = {{"ArthromahreBoss"}}, .bossesToSpawn = 1}};
@@ -125,6 +126,21 @@ TEST(Hearing, AliensTroubleRivalsOnlyIfTheyAreAllowed) {
             EXPECT_EQ(ear->Hears("swarm-call"), areAllowed) << level;
             EXPECT_EQ(ann.Ask([] { return !TheDirector().aliveEnemies.empty(); }), areAllowed) << level;
         }
+}
+
+TEST(Hearing, PraiseIsRare) {
+    Story story;
+    Story::Player& ann = InDesert(story);
+    const auto ear = Listen(ann);
+    std::set<std::uint64_t> praises;
+    for (int kills = 0; kills < 300; ++kills) {
+        ann.game.Do([] { TheDirector().KilledByMe.Raise(); });
+        story.peers.Run(0.2f);
+        for (const HeardSound& sound : ear->heard)
+            if (sound.path.find("good-kill") != std::string::npos)
+                praises.insert(sound.number);
+    }
+    EXPECT_EQ(praises.size(), 2u);
 }
 
 TEST(Hearing, OfASwarmOnlyTheNearestStepAloud) {

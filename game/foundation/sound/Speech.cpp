@@ -11,12 +11,15 @@ void Speech::Say(SoundSource& speaker, const Sound& line, Urgency urgency) {
     const Words words{speaker, line, urgency, Patience};
     if (line.IsNone())
         return;
-    if (IsSilent() || urgency > said.urgency) {
+    // Such words are so short that all but the most urgent let them end.
+    const Urgency present = said.urgency == Urgency::Aside ? Urgency::Warning : said.urgency;
+    if (IsHeard() && said.speaker == words.speaker && said.line == line)
+        return;
+    if (IsSilent() || urgency > present || urgency == Urgency::Countdown) {
         Begin(words);
         return;
     }
-    const bool isBeingSaid = said.speaker == words.speaker && said.line == line;
-    if (isBeingSaid || urgency == Urgency::Aside)
+    if (urgency == Urgency::Aside)
         return;
     const auto own = std::ranges::find(waiting, words.speaker, &Words::speaker);
     if (own == waiting.end())
@@ -26,9 +29,12 @@ void Speech::Say(SoundSource& speaker, const Sound& line, Urgency urgency) {
 }
 
 void Speech::Answer(SoundSource& unit, const Sound& line, float pause) {
-    if (line.IsNone() || (!IsSilent() && said.line != line))
+    if (line.IsNone() || (!IsSilent() && said.urgency != Urgency::Aside))
         return;
-    said = {.speaker = unit, .line = line, .urgency = Urgency::Warning};
+    // Several that answer the same do so together.
+    if (IsHeard() && said.line != line)
+        said.speaker->SetClip({});
+    said = {.speaker = unit, .line = line, .urgency = Urgency::Aside};
     unit.SetClip(line);
     unit.PlayAfter(pause);
 }
@@ -36,16 +42,20 @@ void Speech::Answer(SoundSource& unit, const Sound& line, float pause) {
 void Speech::Hush(SoundSource& speaker) {
     const Ref<SoundSource> one = speaker;
     std::erase_if(waiting, [&](const Words& words) { return words.speaker == one; });
-    if (said.speaker == one && !IsSilent())
+    if (said.speaker == one && IsHeard())
         speaker.SetClip({});
 }
 
 bool Speech::IsSilent() const {
-    return !said.speaker || said.speaker->Clip() != said.line || !said.speaker->IsClipPlaying();
+    return breath <= 0 && !IsHeard();
+}
+
+bool Speech::IsHeard() const {
+    return said.speaker && said.speaker->Clip() == said.line && said.speaker->IsClipPlaying();
 }
 
 bool Speech::IsSpeaking(const Ref<SoundSource>& speaker) const {
-    return (said.speaker == speaker && !IsSilent()) ||
+    return (said.speaker == speaker && IsHeard()) ||
            std::ranges::count(waiting, speaker, &Words::speaker) > 0;
 }
 
@@ -53,6 +63,12 @@ void Speech::Receive() {
     const float seconds = Game::Current()->clock.RealFrameTime();
     for (Words& words : waiting)
         words.patience -= seconds;
+    // Between two numbers there is no time for anything else.
+    constexpr float BetweenNumbers = 0.6f;
+    if (!IsHeard())
+        breath -= seconds;
+    else if (said.urgency == Urgency::Countdown)
+        breath = BetweenNumbers;
     if (!waiting.empty() && IsSilent()) {
         const auto next = std::ranges::max_element(waiting, {}, &Words::urgency);
         const Words words = *next;
@@ -64,10 +80,9 @@ void Speech::Receive() {
 }
 
 void Speech::Begin(const Words& words) {
-    if (!IsSilent())
+    if (IsHeard())
         said.speaker->SetClip({});
     said = words;
-    if (words.urgency == Urgency::Aside)
-        said.urgency = Urgency::Warning;
+    breath = 0;
     words.speaker->Play(words.line);
 }

@@ -19,7 +19,7 @@ class Speech : public System {
 public:
     /// The most urgent last.
     enum class Urgency {
-        /// Praise: it doesn't wait, but is heard out.
+        /// Praise and answers: they don't wait, but are heard out.
         Aside,
         Advice,
         /// What a place or a mission is about.
@@ -32,7 +32,7 @@ public:
     /// A speaker says one thing at a time: of what it wants to say, the most urgent, or the latest of these.
     /// What it is saying already isn't begun again.
     void Say(SoundSource& speaker, const Sound& line, Urgency urgency);
-    /// A unit answers after a short pause, if nobody speaks but others that say the same.
+    /// A unit answers an order after so many seconds, if nobody speaks but other units.
     void Answer(SoundSource& unit, const Sound& line, float pause);
     /// It ends what it says, and forgets what it was about to say.
     void Hush(SoundSource& speaker);
@@ -51,8 +51,11 @@ private:
     };
     void Receive() override;
     void Begin(const Words& words);
+    bool IsHeard() const;
 
     Words said;
+    /// Seconds of silence that still belong to it.
+    float breath = 0;
     /// One of each speaker.
     std::vector<Words> waiting;
 };

@@ -17,8 +17,21 @@ void FootStepSoundController::WalkFootstepSound() {
     const std::vector<Sound>& sounds = thisTalvec ? thisTalvec->FootStepSounds : FootStepSounds;
     // A unit's first source carries its voice, much further than steps should go.
     const Ref<SoundSource> source = thisTalvec ? thisTalvec->m_SecondaryAudioSource : footStepAudioSource;
-    if (!sounds.empty() && source && (isNear || !isOfSwarm))
-        source->PlayOnce(dice->Pick(sounds), thisTalvec ? thisTalvec->WalkFootstepVolume : 1);
+    if (sounds.empty() || !source || !MayStep())
+        return;
+    source->PlayOnce(dice->Pick(sounds), thisTalvec ? thisTalvec->WalkFootstepVolume : 1);
+}
+
+bool FootStepSoundController::MayStep() {
+    // So many legs are one patter.
+    constexpr double SecondsOfPatter = 0.3;
+    const Clock& clock = Game::Current()->clock;
+    if (!isOfSwarm)
+        return true;
+    if (!isNear || !clock.HasReached(nextPatter))
+        return false;
+    nextPatter = clock.Now() + SecondsOfPatter;
+    return true;
 }
 
 bool FootStepSoundController::IsWalking() const {

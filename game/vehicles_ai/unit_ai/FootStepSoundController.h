@@ -24,4 +24,10 @@ public:
 
     void WalkFootstepSound();
     bool IsWalking() const;
+
+private:
+    bool MayStep();
+
+    /// In game time.
+    double nextPatter = 0;
 };

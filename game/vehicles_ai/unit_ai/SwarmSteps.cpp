@@ -28,7 +28,7 @@ void SwarmSteps::OnFrame() {
 
 void SwarmSteps::Listen() {
     constexpr std::size_t MostNear = 8;
-    constexpr float Near = 20, FullSwarm = 30;
+    constexpr float Near = 15, FullSwarm = 30;
     const Ref<Ears> ears = FindFirst<Ears>();
     if (!ears)
         return;
