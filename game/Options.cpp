@@ -94,9 +94,12 @@ const Option known[] = {
     {"--window", std::nullopt, May, "a size such as 1280x720, at most 8192x8192", ReadSize},
     {"--script", std::nullopt, May, "the name of a file",
      [](Options& options, const std::string& value) { return ReadText(options.script, value); }},
-    {"--with", std::nullopt, May, "mouse or headset",
+    {"--with", std::nullopt, May, "mouse, headset, or its controllers, such as htc/vive_controller",
      [](Options& options, const std::string& value) {
-         options.withHeadset = value == "headset";
+         const bool namesControllers = value.find('/') != value.npos;
+         if (namesControllers)
+             options.controllers = value;
+         options.withHeadset = namesControllers || value == "headset";
          return options.withHeadset || value == "mouse";
      }},
 

@@ -19,6 +19,8 @@ struct Options {
     /// The file of a script that plays in place of a person, by mouse and keys or with a headset.
     std::string script;
     bool withHeadset = false;
+    /// Of that headset, by the name that OpenXR has for them.
+    std::string controllers = "oculus/touch_controller";
 
     /// Where a headless script keeps the player's progress; in a folder that is gone afterwards when empty.
     std::string data;

@@ -13,8 +13,9 @@ PlayScript::PlayScript(Game& game, const Options& options) : game(game) {
         throw std::runtime_error("The script " + options.script + " can't be read.");
     const Script script({std::istreambuf_iterator<char>(file), {}}, options.script);
     game.Do([&] {
-        player = ScriptedPlayer::Seat(options.withHeadset ? ScriptedPlayer::Gear::Headset
-                                                          : ScriptedPlayer::Gear::Mouse);
+        player = ScriptedPlayer::Seat(
+            options.withHeadset ? ScriptedPlayer::Gear::Headset : ScriptedPlayer::Gear::Mouse,
+            options.controllers);
         player->print = [](const std::string& line) {
             std::puts(line.c_str());
             std::fflush(stdout);

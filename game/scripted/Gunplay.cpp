@@ -80,14 +80,10 @@ bool IsLurking(const Ref<SceneObject>& enemy) {
 
 Routine Stalk(ScriptedPlayer& player) {
     constexpr float NoStep = 0.3f;
-    const Clock& clock = Game::Current()->clock;
     const Vector3 start = Senses::Feet();
     const Ref<SceneObject> enemy = Thing("enemy").Object();
-    for (const double end = clock.RealNow() + 2; IsLurking(enemy) && !clock.HasReachedReal(end);) {
-        player.StepToward(enemy->transform.Position());
-        co_await NextFrame();
-    }
-    player.Stride(false);
+    co_await player.WalkOn(
+        2, [&] { return IsLurking(enemy) ? std::optional(enemy->transform.Position()) : std::nullopt; });
     // A pillar can pin who walks close by it.
     if (IsLurking(enemy) && Distance(start, Senses::Feet()) < NoStep)
         co_await player.JumpOff(enemy->transform.Position());
@@ -102,12 +98,9 @@ bool IsSiege(const SceneObject& enemy) {
 }
 
 Routine Approach(ScriptedPlayer& player, Ref<SceneObject> enemy) {
-    const Clock& clock = Game::Current()->clock;
-    for (const double end = clock.RealNow() + 2; enemy && IsSiege(*enemy) && !clock.HasReachedReal(end);) {
-        player.StepToward(enemy->transform.Position());
-        co_await NextFrame();
-    }
-    player.Stride(false);
+    co_await player.WalkOn(2, [&] {
+        return enemy && IsSiege(*enemy) ? std::optional(enemy->transform.Position()) : std::nullopt;
+    });
 }
 
 Ref<SceneObject> ChooseTarget(const ScriptedPlayer& player) {

@@ -67,18 +67,13 @@ Ref<SceneObject> Straggler(const Duty& duty) {
 /// Runs toward it for a moment.
 Routine RunOn(ScriptedPlayer& player, Vector3 goal, float nearness) {
     constexpr float AMoment = 0.4f, Nowhere = 0.6f;
-    const Clock& clock = Game::Current()->clock;
     const Vector3 start = Senses::Feet();
     player.body->Push(Key::LeftShift, 1);
-    for (const double end = clock.RealNow() + AMoment; !clock.HasReachedReal(end) && !IsDown();) {
-        if ((goal - Senses::Feet()).Flat().Length() <= nearness)
-            break;
-        player.StepToward(goal);
-        co_await NextFrame();
-    }
-    player.Stride(false);
+    co_await player.WalkOn(AMoment, [&] {
+        const bool isThere = IsDown() || (goal - Senses::Feet()).Flat().Length() <= nearness;
+        return isThere ? std::nullopt : std::optional(goal);
+    });
     player.body->Push(Key::LeftShift, 0);
-    co_await NextFrame();
     if (Distance(start, Senses::Feet()) < Nowhere && (goal - start).Flat().Length() > nearness)
         co_await player.JumpOff(goal);
 }

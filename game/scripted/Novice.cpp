@@ -52,33 +52,6 @@ bool IsNoviceDown() {
     return !rig || !rig->myCharacter || rig->IsDead();
 }
 
-/// As somebody finds it who reads what stands on it.
-Key KeyOf(const Controls::Control& control) {
-    using enum Controls::Control::Part;
-    switch (control.part) {
-        case Trigger:
-            return KeyOn(control.hand, Key::LeftTrigger);
-        case Grip:
-            return KeyOn(control.hand, Key::LeftGrip);
-        case Lower:
-            return KeyOn(control.hand, Key::LeftLower);
-        case Upper:
-            return KeyOn(control.hand, Key::LeftUpper);
-        case Stick:
-            return KeyOn(control.hand, Key::LeftStickUp);
-        default:
-            break;
-    }
-    if (control.icon == "mouse-left")
-        return Key::MouseLeft;
-    if (control.icon == "mouse-right")
-        return Key::MouseRight;
-    for (const auto& [name, key] : {std::pair{"E", Key::E}, {"Q", Key::Q}, {"R", Key::R}})
-        if (control.name == name)
-            return key;
-    throw std::runtime_error("The novice does not find the key \"" + control.name + control.icon + "\".");
-}
-
 /// The sign of a lesson hangs over it, or that of the nearest crate; none without one.
 Ref<SceneObject> MarkedThing() {
     const Ref<SceneObject> mark = Thing("Lesson mark").Object();
@@ -140,26 +113,21 @@ std::string OnlyCard() {
 
 Routine WalkFor(ScriptedPlayer& player, Vector3 goal, float seconds, float nearness) {
     constexpr float Nowhere = 0.3f;
-    const Clock& clock = Game::Current()->clock;
     const Vector3 start = Senses::Feet();
-    for (const double end = clock.RealNow() + seconds; !clock.HasReachedReal(end) && !IsNoviceDown();) {
-        if ((goal - Senses::Feet()).Flat().Length() <= nearness)
-            break;
-        player.StepToward(goal);
-        co_await NextFrame();
-    }
-    player.Stride(false);
-    co_await NextFrame();
+    co_await player.WalkOn(seconds, [&] {
+        const bool isThere = IsNoviceDown() || (goal - Senses::Feet()).Flat().Length() <= nearness;
+        return isThere ? std::nullopt : std::optional(goal);
+    });
     // A rock or a comrade can be in the way.
     if (!IsNoviceDown() && Distance(start, Senses::Feet()) < Nowhere &&
         (goal - start).Flat().Length() > nearness + Nowhere)
         co_await player.JumpOff(goal);
 }
 
-Routine TakeHandMenu(ScriptedPlayer& player, Key key) {
+Routine TakeHandMenu(ScriptedPlayer& player) {
     if (player.body->gear == Gear::Headset)
         co_await player.HoldUpOtherHand();
-    co_await player.Tap(key);
+    co_await player.Use(Controls::For(Deed::HandMenu));
     co_await RealSeconds(0.5f);
 }
 
@@ -189,9 +157,9 @@ Routine JumpAlong(ScriptedPlayer& player, Ref<SceneObject> goal, Controls::Contr
     }
     const Vector3 aim = Senses::Eyes().Position() + launch * 30;
     co_await player.AimAt(Thing(aim), control.hand);
-    player.body->Push(KeyOf(control), 1);
+    player.Hold(control);
     co_await RealSeconds(HoldSeconds);
-    player.body->Push(KeyOf(control), 0);
+    player.Hold(control, false);
     co_await Until([] { return IsNoviceDown() || !ZelvorPlayerController::instance->isJumping; });
     co_await RealSeconds(0.5f);
 }
@@ -206,9 +174,9 @@ Routine RiseTo(ScriptedPlayer& player, Ref<SceneObject> goal, Controls::Control 
         co_return;
     }
     co_await player.AimAt(Thing(place + Vector3::Up * 0.8f), control.hand);
-    player.body->Push(KeyOf(control), 1);
+    player.Hold(control);
     co_await RealSeconds(0.5f);
-    player.body->Push(KeyOf(control), 0);
+    player.Hold(control, false);
     co_await RealSeconds(0.7f);
 }
 
@@ -231,14 +199,14 @@ Routine WalkAround(ScriptedPlayer& player, Ref<SceneObject> thing) {
     co_await WalkFor(player, thing->transform.Position() + side * Away, Seconds, 0.5f);
 }
 
-Routine PlaceBuilding(ScriptedPlayer& player, Key key) {
+Routine PlaceBuilding(ScriptedPlayer& player) {
     player.patience = 4;
     // Now and then one looks for room behind oneself.
     const float widest = player.luck.Float() < 0.8f ? 60 : 180;
     const float turn = player.luck.Float(-widest, widest), far = player.luck.Float(3, 8);
     const Vector3 place =
         Senses::Feet() + Senses::Facing() * Quaternion::Euler(0, turn, 0) * Vector3::Forward * far;
-    co_await player.Click(Thing(place), key);
+    co_await player.Click(Thing(place));
     co_await RealSeconds(0.5f);
 }
 
@@ -260,14 +228,13 @@ public:
         constexpr int Patience = 6;
         nextTry = Game::Current()->clock.RealNow() + Pause;
         ++built;
-        const Key menu = KeyOf(Controls::For(Deed::HandMenu));
         if (!ZelvorPlayerController::instance->contextualUIOpen)
-            co_await TakeHandMenu(player, menu);
+            co_await TakeHandMenu(player);
         co_await Press(player, what + " card");
         for (int i = 0; i < Patience && !IsNoviceDown() && ZelvorPlayerController::instance->IsPlacing(); ++i)
-            co_await PlaceBuilding(player, player.Trigger());
+            co_await PlaceBuilding(player);
         if (!IsNoviceDown() && ZelvorPlayerController::instance->IsPlacing())
-            co_await player.Tap(menu);
+            co_await player.Use(Controls::For(Deed::HandMenu));
     }
 
 private:
@@ -275,7 +242,7 @@ private:
     double nextTry = 0;
 };
 
-Routine ShootAt(ScriptedPlayer& player, Ref<SceneObject> thing, Key key) {
+Routine ShootAt(ScriptedPlayer& player, Ref<SceneObject> thing) {
     constexpr float Near = 12;
     if (!Senses::HeldGun()) {
         co_await DrawGun(player);
@@ -290,7 +257,7 @@ Routine ShootAt(ScriptedPlayer& player, Ref<SceneObject> thing, Key key) {
         co_return;
     }
     co_await player.AimAt(Thing(Senses::MiddleOf(*thing)));
-    co_await player.Tap(key, 0.4f);
+    co_await player.Tap(player.Trigger(), 0.4f);
 }
 
 /// Where the trail on the ground leads.
@@ -301,7 +268,7 @@ std::optional<Vector3> EndOfDrawnWay() {
 }
 
 /// The arrows in the air lead to the magazines on the belt, to the gun or to its slide.
-Routine UseFreeHand(ScriptedPlayer& player, Ref<SceneObject> place, Key grip) {
+Routine UseFreeHand(ScriptedPlayer& player, Ref<SceneObject> place, Controls::Control grip) {
     constexpr float Pull = 0.12f;
     const Side side = Senses::MainSide() == Side::Right ? Side::Left : Side::Right;
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
@@ -311,7 +278,7 @@ Routine UseFreeHand(ScriptedPlayer& player, Ref<SceneObject> place, Key grip) {
     co_await player.ReachFor(place->transform.Position(), side);
     if (brings)
         co_return;
-    player.body->Push(grip, 1);
+    player.Hold(grip);
     co_await RealSeconds(0.1f);
     // However long a frame takes, the hand has closed before it moves on.
     co_await NextFrame();
@@ -319,7 +286,7 @@ Routine UseFreeHand(ScriptedPlayer& player, Ref<SceneObject> place, Key grip) {
     if (pulls)
         co_await player.ReachFor(Thing(place->transform.Position() - Senses::Facing().Forward() * Pull),
                                  side);
-    player.body->Push(grip, 0);
+    player.Hold(grip, false);
     co_await RealSeconds(0.2f);
 }
 
@@ -335,37 +302,37 @@ Routine DoWhatIsShown(ScriptedPlayer& player, bool isAfraid) {
     else if (const std::string card = isInMenu ? OnlyCard() : ""; !card.empty())
         co_await Press(player, card);
     else if (deed == Deed::HandMenu)
-        co_await TakeHandMenu(player, KeyOf(Controls::For(deed)));
+        co_await TakeHandMenu(player);
     else if (const Ref<SceneObject> sign = Thing("Lesson mark").Object();
              sign && deed == Deed::Fire && ZelvorPlayerController::instance->IsPlacing() &&
              player.luck.Float() < 0.8f)
-        co_await player.Click(Thing(sign->Parent()->transform.Position()), KeyOf(Controls::For(deed)));
+        co_await player.Click(Thing(sign->Parent()->transform.Position()));
     else if (deed == Deed::Fire && ZelvorPlayerController::instance->IsPlacing())
-        co_await PlaceBuilding(player, KeyOf(Controls::For(deed)));
+        co_await PlaceBuilding(player);
     else if (deed == Deed::Reload)
-        co_await player.Tap(KeyOf(Controls::For(deed)), 0.3f);
+        co_await player.Use(Controls::For(deed), 0.3f);
     else if (const auto arrows = FindFirst<ReloadIndicatorController>();
              deed == Deed::FreeHand && arrows && arrows->Goal())
-        co_await UseFreeHand(player, arrows->Goal(), KeyOf(Controls::For(deed)));
+        co_await UseFreeHand(player, arrows->Goal(), Controls::For(deed));
     else if (isAfraid)
         co_await MakeMoveOfFight(player);
     else if (deed == Deed::Weapons && player.body->gear == Gear::Headset)
-        co_await player.Tap(KeyOf(Controls::For(deed)), 0.3f);
+        co_await player.Use(Controls::For(deed), 0.3f);
     else if (deed == Deed::Grip || deed == Deed::Weapons)
         co_await DrawGun(player);
     else if (deed == Deed::Pulse && player.body->gear == Gear::Headset)
         co_await HoldUpHand(player);
     else if (deed == Deed::Pulse)
-        co_await player.Tap(KeyOf(Controls::For(deed)), 0.3f);
+        co_await player.Use(Controls::For(deed), 0.3f);
     else if (deed == Deed::Fire && marked && isCommanding &&
              (!Senses::Sees(*marked) || player.luck.Float() < 0.3f))
         co_await WalkAround(player, marked);
     else if (deed == Deed::Fire && marked && isCommanding)
-        co_await player.Click(Thing(Senses::MiddleOf(*marked)), KeyOf(Controls::For(deed)));
+        co_await player.Click(Thing(Senses::MiddleOf(*marked)));
     else if (deed == Deed::Fire && isCommanding)
-        co_await PlaceBuilding(player, KeyOf(Controls::For(deed)));
+        co_await PlaceBuilding(player);
     else if (deed == Deed::Fire && marked)
-        co_await ShootAt(player, marked, KeyOf(Controls::For(deed)));
+        co_await ShootAt(player, marked);
     else if (deed == Deed::Fly && marked && FindFirst<JetPackArcTutorial>())
         co_await JumpAlong(player, marked, Controls::For(deed));
     else if (deed == Deed::Fly && marked)

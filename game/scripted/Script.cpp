@@ -148,6 +148,7 @@ const StepKind stepKinds[] = {
              player.body->gear = puts ? ScriptedPlayer::Gear::Headset : ScriptedPlayer::Gear::Mouse;
          });
      }},
+    {"menu", "", [](Words) { return Doing(&ScriptedPlayer::TapForHandMenu, {}); }},
     {"draw", "", [](Words) -> Step { return DrawAnyGun; }},
     {"fight", "until CONDITION",
      [](Words words) -> Step {

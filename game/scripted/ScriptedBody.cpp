@@ -21,7 +21,8 @@ Vector3 SpinBetween(Quaternion from, Quaternion to, float seconds) {
 
 }  // namespace
 
-ScriptedBody::ScriptedBody(Gear gear) : gear(gear) {
+ScriptedBody::ScriptedBody(Gear gear, std::string controllers)
+    : gear(gear), controllers(std::move(controllers)) {
     Glide(BodyPart::Head, {{0, StandingEyes, 0}});
     Rest(Side::Left);
     Rest(Side::Right);
@@ -90,7 +91,7 @@ void ScriptedBody::ReadHeadset(Input& input) {
     Headset& headset = input.headset;
     if (headset.runtime.empty()) {
         headset.runtime = headset.model = "Scripted headset";
-        headset.controllers.fill("oculus/touch_controller");
+        headset.controllers.fill(controllers);
         headset.isShowing = headset.hasFocus = true;
     }
 

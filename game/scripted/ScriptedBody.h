@@ -18,7 +18,8 @@ public:
         Quaternion rotation;
     };
 
-    explicit ScriptedBody(Gear gear);
+    /// The headset's controllers go by the name that OpenXR has for them.
+    ScriptedBody(Gear gear, std::string controllers);
 
     /// May change: a headset comes and is put on, or it is gone.
     Gear gear;
@@ -57,6 +58,8 @@ private:
     void ReadMouse(Input& input);
     void ReadHeadset(Input& input);
     static void LoseHeadset(Input& input);
+
+    const std::string controllers;
 
     std::vector<std::pair<Key, float>> pushes;
     std::array<std::optional<Vector2>, 2> sticks;

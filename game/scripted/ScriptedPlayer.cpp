@@ -13,6 +13,8 @@
 #include "engine/scenery/GameScreen.h"
 #include "engine/text/NumberText.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/RigTravel.h"
+#include "game/scripted/Leap.h"
 
 namespace {
 
@@ -48,13 +50,26 @@ Vector3 NextCorner(Vector3 from, Vector3 to) {
     return to;
 }
 
+/// As somebody finds it who reads what stands on it.
+Key KeyOf(const Controls::Control& control) {
+    for (const auto& [sign, key] : {std::pair{"mouse-left", Key::MouseLeft},
+                                    {"mouse-right", Key::MouseRight},
+                                    {"E", Key::E},
+                                    {"Q", Key::Q},
+                                    {"R", Key::R}})
+        if (control.name + control.icon == sign)
+            return key;
+    throw std::runtime_error("The scripted player does not find the control \"" + control.name +
+                             control.icon + "\".");
+}
+
 }  // namespace
 
-Ref<ScriptedPlayer> ScriptedPlayer::Seat(Gear gear) {
+Ref<ScriptedPlayer> ScriptedPlayer::Seat(Gear gear, const std::string& controllers) {
     const Ref<SceneObject> seat = CreateEmpty("Scripted player");
     seat->Persist();
     const Ref<ScriptedPlayer> player = seat->Add<ScriptedPlayer>();
-    player->body = std::make_shared<ScriptedBody>(gear);
+    player->body = std::make_shared<ScriptedBody>(gear, controllers);
     input->sources.push_back(player->body);
     // The first scene asks whether there is a headset.
     player->body->Read(*input);
@@ -93,6 +108,41 @@ Routine ScriptedPlayer::Tap(Key key, float seconds) {
     co_await RealSeconds(0.05f);
 }
 
+Routine ScriptedPlayer::Use(Controls::Control control, float seconds) {
+    Hold(control);
+    co_await RealSeconds(seconds);
+    Hold(control, false);
+    co_await RealSeconds(0.05f);
+}
+
+void ScriptedPlayer::Hold(const Controls::Control& control, bool on) {
+    using Part = Controls::Control::Part;
+    const auto push = [&](Key left) { body->Push(KeyOn(control.hand, left), on); };
+    const auto lean = [&](float forward) { body->PushStick(control.hand, {0, on ? forward : 0}); };
+    switch (control.part) {
+        case Part::Trigger:
+            return push(Key::LeftTrigger);
+        case Part::Grip:
+            return push(Key::LeftGrip);
+        case Part::Lower:
+            return push(Key::LeftLower);
+        case Part::Upper:
+            return push(Key::LeftUpper);
+        case Part::Menu:
+            return push(Key::LeftMenu);
+        case Part::Stick:
+            return lean(1);
+        case Part::Pad:
+        case Part::PadTop:
+        case Part::PadMiddle:
+        case Part::PadBottom:
+            lean(control.part == Part::PadMiddle ? 0 : control.part == Part::PadBottom ? -1 : 1);
+            return push(Key::LeftStick);
+        default:
+            body->Push(KeyOf(control), on);
+    }
+}
+
 Key ScriptedPlayer::Trigger() const {
     return body->gear == Gear::Mouse ? Key::MouseLeft : KeyOn(Senses::MainSide(), Key::LeftTrigger);
 }
@@ -103,7 +153,7 @@ Routine ScriptedPlayer::TapForHandMenu() {
         co_await HoldUpOtherHand();
     else if (isOnHand)
         body->Rest(OtherSide());
-    co_await Tap(isOnHand ? KeyOn(Senses::MainSide(), Key::LeftLower) : Key::E);
+    co_await Use(Controls::For(Controls::Deed::HandMenu));
     if (isOnHand)
         co_await RealSeconds(0.5f);
 }
@@ -177,24 +227,30 @@ Routine ScriptedPlayer::PressControl(std::string name, std::optional<Side> half)
     co_await Tap(Trigger());
 }
 
-void ScriptedPlayer::StepToward(Vector3 goal) {
-    const Vector3 way = (NextCorner(Senses::Feet(), goal) - Senses::Feet()).Flat();
-    TurnToward(Senses::Eyes().Position() + way);
-    Stride(Angle(Senses::Facing().Forward(), way) < 30);
-}
-
 Routine ScriptedPlayer::WalkTo(Thing thing, float nearness) {
     const auto wayLeft = [&] { return (thing.Place() - Senses::Feet()).Flat().Length(); };
-    const auto hasArrived = [&] {
-        if (wayLeft() <= nearness)
-            return true;
-        StepToward(thing.Place());
-        return false;
-    };
-    co_await Await(hasArrived, [&] {
-        Stride(false);
-        return thing.Name() + " is still " + Fixed(wayLeft(), 1) + " m away.";
-    });
+    co_await WalkOn(patience,
+                    [&] { return wayLeft() > nearness ? std::optional(thing.Place()) : std::nullopt; });
+    if (wayLeft() > nearness)
+        throw std::runtime_error("After " + Plain(patience) + " s, " + thing.Name() + " is still " +
+                                 Fixed(wayLeft(), 1) + " m away.");
+}
+
+Routine ScriptedPlayer::WalkOn(float seconds, std::function<std::optional<Vector3>()> place) {
+    const Clock& clock = Game::Current()->clock;
+    for (const double end = clock.RealNow() + seconds; !clock.HasReachedReal(end);) {
+        const std::optional<Vector3> goal = place();
+        if (!goal)
+            break;
+        if (Leaps()) {
+            co_await LeapToward(*this, *goal);
+            continue;
+        }
+        const Vector3 way = (NextCorner(Senses::Feet(), *goal) - Senses::Feet()).Flat();
+        TurnToward(Senses::Eyes().Position() + way);
+        Stride(Angle(Senses::Facing().Forward(), way) < 30);
+        co_await NextFrame();
+    }
     Stride(false);
     co_await NextFrame();
 }
@@ -204,6 +260,10 @@ Routine ScriptedPlayer::JumpOff(Vector3 goal) {
     const Clock& clock = Game::Current()->clock;
     const Vector3 way = Quaternion::Euler(0, luck.Float(-AnyWay, AnyWay), 0) * (goal - Senses::Feet()).Flat();
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    if (Leaps()) {
+        co_await LeapToward(*this, Senses::Feet() + way.Normalized() * luck.Float(2, 5));
+        co_return;
+    }
     if (body->gear == Gear::Mouse)
         body->Push(Key::Space, 1);
     for (const double end = clock.RealNow() + AJump; rig && !rig->IsDead() && !clock.HasReachedReal(end);) {
@@ -278,6 +338,10 @@ void ScriptedPlayer::Stride(bool forward) {
     else
         body->PushStick(ZelvorPlayerController::instance->LeftStickTurns() ? Side::Right : Side::Left,
                         {0, float(forward)});
+}
+
+bool ScriptedPlayer::Leaps() const {
+    return body->gear == Gear::Headset && RigTravel::Teleports();
 }
 
 bool ScriptedPlayer::PointAtControl(const ControlPlace& place) {

@@ -7,6 +7,7 @@
 
 #include "engine/maths/Random.h"
 #include "engine/time/Routine.h"
+#include "game/player/Controls.h"
 #include "game/scripted/ScriptedBody.h"
 #include "game/scripted/Senses.h"
 #include "game/scripted/Thing.h"
@@ -29,7 +30,7 @@ public:
 
     using Gear = ScriptedBody::Gear;
     /// Sits down at the current game. With a headset, best before the first scene.
-    static Ref<ScriptedPlayer> Seat(Gear gear);
+    static Ref<ScriptedPlayer> Seat(Gear gear, const std::string& controllers = "oculus/touch_controller");
 
     std::shared_ptr<ScriptedBody> body;
     /// Seconds that one step may take.
@@ -52,6 +53,9 @@ public:
     /// `howItStands` is asked for the message, when patience has run out.
     Routine Await(std::function<bool()> condition, std::function<std::string()> howItStands);
     Routine Tap(Key key, float seconds = 0.1f);
+    /// Whatever the gear in use has for it; a pad is pressed at that place.
+    Routine Use(Controls::Control control, float seconds = 0.1f);
+    void Hold(const Controls::Control& control, bool on = true);
     /// Of the mouse or of the main hand.
     Key Trigger() const;
     /// Takes the menu with which one builds, or puts it away.
@@ -73,6 +77,8 @@ public:
     Routine PressControl(std::string name, std::optional<Side> half = {});
     /// Around what is in the way, as far as the ground knows a way.
     Routine WalkTo(Thing thing, float nearness = 1.5f);
+    /// Toward a place that is asked for again and again, for so long, or until there is none any more.
+    Routine WalkOn(float seconds, std::function<std::optional<Vector3>()> place);
     /// More or less toward it, out of a corner or off a rock from which no way leads.
     Routine JumpOff(Vector3 goal);
     /// With a headset only.
@@ -83,11 +89,11 @@ public:
 
     bool TurnToward(Vector3 point);
     bool PointToward(Vector3 point, Side side, Senses::Toward toward = Senses::Toward::World);
-    /// Round what is in the way. `Stride(false)` stops the feet.
-    void StepToward(Vector3 goal);
     void Stride(bool forward);
 
 private:
+    /// Who teleports never walks.
+    bool Leaps() const;
     Routine Guarded(Routine work);
     bool PointAtControl(const ControlPlace& place);
     bool PointHand(Side side, Vector3 from, Vector3 point, Senses::Toward toward);

@@ -75,6 +75,8 @@ Senses::Beam Senses::Pointing(Side side, Toward toward) {
         if (const Ref<VRPointer> pointer = hand->object.Get<VRPointer>();
             pointer && pointer->pointerTransform)
             tip = pointer->pointerTransform;
+    } else if (toward == Toward::Ground) {
+        // From the hand itself, whatever it holds.
     } else if (const Ref<VRRemoteInteractor> multitool = VRRemoteInteractor::Of(hand->heldItem)) {
         tip = multitool->pointerTransform;
     } else if (const Ref<VRGunHandler> gun = GunOf(hand->heldItem)) {

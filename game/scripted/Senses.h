@@ -24,8 +24,9 @@ public:
     struct Beam {
         Vector3 origin, direction;
     };
-    /// A hand points at the world with the barrel of what it holds, and at panels with a beam of its own.
-    enum class Toward { World, Panel };
+    /// A hand points at the world with the barrel of what it holds, at panels with a beam of its own, and
+    /// with its arc at the ground.
+    enum class Toward { World, Panel, Ground };
     static Beam Pointing(Side side, Toward toward);
     static Side MainSide();
     /// In the main hand; the multitool is none.
