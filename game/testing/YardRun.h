@@ -53,12 +53,12 @@ inline std::vector<Stage> Stages(Side mainHand) {
          "stick " + other + " 0.6 0.194 \n until distance Top < 1 \n stick " + other + " 0 0 \n wait 0.1",
          [=] { return feet().y > 3.8f; }},
         {"turns", snap("-1") + snap("-1"), [=] { return std::abs(heading() + 90) < 0.1f; }},
-        {"teleports", hand + "0,-0.4,0.3 -2,11.5,0 \n tap RightUpper 0.3 \n wait 0.7",
+        {"teleports", "hand right 0,-0.4,0.3 -2,11.5,0 \n tap RightUpper 0.3 \n wait 0.7",
          [=] { return Distance(feet(), place("Lookout")) < 0.1f; }},
         {"glides over the ravine",
-         hand + "0.1,-0.3,0.3 -45,90,0 \n tap RightUpper 0.8 \n hand left 0,-0.3,0.7 \n hand right "
-                "0,-0.3,-0.7 \n"
-                "wait 4",
+         "hand right 0.1,-0.3,0.3 -45,90,0 \n tap RightUpper 0.8 \n hand left 0,-0.3,0.7 \n hand right "
+         "0,-0.3,-0.7 \n"
+         "wait 4",
          [=] { return (*spot = feet()).z > 33 && !rig().isJumping; }},
         {"looks down as a giant, and scales the world",
          "tap LeftUpper \n wait 0.5 \n hand left -0.2,-0.4,0.3 \n hand right 0.2,-0.4,0.3 \n hold LeftGrip \n"

@@ -37,6 +37,14 @@ bool IsPerched(const ZelvorPlayerController& rig) {
            });
 }
 
+/// Teleports lead onto slopes too, and beside a steep one the head would be in the rock.
+bool HasRoomForHead(Vector3 feet) {
+    constexpr float Ankles = 0.2f, Eyes = 1.55f, Head = 0.25f;
+    const LayerMask rock = LayersNamed({"Ground", "NotWalkable", "Minerals"});
+    return !physics->Ray(feet + Vector3::Up * Ankles, Vector3::Up, Eyes, rock, Triggers::Skip) &&
+           physics->InSphere(feet + Vector3::Up * Eyes, Head, rock, Triggers::Skip).empty();
+}
+
 Ref<VRInteractableItem> ItemStruck(const Hit& hit) {
     const SceneObject& struck = hit.collider->object;
     const Ref<VRItemCollider> part = struck.Get<VRItemCollider>();
@@ -65,7 +73,7 @@ void ArcTeleporter::Aim() {
 }
 
 const Transform& ArcTeleporter::Origin() const {
-    return offsetTrans ? offsetTrans->transform : AimingHand().transform;
+    return offsetTrans ? offsetTrans->transform : (stickAims ? TurningHand() : *hand).transform;
 }
 
 LayerMask ArcTeleporter::Layers() const {
@@ -106,6 +114,8 @@ bool ArcTeleporter::IsGoodSpot(const Hit& hit) const {
     const float distance = (hit.point - Origin().Position()).Flat().Length();
     if (RigTravel::Teleports() ? distance > settings.teleportMaxDistance * settings.teleportEnergy
                                : IsOnLayer(hit, "Ground") && !IsPerched(*rig))
+        return false;
+    if (RigTravel::Teleports() && !HasRoomForHead(hit.point))
         return false;
     if (IsOnLayer(hit, "NotWalkable") || (onlyLandOnFlat && Angle(Vector3::Up, hit.normal) > slopeLimit))
         return false;

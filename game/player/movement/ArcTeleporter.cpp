@@ -105,7 +105,7 @@ bool ArcTeleporter::IsHandFull() const {
     return hideWhenHoldingItem && hand->heldItem;
 }
 
-VRInteractor& ArcTeleporter::AimingHand() const {
+VRInteractor& ArcTeleporter::TurningHand() const {
     return rig->LeftStickTurns() ? *rig->LeftHand : *hand;
 }
 
@@ -131,7 +131,7 @@ void ArcTeleporter::InputReceived(const std::string& action) {
 }
 
 void ArcTeleporter::FollowStick() {
-    const VRInput& controller = *AimingHand().vrInput;
+    const VRInput& controller = *TurningHand().vrInput;
     const float lean = controller.PadPosition().y;
     const bool aims =
         controller.hmdType() == VRInput::HMDType::VIVE ? lean > 0.6f && controller.PadPressed() : lean > 0.8f;

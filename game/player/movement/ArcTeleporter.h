@@ -114,7 +114,8 @@ private:
 
     /// Who changes magazines by hand needs the button for that.
     static bool WorksMagazines();
-    VRInteractor& AimingHand() const;
+    /// The one whose stick turns the player.
+    VRInteractor& TurningHand() const;
     bool MayAim() const;
     bool IsHandFull() const;
     void FollowStick();
@@ -150,6 +151,7 @@ private:
     Ref<JetPack> jetPack;
 
     bool isOpen = false;
+    /// Then the arc starts from the hand with that stick, and else from that with the button.
     bool stickAims = false;
     bool isGoodSpot = false;
     /// The hand has felt that it is.

@@ -116,6 +116,40 @@ TEST(Movement, TeleportsBringTheHeadToNearGroundAndCostEnergy) {
     }
 }
 
+TEST(Movement, NoTeleportPutsTheHeadIntoRock) {
+    Yard yard;
+    yard.Choose(ChooseTeleporting);
+    const std::string aims = "hand right 0.2,-0.4,0.3 10,-120,0 \n hold RightUpper \n wait 0.2";
+    ASSERT_TRUE(yard.Plays(aims));
+    const Vector3 marker = yard.PlaceOf("Marker");
+    yard.player.game.Do([&] {
+        // One would look out of its top.
+        const Ref<SceneObject> ledge = CreateEmpty("Ledge", {.position = marker + Vector3::Up * 1.5f});
+        ledge->layer = std::countr_zero(LayersNamed({"Ground"}));
+        ledge->Add<BoxCollider>()->SetSize({3, 0.4f, 3});
+    });
+    ASSERT_TRUE(yard.Plays("wait 0.7 \n release RightUpper \n wait 0.3"));
+    EXPECT_LT(yard.Feet().Length(), 0.01f);
+}
+
+TEST(Movement, TheArcStartsFromTheHandWhoseControlIsHeld) {
+    Yard yard;
+    yard.Choose([](AppSettings& settings) {
+        settings.mainHand = AppSettings::MainHand::Left;
+        settings.swapControlsInLeftHandedMode = settings.joystickTeleport = true;
+    });
+    for (const auto& [holds, side] :
+         {std::pair{"hold RightUpper", Side::Right}, {"stick left 0 1", Side::Left}}) {
+        ASSERT_TRUE(yard.Plays("hand right 0.2,-0.4,0.3 0,40,0 \n hand left -0.2,-0.4,0.3 0,-40,0 \n " +
+                               std::string(holds) + " \n wait 0.2"));
+        const float turn = yard.player.Ask([] {
+            return SignedAngle(Vector3::Forward, FindFirst<ArcTeleporter>()->ArcDirection, Vector3::Up);
+        });
+        EXPECT_NEAR(turn, side == Side::Right ? 40 : -40, 2) << holds;
+        ASSERT_TRUE(yard.Plays("release RightUpper \n stick left 0 0 \n wait 0.2"));
+    }
+}
+
 TEST(Movement, WalkersTeleportOnlyToSnapPointsAndTakeLadders) {
     Yard yard;
     ASSERT_TRUE(yard.Plays("hand right 0.2,-0.4,0.3 10,120,0 \n tap RightUpper 0.3 \n wait 0.1"));

@@ -128,7 +128,7 @@ void VRSmooth::Float(Vector3 velocity) {
 }
 
 void VRSmooth::BladeMove(Vector3 moveDir) {
-    if (rig)
+    if (rig && MaySlide())
         RigTravel::Walk(*rig, moveDir * (runSpeed * 2 * FrameTime()));
 }
 

@@ -126,9 +126,12 @@ void ExtractionShipController::BlowAside() const {
                          std::abs(place.z) < half.z + shoulders && place.y < half.y &&
                          place.y > -half.y - Reach;
     solid.SetEnabled(!isBelow);
-    if (isBelow && !mayStay)
-        rig->transform.SetPosition(rig->transform.Position() +
-                                   hull->transform.Right() * std::copysign(Speed * FrameTime(), place.x));
+    if (!isBelow || mayStay)
+        return;
+    // Who teleports can't bear to slide.
+    const float way = RigTravel::Teleports() ? half.x + aside - std::abs(place.x) : Speed * FrameTime();
+    rig->transform.SetPosition(rig->transform.Position() +
+                               hull->transform.Right() * std::copysign(way, place.x));
 }
 
 void ExtractionShipController::EnableShipBoarding() {
