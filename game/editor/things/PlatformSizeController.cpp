@@ -53,10 +53,13 @@ void PlatformSizeController::OnFrame() {
 
 // Each calibration and each change of the settings brings the floor back to its place.
 void PlatformSizeController::LiftPlayer() const {
+    // Who sits would have the table at the knees otherwise, where hands can't get.
+    constexpr float LowerWhenSeated = 0.2f;
     const AppSettings& settings = *AppSettings::instance;
     Transform& floor = ZelvorPlayerController::instance->trackingSpaceRoot->transform;
     const Vector3 place = floor.LocalPosition();
-    if (const float height = settings.playerOffset + addedHeight; !settings.FPSMode && place.y != height)
+    const float height = settings.playerOffset + addedHeight - (settings.SeatedMode ? LowerWhenSeated : 0);
+    if (!settings.FPSMode && place.y != height)
         floor.SetLocalPosition({place.x, height, place.z});
 }
 
