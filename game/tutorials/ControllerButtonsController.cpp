@@ -46,9 +46,10 @@ void ControllerButtonsController::HighlightButton(Controls::Control::Part part) 
         lit->SetActive(true);
 }
 
-void ControllerButtonsController::SetInfoText(const std::string& info) {
+void ControllerButtonsController::SetInfoText(const std::string& info, const std::string& icon) {
     infoGO->SetActive(!info.empty());
     infoLine->object.SetActive(!info.empty());
+    infoText->SetIcon(icon);
     infoText->SetText(info);
     if (!info.empty())
         PlaceLabel();

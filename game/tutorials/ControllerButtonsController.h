@@ -37,8 +37,8 @@ public:
 
     void Hold(VRInteractor& hand);
     void HighlightButton(Controls::Control::Part part);
-    /// In the player's language; empty for no label.
-    void SetInfoText(const std::string& info);
+    /// In the player's language, behind an icon if there is one; empty for no label.
+    void SetInfoText(const std::string& info, const std::string& icon);
 
 private:
     void PlaceLabel();
