@@ -228,12 +228,17 @@ Routine ScriptedPlayer::PressControl(std::string name, std::optional<Side> half)
 }
 
 Routine ScriptedPlayer::WalkTo(Thing thing, float nearness) {
-    const auto wayLeft = [&] { return (thing.Place() - Senses::Feet()).Flat().Length(); };
-    co_await WalkOn(patience,
-                    [&] { return wayLeft() > nearness ? std::optional(thing.Place()) : std::nullopt; });
-    if (wayLeft() > nearness)
+    thing.Place();
+    float left = 0;
+    co_await WalkOn(patience, [&] {
+        // A door that leads elsewhere is gone once one is through.
+        const std::optional<Vector3> place = thing.Point();
+        left = place ? (*place - Senses::Feet()).Flat().Length() : 0;
+        return left > nearness ? place : std::nullopt;
+    });
+    if (left > nearness)
         throw std::runtime_error("After " + Plain(patience) + " s, " + thing.Name() + " is still " +
-                                 Fixed(wayLeft(), 1) + " m away.");
+                                 Fixed(left, 1) + " m away.");
 }
 
 Routine ScriptedPlayer::WalkOn(float seconds, std::function<std::optional<Vector3>()> place) {
