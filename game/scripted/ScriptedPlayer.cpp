@@ -339,10 +339,14 @@ bool ScriptedPlayer::PointToward(Vector3 point, Side side, Senses::Toward toward
 
 void ScriptedPlayer::Stride(bool forward) {
     if (body->gear == Gear::Mouse)
-        body->Push(Key::W, forward);
+        return body->Push(Key::W, forward);
+    // There may be no rig any more, so that nobody knows which one was pushed.
+    if (!forward)
+        for (const Side side : {Side::Left, Side::Right})
+            body->PushStick(side, {});
     else
         body->PushStick(ZelvorPlayerController::instance->LeftStickTurns() ? Side::Right : Side::Left,
-                        {0, float(forward)});
+                        {0, 1});
 }
 
 bool ScriptedPlayer::Leaps() const {
