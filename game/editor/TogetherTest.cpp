@@ -183,6 +183,51 @@ TEST_F(EditorTogether, LeavesTheMapToWhoHasBuiltAlongWhenItsMasterGoesFromAMatch
     EXPECT_TRUE(ben.Plays("until scene is MainMenu \n until shown \"The host has left. You find\""));
 }
 
+struct Departure {
+    const char* name;
+    /// From the match to the editor; else the other way.
+    bool isWayBack;
+    /// How long all have been on the way by then.
+    float seconds;
+};
+
+class EditorWhoseMasterGoesOnTheWay : public EditorTogether, public testing::WithParamInterface<Departure> {};
+
+TEST_P(EditorWhoseMasterGoesOnTheWay, LeavesTheMapToWhoHasBuiltAlong) {
+    Story::Player& ann = Host("Ann");
+    Story::Player& ben = Guest("Ben");
+    const std::string crag = ben.Ask([] { return WorldEditor::instance->Add("Crag 2")->object.Name(); });
+    ASSERT_TRUE(ann.Sees([&] { return bool(FindByName(crag)); }));
+    ann.game.Do([] { WorldEditor::instance->Play(); });
+    if (GetParam().isWayBack) {
+        for (Story::Player* player : {&ann, &ben})
+            ASSERT_TRUE(player->Plays("until scene is WorldBuilder \n until health > 0"));
+        ann.game.Do([] { EditOwnMap(PlayedOwnMap()); });
+    }
+    ASSERT_TRUE(Waits(ann, [] { return network->IsLoadingScene(); }));
+    story.peers.Run(GetParam().seconds);
+    story.peers.Remove(ann.game);
+
+    const auto hasKept = [&] {
+        const auto map = OwnMaps().empty() ? std::nullopt : FindMap(OwnMaps().front());
+        return map && std::ranges::count(map->standardActors, crag, &MapRecords::WorldActor::UID) == 1 &&
+               ReadMapPicture(map->UID, map->terrain.heightMapFileNameL);
+    };
+    EXPECT_TRUE(Waits(ben, hasKept));
+    // Whoever has nearly arrived is told to leave. Nobody hangs, and the map is there once.
+    if (ben.Sees([] { return bool(FindByName("DisconnectAlert(Clone)")); }, 3))
+        EXPECT_TRUE(ben.Plays("press \"Panel/Main menu\" \n until scene is MainMenu"));
+    EXPECT_TRUE(ben.Plays("leave \n press Editor \n press \"Tabs/My maps\" \n press Tiles/Valley"));
+    EXPECT_EQ(ben.Ask([] { return OwnMaps().size(); }), 1u);
+    EXPECT_NE(ben.Ask([] { return OwnMaps().front(); }), uid);
+}
+
+INSTANTIATE_TEST_SUITE_P(Each, EditorWhoseMasterGoesOnTheWay,
+                         testing::Values(Departure{"ToTheMatch", false, 0.3f},
+                                         Departure{"ToTheEditor", true, 0.3f},
+                                         Departure{"LateToTheEditor", true, 1}),
+                         [](const auto& moment) { return moment.param.name; });
+
 TEST_F(EditorTogether, ReplacesTheCopyThatAGuestHasKeptBeforeUnlessItWasChanged) {
     Story::Player& ben = story.Add("Ben");
     const auto keep = [&](int version) {
