@@ -1,5 +1,7 @@
 #include "game/editor/sharing/SharingUI.h"
 
+#include <utility>
+
 #include "engine/network/Network.h"
 #include "engine/panels/Switch.h"
 #include "engine/panels/Text.h"
@@ -26,6 +28,11 @@ void SharingUI::OnFirstFrame() {
     ValidationEditorUI::instance->Changed.Add(*this, &SharingUI::Show);
 }
 
+void SharingUI::OnFrame() {
+    if (const bool has = MapDraft::instance->HasChanges(); std::exchange(hadChanges, has) != has)
+        Show();
+}
+
 void SharingUI::Show() {
     const Ref<ValidationEditorUI> checks = ValidationEditorUI::instance;
     const MapSharing& sharing = *MapSharing::instance;
@@ -41,12 +48,14 @@ void SharingUI::Show() {
     const auto say = [](const char* key) { return LocalizationManager::GetText(key); };
     const bool isHere = sharing.Where() == OnlyHere, isThere = sharing.Where() == OnService;
     const bool isForAll = isThere && MapDraft::instance->Map().status > 0;
+    const bool isOld = isThere && !isForAll && hadChanges;
     place->object.SetActive(sharing.Where() != Unsaved);
     place->SetPlainText(isHere ? sharing.Reason()
                                : say(isForAll  ? "MapIsForAll"
+                                     : isOld   ? "MapHasChanges"
                                      : isThere ? "MapIsOnService"
                                                : "MapIsSent"));
-    place->SetIcon(isHere ? "warning" : isThere ? "check" : "time");
+    place->SetIcon(isHere ? "warning" : isThere && !isOld ? "check" : "time");
     place->SetColour(isHere ? "warning" : isForAll ? "own" : "quiet");
 }
 

@@ -18,7 +18,10 @@ private:
     void OnCreated() override;
     void OnFirstFrame() override;
     void OnEnabled() override { Show(); }
+    void OnFrame() override;
 
     void Show();
     void Ask();
+
+    bool hadChanges = false;
 };
