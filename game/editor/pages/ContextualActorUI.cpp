@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/effects/WorldLine.h"
 #include "engine/network/Network.h"
@@ -13,6 +14,8 @@
 #include "engine/scenery/Camera.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/multitool/Pointing.h"
+#include "game/editor/MapTable.h"
+#include "game/editor/WorldEditor.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
@@ -106,14 +109,38 @@ void ContextualActorUI::PlaceInWorld(const EditorActor& thing) {
     // A unit is so small at any distance that its text can be read.
     constexpr float UnitsAway = 2500, Nearest = 0.4f;
     const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
+    const MapTable& table = *WorldEditor::instance->table;
     const Vector3 middle = thing.transform.Position(), way = middle - eyes.Position();
     const float unit = std::max(way.Length(), Nearest) / UnitsAway, side = SideOf(thing);
     const Quaternion facing = Quaternion::Look(way);
     const Vector2 size = frame->Extent();
-    const Vector3 place = middle + facing * Vector3{side + (Gap + size.x / 2) * unit, size.y / 2 * unit, 0};
+    const float step = size.y * unit / 4;
+    // The land between would hide its foot.
+    const auto isHidden = [&](int steps, float slack) {
+        for (const float across : {Gap, Gap + size.x}) {
+            const Vector3 foot =
+                middle + facing * Vector3{side + across * unit, float(steps) * step, 0} - eyes.Position();
+            const std::optional<Vector3> met = table.SurfaceAlong(eyes.Position(), foot);
+            if (met && Distance(table.transform.PointToWorld(*met), eyes.Position()) < foot.Length() - slack)
+                return true;
+        }
+        return false;
+    };
+    if (std::exchange(lifted, &thing) != &thing)
+        lift = 0;
+    constexpr int MostSteps = 12;
+    constexpr float Covered = 0.12f, Free = 0.06f;
+    while (lift < MostSteps && isHidden(lift, Covered))
+        ++lift;
+    // Not at each move of the head.
+    if (lift > 0 && !isHidden(lift - 1, Free))
+        --lift;
+    const Vector3 place = middle + facing * Vector3{side + (Gap + size.x / 2) * unit,
+                                                    size.y / 2 * unit + float(lift) * step, 0};
     transform.SetPlace(place, Quaternion::Look(place - eyes.Position()));
     canvas->transform.SetLocalScale(Vector3::One * unit);
     // It climbs, for the land beside the thing may be higher.
-    lineRenderer->points = {middle + facing * Vector3{side, 0, 0},
-                            middle + facing * Vector3{side + Gap * unit, size.y / 4 * unit, 0}};
+    lineRenderer->points = {
+        middle + facing * Vector3{side, 0, 0},
+        middle + facing * Vector3{side + Gap * unit, size.y / 4 * unit + float(lift) * step, 0}};
 }

@@ -38,4 +38,7 @@ private:
     void PlaceInWorld(const EditorActor& thing);
 
     Vector2 worldSize;
+    /// By so many steps the panel stands above the thing beside which it was last.
+    int lift = 0;
+    const EditorActor* lifted = nullptr;
 };
