@@ -2,6 +2,7 @@
 
 #include "engine/physics/TriangleMesh.h"
 #include "engine/scenery/Model.h"
+#include "engine/scenery/Shape.h"
 #include "game/world/map/MapObjects.h"
 
 std::optional<Bounds> BoundsOfProp(const SceneObject& prop) {
@@ -17,6 +18,18 @@ std::optional<Bounds> BoundsOfProp(const SceneObject& prop) {
 std::optional<Bounds> BoundsOfProp(const MapRecords::WorldActor& thing) {
     const Ref<SceneObject> prop = thing.isAddressable ? PropOfMaps(thing.AddressableId) : nullptr;
     return prop ? BoundsOfProp(*prop) : std::nullopt;
+}
+
+std::optional<Bounds> BoundsOfShapes(const SceneObject& look) {
+    std::optional<Bounds> whole;
+    for (const Ref<Shape>& shape : look.GetAllBelow<Shape>())
+        for (const float x : {-0.5f, 0.5f})
+            for (const float y : {-0.5f, 0.5f})
+                for (const float z : {-0.5f, 0.5f}) {
+                    const Vector3 place = shape->transform.World().Point(shape->size.Scaled({x, y, z}));
+                    whole = whole ? whole->Joined({place, place}) : Bounds{place, place};
+                }
+    return whole;
 }
 
 float FeetOf(const Bounds& prop) {

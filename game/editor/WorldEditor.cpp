@@ -109,7 +109,7 @@ Ref<EditorActor> WorldEditor::Add(const std::string& id) {
         return {};
     MapThing thing = entry->thing;
     thing.actor.UID = NewGuid();
-    thing.actor.Position = PlaceForNew(thing.actor);
+    thing.actor.Position = PlaceForNew(thing);
     FitOnLand(thing.actor);
     object.Get<MapDraft>()->NoteChange();
     const Ref<EditorActor> added = Place(thing);
@@ -157,20 +157,35 @@ void WorldEditor::FitOnLand(MapRecords::WorldActor& prop) const {
     prop.Scale = Vector3::One * share;
 }
 
-Vector3 WorldEditor::PlaceForNew(const MapRecords::WorldActor& thing) const {
+Vector3 WorldEditor::PlaceForNew(const MapThing& thing) const {
     const Vector3 base = LandInSight();
-    constexpr float Room = 3.5f;
+    constexpr float Room = 3.5f, Gap = 0.9f;
     constexpr int Rings = 8, OnRing = 6;
-    const std::vector<MapThing> things = Things();
+    std::vector<Bounds> taken;
+    for (const Ref<EditorActor>& other : FindAll<EditorActor>()) {
+        // A zone may cover all of the land.
+        const Vector3 middle = other->transform.Position();
+        const Bounds reach = other->IsZone() ? Bounds{middle, middle} : other->Reach();
+        taken.push_back(
+            {table->transform.PointToLocal(reach.low), table->transform.PointToLocal(reach.high)});
+    }
+    const Ref<SceneObject> look = Catalogue::instance->LookOf(thing);
+    std::optional<Bounds> whole = BoundsOfProp(thing.actor);
+    if (!whole && look)
+        whole = BoundsOfShapes(*look);
     // In wider and wider rings, until there is room for all of it, or at least for its middle.
-    for (const Bounds& size : {BoundsOfProp(thing).value_or(Bounds()), Bounds()})
+    for (const Bounds& size : {whole.value_or(Bounds()), Bounds()})
         for (int number = 0; number < Rings * OnRing; ++number) {
             const int ring = (number + OnRing - 1) / OnRing;
             const Vector3 place = base + Quaternion::Euler(0, 360.0f / OnRing * float(number), 0) *
                                              Vector3::Forward * (Room * float(ring));
             const std::optional<Vector3> ground = table->GroundAt(place);
-            const bool isTaken = ground && std::ranges::any_of(things, [&](const MapThing& other) {
-                                     return (other.actor.Position - *ground).Flat().Length() < Room - 0.1f;
+            const Bounds around{size.low - Vector3::One * Gap, size.high + Vector3::One * Gap};
+            const bool isTaken = ground && std::ranges::any_of(taken, [&](const Bounds& other) {
+                                     return ground->x + around.low.x < other.high.x &&
+                                            ground->x + around.high.x > other.low.x &&
+                                            ground->z + around.low.z < other.high.z &&
+                                            ground->z + around.high.z > other.low.z;
                                  });
             if (ground && !isTaken && IsInSight(*ground) && IsOpen(*ground, size))
                 return *ground;

@@ -60,7 +60,7 @@ private:
     void Open();
     void ShowMap();
     /// On open ground near to where the player looks.
-    Vector3 PlaceForNew(const MapRecords::WorldActor& thing) const;
+    Vector3 PlaceForNew(const MapThing& thing) const;
     /// Nothing solid stands there, as far as the thing reaches, or hangs above it, and the land is no slope.
     bool IsOpen(Vector3 ground, const Bounds& thing) const;
     Vector3 LandInSight() const;

@@ -16,6 +16,7 @@
 #include "engine/physics/MeshCollider.h"
 #include "engine/scenery/Lamp.h"
 #include "engine/scenery/Model.h"
+#include "engine/scenery/Shape.h"
 #include "engine/text/Guid.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/editor/MapCopies.h"
@@ -165,9 +166,20 @@ bool EditorActor::MayJoinGroup() const {
            (thing.actor.groupUID.empty() || Group().size() == 1);
 }
 
-bool EditorActor::IsSign() const {
+bool EditorActor::IsZone() const {
     const Catalogue::Entry* entry = Catalogue::instance->EntryOf(thing);
-    return thing.IsPlace() || (entry && entry->IsZone());
+    return entry && entry->IsZone();
+}
+
+bool EditorActor::IsSign() const {
+    return thing.IsPlace() || IsZone();
+}
+
+Bounds EditorActor::Reach() const {
+    Bounds whole{transform.Position(), transform.Position()};
+    for (const Ref<Collider>& collider : object.GetAllBelow<Collider>())
+        whole = whole.Joined(collider->WorldBounds());
+    return whole;
 }
 
 void EditorActor::ShowLook() {
@@ -226,15 +238,18 @@ void EditorActor::FitCollider() {
         else
             collider->object.layer = Game::Current()->content.Layer("EditedThings");
     }
+    BoxCollider& box = *object.Get<BoxCollider>();
+    if (const Ref<Shape> zone = IsZone() ? object.GetBelow<Shape>() : nullptr) {
+        box.SetSize(zone->size.Scaled(zone->transform.WorldScale()));
+        return box.SetCentre(transform.PointToLocal(zone->transform.Position()));
+    }
     if (!whole)
         return GiveSurface();
-    BoxCollider& box = *object.Get<BoxCollider>();
     const Vector3 size = whole->Size();
     box.SetSize({std::max(size.x, Smallest), std::max(size.y, Smallest), std::max(size.z, Smallest)});
     box.SetCentre(transform.PointToLocal(whole->Centre()));
-    // Hands take it wherever they touch it; but zones have other things in them.
-    if (const Catalogue::Entry* entry = Catalogue::instance->EntryOf(thing); entry && !entry->IsZone())
-        object.Get<VRInteractableItem>()->triggerColliders = {box};
+    // Hands take it wherever they touch it.
+    object.Get<VRInteractableItem>()->triggerColliders = {box};
 }
 
 // Most levels let all through it, but here hands and pointers have to meet it.
@@ -247,6 +262,14 @@ void EditorActor::GiveSurface() {
             model->object.layer = Game::Current()->content.Layer("EditedThings");
         object.Get<VRInteractableItem>()->triggerColliders.push_back(surface);
     }
+    // Posts and leaves of doors, not the discs that only mark a place.
+    constexpr float FlatSign = 0.3f;
+    for (const Ref<Shape>& shape : object.FindChild("Look")->GetAllBelow<Shape>())
+        if (shape->size.y > FlatSign) {
+            const Ref<BoxCollider> body = shape->object.Add<BoxCollider>();
+            body->SetSize(shape->size);
+            object.Get<VRInteractableItem>()->triggerColliders.push_back(body);
+        }
 }
 
 void EditorActor::ShowSelected(bool on) {
@@ -330,6 +353,9 @@ Company::Place EditorActor::PlaceInMap() const {
 
 bool EditorActor::IsNeeded(const Things& going) const {
     using enum MapThing::List;
+    // Where there is but one stage, players also earn without them.
+    if (thing.list == MineralSpots && MapDraft::instance->Map().stages.size() < 2)
+        return false;
     if (thing.list == StandardActors || thing.list == PathIndicators || thing.list == MinerWayPoints ||
         (thing.list == NetworkActors && thing.actor.Type != "Spawner"))
         return false;

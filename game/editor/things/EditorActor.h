@@ -9,6 +9,7 @@
 #include "engine/network/Timeline.h"
 #include "engine/objects/Event.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/physics/Bounds.h"
 #include "game/editor/MapThings.h"
 #include "game/editor/things/Company.h"
 
@@ -62,6 +63,11 @@ public:
 
     /// As large as a thing may be, and as small.
     static Vector3 WithinLimits(Vector3 scale);
+
+    /// The space that it takes on the table.
+    Bounds Reach() const;
+    /// A zone has other things in it.
+    bool IsZone() const;
 
     // ---- Carrying it
 

@@ -39,10 +39,10 @@ Ref<EditorActor> ThingUnderMouse() {
         if (!thing)
             continue;
         // The box around an arch is also around what lies below it.
-        if (!hit.collider->object.Get<EditorActor>() ||
-            !thing->object.FindChild("Look")->GetBelow<Collider>())
+        if (!thing->IsZone() && (!hit.collider->object.Get<EditorActor>() ||
+                                 !thing->object.FindChild("Look")->GetBelow<Collider>()))
             return thing;
-        if (!nearby)
+        if (!nearby || (nearby->IsZone() && !thing->IsZone()))
             nearby = thing;
     }
     return nearby;
