@@ -1,11 +1,16 @@
 #include "game/editor/things/Company.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numeric>
+#include <optional>
 
 #include "game/editor/MapTable.h"
 #include "game/editor/PropBounds.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/things/EditorActor.h"
+#include "game/editor/things/EditorOptions.h"
+#include "game/editor/things/SnapPointController.h"
 #include "game/foundation/sound/SoundManager.h"
 
 namespace {
@@ -23,6 +28,40 @@ bool HasLeftLand(const Ref<EditorActor>& thing) {
            !table.IsOnLand(table.transform.PointToLocal(thing->transform.Position()));
 }
 
+/// How high a place on the table is above what a thing would come to rest on there.
+std::optional<float> HeightAt(Vector3 place) {
+    const MapTable& table = *WorldEditor::instance->table;
+    const std::optional<Vector3> below = table.SurfaceBelow(table.transform.PointToLocal(place));
+    return below ? std::optional(place.y - table.transform.PointToWorld(*below).y) : std::nullopt;
+}
+
+/// How a thing stood when it was taken.
+struct Footing {
+    explicit Footing(const EditorActor& thing)
+        : reach(thing.Reach()),
+          isPiece(thing.object.GetBelow<SnapPointController>()),
+          isZone(thing.IsZone()),
+          stands(std::abs(HeightAt(thing.transform.Position()).value_or(0)) < Sunk) {}
+
+    /// On the table, and about a metre of the played world.
+    static constexpr float Sunk = 0.02f;
+
+    Bounds reach;
+    bool isPiece, isZone, stands;
+
+    /// One stands on the other, or they were joined.
+    bool IsBoundTo(const Footing& other) const {
+        constexpr float Gap = 0.002f;
+        if (isZone || other.isZone || (stands && other.stands && !(isPiece && other.isPiece)))
+            return false;
+        return std::ranges::all_of(std::initializer_list{&Vector3::x, &Vector3::y, &Vector3::z},
+                                   [&](auto side) {
+                                       return reach.low.*side <= other.reach.high.*side + Gap &&
+                                              other.reach.low.*side <= reach.high.*side + Gap;
+                                   });
+    }
+};
+
 }  // namespace
 
 Company::Company(const Ref<EditorActor>& leader) : Company(leader, leader->Group()) {}
@@ -38,6 +77,44 @@ Company::Company(const Ref<EditorActor>& leader, const std::vector<Ref<EditorAct
             others.push_back(
                 {one, {back * (place.position - start.position), back * place.rotation, place.scale}});
         }
+    if (EditorOptions::instance->Now().usesGravity)
+        FindHeaps();
+}
+
+void Company::FindHeaps() {
+    std::vector<Footing> footings;
+    for (const Member& member : others)
+        footings.emplace_back(*member.thing);
+    std::vector<std::size_t> apart(others.size());
+    std::iota(apart.begin(), apart.end(), 0);
+    // Takes out all that are bound to each other, from one to the next.
+    const auto takeHeap = [&](std::vector<Footing> edge) {
+        std::vector<std::size_t> heap;
+        while (!edge.empty()) {
+            const Footing one = edge.back();
+            edge.pop_back();
+            std::erase_if(apart, [&](std::size_t other) {
+                if (!one.IsBoundTo(footings[other]))
+                    return false;
+                edge.push_back(footings[other]);
+                heap.push_back(other);
+                return true;
+            });
+        }
+        return heap;
+    };
+    takeHeap({Footing(*leader)});
+    startHeight = HeightAt(start.position).value_or(0);
+    while (!apart.empty()) {
+        const std::size_t first = apart.front();
+        apart.erase(apart.begin());
+        std::vector<std::size_t> heap = takeHeap({footings[first]});
+        heap.push_back(first);
+        std::ranges::sort(heap, {},
+                          [&](std::size_t one) { return others[one].thing->transform.Position().y; });
+        if (const std::optional<float> height = HeightAt(others[heap.front()].thing->transform.Position()))
+            heaps.push_back({std::move(heap), *height});
+    }
 }
 
 void Company::MoveTo(const Place& place) {
@@ -55,6 +132,16 @@ void Company::Follow(const Place& place) {
             thing->transform.SetLocalPlace(place.position + place.rotation * from.position.Scaled(growth),
                                            place.rotation * from.rotation,
                                            from.scale.Scaled(GrowthOfSides(from.rotation, growth)));
+    if (heaps.empty())
+        return;
+    const float lift = HeightAt(place.position).value_or(startHeight) - startHeight * growth.y;
+    for (const Heap& heap : heaps)
+        if (const Ref<EditorActor>& foot = others[heap.members.front()].thing; foot && foot->IsCarried())
+            if (const std::optional<float> height = HeightAt(foot->transform.Position()))
+                for (const std::size_t one : heap.members)
+                    if (const Ref<EditorActor>& thing = others[one].thing; thing && thing->IsCarried())
+                        thing->transform.SetPosition(thing->transform.Position() +
+                                                     Vector3::Up * (heap.height * growth.y + lift - *height));
 }
 
 void Company::Resize(Vector3 scale) {

@@ -7,7 +7,8 @@
 
 class EditorActor;
 
-/// Things that this player moves as one: a leader, and others that keep their places around it.
+/// Things that this player moves as one: a leader, and others that keep their places around it. While things
+/// fall, what stands by itself keeps its height above the ground, not that beside the leader.
 class Company {
 public:
     struct Place {
@@ -42,9 +43,21 @@ private:
         Place place;
     };
 
+    /// Members that stand on each other or are joined, as the pieces of a building. The lowest comes first,
+    /// so high above what is below it.
+    struct Heap {
+        std::vector<std::size_t> members;
+        float height;
+    };
+
+    /// Of all that isn't bound to the leader.
+    void FindHeaps();
     bool LeavesLand() const;
 
     Ref<EditorActor> leader;
     Place start;
     std::vector<Member> others;
+    std::vector<Heap> heaps;
+    /// The leader's, when it was taken.
+    float startHeight = 0;
 };

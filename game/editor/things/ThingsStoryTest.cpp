@@ -99,6 +99,43 @@ TEST_F(ThingsByMouse, StayOnTheLandTogether) {
     EXPECT_NEAR(Place("second").x, edge - 20, 0.01f);
 }
 
+TEST_F(ThingsByMouse, EachStandOnTheGroundWhereTheirGroupIsTaken) {
+    maker.ann.game.Do([] {
+        for (int touch = 0; touch < 20; ++touch)
+            GroundDraft::instance->Touch({.place = {0.28f, 1.05f}, .radius = 0.3f, .force = 0.01f});
+    });
+    maker.Does("wait 0.5");
+    const auto onGround = [&](float x, float z, float above = 0) {
+        return Vector3{x, GroundBelow({x, 0, z}) + above, z};
+    };
+    // On the hill, with a post on one of them, and a mark in the air.
+    maker.Finds("rock", "Crag 2", onGround(20, -5));
+    const float top = maker.ann.Ask([] { return WorldEditor::instance->table->TopAt({20, 0, -5})->y; });
+    maker.Finds("post", "Stone 1", {20, top, -5});
+    maker.Finds("agave", "Agave", onGround(32, -5));
+    ASSERT_GT(std::abs(Place("rock").y - Place("agave").y), 1);
+    const float above = Place("post").y - Place("rock").y;
+    Groups({"agave", "rock", "post"});
+    maker.Does("tap F \n wait 2 \n drag agave 0.1,0.8,2.6 \n wait 0.5");
+    EXPECT_LT(Place("rock").z, -30);
+    for (const char* name : {"rock", "agave"})
+        EXPECT_NEAR(Place(name).y, GroundBelow(Place(name)), 0.3f) << name;
+    EXPECT_NEAR(Place("post").y - Place("rock").y, above, 0.01f);
+}
+
+TEST_F(ThingsByMouse, AreTakenWhereTheyAreSeen) {
+    maker.Finds("arch", "Gate", {0, 0, -40});
+    maker.Finds("zone", "KillVolume", {20, 0, -40});
+    maker.Finds("stone", "Stone 1", {20, 0, -40});
+    // By a post, within a zone, and by the zone's side.
+    maker.Does("tap F \n wait 2 \n click -0.08,0.87,2.8 \n wait 0.3");
+    EXPECT_EQ(Chosen(), "arch");
+    maker.Does("tap MouseRight \n wait 0.2 \n click stone \n wait 0.3");
+    EXPECT_EQ(Chosen(), "stone");
+    maker.Does("tap MouseRight \n wait 0.2 \n click 0.33,0.85,2.88 \n wait 0.3");
+    EXPECT_EQ(Chosen(), "zone");
+}
+
 TEST_F(ThingsByMouse, JoinAGroupAgainWhenTheOtherHalfWasAPlace) {
     maker.Finds("stone", "Stone 1", {0, 0, -40});
     maker.ann.game.Do([] {
