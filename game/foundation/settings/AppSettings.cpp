@@ -46,18 +46,6 @@ void SetLevel(Quality& quality, int level) {
         quality.MakePlain();
 }
 
-int ResearchPointsFor(const std::string& difficulty, bool alreadyCompleted) {
-    struct Points {
-        const char* difficulty;
-        int first, again;
-    };
-    constexpr Points table[] = {{"Easy", 2, 1}, {"Normal", 5, 2}, {"Hard", 10, 5}, {"Insane", 20, 10}};
-    for (const Points& points : table)
-        if (points.difficulty == difficulty)
-            return alreadyCompleted ? points.again : points.first;
-    return 0;
-}
-
 }  // namespace
 
 void AppSettings::Describe(ClassOf<AppSettings>& it) {
@@ -244,7 +232,7 @@ PlayerReward AppSettings::NewMapCompleted(const std::string& sceneName, const st
                                           const std::string& mapId, bool alreadyCompleted) {
     if (GetCurrentPlanetId().empty())
         return {};
-    PlayerReward{"Tech", ResearchPointsFor(difficultyName, alreadyCompleted)}.Pay();
+    PlayerReward::ForWin(difficultyName, alreadyCompleted).Pay();
     const Ref<GalaxyBattlesController> battles = GalaxyBattlesController::instance;
     return battles ? battles->GetBattleReward(sceneName, difficultyName, mapId) : PlayerReward();
 }

@@ -85,6 +85,16 @@ PlayerReward PlayerReward::Tamed() const {
     return {type, std::clamp(amount, 0, KindOf(*this).most)};
 }
 
+PlayerReward PlayerReward::ForWin(const std::string& difficulty, bool wasAsHard) {
+    struct Points {
+        const char* difficulty;
+        int first, again;
+    };
+    constexpr Points table[] = {{"Easy", 2, 1}, {"Normal", 5, 2}, {"Hard", 10, 5}, {"Insane", 20, 10}};
+    const auto* points = std::ranges::find(table, difficulty, &Points::difficulty);
+    return {"Tech", points == std::end(table) ? 0 : wasAsHard ? points->again : points->first};
+}
+
 PlayerReward PlayerReward::ForMissions() {
     const AppSettings& settings = *AppSettings::instance;
     const RewardKind& kind = *std::ranges::find_if(RewardKinds, [&](const RewardKind& one) {

@@ -26,6 +26,8 @@ struct PlayerReward {
 
     /// As much as any service can name.
     PlayerReward Tamed() const;
+    /// What each win on a planet brings; less if the player has won at least as hard there before.
+    static PlayerReward ForWin(const std::string& difficulty, bool wasAsHard);
     /// The bonus for the missions of the galaxy that were won since the last one. Hard ones add to it.
     static PlayerReward ForMissions();
 };

@@ -22,9 +22,11 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
 #include "game/match/results/MultiplayerScoreBoardController.h"
+#include "game/match/results/PlayedLevel.h"
 #include "game/match/results/RewardsInfoController.h"
 #include "game/menu/AchievementsConfiguration.h"
 #include "game/menu/AlertManager.h"
+#include "game/menu/campaign/MissionDescriptionPanelController.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/online/WebApi.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -399,17 +401,26 @@ TEST(Results, LevelsAndMapsAreRecordedByTheRules) {
     story.Alone().game.Do([] {
         AppSettings& settings = *AppSettings::instance;
         Score(1000);
+        const AppSettings::LevelsData& level = *PlayedLevel();
         const auto win = [&](AppSettings::Difficulty difficulty) {
             settings.difficulty = difficulty;
             return MatchRewards::Pay(true);
+        };
+        const auto promised = [&](AppSettings::Difficulty difficulty) {
+            return MissionDescriptionPanelController::RewardOf(level, difficulty).amount;
         };
         const MatchRewards withOwnWaves = win(Custom);
         EXPECT_EQ(withOwnWaves.unlockedLevel, "");
         EXPECT_EQ(withOwnWaves.research, 0);
         EXPECT_EQ(AppSettings::CompletedDifficulty("Outpost"), std::nullopt);
-        const MatchRewards first = win(Hard), again = win(Easy);
+        EXPECT_EQ(promised(Custom), 0);
+        EXPECT_EQ(promised(Hard), 20) << "half of it for the planet";
+        const MatchRewards first = win(Hard);
+        EXPECT_EQ(promised(Insane), 20);
+        EXPECT_EQ(promised(Easy), 1);
+        const MatchRewards again = win(Easy);
         EXPECT_EQ(first.unlockedLevel, "Nebula Mountains");
-        EXPECT_EQ(first.research, 20) << "half of it for the planet";
+        EXPECT_EQ(first.research, 20);
         EXPECT_EQ(again.unlockedLevel, "");
         EXPECT_EQ(again.research, 1);
         EXPECT_EQ(AppSettings::CompletedDifficulty("Outpost"), "Hard");

@@ -3,8 +3,8 @@
 #include "engine/panels/Dialog.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/foundation/settings/PlayerReward.h"
-#include "game/foundation/utilities/FindIn.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/galaxy/GalaxyGameController.h"
 #include "game/match/results/RewardsInfoController.h"
 #include "game/menu/campaign/UILevelData.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
@@ -27,10 +27,29 @@ void MissionDescriptionPanelController::SetMissionDesc(const MatchSettings::Leve
     txtSubtitle->SetText(UILevelData::NumberOf(level));
     txtSubtitle->object.SetActive(!level.mapTitle.empty());
     txtMissionDesc->SetText(LocalizationManager::GetText(level.missionLong));
-    reward->SetText(level.FirstWinReward().Promise());
-    reward->object.SetActive(level.FirstWinReward().amount > 0 &&
-                             !Contains(AppSettings::instance->completedLevels, level.mapName));
     score->Follow(level.leaderboardID);
+}
+
+void MissionDescriptionPanelController::ShowReward(const PlayerReward& promise) {
+    reward->SetText(promise.Promise());
+    reward->object.SetActive(promise.amount > 0);
+}
+
+PlayerReward MissionDescriptionPanelController::RewardOf(const MatchSettings::LevelsData& level,
+                                                         MatchSettings::Difficulty difficulty) {
+    using enum MatchSettings::Difficulty;
+    const Ref<GalaxyGameController> galaxy = GalaxyGameController::instance;
+    if (difficulty == Custom)
+        return {};
+    const std::optional<std::string> won = AppSettings::CompletedDifficulty(level.mapName);
+    const bool wasAsHard =
+        won && *won != NameOf(Custom) && ValueOf<MatchSettings::Difficulty>(*won) >= difficulty;
+    PlayerReward research{"Tech"};
+    if (galaxy && galaxy->GetPlanetIndexFromMap(level.sceneName, "") >= 0)
+        research = PlayerReward::ForWin(std::string(NameOf(difficulty)), wasAsHard);
+    if (!Saved::Has(AppSettings::CompletedKey(level.mapName)))
+        research.amount += level.FirstWinReward().amount;
+    return research;
 }
 
 void MissionDescriptionPanelController::ExplainReward() {

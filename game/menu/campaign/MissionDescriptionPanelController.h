@@ -3,6 +3,7 @@
 #include "engine/panels/Picture.h"
 #include "engine/panels/Text.h"
 #include "game/foundation/settings/MatchSettings.h"
+#include "game/foundation/settings/PlayerReward.h"
 
 class LeaderBoardUIController;
 class RewardsInfoController;
@@ -14,7 +15,7 @@ public:
 
     Ref<Picture> picture;
     Ref<Text> txtTitle, txtSubtitle, txtMissionDesc;
-    /// What the first win brings for research; hidden after that.
+    /// What the next win brings for research.
     Ref<Text> reward;
     /// Explains that, for whoever presses it.
     Ref<RewardsInfoController> rewardInfo;
@@ -23,5 +24,10 @@ public:
     Ref<LeaderBoardUIController> score;
 
     void SetMissionDesc(const MatchSettings::LevelsData& level);
+    void ShowReward(const PlayerReward& promise);
     void ExplainReward();
+
+    /// The first win of a level brings the most, and hard ones more than easy ones.
+    static PlayerReward RewardOf(const MatchSettings::LevelsData& level,
+                                 MatchSettings::Difficulty difficulty);
 };

@@ -50,6 +50,7 @@ void SinglePlayerMenuController::OnFrame() {
         return;
     const MatchSettings::LevelsData& level = lastMapSelected->level;
     difficulty->offersCustom = IsCustomModeAllowed(level.sceneName, ValueOf<GameType>(level.defaultGameMode));
+    description->ShowReward(MissionDescriptionPanelController::RewardOf(level, difficulty->Chosen()));
     const bool isCustom = difficulty->Chosen() == MatchSettings::Difficulty::Custom;
     customWaves->ShowFor(isCustom ? level.sceneName : "");
     btnStartLevel->SetUsable(lastMapSelected->IsUnlocked() &&

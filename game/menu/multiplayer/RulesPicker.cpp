@@ -24,16 +24,17 @@ const GameTypeDefinition& DefinitionOf(GameType mode) {
     return all.at(std::ranges::find(all, mode, &GameTypeDefinition::gameType) - all.begin());
 }
 
-/// The chosen level's own task, where it is made for that mode.
-std::string TaskOf(GameType mode) {
-    const auto* level = AppSettings::instance->GetLevel(MultiplayerMenu::instance->selectedLevel);
-    return level && level->defaultGameMode == NameOf(mode) && !level->mission.empty()
-               ? level->mission
-               : DefinitionOf(mode).description;
-}
-
 bool IsGuestInLobby() {
     return MainMenuController::IsInLobby() && !network->Room().IsMaster();
+}
+
+/// The chosen level's own task, where it is made for that mode.
+std::string TaskOf(GameType mode) {
+    const bool isPlayersMap = IsGuestInLobby() && !RoomKeys::NextMap.Read().value_or("").empty();
+    const auto* level = AppSettings::instance->GetLevel(MultiplayerMenu::instance->selectedLevel);
+    return !isPlayersMap && level && level->defaultGameMode == NameOf(mode) && !level->mission.empty()
+               ? level->mission
+               : DefinitionOf(mode).description;
 }
 
 }  // namespace

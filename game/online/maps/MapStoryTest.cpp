@@ -124,6 +124,7 @@ TEST_F(MapStory, HostAndGuestsBuildItAlikeWhicheverWayTheyCome) {
     ASSERT_TRUE(bob.Plays("patience 300 \n press \"Join a game\" \n press Hal \n until scene is Lobby"));
     // On each leg of the way into the match he wants to lead all to another map.
     EXPECT_TRUE(bob.Sees([] { return Senses::Reads("Kite Valley"); })) << "he sees what comes";
+    EXPECT_FALSE(bob.Ask([] { return Senses::Reads("ramps of the fort"); })) << "and no other level's task";
     int attempts = 0;
     const auto setTrap = [] {
         network->Client().SetRoomProperties({RoomKeys::MapUID.Is("trap"), RoomKeys::MapVersion.Is(9)});
