@@ -16,7 +16,9 @@ void DuelRoom::Describe(ClassOf<DuelRoom>& it) {
 void DuelRoom::OnCreated() {
     // Also by this player: when they play again, the opponent may be there first.
     network->PlayerInScene.Add(*this, [this](int) { NoteOpponent(); });
-    network->PlayerLeft.Add(*this, [this](const RoomPlayer&, Ending) { EndIfOneHasLeft(); });
+    // The end board says who has left, and the rest of the hub may hear of it after this.
+    network->PlayerLeft.Add(*this,
+                            [this](const RoomPlayer&, Ending) { Delay(0, &DuelRoom::EndIfOneHasLeft); });
     network->MasterChanged.Add(*this, &DuelRoom::EndIfOneHasLeft);
 }
 

@@ -115,6 +115,7 @@ TEST_F(OpponentsStory, TwoFindEachOtherByOneButtonAndTheWinnerClimbs) {
     story.peers.Cut(bob.game);
     ASSERT_TRUE(ann.Sees([] { return !GameControllerBase::IsRunning(); }));
     EXPECT_TRUE(ann.Ask([] { return GameControllerBase::instance->LastGameWon; }));
+    EXPECT_TRUE(ann.Plays("until shown \"The rivals have left\""));
     bob.game.Do([] { GameControllerBase::instance->SetGameEndedTeams(MatchRoster::MyTeam()); });
     EXPECT_EQ(StateOf(bob), State::GameEnded);
 
