@@ -286,6 +286,22 @@ TEST(Returning, AfterTheEndShowsTheBoardAndPaysNothing) {
     EXPECT_TRUE(ben.Plays("until state is WaitingToStart"));
 }
 
+TEST(Returning, AfterTheEndTellsThatTimeWasUp) {
+    Story story;
+    Story::Player& ann = HostIn(story, "Quarry", GameType::TeamDeathMatch);
+    Story::Player& ben = JoinIn(story, "Ben", "Quarry");
+    ann.game.Do([] {
+        constexpr float Minutes = 0.1f;
+        AppSettings::instance->GameDuration = TheDirector().totalDurationMins = Minutes;
+        TheDirector().gameCountDown = Minutes * 60;
+        TheHub().StartGameBase();
+        RoomKeys::GameDuration.Write(Minutes);
+    });
+    ASSERT_TRUE(ben.Plays("until state is GameEnded \n until shown \"Time is up\""));
+    Leaves(ben);
+    EXPECT_TRUE(ben.Plays("press \"Join a game\" \n press Ann \n until shown \"Time is up\""));
+}
+
 TEST(Returning, AfterTheEndPaysOnceForWhatOneHasDone) {
     Story story;
     Story::Player& ann = story.Host("Ann");

@@ -168,8 +168,12 @@ std::string MultiplayerScoreBoardController::Reason() const {
         return hub.IsDrawn() ? "BothGatesFell"
                : gameWon     ? "The rival gate has fallen"
                              : "Your base has been destroyed";
-    // A guest's clock is a little behind the master's.
-    if (settings.durationType == DurationType::FixedTime && hub.waveManager->gameCountDown <= 1)
+    // A guest's clock is a little behind the master's, and who comes after the end knows only how long it
+    // took.
+    const WaveManager& director = *hub.waveManager;
+    const float secondsLeft =
+        isLate ? director.totalDurationMins * 60 - hub.gameDuration : director.gameCountDown;
+    if (settings.durationType == DurationType::FixedTime && secondsLeft <= 1)
         return "Time is up";
     if (settings.IsPlayingInVersusMode())
         return !settings.IsPlayingInTeams() ? ""
