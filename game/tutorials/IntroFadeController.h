@@ -11,8 +11,8 @@ class Drawn;
 class Group;
 class SurvivalIntroController;
 
-/// Opens the game for a new player, who floats in space with the questions of a first start. Once they are
-/// answered the place appears out of the dark, and its title. Nobody else sees any of it. The first battle,
+/// Opens the game for a new player, who is alone in an empty hall with the questions of a first start. Once they are
+/// answered the whole place appears out of the dark, and its title. Nobody else sees any of it. The first battle,
 /// which asks nothing, opens in the same way for everybody.
 class IntroFadeController : public Component {
 public:
@@ -26,7 +26,7 @@ public:
     /// The darkness, which stays around the player's head while it fades.
     Ref<Drawn> sphere;
     Ref<Group> title;
-    /// The place, which is not there before.
+    /// What is not there before.
     std::vector<Ref<SceneObject>> objectsToHide;
     /// Plays with the title.
     Sound sfxTypeLocation;

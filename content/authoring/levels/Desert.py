@@ -160,7 +160,9 @@ level.hub("Comentator", initialExplanation="voices/introduction-defense",
 
 # ---- The look
 
-level.light(sun=(27, 108), planet=(12, -2, {"size": 15, "colourMap": "planets/pale.jpg", "haze": .5}), colour=[1, .82, .62], strength=9.5, air={"sky": "fire", "sunHaze": .45, "ambientLight": 2.1, "fog": .0024, "saturation": 1.14})
+# The sun goes down behind the fort, whose lamps are lit.
+level.light(sun=(9, 118), planet=(15, -2, {"size": 19, "colourMap": "planets/pale.jpg", "haze": .45}), colour=[1, .5, .38], strength=10,
+            air={"sky": "fire", "sunHaze": .6, "skyLight": 1, "ambientLight": 2.6, "fog": .0034, "fogThinning": .05, "saturation": 1.14, "bloom": .2})
 level.view("Fort", (4, 13), (-4, 7, -20))
 level.view("Ramp", (2, 18), (-8, -2, 60))
 level.view("Pass", (30, 36), (0, 4, -6))

@@ -43,20 +43,22 @@ for at, foot in [((18, -108), (20, -124)), ((-14, 12), (-14, -5)), ((-26, 103), 
     ground.plateau(disc(at, 6).rough(.8, 7), 4, edge=2.5)
     ground.ramp(foot, at, 4.5)
     ground.keep_clear(disc(at, 4))
-# What the last flood has left of the river.
-POOLS = [((1, -112), 4.6), ((-5, -90), 3.4), ((3.5, -52), 4), ((0, -5), 4.2), ((10, 36), 3.2), ((-6, 79), 4), ((7, 107), 4.6)]
-pools = [disc(at, size).rough(1.3, 6) for at, size in POOLS]
-for pool in pools:
-    ground.lift(pool, -.5, edge=2.4)
+# What the last flood has left of the river: long pools that follow its bed, with banks so gentle that their edges are round.
+POOLS = [Way(places, [3.5, 8, 7, 3]) for places in (
+    [(4, -122), (3, -114), (0, -107), (-3, -101)], [(-6, -95), (-6, -88), (-3, -80), (0, -75)], [(3, -61), (4, -56), (2, -51), (1, -47)],
+    [(0, -13), (1, -6), (3, 2), (7, 9)], [(13, 27), (12, 33), (9, 40), (6, 46)], [(-1, 69), (-5, 75), (-8, 82), (-8, 89)], [(3, 98), (7, 104), (10, 111), (11, 119)])]
+pools = POOLS[0].rough(.8, 9)
+for pool in POOLS[1:]:
+    pools |= pool.rough(.8, 9)
+ground.lift(pools, -.8, edge=5)
 wear_down(ground, 4)
 
 level.weather_ground()
 darken_above(ground, TABLELAND - 3, floor.grown(22).rough(5, 20))
 ground.paint("gravel", bed.grown(2).rough(1, 6), 2, .9)
 ground.paint("clay", bed.grown(-.5).rough(1, 6), 1.5)
-for pool in pools:
-    ground.paint("clay", pool.grown(2).rough(.6, 3), 1.5)
-    ground.stain((.6, .56, .52), pool.grown(2.2).rough(.7, 4), 1.6)
+ground.paint("clay", pools.grown(2.5).rough(.8, 4), 2)
+ground.stain((.8, .76, .72), pools.grown(2.5).rough(1, 5), 3)
 for gully in gullies:
     ground.paint("track", gully.grown(-3).rough(.8, 5), 2)
 for dig in DIGS:
@@ -91,14 +93,13 @@ level.piece("Hauler", (5, 14), 200)
 for share, aside in [(.17, 9), (.37, -8), (.56, -9), (.6, 8), (.79, 9), (.84, -8)]:
     level.piece("Bluff rubble", bed.at(share, aside), share * 900, scale=1.3)
 
-for at, size in POOLS:
-    level.piece("Lagoon", (at[0], WATER, at[1]), scale=(size + 4, 1, size + 4)).set("Model", material="river-water")
+for pool in POOLS:
+    x, z = pool.at(.5)
+    level.piece("Lagoon", (x, WATER, z), scale=(24, 1, 24)).set("Model", material="river-water")
 near, banks = floor.grown(7), bed.grown(5) - bed
 # Damp ground, pebbles and reeds lie along the water's edge, which would be a bare line.
-basins = pools[0].grown(3)
-for pool in pools[1:]:
-    basins |= pool.grown(3)
-ground.stain((.5, .44, .38), basins - ground.above(WATER + .12), .4)
+basins = pools.grown(3.5)
+ground.stain((.66, .6, .54), basins - ground.above(WATER + .1), .8)
 shore = ground.above(WATER + .03).rim(.36) & basins
 # Who begins at a dig sees the arch, and no tree before it.
 STARTS = [(-14, -124), (18, -4), (-7, 124)]
@@ -107,7 +108,7 @@ overgrown = near - sights[0] - sights[1] - sights[2]
 level.cliffs = walls_of("Bluff", near)
 level.scatter = [replace(bedrock("Bluff", floor.grown(42) - floor.grown(6)), density=11, scale=(1, 2.1)),
                  Scatter(["Quiver tree"], 4.5, (1, 1.6), company=1, leans=0, where=banks.grown(2) & overgrown),
-                 Scatter(["Stone 1", "Stone 2"], 1500, (.7, 1.6), (0, 40), company=1, leans=1, where=shore),
+                 Scatter(["Stone 1", "Stone 2"], 1100, (.35, 1.1), (0, 40), company=2, leans=1, where=shore),
                  Scatter(["Ember reed", "Needle grass"], 350, (.5, 1), (0, 40), where=shore),
                  Scatter(["Needle grass"], 60, (1, 1.8), (0, 40), patches=9, company=3, where=banks),
                  *(replace(rule, density=rule.density * .6) for rule in debris("Bluff", floor) + growth(overgrown))]
@@ -172,7 +173,9 @@ level.hub("WavePace", start=25)
 
 # ---- The look
 
-level.light(sun=(28, 22), colour=[1, .85, .64], strength=9, planet=None, air={"sky": "arid", "ambientLight": 1.7, "fog": .0025, "saturation": 1.15})
+# A clear noon after rain: no sand is in the air.
+level.light(sun=(48, 32), colour=[1, .94, .84], strength=7.6, planet=None, weather=["Wind"],
+            air={"sky": "cumulus", "sunHaze": .15, "ambientLight": 1.6, "fog": .0014, "saturation": 1.22, "contrast": 1.14})
 level.view("First dig", STARTS[0], (4, 6, -68))
 level.view("Arch", (-7, -108), (4, 11, -68))
 level.view("Bones", (14, -47), (2, 4, -26))

@@ -15,7 +15,7 @@ Stone = namedtuple("Stone", "tones top ledges bulge taper crease")
 RUST, RED, OCHRE, CREAM = (.42, .2, .17), (.58, .27, .19), (.78, .45, .26), (.9, .64, .42)
 SANDSTONE = Stone([RUST, RED, OCHRE, RED, CREAM, RED], (.6, .33, .23), .075, 0, .13, 22)
 WASHED = Stone([(.72, .46, .38), (1, .86, .68), (.86, .52, .42), (1, .92, .78), (.94, .7, .54)], (.9, .66, .5), .04, .075, .3, 50)
-SHALE = Stone([(.44, .35, .24), (.7, .55, .34), (.48, .38, .26), (.88, .72, .44)], (.64, .52, .33), .07, 0, .5, 18)
+SHALE = Stone([(.62, .51, .37), (.74, .61, .44), (.66, .54, .39), (.78, .65, .47)], (.72, .6, .43), .07, 0, .5, 18)
 
 
 def add_rock(points, shades, crease):
@@ -57,7 +57,8 @@ def drift(shape, tone, height):
         for ring in (foot, wall):
             ring[1::2] = (ring[1::2] + np.roll(ring, -1, 0)[1::2]) / 2
         sides, rings = len(foot), []
-        for up, out in ((-1, 2.3), (0, 1.35), (.42, .5), (1.2, -.5)):
+        # It runs out gently, and below the ground.
+        for up, out in ((-.8, 3.1), (0, 1.9), (.32, .85), (1, -.45)):
             ring = foot + (wall - foot) * max(up, 0) * .5
             way = (ring - foot.mean(0))[:, :2]
             ring[:, :2] += way / np.linalg.norm(way, axis=1, keepdims=True) * out * dice.uniform(.92, 1.08, (sides, 1))
@@ -65,7 +66,7 @@ def drift(shape, tone, height):
             rings.append(ring)
         sand, faces = np.array(rings)[::-1], ring_faces(len(rings), sides)
         ahead = (sand.reshape(-1, 3)[faces] - foot.mean(0))[..., 1].max(1) > -1
-        add_land("Drift", sand, faces[ahead], tone * np.array([.72, .92, 1, 1])[:, None, None] + 0 * sand, "Drift", (.5, .28, .14))
+        add_land("Drift", sand, faces[ahead], tone * np.array([.84, 1, .76, .56])[:, None, None] + 0 * sand, "Drift", (.5, .28, .14))
 
 
 def lump(at, size, seed, tone=OCHRE, sides=6):

@@ -1,4 +1,4 @@
-"""What grows in the desert, and the bones of what once did. Their colours are those of their corners."""
+"""What grows in the desert. Their colours are those of their corners."""
 
 import math
 
@@ -51,7 +51,6 @@ def bent(start, heading, first, last, length, count):
 
 
 FOOT = np.array((0, 0, -.05))
-BONE = ((.42, .3, .18), (.7, .62, .47))
 
 
 def needle_grass(g):
@@ -103,27 +102,7 @@ def ember_reed(g):
         g.limb(bent(stalk[-1], number * 100, 45, 70, .3, 3), (.015, .075, 0), ((1, 1, 1), (1, 1, 1)), 4, paint="Ember")
 
 
-def fossil(g):
-    """A beast of 30 m, on its belly; one walks between its ribs."""
-    def spine(share):
-        return np.array((math.sin(share * 5) * .5, 11 - share * 30, 7.2 * math.sin(min(.55 + share * 2.75, math.pi)) ** 1.2 - .1))
-    for share in np.arange(0, .95, .04):
-        size = .75 * (1.1 - share)
-        g.limb([spine(share + step) for step in (0, .003, .018, .033, .036)], np.multiply((0, 1, .72, 1, 0), size), BONE, 6)
-        g.limb(bent(spine(share + .018), 180, 10, 35, size * 2.6, 3), (size * .5, size * .35, 0), BONE, 4)
-    for number, share in enumerate(np.arange(.1, .62, .08)):
-        for side in (-1, 1):
-            whole = .55 if (number, side) in ((1, 1), (4, -1), (6, 1)) else 1
-            g.limb(bent(spine(share), side * 97, 85, 85 + 125 * whole, spine(share)[2] * 1.55 * whole, 8),
-                   (.3, .42, .44, .42, .38, .32, .25, .1), BONE[::-1], 6, .6)
-    neck = spine(0)
-    g.limb(bent(neck + (0, -.3, 0), 8, 112, 135, 7, 6), (0, 1.7, 1.9, 1.3, 1, .2), BONE, 7, .75)
-    for side in (-1, 1):
-        g.limb(bent(neck + (side * 1.1, 1.6, 0), side * 40, 80, -25, 5.5, 6), (.6, .55, .45, .35, .2, 0), BONE, 6)
-        g.limb(bent(neck + (side * 1.1, 2.8, -.9), side * 80, 75, 75, .9, 3), (.6, .5, 0), ((.04, .025, .02),) * 2, 6)
-
-
-for seed, grow in enumerate((needle_grass, agave, organ_cactus, quiver_tree, thorn_bush, ember_reed, fossil)):
+for seed, grow in enumerate((needle_grass, agave, organ_cactus, quiver_tree, thorn_bush, ember_reed)):
     growth = Growth(seed)
     grow(growth)
     growth.write(grow.__name__)

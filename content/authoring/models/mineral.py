@@ -47,7 +47,7 @@ def deposit(name, is_left, broken):
     for i in range(7):
         far, angle, size = dice.uniform(.85, 1.15), i * .9 + .4, dice.uniform(.32, .62)
         m.rock((size, size * 1.3, size * .9), (math.cos(angle) * far, math.sin(angle) * far, .03), i,
-               dice.choice(("rock", "rock dark")), 12, turn=(0, -25, math.degrees(angle)))
+               dice.choice(("graphite", "grey")), 12, turn=(0, -25, math.degrees(angle)))
     return m
 
 

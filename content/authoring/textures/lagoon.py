@@ -21,3 +21,8 @@ crests = smooth(-2.2, 2.2, swell)
 glints = smooth(.86, .98, crests) * smooth(1.2, 2.2, tiling(SIZE, 14, 40, seed=5)) * .8
 water = mixed((.17, .42, .47), (.33, .55, .6), crests)
 images.write(output("water.jpg"), np.clip(mixed(water, (.98, .97, .9), glints), 0, 1), 85)
+
+# What falls: threads of foam, and water as clear as glass between them.
+threads = tiling(SIZE, 34, 2.2, seed=7) + .6 * tiling(SIZE, 90, 5, seed=8) + .5 * tiling(SIZE, 5, 3, seed=9)
+falling = mixed((.34, .6, .6), (.98, 1, 1), smooth(-1.9, 1.3, threads))
+images.write(output("fall.jpg"), np.clip(falling, 0, 1), 82)

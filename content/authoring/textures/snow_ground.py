@@ -37,7 +37,9 @@ def snow():
     """The wind carves it into long shallow ledges."""
     swell = shifted(noise(2.2, 6, 1), noise(3, seed=2) * .018) + noise(9, 26, 3) * .13
     ledges = smooth(.35, .85, swell) + smooth(-.9, -.4, swell)
-    return .5 + swell * .13 + (ledges - 1) * .13 * smooth(-1, 1, noise(3, seed=4)) + noise(60, seed=5) * .002 + noise(300, seed=6) * .002
+    crust = smooth(.9, 1.15, noise(14, 22, 60) + noise(70, seed=61) * .12) * smooth(-.4, .8, noise(4, seed=62))
+    grain = noise(60, seed=5) * .003 + noise(220, seed=6) * .0035
+    return .5 + swell * .13 + (ledges - 1) * .13 * smooth(-1, 1, noise(3, seed=4)) - crust * .05 + grain
 
 
 def road():
@@ -57,10 +59,13 @@ def ruts():
 
 
 def ice():
-    crack, number = plates(2, 2, 12, .008)
-    hair, _ = plates(7, 7, 15)
-    lines = np.maximum(smooth(.014, .002, crack) * .7, smooth(.025, 0, hair) * .2 * smooth(-.3, 1, noise(3, seed=18)))
-    return .08 + number * .14 + smooth(.22, 0, crack) * .08 + noise(4, seed=19) * .025 + lines + smooth(2.7, 3.3, noise(110, seed=20)) * .2
+    """Cracks that wander and heal. No cells, since one looks down on a whole lake, where these would stand in rows."""
+    def cracks(size, wide, seed):
+        return smooth(wide, wide * .2, np.abs(noise(size, seed=seed) + noise(size * 9, seed=seed + 1) * .045)) * smooth(-.6, .5, noise(size + 1, seed=seed + 2))
+    lines = np.maximum(cracks(2.6, .022, 12) * .72, cracks(6, .03, 15) * .36)
+    clouded = smooth(-.6, 2, noise(5, seed=63) + noise(18, seed=64) * .35)
+    bubbles = smooth(2.3, 3, noise(90, seed=20)) * smooth(0, 1, noise(6, seed=65)) * .3
+    return .13 + noise(3, seed=19) * .02 + clouded * .06 + np.maximum(lines, bubbles)
 
 
 def scree():

@@ -62,11 +62,15 @@ def paving():
 
 
 def column_face():
-    """Cooling has left fine level ripples."""
-    ripples, blotches = noise(5, 60, 22), noise(7, 3, 23)
+    """Cooling has left level ripples, and bubbles. Flakes have split off, and pale crusts grow in the hollows that they left."""
+    ripples, blotches = noise(5, 44, 22), noise(7, 3, 23)
     cracks = smooth(.05, 0, np.abs(noise(2.5, 6, 24) + noise(30, seed=25) * .05)) * smooth(0, 1, noise(5, seed=26))
-    tone = .86 + blotches * .035 + ripples * .018 + noise(150, seed=27) * .018 - cracks * .2
-    return tone, ripples * .025 + noise(14, seed=28) * .12 - cracks * .25
+    joint, number = honeycomb(6, 7, .35, .006, 40)
+    flakes = number * smooth(0, .03, joint)
+    bubbles = smooth(1.7, 2.3, noise(80, seed=41)) * smooth(-.5, 1, noise(6, seed=42))
+    crusts = smooth(1.1, 1.3, noise(9, seed=43) + noise(60, seed=44) * .3) * (.6 + .4 * smooth(-1, 1, noise(150, seed=45)))
+    tone = .78 + (flakes - .5) * .22 + blotches * .04 + ripples * .03 + noise(150, seed=27) * .028 - cracks * .3 - bubbles * .28 + crusts * .16
+    return np.clip(tone, 0, 1), flakes * .7 + ripples * .05 + noise(14, seed=28) * .12 - cracks * .35 - bubbles * .2 + crusts * .08
 
 
 def wall():

@@ -97,11 +97,11 @@ def teeth(s):
             tooth((place.x, place.y * side, place.z + .45), (place.x - .3, place.y * side * 1.05, place.z + .75 + long), .27 + long * .06)
 
 
-def shaded(field, bm):
-    """Pale where it stands out, brown in its hollows, and where it lay in the ground."""
+def shaded(field, bm, reaches=(.3, .7, 1.5)):
+    """Pale where it stands out, brown in its hollows, and where it lay in the ground. The reaches are those of its shade."""
     places = np.array([corner.co for corner in bm.verts])
     normals = np.array([corner.normal for corner in bm.verts])
-    open_sky = np.mean([np.clip(field.at(places + normals * far) / far, 0, 1) for far in (.3, .7, 1.5)], axis=0)
+    open_sky = np.mean([np.clip(field.at(places + normals * far) / far, 0, 1) for far in reaches], axis=0)
     earth = np.clip(1 - (places[:, 2] - .2) / 1.1, 0, 1) * .3
     tones = np.clip(open_sky * 1.15 - .1 + normals[:, 2] * .08 - earth, 0, 1)
     return np.array([ramp(BONE, tone) for tone in tones])
