@@ -55,7 +55,7 @@ ground.paint("road", trail, 1)
 pools = disc(LAMPS[0], 2)
 for at in LAMPS[1:]:
     pools |= disc(at, 2)
-ground.stain((.36, .56, .88), ~(disc(SKYLIGHT, 8) | pools | lake), 9)
+ground.stain((.42, .54, .74), ~(disc(SKYLIGHT, 8) | pools | lake), 9)
 ground.stain((1, .74, .44), pools, 3.5)
 
 # ---- What stands there
@@ -104,14 +104,18 @@ level.scatter = [Scatter(SERACS, 26, (.7, 1.6), company=1, leans=0, where=walls)
                  Scatter(["Ice blades"], 30, (.6, 1.4), company=1, where=walls),
                  Scatter(["Ice splinters"], 70, (.8, 2.6), company=2, where=floor.grown(-.5) - floor.grown(-2.5)), *undergrowth(floor.grown(-1), 2, built_on=disc((0, -12), 27))]
 level.light(sun=(72, 160), colour=[.6, .8, 1], strength=.6, air={
-    "sky": "", "lightFrom": "", "skyTop": [.66, .86, 1], "skyHorizon": [.1, .3, .6], "ground": [.3, .44, .7], "clouds": 0, "ambientLight": .68,
+    "sky": "", "lightFrom": "", "skyTop": [.66, .86, 1], "skyHorizon": [.18, .33, .56], "ground": [.38, .46, .62], "clouds": 0, "ambientLight": .68,
     "fog": .0034, "fogThinning": 0, "bloom": .3, "contrast": 1.2, "saturation": 1.18})
 
 # ---- The match
 
 # What lies across the lake and in the tunnels is worth the risk.
 deposits = [level.deposit(at, minerals=900) for at in HOME_DEPOSITS]
-deposits += [level.deposit(at, minerals=1500) for at in [(30, 13), (36, 58), (-62, -25)]]
+FAR_DEPOSITS = [(30, 13), (36, 58), (-62, -25)]
+deposits += [level.deposit(at, minerals=1500) for at in FAR_DEPOSITS]
+# Little light reaches the ground between their crystals.
+for at in HOME_DEPOSITS + FAR_DEPOSITS:
+    ground.stain((.4, .44, .56), disc(at, 1.5).rough(.25, 2), 1.6)
 # A crate comes down 17 m before the point that its ship makes for, which is to the north of it: here, before the players
 # and beside their crystals, where a little further on it would lie on the drill.
 drops = [(x, z - 17) for x, z in [(-11.5, -9.5), (11.5, -9.5), (3.5, -9)]]

@@ -96,6 +96,10 @@ for name, cleft in zip(CLEFTS, clefts):
     if "Hall" not in name:
         level.piece("Cleft gate", cleft.at(.3), cleft.heading(.3))
     level.lamp(cleft.at(.34), GOLD, 500, 26, lift=6)
+# What waits in the court's side pockets has light behind it.
+for cleft, side in zip(clefts[2:4], (1, -1)):
+    light_well(level, cleft.at(.62, 3.9 * side), 300)
+    level.lamp(cleft.at(.92), GOLD, 620, 26, lift=6)
 for north in (40, 68):
     level.lamp((0, HALL + 6.5, north), GOLD, 300, 22)
 level.piece("Cleft gate", (0, -55), scale=1.25)

@@ -152,7 +152,7 @@ ROCKS = {"hoodoo": hoodoo, "arch": arch, "sawn1": lambda: sawn(3, 1), "sawn2": l
 for family, stone, seed, dip, sand in (("crag", SANDSTONE, 30, 0, (1, .93, .84)), ("bluff", WASHED, 70, 0, (.9, .89, .88)),
                                        ("fin", SHALE, 110, .45, (.9, .86, .82))):
     # Pillars are mostly used smaller, and then lower than wide.
-    for number, (shape, height) in enumerate(zip(walls(stone, seed, dip), (1.3, 1.6, 1.9)), 1):
+    for number, (shape, height) in enumerate(zip(walls(stone, seed, dip), (.95, 1.15, 1.4)), 1):
         ROCKS.update({f"{family}{number}": shape, f"{family}{number}_drift": partial(drift, shape, sand, height)})
     ROCKS.update({f"{family}_rubble": partial(rubble, stone), f"{family}_slabs": partial(slabs, stone)})
 for name, make in ROCKS.items():

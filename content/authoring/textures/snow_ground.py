@@ -38,7 +38,7 @@ def snow():
     swell = shifted(noise(2.2, 6, 1), noise(3, seed=2) * .018) + noise(9, 26, 3) * .13
     ledges = smooth(.35, .85, swell) + smooth(-.9, -.4, swell)
     crust = smooth(.9, 1.15, noise(14, 22, 60) + noise(70, seed=61) * .12) * smooth(-.4, .8, noise(4, seed=62))
-    grain = noise(60, seed=5) * .003 + noise(220, seed=6) * .0035
+    grain = noise(60, seed=5) * .006 + noise(170, seed=6) * .006
     return .5 + swell * .13 + (ledges - 1) * .13 * smooth(-1, 1, noise(3, seed=4)) - crust * .05 + grain
 
 
@@ -77,10 +77,13 @@ def scree():
 
 def glacier():
     """Old winters lie in it as level lines, crossed by cracks that catch the light."""
-    crack, number = plates(4, 2, 30, .012)
-    hair, _ = plates(11, 5, 33)
+    crack, number = plates(4, 2, 30, .03)
+    hair, _ = plates(11, 5, 33, .03)
     winters = shifted(noise(1.5, 42, 36), noise(3, seed=37) * .006 + number * .1)
-    lines = smooth(.016, 0, crack) * .5 + smooth(.16, 0, crack) * .14 + smooth(.03, 0, hair) * .22 * smooth(0, 1.2, noise(3, seed=38))
+    # They taper off and come again, and a haze of bubbles hangs around some.
+    open_ = smooth(-.7, 1.3, noise(5, seed=66) + noise(24, seed=67) * .3)
+    lines = smooth(.001 + .02 * open_, 0, crack) * (.12 + .42 * open_) + smooth(.2, 0, crack) * .16 * open_
+    lines += smooth(.03, 0, hair) * .2 * smooth(0, 1.2, noise(3, seed=38)) + smooth(1.9, 2.8, noise(120, seed=68)) * .18 * smooth(0, 1.4, noise(5, seed=69))
     tone = .4 + (number - .5) * .3 + winters * .045 + noise(36, 2, 39) * .045 + lines
     return mixed((.5, .72, .88), (1, 1, 1), np.clip(tone, 0, 1)), number * .5 + noise(14, 7, 40) * .1 + smooth(0, .05, crack) * .06
 
