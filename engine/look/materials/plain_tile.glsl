@@ -4,7 +4,9 @@
 
 // At arm's length the same map, far finer, shows what a wall is made of. From farther away nothing more is read.
 float grainAt(vec2 place) {
-    const float Finer = 7.3, PixelWidth = 0.002;
+    const float Finer = 7.3, PixelWidth = 0.002, Reach = 4.6;
+    if (gl_FragCoord.w * Reach < 1.0)  // deeper than that
+        return 1.0;
     float far = length(getWorldPosition() - getWorldCameraPosition()), near = saturate(1.3 - far / 3.5);
     if (near <= 0.0)
         return 1.0;
