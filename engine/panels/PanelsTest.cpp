@@ -16,6 +16,7 @@
 #include "engine/panels/Press.h"
 #include "engine/panels/Scroll.h"
 #include "engine/panels/Selector.h"
+#include "engine/panels/SharedSigns.h"
 #include "engine/panels/Slider.h"
 #include "engine/panels/Switch.h"
 #include "engine/panels/Tabs.h"
@@ -174,8 +175,13 @@ TEST_F(PanelsOfGame, BreakTextsIntoLines) {
         {"", 10, {""}},
         // Anywhere but before closing marks and after opening ones.
         {"武器庫を守れ。", 3.1f, {"武器庫", "を守", "れ。"}},
-        {"武器庫を守れ。", 6.1f, {"武器庫を守", "れ。"}},
         {"武「器庫」", 2.1f, {"武", "「器", "庫」"}},
+        {"防卫十秒。", 4.1f, {"防卫十", "秒。"}},
+        {"再等10秒", 3, {"再等", "10秒"}},
+        // Japanese in whole phrases, where that takes no more lines; and no sign is left alone.
+        {"武器庫を守れ。", 6.1f, {"武器庫を", "守れ。"}},
+        {"場所を選びます。", 7.1f, {"場所を", "選びます。"}},
+        {"消灭所有外星人。", 7.1f, {"消灭所有外", "星人。"}},
         // Korean keeps its words.
         {"새벽까지 무기고를", 5, {"새벽까지 ", "무기고를"}},
         {"Покинуть игру?", 5, {"Покинуть ", "игру?"}},
@@ -193,6 +199,31 @@ TEST_F(PanelsOfGame, BreakTextsIntoLines) {
                 EXPECT_LE(line.width, each.width + 0.01f) << each.text;
             }
             EXPECT_EQ(lines, each.lines) << each.text;
+        }
+    });
+}
+
+TEST_F(PanelsOfGame, ShapeSharedSignsAsTheLanguageDoes) {
+    game.Do([] {
+        const auto faceOf = [](const char* text) {
+            return Panels::Current().faces.Shape(Characters(text), false).at(0).face;
+        };
+        const int shared = faceOf("直");
+        *languageOfSharedSigns = "ja";
+        EXPECT_NE(faceOf("直"), shared);
+        EXPECT_EQ(faceOf("A"), 0);
+        EXPECT_EQ(faceOf("한"), shared) << "the Japanese font lacks it";
+    });
+}
+
+TEST_F(PanelsOfGame, NoLetterCoversTheNext) {
+    game.Do([] {
+        Panels& panels = Panels::Current();
+        for (const char32_t letter : std::u32string(U"абвгдежзийклмнопрстуфхцчшщъыьэюяёДЩЪabcfijßäçł")) {
+            const Glyph glyph = panels.faces.Shape({&letter, 1}, true).at(0);
+            // With the margin that signs have in the atlas.
+            const float margin = 0.15f;
+            EXPECT_LT(panels.atlas.Find(glyph).place.high.x, glyph.advance + margin) << ToUtf8({&letter, 1});
         }
     });
 }

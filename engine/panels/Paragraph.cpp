@@ -7,7 +7,8 @@
 namespace {
 
 constexpr std::u32string_view NeverFirst =
-    U"、。，．・：；？！）］｝」』】〉》”’…ー々ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ,.:;?!)]}%";
+    U"、。，．・：；？！）］｝」』】〉》”’…ー々ゝゞヽヾ〜～％ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ,.:;"
+    U"?!)]}%";
 constexpr std::u32string_view NeverLast = U"（［｛「『【〈《“‘([{$";
 /// Takes no room and has no looks; it only keeps a "<" from beginning a tag.
 constexpr char32_t Joiner = U'\u2060';
@@ -15,6 +16,10 @@ constexpr char32_t Joiner = U'\u2060';
 bool IsIdeograph(char32_t c) {
     return (c >= 0x2E80 && c < 0xA000) || (c >= 0xF900 && c < 0xFB00) || (c >= 0xFF00 && c < 0xFFF0) ||
            (c >= 0x20000 && c < 0x40000);
+}
+
+bool IsHiragana(char32_t c) {
+    return c >= 0x3041 && c < 0x30A0;
 }
 
 bool IsBlank(char32_t c) {
@@ -28,8 +33,10 @@ bool CanBreak(char32_t before, char32_t after) {
         return true;
     if (before == U'-' || before == U'\u2013')
         return after > U'9';
-    return (IsIdeograph(before) || IsIdeograph(after)) && NeverFirst.find(after) == NeverFirst.npos &&
-           NeverLast.find(before) == NeverLast.npos;
+    // A number keeps what it counts.
+    const bool isNumber = before >= U'0' && before <= U'9';
+    return !isNumber && (IsIdeograph(before) || IsIdeograph(after)) &&
+           NeverFirst.find(after) == NeverFirst.npos && NeverLast.find(before) == NeverLast.npos;
 }
 
 /// Stands where an icon is.
@@ -67,6 +74,68 @@ bool Follow(const std::string& tag, Manner& manner, std::u32string& characters) 
         return false;
     }
     return true;
+}
+
+/// Where Japanese breaks most readily: behind a stop, and behind the endings and particles that close a
+/// phrase.
+bool EndsPhrase(char32_t before, char32_t after) {
+    constexpr std::u32string_view Stops = U"、。！？」』）";
+    return IsBlank(before) || Stops.find(before) != Stops.npos || (IsHiragana(before) && !IsHiragana(after));
+}
+
+enum class Breaks { All, Phrases };
+
+std::vector<Paragraph::Line> InLines(const std::vector<Paragraph::Part>& parts,
+                                     const std::u32string& characters, float width, Breaks breaks) {
+    // Sums of widths differ in their last digits from the room that was made for them.
+    width += 1e-3f;
+    std::vector<Paragraph::Line> lines;
+    Paragraph::Line line;
+    float pen = 0;
+    // The last place where the line may end, and how wide it is up to there; and the last where it should.
+    Paragraph::Line best, phrase;
+    const auto finish = [&](const Paragraph::Line& done, std::size_t next) {
+        lines.push_back(done);
+        line = best = phrase = {next, next, 0};
+        pen = 0;
+    };
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+        const char32_t character = characters[parts[i].glyph.character];
+        if (character == U'\n') {
+            line.end = i;
+            finish(line, i + 1);
+            continue;
+        }
+        const bool startsCharacter =
+            i == line.first || parts[i - 1].glyph.character != parts[i].glyph.character;
+        if (i > line.first && startsCharacter &&
+            CanBreak(characters[parts[i].glyph.character - 1], character)) {
+            best = line;
+            best.end = i;
+            if (breaks == Breaks::Phrases && EndsPhrase(characters[parts[i].glyph.character - 1], character))
+                phrase = best;
+        }
+        pen += parts[i].glyph.advance;
+        if (IsBlank(character))
+            continue;
+        if (pen > width && i > line.first && startsCharacter) {
+            if (best.end == line.first) {
+                best = line;
+                best.end = i;
+            }
+            // Neither one sign alone nor a line that is mostly empty.
+            const bool isLong = phrase.width > std::max(1.5f, 0.45f * best.width);
+            const Paragraph::Line done = isLong ? phrase : best;
+            i = done.end;
+            finish(done, i);
+            --i;
+            continue;
+        }
+        line.width = pen;
+    }
+    line.end = parts.size();
+    lines.push_back(line);
+    return lines;
 }
 
 }  // namespace
@@ -111,49 +180,22 @@ Paragraph::Paragraph(const Typefaces& faces, std::string_view text, bool bold, T
 }
 
 std::vector<Paragraph::Line> Paragraph::Lines(float width) const {
-    // Sums of widths differ in their last digits from the room that was made for them.
-    width += 1e-3f;
-    std::vector<Line> lines;
-    Line line;
-    float pen = 0;
-    // The last place where the line may end, and how wide it is up to there.
-    Line best;
-    const auto finish = [&](const Line& done, std::size_t next) {
-        lines.push_back(done);
-        line = best = {next, next, 0};
-        pen = 0;
-    };
-    for (std::size_t i = 0; i < parts.size(); ++i) {
-        const char32_t character = characters[parts[i].glyph.character];
-        if (character == U'\n') {
-            line.end = i;
-            finish(line, i + 1);
-            continue;
-        }
-        const bool startsCharacter =
-            i == line.first || parts[i - 1].glyph.character != parts[i].glyph.character;
-        if (i > line.first && startsCharacter &&
-            CanBreak(characters[parts[i].glyph.character - 1], character)) {
-            best = line;
-            best.end = i;
-        }
-        pen += parts[i].glyph.advance;
-        if (IsBlank(character))
-            continue;
-        if (pen > width && i > line.first && startsCharacter) {
-            if (best.end == line.first) {
-                best = line;
-                best.end = i;
-            }
-            i = best.end;
-            finish(best, i);
-            --i;
-            continue;
-        }
-        line.width = pen;
+    std::vector<Line> lines = InLines(parts, characters, width, Breaks::All);
+    if (lines.size() < 2)
+        return lines;
+    // Between all its signs Japanese may break, but it reads best in whole phrases, and one sign alone in the
+    // last line looks lost. Neither is worth another line.
+    const bool isJapanese = std::ranges::any_of(characters, IsHiragana);
+    const Line& last = lines.back();
+    constexpr float AloneWithStop = 2.1f;
+    const bool isLost = last.width < AloneWithStop && last.first < last.end &&
+                        IsIdeograph(characters[parts[last.first].glyph.character]);
+    if (isJapanese || isLost) {
+        std::vector<Line> better = isJapanese ? InLines(parts, characters, width, Breaks::Phrases)
+                                              : InLines(parts, characters, width - 2, Breaks::All);
+        if (better.size() == lines.size())
+            return better;
     }
-    line.end = parts.size();
-    lines.push_back(line);
     return lines;
 }
 

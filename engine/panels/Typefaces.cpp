@@ -5,7 +5,11 @@
 
 #include <algorithm>
 #include <array>
+#include <numeric>
 #include <stdexcept>
+
+#include "engine/panels/SharedSigns.h"
+#include "engine/text/Strings.h"
 
 namespace {
 
@@ -18,6 +22,24 @@ struct Freed {
 };
 template <class T, void (*free)(T*)>
 using Owned = std::unique_ptr<T, Freed<T, free>>;
+
+/// A font, and the language whose shapes it has; empty when it serves all.
+struct Family {
+    std::string name, language;
+};
+
+/// Such as "WenQuanYi Micro Hei, BIZ UDPGothic:lang=ja", as fontconfig writes it.
+std::vector<Family> ReadFamilies(const std::string& list) {
+    constexpr std::string_view Language = ":lang=";
+    std::vector<Family> families;
+    for (const std::string& each : Split(list, ',')) {
+        const std::string family(Trimmed(each));
+        const std::size_t end = family.find(Language);
+        families.push_back(
+            {family.substr(0, end), end == family.npos ? "" : family.substr(end + Language.size())});
+    }
+    return families;
+}
 
 /// Controls, joiners, and the place of an icon.
 bool IsUnseen(char32_t c) {
@@ -64,17 +86,42 @@ struct Typefaces::Fonts {
             hb_codepoint_t glyph;
             return hb_font_get_nominal_glyph(font.get(), character, &glyph);
         }
+        /// The fonts give some letters, such as a bold "ъ", less room than they are wide.
+        float Advance(const hb_glyph_info_t& glyph, const hb_glyph_position_t& place) const {
+            constexpr float MayReachOut = 0.1f;
+            const float advance = static_cast<float>(place.x_advance) * unit;
+            hb_glyph_extents_t ink;
+            if (advance <= 0 || !hb_font_get_glyph_extents(font.get(), glyph.codepoint, &ink))
+                return advance;
+            const float end = static_cast<float>(ink.x_bearing + ink.width) * unit;
+            return end > advance + MayReachOut ? end + static_cast<float>(ink.x_bearing) * unit : advance;
+        }
     };
 
+    /// Where a character is looked for: in the first family, in that of the player's language, in all others.
+    std::vector<std::size_t> Order() const {
+        const auto rank = [this](std::size_t family) {
+            const std::string& language = families[family].language;
+            return family == 0 ? 0 : language.empty() ? 2 : language == *languageOfSharedSigns ? 1 : 3;
+        };
+        std::vector<std::size_t> order(families.size());
+        std::iota(order.begin(), order.end(), 0);
+        std::ranges::stable_sort(order, {}, rank);
+        return order;
+    }
+
+    std::vector<Family> families;
+    /// A regular and a bold one for each family.
     std::vector<Font> fonts;
     Owned<hb_buffer_t, hb_buffer_destroy> buffer{hb_buffer_create()};
 };
 
 Typefaces::Typefaces(const std::string& first, const std::string& second) : fonts(std::make_unique<Fonts>()) {
     const Owned<FcConfig, FcConfigDestroy> installed(FcInitLoadConfigAndFonts());
-    for (const std::string& family : {first, second})
+    fonts->families = ReadFamilies(first + "," + second);
+    for (const Family& family : fonts->families)
         for (const bool bold : {false, true})
-            faces.push_back(FindFace(installed.get(), family, bold));
+            faces.push_back(FindFace(installed.get(), family.name, bold));
     for (const Face& face : faces)
         fonts->fonts.emplace_back(face);
 }
@@ -89,12 +136,12 @@ std::vector<Glyph> Typefaces::Shape(std::u32string_view given, bool bold) const 
     };
     std::ranges::replace_if(text, isLost, U'\u25A1');
     std::vector<Glyph> glyphs;
-    const int firstFace = bold ? 1 : 0, secondFace = firstFace + 2;
+    const std::vector<std::size_t> order = fonts->Order();
     const auto faceOf = [&](char32_t character) {
-        const auto has = [&](int face) {
-            return fonts->fonts[static_cast<std::size_t>(face)].Has(character);
-        };
-        return has(firstFace) || !has(secondFace) ? firstFace : secondFace;
+        const auto faceIn = [&](std::size_t family) { return 2 * family + (bold ? 1 : 0); };
+        const auto found = std::ranges::find_if(
+            order, [&](std::size_t family) { return fonts->fonts[faceIn(family)].Has(character); });
+        return static_cast<int>(faceIn(found == order.end() ? 0 : *found));
     };
     for (std::size_t start = 0; start < text.size();) {
         const int face = faceOf(text[start]);
@@ -117,7 +164,7 @@ std::vector<Glyph> Typefaces::Shape(std::u32string_view given, bool bold) const 
         const hb_glyph_position_t* const places = hb_buffer_get_glyph_positions(buffer, nullptr);
         for (unsigned i = 0; i < count; ++i)
             glyphs.push_back(
-                {face, infos[i].codepoint, static_cast<float>(places[i].x_advance) * font.unit,
+                {face, infos[i].codepoint, font.Advance(infos[i], places[i]),
                  Vector2{static_cast<float>(places[i].x_offset), static_cast<float>(places[i].y_offset)} *
                      font.unit,
                  infos[i].cluster});

@@ -10,6 +10,7 @@
 #include "engine/content/Content.h"
 #include "engine/data/Xml.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/panels/SharedSigns.h"
 #include "engine/text/NumberText.h"
 #include "engine/text/Strings.h"
 
@@ -65,6 +66,7 @@ std::string LocalizationManager::GetNumber(double value) {
 
 void LocalizationManager::SetLanguage(int id) {
     currentLanguageID = id;
+    *languageOfSharedSigns = GetLanguageCode(id);
     OnLanguageChanged->Raise();
 }
 
