@@ -10,6 +10,8 @@
 #include "game/match/modes/StartingPlaces.h"
 #include "game/match/modes/TestModes.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
+#include "game/scripted/Senses.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 
 // How matches between players end, and that both sides read the same.
 
@@ -88,6 +90,22 @@ TEST(Rivals, WhoIsLeftAloneWinsUnlessTheOthersComeBackWithinAMinute) {
         Skip(story, ben, 60);
         EXPECT_TRUE(EndsWith(ben, true, "The rivals have left"));
     }
+}
+
+TEST(Rivals, AnAlienThatGetsLostBringsItsMasterNothing) {
+    Rivals rivals("Quarry", GameType::DeathMatch);
+    Ref<TalvecAISystem> alien;
+    rivals.ann.game.Do([&] {
+        alien = network->Create("BugModel2AI", Senses::Feet() + Vector3{0, 0, 6}, {}, OwnedBy::Room)
+                    ->Get<TalvecAISystem>();
+    });
+    rivals.story.peers.Run(0.1f);
+    ASSERT_FALSE(rivals.ann.Ask([&] { return alien->IsDead; }));
+    rivals.ann.game.Do([&] { alien->Perish(DamageType::Bullet, 10); });
+    rivals.story.peers.Run(0.5f);
+    ASSERT_TRUE(rivals.ann.Ask([&] { return alien->IsDead; }));
+    EXPECT_EQ(rivals.ann.Ask([&] { return alien->KilledById; }), 0);
+    EXPECT_EQ(rivals.ann.Ask([] { return PlayerKeys::Kills.Of(network->Room().Me()).value_or(0); }), 0);
 }
 
 TEST(Rivals, WhoIsLeftAloneAlsoWinsWhenTimeIsUpBefore) {

@@ -183,7 +183,8 @@ public:
                     Ref<SceneObject> Causer) override;
     void TakePointDamage(int DamageAmount, DamageType damageType, Vector3 DamageDirection, const Hit& hit,
                          float ImpactForce, Ref<SceneObject> Instigator, Ref<SceneObject> Causer) override;
-    /// Kills it in the name of this player, for what gets rid of a unit that is stuck or lost.
+    /// For what gets rid of a unit that is stuck or lost. It counts for this player, and among rivals for who
+    /// has hurt it last.
     void Perish(DamageType damageType, float impactForce);
     void ActorDeath() override;
     /// The collector alone: players may hit their own units, by all that flies.

@@ -92,9 +92,12 @@ bool TalvecAISystem::IsSparedBy(int team) const {
 }
 
 void TalvecAISystem::Perish(DamageType damageType, float impactForce) {
-    const Ref<ZelvorCharacter> player = ZelvorCharacter::Local();
-    const bool isFoe = player && player->teamId != teamId;
-    const Ref<SceneObject> instigator = isFoe ? Ref<SceneObject>(player->object) : nullptr;
+    // Where players fight each other, it counts for who has hurt it: the master would win by lost aliens.
+    const Ref<ZelvorActor> killer = AppSettings::instance && AppSettings::instance->IsPlayingInVersusMode()
+                                        ? Of(LastHitBy)
+                                        : Ref<ZelvorActor>(ZelvorCharacter::Local());
+    const bool isFoe = killer && killer->teamId != teamId;
+    const Ref<SceneObject> instigator = isFoe ? Ref<SceneObject>(killer->object) : nullptr;
     if (defence)
         defence->Release();
     TakeDamage(std::max(CurrentHealth, 1), damageType, impactForce, instigator, instigator);
