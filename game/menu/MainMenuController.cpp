@@ -7,6 +7,7 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Typing.h"
+#include "game/command_ui/boards/ShortName.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
@@ -44,6 +45,7 @@ void MainMenuController::OnFirstFrame() {
     SetCompletedAndUnlockedLevels();
     CoreUser::instance->userNameChangedEvent.Add(*this, &MainMenuController::RefreshUserName);
     network->PropertiesChanged.Add(*this, &MainMenuController::RefreshUserName);
+    LocalizationManager::OnLanguageChanged->Add(*this, &MainMenuController::RefreshUserName);
     RefreshUserName();
     if (!IsInLobby()) {
         ResearchTree::CheckPossibleResearchUpdates();
@@ -125,16 +127,15 @@ void MainMenuController::ShowMessage(const std::string& title, const std::string
 }
 
 void MainMenuController::RefreshUserName() {
-    // In bytes, so that the wide signs of other scripts count more.
-    constexpr std::size_t LongestInTitle = 10;
+    constexpr int LongestInTitle = 10;
     constexpr float SmallestText = 60;
 
     // In a room, the name may have got a number.
-    const std::string shown = network->Client().IsOnline() && network->Client().IsInRoom()
-                                  ? network->Room().Me().nick
-                                  : OrAnonymous(CoreUser::instance->GetNickName());
+    const std::string shown = ShownName(network->Client().IsOnline() && network->Client().IsInRoom()
+                                            ? network->Room().Me().nick
+                                            : OrAnonymous(CoreUser::instance->GetNickName()));
     playerName->SetPlainText(shown);
-    playerName->SetSize(shown.size() > LongestInTitle ? SmallestText : 0);
+    playerName->SetSize(ShortName(shown, LongestInTitle) != shown ? SmallestText : 0);
 }
 
 void MainMenuController::SetCampaign() {

@@ -7,6 +7,7 @@
 #include "engine/objects/Find.h"
 #include "engine/panels/Text.h"
 #include "game/actors/visuals/Floating.h"
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/settings/AppSettings.h"
 
 void FloatingSign::Describe(ClassOf<FloatingSign>& it) {
@@ -26,9 +27,8 @@ void FloatingSign::OnLateFrame() {
     growth = std::clamp(growth + (isShown ? step : -step), 0.0f, 1.0f);
     transform.SetLocalScale(size * std::max(FaceViewer(transform, steadyFrom) * growth, Invisible));
     if (const Ref<SceneObject> viewer = distanceText ? Viewer() : nullptr)
-        distanceText->SetText(
-            std::to_string(RoundToNearest(Distance(transform.Position(), viewer->transform.Position()))) +
-            " m");
+        distanceText->SetText(Filled("Metres", std::to_string(RoundToNearest(Distance(
+                                                   transform.Position(), viewer->transform.Position())))));
 }
 
 bool FloatingSign::CanBeSeen() const {

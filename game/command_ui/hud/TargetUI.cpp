@@ -13,6 +13,7 @@
 #include "game/actors/visuals/Floating.h"
 #include "game/actors/visuals/FloatingSign.h"
 #include "game/command_ui/multitool/Pointing.h"
+#include "game/foundation/language/Filled.h"
 #include "game/player/ZelvorPlayerController.h"
 
 void TargetUI::Describe(ClassOf<TargetUI>& it) {
@@ -21,7 +22,6 @@ void TargetUI::Describe(ClassOf<TargetUI>& it) {
     it.Field("hasScaleClamp", &TargetUI::hasScaleClamp);
     it.Field("scaleClamp", &TargetUI::scaleClamp);
     it.Field("distanceText", &TargetUI::distanceText);
-    it.Field("distanceUnit", &TargetUI::distanceUnit);
 }
 
 void TargetUI::OnLateFrame() {
@@ -35,7 +35,7 @@ void TargetUI::OnLateFrame() {
     if (panel)
         HangUp(camera->transform.Position());
     if (distanceText)
-        distanceText->SetText(std::to_string(RoundToNearest(away.Length())) + distanceUnit);
+        distanceText->SetText(Filled("Metres", std::to_string(RoundToNearest(away.Length()))));
 }
 
 Vector3 TargetUI::PlaceInSky() const {

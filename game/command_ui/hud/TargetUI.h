@@ -22,7 +22,6 @@ public:
     float scaleClamp = 0;
     /// May be none.
     Ref<Text> distanceText;
-    std::string distanceUnit = " m";
 
 private:
     /// What a sign covers, as seen from the eyes: shares of the distance, which for small things are angles.

@@ -23,6 +23,7 @@
 #include "game/foundation/language/LocalizedTip.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
+#include "game/foundation/user/Anonymous.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/vehicles_ai/tanks/TankTurretController.h"
 
@@ -118,7 +119,8 @@ void ContextualUIEditActor::TellWhoseTheyAre(const ZelvorActor& first) {
         first.actorType == ZelvorActor::ActorType::Player)
         return;
     ContextualUIController::instance->ShowBanner(
-        Replaced(LocalizationManager::GetText("UnitOfFriend"), "$WHO$", WithoutTags(owner->nick)), true);
+        Replaced(LocalizationManager::GetText("UnitOfFriend"), "$WHO$", WithoutTags(ShownName(owner->nick))),
+        true);
 }
 
 void ContextualUIEditActor::OnFrame() {

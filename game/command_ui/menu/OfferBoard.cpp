@@ -8,6 +8,7 @@
 #include "game/actors/upgrades/UpgradeController.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/menu/Money.h"
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/online/opponents/SalesController.h"
@@ -106,7 +107,7 @@ void OfferBoard::ShowOffer(Button& button, const Offer& offer) const {
                            offer.cost > GameControllerBase::instance->availableResources();
     Text& terms = *button.object.FindChild("Terms")->Get<Text>();
     terms.SetText(offer.obstacle.empty() ? offer.sign + Money(offer.cost) + "  <icon=time>" +
-                                               std::to_string(int(offer.seconds)) + " s"
+                                               Filled("Seconds", std::to_string(int(offer.seconds)))
                                          : "<icon=lock>" + LocalizationManager::GetText(offer.obstacle));
     terms.SetColour(isTooDear && button.IsUsable() ? Tint("warning") : Tint());
 }

@@ -14,6 +14,7 @@
 #include "game/command_ui/menu/UpgradeIconsController.h"
 #include "game/command_ui/multitool/Selection.h"
 #include "game/command_ui/multitool/Upkeep.h"
+#include "game/foundation/user/Anonymous.h"
 
 void SelectionSummary::Describe(ClassOf<SelectionSummary>& it) {
     it.Field("droidIcons", &SelectionSummary::droidIcons);
@@ -68,7 +69,7 @@ void SelectionSummary::ShowOne(ZelvorActor& actor) {
     upgradeIcons->SetUIInfo(actor.object.Get<UpgradeController>());
 
     const RoomPlayer* owner = network->Room().FindPlayer(actor.ownerId);
-    txtOwner->SetText(owner ? WithoutTags(owner->nick) : "");
+    txtOwner->SetText(owner ? WithoutTags(ShownName(owner->nick)) : "");
     if (const Ref<ZelvorCharacter> character = owner ? actor.GetZelvorCharacterOwner() : nullptr)
         txtOwner->SetColour(character->GetPlayerColor());
 }

@@ -9,6 +9,7 @@
 #include "engine/panels/Text.h"
 #include "game/command_ui/menu/Money.h"
 #include "game/command_ui/placement/Materializer.h"
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/match/GameControllerBase.h"
@@ -90,7 +91,7 @@ bool StructuresCooldownController::IsSecondArmory() const {
 std::string StructuresCooldownController::Obstacle() const {
     using Words = LocalizationManager;
     if (state == State::Locked)
-        return Words::GetText("Opens at") + " " + Experience(thisStructure) + " XP";
+        return Filled("OpensAt", Experience(thisStructure));
     if (state == State::Disabled)
         return Words::GetText("DISABLED");
     if (IsSecondArmory())
@@ -108,7 +109,7 @@ std::string StructuresCooldownController::Foot() const {
     if (state == State::Disabled)
         return "<icon=close>";
     if (!canInstantiate())
-        return std::to_string(int(std::ceil(SecondsLeft()))) + " s";
+        return Filled("Seconds", std::to_string(int(std::ceil(SecondsLeft()))));
     return Money(float(thisStructure.cost));
 }
 

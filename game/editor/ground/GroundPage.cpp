@@ -11,6 +11,7 @@
 #include "game/editor/ground/GroundDraft.h"
 #include "game/editor/ground/LandAround.h"
 #include "game/editor/things/EditorOptions.h"
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/interaction/VRInteractableItem.h"
@@ -80,7 +81,8 @@ void GroundPage::OnCreated() {
     std::vector<std::string> sizes;
     for (int number = 1; number <= 5; ++number) {
         const Vector2 limits = MapRecords::WorldTerrain{.size = number}.Limits();
-        sizes.push_back(std::to_string(int(2 * limits.x)) + " × " + std::to_string(int(2 * limits.y)) + " m");
+        sizes.push_back(
+            Filled("Metres", std::to_string(int(2 * limits.x)) + " × " + std::to_string(int(2 * limits.y))));
     }
     landSize->SetTitles(sizes);
     GroundTool::instance->Chosen.Add(*this, &GroundPage::ShowTool);

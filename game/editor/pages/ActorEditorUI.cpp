@@ -20,6 +20,7 @@
 #include "game/editor/things/EditorSelection.h"
 #include "game/editor/things/ObjectScaler.h"
 #include "game/editor/things/WayBeside.h"
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizedTip.h"
 
@@ -152,7 +153,7 @@ void ActorEditorUI::Show() {
 
     ShowCrate(thing);
     ShowRow(*openingTime, thing.actor.Type == "AnimatedDoor");
-    openingTime->SetText(Plain(ReadFloat(thing.actor.SpawnParams).value_or(0)) + " s");
+    openingTime->SetText(Filled("Seconds", Plain(ReadFloat(thing.actor.SpawnParams).value_or(0))));
     ShowSizes();
     onlyMasterTxt->SetActive(!isMaster && HasRowsForMaster());
     breakPrefabBtn->SetUsable(selActor->Group().size() > 1);

@@ -12,6 +12,7 @@
 #include "game/editor/MapDraft.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/PlatformSizeController.h"
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/player/Controls.h"
@@ -67,11 +68,11 @@ void ShowValue(Selector& selector, const float (&values)[Count], float value) {
 }
 
 template <std::size_t Count>
-std::vector<std::string> TitlesOf(const char* name, const float (&values)[Count], float unit,
-                                  const std::string& ending) {
+std::vector<std::string> TitlesOf(const char* name, const float (&values)[Count],
+                                  std::string (*write)(float)) {
     std::vector<std::string> titles;
     for (const float value : values)
-        titles.push_back(LocalizationManager::GetText(name) + ": " + Plain(value * unit) + ending);
+        titles.push_back(LocalizationManager::GetText(name) + ": " + write(value));
     return titles;
 }
 
@@ -169,15 +170,18 @@ void EditorSettingsUI::AddSelectors() {
 }
 
 void EditorSettingsUI::ShowTitles() {
-    constexpr float Centimetres = 100;
-    gridSize->SetTitles(TitlesOf("Grid", GridSizes, Centimetres, " cm"));
-    snapDegreesAngle->SetTitles(TitlesOf("Steps", Angles, 1, "°"));
+    gridSize->SetTitles(TitlesOf("Grid", GridSizes, [](float metres) {
+        constexpr float Centimetres = 100;
+        return Filled("Centimetres", Plain(metres * Centimetres));
+    }));
+    snapDegreesAngle->SetTitles(
+        TitlesOf("Steps", Angles, [](float degrees) { return Plain(degrees) + "°"; }));
     std::vector<std::string> heights;
     for (const float more : PlayerSizes)
         // There is no room for both.
         heights.push_back(more == 0 ? LocalizationManager::GetText("Your height")
-                                    : std::string("<icon=player> ") + (more > 0 ? "+" : "−") +
-                                          Plain(std::abs(more)) + " m");
+                                    : "<icon=player> " +
+                                          Filled("Metres", (more > 0 ? "+" : "−") + Plain(std::abs(more))));
     playerSize->SetTitles(heights);
     std::vector<std::string> sides;
     for (const char* side : {"PlatformSouth", "PlatformMiddle", "PlatformNorth"})

@@ -9,6 +9,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapPart.h"
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
@@ -177,13 +178,13 @@ std::string MapRule::Text(float value) const {
         case Form::Minerals:
             return "$" + number;
         case Form::Seconds:
-            return number + " s";
+            return Filled("Seconds", number);
         case Form::Percent:
             return number + "%";
         case Form::Players:
             return value > 1 ? "1–" + number : number;
         case Form::MetresASecond:
-            return number + " m/s";
+            return Filled("MetresASecond", number);
         case Form::Lives:
             return value < 0 ? word("NoLimit") : number;
         case Form::Allows:

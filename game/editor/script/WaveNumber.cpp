@@ -5,6 +5,7 @@
 
 #include "engine/panels/Selector.h"
 #include "engine/text/NumberText.h"
+#include "game/foundation/language/Filled.h"
 
 void WaveNumber::Describe(ClassOf<WaveNumber>& it) {
     it.Field("kind", &WaveNumber::kind);
@@ -73,7 +74,7 @@ void WaveNumber::WriteTo(Wave& wave) const {
 
 std::string WaveNumber::TextOf(float number) const {
     if (kind == Kind::Seconds)
-        return Plain(number) + " s";
+        return Filled("Seconds", Plain(number));
     if (kind == Kind::Health || kind == Kind::Damage)
         return (number < 0 ? "−" : "+") + Plain(std::abs(number)) + "%";
     return Plain(number);

@@ -9,4 +9,5 @@ public:
 
 private:
     void OnFirstFrame() override;
+    void Show();
 };

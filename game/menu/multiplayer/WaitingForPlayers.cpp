@@ -2,6 +2,7 @@
 
 #include "engine/network/Network.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/user/Anonymous.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
@@ -15,7 +16,7 @@ MapHandShake& HandShake() {
 }
 
 std::string NickOf(int player) {
-    return WithoutTags(network->Room().Players().at(player).nick);
+    return WithoutTags(ShownName(network->Room().Players().at(player).nick));
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include "engine/panels/Picture.h"
 #include "game/actors/StructuresConfiguration.h"
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 
@@ -46,7 +47,8 @@ void ExperiencePanelController::ShowDescription(int card) {
     cards->Choose(card);
     titleTxt->SetText(LocalizationManager::GetText(chosen.name));
     descriptionTxt->SetText(LocalizationManager::GetText(chosen.description));
-    unlockTxt->SetText(chosen.reqExperience > 0 ? LocalizationManager::GetNumber(chosen.reqExperience) + " XP"
-                                                : LocalizationManager::GetText(chosen.unlockWith));
+    unlockTxt->SetText(chosen.reqExperience > 0
+                           ? Filled("ExperiencePoints", LocalizationManager::GetNumber(chosen.reqExperience))
+                           : LocalizationManager::GetText(chosen.unlockWith));
     unlockTxt->SetColour(IsReached(chosen) ? "own" : "warning");
 }

@@ -5,6 +5,7 @@
 
 #include "engine/Game.h"
 #include "engine/text/TimeSpan.h"
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
@@ -136,7 +137,8 @@ void ResearchController::Show() {
     weaponTxt->SetText(LocalizationManager::GetText("Still missing:") + " " +
                        LocalizationManager::GetText(tech.weapon + "LongName"));
     costTxt->SetText(SalesController::SignOf("Tech", std::to_string(tech.id)) + std::to_string(tech.cost));
-    timeTxt->SetText(tech.time > 60 ? HoursMinutesSeconds(tech.time) : std::to_string(tech.time) + "s");
+    timeTxt->SetText(tech.time > 60 ? HoursMinutesSeconds(tech.time)
+                                    : Filled("SecondsOfResearch", std::to_string(tech.time)));
     statusTxt->SetText(Status());
     statusTxt->object.SetActive(!statusTxt->Get().empty());
     researchButton->object.SetActive(statusTxt->Get().empty());

@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "engine/panels/Button.h"
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -60,5 +61,5 @@ std::string UnlockAvatarController::WhatIsMissing() const {
                    : LocalizationManager::GetText(avatar.specialUnlock);
     return settings.UnlockAllAvatars || settings.totalExpPoints >= avatar.reqExperience
                ? ""
-               : LocalizationManager::GetNumber(avatar.reqExperience) + " XP";
+               : Filled("ExperiencePoints", LocalizationManager::GetNumber(avatar.reqExperience));
 }

@@ -7,6 +7,7 @@
 #include "game/actors/orders/ControllableActor.h"
 #include "game/command_ui/WorldPlayerUI.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/user/Anonymous.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/StagedMode.h"
 #include "game/multiplayer/replication/Properties.h"
@@ -66,7 +67,7 @@ void SetupPlayerAvatar::OnFirstFrame() {
     const RoomPlayer* owner = room.FindPlayer(Character().ownerId);
     if (!owner)
         return;
-    ui->SetPlayerName(owner->nick);
+    ui->SetPlayerName(ShownName(owner->nick));
     if (room.IsMaster() && GameControllerBase::instance)
         GameControllerBase::instance->SetNewPlayerConfig(*owner);
     network->MasterChanged.Add(*this, &SetupPlayerAvatar::MakeUpForLastMaster);
@@ -122,7 +123,7 @@ void SetupPlayerAvatar::ShowOwner(const RoomPlayer& owner) {
     const Colour colour = Character().GetPlayerColor();
     model->Paint(colour);
     DressGiant(object, *model);
-    ui->SetPlayerName(owner.nick);
+    ui->SetPlayerName(ShownName(owner.nick));
     ui->SetPlayerColor(colour);
     ui->SetPlayerIcon(PlayerKeys::ExpPoints.Of(owner).value_or(0));
 }

@@ -4,6 +4,7 @@
 #include "engine/objects/Find.h"
 #include "engine/text/Guid.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/user/Anonymous.h"
 #include "game/multiplayer/sessions/UI_MenuManager.h"
 
 namespace {
@@ -14,7 +15,7 @@ std::string TitleOf(const KnownRoom& room) {
     if (host && room.IsMaster())
         return "<Color=Green>" + LocalizationManager::GetText("Your room") + "</Color>";
     return "<Color=Green>" + LocalizationManager::GetText("Connected to:") + "</Color> " +
-           WithoutTags(host ? host->nick : room.Name());
+           WithoutTags(host ? ShownName(host->nick) : room.Name());
 }
 
 }  // namespace

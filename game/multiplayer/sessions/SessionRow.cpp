@@ -5,6 +5,7 @@
 #include "engine/text/Strings.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/user/Anonymous.h"
 #include "game/galaxy/GalaxyBattlesController.h"
 #include "game/galaxy/GalaxyGameController.h"
 #include "game/galaxy/GalaxyMissionInfo.h"
@@ -85,7 +86,7 @@ void SessionRow::SetInfo(const ListedRoom& room) {
     const AppSettings::LevelsData* level = AppSettings::instance->GetLevel(session.level);
     const bool isOfficial =
         !name.empty() && name != BuiltLevel && name != EditorLevel && !IsNamedByMapId(name);
-    Title->SetPlainText(name == "PublicLobby" ? Localized("Public Lobby") : session.creator);
+    Title->SetPlainText(name == "PublicLobby" ? Localized("Public Lobby") : ShownName(session.creator));
     ShowPlace(
         isOfficial ? Localized(level ? level->Title() : name) : WordsOfMap(session.mapUID, session.mapTitle),
         PlanetOf(session));
@@ -97,7 +98,7 @@ void SessionRow::SetInfo(const ListedRoom& room) {
         Has(session.mode, "Flag") || Has(session.mode, "Death") || session.mode.starts_with("Sup");
     // Where a map is made, nobody plays yet.
     const bool isEdited = session.level == EditorLevel;
-    Difficulty->SetPlainText(isEdited ? "" : isVersus ? "PvP" : Localized(session.difficulty));
+    Difficulty->SetPlainText(isEdited ? "" : isVersus ? Localized("PvP") : Localized(session.difficulty));
     GameState->SetPlainText(isEdited ? "" : Localized(WordsOf(session.state)));
     padLock->SetActive(session.hasPassword);
 }
@@ -107,7 +108,7 @@ void SessionRow::SetRequestsInfo(const std::string& user, const std::string& map
     requestId = id;
     Title->SetPlainText(CleanName(user));
     ShowPlace(CleanName(mapName), "");
-    ShowUnplayed("PvP", "");
+    ShowUnplayed(Localized("PvP"), "");
 }
 
 void SessionRow::SetGalaxyBattleInfo(const GalaxyBattle& battle) {
@@ -179,7 +180,7 @@ void SessionRow::ShowMap(const std::string& level, const std::string& uid) {
 }
 
 void SessionRow::ShowPlace(const std::string& map, const std::string& planet) {
-    PlanetName->SetPlainText(Localized(planet.empty() ? "Unknown" : planet));
+    PlanetName->SetPlainText(Localized(planet.empty() ? Localized("Unknown") : planet));
     Description->SetPlainText(planet.empty() ? map : map + " (" + Localized(planet) + ")");
 }
 

@@ -84,6 +84,7 @@ void LadderUIController::ShowView(const std::string& view) {
     MarkView(view);
     // An answer that comes late never takes the place of a newer one.
     loading.Stop();
+    ifEmpty->object.SetActive(false);
     loading = Start(Load(view));
 }
 

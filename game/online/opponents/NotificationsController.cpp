@@ -1,6 +1,7 @@
 #include "game/online/opponents/NotificationsController.h"
 
 #include "engine/data/Image.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -39,8 +40,9 @@ Routine NotificationsController::GetNotification() {
         return MainMenuController::instance->currentSection != MainMenuController::Section::FirstStart;
     });
     thisNotification = *info;
-    title->SetPlainText(info->Title);
-    desc->SetPlainText(info->Description);
+    // A service may bring news of its own, which nobody has translated.
+    title->SetPlainText(LocalizationManager::GetText(info->Title));
+    desc->SetPlainText(LocalizationManager::GetText(info->Description));
     desc->object.SetActive(!info->Description.empty());
     thisImage->object.SetActive(false);
     notificationsPanel->Open();
