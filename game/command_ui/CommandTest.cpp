@@ -790,13 +790,13 @@ TEST(HandMenu, NoTextLeavesItsPlateInAnyLanguage) {
     }
     ann.game.Do([&] {
         ContextualUIController& menu = *ContextualUIController::instance;
-        for (const LocalizationManager::Language& language : LocalizationManager::instance->languages) {
-            LocalizationManager::instance->SetLanguage(language.languageID);
+        for (int language = 0; language <= PretendLanguage::Id; ++language) {
+            SpeakLanguage(language);
             for (const ContextualUIController::Tab& tab : menu.tabPages) {
                 menu.ShowPanel(tab.page);
                 if (FindFirst<ContextualUIGame>())
                     offerEditor();
-                EXPECT_THAT(Misfits(*menu.canvas), testing::IsEmpty()) << language.languageString;
+                EXPECT_THAT(Misfits(*menu.canvas), testing::IsEmpty()) << language;
             }
             for (const int experience : {0, 20000}) {
                 AppSettings::instance->totalExpPoints = experience;
@@ -806,7 +806,7 @@ TEST(HandMenu, NoTextLeavesItsPlateInAnyLanguage) {
                     card->object.Get<Button>()->Entered.Raise();
                     menu.ShowPanel(menu.inventoryPanel);
                     EXPECT_THAT(Misfits(*menu.canvas), testing::IsEmpty())
-                        << language.languageString << ", " << card->thisStructure.name << ", " << experience;
+                        << language << ", " << card->thisStructure.name << ", " << experience;
                 }
             }
             ContextualUIInventory& page = *menu.inventoryPanel->Get<ContextualUIInventory>();
@@ -815,13 +815,12 @@ TEST(HandMenu, NoTextLeavesItsPlateInAnyLanguage) {
                 page.Explain(weapon.id + "LongName", weapon.id + "Description");
                 menu.ShowPanel(menu.inventoryPanel);
                 page.handButton->object.SetActive(true);
-                EXPECT_THAT(Misfits(*menu.canvas), testing::IsEmpty())
-                    << language.languageString << ", " << weapon.id;
+                EXPECT_THAT(Misfits(*menu.canvas), testing::IsEmpty()) << language << ", " << weapon.id;
             }
             for (const Selection::Actors& selection : selections) {
                 Selection::Show(selection);
                 EXPECT_THAT(Misfits(*menu.canvas), testing::IsEmpty())
-                    << language.languageString << ", " << selection.front()->actorName;
+                    << language << ", " << selection.front()->actorName;
             }
         }
     });

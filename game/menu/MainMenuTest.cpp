@@ -196,32 +196,44 @@ TEST(MainMenu, PlaySaysWhatARoomStillLacks) {
 TEST(MainMenu, EveryPageFitsItsTextsInEveryLanguage) {
     StartedGame game;
     game.Start();
-    using Section = MainMenuController::Section;
+    std::vector<Ref<MenuPage>> pages;
+    std::vector<Ref<Dialog>> questions;
+    game.Do([&] {
+        pages = FindAll<MenuPage>(Inactive::Include);
+        questions = FindAll<Dialog>(Inactive::Include);
+    });
     const std::regex groupsOfChoices("/(Modes|Cards|Tabs|Gear|Army|Signs)/|/Slots/(Left|Right|Back)");
-    for (int language = 0; language < 11; ++language)
-        for (const Section section :
-             {Section::Home, Section::Campaign, Section::CreateCustom, Section::Settings, Section::Experience,
-              Section::Avatar, Section::Research, Section::Weapons, Section::Backup, Section::FirstStart}) {
+    for (int language = 0; language <= PretendLanguage::Id; ++language) {
+        for (const Ref<MenuPage>& page : pages) {
             game.Do([&] {
-                LocalizationManager::instance->SetLanguage(language);
-                MainMenuController::instance->OpenSection(section);
+                SpeakLanguage(language);
+                MainMenuController::instance->OpenTab(page->section, page->tab);
             });
             game.Pass(0.1f);
             // Whatever fills the page anew, and changes nothing else.
             std::vector<Ref<Button>> choices;
             game.Do([&] {
-                for (const Ref<Button>& button : FindAll<Button>(Inactive::Include))
-                    if (const Ref<MenuPage> page = button->object.GetAbove<MenuPage>(Inactive::Include);
-                        page && page->section == section &&
-                        std::regex_search(button->Path(), groupsOfChoices))
+                for (const Ref<Button>& button : page->object.GetAllBelow<Button>(Inactive::Include))
+                    if (std::regex_search(button->Path(), groupsOfChoices))
                         choices.push_back(button);
             });
             EXPECT_EQ(game.Misfits(), "") << language;
             for (const Ref<Button>& choice : choices) {
                 game.Do([&] { choice->Click(); });
+                // Labels that were never shown before are translated from the next frame on.
+                if (language == PretendLanguage::Id)
+                    game.Step(0);
                 EXPECT_EQ(game.Misfits(), "") << language;
             }
         }
+        for (const Ref<Dialog>& question : questions) {
+            game.Do([&] { question->Open(); });
+            if (language == PretendLanguage::Id)
+                game.Step(0);
+            EXPECT_EQ(game.Misfits(), "") << language;
+            game.Do([&] { question->Close(); });
+        }
+    }
 }
 
 TEST(MainMenu, MissionsFitTheirNamesInEveryLanguage) {

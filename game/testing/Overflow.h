@@ -6,9 +6,10 @@
 #include "engine/panels/Canvas.h"
 #include "engine/panels/Scroll.h"
 #include "engine/panels/Text.h"
+#include "game/testing/PretendLanguage.h"
 
-/// The paths of all that is shown below an object and doesn't fit: texts that are higher than their box, and
-/// boxes that reach beyond the one they stand in.
+/// The paths and texts of all that is shown below an object and doesn't fit: texts that are higher than their
+/// box, and boxes that reach beyond the one they stand in.
 inline std::vector<std::string> Overflowing(const SceneObject& root) {
     constexpr float Slack = 2;
     Panels::Current().Update();
@@ -24,7 +25,7 @@ inline std::vector<std::string> Overflowing(const SceneObject& root) {
             fits &= std::abs(middle.x) <= spare.x + Slack && std::abs(middle.y) <= spare.y + Slack;
         }
         if (!fits)
-            found.push_back(box->object.Path());
+            found.push_back(box->object.Path() + (text ? ": " + text->Get() : ""));
     }
     return found;
 }
@@ -39,7 +40,10 @@ inline std::vector<std::string> WithBrokenWords(const SceneObject& root) {
     return found;
 }
 
+/// Both; or, in the pretended language, what isn't translated.
 inline std::vector<std::string> Misfits(const SceneObject& root) {
+    if (PretendLanguage::IsSpoken())
+        return PretendLanguage::Untranslated(root);
     std::vector<std::string> found = Overflowing(root), broken = WithBrokenWords(root);
     found.insert(found.end(), broken.begin(), broken.end());
     return found;

@@ -62,10 +62,10 @@ TEST(Boards, TheLongestBriefingFitsInEveryLanguage) {
     Story story;
     Story::Player& ann = story.Alone(Story::Gear::Headset);
     ASSERT_TRUE(ann.Plays("until health > 0 \n wait 1"));
-    for (int language = 0; language < 11; ++language) {
+    for (int language = 0; language <= PretendLanguage::Id; ++language) {
         std::string longest;
         ann.game.Do([&] {
-            LocalizationManager::instance->SetLanguage(language);
+            SpeakLanguage(language);
             std::vector<MatchSettings::LevelsData>& levels = AppSettings::instance->levels;
             const auto words = [](const MatchSettings::LevelsData& level) {
                 return LocalizationManager::GetText(level.missionLong).size();

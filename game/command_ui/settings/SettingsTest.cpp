@@ -149,12 +149,11 @@ TEST_F(SettingsPage, EverySheetFitsInEveryLanguage) {
         AppSettings::instance->gameType = GameType::TeamDeathMatch;
         AppSettings::instance->GodMode = true;
         Page().SetParameters();
-        for (const LocalizationManager::Language& language : LocalizationManager::instance->languages) {
-            LocalizationManager::instance->SetLanguage(language.languageID);
+        for (int language = 0; language < 11; ++language) {
+            LocalizationManager::instance->SetLanguage(language);
             for (int sheet = 0; sheet < Page().Count(); ++sheet) {
                 Page().Open(sheet);
-                EXPECT_THAT(Misfits(Page().object), testing::IsEmpty())
-                    << language.languageString << ", sheet " << sheet;
+                EXPECT_THAT(Misfits(Page().object), testing::IsEmpty()) << language << ", sheet " << sheet;
             }
         }
     });

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 #include <filesystem>
 #include <fstream>
 #include <set>
@@ -24,6 +25,7 @@
 #include "game/menu/TechUpgradesConfiguration.h"
 #include "game/player/AvatarsConfiguration.h"
 #include "game/testing/ManagedGame.h"
+#include "game/testing/PretendLanguage.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/weapons/WeaponsConfiguration.h"
 
@@ -220,7 +222,16 @@ TEST_F(LanguageFiles, HaveTheKeysOfTheSettings) {
 
 TEST_F(LanguageFiles, HaveTheKeysOfAllLabels) {
     game.Do([] {
-        const auto expectLabels = [](const SceneObject& top, const std::string& file) {
+        // The gallery and the displays of those who make the game speak English.
+        const auto isForMakers = [](const std::string& place) {
+            return std::ranges::any_of(std::array{"/gallery/", "/test-maps/", "Mind panel", "Hive debug"},
+                                       [&](const char* part) { return place.find(part) != place.npos; });
+        };
+        const auto expectLabels = [&](const SceneObject& top, const std::string& file) {
+            for (const Ref<Text>& text : top.GetAllBelow<Text>(Inactive::Include))
+                EXPECT_TRUE(text->object.Get<LocalizationUIText>() ||
+                            !PretendLanguage::HasWord(text->Get()) || isForMakers(file + text->Path()))
+                    << file << ": " << text->Path() << " says \"" << text->Get() << "\" in all languages";
             for (const Ref<LocalizationUIText>& label :
                  top.GetAllBelow<LocalizationUIText>(Inactive::Include)) {
                 const Ref<Text> text = label->object.Get<Text>();

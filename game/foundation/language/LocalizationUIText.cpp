@@ -13,16 +13,15 @@ void LocalizationUIText::OnCreated() {
     const Ref<Text> label = object.Get<Text>();
     if (label && autoRecoverKey)
         key = label->Get();
+    LocalizationManager::OnLanguageChanged->Add(*this, &LocalizationUIText::TranslateText);
     // Who is switched on late in a frame is drawn before its first frame.
     if (LocalizationManager::instance)
         TranslateText();
 }
 
 void LocalizationUIText::OnFirstFrame() {
-    if (!LocalizationManager::instance)
-        return;
-    TranslateText();
-    LocalizationManager::OnLanguageChanged->Add(*this, &LocalizationUIText::TranslateText);
+    if (LocalizationManager::instance)
+        TranslateText();
 }
 
 void LocalizationUIText::TranslateText() {

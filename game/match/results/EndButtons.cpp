@@ -87,6 +87,7 @@ void EndButtons::ShowButtons() {
     network->MasterChanged.Add(*this, &EndButtons::Refresh);
     network->PropertiesChanged.Add(*this, &EndButtons::ShowWhoWantsMore);
     network->PlayerLeft.Add(*this, &EndButtons::ShowWhoWantsMore);
+    LocalizationManager::OnLanguageChanged->Add(*this, &EndButtons::ShowWhoWantsMore);
     Refresh();
     // Not at once: a finger that is still on the trigger would press them.
     Delay(2, &EndButtons::Reveal);

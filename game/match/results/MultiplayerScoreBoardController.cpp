@@ -101,6 +101,7 @@ void MultiplayerScoreBoardController::ShowBoard() {
 
     Contain(*this, "showing the results", [&] { ShowPanel(); });
     ShowResult();
+    LocalizationManager::OnLanguageChanged->Add(*this, [this] { ShowResult(); });
     rewardsPanel->InitPanel(rewards);
     if (isLate)
         return;
@@ -136,6 +137,12 @@ void MultiplayerScoreBoardController::ShowResult() const {
     const std::string omission = isLostAlone ? DefeatAdvice() : "";
     advice->object.SetActive(!omission.empty());
     advice->SetText(omission);
+    if (!omission.empty()) {
+        // All the buttons need the room of the large sign.
+        constexpr float TitleSize = 84;
+        lblVictory->SetIcon("");
+        lblVictory->SetSize(TitleSize);
+    }
 
     levelName->SetPlainText(PlayedLevelTitle());
     difficulty->object.SetActive(!settings.IsPlayingInVersusMode());

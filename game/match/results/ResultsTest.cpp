@@ -8,12 +8,14 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
+#include "engine/panels/Canvas.h"
 #include "engine/panels/Dialog.h"
 #include "engine/panels/Press.h"
 #include "engine/panels/Typing.h"
 #include "engine/physics/BoxCollider.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/turrets/VRTurretController.h"
+#include "game/command_ui/menu/ContextualUIController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
@@ -21,6 +23,7 @@
 #include "game/galaxy/GalaxyGameController.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
+#include "game/match/results/EndButtons.h"
 #include "game/match/results/MultiplayerScoreBoardController.h"
 #include "game/match/results/PlayedLevel.h"
 #include "game/match/results/RewardsInfoController.h"
@@ -62,7 +65,7 @@ void ExpectAllFitsInEveryLanguage(Story::Player& player) {
     player.game.Do([] {
         for (int language = 10; language >= 0; --language) {
             LocalizationManager::instance->SetLanguage(language);
-            EXPECT_THAT(Overflowing(Board().object), IsEmpty()) << language;
+            EXPECT_THAT(Misfits(Board().object), IsEmpty()) << language;
         }
     });
 }
@@ -207,15 +210,46 @@ TEST(Results, WhoLosesAloneReadsWhatWouldHaveHelped) {
     });
     ASSERT_TRUE(ann.Plays("until shown \"You had $1,234 left\" \n wait 2.1"));
     ann.game.Do([] {
+        // As for who tries an own map, and for who has won here before.
+        Board().buttons->backToEditorBtn->SetActive(true);
+        Board().buttons->nextLevelBtn->SetActive(true);
         for (int language = 10; language >= 0; --language) {
             LocalizationManager::instance->SetLanguage(language);
             for (const char* advice :
                  {"AdviceExtractors", "AdviceTurrets", "AdviceMinerals", "AdviceRepair"}) {
                 Board().advice->SetText(LocalizationManager::GetText(advice));
-                EXPECT_THAT(Overflowing(Board().object), IsEmpty()) << language << advice;
+                EXPECT_THAT(Misfits(Board().object), IsEmpty()) << language << advice;
             }
         }
     });
+}
+
+TEST(Results, NoTextOfAMatchIsLeftInEnglish) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    const auto expectTranslated = [&](const char* when) {
+        ann.game.Do([&] {
+            for (const Ref<Canvas>& canvas : FindAll<Canvas>())
+                EXPECT_THAT(PretendLanguage::Untranslated(canvas->object), IsEmpty()) << when;
+        });
+    };
+    ann.game.Do([] { SpeakLanguage(PretendLanguage::Id); });
+    ASSERT_TRUE(ann.Plays("press Places/Create \n press Right/Play \n until health > 0 \n wait 2"));
+    expectTranslated("before the start");
+    ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress \n wait 1"));
+    expectTranslated("at the start");
+    ann.game.Do([] {
+        ContextualUIController& menu = *ContextualUIController::instance;
+        menu.OpenUI();
+        for (const ContextualUIController::Tab& tab : menu.tabPages) {
+            menu.ShowPanel(tab.page);
+            EXPECT_THAT(PretendLanguage::Untranslated(*menu.canvas), IsEmpty()) << tab.title;
+        }
+        menu.CloseUI();
+        LoseTheGate();
+    });
+    ASSERT_TRUE(ann.Plays("wait 3"));
+    expectTranslated("after the defeat");
 }
 
 TEST(Results, TheBoardComesBeforeATurretThatOneLeansOn) {

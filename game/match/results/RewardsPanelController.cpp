@@ -34,6 +34,7 @@ void RewardsPanelController::InitPanel(const MatchRewards& rewards) {
     influenceEarned->object.Parent()->SetActive(rewards.influence > 0);
     unpublished->object.SetActive(rewards.isUnpublished);
     ShowRank(rewards.experienceBefore);
+    LocalizationManager::OnLanguageChanged->Add(*this, [this] { ShowRank(shownPoints); });
     Start(CountUp(rewards));
 }
 
@@ -61,7 +62,8 @@ float RewardsPanelController::Count(CountUIAnimator& counter, int amount) const 
     return std::ceil(total / step) * Beat;
 }
 
-void RewardsPanelController::ShowRank(int points) const {
+void RewardsPanelController::ShowRank(int points) {
+    shownPoints = points;
     const AppSettings& settings = *AppSettings::instance;
     const AppSettings::Rank& rank = settings.GetRank(points);
     rankTxt->SetIcon(rank.icon.name);

@@ -34,5 +34,7 @@ private:
     Routine CountUp(MatchRewards rewards);
     /// Returns how many seconds it takes.
     float Count(CountUIAnimator& counter, int amount) const;
-    void ShowRank(int points) const;
+    void ShowRank(int points);
+
+    int shownPoints = 0;
 };
