@@ -9,6 +9,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/MatchMode.h"
+#include "game/match/waves/Onslaught.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/scripted/Senses.h"
 
@@ -58,8 +59,8 @@ void PlayedMatch::Watch() {
     isWon = hasEnded && hub.LastGameWon;
     minutes = hub.gameDuration / 60;
     wave = std::max(wave, hub.waveManager->currentWaveIndex + 1);
-    if (const Ref<ZelvorActor> target = ZelvorActor::Of(hub.waveManager->target); target && !hasEnded)
-        leastHealth = std::min(leastHealth, target->HealthShare());
+    if (const Ref<ZelvorActor> base = Onslaught::Base(); base && !hasEnded)
+        leastHealth = std::min(leastHealth, base->HealthShare());
     if (!hasEnded)
         WatchForEnemies();
     const RoomPlayer& me = network->Room().Me();

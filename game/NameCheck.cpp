@@ -36,6 +36,8 @@ const std::map<std::string, Kind> NamesInFields{
     {"MenuPage.tab", Kind::Text},
     {"MineralPositioner.difficulty", Kind::Text},
     {"MultiplayerMenu.sceneName", Kind::Level},
+    {"Onslaught.squad", Kind::Template},
+    {"Onslaught.swarm", Kind::Template},
     {"Overmind.guardians", Kind::Template},
     {"Preload.templates", Kind::Template},
     {"SiegeTankAbility.AbilityName", Kind::Text},

@@ -166,6 +166,8 @@ for share, aside in [(.165, 8), (.69, -8)]:
 # Who followed the players attacks while the payload rests.
 modes.payload(level, seconds=120, rest=20)
 level.hub("GameControllerProtect", escortCheckpointAllowEnemies=True, prize=2500)
+# Beginners arrive at the summit worn out, and with nothing built there yet.
+level.hub("Onslaught", after=300)
 # From the tower come bombers, too.
 level.hub("WaveManager", callEagle=True, eaglePeriod=45)
 level.hub("DropshipCaller", eagleSpawnPoint=level.mark("Bombers", (500, 130, -310)),

@@ -166,6 +166,8 @@ for climb in climbs:
     for share, aside in ((.96, 2.6), (.98, 2.9)):
         level.put("Loose slate", climb.at(share, aside), aside * 99, lift=.3)
 modes.domination(level, intervals=(70, 60, 50, 20), on_normal=4, all_gates=True)
+# On Easy it is won within three minutes.
+level.hub("Onslaught", after=50)
 level.hub("GameControllerDomination", prize=2300)
 
 level.view("Home", (8, -50), (-2, 14, 0))

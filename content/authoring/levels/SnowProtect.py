@@ -122,6 +122,9 @@ camp_at(3, -110, [(28, 154), (14, 161), (-12, 118)], ["Icefall", "Cornice", "Cre
 modes.protect(level, collector=False, isEscort=True, escortMinerSpeed=1, escortCheckpointTime=18,
               actorToProtect=level.put("Collector", (-23.8, -154.1), 40, "Collector"))
 
+# At the last camp, where nobody is left behind. What gnaws at gates would let the collector be.
+level.hub("Onslaught", after=400, swarm=["Hunter"])
+
 # It clears the road for the collector.
 PARKED = (-9, -154.5)
 ground.flatten(PARKED, 4)

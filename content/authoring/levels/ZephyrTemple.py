@@ -8,7 +8,7 @@ from basalt import clad_walls
 from level import Level
 from regions import Way, box, disc
 from swarm import BOMB, BRUTE, DRAKE, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, SCORPION
-from waves import Wave
+from waves import DIFFICULTIES, Wave
 from zephyr_biome import GOLD, ZEPHYR, at_hour, light_well, overgrow, spires, stair, tread
 
 AVENUE, COURT, HALL, ROOF = 0, 6, 12, 24
@@ -118,6 +118,8 @@ class Crowd(Wave):
         return {**data, "enemiesToSpawn": round(data["enemiesToSpawn"] * more), "secondsBetweenEnemies": round(data["secondsBetweenEnemies"] / more, 2)}
 
 
+# Here nobody comes back more than three times, so beginners meet fewer, who bite less.
+DIFFICULTIES["Easy"] = (.3, -.3, -.7, .34)
 # Who holds his ground moves on after one or two waves: the first of each stage already has what is worth fleeing.
 WAVES = [[Wave("Pilgrims", [RUNNER, RUNNER, LEAPER], 22, 2), Wave("Between the stones", [RUNNER, LEAPER, FORKTAIL], 24, 1.8, share=.5, bosses=[BRUTE]),
           Wave("Dusk wings", [FLYER, RUNNER], 18, 1.5)],
@@ -146,6 +148,7 @@ for number, (east, north) in enumerate((LANDING, YARD, NAVE, TOP)):
                 groups=fronts, drops=[(side * 5, north + 6) for side in (-1, 1)] if number != 2 else [(-34, 54), (34, 54)],
                 deposits=[level.deposit(at) for at in DEPOSITS[number]])
 modes.survival(level, extraction=265)
+level.hub("Onslaught", mending=.05)
 level.hub("GameControllerSurvival", prize=14000)
 level.hub("WaveManager", maxAliveEnemies=220)
 # Everybody may come back twice. Who only runs from beacon to beacon would stand on the roof after a minute, with

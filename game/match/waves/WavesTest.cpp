@@ -11,6 +11,7 @@
 #include "game/actors/rewards/DropshipCaller.h"
 #include "game/foundation/pools/PoolManager.h"
 #include "game/match/TestMatch.h"
+#include "game/match/waves/Onslaught.h"
 #include "game/match/waves/WavePace.h"
 
 namespace {
@@ -209,6 +210,33 @@ TEST(Waves, ABomberWaitsForACrowdOfAliensThatIsAlone) {
     EXPECT_FALSE(ann.Sees(isBombed, 2));
     crowdAt(alone);
     EXPECT_TRUE(ann.Sees(isBombed, 2));
+}
+
+TEST(Waves, BeginnersFearForTheirBaseOnceAndGetHelp) {
+    using enum AppSettings::Difficulty;
+    for (const AppSettings::Difficulty difficulty : {Easy, Normal}) {
+        Story story;
+        Story::Player& ann =
+            InDesert(story, [&](AppSettings& settings) { settings.difficulty = difficulty; });
+        ann.game.Do([] {
+            TheHub().object.Get<Onslaught>()->after = 1;
+            TheDirector().gameStartCoolDown = 0.1f;
+            TheDirector().waves = {WaveOfRunners(1, 1)};
+            TheHub().StartGameBase();
+        });
+        const auto isInNeed = [] {
+            const Ref<ZelvorActor> base = Onslaught::Base();
+            return base && base->HealthShare() < 0.5f;
+        };
+        ASSERT_EQ(ann.Sees(isInNeed, 40), difficulty == Easy);
+        if (difficulty != Easy)
+            continue;
+        EXPECT_TRUE(ann.Plays("until count CombatDroid > 0"));
+        // What the swarm leaves behind holds up no wave.
+        EXPECT_TRUE(ann.Sees([] { return TheDirector().aliveEnemies.size() <= 1; }, 40));
+        EXPECT_TRUE(ann.Ask(GameControllerBase::IsRunning));
+        EXPECT_TRUE(ann.Sees([&] { return !isInNeed(); }, 40));
+    }
 }
 
 TEST(Waves, AStrangersFileIsMadePlayable) {

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/time/Routine.h"
+#include "game/actors/ZelvorActor.h"
+
+/// On the hub: the one time in a mission that beginners fear for their base. On Easy, a swarm breaks out of
+/// the ground around it in the middle of a wave, and goes on coming until the base has lost half its health,
+/// or all have come. Then it goes back into the ground, droids stand guard, and the base mends. That help
+/// also comes to a base, or to players without one, whom anybody else brings so low.
+class Onslaught : public Component {
+public:
+    static void Describe(ClassOf<Onslaught>& it);
+
+    /// It comes with the first wave that is on after so many seconds of the match.
+    float after = 120;
+    /// Templates of aliens.
+    std::vector<std::string> swarm;
+    /// So many aliens are about, one each `gap` seconds, for so many seconds at most.
+    int atOnce = 22;
+    float gap = 0.3f, lasts = 75;
+    /// Templates of units.
+    std::vector<std::string> squad;
+    /// The share of its health that the base regains each second, and for how many.
+    float mending = 0.02f;
+    int seconds = 25;
+
+    /// What the players must not lose now. Where they have only themselves, it is the weakest of them.
+    static Ref<ZelvorActor> Base();
+
+private:
+    void OnFirstFrame() override;
+    void OnFrame() override;
+    bool IsTimeToCome(const ZelvorActor& base) const;
+
+    Routine Storm();
+    void BreakOut(const std::string& kind, const ZelvorActor& base);
+    Routine SendSquad(Ref<ZelvorActor> base);
+    Routine Mend(Ref<ZelvorActor> base);
+
+    /// Every peer knows, since the master may leave.
+    bool hasCome = false;
+    float helpsFrom = 0;
+    Ref<SceneObject> hole;
+    std::vector<Ref<ZelvorActor>> brood;
+};
