@@ -201,6 +201,10 @@ void SoundVoices::UseHeadphones(bool on) {
     changed.push_back(0);
     // Where that isn't possible, it goes on as it was.
     alcResetDeviceSOFT(device, changed.data());
+    // What comes from ahead is louder in them, and would go beyond full scale.
+    constexpr float LessInHeadphones = 0.84f;
+    const Turn turn(context);
+    alListenerf(AL_GAIN, on ? LessInHeadphones : 1);
 }
 
 void SoundVoices::Play(const std::vector<HeardSound>& sounds) {
