@@ -96,8 +96,6 @@ handling("auto-reload", -22, (0, 0.6, latch(1700, 55, 0.005)), (0.02, 0.3, rush(
          (0.4, 0.6, latch(1300, 59, 0.006)), (0.48, 0.9, latch(980, 60, 0.014)))
 handling("impact-ground", -26, puff(420, 0.014, 61), (0, 0.6, thump(150, 70, 0.014)), (0.005, 0.25, rush(0.2, 3200, 1500, 62, 0.7, 0.1)),
          (0.04, 0.16, grit(14, 0.22, 1500, 5000, 63)))
-handling("impact-chitin", -23, puff(1900, 0.005, 66, 3), (0.008, 0.6, grit(6, 0.035, 1500, 4000, 67)),
-         (0, 0.7, puff(620, 0.014, 68, 4)), (0.02, 0.4, bubbles(5, 0.09, 300, 750, 69)))
 
 
 @sound(loudness=-26, quality=CRISP, takes=3)
@@ -106,6 +104,13 @@ def impact_metal(take):
     by, seed = varied(take, 0.16)
     return mix((0.004, 0.7, crack(2500, 0.002, seed + 64)), (0.004, 1, plate(780 * by, 0.015, seed + 65, 8)), (0.004, 0.3, puff(330 * by, 0.01, seed + 66)),
                (0.01, 0.13, grit(12, 0.13, 2200, 7000, seed + 67)))
+
+
+@sound(loudness=-23, quality=CRISP, takes=3)
+def impact_chitin(take):
+    by, seed = varied(take, 0.1)
+    return mix((0.004, 1, puff(1900 * by, 0.005, seed + 26, 3)), (0.012, 0.6, grit(6, 0.035, 1500, 4000, seed + 27)),
+               (0.004, 0.7, puff(620 * by, 0.014, seed + 28, 4)), (0.024, 0.4, bubbles(5, 0.09, 300 * by, 750, seed + 29)))
 
 
 if __name__ == "__main__":

@@ -1,10 +1,10 @@
 """What the robot says that leads a new player through lessons. It never names a button."""
 
 from files import add, through_sox, write_all
-from radio import spoken
+from radio import SPEECH_PEAK, spoken
 
 # A small case with a loudspeaker in it: little bass, a metallic ring, and hardly any room.
-CASE = "highpass 180 equalizer 950 1.2q 4 equalizer 2600 2q 4 flanger 0.6 1.2 25 45 0.2 sine reverb 8 40 20"
+CASE = "highpass 220 treble 4 1500 equalizer 950 1.2q 4 equalizer 2600 2q 4 flanger 0.6 1.2 25 45 0.2 sine reverb 8 40 20"
 
 LINES = {
     "welcome": "Welcome to Titan. Stay close. I know the way.",
@@ -58,7 +58,7 @@ def robot(text):
 
 
 for name, line in LINES.items():
-    add(name, lambda line=line: robot(line), loudness=-14.5, quality=0)
+    add(name, lambda line=line: robot(line), loudness=-13.2, quality=0, highest_peak=SPEECH_PEAK)
 
 if __name__ == "__main__":
     write_all()

@@ -1,7 +1,7 @@
 """What is said to the player: by the ship that watches over the match, and by the units."""
 
 from files import add, write_all
-from radio import radio, spoken
+from radio import SPEECH_PEAK, radio, spoken
 from synth import gain, silence
 
 SHIP = ("slt", 165)
@@ -60,22 +60,27 @@ ANNOUNCEMENTS = {
 }
 
 
+# Names that the ship would slur, so that its "Bravo" is taken for "problem" and its "Echo" for "and go", are said by
+# others, whose vowels are clearer.
+CLEARLY = {"Bravo": ("Brah vo", "rms", 110, 1.3), "Delta": ("Delta", *SHIP, 1.6), "Echo": ("Echo", "awb", 165, 1.2, 1.2)}
+
+
 def announced(text):
     speech = []
     for number, part in enumerate(text.split("*")):
         if part and number % 2:
-            speech += silence(0.15) + gain(spoken(part, *SHIP, stretch=1.4), 1.4) + silence(0.1)
+            speech += silence(0.15) + gain(spoken(*CLEARLY.get(part.strip("."), (part, *SHIP, 1.4))), 1.4) + silence(0.1)
         elif part:
             speech += spoken(part, *SHIP, stretch=1.15)
     return radio(speech)
 
 
 for name, ((speaker, pitch), text) in LINES.items():
-    add(name, lambda text=text, speaker=speaker, pitch=pitch: radio(spoken(text, speaker, pitch)), loudness=-13)
+    add(name, lambda text=text, speaker=speaker, pitch=pitch: radio(spoken(text, speaker, pitch)), loudness=-13, highest_peak=SPEECH_PEAK)
 for name, text in ANNOUNCEMENTS.items():
-    add(name, lambda text=text: announced(text), loudness=-13)
+    add(name, lambda text=text: announced(text), loudness=-13, highest_peak=SPEECH_PEAK)
 # It is asked for a second after "defeat", and lets that end.
-add("fall-back", lambda: silence(0.45) + announced("Return to the ship, commander."), loudness=-13)
+add("fall-back", lambda: silence(0.45) + announced("Return to the ship, commander."), loudness=-13, highest_peak=SPEECH_PEAK)
 
 if __name__ == "__main__":
     write_all()

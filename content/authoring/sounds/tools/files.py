@@ -28,9 +28,9 @@ HIGHEST_PEAK = 0.89
 sounds = {}
 
 
-def add(name, make, loudness, effects="", loops=False, quality=2):
+def add(name, make, loudness, effects="", loops=False, quality=2, highest_peak=HIGHEST_PEAK):
     """Loudness is in decibels below the loudest possible tone; effects are those of sox."""
-    sounds[name] = (make, loudness, effects, loops, quality)
+    sounds[name] = (make, loudness, effects, loops, quality, highest_peak)
 
 
 def sound(*settings, takes=1, **named):
@@ -101,7 +101,7 @@ def trimmed(channels):
 
 
 def write(name):
-    make, loudness, effects, loops, quality = sounds[name]
+    make, loudness, effects, loops, quality, highest_peak = sounds[name]
     channels = make()
     channels = list(channels) if isinstance(channels, tuple) else [channels]
     if effects and loops:
@@ -115,11 +115,11 @@ def write(name):
     channels = [[value * level for value in channel] for channel in channels]
     file = os.path.join(sys.argv[1], name + ".ogg")
     highest, peak = 0.9, 1
-    while peak > HIGHEST_PEAK:
+    while peak > highest_peak:
         rounded = limited(channels, highest)
         through_sox(rounded if loops else trimmed(rounded), ["-C", str(quality), file], result_is_signal=False)
         peak = peak_of(file)
-        highest *= 0.98 * HIGHEST_PEAK / peak
+        highest *= 0.98 * highest_peak / peak
 
 
 def write_all():

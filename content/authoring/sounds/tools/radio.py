@@ -7,16 +7,19 @@ import tempfile
 from files import through_sox
 from synth import *
 
-# The narrow band alone makes it a radio. Words that are driven any harder are no longer understood.
-RADIO = "highpass 300 lowpass 4600"
+# Of speech, so that it may be lifted above a battle.
+SPEECH_PEAK = 0.8
+# The narrow band alone makes it a radio. Words that are driven any harder are no longer understood; what tells them
+# apart in gunfire lies around 2600 hertz.
+RADIO = "highpass 250 equalizer 2600 1.6o 5 lowpass 5500"
 
 
-def spoken(text, speaker, pitch, stretch=1.0):
-    """Said by a voice of flite, without the pauses around it."""
+def spoken(text, speaker, pitch, stretch=1.0, smaller=1.0):
+    """Said by a voice of flite, without the pauses around it. With a smaller mouth, a man sounds like a woman."""
     with tempfile.NamedTemporaryFile(suffix=".wav") as file:
-        subprocess.run(["flite", "-voice", speaker, "--setf", f"int_f0_target_mean={pitch}",
-                        "--setf", f"duration_stretch={stretch}", "-t", text, "-o", file.name], check=True)
-        trim = "silence 1 0.01 0.5% reverse silence 1 0.01 0.5% reverse".split()
+        subprocess.run(["flite", "-voice", speaker, "--setf", f"int_f0_target_mean={pitch / smaller}",
+                        "--setf", f"duration_stretch={stretch * smaller}", "-t", text, "-o", file.name], check=True)
+        trim = f"silence 1 0.01 0.5% reverse silence 1 0.01 0.5% reverse speed {smaller}".split()
         read = subprocess.run(["sox", "-R", "-D", "-V1", file.name, "-t", "f32", "-c", "1", "-", "rate", str(RATE), *trim],
                               stdout=subprocess.PIPE, check=True)
     return array.array("f", read.stdout).tolist()
