@@ -1,5 +1,6 @@
 #include "game/player/movement/ArcTeleporter.h"
 
+#include "engine/animation/Hinge.h"
 #include "engine/log/Log.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
@@ -46,6 +47,8 @@ void ArcTeleporter::Describe(ClassOf<ArcTeleporter>& it) {
     it.Field("fadeDuration", &ArcTeleporter::fadeDuration);
     it.Field("teleportCooldown", &ArcTeleporter::teleportCooldown);
     it.Method("InputReceived", &ArcTeleporter::InputReceived);
+    // Before that, an open ramp is still where its model was made, and bars the arc.
+    it.RunsAfter<Hinge>();
 }
 
 void ArcTeleporter::OnFirstFrame() {

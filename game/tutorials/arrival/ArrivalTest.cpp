@@ -71,6 +71,13 @@ TEST(Arrival, LetsOneGoStraightPastEverybody) {
     }
 }
 
+TEST(Arrival, LetsWhoTeleportsOutOfTheShip) {
+    Story story;
+    Story::Player& ann = Docks(story, Gear::Headset);
+    ann.game.Do([] { AppSettings::instance->locomotionType = AppSettings::LocomotionType::Teleport; });
+    EXPECT_TRUE(ann.Plays("patience 40 \n wait 4 \n walk Menu 2"));
+}
+
 TEST(Arrival, GoesOnWhenAHeadsetComesAndGoes) {
     Story story;
     Story::Player& ann = Docks(story, Gear::Mouse);
