@@ -39,25 +39,19 @@ Routine AimArc(ScriptedPlayer& player, Ref<ArcTeleporter> arc, Vector3 place, bo
     const Clock& clock = Game::Current()->clock;
     const Side side = Controls::For(Controls::Deed::Fly).hand;
     const float way = WayFromFeet(place).Length();
-    // Of the place, where the hand points: too low, now, and too high.
-    std::optional<float> low, high;
     float above = 0;
     for (const double end = clock.RealNow() + Patience; arc && !clock.HasReachedReal(end);
          co_await NextFrame()) {
         if (!player.PointToward(place + Vector3::Up * above, side, Senses::Toward::Ground))
             continue;
         const Vector3 met = arc->ArcHit.point;
-        const float isShort = way - WayFromFeet(met).Length();
+        // Below a ceiling, higher is no farther.
+        const bool isOverhead = met.y > Senses::Eyes().Position().y;
+        const float isShort = isOverhead ? -Farthest : way - WayFromFeet(met).Length();
         isAimed = arc->canTeleport() && std::abs(isShort) < Precise + Unsteadiness * way;
         if (isAimed)
             co_return;
-        const bool isOverhead = met.y > Senses::Eyes().Position().y;
-        (isShort < 0 || isOverhead ? high : low) = above;
-        if (low && high)
-            above = (*low + *high) / 2;
-        else
-            above += (isOverhead ? -Farthest : std::clamp(isShort, -Farthest, Farthest)) * Chest /
-                     std::max(way, 1.0f);
+        above += std::clamp(isShort, -Farthest, Farthest) * Chest / std::max(way, 1.0f);
     }
 }
 
