@@ -57,6 +57,8 @@ void Text::SetColour(const Tint& to) {
 }
 
 void Text::SetIcon(const std::string& to) {
+    if (icon == IconAsset{to})
+        return;
     icon = {to};
     Touch();
 }

@@ -16,6 +16,7 @@ void SoundSource::Describe(ClassOf<SoundSource>& it) {
     it.Field("spatial", &SoundSource::spatial);
     it.Field("nearest", &SoundSource::nearest);
     it.Field("farthest", &SoundSource::farthest);
+    it.Field("fadesEvenly", &SoundSource::fadesEvenly);
     it.Field("group", &SoundSource::group);
     it.Field("muted", &SoundSource::muted);
     it.Method("Play", static_cast<void (SoundSource::*)()>(&SoundSource::Play));

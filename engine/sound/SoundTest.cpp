@@ -327,7 +327,7 @@ TEST_F(SoundOfGame, OnlyTheLoudestOfManyAreHeard) {
         EXPECT_GT(sound.level, std::pow(3 / 16.0f, 0.6f) - 0.01f);
         numbers.insert(sound.number);
     }
-    game.Do([&] { head->transform.SetPosition({10.5f, 0, 0}); });
+    game.Do([&] { head->transform.SetPosition({20, 0, 0}); });
     game.Step();
     for (const HeardSound& sound : device->heard)
         EXPECT_TRUE(numbers.contains(sound.number));

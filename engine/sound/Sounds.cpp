@@ -96,8 +96,9 @@ void Sounds::Present() {
         return;
     FindEars();
     std::vector<HeardSound> heard;
+    const std::vector<Candidate> chosen = ChooseLoudest();
     heardBefore.clear();
-    for (const Candidate& candidate : ChooseLoudest()) {
+    for (const Candidate& candidate : chosen) {
         heard.push_back(Hear(*candidate.playback, candidate.level));
         heardBefore.insert(candidate.playback->number);
     }

@@ -29,10 +29,11 @@ void Speech::Say(SoundSource& speaker, const Sound& line, Urgency urgency) {
 }
 
 void Speech::Answer(SoundSource& unit, const Sound& line, float pause) {
-    if (line.IsNone() || (!IsSilent() && said.urgency != Urgency::Aside))
+    // One speaks for all that answer the same.
+    if (line.IsNone() || !waiting.empty() || (IsHeard() && said.line == line) ||
+        (!IsSilent() && said.urgency != Urgency::Aside))
         return;
-    // Several that answer the same do so together.
-    if (IsHeard() && said.line != line)
+    if (IsHeard())
         said.speaker->SetClip({});
     said = {.speaker = unit, .line = line, .urgency = Urgency::Aside};
     unit.SetClip(line);
@@ -84,5 +85,8 @@ void Speech::Begin(const Words& words) {
         said.speaker->SetClip({});
     said = words;
     breath = 0;
+    // What was urgent in the match is no news after it.
+    if (words.urgency == Urgency::Outcome)
+        waiting.clear();
     words.speaker->Play(words.line);
 }

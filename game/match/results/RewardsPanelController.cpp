@@ -34,7 +34,10 @@ void RewardsPanelController::InitPanel(const MatchRewards& rewards) {
     influenceEarned->object.Parent()->SetActive(rewards.influence > 0);
     unpublished->object.SetActive(rewards.isUnpublished);
     ShowRank(rewards.experienceBefore);
-    LocalizationManager::OnLanguageChanged->Add(*this, [this] { ShowRank(shownPoints); });
+    LocalizationManager::OnLanguageChanged->Add(*this, [this] {
+        ShowName();
+        ShowRank(shownPoints);
+    });
     Start(CountUp(rewards));
 }
 

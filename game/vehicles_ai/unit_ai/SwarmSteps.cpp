@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/Game.h"
 #include "engine/objects/Find.h"
 #include "engine/sound/Ears.h"
 #include "engine/sound/SoundSource.h"
@@ -17,8 +18,10 @@ void SwarmSteps::OnFirstFrame() {
 
 void SwarmSteps::OnFrame() {
     constexpr float SecondsToSwell = 1;
-    const float step = FrameTime() / SecondsToSwell;
-    rustle->volume += std::clamp(wantedVolume - rustle->volume, -step, step);
+    const Clock& clock = Game::Current()->clock;
+    const float step = clock.RealFrameTime() / SecondsToSwell;
+    const float wanted = clock.scale == 0 ? 0 : wantedVolume;
+    rustle->volume += std::clamp(wanted - rustle->volume, -step, step);
     transform.SetPosition(transform.Position() + (middle - transform.Position()) * std::min(2 * step, 1.0f));
     if (rustle->volume == 0)
         rustle->Stop();
