@@ -67,16 +67,21 @@ Ref<ZelvorActor> Onslaught::Base() {
 }
 
 void Onslaught::OnFirstFrame() {
+    network->MasterChanged.Add(*this, [this] {
+        if (hasCome && network->Room().IsMaster())
+            SendBack();
+    });
+}
+
+bool Onslaught::IsForBeginners() {
     const AppSettings& settings = *AppSettings::instance;
     // Makers of maps decide for themselves what comes.
-    const bool isMission = settings.currentLevel && settings.currentLevel->campaignLevel;
-    if (settings.difficulty != AppSettings::Difficulty::Easy || !isMission ||
-        settings.IsPlayingInVersusMode())
-        SetEnabled(false);
+    return settings.difficulty == AppSettings::Difficulty::Easy && settings.currentLevel &&
+           settings.currentLevel->campaignLevel && !settings.IsPlayingInVersusMode();
 }
 
 void Onslaught::OnFrame() {
-    if (!GameControllerBase::IsRunning())
+    if (!GameControllerBase::IsRunning() || !IsForBeginners())
         return;
     const Ref<ZelvorActor> base = Base();
     if (!base)
@@ -123,8 +128,16 @@ Routine Onslaught::Storm() {
     }
     // No base falls to it, and no wave waits for one of them who has lost its way.
     co_await Seconds(stays);
-    for (const Ref<ZelvorActor>& alien : std::exchange(brood, {}))
-        if (alien && !alien->IsDead) {
+    SendBack();
+}
+
+void Onslaught::SendBack() const {
+    // The others' own, too: the master that sent them may have left.
+    const std::vector<Ref<ZelvorActor>> aliens = GameControllerBase::instance->waveManager->aliveEnemies;
+    for (const Ref<ZelvorActor>& alien : aliens)
+        if (alien && !alien->IsDead && std::ranges::any_of(swarm, [&](const std::string& kind) {
+                return alien->object.Name().starts_with(kind);
+            })) {
             network->Create("MaterializeEnemySFX", alien->transform.Position(), {});
             network->Destroy(alien->object);
         }
@@ -141,10 +154,8 @@ void Onslaught::BreakOut(const std::string& kind, const ZelvorActor& base) {
     WaveManager& director = *GameControllerBase::instance->waveManager;
     const std::size_t before = director.aliveEnemies.size();
     director.SpawnEnemy(kind, hole, nullptr, false);
-    if (director.aliveEnemies.size() == before)
-        return;
-    ++director.pendingToKill;
-    brood.push_back(director.aliveEnemies.back());
+    if (director.aliveEnemies.size() > before)
+        ++director.pendingToKill;
 }
 
 Routine Onslaught::SendSquad(Ref<ZelvorActor> base) {

@@ -33,9 +33,13 @@ public:
 private:
     void OnFirstFrame() override;
     void OnFrame() override;
+    /// Those who play may still choose another difficulty before the start.
+    static bool IsForBeginners();
     bool IsTimeToCome(const ZelvorActor& base) const;
 
     Routine Storm();
+    /// Into the ground.
+    void SendBack() const;
     void BreakOut(const std::string& kind, const ZelvorActor& base);
     Routine SendSquad(Ref<ZelvorActor> base);
     Routine Mend(Ref<ZelvorActor> base);
@@ -44,5 +48,4 @@ private:
     bool hasCome = false;
     float helpsFrom = 0;
     Ref<SceneObject> hole;
-    std::vector<Ref<ZelvorActor>> brood;
 };
