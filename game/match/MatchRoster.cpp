@@ -168,15 +168,23 @@ void MatchRoster::UpdatePlayerListDelayed(int seconds) {
 }
 
 void MatchRoster::HoldSide(int player) {
-    const RoomPlayer* changed = network->Room().FindPlayer(player);
-    const std::optional<int> team = changed ? PlayerKeys::Team.Of(*changed) : std::nullopt;
-    if (!team)
+    // Changes from before the start may still be on their way.
+    constexpr float SecondsToArrive = 2;
+    const KnownRoom& room = network->Room();
+    const RoomPlayer* changed = room.FindPlayer(player);
+    if (!changed)
         return;
-    if (!GameControllerBase::IsRunning())
-        sides.erase(player);
-    const int held = sides.try_emplace(player, *team).first->second;
-    if (held != *team && network->Room().IsMaster() && player != network->Room().Me().number)
-        network->Client().SetPlayerProperties(player, {PlayerKeys::Team.Is(held)});
+    const std::optional<int> team = PlayerKeys::Team.Of(*changed);
+    const auto held = sides.find(player);
+    const bool holds = room.IsMaster() && player != room.Me().number && held != sides.end() &&
+                       GameControllerBase::IsRunning() &&
+                       GameControllerBase::instance->gameDuration > SecondsToArrive;
+    if (!holds) {
+        if (team)
+            sides[player] = *team;
+    } else if (team != held->second) {
+        network->Client().SetPlayerProperties(player, {PlayerKeys::Team.Is(held->second)});
+    }
 }
 
 int MatchRoster::MyTeam() {

@@ -190,15 +190,21 @@ TEST(Rivals, BothGatesMayFallAtOnceAndSoMayTheLastOfBothSides) {
 
 TEST(Rivals, NobodyJoinsTheWinnersInTheMiddleOfAMatch) {
     Rivals rivals("Quarry", GameType::TeamDeathMatch);
+    rivals.story.peers.Run(2);
     const int side = rivals.ben.Ask(GameControllerBase::MyTeam);
-    rivals.ben.game.Do([&] { PlayerKeys::Team.Write(network->Room().Me(), 1 - side); });
-    EXPECT_TRUE(rivals.ann.Sees([&] {
-        return std::ranges::any_of(network->Room().Players(), [&](const auto& entry) {
-            return PlayerKeys::Team.Of(entry.second) == side;
-        });
-    }));
-    rivals.story.peers.Run(1);
-    EXPECT_EQ(rivals.ben.Ask(GameControllerBase::MyTeam), side);
+    const auto sideOfBen = [&] {
+        for (const auto& [number, player] : network->Room().Players())
+            if (player.nick == "Ben")
+                return PlayerKeys::Team.Of(player);
+        return std::optional<int>();
+    };
+    const std::vector<ValueTable> claims{{PlayerKeys::Team.Is(1 - side)}, {{PlayerKeys::Team.name, Value()}}};
+    for (const ValueTable& claim : claims) {
+        rivals.ben.game.Do([&] { network->Client().SetMyProperties(claim); });
+        rivals.story.peers.Run(1);
+        for (Story::Player* player : {&rivals.ann, &rivals.ben})
+            EXPECT_EQ(player->Ask(sideOfBen), side);
+    }
 }
 
 /// In metres, the nearest gate first.
