@@ -222,7 +222,7 @@ void MatchMemory::JoinAfterTheEnd(bool victory, int winnerTeam, float seconds, c
     if (before.empty())
         return board->ShowToLatecomer(hub.LastGameWon,
                                       {.experienceBefore = AppSettings::instance->totalExpPoints});
-    board->ShowScoreBoard(hub.LastGameWon);
+    board->ShowToReturned(hub.LastGameWon);
     NotePaid();
 }
 

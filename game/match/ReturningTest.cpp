@@ -297,9 +297,14 @@ TEST(Returning, AfterTheEndTellsThatTimeWasUp) {
         TheHub().StartGameBase();
         RoomKeys::GameDuration.Write(Minutes);
     });
-    ASSERT_TRUE(ben.Plays("until state is GameEnded \n until shown \"Time is up\""));
+    ASSERT_TRUE(ben.Sees(GameControllerBase::IsRunning));
     Leaves(ben);
-    EXPECT_TRUE(ben.Plays("press \"Join a game\" \n press Ann \n until shown \"Time is up\""));
+    ASSERT_TRUE(ann.Plays("until state is GameEnded"));
+    // The first time he is still paid.
+    for (int visit = 0; visit < 2; ++visit) {
+        EXPECT_TRUE(ben.Plays("press \"Join a game\" \n press Ann \n until shown \"Time is up\""));
+        Leaves(ben);
+    }
 }
 
 TEST(Returning, AfterTheEndPaysOnceForWhatOneHasDone) {

@@ -114,9 +114,11 @@ std::string RoomLine() {
 std::string TaskLine(GameControllerBase& hub) {
     if (!GameControllerBase::IsRunning() || hub.isTutorial)
         return "";
-    if (const std::optional<LeftAlone> alone = LeftAlone::Find())
+    if (const std::optional<LeftAlone> alone = LeftAlone::Find()) {
+        const int seconds = static_cast<int>(std::ceil(alone->seconds));
         return Replaced(LocalizationManager::GetText("RivalsGone"), "{0}",
-                        ClockText({0, static_cast<int>(std::ceil(alone->seconds))}));
+                        ClockText({seconds / 60, seconds % 60}));
+    }
     if (const std::string task = TaskOfMode(); !task.empty())
         return task;
     if (AreNestsTheTask(hub))

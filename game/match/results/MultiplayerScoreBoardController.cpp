@@ -85,10 +85,15 @@ void MultiplayerScoreBoardController::ShowToLatecomer(bool hasWon, const MatchRe
     if (std::exchange(hasEnded, true))
         return;
     gameWon = hasWon;
-    isLate = true;
+    isLate = hasMissedEnd = true;
     reason = Reason();
     rewards = paid;
     ShowBoard();
+}
+
+void MultiplayerScoreBoardController::ShowToReturned(bool hasWon) {
+    hasMissedEnd = true;
+    ShowScoreBoard(hasWon);
 }
 
 void MultiplayerScoreBoardController::ShowBoard() {
@@ -99,6 +104,10 @@ void MultiplayerScoreBoardController::ShowBoard() {
     InternalCanvas->SetActive(true);
     buttons->ShowButtons();
 
+    if (AppSettings::instance->gameType == GameType::DeathMatch)
+        for (const PlayerRowData& row : PlayerRowData::Ranked())
+            if (row.teamID == GameControllerBase::instance->WinnerTeam)
+                winner = row.name;
     Contain(*this, "showing the results", [&] { ShowPanel(); });
     ShowResult();
     LocalizationManager::OnLanguageChanged->Add(*this, [this] { ShowResult(); });
@@ -156,10 +165,8 @@ std::string MultiplayerScoreBoardController::Headline() const {
         return LocalizationManager::GetText("Draw");
     if (settings.IsPlayingInTeams())
         return LocalizationManager::GetText(gameWon ? "VICTORY!" : "DEFEATED");
-    if (settings.gameType == GameType::DeathMatch)
-        for (const PlayerRowData& row : PlayerRowData::Ranked())
-            if (row.teamID == GameControllerBase::instance->WinnerTeam)
-                return row.name + LocalizationManager::GetText(" wins!");
+    if (!winner.empty())
+        return winner + LocalizationManager::GetText(" wins!");
     return LocalizationManager::GetText(gameWon ? "Victory !" : "Defeated !");
 }
 
@@ -179,14 +186,14 @@ std::string MultiplayerScoreBoardController::Reason() const {
     // took.
     const WaveManager& director = *hub.waveManager;
     const float secondsLeft =
-        isLate ? director.totalDurationMins * 60 - hub.gameDuration : director.gameCountDown;
+        hasMissedEnd ? director.totalDurationMins * 60 - hub.gameDuration : director.gameCountDown;
     if (settings.durationType == DurationType::FixedTime && secondsLeft <= 1)
         return "Time is up";
     if (settings.IsPlayingInVersusMode())
-        return !settings.IsPlayingInTeams() ? ""
-               : hub.IsDrawn()              ? "BothDead"
-               : gameWon                    ? "Team2Dead"
-                                            : "Team1Dead";
+        return hasMissedEnd || !settings.IsPlayingInTeams() ? ""
+               : hub.IsDrawn()                              ? "BothDead"
+               : gameWon                                    ? "Team2Dead"
+                                                            : "Team1Dead";
     if (gameWon)
         return settings.gameType == GameType::Conquer     ? "The last nest is destroyed"
                : settings.gameType == GameType::Roguelite ? "You have found the way out"

@@ -43,6 +43,8 @@ public:
     /// The same for who has come when all was over, and earns nothing by it; with what the match has brought
     /// those who were paid before.
     void ShowToLatecomer(bool hasWon, const MatchRewards& paid);
+    /// To a player who was cut off before the end, and is paid now.
+    void ShowToReturned(bool hasWon);
     bool IsScoreBoardOpened() const { return InternalCanvas->IsActive(); }
 
 private:
@@ -56,6 +58,10 @@ private:
     void ShowPanel() const;
 
     bool hasEnded = false, gameWon = false, isLate = false;
+    /// They know of the end only what they were told.
+    bool hasMissedEnd = false;
+    /// Where everybody fights alone. They may leave while others still read it.
+    std::string winner;
     /// As it was at the end: clocks begin anew before the board is shown.
     std::string reason;
     MatchRewards rewards;
