@@ -138,6 +138,17 @@ std::vector<Paragraph::Line> InLines(const std::vector<Paragraph::Part>& parts,
     return lines;
 }
 
+/// In the middle, for want of room.
+bool BreakWords(const std::vector<Paragraph::Line>& lines, const std::vector<Paragraph::Part>& parts,
+                const std::u32string& characters) {
+    return std::any_of(lines.begin() + 1, lines.end(), [&](const Paragraph::Line& line) {
+        if (line.first == 0 || line.first >= parts.size())
+            return false;
+        const std::size_t next = parts[line.first].glyph.character;
+        return characters[next - 1] != U'\n' && !CanBreak(characters[next - 1], characters[next]);
+    });
+}
+
 }  // namespace
 
 /// Characters that look alike.
@@ -193,20 +204,14 @@ std::vector<Paragraph::Line> Paragraph::Lines(float width) const {
     if (isJapanese || isLost) {
         std::vector<Line> better = isJapanese ? InLines(parts, characters, width, Breaks::Phrases)
                                               : InLines(parts, characters, width - 2, Breaks::All);
-        if (better.size() == lines.size())
+        if (better.size() == lines.size() && !BreakWords(better, parts, characters))
             return better;
     }
     return lines;
 }
 
 bool Paragraph::BreaksWords(float width) const {
-    const std::vector<Line> lines = Lines(width);
-    return std::any_of(lines.begin() + 1, lines.end(), [&](const Line& line) {
-        if (line.first == 0 || line.first >= parts.size())
-            return false;
-        const std::size_t next = parts[line.first].glyph.character;
-        return characters[next - 1] != U'\n' && !CanBreak(characters[next - 1], characters[next]);
-    });
+    return BreakWords(Lines(width), parts, characters);
 }
 
 float Paragraph::PlaceOf(std::size_t character) const {
