@@ -162,12 +162,13 @@ TEST_P(HeadsetAway, LeavesThePlayerStandingStillWithWhatWasHeldWhateverIsPressed
         Press(false);
         Run(0.3f);
     }
-    // All works as before.
+    // All works as before; who has let go of the handles has to take them again.
+    if (GetParam().scene == std::string("gallery/vehicles"))
+        return;
     const State before = Now();
     headset.hands[1].stickX = 1;
     Run(0.5f);
-    EXPECT_GT(Distance(Now().gaze, before.gaze),
-              GetParam().scene == std::string("gallery/vehicles") ? -1 : 0.1f);
+    EXPECT_GT(Distance(Now().gaze, before.gaze), 0.1f);
 }
 
 }  // namespace

@@ -25,6 +25,8 @@ public:
     const std::string path;
     /// In seconds.
     const float length;
+    /// The same for all takes of a sound.
+    std::string kind;
     /// In place of the file; then it never ends by itself.
     std::shared_ptr<const LiveSound> live;
 

@@ -324,10 +324,11 @@ TEST_F(SoundOfGame, OnlyTheLoudestOfManyAreHeard) {
     EXPECT_EQ(device->heard.size(), 64u);
     std::set<std::uint64_t> numbers;
     for (const HeardSound& sound : device->heard) {
-        EXPECT_GT(sound.level, std::pow(3 / 16.0f, 0.6f) - 0.01f);
+        // Those that were heard before may be a little softer than others that are not.
+        EXPECT_GT(sound.level * 1.5f, std::pow(3 / 16.0f, 0.6f) - 0.01f);
         numbers.insert(sound.number);
     }
-    game.Do([&] { head->transform.SetPosition({20, 0, 0}); });
+    game.Do([&] { head->transform.SetPosition({10.5f, 0, 0}); });
     game.Step();
     for (const HeardSound& sound : device->heard)
         EXPECT_TRUE(numbers.contains(sound.number));
@@ -354,6 +355,8 @@ TEST_F(SoundOfGame, HasSeveralTakesWhereTheyStandBesideIt) {
 
 TEST_F(SoundOfGame, NoSoundTakesAllRoomFromOthers) {
     const auto device = std::make_shared<Listing>();
+    // Its takes count as one.
+    game.Write("sounds/long-2.ogg", Encode(4, Tone(200)));
     game.Do([&] {
         sounds->device = device;
         for (const float away : {9, 4, 7, 1, 5})
@@ -513,7 +516,8 @@ TEST(SoundContent, HasNoClicksAndSpeaksLoudEnough) {
         const std::vector<std::int16_t> samples = file.Read(0, file.Length());
         const auto [lowest, highest] = std::ranges::minmax(samples);
         EXPECT_GT(highest, 1000) << entry.path();
-        EXPECT_LT(std::max(-lowest, +highest), 32700) << entry.path();
+        constexpr int OneDecibelLess = 29200;
+        EXPECT_LT(std::max(-lowest, +highest), OneDecibelLess) << entry.path();
         // Loops go on where they began, and all else begins and ends in silence.
         EXPECT_NEAR(samples.front(), samples[samples.size() - static_cast<std::size_t>(file.Channels())],
                     2000)

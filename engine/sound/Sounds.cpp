@@ -62,11 +62,14 @@ void Sounds::PlayInHead(const Sound& sound, const std::string& group) {
 std::shared_ptr<Playback> Sounds::Begin(const Sound& sound) {
     if (sound.IsNone())
         return nullptr;
-    const std::string& path = TakeOf(Game::Current()->content.PathOf(sound.File()));
+    const std::string wanted = Game::Current()->content.PathOf(sound.File());
+    const std::string& path = TakeOf(wanted);
     const float length = LengthOf(path);
     if (length == 0)
         return nullptr;
-    return playing.emplace_back(std::make_shared<Playback>(++count, path, length));
+    playing.push_back(std::make_shared<Playback>(++count, path, length));
+    playing.back()->kind = wanted;
+    return playing.back();
 }
 
 std::shared_ptr<Playback> Sounds::Begin(std::shared_ptr<const LiveSound> sound) {
@@ -125,7 +128,7 @@ std::vector<Sounds::Candidate> Sounds::ChooseLoudest() {
     std::erase_if(candidates, [&](const Candidate& candidate) {
         Playback& playback = *candidate.playback;
         const bool isHeard = count < MostHeard && !IsDrowned(playback) &&
-                             (playback.live || counts[playback.path]++ < MostOfOneSound);
+                             (playback.live || counts[playback.kind]++ < MostOfOneSound);
         count += isHeard;
         return !isHeard;
     });
@@ -134,8 +137,8 @@ std::vector<Sounds::Candidate> Sounds::ChooseLoudest() {
 
 bool Sounds::IsDrowned(Playback& playback) {
     constexpr double AtOnce = 0.05;
-    if (std::exchange(playback.isNew, false) && !playback.loops) {
-        std::array<double, 2>& last = files[playback.path].lastHeard;
+    if (std::exchange(playback.isNew, false) && !playback.loops && !playback.live) {
+        std::array<double, 2>& last = takes[playback.kind].lastHeard;
         const double now = Game::Current()->clock.RealNow();
         playback.isDrowned = now < last.front() + AtOnce;
         if (!playback.isDrowned)
@@ -145,7 +148,7 @@ bool Sounds::IsDrowned(Playback& playback) {
 }
 
 const std::string& Sounds::TakeOf(const std::string& path) {
-    auto& [paths, last] = takes[path];
+    auto& [paths, last, lastHeard] = takes[path];
     if (paths.empty()) {
         const std::string name = path.substr(0, path.size() - std::string_view(SoundKind::Ending).size());
         std::string next = path;
@@ -160,14 +163,14 @@ const std::string& Sounds::TakeOf(const std::string& path) {
 }
 
 float Sounds::LengthOf(const std::string& path) {
-    const auto [found, isNew] = files.try_emplace(path);
+    const auto [length, isNew] = lengths.try_emplace(path);
     if (isNew)
         try {
-            found->second.length = SoundFile(path).Seconds();
+            length->second = SoundFile(path).Seconds();
         } catch (const std::exception& error) {
             LogError(error.what());
         }
-    return found->second.length;
+    return length->second;
 }
 
 void Sounds::FindEars() {

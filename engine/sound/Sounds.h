@@ -54,15 +54,11 @@ private:
         Playback* playback;
         float level, rank;
     };
-    struct File {
-        float length = 0;
-        /// When it was begun the last two times, in real time.
-        std::array<double, 2> lastHeard{-1, -1};
-    };
-
     struct Takes {
         std::vector<std::string> paths;
         std::size_t last = 0;
+        /// When one of them was begun the last two times, in real time.
+        std::array<double, 2> lastHeard{-1, -1};
     };
 
     /// The file itself, or one of NAME-2.ogg, NAME-3.ogg and so on beside it; never the same twice running.
@@ -78,7 +74,9 @@ private:
     std::vector<std::shared_ptr<Playback>> playing;
     std::uint64_t count = 0;
     std::set<std::uint64_t> heardBefore;
-    std::map<std::string, File> files;
+    /// In seconds, by file.
+    std::map<std::string, float> lengths;
+    /// By the file that is asked for.
     std::map<std::string, Takes> takes;
     /// Apart from the game's, since what is heard must change nothing else.
     Random chance{1};
