@@ -64,5 +64,5 @@ void WarpExtractorController::NotifyBaseUnderAttack() const {
         return;
     const Sound& clip = sound->baseUnderAttackClips[baseIndex];
     if (sound->MayWarnOf(clip.name))
-        sound->PlaySingle(clip);
+        sound->Announce(clip, Speech::Urgency::Warning);
 }
