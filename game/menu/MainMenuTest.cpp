@@ -233,6 +233,8 @@ TEST(MainMenu, EveryPageFitsItsTextsInEveryLanguage) {
             EXPECT_EQ(game.Misfits(), "") << language;
             game.Do([&] { question->Close(); });
         }
+        // The last one has to fade.
+        game.Pass(0.5f);
     }
 }
 

@@ -42,7 +42,7 @@ TEST_P(FirstStart, LeadsThroughTermsAndSettingsToTheFirstMission) {
             input->headset.controllers.fill("valve/index_controller");
     });
     const auto isInHangar = [] {
-        return FindByPath("/Ship/Hangar/Hall")->IsActive() && !FindByPath("/Opening/Dark")->IsActive();
+        return FindByPath("/Ship/Hangar/Things")->IsActive() && !FindByPath("/Opening/Dark")->IsActive();
     };
     EXPECT_FALSE(ann.Ask(isInHangar));
     ASSERT_TRUE(ann.Plays(R"(

@@ -119,13 +119,15 @@ TEST(OneTimeTips, WaitForTheirTurnAndComeOnce) {
     ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress \n wait 1"));
     ann.game.Do([] { TheDirector().waveCountdown = 1000; });
     EXPECT_FALSE(ann.Sees(isTold, 14)) << "There is nobody to push";
-    ann.game.Do([] {
-        network->Create("BugModel2AI", Senses::Feet() + Senses::Facing().Forward() * 6, {}, OwnedBy::Room);
+    const Ref<SceneObject> bug = ann.Ask([] {
+        return network->Create("BugModel2AI", Senses::Feet() + Senses::Facing().Forward() * 6, {},
+                               OwnedBy::Room);
     });
     EXPECT_TRUE(ann.Sees(isTold, 3));
-    // The news of a bite may come in between.
+    // The tip is read to its end, also when nobody is left to push.
+    ann.game.Do([&] { network->Destroy(*bug); });
     EXPECT_TRUE(
-        ann.Sees([] { return Manager::instance->GetAchivement(Manager::ShieldLesson)->achieved; }, 30));
+        ann.Sees([] { return Manager::instance->GetAchivement(Manager::ShieldLesson)->achieved; }, 10));
     EXPECT_TRUE(ann.Sees([&] { return !isTold(); }, 1));
 }
 

@@ -372,7 +372,9 @@ TEST(Modes, WhoLooksElsewhereIsCalledToTheNestsAndToWhatIsInDanger) {
 TEST(Modes, TheCollectorPassesItsWayPointsNearestFirstAndAliensMayIgnoreTheRestThatMendsIt) {
     Story story;
     std::vector<Ref<SceneObject>> points;
-    Story::Player& ann = AloneIn(story, "SnowProtect", GameType::Protect, [&](AppSettings&) {
+    Story::Player& ann = AloneIn(story, "SnowProtect", GameType::Protect, [&](AppSettings& settings) {
+        // Beginners get help that mends it, too.
+        settings.difficulty = AppSettings::Difficulty::Normal;
         GameControllerProtect& mode = *TheHub().object.Get<GameControllerProtect>();
         mode.escortCheckpointAllowEnemies = true;
         // The further one is listed first; the last is of another leg.

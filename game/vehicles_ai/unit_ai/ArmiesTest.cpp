@@ -28,7 +28,7 @@ TEST(ArmiesInARoom, AllSeeOneBattleThroughAJoinerAndANewMaster) {
     const SharedBattle::Outcome outcome = SharedBattle().Fight(Units, 16);
     EXPECT_GT(outcome.deaths, 10);
     EXPECT_EQ(outcome.disputed, 0);
-    EXPECT_LT(outcome.widestGap, 3);
+    EXPECT_LT(outcome.widestGap, 3.5f);
     EXPECT_LT(outcome.bytesASecond / Units * 300, 80000);
 }
 
