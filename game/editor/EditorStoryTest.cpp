@@ -7,9 +7,11 @@
 #include "engine/effects/WorldLine.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
+#include "engine/panels/Selector.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scenery/Drawn.h"
+#include "game/command_ui/menu/ContextualUIController.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
@@ -625,9 +627,9 @@ TEST(EditorPage, FitsItsTextsInEveryLanguage) {
     });
     const auto expectFit = [&](const char* panels, const std::string& mode) {
         for (int type = 0; type < std::ssize(ModesOfMaps); ++type) {
-            for (int language = 10; language >= 0; --language)
+            for (int language = PretendLanguage::Id; language >= 0; --language)
                 ann.game.Do([&] {
-                    LocalizationManager::instance->SetLanguage(language);
+                    SpeakLanguage(language);
                     EXPECT_THAT(Misfits(*FindByPath(panels)), testing::IsEmpty()) << language << " " << type;
                 });
             ASSERT_TRUE(ann.Plays("press " + mode + " right \n wait 0.1"));
@@ -637,6 +639,29 @@ TEST(EditorPage, FitsItsTextsInEveryLanguage) {
     expectFit("/Menu/Editor", "\"New map/Mode\"");
     ASSERT_TRUE(ann.Plays("press Tiles/Valley \n press Map/Others \n press Head/Clone \n wait 0.3"));
     expectFit("/Menu/Dialogs/Clone", "Clone/Mode");
+}
+
+TEST(EditorMenu, FitsAllPagesInEveryLanguage) {
+    MapMaker maker;
+    maker.OpensFlatMap(GameType::Defense);
+    const ContextualUIController& menu = *maker.ann.Ask([] { return &*ContextualUIController::instance; });
+    maker.ann.game.Do([] { ContextualUIController::instance->OpenUI(); });
+    constexpr int MostChoices = 6;
+    for (int language = PretendLanguage::Id; language >= 0; --language)
+        for (const ContextualUIController::Tab& tab : menu.tabPages) {
+            maker.ann.game.Do([&] {
+                SpeakLanguage(language);
+                ContextualUIController::instance->ShowPanel(tab.page);
+            });
+            maker.ann.game.Step();
+            for (int choice = 0; choice < MostChoices; ++choice)
+                maker.ann.game.Do([&] {
+                    for (const Ref<Selector>& selector : tab.page->GetAllBelow<Selector>())
+                        selector->ShowIndex(choice);
+                    EXPECT_THAT(Misfits(*menu.canvas), testing::IsEmpty())
+                        << language << " " << tab.page->Name();
+                });
+        }
 }
 
 }  // namespace

@@ -9,13 +9,18 @@
 #include "game/editor/MapDraft.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/script/MapRule.h"
-#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/online/WebApi.h"
 #include "game/online/maps/MapParcel.h"
 #include "game/online/maps/MapUploads.h"
 #include "game/world/map/MapFolder.h"
+
+namespace {
+
+const ServiceProblem MapWaitsForChecks{.key = "MapWaitsForChecks"};
+
+}  // namespace
 
 void MapSharing::Describe(ClassOf<MapSharing>&) {}
 
@@ -44,16 +49,27 @@ void MapSharing::LogVisit() {
                                     {"win", "0"}});
 }
 
-void MapSharing::Show(Place now, const std::string& why) {
+std::string MapSharing::Reason() const {
+    std::string text;
+    for (const ServiceProblem& reason : reasons)
+        text += (text.empty() ? "" : " ") + reason.Text();
+    return text;
+}
+
+void MapSharing::Show(Place now, const std::vector<ServiceProblem>& why) {
     place = now;
-    reason = why;
+    reasons = why;
     Changed.Raise();
 }
 
-void MapSharing::ShowOnlyHere(const std::string& problem) {
-    // The version before may be there, and stays.
-    const bool isShared = statusBefore.value_or(0) > 0;
-    Show(Place::OnlyHere, isShared ? problem : LocalizationManager::GetText("MapIsOnlyHere") + " " + problem);
+void MapSharing::ShowOnlyHere(const std::optional<ServiceProblem>& problem) {
+    std::vector<ServiceProblem> why;
+    // Of a shared map, the version before may be there, and stays.
+    if (statusBefore.value_or(0) == 0)
+        why.push_back({.key = "MapIsOnlyHere"});
+    if (problem)
+        why.push_back(*problem);
+    Show(Place::OnlyHere, why);
 }
 
 // ---- Bringing it there
@@ -67,25 +83,25 @@ void MapSharing::OnOpened() {
     else if (map.status == 0)
         bringing = Start(Bring());
     else
-        Show(Place::OnlyHere, LocalizationManager::GetText("MapWaitsForChecks"));
+        Show(Place::OnlyHere, {MapWaitsForChecks});
 }
 
 void MapSharing::OnSaved(bool isWhole) {
     if (!isWhole) {
-        const std::string problem = LocalizationManager::GetText("MapNotSaved");
-        Show(Place::OnlyHere, problem);
+        const ServiceProblem problem{.key = "MapNotSaved"};
+        Show(Place::OnlyHere, {problem});
         return EndPublishing(problem);
     }
     if (!network->Room().IsMaster())
         return;
     if (const std::string old = std::exchange(lostId, ""); !old.empty())
         DeleteMap(old);
-    const std::string refused = std::exchange(refusal, "");
+    const std::optional<ServiceProblem> refused = std::exchange(refusal, std::nullopt);
     bringing.Stop();
     if (object.Get<MapDraft>()->Map().status == 0 || IsPublishing())
         bringing = Start(Bring());
     else
-        Show(Place::OnlyHere, refused.empty() ? LocalizationManager::GetText("MapWaitsForChecks") : refused);
+        Show(Place::OnlyHere, {refused.value_or(MapWaitsForChecks)});
 }
 
 Routine MapSharing::Bring() {
@@ -95,12 +111,11 @@ Routine MapSharing::Bring() {
     co_await upload;
     if (upload.IsIdTaken() && TakeNewId())
         co_return;
-    const std::string problem = upload.Problem() ? upload.Problem()->Text() : "";
     if (upload.HasArrived())
         Show(Place::OnService);
     else
-        ShowOnlyHere(problem);
-    EndPublishing(problem);
+        ShowOnlyHere(upload.Problem());
+    EndPublishing(upload.Problem());
 }
 
 bool MapSharing::TakeNewId() {
@@ -135,15 +150,15 @@ void MapSharing::Publish(int status) {
     WorldEditor::instance->Save();
 }
 
-void MapSharing::EndPublishing(const std::string& problem) {
+void MapSharing::EndPublishing(const std::optional<ServiceProblem>& problem) {
     const std::optional<int> before = std::exchange(statusBefore, std::nullopt);
     if (!before)
         return;
     MapDraft& draft = *object.Get<MapDraft>();
-    if (!problem.empty() && draft.Map().status != *before) {
+    if (problem && draft.Map().status != *before) {
         draft.Change("status", *before);
         refusal = problem;
         WorldEditor::instance->Save();
     }
-    Published.Raise(problem.empty(), problem);
+    Published.Raise(!problem, problem ? problem->Text() : "");
 }

@@ -2,12 +2,14 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "engine/PerGame.h"
 #include "engine/objects/Component.h"
 #include "engine/objects/Event.h"
 #include "engine/time/Routine.h"
 #include "engine/web/WebCall.h"
+#include "game/online/Fetched.h"
 
 /// Brings the edited map to the web service, for its master. A private map goes there whole after each save;
 /// a published one only by `Publish`, since it has to be checked first. It belongs beside the `MapDraft`.
@@ -23,8 +25,8 @@ public:
     /// Where the map is, as it was saved last.
     enum class Place { Unsaved, UnderWay, OnService, OnlyHere };
     Place Where() const { return place; }
-    /// What the player is told when it is only here.
-    const std::string& Reason() const { return reason; }
+    /// What the player is told when it is only here, in their language.
+    std::string Reason() const;
     Event<> Changed;
 
     /// Saves it with that status: 1 or 2 offers it to all, and 0 takes it off all lists. Without the
@@ -42,17 +44,17 @@ private:
     void OnSaved(bool isWhole);
     Routine Bring();
     bool TakeNewId();
-    void Show(Place now, const std::string& why = "");
-    void ShowOnlyHere(const std::string& problem);
-    void EndPublishing(const std::string& problem);
+    void Show(Place now, const std::vector<ServiceProblem>& why = {});
+    void ShowOnlyHere(const std::optional<ServiceProblem>& problem);
+    void EndPublishing(const std::optional<ServiceProblem>& problem);
     void LogVisit();
 
     Place place = Place::Unsaved;
-    std::string reason;
+    std::vector<ServiceProblem> reasons;
     /// While it is being published.
     std::optional<int> statusBefore;
     /// Why the status is what it was, until that is saved.
-    std::string refusal;
+    std::optional<ServiceProblem> refusal;
     /// The map has left it to somebody else's. That happens once, whatever the service says.
     std::string lostId;
     bool hasNewId = false;
