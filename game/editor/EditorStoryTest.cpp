@@ -627,9 +627,9 @@ TEST(EditorPage, FitsItsTextsInEveryLanguage) {
     });
     const auto expectFit = [&](const char* panels, const std::string& mode) {
         for (int type = 0; type < std::ssize(ModesOfMaps); ++type) {
-            for (int language = PretendLanguage::Id; language >= 0; --language)
+            for (int language = 10; language >= 0; --language)
                 ann.game.Do([&] {
-                    SpeakLanguage(language);
+                    LocalizationManager::instance->SetLanguage(language);
                     EXPECT_THAT(Misfits(*FindByPath(panels)), testing::IsEmpty()) << language << " " << type;
                 });
             ASSERT_TRUE(ann.Plays("press " + mode + " right \n wait 0.1"));
