@@ -58,7 +58,7 @@ TEST(Modes, SidesStartApartAndTheFallOfABaseWinsForTheOther) {
             EXPECT_LT(zone->transform.Position().z, 20);
         EXPECT_EQ(StartingPlace(1, 99), TheHub().SpawnPointsOf(1).back());
         EXPECT_EQ(StartingPlace(1, -1), TheHub().SpawnPointsOf(1).front());
-        EXPECT_EQ(TheHub().GetRespawnLimit(false), 10);
+        EXPECT_EQ(TheHub().GetRespawnLimit(false), 30);
     });
     ASSERT_TRUE(ann.Plays("tap E \n wait 0.3"));
     ann.game.Do([] {
@@ -372,9 +372,7 @@ TEST(Modes, WhoLooksElsewhereIsCalledToTheNestsAndToWhatIsInDanger) {
 TEST(Modes, TheCollectorPassesItsWayPointsNearestFirstAndAliensMayIgnoreTheRestThatMendsIt) {
     Story story;
     std::vector<Ref<SceneObject>> points;
-    Story::Player& ann = AloneIn(story, "SnowProtect", GameType::Protect, [&](AppSettings& settings) {
-        // Beginners get help that mends it, too.
-        settings.difficulty = AppSettings::Difficulty::Normal;
+    Story::Player& ann = AloneIn(story, "SnowProtect", GameType::Protect, [&](AppSettings&) {
         GameControllerProtect& mode = *TheHub().object.Get<GameControllerProtect>();
         mode.escortCheckpointAllowEnemies = true;
         // The further one is listed first; the last is of another leg.

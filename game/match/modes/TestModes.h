@@ -8,6 +8,7 @@
 #include "game/match/modes/GameControllerSupremacy.h"
 #include "game/match/modes/GameControllerSurvival.h"
 #include "game/match/strategist/Overmind.h"
+#include "game/match/waves/Onslaught.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/world/TestMap.h"
@@ -22,6 +23,9 @@ T& TheMode() {
 /// Each stage has one wave of one runner, which appears among its starting places. Rests are short, the
 /// collector is fast, and no ship or larva comes of itself.
 inline void ShortenMatch() {
+    // Beginners' help would change whatever is counted here.
+    if (const Ref<Onslaught> fright = TheHub().object.Get<Onslaught>())
+        fright->SetEnabled(false);
     constexpr float Soon = 0.2f, Never = 1e4f;
     for (const Ref<StageConfig>& stage : FindAll<StageConfig>(Inactive::Include)) {
         static_cast<WaveFiles&>(*stage) = {};
