@@ -170,7 +170,7 @@ def ship_idle():
                (0, 0.3, hum(3, (76, 1, WARM), (912, 0.25, SINE), (917, 0.2, SINE), (2280, 0.08, SINE))))
 
 
-@sound(loudness=-20, loops=True)
+@sound(loudness=-22, loops=True)
 def ship_flying():
     return mix(driven(steady(3, 170, 0.7, 67, 0.4), 1.6), (0, 0.7, steady(3, 900, 0.7, 68, 0.2)), (0, 0.22, steady(3, 3300, 1.5, 69)),
                (0, 0.14, hum(3, (114, 1, WARM), (1368, 0.5, SINE), (1375, 0.4, SINE))))
