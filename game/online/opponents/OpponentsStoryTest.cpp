@@ -422,7 +422,11 @@ TEST_F(OpponentsStory, PagesAndPopUpsFitInEveryLanguage) {
 TEST_F(OpponentsStory, NewsAreShownUntilTheyWereClosedOnce) {
     Story::Player& ann = Add("Ann");
     ann.game.Do([] { *NotificationsController::isWanted = true; });
-    const auto arrive = [&] { ann.game.Do([] { Game::Current()->scenes.Load("MainMenu"); }); };
+    const auto arrive = [&] {
+        ann.game.Do([] { Game::Current()->scenes.Load("MainMenu"); });
+        // What still hangs in the menu before is not meant.
+        story.peers.Run(0.2f);
+    };
     for (int time = 0; time < 2; ++time) {
         arrive();
         ASSERT_TRUE(ann.Plays("patience 300 \n until shown \"There is a ladder now\""));
