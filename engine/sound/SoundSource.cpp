@@ -49,7 +49,7 @@ void SoundSource::PlayAfter(float seconds) {
 
 void SoundSource::PlayFrom(float seconds) {
     Play();
-    if (IsPlaying())
+    if (IsClipPlaying())
         ofClip->GoTo(seconds);
 }
 

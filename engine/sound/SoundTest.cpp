@@ -311,11 +311,11 @@ TEST_F(SoundOfGame, OnlyTheLoudestOfManyAreHeard) {
     const auto device = std::make_shared<Listing>();
     const std::string tone = Encode(4, Tone(200));
     for (int kind = 0; kind < 10; ++kind)
-        game.Write("sounds/kind-" + std::to_string(kind) + ".ogg", tone);
+        game.Write("sounds/kind" + std::to_string(kind) + ".ogg", tone);
     game.Do([&] { sounds->device = device; });
     for (int i = 0; i < 200; ++i) {
         game.Do([&] {
-            sounds->PlayAt({"kind-" + std::to_string(i % 10)},
+            sounds->PlayAt({"kind" + std::to_string(i % 10)},
                            {10.0f + static_cast<float>(i * 37 % 200) / 4, 0, 0});
         });
         if (i % 20 == 19)

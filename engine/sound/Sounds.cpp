@@ -35,6 +35,13 @@ float Nearness(const SoundSettings& settings, float distance) {
     return std::clamp((settings.farthest - distance) / fading, 0.0f, 1.0f);
 }
 
+/// The same for "impact.ogg", "impact-1.ogg" and "impact-2.ogg", which are one sound to the ear.
+std::string KindOf(const std::string& path) {
+    const std::string name = path.substr(0, path.size() - std::string_view(SoundKind::Ending).size());
+    const std::size_t end = name.find_last_not_of("0123456789");
+    return end != name.npos && end + 1 < name.size() && name[end] == '-' ? name.substr(0, end) : name;
+}
+
 }  // namespace
 
 Sounds::Sounds() : mixer(ReadMixer()) {}
@@ -68,7 +75,7 @@ std::shared_ptr<Playback> Sounds::Begin(const Sound& sound) {
     if (length == 0)
         return nullptr;
     playing.push_back(std::make_shared<Playback>(++count, path, length));
-    playing.back()->kind = wanted;
+    playing.back()->kind = KindOf(wanted);
     return playing.back();
 }
 
@@ -138,7 +145,8 @@ std::vector<Sounds::Candidate> Sounds::ChooseLoudest() {
 bool Sounds::IsDrowned(Playback& playback) {
     constexpr double AtOnce = 0.05;
     if (std::exchange(playback.isNew, false) && !playback.loops && !playback.live) {
-        std::array<double, 2>& last = takes[playback.kind].lastHeard;
+        std::array<double, 2>& last =
+            lastHeard.try_emplace(playback.kind, std::array{-1.0, -1.0}).first->second;
         const double now = Game::Current()->clock.RealNow();
         playback.isDrowned = now < last.front() + AtOnce;
         if (!playback.isDrowned)
@@ -148,7 +156,7 @@ bool Sounds::IsDrowned(Playback& playback) {
 }
 
 const std::string& Sounds::TakeOf(const std::string& path) {
-    auto& [paths, last, lastHeard] = takes[path];
+    auto& [paths, last] = takes[path];
     if (paths.empty()) {
         const std::string name = path.substr(0, path.size() - std::string_view(SoundKind::Ending).size());
         std::string next = path;

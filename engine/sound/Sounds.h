@@ -57,8 +57,6 @@ private:
     struct Takes {
         std::vector<std::string> paths;
         std::size_t last = 0;
-        /// When one of them was begun the last two times, in real time.
-        std::array<double, 2> lastHeard{-1, -1};
     };
 
     /// The file itself, or one of NAME-2.ogg, NAME-3.ogg and so on beside it; never the same twice running.
@@ -78,6 +76,8 @@ private:
     std::map<std::string, float> lengths;
     /// By the file that is asked for.
     std::map<std::string, Takes> takes;
+    /// When one of a kind was begun the last two times, in real time.
+    std::map<std::string, std::array<double, 2>> lastHeard;
     /// Apart from the game's, since what is heard must change nothing else.
     Random chance{1};
     // Where the ears were last.
