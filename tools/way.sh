@@ -9,4 +9,5 @@ way=$root/content/scripts/ways/$1
 data=$(mktemp -d)
 trap 'rm -r "$data"' EXIT
 cp "$way/preferences.json" "$data"
-"$root/play" --headless --script <(cat "$way"/*.txt "$2") --with "${3:-headset}" --data "$data"
+cat "$way"/*.txt "$2" >"$data/script.txt"
+"$root/play" --headless --script "$data/script.txt" --with "${3:-headset}" --data "$data"

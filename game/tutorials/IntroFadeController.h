@@ -11,9 +11,9 @@ class Drawn;
 class Group;
 class SurvivalIntroController;
 
-/// Opens the game for a new player, who is alone in an empty hall with the questions of a first start. Once they are
-/// answered the whole place appears out of the dark, and its title. Nobody else sees any of it. The first battle,
-/// which asks nothing, opens in the same way for everybody.
+/// Opens the game for a new player, who is alone in an empty hall with the questions of a first start. Once
+/// they are answered the whole place appears out of the dark, and its title. Nobody else sees any of it. The
+/// first battle, which asks nothing, opens in the same way for everybody.
 class IntroFadeController : public Component {
 public:
     static void Describe(ClassOf<IntroFadeController>& it);

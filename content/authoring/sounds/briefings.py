@@ -1,7 +1,7 @@
 """What the assistant at the map table says: its welcomes, and the briefing of each level of the campaign as it stands on its card."""
 
 from files import add, write_all
-from radio import spoken
+from radio import SPEECH_PEAK, spoken
 from synth import *
 
 WELCOMES = ("Welcome back, commander.", "Good to see you, commander. The fleet is waiting.", "All systems are ready. Choose your mission.")
@@ -34,7 +34,7 @@ def assistant(text):
 
 
 for name, text in {**{f"welcome-{number}": text for number, text in enumerate(WELCOMES, 1)}, "homecoming": HOMECOMING, **BRIEFINGS}.items():
-    add(name, lambda text=text: assistant(text), loudness=-15, quality=0)
+    add(name, lambda text=text: assistant(text), loudness=-15, quality=0, highest_peak=SPEECH_PEAK)
 
 if __name__ == "__main__":
     write_all()
