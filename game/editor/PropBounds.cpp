@@ -20,8 +20,8 @@ std::optional<Bounds> BoundsOfProp(const MapRecords::WorldActor& thing) {
     return prop ? BoundsOfProp(*prop) : std::nullopt;
 }
 
-std::optional<Bounds> BoundsOfShapes(const SceneObject& look) {
-    std::optional<Bounds> whole;
+std::optional<Bounds> BoundsOfLook(const SceneObject& look) {
+    std::optional<Bounds> whole = BoundsOfProp(look);
     for (const Ref<Shape>& shape : look.GetAllBelow<Shape>())
         for (const float x : {-0.5f, 0.5f})
             for (const float y : {-0.5f, 0.5f})

@@ -10,8 +10,8 @@
 std::optional<Bounds> BoundsOfProp(const SceneObject& prop);
 /// The same of a thing of a map, as if it had its usual size.
 std::optional<Bounds> BoundsOfProp(const MapRecords::WorldActor& thing);
-/// Of the plain bodies that stand for a thing in the editor.
-std::optional<Bounds> BoundsOfShapes(const SceneObject& look);
+/// Also of the plain bodies that stand for a thing in the editor.
+std::optional<Bounds> BoundsOfLook(const SceneObject& look);
 /// How high a piece with these bounds stands on its feet. That is 0 for all but those that were made to span
 /// a gorge.
 float FeetOf(const Bounds& prop);

@@ -172,7 +172,7 @@ Vector3 WorldEditor::PlaceForNew(const MapThing& thing) const {
     const Ref<SceneObject> look = Catalogue::instance->LookOf(thing);
     std::optional<Bounds> whole = BoundsOfProp(thing.actor);
     if (!whole && look)
-        whole = BoundsOfShapes(*look);
+        whole = BoundsOfLook(*look);
     // In wider and wider rings, until there is room for all of it, or at least for its middle.
     for (const Bounds& size : {whole.value_or(Bounds()), Bounds()})
         for (int number = 0; number < Rings * OnRing; ++number) {

@@ -512,6 +512,7 @@ void EditorActor::EndCarry(bool stays) {
     if (!stays)
         return Show();
     before = PlaceInMap();
+    movedAt = Game::Current()->clock.RealNow();
     Change(moved);
 }
 
@@ -524,6 +525,10 @@ void EditorActor::TakeBack() {
         return;
     Company all(*this);
     all.MoveTo(*before);
+    // Each to its own place, whatever has come to stand there since.
+    for (const Ref<EditorActor>& one : Group())
+        if (one->isCarried && one->before && one->movedAt == movedAt)
+            one->transform.SetLocalPlace(one->before->position, one->before->rotation, one->before->scale);
     all.LetGo();
 }
 

@@ -128,6 +128,8 @@ private:
     MapThing thing;
     /// On the table, before its last move.
     std::optional<Company::Place> before;
+    /// When that was, in real time: the same for all that were moved together.
+    double movedAt = 0;
     bool isCarried = false, isLocked = false;
     bool isSelected = false, isPointedAt = false;
     /// Changes of this player that the master hasn't answered. What comes meanwhile is older than those.

@@ -115,12 +115,17 @@ TEST_F(ThingsByMouse, EachStandOnTheGroundWhereTheirGroupIsTaken) {
     maker.Finds("agave", "Agave", onGround(32, -5));
     ASSERT_GT(std::abs(Place("rock").y - Place("agave").y), 1);
     const float above = Place("post").y - Place("rock").y;
+    const std::vector<Vector3> places{Place("rock"), Place("agave"), Place("post")};
     Groups({"agave", "rock", "post"});
     maker.Does("tap F \n wait 2 \n drag agave 0.1,0.8,2.6 \n wait 0.5");
     EXPECT_LT(Place("rock").z, -30);
     for (const char* name : {"rock", "agave"})
         EXPECT_NEAR(Place(name).y, GroundBelow(Place(name)), 0.3f) << name;
     EXPECT_NEAR(Place("post").y - Place("rock").y, above, 0.01f);
+    maker.ann.game.Do([] { FindByName("agave")->Get<EditorActor>()->TakeBack(); });
+    maker.Does("wait 0.2");
+    for (std::size_t i = 0; i < places.size(); ++i)
+        EXPECT_LT(Distance(Place(std::vector{"rock", "agave", "post"}[i]), places[i]), 0.05f) << i;
 }
 
 TEST_F(ThingsByMouse, AreTakenWhereTheyAreSeen) {
