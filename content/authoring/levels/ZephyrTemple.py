@@ -148,7 +148,7 @@ for number, (east, north) in enumerate((LANDING, YARD, NAVE, TOP)):
                 groups=fronts, drops=[(side * 5, north + 6) for side in (-1, 1)] if number != 2 else [(-34, 54), (34, 54)],
                 deposits=[level.deposit(at) for at in DEPOSITS[number]])
 modes.survival(level, extraction=265)
-level.hub("Onslaught", mending=.05)
+level.hub("Onslaught", mending=.05, helps=20, guards=900)
 level.hub("GameControllerSurvival", prize=14000)
 level.hub("WaveManager", maxAliveEnemies=220)
 # Everybody may come back twice. Who only runs from beacon to beacon would stand on the roof after a minute, with

@@ -76,6 +76,14 @@ void HudBanners::ShowShipComing() {
     Announce("Gather at the ship", News::Good, 4);
 }
 
+void HudBanners::ShowSwarmBreaksOut() {
+    Announce("SwarmBreaksOut", News::Bad, 4);
+}
+
+void HudBanners::ShowHelpArrived() {
+    Announce("HelpHasArrived", News::Good, 4);
+}
+
 void HudBanners::ShowPayloadBurning() {
     Announce("The payload is about to explode", News::Bad, 4);
 }

@@ -25,6 +25,8 @@ public:
     void ShowNewObjective();
     void CheckPointReached();
     void ShowShipComing();
+    void ShowSwarmBreaksOut();
+    void ShowHelpArrived();
     void ShowPayloadBurning();
     void ShowYouDied();
     /// Both take a text that is translated already.

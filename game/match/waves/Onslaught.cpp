@@ -1,6 +1,7 @@
 #include "game/match/waves/Onslaught.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/content/Templates.h"
 #include "engine/network/Network.h"
@@ -9,10 +10,12 @@
 #include "engine/paths/Paths.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/orders/ControllableActor.h"
+#include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/objects/ZelvorPayload.h"
+#include "game/player/ZelvorPlayerController.h"
 
 namespace {
 
@@ -38,6 +41,12 @@ std::optional<Vector3> GroundAround(const ZelvorActor& base, float distance, con
     return {};
 }
 
+/// None while the player has no body.
+Ref<PlayerHUDController> Hud() {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    return rig ? rig->HUD : nullptr;
+}
+
 }  // namespace
 
 void Onslaught::Describe(ClassOf<Onslaught>& it) {
@@ -47,8 +56,10 @@ void Onslaught::Describe(ClassOf<Onslaught>& it) {
     it.Field("gap", &Onslaught::gap);
     it.Field("lasts", &Onslaught::lasts);
     it.Field("squad", &Onslaught::squad);
+    it.Field("guards", &Onslaught::guards);
     it.Field("mending", &Onslaught::mending);
     it.Field("seconds", &Onslaught::seconds);
+    it.Field("helps", &Onslaught::helps);
 }
 
 Ref<ZelvorActor> Onslaught::Base() {
@@ -86,16 +97,26 @@ void Onslaught::OnFrame() {
     const Ref<ZelvorActor> base = Base();
     if (!base)
         return;
-    if (!hasCome && IsTimeToCome(*base)) {
+    const float now = GameControllerBase::instance->gameDuration;
+    // Who joins late has missed both.
+    if (!std::exchange(hasBegun, true) && now >= after) {
         hasCome = true;
+        helps = 0;
+    }
+    if (!hasCome && helps > 0 && IsTimeToCome(*base)) {
+        hasCome = true;
+        if (const Ref<PlayerHUDController> hud = Hud())
+            hud->ShowSwarmBreaksOut();
         if (network->Room().IsMaster())
             Start(Storm());
     }
     constexpr float Rest = 60;
-    const float now = GameControllerBase::instance->gameDuration;
-    if (now < helpsFrom || base->HealthShare() >= InNeed)
+    if (helps <= 0 || now < helpsFrom || base->HealthShare() >= InNeed)
         return;
+    --helps;
     helpsFrom = now + Rest;
+    if (const Ref<PlayerHUDController> hud = Hud())
+        hud->ShowHelpArrived();
     if (network->Room().IsMaster()) {
         Start(SendSquad(base));
         Start(Mend(base));
@@ -169,15 +190,18 @@ Routine Onslaught::SendSquad(Ref<ZelvorActor> base) {
         // A gift takes no supply, and so brings none back.
         unit->Get<ZelvorActor>()->actorSupply = 0;
         network->Create("MaterializeSFX", *place, {});
-        GameControllerBase::instance->Stats.AddStructureCurrent(kind);
         sent.push_back(unit->Get<ControllableActor>());
     }
-    if (!IsPlayer(*base))
-        co_return;
     co_await Seconds(1);
     for (const Ref<ControllableActor>& unit : sent)
-        if (unit)
-            unit->FollowMe(false);
+        if (unit && base && IsPlayer(*base))
+            unit->FollowUnit(base->id, false);
+    co_await Seconds(guards);
+    for (const Ref<ControllableActor>& unit : sent)
+        if (unit && !ZelvorActor::Of(unit->object)->IsDead) {
+            network->Create("MaterializeSFX", unit->transform.Position(), {});
+            network->Destroy(unit->object);
+        }
 }
 
 Routine Onslaught::Mend(Ref<ZelvorActor> base) {

@@ -9,7 +9,7 @@
 /// On the hub: the one time in a mission that beginners fear for their base. On Easy, a swarm breaks out of
 /// the ground around it in the middle of a wave, and goes on coming until the base has lost half its health,
 /// or all have come. Then it goes back into the ground, droids stand guard, and the base mends. That help
-/// also comes to a base, or to players without one, whom anybody else brings so low.
+/// comes earlier, and no swarm after it, where anybody else brings the base, or players without one, so low.
 class Onslaught : public Component {
 public:
     static void Describe(ClassOf<Onslaught>& it);
@@ -23,9 +23,14 @@ public:
     float gap = 0.3f, lasts = 75;
     /// Templates of units.
     std::vector<std::string> squad;
+    /// They leave after so many seconds: whoever only looks on still loses.
+    float guards = 25;
     /// The share of its health that the base regains each second, and for how many.
     float mending = 0.02f;
     int seconds = 25;
+
+    /// So often at most in a match.
+    int helps = 1;
 
     /// What the players must not lose now. Where they have only themselves, it is the weakest of them.
     static Ref<ZelvorActor> Base();
@@ -45,7 +50,7 @@ private:
     Routine Mend(Ref<ZelvorActor> base);
 
     /// Every peer knows, since the master may leave.
-    bool hasCome = false;
+    bool hasBegun = false, hasCome = false;
     float helpsFrom = 0;
     Ref<SceneObject> hole;
 };
