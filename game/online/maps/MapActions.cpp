@@ -3,6 +3,7 @@
 #include "engine/text/Guid.h"
 #include "engine/text/Strings.h"
 #include "game/editor/EditorTravel.h"
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -10,6 +11,7 @@
 #include "game/online/maps/CommunityMapsUIController.h"
 #include "game/online/maps/MapDialogs.h"
 #include "game/online/maps/MapUploads.h"
+#include "game/world/map/MapFolder.h"
 
 namespace {
 
@@ -30,10 +32,12 @@ void MapActions::Get(const wsMapInfo& map, const Thumbnail& picture, bool isToPl
     if (const std::string reason = CommunityMapsUIController::WhyTooNew(map.EditorVersion); !reason.empty())
         return Complain(reason);
     CommunityMapsUIController& maps = *CommunityMapsUIController::instance;
+    // The copy of the web service repairs it.
+    const bool isBroken = !isToPlay && Contains(OwnMaps(), map.MapId) && !FindMap(map.MapId);
     const MapDownload download = isToPlay && MapUploads::IsAheadOfOthers(map.MapId)
                                      ? maps.LoadSharedMap(map.MapId)
-                                 : map.isOwnOnService ? maps.LoadOwnMap(map.MapId)
-                                                      : maps.LoadMapData(map.MapId);
+                                 : map.isOwnOnService || isBroken ? maps.LoadOwnMap(map.MapId)
+                                                                  : maps.LoadMapData(map.MapId);
     MapDialogs::instance->ShowDownload(download, map.MapName, picture);
     work = Start(Follow(download, std::move(then)));
 }
@@ -68,9 +72,8 @@ Routine MapActions::Follow(MapDownload download, std::function<void()> then) {
         co_return;
     if (!download.Copy().empty()) {
         MainMenuController& menu = *MainMenuController::instance;
-        menu.ShowMessage(
-            WithoutTags(CommunityMapsUIController::instance->thisWorld.title),
-            WithoutTags(Replaced(LocalizationManager::GetText("MapWasCopied"), "{0}", download.Copy())));
+        menu.ShowMessage(WithoutTags(CommunityMapsUIController::instance->thisWorld.title),
+                         WithoutTags(Filled("MapWasCopied", download.Copy())));
         // What follows may lead out of the menu; whoever has gone to another page wants to stay there.
         const MainMenuController::Section page = menu.currentSection;
         co_await Until([&menu] { return !menu.genericPanel->IsOpen(); });

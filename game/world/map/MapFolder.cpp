@@ -191,10 +191,8 @@ World ReadAnyCopy(const std::string& uid, const std::optional<MapVersion>& versi
         try {
             map = World::LoadFromJSON(*text);
         } catch (const std::exception& error) {
-            // The one that the web service still has may have come to lie beside it.
             LogWarning(error.what());
-            reason = MapRefused::Damaged;
-            continue;
+            throw MapRefused(MapRefused::Damaged);
         }
         reason = MapRefused::OtherVersion;
         if (version && map.version != version->number)
