@@ -163,5 +163,5 @@ void Comentator::PlayBaseAlert(int team, int gate) const {
 
 void Comentator::PlayAllBasesOn(int team) const {
     if (const Sound* clip = ClipAt(allBasesOnClips, team == GameControllerBase::MyTeam() ? 0 : 1))
-        SoundManager::instance->Announce(*clip, Speech::Urgency::Outcome);
+        SoundManager::instance->Announce(*clip, Speech::Urgency::Warning);
 }

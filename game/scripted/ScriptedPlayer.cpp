@@ -233,10 +233,12 @@ Routine ScriptedPlayer::WalkTo(Thing thing, float nearness) {
     co_await WalkOn(patience, [&] {
         // A door that leads elsewhere is gone once one is through.
         const std::optional<Vector3> place = thing.Point();
-        left = place ? (*place - Senses::Feet()).Flat().Length() : 0;
-        return left > nearness ? place : std::nullopt;
+        if (place)
+            left = (*place - Senses::Feet()).Flat().Length();
+        return place && left > nearness ? place : std::nullopt;
     });
-    if (left > nearness)
+    constexpr float AStep = 1;
+    if (left > nearness + (thing.Point() ? 0 : AStep))
         throw std::runtime_error("After " + Plain(patience) + " s, " + thing.Name() + " is still " +
                                  Fixed(left, 1) + " m away.");
 }

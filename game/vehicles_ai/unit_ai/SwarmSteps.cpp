@@ -20,9 +20,11 @@ void SwarmSteps::OnFrame() {
     constexpr float SecondsToSwell = 1;
     const Clock& clock = Game::Current()->clock;
     const float step = clock.RealFrameTime() / SecondsToSwell;
+    // Unheard, it is at once where the next swarm is.
+    const float share = rustle->volume == 0 ? 1 : std::min(2 * step, 1.0f);
     const float wanted = clock.scale == 0 ? 0 : wantedVolume;
     rustle->volume += std::clamp(wanted - rustle->volume, -step, step);
-    transform.SetPosition(transform.Position() + (middle - transform.Position()) * std::min(2 * step, 1.0f));
+    transform.SetPosition(transform.Position() + (middle - transform.Position()) * share);
     if (rustle->volume == 0)
         rustle->Stop();
     else if (!rustle->IsPlaying())
