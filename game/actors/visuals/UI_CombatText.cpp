@@ -13,6 +13,7 @@
 #include "game/actors/visuals/Floating.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/user/Anonymous.h"
 
 void UI_CombatText::Describe(ClassOf<UI_CombatText>& it) {
     it.Field("label", &UI_CombatText::label);
@@ -65,8 +66,8 @@ void UI_CombatText::ShowKillPoints(int points, Colour color, bool isLongShot) {
 
 void UI_CombatText::ShowPlayerKilled(const std::string& name, Colour color) {
     const bool isNameFirst = AppSettings::instance->Language() == "ja";
-    label->SetPlainText(isNameFirst ? name + LocalizationManager::GetText("You killed")
-                                    : LocalizationManager::GetText("You killed") + " " + name);
+    const std::string who = ShownName(name), words = LocalizationManager::GetText("You killed");
+    label->SetPlainText(isNameFirst ? who + words : words + " " + who);
     label->SetColour(color);
 }
 

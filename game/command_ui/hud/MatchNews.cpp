@@ -7,6 +7,7 @@
 #include "engine/panels/Bar.h"
 #include "engine/text/Strings.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
@@ -116,8 +117,7 @@ std::string TaskLine(GameControllerBase& hub) {
         return "";
     if (const std::optional<LeftAlone> alone = LeftAlone::Find()) {
         const int seconds = static_cast<int>(std::ceil(alone->seconds));
-        return Replaced(LocalizationManager::GetText("RivalsGone"), "{0}",
-                        ClockText({seconds / 60, seconds % 60}));
+        return Filled("RivalsGone", ClockText({seconds / 60, seconds % 60}));
     }
     if (const std::string task = TaskOfMode(); !task.empty())
         return task;

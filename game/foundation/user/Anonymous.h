@@ -15,6 +15,8 @@ inline std::string OrAnonymous(const std::string& name) {
 /// a room.
 inline std::string ShownName(const std::string& name) {
     const std::string common = Anonymous;
-    const bool isCommon = name == common || name.starts_with(common + " ");
+    const bool isCommon =
+        name == common || (name.starts_with(common + " ") &&
+                           name.find_first_not_of("0123456789", common.size() + 1) == name.npos);
     return isCommon ? LocalizationManager::GetText(common) + name.substr(common.size()) : name;
 }

@@ -4,11 +4,10 @@
 #include <initializer_list>
 
 #include "engine/objects/Find.h"
-#include "engine/text/Strings.h"
 #include "game/actors/minerals/MineralSource.h"
 #include "game/command_ui/hud/MatchNews.h"
 #include "game/command_ui/menu/StructuresCooldownController.h"
-#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 
@@ -59,7 +58,6 @@ constexpr struct {
 std::string DefeatAdvice() {
     for (const auto& [holds, advice] : Omissions)
         if (holds())
-            return Replaced(LocalizationManager::GetText(advice), "{0}",
-                            MineralsText(*GameControllerBase::instance));
+            return Filled(advice, MineralsText(*GameControllerBase::instance));
     return "";
 }

@@ -180,7 +180,7 @@ void SessionRow::ShowMap(const std::string& level, const std::string& uid) {
 }
 
 void SessionRow::ShowPlace(const std::string& map, const std::string& planet) {
-    PlanetName->SetPlainText(Localized(planet.empty() ? Localized("Unknown") : planet));
+    PlanetName->SetPlainText(Localized(planet.empty() ? "Unknown" : planet));
     Description->SetPlainText(planet.empty() ? map : map + " (" + Localized(planet) + ")");
 }
 

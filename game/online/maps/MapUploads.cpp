@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/text/Strings.h"
-#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -164,8 +164,7 @@ Routine MapUploads::Bring(MapRecords::World map, std::string modifiers, MapUploa
 Routine MapUploads::TellOfCopy(std::string title, std::string copy) {
     // There it is among the player's maps.
     co_await Until([] { return bool(MainMenuController::instance); });
-    MainMenuController::instance->ShowMessage(
-        WithoutTags(title), WithoutTags(Replaced(LocalizationManager::GetText("MapWasKept"), "{0}", copy)));
+    MainMenuController::instance->ShowMessage(WithoutTags(title), WithoutTags(Filled("MapWasKept", copy)));
 }
 
 // Also a title can be taken, or the player's name.

@@ -1,9 +1,8 @@
 #include "game/online/opponents/Nick.h"
 
 #include "engine/panels/Paragraph.h"
-#include "engine/text/Strings.h"
 #include "game/command_ui/boards/ShortName.h"
-#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/user/Anonymous.h"
 #include "game/foundation/user/CoreUser.h"
 
@@ -12,5 +11,5 @@ bool HasName() {
 }
 
 std::string WithName(const std::string& key, const std::string& name) {
-    return Replaced(LocalizationManager::GetText(key), "{0}", WithoutTags(ShortName(name)));
+    return Filled(key, WithoutTags(ShortName(name)));
 }
