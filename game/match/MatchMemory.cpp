@@ -13,6 +13,7 @@
 #include "game/actors/orders/ControllableActor.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
+#include "game/foundation/utilities/FindIn.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/PlayerRecord.h"
 #include "game/match/modes/StagedMode.h"
@@ -24,8 +25,16 @@
 
 namespace {
 
-/// In the preferences: the match that was paid last.
-constexpr const char* PaidMatch = "PaidMatch";
+/// In the preferences: the matches that were paid last. Somebody may go from one that has ended to another.
+constexpr const char* PaidMatches = "PaidMatches";
+constexpr std::size_t MostPaidMatches = 50;
+
+std::vector<std::string> ReadPaidMatches() {
+    std::vector<std::string> ids;
+    Saved::Read(PaidMatches, ids);
+    return ids;
+}
+
 /// Longer than a master can be silent before it is given up.
 constexpr float SecondsToHearTheEnd = 15;
 
@@ -133,7 +142,11 @@ void MatchMemory::Remember(const RoomPlayer& leaver, Ending) {
 }
 
 void MatchMemory::NotePaid() {
-    Saved::Write(PaidMatch, matchId);
+    std::vector<std::string> ids = ReadPaidMatches();
+    ids.push_back(matchId);
+    if (ids.size() > MostPaidMatches)
+        ids.erase(ids.begin());
+    Saved::Write(PaidMatches, ids);
 }
 
 // ---- Units without their player
@@ -214,12 +227,11 @@ void MatchMemory::JoinAfterTheEnd(bool victory, int winnerTeam, float seconds, c
     const Ref<MultiplayerScoreBoardController> board = MultiplayerScoreBoardController::instance;
     if (!board)
         return;
-    std::string paid;
-    Saved::Read(PaidMatch, paid);
     // Who was cut off before the end still gets what the match has brought them, and who has got it nothing.
-    if (paid == matchId)
+    const std::vector<std::string> paid = ReadPaidMatches();
+    if (!paid.empty() && paid.back() == matchId)
         return board->ShowToLatecomer(hub.LastGameWon, MatchRewards::PaidLast());
-    if (before.empty())
+    if (before.empty() || Contains(paid, matchId))
         return board->ShowToLatecomer(hub.LastGameWon,
                                       {.experienceBefore = AppSettings::instance->totalExpPoints});
     board->ShowToReturned(hub.LastGameWon);

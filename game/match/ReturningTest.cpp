@@ -340,6 +340,39 @@ TEST(Returning, AfterTheEndPaysOnceForWhatOneHasDone) {
     }
 }
 
+TEST(Returning, FromOneEndedMatchToAnotherPaysEachOnce) {
+    Story story;
+    Story::Player &ann = story.Host("Ann"), &cid = story.Host("Cid"), &ben = story.Add("Ben");
+    for (Story::Player* host : {&ann, &cid}) {
+        const std::string nick = host == &ann ? "Ann" : "Cid";
+        ASSERT_TRUE(ben.Plays("press \"Join a game\" \n press " + nick +
+                              "\n until scene is Desert \n until health > 0 \n wait 1"));
+        host->game.Do([] {
+            HoldBackWaves();
+            TheHub().StartGameBase();
+        });
+        ASSERT_TRUE(ben.Sees(GameControllerBase::IsRunning));
+        ben.game.Do([] { TheHub().Stats.AddGatheredResources(500); });
+        story.peers.Run(1);
+        Leaves(ben);
+    }
+    for (Story::Player* host : {&ann, &cid})
+        host->game.Do([] { TheHub().SetGameEnded(true); });
+    std::vector<int> purse;
+    for (Story::Player* host : {&ann, &cid, &ann, &cid}) {
+        // By its name, since the list leads back only into the last one.
+        const std::string room = host->Ask([] { return network->Room().Name(); });
+        ASSERT_TRUE(ben.Plays("press \"Join a game\" \n wait 1"));
+        ben.game.Do([&] { CorePhotonLauncher::EnterRoom({.name = room}); });
+        ASSERT_TRUE(ben.Plays("until shown Victory! \n wait 4"));
+        purse.push_back(ben.Ask([] { return AppSettings::instance->totalMinerals; }));
+        Leaves(ben);
+    }
+    EXPECT_GT(purse[1], purse[0]);
+    EXPECT_EQ(purse[2], purse[1]);
+    EXPECT_EQ(purse[3], purse[1]);
+}
+
 TEST(Returning, ToAnEndedMatchThatNobodyCanTellAboutLeadsToTheMenu) {
     Story story;
     Story::Player& ann = story.Host("Ann");
@@ -424,6 +457,18 @@ TEST_P(ReturningTo, LeavesNobodyRicherFreerOrMoreAliveThanWhoStayed) {
         }
         EXPECT_TRUE(!staysDead || cid.Ask([] { return ZelvorCharacter::Local()->IsDead; })) << visit;
         EXPECT_FALSE(ben.Ask([] { return ZelvorCharacter::Local()->IsDead; })) << visit;
+    }
+
+    // Who has opened the room leaves it to Ben, and comes as his guest.
+    for (int visit = 0; visit < 2; ++visit) {
+        const float minerals = ann.Ask(Minerals), shared = ben.Ask(purse);
+        Leaves(ann);
+        ASSERT_TRUE(ann.Plays("press \"Join a game\" \n press Ben \n until scene is " + std::string(level) +
+                              "\n until deaths >= 0 \n wait 2"));
+        ben.game.Do(HoldBackWaves);
+        EXPECT_EQ(ann.Ask(Supply), supply) << visit;
+        EXPECT_LE(ann.Ask(Minerals), minerals + 40) << visit;
+        EXPECT_TRUE(!isSquad || ben.Ask(purse) < shared + 40) << visit;
     }
 }
 
