@@ -20,7 +20,10 @@ namespace {
 
 constexpr std::size_t LengthOfPiece = 16'000;
 constexpr int PiecesOnTheWay = 4;
-constexpr std::size_t MostOfGuest = 64 << 20;
+/// Of what a guest takes: a record, its pictures, and some to spare.
+constexpr std::size_t MostOfGuest = 64 << 20, MostFilesOfGuest = 16;
+/// The map of a room gets another id when its own turns out to be taken. More would only fill disks.
+constexpr std::size_t MostIdsOfRoom = 3;
 constexpr double PatienceWithGuests = 30;
 
 std::size_t HashOfBytes(const std::string& bytes) {
@@ -52,7 +55,10 @@ void MapCopies::OnFirstFrame() {
         Delay(Soon, &MapCopies::TellWhatWasKept);
     network->PlayerInScene.Add(*this, &MapCopies::GiveTo);
     network->RoomLeft.Add(*this, &MapCopies::OnRoomLeft);
-    network->RoomEntered.Add(*this, [] { *hasWorked = false; });
+    network->RoomEntered.Add(*this, [] {
+        *hasWorked = false;
+        idsOfRoom->clear();
+    });
     network->MasterChanged.Add(*this, [this] { KeepTried(TriedMap()); });
     network->PlayerLeft.Add(*this, [this](const RoomPlayer& leaver, Ending) { guests.erase(leaver.number); });
 }
@@ -169,7 +175,8 @@ Routine MapCopies::AskForPlayed() {
 
 void MapCopies::TakePiece(const std::string& name, const std::string& bytes, bool isFirst) {
     Call(To::Master, &MapCopies::NotePiece);
-    if (!IsFileName(name) || SizeOf(received) + bytes.size() > MostOfGuest)
+    const bool isOneMore = !received.contains(name) && received.size() >= MostFilesOfGuest;
+    if (!IsFileName(name) || isOneMore || SizeOf(received) + bytes.size() > MostOfGuest)
         return;
     std::string& file = received[name];
     if (isFirst)
@@ -184,6 +191,10 @@ void MapCopies::TakeCopy(const std::vector<std::string>& names) {
     if (record == received.end())
         return;
     const std::string uid = record->first.substr(0, record->first.size() - std::string_view(".txt").size());
+    if (record->second.size() > MapLimits::RecordBytes ||
+        (!idsOfRoom->contains(uid) && idsOfRoom->size() >= MostIdsOfRoom))
+        return LogWarning("The map of the master was not kept: it sends too much");
+    idsOfRoom->insert(uid);
     try {
         MapRecords::World map = MapRecords::World::LoadFromJSON(record->second);
         TameMap(map);

@@ -3,6 +3,7 @@
 #include <deque>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -91,6 +92,8 @@ private:
     std::optional<SideTask<bool>> writing;
     // Each scene has a launcher of its own.
     static inline PerGame<bool> hasWorked{false};
+    /// Of the maps that its master has sent.
+    static inline PerGame<std::set<std::string>> idsOfRoom;
     /// The title of the map that was kept from a match, until the player comes to the menu.
     static inline PerGame<std::string> keptTitle;
 };

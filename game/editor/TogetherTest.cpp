@@ -22,6 +22,7 @@
 #include "game/editor/things/EditorSelection.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/sound/LevelMusicManager.h"
+#include "game/foundation/utilities/SafeNames.h"
 #include "game/match/TestMatch.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/testing/Overflow.h"
@@ -441,6 +442,35 @@ TEST_F(EditorTogether, LetsNoHostileHostWriteOverAGuestsFiles) {
     };
     EXPECT_TRUE(Waits(ben, hasKeptAll));
     EXPECT_EQ(ben.Ask([&] { return Game::Current()->files.Read(precious); }), "Years of work");
+}
+
+TEST_F(EditorTogether, LetsNoHostileHostFillAGuestsDisk) {
+    Story::Player& ann = Host("Ann");
+    Story::Player& ben = Guest("Ben");
+    story.peers.Run(3);
+    const auto countFolders = [&] {
+        return ben.Ask([] { return std::ranges::count_if(Game::Current()->files.List(""), IsMapId); });
+    };
+    const auto before = countFolders();
+    ann.game.Do([] {
+        const auto send = [](const std::string& method, const ValueList& arguments) {
+            MapCopies::instance->object.Get<NetworkView>()->Call(To::Others, method, arguments);
+        };
+        for (int map = 0; map < 20; ++map) {
+            const std::string record = "trap" + std::to_string(map) + ".txt";
+            std::vector<std::string> names{record};
+            send("TakePiece", {record, std::string(R"({"version": 1})"), true});
+            for (int file = 0; file < 40; ++file) {
+                names.push_back(std::to_string(file));
+                send("TakePiece", {names.back(), std::string(), true});
+            }
+            send("TakeCopy", {Value(names)});
+        }
+    });
+    story.peers.Run(5);
+    EXPECT_TRUE(Waits(ben, [&] { return ReadMap("trap1").version == 1; }));
+    EXPECT_LE(countFolders(), before + 2) << "the room's own map is the third";
+    EXPECT_LE(ben.Ask([] { return Game::Current()->files.List("trap1").size(); }), 16);
 }
 
 TEST_F(EditorTogether, AllOfALobbyGoAlong) {
