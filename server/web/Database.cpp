@@ -4,6 +4,7 @@
 #include <sqlite3.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <chrono>
 #include <condition_variable>
@@ -13,6 +14,7 @@
 #include <stdexcept>
 #include <string_view>
 #include <system_error>
+#include <utility>
 
 namespace {
 
@@ -77,6 +79,13 @@ void Database::Settle(const std::stop_token& stop) const {
     }
 }
 
+const std::string& Database::Row::operator[](std::string_view column) const {
+    const auto found = std::ranges::find(*columns, column);
+    if (found == columns->end())
+        throw std::out_of_range("The statement has no column \"" + std::string(column) + "\"");
+    return at(static_cast<std::size_t>(found - columns->begin()));
+}
+
 void Database::AllOrNothing(const std::function<void()>& work) {
     Run("BEGIN IMMEDIATE");
     try {
@@ -120,11 +129,16 @@ std::vector<Database::Row> Database::Execute(const char* text,
                                 SQLITE_STATIC, SQLITE_UTF8) != SQLITE_OK)
             Fail();
 
+    std::vector<std::string> names;
+    for (int column = 0; column < sqlite3_column_count(statement); ++column)
+        names.emplace_back(sqlite3_column_name(statement, column));
+    const auto columns = std::make_shared<const std::vector<std::string>>(std::move(names));
     std::vector<Row> rows;
     for (int result; (result = sqlite3_step(statement)) != SQLITE_DONE;) {
         if (result != SQLITE_ROW)
             Fail();
         Row& row = rows.emplace_back();
+        row.columns = columns;
         for (int column = 0; column < sqlite3_column_count(statement); ++column) {
             const auto* bytes = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
             row.emplace_back(bytes ? bytes : "", sqlite3_column_bytes(statement, column));

@@ -16,7 +16,18 @@ struct sqlite3;
 /// after `Secure`. Every failure throws.
 class Database {
 public:
-    using Row = std::vector<std::string>;
+    /// What a statement has found: one value for each column that it names.
+    class Row : public std::vector<std::string> {
+    public:
+        using vector::vector;
+        using vector::operator[];
+        /// Throws when there is no column of that name.
+        const std::string& operator[](std::string_view column) const;
+
+    private:
+        friend class Database;
+        std::shared_ptr<const std::vector<std::string>> columns;
+    };
 
     /// Creates the file and its folder if they are missing, for this user's eyes only.
     explicit Database(const std::string& file);

@@ -32,9 +32,9 @@ Answer RankingEndpoint::Reply(const Question& question) {
 
     nlohmann::json ranking = nlohmann::json::array();
     for (const Database::Row& row : rows)
-        ranking.push_back({{"position", std::stoi(row[0])},
-                           {"username", row[1]},
-                           {"score", std::stoi(row[2])},
-                           {"timestamp", row[3]}});
+        ranking.push_back({{"position", std::stoi(row["place"])},
+                           {"username", row["name"]},
+                           {"score", std::stoi(row["points"])},
+                           {"timestamp", row["saved"]}});
     return Answer::Of(ranking);
 }

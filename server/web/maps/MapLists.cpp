@@ -35,20 +35,20 @@ std::string ModesOf(const MapLists::Kind& kind) {
 std::string AsList(const std::vector<Database::Row>& rows) {
     Json maps = Json::array();
     for (const Database::Row& row : rows) {
-        const int ratings = std::stoi(row[9]);
-        const double mean = ratings > 0 ? std::stod(row[10]) / ratings : 0;
-        maps.push_back({{"MapId", row[0]},
-                        {"MapName", row[1]},
-                        {"Description", row[2]},
-                        {"UserName", row[3]},
-                        {"MapType", row[4]},
-                        {"LastUpdate", row[5]},
-                        {"Difficulty", row[6]},
-                        {"Modifiers", row[7]},
-                        {"EditorVersion", row[8]},
+        const int ratings = std::stoi(row["ratings"]);
+        const double mean = ratings > 0 ? std::stod(row["stars"]) / ratings : 0;
+        maps.push_back({{"MapId", row["id"]},
+                        {"MapName", row["title"]},
+                        {"Description", row["description"]},
+                        {"UserName", row["creator"]},
+                        {"MapType", row["mode"]},
+                        {"LastUpdate", row["saved"]},
+                        {"Difficulty", row["difficulty"]},
+                        {"Modifiers", row["modifiers"]},
+                        {"EditorVersion", row["editor"]},
                         {"NumRatings", ratings},
                         {"Rating", ratings > 0 ? Plain(static_cast<float>(mean)) : ""},
-                        {"SupportsMultipleDifficulties", std::stoi(row[11])},
+                        {"SupportsMultipleDifficulties", std::stoi(row["several"])},
                         {"Awards", MapLists::Badge(ratings, mean)}});
     }
     return Written(maps);

@@ -70,18 +70,18 @@ std::optional<MapEntry> MapStore::Find(const std::string& id) {
         return std::nullopt;
     const Database::Row& row = rows[0];
     return MapEntry{.id = id,
-                    .player = row[0],
-                    .author = row[1],
-                    .title = row[2],
-                    .description = row[3],
-                    .mode = row[4],
-                    .difficulty = row[5],
-                    .modifiers = row[6],
-                    .editorVersion = row[7],
-                    .biome = row[8],
-                    .status = std::stoi(row[9]),
-                    .version = std::stoi(row[10]),
-                    .hasSeveralDifficulties = row[11] == "1"};
+                    .player = row["player"],
+                    .author = row["author"],
+                    .title = row["title"],
+                    .description = row["description"],
+                    .mode = row["mode"],
+                    .difficulty = row["difficulty"],
+                    .modifiers = row["modifiers"],
+                    .editorVersion = row["editor"],
+                    .biome = row["biome"],
+                    .status = std::stoi(row["status"]),
+                    .version = std::stoi(row["version"]),
+                    .hasSeveralDifficulties = row["several"] == "1"};
 }
 
 MapStore::Parts MapStore::PartsOf(const std::string& id) {

@@ -16,12 +16,12 @@ constexpr const char* Nobody = "nobody";
 std::vector<Ladder::Row> Read(const std::vector<Database::Row>& rows) {
     std::vector<Ladder::Row> ladder;
     for (const Database::Row& row : rows)
-        ladder.push_back({.place = std::stoi(row[0]),
-                          .name = row[1],
-                          .score = std::stoi(row[2]),
-                          .won = std::stoi(row[3]),
-                          .lost = std::stoi(row[4]),
-                          .saved = row[5]});
+        ladder.push_back({.place = std::stoi(row["place"]),
+                          .name = row["name"],
+                          .score = std::stoi(row["score"]),
+                          .won = std::stoi(row["won"]),
+                          .lost = std::stoi(row["lost"]),
+                          .saved = row["saved"]});
     return ladder;
 }
 
@@ -93,14 +93,14 @@ bool Ladder::ClaimWin(const Players::Id& winner, const Players::Id& loser, const
             SetWinner(match, winner, 0);
         return isAgain;
     }
-    const std::string &id = duel[0], &claimed = duel[1];
+    const std::string &id = duel["match"], &claimed = duel["winner"];
     if (claimed == winner || claimed == Nobody)
         return true;
     database.AllOrNothing([&] {
         if (claimed.empty())
             return SetWinner(id, winner, Count(winner, loser, id));
         // As if that match had never been.
-        const int taken = std::stoi(duel[2]);
+        const int taken = std::stoi(duel["points"]);
         Move(loser, -taken, -1, 0);
         Move(winner, taken, 0, -1);
         SetWinner(id, Nobody, 0);
