@@ -4,14 +4,12 @@
 #include <string>
 
 #include "engine/objects/Find.h"
-#include "engine/physics/Collider.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/NewMap.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
-#include "game/interaction/VRInteractor.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/testing/Story.h"
 #include "game/world/map/MapFolder.h"
@@ -65,17 +63,7 @@ public:
         });
         Does("wait 0.2");
     }
-    /// With what the right hand takes things with.
-    void Touches(const std::string& name) {
-        Does("reach " + name + " right");
-        const Vector3 place = ann.Ask([&] {
-            const Ref<VRInteractor> hand = ZelvorPlayerController::instance->RightHand;
-            return hand->transform.Position() + FindByName(name)->Get<Collider>()->WorldBounds().Centre() -
-                   hand->getControllerAnchorOffset()->transform.Position();
-        });
-        Does("reach " + std::to_string(place.x) + "," + std::to_string(place.y) + "," +
-             std::to_string(place.z) + " right");
-    }
+    void Touches(const std::string& name) { Does("touch " + name + " right"); }
     MapRecords::WorldActor Actor(const std::string& name) {
         return ann.Ask([&] { return FindByName(name)->Get<EditorActor>()->Thing().actor; });
     }

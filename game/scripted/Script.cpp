@@ -130,6 +130,10 @@ const StepKind stepKinds[] = {
      [](Words words) {
          return Doing(&ScriptedPlayer::ReachFor, {words.Word(), words.MaybeHand()});
      }},
+    {"touch", "THING [left|right]",
+     [](Words words) {
+         return Doing(&ScriptedPlayer::Touch, {words.Word(), words.MaybeHand()});
+     }},
     {"hand", "left|right X,Y,Z [TURN] [S]",
      [](Words words) { return Gliding(ScriptedBody::HandOn(words.Hand()), words); }},
     {"throw", "left|right X,Y,Z SECONDS",

@@ -296,6 +296,12 @@ Routine ScriptedPlayer::ReachFor(Thing thing, std::optional<Side> side) {
     }
 }
 
+Routine ScriptedPlayer::Touch(Thing thing, std::optional<Side> side) {
+    const Side used = side.value_or(Senses::MainSide());
+    co_await ReachFor(thing, used);
+    co_await ReachFor(thing.Place() - Senses::GripOf(used), used);
+}
+
 Routine ScriptedPlayer::Glide(BodyPart part, ScriptedBody::Pose goal, float seconds) {
     NeedHeadset();
     body->Glide(part, goal, seconds);

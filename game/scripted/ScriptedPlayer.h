@@ -83,6 +83,8 @@ public:
     Routine JumpOff(Vector3 goal);
     /// With a headset only.
     Routine ReachFor(Thing thing, std::optional<Side> side = {});
+    /// To the middle of it, with what the hand takes things with.
+    Routine Touch(Thing thing, std::optional<Side> side = {});
     Routine Glide(BodyPart part, ScriptedBody::Pose goal, float seconds = 0);
 
     // ---- One frame's worth of those; true when it is done

@@ -37,6 +37,11 @@ Bounds BodyOf(const SceneObject& object) {
     return {object.transform.Position(), object.transform.Position()};
 }
 
+Ref<VRInteractor> HandOf(Side side) {
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    return side == Side::Left ? rig.LeftHand : rig.RightHand;
+}
+
 }  // namespace
 
 Ref<Camera> Senses::View() {
@@ -68,8 +73,7 @@ const Transform& Senses::Floor() {
 }
 
 Senses::Beam Senses::Pointing(Side side, Toward toward) {
-    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
-    const Ref<VRInteractor> hand = side == Side::Left ? rig->LeftHand : rig->RightHand;
+    const Ref<VRInteractor> hand = HandOf(side);
     Ref<SceneObject> tip = hand->object;
     if (toward == Toward::Panel) {
         if (const Ref<VRPointer> pointer = hand->object.Get<VRPointer>();
@@ -88,6 +92,11 @@ Senses::Beam Senses::Pointing(Side side, Toward toward) {
 Side Senses::MainSide() {
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     return rig && rig->MainHand() == rig->LeftHand ? Side::Left : Side::Right;
+}
+
+Vector3 Senses::GripOf(Side side) {
+    VRInteractor& hand = *HandOf(side);
+    return hand.getControllerAnchorOffset()->transform.Position() - hand.transform.Position();
 }
 
 Ref<VRGunHandler> Senses::HeldGun() {

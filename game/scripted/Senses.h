@@ -29,6 +29,8 @@ public:
     enum class Toward { World, Panel, Ground };
     static Beam Pointing(Side side, Toward toward);
     static Side MainSide();
+    /// From the hand to what it takes things with.
+    static Vector3 GripOf(Side side);
     /// In the main hand; the multitool is none.
     static Ref<VRGunHandler> HeldGun();
     static std::vector<Ref<VRGunHandler>> OwnGuns();
