@@ -12,7 +12,7 @@ void HandMenuHint::Describe(ClassOf<HandMenuHint>& it) {
     it.Field("sign", &HandMenuHint::sign);
     it.Field("aboutThings", &HandMenuHint::aboutThings);
     it.Field("precisely", &HandMenuHint::precisely);
-    it.Field("scaling", &HandMenuHint::scaling);
+    it.Field("inPrecision", &HandMenuHint::inPrecision);
 }
 
 void HandMenuHint::OnLateFrame() {
@@ -22,14 +22,16 @@ void HandMenuHint::OnLateFrame() {
     wasScaled |= rig.climbingEnabled && rig.transform.LocalScale() != Vector3::One;
     // Else its button does nothing.
     const bool tellsOfLand = !wasScaled && EditorOptions::instance->Now().advancedMode;
-    sign->SetActive((!wasOpen || tellsOfLand) && !AppSettings::instance->FPSMode && rig.myCharacter &&
+    const bool tellsOfThings = !wasOpen && !rig.climbingEnabled;
+    sign->SetActive((tellsOfThings || tellsOfLand) && !AppSettings::instance->FPSMode && rig.myCharacter &&
                     !(loading && loading->IsVisible()));
     if (!sign->IsActiveSelf())
         return;
     for (const Ref<SceneObject>& line : aboutThings)
-        line->SetActive(!wasOpen);
+        line->SetActive(tellsOfThings);
     precisely->SetActive(tellsOfLand && !rig.climbingEnabled);
-    scaling->SetActive(tellsOfLand && rig.climbingEnabled);
+    for (const Ref<SceneObject>& line : inPrecision)
+        line->SetActive(tellsOfLand && rig.climbingEnabled);
     constexpr float Below = 0.22f, Before = 0.06f;
     const Transform& table = WorldEditor::instance->table->transform;
     const float edge = MapDraft::instance->Map().terrain.Limits().y * table.WorldScale().x;

@@ -12,10 +12,11 @@ public:
 
     // ---- Set by the scene
     Ref<SceneObject> sign;
-    /// Its lines about things.
+    /// Its lines about things, and how to hold the land itself.
     std::vector<Ref<SceneObject>> aboutThings;
-    /// How to hold the land itself: before precision mode, and in it.
-    Ref<SceneObject> precisely, scaling;
+    Ref<SceneObject> precisely;
+    /// In precision mode, where grips hold the land, so that things are taken in another way.
+    std::vector<Ref<SceneObject>> inPrecision;
 
 private:
     void OnLateFrame() override;

@@ -64,10 +64,10 @@ struct Footing {
 
 }  // namespace
 
-Company::Company(const Ref<EditorActor>& leader) : Company(leader, leader->Group()) {}
+Company::Company(const Ref<EditorActor>& leader, Rising rising) : Company(leader, leader->Group(), rising) {}
 
-Company::Company(const Ref<EditorActor>& leader, const std::vector<Ref<EditorActor>>& members)
-    : leader(leader), start(Place::Of(leader->transform)) {
+Company::Company(const Ref<EditorActor>& leader, const std::vector<Ref<EditorActor>>& members, Rising rising)
+    : leader(leader), rising(rising), start(Place::Of(leader->transform)) {
     if (!leader->BeginCarry())
         return;
     const Quaternion back = start.rotation.Inverse();
@@ -134,7 +134,7 @@ void Company::Follow(const Place& place) {
                                            from.scale.Scaled(GrowthOfSides(from.rotation, growth)));
     if (heaps.empty())
         return;
-    const float lift = HeightAt(place.position).value_or(startHeight) - startHeight * growth.y;
+    const float lift = LiftAt(HeightAt(place.position).value_or(startHeight), growth.y);
     for (const Heap& heap : heaps)
         if (const Ref<EditorActor>& foot = others[heap.members.front()].thing; foot && foot->IsCarried())
             if (const std::optional<float> height = HeightAt(foot->transform.Position()))
@@ -142,6 +142,11 @@ void Company::Follow(const Place& place) {
                     if (const Ref<EditorActor>& thing = others[one].thing; thing && thing->IsCarried())
                         thing->transform.SetPosition(thing->transform.Position() +
                                                      Vector3::Up * (heap.height * growth.y + lift - *height));
+}
+
+float Company::LiftAt(float height, float growth) const {
+    const float usual = startHeight * growth;
+    return height - (rising == Rising::Alone && usual < 0 ? std::clamp(height, usual, 0.0f) : usual);
 }
 
 void Company::Resize(Vector3 scale) {

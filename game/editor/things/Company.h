@@ -22,9 +22,14 @@ public:
         bool operator==(const Place&) const = default;
     };
 
+    /// What the others do when a leader that was sunk in the ground comes out of it. A hand puts it on its
+    /// feet, which is no reason for them to leave the ground.
+    enum class Rising { Together, Alone };
+
     /// Of the leader's whole group, or of these. Those that another player carries stay behind.
-    explicit Company(const Ref<EditorActor>& leader);
-    Company(const Ref<EditorActor>& leader, const std::vector<Ref<EditorActor>>& members);
+    explicit Company(const Ref<EditorActor>& leader, Rising rising = Rising::Together);
+    Company(const Ref<EditorActor>& leader, const std::vector<Ref<EditorActor>>& members,
+            Rising rising = Rising::Together);
 
     const Ref<EditorActor>& Leader() const { return leader; }
     /// Takes the leader there, and the others around it.
@@ -54,7 +59,11 @@ private:
     void FindHeaps();
     bool LeavesLand() const;
 
+    /// By how much the others are higher now, since the leader is at such a height.
+    float LiftAt(float height, float growth) const;
+
     Ref<EditorActor> leader;
+    Rising rising;
     Place start;
     std::vector<Member> others;
     std::vector<Heap> heaps;

@@ -580,7 +580,7 @@ void EditorActor::OnFrame() {
 void EditorActor::OnTaken() {
     if (!seen.IsEmpty())
         return Delay(0, &EditorActor::LoseToOther);
-    company.emplace(*this);
+    company.emplace(*this, Company::Rising::Alone);
     EditorSelection::instance->Select(*this);
 }
 

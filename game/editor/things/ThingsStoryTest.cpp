@@ -209,6 +209,18 @@ TEST_F(ThingsByHand, LeaveNothingInTheAir) {
     });
 }
 
+TEST_F(ThingsByHand, LeaveTheirGroupOnTheGroundWhenTheyComeOutOfIt) {
+    maker.Finds("rock", "Crag 1", {5, -3, -75});
+    maker.Finds("stone", "Stone 1", {-8, 0, -75});
+    Groups({"rock", "stone"});
+    maker.Touches("rock");
+    maker.Does(
+        "hold RightGrip \n wait 0.3 \n reach 0.3,1.1,2 right \n wait 0.3 \n release RightGrip \n wait 0.5");
+    EXPECT_GT(Distance(Place("rock"), {5, -3, -75}), 1);
+    EXPECT_NEAR(Place("rock").y, 0, 0.2f);
+    EXPECT_NEAR(Place("stone").y, 0, 0.2f);
+}
+
 TEST_F(ThingsByHand, KeepTheirNewSizeBesideTheLand) {
     const Vector3 place{5, 0, -75};
     maker.Finds("rock", "Crag 2", place);
