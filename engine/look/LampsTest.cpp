@@ -38,4 +38,12 @@ TEST_F(TestStudio, AmongHundredsOfLampsTheBrightestShines) {
     });
 }
 
+TEST_F(TestStudio, AFarLampShines) {
+    Do([&] {
+        AddWhite({0, 0, 400}, Solid::Box, {900, 900, 0.1f});
+        AddLampAt({0, 0, 330}, Red, 30000, 150);
+        EXPECT_EQ(Row(), "black red black");
+    });
+}
+
 }  // namespace

@@ -61,6 +61,9 @@ void Viewfinder::SetCamera(const Sight& sight, float exposure) {
         std::max(std::min(sight.quality.ShadowReach(), lens.farthest), lens.nearest * 2);
     camera.setCustomProjection(camera.getProjectionMatrix(), camera.getCullingProjectionMatrix(),
                                lens.nearest, isFlat ? lens.farthest : shadowsEnd);
+    // The library sorts lamps by the parts of the picture that they reach. For what is farther than it was
+    // told, it would read the lamps of some former picture, which shows as squares of light.
+    view->setDynamicLightingOptions(5, std::max(lens.farthest, 10.0f));
     // The library's cameras look along -z.
     const Matrix& place = sight.place;
     camera.setModelMatrix(PlaceOnCard({-place.right, place.up, -place.forward, place.origin}));
@@ -96,6 +99,9 @@ void Viewfinder::SetAir(const Air& air, const Quality& quality) {
     corners.enabled = quality.occlusion && air.occlusion > 0;
     corners.radius = 0.5f;
     corners.intensity = air.occlusion;
+    // Without these, faces seen at a slant shade themselves in a woven pattern.
+    corners.bias = 0.005f;
+    corners.minHorizonAngleRad = 0.2f;
     view->setAmbientOcclusionOptions(corners);
 
     View::BloomOptions bloom;
