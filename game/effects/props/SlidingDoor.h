@@ -3,7 +3,6 @@
 #include "engine/maths/Vector.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/sound/Sound.h"
-#include "game/Play.h"
 
 /// A leaf of a door that slides aside, waits, and comes back. It plays the `SoundSource` on its object, if
 /// any. Kept for doors that a button opens.

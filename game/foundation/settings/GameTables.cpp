@@ -8,9 +8,9 @@
 #include "game/actors/StructuresConfiguration.h"
 #include "game/foundation/settings/PreferenceKeys.h"
 #include "game/foundation/settings/Saved.h"
+#include "game/foundation/settings/TechUpgradesConfiguration.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/menu/AchievementsConfiguration.h"
-#include "game/menu/TechUpgradesConfiguration.h"
 #include "game/player/AvatarsConfiguration.h"
 #include "game/weapons/WeaponsConfiguration.h"
 

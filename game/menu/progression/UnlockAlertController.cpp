@@ -5,8 +5,8 @@
 #include "game/actors/StructuresConfiguration.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/TechUpgradesConfiguration.h"
 #include "game/menu/MainMenuController.h"
-#include "game/menu/TechUpgradesConfiguration.h"
 #include "game/player/AvatarsConfiguration.h"
 
 namespace {

@@ -4,6 +4,7 @@
 
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
+#include "game/foundation/utilities/FindIn.h"
 #include "game/galaxy/GalaxyBattlesController.h"
 #include "game/multiplayer/sessions/CoreCustomServerButtonController.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
@@ -105,6 +106,7 @@ void RoomBrowser::List() {
     const bool wantsEditors = !launcher.isCoop && !launcher.isPVP;
     const Ref<GalaxyBattlesController> feed = GalaxyBattlesController::instance;
     std::vector<Entry> battleRooms, others;
+    std::vector<GalaxyBattle> played;
     // A friend's has just been opened, and waits. The service lists the oldest first.
     std::vector<ListedRoom> rooms = Rooms();
     std::ranges::reverse(rooms);
@@ -115,22 +117,29 @@ void RoomBrowser::List() {
             feed ? feed->FindBattle(session.level, session.difficulty, session.mapUID) : nullptr;
         if ((wantsEditors && session.level != EditorLevel) || (battle && !battle->IsUnderWay()))
             continue;
-        if (battle)
-            battleRooms.push_back({room, *battle});
-        else
-            others.push_back({room});
+        if (!battle) {
+            others.push_back([room](auto& row) { row.SetInfo(room); });
+            continue;
+        }
+        played.push_back(*battle);
+        battleRooms.push_back([room, battle = *battle](auto& row) {
+            row.SetInfo(room);
+            row.SetGalaxyBattleStatus(battle);
+        });
     }
 
     if (feed && !wantsEditors)
         for (const GalaxyBattle& battle : feed->galaxyBattles.ActiveBattles)
-            if (battle.IsUnderWay() && !std::ranges::count(battleRooms, battle, &Entry::battle))
-                entries.push_back({std::nullopt, battle});
+            if (battle.IsUnderWay() && !Contains(played, battle))
+                entries.push_back([battle](auto& row) { row.SetGalaxyBattleInfo(battle); });
     // Battles that nobody plays yet come behind the rooms that have players.
     entries.insert(entries.begin(), others.begin(), others.end());
     entries.insert(entries.begin(), battleRooms.begin(), battleRooms.end());
     if (RequestListManager::instance)
         for (const auto& request : RequestListManager::instance->requestsData)
-            entries.insert(entries.begin(), {.request = request});
+            entries.insert(entries.begin(), [request](auto& row) {
+                row.SetRequestsInfo(request.username, request.mapname, request.id);
+            });
 }
 
 void RoomBrowser::SetGamesPage() {
@@ -145,17 +154,9 @@ void RoomBrowser::SetGamesPage() {
     const std::size_t count = std::min(perPage, entries.size() - first);
     std::erase_if(gamesRows, [](const auto& row) { return !row; });
     for (std::size_t place = 0; place < count; ++place) {
-        const Entry& entry = entries[first + place];
         CoreCustomServerButtonController& row = RowAt(place);
         row.ResetButton();
-        if (entry.room)
-            row.SetInfo(*entry.room);
-        if (entry.room && entry.battle)
-            row.SetGalaxyBattleStatus(*entry.battle);
-        else if (entry.battle)
-            row.SetGalaxyBattleInfo(*entry.battle);
-        else if (entry.request)
-            row.SetRequestsInfo(entry.request->username, entry.request->mapname, entry.request->id);
+        entries[first + place](row);
     }
     for (std::size_t place = count; place < gamesRows.size(); ++place)
         gamesRows[place]->object.SetActive(false);

@@ -1,13 +1,11 @@
 #pragma once
 
-#include <optional>
+#include <functional>
 #include <vector>
 
 #include "engine/PerGame.h"
 #include "engine/panels/Text.h"
 #include "engine/rooms/RoomData.h"
-#include "game/galaxy/GalaxyBattle.h"
-#include "game/online/opponents/RequestListManager.h"
 
 class CoreCustomServerButtonController;
 
@@ -53,12 +51,9 @@ public:
     int currentPage = 0;
 
 private:
-    /// A room, a galaxy battle, a room that plays one, or a player who waits for an opponent.
-    struct Entry {
-        std::optional<ListedRoom> room;
-        std::optional<GalaxyBattle> battle;
-        std::optional<RequestListManager::RequestData> request;
-    };
+    /// Writes a room, a galaxy battle, a room that plays one, or a player who waits for an opponent into a
+    /// row.
+    using Entry = std::function<void(CoreCustomServerButtonController& row)>;
 
     void OnCreated() override { instance = *this; }
     void OnEnabled() override { Refresh(); }

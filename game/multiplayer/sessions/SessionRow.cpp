@@ -112,7 +112,7 @@ void SessionRow::SetRequestsInfo(const std::string& user, const std::string& map
 }
 
 void SessionRow::SetGalaxyBattleInfo(const GalaxyBattle& battle) {
-    galaxyBattle = battle;
+    galaxyBattle = std::make_shared<GalaxyBattle>(battle);
     Title->SetPlainText(Localized(battle.name));
     const std::string planet = NameOfPlanet(battle.planetId);
     const GalaxyMissionInfo mission = GalaxyMissionInfo::Of(battle);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <optional>
 #include <string>
 
@@ -7,7 +8,9 @@
 #include "engine/panels/Plate.h"
 #include "engine/panels/Text.h"
 #include "engine/rooms/RoomData.h"
-#include "game/galaxy/GalaxyBattle.h"
+#include "engine/text/Date.h"
+
+struct GalaxyBattle;
 
 /// What one row of a list of sessions stands for, and shows. What pressing it does is up to
 /// `CoreCustomServerButtonController`.
@@ -39,7 +42,7 @@ public:
     bool isRequest = false;
     std::string requestId;
     /// Only where nobody plays it yet.
-    std::optional<GalaxyBattle> galaxyBattle;
+    std::shared_ptr<const GalaxyBattle> galaxyBattle;
     bool hasCountDown = false;
     Date endTime;
 

@@ -1,4 +1,4 @@
-#include "game/menu/TechUpgradesConfiguration.h"
+#include "game/foundation/settings/TechUpgradesConfiguration.h"
 
 #include "game/foundation/utilities/FindIn.h"
 #include "game/foundation/utilities/ReadTable.h"
