@@ -5,7 +5,7 @@
 #include "engine/panels/IconAsset.h"
 #include "engine/panels/Picture.h"
 #include "engine/panels/Text.h"
-#include "game/command_ui/boards/ShortName.h"
+#include "game/foundation/utilities/Shortened.h"
 #include "game/match/GameModes.h"
 #include "game/world/map/MapWords.h"
 
@@ -32,7 +32,7 @@ void ShowName(Text& text, const std::string& name) {
     const float oneLine = text.Wanted(Room).y;
     int letters = MostLetters;
     do
-        text.SetPlainText(ShortName(name, letters));
+        text.SetPlainText(Shortened(name, letters));
     while (--letters > FewestLetters && text.Wanted(Room).y > oneLine);
 }
 
@@ -52,11 +52,11 @@ void ShowMapTile(SceneObject& tile, const wsMapInfo& map, MapPictures& pictures)
 }
 
 std::string TitleOnPage(const wsMapInfo& map) {
-    return ShortName(WordsOfMap(map.MapId, map.MapName), 30);
+    return Shortened(WordsOfMap(map.MapId, map.MapName), 30);
 }
 
 std::string DescriptionOnPage(const wsMapInfo& map) {
-    return ShortName(WordsOfMap(map.MapId, map.Description), 120);
+    return Shortened(WordsOfMap(map.MapId, map.Description), 120);
 }
 
 std::string SignOfMode(const wsMapInfo& map) {
