@@ -124,13 +124,6 @@ Routine WalkFor(ScriptedPlayer& player, Vector3 goal, float seconds, float nearn
         co_await player.JumpOff(goal);
 }
 
-Routine TakeHandMenu(ScriptedPlayer& player) {
-    if (player.body->gear == Gear::Headset)
-        co_await player.HoldUpOtherHand();
-    co_await player.Use(Controls::For(Deed::HandMenu));
-    co_await RealSeconds(0.5f);
-}
-
 Routine Press(ScriptedPlayer& player, std::string button) {
     player.patience = 4;
     co_await player.PressControl(button);
@@ -229,7 +222,7 @@ public:
         nextTry = Game::Current()->clock.RealNow() + Pause;
         ++built;
         if (!ZelvorPlayerController::instance->contextualUIOpen)
-            co_await TakeHandMenu(player);
+            co_await player.TapForHandMenu();
         co_await Press(player, what + " card");
         for (int i = 0; i < Patience && !IsNoviceDown() && ZelvorPlayerController::instance->IsPlacing(); ++i)
             co_await PlaceBuilding(player);
@@ -302,7 +295,7 @@ Routine DoWhatIsShown(ScriptedPlayer& player, bool isAfraid) {
     else if (const std::string card = isInMenu ? OnlyCard() : ""; !card.empty())
         co_await Press(player, card);
     else if (deed == Deed::HandMenu)
-        co_await TakeHandMenu(player);
+        co_await player.TapForHandMenu();
     else if (const Ref<SceneObject> sign = Thing("Lesson mark").Object();
              sign && deed == Deed::Fire && ZelvorPlayerController::instance->IsPlacing() &&
              player.luck.Float() < 0.8f)
