@@ -39,6 +39,7 @@ double SecondsSince(Watch::time_point start) {
 
 /// The first sample on the largest ground, with as many props as a map may have.
 void WriteLargestMap(DataFolder& files) {
+    MapFolders().emplace_back("test-maps");
     const std::string sample = "5a3b1e00-0000-4000-8000-000000000001";
     MapRecords::World map = ReadMap(sample);
     map.terrain = {.size = 5};

@@ -17,6 +17,11 @@ inline bool AskedForMany() {
 
 inline constexpr int SampleMaps = 11;
 
+inline const bool hasTestMaps = [] {
+    MapFolders().emplace_back("test-maps");
+    return true;
+}();
+
 /// The id of a map in `content/test-maps`.
 inline std::string SampleMap(int number) {
     return "5a3b1e00-0000-4000-8000-0000000000" + std::string(number < 10 ? "0" : "") +

@@ -9,7 +9,7 @@
 #include "game/foundation/user/CoreUser.h"
 #include "game/online/Fetched.h"
 #include "game/online/WebApi.h"
-#include "game/world/map/MapFolder.h"
+#include "game/world/TestMap.h"
 #include "server/web/WebService.h"
 
 /// For tests: a web service with the maps of the game, and what an editor sends to it.

@@ -152,7 +152,9 @@ std::vector<std::string> PathsOf(Copy copy, const std::string& uid) {
     const Game& game = *Game::Current();
     if (copy == Copy::Beside)
         return {game.files.PathOf(uid + BesideEnding)};
-    std::vector paths{game.content.PathOf("maps/" + uid), game.content.PathOf("test-maps/" + uid)};
+    std::vector<std::string> paths;
+    for (const std::string& folder : MapFolders())
+        paths.push_back(game.content.PathOf(folder + "/" + uid));
     if (copy == Copy::Usual && !IsOfGame(uid))
         paths.insert(paths.begin(), game.files.PathOf(uid));
     return paths;
@@ -228,6 +230,11 @@ std::optional<std::string> ReadMapFile(const std::string& uid, const std::string
                                        std::size_t mostBytes) {
     const auto known = copiesInUse->find(uid);
     return ReadFileOfCopy(known == copiesInUse->end() ? Copy::Usual : known->second, uid, name, mostBytes);
+}
+
+std::vector<std::string>& MapFolders() {
+    static std::vector<std::string> folders{"maps"};
+    return folders;
 }
 
 bool IsOfGame(const std::string& uid) {

@@ -83,6 +83,8 @@ std::function<void(const std::map<std::string, std::string>& files)> PlaceForMap
 std::function<void(const std::map<std::string, std::string>& files)> PlaceForOwnMap(const std::string& uid);
 /// All that lies on this device, own ones too.
 void DeleteMap(const std::string& uid);
+/// The folders of the content with maps that can be played. Tests add theirs before any game runs.
+std::vector<std::string>& MapFolders();
 /// The ids of those that come with the game.
 std::vector<std::string> MapsOfGame();
 bool IsOfGame(const std::string& uid);
