@@ -4,6 +4,7 @@
 
 #include "engine/network/Network.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/Dice.h"
@@ -76,7 +77,8 @@ bool IsGentle() {
 }
 
 bool IsBeforeStart() {
-    return Hub() && !Hub()->isInLobby && AppSettings::instance->gameState == GameState::WaitingToStart;
+    return Hub() && PlaceRules::Here().needsStart &&
+           AppSettings::instance->gameState == GameState::WaitingToStart;
 }
 
 // ---- Minerals

@@ -24,8 +24,6 @@ public:
 
     // ---- Set by the scene
 
-    /// Its maker is trying the map out.
-    bool weaponsAllowed = false;
     Ref<MapTable> table;
 
     // ---- For pages and tools

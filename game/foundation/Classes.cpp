@@ -1,6 +1,7 @@
 #include "game/foundation/Classes.h"
 
 #include "engine/classes/ClassList.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/language/LocalizedHint.h"
@@ -43,6 +44,7 @@ void AddFoundationClasses(ClassList& classes) {
     classes.Add<LocalizedTip>();
     classes.Add<LogWriter>();
     classes.Add<PerformanceManager>();
+    classes.Add<PlaceRules>();
     classes.Add<PoolManager>();
     classes.Add<PoolObject>();
     classes.Add<PreferenceSaver>();

@@ -17,7 +17,7 @@
 #include "game/command_ui/boards/InGameMenuUIController.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/command_ui/strategy/RTSViewController.h"
-#include "game/editor/WorldEditor.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/EndClaims.h"
 #include "game/match/LeftAlone.h"
@@ -78,7 +78,6 @@ void EndForRivalsWhoLeft(GameControllerBase& hub) {
 
 void GameControllerBase::Describe(ClassOf<GameControllerBase>& it) {
     it.Inherits<MatchRules>();
-    it.Field("isTutorial", &GameControllerBase::isTutorial);
     it.Field("announceWaves", &GameControllerBase::announceWaves);
     it.Field("MainObjective", &GameControllerBase::MainObjective);
     it.Field("DropshipPoints", &GameControllerBase::DropshipPoints);
@@ -126,15 +125,14 @@ void GameControllerBase::OnCreated() {
 
 void GameControllerBase::OnFirstFrame() {
     AppSettings& settings = *AppSettings::instance;
-    const std::string& scene = object.GetScene()->Name();
+    const PlaceRecord& place = PlaceRules::Here();
     // A guest has chosen nothing, or something else. In the lobby the choice of the next one stays.
-    if (network->Client().IsOnline() && !isLobby)
+    if (network->Client().IsOnline() && place.hasMatch)
         settings.currentLevel = PlayedLevel() ? std::optional(*PlayedLevel()) : std::nullopt;
     // The game was started in this level, so no menu has chosen its mode.
     if (!settings.currentLevel && !network->Client().IsOnline())
-        settings.PrepareSoloMatch(scene);
-    isInLobby = scene == "Lobby" || scene == "Tutorial";
-    if (scene == "Lobby" || scene == "WorldEditor")
+        settings.PrepareSoloMatch(object.GetScene()->Name());
+    if (!place.hasMatch)
         *checkpoint = 0;
     MatchRules::OnFirstFrame();
     PreloadWhatMayCome();
@@ -142,11 +140,11 @@ void GameControllerBase::OnFirstFrame() {
     const bool isConquer = settings.gameType == GameType::Conquer;
     if (ZelvorPlayerController::instance)
         ZelvorPlayerController::instance->materializerEnabled =
-            isInLobby || (!settings.IsPlayingInVersusMode() && !isConquer);
+            !place.needsStart || (!settings.IsPlayingInVersusMode() && !isConquer);
     if (isConquer || settings.gameType == GameType::Domination)
         announceWaves = false;
     // All others have left while this level was loading.
-    if (IsRunning() && IsMine() && !matchStarted && !isInLobby)
+    if (IsRunning() && IsMine() && !matchStarted && place.needsStart)
         Delay(SecondsToArrive, &GameControllerBase::TakeOver);
 }
 
@@ -248,7 +246,7 @@ void GameControllerBase::JoinGame(GameState state, float seconds, bool paused) {
 void GameControllerBase::FollowNewMaster() {
     LogInfo("Master switched");
     masterLeft = true;
-    if (WorldEditor::instance)
+    if (!PlaceRules::Here().outlastsMaster)
         return network->Disconnect();
     if (isPaused)
         ResumeGame();
@@ -263,7 +261,7 @@ void GameControllerBase::FollowNewMaster() {
 }
 
 void GameControllerBase::TakeOver() {
-    if (!IsRunning() || isInLobby)
+    if (!IsRunning() || !PlaceRules::Here().needsStart)
         return;
     if (!matchStarted)
         Begin(gameDuration);

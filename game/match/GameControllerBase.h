@@ -28,8 +28,6 @@ public:
 
     // ---- Set by the scene, the map or the mode
 
-    /// No waves come, and there is nothing to win: lessons say what to do.
-    bool isTutorial = false;
     /// By banners, voices and the intercom.
     bool announceWaves = true;
     /// What units and bots go for.
@@ -83,8 +81,6 @@ public:
 
     // ---- The room
 
-    /// The scene is the lobby or the tutorial.
-    bool isInLobby = false;
     /// The room has got another master since this level began.
     bool masterLeft = false;
 

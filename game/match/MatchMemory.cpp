@@ -11,6 +11,7 @@
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/orders/ControllableActor.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -190,7 +191,7 @@ void MatchMemory::Welcome(int player) {
     const GameControllerBase& hub = *GameControllerBase::instance;
     const RoomPlayer* newcomer = network->Room().FindPlayer(player);
     // In the lobby nobody has anything to lose.
-    if (!IsMine() || !newcomer || player == network->Room().Me().number || hub.isLobby)
+    if (!IsMine() || !newcomer || player == network->Room().Me().number || !PlaceRules::Here().hasMatch)
         return;
     if (AppSettings::instance->gameState == GameState::GameEnded)
         return Call(Receivers::Player(player), &MatchMemory::JoinAfterTheEnd, hub.LastGameWon, hub.WinnerTeam,

@@ -12,7 +12,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/boards/InGameMenuUIController.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
-#include "game/editor/WorldEditor.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/Dice.h"
@@ -264,8 +264,7 @@ int MatchRoster::BotCount() {
 
 void MatchRoster::FillWithBots() {
     const AppSettings& settings = *AppSettings::instance;
-    if (!settings.IsPlayingInVersusMode() || !settings.fillPvPWithBots || WorldEditor::instance ||
-        object.GetScene()->Name() == "Lobby")
+    if (!settings.IsPlayingInVersusMode() || !settings.fillPvPWithBots || !PlaceRules::Here().allowsBots)
         return;
     if (WorldBuilder::instance)
         WorldBuilder::instance->OnMapCreatedEvent.Add(*this, &MatchRoster::AddBotDelayed);

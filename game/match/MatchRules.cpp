@@ -8,7 +8,7 @@
 #include "engine/physics/Physics.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorActor.h"
-#include "game/editor/WorldEditor.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr float MineralsInLobby = 10000;
+constexpr float MineralsWithoutMatch = 10000;
 constexpr float SecondsWithoutRespawns = 120;
 
 float UsualMinerals(const AppSettings& settings) {
@@ -98,8 +98,6 @@ void KeepClear(std::vector<Ref<SceneObject>>& points, int team) {
 void MatchRules::Describe(ClassOf<MatchRules>& it) {
     it.Inherits<MatchScores>();
     it.Field("waveManager", &MatchRules::waveManager);
-    it.Field("isLobby", &MatchRules::isLobby);
-    it.Field("isSurvivalTutorial", &MatchRules::isSurvivalTutorial);
     it.Field("playerSpawnLocationsA", &MatchRules::playerSpawnLocationsA);
     it.Field("playerSpawnLocationsB", &MatchRules::playerSpawnLocationsB);
     it.Field("allowedWeapons", &MatchRules::allowedWeapons);
@@ -150,8 +148,8 @@ bool MatchRules::SquadModeActive() const {
 }
 
 float MatchRules::GetInitialResources(bool getDefault) const {
-    if (isLobby)
-        return MineralsInLobby;
+    if (!PlaceRules::Here().hasMatch)
+        return MineralsWithoutMatch;
     const auto* map = WorldBuilder::RulesOfMap(getDefault);
     return map && map->initialMinerals > 0 ? static_cast<float>(map->initialMinerals)
                                            : UsualMinerals(*AppSettings::instance);
@@ -167,7 +165,7 @@ float MatchRules::GetMaxSupply(bool getDefault) const {
 }
 
 bool MatchRules::IsWeaponAllowed(const std::string& weaponId) const {
-    if (WorldEditor::instance && !WorldEditor::instance->weaponsAllowed)
+    if (!PlaceRules::Here().allowsWeapons)
         return weaponId == "Multi";
     return allowedWeapons.empty() || weaponId == "Multi" || Contains(allowedWeapons, weaponId);
 }
@@ -186,11 +184,13 @@ float MatchRules::GetPlayerRespawnTime(bool getDefault) const {
 int MatchRules::GetRespawnLimit(bool getDefault) const {
     if (const auto* map = WorldBuilder::RulesOfMap(getDefault); map && map->respawnLimit >= 0)
         return map->respawnLimit;
-    return AppSettings::instance->gameType == GameType::Survival && !isSurvivalTutorial ? 1 : respawnLimit;
+    return AppSettings::instance->gameType == GameType::Survival && !PlaceRules::Here().hasLessons
+               ? 1
+               : respawnLimit;
 }
 
 Ref<SceneObject> MatchRules::GetPlayerSpawnTransform(int team, Ref<SceneObject> character) const {
-    if (isLobby)
+    if (!PlaceRules::Here().hasMatch)
         return playerSpawnLocationsA.empty() ? character : playerSpawnLocationsA.front();
 
     const bool isVersus = AppSettings::instance->IsPlayingInVersusMode();

@@ -15,10 +15,6 @@ public:
     // ---- Set by the scene
 
     Ref<WaveManager> waveManager;
-    /// Players wait here for their match, and may play around.
-    bool isLobby = false;
-    /// It is a new player's first battle, whose lessons say what happens when.
-    bool isSurvivalTutorial = false;
     /// Of team 0, and of all others.
     std::vector<Ref<SceneObject>> playerSpawnLocationsA, playerSpawnLocationsB;
     /// By id; with none all are.

@@ -5,7 +5,7 @@
 #include "engine/objects/Scene.h"
 #include "engine/time/Routine.h"
 #include "game/actors/ZelvorCharacter.h"
-#include "game/editor/WorldEditor.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/platform/PlayerGear.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -210,7 +210,7 @@ void PersonalInventoryController::FitReloading() const {
     if (magazineSlot)
         magazineSlot->SetActive(playerGear->Uses(&AppSettings::preferredReloadMethod) ==
                                     AppSettings::PreferredReloadMethod::Manual &&
-                                !WorldEditor::instance);
+                                PlaceRules::Here().allowsWeapons);
     for (const Ref<VisualAmmo>& gun : FindAll<VisualAmmo>(Inactive::Include))
         gun->FitReloading();
 }

@@ -11,7 +11,7 @@
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
 #include "game/command_ui/pointer/VRPointer.h"
-#include "game/editor/WorldEditor.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/platform/EnableOnHMD.h"
 #include "game/foundation/platform/PlayerGear.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -69,7 +69,7 @@ void ZelvorPlayerController::OnFirstFrame() {
         HUD->playerController = *this;
     if (contextualUI)
         contextualUIController = contextualUI->Get<ContextualUIController>();
-    distanceGrabEnabled = distanceGrabEnabled && !WorldEditor::instance;
+    distanceGrabEnabled = distanceGrabEnabled && !PlaceRules::Here().isOnTable;
     jetPackDisabled = GetJetPackDisabled(false);
     LoadHapticsConfiguration();
     AvatarSetup(settings.AvatarPrefabName);

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/editor/WorldEditor.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
@@ -21,7 +21,7 @@ void TipGeneratorController::Limit::Describe(ClassOf<Limit>& it) {
 
 void TipGeneratorController::GenerateTip() {
     const std::vector<int> fitting = TipsFor(AppSettings::instance->gameType);
-    const bool hasTip = LocalizationManager::instance && !WorldEditor::instance && !fitting.empty();
+    const bool hasTip = LocalizationManager::instance && PlaceRules::Here().hasTips && !fitting.empty();
     tipText->object.SetActive(hasTip);
     loadingText->SetText(LocalizationManager::GetText("LOADING"));
     if (hasTip) {

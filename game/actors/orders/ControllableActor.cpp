@@ -11,6 +11,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/orders/ControllableAbility.h"
 #include "game/actors/visuals/ActorVisualStatus.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/Speech.h"
 #include "game/foundation/utilities/CoreUtils.h"
@@ -91,8 +92,8 @@ void ControllableActor::OnFirstFrame() {
     talvecAI->ReachedDestinationEvent.Add(*this, &ControllableActor::ReachedDestination);
     talvecAI->NewcomerArrived.Add(*this, &ControllableActor::Welcome);
 
-    const bool isTutorial = GameControllerBase::instance && GameControllerBase::instance->isSurvivalTutorial;
-    if (IsLedHere() && !hasHadOrder && !isTutorial && talvecAI->teamId != TalvecAISystem::AlienTeam)
+    if (IsLedHere() && !hasHadOrder && PlaceRules::Here().newUnitsGuard &&
+        talvecAI->teamId != TalvecAISystem::AlienTeam)
         Delay(SecondsUntilItGuards, &ControllableActor::InitialDefendArea);
 }
 

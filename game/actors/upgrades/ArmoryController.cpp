@@ -9,6 +9,7 @@
 #include "game/actors/upgrades/Research.h"
 #include "game/actors/visuals/ActorHealthBar.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
@@ -93,8 +94,8 @@ std::vector<ResearchRecord> ArmoryController::ListedResearch() {
 }
 
 bool ArmoryController::MayResearch(const UpgradesData& upgrade) const {
-    const bool isTime = AppSettings::instance->gameState == GameState::GameInProgress ||
-                        Game::Current()->scenes.Active().Name() == "Tutorial";
+    const bool isTime =
+        AppSettings::instance->gameState == GameState::GameInProgress || !PlaceRules::Here().needsStart;
     return isTime && !IsDead && !researching &&
            (upgrade.id == Research::TeamSwitchGrenade || !IsResearched(upgrade.id));
 }

@@ -1,6 +1,7 @@
 #include "game/command_ui/boards/ContextualUIScoreboard.h"
 
 #include "game/command_ui/boards/PlayerScoreController.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 
@@ -12,7 +13,7 @@ void ContextualUIScoreboard::Describe(ClassOf<ContextualUIScoreboard>& it) {
 
 void ContextualUIScoreboard::OnEnabled() {
     instantiatedScoreBoards.Clear();
-    const bool isInMatch = GameControllerBase::instance && !GameControllerBase::instance->isLobby;
+    const bool isInMatch = GameControllerBase::instance && PlaceRules::Here().hasMatch;
     const bool isVersus = isInMatch && AppSettings::instance->IsPlayingInVersusMode();
     teamsScoreboard->SetActive(isVersus);
     const std::vector<PlayerRowData> rows =

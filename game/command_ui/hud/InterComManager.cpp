@@ -8,7 +8,7 @@
 #include "engine/scenery/Shape.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/hud/MatchNews.h"
-#include "game/editor/WorldEditor.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/interaction/VRInteractor.h"
@@ -90,9 +90,8 @@ void InterComManager::FaceEyes() const {
 
 void InterComManager::OnLateFrame() {
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
-    // Who edits a map is in no match.
     const bool showingScreen =
-        hub && !WorldEditor::instance && (!AppSettings::instance->autoHideIntercom || IsLookedAt());
+        hub && PlaceRules::Here().hasIntercom && (!AppSettings::instance->autoHideIntercom || IsLookedAt());
     screen->SetActive(showingScreen);
     radarGO->SetActive(showingScreen);
     if (!showingScreen)

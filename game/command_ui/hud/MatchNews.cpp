@@ -7,6 +7,7 @@
 #include "engine/panels/Bar.h"
 #include "engine/text/Strings.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/language/Filled.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -69,7 +70,7 @@ std::string TaskOfMode() {
 
 /// No other clock matters then.
 bool IsCountingToWave(const GameControllerBase& hub) {
-    if (hub.isTutorial || !CountdownOfMode().empty() ||
+    if (!PlaceRules::Here().hasGoal || !CountdownOfMode().empty() ||
         AppSettings::instance->durationType == DurationType::FixedTime)
         return false;
     if (IsMode(GameType::Defense) || IsMode(GameType::Protect))
@@ -113,7 +114,7 @@ std::string RoomLine() {
 }
 
 std::string TaskLine(GameControllerBase& hub) {
-    if (!GameControllerBase::IsRunning() || hub.isTutorial)
+    if (!GameControllerBase::IsRunning() || !PlaceRules::Here().hasGoal)
         return "";
     if (const std::optional<LeftAlone> alone = LeftAlone::Find()) {
         const int seconds = static_cast<int>(std::ceil(alone->seconds));

@@ -17,6 +17,7 @@
 #include "game/command_ui/hud/HitArc.h"
 #include "game/command_ui/hud/HudRim.h"
 #include "game/command_ui/hud/MatchNews.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
@@ -105,7 +106,7 @@ void PlayerHUDController::ShowNumbers() const {
                                          : settings.ShowPermanentHUD;
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
     const Ref<LoadingCompositorManager> loading = LoadingCompositorManager::instance;
-    permanentHud->SetActive(isWanted && hub && !hub->isLobby && Character() &&
+    permanentHud->SetActive(isWanted && hub && PlaceRules::Here().hasMatch && Character() &&
                             !(loading && loading->IsVisible()) && settings.gameState != GameState::GameEnded);
     debugHud->SetActive(settings.GodMode);
 }

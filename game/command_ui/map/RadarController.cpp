@@ -6,6 +6,7 @@
 #include "game/command_ui/hud/Guarded.h"
 #include "game/command_ui/hud/MainObjectiveAttackAlert.h"
 #include "game/command_ui/map/Sightings.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/MatchMode.h"
@@ -19,8 +20,8 @@ void RadarController::Describe(ClassOf<RadarController>& it) {
 
 void RadarController::OnFrame() {
     constexpr double Interval = 0.05;
-    const Ref<GameControllerBase> hub = GameControllerBase::instance;
-    const bool shows = hub && !hub->isLobby && (!permanentHud || permanentHud->IsActive());
+    const bool shows = GameControllerBase::instance && PlaceRules::Here().hasMatch &&
+                       (!permanentHud || permanentHud->IsActive());
     blipsRoot->object.SetActive(shows);
     if (const Clock& clock = Game::Current()->clock; shows && clock.HasReachedReal(nextSweep)) {
         nextSweep = clock.RealNow() + Interval;

@@ -13,6 +13,7 @@
 #include "game/command_ui/menu/MenuPlacement.h"
 #include "game/command_ui/menu/Money.h"
 #include "game/command_ui/pointer/VRPointer.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
@@ -63,9 +64,9 @@ void ContextualUIController::OnFirstFrame() {
     if (pinnedToHand)
         PinToSecondaryHand();
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
+    const bool hasMatch = PlaceRules::Here().hasMatch;
     for (const Tab& tab : tabPages)
-        if ((tab.page == scoreBoardPanel && (!hub || hub->isLobby)) ||
-            (tab.page == mapPanel && hub && hub->isLobby))
+        if ((tab.page == scoreBoardPanel && !(hub && hasMatch)) || (tab.page == mapPanel && hub && !hasMatch))
             tab.button->object.SetActive(false);
     if (hub) {
         hub->GamePaused.Add(*this, &ContextualUIController::ShowPause);

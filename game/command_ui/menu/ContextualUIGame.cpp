@@ -9,6 +9,7 @@
 #include "engine/panels/Text.h"
 #include "engine/text/Utf8.h"
 #include "game/editor/EditorTravel.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -74,14 +75,14 @@ void ContextualUIGame::ShowMission() {
     const bool isEscort = settings.gameType == GameType::Protect && protect && protect->isEscort;
     const std::string mode =
         LocalizationManager::GetText(isEscort ? "Escort" : std::string(NameOf(settings.gameType)));
-    typeDesc->SetText(settings.IsPlayingInVersusMode() || (hub && hub->isLobby)
+    typeDesc->SetText(settings.IsPlayingInVersusMode() || !PlaceRules::Here().hasMatch
                           ? mode
                           : mode + " · " +
                                 LocalizationManager::GetText(std::string(NameOf(settings.difficulty))));
 
     mapName->SetPlainText(PlayedLevel() || IsPlayersMap() ? PlayedLevelTitle() : "");
-    missionDesc->SetPlainText(hub && hub->isLobby ? LocalizationManager::GetText("LobbyGuide")
-                                                  : PlayedMission());
+    missionDesc->SetPlainText(PlaceRules::Here().hasMatch ? PlayedMission()
+                                                          : LocalizationManager::GetText("LobbyGuide"));
     constexpr std::size_t LongestDescription = 240;
     if (!IsPlayersMap())
         return;
@@ -93,7 +94,7 @@ void ContextualUIGame::ShowMission() {
 void ContextualUIGame::ShowButtons() {
     const AppSettings& settings = *AppSettings::instance;
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
-    const bool isMatch = hub && !hub->isLobby;
+    const bool isMatch = hub && PlaceRules::Here().hasMatch;
     const bool isMaster = network->Room().IsMaster(), isPaused = hub && hub->IsPaused();
     const bool isWaiting = settings.gameState == GameState::WaitingToStart;
     const bool mayStop = GameControllerBase::IsRunning() ? MasterClientController::MayStopMatch() : isMaster;
@@ -103,8 +104,7 @@ void ContextualUIGame::ShowButtons() {
     pausedNotice->SetActive(isPaused && !isMaster);
     btnContinue->SetActive(isPaused && isMaster);
     btnResetGame->SetActive(isMatch && !isWaiting && mayStop);
-    // Whoever is taught has not seen it yet, and it has other levels.
-    btnBackToLobby->SetActive(isMatch && mayStop && !hub->isSurvivalTutorial);
+    btnBackToLobby->SetActive(isMatch && mayStop && !PlaceRules::Here().isFirstVisit);
     btnEditor->SetActive(isMatch && mayStop && isOwnMap);
     difficulty->object.SetActive(isMatch && isWaiting && isMaster && !settings.IsPlayingInVersusMode() &&
                                  settings.difficulty != AppSettings::Difficulty::Custom);

@@ -1,5 +1,4 @@
 #include "game/command_ui/menu/ContextualUIInventory.h"
-#include "game/editor/WorldEditor.h"
 
 #include "engine/panels/Text.h"
 #include "game/command_ui/menu/ContextualUISpawn.h"
@@ -31,7 +30,7 @@ void ContextualUIInventory::OnPanelEnabled() {
     const AppSettings& settings = *AppSettings::instance;
     EnableMultitool(bool(VRRemoteInteractor::InMainHand()));
     const bool hasMinerals = GameControllerBase::instance && GameControllerBase::instance->waveManager;
-    if (!hasMinerals || WorldEditor::instance || !settings.contextualBasicStructuresEnabled ||
+    if (!hasMinerals || !settings.contextualBasicStructuresEnabled ||
         (!rig.materializerEnabled && settings.gameState == GameState::WaitingToStart))
         DisableStructures();
 

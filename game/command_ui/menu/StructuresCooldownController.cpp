@@ -9,6 +9,7 @@
 #include "engine/panels/Text.h"
 #include "game/command_ui/menu/Money.h"
 #include "game/command_ui/placement/Materializer.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/language/Filled.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
@@ -36,10 +37,8 @@ void StructuresCooldownController::Show(const StructureData& structure) {
 }
 
 void StructuresCooldownController::ConfigureState(const std::vector<std::string>& allowedMapUnits) {
-    const Ref<GameControllerBase> hub = GameControllerBase::instance;
-    const bool isLesson = GameControllerTutorial::instance || (hub && hub->isSurvivalTutorial);
     if (!AppSettings::instance->IsStructureUnlocked(thisStructure))
-        state = isLesson ? State::Enabled : State::Locked;
+        state = PlaceRules::Here().hasLessons ? State::Enabled : State::Locked;
     else if (allowedMapUnits.empty() || std::ranges::count(allowedMapUnits, thisStructure.name) > 0)
         state = State::Enabled;
     else

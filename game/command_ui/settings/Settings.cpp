@@ -10,6 +10,7 @@
 #include "game/command_ui/settings/SettingRows.h"
 #include "game/effects/cameras/CameraFlyByController.h"
 #include "game/effects/cameras/SpectatorCameraActor.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/match/GameControllerBase.h"
@@ -376,7 +377,7 @@ SettingsSheet PlayerSheet() {
     using enum S::Difficulty;
     SettingsSheet sheet{"Player", "player", {PlayersName(), MayBeAsked()}};
     // It is for the next match. The one that is on has its own, which the page "Game" shows.
-    if (const Ref<GameControllerBase> hub = GameControllerBase::instance; !hub || hub->isLobby)
+    if (!GameControllerBase::instance || !PlaceRules::Here().hasMatch)
         sheet.settings.push_back(Choice<S::Difficulty>(
             "Difficulty", &S::defaultDifficulty, S::difficultyPrefKey,
             {{"Easy", Easy}, {"Normal", Normal}, {"Hard", Hard}, {"Insane", Insane}}, ApplyDifficulty));

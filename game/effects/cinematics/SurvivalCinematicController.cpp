@@ -7,6 +7,7 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "game/effects/cinematics/OperatorsDolly.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/Dice.h"
@@ -85,8 +86,8 @@ void SurvivalCinematicController::OnFrame() {
         return;
     OperatorsDolly::ReadKeys();
     const bool callsSwarm = input->Get(Key::I).wentDown, callsFriends = input->Get(Key::P).wentDown;
-    if ((callsSwarm || callsFriends) && GameControllerBase::instance)
-        GameControllerBase::instance->isSurvivalTutorial = false;
+    if ((callsSwarm || callsFriends) && PlaceRules::instance)
+        PlaceRules::instance->hasLessons = false;
     if (callsSwarm)
         SpawnFinalEnemyArmy();
     if (callsFriends) {

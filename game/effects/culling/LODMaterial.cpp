@@ -1,6 +1,6 @@
 #include "game/effects/culling/LODMaterial.h"
 
-#include "game/match/GameControllerBase.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/world/WorldBuilder.h"
 
 void LODMaterial::Describe(ClassOf<LODMaterial>& it) {
@@ -9,7 +9,6 @@ void LODMaterial::Describe(ClassOf<LODMaterial>& it) {
 }
 
 void LODMaterial::OnFirstFrame() {
-    const Ref<GameControllerBase> hub = GameControllerBase::instance;
-    if (WorldBuilder::instance && !(hub && hub->isSurvivalTutorial))
+    if (WorldBuilder::instance && !PlaceRules::Here().hasLessons)
         objRenderer->material = matLod1;
 }

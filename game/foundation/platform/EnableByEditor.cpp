@@ -1,12 +1,12 @@
 #include "game/foundation/platform/EnableByEditor.h"
 
-#include "game/editor/WorldEditor.h"
+#include "game/foundation/PlaceRules.h"
 
 void EnableByEditor::Describe(ClassOf<EnableByEditor>& it) {
     it.Inherits<ObjectSwitch>();
-    it.RunsAfter<WorldEditor>();
+    it.RunsAfter<PlaceRules>();
 }
 
 void EnableByEditor::OnCreated() {
-    SwitchIf(bool(WorldEditor::instance));
+    SwitchIf(!PlaceRules::Here().thingsWork);
 }

@@ -5,6 +5,7 @@
 #include "engine/data/Preferences.h"
 #include "engine/objects/Find.h"
 #include "engine/time/Routine.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/log/LogWriter.h"
 #include "game/foundation/saving/ProgressRequests.h"
@@ -12,7 +13,6 @@
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/user/Anonymous.h"
 #include "game/foundation/user/CoreUser.h"
-#include "game/match/GameControllerBase.h"
 #include "game/menu/MainMenuController.h"
 #include "game/tutorials/IntroFadeController.h"
 
@@ -214,9 +214,7 @@ void SaveGameController::CopyDataToGame() {
 }
 
 void SaveGameController::MenuReloaded(const Scene& scene) {
-    const bool isSurvivalTutorial =
-        GameControllerBase::instance && GameControllerBase::instance->isSurvivalTutorial;
-    if ((scene.Name() == CoreSceneLoader::MenuScene || isSurvivalTutorial) &&
+    if ((scene.Name() == CoreSceneLoader::MenuScene || PlaceRules::Here().isFirstVisit) &&
         std::exchange(awaitsMenu, false))
         Delay(SecondsBeforeRestartNotice, &SaveGameController::OpenRestartGamePanel);
 }

@@ -3,6 +3,7 @@
 #include "engine/content/Scenes.h"
 #include "engine/network/Network.h"
 #include "engine/time/Routine.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/match/GameControllerBase.h"
@@ -24,10 +25,6 @@ float SecondsToWait() {
     return SecondsBeforeLoading - LoadingCompositorManager::instance->SecondsShown();
 }
 
-bool IsSurvivalTutorial() {
-    return GameControllerBase::instance && GameControllerBase::instance->isSurvivalTutorial;
-}
-
 void PrepareForMenu() {
     // Or the next mission would begin at the stage of this one.
     *GameControllerBase::checkpoint = 0;
@@ -36,7 +33,7 @@ void PrepareForMenu() {
     AppSettings& settings = *AppSettings::instance;
     settings.GameMode = AppSettings::GameNetWorkModeTypes::SinglePlayer;
     settings.gameState = GameState::WaitingToStart;
-    if (!IsSurvivalTutorial())
+    if (!PlaceRules::Here().isFirstVisit)
         return;
     network->Disconnect();
     settings.DebugMode = false;
@@ -162,10 +159,11 @@ void CoreSceneLoader::ReloadCurrentLevel() {
         *MapOfNextLevel = WorldBuilder::instance->mapOfRoom;
     Call(To::All, &CoreSceneLoader::NetworkReloadCurrentLevel);
 
-    if (IsSurvivalTutorial() && AppSettings::instance->DebugMode)
+    const bool isFirstVisit = PlaceRules::Here().isFirstVisit;
+    if (isFirstVisit && AppSettings::instance->DebugMode)
         network->Disconnect();
     const std::string level = Game::Current()->scenes.Active().Name();
-    if (IsSurvivalTutorial() || network->Room().Players().size() >= ManyPlayers)
+    if (isFirstVisit || network->Room().Players().size() >= ManyPlayers)
         LoadSceneLoader(level);
     else
         LoadScene(level);

@@ -8,6 +8,7 @@
 #include "engine/panels/Picture.h"
 #include "engine/scenery/Camera.h"
 #include "engine/time/Clock.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
@@ -88,7 +89,7 @@ TEST(Travel, TheSurvivalTutorialGivesBackWhatItTook) {
     StartedGame game;
     game.Start();
     game.Do([] {
-        CoreSceneLoader::instance->object.Add<GameControllerBase>()->isSurvivalTutorial = true;
+        CoreSceneLoader::instance->object.Add<PlaceRules>()->isFirstVisit = true;
         AppSettings& settings = *AppSettings::instance;
         settings.DebugMode = true;
         settings.contextualMenuEnabled = settings.weaponsMenuEnabled =

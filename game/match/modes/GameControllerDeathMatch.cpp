@@ -1,6 +1,5 @@
 #include "game/match/modes/GameControllerDeathMatch.h"
 
-#include "game/editor/WorldEditor.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/world/WorldBuilder.h"
@@ -12,7 +11,7 @@ void GameControllerDeathMatch::Describe(ClassOf<GameControllerDeathMatch>& it) {
 
 void GameControllerDeathMatch::OnFirstFrame() {
     const GameType type = AppSettings::instance->gameType;
-    if ((type != GameType::DeathMatch && type != GameType::TeamDeathMatch) || WorldEditor::instance)
+    if (type != GameType::DeathMatch && type != GameType::TeamDeathMatch)
         return;
     if (WorldBuilder::instance)
         WorldBuilder::instance->OnMapCreatedEvent.Add(*this, &GameControllerDeathMatch::SetupSpawnPoints);

@@ -4,6 +4,7 @@
 #include "engine/objects/Create.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
@@ -17,9 +18,9 @@
 
 namespace {
 
-/// Its lessons say what to do, when to go on and when the ship is called, and let the fallen come back.
-bool IsFirstLesson() {
-    return GameControllerBase::instance->isSurvivalTutorial;
+/// They say what to do, when to go on and when the ship is called, and let the fallen come back.
+bool HasLessons() {
+    return PlaceRules::Here().hasLessons;
 }
 
 }  // namespace
@@ -50,7 +51,7 @@ void GameControllerSurvival::Begin() {
     hub.announceWaves = false;
     hub.GameStarted.Add(*this, &GameControllerSurvival::OnGameStarted);
     hub.GameEnded.Add(*this, &GameControllerSurvival::LeaveWithShip);
-    if (!IsFirstLesson()) {
+    if (!HasLessons()) {
         hub.hasRespawnLimit = true;
         hub.respawnLimit = 1;
         checkPointReached.Add(*SoundManager::instance, &SoundManager::PlayWaveCleared);
@@ -58,11 +59,11 @@ void GameControllerSurvival::Begin() {
     EscortModeWarpgateHealthConfig();
     extractionTimer = GetExtractionTimer(false);
     waitingForPlayers = !IsLastStage();
-    waitingForExtraction = IsLastStage() && !IsFirstLesson();
+    waitingForExtraction = IsLastStage() && !HasLessons();
 }
 
 void GameControllerSurvival::OnGameStarted() {
-    if (!std::exchange(hasPlaced, true) && currentLevel == 0 && !IsFirstLesson())
+    if (!std::exchange(hasPlaced, true) && currentLevel == 0 && !HasLessons())
         MoveToStartingPlace(0);
 }
 
@@ -93,7 +94,7 @@ void GameControllerSurvival::Refresh() {
     // The radar points at it.
     GameControllerBase::instance->MainObjective = BaseOf(ShownBase() < 0 ? currentLevel : ShownBase());
 
-    if (const Ref<SceneObject> base = BaseOf(ShownBase()); base && waitingForPlayers && !IsFirstLesson())
+    if (const Ref<SceneObject> base = BaseOf(ShownBase()); base && waitingForPlayers && !HasLessons())
         if (const Ref<Beacon> beacon = base->Get<Beacon>())
             beacon->SurvivalInit();
     const bool isShipAwaited = IsLastStage() && !extractionShip && settings.gameState != GameState::GameEnded;
@@ -110,7 +111,7 @@ void GameControllerSurvival::TellOfShip() {
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     if (!rig || !rig->HUD || std::exchange(hasToldOfShip, true))
         return;
-    if (!IsFirstLesson())
+    if (!HasLessons())
         rig->HUD->ShowShipComing();
     TakePrize();
 }
@@ -151,8 +152,7 @@ Ref<SceneObject> GameControllerSurvival::GatheringPlace() const {
     if (!extractionShip)
         return BaseOf(ShownBase());
     // Who is told to get on board should do so, and not just come near.
-    return IsFirstLesson() ? extractionShip->object.FindChild("Exit")
-                           : Ref<SceneObject>(extractionShip->object);
+    return HasLessons() ? extractionShip->object.FindChild("Exit") : Ref<SceneObject>(extractionShip->object);
 }
 
 bool GameControllerSurvival::CanGoOn(const Gathering& gathering) const {
@@ -167,7 +167,7 @@ void GameControllerSurvival::BringAlong(Vector3 place) {
 
 GameControllerSurvival::Gathering GameControllerSurvival::GatheredAt(Vector3 place) const {
     constexpr float AtTheRamp = 4;
-    const bool endsAtTheRamp = extractionShip && IsFirstLesson();
+    const bool endsAtTheRamp = extractionShip && HasLessons();
     const float radius = endsAtTheRamp ? AtTheRamp : Beacon::GatheringRadius;
     Gathering gathering;
     for (const Ref<ZelvorCharacter>& player : GameControllerBase::instance->players) {
@@ -182,7 +182,7 @@ GameControllerSurvival::Gathering GameControllerSurvival::GatheredAt(Vector3 pla
 }
 
 std::string GameControllerSurvival::Task() const {
-    if (IsFirstLesson())
+    if (HasLessons())
         return "";
     if (isAtCheckPoint)
         return LocalizationManager::GetText("Hold out for the next beacon");
@@ -195,7 +195,7 @@ std::string GameControllerSurvival::Task() const {
 
 std::string GameControllerSurvival::Countdown() const {
     if (isAtCheckPoint)
-        return IsFirstLesson() ? "" : GetCheckPointTImer();
+        return HasLessons() ? "" : GetCheckPointTImer();
     if (waitingForExtraction)
         return GetExtractionTimerFormat();
     return secondsToWait < LongestWait ? AsClock(secondsToWait) : "";
@@ -249,7 +249,7 @@ void GameControllerSurvival::Rule() {
 void GameControllerSurvival::ReachBeacon() {
     Call(To::All, &GameControllerSurvival::BringAlong, PlaceBefore(*GatheringPlace())->transform.Position());
     ReachCheckPoint();
-    waitingForExtraction = IsLastStage() && !IsFirstLesson();
+    waitingForExtraction = IsLastStage() && !HasLessons();
     extractionTimer = GetExtractionTimer(false);
     Publish();
     TellStage(false);

@@ -9,6 +9,7 @@
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/visuals/ActorVisualStatus.h"
 #include "game/command_ui/boards/InGameMenuUIController.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/LevelMusicManager.h"
 #include "game/match/GameControllerBase.h"
@@ -88,7 +89,7 @@ void StagedMode::LoadStage(int index, bool showWay) {
 void StagedMode::NotifyObjectiveChanged() {
     GameControllerBase& hub = *GameControllerBase::instance;
     // Lessons say it themselves.
-    if (GameControllerBase::IsRunning() && waitingForPlayers && !hub.isSurvivalTutorial)
+    if (GameControllerBase::IsRunning() && waitingForPlayers && !PlaceRules::Here().hasLessons)
         hub.ObjectiveChanged.Raise();
 }
 

@@ -6,6 +6,7 @@
 
 #include "engine/objects/Create.h"
 #include "engine/paths/Paths.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
@@ -23,11 +24,10 @@ WaveManager& DirectorOfOmens() {
 /// one these are all that may; none while no wave is awaited, or when nobody knows.
 std::vector<int> GroupsOfNextWave() {
     using State = WaveManager::Spawnstate;
-    const GameControllerBase& hub = *GameControllerBase::instance;
     const WaveManager& director = DirectorOfOmens();
     const bool isFirst = director.state == State::GameStarting;
     if ((!isFirst && director.state != State::CoolDown) || director.waves.empty() ||
-        !WaveManager::DoAliensCome() || hub.isTutorial || hub.isSurvivalTutorial ||
+        !WaveManager::DoAliensCome() || PlaceRules::Here().hasLessons ||
         AppSettings::instance->gameType == GameType::Conquer)
         return {};
     const int count = static_cast<int>(director.attackGroups.size());

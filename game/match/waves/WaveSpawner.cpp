@@ -7,6 +7,7 @@
 #include "engine/paths/Agent.h"
 #include "engine/time/Routine.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/pools/PoolManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/CoreUtils.h"
@@ -179,10 +180,9 @@ bool WaveSpawner::MaySpawn() const {
 }
 
 bool WaveSpawner::HasToWait() const {
-    const GameControllerBase& hub = *GameControllerBase::instance;
     const Ref<OnBoardingManager> lessons = OnBoardingManager::instance;
     return aliveEnemies.size() >= MostLivingEnemies ||
-           ((hub.isTutorial || hub.isSurvivalTutorial) && lessons && lessons->pauseWaves);
+           (PlaceRules::Here().hasLessons && lessons && lessons->pauseWaves);
 }
 
 void WaveSpawner::AimAtPlayers() {

@@ -6,6 +6,7 @@
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/editor/MapCopies.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/match/GameControllerBase.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
@@ -46,7 +47,7 @@ void DisconnectAlertUIController::OnFirstFrame() {
 
     std::string key = alertTxt->Get();
     // The editor's session ends with its host, and `MapCopies` keeps the map for who has built along.
-    if (Game::Current()->scenes.Active().Name() == EditorLevel && GameControllerBase::instance->masterLeft)
+    if (!PlaceRules::Here().outlastsMaster && GameControllerBase::instance->masterLeft)
         key = MapCopies::HasWorked() ? "MasterLeft" : "HostLeft";
     else if (!(*isInternetReachable)())
         key = "InternetLost";

@@ -10,6 +10,7 @@
 #include "engine/text/Strings.h"
 #include "engine/text/Utf8.h"
 #include "game/editor/WorldEditor.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
@@ -450,7 +451,7 @@ void MatchMakerController::AttendNextMatch() {
     if (!GameControllerBase::instance || !(IsWaitingInRoom(currentState) || hasPlayed))
         return;
     // There they choose something else, and perhaps fight side by side.
-    if (GameControllerBase::instance->isLobby)
+    if (!PlaceRules::Here().hasMatch)
         return SendCancelRequest();
     if (hasPlayed && !AreBothThere())
         return Enter(State::GameEnded);

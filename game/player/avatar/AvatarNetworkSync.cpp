@@ -2,7 +2,7 @@
 
 #include "engine/network/Network.h"
 #include "game/actors/ZelvorCharacter.h"
-#include "game/editor/WorldEditor.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/VisualStatus.h"
@@ -32,7 +32,7 @@ void AvatarNetworkSync::OnLateFrame() {
     const Ref<ZelvorPlayerController> rig = character->myPlayerController;
     if (!rig)
         return ShowPoses();
-    if (character->ownerIsInTactical && !WorldEditor::instance) {
+    if (character->ownerIsInTactical && !PlaceRules::Here().isOnTable) {
         if (rig->LocalAvatar)
             Copy(*rig->LocalAvatar, object);
         Copy(*rig->centerEyeAnchor, *TacticalHead);

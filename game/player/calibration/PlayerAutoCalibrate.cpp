@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "game/editor/WorldEditor.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/platform/PlayerGear.h"
 #include "game/player/ZelvorPlayerController.h"
 
@@ -16,7 +16,7 @@ void PlayerAutoCalibrate::OnFirstFrame() {
     constexpr float SecondsToSitDown = 1;
     wasSeated = playerGear->Uses(&AppSettings::SeatedMode);
     Delay(startCheckTime, &PlayerAutoCalibrate::Check);
-    if (WorldEditor::instance)
+    if (PlaceRules::Here().isOnTable)
         return;
     Repeat(counterLimit, counterLimit, &PlayerAutoCalibrate::Check);
     Repeat(SecondsToSitDown, SecondsToSitDown, &PlayerAutoCalibrate::FollowSeated);

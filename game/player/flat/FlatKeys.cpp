@@ -10,6 +10,7 @@
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/menu/ContextualUIGame.h"
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/CoreUtils.h"
@@ -117,7 +118,7 @@ void FlatKeys::MindOtherWindows() {
 void FlatKeys::PauseIfAlone() const {
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
     // Nobody else has to wait for who plays alone.
-    if (GameControllerBase::IsRunning() && !hub->isLobby && !hub->IsPaused() &&
+    if (GameControllerBase::IsRunning() && PlaceRules::Here().hasMatch && !hub->IsPaused() &&
         network->Room().Players().size() == 1)
         GamePage(*rig).PauseGame();
 }

@@ -8,6 +8,7 @@
 #include "game/actors/orders/ControllableActor.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/multitool/Selection.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/match/GameControllerBase.h"
@@ -37,8 +38,7 @@ void KeyHints::OnLateFrame() {
          {all, fighting, watching, placing, fromAbove, ordering, gunning, driving, flying})
         list->SetActive(list == wanted);
     jetPack->SetActive(!ZelvorPlayerController::instance->jetPackDisabled);
-    const Ref<GameControllerBase> hub = GameControllerBase::instance;
-    battle->SetActive(!hub || !hub->isLobby);
+    battle->SetActive(PlaceRules::Here().hasMatch);
 }
 
 void KeyHints::PlaceList() const {

@@ -7,7 +7,7 @@
 #include "engine/maths/Numbers.h"
 #include "engine/panels/Text.h"
 #include "game/actors/ZelvorCharacter.h"
-#include "game/editor/WorldEditor.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/JetPack.h"
@@ -151,7 +151,7 @@ void Climber::EndGesture() {
         scaleTxtIndicator->SetActive(false);
     RigTravel::NarrowView(*rig, false);
     // Makers of a map see each other's size; a match's giant has told its own as it grew.
-    if (WorldEditor::instance && !rig->IsGiant() && rig->myCharacter)
+    if (PlaceRules::Here().isOnTable && !rig->IsGiant() && rig->myCharacter)
         rig->myCharacter->PlayerScaled(rig->transform.LocalScale());
 }
 

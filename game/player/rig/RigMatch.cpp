@@ -5,7 +5,7 @@
 #include "engine/objects/Scene.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
-#include "game/editor/WorldEditor.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
@@ -25,7 +25,7 @@ bool FillsWithBots() {
 }  // namespace
 
 void ZelvorPlayerController::ListenToMatch() {
-    if (const Ref<WorldBuilder> map = WorldBuilder::instance; map && !WorldEditor::instance) {
+    if (const Ref<WorldBuilder> map = WorldBuilder::instance) {
         map->OnMapCreatedEvent.Add(*this, &ZelvorPlayerController::OnWorldBuilt);
         if (map->worldLoaded)
             OnWorldBuilt();
@@ -91,7 +91,7 @@ void ZelvorPlayerController::PlayerDisconnected(const RoomPlayer& player) {
     gameController->UpdatePlayerListDelayed(2);
     if (network->Room().IsMaster() && gameController->SquadModeActive())
         InheritMinerals(player);
-    if (FillsWithBots() && object.GetScene()->Name() != LobbyLevel && !WorldEditor::instance)
+    if (FillsWithBots() && PlaceRules::Here().allowsBots)
         gameController->AddBotDelayed();
 }
 

@@ -5,8 +5,8 @@
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
-#include "game/editor/WorldEditor.h"
 #include "game/editor/things/EditorOptions.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/platform/PlayerGear.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
@@ -142,9 +142,10 @@ void RigMenu::SetContextualHand() const {
 void RigMenu::WeaponSelectorClicked() {
     if (!AppSettings::instance->weaponsMenuEnabled)
         return;
-    if (WorldEditor::instance && !WorldEditor::instance->weaponsAllowed) {
+    if (!PlaceRules::Here().allowsWeapons) {
         // At a screen the mouse is precise enough.
-        if (EditorOptions::instance->Now().advancedMode && !AppSettings::instance->FPSMode)
+        if (EditorOptions::instance && EditorOptions::instance->Now().advancedMode &&
+            !AppSettings::instance->FPSMode)
             SetEditorClimber(!climbingEnabled);
         return;
     }
@@ -171,7 +172,7 @@ void RigMenu::MenuButtonClicked() {
 void RigMenu::PushMap(bool show) {
     if (!AppSettings::instance->contextualMenuEnabled || IsInHangar())
         return;
-    if (!playerGear->Uses(&AppSettings::minmapShowsTacticalView) || WorldEditor::instance)
+    if (!playerGear->Uses(&AppSettings::minmapShowsTacticalView) || PlaceRules::Here().isOnTable)
         ShowMap(show);
     else if (show && !isJumping)
         ToggleGiant();

@@ -4,7 +4,7 @@
 #include "engine/paths/Paths.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
-#include "game/editor/WorldEditor.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/player/avatar/AvatarVisualStatus.h"
@@ -60,7 +60,7 @@ bool RigState::IsDead() const {
 }
 
 bool RigState::GetJetPackDisabled(bool getDefault) const {
-    if (WorldEditor::instance)
+    if (!PlaceRules::Here().limitsJetPack)
         return false;
     if (const Ref<WorldBuilder> map = WorldBuilder::instance; map && !getDefault)
         if (const int rule = map->currentWorld.gameplayParameters.jetpackDisabled; rule >= 0)

@@ -9,7 +9,7 @@
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/placement/TacticalSpawnLimitController.h"
-#include "game/editor/WorldEditor.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractableItem.h"
@@ -45,12 +45,11 @@ void RigTacticalView::Describe(ClassOf<RigTacticalView>& it) {
 }
 
 bool RigTacticalView::IsPrecisionMode() const {
-    return WorldEditor::instance && !object.GetScene()->Name().starts_with("Lobby");
+    return PlaceRules::Here().isOnTable;
 }
 
 void RigTacticalView::SetEditorClimber(bool activate) {
-    // From above, the ship that has the lobby is only a hull in space.
-    if (activate && gameController && gameController->isLobby && !WorldEditor::instance)
+    if (activate && !PlaceRules::Here().hasViewFromAbove)
         return;
     if (myCharacter && myCharacter->isInVehicle) {
         if (contextualUIController && activate)
@@ -61,7 +60,7 @@ void RigTacticalView::SetEditorClimber(bool activate) {
         gameController->Stats.UsedTacticalView = true;
     if (const Ref<FPSController> flat = *FPSController::active; flat && !climberRightController)
         return flat->ShowFromAbove(activate);
-    if (WorldEditor::instance && HUD)
+    if (IsPrecisionMode() && HUD)
         HUD->ShowPrecisionModeState(activate);
     if (activate && !climberRightController)
         Enter();
@@ -117,7 +116,7 @@ void RigTacticalView::Leave() {
     for (const Ref<VRInteractor>& hand : {LeftHand, RightHand})
         hand->object.Get<Climber>()->currentState = Climber::CurrentState::Climber;
 
-    if (!WorldEditor::instance && !contextualUIOpen)
+    if (!IsPrecisionMode() && !contextualUIOpen)
         Delay(0.2f, &RigTacticalView::RestorePrevItem);
 }
 
@@ -239,7 +238,7 @@ void RigTacticalView::ToggleMovementLimitGrid(bool active) {
         tacticalViewMovementLimits->SetActive(active);
 }
 
-// ---- In the editor
+// ---- On a table
 
 void RigTacticalView::SetPrecisionMode(bool on) {
     LocalAvatar->SetActive(!on);

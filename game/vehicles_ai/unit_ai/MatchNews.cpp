@@ -4,6 +4,7 @@
 
 #include "engine/network/Network.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
@@ -55,8 +56,7 @@ void ReportKill(ZelvorActor& killer, int points) {
 
 void ReportDeath() {
     const Ref<OnBoardingManager> lessons = OnBoardingManager::instance;
-    if (lessons && lessons->canPauseWaves && GameControllerBase::instance &&
-        GameControllerBase::instance->isSurvivalTutorial)
+    if (lessons && lessons->canPauseWaves && PlaceRules::Here().hasLessons)
         lessons->ShowReloadInstructions();
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/network/Network.h"
 #include "game/actors/ZelvorCharacter.h"
-#include "game/editor/WorldEditor.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/interaction/haptics/KeltarsBhapticsPlayer.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -46,8 +46,7 @@ void EnergyPulse::OnFrame() {
 bool EnergyPulse::MayPulse() const {
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     return AskPlayer::MayFire() && rig->energyShieldEnabled && rig->myCharacter &&
-           rig->SecondaryHand() == interactor &&
-           !(WorldEditor::instance && !WorldEditor::instance->weaponsAllowed);
+           rig->SecondaryHand() == interactor && PlaceRules::Here().allowsWeapons;
 }
 
 Vector3 EnergyPulse::Palm() const {

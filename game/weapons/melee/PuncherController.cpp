@@ -2,7 +2,7 @@
 
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
-#include "game/editor/WorldEditor.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/weapons/AskPlayer.h"
 #include "game/weapons/WeaponLayers.h"
@@ -19,7 +19,8 @@ void PuncherController::OnCreated() {
 
 void PuncherController::OnFrame() {
     const Ref<VRInteractor> hand = AskPlayer::Hand(!rightHand);
-    const bool isBare = hand && !hand->heldItem && !AskPlayer::PlaysOnScreen() && !WorldEditor::instance;
+    const bool isBare =
+        hand && !hand->heldItem && !AskPlayer::PlaysOnScreen() && PlaceRules::Here().allowsWeapons;
     if (isBare) {
         transform.SetPosition(hand->transform.Position());
         if (const bool isOpen = !hand->vrInput->GripPressed(); isOpen != puncherCollider->IsTrigger())

@@ -9,7 +9,7 @@
 #include "engine/panels/Text.h"
 #include "engine/sound/SoundSource.h"
 #include "game/actors/ZelvorCharacter.h"
-#include "game/editor/WorldEditor.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
 
@@ -45,7 +45,7 @@ void EditorDoorController::Describe(ClassOf<EditorDoorController>& it) {
 
 void EditorDoorController::OnFirstFrame() {
     ShowCountDown(activateCountDown);
-    if (!WorldEditor::instance)
+    if (PlaceRules::Here().thingsWork)
         Delay(4, &EditorDoorController::InitializePushers);
     if (GameControllerBase::instance)
         GameControllerBase::instance->GameStarted.Add(*this, &EditorDoorController::DeactivateVisualWarning);

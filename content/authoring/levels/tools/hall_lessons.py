@@ -67,6 +67,6 @@ def training_hall(level):
     robot = level.put("Lesson guide", first.at, first.turn + 180, "Robot")
     index = level.put("Hall index", start.at, start.turn, "Index panel")
     panel = level.put("Range spawner", places["Range"].at, name="Spawner", active=False)
-    level.hub("GameControllerBase", isTutorial=True)
+    level.hub("PlaceRules", hasLessons=True, hasGoal=False, needsStart=False)
     level.hub("GameControllerTutorial", steps=STEPS, voice=robot, guide=robot, index=index, spawner=panel,
               reloadNow="lessons/hall-reload-now")

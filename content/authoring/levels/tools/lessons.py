@@ -55,7 +55,7 @@ def first_battle(level, start, turn, beacons, gap, towers, guards, swarms, last_
         level.stage(level.base(at, template="Beacon", room=4), places)
     level.stage(level.base(third, template="Beacon", room=4), starts[3], waves=swarm, groups=swarms)
     modes.survival(level, extraction)
-    level.hub("GameControllerBase", isSurvivalTutorial=True)
+    level.hub("PlaceRules", hasLessons=True, isFirstVisit=True, newUnitsGuard=False)
     # At each beacon one rests until the lessons there are over.
     level.hub("GameControllerSurvival", escortCheckpointTime=1_000_000)
     # One voice is enough.

@@ -10,7 +10,7 @@
 #include "engine/scenery/Drawn.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/rewards/ShipApproach.h"
-#include "game/match/GameControllerBase.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/match/modes/GameControllerSurvival.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/RigTravel.h"
@@ -142,7 +142,7 @@ void ExtractionShipController::EnableShipBoarding() {
     object.Get<VehicleSeats>()->SetRideable(true);
     slotsVisualizer->SetActive(true);
     if (const Ref<GameControllerSurvival> mode = FindFirst<GameControllerSurvival>()) {
-        if (GameControllerBase::instance->isSurvivalTutorial)
+        if (PlaceRules::Here().hasLessons)
             mode->ChangeToFinalState();
         mode->boardShip = true;
     }
