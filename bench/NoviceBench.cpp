@@ -22,7 +22,7 @@ struct Newcomer {
     void (*chooses)(AppSettings&) = [](AppSettings&) {};
     /// From a step on.
     Gear changesTo = gear;
-    int changesAt = 0;
+    SurvivalIntroController::Task changesAt = SurvivalIntroController::Nothing;
     const char* level = CoreSceneLoader::RescueIntroScene;
 };
 
@@ -53,8 +53,8 @@ const Newcomer newcomers[] = {
      }},
     {"MouseToHeadset", Gear::Mouse, 1, [](AppSettings&) {}, Gear::Headset, SurvivalIntroController::WinDroid},
     {"HeadsetToMouse", Gear::Headset, 1, [](AppSettings&) {}, Gear::Mouse, SurvivalIntroController::Jump},
-    {"RefineryByMouse", Gear::Mouse, 0.6f, BeginRefinery, Gear::Mouse, 0, Refinery},
-    {"RefineryByHeadset", Gear::Headset, 0.6f, BeginRefinery, Gear::Headset, 0, Refinery},
+    {"RefineryByMouse", Gear::Mouse, 0.6f, BeginRefinery, Gear::Mouse, {}, Refinery},
+    {"RefineryByHeadset", Gear::Headset, 0.6f, BeginRefinery, Gear::Headset, {}, Refinery},
 };
 
 void Learn(const Newcomer& newcomer, int seed, benchmark::State& state) {
@@ -74,7 +74,11 @@ void Learn(const Newcomer& newcomer, int seed, benchmark::State& state) {
     if (newcomer.changesTo != newcomer.gear) {
         story.peers.RunUntil(
             player.game,
-            [&] { return Lessons::instance && Lessons::instance->currentStep >= newcomer.changesAt; }, 300);
+            [&] {
+                const Ref<Lessons> lessons = Lessons::instance;
+                return lessons && lessons->currentStep >= lessons->StepOf(newcomer.changesAt);
+            },
+            300);
         player.game.Do([&] { player.scripted->body->gear = newcomer.changesTo; });
     }
     const testing::AssertionResult hasWon = player.Finishes();

@@ -14,6 +14,8 @@
 #include "engine/panels/Panels.h"
 #include "game/foundation/language/LanguageFile.h"
 #include "game/match/GameModes.h"
+#include "game/tutorials/SurvivalIntroController.h"
+#include "game/tutorials/hall/GameControllerTutorial.h"
 
 namespace {
 
@@ -31,6 +33,7 @@ const std::map<std::string, Kind> NamesInFields{
     {"EnemyVolumeSpawner.enemyTypes", Kind::Template},
     {"GameControllerProtect.levels", Kind::Scene},
     {"GameControllerProtect.finalLevel", Kind::Scene},
+    {"GameControllerTutorial.task", Kind::HallTask},
     {"LevelMapViewer.sceneName", Kind::Level},
     {"LoadingSky.planet", Kind::Text},
     {"MenuPage.tab", Kind::Text},
@@ -45,6 +48,7 @@ const std::map<std::string, Kind> NamesInFields{
     {"Skirmish.unit", Kind::Template},
     {"SpawnPointRestrictions.AllowedEnemies", Kind::Template},
     {"StageConfig.enemyTypes", Kind::Template},
+    {"SurvivalIntroController.task", Kind::BattleTask},
     {"TextWritter.text", Kind::Text},
     {"TipGeneratorController.modes", Kind::Mode},
     {"WaveManager.enemyKinds", Kind::Template},
@@ -105,8 +109,12 @@ NameCheck::NameCheck(const Content& content) : content(content) {
         known[Kind::Level].insert(level["sceneName"]);
         known[Kind::LevelTitle].insert(level["mapName"]);
     }
-    for (const auto& [name, value] : EnumerationOf<GameType>().Values())
-        known[Kind::Mode].insert(name);
+    for (const auto& [kind, enumeration] :
+         {std::pair{Kind::Mode, &EnumerationOf<GameType>()},
+          {Kind::HallTask, &EnumerationOf<GameControllerTutorial::Task>()},
+          {Kind::BattleTask, &EnumerationOf<SurvivalIntroController::Task>()}})
+        for (const auto& [name, value] : enumeration->Values())
+            known[kind].insert(name);
     const LanguageFile english{"en"};
     for (const XmlElement& text : ParseXml(ReadFile(content.PathOf(english.File())), english.name).children)
         known[Kind::Text].insert(text.Attribute("key"));

@@ -9,11 +9,12 @@
 class Content;
 
 /// Logs names that nothing has, where neither compiler nor loader can tell: those of levels, scenes, modes,
-/// pictures, templates and texts, as the content and the code spell them. What a name stands for is known by
-/// the field that has it, or by the call that it is given to; the tables are in the source.
+/// pictures, templates, texts and tasks of lessons, as the content and the code spell them. What a name
+/// stands for is known by the field that has it, or by the call that it is given to; the tables are in the
+/// source.
 class NameCheck {
 public:
-    enum class Kind { Level, LevelTitle, Scene, Mode, Picture, Icon, Template, Text };
+    enum class Kind { Level, LevelTitle, Scene, Mode, Picture, Icon, Template, Text, HallTask, BattleTask };
 
     explicit NameCheck(const Content& content);
 

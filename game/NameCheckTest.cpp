@@ -19,6 +19,7 @@ TEST(NameCheck, FindsWhatContentAndCodeMisspell) {
             "components": {
                 "ConquerIntroController": {"levelName": "Perovskite Mountains"},
                 "WaveManager#2": {"waves": [{"enemyTypes": ["BugModel2AI", "BugModel3AI"]}]},
+                "GameControllerTutorial": {"steps": [{"task": "TakeGun"}, {"task": "TakeGum"}, {}]},
                 "Door": {"Opened": [{"object": "/Menu", "method": "Visit", "value": "gallery/lok"}]}
             }})",
                                     "scene"),
@@ -29,6 +30,7 @@ TEST(NameCheck, FindsWhatContentAndCodeMisspell) {
     using testing::HasSubstr;
     EXPECT_THAT(game.TakeErrors(), testing::UnorderedElementsAre(HasSubstr("Level \"Perovskite Mountains\""),
                                                                  HasSubstr("Template \"BugModel3AI\""),
+                                                                 HasSubstr("HallTask \"TakeGum\""),
                                                                  HasSubstr("Scene \"gallery/lok\""),
                                                                  HasSubstr("LevelTitle \"SnowRescue\"")));
 }

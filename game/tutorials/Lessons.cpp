@@ -25,6 +25,7 @@
 #include "game/tutorials/ControlHint.h"
 
 void Lessons::TutorialStep::Describe(ClassOf<TutorialStep>& it) {
+    it.Field("task", &TutorialStep::task);
     it.Field("instructions", &TutorialStep::instructions);
     it.Field("voiceOver", &TutorialStep::voiceOver);
     it.Field("section", &TutorialStep::section);
@@ -60,6 +61,10 @@ void Lessons::SetStep(int step) {
         return;
     Present();
     lesson = Start(Teach(currentStep));
+}
+
+int Lessons::StepCalled(std::string_view task) const {
+    return int(std::ranges::find(steps, task, &TutorialStep::task) - steps.begin());
 }
 
 void Lessons::NextStep() {
@@ -144,6 +149,10 @@ std::optional<Vector3> Lessons::Goal() const {
 }
 
 // ---- What lessons have in common
+
+Routine Lessons::Pass() {
+    co_return;
+}
 
 ZelvorPlayerController& Lessons::Learner() {
     return *ZelvorPlayerController::instance;

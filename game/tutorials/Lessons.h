@@ -15,8 +15,9 @@ class StructuresCooldownController;
 class ZelvorActor;
 class ZelvorPlayerController;
 
-/// Leads a player through lessons, one after the other. The scene says what is told and which control is
-/// shown; what has to be done is a routine for each step, which ends once the player has done it:
+/// Leads a player through lessons, one after the other. The scene lists them: what is told, which control is
+/// shown, and the task. A task is a routine of the class that teaches it, and ends once the player has done
+/// it:
 ///
 ///     Routine FirstBattle::ShootABug() {
 ///         const Ref<SceneObject> bug = stage.Bring("BugModel2AI", bugSpawn->transform.Position());
@@ -37,6 +38,8 @@ public:
     enum class Gear { Any, Screen, Headset };
 
     struct TutorialStep {
+        /// What has to be done: the name of one of the `Task`s of the class that teaches it.
+        std::string task;
         /// The key of what to do and why, but never of which button. A step without it passes unsaid.
         std::string instructions;
         Sound voiceOver;
@@ -63,6 +66,11 @@ public:
 
     /// Its place in `steps`; -1 before the first, and their number after the last.
     int currentStep = -1;
+    /// The first that has this task; their number when none has.
+    template <class Task>
+    int StepOf(Task task) const {
+        return StepCalled(NameOf(task));
+    }
 
     /// Also one that was done before, or is far ahead.
     void SetStep(int step);
@@ -87,6 +95,11 @@ protected:
     void OnDestroyed() override { stage.Clear(); }
 
     virtual Routine Teach(int step) = 0;
+    /// The first one of the class where the step names none.
+    template <class Task>
+    Task TaskOf(int step) const {
+        return ValueOf<Task>(steps[std::size_t(step)].task);
+    }
     virtual bool IsForLearner(int step) const;
     /// Puts what the next step needs where it would be by now.
     virtual void OnSkipped(int /*step*/) {}
@@ -103,6 +116,8 @@ protected:
 
     // ---- What lessons have in common
 
+    /// For a step that only says something.
+    static Routine Pass();
     static ZelvorPlayerController& Learner();
     static Vector3 FeetOfLearner();
     /// The multitool is none.
@@ -123,6 +138,7 @@ protected:
 
 private:
     const TutorialStep& Current() const { return steps[std::size_t(currentStep)]; }
+    int StepCalled(std::string_view task) const;
 
     void Speak(const Sound& line) const;
     Ref<SceneObject> MarkFreeGround();

@@ -33,11 +33,20 @@ namespace {
 
 using Gear = Story::Gear;
 using Manager = OnBoardingManager;
+using FirstBattle = SurvivalIntroController;
 
 Story::Player& InFirstBattle(Story& story, Gear gear) {
     Story::Player& player = story.Add("Ann", gear, CoreSceneLoader::RescueIntroScene);
     EXPECT_TRUE(player.Plays("until health > 0"));
     return player;
+}
+
+void TeachNow(FirstBattle::Task task) {
+    Lessons::instance->SetStep(Lessons::instance->StepOf(task));
+}
+
+bool IsDone(FirstBattle::Task task) {
+    return Lessons::instance->currentStep > Lessons::instance->StepOf(task);
 }
 
 Ref<SceneObject> Crate(const char* name) {
@@ -243,7 +252,7 @@ TEST(FirstBattle, PointsToTheCrateThatIsOutOfViewAndHidesNoSignOverIt) {
     ASSERT_TRUE(ann.Plays("wait 2 \n draw \n until lesson is 4"));
     ann.game.Do([] {
         ZelvorPlayerController::instance->MovePlayerTo(FindByName("Beacon 1")->transform);
-        Lessons::instance->SetStep(SurvivalIntroController::OpenCrate);
+        TeachNow(FirstBattle::OpenCrate);
     });
     const auto line = [] { return FindFirst<LessonLine>(); };
     ASSERT_TRUE(ann.Plays("look 17,1,-60 \n wait 0.5"));
@@ -274,7 +283,7 @@ TEST(FirstBattle, HasTheDroidStandInViewUntilItIsSelected) {
         });
         // The guide, beside whom a droid comes when the crate's has fallen, catches up.
         story.peers.Run(1);
-        ann.game.Do([] { Lessons::instance->SetStep(SurvivalIntroController::WinDroid); });
+        ann.game.Do([] { TeachNow(FirstBattle::WinDroid); });
         story.peers.Run(4);
         const auto droid = [] {
             for (const Ref<ZelvorActor>& actor : livingActors->All())
@@ -315,24 +324,25 @@ TEST(FirstBattle, LetsNobodyFallShortWhoAimsAtTheSignAcrossTheGapOrAtATower) {
     for (const Gear gear : {Gear::Mouse, Gear::Headset}) {
         Story::Player& ann = InFirstBattle(story, gear);
         ASSERT_TRUE(ann.Plays("wait 2 \n draw \n until lesson is 4"));
-        const auto stand = [&](int step, Vector3 place) {
+        const auto stand = [&](FirstBattle::Task task, Vector3 place) {
             ann.game.Do([&] {
-                Lessons::instance->SetStep(step);
+                TeachNow(task);
                 RigTravel::StandAt(*ZelvorPlayerController::instance, place);
             });
         };
         const std::string key = gear == Gear::Mouse ? "MouseRight" : "RightUpper";
-        stand(SurvivalIntroController::Jump, {2, 0.3f, -3.5f});
-        EXPECT_TRUE(ann.Plays("wait 0.5 \n aim 2,6,14 \n hold " + key + " \n wait 1 \n release " + key +
-                              "\n until lesson > " + std::to_string(SurvivalIntroController::Jump)));
+        stand(FirstBattle::Jump, {2, 0.3f, -3.5f});
+        EXPECT_TRUE(ann.Plays("wait 0.5 \n aim 2,6,14 \n hold " + key + " \n wait 1 \n release " + key));
+        EXPECT_TRUE(ann.Sees([] { return IsDone(FirstBattle::Jump); }, 20));
         ann.game.Do([] {
             GameControllerBase::instance->object.Get<GameControllerSurvival>()
                 ->NewtworkLoadStageConfigSurvival(3, false);
             ZelvorCharacter::Local()->isIndestructible = true;
         });
-        stand(SurvivalIntroController::Tower, {5.3f, 14, 75.4f});
-        EXPECT_TRUE(ann.Plays("wait 0.5 \n aim 16.5,19,67 \n hold " + key + " \n wait 0.5 \n release " + key +
-                              "\n until lesson > " + std::to_string(SurvivalIntroController::Tower)));
+        stand(FirstBattle::Tower, {5.3f, 14, 75.4f});
+        EXPECT_TRUE(
+            ann.Plays("wait 0.5 \n aim 16.5,19,67 \n hold " + key + " \n wait 0.5 \n release " + key));
+        EXPECT_TRUE(ann.Sees([] { return IsDone(FirstBattle::Tower); }, 20));
     }
 }
 
@@ -344,7 +354,7 @@ TEST(FirstBattle, SendsWhoeverStandsRightBelowATowerBackBeforeTheyJump) {
         GameControllerBase::instance->object.Get<GameControllerSurvival>()->NewtworkLoadStageConfigSurvival(
             3, false);
         ZelvorCharacter::Local()->isIndestructible = true;
-        Lessons::instance->SetStep(SurvivalIntroController::Tower);
+        TeachNow(FirstBattle::Tower);
         const Vector3 foot = FindByName("Tower 1")->transform.Position();
         RigTravel::StandFacing(*ZelvorPlayerController::instance, foot + Vector3{1.3f, 0, 0},
                                Quaternion::Euler(0, -90, 0));
@@ -353,7 +363,7 @@ TEST(FirstBattle, SendsWhoeverStandsRightBelowATowerBackBeforeTheyJump) {
     EXPECT_FALSE(ann.Ask([] { return ZelvorPlayerController::instance->isJumping; }));
     ASSERT_TRUE(ann.Plays("release MouseRight"));
     ann.Begins("play novice");
-    EXPECT_TRUE(ann.Sees([] { return Lessons::instance->currentStep > SurvivalIntroController::Tower; }, 40));
+    EXPECT_TRUE(ann.Sees([] { return IsDone(FirstBattle::Tower); }, 40));
 }
 
 TEST(FirstBattle, BombsWhoeverHasFelledThePlayer) {
@@ -383,7 +393,7 @@ TEST(FirstBattle, EndsAboardTheShipAndNotOnTheTowerBesideIt) {
     ann.game.Do([&] {
         mode()->NewtworkLoadStageConfigSurvival(3, false);
         mode()->waitingForPlayers = false;
-        Lessons::instance->SetStep(SurvivalIntroController::HoldOut);
+        TeachNow(FirstBattle::HoldOut);
         ZelvorPlayerController::instance->MovePlayerTo(FindByName("Tower 1")->FindChild("Top")->transform);
         ZelvorCharacter::Local()->isIndestructible = true;
     });

@@ -91,7 +91,7 @@ void SurvivalIntroController::OnFirstFrame() {
 
 void SurvivalIntroController::InitAssistant() {
     assistant->Catch();
-    SetStep(Welcome);
+    SetStep(0);
 }
 
 void SurvivalIntroController::OnFrame() {
@@ -104,19 +104,22 @@ void SurvivalIntroController::OnFrame() {
 }
 
 Routine SurvivalIntroController::Teach(int step) {
-    if (step < BeatWave || step == Tower)
+    const Task task = TaskOf<Task>(step);
+    if (step < StepOf(BeatWave) || task == Tower)
         HoldWaves();
     // A sign for the ship would lead away from what is asked for before it.
-    if (step >= ThirdBeacon && step <= Tower)
+    if (step >= StepOf(ThirdBeacon) && step <= StepOf(Tower))
         stage.Set(Mode(), &GameControllerSurvival::shipLocalizator, nullptr);
     // In this mode it rests otherwise.
-    Learner().jetPackDisabled = step < Jump;
-    if (step < BuildDroid)
+    Learner().jetPackDisabled = step < StepOf(Jump);
+    if (step < StepOf(BuildDroid))
         stage.Set(*AppSettings::instance, &AppSettings::contextualBasicStructuresEnabled, false);
     // What was to be ordered or built there is done, and at a flat screen the menu holds the view.
-    if ((step == SecondBeacon || step == BeatWave) && Learner().contextualUIOpen)
+    if ((task == SecondBeacon || task == BeatWave) && Learner().contextualUIOpen)
         Learner().CloseContextualUI(true);
-    switch (step) {
+    switch (task) {
+        case Nothing:
+            break;
         case TakeWeapon:
             return HoldAWeapon();
         case StartMatch:
@@ -147,16 +150,11 @@ Routine SurvivalIntroController::Teach(int step) {
             return ClimbATower();
         case HoldOut:
             return HoldUntilTheShip();
-        default:
-            return Nothing();
     }
+    return Pass();
 }
 
 // ---- The deeds
-
-Routine SurvivalIntroController::Nothing() {
-    co_return;
-}
 
 Routine SurvivalIntroController::HoldAWeapon() {
     const Ref<SceneObject> arrows = stage.Bring("Reload indicator", {});
@@ -338,13 +336,13 @@ void SurvivalIntroController::CatchFall() {
         std::min(jumpStart->transform.Position().y, jetPackDestination->transform.Position().y);
     hasJumped = hasJumped || Learner().isJumping;
     // Who is on the way again needs no word about the last attempt.
-    if (currentStep == Jump && Learner().isJumping)
+    if (currentStep == StepOf(Jump) && Learner().isJumping)
         Tell("");
     if (Learner().isJumping || Learner().IsDead() || FeetOfLearner().y > floor - depthOfFall)
         return;
     // No way leads out of there. The start is far away by then.
-    Learner().MovePlayerTo((currentStep <= Jump ? jumpStart : startsAcross.front())->transform);
-    if (currentStep != Jump)
+    Learner().MovePlayerTo((currentStep <= StepOf(Jump) ? jumpStart : startsAcross.front())->transform);
+    if (currentStep != StepOf(Jump))
         return;
     ++fallsIntoGap;
     // Who has just walked over the edge hasn't aimed at all.
@@ -520,9 +518,9 @@ void SurvivalIntroController::GameEndedFailSafe() {
 }
 
 void SurvivalIntroController::OnSkipped(int step) {
-    if (step == Jump)
+    if (step == StepOf(Jump))
         BringAcross(true);
-    if (step == Tower)
+    if (step == StepOf(Tower))
         Learner().MovePlayerTo(towers.front()->transform);
 }
 

@@ -11,18 +11,16 @@ class TalvecAISystem;
 
 /// A new player's first battle: a match of Survival in which a robot asks for one thing at a time, from the
 /// first gun to the ship that takes them home. It belongs on the hub of a level whose match is marked as
-/// `isSurvivalTutorial`, with four stages. A win is remembered, and the battle is not offered again.
+/// `PlaceRules::hasLessons`, with four stages. A win is remembered, and the battle is not offered again.
 ///
 /// A beacon's rest lasts until the lessons there are done, and waves are held until one is to be beaten.
 class SurvivalIntroController : public Lessons {
 public:
     static void Describe(ClassOf<SurvivalIntroController>& it);
 
-    /// Places in `steps`.
-    enum Step {
-        Welcome,
-        /// Unsaid.
-        Pass,
+    /// What a step may ask for. `Teach` has the routine of each.
+    enum Task : int {
+        Nothing,
         TakeWeapon,
         StartMatch,
         FirstBeacon,
@@ -35,8 +33,7 @@ public:
         BuildDroid,
         BeatWave,
         Tower,
-        HoldOut,
-        Count
+        HoldOut
     };
 
     // ---- Set by the scene
@@ -84,7 +81,6 @@ private:
     static bool IsRightBelow(const SceneObject& deck);
     Routine StepBackFrom(Ref<SceneObject> deck);
     Routine HoldUntilTheShip();
-    Routine Nothing();
 
     /// A bomber clears the place before the player comes back, so that nobody falls to the same aliens twice.
     Routine AvengePlayer();

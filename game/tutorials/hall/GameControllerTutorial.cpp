@@ -103,11 +103,11 @@ void GameControllerTutorial::OnFrame() {
         if (beginsOnRange)
             SetPracticeRangeMode();
         else
-            SetStep(Welcome);
+            SetStep(0);
     }
     if (!spawner->object.IsActive() && IsOnRange())
         EnterRange();
-    if (PlayerCompletedCurrentStep() && currentStep < Farewell && !isPraised)
+    if (PlayerCompletedCurrentStep() && currentStep < StepOf(Farewell) && !isPraised)
         PraiseDeed();
     Lessons::OnFrame();
 }
@@ -148,7 +148,7 @@ void GameControllerTutorial::OpenSection(const std::string& name) {
 }
 
 void GameControllerTutorial::Begin() {
-    if (currentStep == Welcome)
+    if (IsWelcoming())
         NextStep();
     else
         OpenSection(Sections().front());
@@ -235,27 +235,28 @@ bool GameControllerTutorial::IsPanelInView() const {
 }
 
 std::optional<Vector3> GameControllerTutorial::Goal() const {
-    return currentStep == Welcome ? index->transform.Position() : Lessons::Goal();
+    return IsWelcoming() ? index->transform.Position() : Lessons::Goal();
 }
 
 // ---- The steps
 
 bool GameControllerTutorial::IsForLearner(int step) const {
-    return Lessons::IsForLearner(step) && (step != Fly || CanJump());
+    return Lessons::IsForLearner(step) && (TaskOf<Task>(step) != Fly || CanJump());
 }
 
 Routine GameControllerTutorial::Teach(int step) {
     isPraised = false;
     reached = std::max(reached, step);
     const std::string& name = steps[std::size_t(step)].section;
+    const Task task = TaskOf<Task>(step);
     if (name.empty() || name == section)
-        return Deed(step);
+        return Do(task);
     EnterSection(name);
     // How to walk is the first lesson.
-    return step == WalkThere ? Deed(step) : TeachOnArrival(step);
+    return task == WalkThere ? Do(task) : TeachOnArrival(task);
 }
 
-Routine GameControllerTutorial::TeachOnArrival(int step) {
+Routine GameControllerTutorial::TeachOnArrival(Task task) {
     // What is asked there counts only there, so it is said then.
     ControlHint::Hide();
     Tell("HallNext");
@@ -269,13 +270,15 @@ Routine GameControllerTutorial::TeachOnArrival(int step) {
     co_await WalkTo(place);
     Tell("");
     Present();
-    co_await Deed(step);
+    co_await Do(task);
 }
 
-Routine GameControllerTutorial::Deed(int step) {
-    if ((step == WalkThere || step == FollowOn) && RigTravel::Teleports())
+Routine GameControllerTutorial::Do(Task task) {
+    if ((task == WalkThere || task == FollowOn) && RigTravel::Teleports())
         ControlHint::Show(Controls::Deed::Fly, "Teleport");
-    switch (step) {
+    switch (task) {
+        case Nothing:
+            break;
         case Welcome:
             return WaitForStart();
         case WalkThere:
@@ -319,9 +322,10 @@ Routine GameControllerTutorial::Deed(int step) {
             return JumpOnce();
         case SeeMaps:
             return LookAtMaps();
-        default:
+        case Farewell:
             return End();
     }
+    return Pass();
 }
 
 Routine GameControllerTutorial::LetBeSeen() {

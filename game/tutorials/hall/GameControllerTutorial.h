@@ -21,8 +21,9 @@ public:
     /// None outside of the hall.
     static inline Instance<GameControllerTutorial> instance;
 
-    /// Places in `steps`.
-    enum Step {
+    /// What a step may ask for. `Do` has the routine of each.
+    enum Task : int {
+        Nothing,
         Welcome,
         WalkThere,
         FollowOn,
@@ -61,6 +62,8 @@ public:
 
     // ---- The sections
 
+    /// One has come in, and not begun yet.
+    bool IsWelcoming() const { return currentStep == StepOf(Welcome); }
     /// The names of all, in their order.
     std::vector<std::string> Sections() const;
     /// Empty before the first, and on the range.
@@ -117,8 +120,8 @@ private:
     void NoteBuilt(int id, Ref<SceneObject> thing);
 
     /// Where its section is taught.
-    Routine TeachOnArrival(int step);
-    Routine Deed(int step);
+    Routine TeachOnArrival(Task task);
+    Routine Do(Task task);
     Routine WaitForStart();
     Routine End();
     /// Tells the web service that somebody has begun the lessons, or has been through all of them.

@@ -106,7 +106,8 @@ TEST(Hall, TakesAwayOnlyWhatWasMadeInItsLessons) {
         Hall::instance->OpenSection("building");
     });
     ann.Begins("play novice");
-    EXPECT_TRUE(ann.Sees([] { return Hall::instance->currentStep == Hall::BuildExtractor; }, 60));
+    EXPECT_TRUE(ann.Sees(
+        [] { return Hall::instance->currentStep == Hall::instance->StepOf(Hall::BuildExtractor); }, 60));
     EXPECT_TRUE(ann.Plays("expect count Turret is 2"));
     ann.game.Do([] { Hall::instance->OpenSection("moving"); });
     EXPECT_TRUE(ann.Plays("wait 1 \n expect count Turret is 1"));
@@ -126,7 +127,7 @@ TEST(Hall, OpensWhatWasReachedAlsoBySkipping) {
     ann.game.Do([] {
         Hall& hall = *Hall::instance;
         hall.OpenSection("reloading");
-        EXPECT_EQ(hall.currentStep, Hall::Welcome);
+        EXPECT_TRUE(hall.IsWelcoming());
         hall.Begin();
         while (hall.Section() != "alien")
             hall.SkipStep();
@@ -136,7 +137,8 @@ TEST(Hall, OpensWhatWasReachedAlsoBySkipping) {
     });
     // Who is stuck is offered the same by the robot, by mouse too.
     ASSERT_TRUE(ann.Plays("wait 22 \n look Robot \n press Skip"));
-    EXPECT_EQ(ann.Ask([] { return Hall::instance->currentStep; }), Hall::FollowOn);
+    EXPECT_TRUE(
+        ann.Ask([] { return Hall::instance->currentStep == Hall::instance->StepOf(Hall::FollowOn); }));
 }
 
 TEST(Hall, ShowsHowToWalkBeforeOneHasWalkedThere) {
@@ -177,7 +179,7 @@ TEST(Hall, CountsATargetThatFallsToTheFirstShotAndThenAsksToReload) {
     Story::Player& ann = InHall(story, Gear::Mouse);
     ann.game.Do([] {
         Hall::instance->OpenSection("reloading");
-        Hall::instance->SetStep(Hall::ShootTargets);
+        Hall::instance->SetStep(Hall::instance->StepOf(Hall::ShootTargets));
     });
     ASSERT_TRUE(ann.Plays("draw \n wait 0.5"));
     ann.game.Do([] {
@@ -193,7 +195,7 @@ TEST(Hall, LeavesTheChoiceOfAGunInHandAsItWasAndKeepsWhatFinishingBrings) {
     ann.game.Do([] {
         AppSettings& settings = *AppSettings::instance;
         EXPECT_FALSE(settings.preloadWeapon || Hall::IsRangeOpen() || settings.IsTutorialCompleted());
-        Hall::instance->SetStep(Hall::Farewell);
+        Hall::instance->SetStep(Hall::instance->StepOf(Hall::Farewell));
         EXPECT_TRUE(Hall::IsRangeOpen() && settings.IsTutorialCompleted());
         EXPECT_THAT(settings.unlockedLevels, testing::Contains("Refinery"));
         EXPECT_TRUE(Saved::Has("Holodeckcompleted"));

@@ -75,7 +75,7 @@ void TutorialIndexController::ShowPage(int page) {
     if (page == SectionsPage)
         return videoLoader->StopVideo();
     // Who has come here knows how to press.
-    if (GameControllerTutorial::instance->currentStep == GameControllerTutorial::Welcome)
+    if (GameControllerTutorial::instance->IsWelcoming())
         ControlHint::Hide();
     // What the player hasn't done yet says most.
     const std::vector<Ref<TutorialTipButton>> tips = advancedPanel->GetAllBelow<TutorialTipButton>();
@@ -99,8 +99,7 @@ void TutorialIndexController::GiveWay() const {
     const Vector3 way =
         transform.Position() - ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
     // Whoever has walked past it hasn't begun yet.
-    if (GameControllerTutorial::instance->currentStep == GameControllerTutorial::Welcome &&
-        Dot(transform.Forward(), way) < 0)
+    if (GameControllerTutorial::instance->IsWelcoming() && Dot(transform.Forward(), way) < 0)
         transform.TurnInWorld(180, Vector3::Up);
     const float enough = panel->IsActiveSelf() ? Near : Near + Margin;
     panel->SetActive(way.Length() > enough && Dot(transform.Forward(), way) > 0);
@@ -117,9 +116,8 @@ void TutorialIndexController::OnFrame() {
     basicPanelText->SetText(words.empty() ? LocalizationManager::GetText("HallFree") : words);
     foot->SetActive(hall->Section().empty());
     progressBar->object.SetActive(!hall->Section().empty());
-    progressBar->SetValue(float(hall->currentStep) / float(GameControllerTutorial::Farewell));
-    startButton->SetText(LocalizationManager::GetText(
-        hall->currentStep == GameControllerTutorial::Welcome ? "Start" : "Restart Tutorial"));
+    progressBar->SetValue(float(hall->currentStep) / float(hall->steps.size() - 1));
+    startButton->SetText(LocalizationManager::GetText(hall->IsWelcoming() ? "Start" : "Restart Tutorial"));
     rangeButton->SetActive(GameControllerTutorial::IsRangeOpen());
     ShowSections();
     GiveWay();

@@ -22,42 +22,42 @@ from lessons import step
 
 SCREEN, HEADSET = {"gear": "Screen"}, {"gear": "Headset"}
 
-# In the order of `GameControllerTutorial::Step`.
+# The tasks are those of `GameControllerTutorial`.
 STEPS = [
-    step("HallWelcome", "hall-welcome", "Fire", "GripPress", may_skip=False),
+    step("Welcome", "HallWelcome", "hall-welcome", "Fire", "GripPress", may_skip=False),
 
-    step("HallWalk", "hall-walk", "Walk", "HintWalk", section="moving"),
-    {**step("HallTurn", "hall-turn", "Run", "HintRun", section="moving"), **SCREEN},
-    {**step("HallTurn", "hall-turn", "Turn", "HintTurn", section="moving"), **HEADSET},
+    step("WalkThere", "HallWalk", "hall-walk", "Walk", "HintWalk", section="moving"),
+    {**step("FollowOn", "HallTurn", "hall-turn", "Run", "HintRun", section="moving"), **SCREEN},
+    {**step("TurnAndFollowOn", "HallTurn", "hall-turn", "Turn", "HintTurn", section="moving"), **HEADSET},
 
-    {**step("HallSelector", "hall-selector", "Weapons", "Weapons", section="weapons"), **HEADSET},
-    step("HallTakeGun", "hall-take-gun", "Grip", "GripTake", screen="Weapons", section="weapons"),
+    {**step("OpenSelector", "HallSelector", "hall-selector", "Weapons", "Weapons", section="weapons"), **HEADSET},
+    step("TakeGun", "HallTakeGun", "hall-take-gun", "Grip", "GripTake", screen="Weapons", section="weapons"),
 
-    step("HallAlien", "hall-alien", "Fire", "HintFire", section="alien"),
-    step("HallCrystal", "hall-crystal", section="alien"),
+    step("ShootAlien", "HallAlien", "hall-alien", "Fire", "HintFire", section="alien"),
+    step("TakeCrystal", "HallCrystal", "hall-crystal", section="alien"),
 
-    step("HallReload", "hall-reload", section="reloading"),
-    step("HallTargets", "hall-targets", "Fire", "HintFire", section="reloading"),
+    step("Reload", "HallReload", "hall-reload", section="reloading"),
+    step("ShootTargets", "HallTargets", "hall-targets", "Fire", "HintFire", section="reloading"),
 
-    step("HallShield", "hall-shield", "Pulse", "HallShieldName", section="shield"),
+    step("RaiseShield", "HallShield", "hall-shield", "Pulse", "HallShieldName", section="shield"),
 
-    step("HallTurret", "hall-turret", section="building"),
-    step("HallExtractor", "hall-extractor", section="building"),
-    step("HallUpgrade", "hall-upgrade", section="building"),
-    {**step("HallShelter", "hall-shelter", section="building"), **SCREEN},
-    {**step("HallEnterShelter", "hall-enter-shelter", "Fly", "HintBoard", section="building"), **SCREEN},
+    step("BuildTurret", "HallTurret", "hall-turret", section="building"),
+    step("BuildExtractor", "HallExtractor", "hall-extractor", section="building"),
+    step("UpgradeTurret", "HallUpgrade", "hall-upgrade", section="building"),
+    {**step("BuildShelter", "HallShelter", "hall-shelter", section="building"), **SCREEN},
+    {**step("EnterShelter", "HallEnterShelter", "hall-enter-shelter", "Fly", "HintBoard", section="building"), **SCREEN},
 
-    step("HallDroid", "hall-droid", section="orders"),
-    step("HallOrder", "hall-order", section="orders"),
+    step("BuildDroid", "HallDroid", "hall-droid", section="orders"),
+    step("MoveDroid", "HallOrder", "hall-order", section="orders"),
 
-    step("HallCrate", "hall-crate", "Fire", "HintFire", section="crate"),
-    step("HallGifts", "hall-gifts", section="crate"),
+    step("OpenCrate", "HallCrate", "hall-crate", "Fire", "HintFire", section="crate"),
+    step("TakeGifts", "HallGifts", "hall-gifts", section="crate"),
 
-    step("HallJetPack", "hall-jet-pack", "Fly", "HintJump", section="jet pack"),
+    step("Fly", "HallJetPack", "hall-jet-pack", "Fly", "HintJump", section="jet pack"),
 
-    step("HallMaps", "hall-maps", section="maps"),
+    step("SeeMaps", "HallMaps", "hall-maps", section="maps"),
 
-    step("HallFarewell", "hall-farewell", lasts=6, may_skip=False),
+    step("Farewell", "HallFarewell", "hall-farewell", lasts=6, may_skip=False),
 ]
 
 

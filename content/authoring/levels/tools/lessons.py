@@ -18,30 +18,31 @@ from swarm import BRUTE, LEAPER, RUNNER
 from waves import Wave
 
 
-def step(text="", voice="", control="", does="", screen="", lasts=0, may_skip=True, section=""):
-    """A row of `Lessons`; `screen` is for a flat screen, if another control does it there."""
-    row = {"instructions": text, "voiceOver": voice and f"lessons/{voice}", "section": section, "control": control,
+def step(task="", text="", voice="", control="", does="", screen="", lasts=0, may_skip=True, section=""):
+    """A row of `Lessons`. Its class knows the task: a name of its `Task`, or none for what is only said. `screen` is
+    for a flat screen, if another control does it there."""
+    row = {"task": task, "instructions": text, "voiceOver": voice and f"lessons/{voice}", "section": section, "control": control,
            "controlText": does, "screenControl": screen, "completionDetectionDelay": lasts}
     return {**{key: value for key, value in row.items() if value}, **({} if may_skip else {"canBeSkipped": False})}
 
 
-# In the order of `SurvivalIntroController::Step`.
+# The tasks are those of `SurvivalIntroController`.
 STEPS = [
-    step("LessonWelcome", "welcome", lasts=5),
-    step(),
-    step("LessonTakeGun", "take-gun", "Grip", "GripTake", screen="Weapons"),
-    step(),
-    step("LessonFirstBeacon", "first-beacon", "Walk", "HintWalk", may_skip=False),
-    step("LessonCrate", "crate", "Fire", "HintFire"),
-    step("LessonMultitool", "multitool", "HandMenu", "MultiLongName"),
-    step("LessonDroid", "droid", "Fire", "HintSelect"),
-    step("LessonSecondBeacon", "second-beacon", may_skip=False),
-    step("LessonJump", "jump", "Fly", "HintHoldToJump"),
-    step("LessonThirdBeacon", "third-beacon", may_skip=False),
-    step("LessonBuild", "build", "HandMenu", "Build"),
-    step("LessonWave", "wave", may_skip=False),
-    step("LessonTower", "tower", "Fly", "HintHoldToRise"),
-    step("LessonHoldOut", "hold-out", may_skip=False),
+    step("", "LessonWelcome", "welcome", lasts=5),
+    step(""),
+    step("TakeWeapon", "LessonTakeGun", "take-gun", "Grip", "GripTake", screen="Weapons"),
+    step("StartMatch"),
+    step("FirstBeacon", "LessonFirstBeacon", "first-beacon", "Walk", "HintWalk", may_skip=False),
+    step("OpenCrate", "LessonCrate", "crate", "Fire", "HintFire"),
+    step("TakeMultitool", "LessonMultitool", "multitool", "HandMenu", "MultiLongName"),
+    step("WinDroid", "LessonDroid", "droid", "Fire", "HintSelect"),
+    step("SecondBeacon", "LessonSecondBeacon", "second-beacon", may_skip=False),
+    step("Jump", "LessonJump", "jump", "Fly", "HintHoldToJump"),
+    step("ThirdBeacon", "LessonThirdBeacon", "third-beacon", may_skip=False),
+    step("BuildDroid", "LessonBuild", "build", "HandMenu", "Build"),
+    step("BeatWave", "LessonWave", "wave", may_skip=False),
+    step("Tower", "LessonTower", "tower", "Fly", "HintHoldToRise"),
+    step("HoldOut", "LessonHoldOut", "hold-out", may_skip=False),
 ]
 
 
