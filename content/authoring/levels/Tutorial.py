@@ -90,5 +90,4 @@ level.light(planet=(42, -12, {"size": 34, "colourMap": "planets/ochre.jpg", "air
             air={"sky": "space", "sunHaze": 0, "skyLight": 1.6, "lightFrom": "hangar-light", "ambientLight": 1.45, "fog": .011,
                  "fogThinning": 0, "bloom": .2, "contrast": 1.06, "saturation": 1.1})
 level.view("Entrance", (4.2, 1.75, -18.6), (-9.6, 4.3, -3.6))
-level.card((15.9, 2.2, -1.4), (-11.6, 4.4, -3.1), 62)
 level.write()
