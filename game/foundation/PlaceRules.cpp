@@ -11,6 +11,7 @@ void PlaceRules::Describe(ClassOf<PlaceRules>& it) {
     it.Field("hasLessons", &PlaceRules::hasLessons);
     it.Field("isFirstVisit", &PlaceRules::isFirstVisit);
     it.Field("newUnitsGuard", &PlaceRules::newUnitsGuard);
+    it.Field("handsAreFree", &PlaceRules::handsAreFree);
     it.Field("allowsWeapons", &PlaceRules::allowsWeapons);
     it.Field("limitsJetPack", &PlaceRules::limitsJetPack);
     it.Field("hasViewFromAbove", &PlaceRules::hasViewFromAbove);

@@ -30,6 +30,8 @@ struct PlaceRecord {
 
     // ---- What players may do
 
+    /// They are at home: no weapon is in hand, and there is nothing to command.
+    bool handsAreFree = false;
     /// Also fists and pulses. Without them, the multitool is all there is.
     bool allowsWeapons = true;
     /// The mode and the map may take the jet pack away.

@@ -2,16 +2,13 @@
 
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
-#include "engine/objects/Scene.h"
 #include "engine/time/Routine.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/PlaceRules.h"
 #include "game/foundation/platform/PlayerGear.h"
-#include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/match/GameControllerBase.h"
-#include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/AvatarNetworkSync.h"
 #include "game/weapons/WeaponsConfiguration.h"
@@ -106,9 +103,8 @@ void PersonalInventoryController::ReFillItem(const std::string& itemId, SlotPosi
 void PersonalInventoryController::DrawFirstWeapon() const {
     ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
     const AppSettings& settings = *AppSettings::instance;
-    const std::string& scene = object.GetScene()->Name();
-    const bool cannotReach = settings.FPSMode && scene != LobbyLevel;
-    if ((!settings.preloadWeapon && !cannotReach) || scene == CoreSceneLoader::MenuScene ||
+    const bool cannotReach = settings.FPSMode && PlaceRules::Here().hasMatch;
+    if ((!settings.preloadWeapon && !cannotReach) || PlaceRules::Here().handsAreFree ||
         rig.MainHand()->heldItem || rig.isOnVehicle || rig.IsDead())
         return;
     Ref<VRInteractableItem> first =

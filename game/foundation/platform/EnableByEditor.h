@@ -2,7 +2,8 @@
 
 #include "game/foundation/platform/ObjectSwitch.h"
 
-/// Switches objects in the world editor. Kept for levels that the editor opens too.
+/// Switches objects where things of maps only stand to be seen, as in the editor. Kept for levels that the
+/// editor opens too.
 class EnableByEditor : public ObjectSwitch {
 public:
     static void Describe(ClassOf<EnableByEditor>& it);

@@ -1,6 +1,5 @@
 #include "game/player/rig/RigMenu.h"
 
-#include "engine/objects/Scene.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/command_ui/menu/ContextualUIController.h"
@@ -9,7 +8,6 @@
 #include "game/foundation/PlaceRules.h"
 #include "game/foundation/platform/PlayerGear.h"
 #include "game/foundation/sound/SoundManager.h"
-#include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/multiplayer/voice/PlayerVoiceManager.h"
@@ -93,10 +91,6 @@ void RigMenu::ToggleContextualUI() {
         OpenContextualUI(true, true);
 }
 
-bool RigMenu::IsInHangar() const {
-    return object.GetScene()->Name() == CoreSceneLoader::MenuScene;
-}
-
 void RigMenu::RightThumbClicked() {
     // A building that waits for its place is given up by the hand that holds it.
     if (playerGear->Uses(&AppSettings::ContextualRight) && !IsPlacing())
@@ -159,7 +153,7 @@ void RigMenu::WeaponSelectorClicked() {
 }
 
 void RigMenu::MenuButtonClicked() {
-    if (IsInHangar())
+    if (PlaceRules::Here().handsAreFree)
         return;
     // A menu that lacks the page leaves the button to whatever else listens to it.
     if (!contextualUIOpen && !(contextualUIController && contextualUIController->gamePanel))
@@ -170,7 +164,7 @@ void RigMenu::MenuButtonClicked() {
 }
 
 void RigMenu::PushMap(bool show) {
-    if (!AppSettings::instance->contextualMenuEnabled || IsInHangar())
+    if (!AppSettings::instance->contextualMenuEnabled || PlaceRules::Here().handsAreFree)
         return;
     if (!playerGear->Uses(&AppSettings::minmapShowsTacticalView) || PlaceRules::Here().isOnTable)
         ShowMap(show);

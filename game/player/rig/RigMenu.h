@@ -38,8 +38,6 @@ protected:
     void LayDownCommands();
 
 private:
-    /// There is nothing to command.
-    bool IsInHangar() const;
     void ToggleContextualUI();
     void SetContextualHand() const;
     void ShowMap(bool show);
