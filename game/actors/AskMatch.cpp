@@ -36,12 +36,9 @@ bool IsGivenUp(const ZelvorActor& gate) {
     return IsLeftBehind(gate.object) && !GameControllerProtect::Escort();
 }
 
-void NoteLoss(const SceneObject& object) {
-    if (!Hub())
-        return;
-    Hub()->Stats.RemoveStructureCurrent(object.Name());
-    if (const Ref<ZelvorActor> actor = object.Get<ZelvorActor>(); actor && actor->IsDead)
-        Hub()->AddDestruction(*actor);
+void NoteLoss(const ZelvorActor& actor) {
+    if (Hub())
+        Hub()->AddDestruction(actor);
 }
 
 void NoteCharacter() {

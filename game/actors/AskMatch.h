@@ -15,8 +15,8 @@ namespace AskMatch {
 void NoteAttack(ZelvorActor& victim);
 /// It is a gate from which the players have moved on, and whose fall ends nothing.
 bool IsGivenUp(const ZelvorActor& gate);
-/// A structure or unit is dead or recycled.
-void NoteLoss(const SceneObject& object);
+/// A structure or unit is dead.
+void NoteLoss(const ZelvorActor& actor);
 void NoteCharacter();
 void NoteCharactersDeath();
 /// As the master, where players fight each other: perhaps leaves a reward where one fell.

@@ -278,7 +278,7 @@ void ZelvorActor::ActorDeath() {
     IsDead = true;
     diedAt = MatchClock();
     // First, since the fall of a base ends the match, which pays for what was earned until then.
-    AskMatch::NoteLoss(object);
+    AskMatch::NoteLoss(*this);
     DeathEvent.Raise();
     if (!despawnOnDeath || !Exists())
         return;

@@ -180,6 +180,5 @@ void ZelvorStructure::Recycle(bool showEffect) {
         return;
     if (showEffect)
         ShowMaterializing();
-    AskMatch::NoteLoss(object);
     network->Destroy(object);
 }

@@ -44,7 +44,6 @@ Routine Companions::SpawnCompanionUnits() {
         // A gift takes no supply, and so brings none back.
         unit->Get<ZelvorActor>()->actorSupply = 0;
         network->Create("MaterializeSFX", unit->transform.Position(), {});
-        GameControllerBase::instance->Stats.AddStructureCurrent(kinds[index]);
         if (SoundManager::instance)
             SoundManager::instance->PlayRespawn();
         co_await Seconds(1);

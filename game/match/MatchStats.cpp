@@ -71,15 +71,6 @@ void MatchStats::TakeBackStructureCreate(const std::string& key) {
     }
 }
 
-void MatchStats::AddStructureCurrent(const std::string& key) {
-    ++StructureCurrent[TemplateNameOf(key)];
-}
-
-void MatchStats::RemoveStructureCurrent(const std::string& key) {
-    if (const auto counted = StructureCurrent.find(TemplateNameOf(key)); counted != StructureCurrent.end())
-        --counted->second;
-}
-
 std::string MatchStats::GetStatsString() const {
     std::string text;
     for (const auto& [name, count] : StructuresCreated)

@@ -11,8 +11,6 @@ class MatchStats {
 public:
     /// How many of each this player has built.
     std::map<std::string, int> StructuresCreated;
-    /// How many of each stand in the match, whoever has built them.
-    std::map<std::string, int> StructureCurrent;
     std::vector<std::string> AppliedUpgrades;
     int GatheredResources = 0;
     float UpgradesScore = 0, RepairesScore = 0, RecylcesScore = 0;
@@ -28,8 +26,6 @@ public:
     void RememberStructureCreate(const std::string& key);
     /// It was recycled, and so has scored nothing.
     void TakeBackStructureCreate(const std::string& key);
-    void AddStructureCurrent(const std::string& key);
-    void RemoveStructureCurrent(const std::string& key);
 
     /// What was built, for the match's log: "CombatDroid=1;Turret=2;".
     std::string GetStatsString() const;

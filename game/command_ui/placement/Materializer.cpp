@@ -174,6 +174,4 @@ void Materializer::MaterializeStructureNetwork(int viewId, int teamId) {
     if (const Ref<ZelvorStructure> structure = built->Get<ZelvorStructure>())
         structure->ActivateStructure();
     SoundManager::instance->PlayMaterialize();
-    if (const Ref<GameControllerBase> hub = GameControllerBase::instance)
-        hub->Stats.AddStructureCurrent(built->Name());
 }

@@ -114,5 +114,4 @@ void BotPurse::SpawnUnitNetwork(int viewId, int teamId, int ownerId) {
     if (const Ref<ZelvorStructure> structure = unit->object.Get<ZelvorStructure>())
         structure->ActivateStructure();
     unit->SoundArrival();
-    GameControllerBase::instance->Stats.AddStructureCurrent(unit->object.Name());
 }

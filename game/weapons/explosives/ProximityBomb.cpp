@@ -3,7 +3,6 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "game/actors/ZelvorCharacter.h"
-#include "game/match/GameControllerBase.h"
 
 void ProximityBomb::Describe(ClassOf<ProximityBomb>& it) {
     it.Inherits<ZelvorActor>();
@@ -44,8 +43,6 @@ void ProximityBomb::ExplodeProximityNetworked() {
     if (!std::exchange(isArmed, false))
         return;
     ShowExplosion(transform.Position());
-    if (GameControllerBase::instance)
-        GameControllerBase::instance->Stats.RemoveStructureCurrent(object.Name());
     if (IsMine()) {
         const Ref<ZelvorCharacter> creator = GetZelvorCharacterOwner();
         HurtAround(*this, creator ? creator->object : object, Aim::AtBodies);
