@@ -45,23 +45,23 @@ Wave GenerateRandomConquerWave(bool hasBoss) {
 }
 
 /// What other difficulties than Normal change in its waves.
-struct Onslaught {
+struct Harshness {
     const char* difficulty;
     float secondsBetweenEnemies;
     // Shares that are added.
     float health, damage;
 };
 // What falls pays for more guns, so aliens that only come faster don't make a hive harder.
-constexpr Onslaught Onslaughts[] = {
+constexpr Harshness Harshnesses[] = {
     {"Easy", 3, -0.5f, -0.5f}, {"Hard", 1, 0.4f, 0.5f}, {"Insane", 1, 0.7f, 0.8f}};
 
-WaveManagerConfig FitTo(const Onslaught& onslaught, std::vector<Wave> waves) {
+WaveManagerConfig FitTo(const Harshness& harshness, std::vector<Wave> waves) {
     for (Wave& wave : waves) {
-        wave.secondsBetweenEnemies = onslaught.secondsBetweenEnemies;
-        wave.hpBonus = onslaught.health;
-        wave.damageBonus = onslaught.damage;
+        wave.secondsBetweenEnemies = harshness.secondsBetweenEnemies;
+        wave.hpBonus = harshness.health;
+        wave.damageBonus = harshness.damage;
     }
-    return {std::move(waves), onslaught.difficulty};
+    return {std::move(waves), harshness.difficulty};
 }
 
 }  // namespace
@@ -178,7 +178,7 @@ void WorldGenerator::BuildLand(MapRecords::World& world) {
     stage.Waves = {
         {GenerateRandomConquerWave(false), GenerateRandomConquerWave(true), GenerateRandomConquerWave(false)},
         "Normal"};
-    for (const Onslaught& other : Onslaughts)
+    for (const Harshness& other : Harshnesses)
         stage.OtherDifficulties.push_back(FitTo(other, stage.Waves.waves));
     // All but the nests begins around the camp, so that one sees at once what is one's own.
     const Vector3 camp = land->Camp();
