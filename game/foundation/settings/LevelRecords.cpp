@@ -60,10 +60,6 @@ std::string LevelRecords::GetMapName(const std::string& mapName) const {
     return level ? level->mapName : mapName;
 }
 
-std::string LevelRecords::GetGameType(const std::string& mapName) {
-    return mapName == "DesertProtect" || mapName == "DesertProtectVuxo" ? "Protect" : "Defense";
-}
-
 bool LevelRecords::IsOfficialMap() const {
     return currentLevel && !currentLevel->mapName.empty();
 }
@@ -103,14 +99,13 @@ std::optional<std::string> LevelRecords::CompletedDifficulty(const std::string& 
     return gap == std::string::npos ? std::nullopt : std::optional(mark.substr(gap + 1));
 }
 
-bool LevelRecords::CheckAlreadyCompleted(const std::string& sceneName) const {
-    const std::optional<Difficulty> won = DifficultyCalled(CompletedDifficulty(sceneName).value_or(""));
-    // Nobody can tell how hard a custom match was.
+bool LevelRecords::WasWonAt(Difficulty difficulty, const std::string& name) {
+    const std::optional<Difficulty> won = DifficultyCalled(CompletedDifficulty(name).value_or(""));
     return won && won != Difficulty::Custom && Hardness(*won) >= Hardness(difficulty);
 }
 
 bool LevelRecords::SetLevelCompleted(const std::string& sceneName, const std::string& difficultyName) {
-    const bool wasCompleted = CheckAlreadyCompleted(sceneName);
+    const bool wasCompleted = WasWonAt(difficulty, sceneName);
     AddOnce(completedLevels, sceneName);
 
     const std::optional<std::string> recorded = CompletedDifficulty(sceneName);

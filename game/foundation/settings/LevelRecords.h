@@ -21,8 +21,6 @@ public:
     const LevelsData* GetLevelByMapName(const std::string& mapName) const;
     /// The map name that belongs to a scene; of scenes that are no level, the scene itself.
     std::string GetMapName(const std::string& mapName) const;
-    /// The mode of a map from before levels named theirs.
-    static std::string GetGameType(const std::string& mapName);
     /// The level being played comes with the game.
     bool IsOfficialMap() const;
     /// This build has its scene.
@@ -42,8 +40,8 @@ public:
     /// The name of the hardest difficulty at which it was won; none when it wasn't, or nobody noted at which.
     static std::optional<std::string> CompletedDifficulty(const std::string& name);
 
-    /// It was won before, at the current difficulty or a harder one.
-    bool CheckAlreadyCompleted(const std::string& sceneName) const;
+    /// It was won before, at this difficulty or a harder one. Nobody can tell how hard a custom match was.
+    static bool WasWonAt(Difficulty difficulty, const std::string& name);
     /// Records a win; the record keeps the hardest difficulty. The result is whether it was already
     /// completed.
     bool SetLevelCompleted(const std::string& sceneName, const std::string& difficultyName);

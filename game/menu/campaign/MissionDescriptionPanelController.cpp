@@ -37,16 +37,13 @@ void MissionDescriptionPanelController::ShowReward(const PlayerReward& promise) 
 
 PlayerReward MissionDescriptionPanelController::RewardOf(const MatchSettings::LevelsData& level,
                                                          MatchSettings::Difficulty difficulty) {
-    using enum MatchSettings::Difficulty;
     const Ref<GalaxyGameController> galaxy = GalaxyGameController::instance;
-    if (difficulty == Custom)
+    if (difficulty == MatchSettings::Difficulty::Custom)
         return {};
-    const std::optional<std::string> won = AppSettings::CompletedDifficulty(level.mapName);
-    const bool wasAsHard =
-        won && *won != NameOf(Custom) && ValueOf<MatchSettings::Difficulty>(*won) >= difficulty;
     PlayerReward research{"Tech"};
     if (galaxy && galaxy->GetPlanetIndexFromMap(level.sceneName, "") >= 0)
-        research = PlayerReward::ForWin(std::string(NameOf(difficulty)), wasAsHard);
+        research = PlayerReward::ForWin(std::string(NameOf(difficulty)),
+                                        AppSettings::WasWonAt(difficulty, level.mapName));
     if (!Saved::Has(AppSettings::CompletedKey(level.mapName)))
         research.amount += level.FirstWinReward().amount;
     return research;
