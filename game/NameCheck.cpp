@@ -13,7 +13,7 @@
 #include "engine/panels/IconAsset.h"
 #include "engine/panels/Panels.h"
 #include "game/foundation/language/LanguageFile.h"
-#include "game/match/GameModes.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/tutorials/SurvivalIntroController.h"
 #include "game/tutorials/hall/GameControllerTutorial.h"
 
@@ -109,9 +109,10 @@ NameCheck::NameCheck(const Content& content) : content(content) {
         known[Kind::Level].insert(level["sceneName"]);
         known[Kind::LevelTitle].insert(level["mapName"]);
     }
+    for (const ModeTraits& mode : AllModes())
+        known[Kind::Mode].insert(mode.Name());
     for (const auto& [kind, enumeration] :
-         {std::pair{Kind::Mode, &EnumerationOf<GameType>()},
-          {Kind::HallTask, &EnumerationOf<GameControllerTutorial::Task>()},
+         {std::pair{Kind::HallTask, &EnumerationOf<GameControllerTutorial::Task>()},
           {Kind::BattleTask, &EnumerationOf<SurvivalIntroController::Task>()}})
         for (const auto& [name, value] : enumeration->Values())
             known[kind].insert(name);

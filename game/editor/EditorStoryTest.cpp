@@ -29,6 +29,7 @@
 #include "game/editor/things/SnapPointController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/match/TestMatch.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
@@ -626,7 +627,7 @@ TEST(EditorPage, FitsItsTextsInEveryLanguage) {
         return map.UID;
     });
     const auto expectFit = [&](const char* panels, const std::string& mode) {
-        for (int type = 0; type < std::ssize(ModesOfMaps); ++type) {
+        for (int type = 0; type < std::ssize(ModesThat(&ModeTraits::hasNewMaps)); ++type) {
             for (int language = 10; language >= 0; --language)
                 ann.game.Do([&] {
                     LocalizationManager::instance->SetLanguage(language);

@@ -9,6 +9,7 @@
 #include "game/editor/EditorPage.h"
 #include "game/editor/script/WaveDifficulties.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/WaveManager.h"
@@ -28,8 +29,8 @@ PerGame<std::string> refusalOfMatch;
 
 /// As players find it at first.
 void ChooseBattleOf(const MapRecords::World& map) {
-    ChooseMode(ValueOf<GameType>(map.mainGameMode));
-    if (Contains(DifficultiesOfMaps, map.mainDifficulty))
+    ChooseMode(map.mainGameMode);
+    if (Contains(MatchSettings::DifficultyNames, map.mainDifficulty))
         AppSettings::instance->difficulty = ValueOf<AppSettings::Difficulty>(map.mainDifficulty);
 }
 
@@ -85,7 +86,7 @@ void NoteTriedMap(const std::string& uid) {
 std::string WhyUnplayable(const MapRecords::World& map) {
     try {
         const auto& kinds = Template("Match")->FindChild("Hub")->Get<WaveManager>()->enemyKinds;
-        RequirePlayable(map, ValueOf<GameType>(map.mainGameMode), kinds);
+        RequirePlayable(map, TraitsOf(ValueOf<GameType>(map.mainGameMode)), kinds);
         return "";
     } catch (const MapRefused& refusal) {
         const bool hasNoWaves =

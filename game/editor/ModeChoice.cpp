@@ -4,9 +4,8 @@
 
 #include "engine/panels/Selector.h"
 #include "engine/panels/Text.h"
-#include "game/editor/NewMap.h"
 #include "game/foundation/language/LocalizationManager.h"
-#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/utilities/FindIn.h"
 
 void ModeChoice::Describe(ClassOf<ModeChoice>& it) {
@@ -14,7 +13,7 @@ void ModeChoice::Describe(ClassOf<ModeChoice>& it) {
 }
 
 void ModeChoice::OnCreated() {
-    modes.assign(std::begin(ModesOfMaps), std::end(ModesOfMaps));
+    modes = ModesThat(&ModeTraits::hasNewMaps);
     selector = object.Get<Selector>();
     selector->Changed.Add(*this, [this](int) { Show(); });
     LocalizationManager::OnLanguageChanged->Add(*this, &ModeChoice::Show);
@@ -35,9 +34,7 @@ void ModeChoice::Choose(GameType mode) {
 void ModeChoice::Show() {
     std::vector<std::string> titles;
     for (const GameType mode : modes)
-        titles.push_back(LocalizationManager::GetText(std::string(NameOf(mode))));
+        titles.push_back(LocalizationManager::GetText(TraitsOf(mode).Name()));
     selector->SetTitles(titles);
-    const GameTypeDefinition* chosen =
-        FindIn(AppSettings::instance->gameTypeDefinitions, &GameTypeDefinition::gameType, Chosen());
-    about->SetText(chosen ? LocalizationManager::GetText(chosen->description) : "");
+    about->SetText(LocalizationManager::GetText(TraitsOf(Chosen()).Description()));
 }

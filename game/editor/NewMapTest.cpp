@@ -7,6 +7,7 @@
 #include "game/editor/MapThings.h"
 #include "game/editor/NewLand.h"
 #include "game/editor/pages/Catalogue.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/TestMatch.h"
 #include "game/world/TestLevel.h"
@@ -84,11 +85,12 @@ TEST_P(FullMaps, WithAllThatCanBeBuiltInEveryStageAreTheSameOnTheTableAndCanBeSt
     EXPECT_TRUE(ann.Plays("press Start \n until state is GameInProgress \n wait 5"));
 }
 
-INSTANTIATE_TEST_SUITE_P(OfEachMode, FullMaps, testing::ValuesIn(ModesOfMaps),
+INSTANTIATE_TEST_SUITE_P(OfEachMode, FullMaps, testing::ValuesIn(ModesThat(&ModeTraits::hasNewMaps)),
                          [](const auto& mode) { return std::string(NameOf(mode.param)); });
 
 INSTANTIATE_TEST_SUITE_P(OfEachMode, NewMaps,
-                         testing::Combine(testing::ValuesIn(ModesOfMaps), testing::Values("Snow", "Space")),
+                         testing::Combine(testing::ValuesIn(ModesThat(&ModeTraits::hasNewMaps)),
+                                          testing::Values("Snow", "Space")),
                          [](const auto& test) {
                              return std::string(NameOf(std::get<0>(test.param))) + "In" +
                                     std::get<1>(test.param);
@@ -99,7 +101,7 @@ TEST(MapConversion, KeepsTheLandAndGivesItAllThatAMatchOfTheOtherModeNeeds) {
     ReadyForWorlds(story).game.Do([] {
         MapRecords::World map = NewMap(GameType::Conquer, "Valley", "Desert");
         PlaceForOwnMap(map.UID)(ShapeNewLand(map, 1));
-        for (const GameType mode : ModesOfMaps) {
+        for (const GameType mode : ModesThat(&ModeTraits::hasNewMaps)) {
             SCOPED_TRACE(std::string(NameOf(mode)));
             ConvertOwnMap(map.UID, mode);
             const MapRecords::World converted = ReadMap(map.UID);

@@ -311,7 +311,7 @@ Routine CreateCoopGalaxyConquest::GetAndPlay(GalaxyMissionInfo wanted) {
     menu.SelectMap(wanted.SessionFor(planetId));
     if (!MainMenuController::IsInLobby())
         co_return menu.StartSinglePlayerGame(difficulty->Chosen(), allowOtherPlayers->IsOn());
-    AppSettings::instance->gameType = ValueOf<GameType>(wanted.mode);
+    ChooseMode(wanted.mode);
     AppSettings::instance->difficulty = difficulty->Chosen();
     menu.LoadLevelFromRoom();
 }

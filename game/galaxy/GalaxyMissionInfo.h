@@ -20,7 +20,7 @@ struct GalaxyMissionInfo {
 
     GalaxyMission mission;
     std::string title, about;
-    /// The name of a `GameType`.
+    /// The name of a mode.
     std::string mode;
     /// An icon.
     std::string SignOfMode() const;

@@ -2,11 +2,9 @@
 
 #include <string>
 
-#include "game/match/GameModes.h"
-
 // "Custom" is the difficulty at which players meet waves that they have written themselves.
 
 /// Whether there can be such a match: in what comes with the game, and only where waves decide.
-bool IsCustomModeAllowed(const std::string& sceneName, GameType mode);
+bool IsCustomModeAllowed(const std::string& sceneName, const std::string& mode);
 /// The player has won that level at Hard or more.
 bool IsCustomModeUnlocked(const std::string& sceneName);

@@ -8,6 +8,7 @@
 #include "engine/time/Routine.h"
 #include "game/editor/EditorTravel.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/StageConfig.h"
@@ -168,7 +169,7 @@ bool WorldBuilder::BuildWorld() {
         if (isGenerated)
             generator->BuildWorld();
         if (!localLevel) {
-            RequirePlayable(currentWorld, AppSettings::instance->gameType, hub.waveManager->enemyKinds);
+            RequirePlayable(currentWorld, ModeNow(), hub.waveManager->enemyKinds);
             if (!isGenerated)
                 minimapReach = currentWorld.terrain.Limits().y;
             ShowTerrain(isGenerated);

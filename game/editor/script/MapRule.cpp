@@ -12,6 +12,7 @@
 #include "game/foundation/language/Filled.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
 #include "game/match/modes/GameControllerCTF.h"
@@ -47,9 +48,8 @@ float RespawnTime() {
     return OfMatches<GameControllerBase>().GetPlayerRespawnTime(true);
 }
 float Lives() {
-    return float(SettingsNow().gameType == GameType::CaptureTheFlag
-                     ? OfMatches<GameControllerCTF>().respawnLimit
-                     : OfMatches<GameControllerBase>().GetRespawnLimit(true));
+    return float(ModeNow().isForRivalGate ? OfMatches<GameControllerCTF>().respawnLimit
+                                          : OfMatches<GameControllerBase>().GetRespawnLimit(true));
 }
 float TimeBetweenWaves() {
     return SettingsNow().GetWaveCoolDownTime(true);
@@ -118,7 +118,7 @@ std::vector<MapRule> MapRule::OfPlayers() {
                                  "RuleJetpack",
                                  "raise",
                                  Form::Forbids,
-                                 [] { return SettingsNow().gameType == GameType::Survival ? 1.0f : 0.0f; },
+                                 [] { return ModeNow().hasJetPack ? 0.0f : 1.0f; },
                                  1,
                                  -1};
     static const MapRule Artifacts{"artifactsEnabled", "RuleArtifacts",     "star",

@@ -7,13 +7,15 @@
 #include "game/editor/MapDraft.h"
 #include "game/editor/script/WaveDifficulties.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/utilities/FindIn.h"
 
 namespace {
 
 /// In the others, those of the first stage last for the whole match.
 bool HasWavesForEachStage(const MapRecords::World& map) {
-    return map.mainGameMode == NameOf(GameType::Protect) || map.mainGameMode == NameOf(GameType::Survival);
+    const ModeTraits* mode = ModeCalled(map.mainGameMode);
+    return mode && mode->isStaged;
 }
 
 const MapRecords::World& EditedMap() {
@@ -31,8 +33,8 @@ void MapWaves::Describe(ClassOf<MapWaves>& it) {
 
 void MapWaves::OnCreated() {
     stageButtons->Pressed.Add(*this, &MapWaves::ChangeCurrentStage);
-    difficultySelector->Changed.Add(*this,
-                                    [this](int place) { ChangeDifficulty(DifficultiesOfMaps[place]); });
+    difficultySelector->Changed.Add(
+        *this, [this](int place) { ChangeDifficulty(MatchSettings::DifficultyNames[place]); });
 }
 
 void MapWaves::OnFirstFrame() {
@@ -58,7 +60,7 @@ void MapWaves::Show() {
     const bool hasStages = HasWavesForEachStage(map), hasDifficulties = HasWrittenDifficulties(map);
     if (!hasStages)
         currentStage = 0;
-    if (!hasDifficulties || !Contains(DifficultiesOfMaps, currentDifficulty))
+    if (!hasDifficulties || !Contains(MatchSettings::DifficultyNames, currentDifficulty))
         currentDifficulty = map.mainDifficulty;
     count = Waves().size();
 
@@ -70,12 +72,12 @@ void MapWaves::Show() {
     });
     stageButtons->Choose(currentStage);
     std::vector<std::string> titles;
-    for (const std::string& name : DifficultiesOfMaps)
+    for (const std::string& name : MatchSettings::DifficultyNames)
         titles.push_back(LocalizationManager::GetText(name));
     difficultySelector->object.SetActive(hasDifficulties);
     difficultySelector->SetTitles(titles);
-    difficultySelector->ShowIndex(
-        int(std::ranges::find(DifficultiesOfMaps, currentDifficulty) - DifficultiesOfMaps.begin()));
+    difficultySelector->ShowIndex(int(std::ranges::find(MatchSettings::DifficultyNames, currentDifficulty) -
+                                      MatchSettings::DifficultyNames.begin()));
     Changed.Raise();
 }
 

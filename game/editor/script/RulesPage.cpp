@@ -75,8 +75,9 @@ void RulesPage::Describe(ClassOf<RulesPage>& it) {
 }
 
 void RulesPage::OnCreated() {
-    difficulty->Changed.Add(
-        *this, [](int place) { ChangeMainDifficulty(DifficultiesOfMaps.at(std::size_t(place))); });
+    difficulty->Changed.Add(*this, [](int place) {
+        ChangeMainDifficulty(MatchSettings::DifficultyNames.at(std::size_t(place)));
+    });
     severalDifficulties->Changed.Add(*this, &RulesPage::SetSeveral);
     automaticDifficulties->Changed.Add(*this, &RulesPage::SetAutomatic);
     gates->Changed.Add(*this, [](int place) { ChangeGateCount(place + 1); });
@@ -115,7 +116,8 @@ void RulesPage::Show() {
 void RulesPage::ShowDifficulties() {
     const MapRecords::World& map = MapDraft::instance->Map();
     const bool hasSeveral = map.supportsMultipleDifficulties;
-    ShowNames(*difficulty, DifficultiesOfMaps, map.mainDifficulty.empty() ? "Normal" : map.mainDifficulty);
+    ShowNames(*difficulty, MatchSettings::DifficultyNames,
+              map.mainDifficulty.empty() ? "Normal" : map.mainDifficulty);
     severalDifficulties->SetOn(hasSeveral);
     automaticDifficulties->SetOn(hasSeveral && map.autoDifficulties);
     automaticDifficulties->SetUsable(hasSeveral);

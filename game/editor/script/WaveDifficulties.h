@@ -3,12 +3,11 @@
 #include <string>
 #include <vector>
 
+#include "game/foundation/settings/MatchSettings.h"
 #include "game/world/map/MapRecords.h"
 
 // For which difficulties the waves of the edited map are written. The map has one list for its main
 // difficulty; the others are derived from that, or written too.
-
-inline const std::vector<std::string> DifficultiesOfMaps{"Easy", "Normal", "Hard", "Insane"};
 
 /// Each may have waves of its own.
 inline bool HasWrittenDifficulties(const MapRecords::World& map) {

@@ -46,7 +46,7 @@ bool LacksWavesOfOthers(const World& map) {
     const std::vector<WaveManagerConfig>& others = map.stages.front().OtherDifficulties;
     const auto written =
         std::ranges::count_if(others, [](const auto& other) { return !other.waves.empty(); });
-    return HasWrittenDifficulties(map) && written + 1 < std::ssize(DifficultiesOfMaps);
+    return HasWrittenDifficulties(map) && written + 1 < std::ssize(MatchSettings::DifficultyNames);
 }
 
 /// The key of a text; empty when all can play matches on it.

@@ -21,6 +21,7 @@
 #include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/language/LocalizedHint.h"
 #include "game/foundation/language/LocalizedTip.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/settings/TechUpgradesConfiguration.h"
 #include "game/menu/AchievementsConfiguration.h"
 #include "game/player/AvatarsConfiguration.h"
@@ -166,7 +167,8 @@ TEST_F(LanguageFiles, HaveTheKeysOfTheTables) {
         expectKeys(settings.ranks, &AppSettings::Rank::name);
         expectKeys(settings.levels, &Level::Title, &Level::mission, &Level::missionLong,
                    [](const Level& level) { return level.mapTitle.substr(0, level.mapTitle.find(' ')); });
-        expectKeys(settings.gameTypeDefinitions, &GameTypeDefinition::name, &GameTypeDefinition::description);
+        expectKeys(AllModes(), &ModeTraits::Name, &ModeTraits::Description, &ModeTraits::task,
+                   &ModeTraits::victory);
         expectKeys(EnumerationOf<AppSettings::Difficulty>().Values(), &std::pair<std::string, int>::first);
         expectKeys(settings.structuresConfig.structures, &Structure::name, &Structure::description,
                    &Structure::unlockWith);

@@ -56,7 +56,6 @@ void AppSettings::Describe(ClassOf<AppSettings>& it) {
     it.Inherits<GameTables>();
     it.Inherits<TeamRules>();
     it.Inherits<MatchTuning>();
-    it.Field("gameTypeDefinitions", &AppSettings::gameTypeDefinitions);
     it.Field("botNames", &AppSettings::botNames);
     it.Field("counterColorSchemes", &AppSettings::counterColorSchemes);
     it.Field("possibleRewards", &AppSettings::possibleRewards);

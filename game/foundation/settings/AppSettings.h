@@ -19,7 +19,7 @@ struct StructureData;
 
 /// The one store of settings, progress, and what a match is to be like:
 ///
-///     if (AppSettings::instance->gameType == GameType::Conquer)
+///     if (AppSettings::instance->gameState == GameState::GameEnded)
 ///
 /// What belongs together has a class of its own, from which this one has it. Here is what needs several of
 /// them. It lives from the first scene to the end; copies in later scenes give way to it.
@@ -47,7 +47,6 @@ public:
 
     // ---- What menus show
 
-    std::vector<GameTypeDefinition> gameTypeDefinitions;
     std::vector<std::string> botNames;
 
     /// The colours of the displays that count ammunition.

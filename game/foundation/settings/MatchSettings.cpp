@@ -1,5 +1,6 @@
 #include "game/foundation/settings/MatchSettings.h"
 
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/settings/PlayerReward.h"
 
 PlayerReward MatchSettings::LevelsData::FirstWinReward() const {
@@ -31,34 +32,18 @@ void MatchSettings::SetSinglePlayerLevelConfig(const std::optional<LevelsData>& 
 }
 
 void MatchSettings::SetGameConfig(const std::string& gameMode) {
-    using enum DurationType;
-    using enum WaveTrigger;
-    struct Mode {
-        GameType type;
-        DurationType duration;
-        WaveTrigger trigger;
-    };
-    const WaveTrigger versus = allowPvPAliens ? FixedInterval : OnClear;
-    const Mode modes[] = {
-        {GameType::Defense, FixedWaves, OnClear},       {GameType::Protect, FixedWaves, OnClear},
-        {GameType::Domination, Endless, FixedInterval}, {GameType::Conquer, Endless, FixedInterval},
-        {GameType::DeathMatch, FixedTime, versus},      {GameType::TeamDeathMatch, FixedTime, versus},
-        {GameType::CaptureTheFlag, Endless, versus},    {GameType::Supremacy, Endless, versus},
-        {GameType::Roguelite, Endless, External},       {GameType::Survival, Endless, OnClear},
-    };
-    for (const Mode& mode : modes)
-        if (NameOf(mode.type) == gameMode) {
-            gameType = mode.type;
-            durationType = mode.duration;
-            waveTrigger = mode.trigger;
-        }
+    const ModeTraits* mode = ModeCalled(gameMode);
+    if (!mode)
+        return;
+    gameType = mode->mode;
+    durationType = mode->end;
+    waveTrigger = mode->IsVersus() && allowPvPAliens ? WaveTrigger::FixedInterval : mode->nextWave;
 }
 
 bool MatchSettings::IsPlayingInTeams() const {
-    return gameType == GameType::CaptureTheFlag || gameType == GameType::TeamDeathMatch ||
-           gameType == GameType::Supremacy;
+    return TraitsOf(gameType).sides == ModeTraits::Sides::Teams;
 }
 
 bool MatchSettings::IsPlayingInVersusMode() const {
-    return IsPlayingInTeams() || gameType == GameType::DeathMatch;
+    return TraitsOf(gameType).IsVersus();
 }

@@ -15,6 +15,8 @@ class MatchSettings {
 public:
     enum class GameNetWorkModeTypes { SinglePlayer, MultiPlayer };
     enum class Difficulty { Easy, Normal, Hard, Insane, Custom };
+    /// The names of those that are ranked, from the gentlest on.
+    static inline const std::vector<std::string> DifficultyNames{"Easy", "Normal", "Hard", "Insane"};
 
     /// A level that comes with the game, or a map that players made.
     struct LevelsData {
@@ -34,7 +36,7 @@ public:
         /// The map name of the level that follows in the campaign.
         std::string nextLevel;
         std::string nextLevelSceneName;
-        /// The name of a `GameType`.
+        /// The name of a mode.
         std::string defaultGameMode;
         std::string mapTitle;
         bool campaignLevel = false;

@@ -71,11 +71,9 @@ TEST_F(Tables, RanksModesAndColoursAreComplete) {
         for (std::size_t i = 0; i < settings.ranks.size(); ++i)
             EXPECT_EQ(settings.GetRank(settings.ranks[i].minExp).id, i + 1);
         for (const auto& [name, value] : EnumerationOf<GameType>().Values()) {
-            const GameTypeDefinition* mode =
-                FindIn(settings.gameTypeDefinitions, &GameTypeDefinition::gameType, GameType(value));
-            ASSERT_TRUE(mode) << name;
+            settings.gameType = GameType(-1);
             settings.SetGameConfig(name);
-            EXPECT_EQ(mode->isPVP, settings.IsPlayingInVersusMode()) << name;
+            EXPECT_EQ(settings.gameType, GameType(value)) << name << " has no row in ModeTraits.cpp";
         }
         EXPECT_EQ(settings.playerColors.size(), 8);
         EXPECT_EQ(settings.playerHealthBars.size(), 8);

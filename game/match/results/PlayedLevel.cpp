@@ -5,6 +5,7 @@
 #include "engine/text/Utf8.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/match/GameControllerBase.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/map/MapWords.h"
@@ -13,17 +14,18 @@ namespace {
 
 /// The mission of whatever is played without one of its own.
 std::string UsualMission() {
-    const GameType mode = AppSettings::instance->gameType;
+    if (!ModeNow().hasCharge)
+        return ModeNow().Description();
     const auto* rules = WorldBuilder::RulesOfMap(false);
     // Only an escort brings the collector anywhere.
-    if (mode == GameType::Protect && rules && rules->protectMode != "Escort")
-        return rules->protectMode == "Payload" ? "PayloadMission" : "BasesMission";
-    return std::string(NameOf(mode)) + "Description";
+    return !rules || rules->protectMode == "Escort" ? "EscortMission"
+           : rules->protectMode == "Payload"        ? "PayloadMission"
+                                                    : "BasesMission";
 }
 
 /// A null pointer where the level has no words of its own for the mode that is played.
 const MatchSettings::LevelsData* LevelInItsMode() {
-    const std::string_view mode = NameOf(AppSettings::instance->gameType);
+    const std::string mode = ModeNow().Name();
     const MatchSettings::LevelsData* level = PlayedLevel();
     return level && (level->defaultGameMode.empty() || level->defaultGameMode == mode) ? level : nullptr;
 }

@@ -1,7 +1,6 @@
 #include "game/menu/campaign/LevelProgress.h"
 
 #include <algorithm>
-#include <array>
 
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
@@ -10,8 +9,6 @@
 #include "game/multiplayer/sessions/SessionProperties.h"
 
 namespace {
-
-constexpr std::array<std::string_view, 4> RankedDifficulties{"Easy", "Normal", "Hard", "Insane"};
 
 bool HasWon(const std::string& name) {
     return Saved::Has(AppSettings::CompletedKey(name));
@@ -96,7 +93,7 @@ bool HasWonCampaign() {
 
 std::string GetCompletedDifficulty(const std::string& name) {
     const std::string recorded = AppSettings::CompletedDifficulty(name).value_or("");
-    return std::ranges::count(RankedDifficulties, recorded) ? recorded : "";
+    return Contains(MatchSettings::DifficultyNames, recorded) ? recorded : "";
 }
 
 int StarsOfLevel(const std::string& mapName) {
@@ -104,8 +101,9 @@ int StarsOfLevel(const std::string& mapName) {
         return 0;
     const std::string recorded =
         AppSettings::CompletedDifficulty(mapName).value_or(mapName == "Holodeck" ? "Insane" : "Normal");
-    const auto found = std::ranges::find(RankedDifficulties, recorded);
-    return found == RankedDifficulties.end() ? 0 : static_cast<int>(found - RankedDifficulties.begin()) + 1;
+    const std::vector<std::string>& ranked = MatchSettings::DifficultyNames;
+    const auto found = std::ranges::find(ranked, recorded);
+    return found == ranked.end() ? 0 : static_cast<int>(found - ranked.begin()) + 1;
 }
 
 std::string StarSigns(int stars) {

@@ -49,7 +49,7 @@ void SinglePlayerMenuController::OnFrame() {
     if (!lastMapSelected)
         return;
     const MatchSettings::LevelsData& level = lastMapSelected->level;
-    difficulty->offersCustom = IsCustomModeAllowed(level.sceneName, ValueOf<GameType>(level.defaultGameMode));
+    difficulty->offersCustom = IsCustomModeAllowed(level.sceneName, level.defaultGameMode);
     description->ShowReward(MissionDescriptionPanelController::RewardOf(level, difficulty->Chosen()));
     const bool isCustom = difficulty->Chosen() == MatchSettings::Difficulty::Custom;
     customWaves->ShowFor(isCustom ? level.sceneName : "");

@@ -9,6 +9,7 @@
 #include "engine/panels/Typing.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/MatchRoster.h"
@@ -60,13 +61,13 @@ void ForgetLastSession() {
 
 /// Of a new game that anybody may join.
 void TellOthers(const MultiplayerMenu::NewRoom& room, const std::string& level) {
-    const GameType mode = AppSettings::instance->gameType;
+    const ModeTraits& mode = ModeNow();
     MatchMakerController& matchMaker = *MatchMakerController::instance;
-    if (mode == GameType::CaptureTheFlag && AppSettings::instance->GetLevel(level))
+    if (mode.isForRivalGate && AppSettings::instance->GetLevel(level))
         matchMaker.mapName = level;
     const bool isOpen = room.roomPswd.empty() && room.privateName.empty() && !room.isMission;
-    if (isOpen && mode != GameType::DeathMatch && mode != GameType::TeamDeathMatch)
-        matchMaker.NotifyDiscordRequest(mode == GameType::CaptureTheFlag);
+    if (isOpen && mode.hasGates)
+        matchMaker.NotifyDiscordRequest(mode.isForRivalGate);
 }
 
 void ShowMessage(const std::string& titleKey, const std::string& textKey) {
@@ -283,7 +284,7 @@ void MultiplayerMenu::StartSinglePlayerGame(MatchSettings::Difficulty difficulty
     settings.difficulty = difficulty;
     settings.PrepareSoloMatch(selectedLevel);
     if (const std::optional<MapRecords::World> map = mapUID.empty() ? std::nullopt : FindMap(mapUID))
-        ChooseMode(ValueOf<GameType>(map->mainGameMode));
+        ChooseMode(map->mainGameMode);
     if (allowOtherPlayers)
         NewcomerQuestion::AskBefore([this] { CreateGame({.isMission = true}); });
     else

@@ -1,12 +1,12 @@
 #include "game/menu/multiplayer/RulesPicker.h"
 
 #include <algorithm>
-#include <array>
 
 #include "engine/network/Network.h"
 #include "game/command_ui/animators/ToolTipController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/menu/CustomMode.h"
 #include "game/menu/CustomWavesButton.h"
 #include "game/menu/MainMenuController.h"
@@ -16,13 +16,6 @@
 #include "game/multiplayer/sessions/SessionProperties.h"
 
 namespace {
-
-constexpr std::array Difficulties{"Easy", "Normal", "Hard", "Insane"};
-
-const GameTypeDefinition& DefinitionOf(GameType mode) {
-    const std::vector<GameTypeDefinition>& all = AppSettings::instance->gameTypeDefinitions;
-    return all.at(std::ranges::find(all, mode, &GameTypeDefinition::gameType) - all.begin());
-}
 
 bool IsGuestInLobby() {
     return MainMenuController::IsInLobby() && !network->Room().IsMaster();
@@ -34,7 +27,7 @@ std::string TaskOf(GameType mode) {
     const auto* level = AppSettings::instance->GetLevel(MultiplayerMenu::instance->selectedLevel);
     return !isPlayersMap && level && level->defaultGameMode == NameOf(mode) && !level->mission.empty()
                ? level->mission
-               : DefinitionOf(mode).description;
+               : TraitsOf(mode).Description();
 }
 
 }  // namespace
@@ -128,11 +121,11 @@ void RulesPicker::Show() {
         return;
     const AppSettings& settings = *AppSettings::instance;
     for (const ModeButton& each : modes) {
-        const GameTypeDefinition& definition = DefinitionOf(each.mode);
+        const ModeTraits& mode = TraitsOf(each.mode);
         each.button->object.SetActive(!MultiplayerMenu::instance->LevelsFor(each.mode).empty());
-        each.button->object.Get<Text>()->SetText(LocalizationManager::GetText(definition.name));
+        each.button->object.Get<Text>()->SetText(LocalizationManager::GetText(mode.Name()));
         each.button->object.Get<ToolTipController>()->SetToolTipText(
-            LocalizationManager::GetText(definition.description));
+            LocalizationManager::GetText(mode.Description()));
         each.button->SetSelected(each.mode == settings.gameType);
     }
     ShowCustomWaves();
@@ -148,7 +141,7 @@ void RulesPicker::ShowCustomWaves() {
     AppSettings& settings = *AppSettings::instance;
     const std::string& level = MultiplayerMenu::instance->selectedLevel;
     const bool isGuest = IsGuestInLobby();
-    const bool isAllowed = IsCustomModeAllowed(level, settings.gameType);
+    const bool isAllowed = IsCustomModeAllowed(level, ModeNow().Name());
     bool isCustom = settings.difficulty == AppSettings::Difficulty::Custom;
     if (isCustom && !isAllowed && !isGuest && !level.empty()) {
         settings.difficulty = settings.defaultDifficulty;
@@ -176,7 +169,7 @@ void RulesPicker::ShowOptions() {
     squad->object.SetActive(!isVersus);
 
     std::vector<std::string> titles;
-    for (const char* name : Difficulties)
+    for (const std::string& name : AppSettings::DifficultyNames)
         titles.push_back(LocalizationManager::GetText(name));
     if (offersCustom || settings.difficulty == AppSettings::Difficulty::Custom)
         titles.push_back(LocalizationManager::GetText("Custom"));

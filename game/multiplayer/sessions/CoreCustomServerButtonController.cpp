@@ -82,7 +82,7 @@ bool CoreCustomServerButtonController::IsWaiting() const {
 void CoreCustomServerButtonController::OpenBattle() {
     const GalaxyMissionInfo mission = GalaxyMissionInfo::Of(*galaxyBattle);
     const SessionMap map = mission.SessionFor(galaxyBattle->planetId);
-    ChooseMode(ValueOf<GameType>(mission.mode));
+    ChooseMode(mission.mode);
     AppSettings::instance->difficulty = ValueOf<AppSettings::Difficulty>(galaxyBattle->difficulty);
     AppSettings::instance->currentPlanetID = map.planetId;
     CorePhotonLauncher::instance->JoinRandom = false;

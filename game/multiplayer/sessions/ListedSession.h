@@ -14,7 +14,7 @@ struct ListedSession {
     std::string level, mapUID, mapTitle;
     /// The nick of who has created it.
     std::string creator;
-    // Usually names of a `GameType`, `Difficulty` and `GameState`.
+    // Usually names of a mode, a `Difficulty` and a `GameState`.
     std::string mode, difficulty, state;
     std::optional<int> planetId;
     /// Which one of the players' map its master plays, where it says so.

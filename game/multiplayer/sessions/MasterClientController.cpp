@@ -11,6 +11,7 @@
 #include "game/actors/legacy/ZelvorPlayer.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
@@ -23,8 +24,10 @@
 namespace {
 
 constexpr float SecondsOfStatus = 3;
-constexpr std::array Modes{GameType::DeathMatch, GameType::TeamDeathMatch, GameType::CaptureTheFlag,
-                           GameType::Supremacy};
+
+std::vector<GameType> ModesToChoose() {
+    return ModesThat(&ModeTraits::IsVersus);
+}
 
 bool IsMaster() {
     return network->Room().IsMaster();
@@ -86,17 +89,17 @@ void MasterClientController::ShowChoices() {
     std::vector<std::string> lengths, modes;
     for (const float each : minutes)
         lengths.push_back(Plain(each) + " " + LocalizationManager::GetText("min"));
-    for (const GameType mode : Modes)
-        modes.push_back(LocalizationManager::GetText(std::string(NameOf(mode))));
+    for (const GameType mode : ModesToChoose())
+        modes.push_back(LocalizationManager::GetText(TraitsOf(mode).Name()));
     timerDropdown->SetOptions(lengths);
     modeDropDown->SetOptions(modes);
 
     const float length = AppSettings::instance->GameDuration;
     timerDropdown->SetIndex(static_cast<int>(std::ranges::lower_bound(minutes, length) - minutes.begin()));
-    const GameType mode = AppSettings::instance->gameType;
-    modeDropDown->SetIndex(static_cast<int>(std::ranges::find(Modes, mode) - Modes.begin()));
+    const std::string mode = LocalizationManager::GetText(ModeNow().Name());
+    modeDropDown->SetIndex(static_cast<int>(std::ranges::find(modes, mode) - modes.begin()));
     // Also of a mode that was chosen elsewhere, and is none of the options.
-    modeDropDown->object.Get<Text>()->SetText(LocalizationManager::GetText(std::string(NameOf(mode))));
+    modeDropDown->object.Get<Text>()->SetText(mode);
 }
 
 void MasterClientController::Connect() {
@@ -146,10 +149,10 @@ void MasterClientController::SetMatchLengthNetworked(float length) {
 }
 
 void MasterClientController::SelectGameMode(const Ref<DropDown>& dropDown) {
-    if (!IsMaster() || dropDown->Index() >= std::ssize(Modes) ||
-        Modes[dropDown->Index()] == AppSettings::instance->gameType)
+    const std::vector<GameType> modes = ModesToChoose();
+    if (!IsMaster() || dropDown->Index() >= std::ssize(modes) || modes[dropDown->Index()] == ModeNow().mode)
         return;
-    ChooseMode(Modes[dropDown->Index()]);
+    ChooseMode(modes[dropDown->Index()]);
     network->Client().SetRoomProperties(RuleProperties());
     GameControllerBase::instance->GetRoomPropertiesBase();
     CoreSceneLoader::instance->ReloadCurrentLevel();

@@ -5,6 +5,7 @@
 
 #include "engine/text/NumberText.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/galaxy/GalaxyGameController.h"
 #include "game/match/waves/CustomWaves.h"
@@ -59,33 +60,32 @@ const std::vector<std::string>& ListedKeys() {
 
 void ChooseMode(GameType mode) {
     AppSettings& settings = *AppSettings::instance;
-    settings.SetGameConfig(std::string(NameOf(mode)));
-    settings.gameType = mode;
-    if (settings.IsPlayingInVersusMode()) {
-        settings.durationType =
-            mode == GameType::CaptureTheFlag ? DurationType::Endless : DurationType::FixedTime;
-        settings.waveTrigger = settings.allowPvPAliens ? WaveTrigger::FixedInterval : WaveTrigger::OnClear;
-    } else if (mode == GameType::Defense || mode == GameType::Protect) {
-        settings.durationType = DurationType::FixedWaves;
-        settings.waveTrigger = WaveTrigger::OnClear;
-    } else if (mode == GameType::Domination || mode == GameType::Conquer) {
-        settings.durationType = DurationType::Endless;
-        settings.waveTrigger = WaveTrigger::FixedInterval;
-    }
+    const ModeTraits& traits = TraitsOf(mode);
+    settings.SetGameConfig(traits.Name());
+    if (traits.IsVersus() && !traits.isForRivalGate)
+        settings.durationType = DurationType::FixedTime;
+}
+
+void ChooseMode(const std::string& name) {
+    ChooseMode(ValueOf<GameType>(name));
+}
+
+ValueTable ModeProperties() {
+    const AppSettings& settings = *AppSettings::instance;
+    return {RoomKeys::GameType.Is(settings.gameType), RoomKeys::DurationType.Is(settings.durationType),
+            RoomKeys::WaveTrigger.Is(settings.waveTrigger)};
 }
 
 ValueTable RuleProperties() {
     const AppSettings& settings = *AppSettings::instance;
     const bool isVersus = settings.IsPlayingInVersusMode();
-    return {RoomKeys::Mode.Is(std::string(NameOf(settings.gameType))),
-            RoomKeys::GameType.Is(settings.gameType),
-            RoomKeys::DurationType.Is(settings.durationType),
-            RoomKeys::WaveTrigger.Is(settings.waveTrigger),
-            RoomKeys::GameDuration.Is(settings.GameDuration),
-            RoomKeys::Difficulty.Is(settings.difficulty),
-            RoomKeys::FillBots.Is(settings.fillPvPWithBots),
-            RoomKeys::PvPAliens.Is(settings.allowPvPAliens && isVersus),
-            RoomKeys::CoopMods.Is(settings.coopMods && !isVersus && !settings.isSinglePlayer)};
+    ValueTable properties = ModeProperties();
+    properties.insert({RoomKeys::Mode.Is(ModeNow().Name()), RoomKeys::GameDuration.Is(settings.GameDuration),
+                       RoomKeys::Difficulty.Is(settings.difficulty),
+                       RoomKeys::FillBots.Is(settings.fillPvPWithBots),
+                       RoomKeys::PvPAliens.Is(settings.allowPvPAliens && isVersus),
+                       RoomKeys::CoopMods.Is(settings.coopMods && !isVersus && !settings.isSinglePlayer)});
+    return properties;
 }
 
 ValueTable MapProperties(const SessionMap& map) {
@@ -123,7 +123,7 @@ ValueTable SessionProperties(const SessionMap& map, bool hasPassword) {
                        RoomKeys::GameState.Is(settings.gameState),
                        RoomKeys::PlanetId.Is(hasPlanet ? std::to_string(settings.currentPlanetID) : "")});
     properties.merge(MapProperties(map));
-    if (settings.gameType == GameType::Roguelite)
+    if (ModeNow().isThroughRooms)
         properties.insert(RoomKeys::Seed.Is(NewSeed()));
     if (settings.difficulty == AppSettings::Difficulty::Custom)
         properties.insert(RoomKeys::CustomWaves.Is(WrittenFor(map.level)));

@@ -38,7 +38,11 @@ const std::vector<std::string>& ListedKeys();
 
 /// Sets a mode in the settings, with the end and the waves that it has in sessions.
 void ChooseMode(GameType mode);
-/// The mode with its end and difficulty, from the settings.
+/// The same by its name; one that is unknown is Defense.
+void ChooseMode(const std::string& name);
+/// The mode with its end and waves, as the settings have them and `TakeMode` takes them.
+ValueTable ModeProperties();
+/// The same with its difficulty and further rules.
 ValueTable RuleProperties();
 /// Which players' map is played, if it is one, and in which version. On the way there no guest can change it
 /// any more.

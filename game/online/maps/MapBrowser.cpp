@@ -4,20 +4,9 @@
 
 #include "engine/panels/Tooltip.h"
 #include "game/foundation/language/LocalizationManager.h"
-#include "game/foundation/settings/AppSettings.h"
-#include "game/foundation/utilities/FindIn.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/online/maps/MapDetails.h"
 #include "game/online/maps/MapTile.h"
-
-namespace {
-
-bool IsVersus(GameType mode) {
-    const GameTypeDefinition* definition =
-        FindIn(AppSettings::instance->gameTypeDefinitions, &GameTypeDefinition::gameType, mode);
-    return definition && definition->isPVP;
-}
-
-}  // namespace
 
 void MapBrowser::Sign::Describe(ClassOf<Sign>& it) {
     it.Field("tab", &Sign::tab);
@@ -171,7 +160,7 @@ void MapBrowser::ShowSigns() {
     together->SetSelected(*kind == MapList::Coop);
     versus->SetSelected(*kind == MapList::Versus);
     for (const Filter& each : modes) {
-        each.button->object.SetActive(IsVersus(each.mode) == (*kind == MapList::Versus));
+        each.button->object.SetActive(TraitsOf(each.mode).IsVersus() == (*kind == MapList::Versus));
         each.button->SetSelected(!hidden.contains(each.mode));
     }
 }

@@ -1,12 +1,11 @@
 #include "game/online/maps/MapDetails.h"
 
-#include <array>
-
 #include "engine/network/Network.h"
 #include "engine/text/Utf8.h"
 #include "game/editor/script/MapRule.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/menu/MainMenuController.h"
 #include "game/menu/multiplayer/AccessPicker.h"
@@ -26,7 +25,10 @@
 
 namespace {
 
-constexpr std::array ModesOfGates{GameType::CaptureTheFlag, GameType::DeathMatch, GameType::TeamDeathMatch};
+/// A map that is made for one of these can be played in all.
+std::vector<GameType> ModesOfGates() {
+    return ModesThat([](const ModeTraits& mode) { return mode.IsVersus() && !mode.isForBases; });
+}
 
 /// The host has chosen it, and its rules, on the way to this lobby. Those are still in the settings; the
 /// room's copy of them can be written by any guest.
@@ -84,7 +86,7 @@ void MapDetails::OnCreated() {
     erase->Pressed.Add(*this,
                        [this] { MapActions::instance->Delete(map, [this] { browser->LeaveChosen(); }); });
     allScores->Pressed.Add(*this, [this] { MapDialogs::instance->ShowScores(map.MapId); });
-    versusMode->Changed.Add(*this, [this](int index) { rules->Choose(ModesOfGates.at(index)); });
+    versusMode->Changed.Add(*this, [this](int index) { rules->Choose(ModesOfGates().at(index)); });
     play->Pressed.Add(*this, &MapDetails::Play);
     rules->ModeChosen.Add(*this, &MapDetails::ShowCrowdWarning);
     network->PlayerEntered.Add(*this, &MapDetails::ShowCrowdWarning);
@@ -173,22 +175,20 @@ void MapDetails::PrepareMatch() {
     isPrepared = true;
     AppSettings& settings = *AppSettings::instance;
     const GameType made = ValueOf<GameType>(map.MapType);
-    const auto gates = std::ranges::find(ModesOfGates, made);
+    const std::vector<GameType> gates = ModesOfGates();
+    const bool hasGates = Contains(gates, made);
     const bool isAsChosen = std::exchange(isFirst, false) && IsMapOfLobby(map.MapId);
     const GameType played =
-        isAsChosen && gates != ModesOfGates.end() && std::ranges::count(ModesOfGates, settings.gameType) > 0
-            ? settings.gameType
-            : made;
-    versusMode->object.SetActive(gates != ModesOfGates.end());
+        isAsChosen && hasGates && Contains(gates, settings.gameType) ? settings.gameType : made;
+    versusMode->object.SetActive(hasGates);
     // It says the same, and may change.
-    mode->object.SetActive(gates == ModesOfGates.end());
-    if (gates != ModesOfGates.end()) {
+    mode->object.SetActive(!hasGates);
+    if (hasGates) {
         std::vector<std::string> titles;
-        for (const GameType each : ModesOfGates)
-            titles.push_back(LocalizationManager::GetText(std::string(NameOf(each))));
+        for (const GameType each : gates)
+            titles.push_back(LocalizationManager::GetText(TraitsOf(each).Name()));
         versusMode->SetTitles(titles);
-        versusMode->ShowIndex(
-            static_cast<int>(std::ranges::find(ModesOfGates, played) - ModesOfGates.begin()));
+        versusMode->ShowIndex(static_cast<int>(std::ranges::find(gates, played) - gates.begin()));
     }
     if (!isAsChosen)
         settings.difficulty = map.SupportsMultipleDifficulties == 1 ? settings.defaultDifficulty

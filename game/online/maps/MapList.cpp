@@ -6,6 +6,7 @@
 #include "engine/time/SideTask.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/foundation/utilities/SafeNames.h"
@@ -20,10 +21,8 @@ constexpr const char* CustomMapsPath = "/Games/Api/customMaps.php";
 bool IsOfKind(const wsMapInfo& map, const MapList::Kind& kind) {
     if (kind.empty() || map.MapType == kind)
         return true;
-    const auto& modes = AppSettings::instance->gameTypeDefinitions;
-    const auto mode = std::ranges::find_if(
-        modes, [&](const GameTypeDefinition& each) { return NameOf(each.gameType) == map.MapType; });
-    return mode != modes.end() && mode->isPVP == (kind == MapList::Versus);
+    const ModeTraits* mode = ModeCalled(map.MapType);
+    return mode && mode->IsVersus() == (kind == MapList::Versus);
 }
 
 wsMapInfo InfoOf(const MapRecords::World& map) {

@@ -2,27 +2,13 @@
 
 #include <algorithm>
 
-#include "engine/panels/IconAsset.h"
 #include "engine/panels/Picture.h"
 #include "engine/panels/Text.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/utilities/Shortened.h"
-#include "game/match/GameModes.h"
 #include "game/world/map/MapWords.h"
 
 namespace {
-
-struct ModeSign {
-    GameType mode;
-    IconAsset icon;
-};
-
-const ModeSign ModeSigns[]{
-    {GameType::Defense, {"defend"}},       {GameType::Protect, {"follow"}},
-    {GameType::Domination, {"beacon"}},    {GameType::Conquer, {"planet"}},
-    {GameType::Roguelite, {"experience"}}, {GameType::Survival, {"wave"}},
-    {GameType::CaptureTheFlag, {"flag"}},  {GameType::Supremacy, {"star"}},
-    {GameType::DeathMatch, {"attack"}},    {GameType::TeamDeathMatch, {"army"}},
-};
 
 /// Cut to one line of a tile, however wide its letters are.
 void ShowName(Text& text, const std::string& name) {
@@ -60,8 +46,8 @@ std::string DescriptionOnPage(const wsMapInfo& map) {
 }
 
 std::string SignOfMode(const wsMapInfo& map) {
-    const auto sign = std::ranges::find(ModeSigns, ValueOf<GameType>(map.MapType), &ModeSign::mode);
-    return sign->icon.name;
+    const ModeTraits* mode = ModeCalled(map.MapType);
+    return (mode ? *mode : AllModes().front()).icon;
 }
 
 std::string SignOfAward(const wsMapInfo& map) {

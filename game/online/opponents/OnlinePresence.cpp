@@ -6,6 +6,7 @@
 #include "engine/objects/Create.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
@@ -45,7 +46,7 @@ const char* Doing(const std::string& scene) {
         return "In lobby";
     if (scene == CoreSceneLoader::MenuScene)
         return "Available";
-    return AppSettings::instance->gameType == GameType::CaptureTheFlag ? "In game (PvP)" : "In game (co-op)";
+    return ModeNow().isForRivalGate ? "In game (PvP)" : "In game (co-op)";
 }
 
 /// After a yes: there one sees how it goes on. Elsewhere, a pop-up tells it.

@@ -17,6 +17,7 @@
 #include "engine/log/Log.h"
 #include "engine/text/Hex.h"
 #include "engine/text/Utf8.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/foundation/utilities/SafeNames.h"
@@ -416,21 +417,12 @@ std::size_t StagesWithBases(const World& map) {
     return std::size_t(bare - map.stages.begin());
 }
 
-void RequirePlayable(const World& map, GameType mode, const std::vector<std::string>& enemyKinds) {
-    using enum GameType;
-    const auto isAmong = [&](std::initializer_list<GameType> modes) {
-        return std::ranges::count(modes, mode) > 0;
-    };
+void RequirePlayable(const World& map, const ModeTraits& mode, const std::vector<std::string>& enemyKinds) {
     RefuseUnless(!map.stages.empty() && HasStartsFor(map, true), MapRefused::NoStarts);
-    RefuseUnless(!isAmong({CaptureTheFlag, TeamDeathMatch, Supremacy}) || HasStartsFor(map, false),
-                 MapRefused::NoStarts);
-
-    const std::size_t bases = isAmong({Domination, Survival})                   ? 2
-                              : isAmong({Defense, Protect, Conquer, Supremacy}) ? 1
-                                                                                : 0;
-    RefuseUnless(StagesWithBases(map) >= bases, MapRefused::NoBases);
-    RefuseUnless(mode != CaptureTheFlag || (HasBaseOf(map, 0) && HasBaseOf(map, 1)), MapRefused::NoBases);
-    RefuseUnless(mode != Roguelite || map.dungeonProcedural, MapRefused::NoBases);
+    RefuseUnless(mode.sides != ModeTraits::Sides::Teams || HasStartsFor(map, false), MapRefused::NoStarts);
+    RefuseUnless(StagesWithBases(map) >= std::size_t(mode.fewestBases), MapRefused::NoBases);
+    RefuseUnless(!mode.isForRivalGate || (HasBaseOf(map, 0) && HasBaseOf(map, 1)), MapRefused::NoBases);
+    RefuseUnless(!mode.isThroughRooms || map.dungeonProcedural, MapRefused::NoBases);
 
     const bool hasWaves = std::ranges::any_of(map.stages, [&](const WorldStage& stage) {
         return !PlayableWaves(stage.Waves.waves, enemyKinds).empty();
@@ -438,7 +430,6 @@ void RequirePlayable(const World& map, GameType mode, const std::vector<std::str
     const bool hasLanes =
         std::ranges::any_of(map.stages, [](const WorldStage& stage) { return !stage.AttackGroups.empty(); });
     const bool hasNests = std::ranges::count(map.networkActors, "Spawner", &MapRecords::WorldActor::Type) > 0;
-    RefuseUnless(!isAmong({Defense, Protect, Domination, Survival}) || (hasWaves && hasLanes),
-                 MapRefused::NoAliens);
-    RefuseUnless(mode != Conquer || (hasWaves && hasNests), MapRefused::NoAliens);
+    const bool hasAliens = mode.isAgainstHive ? hasNests : hasLanes;
+    RefuseUnless(mode.IsVersus() || mode.isThroughRooms || (hasWaves && hasAliens), MapRefused::NoAliens);
 }

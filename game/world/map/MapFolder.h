@@ -9,8 +9,9 @@
 #include <vector>
 
 #include "engine/data/Image.h"
-#include "game/match/GameModes.h"
 #include "game/world/map/MapRecords.h"
+
+struct ModeTraits;
 
 // Maps come from strangers: this is the only way to their files, and to a record that may be built.
 //
@@ -100,4 +101,5 @@ void TameActor(MapRecords::WorldActor& actor);
 std::size_t StagesWithBases(const MapRecords::World& map);
 /// Throws `MapRefused` unless it has what that mode needs. The kinds are those of enemies that the game
 /// knows.
-void RequirePlayable(const MapRecords::World& map, GameType mode, const std::vector<std::string>& enemyKinds);
+void RequirePlayable(const MapRecords::World& map, const ModeTraits& mode,
+                     const std::vector<std::string>& enemyKinds);

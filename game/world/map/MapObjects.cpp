@@ -14,7 +14,7 @@
 #include "engine/scenery/Model.h"
 #include "game/actors/placed/StandarActorInitializer.h"
 #include "game/effects/culling/OcclusionActorManager.h"
-#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/player/movement/TeleportSnapPoint.h"
@@ -194,7 +194,7 @@ Ref<SceneObject> MapObjects::CreateRoomObjects() const {
     for (const WorldStage& stage : currentWorld.stages)
         bases.push_back(CreateObjectsOf(stage, int(bases.size())));
     CreateNetworkActors();
-    if (AppSettings::instance->gameType != GameType::Protect || bases.empty() || !bases.front())
+    if (!ModeNow().hasCharge || bases.empty() || !bases.front())
         return {};
     const Vector3 base = currentWorld.stages.front().Targets.front().Position;
     if (currentWorld.gameplayParameters.protectMode == "Payload")
@@ -203,13 +203,13 @@ Ref<SceneObject> MapObjects::CreateRoomObjects() const {
 }
 
 Ref<SceneObject> MapObjects::CreateObjectsOf(const WorldStage& stage, int number) const {
-    const GameType mode = AppSettings::instance->gameType;
+    const ModeTraits& mode = ModeNow();
     std::vector<WorldActor> targets = stage.Targets;
-    if (mode == GameType::Conquer && targets.size() > 1)
+    if (mode.isAgainstHive && targets.size() > 1)
         targets = {WorldActor(dice->Pick(stage.Targets))};
     Ref<SceneObject> base;
     for (const WorldActor& target : targets)
-        base = CreateForRoom(mode == GameType::Survival ? "Beacon" : warpGatePrefab->Name(), target);
+        base = CreateForRoom(mode.base.empty() ? warpGatePrefab->Name() : mode.base, target);
     for (WorldActor hint : stage.PathIndicators) {
         hint.SpawnParams = std::to_string(number);
         CreateForRoom(pathIndicatorPrefab->Name(), hint);

@@ -5,6 +5,7 @@
 #include "game/actors/minerals/MinerWayPoints.h"
 #include "game/actors/rewards/DropshipCaller.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/StageConfig.h"
 #include "game/world/map/AttackGroupEditor.h"
@@ -12,12 +13,6 @@
 namespace {
 
 using WorldSpawnPoint = MapRecords::WorldSpawnPoint;
-
-/// Their stages are bases that all exist at once, and no steps of the match.
-bool PlaysForBases() {
-    return AppSettings::instance->gameType == GameType::Domination ||
-           AppSettings::instance->gameType == GameType::Supremacy;
-}
 
 Ref<SceneObject> AddMapPoint(SceneObject& holder, const std::string& name, const WorldSpawnPoint& point) {
     return CreateEmpty(name + std::to_string(holder.ChildCount()),
@@ -56,8 +51,7 @@ void AddLanes(StageConfig& stage, const MapRecords::WorldStage& record) {
 
 void AddDropsAndWay(StageConfig& stage, const MapRecords::WorldStage& record, int number) {
     const Ref<SceneObject> holder = CreateEmpty("Drop Points", {stage.object});
-    const bool dropsCount =
-        number == 0 || !(PlaysForBases() || AppSettings::instance->IsPlayingInVersusMode());
+    const bool dropsCount = number == 0 || !(ModeNow().isForBases || ModeNow().IsVersus());
     for (const WorldSpawnPoint& point : record.DropPoints)
         if (const Ref<SceneObject> drop = AddMapPoint(*holder, "Drop point ", point); dropsCount)
             stage.dropPoints.push_back(drop);
@@ -80,12 +74,10 @@ void AddMineralSpots(StageConfig& stage, const MapRecords::WorldStage& record) {
 
 void MapStages::Build(const MapRecords::World& map, const std::vector<Ref<StageConfig>>& local) {
     GameControllerBase& hub = *GameControllerBase::instance;
-    const GameType mode = AppSettings::instance->gameType;
-    // Where stages are steps, the mode hands out those of the others. A guest who has built the map before
-    // the master would otherwise stand at the last one.
-    const bool hasSteps = mode == GameType::Protect || mode == GameType::Survival;
-    const bool startsAtFirst =
-        PlaysForBases() || hasSteps || mode == GameType::DeathMatch || mode == GameType::TeamDeathMatch;
+    const ModeTraits& mode = ModeNow();
+    // Where one goes from stage to stage, the mode hands out those of the others. A guest who has built the
+    // map before the master would otherwise stand at the last one.
+    const bool startsAtFirst = mode.isStaged || mode.isForBases || !mode.hasGates;
     for (const MapRecords::WorldStage& record : map.stages) {
         const std::size_t number = stages.size();
         const Ref<StageConfig> own = number < local.size() ? local[number] : nullptr;
@@ -114,7 +106,7 @@ void MapStages::GiveWaves(const MapRecords::World& map) const {
     for (std::size_t number = 0; number < stages.size(); ++number) {
         const WaveManagerConfig waves = map.WavesOf(map.stages[number], AppSettings::instance->difficulty);
         stages[number]->waves = waves.waves;
-        if (map.stages[number].HasWaves() && !(played && PlaysForBases()))
+        if (map.stages[number].HasWaves() && !(played && ModeNow().isForBases))
             played = waves;
     }
     // A level of the game's own may have files instead.

@@ -5,6 +5,7 @@
 #include "engine/rooms/Views.h"
 #include "game/foundation/scripts/AutoDestroy.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerCTF.h"
 #include "game/match/modes/GameControllerConquer.h"
@@ -86,17 +87,15 @@ void MapStages::Wire(const MapRecords::World& map, Ref<SceneObject> protectedAct
 }
 
 void MapStages::WireMode(const MapRecords::World& map, Ref<SceneObject> protectedActor) const {
-    using enum GameType;
-    const GameType mode = AppSettings::instance->gameType;
+    const ModeTraits& mode = ModeNow();
     const SceneObject& hub = GameControllerBase::instance->object;
     WaveManager& director = *GameControllerBase::instance->waveManager;
-    const bool hasStages = mode == Protect || mode == Survival || mode == Domination || mode == Supremacy;
 
     for (std::size_t number = 0; number < targets.size(); ++number) {
         // Where there are stages, only the mode knows which bases count.
-        if (number == 0 || !hasStages)
+        if (number == 0 || !(mode.isStaged || mode.isForBases))
             GiveTargets(director, targets[number]);
-        if (mode == CaptureTheFlag)
+        if (mode.isForRivalGate)
             GiveSides(*hub.Get<GameControllerCTF>(), targets[number]);
         for (const Ref<SceneObject>& base : targets[number]) {
             if (const Ref<AutoDestroy> timer = base->Get<AutoDestroy>()) {
@@ -117,6 +116,6 @@ void MapStages::WireMode(const MapRecords::World& map, Ref<SceneObject> protecte
         protect->isEscort =
             map.gameplayParameters.protectMode == "Escort" || map.gameplayParameters.protectMode == "Payload";
     }
-    if (mode == Conquer)
+    if (mode.isAgainstHive)
         hub.Get<GameControllerConquer>()->targets = {director.target};
 }

@@ -2,6 +2,7 @@
 
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/utilities/FindIn.h"
 #include "game/world/map/MapFolder.h"
 
 std::string WordsOfMap(const std::string& uid, const std::string& words) {
@@ -13,8 +14,7 @@ MatchSettings::Difficulty DifficultyOfMap(const std::string& name) {
     // As older editors call it.
     if (name == "Advanced")
         return Hard;
-    for (const MatchSettings::Difficulty one : {Easy, Normal, Hard, Insane})
-        if (name == NameOf(one))
-            return one;
+    if (Contains(MatchSettings::DifficultyNames, name))
+        return ValueOf<MatchSettings::Difficulty>(name);
     return name.empty() ? Normal : AppSettings::instance->defaultDifficulty;
 }
