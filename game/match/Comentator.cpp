@@ -6,6 +6,7 @@
 #include "engine/content/Scenes.h"
 #include "engine/sound/SoundSource.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -121,7 +122,7 @@ void Comentator::NotifyWaveCleared() {
 
 void Comentator::NotifyGameEnded() {
     const bool hasWon = GameControllerBase::instance->LastGameWon;
-    if (IsSinglePlayerMode() && (hasWon || AppSettings::instance->gameType != GameType::Survival))
+    if (IsSinglePlayerMode() && (hasWon || !ModeNow().isDefeatToldByBoard))
         Start(SayAfterBreath(hasWon ? messageOnVictory : messageOnDefeat, Speech::Urgency::Outcome));
 }
 

@@ -4,7 +4,7 @@
 
 #include "engine/objects/Find.h"
 #include "game/actors/ZelvorCharacter.h"
-#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/match/Lives.h"
 #include "game/match/MatchScores.h"
 #include "game/match/volumes/EndVolumeController.h"
@@ -29,5 +29,5 @@ bool IsEndFounded(int player, bool victory, int winnerTeam) {
         return false;
     if (victory)
         return !(*found)->IsDead && IsInEndVolume(**found);
-    return AppSettings::instance->gameType == GameType::DeathMatch && IsOutOfLives(**found);
+    return ModeNow().IsFreeForAll() && IsOutOfLives(**found);
 }

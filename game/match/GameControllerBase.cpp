@@ -19,6 +19,7 @@
 #include "game/command_ui/strategy/RTSViewController.h"
 #include "game/foundation/PlaceRules.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/match/EndClaims.h"
 #include "game/match/LeftAlone.h"
 #include "game/match/Lives.h"
@@ -58,8 +59,7 @@ void ChangeDifficulty(const GameControllerBase& hub, AppSettings::Difficulty dif
 /// the last who lives may leave.
 void EndForTeamWithoutLives(GameControllerBase& hub) {
     const AppSettings& settings = *AppSettings::instance;
-    const std::vector<int> losers =
-        settings.gameType == GameType::DeathMatch ? std::vector<int>() : TeamsWithoutLives();
+    const std::vector<int> losers = ModeNow().IsFreeForAll() ? std::vector<int>() : TeamsWithoutLives();
     if (losers.empty())
         return;
     if (settings.IsPlayingInTeams())
@@ -137,12 +137,10 @@ void GameControllerBase::OnFirstFrame() {
     MatchRules::OnFirstFrame();
     PreloadWhatMayCome();
 
-    const bool isConquer = settings.gameType == GameType::Conquer;
     if (ZelvorPlayerController::instance)
         ZelvorPlayerController::instance->materializerEnabled =
-            !place.needsStart || (!settings.IsPlayingInVersusMode() && !isConquer);
-    if (isConquer || settings.gameType == GameType::Domination)
-        announceWaves = false;
+            !place.needsStart || (!settings.IsPlayingInVersusMode() && !ModeNow().isAgainstHive);
+    announceWaves = announceWaves && ModeNow().announcesWaves;
     // All others have left while this level was loading.
     if (IsRunning() && IsMine() && !matchStarted && place.needsStart)
         Delay(SecondsToArrive, &GameControllerBase::TakeOver);
@@ -355,10 +353,10 @@ std::string GameControllerBase::GetWaveTimer() const {
 
 void GameControllerBase::SetRoomPropertiesFromConfig() {
     const AppSettings& settings = *AppSettings::instance;
-    network->Client().SetRoomProperties(
-        {RoomKeys::GameType.Is(settings.gameType), RoomKeys::DurationType.Is(settings.durationType),
-         RoomKeys::WaveTrigger.Is(settings.waveTrigger), RoomKeys::GameState.Is(settings.gameState),
-         RoomKeys::FillBots.Is(settings.fillPvPWithBots)});
+    ValueTable properties = ModeProperties();
+    properties.insert(
+        {RoomKeys::GameState.Is(settings.gameState), RoomKeys::FillBots.Is(settings.fillPvPWithBots)});
+    network->Client().SetRoomProperties(properties);
 }
 
 void GameControllerBase::GetRoomProperties() {

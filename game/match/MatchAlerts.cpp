@@ -4,6 +4,7 @@
 #include "game/actors/ZelvorActor.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/strategist/Overmind.h"
 
@@ -19,7 +20,7 @@ std::string MatchAlerts::NestsLeft(int count) {
 
 std::string MatchAlerts::GetCurrentAlertText() {
     const Alert* alert = NextAlert();
-    if (const Ref<Overmind> hive = Overmind::instance; AppSettings::instance->gameType == GameType::Conquer)
+    if (const Ref<Overmind> hive = Overmind::instance; ModeNow().isAgainstHive)
         return hive ? NestsLeft(hive->countL1Spawners + hive->countL2Spawners) : "Data not found";
     if (!alert)
         return "";

@@ -14,6 +14,7 @@
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/PlaceRules.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -57,7 +58,7 @@ int ColourFor(const RoomPlayer& player, const ValueTable& before, const std::vec
     if (const auto own = PlayerKeys::ColorIndex.In(before); own && !taken.contains(*own))
         return *own;
     // Where colours are sides, what the leavers have built is still on theirs.
-    if (AppSettings::instance->gameType == GameType::DeathMatch)
+    if (ModeNow().IsFreeForAll())
         for (const ValueTable& record : absent)
             taken.insert(PlayerKeys::ColorIndex.In(record).value_or(-1));
     for (int colour = 0; colour < PlayerSides; ++colour)
@@ -201,9 +202,9 @@ void MatchRoster::SetNewPlayerConfig(const RoomPlayer& player) {
     const int colourIndex =
         ColourFor(player, before, memory ? memory->RecordsOfAbsent() : std::vector<ValueTable>());
     const Colour colour = settings.PlayerColour(colourIndex);
-    const int team = settings.IsPlayingInTeams()                 ? SideFor(player, before)
-                     : settings.gameType == GameType::DeathMatch ? LonelySide(colourIndex)
-                                                                 : 0;
+    const int team = settings.IsPlayingInTeams() ? SideFor(player, before)
+                     : ModeNow().IsFreeForAll()  ? LonelySide(colourIndex)
+                                                 : 0;
     ValueTable record{PlayerKeys::Team.Is(team), PlayerKeys::Color.Is({colour.r, colour.g, colour.b}),
                       PlayerKeys::ColorIndex.Is(colourIndex)};
     // Who has been here before goes on with the same scores. Minerals are the player's own word.

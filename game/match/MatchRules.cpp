@@ -10,6 +10,7 @@
 #include "game/actors/ZelvorActor.h"
 #include "game/foundation/PlaceRules.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/WaveManager.h"
@@ -25,10 +26,8 @@ constexpr float SecondsWithoutRespawns = 120;
 
 float UsualMinerals(const AppSettings& settings) {
     using enum AppSettings::Difficulty;
-    if (settings.IsPlayingInVersusMode())
-        return 1500;
-    if (settings.gameType == GameType::Conquer)
-        return 1000;
+    if (const int ofMode = ModeNow().minerals; ofMode > 0)
+        return static_cast<float>(ofMode);
     return settings.difficulty == Easy ? 500 : settings.difficulty == Normal ? 400 : 300;
 }
 
@@ -118,8 +117,8 @@ void MatchRules::OnFirstFrame() {
     const bool isSquad = RoomKeys::CoopMods.Read().value_or(false);
     settings.FriendlyFire = isSquad;
     disableRespawns = disableRespawns || isSquad;
-    if (settings.gameType == GameType::Roguelite) {
-        respawnLimit = 1;
+    if (const int lives = ModeNow().lives; lives > 0 && !isSurvivalTutorial) {
+        respawnLimit = lives;
         hasRespawnLimit = true;
     }
     if (!waveManager)
@@ -184,9 +183,8 @@ float MatchRules::GetPlayerRespawnTime(bool getDefault) const {
 int MatchRules::GetRespawnLimit(bool getDefault) const {
     if (const auto* map = WorldBuilder::RulesOfMap(getDefault); map && map->respawnLimit >= 0)
         return map->respawnLimit;
-    return AppSettings::instance->gameType == GameType::Survival && !PlaceRules::Here().hasLessons
-               ? 1
-               : respawnLimit;
+    const int lives = PlaceRules::Here().hasLessons ? 0 : ModeNow().lives;
+    return lives > 0 ? lives : respawnLimit;
 }
 
 Ref<SceneObject> MatchRules::GetPlayerSpawnTransform(int team, Ref<SceneObject> character) const {
@@ -200,7 +198,7 @@ Ref<SceneObject> MatchRules::GetPlayerSpawnTransform(int team, Ref<SceneObject> 
             return gate;
 
     std::vector<Ref<SceneObject>> points = SpawnPointsOf(team);
-    if (AppSettings::instance->gameType == GameType::DeathMatch) {
+    if (ModeNow().IsFreeForAll()) {
         points = playerSpawnLocationsA;
         points.insert(points.end(), playerSpawnLocationsB.begin(), playerSpawnLocationsB.end());
     }

@@ -8,12 +8,13 @@
 #include "engine/time/Routine.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/LeftAlone.h"
 #include "game/match/Lives.h"
 #include "game/match/MatchMemory.h"
 #include "game/match/modes/GameControllerCTF.h"
-#include "game/match/modes/GameControllerSupremacy.h"
+#include "game/match/modes/MatchMode.h"
 #include "game/match/results/ScoreSheet.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/weapons/AskPlayer.h"
@@ -102,7 +103,7 @@ Routine MatchScores::CreditFall(int player, int playerId, int points) {
 }
 
 void MatchScores::AddPlayerKill(int id, int points, bool isBot) {
-    Credit(id, points, isBot, AppSettings::instance->gameType == GameType::TeamDeathMatch ? 0 : 1);
+    Credit(id, points, isBot, ModeNow().doKillsDecide ? 0 : 1);
 }
 
 void MatchScores::AddDestruction(const ZelvorActor& structure) {
@@ -158,11 +159,9 @@ float MatchScores::TotalScoreOf(const RoomPlayer& player) {
 }
 
 double MatchScores::PointsOf(int side) {
-    const GameType mode = AppSettings::instance->gameType;
-    if (const auto supremacy = MatchMode::Played<GameControllerSupremacy>();
-        supremacy && mode == GameType::Supremacy)
-        return supremacy->ScoreOf(side);
-    if (mode == GameType::CaptureTheFlag) {
+    if (const auto points = MatchMode::played ? MatchMode::played->PointsOf(side) : std::nullopt)
+        return *points;
+    if (ModeNow().isForRivalGate) {
         // The lobby has no gates.
         const Ref<GameControllerCTF> gates = GameControllerBase::instance->object.Get<GameControllerCTF>();
         return gates ? gates->HealthOfGate(side) : 0;
@@ -170,19 +169,19 @@ double MatchScores::PointsOf(int side) {
     double points = 0;
     for (const Standing& one : AllStandings())
         if (one.team == side)
-            points += mode == GameType::TeamDeathMatch ? one.kills : one.score;
+            points += ModeNow().doKillsDecide ? one.kills : one.score;
     return points;
 }
 
 int MatchScores::LeadingTeam() {
     if (const std::optional<LeftAlone> alone = LeftAlone::Find())
         return alone->side;
-    const bool doLivesCount = AppSettings::instance->gameType == GameType::CaptureTheFlag;
+    const bool doLivesCount = ModeNow().isForRivalGate;
     std::map<int, std::pair<double, int>> sides;
     for (const Standing& one : AllStandings())
         sides[one.team] = {PointsOf(one.team), doLivesCount ? LivesOf(one.team) : 0};
     // Gates go on counting for who has taken them and gone.
-    if (AppSettings::instance->gameType == GameType::Supremacy)
+    if (ModeNow().isForBases)
         for (const int side : {0, 1})
             if (const double points = PointsOf(side); points > 0)
                 sides[side] = {points, 0};

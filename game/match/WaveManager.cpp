@@ -6,6 +6,7 @@
 #include "engine/objects/Find.h"
 #include "engine/time/Routine.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/sound/LevelMusicManager.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/Dice.h"
@@ -40,7 +41,7 @@ void PlayEndOfMatch(bool hasWon) {
     if (LevelMusicManager::instance)
         LevelMusicManager::instance->StopMusic();
     const bool hasLost = !hasWon && !HubOfWaves().IsDrawn();
-    if (hasLost && settings.gameType != GameType::Survival && SoundManager::instance)
+    if (hasLost && !ModeNow().isDefeatToldByBoard && SoundManager::instance)
         SoundManager::instance->PlayVoice("Defeat");
 }
 
@@ -156,8 +157,7 @@ void WaveManager::RefreshTargetListeners() {
 
 void WaveManager::TargetDestroyed() {
     // The others hear of it from the master, whose health holds.
-    const GameType type = AppSettings::instance->gameType;
-    if (IsMine() && (type == GameType::Defense || type == GameType::Protect))
+    if (IsMine() && ModeNow().isBaseDefended)
         HubOfWaves().SetGameEnded(false);
 }
 
@@ -294,8 +294,7 @@ void WaveManager::StartDueWave() {
     if (waveCountdown > 0 || waves.empty() || settings.waveTrigger == WaveTrigger::External)
         return;
     if (state == Spawnstate::GameStarting || state == Spawnstate::CoolDown) {
-        if (state == Spawnstate::CoolDown && settings.gameType == GameType::Conquer &&
-            currentWaveIndex >= LastIndex())
+        if (state == Spawnstate::CoolDown && ModeNow().isAgainstHive && currentWaveIndex >= LastIndex())
             currentWaveIndex = 0;
         return StartWave();
     }
@@ -321,7 +320,7 @@ void WaveManager::StartWave() {
     if (!externalSpawn)
         Start(SpawnWave(CurrentWave()));
     // The hive says itself when it attacks.
-    if (state == Spawnstate::Spawning && AppSettings::instance->gameType != GameType::Conquer)
+    if (state == Spawnstate::Spawning && !ModeNow().isAgainstHive)
         SetGameSpawning();
 }
 
@@ -360,16 +359,16 @@ void WaveManager::WaveCompleted() {
 }
 
 void WaveManager::CompleteLastWave() {
-    const GameType type = AppSettings::instance->gameType;
+    using enum ModeTraits::AfterLastWave;
+    const ModeTraits& mode = ModeNow();
     const DurationType duration = AppSettings::instance->durationType;
-    if (type == GameType::Defense && duration == DurationType::FixedWaves)
+    if (mode.afterLastWave == Victory && duration == DurationType::FixedWaves)
         return HubOfWaves().SetGameEnded(true);
 
     currentWaveIndex = 0;
-    const bool isDefended = type == GameType::Defense || type == GameType::Protect;
-    if (type == GameType::Domination || (isDefended && duration == DurationType::Endless))
+    if (mode.afterLastWave == FirstWave || (mode.isBaseDefended && duration == DurationType::Endless))
         return RestBefore(0);
-    if (type != GameType::Protect)
+    if (mode.afterLastWave != NextStage)
         return;
     HubOfWaves().StageEnded.Raise();
     Tell(&WaveManager::SetNetworkLastWaveCompleted);

@@ -16,6 +16,7 @@ public:
     /// Of the teams 0 and 1.
     int timeScoreTeam1 = 0, timeScoreTeam2 = 0;
     int ScoreOf(int team) const { return team == 0 ? timeScoreTeam1 : timeScoreTeam2; }
+    std::optional<double> PointsOf(int side) const override { return ScoreOf(side); }
 
     int GetAllBasesTimer() const override { return 10; }
     std::string Task() const override;

@@ -48,14 +48,10 @@ void GameControllerSurvival::Begin() {
     StagedMode::Begin();
     GameControllerBase& hub = *GameControllerBase::instance;
     hub.waveManager->waveInterval = SecondsBetweenWaves;
-    hub.announceWaves = false;
     hub.GameStarted.Add(*this, &GameControllerSurvival::OnGameStarted);
     hub.GameEnded.Add(*this, &GameControllerSurvival::LeaveWithShip);
-    if (!HasLessons()) {
-        hub.hasRespawnLimit = true;
-        hub.respawnLimit = 1;
+    if (!HasLessons())
         checkPointReached.Add(*SoundManager::instance, &SoundManager::PlayWaveCleared);
-    }
     EscortModeWarpgateHealthConfig();
     extractionTimer = GetExtractionTimer(false);
     waitingForPlayers = !IsLastStage();
@@ -214,6 +210,12 @@ bool GameControllerSurvival::IsShipLeaving() const {
 void GameControllerSurvival::LeaveWithShip() {
     if (IsShipLeaving())
         extractionShip->TakeOff();
+}
+
+std::optional<Vector3> GameControllerSurvival::PlaceOfNewcomers() const {
+    if (currentLevel == 0)
+        return {};
+    return stages.at(currentLevel)->playerSpawnPoints.at(0)->transform.Position();
 }
 
 float GameControllerSurvival::SecondsToSeeTheEnd() const {

@@ -38,6 +38,7 @@ public:
     std::string Task() const override;
     std::string Countdown() const override;
     std::string WhyItEnded() const override;
+    std::optional<Vector3> PlaceOfNewcomers() const override;
     float SecondsToSeeTheEnd() const override;
 
     /// On this peer. The present stage again changes nothing.

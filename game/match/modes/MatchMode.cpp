@@ -6,7 +6,7 @@
 #include "engine/network/Network.h"
 #include "engine/text/TimeSpan.h"
 #include "game/actors/structures/WarpExtractorController.h"
-#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/match/GameControllerBase.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
@@ -21,13 +21,14 @@ void MatchMode::Describe(ClassOf<MatchMode>& it) {
 }
 
 bool MatchMode::CanBePlayed() const {
-    return !stages.empty() && std::ranges::all_of(stages, [](const Ref<StageConfig>& stage) {
-        return stage && stage->mainBase;
-    });
+    const bool needsStages = TraitsOf(Type()).fewestBases > 0;
+    return (!stages.empty() || !needsStages) &&
+           std::ranges::all_of(stages,
+                               [](const Ref<StageConfig>& stage) { return stage && stage->mainBase; });
 }
 
 void MatchMode::OnFirstFrame() {
-    if (AppSettings::instance->gameType != Type())
+    if (ModeNow().mode != Type())
         return SetEnabled(false);
     if (!CanBePlayed()) {
         LogWarning("This level lacks the stages and bases that " + std::string(NameOf(Type())) + " needs");

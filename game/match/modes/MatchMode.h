@@ -38,6 +38,11 @@ public:
     /// What each frame does.
     void Play();
 
+    /// Of a side, where something else decides than what its players have earned.
+    virtual std::optional<double> PointsOf(int /*side*/) const { return {}; }
+    /// For who comes into a map while the match runs; none is where it began.
+    virtual std::optional<Vector3> PlaceOfNewcomers() const { return {}; }
+
     /// Seconds in which the end is still to be seen, before the end board covers it.
     virtual float SecondsToSeeTheEnd() const { return 0; }
 
@@ -54,25 +59,26 @@ public:
     /// What to turn to, for who looks elsewhere.
     virtual std::optional<Errand> Elsewhere() const { return {}; }
     /// "01:30", while the mode counts down to something.
-    virtual std::string Countdown() const = 0;
+    virtual std::string Countdown() const { return ""; }
     /// The key of a text, once the match is over.
-    virtual std::string WhyItEnded() const = 0;
+    virtual std::string WhyItEnded() const { return ""; }
 
 protected:
     virtual GameType Type() const = 0;
+    /// The level has what it needs: stages with a base each, unless the mode does without.
     virtual bool CanBePlayed() const;
     /// On every peer, before any progress is taken.
-    virtual void Begin() = 0;
+    virtual void Begin() {}
     /// In each of the master's frames while the match runs.
     virtual void Rule() = 0;
     /// In each frame of every peer while the match runs.
     virtual void Follow() {}
     /// Makes level, hub and director agree with the progress. Doing it twice changes nothing.
-    virtual void Refresh() = 0;
+    virtual void Refresh() {}
 
-    virtual ValueList Progress() const = 0;
+    virtual ValueList Progress() const { return {}; }
     /// It is another player's word: check what is read.
-    virtual void TakeProgress(StateReader& progress) = 0;
+    virtual void TakeProgress(StateReader& /*progress*/) {}
     /// As the master, after a change that others must know before the next call; else the frame's end does.
     void Publish();
 

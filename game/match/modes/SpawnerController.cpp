@@ -6,6 +6,7 @@
 #include "engine/objects/Find.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerProtect.h"
@@ -28,7 +29,7 @@ void SpawnerController::Describe(ClassOf<SpawnerController>& it) {
 }
 
 Ref<SpawnerController> SpawnerController::OfStage(int stage) {
-    if (AppSettings::instance->gameType == GameType::Protect)
+    if (ModeNow().hasNestsOfStages)
         for (const Ref<SpawnerController>& controller : FindAll<SpawnerController>(Inactive::Include))
             if (controller->stage == stage)
                 return controller;
@@ -41,7 +42,7 @@ Ref<SpawnerController> SpawnerController::OfPresentStage() {
 }
 
 bool SpawnerController::Counts(const AlienSpawner& nest) {
-    if (!GameControllerBase::instance || AppSettings::instance->gameType != GameType::Protect)
+    if (!GameControllerBase::instance || !ModeNow().hasNestsOfStages)
         return false;
     const auto protect = GameControllerBase::instance->object.Get<GameControllerProtect>();
     return protect && HasWoken(nest) && nest.stageNum == protect->currentLevel &&
@@ -78,7 +79,7 @@ void SpawnerController::OnFirstFrame() {
 
 bool SpawnerController::IsPresentStage() const {
     const auto protect = GameControllerBase::instance->object.Get<GameControllerProtect>();
-    return protect && protect->currentLevel == stage && AppSettings::instance->gameType == GameType::Protect;
+    return protect && protect->currentLevel == stage && ModeNow().hasNestsOfStages;
 }
 
 bool SpawnerController::HaveWoken() const {

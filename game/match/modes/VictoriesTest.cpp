@@ -433,12 +433,15 @@ TEST(Victory, TheRightSideLeadsAlsoWhenItsBestPlayerWhoWasTheMasterHasLeft) {
         TheMode<GameControllerSupremacy>().timeScoreTeam2 = mine;
     };
     ben.game.Do([&] {
+        const Ref<MatchMode> gates = MatchMode::played;
         for (const Case& it : cases) {
-            AppSettings::instance->gameType = it.mode;
             setPoints(it.herPoints, it.myPoints);
+            AppSettings::instance->gameType = it.mode;
+            MatchMode::played = it.mode == Supremacy ? gates : nullptr;
             network->Client().SetMyProperties(
                 {PlayerKeys::Kills.Is(it.myKills), PlayerKeys::Score.Is(it.myScore)});
             EXPECT_EQ(TheHub().LeadingTeam() == 1, it.iLead) << "case " << &it - cases;
+            MatchMode::played = gates;
         }
         AppSettings::instance->gameType = Supremacy;
     });

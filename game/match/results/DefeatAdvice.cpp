@@ -8,7 +8,7 @@
 #include "game/command_ui/hud/MatchNews.h"
 #include "game/command_ui/menu/StructuresCooldownController.h"
 #include "game/foundation/language/Filled.h"
-#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/match/GameControllerBase.h"
 
 namespace {
@@ -38,8 +38,7 @@ bool HasSavedTooMuch() {
 }
 
 bool HasRepairedNothing() {
-    const GameType mode = AppSettings::instance->gameType;
-    return !Done().RepairedArmy && mode != GameType::Survival && mode != GameType::Roguelite;
+    return !Done().RepairedArmy && ModeNow().hasBase;
 }
 
 /// The first that holds has cost the most.

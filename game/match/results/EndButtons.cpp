@@ -12,6 +12,7 @@
 #include "game/editor/EditorTravel.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/GameControllerBase.h"
@@ -50,8 +51,7 @@ bool IsDifficultyFree() {
 
 bool HasWonMission() {
     const AppSettings::LevelsData* level = PlayedLevel();
-    return GameControllerBase::instance->LastGameWon && level &&
-           level->defaultGameMode == NameOf(AppSettings::instance->gameType);
+    return GameControllerBase::instance->LastGameWon && level && level->defaultGameMode == ModeNow().Name();
 }
 
 void ChooseLevel(const AppSettings::LevelsData& level) {

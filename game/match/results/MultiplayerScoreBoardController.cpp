@@ -10,6 +10,7 @@
 #include "game/command_ui/boards/TeamsScoreBoardController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/MatchMemory.h"
@@ -26,10 +27,6 @@
 #include "game/match/results/WallInView.h"
 
 namespace {
-
-bool IsSurvivalMatch() {
-    return AppSettings::instance->gameType == GameType::Survival;
-}
 
 /// Nobody of a team that has lost is in the room any more.
 bool HaveRivalsLeft() {
@@ -69,7 +66,7 @@ void MultiplayerScoreBoardController::ShowScoreBoard(bool hasWon) {
 
     if (gameWon)
         *GameControllerBase::checkpoint = 0;
-    else if (IsSurvivalMatch())
+    else if (ModeNow().isDefeatToldByBoard)
         return Delay(5, &MultiplayerScoreBoardController::ShowBoard);
     if (!GameControllerBase::instance->IsDrawn())
         (gameWon ? WinSound : DefeatSound)->Play();
@@ -97,14 +94,14 @@ void MultiplayerScoreBoardController::ShowToReturned(bool hasWon) {
 }
 
 void MultiplayerScoreBoardController::ShowBoard() {
-    if (IsSurvivalMatch() && !gameWon)
+    if (ModeNow().isDefeatToldByBoard && !gameWon)
         SoundManager::instance->PlayVoice("Defeat");
     SoundManager::instance->PlayOpenMenu();
     object.Get<WallInView>()->SetEnabled(true);
     InternalCanvas->SetActive(true);
     buttons->ShowButtons();
 
-    if (AppSettings::instance->gameType == GameType::DeathMatch)
+    if (ModeNow().IsFreeForAll())
         for (const PlayerRowData& row : PlayerRowData::Ranked())
             if (row.teamID == GameControllerBase::instance->WinnerTeam)
                 winner = row.name;
@@ -173,12 +170,13 @@ std::string MultiplayerScoreBoardController::Headline() const {
 std::string MultiplayerScoreBoardController::Reason() const {
     const GameControllerBase& hub = *GameControllerBase::instance;
     const AppSettings& settings = *AppSettings::instance;
+    const ModeTraits& mode = ModeNow();
     if (const std::string why = MatchMode::played ? MatchMode::played->WhyItEnded() : ""; !why.empty())
         return why;
     if (settings.IsPlayingInVersusMode() && gameWon && HaveRivalsLeft())
         return "Team2Left";
     const Ref<GameControllerCTF> gates = hub.object.Get<GameControllerCTF>();
-    if (settings.gameType == GameType::CaptureTheFlag && (gates->HasGateFallen(0) || gates->HasGateFallen(1)))
+    if (mode.isForRivalGate && (gates->HasGateFallen(0) || gates->HasGateFallen(1)))
         return hub.IsDrawn() ? "BothGatesFell"
                : gameWon     ? "The rival gate has fallen"
                              : "Your base has been destroyed";
@@ -195,13 +193,9 @@ std::string MultiplayerScoreBoardController::Reason() const {
                : gameWon                                    ? "Team2Dead"
                                                             : "Team1Dead";
     if (gameWon)
-        return settings.gameType == GameType::Conquer     ? "The last nest is destroyed"
-               : settings.gameType == GameType::Roguelite ? "You have found the way out"
-                                                          : "";
+        return mode.victory;
     const Ref<ZelvorActor> objective = ZelvorActor::Of(hub.MainObjective);
-    const bool hasNoBase =
-        settings.gameType == GameType::Survival || settings.gameType == GameType::Roguelite;
-    if (!hasNoBase && (!objective || objective->IsDead))
+    if (mode.hasBase && (!objective || objective->IsDead))
         return "Your base has been destroyed";
     return hub.GetRespawnLimit(false) < 0 ? "" : IsSinglePlayerMode() ? "YouDead" : "TeamDead";
 }

@@ -3,6 +3,7 @@
 #include "engine/panels/Text.h"
 #include "engine/text/NumberText.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/strategist/Overmind.h"
 
@@ -25,12 +26,12 @@ void DebugCanvasController::OnCreated() {
 
 void DebugCanvasController::OnFrame() {
     const AppSettings& settings = *AppSettings::instance;
-    const bool isConquer = settings.gameType == GameType::Conquer;
-    panel->SetActive(settings.GodMode && (isConquer || settings.gameType == GameType::Protect));
+    const ModeTraits& mode = ModeNow();
+    panel->SetActive(settings.GodMode && (mode.isAgainstHive || mode.hasNestsOfStages));
     if (!panel->IsActiveSelf())
         return;
     txtFPS->SetPlainText(std::to_string(settings.FPSCounter()));
-    if (isConquer && Overmind::instance)
+    if (mode.isAgainstHive && Overmind::instance)
         ShowOvermindState(*Overmind::instance);
     if (const Ref<GameControllerBase> hub = GameControllerBase::instance; hub && hub->waveManager)
         txtEnemies->SetPlainText("Enemies: " + std::to_string(hub->waveManager->aliveEnemies.size()));

@@ -7,6 +7,7 @@
 #include "engine/objects/Find.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/GameControllerBase.h"
@@ -23,10 +24,6 @@ template <class T>
 T RuleOr(T MapRules::*rule, bool getDefault, T own) {
     const MapRules* map = WorldBuilder::RulesOfMap(getDefault);
     return map && map->*rule > 0 ? map->*rule : own;
-}
-
-bool PlaysConquer() {
-    return AppSettings::instance->gameType == GameType::Conquer;
 }
 
 }  // namespace
@@ -103,16 +100,16 @@ void Overmind::OnFirstFrame() {
 
 void Overmind::Think() {
     // A generated world tells only when it stands that it is for Conquer.
-    if (PlaysConquer())
+    if (ModeNow().isAgainstHive)
         wavemanager->externalSpawn = true;
     if (!GameControllerBase::IsRunning())
         return;
     // All networked objects go when the room or its scene does, and that is no victory.
     const bool decides =
         network->Client().IsInRoom() && network->Room().IsMaster() && !network->IsLoadingScene();
-    if (AppSettings::instance->gameType == GameType::Protect && decides)
+    if (ModeNow().hasNestsOfStages && decides)
         ReplaceLostNests();
-    if (!PlaysConquer())
+    if (!ModeNow().isAgainstHive)
         return;
     WatchNests();
     if (decides && hasBegun)

@@ -7,7 +7,7 @@
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/actors/hive/SpawnerMineralExtractor.h"
 #include "game/actors/minerals/MineralSource.h"
-#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/GameControllerBase.h"
@@ -74,7 +74,7 @@ float Overmind::GetSpawnerCheckMultiplier() const {
 void Overmind::SpawnWorm(std::vector<Ref<AlienSpawner>> mothers) {
     if (hasMadeLastStand)
         return;
-    const bool budsBreed = AppSettings::instance->gameType == GameType::Protect;
+    const bool budsBreed = ModeNow().hasNestsOfStages;
     std::erase_if(mothers, [&](const Ref<AlienSpawner>& nest) {
         return !nest || nest->IsDead || !nest->spawnerIsEnabled || (nest->spawnerLevel < 1 && !budsBreed);
     });
@@ -160,10 +160,9 @@ void Overmind::MineralSourcesCaptured(const std::vector<Ref<MineralSource>>& sou
 
 bool Overmind::CanSpawnSpawner(Vector3 larva) {
     constexpr float Room = 8, MostSmallNestsForALargeOne = 4;
-    const GameType type = AppSettings::instance->gameType;
-    if (type == GameType::Protect)
+    if (ModeNow().hasNestsOfStages)
         return StageThatLacksNests(*wavemanager) && SuitsAStage(larva);
-    if (type != GameType::Conquer)
+    if (!ModeNow().isAgainstHive)
         return true;
     // Or who has beaten it would chase new nests for as long again.
     if (hasMadeLastStand)

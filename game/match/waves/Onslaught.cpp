@@ -12,6 +12,7 @@
 #include "game/actors/orders/ControllableActor.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/objects/ZelvorPayload.h"
@@ -70,7 +71,7 @@ Ref<ZelvorActor> Onslaught::Base() {
                                                                     actor->teamId != ZelvorActor::AlienTeam)
             return actor;
     Ref<ZelvorActor> weakest;
-    if (AppSettings::instance->gameType == GameType::Survival)
+    if (ModeNow().prey == ModeTraits::Prey::EachAnyPlayer)
         for (const Ref<ZelvorCharacter>& player : hub.players)
             if (player && !player->IsDead && (!weakest || player->HealthShare() < weakest->HealthShare()))
                 weakest = player;
@@ -127,7 +128,7 @@ bool Onslaught::IsTimeToCome(const ZelvorActor& base) const {
     // A hive attacks whenever it likes.
     const bool isWaveOn =
         GameControllerBase::instance->waveManager->state == WaveManager::Spawnstate::Spawning ||
-        AppSettings::instance->gameType == GameType::Conquer;
+        ModeNow().isAgainstHive;
     // Whoever carries a bomb through the swarm has fright enough.
     return isWaveOn && GameControllerBase::instance->gameDuration >= after && !IsPlayer(base) &&
            !base.object.Get<ZelvorPayload>();

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/maths/Numbers.h"
-#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerProtect.h"
@@ -42,7 +42,7 @@ void WaveEnemy::InitEnemyAI(Vector3 destination, bool run, float hpBonus, float 
     unit.SetAsAlien();
 
     unit.defaultTargetPosition = destination;
-    if (GameControllerProtect::Escort() || AppSettings::instance->gameType == GameType::Survival)
+    if (GameControllerProtect::Escort() || ModeNow().prey == ModeTraits::Prey::EachAnyPlayer)
         unit.defaultTargetTransform = director.target;
     unit.goToTheBase = !delayWalking;
     unit.TalvecEventsManagerComponent->SetDestinationPosition(delayWalking ? transform.Position()

@@ -7,7 +7,7 @@
 #include "engine/objects/Create.h"
 #include "engine/paths/Paths.h"
 #include "game/foundation/PlaceRules.h"
-#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
 
@@ -27,8 +27,7 @@ std::vector<int> GroupsOfNextWave() {
     const WaveManager& director = DirectorOfOmens();
     const bool isFirst = director.state == State::GameStarting;
     if ((!isFirst && director.state != State::CoolDown) || director.waves.empty() ||
-        !WaveManager::DoAliensCome() || PlaceRules::Here().hasLessons ||
-        AppSettings::instance->gameType == GameType::Conquer)
+        !WaveManager::DoAliensCome() || PlaceRules::Here().hasLessons || ModeNow().isAgainstHive)
         return {};
     const int count = static_cast<int>(director.attackGroups.size());
     const Wave& next = director.CurrentWave();

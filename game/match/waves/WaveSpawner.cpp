@@ -10,6 +10,7 @@
 #include "game/foundation/PlaceRules.h"
 #include "game/foundation/pools/PoolManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/utilities/CoreUtils.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
@@ -20,6 +21,8 @@
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 
 namespace {
+
+using Prey = ModeTraits::Prey;
 
 /// The gap between two enemies is up to this share longer.
 constexpr float GapSpread = 0.35f;
@@ -46,10 +49,11 @@ Ref<SceneObject> AnyLivingPlayer() {
     return living.empty() ? nullptr : Ref<SceneObject>(dice->Pick(living)->object);
 }
 
-/// That of a player without friends and rivals, else either. None in other modes than that of bases.
+/// That of a player without friends and rivals, else either. None in the modes where they go for something
+/// else.
 Ref<SceneObject> AnyTeamBase() {
     const auto mode = GameControllerBase::instance->object.Get<GameControllerCTF>();
-    if (!mode || AppSettings::instance->gameType != GameType::CaptureTheFlag)
+    if (!mode || ModeNow().prey != Prey::GateOfEitherSide)
         return {};
     const int side = GameControllerBase::instance->soloPlay ? GameControllerBase::MyTeam() : dice->Int(0, 2);
     return side == 0 ? mode->TeamABase : mode->TeamBBase;
@@ -102,9 +106,8 @@ bool WaveSpawner::DoAliensCome() {
 void WaveSpawner::GetNewTarget(TalvecAISystem& unit) const {
     const Ref<Agent> agent = unit.m_NavMeshAgent;
     if (agent && agent->IsOnGround())
-        agent->SetDestination(AppSettings::instance->gameType == GameType::Domination
-                                  ? unit.defaultTargetPosition
-                                  : unit.transform.Position());
+        agent->SetDestination(ModeNow().prey == Prey::OneBaseAfterTheOther ? unit.defaultTargetPosition
+                                                                           : unit.transform.Position());
 }
 
 // ---- A wave
@@ -186,9 +189,8 @@ bool WaveSpawner::HasToWait() const {
 }
 
 void WaveSpawner::AimAtPlayers() {
-    const GameType type = AppSettings::instance->gameType;
     Ref<SceneObject> aim = AnyTeamBase();
-    if (type == GameType::DeathMatch || type == GameType::TeamDeathMatch || type == GameType::Supremacy) {
+    if (ModeNow().prey == Prey::OnePlayer) {
         GameControllerBase::instance->UpdatePlayerList();
         aim = AnyLivingPlayer();
     }
@@ -299,7 +301,7 @@ Ref<SceneObject> WaveSpawner::GetSpawnPointFallback(const Wave& wave, const std:
 }
 
 Ref<SceneObject> WaveSpawner::DrawDestination(const AttackGroup* group) {
-    if (AppSettings::instance->gameType == GameType::Survival)
+    if (ModeNow().prey == Prey::EachAnyPlayer)
         if (const Ref<SceneObject> player = AnyLivingPlayer())
             return target = player;
     if (const Ref<SceneObject> base = AnyTeamBase())

@@ -4,7 +4,7 @@
 
 #include "game/actors/LivingActors.h"
 #include "game/actors/hive/AlienSpawner.h"
-#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/SpawnerController.h"
 #include "game/match/strategist/Overmind.h"
@@ -22,7 +22,7 @@ void NestSign::OnFrame() {
 }
 
 bool NestSign::IsWanted(const AlienSpawner& nest) {
-    if (AppSettings::instance->gameType == GameType::Conquer)
+    if (ModeNow().isAgainstHive)
         return nest.spawnerIsEnabled && Overmind::instance && Overmind::instance->visibleNests;
     return SpawnerController::Counts(nest);
 }

@@ -3,7 +3,7 @@
 #include "engine/panels/Picture.h"
 #include "engine/panels/Text.h"
 #include "game/foundation/language/LocalizationManager.h"
-#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/match/modes/objects/GateTeamVisualizer.h"
 
 void SupremacyIconController::Describe(ClassOf<SupremacyIconController>& it) {
@@ -16,7 +16,7 @@ SupremacyIconController::StatusLook SupremacyIconController::LookOf(Status statu
     if (status != Status::Neutral)
         return status == Status::Ally ? StatusLook{"defend", "own"} : StatusLook{"attack", "rival"};
     // What the players don't hold in Domination, the aliens do.
-    const bool isOfAliens = AppSettings::instance->gameType == GameType::Domination;
+    const bool isOfAliens = !ModeNow().IsVersus();
     return isOfAliens ? StatusLook{"alien", "alien"} : StatusLook{"flag", "quiet"};
 }
 
