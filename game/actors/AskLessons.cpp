@@ -2,7 +2,7 @@
 
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/ZelvorStructure.h"
-#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/tutorials/OnBoardingManager.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 
@@ -22,9 +22,7 @@ void NoteDamage(ZelvorActor& actor) {
     const Ref<OnBoardingManager> lessons = OnBoardingManager::instance;
     if (!lessons || !actor.IsOnLocalTeam())
         return;
-    const GameType type = AppSettings::instance->gameType;
-    const bool isFoughtOver = actor.actorNameId == ZelvorActor::ActorNameId::WarpGate &&
-                              (type == GameType::Domination || type == GameType::Supremacy);
+    const bool isFoughtOver = actor.actorNameId == ZelvorActor::ActorNameId::WarpGate && ModeNow().isForBases;
     if (actor.actorType == ZelvorActor::ActorType::Bot && actor.talvecRef)
         lessons->SpawnNewAlert(actor.talvecRef->HeadTransform->transform.Position() + Vector3::Up,
                                OnBoardingManager::RepairLesson, actor.object);

@@ -11,6 +11,7 @@
 #include "game/actors/MayCaller.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/interaction/haptics/KeltarsBhapticsPlayer.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/voice/PlayerVoiceManager.h"
@@ -22,11 +23,6 @@
 #include "game/world/WorldBuilder.h"
 
 namespace {
-
-/// Players who share a match that is survived hear who falls and who is helped up.
-bool IsSurvival() {
-    return AppSettings::instance->gameType == GameType::Survival;
-}
 
 Ref<PlayerHUDController> LocalHud() {
     return ZelvorPlayerController::instance ? ZelvorPlayerController::instance->HUD : nullptr;
@@ -105,9 +101,10 @@ int ZelvorCharacter::GetPlayerHealth(bool getDefault) const {
     if (const Ref<WorldBuilder> map = WorldBuilder::instance; map && !getDefault)
         if (const int health = map->currentWorld.gameplayParameters.playerHealth; health > 0)
             return health;
-    if (AppSettings::instance->IsPlayingInVersusMode())
-        return isBot && AppSettings::instance->difficulty == AppSettings::Difficulty::Easy ? 50 : 100;
-    return AppSettings::instance->gameType == GameType::Conquer ? 50 : StartingHealth;
+    const int health = ModeNow().health > 0 ? ModeNow().health : StartingHealth;
+    const bool isEasyRival =
+        isBot && ModeNow().IsVersus() && AppSettings::instance->difficulty == AppSettings::Difficulty::Easy;
+    return isEasyRival ? health / 2 : health;
 }
 
 void ZelvorCharacter::OnFirstFrame() {
@@ -164,7 +161,7 @@ void ZelvorCharacter::OnFatalBlow(float, Vector3, Vector3) {
         return;
     if (const Ref<ZelvorCharacter> me = Local(); me && me->id == KilledById)
         Status()->ShowCombatText();
-    if (IsSurvival() && LocalHud())
+    if (ModeNow().helpsUpFallen && LocalHud())
         LocalHud()->ShowTeamateDied(NickOf(ownerId));
 }
 
@@ -184,7 +181,7 @@ void ZelvorCharacter::UnparentBodyNetworked() {
     hasLeftBody = true;
     Status()->LeaveBody();
     // Only in Survival can one who is out of respawns still be helped up.
-    if (!IsSurvival())
+    if (!ModeNow().helpsUpFallen)
         DeadCharacter::TakeOffBodyOf(*this);
 }
 
@@ -204,7 +201,7 @@ void ZelvorCharacter::RevivePlayer() {
 
 void ZelvorCharacter::ActorNetworkRespawn() {
     returnedAt = Game::Current()->clock.Now();
-    if (std::exchange(hasLeftBody, false) && IsSurvival() && !IsMine() && LocalHud())
+    if (std::exchange(hasLeftBody, false) && ModeNow().helpsUpFallen && !IsMine() && LocalHud())
         LocalHud()->ShowTeamateRevived(NickOf(ownerId));
     ZelvorActor::ActorNetworkRespawn();
 }

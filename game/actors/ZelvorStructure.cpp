@@ -12,6 +12,7 @@
 #include "game/actors/visuals/BriefEffect.h"
 #include "game/actors/visuals/Remains.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/interaction/VRInteractor.h"
 
@@ -84,10 +85,12 @@ std::string ZelvorStructure::AttackVoice() {
     if (AskMatch::IsGivenUp(*this))
         return "";
     // Where bases are fought over, each has an alarm of its own.
-    const GameType mode = AppSettings::instance->gameType;
-    if (const auto gate = object.GetBelow<WarpExtractorController>(); gate && mode == GameType::Domination)
+    const ModeTraits& mode = ModeNow();
+    if (!mode.isForBases)
+        return "BaseAttack";
+    if (const auto gate = object.GetBelow<WarpExtractorController>(); gate && !mode.areGatesSpared)
         gate->NotifyBaseUnderAttack();
-    return mode == GameType::Domination || mode == GameType::Supremacy ? "" : "BaseAttack";
+    return "";
 }
 
 // ---- Under the pointer

@@ -14,6 +14,7 @@
 #include "game/actors/structures/PermanentShield.h"
 #include "game/actors/visuals/ActorVisualStatus.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/GameControllerBase.h"
@@ -31,14 +32,13 @@ constexpr float MasterWatch = 0.5f;
 constexpr float SentinelRing = 5.5f;
 
 Ref<GameControllerProtect> ProtectOfMatch() {
-    const bool isPlayed =
-        GameControllerBase::instance && AppSettings::instance->gameType == GameType::Protect;
+    const bool isPlayed = GameControllerBase::instance && ModeNow().hasNestsOfStages;
     return isPlayed ? GameControllerBase::instance->object.Get<GameControllerProtect>() : nullptr;
 }
 
 Ref<Overmind> OvermindOfConquer() {
     const Ref<Overmind> overmind = Overmind::instance;
-    return overmind && AppSettings::instance->gameType == GameType::Conquer ? overmind : nullptr;
+    return overmind && ModeNow().isAgainstHive ? overmind : nullptr;
 }
 
 }  // namespace
@@ -79,14 +79,13 @@ void AlienSpawner::OnCreated() {
 }
 
 void AlienSpawner::OnFirstFrame() {
-    const AppSettings& settings = *AppSettings::instance;
     counter = spawnTimer;
     corruptorCounter = corruptorTimer;
     Delay(0.5f, &AlienSpawner::InitSpawner);
-    const bool isConquer = settings.gameType == GameType::Conquer;
-    if ((isConquer || settings.gameType == GameType::Protect) && !spawnerIsEnabled)
+    const ModeTraits& mode = ModeNow();
+    if ((mode.isAgainstHive || mode.hasNestsOfStages) && !spawnerIsEnabled)
         object.SetActive(false);
-    if (isConquer && WorldBuilder::instance)
+    if (mode.isAgainstHive && WorldBuilder::instance)
         WorldBuilder::instance->OnMapCreatedEvent.Add(*this, &AlienSpawner::RefreshEnemySpawnPoints);
 }
 

@@ -6,6 +6,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
@@ -21,7 +22,7 @@ void AlienSpawner::OnFrame() {
         BreedByTheClock(waves);
     if (selfDefense)
         DefendItself();
-    if (spawnerLevel >= 2 && AppSettings::instance->gameType == GameType::Conquer)
+    if (spawnerLevel >= 2 && ModeNow().isAgainstHive)
         BreedCorruptors(waves);
 }
 

@@ -6,6 +6,7 @@
 #include "game/actors/AskMatch.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/match/GameControllerBase.h"
 
@@ -17,7 +18,6 @@ void WarpExtractorController::Describe(ClassOf<WarpExtractorController>& it) {
 }
 
 void WarpExtractorController::OnFirstFrame() {
-    const AppSettings& settings = *AppSettings::instance;
     gate = object.Get<ZelvorStructure>();
     FitDifficulty();
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
@@ -28,7 +28,7 @@ void WarpExtractorController::OnFirstFrame() {
     AskMatch::EnterGate(*gate);
     if (GameControllerBase::IsRunning())
         OnGameStarted();
-    if (settings.gameType == GameType::DeathMatch || settings.gameType == GameType::TeamDeathMatch)
+    if (!ModeNow().hasGates)
         object.SetActive(false);
 }
 

@@ -8,6 +8,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/turrets/LineOfFire.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 
 void DefenceStructure::Describe(ClassOf<DefenceStructure>& it) {
     it.Inherits<ZelvorStructure>();
@@ -26,7 +27,7 @@ void DefenceStructure::OnCreated() {
 void DefenceStructure::OnFirstFrame() {
     // By the golden ratio, those that were made in one frame never scan in one.
     counter = detectionFrequency * ::Repeat(float(id % 1024) * 0.618f, 1);
-    if (AppSettings::instance->gameType == GameType::Supremacy)
+    if (ModeNow().areGatesSpared)
         targetValues[ActorNameId::WarpGate] = -1;
     // The builder tells everybody the team a moment later.
     if (AppSettings::instance->IsPlayingInVersusMode())

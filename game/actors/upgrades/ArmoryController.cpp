@@ -12,6 +12,7 @@
 #include "game/foundation/PlaceRules.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/weapons/carrying/WeaponNetManager.h"
@@ -121,7 +122,7 @@ void ArmoryController::StartResearch(const UpgradesData& upgrade) {
 Routine ArmoryController::RunResearch() {
     const Ref<ActorHealthBar> bar = object.GetBelow<ActorHealthBar>(Inactive::Include);
     for (progress = 0; progress < researchCost && !IsDead;) {
-        if (AppSettings::instance->gameType != GameType::Protect || AskMatch::HaveWavesBegun())
+        if (!ModeNow().LeavesBasesBehind() || AskMatch::HaveWavesBegun())
             ++progress;
         bar->ShowProgress(float(progress) / float(researchCost));
         co_await Seconds(1);

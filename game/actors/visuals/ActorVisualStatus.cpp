@@ -19,6 +19,7 @@
 #include "game/actors/visuals/UI_CombatText.h"
 #include "game/foundation/scripts/AutoDestroy.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
@@ -39,12 +40,6 @@ std::vector<Ref<Drawn>> MeshesOf(const std::vector<Ref<SceneObject>>& parts) {
                 if (!mesh->object.GetAbove<ActorHealthBar>(Inactive::Include))
                     meshes.push_back(mesh);
     return meshes;
-}
-
-/// Bases are only switched off there, and change hands.
-bool AreBasesFoughtOver() {
-    const GameType mode = AppSettings::instance->gameType;
-    return mode == GameType::Domination || mode == GameType::Supremacy;
 }
 
 Colour ColourOfKiller(const ZelvorActor& victim) {
@@ -122,7 +117,7 @@ void ActorVisualStatus::SetHealth(float health) {
 }
 
 void ActorVisualStatus::OnRestoreHealth() {
-    if (AreBasesFoughtOver() && myActor->IsDead && myActor->CurrentHealth > 0) {
+    if (ModeNow().isForBases && myActor->IsDead && myActor->CurrentHealth > 0) {
         myActor->IsDead = false;
         SetVisualState(VisualState::Alive);
     }
@@ -265,7 +260,7 @@ void ActorVisualStatus::ShowDeath() {
         bar->Hide();
     const Ref<ZelvorStructure> structure = object.Get<ZelvorStructure>();
     if (structure && structure->structureType == ZelvorStructure::StructureType::CommandCenter &&
-        AreBasesFoughtOver())
+        ModeNow().isForBases)
         return;
     if (HideBodyOnDeath && actor)
         actor->SetActive(false);

@@ -8,6 +8,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/scenery/Camera.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/utilities/CoreUtils.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
@@ -17,9 +18,8 @@ namespace {
 
 /// Scores, what a lesson asks for, or what lies elsewhere.
 bool HasWordsOnTop() {
-    const GameType mode = AppSettings::instance->gameType;
-    return Lessons::instance || AppSettings::instance->IsPlayingInVersusMode() ||
-           mode == GameType::Domination || mode == GameType::Protect;
+    const ModeTraits& mode = ModeNow();
+    return Lessons::instance || mode.IsVersus() || mode.isForBases || mode.hasCharge;
 }
 
 /// Hundreds of signs ask in one frame.

@@ -1,11 +1,9 @@
 #include "game/effects/culling/LODProxy.h"
 
-#include <algorithm>
-
 #include "engine/panels/Group.h"
 #include "engine/scenery/Camera.h"
 #include "engine/sound/Sounds.h"
-#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 
 namespace {
 
@@ -29,9 +27,7 @@ void LODProxy::Describe(ClassOf<LODProxy>& it) {
 }
 
 void LODProxy::OnFirstFrame() {
-    using enum GameType;
-    constexpr GameType Modes[] = {Domination, CaptureTheFlag, DeathMatch, TeamDeathMatch, Supremacy};
-    SetEnabled(forceEnable || std::ranges::count(Modes, AppSettings::instance->gameType) > 0);
+    SetEnabled(forceEnable || ModeNow().IsVersus() || ModeNow().isForBases);
 }
 
 void LODProxy::OnFrame() {

@@ -9,6 +9,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/RigTravel.h"
@@ -44,7 +45,7 @@ void TeleportSnapPoint::OnFirstFrame() {
     // The others learn the team of what a player builds only as it is activated.
     if (const Ref<ZelvorStructure> structure = object.GetAbove<ZelvorStructure>())
         structure->StructureActiveEvent.Add(*this, [this, structure] { Team = structure->teamId; });
-    if (AppSettings::instance && AppSettings::instance->gameType == GameType::DeathMatch)
+    if (ModeNow().IsFreeForAll())
         NeutralStructure = true;
     HoverOff();
 }

@@ -11,11 +11,12 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/interaction/haptics/KeltarsBhapticsPlayer.h"
 #include "game/match/GameControllerBase.h"
-#include "game/match/modes/GameControllerSurvival.h"
+#include "game/match/modes/MatchMode.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/LocomotionAvatarController.h"
@@ -38,11 +39,8 @@ Quaternion UprightPart(const Transform& place) {
 Vector3 StartOfMap(const Transform& menu) {
     constexpr float BeforeMenu = 3, Uphill = 2.5f, AnyDepth = 10000;
     Vector3 start = menu.Position() + menu.Forward() * BeforeMenu;
-    const AppSettings& settings = *AppSettings::instance;
-    if (settings.gameType == GameType::Survival && settings.gameState == GameState::GameInProgress)
-        if (const Ref<GameControllerSurvival> mode = FindFirst<GameControllerSurvival>();
-            mode && mode->currentLevel > 0)
-            start = mode->stages.at(mode->currentLevel)->playerSpawnPoints.at(0)->transform.Position();
+    if (MatchMode::played && AppSettings::instance->gameState == GameState::GameInProgress)
+        start = MatchMode::played->PlaceOfNewcomers().value_or(start);
     const std::optional<Hit> ground =
         physics->Ray(start + Vector3::Up * Uphill, -Vector3::Up, AnyDepth, LayersForRays, Triggers::Skip);
     return ground ? ground->point : start;
@@ -113,7 +111,7 @@ void RigLife::TellOfDeath() {
         if (HUD)
             HUD->ShowKiller(myCharacter->KilledById);
     }
-    if (hub.players.size() > 1 && (hub.SquadModeActive() || settings.gameType == GameType::Survival))
+    if (hub.players.size() > 1 && (hub.SquadModeActive() || ModeNow().helpsUpFallen))
         myCharacter->InstantiateDeathBeaconBase();
 }
 
@@ -137,8 +135,7 @@ void RigLife::StayDead() {
     }
     // The hub sees to the end of a whole team.
     const auto isDead = [](const Ref<ZelvorCharacter>& one) { return one->IsDead; };
-    if (AppSettings::instance->gameType == GameType::DeathMatch &&
-        std::ranges::count_if(FindAll<ZelvorCharacter>(), isDead) == 1)
+    if (ModeNow().IsFreeForAll() && std::ranges::count_if(FindAll<ZelvorCharacter>(), isDead) == 1)
         gameController->SetGameEnded(false);
 }
 

@@ -7,6 +7,7 @@
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/PlaceRules.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
 #include "game/multiplayer/replication/Properties.h"
@@ -62,7 +63,7 @@ void ZelvorPlayerController::OnWaveCleared() {
 
 void ZelvorPlayerController::OnGameEnded() {
     const AppSettings& settings = *AppSettings::instance;
-    if (HUD && settings.gameType == GameType::Survival)
+    if (HUD && ModeNow().isDefeatToldByBoard)
         HUD->ResetPlayerDiedDelayed();
     else if (HUD)
         HUD->ResetPlayerDied();

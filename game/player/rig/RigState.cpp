@@ -6,6 +6,7 @@
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/PlaceRules.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/player/avatar/AvatarVisualStatus.h"
 #include "game/weapons/selector/UIWeaponSelectorController.h"
@@ -65,7 +66,7 @@ bool RigState::GetJetPackDisabled(bool getDefault) const {
     if (const Ref<WorldBuilder> map = WorldBuilder::instance; map && !getDefault)
         if (const int rule = map->currentWorld.gameplayParameters.jetpackDisabled; rule >= 0)
             return rule != 0;
-    return jetPackDisabled || AppSettings::instance->gameType == GameType::Survival;
+    return jetPackDisabled || !ModeNow().hasJetPack;
 }
 
 void RigState::PlaceAt(Vector3 position) {
