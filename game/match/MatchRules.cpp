@@ -117,7 +117,7 @@ void MatchRules::OnFirstFrame() {
     const bool isSquad = RoomKeys::CoopMods.Read().value_or(false);
     settings.FriendlyFire = isSquad;
     disableRespawns = disableRespawns || isSquad;
-    if (const int lives = ModeNow().lives; lives > 0 && !isSurvivalTutorial) {
+    if (const int lives = ModeNow().lives; lives > 0 && !PlaceRules::Here().hasLessons) {
         respawnLimit = lives;
         hasRespawnLimit = true;
     }

@@ -13,6 +13,7 @@
 #include "game/command_ui/strategy/RTSViewController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/galaxy/GalaxyGameController.h"
 #include "game/match/GameControllerBase.h"
@@ -175,9 +176,8 @@ void InGameMenuUIController::Refresh() {
 
 void InGameMenuUIController::ShowMission() const {
     const AppSettings& settings = *AppSettings::instance;
-    const std::string mode(NameOf(settings.gameType));
     title->SetPlainText(PlayedLevelTitle());
-    rules->SetText(LocalizationManager::GetText(mode) + " · " +
+    rules->SetText(LocalizationManager::GetText(ModeNow().Name()) + " · " +
                    LocalizationManager::GetText(std::string(NameOf(settings.difficulty))));
     missionPanel->SetPlainText(PlayedMission());
     briefing->SetText(PlayedBriefing());

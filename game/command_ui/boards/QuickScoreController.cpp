@@ -5,6 +5,7 @@
 #include "game/command_ui/boards/SideScores.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/match/MatchRoster.h"
 
 void QuickScoreController::Describe(ClassOf<QuickScoreController>& it) {
@@ -31,10 +32,9 @@ void QuickScoreController::GetInfo() const {
     const AppSettings& settings = *AppSettings::instance;
     const bool inTeams = settings.IsPlayingInTeams();
     // The names of what decides for a side.
-    const auto [ownName, rivalsName] =
-        settings.gameType == GameType::TeamDeathMatch   ? std::pair("Your Kills", "Enemy Kills")
-        : settings.gameType == GameType::CaptureTheFlag ? std::pair("Your team", "Rivals")
-                                                        : std::pair("Your Points", "Enemy Points");
+    const auto [ownName, rivalsName] = ModeNow().doKillsDecide    ? std::pair("Your Kills", "Enemy Kills")
+                                       : ModeNow().isForRivalGate ? std::pair("Your team", "Rivals")
+                                                                  : std::pair("Your Points", "Enemy Points");
     const std::vector<PlayerRowData> rows = PlayerRowData::Ranked();
     int rank = 0;
     for (const PlayerRowData& row : rows) {

@@ -5,6 +5,7 @@
 #include "game/command_ui/boards/PlayerRowData.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/match/MatchScores.h"
 
 SideScores SideScores::Now() {
@@ -20,6 +21,6 @@ SideScores SideScores::Now() {
 }
 
 std::string SideScores::Text(double points) {
-    const bool isShare = AppSettings::instance->gameType == GameType::CaptureTheFlag;
+    const bool isShare = ModeNow().isForRivalGate;
     return LocalizationManager::GetNumber(points) + (isShare ? "%" : "");
 }

@@ -5,6 +5,7 @@
 #include "game/command_ui/boards/SideScores.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/match/MatchScores.h"
 #include "game/match/modes/panels/DeathMatchPanelController.h"
 
@@ -22,10 +23,9 @@ void TeamsScoreBoardController::Describe(ClassOf<TeamsScoreBoardController>& it)
 }
 
 void TeamsScoreBoardController::FillPanel() {
-    const AppSettings& settings = *AppSettings::instance;
     if (gameType)
-        gameType->SetText(LocalizationManager::GetText(std::string(NameOf(settings.gameType))));
-    const bool inTeams = settings.IsPlayingInTeams();
+        gameType->SetText(LocalizationManager::GetText(ModeNow().Name()));
+    const bool inTeams = AppSettings::instance->IsPlayingInTeams();
     playerTeamList->object.Parent()->SetActive(inTeams);
     rivalTeamList->object.Parent()->SetActive(inTeams);
     deathMatchRowsList->object.Parent()->SetActive(!inTeams);
@@ -40,9 +40,9 @@ void TeamsScoreBoardController::FillPanel() {
     const auto [own, rivals] = SideScores::Now();
     playerTeamStatus->SetText(SideScores::Text(own));
     rivalTeamStatus->SetText(SideScores::Text(rivals));
-    deathTeamMatchPanel->object.SetActive(settings.gameType == GameType::TeamDeathMatch);
+    deathTeamMatchPanel->object.SetActive(ModeNow().doKillsDecide);
     deathTeamMatchPanel->SetStatus(static_cast<int>(own), static_cast<int>(rivals));
-    captureTheFlagPanel->object.SetActive(settings.gameType == GameType::CaptureTheFlag);
+    captureTheFlagPanel->object.SetActive(ModeNow().isForRivalGate);
     captureTheFlagPanel->SetStatus(static_cast<float>(own), static_cast<float>(rivals));
 }
 

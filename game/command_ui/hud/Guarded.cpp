@@ -6,6 +6,7 @@
 #include "game/actors/ZelvorStructure.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/BasesMode.h"
 #include "game/match/modes/GameControllerProtect.h"
@@ -14,8 +15,8 @@
 namespace {
 
 bool AreGatesAttacked() {
-    const GameType mode = AppSettings::instance->gameType;
-    return mode == GameType::CaptureTheFlag || mode == GameType::Domination;
+    const ModeTraits& mode = ModeNow();
+    return mode.isForRivalGate || (mode.isForBases && !mode.areGatesSpared);
 }
 
 std::vector<Ref<SceneObject>> Targets(const GameControllerBase& hub) {

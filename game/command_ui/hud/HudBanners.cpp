@@ -7,6 +7,7 @@
 #include "game/command_ui/hud/MatchNews.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
 #include "game/match/modes/MatchMode.h"
@@ -49,18 +50,16 @@ void HudBanners::CountDown() {
 }
 
 void HudBanners::ShowWaveCleared() {
-    const AppSettings& settings = *AppSettings::instance;
-    if (settings.gameState == GameState::GameEnded &&
-        (MatchMode::played || settings.gameType == GameType::Conquer))
-        return Announce(MatchMode::played ? MatchMode::played->WhyItEnded() : "The last nest is destroyed",
-                        News::Good, 5);
+    if (AppSettings::instance->gameState == GameState::GameEnded &&
+        (MatchMode::played || ModeNow().isAgainstHive))
+        return Announce(MatchMode::played ? MatchMode::played->WhyItEnded() : ModeNow().victory, News::Good,
+                        5);
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
     const std::string nests = hub ? NestsLine(*hub) : "";
     if (!nests.empty())
         return ShowBanner(nests, News::Bad, 4);
     // What nests have bred outlives them, and still bites.
-    const bool cameFromNests =
-        settings.gameType == GameType::Protect && hub && hub->waveManager->externalSpawn;
+    const bool cameFromNests = ModeNow().hasNestsOfStages && hub && hub->waveManager->externalSpawn;
     Announce(cameFromNests ? "The last nest is destroyed" : "ENEMIES CLEARED", News::Good, 4);
 }
 

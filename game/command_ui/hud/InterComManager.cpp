@@ -10,6 +10,7 @@
 #include "game/command_ui/hud/MatchNews.h"
 #include "game/foundation/PlaceRules.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/match/GameControllerBase.h"
@@ -111,7 +112,7 @@ void InterComManager::ShowAlerts(GameControllerBase& hub) {
     if (const Ref<BasesMode> mode = MatchMode::Played<BasesMode>();
         mode && !std::exchange(followsBases, true))
         mode->basesUpdated.Add(*this, &InterComManager::UpdateDominationCapturedBases);
-    const bool hasAlerts = !hub.activeAlerts.empty() || AppSettings::instance->gameType == GameType::Conquer;
+    const bool hasAlerts = !hub.activeAlerts.empty() || ModeNow().isAgainstHive;
     message->object.SetActive(!hasAlerts);
     alertText->object.SetActive(hasAlerts);
     alertSeconds = hasAlerts ? alertSeconds - FrameTime() : 0;

@@ -11,6 +11,7 @@
 #include "game/foundation/language/Filled.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/LeftAlone.h"
 #include "game/match/Lives.h"
@@ -23,6 +24,7 @@
 namespace {
 
 using WaveState = WaveManager::Spawnstate;
+using ClockOfMode = ModeTraits::Clock;
 
 std::string OneOf(const std::string& key, int index, std::size_t count) {
     const int last = static_cast<int>(count);
@@ -30,15 +32,10 @@ std::string OneOf(const std::string& key, int index, std::size_t count) {
            std::to_string(last);
 }
 
-bool IsMode(GameType mode) {
-    return AppSettings::instance->gameType == mode;
-}
-
 /// No clock runs then: the next wave comes when this one is dead.
 bool IsClearingWave(const GameControllerBase& hub) {
     return hub.waveManager->state == WaveState::Spawning && !hub.waveManager->externalSpawn &&
-           AppSettings::instance->waveTrigger == WaveTrigger::OnClear &&
-           !AppSettings::instance->IsPlayingInVersusMode() && !IsMode(GameType::Domination);
+           AppSettings::instance->waveTrigger == WaveTrigger::OnClear && ModeNow().countsWaves;
 }
 
 /// They bring the stage's end nearer. None do that are without end, nor the one into which nests breed.
@@ -60,8 +57,8 @@ bool IsWaveAwaited(const GameControllerBase& hub) {
 
 int CountNestsToDestroy(const GameControllerBase& hub) {
     const Ref<Overmind> hive = Overmind::instance;
-    return hive && IsMode(GameType::Conquer) ? hive->countL1Spawners + hive->countL2Spawners
-                                             : hub.waveManager->pendingSpawners;
+    return hive && ModeNow().isAgainstHive ? hive->countL1Spawners + hive->countL2Spawners
+                                           : hub.waveManager->pendingSpawners;
 }
 
 std::string TaskOfMode() {
@@ -73,13 +70,13 @@ bool IsCountingToWave(const GameControllerBase& hub) {
     if (!PlaceRules::Here().hasGoal || !CountdownOfMode().empty() ||
         AppSettings::instance->durationType == DurationType::FixedTime)
         return false;
-    if (IsMode(GameType::Defense) || IsMode(GameType::Protect))
+    if (ModeNow().clock == ClockOfMode::NextWave)
         return IsWaveAwaited(hub);
     return AppSettings::instance->IsPlayingInVersusMode() && AppSettings::instance->allowPvPAliens;
 }
 
 bool AreNestsTheTask(const GameControllerBase& hub) {
-    return GameControllerBase::IsRunning() && TaskOfMode().empty() && !IsMode(GameType::Roguelite) &&
+    return GameControllerBase::IsRunning() && TaskOfMode().empty() && !ModeNow().isThroughRooms &&
            !AppSettings::instance->IsPlayingInVersusMode() && CountNestsToDestroy(hub) > 0;
 }
 
@@ -98,15 +95,13 @@ std::string WaveLine(GameControllerBase& hub) {
     if (const auto mode = MatchMode::Played<StagedMode>(); mode && !DoWavesCount(hub, *mode))
         return "";
     const WaveManager& waves = *hub.waveManager;
-    if (AppSettings::instance->IsPlayingInVersusMode() || waves.externalSpawn || waves.waves.empty() ||
-        IsMode(GameType::Domination) || IsMode(GameType::Roguelite))
+    if (!ModeNow().countsWaves || waves.externalSpawn || waves.waves.empty())
         return "";
     return OneOf("Wave", waves.currentWaveIndex, waves.waves.size());
 }
 
 std::string RoomLine() {
-    const Ref<DungeonGenerator> dungeon =
-        IsMode(GameType::Roguelite) ? FindFirst<DungeonGenerator>() : nullptr;
+    const Ref<DungeonGenerator> dungeon = ModeNow().isThroughRooms ? FindFirst<DungeonGenerator>() : nullptr;
     const Ref<ZelvorCharacter> me = ZelvorCharacter::Local();
     const std::optional<int> room =
         dungeon && me ? dungeon->FindRoom(me->transform.Position()) : std::nullopt;
@@ -124,21 +119,13 @@ std::string TaskLine(GameControllerBase& hub) {
         return task;
     if (AreNestsTheTask(hub))
         return LocalizationManager::GetText("Destroy the nests");
-    if (IsMode(GameType::CaptureTheFlag)) {
-        const Ref<ZelvorCharacter> me = ZelvorCharacter::Local();
-        return LocalizationManager::GetText(me && IsOutOfLives(*me) ? "OutOfLives"
-                                                                    : "Destroy the rival gate");
-    }
-    if (IsMode(GameType::DeathMatch))
-        return LocalizationManager::GetText("Get the most points");
-    if (AppSettings::instance->IsPlayingInVersusMode())
-        return LocalizationManager::GetText("Get more kills than the rivals");
-    if (IsMode(GameType::Roguelite) && DungeonSeal::FindClosed() && hub.waveManager->pendingToKill > 0)
+    if (const Ref<ZelvorCharacter> me = ZelvorCharacter::Local();
+        ModeNow().isForRivalGate && me && IsOutOfLives(*me))
+        return LocalizationManager::GetText("OutOfLives");
+    if (DungeonSeal::FindClosed() && hub.waveManager->pendingToKill > 0)
         return LocalizationManager::GetText("Doors sealed. Aliens left: ") +
                std::to_string(hub.waveManager->pendingToKill);
-    if (IsMode(GameType::Roguelite))
-        return LocalizationManager::GetText("Reach the escape pod");
-    return IsMode(GameType::Defense) ? LocalizationManager::GetText("Defend the base") : "";
+    return LocalizationManager::GetText(ModeNow().task);
 }
 
 std::string NestsLine(GameControllerBase& hub) {
@@ -153,7 +140,7 @@ std::string HudTimer(GameControllerBase& hub) {
     if (IsCountingToWave(hub))
         return hub.GetWaveTimer();
     // The time played, but not where at other times a countdown stands in its place.
-    return IsMode(GameType::Conquer) || IsMode(GameType::Roguelite) ? hub.GetGameDuration() : "";
+    return ModeNow().clock == ClockOfMode::TimePlayed ? hub.GetGameDuration() : "";
 }
 
 std::string HudTimerName(GameControllerBase& hub) {
@@ -165,16 +152,14 @@ std::string IntercomTimer(GameControllerBase& hub) {
         return "";
     if (const std::string countdown = CountdownOfMode(); !countdown.empty())
         return countdown;
-    if (IsMode(GameType::Conquer) || IsMode(GameType::Roguelite))
+    const ModeTraits& mode = ModeNow();
+    if (mode.clock == ClockOfMode::TimePlayed)
         return hub.GetGameDuration();
-    if (IsMode(GameType::Survival))
-        return "";
-    if (hub.waveManager->state == WaveState::WaitingToStart)
+    if (mode.asksForStart && hub.waveManager->state == WaveState::WaitingToStart)
         return "00:00";
-    if (IsMode(GameType::CaptureTheFlag) || IsMode(GameType::Domination) || IsClearingWave(hub))
+    if (mode.clock == ClockOfMode::None || IsClearingWave(hub))
         return "";
-    if ((IsMode(GameType::Defense) || IsMode(GameType::Protect)) &&
-        hub.waveManager->state != WaveState::Spawning)
+    if (mode.clock == ClockOfMode::NextWave && hub.waveManager->state != WaveState::Spawning)
         return hub.announceWaves ? hub.GetWaveTimer() : "";
     return hub.GetGameTimer();
 }
@@ -190,7 +175,7 @@ std::string IntercomMessage(GameControllerBase& hub) {
         return LocalizationManager::GetText(hub.IsDrawn()     ? "Draw"
                                             : hub.LastGameWon ? "VICTORY!"
                                                               : "DEFEATED");
-    if (state == WaveState::WaitingToStart && !IsMode(GameType::Survival)) {
+    if (state == WaveState::WaitingToStart && ModeNow().asksForStart) {
         const bool isUnderWay = MatchMode::played && GameControllerBase::IsRunning();
         return isUnderWay ? MatchMode::played->Task() : LocalizationManager::GetText("Press start");
     }

@@ -24,6 +24,7 @@
 #include "game/command_ui/strategy/RTSViewController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/BasesMode.h"
@@ -127,7 +128,7 @@ void ContextualUIMap::SetCustomSceneMinimap() {
 }
 
 void ContextualUIMap::OnEnabled() {
-    attackBaseButton->SetActive(AppSettings::instance->gameType == GameType::CaptureTheFlag);
+    attackBaseButton->SetActive(ModeNow().isForRivalGate);
     Refresh();
 }
 
@@ -191,8 +192,8 @@ bool ContextualUIMap::IsKnown(ZelvorActor& actor, Vector2 player) const {
     if (!GameControllerBase::IsRunning())
         return false;
     if (actor.actorNameId == ZelvorActor::ActorNameId::Spawner)
-        return structure->detected |= isNear || (AppSettings::instance->gameType == GameType::Conquer &&
-                                                 Overmind::instance && Overmind::instance->visibleNests);
+        return structure->detected |=
+               isNear || (ModeNow().isAgainstHive && Overmind::instance && Overmind::instance->visibleNests);
     return isNear;
 }
 
@@ -342,7 +343,7 @@ void ContextualUIMap::SelectAttackGroup(int number) {
 void ContextualUIMap::AttackEnemyBase() {
     SelectUnits();
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
-    if (AppSettings::instance->gameType == GameType::CaptureTheFlag && hub && hub->MainObjective)
+    if (ModeNow().isForRivalGate && hub && hub->MainObjective)
         for (const Ref<ControllableActor>& unit : Selection::Units())
             unit->AttackEnemyBase(hub->MainObjective->transform.Position());
 }

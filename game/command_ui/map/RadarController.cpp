@@ -7,7 +7,7 @@
 #include "game/command_ui/hud/MainObjectiveAttackAlert.h"
 #include "game/command_ui/map/Sightings.h"
 #include "game/foundation/PlaceRules.h"
-#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/MatchMode.h"
 #include "game/match/waves/WaveOmens.h"
@@ -32,8 +32,7 @@ void RadarController::OnFrame() {
 void RadarController::Sweep() {
     constexpr float ShareInsideRim = 0.95f, WithinWalls = 35;
     // In the rooms of a ship all would crowd around the middle.
-    const float reach =
-        AppSettings::instance->gameType == GameType::Roguelite ? WithinWalls : detectionRadius;
+    const float reach = ModeNow().isThroughRooms ? WithinWalls : detectionRadius;
     const Blips::Blip self = Sightings::Self();
     const auto seen = [&, turn = Quaternion::Euler(0, -self.measure, 0)](Vector2 place) {
         const Vector2 way = place - self.place;

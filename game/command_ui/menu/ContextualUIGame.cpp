@@ -13,6 +13,7 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/match/GameControllerBase.h"
@@ -25,12 +26,6 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/map/MapWords.h"
-
-namespace {
-
-constexpr const char* DifficultyNames[] = {"Easy", "Normal", "Hard", "Insane"};
-
-}  // namespace
 
 void ContextualUIGame::Describe(ClassOf<ContextualUIGame>& it) {
     using Self = ContextualUIGame;
@@ -60,7 +55,7 @@ void ContextualUIGame::OnEnabled() {
     isOwnMap = !PlayedOwnMap().empty();
     ForgetQuestion();
     std::vector<std::string> titles;
-    for (const char* name : DifficultyNames)
+    for (const std::string& name : AppSettings::DifficultyNames)
         titles.push_back(LocalizationManager::GetText(name));
     difficulty->SetTitles(titles);
     difficulty->ShowIndex(int(AppSettings::instance->difficulty));
@@ -71,10 +66,8 @@ void ContextualUIGame::OnEnabled() {
 void ContextualUIGame::ShowMission() {
     const AppSettings& settings = *AppSettings::instance;
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
-    const auto protect = hub ? hub->object.Get<GameControllerProtect>() : nullptr;
-    const bool isEscort = settings.gameType == GameType::Protect && protect && protect->isEscort;
     const std::string mode =
-        LocalizationManager::GetText(isEscort ? "Escort" : std::string(NameOf(settings.gameType)));
+        LocalizationManager::GetText(GameControllerProtect::Escort() ? "Escort" : ModeNow().Name());
     typeDesc->SetText(settings.IsPlayingInVersusMode() || !PlaceRules::Here().hasMatch
                           ? mode
                           : mode + " · " +
@@ -179,7 +172,7 @@ void ContextualUIGame::GoToMainMenu() {
 void ContextualUIGame::SetGameDifficulty(int level) {
     AppSettings& settings = *AppSettings::instance;
     const bool isHarder = level > int(settings.difficulty);
-    if (level >= 0 && level < std::ssize(DifficultyNames)) {
+    if (level >= 0 && level < std::ssize(AppSettings::DifficultyNames)) {
         settings.defaultDifficulty = AppSettings::Difficulty(level);
         RoomKeys::Difficulty.Write(settings.defaultDifficulty);
         Saved::Write(AppSettings::difficultyPrefKey, settings.defaultDifficulty);
