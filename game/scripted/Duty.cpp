@@ -5,7 +5,7 @@
 #include "engine/objects/Find.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/hive/AlienSpawner.h"
-#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/BasesMode.h"
 #include "game/match/modes/GameControllerCTF.h"
@@ -109,8 +109,7 @@ Duty OfSurvival(const GameControllerSurvival& mode) {
 Duty RootOutNests(const Ref<SceneObject>& prey) {
     // What a hive's waves go for may also be a player, or a fallen nest.
     const GameControllerBase& hub = *GameControllerBase::instance;
-    const bool isConquer = AppSettings::instance->gameType == GameType::Conquer;
-    const Ref<SceneObject> base = isConquer ? hub.MainObjective : hub.waveManager->target;
+    const Ref<SceneObject> base = ModeNow().isAgainstHive ? hub.MainObjective : hub.waveManager->target;
     if (base && IsBesieged(*base))
         return Defend(base);
     // On the way around a mountain to one nest another can become the nearest, and back there the first
@@ -138,10 +137,9 @@ Duty OfProtect(const GameControllerProtect& mode, const Ref<SceneObject>& prey) 
 }  // namespace
 
 Duty Duty::Now(const Ref<SceneObject>& prey) {
-    const GameType type = AppSettings::instance->gameType;
-    if (type == GameType::DeathMatch || type == GameType::TeamDeathMatch)
+    if (!ModeNow().hasGates)
         return HuntRivals();
-    if (type == GameType::CaptureTheFlag)
+    if (ModeNow().isForRivalGate)
         if (const Ref<ZelvorActor> base = ZelvorActor::Of(BaseInFlagGame(false)))
             return Destroy(*base);
     if (const auto mode = MatchMode::Played<BasesMode>())
@@ -150,7 +148,7 @@ Duty Duty::Now(const Ref<SceneObject>& prey) {
         return OfSurvival(*mode);
     if (const auto mode = MatchMode::Played<GameControllerProtect>())
         return OfProtect(*mode, prey);
-    if (type == GameType::Conquer)
+    if (ModeNow().isAgainstHive)
         return RootOutNests(prey);
     if (const Ref<DungeonSeal> seal = DungeonSeal::FindClosed())
         return {.place = seal->ambush->colliderTransform->transform.Position().Flat()};
@@ -160,9 +158,8 @@ Duty Duty::Now(const Ref<SceneObject>& prey) {
 }
 
 Duty Duty::AtHome() {
-    if (AppSettings::instance->IsPlayingInVersusMode())
-        return Defend(AppSettings::instance->gameType == GameType::CaptureTheFlag ? BaseInFlagGame(true)
-                                                                                  : nullptr);
+    if (ModeNow().IsVersus())
+        return Defend(ModeNow().isForRivalGate ? BaseInFlagGame(true) : nullptr);
     const GameControllerBase& hub = *GameControllerBase::instance;
     const Ref<SceneObject> base = hub.MainObjective ? hub.MainObjective : hub.waveManager->target;
     const Ref<ZelvorActor> actor = ZelvorActor::Of(base);

@@ -68,16 +68,13 @@ void SetupBotAvatar::GoToStart() const {
     // The others follow the master's bot; a place drawn by each of them would be added to that for good.
     if (!IsMine())
         return;
-    const AppSettings& settings = *AppSettings::instance;
+    if (AppSettings::instance->gameState == GameState::WaitingToStart)
+        return GatherAtMenu();
     const BotController& bot = *object.Get<BotController>();
-    if (settings.gameState == GameState::WaitingToStart) {
-        GatherAtMenu();
-    } else if (settings.gameType == GameType::Supremacy) {
-        if (const Ref<GameControllerSupremacy> mode = FindFirst<GameControllerSupremacy>())
-            mode->MoveBotToSpawnPos(bot);
-    } else if (const Ref<GameControllerCTF> mode = FindFirst<GameControllerCTF>()) {
-        mode->MoveBotToSpawnPos(bot);
-    }
+    if (const auto bases = MatchMode::Played<GameControllerSupremacy>())
+        bases->MoveBotToSpawnPos(bot);
+    else if (const Ref<GameControllerCTF> sides = FindFirst<GameControllerCTF>())
+        sides->MoveBotToSpawnPos(bot);
 }
 
 void SetupBotAvatar::SetTeamsDelayed() {

@@ -5,6 +5,7 @@
 #include "engine/sound/SoundSource.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/SpawnerController.h"
@@ -74,7 +75,7 @@ void WormController::SetBestDestinationNetworked(Vector3 destination, int viewId
 
 void WormController::SpawnSpawner() {
     const Ref<SpawnerController> stage = SpawnerController::OfPresentStage();
-    if (!stage && AppSettings::instance->gameType != GameType::Conquer)
+    if (!stage && !ModeNow().isAgainstHive)
         return;
     if (!Overmind::instance->CanSpawnSpawner(transform.Position()))
         return FindBestDestination();

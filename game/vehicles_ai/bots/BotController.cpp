@@ -8,6 +8,7 @@
 #include "game/actors/ZelvorActor.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
@@ -70,7 +71,7 @@ void BotController::InitializeBotSettings() {
     constexpr float WithoutSides = 0.75f;
     const BotInfo::Skill& skill = Skill();
     const auto* map = WorldBuilder::RulesOfMap(false);
-    const float share = AppSettings::instance->gameType == GameType::DeathMatch ? WithoutSides : 1;
+    const float share = ModeNow().IsFreeForAll() ? WithoutSides : 1;
     if (AppSettings::instance->IsPlayingInVersusMode() && !(map && map->playerHealth > 0))
         myCharacter->StartingHealth = myCharacter->CurrentHealth = int(share * float(skill.health));
     thisBotConfig = {dice->Float(skill.leastWit, 1), dice->Float(skill.leastWit, 1), dice->Float(),
@@ -111,15 +112,14 @@ const BotInfo::Skill& BotController::Skill() const {
 }
 
 void BotController::AddModeBehaviour() {
-    using enum GameType;
-    const GameType mode = AppSettings::instance->gameType;
-    if (mode == DeathMatch)
+    const ModeTraits& mode = ModeNow();
+    if (mode.IsFreeForAll())
         Start(WearRivalsColour());
-    if (mode == DeathMatch || mode == TeamDeathMatch)
+    if (!mode.hasGates)
         object.Add<BotAIDeathMatch>();
-    else if (mode == CaptureTheFlag)
+    else if (mode.isForRivalGate)
         object.Add<BotAIDestroyBase>();
-    else if (mode == Supremacy)
+    else if (mode.IsVersus())
         object.Add<BotAISupremacy>();
 }
 
@@ -165,9 +165,9 @@ void BotController::BotDied() {
 float BotController::Rest() const {
     // Gates are lost while nobody holds them, and without sides all others are one's rivals.
     constexpr float WithGates = 0.75f, WithoutSides = 1.8f;
-    const GameType mode = AppSettings::instance->gameType;
-    const bool hasGates = mode == GameType::Supremacy || mode == GameType::CaptureTheFlag;
-    const float share = hasGates ? WithGates : mode == GameType::DeathMatch ? WithoutSides : 1;
+    const ModeTraits& mode = ModeNow();
+    const bool hasGates = mode.IsVersus() && mode.hasGates;
+    const float share = hasGates ? WithGates : mode.IsFreeForAll() ? WithoutSides : 1;
     return !hasGates && IsMissed() ? 0 : Skill().restSeconds * share;
 }
 

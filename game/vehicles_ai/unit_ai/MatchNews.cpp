@@ -5,7 +5,7 @@
 #include "engine/network/Network.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/PlaceRules.h"
-#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
 #include "game/match/waves/WaveEnemy.h"
@@ -34,7 +34,7 @@ bool IsLeftBehind(const Ref<SceneObject>& target) {
     const Ref<WaveManager> waves = WavesOfMatch();
     const Ref<ZelvorActor> actor = ZelvorActor::Of(target);
     return waves && actor && actor->actorNameId == ZelvorActor::ActorNameId::WarpGate &&
-           AppSettings::instance->gameType == GameType::Protect && target != waves->target &&
+           ModeNow().LeavesBasesBehind() && target != waves->target &&
            std::ranges::count(waves->secondaryTargets, target) == 0;
 }
 

@@ -8,6 +8,7 @@
 #include "game/actors/orders/AIInitializer.h"
 #include "game/actors/orders/ControllableActor.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/vehicles_ai/aliens/BattlefrontCommander.h"
 #include "game/vehicles_ai/unit_ai/MatchNews.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIBehaviors.h"
@@ -110,7 +111,7 @@ void TalvecAISystem::JoinMatch() {
     const Ref<AppSettings> settings = AppSettings::instance;
     if (!settings)
         return;
-    if (settings->gameType == GameType::Supremacy)
+    if (ModeNow().areGatesSpared)
         targetValues.try_emplace(ActorNameId::WarpGate, -1);
     if (settings->IsPlayingInVersusMode())
         Delay(isPlayerThere ? 0.3f : 2, &TalvecAISystem::SetEnemySkinPvP);
