@@ -65,7 +65,6 @@ void ContextualUIGame::OnEnabled() {
 
 void ContextualUIGame::ShowMission() {
     const AppSettings& settings = *AppSettings::instance;
-    const Ref<GameControllerBase> hub = GameControllerBase::instance;
     const std::string mode =
         LocalizationManager::GetText(GameControllerProtect::Escort() ? "Escort" : ModeNow().Name());
     typeDesc->SetText(settings.IsPlayingInVersusMode() || !PlaceRules::Here().hasMatch
