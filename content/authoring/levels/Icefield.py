@@ -10,8 +10,8 @@ import intruders
 import modes
 from biomes import Cliffs, Horizon, Scatter
 from level import Level
-from regions import Way, box, disc
-from snow_biome import (BLUE, COMBED, GLACIER, PEAKS, RED, SERACS, STRATA, YELLOW, ice_walls, pines, put_cargo, put_station,
+from regions import Region, Way, box, disc, ripple, turned
+from snow_biome import (BLUE, COMBED, DOWNWIND, GLACIER, PEAKS, RED, SERACS, STRATA, YELLOW, ice_walls, pines, put_cargo, put_station,
                         undergrowth)
 
 RIM, RIDGE, ISLAND, LAKE = 8, 8, 1.6, -1
@@ -50,6 +50,8 @@ for x in (-1, 1):
         ground.tracks(Way([(x * 60, z * .6), (x * 53, z), (x * 46, z * 2)], 1), .7, (.74, .82, .95))
     ground.paint("road", Way([(x * 4, 12), (x * 7, 3), (x * 6, -4), (x * 3, -12)], 2.4).rough(.5, 4), 1.5)
 ground.paint("ice", lake.grown(.5) - ground.above(LAKE + .12), 1.2)
+# The wind has left snow on it, in long streaks.
+ground.paint("snow", lake & Region(lambda x, z: (ripple(turned(x, z, -DOWNWIND)[0], turned(x, z, -DOWNWIND)[1] / 6, 3.4, 9) + .8) * 2), 1.5, .9)
 for side in (-1, 1):  # Snow has drifted along the ribs that stand in the lake.
     ground.paint("snow", Way([(x + 1, side * (8.5 + 7.1 * math.cos((x + 3.7) / 15))) for x in range(-24, 19, 3)], .9).rough(1, 4), 1.4)
 ground.paint("snow", disc((-38.4, 0), 1.6).rough(1, 3), 1.2)

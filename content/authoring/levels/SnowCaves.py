@@ -1,6 +1,8 @@
 """A drill stands under the skylight of a dome of ice. Four tunnels open before the players, the Rift behind their gate,
 and only the Maw is wide enough for what is large."""
 
+from dataclasses import replace
+
 from biomes import Scatter
 from cave_plan import DEN_RADIUS, DOME_HEIGHT, DOME_RADIUS, SKYLIGHT, TUNNELS
 from level import Level
@@ -17,7 +19,7 @@ HOME_DEPOSITS = [(-8, -3), (8, -3)]
 LAMPS = [(-14, 3), (23, 3), (-6, -20.5), (6, -20.5), (-31, -1), (31, 0), (-15, 25), (-13.5, -9), (18.5, -6), (11, 17)]
 SMALL = [RUNNER, LEAPER, FLYER, BOMB, CLUSTER, MANTIS, FORKTAIL, CORRUPTOR, DROID]
 
-level = Level("SnowCaves", GLACIER, size=2, height=GLACIER_TOP, cell=1.5)
+level = Level("SnowCaves", replace(GLACIER, material="cave-ground"), size=2, height=GLACIER_TOP, cell=1.5)
 ground = level.ground
 
 # ---- The land
@@ -47,15 +49,15 @@ ground.keep_clear(disc((0, -4), 29))
 trail = Way([(27, -22), (16, -15.5), (6, -12.5), (-6, -13.5), (-15, -7), (-15, 6), (-7, 15)], 2.6)
 ground.paint("ice", lake.grown(.5) - ground.above(LAKE + .12), 1)
 ground.paint("ice", (floor.grown(-2) & patches(7, .2, 3)) - disc((0, 0), DOME_RADIUS), 1)
-ground.stain((.55, .72, .9), ~floor.grown(-.5), 2.5)
-ground.stain((.45, .55, .7), ~floor.grown(3), 1)
-ground.stain((.6, .7, .84), lake.grown(-1), 3)
+ground.stain((.66, .74, .84), ~floor.grown(-.5), 2.5)
+ground.stain((.5, .56, .66), ~floor.grown(3), 1)
 ground.paint("road", trail, 1)
-# Painted light costs nothing: daylight below the shaft, warm pools around the lamps, and blue dusk between them.
+# Painted light costs nothing: daylight below the shaft, warm pools around the lamps, and dusk between them.
+# The light from above is blue already, so this is nearly grey.
 pools = disc(LAMPS[0], 2)
 for at in LAMPS[1:]:
     pools |= disc(at, 2)
-ground.stain((.42, .54, .74), ~(disc(SKYLIGHT, 8) | pools | lake), 9)
+ground.stain((.66, .69, .75), ~(disc(SKYLIGHT, 8) | pools | lake), 9)
 ground.stain((1, .74, .44), pools, 3.5)
 
 # ---- What stands there
@@ -88,7 +90,7 @@ for way, colour in zip(tunnels, ([1, .2, .85], [.3, .95, 1], [.2, 1, .65], [1, .
     for share in (.22, .45, .68, .92):
         level.lamp(way.at(share), colour, 110, 18, lift=4.5)
     # The mouths shine into the dome, so that one knows from where the swarm comes.
-    level.lamp(way.at(.05), colour, 620, 21, lift=3.5)
+    level.lamp(way.at(.05), colour, 300, 21, lift=3.5)
 
 # From above, one sees the floor and the land around; from within, only the roof.
 inside = level.put(None, (0, 10, 0), name="Inside", scale=(180, 2 * DOME_HEIGHT - 20, 180))
@@ -104,8 +106,8 @@ level.scatter = [Scatter(SERACS, 26, (.7, 1.6), company=1, leans=0, where=walls)
                  Scatter(["Ice blades"], 30, (.6, 1.4), company=1, where=walls),
                  Scatter(["Ice splinters"], 70, (.8, 2.6), company=2, where=floor.grown(-.5) - floor.grown(-2.5)), *undergrowth(floor.grown(-1), 2, built_on=disc((0, -12), 27))]
 level.light(sun=(72, 160), colour=[.6, .8, 1], strength=.6, air={
-    "sky": "", "lightFrom": "", "skyTop": [.66, .86, 1], "skyHorizon": [.18, .33, .56], "ground": [.38, .46, .62], "clouds": 0, "ambientLight": .68,
-    "fog": .0034, "fogThinning": 0, "bloom": .3, "contrast": 1.2, "saturation": 1.18})
+    "sky": "", "lightFrom": "", "skyTop": [.78, .88, .98], "skyHorizon": [.3, .42, .56], "ground": [.4, .46, .56], "clouds": 0, "ambientLight": .68,
+    "fog": .0034, "fogThinning": 0, "bloom": .3, "contrast": 1.18, "saturation": 1.08})
 
 # ---- The match
 

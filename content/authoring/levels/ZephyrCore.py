@@ -1,6 +1,8 @@
 """Night in a terraced crater, around the planet's glowing heart. The players hold the rim; three ramps wind down to
 the hive."""
 
+from dataclasses import replace
+
 import modes
 from basalt import clad_walls
 from biomes import Scatter
@@ -47,7 +49,7 @@ axis = box((0, -67), (11, 82))
 level.weather_ground()
 ground.paint("basalt", disc(MIDDLE, 78).rough(5, 16) - patches(20, .25, 5), 3)
 tread(ground, *(way.grown(1) for way in rounds[:2]))
-ground.paint("embers", disc(MIDDLE, 27).rough(6, 12) | (disc(MIDDLE, 112) & patches(46, .5, 7).rim(4).rough(1.2, 5)), 2)
+ground.paint("embers", disc(MIDDLE, 27).rough(6, 12) | (disc(MIDDLE, 112) & patches(46, .5, 7).rim(2.4).rough(1, 5)), 2)
 tread(ground, *ramps, disc(around(180, 138), 17))
 ground.paint("basalt", lookout.grown(1) | axis)
 
@@ -79,7 +81,8 @@ for foot, low in STAIRS[1:]:
 TIP, rays = (1.3, 10, 0), []
 for bearing in range(15, 360, 30):
     size = 5.5 + bearing // 30 % 2 * 2
-    pylon = level.piece("Shield pylon", around(bearing, 168), bearing + 90, scale=size)
+    # Their shadows would lie on the rim as one hard triangle each.
+    pylon = level.piece("Shield pylon", around(bearing, 168), bearing + 90, scale=size).set("Model", castsShadows=False)
     rays.append(pylon.add(Thing("Ray", "Pylon ray", TIP, active=False)).set("ObjectShowEffect", endPoint=TIP).set(
         "WorldLine", points=[[0, 0, 0], [round(168 / size - TIP[0], 2), round(50 / size - TIP[1], 2), 0]]))
 for side in (-1, 1):
@@ -146,6 +149,8 @@ finale.set("Finale", ship=ship, departure=HOME, cues=[
 
 clad_walls(level, width=1.2, bare=axis)
 overgrow(level, crater - disc(MIDDLE, 50), .55)
+# From above, red grass would outshout the units.
+level.scatter = [replace(one, density=one.density / 4) if "Coral grass" in one.props else one for one in level.scatter]
 level.scatter.append(Scatter(["Hopper crystals"], 2, (.7, 1.8), leans=0, turns=(0, 0), where=disc(MIDDLE, 80)))
 level.scatter.append(Scatter(PARASOLS, 3, (1, 1.7), company=1, leans=0, where=disc(MIDDLE, 140) - ground.clear))
 level.light(**at_hour("night", [.72, .84, 1], 4.2, skyLight=1.5, ambientLight=5, fog=.004, fogThinning=.035, bloom=.26))

@@ -7,11 +7,11 @@ import numpy as np
 from basalt_plan import CLUSTERS, PITCH, PLACES, TALL
 from forms import around, circle, write_form
 
-BASALT, BARE, MOSS = np.array((.055, .085, .18)), np.array((.13, .19, .29)), np.array((.36, .065, .095))
+BASALT, BARE, MOSS = np.array((.075, .1, .16)), np.array((.15, .195, .27)), np.array((.25, .075, .1))
 LEAN = (0, 17, 0)
 
 
-def column(form, at, radius, height, mossy=.75, foot=-.4):
+def column(form, at, radius, height, mossy=.45, foot=-.4):
     tone, has_moss = form.any(.75, 1.3), form.any(0, 1) < mossy
     cap, side = (MOSS if has_moss else BARE) * form.any(.8, 1.2), BASALT * tone
     drips, joint = np.array([form.any(.08, .3) for _ in range(6)]), form.any(.35, .75)
@@ -40,7 +40,7 @@ def cluster(shares):
     return build
 
 
-def mound(pitch, reach, height_at, mossy=.7, foot=-.4):
+def mound(pitch, reach, height_at, mossy=.45, foot=-.4):
     """Columns out to that reach, as high as `height_at` says for the share of it."""
     def build(form):
         for row, step in np.ndindex(15, 15):

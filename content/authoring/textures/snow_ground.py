@@ -1,5 +1,7 @@
 """The reliefs of Boreal's layers, each 7 m wide in the game; and the faces of its ice, slate and bones."""
 
+import math
+
 import numpy as np
 
 import images
@@ -12,6 +14,9 @@ ROW, COLUMN = np.mgrid[0:SIZE, 0:SIZE] / SIZE
 
 def noise(across, along=None, seed=0):
     return tiling(SIZE, across, along, seed)
+
+
+TREMBLE = noise(60, seed=11)
 
 
 def shifted(picture, down, right=0):
@@ -58,14 +63,58 @@ def ruts():
     return heights
 
 
+def far_from(start, end):
+    """How far each pixel is from a line, to which side of it, and at which share of its length; all repeat."""
+    along, length = np.subtract(end, start), math.dist(start, end)
+    right, down = ((grid - middle + .5) % 1 - .5 for grid, middle in zip((COLUMN, ROW), np.add(start, end) / 2))
+    share = (right * along[0] + down * along[1]) / length ** 2
+    aside = (right * along[1] - down * along[0]) / length
+    return np.hypot(aside, np.maximum(np.abs(share) - .5, 0) * length), aside, share + .5
+
+
+def fractures(count, seed, widest=.01):
+    """White cracks that run straight, bend and branch, each with the broken face that one sees below it on one side."""
+    dice = np.random.default_rng(seed)
+    bright, faces = np.zeros_like(ROW), np.zeros_like(ROW)
+    open_ends = []
+    for _ in range(count):
+        at, way, wide = dice.random(2), dice.uniform(0, math.tau), dice.uniform(.7, 1) * widest
+        open_ends += [(at, way, wide, 6), (at, way + math.pi, wide, 6)]
+    while open_ends:
+        at, way, wide, steps = open_ends.pop()
+        side = dice.choice((-1, 1))
+        for step in range(steps):
+            way += dice.normal(0, .33)
+            end = at + np.array((math.cos(way), math.sin(way))) * dice.uniform(.05, .13)
+            thinner = wide * (.86 if step < steps - 1 else .2)
+            far, aside, share = far_from(at, end)
+            # None is thinner than a few pixels, or it would be a row of dots.
+            width = np.maximum(wide + (thinner - wide) * np.clip(share, 0, 1), .0032)
+            bright = np.maximum(bright, smooth(width * .5, width * .12, far + TREMBLE * width * .12) * min(1, .35 + wide * 70))
+            # Such a face is broken like a shell.
+            faces = np.maximum(faces, smooth(wide * 9, 0, far) * smooth(0, wide * 2.5, aside * side) * min(1, wide * .9 / widest))
+            if wide > widest * .3 and dice.random() < .5:
+                open_ends.append((end, way + dice.choice((-1, 1)) * dice.uniform(.5, 1.2), wide * dice.uniform(.4, .7), int(dice.integers(2, 5))))
+            at, wide = end, thinner
+    return bright, faces
+
+
 def ice():
-    """Cracks that wander and heal. No cells, since one looks down on a whole lake, where these would stand in rows."""
-    def cracks(size, wide, seed):
-        return smooth(wide, wide * .2, np.abs(noise(size, seed=seed) + noise(size * 9, seed=seed + 1) * .045)) * smooth(-.6, .5, noise(size + 1, seed=seed + 2))
-    lines = np.maximum(cracks(2.6, .022, 12) * .72, cracks(6, .03, 15) * .36)
-    clouded = smooth(-.6, 2, noise(5, seed=63) + noise(18, seed=64) * .35)
+    """Clear and deep, with fractures, bubbles that froze as they rose, and a bloom of frost here and there."""
+    bright, faces = fractures(2, 12, .012)
+    shells = .6 + .4 * np.sin(noise(7, seed=17) * 5 + noise(26, seed=18) * .5)
+    frost = smooth(.5, 1.9, noise(4, seed=63) + noise(17, seed=64) * .4) * (.75 + .25 * smooth(-1, 1, noise(110, seed=68)))
     bubbles = smooth(2.3, 3, noise(90, seed=20)) * smooth(0, 1, noise(6, seed=65)) * .3
-    return .13 + noise(3, seed=19) * .02 + clouded * .06 + np.maximum(lines, bubbles)
+    return .1 + noise(3, seed=19) * .015 + frost * .13 + np.maximum(bright * .85, np.maximum(faces * shells * .2, bubbles))
+
+
+def firn():
+    """Old snow that no wind touches: grains of ice, trodden flat between crumbs, and cracks as the ground below moves."""
+    cracks, _ = fractures(2, 70, .007)
+    crumbs = smooth(1.5, 2.1, noise(48, seed=76)) * smooth(-.6, 1.2, noise(6, seed=77))
+    grain = noise(120, seed=78) * .035 + noise(240, seed=79) * .03
+    trodden = smooth(.2, .5, noise(9, seed=80) + noise(34, seed=81) * .15)
+    return .54 + noise(5, seed=82) * .05 + trodden * .12 + grain + crumbs * .2 - cracks * .4
 
 
 def scree():
@@ -76,16 +125,14 @@ def scree():
 
 
 def glacier():
-    """Old winters lie in it as level lines, crossed by cracks that catch the light."""
-    crack, number = plates(4, 2, 30, .03)
-    hair, _ = plates(11, 5, 33, .03)
-    winters = shifted(noise(1.5, 42, 36), noise(3, seed=37) * .006 + number * .1)
-    # They taper off and come again, and a haze of bubbles hangs around some.
-    open_ = smooth(-.7, 1.3, noise(5, seed=66) + noise(24, seed=67) * .3)
-    lines = smooth(.001 + .02 * open_, 0, crack) * (.12 + .42 * open_) + smooth(.2, 0, crack) * .16 * open_
-    lines += smooth(.03, 0, hair) * .2 * smooth(0, 1.2, noise(3, seed=38)) + smooth(1.9, 2.8, noise(120, seed=68)) * .18 * smooth(0, 1.4, noise(5, seed=69))
-    tone = .4 + (number - .5) * .3 + winters * .045 + noise(36, 2, 39) * .045 + lines
-    return mixed((.5, .72, .88), (1, 1, 1), np.clip(tone, 0, 1)), number * .5 + noise(14, 7, 40) * .1 + smooth(0, .05, crack) * .06
+    """One looks into it: old winters lie in it as soft level bands, between clouds of bubbles and the faces of fractures."""
+    bright, faces = fractures(2, 30, .0055)
+    winters = smooth(-.6, 1.2, shifted(noise(1.2, 15, 36), noise(2.5, seed=37) * .02))
+    clouded = smooth(-.2, 1.9, noise(3, 5, 66) + noise(14, 19, 67) * .3)
+    bubbles = smooth(2.1, 2.9, noise(130, 90, 68)) * smooth(.1, 1.4, noise(5, seed=69))
+    dimples = noise(13, 10, 40) + noise(31, 26, 39) * .35
+    tone = .16 + winters * .13 + clouded * .3 + dimples * .025 + faces * .35 + np.maximum(bright * .6, bubbles * .25)
+    return mixed((.42, .66, .84), (1, 1, 1), np.clip(tone, 0, 1)), dimples * .06 + faces * .25 - bright * .1
 
 
 def slate():
@@ -107,7 +154,7 @@ def bone():
     return mixed((.3, .2, .13), (1, .97, .9), np.clip(tone, 0, 1)), fibres * .025 + noise(16, 24, 62) * .06 - split * .22 - pits * .16
 
 
-for relief in (snow, road, ruts, ice, scree):
+for relief in (snow, road, ruts, ice, firn, scree):
     images.write(output(f"{relief.__name__}.jpg"), np.dstack([relief()] * 3), 95 if relief is snow else 82)
 for face in (glacier, slate, bone):
     colour, heights = face()

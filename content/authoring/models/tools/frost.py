@@ -12,7 +12,7 @@ from land import add_land
 from shapes import bevel_sharp
 
 SNOW = (.78, .83, .9)
-ICE = [(.004, .1, .34), (.03, .36, .68), (.36, .74, .94)]
+ICE = [(.04, .165, .31), (.085, .38, .58), (.4, .74, .91)]
 
 
 def ramp(colours, share):
@@ -47,13 +47,23 @@ class Sculpture:
         known_colours += map(tuple, np.broadcast_to(colours, (len(points), 3)))
 
     def facets(self, paint, bm, colour_of, bevel=0, tones=.12):
-        """Each face has a tone of its own, and the bevels between them are pale."""
+        """Each face has a tone of its own. The bevels between them are pale, but taper off and fade, as worn edges do."""
         bevel_sharp(bm, bevel, above=.35)
+        worn = random.Random(f"{self.name} {len(bm.verts)}")
+        bevels = {face for face in bm.faces if face.calc_area() < bevel * face.calc_perimeter() * 1.1}
         for face in bm.faces:
-            is_bevel = face.calc_area() < bevel * face.calc_perimeter() * 1.1
+            if face in bevels and len(face.verts) == 4:
+                ends = min((edge for edge in face.edges), key=lambda edge: edge.calc_length()).verts
+                middle, narrow = (ends[0].co + ends[1].co) / 2, worn.uniform(.4, .95)
+                for corner in ends:
+                    corner.co = corner.co.lerp(middle, narrow)
+        for face in bm.faces:
             tone = self.any(1 - tones, 1 + tones)
             colours = np.array([colour_of(corner.co) * tone for corner in face.verts])
-            self.add(paint, [corner.co for corner in face.verts], [range(len(face.verts))], colours * .65 + .35 if is_bevel else colours)
+            if face in bevels:
+                pale = np.array([[worn.uniform(0, .3)] for _ in face.verts])
+                colours = colours * (1 - pale) + pale
+            self.add(paint, [corner.co for corner in face.verts], [range(len(face.verts))], colours)
         bm.free()
 
     def block(self, size, place, taper=.75, cuts=7, slant=.25):
