@@ -63,6 +63,8 @@ ROUND = ramp(1, 0.8, RADIUS)
 
 save("glow", (np.exp(-RADIUS ** 2 * 30) * 0.7 + np.exp(-RADIUS * 4.5) * 0.3) * ramp(1, 0.4, RADIUS))
 save("shade", ramp(1, 0.15, RADIUS) ** 1.5)
+# Of a thing with corners, which stands on three fifths of the picture's width.
+save("box_shade", ramp(1, 0.45, (np.abs(X) ** 5 + np.abs(Y) ** 5) ** 0.2) ** 1.3)
 save("spark", ramp(1, 0, RADIUS) ** 1.5)
 save("ring", ramp(0.45, 0.86, RADIUS) ** 3 * ramp(0.97, 0.86, RADIUS) * np.clip(0.75 + rays(1, 8, 40) * 0.15, 0, 1))
 save("flash", np.clip(ramp(1, 0, RADIUS / (0.3 + 0.66 * np.abs(np.cos(ANGLE * 2.5)) ** 7 * (0.85 + rays(2, 1, 4) * 0.08)
