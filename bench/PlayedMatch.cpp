@@ -3,9 +3,10 @@
 #include <algorithm>
 #include <cstdio>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/network/Network.h"
-#include "game/actors/ZelvorActor.h"
+#include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/MatchMode.h"
@@ -61,8 +62,10 @@ void PlayedMatch::Watch() {
     wave = std::max(wave, hub.waveManager->currentWaveIndex + 1);
     if (const Ref<ZelvorActor> base = Onslaught::Base(); base && !hasEnded)
         leastHealth = std::min(leastHealth, base->HealthShare());
-    if (!hasEnded)
+    if (!hasEnded) {
         WatchForEnemies();
+        WatchForReturns();
+    }
     const RoomPlayer& me = network->Room().Me();
     kills = PlayerKeys::Kills.Of(me).value_or(0);
     deaths = PlayerKeys::Deaths.Of(me).value_or(0);
@@ -88,6 +91,15 @@ void PlayedMatch::WatchForEnemies() {
         lastSight = now;
 }
 
+void PlayedMatch::WatchForReturns() {
+    const float now = GameControllerBase::instance->gameDuration;
+    const bool wasDead = std::exchange(isDead, ZelvorCharacter::Local()->IsDead);
+    if (wasDead && !isDead)
+        returnedAt = now;
+    else if (isDead && !wasDead)
+        shortestLife = std::min(shortestLife, now - returnedAt);
+}
+
 std::string PlayedMatch::Told() const {
     char text[300];
     std::snprintf(
@@ -98,8 +110,11 @@ std::string PlayedMatch::Told() const {
         : isWon   ? "won"
                   : "lost",
         minutes, wave, kills, deaths, 100 * leastHealth, experience, minerals, untilFirstSight, longestQuiet);
+    std::string told = text;
+    if (std::isfinite(shortestLife))
+        told += ", fell again " + std::to_string(int(shortestLife)) + " s after coming back";
     if (!hasFriend)
-        return text;
-    return text + (", the friend had " + std::to_string(deathsOfFriend) + " deaths and " +
+        return told;
+    return told + (", the friend had " + std::to_string(deathsOfFriend) + " deaths and " +
                    std::to_string(mineralsOfFriend) + " minerals left");
 }

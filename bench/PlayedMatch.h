@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <string>
 
 #include "game/scripted/MatchPlay.h"
@@ -21,6 +22,8 @@ struct PlayedMatch {
     /// to.
     float untilFirstSight = 0, longestQuiet = 0;
     int wave = 0, kills = 0, deaths = 0, experience = 0;
+    /// Seconds from coming back to life until the next death, at their shortest.
+    float shortestLife = INFINITY;
     /// Left unspent.
     int minerals = 0;
 
@@ -32,7 +35,8 @@ struct PlayedMatch {
 private:
     void Watch();
     void WatchForEnemies();
+    void WatchForReturns();
 
-    bool hasSeenEnemy = false;
-    float lastSight = 0;
+    bool hasSeenEnemy = false, isDead = false;
+    float lastSight = 0, returnedAt = -INFINITY;
 };

@@ -129,9 +129,9 @@ bool ZelvorCharacter::AcceptsHitFrom(Ref<ZelvorActor> attacker) {
     // A hive may outlive its nests, and nobody should fall before the end board.
     if (AppSettings::instance->gameState == GameState::GameEnded)
         return false;
-    const bool isBotsUnit = attacker && attacker->ownerBotId >= 0;
+    const bool isNobodys = attacker && (attacker->ownerBotId >= 0 || attacker->teamId == AlienTeam);
     return (!WorldBuilder::instance || WorldBuilder::instance->worldLoaded) && !IsArriving() &&
-           !(isBotsUnit && !isBot && HasJustReturned());
+           !(isNobodys && !isBot && HasJustReturned());
 }
 
 bool ZelvorCharacter::HasJustReturned() const {

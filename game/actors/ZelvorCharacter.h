@@ -40,7 +40,7 @@ public:
     /// On its player's peer, when somebody has helped it up.
     Event<> playerRevived;
 
-    /// A moment ago it was dead, and its player still looks about. Bots and their units spare it for so long.
+    /// A moment ago it was dead, and its player looks about. Aliens, bots and their units spare it meanwhile.
     bool HasJustReturned() const;
 
     /// That of the view with this id; none when there is no such view or it is no character's.

@@ -43,6 +43,10 @@ bool IsEnemyOf(const TalvecAISystem& unit, const ZelvorActor& actor) {
                 (actor.actorType == Kind::Vehicle && !IsDeserted(actor)));
     if (actor.isInvisible || actor.isInVehicle)
         return false;
+    // Nor could they hurt him yet.
+    const auto* character = dynamic_cast<const ZelvorCharacter*>(&actor);
+    if (unit.teamId == ZelvorActor::AlienTeam && character && character->HasJustReturned())
+        return false;
     if (AppSettings::instance && AppSettings::instance->IsPlayingInVersusMode())
         return actor.teamId != unit.teamId;
     return unit.RelationToPlayers() == UnitTuning::RelationType::Enemy;
