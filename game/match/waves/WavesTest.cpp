@@ -7,12 +7,15 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
+#include "engine/paths/Agent.h"
 #include "game/actors/rewards/Dropship.h"
 #include "game/actors/rewards/DropshipCaller.h"
 #include "game/foundation/pools/PoolManager.h"
 #include "game/match/TestMatch.h"
 #include "game/match/waves/Onslaught.h"
+#include "game/match/waves/Stragglers.h"
 #include "game/match/waves/WavePace.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 
 namespace {
 
@@ -237,6 +240,61 @@ TEST(Waves, BeginnersFearForTheirBaseOnceAndGetHelp) {
         EXPECT_TRUE(ann.Ask(GameControllerBase::IsRunning));
         EXPECT_TRUE(ann.Sees([&] { return !isInNeed(); }, 40));
     }
+}
+
+TEST(Waves, EndThoughSomeOfThemAreLost) {
+    // One only shifts about, the other goes far, but meets nobody.
+    for (const float step : {2.0f, 20.0f}) {
+        SCOPED_TRACE(step);
+        Story story;
+        Story::Player& ann = InDesert(story);
+        ann.game.Do([&] {
+            if (step > 10)
+                TheHub().object.Get<Stragglers>()->patience = 10;
+            TheDirector().gameStartCoolDown = 0.1f;
+            TheDirector().waves = {WaveOfRunners(1, 1), WaveOfRunners(1, 1)};
+            TheHub().StartGameBase();
+        });
+        ASSERT_TRUE(ann.Sees([] { return !TheDirector().aliveEnemies.empty(); }, 5));
+        const Ref<TalvecAISystem> alien =
+            ann.Ask([] { return TheDirector().aliveEnemies.front()->talvecRef; });
+        const Vector3 place = ann.Ask([&] {
+            alien->RunSpeed = alien->WalkSpeed = 0;
+            return alien->transform.Position();
+        });
+        int seconds = 0;
+        for (; seconds < 70 && ann.Ask([&] { return alien && !alien->IsDead; }); ++seconds) {
+            ann.game.Do([&] { alien->m_NavMeshAgent->Warp(place + Vector3::Right * (seconds % 2 * step)); });
+            story.peers.Run(1);
+        }
+        EXPECT_LT(seconds, step > 10 ? 15 : 65);
+        EXPECT_TRUE(ann.Sees([] { return TheDirector().currentWaveIndex == 1; }, 2));
+    }
+}
+
+TEST(Waves, SpareForAMomentWhoHasComeBack) {
+    Story story;
+    Story::Player& ann = InDesert(story);
+    ann.game.Do([] {
+        TheDirector().gameStartCoolDown = 0.1f;
+        TheDirector().waves = {WaveOfRunners(3, 0.1f)};
+        TheHub().StartGameBase();
+    });
+    ASSERT_TRUE(ann.Sees([] { return TheDirector().aliveEnemies.size() == 3; }, 5));
+    const auto isHurt = [] { return ZelvorCharacter::Local()->HealthShare() < 1; };
+    const auto bringThem = [] {
+        for (const Ref<ZelvorActor>& alien : TheDirector().aliveEnemies)
+            alien->talvecRef->m_NavMeshAgent->Warp(ZelvorCharacter::Local()->transform.Position() +
+                                                   Vector3{2, 0, 2});
+    };
+    ann.game.Do([&] {
+        ZelvorCharacter::Local()->ActorRespawn();
+        bringThem();
+    });
+    EXPECT_FALSE(ann.Sees(isHurt, 5));
+    story.peers.Run(2);
+    ann.game.Do(bringThem);
+    EXPECT_TRUE(ann.Sees(isHurt, 10));
 }
 
 TEST(Waves, AStrangersFileIsMadePlayable) {

@@ -16,7 +16,7 @@
 
 void UnitMovement::OnCreated() {
     unit = object.Get<TalvecAISystem>();
-    lastPos = transform.Position().Flat();
+    lastLeft = transform.Position().Flat();
 }
 
 bool UnitMovement::IsMoving() const {
@@ -339,26 +339,23 @@ void UnitMovement::KeepBodyClear() {
 }
 
 void UnitMovement::CheckStanding() {
-    constexpr float Interval = 10, Patience = 60, LeastWay = 5;
-
-    standingCounter += FrameTime();
-    standingIntervalsCounter += FrameTime();
-    if (standingIntervalsCounter > Interval) {
-        standingIntervalsCounter = 0;
-        movedDistance +=
-            Distance(std::exchange(lastPos, transform.Position().Flat()), transform.Position().Flat());
-        if (movedDistance > LeastWay)
-            RefreshStanding();
+    constexpr float Patience = 60, LeastWay = 5;
+    // Steps to and fro, such as those of two that push each other, lead nowhere.
+    const Vector3 here = transform.Position().Flat();
+    if (Distance(here, lastLeft) > LeastWay) {
+        lastLeft = here;
+        RefreshStanding();
     }
+    standingSeconds += FrameTime();
     // No wave waits for one that players have won over, and it may be told to stand guard.
     if (unit->isMindControlled)
         return RefreshStanding();
-    if (standingCounter < Patience || !unit->ExplodeIfNotMoving || !IsMine())
+    if (standingSeconds < Patience || !unit->ExplodeIfNotMoving || !IsMine())
         return;
     RefreshStanding();
     unit->Perish(DamageType::Bullet, 10);
 }
 
 void UnitMovement::RefreshStanding() {
-    standingCounter = movedDistance = 0;
+    standingSeconds = 0;
 }

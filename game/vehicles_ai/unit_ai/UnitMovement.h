@@ -68,6 +68,7 @@ private:
     /// How much further than it should it stays from whom it follows, since others stand there.
     float crowdRadius = 0;
 
-    float standingCounter = 0, standingIntervalsCounter = 0, movedDistance = 0;
-    Vector3 lastPos;
+    /// How long it has stayed near that place, and done nothing.
+    float standingSeconds = 0;
+    Vector3 lastLeft;
 };
