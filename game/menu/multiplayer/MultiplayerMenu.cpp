@@ -14,6 +14,7 @@
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/MatchRoster.h"
 #include "game/menu/MenuPage.h"
+#include "game/menu/multiplayer/RulesPicker.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CoreCustomServerButtonController.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
@@ -56,6 +57,7 @@ void ForgetLastSession() {
     settings.GameDuration = 5;
     settings.difficulty = settings.defaultDifficulty;
     settings.isSinglePlayer = *MatchRoster::isOpenMission = false;
+    RulesPicker::RestoreWishes();
     ServerChoice::visited->reset();
 }
 

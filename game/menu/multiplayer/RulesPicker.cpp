@@ -17,6 +17,12 @@
 
 namespace {
 
+/// What this player has last chosen here.
+struct Wishes {
+    bool bots = true, aliens = false, squad = false;
+};
+PerGame<Wishes> wishes;
+
 bool IsGuestInLobby() {
     return MainMenuController::IsInLobby() && !network->Room().IsMaster();
 }
@@ -70,15 +76,15 @@ void RulesPicker::OnCreated() {
         Publish();
     });
     bots->Changed.Add(*this, [this](bool isOn) {
-        AppSettings::instance->fillPvPWithBots = isOn;
+        AppSettings::instance->fillPvPWithBots = wishes->bots = isOn;
         Publish();
     });
     aliens->Changed.Add(*this, [this](bool isOn) {
-        AppSettings::instance->allowPvPAliens = isOn;
+        AppSettings::instance->allowPvPAliens = wishes->aliens = isOn;
         Choose(AppSettings::instance->gameType);
     });
     squad->Changed.Add(*this, [this](bool isOn) {
-        AppSettings::instance->coopMods = isOn;
+        AppSettings::instance->coopMods = wishes->squad = isOn;
         Publish();
     });
     network->PropertiesChanged.Add(*this, &RulesPicker::Follow);
@@ -93,6 +99,13 @@ void RulesPicker::OnFirstFrame() {
     ChooseMode(AppSettings::instance->gameType);
     Follow();
     Publish();
+}
+
+void RulesPicker::RestoreWishes() {
+    AppSettings& settings = *AppSettings::instance;
+    settings.fillPvPWithBots = wishes->bots;
+    settings.allowPvPAliens = wishes->aliens;
+    settings.coopMods = wishes->squad;
 }
 
 void RulesPicker::Choose(GameType mode) {

@@ -50,6 +50,10 @@ public:
     void Show();
     void Choose(GameType mode);
 
+    /// Bots, aliens and squad as this player last chose them, in the place of the rules of a duel or of
+    /// somebody else's room.
+    static void RestoreWishes();
+
 private:
     void OnCreated() override;
     void OnEnabled() override;

@@ -121,7 +121,12 @@ TEST_F(OpponentsStory, TwoFindEachOtherByOneButtonAndTheWinnerClimbs) {
 
     ann.game.Do([] { CorePhotonLauncher::LeaveSession(); });
     ASSERT_TRUE(ann.Plays("until scene is MainMenu \n until shown 1,016"));
-    EXPECT_EQ(ann.Ask([] { return ServerChoice::Chosen(); }), ServerChoice::SelfHosted);
+    ann.game.Do([] {
+        EXPECT_EQ(ServerChoice::Chosen(), ServerChoice::SelfHosted);
+        // A duel's rules are not what she wants of her own games.
+        EXPECT_TRUE(AppSettings::instance->fillPvPWithBots);
+        EXPECT_FALSE(AppSettings::instance->allowPvPAliens);
+    });
 }
 
 TEST_F(OpponentsStory, WhenOneOfTheTwoLeavesWhoeverIsTheMasterByThenEndsItForAll) {
