@@ -22,6 +22,13 @@ bool HasWordsOnTop() {
     return Lessons::instance || mode.IsVersus() || mode.isForBases || mode.hasCharge;
 }
 
+/// None in a headset, which has no edges to speak of.
+Ref<Camera> WindowView() {
+    const Ref<SceneObject> viewer =
+        AppSettings::instance && AppSettings::instance->FPSMode ? Viewer() : nullptr;
+    return viewer ? viewer->Get<Camera>() : nullptr;
+}
+
 /// Hundreds of signs ask in one frame.
 struct KnownViewer {
     double at = -1;
@@ -84,9 +91,7 @@ bool IsBehindWalls(Vector3 place) {
 }
 
 bool IsUnderDisplays(Vector3 place) {
-    const Ref<SceneObject> viewer =
-        AppSettings::instance && AppSettings::instance->FPSMode ? Viewer() : nullptr;
-    const Ref<Camera> camera = viewer ? viewer->Get<Camera>() : nullptr;
+    const Ref<Camera> camera = WindowView();
     if (!camera)
         return false;
     // Shares of the window, with room for half a sign.
@@ -100,4 +105,18 @@ bool IsUnderDisplays(Vector3 place) {
     if (x < TaskWidth || x > 1 - RadarWidth)
         return fromTop < CornerHeight;
     return fromTop < WordsHeight && std::abs(x - 0.5f) < 0.5f - SideOfWords && HasWordsOnTop();
+}
+
+std::optional<Vector3> PlaceWithinWindow(Vector3 place, float half) {
+    constexpr float Margin = 10;
+    const Ref<Camera> camera = WindowView();
+    if (!camera)
+        return place;
+    const Vector3 right = camera->transform.Right(), pixel = camera->PixelOf(place);
+    const float width = Panels::Current().window.x;
+    if (pixel.z <= 0 || pixel.x < 0 || pixel.x > width)
+        return std::nullopt;
+    const float pixelsAMetre = camera->PixelOf(place + right).x - pixel.x;
+    const float room = std::min(half * pixelsAMetre + Margin, width / 2);
+    return place + right * ((std::clamp(pixel.x, room, width - room) - pixel.x) / pixelsAMetre);
 }

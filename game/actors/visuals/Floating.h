@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/classes/Ref.h"
 #include "engine/maths/Quaternion.h"
 
@@ -29,3 +31,7 @@ bool IsBehindWalls(Vector3 place);
 /// On a flat screen, task and radar lie in the upper corners, and sometimes a score or a lesson between them.
 /// A sign that slid under them would leave loose ends.
 bool IsUnderDisplays(Vector3 place);
+
+/// On a flat screen, a sign there with that much to each side, in metres, would be cut off by an edge of the
+/// window: where it is whole. None when its middle is out of view.
+std::optional<Vector3> PlaceWithinWindow(Vector3 place, float half);

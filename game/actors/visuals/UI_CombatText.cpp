@@ -94,7 +94,11 @@ void UI_CombatText::Hover() {
     constexpr float SteadyFrom = 9, GlideRate = 20;
     // As large as where it began: a larger one would be higher up, thus farther away, and so larger still.
     transform.SetPosition(startPoint);
-    const float size = FaceViewer(transform, SteadyFrom);
+    const float wanted = FaceViewer(transform, SteadyFrom);
+    // A near one looks no larger than others: it would hide who comes next.
+    const Ref<SceneObject> viewer = Viewer();
+    const float distance = viewer ? Distance(startPoint, viewer->transform.Position()) : SteadyFrom;
+    const float size = std::min(wanted, std::max(distance, 0.5f) / SteadyFrom);
     transform.SetLocalScale(Vector3::One * size);
     lifted += (lift - lifted) * (1 - std::exp(-GlideRate * FrameTime()));
     transform.SetPosition(startPoint + Vector3::Up * (size * (RisenBy() + lifted)));

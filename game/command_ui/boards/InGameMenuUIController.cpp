@@ -180,8 +180,9 @@ void InGameMenuUIController::ShowMission() const {
     rules->SetText(LocalizationManager::GetText(ModeNow().Name()) + " · " +
                    LocalizationManager::GetText(std::string(NameOf(settings.difficulty))));
     missionPanel->SetPlainText(PlayedMission());
-    briefing->SetText(PlayedBriefing());
-    briefing->object.SetActive(missionPanel->object.IsActiveSelf() && !briefing->Get().empty());
+    // Beside the players there is room for a line.
+    briefing->SetText(missionPanel->object.IsActiveSelf() ? PlayedBriefing() : PlayedMission());
+    briefing->object.SetActive(!briefing->Get().empty());
 }
 
 void InGameMenuUIController::Fill(const Cards& cards, const std::vector<PlayerRowData>& rows) const {

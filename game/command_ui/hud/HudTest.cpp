@@ -8,6 +8,7 @@
 #include "engine/panels/Group.h"
 #include "engine/panels/Panels.h"
 #include "engine/physics/BoxCollider.h"
+#include "engine/scenery/Camera.h"
 #include "engine/sound/Sounds.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/rewards/DropshipParachute.h"
@@ -540,6 +541,21 @@ TEST(TargetSigns, StandAboveEachOtherInOneLineAndElseSideBySide) {
     // In the corner it would hide half below the task.
     ASSERT_TRUE(lookFromThere({0.5f, -0.25f, 0.87f}));
     EXPECT_FALSE(ann.Ask([&] { return signs[0]->panel->IsActive(); }));
+    // No edge of the window cuts it off.
+    ASSERT_TRUE(lookFromThere({0, 0.1f, 1}));
+    const auto view = [] { return Viewer()->Get<Camera>(); };
+    const float width = ann.Ask([] { return Panels::Current().window.x; });
+    ann.game.Do([&] {
+        const Camera::Ray edge = view()->RayThrough({width - 5, Panels::Current().window.y / 2});
+        signs[0]->transform.SetPosition(edge.origin + edge.direction * 60);
+    });
+    story.peers.Run(2);
+    ann.game.Do([&] {
+        const Transform& panel = signs[0]->panel->transform;
+        const float half = panel.object.FindChild("Plate")->Get<Box>()->Extent().x * panel.WorldScale().x / 2;
+        EXPECT_TRUE(panel.object.IsActive());
+        EXPECT_LT(view()->PixelOf(panel.Position() + view()->transform.Right() * half).x, width);
+    });
 }
 
 TEST(ExtractorLabels, ShowOnlyThatWhichIsLookedAtFromNear) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <vector>
 
 #include "engine/maths/Numbers.h"
@@ -63,13 +64,17 @@ TargetUI::Outline::Outline(const SceneObject& panel, Vector3 away) : distance(aw
 
 void TargetUI::HangUp(Vector3 eyes) {
     constexpr float GlideRate = 6;
-    const Vector3 away = PlaceInSky() - eyes;
+    Vector3 away = PlaceInSky() - eyes;
     outline = Outline(*panel, away);
+    const std::optional<Vector3> whole =
+        PlaceWithinWindow(eyes + away, outline.half.x * std::max(away.Flat().Length(), 0.1f));
+    if (whole)
+        outline = Outline(*panel, away = *whole - eyes);
     wantedRise = RiseWanted(eyes);
     rise += (wantedRise - rise) * (1 - std::exp(-GlideRate * Game::Current()->clock.RealFrameTime()));
     const Vector3 place = eyes + away + Vector3::Up * (rise * std::max(away.Flat().Length(), 0.1f));
     panel->transform.SetPosition(place);
-    panel->SetActive(!IsUnderDisplays(place));
+    panel->SetActive(whole && !IsUnderDisplays(place));
 }
 
 float TargetUI::RiseWanted(Vector3 eyes) const {

@@ -7,7 +7,8 @@
 class Text;
 
 /// A marker in the world that faces the player and looks equally large from everywhere. It rises above all
-/// signs that hang nearer in one line before the eyes. Under the displays on top it hides.
+/// signs that hang nearer in one line before the eyes. Under the displays on top it hides, and no edge of the
+/// window cuts it off.
 class TargetUI : public Component {
 public:
     static void Describe(ClassOf<TargetUI>& it);

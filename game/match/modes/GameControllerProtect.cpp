@@ -201,11 +201,14 @@ std::optional<MatchMode::Errand> GameControllerProtect::Elsewhere() const {
         const Ref<ZelvorActor> actor = guarded ? guarded->Get<ZelvorActor>() : nullptr;
         return actor && actor->HealthShare() < InDanger && MainObjectiveAttackAlert::CallsForHelp(*guarded);
     };
+    const Ref<SceneObject> base = IsStage(currentLevel) ? stages[currentLevel]->mainBase : nullptr;
     if (!payload && isFalling(actorToProtect))
         return Errand{actorToProtect->transform.Position(),
                       LocalizationManager::GetText("Defend the collector")};
-    if (const Ref<SceneObject> base = IsStage(currentLevel) ? stages[currentLevel]->mainBase : nullptr;
-        isFalling(base))
+    // One begins with the back to it, and there is time to build until the first wave.
+    const bool isToBeFortified =
+        base && GameControllerBase::instance->waveManager->state == WaveManager::Spawnstate::GameStarting;
+    if (isToBeFortified || isFalling(base))
         return Errand{base->transform.Position(), LocalizationManager::GetText("Defend the base")};
     const Ref<SpawnerController> nests = SpawnerController::OfPresentStage();
     if (const Ref<AlienSpawner> nest = nests ? nests->NearestAwake() : nullptr)
