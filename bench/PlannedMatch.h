@@ -10,7 +10,7 @@
 /// One match of a scripted player on a real level, in a process of its own.
 struct PlannedMatch {
     /// Shares of shots that hit.
-    static constexpr float UsualAim = 0.6f, PerfectAim = 1;
+    static constexpr float UsualAim = 0.6f, GoodAim = 0.8f, PerfectAim = 1;
     /// In the place of a level: what players begin with in the editor.
     static constexpr const char* NewLand = "New map";
 

@@ -6,8 +6,8 @@
 #include "bench/PlannedMatch.h"
 
 // The campaign as a table, one line a mission: what it pays a commander on Normal, beside the one before, and
-// how near a newcomer comes to losing on Easy. `./play --bench Rise/Normal` plays all;
-// `./play --bench Mission/Desert/Easy` only one.
+// how near a newcomer comes to losing on Easy. On Hard and Insane a commander plays who aims well.
+// `./play --bench Rise/Normal` plays all; `./play --bench Mission/Desert/Easy` only one.
 
 namespace {
 
@@ -43,12 +43,12 @@ void Print(const std::vector<Row>& rows) {
 }
 
 void Rise(benchmark::State& state, const std::vector<std::string>& missions,
-          AppSettings::Difficulty difficulty, Character character) {
+          AppSettings::Difficulty difficulty, Character character, float aim) {
     const int seeds = int(state.range(0));
     std::vector<PlannedMatch> plans;
     for (const std::string& mission : missions)
         for (int seed = 1; seed <= seeds; ++seed)
-            plans.push_back({mission, difficulty, character, seed});
+            plans.push_back({mission, difficulty, character, seed, aim});
     for (auto _ : state) {
         const std::vector<PlayedMatch> matches = PlannedMatch::PlayAll(plans);
         std::vector<Row> rows;
@@ -60,10 +60,11 @@ void Rise(benchmark::State& state, const std::vector<std::string>& missions,
 
 const bool isTableRegistered = [] {
     const auto add = [](const std::string& name, const std::vector<std::string>& missions) {
-        const auto row = [&](const char* table, auto difficulty, Character character, int seeds) {
+        const auto row = [&](const char* table, auto difficulty, Character character, int seeds,
+                             float aim = PlannedMatch::UsualAim) {
             benchmark::RegisterBenchmark(
                 ("Long/" + name + "/" + table).c_str(),
-                [=](benchmark::State& state) { Rise(state, missions, difficulty, character); })
+                [=](benchmark::State& state) { Rise(state, missions, difficulty, character, aim); })
                 ->ArgName("seeds")
                 ->Arg(seeds)
                 ->Iterations(1)
@@ -71,6 +72,8 @@ const bool isTableRegistered = [] {
         };
         row("Normal", Normal, Character::Commander, 3);
         row("Easy", Easy, Character::Newcomer, 10);
+        row("Hard", Hard, Character::Commander, 3, PlannedMatch::GoodAim);
+        row("Insane", Insane, Character::Commander, 3, PlannedMatch::GoodAim);
     };
     const std::vector<std::string>& levels = PlannedMatch::Levels();
     add("Rise", {levels.begin(), levels.begin() + PlannedMatch::MissionsOfCampaign});
