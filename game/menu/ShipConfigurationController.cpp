@@ -12,12 +12,12 @@
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/online/Fetched.h"
+#include "game/online/ServicePaths.h"
 #include "game/online/WebApi.h"
 
 namespace {
 
 constexpr const char* ShipFile = "Data/ShipConfiguration.txt";
-constexpr const char* ShipPath = "/Games/Api/progress.php";
 
 /// Lamps stay paler than what glows, or faces and panels would lose their colours.
 Colour LampColourOf(Colour glow) {
@@ -94,7 +94,7 @@ void ShipConfigurationController::SaveConfiguration(const ShipConfiguration& own
 void ShipConfigurationController::SaveConfigToCloud() {
     const std::string& nick = CoreUser::instance->GetNickName();
     if (!WebApi::instance->Host().empty() && !nick.empty())
-        upload = WebApi::instance->Send(ShipPath,
+        upload = WebApi::instance->Send(ServicePaths::Progress,
                                         {{"t", "saveShipConfiguratio"},
                                          {"u", nick},
                                          {"itchid", nick},
@@ -107,11 +107,12 @@ Routine ShipConfigurationController::GetConfigFromCloud(std::string nick) {
     if (web.Host().empty())
         co_return;
     const WebCall call =
-        web.Send(ShipPath, {{"t", "loadShipConfiguration"},
-                            {"itchid", nick},
-                            {"u", nick},
-                            {"uid", CoreUser::instance->CurrentUser.Id},
-                            {"hash", Md5(web.signingPrefix + nick + AppSettings::instance->RequestsGameID)}});
+        web.Send(ServicePaths::Progress,
+                 {{"t", "loadShipConfiguration"},
+                  {"itchid", nick},
+                  {"u", nick},
+                  {"uid", CoreUser::instance->CurrentUser.Id},
+                  {"hash", Md5(web.signingPrefix + nick + AppSettings::instance->RequestsGameID)}});
     co_await call;
     if (const auto ofHost = FetchedRecord<ShipConfiguration>(call.Reply()))
         ApplyTheme(ofHost->currentTheme);

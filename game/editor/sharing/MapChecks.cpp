@@ -15,6 +15,7 @@
 #include "game/editor/script/WaveDifficulties.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/online/ServicePaths.h"
 #include "game/online/maps/MapList.h"
 
 namespace {
@@ -131,7 +132,7 @@ Routine MapChecks::Run() {
 Routine MapChecks::AskForTitle() {
     const World& map = MapDraft::instance->Map();
     const WebCall call =
-        WebApi::instance->Send("/Games/Api/customMaps.php", {{"t", "listmap"}, {"mapname", map.title}});
+        WebApi::instance->Send(ServicePaths::Maps, {{"t", "listmap"}, {"mapname", map.title}});
     co_await call;
     const auto maps = FetchedList<wsMapInfo>(call.Reply());
     isTitleKnown = bool(maps);

@@ -11,6 +11,7 @@
 #include "game/editor/script/MapRule.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/user/CoreUser.h"
+#include "game/online/ServicePaths.h"
 #include "game/online/WebApi.h"
 #include "game/online/maps/MapParcel.h"
 #include "game/online/maps/MapUploads.h"
@@ -39,7 +40,7 @@ void MapSharing::LogVisit() {
     const std::string nick = CoreUser::instance->GetNickName();
     if (WebApi::instance->Host().empty() || nick.empty())
         return;
-    visit = WebApi::instance->Send("/Games/Api/KeltarsLog.php",
+    visit = WebApi::instance->Send(ServicePaths::Visits,
                                    {{"boardID", "Editor"},
                                     {"username", nick},
                                     {"desc", std::string(NameOf(AppSettings::instance->deviceType))},

@@ -13,6 +13,7 @@
 #include "game/editor/things/EditorActor.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/match/TestMatch.h"
+#include "game/online/ServicePaths.h"
 #include "game/online/maps/MapList.h"
 #include "game/online/maps/MapParcel.h"
 #include "game/online/maps/TestMaps.h"
@@ -54,7 +55,7 @@ protected:
     static WebReply Ask(Story::Player& player, const WebApi::Query& query,
                         const std::optional<std::string>& body = {}) {
         WebCall call;
-        player.game.Do([&] { call = WebApi::instance->Send("/Games/Api/customMaps.php", query, body); });
+        player.game.Do([&] { call = WebApi::instance->Send(ServicePaths::Maps, query, body); });
         TestMaps::Await(player.game, call);
         return call.Reply();
     }
@@ -295,8 +296,7 @@ public:
 
 TEST_F(Sharing, CountsAMapAsSharedOnlyAfterGoodRepliesToAllOfIt) {
     MoodyService service;
-    const HttpServer server(
-        {.port = 0}, {{"/Games/Api/customMaps.php", &service}, {"/Games/Api/KeltarsLog.php", &service}});
+    const HttpServer server({.port = 0}, {{ServicePaths::Maps, &service}, {ServicePaths::Visits, &service}});
     const Answer page{Answer::Good, "<html>Welcome</html>"}, nothing{Answer::Good, ""},
         full{Answer::Failed, "The service has no room left for maps"}, good{Answer::Good, "OK"};
     ann.game.Do([&] { WebApi::instance->SetHost("127.0.0.1:" + std::to_string(server.Port())); });

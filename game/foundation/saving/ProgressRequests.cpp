@@ -6,11 +6,10 @@
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/CoreUtils.h"
 #include "game/online/Fetched.h"
+#include "game/online/ServicePaths.h"
 #include "game/online/WebApi.h"
 
 namespace {
-
-constexpr const char* Path = "/Games/Api/progress.php";
 
 const std::string& GameId() {
     return AppSettings::instance->RequestsGameID;
@@ -23,8 +22,8 @@ std::string Hash() {
 }
 
 WebCall Post(const std::string& label, const WebApi::Query& query, const std::string& body) {
-    ProgressRequests::LogForMakers(label + WebApi::instance->Address(Path, query));
-    return WebApi::instance->Send(Path, query, body);
+    ProgressRequests::LogForMakers(label + WebApi::instance->Address(ServicePaths::Progress, query));
+    return WebApi::instance->Send(ServicePaths::Progress, query, body);
 }
 
 }  // namespace
@@ -35,7 +34,8 @@ bool ProgressRequests::HasService() {
 
 WebCall ProgressRequests::Load(const std::string& identifier) {
     return WebApi::instance->Send(
-        Path, {{"t", "load"}, {"gameid", GameId()}, {"itchid", identifier}, {"u", Name()}, {"hash", Hash()}});
+        ServicePaths::Progress,
+        {{"t", "load"}, {"gameid", GameId()}, {"itchid", identifier}, {"u", Name()}, {"hash", Hash()}});
 }
 
 WebCall ProgressRequests::Save(const std::string& identifier, const std::string& record) {

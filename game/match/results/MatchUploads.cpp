@@ -21,6 +21,7 @@
 #include "game/menu/NameNeeded.h"
 #include "game/online/Fetched.h"
 #include "game/online/LeaderBoardUIController.h"
+#include "game/online/ServicePaths.h"
 #include "game/online/WebApi.h"
 #include "game/online/opponents/Nick.h"
 
@@ -111,8 +112,8 @@ void MatchUploads::SaveLogToCloud(bool hasWon, const std::string& disconnectedCa
 void MatchUploads::SendRating(const std::string& mapId, int stars) {
     // Ratings are kept under a name, as scores are; a report counts without one.
     if (HasWebService() && HasName())
-        WebApi::instance->Tell("/Games/Api/customMaps.php", {{"t", "rate"},
-                                                             {"u", CoreUser::instance->GetNickName()},
-                                                             {"mapid", mapId},
-                                                             {"score", std::to_string(stars)}});
+        WebApi::instance->Tell(ServicePaths::Maps, {{"t", "rate"},
+                                                    {"u", CoreUser::instance->GetNickName()},
+                                                    {"mapid", mapId},
+                                                    {"score", std::to_string(stars)}});
 }

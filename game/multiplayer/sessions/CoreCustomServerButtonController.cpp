@@ -12,6 +12,7 @@
 #include "game/multiplayer/sessions/ServerChoice.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/online/Fetched.h"
+#include "game/online/ServicePaths.h"
 #include "game/online/WebApi.h"
 #include "game/online/maps/CommunityMapsUIController.h"
 #include "game/online/maps/MapDialogs.h"
@@ -135,7 +136,7 @@ void CoreCustomServerButtonController::CheckLoadoutBeforeEnter() {
 Routine CoreCustomServerButtonController::AnswerToRequest(std::string id) {
     const std::string requester = Title->Get();
     const WebCall call = WebApi::instance->Send(
-        "/Games/Api/matchmaking.php", {{"a", "AcceptRequest"}, {"id", id}, {"u", network->Room().Me().nick}});
+        ServicePaths::Matchmaking, {{"a", "AcceptRequest"}, {"id", id}, {"u", network->Room().Me().nick}});
     co_await call;
     const auto answer = FetchedText(call.Reply());
     if (!answer) {

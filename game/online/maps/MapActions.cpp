@@ -8,6 +8,7 @@
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/menu/MainMenuController.h"
+#include "game/online/ServicePaths.h"
 #include "game/online/maps/CommunityMapsUIController.h"
 #include "game/online/maps/MapDialogs.h"
 #include "game/online/maps/MapUploads.h"
@@ -94,7 +95,7 @@ void MapActions::Delete(const wsMapInfo& map, std::function<void()> then) {
 Routine MapActions::DeleteEverywhere(std::string uid, std::function<void()> then) {
     if (WasUploaded(uid)) {
         const WebCall call = WebApi::instance->Send(
-            "/Games/Api/customMaps.php",
+            ServicePaths::Maps,
             {{"t", "delete"}, {"u", CoreUser::instance->GetNickName()}, {"mapid", uid}, {"hash", ""}});
         co_await call;
         // It stays here as long as others still have it.

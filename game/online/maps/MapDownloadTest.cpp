@@ -172,7 +172,7 @@ struct EagerService : Endpoint {
 
 TEST(MapDownload, ReplacesNoMapThatComesWithTheGame) {
     EagerService service;
-    const HttpServer server({.port = 0}, {{"/Games/Api/customMaps.php", &service}});
+    const HttpServer server({.port = 0}, {{ServicePaths::Maps, &service}});
     Player bob("Bob");
     bob.Do([&] { WebApi::instance->SetHost("127.0.0.1:" + std::to_string(server.Port())); });
     EXPECT_EQ(bob.Play(TestMaps::Pick), "1");
@@ -235,7 +235,7 @@ TEST(MapDownload, GoesOnWithWhatItsMakerHasDoneOnAnotherDevice) {
     WebCall damage;
     ann.Do([&] {
         damage = WebApi::instance->Send(
-            {.path = "/Games/Api/customMaps.php",
+            {.path = ServicePaths::Maps,
              .query = {{"t", "saveimage"}, {"mapid", "kite"}, {"image", "thumbnail"}},
              .files = {{"myImage", "thumbnail.png", "image/png", "\x89PNG\r\n\x1A\n"}}});
     });
@@ -343,7 +343,7 @@ private:
 
 TEST(MapPictures, ComeAfterAQuickChangeOfTabsAndARefusalAndMakeRoomForOthers) {
     PictureService service;
-    const HttpServer server({.port = 0}, {{"/Games/Api/customMaps.php", &service}});
+    const HttpServer server({.port = 0}, {{ServicePaths::Maps, &service}});
     Player bob("Bob");
     Ref<MapPictures> pictures;
     const auto show = [&] {
@@ -492,8 +492,7 @@ private:
 
 TEST(MapDownload, NothingThatABrokenServiceSaysDoesHarm) {
     BrokenService service;
-    const HttpServer server({.port = 0, .questionsPerMinute = 1'000'000},
-                            {{"/Games/Api/customMaps.php", &service}});
+    const HttpServer server({.port = 0, .questionsPerMinute = 1'000'000}, {{ServicePaths::Maps, &service}});
     Player bob("Bob");
     bob.Do([&] {
         WebApi::instance->SetHost("127.0.0.1:" + std::to_string(server.Port()));
@@ -532,8 +531,7 @@ TEST(MapPictures, OfABrokenServiceDoNoHarm) {
     BrokenService service;
     service.picture = Image(40, 30, {200, 100, 50}).ToPng();
     service.record = service.list = "-";
-    const HttpServer server({.port = 0, .questionsPerMinute = 1'000'000},
-                            {{"/Games/Api/customMaps.php", &service}});
+    const HttpServer server({.port = 0, .questionsPerMinute = 1'000'000}, {{ServicePaths::Maps, &service}});
     Player bob("Bob");
     Ref<MapPictures> pictures;
     int arrived = 0;
@@ -603,8 +601,7 @@ TEST(KilledDownload, DISABLED_GoesOnForEver) {
 
 TEST(KilledDownload, LeavesTheOldMapOrTheNewOne) {
     RestlessService service;
-    const HttpServer server({.port = 0, .questionsPerMinute = 1'000'000},
-                            {{"/Games/Api/customMaps.php", &service}});
+    const HttpServer server({.port = 0, .questionsPerMinute = 1'000'000}, {{ServicePaths::Maps, &service}});
     setenv(PortOfRestless, std::to_string(server.Port()).c_str(), 1);
     for (int round = 0; round < 8; ++round) {
         // What a killed game leaves behind goes with this.

@@ -10,13 +10,12 @@
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/foundation/utilities/SafeNames.h"
+#include "game/online/ServicePaths.h"
 #include "game/online/maps/MapUploads.h"
 #include "game/world/map/MapFolder.h"
 #include "game/world/map/MapSearch.h"
 
 namespace {
-
-constexpr const char* CustomMapsPath = "/Games/Api/customMaps.php";
 
 bool IsOfKind(const wsMapInfo& map, const MapList::Kind& kind) {
     if (kind.empty() || map.MapType == kind)
@@ -87,7 +86,7 @@ struct MapList::Here {
 
 MapList::MapList(const WebApi::Query& query) {
     if (!WebApi::instance->Host().empty())
-        call = WebApi::instance->Send(CustomMapsPath, query);
+        call = WebApi::instance->Send(ServicePaths::Maps, query);
 }
 
 void MapList::ReadHere(const std::vector<std::string>& uids, int leastStatus) {

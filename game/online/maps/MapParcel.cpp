@@ -3,11 +3,10 @@
 #include <algorithm>
 
 #include "game/foundation/utilities/SafeNames.h"
+#include "game/online/ServicePaths.h"
 #include "game/world/map/MapFolder.h"
 
 namespace {
-
-constexpr const char* Path = "/Games/Api/customMaps.php";
 
 /// No picture may take the record's place.
 std::vector<std::pair<const char*, std::string>> PicturesBeside(const MapRecords::WorldTerrain& terrain,
@@ -30,14 +29,15 @@ std::vector<std::pair<const char*, std::string>> MapParcel::PicturesOf(const Map
 }
 
 WebCall MapParcel::AskForRecord(const std::string& uid) {
-    return WebApi::instance->Send(Path, {{"t", "load"}, {"mapid", uid}});
+    return WebApi::instance->Send(ServicePaths::Maps, {{"t", "load"}, {"mapid", uid}});
 }
 
 MapParcel::MapParcel(const std::string& uid, const std::string& record,
                      const MapRecords::WorldTerrain& terrain)
     : recordName(uid + ".txt"), record(record) {
     for (const auto& [part, name] : PicturesBeside(terrain, recordName))
-        pictures[name] = WebApi::instance->Send(Path, {{"t", "loadimage"}, {"mapid", uid}, {"image", part}});
+        pictures[name] =
+            WebApi::instance->Send(ServicePaths::Maps, {{"t", "loadimage"}, {"mapid", uid}, {"image", part}});
 }
 
 MapParcel::ByName MapParcel::FilesHere(const MapRecords::World& map) {

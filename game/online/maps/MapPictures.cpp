@@ -7,6 +7,7 @@
 #include "engine/time/SideTask.h"
 #include "game/foundation/utilities/SafeNames.h"
 #include "game/online/Fetched.h"
+#include "game/online/ServicePaths.h"
 #include "game/online/WebApi.h"
 #include "game/world/map/MapFolder.h"
 #include "game/world/map/MapSearch.h"
@@ -98,7 +99,7 @@ Routine MapPictures::Get(Key key) {
     const bool isHere = bytes.has_value();
     if (!isHere && IsMapId(uid) && !WebApi::instance->Host().empty()) {
         const WebCall call = WebApi::instance->Send(
-            "/Games/Api/customMaps.php", {{"t", "loadimage"}, {"mapid", uid}, {"image", "thumbnail"}});
+            ServicePaths::Maps, {{"t", "loadimage"}, {"mapid", uid}, {"image", "thumbnail"}});
         co_await call;
         const auto fetched = FetchedText(call.Reply());
         if (fetched)

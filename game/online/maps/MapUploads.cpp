@@ -9,6 +9,7 @@
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/menu/MainMenuController.h"
+#include "game/online/ServicePaths.h"
 #include "game/online/WebApi.h"
 #include "game/online/maps/MapList.h"
 #include "game/online/maps/MapParcel.h"
@@ -16,8 +17,7 @@
 
 namespace {
 
-constexpr const char *MapsPath = "/Games/Api/customMaps.php", *ArrivedPrefKey = "ArrivedMaps",
-                     *SentPrefKey = "SentMaps";
+constexpr const char *ArrivedPrefKey = "ArrivedMaps", *SentPrefKey = "SentMaps";
 
 /// What the preference holds of a map that has arrived. A service elsewhere doesn't have it.
 std::string NoteOf(const MapRecords::World& map) {
@@ -68,7 +68,7 @@ std::vector<WebCall> SendPictures(const MapRecords::World& map, const MapParcel:
     for (const auto& [part, name] : MapParcel::PicturesOf(map))
         if (const auto file = files.find(name); file != files.end())
             calls.push_back(WebApi::instance->Send(
-                {.path = MapsPath,
+                {.path = ServicePaths::Maps,
                  .query = {{"t", "saveimage"}, {"mapid", map.UID}, {"image", part}},
                  .files = {
                      {"myImage", name, name.ends_with(".jpg") ? "image/jpg" : "image/png", file->second}}}));
@@ -76,7 +76,7 @@ std::vector<WebCall> SendPictures(const MapRecords::World& map, const MapParcel:
 }
 
 WebCall SendRecord(const MapRecords::World& map, const std::string& modifiers, const std::string& record) {
-    return WebApi::instance->Send(MapsPath,
+    return WebApi::instance->Send(ServicePaths::Maps,
                                   {{"t", "save"},
                                    {"u", CoreUser::instance->GetNickName()},
                                    {"mapid", map.UID},
@@ -169,8 +169,8 @@ Routine MapUploads::TellOfCopy(std::string title, std::string copy) {
 
 // Also a title can be taken, or the player's name.
 Routine MapUploads::FindOwner(std::string uid, MapUpload upload) {
-    const WebCall own =
-        WebApi::instance->Send(MapsPath, {{"t", "listuser"}, {"u", CoreUser::instance->GetNickName()}});
+    const WebCall own = WebApi::instance->Send(ServicePaths::Maps,
+                                               {{"t", "listuser"}, {"u", CoreUser::instance->GetNickName()}});
     const WebCall record = MapParcel::AskForRecord(uid);
     co_await own;
     co_await record;

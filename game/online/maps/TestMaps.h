@@ -8,6 +8,7 @@
 #include "engine/testing/TestGame.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/online/Fetched.h"
+#include "game/online/ServicePaths.h"
 #include "game/online/WebApi.h"
 #include "game/world/TestMap.h"
 #include "server/web/WebService.h"
@@ -35,7 +36,7 @@ public:
                 {"splatmapr", map.terrain.splatMapFileNameR}};
             for (const auto& [part, name] : pictures)
                 calls.push_back(WebApi::instance->Send(
-                    {.path = Path,
+                    {.path = ServicePaths::Maps,
                      .query = {{"t", "saveimage"}, {"mapid", map.UID}, {"image", part}},
                      .files = {{"myImage", name, "image/png",
                                 *ReadMapFile(Sample, name, MapLimits::PictureBytes)}}}));
@@ -44,7 +45,7 @@ public:
             if (const std::string answer = Await(game, call); answer != "OK")
                 return answer;
         game.Do([&] {
-            calls = {WebApi::instance->Send(Path,
+            calls = {WebApi::instance->Send(ServicePaths::Maps,
                                             {{"t", "save"},
                                              {"u", CoreUser::instance->GetNickName()},
                                              {"mapid", map.UID},
@@ -69,8 +70,6 @@ public:
     }
 
 private:
-    static constexpr const char* Path = "/Games/Api/customMaps.php";
-
     TemporaryFolder folder;
     WebService service{
         {{.port = 0, .questionsPerMinute = 1'000'000}, folder.Path() + "/web.sqlite", CONTENT_FOLDER}};

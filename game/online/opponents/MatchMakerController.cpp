@@ -20,6 +20,7 @@
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
+#include "game/online/ServicePaths.h"
 #include "game/online/opponents/BelowAim.h"
 #include "game/online/opponents/MatchMakerPopUpController.h"
 #include "game/online/opponents/Nick.h"
@@ -28,7 +29,6 @@ namespace {
 
 using State = MatchMakerController::State;
 
-constexpr const char* MatchmakingPath = "/Games/Api/matchmaking.php";
 constexpr float SecondsBetweenSearches = 3;
 
 /// How long a state lasts at most, and how often the service is asked in it.
@@ -205,10 +205,10 @@ void MatchMakerController::SendNewMatchRequest() {
 Routine MatchMakerController::Search() {
     const std::string& nick = CoreUser::instance->GetNickName();
     const WebCall call =
-        WebApi::instance->Send(MatchmakingPath, {{"a", "RequestNewMatch"},
-                                                 {"g", AppSettings::instance->RequestsGameID},
-                                                 {"u", nick},
-                                                 {"r", playerRating}});
+        WebApi::instance->Send(ServicePaths::Matchmaking, {{"a", "RequestNewMatch"},
+                                                           {"g", AppSettings::instance->RequestsGameID},
+                                                           {"u", nick},
+                                                           {"r", playerRating}});
     co_await call;
     const auto reply = FetchedRecord<wsRequestNewMatch>(call.Reply());
     // In the background it is asked for again and again.
@@ -252,9 +252,9 @@ void MatchMakerController::SendCancelRequest(const std::string& why) {
     if (info && !IsIdle(currentState))
         Tell(isAsked ? "Rejected" : "Canceled");
     else if (currentState == State::WaitingForPlayers)
-        Start(Ask(MatchmakingPath, {{"a", "CancelRequests"},
-                                    {"g", AppSettings::instance->RequestsGameID},
-                                    {"u", CoreUser::instance->GetNickName()}}));
+        Start(Ask(ServicePaths::Matchmaking, {{"a", "CancelRequests"},
+                                              {"g", AppSettings::instance->RequestsGameID},
+                                              {"u", CoreUser::instance->GetNickName()}}));
     ResetStates(why);
 }
 
@@ -297,7 +297,7 @@ void MatchMakerController::EndSearch(const std::string& why) {
 
 Routine MatchMakerController::Poll(std::string id) {
     const WebCall call =
-        WebApi::instance->Send({.path = MatchmakingPath,
+        WebApi::instance->Send({.path = ServicePaths::Matchmaking,
                                 .query = {{"a", "GetMatchStatus"}, {"id", id}, {"room", "1"}},
                                 .isBackground = IsInBackground(currentState)});
     co_await call;
@@ -354,7 +354,7 @@ void MatchMakerController::AgreeToMatch() {
 
 Routine MatchMakerController::TellAgreed() {
     const WebCall call = WebApi::instance->Send(
-        MatchmakingPath, {{"a", "SetMatchStatus"}, {"s", "Accepted"}, {"id", info->MatchId}});
+        ServicePaths::Matchmaking, {{"a", "SetMatchStatus"}, {"s", "Accepted"}, {"id", info->MatchId}});
     co_await call;
     const auto reply = FetchedRecord<wsChangeMatchStatusRequest>(call.Reply());
     if (reply && !reply->Result)
@@ -363,7 +363,7 @@ Routine MatchMakerController::TellAgreed() {
 
 void MatchMakerController::Tell(const std::string& status) {
     if (info)
-        WebApi::instance->Tell(MatchmakingPath,
+        WebApi::instance->Tell(ServicePaths::Matchmaking,
                                {{"a", "SetMatchStatus"}, {"s", status}, {"id", info->MatchId}});
 }
 
@@ -375,9 +375,10 @@ Routine MatchMakerController::Ask(std::string path, WebApi::Query query) {
 
 void MatchMakerController::NotifyDiscordRequest(bool isPvP) {
     if (HasName())
-        Start(Ask(MatchmakingPath, {{"a", isPvP ? "NotifyDiscord" : "NotifyDiscordCoOp"},
-                                    {"st", std::string(NameOf(AppSettings::instance->currentStore))},
-                                    {"u", CoreUser::instance->GetNickName()}}));
+        Start(
+            Ask(ServicePaths::Matchmaking, {{"a", isPvP ? "NotifyDiscord" : "NotifyDiscordCoOp"},
+                                            {"st", std::string(NameOf(AppSettings::instance->currentStore))},
+                                            {"u", CoreUser::instance->GetNickName()}}));
 }
 
 // ---- Being asked

@@ -15,6 +15,7 @@
 #include "game/menu/MainMenuController.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/online/Fetched.h"
+#include "game/online/ServicePaths.h"
 #include "game/online/opponents/BelowAim.h"
 #include "game/online/opponents/MatchMakerController.h"
 #include "game/online/opponents/NewMessageNotificationController.h"
@@ -23,7 +24,6 @@
 
 namespace {
 
-constexpr const char *Matchmaking = "/Games/Api/matchmaking.php", *Users = "/Games/Api/users.php";
 constexpr const char* NoAnswer = "Waiting for response";
 constexpr float SecondsBetweenReports = 15;
 /// Only while an invitation is open.
@@ -102,7 +102,7 @@ Routine OnlinePresence::UpdatePlayerState() {
     // On the way somewhere it stays what it was.
     if (scene != CoreSceneLoader::LoaderScene)
         doing = Doing(scene);
-    const WebCall call = WebApi::instance->Send({.path = Users,
+    const WebCall call = WebApi::instance->Send({.path = ServicePaths::Users,
                                                  .query = {{"t", "status"},
                                                            {"u", Nick()},
                                                            {"mapid", scene},
@@ -120,10 +120,10 @@ void OnlinePresence::SetAlwaysNotifyPvPGames(bool notify) {
     if (!notify && maker.currentState == MatchMakerController::State::WaitingForPlayersDelayed)
         maker.SendCancelRequest();
     if (HasName())
-        Start(Ask(Users, {{"t", "status"},
-                          {"u", Nick()},
-                          {"pvp", notify ? "1" : "0"},
-                          {"uid", CoreUser::instance->CurrentUser.Id}}));
+        Start(Ask(ServicePaths::Users, {{"t", "status"},
+                                        {"u", Nick()},
+                                        {"pvp", notify ? "1" : "0"},
+                                        {"uid", CoreUser::instance->CurrentUser.Id}}));
     Changed.Raise();
 }
 
@@ -137,7 +137,7 @@ Routine OnlinePresence::Ask(std::string path, WebApi::Query query) {
 
 Routine OnlinePresence::GetPendingMessages() {
     const WebCall call =
-        WebApi::instance->Send({.path = Matchmaking,
+        WebApi::instance->Send({.path = ServicePaths::Matchmaking,
                                 .query = {{"a", "GetNotifications"}, {"g", GameId()}, {"u", Nick()}},
                                 .isBackground = true});
     co_await call;
@@ -162,7 +162,7 @@ void OnlinePresence::ReplyMessage(const std::string& id, const std::string& mess
 
 Routine OnlinePresence::Answer(std::string id, std::string message) {
     const WebCall call = WebApi::instance->Send(
-        Matchmaking,
+        ServicePaths::Matchmaking,
         {{"a", "ReplyNotification"}, {"g", GameId()}, {"id", id}, {"u", Nick()}, {"msg", message}});
     co_await call;
     const auto answer = FetchedText(call.Reply());
@@ -198,12 +198,12 @@ void OnlinePresence::Invite(const std::string& name) {
 }
 
 Routine OnlinePresence::Send(std::string name) {
-    const WebCall call =
-        WebApi::instance->Send(Matchmaking, {{"a", "SendNotification"},
-                                             {"g", GameId()},
-                                             {"u", Nick()},
-                                             {"to", name},
-                                             {"msg", Nick() + NewMessageNotificationController::Invitation}});
+    const WebCall call = WebApi::instance->Send(
+        ServicePaths::Matchmaking, {{"a", "SendNotification"},
+                                    {"g", GameId()},
+                                    {"u", Nick()},
+                                    {"to", name},
+                                    {"msg", Nick() + NewMessageNotificationController::Invitation}});
     co_await call;
     const auto reply = FetchedText(call.Reply());
     if (reply)
@@ -216,7 +216,7 @@ Routine OnlinePresence::Send(std::string name) {
 
 Routine OnlinePresence::GetMessageResponses() {
     const WebCall call = WebApi::instance->Send(
-        Matchmaking, {{"a", "GetNotificationResponses"}, {"g", GameId()}, {"u", Nick()}});
+        ServicePaths::Matchmaking, {{"a", "GetNotificationResponses"}, {"g", GameId()}, {"u", Nick()}});
     co_await call;
     const auto answers = FetchedRecord<PendingMessagesData>(call.Reply());
     if (!answers)

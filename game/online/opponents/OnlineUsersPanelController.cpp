@@ -6,6 +6,7 @@
 #include "game/foundation/user/CoreUser.h"
 #include "game/menu/MainMenuController.h"
 #include "game/online/Fetched.h"
+#include "game/online/ServicePaths.h"
 #include "game/online/WebApi.h"
 #include "game/online/opponents/MatchMakerController.h"
 #include "game/online/opponents/Nick.h"
@@ -70,7 +71,7 @@ void OnlineUsersPanelController::OnFrame() {
 }
 
 Routine OnlineUsersPanelController::GetAllOnlinePlayers() {
-    const WebCall call = WebApi::instance->Send("/Games/Api/users.php", {{"t", "listpvp"}});
+    const WebCall call = WebApi::instance->Send(ServicePaths::Users, {{"t", "listpvp"}});
     co_await call;
     const auto users = FetchedList<OnlineUser>(call.Reply());
     loading->SetActive(false);

@@ -4,6 +4,7 @@
 #include "game/foundation/user/CoreUser.h"
 #include "game/multiplayer/sessions/RoomBrowser.h"
 #include "game/online/Fetched.h"
+#include "game/online/ServicePaths.h"
 #include "game/online/WebApi.h"
 #include "game/online/opponents/MatchMakerController.h"
 #include "game/online/opponents/Nick.h"
@@ -30,10 +31,10 @@ void RequestListManager::OnFrame() {
 
 Routine RequestListManager::GetRequests() {
     const WebCall call =
-        WebApi::instance->Send("/Games/Api/matchmaking.php", {{"a", "GetAllActiveRequests"},
-                                                              {"g", AppSettings::instance->RequestsGameID},
-                                                              {"u", CoreUser::instance->GetNickName()},
-                                                              {"r", "20"}});
+        WebApi::instance->Send(ServicePaths::Matchmaking, {{"a", "GetAllActiveRequests"},
+                                                           {"g", AppSettings::instance->RequestsGameID},
+                                                           {"u", CoreUser::instance->GetNickName()},
+                                                           {"r", "20"}});
     co_await call;
     const auto info = FetchedRecord<RequestInfo>(call.Reply());
     if (!info || !info->Result)

@@ -20,6 +20,7 @@
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/objects/DrawnWay.h"
+#include "game/online/ServicePaths.h"
 #include "game/online/WebApi.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -354,13 +355,13 @@ Routine GameControllerTutorial::SaveLogToCloud(bool hasEnded) {
     if (WebApi::instance->Host().empty())
         co_return;
     const WebCall call = WebApi::instance->Send(
-        "/Games/Api/KeltarsLog.php", {{"boardID", "Tutorial"},
-                                      {"username", CoreUser::instance->GetNickName()},
-                                      {"desc", std::string(NameOf(AppSettings::instance->deviceType))},
-                                      {"submitted", std::to_string(Date::Now().LocalSeconds())},
-                                      {"difficulty", "Tutorial"},
-                                      {"mode", hasEnded ? "Tutorial End" : "Tutorial Start"},
-                                      {"win", hasEnded ? "1" : "0"}});
+        ServicePaths::Visits, {{"boardID", "Tutorial"},
+                               {"username", CoreUser::instance->GetNickName()},
+                               {"desc", std::string(NameOf(AppSettings::instance->deviceType))},
+                               {"submitted", std::to_string(Date::Now().LocalSeconds())},
+                               {"difficulty", "Tutorial"},
+                               {"mode", hasEnded ? "Tutorial End" : "Tutorial Start"},
+                               {"win", hasEnded ? "1" : "0"}});
     co_await call;
 }
 
