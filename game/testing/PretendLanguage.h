@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -95,6 +96,8 @@ private:
 
 /// For all languages of the game, and for the pretended one.
 inline void SpeakLanguage(int language) {
+    if (std::ssize(LocalizationManager::instance->languages) != PretendLanguage::Id)
+        throw std::logic_error("PretendLanguage::Id has to be the number of the game's languages");
     PretendLanguage::Speak(language == PretendLanguage::Id);
     LocalizationManager::instance->SetLanguage(language == PretendLanguage::Id ? 0 : language);
 }
