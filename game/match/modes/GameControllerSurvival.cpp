@@ -157,7 +157,8 @@ bool GameControllerSurvival::CanGoOn(const Gathering& gathering) const {
 
 void GameControllerSurvival::BringAlong(Vector3 place) {
     const Ref<ZelvorCharacter> me = ZelvorCharacter::Local();
-    if (me && !me->IsDead && Distance(me->transform.Position(), place) > Beacon::GatheringRadius)
+    if (IsPlausible(place) && me && !me->IsDead &&
+        Distance(me->transform.Position(), place) > Beacon::GatheringRadius)
         ZelvorPlayerController::instance->MovePlayerToPosition(place);
 }
 

@@ -157,9 +157,12 @@ MatchRewards MatchRewards::PayAll(bool hasWon) {
         settings.CheckAchievements();
     }
 
+    // The master of the room can write any scores, and progress can't be taken back. No honest match comes
+    // near this.
+    constexpr double MostPaid = 100'000;
     const ScoreSheet sheet = ScoreSheet::Of(network->Room().Me());
-    settings.AddMinerals(Truncate(sheet.minerals));
-    settings.AddExperiencePoints(RoundToEven(sheet.Total()), hasWon);
+    settings.AddMinerals(Truncate(std::min(sheet.minerals, MostPaid)));
+    settings.AddExperiencePoints(RoundToEven(std::min(sheet.Total(), MostPaid)), hasWon);
     // A bonus may have brought it.
     rewards.hasPromoted =
         settings.GetRank(settings.totalExpPoints).id > settings.GetRank(rewards.experienceBefore).id;
