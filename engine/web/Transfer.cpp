@@ -10,6 +10,7 @@ namespace {
 
 /// A server that sends less could hold a request for days.
 constexpr long SlowestBytesPerSecond = 1000;
+constexpr std::string_view PlainScheme = "http://";
 
 template <class V>
 void Set(void* curl, CURLoption option, V value) {
@@ -50,7 +51,7 @@ void Transfer::Start() {
         throw std::runtime_error("libcurl cannot start");
     void* const it = curl.get();
     Set(it, CURLOPT_ERRORBUFFER, details.data());
-    Set(it, CURLOPT_URL, request.address.c_str());
+    Set(it, CURLOPT_URL, Address().c_str());
     // Also where a server sends us on to.
     Set(it, CURLOPT_PROTOCOLS_STR, "http,https");
     // The headers would go along to whatever host is named, and with them any key in them.
@@ -79,6 +80,25 @@ void Transfer::Start() {
     Set(it, CURLOPT_HTTPHEADER, headers.get());
     if (!request.downloadTo.empty())
         file.emplace(request.downloadTo);
+}
+
+std::string Transfer::Server() const {
+    return request.address.substr(0, request.address.find_first_of("/?#", PlainScheme.size()));
+}
+
+std::string Transfer::Address() const {
+    // Without a port, another server may answer there.
+    const bool isPlain = request.address.starts_with(PlainScheme);
+    const bool hasPort = isPlain && Server().find(':', PlainScheme.size()) != std::string::npos;
+    return request.prefersTls && hasPort ? "https://" + request.address.substr(PlainScheme.size())
+                                         : request.address;
+}
+
+bool Transfer::GoesOnPlain(int result) {
+    if (result != CURLE_SSL_CONNECT_ERROR || Address() == request.address)
+        return false;
+    SpeakPlain();
+    return true;
 }
 
 void Transfer::Listen() {
@@ -154,6 +174,7 @@ void Transfer::Finish(int result) {
     reply.status = Status();
     if (!problem.empty())
         return Fail(problem);
+    reply.isUntrusted = result == CURLE_PEER_FAILED_VERIFICATION;
     if (result != CURLE_OK)
         return Fail(details[0] ? details.data() : curl_easy_strerror(static_cast<CURLcode>(result)));
     if (file && !IsGood(reply.status))

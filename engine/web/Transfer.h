@@ -28,6 +28,12 @@ public:
     // For the network thread.
     /// Prepares libcurl's handle, which runs the request. Throws when the request makes no sense.
     void Start();
+    /// After libcurl's result: the server speaks no TLS, and only this game had thought that it might. It can
+    /// start again then, after `Close`.
+    bool GoesOnPlain(int result);
+    /// "http://example.org:8055" of the request.
+    std::string Server() const;
+    void SpeakPlain() { request.prefersTls = false; }
     void* Handle() const { return curl.get(); }
     bool IsStopped() const { return isStopped; }
     /// With libcurl's result.
@@ -43,6 +49,8 @@ private:
     void AddLine(const std::string& line);
     void AddBody();
     void AddForm();
+    /// As it is asked.
+    std::string Address() const;
     int Status() const;
     static bool IsGood(int status) { return status >= 200 && status < 300; }
     /// False ends the request.

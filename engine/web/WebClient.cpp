@@ -93,14 +93,20 @@ void WebClient::BeginNew() {
         fresh.swap(sent);
     }
     for (auto& transfer : fresh)
-        try {
-            transfer->Start();
-            curl_multi_add_handle(multi.get(), transfer->Handle());
-            running.push_back(std::move(transfer));
-        } catch (const std::exception& error) {
-            transfer->Fail(error.what());
-            transfer->Close();
-        }
+        Begin(std::move(transfer));
+}
+
+void WebClient::Begin(std::shared_ptr<Transfer> transfer) {
+    try {
+        if (plainServers.contains(transfer->Server()))
+            transfer->SpeakPlain();
+        transfer->Start();
+        curl_multi_add_handle(multi.get(), transfer->Handle());
+        running.push_back(std::move(transfer));
+    } catch (const std::exception& error) {
+        transfer->Fail(error.what());
+        transfer->Close();
+    }
 }
 
 void WebClient::EndFinished() {
@@ -111,7 +117,14 @@ void WebClient::EndFinished() {
             continue;
         const std::shared_ptr<Transfer> transfer = *found;
         running.erase(found);
-        transfer->Finish(message->data.result);
+        const int result = message->data.result;
+        if (transfer->GoesOnPlain(result)) {
+            plainServers.insert(transfer->Server());
+            Release(*transfer);
+            Begin(transfer);
+            continue;
+        }
+        transfer->Finish(result);
         Release(*transfer);
     }
 }

@@ -4,6 +4,8 @@
 #include <deque>
 #include <memory>
 #include <mutex>
+#include <set>
+#include <string>
 #include <thread>
 #include <vector>
 
@@ -31,6 +33,7 @@ private:
     // Of the thread.
     void Run();
     void BeginNew();
+    void Begin(std::shared_ptr<Transfer> transfer);
     void EndFinished();
     void EndStopped();
     void Release(Transfer& transfer);
@@ -46,6 +49,8 @@ private:
     // Of the thread.
     std::unique_ptr<void, void (*)(void*)> multi;
     std::vector<std::shared_ptr<Transfer>> running;
+    /// Those that speak no TLS.
+    std::set<std::string> plainServers;
 
     std::atomic<bool> isEnding = false;
     std::thread thread;

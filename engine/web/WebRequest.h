@@ -20,6 +20,9 @@ struct WebFile {
 struct WebRequest {
     /// Begins with "http://" or "https://"; its values are percent-encoded.
     std::string address;
+    /// An address with "http://" and a port is asked over TLS all the same, unless its server doesn't speak
+    /// it. So nobody on the way reads what somebody sends who has left out the "s".
+    bool prefersTls = false;
     std::vector<std::pair<std::string, std::string>> headers;
 
     std::optional<std::string> body;
@@ -44,6 +47,9 @@ struct WebReply {
     /// Why there is no reply, or no file; empty when all went well. An answer such as 404 is a reply, but it
     /// is not the file that a download asked for.
     std::string error;
+    /// The reason is the server's certificate: it is for another name, has expired, or nobody known here has
+    /// signed it. The server has heard nothing of the request.
+    bool isUntrusted = false;
     /// The server's answer: 200 is good, 404 means there is no such thing, 0 that there was no answer.
     int status = 0;
     /// Text or bytes; empty when they went into a file.

@@ -102,6 +102,9 @@ private:
         char part[4096];
         for (ssize_t size; request.size() < expected && (size = recv(client, part, sizeof(part), 0)) > 0;) {
             request.append(part, static_cast<std::size_t>(size));
+            // Somebody tries to speak TLS.
+            if (request[0] == 0x16)
+                break;
             const std::size_t end = request.find("\r\n\r\n");
             const std::size_t length = request.find("Content-Length: ");
             if (expected == std::string::npos && end != std::string::npos)
@@ -193,6 +196,15 @@ TEST_F(WebTest, CarriesNoHeadersToWhereAServerPoints) {
     const WebReply reply = Ask({.address = server.address + "/moved", .headers = {{"X-Key", "secret"}}});
     EXPECT_EQ(reply.status, 302);
     EXPECT_EQ(reply.body, "elsewhere");
+}
+
+TEST_F(WebTest, GoesOnPlainWithServersThatSpeakNoTls) {
+    for (int number = 0; number < 2; ++number) {
+        const WebReply reply =
+            Ask({.address = server.address + "/echo", .prefersTls = true, .body = "question"});
+        EXPECT_EQ(reply.error, "");
+        EXPECT_THAT(reply.body, EndsWith("question"));
+    }
 }
 
 TEST_F(WebTest, DownloadsIntoAFileAndCountsToOne) {

@@ -13,7 +13,8 @@
 
 namespace {
 
-constexpr const char *Silent = "ServiceIsSilent", *Refuses = "ServiceRefuses", *Garbled = "ServiceIsGarbled";
+constexpr const char *Silent = "ServiceIsSilent", *Untrusted = "ServiceIsUntrusted",
+                     *Refuses = "ServiceRefuses", *Garbled = "ServiceIsGarbled";
 
 bool IsUnseen(char32_t sign) {
     const auto isWithin = [sign](char32_t first, char32_t last) { return sign >= first && sign <= last; };
@@ -29,7 +30,7 @@ std::string PlainLine(const std::string& text, std::size_t mostSigns) {
 
 std::optional<ServiceProblem> FindProblem(const WebReply& reply) {
     if (!reply.error.empty())
-        return ServiceProblem{.key = Silent};
+        return ServiceProblem{.key = reply.isUntrusted ? Untrusted : Silent};
     if (reply.status / 100 == 2)
         return std::nullopt;
     // Some other program answers there with its error page.
@@ -64,7 +65,7 @@ std::optional<Json> ReadTame(const std::string& text) {
 }  // namespace
 
 bool ServiceProblem::WasSilent() const {
-    return key == Silent;
+    return key == Silent || key == Untrusted;
 }
 
 bool ServiceProblem::MayPass() const {

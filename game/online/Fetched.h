@@ -21,7 +21,7 @@ struct ServiceProblem {
 
     static constexpr int Unknown = 404, Taken = 409, TooOften = 429;
 
-    /// Nobody has answered at all.
+    /// Nobody has answered at all, or nobody who could be trusted.
     bool WasSilent() const;
     /// The same request may be granted later.
     bool MayPass() const;

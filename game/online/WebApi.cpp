@@ -130,7 +130,10 @@ std::string WebApi::Address(const std::string& path, const Query& query) const {
 }
 
 WebRequest WebApi::Prepare(const Request& request) const {
+    // Within this computer nobody listens in.
+    const bool isHere = HostName() == "localhost" || HostName().starts_with("127.");
     return {.address = Address(request.path, request.query),
+            .prefersTls = !isHere,
             .headers = {{"X-Installation-Key", KeyFor(Host())}},
             .body = request.body ? std::optional(PercentEncoded(*request.body)) : std::nullopt,
             .files = request.files,

@@ -3,10 +3,12 @@
 #include <gmock/gmock.h>
 
 #include <chrono>
+#include <fstream>
 #include <random>
 #include <thread>
 
 #include "engine/data/Preferences.h"
+#include "engine/data/TemporaryFolder.h"
 #include "engine/text/Utf8.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/multiplayer/sessions/ServerChoice.h"
@@ -86,6 +88,57 @@ TEST(WebApi, AnAddressTypedForRoomsNamesTheWebServiceTooUntilThePlayerSetsAnothe
         ServerChoice::Choose("This computer");
         EXPECT_EQ(web.Host(), web.usualHost);
     });
+}
+
+/// Made by nobody for nobody, and only for this test.
+constexpr const char* SelfMadeCertificate = R"(-----BEGIN CERTIFICATE-----
+MIIBeTCCAR+gAwIBAgIUHQ1we+6mV5/hHTQR080lQFVR0tcwCgYIKoZIzj0EAwIw
+ETEPMA0GA1UEAwwGbm9ib2R5MCAXDTI2MTIzMDA0MTkzNFoYDzIxMjYxMjA2MDQx
+OTM0WjARMQ8wDQYDVQQDDAZub2JvZHkwWTATBgcqhkjOPQIBBggqhkjOPQMBBwNC
+AAREOZLOtXCabQlJVToDlcKzNgztC2DaC0NWP7/A8CYHV5A3SUhqZoGlW8aNQwXM
+STjVuea8X58Pl2C1iEIGJfHno1MwUTAdBgNVHQ4EFgQUPrTxKenjZwYmJC7QZ2TZ
+IQs2QG0wHwYDVR0jBBgwFoAUPrTxKenjZwYmJC7QZ2TZIQs2QG0wDwYDVR0TAQH/
+BAUwAwEB/zAKBggqhkjOPQQDAgNIADBFAiB6KZfe0JiVx2TkqWHQpOYucYBQ0EsG
+bGR8Z61IWhzDIQIhALUn7QFOkq6B0vL4ym0Ha8fFyagWVVp9YFpYaCXp7BxX
+-----END CERTIFICATE-----
+)";
+constexpr const char* KeyOfCertificate = R"(-----BEGIN PRIVATE KEY-----
+MIGHAgEAMBMGByqGSM49AgEGCCqGSM49AwEHBG0wawIBAQQgZYepYvwjT3OYFQq/
+qbUPTzgzLqjRuYJXICcMVt7HkoGhRANCAAREOZLOtXCabQlJVToDlcKzNgztC2Da
+C0NWP7/A8CYHV5A3SUhqZoGlW8aNQwXMSTjVuea8X58Pl2C1iEIGJfHn
+-----END PRIVATE KEY-----
+)";
+
+TEST(WebApi, TellsAServerItsKeyOnlyIfItsCertificateIsTrusted) {
+    const TemporaryFolder folder;
+    const std::string certificate = folder.Path() + "/certificate", privateKey = folder.Path() + "/key";
+    std::ofstream(certificate) << SelfMadeCertificate;
+    std::ofstream(privateKey) << KeyOfCertificate;
+    Listener listener;
+    const HttpServer secured({.port = 0, .certificate = certificate, .privateKey = privateKey},
+                             {{"/page", &listener}}),
+        plain({.port = 0}, {{"/page", &listener}});
+    Player game;
+    const auto ask = [&](const std::string& host, const HttpServer& server) {
+        WebCall call;
+        game.Do([&] {
+            WebApi::instance->SetHost(host + ":" + std::to_string(server.Port()));
+            call = WebApi::instance->Send("/page", {});
+        });
+        for (int tries = 0; tries < 10'000 && !call.IsDone(); ++tries) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            game.Step(0);
+        }
+        const auto answer = FetchedText(call.Reply());
+        std::string text;
+        game.Do([&] { text = answer ? *answer : answer.Problem().Text(); });
+        return text;
+    };
+    // That is this computer too, but not by a name that says so.
+    for (const char* host : {"https://127.0.0.1", "0.0.0.0", "http://0.0.0.0"})
+        EXPECT_THAT(ask(host, secured), HasSubstr("can't be trusted")) << host;
+    EXPECT_EQ(listener.last.key, "");
+    EXPECT_EQ(ask("0.0.0.0", plain), "OK");
 }
 
 TEST(WebApi, SendsListsAndFiles) {
