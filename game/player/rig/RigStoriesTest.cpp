@@ -4,7 +4,7 @@
 #include "engine/objects/Create.h"
 #include "engine/scenery/Model.h"
 #include "game/actors/ZelvorCharacter.h"
-#include "game/editor/WorldEditor.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/interaction/Grabbable.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
@@ -252,9 +252,9 @@ TEST(RigStories, TheFallenSeeOnlyTheShadowOfWhatStandsOverThem) {
     }
 }
 
-TEST(RigStories, InTheEditorTheBodyHidesAndTheHandsGrabWithAFinePoint) {
+TEST(RigStories, WhereTheLandIsOnATableTheBodyHidesAndTheHandsGrabWithAFinePoint) {
     Yard().player.game.Do([] {
-        CreateEmpty("Editor")->Add<WorldEditor>();
+        CreateEmpty("Rules")->Add<PlaceRules>()->isOnTable = true;
         ZelvorPlayerController& rig = Yard::Rig();
         for (const bool on : {true, true, false, false}) {
             rig.SetEditorClimber(on);
