@@ -129,7 +129,7 @@ void ContextualActorUI::PlaceInWorld(const EditorActor& thing) {
     if (std::exchange(lifted, &thing) != &thing)
         lift = 0;
     constexpr int MostSteps = 12;
-    constexpr float Covered = 0.12f, Free = 0.06f;
+    constexpr float Covered = 0.03f, Free = 0.01f;
     while (lift < MostSteps && isHidden(lift, Covered))
         ++lift;
     // Not at each move of the head.
