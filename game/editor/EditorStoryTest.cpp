@@ -515,6 +515,27 @@ TEST(Editor, PutsNewThingsWhereTheHandPointsNext) {
     expectPutOnce("Agave");
 }
 
+TEST(Editor, PutsNewThingsClearOfEachOther) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    for (const char* id : {"Watchtower", "Tower", "RideableTurret", "Watchtower"}) {
+        maker.ann.game.Do([&] { WorldEditor::instance->Add(id); });
+        maker.Does("wait 0.3");
+    }
+    maker.ann.game.Do([] {
+        std::vector<Ref<EditorActor>> things = FindAll<EditorActor>();
+        std::erase_if(things, [](const Ref<EditorActor>& thing) { return thing->Thing().IsPlace(); });
+        ASSERT_GE(things.size(), 4u);
+        for (const Ref<EditorActor>& one : things)
+            for (const Ref<EditorActor>& other : things) {
+                const Bounds a = one->Reach(), b = other->Reach();
+                const bool isApart =
+                    a.high.x < b.low.x || b.high.x < a.low.x || a.high.z < b.low.z || b.high.z < a.low.z;
+                EXPECT_TRUE(one == other || isApart) << one->Kind() << " stands in " << other->Kind();
+            }
+    });
+}
+
 TEST(Editor, HidesNothingInsideALargeThing) {
     MapMaker maker(Story::Gear::Headset);
     maker.OpensFlatMap();
