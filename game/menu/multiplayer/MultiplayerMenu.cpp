@@ -157,7 +157,9 @@ void MultiplayerMenu::Tell(SessionTrouble trouble) {
         case SessionTrouble::RoomFull:
             return roomFullAlertPanel->Open();
         case SessionTrouble::NoConnection:
-            return ShowMessage("NetworkError", "NoServerAdvice");
+            return *CorePhotonLauncher::isOtherVersion
+                       ? ShowMessage("ServerIsOtherVersion", "OtherVersionAdvice")
+                       : ShowMessage("NetworkError", "NoServerAdvice");
         case SessionTrouble::RoomGone:
             return ShowMessage("Could not join", "RoomGone");
         case SessionTrouble::RoomClosed:

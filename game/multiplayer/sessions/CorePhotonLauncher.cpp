@@ -134,8 +134,12 @@ void CorePhotonLauncher::Connect() {
         return GiveUp(SessionTrouble::NoConnection);
     LogFeedback("PhotonLauncher -> Connect() --> Connecting...");
     isConnecting = true;
-    isInLobby = false;
-    network->Connect(*address, _gameVersion);
+    isInLobby = *isOtherVersion = false;
+    network->Connect(*address, Version());
+}
+
+std::string CorePhotonLauncher::Version() const {
+    return _gameVersion + " " + AppSettings::instance->CurrentVersion;
 }
 
 void CorePhotonLauncher::ConnectToLobby() {
@@ -419,6 +423,7 @@ void CorePhotonLauncher::OnLeftRoom() {
 void CorePhotonLauncher::OnDisconnected(Ending why) {
     if (Client().IsConnecting() || Client().IsOnline())
         return;
+    *isOtherVersion = why == Ending::OtherVersion;
     const bool wasOnTheWayIn = isCreatingGame || IsSceneCalled(CoreSceneLoader::LoaderScene);
     isConnecting = isInLobby = isCreatingGame = false;
     sessionPassword->clear();

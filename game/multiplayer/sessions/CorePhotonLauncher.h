@@ -27,6 +27,8 @@ public:
     static inline PerGame<std::string> sessionPassword;
     /// That room is not listed. Its master goes by this, not by what guests could write into the room.
     static inline PerGame<bool> isPrivate;
+    /// The chosen server has refused this game, since one of them is older.
+    static inline PerGame<bool> isOtherVersion{false};
     /// What the main menu is to tell, once it is there.
     static inline PerGame<std::optional<SessionTrouble>> trouble;
 
@@ -43,6 +45,8 @@ public:
     /// The same for a player who has not got in; the menu then tells why.
     static void GiveUp(SessionTrouble why);
     void RefreshUserName();
+    /// Only games of the same version meet: others would not understand each other's calls.
+    std::string Version() const;
 
     // ---- Entering rooms. Whoever is refused comes to the main menu, and is told why.
 
@@ -85,7 +89,7 @@ public:
     void ChangeCurrentPage(int increase);
 
     // Set by the scene.
-    /// Only games of the same version meet.
+    /// Part of the version. That of the build is the rest.
     std::string _gameVersion = "1";
     /// Where no level says how many.
     int maxPlayersPerRoom = 4;

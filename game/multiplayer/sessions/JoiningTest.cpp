@@ -259,6 +259,40 @@ TEST_F(Joining, AConnectionLostBehindTheLoadingScreenLeadsToTheMenu) {
     EXPECT_TRUE(bob.ComesTo("MainMenu"));
 }
 
+/// To a service that speaks another version of the protocol.
+struct RefusedLink : Link {
+    void Send(Delivery, std::string_view) override {}
+    bool Receive(std::string&) override { return false; }
+    std::optional<Ending> Ended() const override { return Ending::OtherVersion; }
+    bool HangUp() override { return true; }
+};
+
+TEST_F(Joining, AServerOfAnotherVersionIsNamedAsSuch) {
+    Player& bob = Add("Bob");
+    bob.game.Do(
+        [] { network->dial = [](const ServiceAddress&) { return std::make_unique<RefusedLink>(); }; });
+    const std::string words = "The server has another version of the game";
+    bob.Press("Join a game");
+    EXPECT_TRUE(bob.Sees([&] {
+        const Ref<SceneObject> notice = FindByPath("/Menu/Join/Centre/List/Other version");
+        return notice->IsActive() && notice->FindChild("Title")->Get<Text>()->Get() == words &&
+               !FindByPath("/Menu/Join/Centre/List/No server")->IsActive();
+    }));
+    bob.Host();
+    EXPECT_TRUE(bob.IsTold(words));
+}
+
+TEST_F(Joining, OnlyGamesOfTheSameVersionMeet) {
+    AddHost("Ann");
+    Player &bob = Add("Bob"), &cid = Add("Cid");
+    cid.game.Do([] { AppSettings::instance->CurrentVersion = "0.9"; });
+    for (Player* player : {&bob, &cid})
+        player->Browse();
+    peers.Run(2);
+    EXPECT_THAT(bob.Ask(&Titles), testing::Contains("Ann"));
+    EXPECT_THAT(cid.Ask(&Titles), testing::Not(testing::Contains("Ann")));
+}
+
 TEST_F(Joining, WhoWantsAnyRoomCreatesOneWhenThereIsNone) {
     Player &ann = Add("Ann"), &bob = Add("Bob");
     for (Player* player : {&ann, &bob}) {

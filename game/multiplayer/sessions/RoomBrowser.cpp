@@ -42,6 +42,7 @@ void RoomBrowser::Describe(ClassOf<RoomBrowser>& it) {
     it.Field("LoadingMultiplayer", &RoomBrowser::LoadingMultiplayer);
     it.Field("NoConnectionMultiplayer", &RoomBrowser::NoConnectionMultiplayer);
     it.Field("noAddress", &RoomBrowser::noAddress);
+    it.Field("otherVersion", &RoomBrowser::otherVersion);
     it.Method("ChangeCurrentPage", &RoomBrowser::ChangeCurrentPage);
 }
 
@@ -51,7 +52,9 @@ void RoomBrowser::OnFrame() {
     Show(LoadingMultiplayer, isReached && !isListed);
     const bool lacksAddress = noAddress && !ServerChoice::Address();
     Show(noAddress, !isReached && lacksAddress);
-    Show(NoConnectionMultiplayer, !isReached && !lacksAddress);
+    const bool isRefused = otherVersion && !lacksAddress && *CorePhotonLauncher::isOtherVersion;
+    Show(otherVersion, !isReached && isRefused);
+    Show(NoConnectionMultiplayer, !isReached && !lacksAddress && !isRefused);
     const bool isHeld =
         std::ranges::any_of(gamesRows, [](const auto& row) { return row && row->IsWaiting(); });
     if (isListed == hasList && (!isOutdated || isHeld))

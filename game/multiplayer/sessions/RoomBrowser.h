@@ -47,6 +47,8 @@ public:
     Ref<SceneObject> LoadingMultiplayer, NoConnectionMultiplayer;
     /// Instead of the last, while the player has yet to type where the server is.
     Ref<SceneObject> noAddress;
+    /// The same, while the server has another version of the game.
+    Ref<SceneObject> otherVersion;
 
     int currentPage = 0;
 

@@ -19,6 +19,7 @@
 #include "engine/panels/Selector.h"
 #include "engine/panels/Typing.h"
 #include "game/Classes.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/menu/DefaultSettingsPanel.h"
@@ -154,7 +155,7 @@ public:
         player.game.Do([] {
             Create(*Template("Managers"));
             network->FollowScenes(false);
-            network->Connect({}, "1");
+            network->Connect({}, "1 " + AppSettings::instance->CurrentVersion);
         });
         EXPECT_TRUE(player.Sees([] { return network->Client().IsOnline(); }));
         return player;
