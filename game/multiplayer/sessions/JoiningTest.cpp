@@ -1,6 +1,7 @@
 #include "engine/rooms/LocalService.h"
 #include "game/actors/visuals/Floating.h"
 #include "game/command_ui/menu/ContextualUIController.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/multiplayer/sessions/DisconnectAlertUIController.h"
 #include "game/multiplayer/sessions/MasterClientController.h"
@@ -12,6 +13,7 @@
 #include "game/multiplayer/sessions/UI_MenuManager.h"
 #include "game/online/Reachability.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/testing/Overflow.h"
 
 using testing::ElementsAre;
 
@@ -278,6 +280,11 @@ TEST_F(Joining, AServerOfAnotherVersionIsNamedAsSuch) {
         return notice->IsActive() && notice->FindChild("Title")->Get<Text>()->Get() == words &&
                !FindByPath("/Menu/Join/Centre/List/No server")->IsActive();
     }));
+    for (int language = 10; language >= 0; --language)
+        bob.game.Do([&] {
+            LocalizationManager::instance->SetLanguage(language);
+            EXPECT_THAT(Misfits(*FindByPath("/Menu/Join")), testing::IsEmpty()) << language;
+        });
     bob.Host();
     EXPECT_TRUE(bob.IsTold(words));
 }
