@@ -1,11 +1,14 @@
 #include "game/Options.h"
 
+#include <algorithm>
 #include <array>
 #include <charconv>
 #include <cmath>
 #include <set>
 #include <stdexcept>
 #include <string_view>
+
+#include "engine/headset/Controllers.h"
 
 namespace {
 
@@ -96,7 +99,8 @@ const Option known[] = {
      [](Options& options, const std::string& value) { return ReadText(options.script, value); }},
     {"--with", std::nullopt, May, "mouse, headset, or its controllers, such as htc/vive_controller",
      [](Options& options, const std::string& value) {
-         const bool namesControllers = value.find('/') != value.npos;
+         const std::vector<std::string> known = Controllers::KnownKinds();
+         const bool namesControllers = std::ranges::count(known, value) > 0;
          if (namesControllers)
              options.controllers = value;
          options.withHeadset = namesControllers || value == "headset";

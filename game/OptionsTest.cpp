@@ -52,6 +52,7 @@ TEST(Options, MistakesAreNamed) {
         {"--script a.txt --headless --seconds 1", "either"},
         {"--script a.txt --check", "--script does not go with --check"},
         {"--script a.txt --with feet", "\"feet\""},
+        {"--script a.txt --with valve/foot_controller", "\"valve/foot_controller\""},
         {"--with headset", "--script"},
         {"--check --look Tank", "--look does not go with --check"},
         {"--look Tank", "--to"},

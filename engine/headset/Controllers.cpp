@@ -76,6 +76,13 @@ constexpr const char* HandNames[] = {"left", "right"};
 
 }  // namespace
 
+std::vector<std::string> Controllers::KnownKinds() {
+    std::vector<std::string> names;
+    for (const Kind& kind : kinds)
+        names.emplace_back(kind.name);
+    return names;
+}
+
 Controllers::Controllers(XrInstance instance, XrSession session) : instance(instance), session(session) {
     XrActionSetCreateInfo wanted{.type = XR_TYPE_ACTION_SET_CREATE_INFO};
     Write(wanted.actionSetName, "play");

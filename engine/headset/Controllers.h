@@ -18,6 +18,9 @@ struct XrSpace_T;
 /// What the player's hands hold: their buttons, places and shaking.
 class Controllers {
 public:
+    /// Those that the game knows, as OpenXR calls them: "valve/index_controller".
+    static std::vector<std::string> KnownKinds();
+
     Controllers(XrInstance_T* instance, XrSession_T* session);
     ~Controllers();
     Controllers(const Controllers&) = delete;
