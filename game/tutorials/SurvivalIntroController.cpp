@@ -423,13 +423,14 @@ Routine SurvivalIntroController::ClimbATower() {
 }
 
 bool SurvivalIntroController::IsRightBelow(const SceneObject& deck) {
-    constexpr float Beside = 2.2f, Lower = 2;
+    // From so near, the top is too steep overhead to aim at.
+    constexpr float Beside = 3.5f, Lower = 2;
     const Vector3 way = deck.transform.Position() - FeetOfLearner();
     return way.Flat().Length() < Beside && way.y > Lower;
 }
 
 Routine SurvivalIntroController::StepBackFrom(Ref<SceneObject> deck) {
-    constexpr float Enough = 4.5f, Away = 6, Room = 2, Height = 1.5f;
+    constexpr float Enough = 6, Away = 7.5f, Room = 2, Height = 1.5f;
     const Vector3 foot =
         deck->transform.Position() + Vector3::Up * (FeetOfLearner().y - deck->transform.Position().y);
     const Vector3 back = (FeetOfLearner() - foot).Flat().Normalized();
