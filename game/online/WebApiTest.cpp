@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include <chrono>
-#include <fstream>
+#include <cstdlib>
 #include <random>
 #include <thread>
 
@@ -90,30 +90,14 @@ TEST(WebApi, AnAddressTypedForRoomsNamesTheWebServiceTooUntilThePlayerSetsAnothe
     });
 }
 
-/// Made by nobody for nobody, and only for this test.
-constexpr const char* SelfMadeCertificate = R"(-----BEGIN CERTIFICATE-----
-MIIBeTCCAR+gAwIBAgIUHQ1we+6mV5/hHTQR080lQFVR0tcwCgYIKoZIzj0EAwIw
-ETEPMA0GA1UEAwwGbm9ib2R5MCAXDTI2MTIzMDA0MTkzNFoYDzIxMjYxMjA2MDQx
-OTM0WjARMQ8wDQYDVQQDDAZub2JvZHkwWTATBgcqhkjOPQIBBggqhkjOPQMBBwNC
-AAREOZLOtXCabQlJVToDlcKzNgztC2DaC0NWP7/A8CYHV5A3SUhqZoGlW8aNQwXM
-STjVuea8X58Pl2C1iEIGJfHno1MwUTAdBgNVHQ4EFgQUPrTxKenjZwYmJC7QZ2TZ
-IQs2QG0wHwYDVR0jBBgwFoAUPrTxKenjZwYmJC7QZ2TZIQs2QG0wDwYDVR0TAQH/
-BAUwAwEB/zAKBggqhkjOPQQDAgNIADBFAiB6KZfe0JiVx2TkqWHQpOYucYBQ0EsG
-bGR8Z61IWhzDIQIhALUn7QFOkq6B0vL4ym0Ha8fFyagWVVp9YFpYaCXp7BxX
------END CERTIFICATE-----
-)";
-constexpr const char* KeyOfCertificate = R"(-----BEGIN PRIVATE KEY-----
-MIGHAgEAMBMGByqGSM49AgEGCCqGSM49AwEHBG0wawIBAQQgZYepYvwjT3OYFQq/
-qbUPTzgzLqjRuYJXICcMVt7HkoGhRANCAAREOZLOtXCabQlJVToDlcKzNgztC2Da
-C0NWP7/A8CYHV5A3SUhqZoGlW8aNQwXMSTjVuea8X58Pl2C1iEIGJfHn
------END PRIVATE KEY-----
-)";
-
 TEST(WebApi, TellsAServerItsKeyOnlyIfItsCertificateIsTrusted) {
     const TemporaryFolder folder;
     const std::string certificate = folder.Path() + "/certificate", privateKey = folder.Path() + "/key";
-    std::ofstream(certificate) << SelfMadeCertificate;
-    std::ofstream(privateKey) << KeyOfCertificate;
+    const std::string make =
+        "openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes "
+        "-subj /CN=nobody 2>/dev/null -keyout " +
+        privateKey + " -out " + certificate;
+    ASSERT_EQ(std::system(make.c_str()), 0);
     Listener listener;
     const HttpServer secured({.port = 0, .certificate = certificate, .privateKey = privateKey},
                              {{"/page", &listener}}),
