@@ -16,6 +16,7 @@ EXCAVATOR = (11, 36)
 SLABS = 4
 
 level = Level("DesertIntro", DESERT, size=1, height=TABLELAND)
+level.swept = [(-46, -51)]
 ground = level.ground
 
 # ---- The land

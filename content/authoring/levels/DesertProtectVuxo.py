@@ -19,6 +19,8 @@ BRIDGE, LIFT = (-36, -45), (-14, 66)
 HIDING = [(-31, 147.5), (-29.5, 150.5)]
 
 level = Level("DesertProtectVuxo", replace(DESERT, material="desert-night-ground"), size=3)
+level.swept = [(65.1, 21.5), (1.3, -27.9), (20.9, -127.4), (39, 18.4), (62.7, 68.4), (14.1, 74.8), (66.3, 3.5), (62.6, 142.8),
+               (4.9, 4.3), (-17.2, -53.9), (59.7, -86.2), (-54.3, -36.5)]
 ground = level.ground
 
 # ---- The land

@@ -60,8 +60,7 @@ DESERT = Biome(
     weathering=weathering,
     cliffs=walls_of("Crag"),
     scatter=[HOODOOS, *debris("Crag", EVERYWHERE), *growth(EVERYWHERE)],
-    horizon=[Horizon(["Butte", "Mesa"], 13)],
-    banks=1.3)
+    horizon=[Horizon(["Butte", "Mesa"], 13)])
 
 
 def raise_tiers(ground, floor, *tiers):

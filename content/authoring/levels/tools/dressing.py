@@ -9,9 +9,8 @@ import numpy as np
 
 import templates
 from noise import smooth
-from regions import patches, ripple, turned
+from regions import patches, turned
 from things import Thing
-from triangles import height_between
 
 
 class Taken:
@@ -39,18 +38,14 @@ class Dresser:
 
     # Metres by which a cliff may reach into a lane.
     INTRUSION = .9
-    # How far sand lies before a wall.
-    BANK = 4.5
     # The share of the litter that is left where the ground is kept clear.
     TRODDEN = .3
 
-    def __init__(self, ground, half, seed, standing):
-        self.ground, self.half, self.seed = ground, half, seed
+    def __init__(self, ground, half, seed, standing, swept=()):
+        self.ground, self.half, self.seed, self.swept = ground, half, seed, swept
         self.taken, self.reserved = Taken(), Taken()
         # How much of the sky each pixel of the ground misses.
         self.hidden = np.zeros_like(ground.near.paint_x)
-        # The rocks of all cliffs, each with the heights of the ground before and behind it.
-        self.walls = []
         for thing in standing:
             for discs in (self.taken, self.reserved):
                 discs.take(*thing.place(), thing.radius() * .9)
@@ -93,14 +88,16 @@ class Dresser:
                 bottom -= gap + .3
                 rock.scale = (width, (summit - bottom) / height, width)
             rock.at = (x, bottom, z)
+            # The wind leaves no sand on a brink.
+            if self._gap_below(rock, bottom, "Drift") > .4 or any(math.dist((x, z), at) < 1 for at in self.swept):
+                rock.written["change"] = {"Drift": {"remove": True}}
             row.take(x, z, radius * rule.spacing)
             self.taken.take(x, z, radius * .8)
-            self.walls.append((rock, foot, top))
             yield self.shade_below(rock)
 
-    def _gap_below(self, rock, bottom):
+    def _gap_below(self, rock, bottom, child=None):
         """How far above the ground a corner of its foot hangs, where that falls away."""
-        foot = templates.foot(rock.template)
+        foot = templates.foot(rock.template, child)
         if foot is None:
             return 0
         east, up, north = np.multiply(foot, rock.scale).T
@@ -129,29 +126,6 @@ class Dresser:
                 if is_solid and not thing.leans and (gap := self._gap_below(thing, thing.position(ground)[1])) > .25:
                     thing.lift -= gap
                 yield self.shade_below(thing, rule.drift)
-
-    def seat_walls(self, bank):
-        """Rocks stand on the slope that they hide, and would seem to stand on their tips. So that begins only behind
-        their faces, and the wind heaps sand against these: so many metres, and gently, since units walk there."""
-        near, clear = self.ground.near, self.ground.clear
-        most, heaped = np.full_like(near.heights, np.inf), np.zeros_like(near.heights)
-        for rock, foot, top in self.walls:
-            reach = sum(rock.half_size()) + self.BANK
-            part = tuple(slice(max(int((way + half - reach) / near.cell), 0), int((way + half + reach) / near.cell) + 2)
-                         for way, half in zip(rock.place()[::-1], near.half[::-1]))
-            x, z, heights = near.x[part], near.z[part], near.heights[part]
-            outside, (wide, deep) = beyond(rock, x, z), rock.half_size()
-            aside, ahead = turned(x - rock.at[0], z - rock.at[-1], -rock.yaw())
-            sides = 1.2 * np.maximum(np.abs(aside) - wide - 2, 0) + 3 * np.maximum(ahead - deep - 1.5, 0)
-            most[part] = np.minimum(most[part], foot + sides + 99 * smooth(.6, .9, (heights - foot) / (top - foot)))
-            heaped[part] = np.maximum(heaped[part], np.clip(1 - (outside + .8) / self.BANK, 0, 1) ** 1.8 * smooth(foot + 3, foot + 1, heights))
-        inside = np.minimum(near.half[0] - np.abs(near.x), near.half[1] - np.abs(near.z))
-        room = clear.distance(near.x, near.z)
-        near.heights += np.minimum(most - near.heights, 0) * smooth(-1, 0, room) * smooth(0, 18, inside)
-        heaped *= np.clip(.75 + ripple(near.x, near.z, 11, 40) * .6, .2, 1.3) * smooth(-4.5, -2.5, room) * smooth(0, 18, inside)
-        near.heights += heaped * bank
-        share = height_between(heaped, (near.paint_x + near.half[0]) / near.cell, (near.paint_z + near.half[1]) / near.cell)
-        near.coat(0, smooth(.08, .45, share) * .85)
 
     @staticmethod
     def _with_company(rule, dice, place):
@@ -182,13 +156,14 @@ class Dresser:
             return thing
         height = templates.measures(thing.template)[2] * np.broadcast_to(thing.scale, 3)[1]
         reach = min(.8 + height * .45, 2.5)
-        part, far = sheet.around(thing.place(), radius * 1.5 + reach)
+        heap = radius * 1.875 + 1.2
+        part, far = sheet.around(thing.place(), max(heap, radius * 1.5 + reach))
         outside = beyond(thing, sheet.paint_x[part], sheet.paint_z[part])
         soft, sharp = (.2, .28) if templates.is_solid(thing.template) else (.1, .1)
         hidden = (soft * smooth(reach, -.2, outside) + sharp * smooth(1.1, -.1, outside)) * min(height / .6, 1)
         self.hidden[part] = np.maximum(self.hidden[part], hidden)
         if drift:
-            sheet.coat(self.ground.layers.index(drift), smooth(radius * 1.9 + 1.2, radius, far) * .8, part)
+            sheet.coat(self.ground.layers.index(drift), smooth(heap, radius, far) * .8, part)
         return thing
 
     def finish(self):
