@@ -28,6 +28,7 @@ void Agent::Describe(ClassOf<Agent>& it) {
     it.Field("stoppingDistance", &Agent::stoppingDistance);
     it.Field("brakes", &Agent::brakes);
     it.Field("avoidsOthers", &Agent::avoidsOthers);
+    it.Field("elbowRoom", &Agent::elbowRoom);
     it.Field("baseOffset", &Agent::baseOffset);
     it.Field("movesObject", &Agent::movesObject);
     it.Field("turnsObject", &Agent::turnsObject);
@@ -167,7 +168,8 @@ void Agent::SetGait() {
                    .stoppingDistance = std::max(stoppingDistance, 0.0f),
                    .brakes = brakes,
                    .isStopped = isStopped,
-                   .avoids = avoidsOthers && movesObject};
+                   .avoids = avoidsOthers && movesObject,
+                   .elbowRoom = elbowRoom};
     if (!isSound)
         walker.gait = {.isStopped = true};
 }

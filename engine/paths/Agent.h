@@ -27,6 +27,8 @@ public:
     /// Slows down in time for its goal; otherwise only when it is there.
     bool brakes = true;
     bool avoidsOthers = true;
+    /// Kept free around its radius while it and its neighbour stand.
+    float elbowRoom = 0;
     /// How high its object floats.
     float baseOffset = 0;
     /// Moves and turns its object. One that doesn't only says where it would go, and others don't push it.

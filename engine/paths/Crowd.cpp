@@ -26,6 +26,8 @@ constexpr std::size_t FewestToShare = 100, ChoosersTogether = 16;
 constexpr float Patience = 1, Squeezing = 1.5f;
 /// How much wider a crowd is than a disc with the area of its members.
 constexpr float LooseStanding = 1.3f;
+/// How fast those who stand too close to each other move apart.
+constexpr float Shuffling = 0.4f;
 
 constexpr dtObstacleAvoidanceParams Caution{
     .velBias = 0.4f,
@@ -120,6 +122,7 @@ void Crowd::Look() {
                 .goal = walker.HasGoal() ? walker.Goal() : walker.Position(),
                 .radius = walker.gait.radius,
                 .height = walker.gait.height,
+                .elbowRoom = walker.gait.elbowRoom,
                 .rests = walker.HasArrived() || !walker.HasGoal() || walker.gait.isStopped,
                 .squeezes = walker.squeezes > 0,
                 .avoids = walker.gait.avoids,
@@ -225,7 +228,7 @@ bool Crowd::IsThere(std::size_t i) const {
     return body.walker->SecondsWithoutGain() > Patience && std::ranges::any_of(neighbours, isInItsWay);
 }
 
-/// Where two overlap, each gives way by half.
+/// Where two overlap, each gives way by half. Those who stand take their time to get elbow room.
 void Crowd::Push(std::size_t i) {
     const Body& body = bodies[i];
     Step& step = steps[i];
@@ -234,8 +237,12 @@ void Crowd::Push(std::size_t i) {
         return;
     for (std::size_t j = 0; j < step.neighbourCount; ++j) {
         const std::size_t number = step.neighbours[j];
+        const Body& other = bodies[number];
         const Vector3 apart = (step.place - steps[number].place).Flat();
-        const float distance = apart.Length(), overlap = body.radius + bodies[number].radius - distance;
+        const float distance = apart.Length();
+        float overlap = body.radius + other.radius - distance;
+        if (overlap <= 0 && body.rests && other.rests)
+            overlap = std::min(overlap + body.elbowRoom + other.elbowRoom, Shuffling * seconds);
         if (overlap <= 0)
             continue;
         // Two on one spot part to different sides.

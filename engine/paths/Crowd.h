@@ -27,7 +27,7 @@ private:
     struct Body {
         Walker* walker;
         Vector3 position, velocity, desired, goal;
-        float radius, height;
+        float radius, height, elbowRoom;
         bool rests, squeezes, avoids;
         /// Along its way.
         float remaining;

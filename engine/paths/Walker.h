@@ -18,6 +18,8 @@ struct Gait {
     bool isStopped = false;
     /// Steers around others and makes room for them.
     bool avoids = true;
+    /// Kept free around its radius while it and its neighbour stand.
+    float elbowRoom = 0;
 };
 
 /// The part of an agent that lives on a mesh: where it stands, its way from there, and its motion.

@@ -45,6 +45,33 @@ TEST_F(Orders, OnTheMoveItIgnoresEnemiesButNotOnAnAttackMove) {
     EXPECT_TRUE(BothReach({20, 0, 16}));
 }
 
+TEST_F(Orders, ThoseWhoAreSentToOnePlaceStandThereWithElbowRoom) {
+    std::vector<Ref<TalvecAISystem>> squad{droid};
+    for (int i = 1; i < 8; ++i)
+        squad.push_back(Spawn("CombatDroid", {static_cast<float>(i % 4), 0, static_cast<float>(i / 4)}));
+    game.Do([&] {
+        for (const auto& unit : squad)
+            unit->object.Get<ControllableActor>()->Move({0, 0, 14});
+    });
+    const auto narrowest = [&] {
+        float gap = 100;
+        for (std::size_t i = 0; i < squad.size(); ++i)
+            for (std::size_t j = 0; j < i; ++j)
+                gap = std::min(gap, Apart(*squad[i], squad[j]->transform.Position()));
+        return gap;
+    };
+    peers.Run(14);
+    EXPECT_GT(narrowest(), 1.4f) << "their rifles would reach into each other";
+    for (const auto& unit : squad)
+        EXPECT_LT(Apart(*unit, {0, 0, 14}), 5);
+    std::vector<Vector3> places;
+    for (const auto& unit : squad)
+        places.push_back(unit->transform.Position());
+    peers.Run(2);
+    for (std::size_t i = 0; i < squad.size(); ++i)
+        EXPECT_LT(Apart(*squad[i], places[i]), 0.1f) << "they come to rest";
+}
+
 TEST_F(Orders, FollowersStepOutOfTheViewAndTheLineOfFireOfTheirLeader) {
     const Ref<ZelvorCharacter> leader = Spawn<ZelvorCharacter>("PlayerAvatar", {});
     const Ref<TalvecAISystem> second = Spawn("CombatDroid", {0.5f, 0, 3}),
