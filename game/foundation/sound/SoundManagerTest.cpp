@@ -181,6 +181,35 @@ TEST_F(SoundService, NoTwoSpeakersTalkAtOnce) {
     expect(false, false, "");
 }
 
+TEST_F(SoundService, UnitsAnswerWhileNobodyElseSpeaks) {
+    Ref<SoundSource> soldier, comrade, pilot;
+    game.Do([&] {
+        for (Ref<SoundSource>* unit : {&soldier, &comrade, &pilot})
+            *unit = CreateEmpty("Unit")->Add<SoundSource>();
+    });
+    const auto answer = [&](const Ref<SoundSource>& unit, const char* line) {
+        game.Do([&] { speech->Answer(*unit, {line}, 0); });
+    };
+    const auto speakers = [&] {
+        return std::array{soldier->IsPlaying(), comrade->IsPlaying(), pilot->IsPlaying()};
+    };
+    answer(soldier, "voices/soldier-ordered-1");
+    // One speaks for all that answer the same.
+    answer(comrade, "voices/soldier-ordered-1");
+    EXPECT_EQ(speakers(), (std::array{true, false, false}));
+    answer(pilot, "voices/pilot-ordered-1");
+    EXPECT_EQ(speakers(), (std::array{false, false, true}));
+
+    // News wait for the answer, and from then on nobody answers.
+    EXPECT_EQ(AfterVoice("NoSupply"), "");
+    answer(soldier, "voices/soldier-ordered-1");
+    EXPECT_EQ(speakers(), (std::array{false, false, true}));
+    game.Run(2);
+    EXPECT_EQ(SaidAfter([](SoundManager&) {}), "not-enough-supply");
+    answer(soldier, "voices/soldier-ordered-1");
+    EXPECT_EQ(speakers(), (std::array{false, false, false}));
+}
+
 TEST_F(SoundService, RandomSoundsVaryInClipAndPitch) {
     std::set<std::string> clips;
     std::set<float> pitches;
