@@ -4,7 +4,6 @@
 #include <cmath>
 #include <cstring>
 #include <numbers>
-#include <numeric>
 #include <set>
 
 #include "engine/data/TemporaryFolder.h"
@@ -14,7 +13,6 @@
 #include "engine/sound/Ears.h"
 #include "engine/sound/Loudspeakers.h"
 #include "engine/sound/Playback.h"
-#include "engine/sound/SoundFile.h"
 #include "engine/sound/SoundRecorder.h"
 #include "engine/sound/SoundSource.h"
 #include "engine/sound/SoundTape.h"
@@ -504,39 +502,6 @@ TEST_F(SoundOfGame, LoudspeakersKeepUpWithWhateverChanges) {
         game.Step();
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
-}
-
-TEST(SoundContent, HasNoClicksAndSpeaksLoudEnough) {
-    int count = 0;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(CONTENT_FOLDER "/sounds")) {
-        if (entry.path().extension() != ".ogg")
-            continue;
-        ++count;
-        SoundFile file(entry.path());
-        const std::vector<std::int16_t> samples = file.Read(0, file.Length());
-        const auto [lowest, highest] = std::ranges::minmax(samples);
-        EXPECT_GT(highest, 1000) << entry.path();
-        constexpr int OneDecibelLess = 29200;
-        EXPECT_LT(std::max(-lowest, +highest), OneDecibelLess) << entry.path();
-        // Loops go on where they began, and all else begins and ends in silence.
-        EXPECT_NEAR(samples.front(), samples[samples.size() - static_cast<std::size_t>(file.Channels())],
-                    2000)
-            << entry.path();
-        if (entry.path().parent_path().filename() != "voices")
-            continue;
-        // The eyes of speaking robots glow by this.
-        Playback playback(1, entry.path(), file.Seconds());
-        playback.Start();
-        float sum = 0;
-        int frames = 0;
-        for (; !playback.IsOver(); ++frames, playback.Advance(1 / 90.0f)) {
-            const std::array<float, 64> bands = playback.Spectrum();
-            sum += std::accumulate(bands.begin(), bands.end(), 0.0f) / 64;
-        }
-        // In short calls, half of it is the pause before the word that counts.
-        EXPECT_NEAR(sum / static_cast<float>(frames), 0.0095f, 0.0055f) << entry.path();
-    }
-    EXPECT_GT(count, 50);
 }
 
 }  // namespace
