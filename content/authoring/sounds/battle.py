@@ -1,6 +1,6 @@
 """What is heard on the battlefield."""
 
-from files import add, sound, write_all
+from files import HIGHEST_PEAK, add, sound, write_all
 from hardware import *
 
 OPEN_AIR = "pad 0 1 reverb 30 70 90"
@@ -182,9 +182,10 @@ def bullet_impact(number):
                (0.015, 0.1 if number < 3 else 0, full(shaped(tumbling, (0, 0), (0.03, 1), (0.35, 0)))))
 
 
-for make, count, loudness in ((footstep, 4, -25), (heavy_footstep, 4, -18), (bullet_impact, 4, -20)):
+# Several bullets may strike within a moment, beside one's own gun: their peaks must leave room for each other.
+for make, count, loudness, highest_peak in ((footstep, 4, -25, HIGHEST_PEAK), (heavy_footstep, 4, -18, HIGHEST_PEAK), (bullet_impact, 4, -20, 0.45)):
     for number in range(1, count + 1):
-        add(f"{make.__name__.replace('_', '-')}-{number}", lambda make=make, seed=number: make(seed), loudness)
+        add(f"{make.__name__.replace('_', '-')}-{number}", lambda make=make, seed=number: make(seed), loudness, highest_peak=highest_peak)
 
 if __name__ == "__main__":
     write_all()

@@ -1,7 +1,7 @@
 """What the ship tells a lone player as a level begins: where they are, and what is to be done."""
 
 from files import add, write_all
-from radio import SPEECH_PEAK, radio, spoken
+from radio import SPEECH_PEAK, radio, ship
 
 INTRODUCTIONS = {
     "desert-intro": "Commander, the enemy is coming down the canyon. Build your defenses. Keep the gate alive.",
@@ -23,7 +23,7 @@ INTRODUCTIONS = {
 }
 
 for name, text in INTRODUCTIONS.items():
-    add(name, lambda text=text: radio(spoken(text, "slt", 165, stretch=1.15)), loudness=-14, quality=0, highest_peak=SPEECH_PEAK)
+    add(name, lambda text=text: radio(ship(text, pace=0.95)), loudness=-14, quality=0, highest_peak=SPEECH_PEAK)
 
 if __name__ == "__main__":
     write_all()

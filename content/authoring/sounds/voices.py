@@ -1,10 +1,9 @@
 """What is said to the player: by the ship that watches over the match, and by the units."""
 
 from files import add, write_all
-from radio import SPEECH_PEAK, radio, spoken
+from radio import SPEECH_PEAK, radio, ship, spoken
 from synth import gain, silence
 
-SHIP = ("slt", 165)
 SOLDIER = ("rms", 95)
 PILOT = ("awb", 125)
 
@@ -23,7 +22,7 @@ LINES = {
     "pilot-ordered-2": (PILOT, "We are rolling."),
 }
 
-# The ship speaks over gunfire, and so a little slower. What stands between stars is set apart, to be told from others.
+# What stands between stars is set apart, to be told from others. That is clearest at the end.
 ANNOUNCEMENTS = {
     "defeat": "We have been defeated.",
     "base-under-attack": "Your base is under attack.",
@@ -33,8 +32,8 @@ ANNOUNCEMENTS = {
     "not-enough-minerals": "Not enough minerals.",
     "not-enough-supply": "Not enough supply.",
     "attack-group-created": "Attack group created.",
-    **{f"base-{letter}-captured": f"Base *{name}* captured." for letter, name in BASES.items()},
-    **{f"base-{letter}-under-attack": f"Base *{name}* is under attack." for letter, name in BASES.items()},
+    **{f"base-{letter}-captured": f"We have taken *{name}.*" for letter, name in BASES.items()},
+    **{f"base-{letter}-under-attack": f"They are attacking *{name}.*" for letter, name in BASES.items()},
     "introduction": "Welcome, commander. Get ready to fight.",
     "introduction-defense": "Commander, the enemy is on the way. Build your defenses. Keep the gate alive.",
     "wave-cleared-1": "First wave destroyed. There will be more.",
@@ -50,8 +49,8 @@ ANNOUNCEMENTS = {
     "good-kill-2": "Target destroyed.",
     "dropship-coming": "Supply ship on the way.",
     "victory": "Mission accomplished. Well done, commander.",
-    "all-bases-ours": "We control all bases.",
-    "all-bases-theirs": "The enemy controls all bases.",
+    "all-bases-ours": "Every base is ours.",
+    "all-bases-theirs": "The enemy has every base.",
     **{f"base-{letter}-lost": f"The enemy has taken *{name}.*" for letter, name in BASES.items()},
     **{f"left-{seconds}": f"{time} remaining." for seconds, time in
        ((240, "Four minutes"), (180, "Three minutes"), (120, "Two minutes"), (60, "One minute"),
@@ -60,25 +59,21 @@ ANNOUNCEMENTS = {
 }
 
 
-# Names that the ship would slur, so that its "Bravo" is taken for "problem" and its "Echo" for "and go", are said by
-# others, whose vowels are clearer.
-CLEARLY = {"Bravo": ("Brah vo", "rms", 110, 1.3), "Delta": ("Delta", *SHIP, 1.6), "Echo": ("Echo", "awb", 165, 1.2, 1.2)}
+def named(name):
+    """Said slowly. The ship's own "Echo" would be taken for "ago"."""
+    return spoken(name, "awb", 165, 1.2, smaller=1.2) if name == "Echo." else ship(name, pace=0.8)
 
 
 def announced(text):
-    speech = []
-    for number, part in enumerate(text.split("*")):
-        if part and number % 2:
-            speech += silence(0.15) + gain(spoken(*CLEARLY.get(part.strip("."), (part, *SHIP, 1.4))), 1.4) + silence(0.1)
-        elif part:
-            speech += spoken(part, *SHIP, stretch=1.15)
-    return radio(speech)
+    said, _, name = text.strip("*").partition("*")
+    return radio(ship(said, pace=0.95) + silence(0.12) + gain(named(name), 1.3) if name else ship(said))
 
 
 for name, ((speaker, pitch), text) in LINES.items():
     add(name, lambda text=text, speaker=speaker, pitch=pitch: radio(spoken(text, speaker, pitch)), loudness=-13, highest_peak=SPEECH_PEAK)
 for name, text in ANNOUNCEMENTS.items():
-    add(name, lambda text=text: announced(text), loudness=-13, highest_peak=SPEECH_PEAK)
+    # Numbers are short and thin, and fall into the last fights.
+    add(name, lambda text=text: announced(text), loudness=-11.5 if name.startswith("left-") else -13, highest_peak=SPEECH_PEAK)
 # It is asked for a second after "defeat", and lets that end.
 add("fall-back", lambda: silence(0.45) + announced("Return to the ship, commander."), loudness=-13, highest_peak=SPEECH_PEAK)
 

@@ -1,6 +1,7 @@
 """Speech over a radio."""
 
 import array
+import json
 import subprocess
 import tempfile
 
@@ -9,17 +10,32 @@ from synth import *
 
 # Of speech, so that it may be lifted above a battle.
 SPEECH_PEAK = 0.8
-# The narrow band alone makes it a radio. Words that are driven any harder are no longer understood; what tells them
-# apart in gunfire lies around 2600 hertz.
-RADIO = "highpass 250 equalizer 2600 1.6o 5 lowpass 5500"
+# A band with soft edges makes it a radio. With hard ones, or when words are driven, they are no longer understood; what
+# tells them apart in gunfire lies around 2600 hertz.
+RADIO = "highpass -1 250 equalizer 2600 1.6o 4 lowpass -1 5500"
 
 
 def spoken(text, speaker, pitch, stretch=1.0, smaller=1.0):
     """Said by a voice of flite, without the pauses around it. With a smaller mouth, a man sounds like a woman."""
+    return recorded(lambda file: ["flite", "-voice", speaker, "--setf", f"int_f0_target_mean={pitch / smaller}",
+                                  "--setf", f"duration_stretch={stretch * smaller}", "-t", text, "-o", file],
+                    "0.5%", smaller)
+
+
+def ship(text, pace=1.0):
+    """Said by the ship that watches over the match, without the pauses around it."""
+    # It sharpens the vowels a little ("-b"), without which the voice mumbles.
+    return recorded(lambda file: ["festival", "-b", f"""(begin
+        (voice_cmu_us_slt_arctic_hts)
+        (set! hts_engine_params (append hts_engine_params '(("-b" 0.3) ("-r" {pace}))))
+        (utt.save.wave (utt.synth (Utterance Text {json.dumps(text)})) "{file}" 'riff))"""], "0.1%")
+
+
+def recorded(command, silent, speed=1.0):
+    """What the command for a file writes to it, but for what is silent at its ends."""
     with tempfile.NamedTemporaryFile(suffix=".wav") as file:
-        subprocess.run(["flite", "-voice", speaker, "--setf", f"int_f0_target_mean={pitch / smaller}",
-                        "--setf", f"duration_stretch={stretch * smaller}", "-t", text, "-o", file.name], check=True)
-        trim = f"silence 1 0.01 0.5% reverse silence 1 0.01 0.5% reverse speed {smaller}".split()
+        subprocess.run(command(file.name), check=True)
+        trim = f"silence 1 0.01 {silent} reverse silence 1 0.01 {silent} reverse speed {speed}".split()
         read = subprocess.run(["sox", "-R", "-D", "-V1", file.name, "-t", "f32", "-c", "1", "-", "rate", str(RATE), *trim],
                               stdout=subprocess.PIPE, check=True)
     return array.array("f", read.stdout).tolist()
