@@ -97,7 +97,7 @@ for x, z in gardens:
 overlooks = box((0, 0), (110, 17))
 level.cliffs = [*ice_walls(~overlooks), Cliffs(SERACS, .4, (.55, .85), (1, 1.5), .9, higher=3, where=overlooks)]
 # Both sides fight along the shores, where taller lanterns hid the lake.
-plants = [replace(one, scale=(.5, .8)) if "Lantern pod" in one.props else one for one in undergrowth(field, 1.5)]
+plants = [replace(one, scale=(.5, .8)) if "Lantern pod" in one.props else one for one in undergrowth(field - lake, 1.5)]
 level.scatter = [Scatter(SERACS, .5, (.8, 2), company=2, leans=0, where=~field.grown(5)),
                  Scatter(STRATA, 2.2, (.7, 1.6), company=2, leans=0, drift="scree", turns=COMBED, where=field.rim(14)),
                  pines(7, ~field.grown(-5)),
