@@ -147,7 +147,8 @@ bool MatchRules::SquadModeActive() const {
 }
 
 float MatchRules::GetInitialResources(bool getDefault) const {
-    if (!PlaceRules::Here().hasMatch)
+    // The editor, which has no match either, asks what maps begin with.
+    if (!getDefault && !PlaceRules::Here().hasMatch)
         return MineralsWithoutMatch;
     const auto* map = WorldBuilder::RulesOfMap(getDefault);
     return map && map->initialMinerals > 0 ? static_cast<float>(map->initialMinerals)

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/classes/Enumeration.h"
 #include "game/match/GameModes.h"
 
 /// What holds in the matches of a mode, for all who need not know which mode that is:
