@@ -66,6 +66,8 @@ private:
 
     void Answer(int client) {
         const std::string request = Read(client);
+        if (IsTls(request))
+            return;
         const std::string path =
             request.substr(0, request.find_first_of("?\r")).substr(request.find(' ') + 1);
         const auto is = [&](const char* wanted) { return path.starts_with(wanted); };
@@ -96,14 +98,16 @@ private:
         }
     }
 
+    /// Somebody asks for an encrypted connection, which this server doesn't have.
+    static bool IsTls(const std::string& request) { return request.starts_with('\x16'); }
+
     static std::string Read(int client) {
         std::string request;
         std::size_t expected = std::string::npos;
         char part[4096];
         for (ssize_t size; request.size() < expected && (size = recv(client, part, sizeof(part), 0)) > 0;) {
             request.append(part, static_cast<std::size_t>(size));
-            // Somebody tries to speak TLS.
-            if (request[0] == 0x16)
+            if (IsTls(request))
                 break;
             const std::size_t end = request.find("\r\n\r\n");
             const std::size_t length = request.find("Content-Length: ");
