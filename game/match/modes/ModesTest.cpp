@@ -276,7 +276,7 @@ TEST(Modes, MapsGiveThemTheirStages) {
         {2, Protect, "fight until shown \"Go to next point\""},
         {3, Protect, "expect shown \"Escort the collector\" \n fight until shown Recharging"},
         {4, Protect, "expect shown \"Take the payload\" \n expect count PayloadBaseObject is 1"},
-        {5, Domination, "expect shown Defend \n expect count SK_ScaramarSpawner >= 1"},
+        {5, Domination, "fight until shown Capture \n expect count SK_ScaramarSpawner >= 1"},
         {10, Supremacy, "expect shown Capture \n expect count DominationPush >= 1"}};
     Story story;
     Story::Player& ann = ReadyForWorlds(story);

@@ -80,7 +80,7 @@ TEST(HandsAndHead, FollowersKeepTheirPlacesAndATouchPressesOnce) {
     int clicks = 0;
     yard.player.game.Do([&] {
         CreateEmpty("Beside")->Add<PlayerFollower>();
-        CreateEmpty("Above")->Add<HeadFollower>()->Head = Yard::Rig().centerEyeAnchor;
+        CreateEmpty("Over the head")->Add<HeadFollower>()->Head = Yard::Rig().centerEyeAnchor;
         CreateEmpty("In hand")->Add<RightHandFollower>()->follow = true;
         CreateEmpty("Sign", {.position = Vector3{3, 9, 0}})->Add<AlignUIToPlayerController>();
         const Ref<SceneObject> bell = CreateEmpty("Bell", {.position = Vector3{0.5f, 1.7f, 0}});
@@ -95,7 +95,7 @@ TEST(HandsAndHead, FollowersKeepTheirPlacesAndATouchPressesOnce) {
 
     ASSERT_TRUE(yard.Plays("head 0,1.6,0 0,90,0 \n wait 0.1"));
     EXPECT_LT(Distance(yard.PlaceOf("Beside"), {0, 1.6f, 1}), 0.05f);
-    EXPECT_LT(Distance(yard.PlaceOf("Above"), {0, 2, 0}), 0.05f);
+    EXPECT_LT(Distance(yard.PlaceOf("Over the head"), {0, 2, 0}), 0.05f);
     EXPECT_LT(yard.player.Ask([] { return Angle(FindByName("Sign")->transform.Forward(), -Vector3::Right); }),
               1);
 }
