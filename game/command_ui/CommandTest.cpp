@@ -225,10 +225,12 @@ TEST_P(Command, EndsWithTheDeathOfWhoCommandsAndTheKillerIsNamed) {
         expect shown "You can build again once you are back."
         expect count Materializer is 0)"));
     EXPECT_TRUE(ann.Ask([] { return IsReady("Wall"); }));
+    // Until aliens spare her no longer.
     EXPECT_TRUE(ann.Plays(R"(
         until health > 0
         wait 0.5
-        expect shown "Killed by" is 0)"));
+        expect shown "Killed by" is 0
+        wait 7)"));
     const auto dieBy = [&](const char* unit) {
         ann.game.Do([&] {
             const Ref<SceneObject> killer = network->Create(unit, {30, 0, 30}, {}, OwnedBy::Room);
@@ -237,7 +239,8 @@ TEST_P(Command, EndsWithTheDeathOfWhoCommandsAndTheKillerIsNamed) {
         });
     };
     dieBy("CombatDroid");
-    EXPECT_TRUE(ann.Plays("wait 1 \n expect shown \"Killed by hostile Combat Droid\" \n until health > 0"));
+    EXPECT_TRUE(
+        ann.Plays("wait 1 \n expect shown \"Killed by hostile Combat Droid\" \n until health > 0 \n wait 7"));
     // None of these is ever on a player's side.
     dieBy("Droid-01_Desert");
     EXPECT_TRUE(ann.Plays("wait 1 \n expect shown \"Killed by Renegade\""));

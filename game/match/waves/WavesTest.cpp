@@ -282,19 +282,21 @@ TEST(Waves, SpareForAMomentWhoHasComeBack) {
     });
     ASSERT_TRUE(ann.Sees([] { return TheDirector().aliveEnemies.size() == 3; }, 5));
     const auto isHurt = [] { return ZelvorCharacter::Local()->HealthShare() < 1; };
-    const auto bringThem = [] {
-        for (const Ref<ZelvorActor>& alien : TheDirector().aliveEnemies)
-            alien->talvecRef->m_NavMeshAgent->Warp(ZelvorCharacter::Local()->transform.Position() +
-                                                   Vector3{2, 0, 2});
+    const auto bite = [] {
+        const ZelvorActor& alien = *TheDirector().aliveEnemies.front();
+        ZelvorCharacter::Local()->TakeDamage(10, DamageType::Melee, 0, alien.object, alien.object);
     };
     ann.game.Do([&] {
         ZelvorCharacter::Local()->ActorRespawn();
-        bringThem();
+        for (const Ref<ZelvorActor>& alien : TheDirector().aliveEnemies)
+            alien->talvecRef->m_NavMeshAgent->Warp(ZelvorCharacter::Local()->transform.Position() +
+                                                   Vector3{2, 0, 2});
+        bite();
     });
     EXPECT_FALSE(ann.Sees(isHurt, 5));
     story.peers.Run(2);
-    ann.game.Do(bringThem);
-    EXPECT_TRUE(ann.Sees(isHurt, 10));
+    ann.game.Do(bite);
+    EXPECT_TRUE(ann.Sees(isHurt, 1));
 }
 
 TEST(Waves, AStrangersFileIsMadePlayable) {
