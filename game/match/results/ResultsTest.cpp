@@ -123,7 +123,8 @@ TEST(Results, UnlockedUnitsFitTheirNamesInEveryLanguage) {
     Story::Player& ann = story.Alone();
     ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress"));
     ann.game.Do([] {
-        Score(200'000);
+        AppSettings::instance->totalExpPoints = 10'000;
+        Score(100'000);
         GameControllerBase::instance->SetGameEnded(false);
     });
     ASSERT_TRUE(ann.Plays("until shown Mech"));
