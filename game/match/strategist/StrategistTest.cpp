@@ -9,6 +9,7 @@
 #include "game/match/strategist/DebugCanvasController.h"
 #include "game/match/strategist/DesertHive.h"
 #include "game/match/strategist/Overmind.h"
+#include "game/match/waves/Stragglers.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 
 namespace {
@@ -145,6 +146,25 @@ TEST(Conquer, ApproachedItDefendsAndSendsALarvaWhateverItCosts) {
         EXPECT_LT(TheHive().resources, 0);
         EXPECT_NE(DebugCanvasController::instance->txtMessages->Get().find("DEFEND WAVE"), std::string::npos);
     });
+}
+
+TEST(Conquer, LarvaeGoOnHoweverLongNobodyFights) {
+    Story story;
+    Story::Player& ann = InConquer(story, 1);
+    ann.game.Do([] {
+        TheHub().object.Get<Stragglers>()->patience = 3;
+        TheHive().spawnerCheckTimer = 1;
+        TheHive().attackPeriod = 1000;
+    });
+    Start(ann);
+    Ref<ZelvorActor> larva;
+    ASSERT_TRUE(ann.Sees([&] {
+        for (const Ref<ZelvorActor>& alien : TheDirector().aliveEnemies)
+            larva = alien;
+        return bool(larva);
+    }));
+    story.peers.Run(6);
+    EXPECT_FALSE(ann.Ask([&] { return !larva || larva->IsDead; }));
 }
 
 TEST(Conquer, TheFallenComeBackWhereANestFellOnceNoOtherIsNear) {

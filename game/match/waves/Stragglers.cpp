@@ -36,7 +36,7 @@ void Stragglers::Look() {
 bool Stragglers::IsWaveWaiting() {
     using enum WaveManager::Spawnstate;
     const WaveManager& director = *GameControllerBase::instance->waveManager;
-    return network->Room().IsMaster() && GameControllerBase::IsRunning() &&
+    return network->Room().IsMaster() && GameControllerBase::IsRunning() && !director.externalSpawn &&
            (director.state == Spawning || director.state == WaveSpawnCompleted) &&
            director.enemiesLeftToSpawn == 0 && director.bossesLeftToSpawn == 0 &&
            !director.aliveEnemies.empty();

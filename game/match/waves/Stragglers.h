@@ -4,7 +4,7 @@
 
 /// On the hub: sees to it that no wave lasts for ever. Once all of it have come, and neither they nor anybody
 /// else has been hurt for a long time, those that are left perish. They are lost where no player finds them,
-/// or go for what they can't reach.
+/// or go for what they can't reach. What a hive has bred lives on, since no wave waits for it.
 class Stragglers : public Component {
 public:
     static void Describe(ClassOf<Stragglers>& it);
