@@ -25,8 +25,8 @@ public:
     Ref<SceneObject> startButton;
     /// The level, and its mode and difficulty.
     Ref<Text> title, rules;
-    /// Alone, what happens here, and the mission; with others, one of the two lists. The first has a card for
-    /// each player and bot, the second a column of cards for each team.
+    /// Alone, what happens here, and the mission; with others, the mission, and one of the two lists. The
+    /// first has a card for each player and bot, the second a column of cards for each team.
     Ref<Text> briefing, missionPanel;
     Ref<SceneObject> playersCanvas, teamsPanel;
     /// For headsets.
