@@ -95,7 +95,7 @@ std::string Transfer::Address() const {
 }
 
 bool Transfer::GoesOnPlain(int result) {
-    if (result != CURLE_SSL_CONNECT_ERROR || Address() == request.address)
+    if (result != CURLE_SSL_CONNECT_ERROR || !TriesTls())
         return false;
     SpeakPlain();
     return true;

@@ -31,11 +31,15 @@ public:
     /// After libcurl's result: the server speaks no TLS, and only this game had thought that it might. It can
     /// start again then, after `Close`.
     bool GoesOnPlain(int result);
+    /// It is asked over TLS, though its address says "http://".
+    bool TriesTls() const { return Address() != request.address; }
     /// "http://example.org:8055" of the request.
     std::string Server() const;
     void SpeakPlain() { request.prefersTls = false; }
     void* Handle() const { return curl.get(); }
     bool IsStopped() const { return isStopped; }
+    /// As that of a `WebReply`, until `Close`.
+    int Status() const;
     /// With libcurl's result.
     void Finish(int result);
     void Fail(const std::string& reason);
@@ -51,7 +55,6 @@ private:
     void AddForm();
     /// As it is asked.
     std::string Address() const;
-    int Status() const;
     static bool IsGood(int status) { return status >= 200 && status < 300; }
     /// False ends the request.
     bool Receive(std::string_view bytes);

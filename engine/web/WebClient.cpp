@@ -118,15 +118,26 @@ void WebClient::EndFinished() {
         const std::shared_ptr<Transfer> transfer = *found;
         running.erase(found);
         const int result = message->data.result;
-        if (transfer->GoesOnPlain(result)) {
+        if (!tlsServers.contains(transfer->Server()) && transfer->GoesOnPlain(result)) {
             plainServers.insert(transfer->Server());
             Release(*transfer);
             Begin(transfer);
             continue;
         }
+        Learn(*transfer);
         transfer->Finish(result);
         Release(*transfer);
     }
+}
+
+void WebClient::Learn(const Transfer& transfer) {
+    constexpr int NoAnswer = 0, BadRequest = 400;
+    const int status = transfer.Status();
+    if (transfer.TriesTls() && status != NoAnswer)
+        tlsServers.insert(transfer.Server());
+    // One that speaks TLS, but was just starting, answers no plain request either.
+    if (status == NoAnswer || status == BadRequest)
+        plainServers.erase(transfer.Server());
 }
 
 void WebClient::EndStopped() {

@@ -35,6 +35,8 @@ private:
     void BeginNew();
     void Begin(std::shared_ptr<Transfer> transfer);
     void EndFinished();
+    /// From how a request has ended, whether its server speaks TLS.
+    void Learn(const Transfer& transfer);
     void EndStopped();
     void Release(Transfer& transfer);
 
@@ -49,8 +51,8 @@ private:
     // Of the thread.
     std::unique_ptr<void, void (*)(void*)> multi;
     std::vector<std::shared_ptr<Transfer>> running;
-    /// Those that speak no TLS.
-    std::set<std::string> plainServers;
+    /// Those that speak no TLS, and those that do: a connection that breaks doesn't make these plain.
+    std::set<std::string> plainServers, tlsServers;
 
     std::atomic<bool> isEnding = false;
     std::thread thread;

@@ -55,6 +55,8 @@ public:
 
     std::string address;
     std::atomic<int> open = 0;
+    /// How often somebody has asked for TLS.
+    std::atomic<int> greetings = 0;
     /// Lets the second half of "/halves" go.
     std::atomic<bool> sendsRest = false;
 
@@ -66,8 +68,10 @@ private:
 
     void Answer(int client) {
         const std::string request = Read(client);
-        if (IsTls(request))
+        if (IsTls(request)) {
+            ++greetings;
             return;
+        }
         const std::string path =
             request.substr(0, request.find_first_of("?\r")).substr(request.find(' ') + 1);
         const auto is = [&](const char* wanted) { return path.starts_with(wanted); };
@@ -209,6 +213,11 @@ TEST_F(WebTest, GoesOnPlainWithServersThatSpeakNoTls) {
         EXPECT_EQ(reply.error, "");
         EXPECT_THAT(reply.body, EndsWith("question"));
     }
+    EXPECT_EQ(server.greetings, 1);
+    // It may have been a server that speaks TLS, but was just starting.
+    EXPECT_THAT(Ask({.address = server.address + "/nothing", .prefersTls = true}).error, Not(IsEmpty()));
+    EXPECT_EQ(Ask({.address = server.address + "/echo", .prefersTls = true}).error, "");
+    EXPECT_EQ(server.greetings, 2);
 }
 
 TEST_F(WebTest, DownloadsIntoAFileAndCountsToOne) {
