@@ -26,7 +26,7 @@ constexpr std::size_t FewestToShare = 100, ChoosersTogether = 16;
 constexpr float Patience = 1, Squeezing = 1.5f;
 /// How much wider a crowd is than a disc with the area of its members.
 constexpr float LooseStanding = 1.3f;
-/// How fast those who stand too close to each other move apart.
+/// How fast those who stand too close to each other move apart, in each round of pushes.
 constexpr float Shuffling = 0.4f;
 
 constexpr dtObstacleAvoidanceParams Caution{
