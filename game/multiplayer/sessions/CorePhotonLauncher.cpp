@@ -154,7 +154,7 @@ void CorePhotonLauncher::ConnectToLobby() {
 
 void CorePhotonLauncher::Disconnect() {
     network->Disconnect();
-    isInLobby = false;
+    isInLobby = *isOtherVersion = false;
     ShowButtons(false);
     DisconnectedEvent.Raise();
 }

@@ -3,6 +3,7 @@
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/multiplayer/sessions/DisconnectAlertUIController.h"
 #include "game/multiplayer/sessions/MasterClientController.h"
 #include "game/multiplayer/sessions/MultiplayerMeshVisibility.h"
@@ -287,6 +288,11 @@ TEST_F(Joining, AServerOfAnotherVersionIsNamedAsSuch) {
         });
     bob.Host();
     EXPECT_TRUE(bob.IsTold(words));
+    bob.Press("Message/OK");
+    // That was another server.
+    bob.game.Do([] { MultiplayerMenu::instance->SelectRegion(ServerChoice::SelfHosted); });
+    bob.Host();
+    EXPECT_TRUE(bob.IsTold("No server answers"));
 }
 
 TEST_F(Joining, OnlyGamesOfTheSameVersionMeet) {
