@@ -20,6 +20,7 @@
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/match/GameControllerBase.h"
 #include "game/multiplayer/replication/Properties.h"
+#include "game/world/TestMap.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/map/MapFolder.h"
 
@@ -39,9 +40,7 @@ double SecondsSince(Watch::time_point start) {
 
 /// The first sample on the largest ground, with as many props as a map may have.
 void WriteLargestMap(DataFolder& files) {
-    MapFolders().emplace_back("test-maps");
-    const std::string sample = "5a3b1e00-0000-4000-8000-000000000001";
-    MapRecords::World map = ReadMap(sample);
+    MapRecords::World map = ReadMap(SampleMap(1));
     map.terrain = {.size = 5};
     map.standardActors.clear();
     Random random(1);

@@ -1,7 +1,6 @@
 #include "game/multiplayer/sessions/MasterClientController.h"
 
 #include <algorithm>
-#include <array>
 #include <utility>
 
 #include "engine/network/Network.h"

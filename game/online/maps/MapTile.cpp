@@ -1,7 +1,5 @@
 #include "game/online/maps/MapTile.h"
 
-#include <algorithm>
-
 #include "engine/panels/Picture.h"
 #include "engine/panels/Text.h"
 #include "game/foundation/settings/ModeTraits.h"

@@ -4,7 +4,6 @@
 #include "engine/objects/Find.h"
 #include "engine/rooms/Views.h"
 #include "game/foundation/scripts/AutoDestroy.h"
-#include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/ModeTraits.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerCTF.h"
