@@ -62,7 +62,7 @@ Routine GalaxyGameController::PayArrears() {
     for (const GalaxyPlanet& planet : config.planets)
         if (const PlayerReward got = GalaxyReward::PayFor(planet); got.amount > 0)
             words += (words.empty() ? "" : "\n\n") + LocalizationManager::GetText(planet.name) + " · " +
-                     LocalizationManager::GetText("GalaxyPlanetReward") + "\n" + got.Words();
+                     LocalizationManager::GetText("GalaxyPlanetWon") + "\n" + got.Words();
     while (!words.empty() && !MainMenuController::instance)
         co_await NextFrame();
     if (!words.empty())

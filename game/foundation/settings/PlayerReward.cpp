@@ -78,7 +78,7 @@ std::string PlayerReward::Promise() const {
 }
 
 std::string PlayerReward::Words() const {
-    return LocalizationManager::GetText(KindOf(*this).words) + "\n" + LocalizationManager::GetNumber(amount);
+    return LocalizationManager::GetText(KindOf(*this).words) + "\n" + Promise();
 }
 
 PlayerReward PlayerReward::Tamed() const {
