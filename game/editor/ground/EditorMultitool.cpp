@@ -48,7 +48,7 @@ void EditorMultitool::OnLateFrame() {
         ray.origin, ray.direction, Reach,
         LayersNamed({"EditedTerrain", "EditedThings", "Default", "EditorNonCollsion"}), Triggers::Skip);
     // It would be on the photo.
-    if (IsMine() && tool->kind == GroundTool::Kind::Photo)
+    if (IsMine() && tool->GetJob().kind == GroundJob::Kind::Photo)
         beam->Hide();
     else
         beam->Show(muzzle.Position(), hit ? hit->point : ray.origin + ray.direction * Loose, hit.has_value());
@@ -57,7 +57,7 @@ void EditorMultitool::OnLateFrame() {
 
     constexpr float Pulled = 0.8f;
     const bool wasPulled = std::exchange(isPulled, hand->vrInput->TriggerPressure() > Pulled);
-    if (tool->kind == GroundTool::Kind::Select) {
+    if (tool->IsResting()) {
         EditorSelection& selection = *EditorSelection::instance;
         const Ref<EditorActor> thing = hit ? hit->object->GetAbove<EditorActor>() : nullptr;
         selection.PointAt(thing);

@@ -1,6 +1,7 @@
 #include "game/editor/ground/GroundPage.h"
 
 #include "engine/panels/Button.h"
+#include "engine/panels/List.h"
 #include "engine/panels/Picture.h"
 #include "engine/panels/Selector.h"
 #include "engine/panels/Slider.h"
@@ -21,7 +22,7 @@
 
 namespace {
 
-using Kind = GroundTool::Kind;
+using Kind = GroundJob::Kind;
 
 /// How long an answer is waited for, in seconds.
 constexpr float WaitsForAnswer = 3;
@@ -65,7 +66,6 @@ void GroundPage::Describe(ClassOf<GroundPage>& it) {
     it.Field("shadows", &GroundPage::shadows);
     it.Field("ways", &GroundPage::ways);
     it.Field("random", &GroundPage::random);
-    it.Method("Choose", &GroundPage::Choose);
     it.Method("ChooseLayer", &GroundPage::ChooseLayer);
     it.Method("UndoHole", &GroundPage::UndoHole);
     it.Method("MendAll", &GroundPage::MendAll);
@@ -73,6 +73,7 @@ void GroundPage::Describe(ClassOf<GroundPage>& it) {
 }
 
 void GroundPage::OnCreated() {
+    tools->Pressed.Add(*this, [this](int job) { Take(GroundJob::All()[std::size_t(job)].name); });
     size->Changed.Add(*this, &GroundPage::SetSize);
     force->Changed.Add(*this, &GroundPage::SetForce);
     landSize->Changed.Add(*this, &GroundPage::SetLandSize);
@@ -104,11 +105,11 @@ void GroundPage::OnFrame() {
 
 // ---- The tool
 
-void GroundPage::Take(GroundTool::Kind kind, int layer) {
-    GroundTool::instance->Choose(kind, layer);
+void GroundPage::Take(std::string_view job, int layer) {
+    GroundTool::instance->Choose(job, layer);
     const Ref<FPSController> flat = *FPSController::active;
     ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
-    if (kind == Kind::Select || (flat && flat->IsFromAbove()))
+    if (GroundTool::instance->IsResting() || (flat && flat->IsFromAbove()))
         return;
     if (!rig.HoldsMultitool())
         rig.SelectInventoryItem(std::string("Multi"));
@@ -119,19 +120,29 @@ void GroundPage::Take(GroundTool::Kind kind, int layer) {
 
 void GroundPage::ShowTool() {
     GroundTool& tool = *GroundTool::instance;
-    SetTitle(*title, tool.kind == Kind::Select ? "Ground" : tool.GetJob().title);
-    SetTitle(*forceLabel, tool.kind == Kind::Level ? "GroundHeight" : "Force");
-    for (const Ref<SceneObject>& button : tools->Children())
-        button->Get<Button>()->SetSelected(button->Name() == NameOf(tool.kind));
+    const GroundJob& job = tool.GetJob();
+    SetTitle(*title, tool.IsResting() ? "Ground" : job.title);
+    SetTitle(*forceLabel, job.asksForHeight ? "GroundHeight" : "Force");
+    tools->Choose(int(&job - GroundJob::All().data()));
     int layer = 0;
     for (const Ref<SceneObject>& button : layers->Children())
-        button->Get<Button>()->SetSelected(tool.kind == Kind::Paint && layer++ == tool.layer);
+        button->Get<Button>()->SetSelected(job.kind == Kind::Paint && layer++ == tool.layer);
     size->SetValue(tool.size);
     force->SetValue(tool.Force());
-    const bool isBrush = tool.kind != Kind::Select && tool.kind != Kind::Hole && tool.kind != Kind::Photo;
-    size->SetUsable(isBrush);
-    force->SetUsable(isBrush);
-    holeTools->SetActive(tool.kind == Kind::Hole);
+    size->SetUsable(job.IsBrush());
+    force->SetUsable(job.IsBrush());
+    holeTools->SetActive(job.kind == Kind::Hole);
+}
+
+void GroundPage::ShowJobs() {
+    const bool hasGround = MapDraft::instance->Map().environment.biome != "Space";
+    tools->Fill(int(GroundJob::All().size()), [hasGround](SceneObject& button, int number) {
+        const GroundJob& job = GroundJob::All()[std::size_t(number)];
+        button.SetName(job.name);
+        button.SetActive(job.kind != Kind::Paint);
+        button.Get<Text>()->SetIcon(job.sign);
+        button.Get<Button>()->SetUsable(hasGround || !job.NeedsGround());
+    });
 }
 
 // ---- The land
@@ -146,9 +157,7 @@ void GroundPage::ShowLand(const std::string&) {
     random->SetUsable(hasGround);
     for (const Ref<SceneObject>& button : layers->Children())
         button->Get<Button>()->SetUsable(hasGround);
-    for (const Ref<SceneObject>& button : tools->Children())
-        button->Get<Button>()->SetUsable(hasGround || button->Name() == NameOf(Kind::Select) ||
-                                         button->Name() == NameOf(Kind::Photo));
+    ShowJobs();
     if (std::exchange(shownBiome, map.environment.biome) != map.environment.biome || shownBiome.empty())
         ShowLayers();
 }

@@ -6,6 +6,7 @@
 #include "game/editor/ground/GroundTool.h"
 
 class Button;
+class List;
 class LocalizationUIText;
 class Selector;
 class Slider;
@@ -19,8 +20,10 @@ public:
     // ---- Set by the template
 
     Ref<LocalizationUIText> title, forceLabel;
-    /// Named as the kinds of `GroundTool`; and one for each layer of the ground, with its picture.
-    Ref<SceneObject> tools, layers;
+    /// A button for each `GroundJob`.
+    Ref<List> tools;
+    /// And one for each layer of the ground, with its picture.
+    Ref<SceneObject> layers;
     Ref<Slider> size, force;
     /// Only seen with the tool that cuts holes.
     Ref<SceneObject> holeTools;
@@ -29,8 +32,7 @@ public:
     Ref<Switch> shadows, ways;
     Ref<Button> random;
 
-    void Choose(GroundTool::Kind kind) { Take(kind, 0); }
-    void ChooseLayer(int layer) { Take(GroundTool::Kind::Paint, layer); }
+    void ChooseLayer(int layer) { Take("Paint", layer); }
     void UndoHole() { GroundTool::instance->UndoHole(); }
     void MendAll() { GroundTool::instance->MendAll(); }
     /// The land that is there is lost, so it has to be pressed twice.
@@ -42,8 +44,9 @@ private:
     void OnFrame() override;
 
     /// It comes into the hand with the multitool.
-    void Take(GroundTool::Kind kind, int layer);
+    void Take(std::string_view job, int layer = 0);
     void ShowTool();
+    void ShowJobs();
     void ShowLand(const std::string& part);
     void ShowLayers();
     void SetSize(float value) { GroundTool::instance->size = value; }

@@ -5,6 +5,7 @@
 
 #include "engine/maths/Numbers.h"
 #include "engine/maths/Random.h"
+#include "game/editor/ground/GroundJob.h"
 #include "game/world/generator/PerlinGenerator.h"
 
 // Some processors can multiply and add in one step, which rounds differently.
@@ -12,7 +13,7 @@
 
 namespace {
 
-constexpr int Highest = 255 * 256;
+constexpr int Highest = GroundJob::Highest;
 
 /// How strongly a brush works there: 1 in its middle and 0 at its rim.
 float TouchAt(const GroundDab& dab, float radius, Vector2 place) {
@@ -55,11 +56,11 @@ void GroundSheet::Apply(const GroundDab& dab) {
         isHole[CellAt(dab.place)] = dab.kind == Cut;
     else if (dab.kind == MendAll)
         isHole.assign(isHole.size(), false);
-    else
-        Shape(dab);
+    else if (const GroundJob* job = GroundJob::Shaping(dab.kind))
+        Shape(dab, *job);
 }
 
-void GroundSheet::Shape(const GroundDab& dab) {
+void GroundSheet::Shape(const GroundDab& dab, const GroundJob& job) {
     constexpr float Cell = 1.0f / Cells, Least = 1.2f * Cell;
     const float radius = std::max(dab.radius, Least);
     const auto [west, east] = Reach(dab.place.x, radius, Cell, Cells);
@@ -76,13 +77,7 @@ void GroundSheet::Shape(const GroundDab& dab) {
         for (int column = west; column <= east; ++column) {
             const float touch = dab.force * TouchAt(dab, radius, Vector2{float(column), float(row)} * Cell);
             int& height = heights[std::size_t(row * Columns + column)];
-            float way = touch * Highest;
-            if (dab.kind == GroundDab::Kind::Lower)
-                way = -way;
-            else if (dab.kind == GroundDab::Kind::Level)
-                way = (dab.height * Highest - float(height)) * touch;
-            else if (dab.kind == GroundDab::Kind::Smooth)
-                way = (mean(column, row) - float(height)) * touch;
+            const float way = job.change(dab, {float(height), mean(column, row)}) * touch;
             height = std::clamp(height + int(std::lround(way)), 0, Highest);
         }
 }

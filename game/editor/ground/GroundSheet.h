@@ -6,6 +6,8 @@
 #include "engine/data/Image.h"
 #include "game/editor/ground/GroundDab.h"
 
+struct GroundJob;
+
 /// The ground of a map as numbers, its north and its south half in one, so that brushes know no seam. It only
 /// counts: the same dabs in the same order make the same ground on all machines.
 class GroundSheet {
@@ -45,7 +47,7 @@ public:
 private:
     static constexpr int Columns = Cells + 1, Rows = 2 * Cells + 1;
 
-    void Shape(const GroundDab& dab);
+    void Shape(const GroundDab& dab, const GroundJob& job);
     void Roll(int seed);
     void Paint(const GroundDab& dab);
 

@@ -65,7 +65,7 @@ TEST(GroundStory, CutsNoHolesThroughThoseOfTheSamePull) {
     maker.ann.game.Do([] {
         for (int touch = 0; touch < 10; ++touch)
             GroundDraft::instance->Touch({.place = {0.5f, 1.2f}, .radius = 0.15f, .force = 0.06f});
-        GroundTool::instance->Choose(GroundTool::Kind::Hole);
+        GroundTool::instance->Choose("Hole");
     });
     const auto press = [&] {
         maker.ann.game.Do([] {

@@ -27,44 +27,23 @@ void GroundTool::Describe(ClassOf<GroundTool>& it) {
     it.Method("UndoHole", &GroundTool::UndoHole);
 }
 
-void GroundTool::Choose(Kind newKind, int newLayer) {
-    kind = newKind;
+void GroundTool::Choose(std::string_view name, int newLayer) {
+    job = &GroundJob::Named(name);
     layer = newLayer;
     Release();
     // Its panel would hide the land.
-    if (kind != Kind::Select)
+    if (!IsResting())
         EditorSelection::instance->Clear();
     Chosen.Raise();
 }
 
-GroundTool::Job GroundTool::GetJob() const {
-    switch (kind) {
-        case Kind::Raise:
-            return {"RaiseGround", "raise"};
-        case Kind::Lower:
-            return {"LowerGround", "lower"};
-        case Kind::Smooth:
-            return {"SmoothGround", "smooth"};
-        case Kind::Level:
-            return {"LevelGround", "flatten"};
-        case Kind::Paint:
-            return {"PaintGround", "ground"};
-        case Kind::Hole:
-            return {"CutHoles", "hole"};
-        case Kind::Photo:
-            return {"MapPhoto", "photo"};
-        default:
-            return {"HintSelect", "select"};
-    }
-}
-
 float& GroundTool::Force() {
-    return kind == Kind::Level ? height : kind == Kind::Paint ? paintForce : shapeForce;
+    return job->asksForHeight ? height : job->kind == GroundJob::Kind::Paint ? paintForce : shapeForce;
 }
 
 bool GroundTool::Point(const Camera::Ray& ray) {
     const std::optional<Vector2> place = PlaceAlong(ray);
-    if (place && kind != Kind::Select && kind != Kind::Photo)
+    if (place && job->NeedsGround())
         ShowRim(*place);
     return bool(place);
 }
@@ -73,7 +52,7 @@ void GroundTool::ShowRim(Vector2 place) {
     constexpr int Corners = 40;
     constexpr float Above = 0.25f, Cell = 1.0f / GroundSheet::Cells;
     const GroundDraft& ground = *GroundDraft::instance;
-    const bool isCell = kind == Kind::Hole;
+    const bool isCell = job->kind == GroundJob::Kind::Hole;
     rim->points.clear();
     for (int corner = 0; corner <= (isCell ? 4 : Corners); ++corner) {
         const float turn = float(corner) * 2 * Pi / Corners;
@@ -93,7 +72,7 @@ void GroundTool::ShowRim(Vector2 place) {
 
 void GroundTool::OnFrame() {
     if (input->Get(Key::N).wentDown)
-        Choose(Kind::Select);
+        Rest();
 }
 
 void GroundTool::OnLateFrame() {
@@ -104,14 +83,14 @@ void GroundTool::OnLateFrame() {
 void GroundTool::Press(const Camera::Ray& ray) {
     const bool isFirst = !std::exchange(isPressed, true);
     const std::optional<Vector2> place = PlaceAlong(ray);
-    if (kind == Kind::Photo && isFirst)
+    if (job->kind == GroundJob::Kind::Photo && isFirst)
         MapPhotos::instance->Take();
-    if (!place || kind == Kind::Select || kind == Kind::Photo)
+    if (!place || !job->NeedsGround())
         return;
     GroundDraft& ground = *GroundDraft::instance;
     if (isFirst)
         cutBefore = cut.size();
-    if (kind == Kind::Hole)
+    if (job->kind == GroundJob::Kind::Hole)
         return Cut(ray, *place);
 
     // So often that it looks steady; the room has others to tell, too.
@@ -120,18 +99,11 @@ void GroundTool::Press(const Camera::Ray& ray) {
     if (saved < Pause)
         return;
     const float seconds = std::exchange(saved, 0.0f);
-    constexpr float RaisedInASecond = 0.4f, ComesInASecond = 6;
-    using Dab = GroundDab::Kind;
-    const bool isRaising = kind == Kind::Raise || kind == Kind::Lower;
-    const float force = kind == Kind::Paint ? paintForce : shapeForce;
-    ground.Touch({.kind = kind == Kind::Raise    ? Dab::Raise
-                          : kind == Kind::Lower  ? Dab::Lower
-                          : kind == Kind::Smooth ? Dab::Smooth
-                          : kind == Kind::Level  ? Dab::Level
-                                                 : Dab::Paint,
+    const float force = job->kind == GroundJob::Kind::Paint ? paintForce : shapeForce;
+    ground.Touch({.kind = job->touch,
                   .place = *place,
                   .radius = size,
-                  .force = force * seconds * (isRaising ? RaisedInASecond : ComesInASecond),
+                  .force = force * seconds * job->speed,
                   .height = height,
                   .number = layer});
 }

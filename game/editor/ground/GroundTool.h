@@ -7,13 +7,13 @@
 #include "engine/objects/Event.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/scenery/Camera.h"
-#include "game/editor/ground/GroundDab.h"
+#include "game/editor/ground/GroundJob.h"
 
 class WorldLine;
 
 /// What this player does to the ground with the trigger of the multitool, or with the mouse from above:
 ///
-///     if (GroundTool::instance->kind != GroundTool::Kind::Select) {
+///     if (!GroundTool::instance->IsResting()) {
 ///         GroundTool::instance->Point(ray);   // in every frame
 ///         GroundTool::instance->Press(ray);   // in every frame in which it is held, and then
 ///         GroundTool::instance->Release();
@@ -25,24 +25,21 @@ public:
     /// None outside of the editor.
     static inline Instance<GroundTool> instance;
 
-    /// With `Select` it rests, and a press is for the things that lie in the land.
-    enum class Kind { Select, Raise, Lower, Smooth, Level, Paint, Hole, Photo };
-    Kind kind = Kind::Select;
-    /// With which `Paint` paints, from 0 on.
-    int layer = 0;
-    void Choose(Kind newKind, int newLayer = 0);
+    /// By the name of a `GroundJob`.
+    void Choose(std::string_view name, int newLayer = 0);
     Event<> Chosen;
-    /// The key of what it does, and the sign for that.
-    struct Job {
-        const char *title, *sign;
-    };
-    Job GetJob() const;
+    const GroundJob& GetJob() const { return *job; }
+    /// A press is for the things that lie in the land.
+    void Rest() { Choose("Select"); }
+    bool IsResting() const { return job->kind == GroundJob::Kind::Select; }
+    /// With which "Paint" paints, from 0 on.
+    int layer = 0;
 
     /// Half the brush, as a share of the land's width.
     float size = 0.12f;
     /// From 0 to 1, and its own for shaping and for painting.
     float shapeForce = 0.4f, paintForce = 0.8f;
-    /// To which `Level` brings the ground, as a share of the highest.
+    /// To which "Level" brings the ground, as a share of the highest.
     float height = 0.2f;
     /// The one of the last three that counts for the tool in use.
     float& Force();
@@ -70,6 +67,7 @@ private:
     void ShowRim(Vector2 place);
     void Cut(const Camera::Ray& ray, Vector2 place);
 
+    const GroundJob* job = &GroundJob::Named("Select");
     bool isPressed = false;
     /// In this frame.
     bool isPointing = false;

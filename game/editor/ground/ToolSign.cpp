@@ -17,7 +17,7 @@ void ToolSign::OnLateFrame() {
     sign->SetActive(!AppSettings::instance->FPSMode && rig.HoldsMultitool() && !rig.MainHand()->overUI);
     if (!sign->IsActiveSelf())
         return;
-    const GroundTool::Job job = GroundTool::instance->GetJob();
+    const GroundJob& job = GroundTool::instance->GetJob();
     const Ref<Text> text = sign->GetBelow<Text>();
     text->SetIcon(job.sign);
     text->SetText(LocalizationManager::GetText(job.title));

@@ -39,7 +39,7 @@ Ref<SceneObject> EditorKeyHints::Wanted() const {
     if (object.GetAbove<FPSController>()->IsFromAbove()) {
         if (isCarried)
             return carrying;
-        if (GroundTool::instance->kind != GroundTool::Kind::Select)
+        if (!GroundTool::instance->IsResting())
             return working;
         return thing ? selected : overseeing;
     }

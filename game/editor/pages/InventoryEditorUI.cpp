@@ -156,5 +156,5 @@ void InventoryEditorUI::SpawnItem(const Catalogue::Entry& entry) {
         return Catalogue::instance->Refuse(room);
     WorldEditor::instance->Add(entry.id);
     // Whoever drags it next must not dig.
-    GroundTool::instance->Choose(GroundTool::Kind::Select);
+    GroundTool::instance->Rest();
 }

@@ -71,7 +71,7 @@ void TableMouse::OnDisabled() {
 }
 
 void TableMouse::OnLateFrame() {
-    if (GroundTool::instance->kind != GroundTool::Kind::Select && !company)
+    if (!GroundTool::instance->IsResting() && !company)
         return WorkGround();
     const KeyState &left = input->Get(Key::MouseLeft), &right = input->Get(Key::MouseRight);
     const bool isOverPanel = VRPointer::IsMouseOverUI();
@@ -114,7 +114,7 @@ void TableMouse::WorkGround() {
     else
         tool.Release();
     if (input->Get(Key::MouseRight).wentDown && !isOverPanel)
-        tool.Choose(GroundTool::Kind::Select);
+        tool.Rest();
 }
 
 void TableMouse::Press() {
