@@ -117,7 +117,9 @@ void MatchRules::OnFirstFrame() {
     const bool isSquad = RoomKeys::CoopMods.Read().value_or(false);
     settings.FriendlyFire = isSquad;
     disableRespawns = disableRespawns || isSquad;
-    if (const int lives = ModeNow().lives; lives > 0 && !PlaceRules::Here().hasLessons) {
+    // In the lobby it is that of the next match.
+    const PlaceRecord& place = PlaceRules::Here();
+    if (const int lives = ModeNow().lives; lives > 0 && place.hasMatch && !place.hasLessons) {
         respawnLimit = lives;
         hasRespawnLimit = true;
     }

@@ -2,6 +2,7 @@
 #include "game/actors/turrets/VRTurretController.h"
 #include "game/match/modes/TestModes.h"
 #include "game/match/modes/objects/BaseActivator.h"
+#include "game/menu/multiplayer/RulesPicker.h"
 
 namespace {
 
@@ -69,6 +70,17 @@ TEST(Defeat, ByTheOneLifeOfSurvival) {
     ann.game.Do([] { LetRunnersAt({}); });
     ASSERT_TRUE(ann.Plays("press Start \n until health <= 0"));
     EXPECT_TRUE(EndsWith(ann, false, "The whole team has fallen"));
+}
+
+TEST(Defeat, IsNothingToFearInTheLobbyOfAMatchWithOneLife) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ASSERT_TRUE(ann.Plays("press \"Custom game\" \n press Head/Access right"));
+    ann.game.Do([] { FindFirst<RulesPicker>()->Choose(GameType::Survival); });
+    ASSERT_TRUE(ann.Plays("press Right/Play \n until scene is Lobby \n until health > 0 \n wait 1"));
+    ASSERT_EQ(ann.Ask([] { return AppSettings::instance->gameType; }), GameType::Survival);
+    ann.game.Do([] { ZelvorCharacter::Local()->ActorDeath(); });
+    EXPECT_TRUE(ann.Sees([] { return !ZelvorCharacter::Local()->IsDead; }, 15));
 }
 
 TEST(Defeat, ByTheLastLifeOfAllAndNotWhileSomebodyWillReturn) {
