@@ -57,8 +57,8 @@ def drift(shape, tone, height):
         for ring in (foot, wall):
             ring[1::2] = (ring[1::2] + np.roll(ring, -1, 0)[1::2]) / 2
         sides, rings = len(foot), []
-        # It runs out gently, and below the ground.
-        for up, out in ((-.8, 3.1), (0, 1.9), (.32, .85), (1, -.45)):
+        # It runs out gently, and so far below the ground that its edge stays hidden where that falls away.
+        for up, out in ((-1.9, 3.1), (0, 1.9), (.32, .85), (1, -.45)):
             ring = foot + (wall - foot) * max(up, 0) * .5
             way = (ring - foot.mean(0))[:, :2]
             ring[:, :2] += way / np.linalg.norm(way, axis=1, keepdims=True) * out * dice.uniform(.92, 1.08, (sides, 1))
