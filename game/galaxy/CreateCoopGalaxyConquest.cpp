@@ -253,11 +253,8 @@ void CreateCoopGalaxyConquest::ShowPicture(Picture& on, const GalaxyMission& mis
     if (mission.official)
         return on.SetPicture(MultiplayerMenu::instance->GetMapImage(mission.sceneName));
     MapPictures& pictures = *object.Get<MapPictures>();
-    const std::shared_ptr<const Image> small = pictures.Find(mission.mapId);
-    const std::shared_ptr<const Image> large =
-        small && isLarge ? pictures.Find(mission.mapId, MapPictures::Size::Large) : nullptr;
-    if (small)
-        on.SetImage(large ? large : small);
+    if (const auto image = isLarge ? pictures.FindLargest(mission.mapId) : pictures.Find(mission.mapId))
+        on.SetImage(image);
     else
         on.SetPicture(MultiplayerMenu::instance->GetMapImage(""));
 }

@@ -13,6 +13,9 @@
 #include "game/editor/things/EditorActor.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/match/TestMatch.h"
+#include "game/menu/multiplayer/MapPicker.h"
+#include "game/menu/multiplayer/MultiplayerMenu.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/online/ServicePaths.h"
 #include "game/online/maps/MapList.h"
 #include "game/online/maps/MapParcel.h"
@@ -156,6 +159,25 @@ TEST_F(Sharing, OffersAMapOnceNothingIsMissingAndOthersPlayJustThat) {
     ASSERT_TRUE(ann.Plays("press Published"));
     ASSERT_TRUE(ann.Sees([] { return IsAt(Place::OnService) && Status() == 0; }, 300));
     EXPECT_EQ(Ask(bob, {{"t", "listnew"}, {"maptype", ""}}).body.find(uid), std::string::npos);
+}
+
+TEST_F(Sharing, ShowsGuestsOfALobbyThePictureOfTheChosenMap) {
+    ann.game.Do(OpenNew);
+    ASSERT_TRUE(ann.Plays(toPage));
+    ASSERT_TRUE(ann.Sees([] { return IsAt(Place::OnService); }, 300));
+    const std::string uid = ann.Ask(Uid);
+    ann.game.Do([] { MapSharing::instance->Publish(1); });
+    ASSERT_TRUE(ann.Sees([] { return IsAt(Place::OnService) && Status() == 1; }, 300));
+    ASSERT_TRUE(ann.Plays("press Ways/Leave \n until scene is MainMenu \n wait 1 \n" + Story::IntoOwnLobby));
+    Story::Player& bob = story.Join("Bob", "Ann", Story::Gear::Mouse, "Lobby");
+    web.UseIn(bob.game);
+    ann.game.Do([&] { MultiplayerMenu::TellChoice({BuiltLevel, uid, "Kite Valley"}); });
+    EXPECT_TRUE(bob.Sees(
+        [] {
+            const auto image = FindFirst<MapPicker>()->picture->GetImage();
+            return image && image->Width() == 64;
+        },
+        300));
 }
 
 TEST_F(Sharing, TakesMapsOfWhoHasNoNameAndOffersToChooseOne) {

@@ -9,8 +9,9 @@
 #include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
-#include "game/online/maps/CommunityMapsUIController.h"
+#include "game/online/maps/MapPictures.h"
 #include "game/online/maps/MapTile.h"
+#include "game/world/map/MapSearch.h"
 
 namespace {
 
@@ -41,6 +42,10 @@ void MapPicker::OnFirstFrame() {
         mpLevelList.push_back(card.Get<Button>());
     }
     LocalizationManager::OnLanguageChanged->Add(*this, &MapPicker::Show);
+    object.Get<MapPictures>()->Arrived.Add(*this, [this](const std::string&) {
+        shownMap = {};
+        Show();
+    });
 
     const bool isInLobby = MainMenuController::IsInLobby();
     // What the host chose on the way here, or what the room has just played.
@@ -105,7 +110,7 @@ void MapPicker::ShowMap(const std::string& uid) {
         if (IsOfGame(uid))
             map.MapName = here->title;
     }
-    if (const std::shared_ptr<const Image> image = CommunityMapsUIController::GetCommunityMapImage(uid))
+    if (const auto image = object.Get<MapPictures>()->FindLargest(uid))
         picture->SetImage(image);
     else
         picture->SetPicture(MultiplayerMenu::instance->defaultMapImage.name);

@@ -144,12 +144,8 @@ std::shared_ptr<const Image> MapDetails::Thumbnail() const {
 }
 
 void MapDetails::ShowPicture() {
-    MapPictures& pictures = *browser->object.Get<MapPictures>();
-    const std::shared_ptr<const Image> small = pictures.Find(map.MapId);
-    const std::shared_ptr<const Image> large =
-        small ? pictures.Find(map.MapId, MapPictures::Size::Large) : nullptr;
-    if (small)
-        picture->SetImage(large ? large : small);
+    if (const auto image = browser->object.Get<MapPictures>()->FindLargest(map.MapId))
+        picture->SetImage(image);
     else
         picture->SetPicture(PictureOfNoMap);
 }

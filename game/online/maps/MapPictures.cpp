@@ -47,16 +47,25 @@ std::shared_ptr<const Image> DecodeThumbnail(const std::string& bytes, int wides
 }  // namespace
 
 std::shared_ptr<const Image> MapPictures::Find(const std::string& uid, Size size) {
+    // Nothing comes while it is hidden, so whoever shows it has to ask again.
+    if (!object.IsActive() && !pictures.contains({uid, size}))
+        return nullptr;
     const auto [known, isNew] = pictures.try_emplace({uid, size});
     known->second.lastAsked = ++questions;
     if (!isNew)
         return known->second.image;
     wanted.push_back(known->first);
-    if (workers < MostAtOnce && object.IsActive()) {
+    if (workers < MostAtOnce) {
         ++workers;
         Start(Work());
     }
     return nullptr;
+}
+
+std::shared_ptr<const Image> MapPictures::FindLargest(const std::string& uid) {
+    const std::shared_ptr<const Image> small = Find(uid);
+    const std::shared_ptr<const Image> large = small ? Find(uid, Size::Large) : nullptr;
+    return large ? large : small;
 }
 
 void MapPictures::Forget() {

@@ -25,6 +25,8 @@ public:
     /// Null until it has come, and for maps without one. Ask for the large one once the small one is here:
     /// then it lies on this device.
     std::shared_ptr<const Image> Find(const std::string& uid, Size size = Size::Small);
+    /// The small one until the large one has come.
+    std::shared_ptr<const Image> FindLargest(const std::string& uid);
     /// What still waits for its turn isn't wanted any more, until somebody asks for it again.
     void Forget();
 
