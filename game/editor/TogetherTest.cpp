@@ -18,6 +18,7 @@
 #include "game/editor/pages/ActorEditorUI.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/pages/EditorMenuPage.h"
+#include "game/editor/sharing/SharingUI.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
 #include "game/foundation/language/LocalizationManager.h"
@@ -471,6 +472,19 @@ TEST_F(EditorTogether, LetsNoHostileHostFillAGuestsDisk) {
     EXPECT_TRUE(Waits(ben, [&] { return ReadMap("trap1").version == 1; }));
     EXPECT_LE(countFolders(), before + 2) << "the room's own map is the third";
     EXPECT_LE(ben.Ask([] { return Game::Current()->files.List("trap1").size(); }), 16);
+}
+
+TEST_F(EditorTogether, TellsGuestsWhyTheyCannotPublish) {
+    Host("Ann");
+    Story::Player& ben = Guest("Ben");
+    ASSERT_TRUE(
+        ben.Plays("tap E \n wait 0.7 \n press Tabs/Places/Map \n wait 0.3 \n"
+                  "expect shown \"Only the host can change what is grey.\""));
+    for (int language = 10; language >= 0; --language)
+        ben.game.Do([&] {
+            LocalizationManager::instance->SetLanguage(language);
+            EXPECT_THAT(Misfits(FindFirst<SharingUI>()->object), testing::IsEmpty()) << language;
+        });
 }
 
 TEST_F(EditorTogether, AllOfALobbyGoAlong) {

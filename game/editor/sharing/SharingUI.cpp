@@ -49,13 +49,16 @@ void SharingUI::Show() {
     const bool isHere = sharing.Where() == OnlyHere, isThere = sharing.Where() == OnService;
     const bool isForAll = isThere && MapDraft::instance->Map().status > 0;
     const bool isOld = isThere && !isForAll && hadChanges;
-    place->object.SetActive(sharing.Where() != Unsaved);
+    // Guests hear nothing of the service, but see that they can't switch these.
+    const bool isForHost = sharing.Where() == Unsaved && !isMaster;
+    place->object.SetActive(sharing.Where() != Unsaved || isForHost);
     place->SetPlainText(isHere ? sharing.Reason()
-                               : say(isForAll  ? "MapIsForAll"
-                                     : isOld   ? "MapHasChanges"
-                                     : isThere ? "MapIsOnService"
-                                               : "MapIsSent"));
-    place->SetIcon(isHere ? "warning" : isThere && !isOld ? "check" : "time");
+                               : say(isForHost  ? "HostSetsThis"
+                                     : isForAll ? "MapIsForAll"
+                                     : isOld    ? "MapHasChanges"
+                                     : isThere  ? "MapIsOnService"
+                                                : "MapIsSent"));
+    place->SetIcon(isHere ? "warning" : isForHost ? "" : isThere && !isOld ? "check" : "time");
     place->SetColour(isHere ? "warning" : isForAll ? "own" : "quiet");
 }
 
