@@ -1,6 +1,6 @@
 #include "game/editor/things/MultiSelector.h"
 
-#include <algorithm>
+#include <limits>
 
 #include "engine/effects/WorldLine.h"
 #include "engine/objects/Find.h"
@@ -26,7 +26,7 @@ void MultiSelector::OnFrame() {
     constexpr float TriggerPressed = 0.08f, TakesSeconds = 0.2f, EmptySeconds = 1;
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
     hand = rig.MainHand();
-    const bool isFree = !hand->heldItem && !hand->overUI, mayBegin = rig.climbingEnabled && isFree;
+    const bool isFree = !hand->heldItem && !hand->overUI, mayBegin = rig.climbingEnabled && !hand->heldItem;
     const bool isPressed = hand->vrInput->TriggerPressure() > TriggerPressed;
     if (std::exchange(isPulled, isPressed && isFree) && isFree && !isPressed &&
         !(isSelecting && !SelectedItems.empty()))
@@ -36,10 +36,11 @@ void MultiSelector::OnFrame() {
             Finish();
         empty = mayBegin ? empty + FrameTime() : 0;
         pressed = 0;
+        isOnPanel = hand->overUI;
         return;
     }
     pressed += FrameTime();
-    if (!isSelecting && pressed > TakesSeconds && empty > EmptySeconds)
+    if (!isSelecting && !isOnPanel && pressed > TakesSeconds && empty > EmptySeconds)
         Begin();
     if (isSelecting)
         Touch();
@@ -63,11 +64,16 @@ void MultiSelector::Touch() {
     if (line->points.empty() || Distance(line->points.back(), point) > Step)
         line->points.push_back(point);
 
-    const std::vector<Ref<EditorActor>> things = FindAll<EditorActor>();
-    const auto found = std::ranges::find_if(things, [&](const Ref<EditorActor>& thing) {
-        return thing->object.Get<Collider>()->WorldBounds().Contains(point);
-    });
-    const Ref<EditorActor> under = found == things.end() ? nullptr : *found;
+    Ref<EditorActor> under;
+    // The box around an arch or a zone is also around what stands in it.
+    float least = std::numeric_limits<float>::max();
+    for (const Ref<EditorActor>& thing : FindAll<EditorActor>()) {
+        const Bounds bounds = thing->object.Get<Collider>()->WorldBounds();
+        if (const float size = bounds.Size().Length(); size < least && bounds.Contains(point)) {
+            under = thing;
+            least = size;
+        }
+    }
     if (std::exchange(touched, under) == under || !under || Contains(SelectedItems, under))
         return;
     if (!under->MayJoinGroup())

@@ -40,6 +40,9 @@ private:
     Ref<VRInteractor> hand;
     /// The trigger, while the hand has nothing else to do with it.
     bool isPulled = false;
+    /// The hand pointed at a panel when it pulled, so the trigger is that panel's. A stroke that has begun may
+    /// pass over panels.
+    bool isOnPanel = false;
     /// Seconds for which the trigger is held, and the hand has been empty before that.
     float pressed = 0, empty = 0;
     /// What lies under the hand, so that each thing is told of once.

@@ -21,6 +21,8 @@
 #include "game/editor/things/EditorSelection.h"
 #include "game/editor/things/SelectionKeys.h"
 #include "game/editor/things/Snapping.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/sound/SoundManager.h"
 
 namespace {
 
@@ -148,6 +150,11 @@ std::optional<Vector3> TableMouse::GroundUnderMouse() const {
 void TableMouse::TakePressed() {
     const Ref<EditorActor> thing = std::exchange(pressed, nullptr);
     EditorSelection::instance->Select(thing);
+    if (thing->IsLocked()) {
+        SoundManager::instance->NotValid();
+        ContextualUIController::instance->ShowBanner(LocalizationManager::GetText("ThingIsLocked"), true);
+        return;
+    }
     company.emplace(thing);
     taken = {thing->transform.Position(), thing->transform.Rotation(), thing->transform.WorldScale()};
     place = LandBelow().transform.PointToLocal(taken.position);

@@ -88,6 +88,18 @@ TEST_F(ThingsByMouse, MoveGrowAndReturnWithTheirGroup) {
     EXPECT_EQ(count(), things);
 }
 
+TEST_F(ThingsByMouse, SayThatTheyAreLocked) {
+    const Vector3 place{0, 0, -40};
+    maker.Finds("stone", "Stone 1", place);
+    Selects("stone");
+    maker.Does(
+        "tap F \n wait 2 \n press Actions/Lock \n drag stone 0.4,0.8,3.2 \n"
+        "expect shown \"It is locked in place.\"");
+    EXPECT_LT(Distance(Place("stone"), place), 0.01f);
+    maker.Does("press Actions/Lock \n drag stone 0.4,0.8,3.2 \n wait 0.3");
+    EXPECT_GT(Distance(Place("stone"), place), 5);
+}
+
 TEST_F(ThingsByMouse, StayOnTheLandTogether) {
     const float edge = maker.ann.Ask([] { return MapDraft::instance->Map().terrain.Limits().x; });
     maker.Finds("first", "Stone 1", {edge - 30, 0, -40});
@@ -219,6 +231,22 @@ TEST_F(ThingsByHand, LeaveTheirGroupOnTheGroundWhenTheyComeOutOfIt) {
     EXPECT_GT(Distance(Place("rock"), {5, -3, -75}), 1);
     EXPECT_NEAR(Place("rock").y, 0, 0.2f);
     EXPECT_NEAR(Place("stone").y, 0, 0.2f);
+}
+
+TEST_F(ThingsByHand, BecomeAGroupWithinAZoneAndBehindAPanel) {
+    maker.Finds("zone", "KillVolume", {8, 0, -75});
+    maker.Finds("stone", "Stone 1", {5, 0, -75});
+    maker.Finds("agave", "Agave", {11, 0, -75});
+    maker.Does("tap LeftLower \n wait 0.5 \n look stone \n hand right 0.1,-0.1,0.4 \n wait 1.2");
+    maker.Does("hold RightTrigger \n wait 0.4");
+    maker.Touches("stone");
+    // Its panel has opened where the hand passes.
+    Selects("stone");
+    maker.Does("aim \"Thing panel\" right \n wait 0.3");
+    maker.Touches("agave");
+    maker.Does("release RightTrigger \n wait 0.5");
+    EXPECT_NE(maker.Actor("stone").groupUID, "");
+    EXPECT_EQ(maker.Actor("agave").groupUID, maker.Actor("stone").groupUID);
 }
 
 TEST_F(ThingsByHand, KeepTheirNewSizeBesideTheLand) {
