@@ -15,6 +15,7 @@
 #include "game/editor/things/SnapPointController.h"
 #include "game/editor/things/TableMouse.h"
 #include "game/editor/things/TablePerch.h"
+#include "game/editor/things/ThingLook.h"
 
 void AddEditorThingClasses(ClassList& classes) {
     classes.Add<EditorActor>();
@@ -31,4 +32,5 @@ void AddEditorThingClasses(ClassList& classes) {
     classes.Add<SnapPointController>();
     classes.Add<TableMouse>();
     classes.Add<TablePerch>();
+    classes.Add<ThingLook>();
 }

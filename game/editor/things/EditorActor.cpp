@@ -4,19 +4,11 @@
 #include <map>
 
 #include "engine/Game.h"
-#include "engine/content/Content.h"
 #include "engine/data/Records.h"
-#include "engine/effects/WorldLine.h"
 #include "engine/log/Log.h"
 #include "engine/network/Network.h"
-#include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
-#include "engine/physics/BoxCollider.h"
-#include "engine/physics/Layers.h"
-#include "engine/physics/MeshCollider.h"
-#include "engine/scenery/Lamp.h"
-#include "engine/scenery/Model.h"
-#include "engine/scenery/Shape.h"
+#include "engine/physics/Collider.h"
 #include "engine/text/Guid.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/editor/MapCopies.h"
@@ -24,19 +16,17 @@
 #include "game/editor/MapTable.h"
 #include "game/editor/PropBounds.h"
 #include "game/editor/WorldEditor.h"
-#include "game/editor/ground/LandAround.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
 #include "game/editor/things/SnapPointController.h"
 #include "game/editor/things/Snapping.h"
-#include "game/effects/glows/DoomGlow.h"
+#include "game/editor/things/ThingLook.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/player/flat/FPSController.h"
-#include "game/player/movement/TeleportLadder.h"
 #include "game/world/map/MapFolder.h"
 
 namespace {
@@ -94,6 +84,7 @@ void EditorActor::Describe(ClassOf<EditorActor>& it) {
 // ---- What it is
 
 void EditorActor::OnNetworkCreated(const ValueList& data) {
+    look = object.Get<ThingLook>();
     const std::string* text = data.empty() ? nullptr : std::get_if<std::string>(&data[0]);
     try {
         thing = ReadThing(text ? *text : "");
@@ -102,7 +93,7 @@ void EditorActor::OnNetworkCreated(const ValueList& data) {
         return object.SetActive(false);
     }
     object.SetName(thing.actor.UID.empty() ? std::string(NameOf(thing.list)) : thing.actor.UID);
-    ShowLook();
+    look->Show();
     const Ref<VRInteractableItem> item = object.Get<VRInteractableItem>();
     item->pickupEvent.Add(*this, &EditorActor::OnTaken);
     item->dropEvent.Add(*this, &EditorActor::OnDropped);
@@ -171,10 +162,6 @@ bool EditorActor::IsZone() const {
     return entry && entry->IsZone();
 }
 
-bool EditorActor::IsSign() const {
-    return thing.IsPlace() || IsZone();
-}
-
 Bounds EditorActor::Reach() const {
     Bounds whole{transform.Position(), transform.Position()};
     for (const Ref<Collider>& collider : object.GetAllBelow<Collider>())
@@ -182,112 +169,12 @@ Bounds EditorActor::Reach() const {
     return whole;
 }
 
-void EditorActor::ShowLook() {
-    const Ref<SceneObject> original = Catalogue::instance->LookOf(thing);
-    if (!original)
-        return;
-    const Ref<SceneObject> look = Create(
-        *original, {.parent = object.FindChild("Look"), .position = Vector3(), .rotation = Quaternion()});
-    look->SetName(original->Name());
-    const float scale = Table().transform.WorldScale().x;
-    look->transform.SetLocalPlace({}, {}, look->transform.LocalScale() * scale);
-    // Nobody climbs what is this small.
-    for (const Ref<TeleportLadder>& ladder : look->GetAllBelow<TeleportLadder>())
-        ladder->Destroy();
-    // So near to its small surroundings, a lamp would blind. Beams and halos have the world's metres.
-    for (const Ref<Lamp>& lamp : look->GetAllBelow<Lamp>()) {
-        lamp->range *= scale;
-        lamp->strength *= scale * scale;
-    }
-    for (const Ref<WorldLine>& beam : look->GetAllBelow<WorldLine>()) {
-        beam->startWidth *= scale;
-        beam->endWidth *= scale;
-    }
-    for (const Ref<DoomGlow>& halo : look->GetAllBelow<DoomGlow>())
-        halo->pushDistance *= scale;
-    // No photo shows it, and it throws no shadow that would be saved.
-    if (IsSign()) {
-        object.layer = Game::Current()->content.Layer("EditorNonCollsion");
-        for (const Ref<Drawn>& drawn : look->GetAllBelow<Drawn>())
-            drawn->object.layer = object.layer;
-    }
-    // In a match, plants this small would be too far away to be seen.
-    for (const Ref<Model>& model : look->GetAllBelow<Model>())
-        model->hiddenBelow = std::min(model->hiddenBelow, Detail().hiddenBelow);
-}
-
-// Before that, the colliders of its look take no space.
-void EditorActor::OnFirstFrame() {
-    const Vector3 position = transform.LocalPosition(), scale = transform.LocalScale();
-    const Quaternion rotation = transform.LocalRotation();
-    transform.SetLocalPlace({}, {}, Vector3::One);
-    FitCollider();
-    transform.SetLocalPlace(position, rotation, scale);
-}
-
-void EditorActor::FitCollider() {
-    constexpr float Smallest = 0.03f;
-    std::optional<Bounds> whole;
-    for (const Ref<Collider>& collider : object.FindChild("Look")->GetAllBelow<Collider>()) {
-        const Bounds bounds = collider->WorldBounds();
-        whole = whole ? whole->Joined(bounds) : bounds;
-        // What is solid stays, for the shadows that are baked on the ground.
-        if (IsSign() || collider->IsTrigger() ||
-            !(LayerBit(collider->object.layer) & LayersNamed({"Default", "Ground", "NotWalkable"})))
-            collider->Destroy();
-        else
-            collider->object.layer = Game::Current()->content.Layer("EditedThings");
-    }
-    BoxCollider& box = *object.Get<BoxCollider>();
-    if (const Ref<Shape> zone = IsZone() ? object.GetBelow<Shape>() : nullptr) {
-        box.SetSize(zone->size.Scaled(zone->transform.WorldScale()));
-        return box.SetCentre(transform.PointToLocal(zone->transform.Position()));
-    }
-    if (!whole)
-        return GiveSurface();
-    const Vector3 size = whole->Size();
-    box.SetSize({std::max(size.x, Smallest), std::max(size.y, Smallest), std::max(size.z, Smallest)});
-    box.SetCentre(transform.PointToLocal(whole->Centre()));
-    // Hands take it wherever they touch it.
-    object.Get<VRInteractableItem>()->triggerColliders = {box};
-}
-
-// Most levels let all through it, but here hands and pointers have to meet it.
-void EditorActor::GiveSurface() {
-    const bool isSolid = Contains(LandAround::instance->solidOnMaps, thing.actor.AddressableId);
-    for (const Ref<Model>& model : object.FindChild("Look")->GetAllBelow<Model>()) {
-        const Ref<MeshCollider> surface = model->object.Add<MeshCollider>();
-        surface->SetMesh(SurfaceOf(model->name));
-        if (isSolid)
-            model->object.layer = Game::Current()->content.Layer("EditedThings");
-        object.Get<VRInteractableItem>()->triggerColliders.push_back(surface);
-    }
-    // Posts and leaves of doors, not the discs that only mark a place.
-    constexpr float FlatSign = 0.3f;
-    for (const Ref<Shape>& shape : object.FindChild("Look")->GetAllBelow<Shape>())
-        if (shape->size.y > FlatSign) {
-            const Ref<BoxCollider> body = shape->object.Add<BoxCollider>();
-            body->SetSize(shape->size);
-            object.Get<VRInteractableItem>()->triggerColliders.push_back(body);
-        }
-}
-
 void EditorActor::ShowSelected(bool on) {
-    isSelected = on;
-    ShowOutline();
+    look->ShowSelected(on);
 }
 
 void EditorActor::ShowPointedAt(bool on) {
-    isPointedAt = on;
-    ShowOutline();
-}
-
-void EditorActor::ShowOutline() {
-    constexpr Colour Line{1, 1, 1}, None{0, 0, 0, 0};
-    for (const Ref<Drawn>& drawn : object.GetAllBelow<Drawn>())
-        drawn->outline = isSelected    ? Line
-                         : isPointedAt ? object.Get<VRInteractableItem>()->hoverOutline
-                                       : None;
+    look->ShowPointedAt(on);
 }
 
 Vector3 EditorActor::WithinLimits(Vector3 scale) {
@@ -508,7 +395,7 @@ void EditorActor::EndCarry(bool stays) {
     const MapThing moved = ThingAsSeen();
     if (!std::exchange(isCarried, false))
         return;
-    object.FindChild("Look")->transform.SetLocalPlace({}, {}, Vector3::One);
+    look->MoveBack();
     if (!stays)
         return Show();
     before = PlaceInMap();
@@ -556,7 +443,7 @@ void EditorActor::OnFrame() {
         const Company::Place inHand = Company::Place::Of(transform);
         const Company::Place place =
             *FPSController::active ? PlaceToPutDown().value_or(inHand) : Snapped(object, inHand);
-        ShowLookAt(place);
+        look->MoveTo(place);
         company->Follow(place);
         CloneByHand();
     }
@@ -615,10 +502,6 @@ std::optional<Company::Place> EditorActor::PlaceToPutDown() const {
         place.rotation = Quaternion::Euler(0, place.rotation.ToEuler().y, 0);
     }
     return place;
-}
-
-void EditorActor::ShowLookAt(const Company::Place& place) const {
-    object.FindChild("Look")->transform.SetPlace(place.position, place.rotation);
 }
 
 void EditorActor::CloneByHand() {

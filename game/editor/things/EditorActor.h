@@ -13,6 +13,8 @@
 #include "game/editor/MapThings.h"
 #include "game/editor/things/Company.h"
 
+class ThingLook;
+
 /// A thing of the map on the `MapTable`, the same for all players. Hands take it like any other item; the
 /// mouse from above, pages and groups move it by `BeginCarry` and `EndCarry`.
 ///
@@ -89,7 +91,6 @@ public:
 
 private:
     void OnNetworkCreated(const ValueList& data) override;
-    void OnFirstFrame() override;
     void OnFrame() override;
     void OnDisabled() override;
     void WriteState(ValueList& state) override;
@@ -99,15 +100,9 @@ private:
     void Grant(int asker, const std::string& text);
     void TakeThing(int asker, const std::string& text);
 
-    /// Only makers see it, not who plays on the map.
-    bool IsSign() const;
     void Show();
     Company::Place PlaceInMap() const;
-    void ShowLook();
-    void ShowOutline();
     void FollowOptions();
-    void FitCollider();
-    void GiveSurface();
     MapThing ThingAt(const Company::Place& place) const;
     void OnTaken();
     void OnDropped();
@@ -119,8 +114,6 @@ private:
     bool IsTooMuch() const;
     void Go();
     std::optional<Company::Place> PlaceToPutDown() const;
-    /// Shows it there, while the hand that has it is elsewhere.
-    void ShowLookAt(const Company::Place& place) const;
     void LoseToOther();
     bool IsNeeded(const Things& going) const;
     void SetGroup(const std::string& id);
@@ -131,9 +124,9 @@ private:
     /// When that was, in real time: the same for all that were moved together.
     double movedAt = 0;
     bool isCarried = false, isLocked = false;
-    bool isSelected = false, isPointedAt = false;
     /// Changes of this player that the master hasn't answered. What comes meanwhile is older than those.
     int unanswered = 0;
+    Ref<ThingLook> look;
     /// While a hand has it.
     std::optional<Company> company;
     /// Since grip and trigger were pressed together.
