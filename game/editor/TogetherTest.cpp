@@ -19,6 +19,7 @@
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/pages/EditorMenuPage.h"
 #include "game/editor/sharing/SharingUI.h"
+#include "game/editor/things/Company.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
 #include "game/foundation/language/LocalizationManager.h"
@@ -485,6 +486,29 @@ TEST_F(EditorTogether, TellsGuestsWhyTheyCannotPublish) {
             LocalizationManager::instance->SetLanguage(language);
             EXPECT_THAT(Misfits(FindFirst<SharingUI>()->object), testing::IsEmpty()) << language;
         });
+}
+
+TEST_F(EditorTogether, DeletesAGroupThatAGuestCarries) {
+    Story::Player& ann = Host("Ann");
+    Story::Player& ben = Guest("Ben");
+    const auto things = [] { return FindAll<EditorActor>().size(); };
+    const std::size_t before = ann.Ask(things);
+    const std::string name = ben.Ask([] {
+        const Ref<EditorActor> first = WorldEditor::instance->Add("Stone 1");
+        EditorActor::Join({first, WorldEditor::instance->Add("Agave")});
+        return first->object.Name();
+    });
+    ASSERT_TRUE(ann.Sees(
+        [&] { return FindByName(name) && FindByName(name)->Get<EditorActor>()->Group().size() == 2; }));
+    std::optional<Company> company;
+    ben.game.Do([&] { company.emplace(FindByName(name)->Get<EditorActor>()); });
+    story.peers.Run(1);
+    ann.game.Do([&] { FindByName(name)->Get<EditorActor>()->Delete(); });
+    story.peers.Run(1);
+    ben.game.Do([&] { company->LetGo(); });
+    story.peers.Run(1);
+    EXPECT_EQ(ann.Ask(things), before);
+    EXPECT_EQ(ben.Ask(things), before);
 }
 
 TEST_F(EditorTogether, AllOfALobbyGoAlong) {
