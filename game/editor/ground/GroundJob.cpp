@@ -13,20 +13,20 @@ using enum GroundJob::Kind;
 using Dab = GroundDab;
 using Point = GroundJob::Point;
 
-constexpr float Highest = GroundJob::Highest;
+constexpr float FullHeight = GroundJob::Highest;
 
 constexpr GroundJob Jobs[] = {
     {.name = "Raise",
      .title = "RaiseGround",
      .sign = "raise",
      .touch = Dab::Kind::Raise,
-     .change = [](const Dab&, const Point&) { return Highest; },
+     .change = [](const Dab&, const Point&) { return FullHeight; },
      .speed = 0.4f},
     {.name = "Lower",
      .title = "LowerGround",
      .sign = "lower",
      .touch = Dab::Kind::Lower,
-     .change = [](const Dab&, const Point&) { return -Highest; },
+     .change = [](const Dab&, const Point&) { return -FullHeight; },
      .speed = 0.4f},
     {.name = "Smooth",
      .title = "SmoothGround",
@@ -37,7 +37,7 @@ constexpr GroundJob Jobs[] = {
      .title = "LevelGround",
      .sign = "flatten",
      .touch = Dab::Kind::Level,
-     .change = [](const Dab& dab, const Point& point) { return dab.height * Highest - point.height; },
+     .change = [](const Dab& dab, const Point& point) { return dab.height * FullHeight - point.height; },
      .asksForHeight = true},
     {.name = "Hole", .title = "CutHoles", .sign = "hole", .kind = Hole},
     {.name = "Select", .title = "HintSelect", .sign = "select", .kind = Select},
