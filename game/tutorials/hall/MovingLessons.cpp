@@ -47,6 +47,7 @@ Routine GameControllerTutorial::LookAtMaps() {
     mapsStepCompleted = false;
     const Ref<SceneObject> maps = Bring(stage, "Lesson maps");
     maps->GetBelow<Button>()->Pressed.Add(*this, &GameControllerTutorial::CompleteMaps);
+    Mark(maps, "map", 2.3f);
     // Its button comes along with whoever walks round the table.
     for (Transform& front = maps->FindChild("Front")->transform; !mapsStepCompleted; co_await NextFrame())
         if (const Vector3 way = (FeetOfLearner() - front.Position()).Flat(); way.Length() > 1)
