@@ -19,9 +19,9 @@
 #include "game/effects/animators/MoveThisObject.h"
 #include "game/effects/culling/OcclusionGroup.h"
 #include "game/effects/culling/OcclusionManager.h"
-#include "game/effects/decals/CreateDecalMesh.h"
 #include "game/effects/glows/DoomGlow.h"
 #include "game/effects/glows/DoomGlowManager.h"
+#include "game/spares/scenery/CreateDecalMesh.h"
 
 // What 100 glows, 20 decals of 12 by 12 corners that follow over dunes, 50 volumes and a 720p clip take of
 // the game's thread in a frame, drawing included. Beside it stand the same dunes with nothing on them.

@@ -27,6 +27,7 @@
 #include "game/multiplayer/Classes.h"
 #include "game/online/Classes.h"
 #include "game/player/Classes.h"
+#include "game/spares/Classes.h"
 #include "game/tutorials/Classes.h"
 #include "game/vehicles_ai/Classes.h"
 #include "game/weapons/Classes.h"
@@ -65,5 +66,6 @@ ClassList AllClasses() {
     AddOnlineClasses(classes);
     AddPlatformClasses(classes);
     AddPlayerClasses(classes);
+    AddSpares(classes);
     return classes;
 }

@@ -5,7 +5,6 @@
 #include "game/command_ui/animators/Classes.h"
 #include "game/command_ui/boards/Classes.h"
 #include "game/command_ui/hud/Classes.h"
-#include "game/command_ui/keyboards/Classes.h"
 #include "game/command_ui/map/Classes.h"
 #include "game/command_ui/menu/Classes.h"
 #include "game/command_ui/multitool/Classes.h"
@@ -23,7 +22,6 @@ void AddCommandUiClasses(ClassList& classes) {
     AddHandMenuClasses(classes);
     AddMultitoolClasses(classes);
     AddStrategyClasses(classes);
-    AddKeyboardClasses(classes);
     AddPlacementClasses(classes);
     AddMapClasses(classes);
     AddSettingsPageClasses(classes);

@@ -4,7 +4,6 @@
 #include "game/effects/cameras/Classes.h"
 #include "game/effects/cinematics/Classes.h"
 #include "game/effects/culling/Classes.h"
-#include "game/effects/decals/Classes.h"
 #include "game/effects/glows/Classes.h"
 #include "game/effects/gore/Classes.h"
 #include "game/effects/lighting/Classes.h"
@@ -17,7 +16,6 @@ void AddCinematicClasses(ClassList& classes) {
     AddCameraClasses(classes);
     AddStagingClasses(classes);
     AddCullingClasses(classes);
-    AddDecalClasses(classes);
     AddGlowClasses(classes);
     AddGoreClasses(classes);
     AddLightingClasses(classes);

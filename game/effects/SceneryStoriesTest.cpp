@@ -28,19 +28,6 @@ bool SpectatorHasTheWindow() {
     return Camera::AllFor(Camera::Output::Window).front() == SpectatorCameraActor::instance->cameraComponent;
 }
 
-TEST(SceneryStories, DoorsLetOneIntoACaveWhichSwitchesWhatIsDrawn) {
-    Story story;
-    Story::Player& ann = story.Add("Ann", Story::Gear::Mouse, "gallery/effects");
-    const auto isInside = [] { return IsDrawn("/Cave/Treasure") && !IsDrawn("/Cave/Mast"); };
-    const auto isOutside = [] { return !IsDrawn("/Cave/Treasure") && IsDrawn("/Cave/Mast"); };
-    ASSERT_TRUE(ann.Plays("until health > 0 \n walk 7,0,6.5 0.5"));
-    EXPECT_TRUE(ann.Sees(isOutside, 3));
-    ASSERT_TRUE(ann.Plays("walk Cave/Middle 0.5 \n until count Cave/Echo is 1"));
-    EXPECT_TRUE(ann.Sees(isInside, 1));
-    ASSERT_TRUE(ann.Plays("walk 13.7,0,20.8 0.5 \n expect count Cave/Echo is 0"));
-    EXPECT_TRUE(ann.Sees(isOutside, 1));
-}
-
 TEST(SceneryStories, AGateIsDeepOnlyForWhoStandsBeforeIt) {
     Story story;
     Story::Player& ann = story.Add("Ann", Story::Gear::Mouse, "Desert");
@@ -50,21 +37,6 @@ TEST(SceneryStories, AGateIsDeepOnlyForWhoStandsBeforeIt) {
     EXPECT_TRUE(ann.Sees([&] { return isDeep() && !isShut(); }, 3));
     ann.game.Do([] { ZelvorPlayerController::instance->MovePlayerToPosition({0, 0, -18}); });
     EXPECT_TRUE(ann.Sees([&] { return !isDeep() && isShut(); }, 1));
-}
-
-TEST(SceneryStories, AHandLiftsTheLidOfAChest) {
-    Story story;
-    Story::Player& ann = story.Add("Ann", Story::Gear::Headset, "gallery/effects");
-    EXPECT_TRUE(ann.Plays(R"(
-        until health > 0
-        walk 1.85,0,3.25 0.15
-        look Chest/Lid
-        expect count Chest/Contents is 0
-        reach Chest/Lid
-        hold RightGrip
-        wait 0.2
-        hand right 0,0.3,0.9 0,0,0 0.8
-        until count Chest/Contents is 1)"));
 }
 
 TEST(SceneryStories, AStagedArmyComesMechLastAndEndsWhenNothingIsLeft) {

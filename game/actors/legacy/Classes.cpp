@@ -2,9 +2,7 @@
 
 #include "engine/classes/ClassList.h"
 #include "game/actors/legacy/ZelvorPlayer.h"
-#include "game/actors/legacy/ZelvorPlayerBodyPart.h"
 
 void AddLegacyPlayerClasses(ClassList& classes) {
     classes.Add<ZelvorPlayer>();
-    classes.Add<ZelvorPlayerBodyPart>();
 }

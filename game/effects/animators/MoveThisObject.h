@@ -4,7 +4,7 @@
 #include "engine/objects/SceneObject.h"
 #include "game/effects/animators/Swing.h"
 
-/// Swings its object along the world's x axis, about where it stands at first. Kept for things on show.
+/// Swings its object along the world's x axis, about where it stands at first.
 class MoveThisObject : public Swing {
 public:
     static void Describe(ClassOf<MoveThisObject>& it);

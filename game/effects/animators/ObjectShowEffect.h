@@ -3,8 +3,7 @@
 #include "engine/maths/Vector.h"
 #include "engine/objects/SceneObject.h"
 
-/// Lets its object appear: after a delay it glides from where it stands to `endPoint`, and may grow. Kept for
-/// finds that rise out of what held them.
+/// Lets its object appear: after a delay it glides from where it stands to `endPoint`, and may grow.
 class ObjectShowEffect : public Component {
 public:
     static void Describe(ClassOf<ObjectShowEffect>& it);

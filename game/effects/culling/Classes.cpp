@@ -1,9 +1,6 @@
 #include "game/effects/culling/Classes.h"
 
 #include "engine/classes/ClassList.h"
-#include "game/effects/culling/LODMaterial.h"
-#include "game/effects/culling/LODPCSwitcher.h"
-#include "game/effects/culling/LODProxy.h"
 #include "game/effects/culling/OcclusionActorManager.h"
 #include "game/effects/culling/OcclusionGroup.h"
 #include "game/effects/culling/OcclusionManager.h"
@@ -11,9 +8,6 @@
 #include "game/effects/culling/WarpgateOcclusionManager.h"
 
 void AddCullingClasses(ClassList& classes) {
-    classes.Add<LODMaterial>();
-    classes.Add<LODPCSwitcher>();
-    classes.Add<LODProxy>();
     classes.Add<OcclusionActorManager>();
     classes.Add<OcclusionGroup>();
     classes.Add<OcclusionManager>();

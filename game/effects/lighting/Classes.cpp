@@ -6,11 +6,7 @@
 #include "game/effects/lighting/AGGlobalSnowProps.h"
 #include "game/effects/lighting/AGGlobalSnowTree.h"
 #include "game/effects/lighting/AGGlobalWind.h"
-#include "game/effects/lighting/ConfigureLightByPlatform.h"
-#include "game/effects/lighting/LightFlicker.h"
-#include "game/effects/lighting/LightSource.h"
 #include "game/effects/lighting/SceneLightingController.h"
-#include "game/effects/lighting/ShadowController.h"
 
 void AddLightingClasses(ClassList& classes) {
     classes.Add<AGGlobalSettings>();
@@ -18,9 +14,5 @@ void AddLightingClasses(ClassList& classes) {
     classes.Add<AGGlobalSnowProps>();
     classes.Add<AGGlobalSnowTree>();
     classes.Add<AGGlobalWind>();
-    classes.Add<ConfigureLightByPlatform>();
-    classes.Add<LightFlicker>();
-    classes.Add<LightSource>();
     classes.Add<SceneLightingController>();
-    classes.Add<ShadowController>();
 }

@@ -1,13 +1,11 @@
 #include "game/interaction/buttons/Classes.h"
 
 #include "engine/classes/ClassList.h"
-#include "game/interaction/buttons/PhysicButtonRbController.h"
 #include "game/interaction/buttons/PhysicalButtonController.h"
 #include "game/interaction/buttons/PhysicsPusherListener.h"
 #include "game/interaction/buttons/PushableControl.h"
 
 void AddPhysicalButtonClasses(ClassList& classes) {
-    classes.Add<PhysicButtonRbController>();
     classes.Add<PhysicalButtonController>();
     classes.Add<PhysicsPusherListener>();
     classes.Add<PushableControl>();

@@ -11,7 +11,6 @@
 #include "game/match/modes/SnowRescueController.h"
 #include "game/match/modes/SpawnerController.h"
 #include "game/match/modes/StageConfig.h"
-#include "game/match/modes/flags/Classes.h"
 #include "game/match/modes/objects/Classes.h"
 #include "game/match/modes/panels/Classes.h"
 
@@ -27,7 +26,6 @@ void AddModeClasses(ClassList& classes) {
     classes.Add<SnowRescueController>();
     classes.Add<SpawnerController>();
     classes.Add<StageConfig>();
-    AddFlagClasses(classes);
     AddModeObjectClasses(classes);
     AddModePanelClasses(classes);
 }

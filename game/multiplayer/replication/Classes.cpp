@@ -5,7 +5,6 @@
 #include "game/multiplayer/replication/NetworkGrabManager.h"
 #include "game/multiplayer/replication/NetworkInitializerAnimatedDoor.h"
 #include "game/multiplayer/replication/NetworkInitializerEnergyWall.h"
-#include "game/multiplayer/replication/NetworkObject.h"
 #include "game/multiplayer/replication/NetworkSnapManager.h"
 #include "game/multiplayer/replication/PhotonViewLink.h"
 
@@ -14,7 +13,6 @@ void AddReplicationClasses(ClassList& classes) {
     classes.Add<NetworkGrabManager>();
     classes.Add<NetworkInitializerAnimatedDoor>();
     classes.Add<NetworkInitializerEnergyWall>();
-    classes.Add<NetworkObject>();
     classes.Add<NetworkSnapManager>();
     classes.Add<PhotonViewLink>();
 }

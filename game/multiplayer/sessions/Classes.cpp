@@ -8,7 +8,6 @@
 #include "game/multiplayer/sessions/JourneyTakeOver.h"
 #include "game/multiplayer/sessions/MapHandShake.h"
 #include "game/multiplayer/sessions/MasterClientController.h"
-#include "game/multiplayer/sessions/MultiplayerMeshVisibility.h"
 #include "game/multiplayer/sessions/OnlyMasterClientUI.h"
 #include "game/multiplayer/sessions/PasswordCheck.h"
 #include "game/multiplayer/sessions/RoomBrowser.h"
@@ -22,7 +21,6 @@ void AddSessionClasses(ClassList& classes) {
     classes.Add<JourneyTakeOver>();
     classes.Add<MapHandShake>();
     classes.Add<MasterClientController>();
-    classes.Add<MultiplayerMeshVisibility>();
     classes.Add<OnlyMasterClientUI>();
     classes.Add<PasswordCheck>();
     classes.Add<RoomBrowser>();

@@ -6,7 +6,6 @@
 #include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/multiplayer/sessions/DisconnectAlertUIController.h"
 #include "game/multiplayer/sessions/MasterClientController.h"
-#include "game/multiplayer/sessions/MultiplayerMeshVisibility.h"
 #include "game/multiplayer/sessions/PasswordCheck.h"
 #include "game/multiplayer/sessions/ServerChoice.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
@@ -14,6 +13,7 @@
 #include "game/multiplayer/sessions/UI_MenuManager.h"
 #include "game/online/Reachability.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/spares/players/MultiplayerMeshVisibility.h"
 #include "game/testing/Overflow.h"
 
 using testing::ElementsAre;

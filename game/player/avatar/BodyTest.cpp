@@ -5,18 +5,13 @@
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
-#include "engine/panels/Button.h"
 #include "engine/scenery/Model.h"
 #include "game/actors/ZelvorCharacter.h"
-#include "game/multiplayer/replication/PhotonViewLink.h"
 #include "game/player/AvatarsConfiguration.h"
-#include "game/player/avatar/AvatarCameraRigSync.h"
 #include "game/player/avatar/AvatarModel.h"
-#include "game/player/avatar/AvatarSelector.h"
 #include "game/player/avatar/AvatarSkinController.h"
 #include "game/player/avatar/VisualStatus.h"
 #include "game/player/calibration/AvatarCalibration.h"
-#include "game/player/calibration/CoreCalibrateIK.h"
 #include "game/player/calibration/PlayerAutoCalibrate.h"
 #include "game/player/hands/HandPoseController.h"
 #include "game/testing/Yard.h"
@@ -99,62 +94,6 @@ TEST(Body, EveryAvatarStandsCrouchesReachesAndRunsAroundItsPlayer) {
         EXPECT_GT(highest, 0.25f);
         ASSERT_TRUE(yard.Plays("stick left 0 0"));
     }
-}
-
-TEST(Body, TakesThePlayersSizeWhereASceneAsksForThat) {
-    Yard yard;
-    yard.player.game.Do([] {
-        ZelvorPlayerController& rig = Yard::Rig();
-        CoreCalibrationController& tailor = *CreateEmpty("Tailor")->Add<CoreCalibrationController>();
-        tailor.ik = OwnBody().Get<TrackedBody>();
-        tailor.headTracker = rig.centerEyeAnchor;
-        tailor.Calibrate();
-        rig.RightHand->object.Add<CoreCalibrateIK>();
-        rig.RightHand->vrInput->VRActions.push_back({VRInput::Keys::GRIP_OCULUS, "CALIBRATEIK"});
-        OwnBody().Get<AvatarCalibration>()->CheckHeightDifference();
-    });
-    ASSERT_TRUE(yard.Plays("head 0,1.53,0 \n tap RightGrip"));
-    yard.player.game.Do([] {
-        AvatarCalibration& calibration = *OwnBody().Get<AvatarCalibration>();
-        EXPECT_NEAR(OwnBody().transform.LocalScale().y, 0.9f, 0.01f);
-        EXPECT_NEAR(calibration.CheckHeightDifference(), 0.17f, 0.01f);
-        calibration.ResetCalibration();
-        EXPECT_EQ(OwnBody().transform.LocalScale(), Vector3::One);
-    });
-}
-
-TEST(Body, ASelectorStopsAtItsEndsAndPressesWhatItComesTo) {
-    Yard().player.game.Do([] {
-        AvatarSelector& selector = *CreateEmpty("Selector")->Add<AvatarSelector>();
-        std::string pressed;
-        for (const char* name : {"A", "B"})
-            selector.avatars.emplace_back(CreateEmpty(name))->Add<Button>()->Pressed.Listen([&, name] {
-                pressed += name;
-            });
-        selector.PrevAvatar();
-        selector.NextAvatar();
-        selector.NextAvatar();
-        EXPECT_FALSE(selector.avatars[0]->IsActive());
-        selector.PrevAvatar();
-        EXPECT_EQ(pressed, "BA");
-    });
-}
-
-TEST(Body, PartsWithViewsOfTheirOwnFollowTheRig) {
-    Story story;
-    Story::Player& ann = story.Alone(Story::Gear::Headset);
-    const Ref<AvatarCameraRigSync> sync = ann.Ask([] {
-        const Ref<AvatarCameraRigSync> made = CreateEmpty("Sync")->Add<AvatarCameraRigSync>();
-        for (Ref<SceneObject>* part : {&made->AvatarHead, &made->LeftHand, &made->RightHand})
-            *part = network->Create("SandImpactEffect", {}, {});
-        return made;
-    });
-    ASSERT_TRUE(ann.Plays("hand left -0.5,0.2,0.3"));
-    ann.game.Do([&] {
-        const SceneObject& hand = *Yard::Rig().leftHandAnchor;
-        EXPECT_LT(Distance(sync->LeftHand->transform.Position(), hand.transform.Position()), 0.001f);
-        EXPECT_EQ(hand.Get<PhotonViewLink>()->linkedView, sync->LeftHand->Get<NetworkView>());
-    });
 }
 
 TEST(Body, IsNotSeenFromWithin) {

@@ -1,10 +1,8 @@
 #include "game/player/avatar/Classes.h"
 
 #include "engine/classes/ClassList.h"
-#include "game/player/avatar/AvatarCameraRigSync.h"
 #include "game/player/avatar/AvatarModel.h"
 #include "game/player/avatar/AvatarNetworkSync.h"
-#include "game/player/avatar/AvatarSelector.h"
 #include "game/player/avatar/AvatarSetup.h"
 #include "game/player/avatar/AvatarSkinController.h"
 #include "game/player/avatar/AvatarVisualStatus.h"
@@ -18,10 +16,8 @@
 #include "game/player/avatar/VisualStatus.h"
 
 void AddBodyClasses(ClassList& classes) {
-    classes.Add<AvatarCameraRigSync>();
     classes.Add<AvatarModel>();
     classes.Add<AvatarNetworkSync>();
-    classes.Add<AvatarSelector>();
     classes.Add<AvatarSetup>();
     classes.Add<AvatarSkinController>();
     classes.Add<AvatarVisualStatus>();

@@ -4,8 +4,6 @@
 #include "game/player/calibration/AvatarAutoCalibrator.h"
 #include "game/player/calibration/AvatarCalibration.h"
 #include "game/player/calibration/CalibrationWindow.h"
-#include "game/player/calibration/CoreCalibrateIK.h"
-#include "game/player/calibration/CoreCalibrationController.h"
 #include "game/player/calibration/IKArmStretcher.h"
 #include "game/player/calibration/PlayerAutoCalibrate.h"
 
@@ -13,8 +11,6 @@ void AddCalibrationClasses(ClassList& classes) {
     classes.Add<AvatarAutoCalibrator>();
     classes.Add<AvatarCalibration>();
     classes.Add<CalibrationWindow>();
-    classes.Add<CoreCalibrateIK>();
-    classes.Add<CoreCalibrationController>();
     classes.Add<IKArmStretcher>();
     classes.Add<PlayerAutoCalibrate>();
 }

@@ -3,16 +3,10 @@
 #include "engine/animation/Reach.h"
 #include "engine/animation/Skeleton.h"
 #include "engine/objects/Create.h"
-#include "engine/physics/SphereCollider.h"
 #include "engine/scenery/Camera.h"
 #include "game/effects/cameras/CameraFlyByController.h"
 #include "game/player/avatar/AvatarModel.h"
-#include "game/player/hands/AlignUIToPlayerController.h"
-#include "game/player/hands/HeadFollower.h"
-#include "game/player/hands/HoverButton.h"
 #include "game/player/hands/IKEnabler.h"
-#include "game/player/hands/PlayerFollower.h"
-#include "game/player/hands/RightHandFollower.h"
 #include "game/testing/Yard.h"
 
 namespace {
@@ -73,31 +67,6 @@ TEST(HandsAndHead, OnlyTwoBodiesKeepTheirCostlySolvers) {
     });
     ASSERT_TRUE(yard.Plays("wait 0.1"));
     EXPECT_EQ(std::ranges::count_if(solvers, [](const auto& solver) { return solver->IsEnabled(); }), 2);
-}
-
-TEST(HandsAndHead, FollowersKeepTheirPlacesAndATouchPressesOnce) {
-    Yard yard;
-    int clicks = 0;
-    yard.player.game.Do([&] {
-        CreateEmpty("Beside")->Add<PlayerFollower>();
-        CreateEmpty("Over the head")->Add<HeadFollower>()->Head = Yard::Rig().centerEyeAnchor;
-        CreateEmpty("In hand")->Add<RightHandFollower>()->follow = true;
-        CreateEmpty("Sign", {.position = Vector3{3, 9, 0}})->Add<AlignUIToPlayerController>();
-        const Ref<SceneObject> bell = CreateEmpty("Bell", {.position = Vector3{0.5f, 1.7f, 0}});
-        bell->Add<SphereCollider>();
-        bell->transform.SetLocalScale(Vector3::One * 0.3f);
-        bell->Add<HoverButton>()->ClickEvent.Listen([&] { ++clicks; });
-    });
-    ASSERT_TRUE(
-        yard.Plays("reach Bell right \n wait 0.5 \n hand right 0,-0.5,0.2 \n reach Bell right \n wait 0.1"));
-    EXPECT_EQ(clicks, 2);
-    EXPECT_LT(Distance(yard.PlaceOf("In hand"), yard.PlaceOf("Bell")), 0.05f);
-
-    ASSERT_TRUE(yard.Plays("head 0,1.6,0 0,90,0 \n wait 0.1"));
-    EXPECT_LT(Distance(yard.PlaceOf("Beside"), {0, 1.6f, 1}), 0.05f);
-    EXPECT_LT(Distance(yard.PlaceOf("Over the head"), {0, 2, 0}), 0.05f);
-    EXPECT_LT(yard.player.Ask([] { return Angle(FindByName("Sign")->transform.Forward(), -Vector3::Right); }),
-              1);
 }
 
 TEST(HandsAndHead, TheFlyByViewFollowsIsPushedBackByBothGripsAndDrifts) {

@@ -6,7 +6,6 @@
 #include "game/player/movement/Climber.h"
 #include "game/player/movement/DisableOnSmooth.h"
 #include "game/player/movement/JetPack.h"
-#include "game/player/movement/JetPackAnimationController.h"
 #include "game/player/movement/JetPackController.h"
 #include "game/player/movement/TeleportLadder.h"
 #include "game/player/movement/TeleportSnapPoint.h"
@@ -20,7 +19,6 @@ void AddMovementClasses(ClassList& classes) {
     classes.Add<Climber>();
     classes.Add<DisableOnSmooth>();
     classes.Add<JetPack>();
-    classes.Add<JetPackAnimationController>();
     classes.Add<JetPackController>();
     classes.Add<TeleportLadder>();
     classes.Add<TeleportSnapPoint>();

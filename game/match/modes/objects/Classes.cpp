@@ -19,7 +19,6 @@
 void AddModeObjectClasses(ClassList& classes) {
     classes.Add<BaseActivator>();
     classes.Add<Beacon>();
-    classes.Add<DoorController>();
     classes.Add<Doors>();
     classes.Add<DrawnWay>();
     classes.Add<Finale>();

@@ -2,9 +2,7 @@
 
 #include <cmath>
 
-#include "engine/animation/Animator.h"
 #include "engine/maths/Numbers.h"
-#include "engine/sound/SoundSource.h"
 #include "engine/sound/Sounds.h"
 #include "game/player/ZelvorPlayerController.h"
 
@@ -39,17 +37,4 @@ void Doors::OnFrame() {
         place.x += std::copysign(travel, place.x) * (share - before);
         leaf->transform.SetLocalPosition(place);
     }
-}
-
-void DoorController::Describe(ClassOf<DoorController>& it) {
-    it.Method("OpenDoor", &DoorController::OpenDoor);
-    it.Method("PlayAudio", &DoorController::PlayAudio);
-}
-
-void DoorController::OpenDoor() {
-    object.Get<Animator>()->Set("Open", true);
-}
-
-void DoorController::PlayAudio() {
-    object.Get<SoundSource>()->Play();
 }

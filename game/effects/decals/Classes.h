@@ -1,6 +1,0 @@
-#pragma once
-
-class ClassList;
-
-/// What lays marks on the world.
-void AddDecalClasses(ClassList& classes);

@@ -1,9 +1,0 @@
-#include "game/foundation/scripts/Exit.h"
-
-#include "engine/input/Input.h"
-#include "game/foundation/utilities/CoreUtils.h"
-
-void Exit::OnFrame() {
-    if (input->Get(Key::Escape).isHeld)
-        CoreUtils::Quit();
-}

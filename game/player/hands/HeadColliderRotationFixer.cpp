@@ -1,6 +1,0 @@
-#include "game/player/hands/HeadColliderRotationFixer.h"
-
-void HeadColliderRotationFixer::OnLateFrame() {
-    const Vector3 angles = transform.LocalRotation().ToEuler();
-    transform.SetLocalRotation(Quaternion::Euler(angles.x, 0, angles.z));
-}

@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// What differs between stores and devices.
+void AddSpareDeviceClasses(ClassList& classes);

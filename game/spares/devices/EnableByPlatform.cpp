@@ -1,0 +1,10 @@
+#include "game/spares/devices/EnableByPlatform.h"
+
+void EnableByPlatform::Describe(ClassOf<EnableByPlatform>& it) {
+    it.Inherits<ObjectSwitch>();
+    it.Inherits<DeviceCondition>();
+}
+
+void EnableByPlatform::OnFirstFrame() {
+    SwitchIf(Holds());
+}

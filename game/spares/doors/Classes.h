@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// Doors that open by a button or for whoever comes, and a chest.
+void AddSpareDoorClasses(ClassList& classes);

@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// The older flag game.
+void AddFlagGameClasses(ClassList& classes);

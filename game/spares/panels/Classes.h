@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// Keyboards, and controls for panels that stand in a level.
+void AddSparePanelClasses(ClassList& classes);

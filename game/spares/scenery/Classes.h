@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// What swells, flickers, or is drawn by distance.
+void AddSpareSceneryClasses(ClassList& classes);

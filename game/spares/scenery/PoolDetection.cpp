@@ -1,0 +1,14 @@
+#include "game/spares/scenery/PoolDetection.h"
+
+#include "game/foundation/pools/PoolManager.h"
+
+void PoolDetection::Describe(ClassOf<PoolDetection>& it) {
+    it.Field("audioSource", &PoolDetection::audioSource);
+}
+
+void PoolDetection::OnCreated() {
+    if (!PoolManager::instance || !PoolManager::instance->IsInstantiating())
+        return;
+    audioSource->playWhenEnabled = false;
+    audioSource->Stop();
+}

@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// Small helpers for scenes.
+void AddSpareScriptClasses(ClassList& classes);

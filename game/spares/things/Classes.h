@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// For what hands hold, press and share.
+void AddSpareThingClasses(ClassList& classes);
