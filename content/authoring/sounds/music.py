@@ -8,7 +8,7 @@ from files import sound, write_all
 from score import *
 
 
-@sound(loudness=-26, effects="reverb 70 30 100", loops=True)
+@sound(loudness=-24.5, effects="reverb 70 30 100", loops=True)
 def hangar():
     score = Score(tempo=56, bars=16)
     chords = ("d2 a2 f#3 e4", "b1 f#2 d3 a3 e4", "g2 d3 b3 f#4", "a2 e3 b3 d4",
