@@ -4,17 +4,8 @@
 #include "game/foundation/utilities/ReadTable.h"
 
 void TechUpgradesConfiguration::UpgradesData::Describe(ClassOf<UpgradesData>& it) {
-    it.Field("id", &UpgradesData::id);
-    it.Field("name", &UpgradesData::name);
+    it.Inherits<Upgrade>();
     it.Field("shortName", &UpgradesData::shortName);
-    it.Field("cost", &UpgradesData::cost);
-    it.Field("description", &UpgradesData::description);
-    it.Field("time", &UpgradesData::time);
-    it.Field("groupIndex", &UpgradesData::groupIndex);
-    it.Field("iconText", &UpgradesData::iconText);
-    it.Field("multiplier", &UpgradesData::multiplier);
-    it.Field("prevUpgradesRequired", &UpgradesData::prevUpgradesRequired);
-    it.Field("greaterLevels", &UpgradesData::greaterLevels);
     it.Field("reqAchievement", &UpgradesData::reqAchievement);
     it.Field("supersedesPrevUpgrade", &UpgradesData::supersedesPrevUpgrade);
     it.Field("weapon", &UpgradesData::weapon);

@@ -3,25 +3,15 @@
 #include <string>
 #include <vector>
 
-#include "engine/classes/ClassOf.h"
+#include "game/foundation/settings/Upgrade.h"
 
 /// The research tree: what the player can have for good, in every match.
 struct TechUpgradesConfiguration {
-    struct UpgradesData {
-        int id = 0;
-        // Keys of texts.
-        std::string name, shortName;
-        /// In research points.
-        int cost = 0;
-        std::string description;
-        /// In seconds, which also pass while nobody plays; up to 30 it is done at once.
-        int time = 0;
-        int groupIndex = 0;
-        std::string iconText;
-        float multiplier = 0;
-        /// Never empty; -1 stands for none.
-        std::vector<int> prevUpgradesRequired;
-        std::vector<int> greaterLevels;
+    /// Its time also passes while nobody plays; up to 30 s it is done at once. What it requires is never
+    /// empty.
+    struct UpgradesData : Upgrade {
+        /// The key of a text.
+        std::string shortName;
         /// An achievement that it takes; 0 is none.
         int reqAchievement = 0;
         /// It replaces the first one that it required.

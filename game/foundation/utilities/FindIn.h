@@ -4,8 +4,8 @@
 #include <vector>
 
 /// The first entry of a list whose field has this value, or a null pointer.
-template <class Entry, class Field, class Value>
-auto* FindIn(const std::vector<Entry>& list, Field Entry::*field, const Value& value) {
+template <class Entry, class Owner, class Field, class Value>
+auto* FindIn(const std::vector<Entry>& list, Field Owner::*field, const Value& value) {
     const auto found = std::ranges::find(list, value, field);
     return found == list.end() ? nullptr : &*found;
 }
