@@ -128,6 +128,9 @@ TEST(Gallery, TheLittleHelpersDoWhatTheirSignsSay) {
         press "Call them all"
         expect count First/Early is 1
         expect count First/Late is 1
+        press "Change places"
+        expect count "Builds/Left droid" is 0
+        expect count "Builds/Right droid" is 1
 
         walk Order 1.3
         aim Twin

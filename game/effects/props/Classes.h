@@ -2,5 +2,5 @@
 
 class ClassList;
 
-/// Scenery that moves or answers.
+/// Triggers.
 void AddPropClasses(ClassList& classes);

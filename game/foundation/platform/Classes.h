@@ -2,5 +2,5 @@
 
 class ClassList;
 
-/// What differs between stores, headsets and the flat screen.
+/// What is there with a headset only.
 void AddPlatformClasses(ClassList& classes);

@@ -2,5 +2,5 @@
 
 class ClassList;
 
-/// What is seen of the hands, and what follows hands and head.
+/// What is seen of the hands.
 void AddHandAndHeadClasses(ClassList& classes);
