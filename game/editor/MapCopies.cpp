@@ -22,8 +22,8 @@ constexpr std::size_t LengthOfPiece = 16'000;
 constexpr int PiecesOnTheWay = 4;
 /// Of what a guest takes: a record, its pictures, and some to spare.
 constexpr std::size_t MostOfGuest = 64 << 20, MostFilesOfGuest = 16;
-/// The map of a room gets another id when its own turns out to be taken. More would only fill disks.
-constexpr std::size_t MostIdsOfRoom = 3;
+/// The map of a scene gets another id when its own turns out to be taken. More would only fill disks.
+constexpr std::size_t MostIdsOfScene = 3;
 constexpr double PatienceWithGuests = 30;
 
 std::size_t HashOfBytes(const std::string& bytes) {
@@ -49,6 +49,8 @@ void MapCopies::Describe(ClassOf<MapCopies>& it) {
 }
 
 void MapCopies::OnFirstFrame() {
+    // A room may open one map after the other, each in a scene of its own.
+    idsOfScene->clear();
     // By then the menu has opened its first page.
     constexpr float Soon = 0.5f;
     if (!keptTitle->empty())
@@ -57,7 +59,7 @@ void MapCopies::OnFirstFrame() {
     network->RoomLeft.Add(*this, &MapCopies::OnRoomLeft);
     network->RoomEntered.Add(*this, [] {
         *hasWorked = false;
-        idsOfRoom->clear();
+        idsOfScene->clear();
     });
     network->MasterChanged.Add(*this, [this] { KeepTried(TriedMap()); });
     network->PlayerLeft.Add(*this, [this](const RoomPlayer& leaver, Ending) { guests.erase(leaver.number); });
@@ -192,9 +194,9 @@ void MapCopies::TakeCopy(const std::vector<std::string>& names) {
         return;
     const std::string uid = record->first.substr(0, record->first.size() - std::string_view(".txt").size());
     if (record->second.size() > MapLimits::RecordBytes ||
-        (!idsOfRoom->contains(uid) && idsOfRoom->size() >= MostIdsOfRoom))
+        (!idsOfScene->contains(uid) && idsOfScene->size() >= MostIdsOfScene))
         return LogWarning("The map of the master was not kept: it sends too much");
-    idsOfRoom->insert(uid);
+    idsOfScene->insert(uid);
     try {
         MapRecords::World map = MapRecords::World::LoadFromJSON(record->second);
         TameMap(map);

@@ -92,8 +92,8 @@ private:
     std::optional<SideTask<bool>> writing;
     // Each scene has a launcher of its own.
     static inline PerGame<bool> hasWorked{false};
-    /// Of the maps that its master has sent.
-    static inline PerGame<std::set<std::string>> idsOfRoom;
+    /// Of the maps that its master has sent in this scene.
+    static inline PerGame<std::set<std::string>> idsOfScene;
     /// The title of the map that was kept from a match, until the player comes to the menu.
     static inline PerGame<std::string> keptTitle;
 };

@@ -24,6 +24,7 @@
 #include "game/editor/things/EditorSelection.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/sound/LevelMusicManager.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/SafeNames.h"
 #include "game/match/TestMatch.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
@@ -528,6 +529,27 @@ TEST_F(EditorTogether, AllOfALobbyGoAlong) {
         ASSERT_TRUE(player->Plays("until scene is WorldEditor \n until health > 0"));
         EXPECT_TRUE(player->Sees([] { return MapDraft::instance->IsOpen(); }));
         EXPECT_EQ(player->Ask([] { return MapDraft::instance->Map().title; }), "Valley");
+    }
+}
+
+TEST_F(EditorTogether, AGuestOfTheLobbyGetsOneNewMapAfterTheOther) {
+    Story::Player& ann = story.Add("Ann");
+    ASSERT_TRUE(ann.Plays(
+        "press \"Custom game\" \n press Head/Access right \n press Right/Play \n until scene is Lobby"));
+    Story::Player& ben = story.Join("Ben", "Ann", Story::Gear::Mouse, "Lobby");
+    for (int number = 1; number <= 4; ++number) {
+        SCOPED_TRACE(number);
+        const std::string tile = number > 1 ? "press \"Tiles/New map\" \n wait 0.3 \n" : "";
+        ASSERT_TRUE(ann.Plays("press Tabs/Editor \n wait 0.5 \n" + tile +
+                              "press \"New map/Name\" \n type Valley" + std::to_string(number) +
+                              "\n press \"New map/Create\""));
+        for (Story::Player* player : {&ann, &ben})
+            ASSERT_TRUE(player->Plays("until scene is WorldEditor \n until health > 0"));
+        const std::string id = ann.Ask([] { return MapDraft::instance->Map().UID; });
+        EXPECT_TRUE(Waits(ben, [&] { return FindMap(id).has_value(); }));
+        ann.game.Do([] { CoreSceneLoader::instance->LoadSceneLoader("Lobby"); });
+        for (Story::Player* player : {&ann, &ben})
+            ASSERT_TRUE(player->Plays("until scene is Lobby \n wait 1"));
     }
 }
 

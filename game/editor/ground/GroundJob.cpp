@@ -48,9 +48,11 @@ constexpr GroundJob Jobs[] = {
 
 static_assert(std::ranges::all_of(Jobs,
                                   [](const GroundJob& job) {
-                                      return (job.kind == Shape) == (job.change != nullptr);
+                                      return (job.kind == Shape) == (job.change != nullptr) &&
+                                             (job.kind != Shape ||
+                                              std::ranges::count(Jobs, job.touch, &GroundJob::touch) == 1);
                                   }),
-              "A job that shapes the ground says how, and no other does");
+              "A job that shapes the ground says how, with a touch of its own, and no other does");
 
 }  // namespace
 
