@@ -51,9 +51,10 @@ void HudBanners::CountDown() {
 
 void HudBanners::ShowWaveCleared() {
     if (AppSettings::instance->gameState == GameState::GameEnded &&
-        (MatchMode::played || ModeNow().isAgainstHive))
-        return Announce(MatchMode::played ? MatchMode::played->WhyItEnded() : ModeNow().victory, News::Good,
-                        5);
+        (MatchMode::played || ModeNow().isAgainstHive)) {
+        const std::string why = MatchMode::played ? MatchMode::played->WhyItEnded() : "";
+        return Announce(why.empty() ? ModeNow().victory : why, News::Good, 5);
+    }
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
     const std::string nests = hub ? NestsLine(*hub) : "";
     if (!nests.empty())

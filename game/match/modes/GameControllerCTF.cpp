@@ -9,6 +9,7 @@
 #include "engine/time/Routine.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
@@ -22,7 +23,7 @@
 namespace {
 
 bool HasTwoSides() {
-    return AppSettings::instance->gameType != GameType::DeathMatch;
+    return !ModeNow().IsFreeForAll();
 }
 
 void PutBotAt(const BotController& bot, Ref<SceneObject> point) {

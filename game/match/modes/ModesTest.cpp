@@ -353,6 +353,7 @@ TEST(Modes, WhoLooksElsewhereIsCalledToTheNestsAndToWhatIsInDanger) {
     };
     EXPECT_EQ(ann.Ask(call), "");
     ASSERT_TRUE(ann.Plays("press Start"));
+    EXPECT_TRUE(ann.Sees([&] { return call() == "Defend the base"; }, 5));
     EXPECT_TRUE(ann.Sees([&] { return call() == "Destroy the nests"; }, 40));
     const auto hurt = [](const Ref<SceneObject>& guarded, float share) {
         ZelvorActor& actor = *ZelvorActor::Of(guarded);
