@@ -110,9 +110,9 @@ void List::AddRows(int most) {
 
 void List::ShowRow(std::size_t place) {
     const int record = page * perPage + static_cast<int>(place);
-    show(*rows[place], record);
     if (const Ref<Button> button = rows[place]->Get<Button>())
         button->SetSelected(record == chosen);
+    show(*rows[place], record);
 }
 
 void List::Refresh(int record) {

@@ -38,11 +38,6 @@ std::string TaskOf(GameType mode) {
 
 }  // namespace
 
-void RulesPicker::ModeButton::Describe(ClassOf<ModeButton>& it) {
-    it.Field("mode", &ModeButton::mode);
-    it.Field("button", &ModeButton::button);
-}
-
 void RulesPicker::Describe(ClassOf<RulesPicker>& it) {
     it.Field("modes", &RulesPicker::modes);
     it.Field("description", &RulesPicker::description);
@@ -61,12 +56,8 @@ void RulesPicker::Describe(ClassOf<RulesPicker>& it) {
 }
 
 void RulesPicker::OnCreated() {
-    for (const ModeButton& each : modes) {
-        each.button->Pressed.Add(*this, [this, mode = each.mode] { Choose(mode); });
-        const Ref<ToolTipController> pointed = each.button->object.Get<ToolTipController>();
-        pointed->infoPanel = tip->object;
-        pointed->infoText = tip;
-    }
+    if (modes)
+        modes->Pressed.Add(*this, [this](int place) { Choose(offered.at(std::size_t(place))); });
     difficulty->Changed.Add(*this, [this](int index) {
         AppSettings::instance->difficulty = static_cast<AppSettings::Difficulty>(index);
         Publish();
@@ -133,14 +124,8 @@ void RulesPicker::Show() {
     if (!MultiplayerMenu::instance)
         return;
     const AppSettings& settings = *AppSettings::instance;
-    for (const ModeButton& each : modes) {
-        const ModeTraits& mode = TraitsOf(each.mode);
-        each.button->object.SetActive(!MultiplayerMenu::instance->LevelsFor(each.mode).empty());
-        each.button->object.Get<Text>()->SetText(LocalizationManager::GetText(mode.Name()));
-        each.button->object.Get<ToolTipController>()->SetToolTipText(
-            LocalizationManager::GetText(mode.Description()));
-        each.button->SetSelected(each.mode == settings.gameType);
-    }
+    if (modes)
+        ShowModes();
     ShowCustomWaves();
     ShowOptions();
     if (!description)
@@ -148,6 +133,22 @@ void RulesPicker::Show() {
     const bool isSquad = squad->IsOn() && squad->object.IsActive();
     description->SetText(
         LocalizationManager::GetText(isSquad ? "SquadDescription" : TaskOf(settings.gameType)));
+}
+
+void RulesPicker::ShowModes() {
+    offered = ModesThat(
+        [](const ModeTraits& mode) { return !MultiplayerMenu::instance->LevelsFor(mode.mode).empty(); });
+    modes->Fill(offered, [this](SceneObject& button, GameType each) {
+        const ModeTraits& mode = TraitsOf(each);
+        button.SetName(mode.Name());
+        button.Get<Text>()->SetIcon(mode.icon);
+        button.Get<Text>()->SetText(LocalizationManager::GetText(mode.Name()));
+        ToolTipController& pointed = *button.Get<ToolTipController>();
+        pointed.infoPanel = tip->object;
+        pointed.infoText = tip;
+        pointed.SetToolTipText(LocalizationManager::GetText(mode.Description()));
+    });
+    modes->Choose(int(std::ranges::find(offered, AppSettings::instance->gameType) - offered.begin()));
 }
 
 void RulesPicker::ShowCustomWaves() {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/panels/Button.h"
+#include "engine/panels/List.h"
 #include "engine/panels/Selector.h"
 #include "engine/panels/Switch.h"
 #include "engine/panels/Text.h"
@@ -17,15 +18,9 @@ class RulesPicker : public Component {
 public:
     static void Describe(ClassOf<RulesPicker>& it);
 
-    /// One for each mode; those that no level supports are hidden.
-    struct ModeButton {
-        GameType mode{};
-        Ref<Button> button;
-
-        static void Describe(ClassOf<ModeButton>& it);
-    };
-    std::vector<ModeButton> modes;
-    // Both may be missing.
+    // These may be missing.
+    /// A button for each mode that some level supports.
+    Ref<List> modes;
     Ref<Text> description;
     /// Describes instead the mode that is pointed at.
     Ref<Text> tip;
@@ -61,8 +56,11 @@ private:
 
     void Publish();
     void Follow();
+    void ShowModes();
     void ShowCustomWaves();
     void ShowOptions();
 
+    /// As `modes` has them.
+    std::vector<GameType> offered;
     bool offersCustom = false;
 };

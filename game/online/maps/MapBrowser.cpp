@@ -4,6 +4,7 @@
 
 #include "engine/panels/Tooltip.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/language/LocalizedTip.h"
 #include "game/foundation/settings/ModeTraits.h"
 #include "game/online/maps/MapDetails.h"
 #include "game/online/maps/MapTile.h"
@@ -13,16 +14,10 @@ void MapBrowser::Sign::Describe(ClassOf<Sign>& it) {
     it.Field("button", &Sign::button);
 }
 
-void MapBrowser::Filter::Describe(ClassOf<Filter>& it) {
-    it.Field("mode", &Filter::mode);
-    it.Field("button", &Filter::button);
-}
-
 void MapBrowser::Describe(ClassOf<MapBrowser>& it) {
     it.Field("signs", &MapBrowser::signs);
     it.Field("together", &MapBrowser::together);
     it.Field("versus", &MapBrowser::versus);
-    it.Field("modes", &MapBrowser::modes);
     it.Field("filters", &MapBrowser::filters);
     it.Field("author", &MapBrowser::author);
     it.Field("list", &MapBrowser::list);
@@ -39,8 +34,7 @@ void MapBrowser::Describe(ClassOf<MapBrowser>& it) {
 void MapBrowser::OnCreated() {
     for (const Sign& each : signs)
         each.button->Pressed.Add(*this, [this, tab = each.tab] { Open(tab); });
-    for (const Filter& each : modes)
-        each.button->Pressed.Add(*this, [this, mode = each.mode] { SwitchFilter(mode); });
+    filters->Pressed.Add(*this, [this](int place) { SwitchFilter(modes.at(std::size_t(place))); });
     together->Pressed.Add(*this, [this] { SetKind(MapList::Coop); });
     versus->Pressed.Add(*this, [this] { SetKind(MapList::Versus); });
     list->Pressed.Add(*this, &MapBrowser::Choose);
@@ -70,7 +64,7 @@ void MapBrowser::OpenAuthor(const std::string& name) {
 
 void MapBrowser::SetKind(const MapList::Kind& to) {
     if (std::exchange(*kind, to) == to) {
-        filters->SetActive(!filters->IsActive());
+        filters->object.SetActive(!filters->object.IsActive());
         return ShowSigns();
     }
     AskAnew();
@@ -159,10 +153,18 @@ void MapBrowser::ShowSigns() {
     author->object.Get<Text>()->SetPlainText(authorName);
     together->SetSelected(*kind == MapList::Coop);
     versus->SetSelected(*kind == MapList::Versus);
-    for (const Filter& each : modes) {
-        each.button->object.SetActive(TraitsOf(each.mode).IsVersus() == (*kind == MapList::Versus));
-        each.button->SetSelected(!hidden.contains(each.mode));
-    }
+    ShowFilters();
+}
+
+void MapBrowser::ShowFilters() {
+    modes = ModesThat([](const ModeTraits& mode) { return mode.IsVersus() == (*kind == MapList::Versus); });
+    filters->Fill(modes, [this](SceneObject& button, GameType each) {
+        const ModeTraits& mode = TraitsOf(each);
+        button.SetName(mode.Name());
+        button.Get<Text>()->SetIcon(mode.icon);
+        button.Get<LocalizedTip>()->Explain(mode.Name());
+        button.Get<Button>()->SetSelected(!hidden.contains(each));
+    });
 }
 
 void MapBrowser::Choose(int record) {

@@ -28,15 +28,8 @@ public:
     /// Which modes are listed: those in which players stand together, or the others. The lit one of them
     /// opens and closes the filters.
     Ref<Button> together, versus;
-    /// One for each mode; those of the other kind are hidden.
-    struct Filter {
-        GameType mode{};
-        Ref<Button> button;
-
-        static void Describe(ClassOf<Filter>& it);
-    };
-    std::vector<Filter> modes;
-    Ref<SceneObject> filters;
+    /// A button for each of those modes. Its maps are listed while it is lit.
+    Ref<List> filters;
     /// While the maps of one player are shown.
     Ref<Button> author;
     /// Its rows are buttons with a picture and a name; the signs of mode and award are their texts below.
@@ -74,6 +67,7 @@ private:
     Routine Load(MapList wanted);
     void ShowMaps();
     void ShowSigns();
+    void ShowFilters();
     void Choose(int record);
 
     // Also for who comes back from a match.
@@ -82,6 +76,8 @@ private:
     static inline PerGame<wsMapInfo> chosen;
 
     std::string authorName;
+    /// As `filters` has them.
+    std::vector<GameType> modes;
     std::set<GameType> hidden;
     /// All that the service has listed, and those of them that are shown.
     std::vector<wsMapInfo> found, shown;
