@@ -1,12 +1,18 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
+#include "engine/content/Templates.h"
 #include "engine/objects/Create.h"
+#include "engine/objects/Find.h"
 #include "engine/panels/Canvas.h"
+#include "engine/panels/Panels.h"
 #include "engine/panels/Pointer.h"
+#include "game/spares/panels/UIOptimizer.h"
+#include "game/spares/panels/URLOpener.h"
 #include "game/spares/panels/VRButton.h"
 #include "game/spares/panels/VRSlider.h"
 #include "game/spares/panels/VRToggle.h"
 #include "game/testing/Story.h"
+#include "game/testing/WholeGame.h"
 
 namespace {
 
@@ -41,6 +47,50 @@ TEST(PointerWidgets, ActOnceWhenTheTriggerGoesDown) {
         pull({});
         pointer.AimAt(canvas, {5000, 0});
         EXPECT_EQ(slider->XPercent(), 1);
+    });
+}
+
+TEST(SparePanels, OnlyPagesOfTheWebAreOpened) {
+    TestGame game;
+    std::string logged;
+    game.Do([&] {
+        Game::Current()->log.Written.Listen([&](const LogEntry& entry) { logged = entry.text; });
+        CreateEmpty("Link")->Add<URLOpener>()->OpenURL("file:///nothing");
+    });
+    EXPECT_THAT(logged, testing::HasSubstr("no page of the web"));
+}
+
+TEST(SparePanels, AFlattenedPanelKeepsItsLook) {
+    WholeGame game;
+    std::map<std::string, Vector3> places;
+    Ref<SceneObject> panel;
+    game.Do([&] {
+        panel = Create(*Template("Wall panel"));
+        const auto add = [](const char* name, Ref<SceneObject> parent, bool isMarked) {
+            const Ref<SceneObject> element = Create(*Template("Button"), {.parent = parent});
+            element->SetName(name);
+            element->SetTag(isMarked ? "Test" : "");
+            return element;
+        };
+        add("a", add("C", panel, true), true);
+        add("B", add("Holder", panel, false), true);
+        panel->Add<UIOptimizer>()->waitSeconds = 1;
+    });
+    game.Run(0.9f);
+    game.Do([&] {
+        Panels::Current().Update();
+        for (const char* name : {"a", "B", "C", "Holder"})
+            places[name] = FindByName(name)->transform.Position();
+    });
+    game.Run(0.2f);
+    game.Do([&] {
+        Panels::Current().Update();
+        std::vector<std::string> order;
+        for (const Ref<SceneObject>& child : panel->Children()) {
+            order.push_back(child->Name());
+            EXPECT_LT(Distance(child->transform.Position(), places[child->Name()]), 1e-3f) << child->Name();
+        }
+        EXPECT_THAT(order, testing::ElementsAre("Holder", "a", "B", "C"));
     });
 }
 

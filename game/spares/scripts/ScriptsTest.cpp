@@ -1,18 +1,14 @@
 #include <gmock/gmock.h>
 
 #include "engine/content/Scenes.h"
-#include "engine/content/Templates.h"
 #include "engine/input/GameWindow.h"
 #include "engine/input/Input.h"
 #include "engine/input/ScriptedInput.h"
 #include "engine/objects/Find.h"
-#include "engine/panels/Panels.h"
 #include "engine/scenery/Camera.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/interaction/VRInput.h"
-#include "game/spares/panels/UIOptimizer.h"
-#include "game/spares/panels/URLOpener.h"
 #include "game/spares/scripts/DemoReseter.h"
 #include "game/spares/scripts/Exit.h"
 #include "game/spares/scripts/FollowWithOffset.h"
@@ -133,50 +129,6 @@ TEST(SpareScripts, PropsGoBackAndBarsFaceTheViewer) {
         prop->Add<HealthBar>()->AlignCamera();
         EXPECT_THAT(prop->transform.Forward(), IsAt(Vector3{0, -0.6f, 0.8f}));
         EXPECT_THAT(prop->transform.Up(), IsAt(Vector3{0, 0.8f, 0.6f}));
-    });
-}
-
-TEST(SpareScripts, OnlyPagesOfTheWebAreOpened) {
-    TestGame game;
-    std::string logged;
-    game.Do([&] {
-        Game::Current()->log.Written.Listen([&](const LogEntry& entry) { logged = entry.text; });
-        CreateEmpty("Link")->Add<URLOpener>()->OpenURL("file:///nothing");
-    });
-    EXPECT_THAT(logged, testing::HasSubstr("no page of the web"));
-}
-
-TEST(SpareScripts, AFlattenedPanelKeepsItsLook) {
-    WholeGame game;
-    std::map<std::string, Vector3> places;
-    Ref<SceneObject> panel;
-    game.Do([&] {
-        panel = Create(*Template("Wall panel"));
-        const auto add = [](const char* name, Ref<SceneObject> parent, bool isMarked) {
-            const Ref<SceneObject> element = Create(*Template("Button"), {.parent = parent});
-            element->SetName(name);
-            element->SetTag(isMarked ? "Test" : "");
-            return element;
-        };
-        add("a", add("C", panel, true), true);
-        add("B", add("Holder", panel, false), true);
-        panel->Add<UIOptimizer>()->waitSeconds = 1;
-    });
-    game.Run(0.9f);
-    game.Do([&] {
-        Panels::Current().Update();
-        for (const char* name : {"a", "B", "C", "Holder"})
-            places[name] = FindByName(name)->transform.Position();
-    });
-    game.Run(0.2f);
-    game.Do([&] {
-        Panels::Current().Update();
-        std::vector<std::string> order;
-        for (const Ref<SceneObject>& child : panel->Children()) {
-            order.push_back(child->Name());
-            EXPECT_THAT(child->transform.Position(), IsAt(places[child->Name()])) << child->Name();
-        }
-        EXPECT_THAT(order, testing::ElementsAre("Holder", "a", "B", "C"));
     });
 }
 
