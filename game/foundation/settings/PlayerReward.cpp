@@ -23,6 +23,8 @@ struct RewardKind {
     };
     /// For three missions of the galaxy.
     std::optional<Bonus> bonus;
+    /// Off where the amount is the id of what is won.
+    bool isCounted = true;
 };
 
 void PayResearch(AppSettings& settings, int points) {
@@ -49,12 +51,12 @@ constexpr RewardKind RewardKinds[] = {
      RewardKind::Bonus{AppSettings::Reward::Minerals, 10'000, 1250, 2500}},
     {"Exp", "experience", "You gained extra experience", 5'000, &PayExperience,
      RewardKind::Bonus{AppSettings::Reward::Experience, 5000, 1000, 2000}},
-    {"Avatar", "player"},
+    {.type = "Avatar", .sign = "player", .isCounted = false},
 };
 
 /// Of an unknown type it is one that pays nothing.
 const RewardKind& KindOf(const PlayerReward& reward) {
-    static constexpr RewardKind unknown{"", ""};
+    static constexpr RewardKind unknown{.type = "", .sign = "", .isCounted = false};
     const auto* kind = std::ranges::find(RewardKinds, reward.type, &RewardKind::type);
     return kind == std::end(RewardKinds) ? unknown : *kind;
 }
@@ -74,11 +76,12 @@ std::string PlayerReward::Sign() const {
 }
 
 std::string PlayerReward::Promise() const {
-    return KindOf(*this).pay ? "+" + LocalizationManager::GetNumber(amount) : "";
+    return KindOf(*this).isCounted ? "+" + LocalizationManager::GetNumber(amount) : "";
 }
 
 std::string PlayerReward::Words() const {
-    return LocalizationManager::GetText(KindOf(*this).words) + "\n" + Promise();
+    const std::string promise = Promise();
+    return LocalizationManager::GetText(KindOf(*this).words) + (promise.empty() ? "" : "\n" + promise);
 }
 
 PlayerReward PlayerReward::Tamed() const {
