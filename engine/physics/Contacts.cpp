@@ -64,33 +64,31 @@ void Contacts::Update(const Simulation& simulation) {
         touch.impulse = impulse;
     });
 
+    EndWhere([step](const Touch& touch) { return touch.step != step; });
     // Listeners may end touches, so each is looked up again.
     std::vector<Key> lasting;
-    std::vector<Touch> over;
-    for (auto at = touches.begin(); at != touches.end();) {
-        if (at->second.step == step) {
-            lasting.push_back(at->first);
-            ++at;
-        } else {
-            over.push_back(std::move(at->second));
-            at = touches.erase(at);
-        }
-    }
-    for (const Touch& touch : over)
-        TellOfEnd(touch);
+    for (const auto& [key, touch] : touches)
+        lasting.push_back(key);
     for (const Key& key : lasting)
         for (const std::size_t side : {0, 1})
             TellOfTouch(key, side);
 }
 
 void Contacts::Part(const Collider& collider) {
+    EndWhere([&](const Touch& touch) {
+        return std::ranges::find(touch.colliders, &collider) != touch.colliders.end();
+    });
+}
+
+void Contacts::EndWhere(const std::function<bool(const Touch&)>& isOver) {
+    // All are over before anybody hears of it.
     std::vector<Touch> over;
     for (auto at = touches.begin(); at != touches.end();) {
-        if (std::ranges::find(at->second.colliders, &collider) == at->second.colliders.end()) {
-            ++at;
-        } else {
+        if (isOver(at->second)) {
             over.push_back(std::move(at->second));
             at = touches.erase(at);
+        } else {
+            ++at;
         }
     }
     for (const Touch& touch : over)

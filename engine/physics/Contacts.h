@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <map>
 #include <tuple>
 #include <vector>
@@ -37,6 +38,7 @@ private:
     /// The numbers of two colliders, and whether it is a matter of triggers.
     using Key = std::tuple<std::uint64_t, std::uint64_t, bool>;
 
+    void EndWhere(const std::function<bool(const Touch&)>& isOver);
     void TellOfTouch(Key key, std::size_t side);
     static void TellOfEnd(const Touch& touch);
     static Contact SeenFrom(const Touch& touch, std::size_t side);
