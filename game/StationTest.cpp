@@ -23,20 +23,40 @@
 
 namespace {
 
-TEST(Station, ShowsTheMainMenuInAHeadsetForAHundredFrames) {
-    setenv("XR_RUNTIME_JSON", TEST_RUNTIME, true);
-    const TestRuntime& headset = TestRuntime::Get();
+/// The whole game in a headset that only tests have. Neither of them finds a fault with the other.
+class StationInHeadset : public testing::Test {
+protected:
+    void TearDown() override {
+        EXPECT_THAT(headset.faults, testing::IsEmpty());
+        EXPECT_EQ(station.game.log.Count(LogLevel::Error), 0);
+        headset = {};
+    }
+
+    void Step(float seconds) {
+        station.AwaitFrame();
+        station.Step(seconds);
+    }
+
+    TestRuntime& headset = PutOn();
     const TemporaryFolder data;
-    Station station({.classes = AllClasses(), .contentFolder = CONTENT_FOLDER, .dataFolder = data.Path()}, 64,
-                    48);
+    Station station{
+        {.classes = AllClasses(), .contentFolder = CONTENT_FOLDER, .dataFolder = data.Path()}, 64, 48};
+
+private:
+    static TestRuntime& PutOn() {
+        setenv("XR_RUNTIME_JSON", TEST_RUNTIME, true);
+        return TestRuntime::Get() = {};
+    }
+};
+
+TEST_F(StationInHeadset, ShowsTheMainMenuInAHeadsetForAHundredFrames) {
     station.game.Do([&] { station.game.scenes.Load("MainMenu"); });
 
     std::set<float> handPlaces;
     for (int frame = 0; frame < 200 && headset.shownFrames < 100; ++frame) {
         if (frame == 50)
             station.game.Do([] { (*gameWindow)->Resize(333, 201); });
-        station.AwaitFrame();
-        station.Step(1 / 90.0f);
+        Step(1 / 90.0f);
         station.game.Do([&] {
             handPlaces.insert(
                 ZelvorPlayerController::instance->rightHandAnchor->transform.Position().Length());
@@ -44,30 +64,19 @@ TEST(Station, ShowsTheMainMenuInAHeadsetForAHundredFrames) {
     }
 
     EXPECT_EQ(headset.shownFrames, 100);
-    EXPECT_THAT(headset.faults, testing::IsEmpty());
     EXPECT_GT(handPlaces.size(), 50u);
     const std::vector<std::uint8_t>&left = headset.seen[0].pixels, &right = headset.seen[1].pixels;
     EXPECT_GT(std::set(left.begin(), left.end()).size(), 100u) << "a picture has many shades";
     EXPECT_NE(left, right);
-    EXPECT_EQ(station.game.log.Count(LogLevel::Error), 0);
     station.game.Do([] { EXPECT_EQ(gameScreen->width, 333); });
     station.game.Do([] { EXPECT_FALSE(AppSettings::instance->FPSMode); });
 }
 
-TEST(Station, LeavesTheLoadingScreenToTheHeadsetWhichKeepsItInOnePlace) {
-    setenv("XR_RUNTIME_JSON", TEST_RUNTIME, true);
-    TestRuntime& headset = TestRuntime::Get();
-    headset = {};
-    const TemporaryFolder data;
-    Station station({.classes = AllClasses(), .contentFolder = CONTENT_FOLDER, .dataFolder = data.Path()}, 64,
-                    48);
-    const auto step = [&] {
-        station.AwaitFrame();
-        station.Step(0.1f);
-    };
+TEST_F(StationInHeadset, LeavesTheLoadingScreenToTheHeadsetWhichKeepsItInOnePlace) {
+    constexpr float Frame = 0.1f;
     station.game.Do([&] { station.game.scenes.Load("MainMenu"); });
     for (int frame = 0; frame < 6; ++frame)
-        step();
+        Step(Frame);
     station.game.Do([] {
         ZelvorPlayerController::instance->transform.SetPlace({1, 0, 2}, Quaternion::Euler(0, 70, 0));
         CoreSceneLoader::instance->LoadSceneLoader("gallery/start");
@@ -76,7 +85,7 @@ TEST(Station, LeavesTheLoadingScreenToTheHeadsetWhichKeepsItInOnePlace) {
     std::vector<TestRuntime::Quad> quads;
     std::set<std::string> coveredScenes;
     for (bool isVisible = true; isVisible;) {
-        step();
+        Step(Frame);
         station.game.Do([&] { isVisible = LoadingCompositorManager::instance->IsVisible(); });
         if (headset.quads.empty())
             continue;
@@ -101,23 +110,12 @@ TEST(Station, LeavesTheLoadingScreenToTheHeadsetWhichKeepsItInOnePlace) {
     for (std::size_t i = 0; i < pixels.size(); i += 4)
         letters += pixels[i] > 200 && pixels[i + 3] == 255;
     EXPECT_THAT(letters, testing::AllOf(testing::Gt(1000), testing::Lt(pixels.size() / 4 / 5)));
-    EXPECT_THAT(headset.faults, testing::IsEmpty());
-    EXPECT_EQ(station.game.log.Count(LogLevel::Error), 0);
-    headset = {};
 }
 
-TEST(Station, LetsAHeadsetsControllersTakeAThingAndWalkAwayWithIt) {
-    setenv("XR_RUNTIME_JSON", TEST_RUNTIME, true);
-    TestRuntime& headset = TestRuntime::Get();
-    headset = {};
-    const TemporaryFolder data;
-    Station station({.classes = AllClasses(), .contentFolder = CONTENT_FOLDER, .dataFolder = data.Path()}, 64,
-                    48);
+TEST_F(StationInHeadset, LetsAHeadsetsControllersTakeAThingAndWalkAwayWithIt) {
     const auto run = [&](int frames) {
-        for (int frame = 0; frame < frames; ++frame) {
-            station.AwaitFrame();
-            station.Step(1 / 30.0f);
-        }
+        for (int frame = 0; frame < frames; ++frame)
+            Step(1 / 30.0f);
     };
     const auto& rig = ZelvorPlayerController::instance;
     station.game.Do([&] { station.game.scenes.Load("gallery/hands"); });
@@ -141,9 +139,6 @@ TEST(Station, LetsAHeadsetsControllersTakeAThingAndWalkAwayWithIt) {
         EXPECT_GT(rig->transform.Position().Length(), 2.5f);
         EXPECT_LT(Distance(cube->transform.Position(), rig->rightHandAnchor->transform.Position()), 0.02f);
     });
-    EXPECT_THAT(headset.faults, testing::IsEmpty());
-    EXPECT_EQ(station.game.log.Count(LogLevel::Error), 0);
-    headset = {};
 }
 
 /// Gives the headset's controllers the keys and places that a scripted body has.
@@ -163,13 +158,8 @@ void LeadControllers(const Input& by, TestRuntime& headset) {
     }
 }
 
-TEST(Station, LetsAHeadsetDoAllThatTheYardOffers) {
-    setenv("XR_RUNTIME_JSON", TEST_RUNTIME, true);
-    TestRuntime& headset = TestRuntime::Get();
-    headset = {.kind = "oculus/touch_controller"};
-    const TemporaryFolder data;
-    Station station({.classes = AllClasses(), .contentFolder = CONTENT_FOLDER, .dataFolder = data.Path()}, 64,
-                    48);
+TEST_F(StationInHeadset, LetsAHeadsetDoAllThatTheYardOffers) {
+    headset.kind = "oculus/touch_controller";
     Ref<ScriptedPlayer> player;
     station.game.Do([&] {
         player = ScriptedPlayer::Seat(ScriptedPlayer::Gear::Headset);
@@ -187,8 +177,7 @@ TEST(Station, LetsAHeadsetDoAllThatTheYardOffers) {
         while (player->IsBusy()) {
             room.Step(1 / 20.0f);
             room.Do([&] { LeadControllers(*input, headset); });
-            station.AwaitFrame();
-            station.Step(1 / 20.0f);
+            Step(1 / 20.0f);
         }
         return player->Failure();
     };
@@ -198,9 +187,6 @@ TEST(Station, LetsAHeadsetDoAllThatTheYardOffers) {
         ASSERT_EQ(play(stage.script), "") << stage.what;
         station.game.Do([&] { EXPECT_TRUE(stage.hasWorked()) << stage.what; });
     }
-    EXPECT_THAT(headset.faults, testing::IsEmpty());
-    EXPECT_EQ(station.game.log.Count(LogLevel::Error), 0);
-    headset = {};
 }
 
 }  // namespace
