@@ -283,6 +283,12 @@ Routine UseFreeHand(ScriptedPlayer& player, Ref<SceneObject> place, Controls::Co
     co_await RealSeconds(0.2f);
 }
 
+/// One presses its control wherever one stands, and that is all.
+bool IsDoneByAPress(Deed deed) {
+    using enum Deed;
+    return deed == Pulse || deed == Jump || deed == Map || deed == ViewFromAbove || deed == Scope;
+}
+
 Routine DoWhatIsShown(ScriptedPlayer& player, bool isAfraid) {
     const Deed deed = ControlHint::Shown();
     const bool isInMenu = ZelvorPlayerController::instance->contextualUIOpen;
@@ -315,7 +321,7 @@ Routine DoWhatIsShown(ScriptedPlayer& player, bool isAfraid) {
         co_await DrawGun(player);
     else if (deed == Deed::Pulse && player.body->gear == Gear::Headset)
         co_await HoldUpHand(player);
-    else if (deed == Deed::Pulse)
+    else if (IsDoneByAPress(deed))
         co_await player.Use(Controls::For(deed), 0.3f);
     else if (deed == Deed::Fire && marked && isCommanding &&
              (!Senses::Sees(*marked) || player.luck.Float() < 0.3f))
@@ -409,7 +415,7 @@ Routine PlayAsNovice(ScriptedPlayer& player, std::string album) {
     Fear fear;
     Builder builder;
     int step = -1, pictures = 0;
-    std::string request;
+    std::string request, trouble;
     double since = clock.RealNow();
     for (; !IsBattleOver() && !HasLearned(); co_await NextFrame()) {
         const int now = Lessons::instance ? Lessons::instance->currentStep : -1;
@@ -419,13 +425,14 @@ Routine PlayAsNovice(ScriptedPlayer& player, std::string album) {
                              Fixed(float(clock.RealNow() - since), 1) + " s");
             step = now;
             since = clock.RealNow();
+            trouble.clear();
             if (!fear.IsNear())
                 co_await RealSeconds(ReadingSeconds);
         }
         if (now >= 0 && clock.RealNow() - since > LongestStep)
             throw std::runtime_error("The novice does not get beyond step " + std::to_string(step) + ": " +
                                      Lessons::instance->Words() + " It stands at " +
-                                     Thing(Senses::Feet()).Name() + ".");
+                                     Thing(Senses::Feet()).Name() + ". " + trouble);
         if (IsNoviceDown())
             continue;
         if (!album.empty() && Lessons::instance && std::exchange(request, AskedNow()) != request)
@@ -436,8 +443,9 @@ Routine PlayAsNovice(ScriptedPlayer& player, std::string album) {
                 co_await builder.Build(player, what);
             else
                 co_await DoWhatIsShown(player, isAfraid);
-        } catch (const std::runtime_error&) {
+        } catch (const std::runtime_error& error) {
             // What can't be done now is tried again.
+            trouble = error.what();
             player.Stride(false);
         }
     }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/classes/Enumeration.h"
 #include "engine/maths/Numbers.h"
 #include "engine/objects/Create.h"
 #include "engine/panels/Box.h"
@@ -54,11 +55,14 @@ Vector3 NextCorner(Vector3 from, Vector3 to) {
 Key KeyOf(const Controls::Control& control) {
     for (const auto& [sign, key] : {std::pair{"mouse-left", Key::MouseLeft},
                                     {"mouse-right", Key::MouseRight},
-                                    {"E", Key::E},
-                                    {"Q", Key::Q},
-                                    {"R", Key::R}})
+                                    {"mouse-middle", Key::MouseMiddle},
+                                    {"Esc", Key::Escape},
+                                    {"Shift", Key::LeftShift},
+                                    {"Ctrl", Key::LeftControl}})
         if (control.name + control.icon == sign)
             return key;
+    if (int key = 0; EnumerationOf<Key>().Find(control.name, key))
+        return Key(key);
     throw std::runtime_error("The scripted player does not find the control \"" + control.name +
                              control.icon + "\".");
 }
