@@ -5,7 +5,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/Dice.h"
-#include "game/tutorials/SurvivalIntroController.h"
+#include "game/tutorials/first_battle/SurvivalIntroController.h"
 
 // The first battle, by a scripted player who knows only what is shown: it prints the seconds of each step,
 // and stops where a newcomer would be lost. Then the first mission, on Easy, by who has learned no more.

@@ -14,7 +14,7 @@
 #include "engine/panels/Panels.h"
 #include "game/foundation/language/LanguageFile.h"
 #include "game/foundation/settings/ModeTraits.h"
-#include "game/tutorials/SurvivalIntroController.h"
+#include "game/tutorials/first_battle/SurvivalIntroController.h"
 #include "game/tutorials/hall/GameControllerTutorial.h"
 
 namespace {

@@ -3,7 +3,6 @@
 #include "engine/classes/ClassList.h"
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/ControllerButtonsController.h"
-#include "game/tutorials/IntroFadeController.h"
 #include "game/tutorials/JetPackArcTutorial.h"
 #include "game/tutorials/LessonGuide.h"
 #include "game/tutorials/LessonLine.h"
@@ -13,11 +12,12 @@
 #include "game/tutorials/OneTimeTips.h"
 #include "game/tutorials/ReloadIndicatorController.h"
 #include "game/tutorials/ReloadLesson.h"
-#include "game/tutorials/SurvivalIntroController.h"
 #include "game/tutorials/TipGeneratorController.h"
 #include "game/tutorials/TutorialAlertController.h"
 #include "game/tutorials/WeaponLessons.h"
 #include "game/tutorials/arrival/Classes.h"
+#include "game/tutorials/first_battle/IntroFadeController.h"
+#include "game/tutorials/first_battle/SurvivalIntroController.h"
 #include "game/tutorials/hall/Classes.h"
 
 void AddTutorialClasses(ClassList& classes) {

@@ -169,6 +169,13 @@ bool Lessons::HoldsAGun() {
     return isGun(Learner().LeftHand) || isGun(Learner().RightHand);
 }
 
+void Lessons::ShowHowToWalk() {
+    if (RigTravel::Teleports())
+        ControlHint::Show(Controls::Deed::Fly, "Teleport");
+    else
+        ControlHint::Show(Controls::Deed::Walk, "HintWalk");
+}
+
 bool Lessons::CanJump() {
     return !RigTravel::Teleports() &&
            playerGear->Uses(&AppSettings::jetPackMode) != AppSettings::JetPackMode::Disabled &&

@@ -122,6 +122,8 @@ protected:
     static Vector3 FeetOfLearner();
     /// The multitool is none.
     static bool HoldsAGun();
+    /// With whatever this player gets about.
+    static void ShowHowToWalk();
     /// Not who teleports, or has put the jet pack away.
     static bool CanJump();
     static bool IsOwnUnit(const ZelvorActor& actor);

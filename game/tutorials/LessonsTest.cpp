@@ -23,7 +23,7 @@
 #include "game/tutorials/Lessons.h"
 #include "game/tutorials/OnBoardingManager.h"
 #include "game/tutorials/Stage.h"
-#include "game/tutorials/SurvivalIntroController.h"
+#include "game/tutorials/first_battle/SurvivalIntroController.h"
 #include "game/vehicles_ai/testing/Riding.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/weapons/guns/VRGunHandler.h"

@@ -14,7 +14,7 @@
 #include "game/foundation/user/Anonymous.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/menu/MainMenuController.h"
-#include "game/tutorials/IntroFadeController.h"
+#include "game/tutorials/first_battle/IntroFadeController.h"
 
 namespace {
 

@@ -67,45 +67,50 @@ private:
     Routine Teach(int step) override;
     void OnSkipped(int step) override;
 
-    Routine HoldAWeapon();
-    Routine BeginMatch();
-    Routine Reach(int stage, std::vector<Ref<SceneObject>> guards);
-    Routine Open();
-    Routine HoldMultitool();
-    Routine MakeCompanion();
-    Routine Cross();
-    Routine BuildACombatDroid();
-    Routine SurviveAWave();
-    Routine ClimbATower();
-    /// From there one would jump against its underside.
-    static bool IsRightBelow(const SceneObject& deck);
-    Routine StepBackFrom(Ref<SceneObject> deck);
-    Routine HoldUntilTheShip();
-
-    /// A bomber clears the place before the player comes back, so that nobody falls to the same aliens twice.
-    Routine AvengePlayer();
+    void HoldWaves();
+    void Lead(Vector3 place);
+    void Lead(const SceneObject& to);
+    GameControllerSurvival& Mode() const;
     void OnGameEnded();
     void GameEndedFailSafe();
 
-    void HoldWaves();
+    // ---- The deeds
+
+    Routine HoldAWeapon();
+    Routine BeginMatch();
+    /// A bomber clears the place before the player comes back, so that nobody falls to the same aliens twice.
+    Routine AvengePlayer();
+    Routine Reach(int stage, std::vector<Ref<SceneObject>> guards);
+    void PlaceGuard(const SceneObject& place) const;
     /// What to do on the way to the first aliens.
     void ShowHowToAdvance(bool isOnTheWay) const;
-    void Lead(Vector3 place);
-    void Lead(const SceneObject& to);
-    void PlaceGuard(const SceneObject& place) const;
-    GameControllerSurvival& Mode() const;
-    /// The droid from the crate; a new one, if that has fallen.
+    Routine Open();
+    Routine SurviveAWave();
+    Routine HoldUntilTheShip();
+
+    // With a droid, in DroidLessons.cpp
+    Routine HoldMultitool();
+    Routine MakeCompanion();
+    Routine BuildACombatDroid();
+    /// That from the crate; a new one, if it has fallen.
     Ref<TalvecAISystem> Droid();
     /// Unless it stands there.
     static void CallIntoView(TalvecAISystem& droid);
     /// Until the step ends.
     void LetStandStill(TalvecAISystem& droid);
-    bool IsOnTower() const;
+
+    // With the jet pack, in JumpingLessons.cpp
+    Routine Cross();
     /// Whoever has come down between the two edges stands before the gap again.
     void CatchFall();
     bool IsAcross() const;
     /// Also the units that follow, which can't jump.
     void BringAcross(bool withPlayer);
+    Routine ClimbATower();
+    bool IsOnTower() const;
+    /// From there one would jump against its underside.
+    static bool IsRightBelow(const SceneObject& deck);
+    Routine StepBackFrom(Ref<SceneObject> deck);
 
     Ref<TalvecAISystem> rewardBot;
     int fallsIntoGap = 0;

@@ -1,4 +1,4 @@
-#include "game/tutorials/IntroFadeController.h"
+#include "game/tutorials/first_battle/IntroFadeController.h"
 
 #include "engine/panels/Group.h"
 #include "engine/scenery/Drawn.h"
@@ -10,7 +10,7 @@
 #include "game/menu/MainMenuController.h"
 #include "game/player/movement/RigTravel.h"
 #include "game/tutorials/NewcomerQuestion.h"
-#include "game/tutorials/SurvivalIntroController.h"
+#include "game/tutorials/first_battle/SurvivalIntroController.h"
 
 void IntroFadeController::Describe(ClassOf<IntroFadeController>& it) {
     it.Field("defaultSettingsPanel", &IntroFadeController::defaultSettingsPanel);

@@ -1,4 +1,4 @@
-#include "game/tutorials/SurvivalIntroController.h"
+#include "game/tutorials/first_battle/SurvivalIntroController.h"
 
 #include <algorithm>
 
@@ -37,8 +37,6 @@
 namespace {
 
 using Controls::Deed;
-
-constexpr const char* Droid5 = "CombatDroid";
 
 /// The nearest to the main hand.
 Ref<SceneObject> GunOnBody() {
@@ -211,10 +209,8 @@ void SurvivalIntroController::ShowHowToAdvance(bool isOnTheWay) const {
         ControlHint::Show(Deed::Fire, "HintFire");
     else if (isOnTheWay)
         ControlHint::Hide();
-    else if (RigTravel::Teleports())
-        ControlHint::Show(Deed::Fly, "Teleport");
     else
-        ControlHint::Show(Deed::Walk, "HintWalk");
+        ShowHowToWalk();
 }
 
 Routine SurvivalIntroController::Open() {
@@ -223,142 +219,6 @@ Routine SurvivalIntroController::Open() {
     Lead(rewardBox->object);
     stage.Show(rewardBox->object.FindChild("Sign"));
     co_await Until([this] { return !rewardBox || rewardBox->IsDead; });
-}
-
-Routine SurvivalIntroController::HoldMultitool() {
-    assistant->goal.reset();
-    co_await Until([] { return Learner().HoldsMultitool(); });
-}
-
-Routine SurvivalIntroController::MakeCompanion() {
-    Ref<TalvecAISystem> marked;
-    // It looks like a droid, too: it goes ahead, so that it doesn't come between.
-    Lead(*Mode().stages[2]->mainBase);
-    const ContextualUIController& menu = *Learner().contextualUIController;
-    PointOut(menu.UnitPage().object.FindChild("Orders/Follow me"));
-    const Ref<SceneObject> arrows = stage.Bring("Reload indicator", {});
-    const auto follows = [](const TalvecAISystem& droid) {
-        return droid.BehaviorRef == UnitTuning::CurrentBehavior::Companion && droid.CurrentFollowTarget &&
-               !droid.TalvecEventsManagerComponent->GuardedPosition();
-    };
-    for (;; co_await NextFrame()) {
-        const Ref<TalvecAISystem> droid = Droid();
-        // A new one gets its feet on the ground first.
-        if (!droid || !droid->m_NavMeshAgent || !droid->m_NavMeshAgent->IsOnGround())
-            continue;
-        if (follows(*droid))
-            co_return;
-        if (std::exchange(marked, droid) != droid) {
-            Mark(droid->object, "droid", 2.6f);
-            CallIntoView(*droid);
-        }
-        LetStandStill(*droid);
-        const bool isSelected = std::ranges::count(Learner().selectedUnits, Ref<ZelvorActor>(*droid)) > 0;
-        Tell(isSelected ? "LessonOrder" : "LessonDroid");
-        // It comes back with the droid's orders. Until then it would hold the view at a flat screen, and hide
-        // what a headset shows at the hands.
-        if (!isSelected && Learner().contextualUIOpen)
-            Learner().CloseContextualUI(false);
-        // In a headset it opens on the other hand, which may hang out of sight.
-        const bool isMenuAside = isSelected && !AppSettings::instance->FPSMode && Learner().contextualUIOpen;
-        arrows->Get<ReloadIndicatorController>()->LeadTo(isMenuAside ? menu.canvas : nullptr,
-                                                         Learner().MainHand());
-        if (!Learner().HoldsMultitool())
-            ControlHint::Show(Deed::HandMenu, "MultiLongName");
-        else if (!isSelected)
-            ControlHint::Show(Deed::Fire, "HintSelect");
-        else
-            ControlHint::Hide();
-    }
-}
-
-void SurvivalIntroController::CallIntoView(TalvecAISystem& droid) {
-    constexpr float Near = 2.5f, Far = 12, InView = 25;
-    const Vector3 way = droid.transform.Position() - FeetOfLearner();
-    const Vector3 gaze = Learner().centerEyeAnchor->transform.Forward().Flat();
-    const bool isInView = way.Length() > Near && way.Length() < Far && Angle(gaze, way.Flat()) < InView;
-    TalvecAIEventsManager& orders = *droid.TalvecEventsManagerComponent;
-    orders.ChangeWanderType(UnitTuning::WanderType::Stationary);
-    droid.CurrentMovementState = UnitTuning::MovementState::Run;
-    droid.m_NavMeshAgent->ResetPath();
-    if (const auto place = isInView ? std::nullopt : FreeGroundAhead())
-        orders.HeadFor(*place);
-}
-
-void SurvivalIntroController::LetStandStill(TalvecAISystem& droid) {
-    Agent& legs = *droid.m_NavMeshAgent;
-    const bool isOnItsWay = legs.HasPath() && legs.RemainingDistance() > legs.stoppingDistance + 0.1f;
-    if (isOnItsWay || legs.IsStopped())
-        return;
-    // Units step out of the way of whoever looks at them, and this one is to be aimed at.
-    droid.TalvecEventsManagerComponent->StopFollowing();
-    stage.Afterwards([droid = Ref<TalvecAISystem>(droid)] {
-        if (droid)
-            droid->TalvecEventsManagerComponent->ResumeFollowing();
-    });
-}
-
-Routine SurvivalIntroController::Cross() {
-    constexpr int Patience = 3;
-    // The robot waits beside the bridge, not before who jumps off it.
-    const Transform& edge = jumpStart->transform;
-    const Quaternion across =
-        Quaternion::Look((jetPackDestination->transform.Position() - edge.Position()).Flat());
-    Lead(edge.Position() + across * Vector3(-4, 0, -5));
-    fallsIntoGap = 0;
-    hasJumped = false;
-    if (CanJump()) {
-        // First to the edge: from farther away no jump gets across.
-        const Ref<SceneObject> edgeMark = Mark(jumpStart, "flag", 1.5f);
-        const Ref<SceneObject> farMark = Mark(jetPackDestination, "flag", 1.5f);
-        const Ref<SceneObject> arc = stage.Bring("Jump arc", {});
-        arc->Get<JetPackArcTutorial>()->teleportDestination = jetPackDestination;
-        for (; !IsAcross() && fallsIntoGap < Patience; co_await NextFrame()) {
-            const bool isInReach =
-                Learner().isJumping ||
-                JetPackArcTutorial::LaunchTo(FeetOfLearner(), jetPackDestination->transform.Position())
-                        .Length() > 0;
-            edgeMark->SetActive(!isInReach);
-            farMark->SetActive(isInReach);
-            arc->SetActive(isInReach);
-            if (isInReach)
-                ControlHint::Show(Deed::Fly, "HintHoldToJump");
-            else
-                ControlHint::Show(Deed::Walk, "HintWalk");
-        }
-    }
-    if (!IsAcross())
-        BringAcross(true);
-}
-
-void SurvivalIntroController::CatchFall() {
-    const float floor =
-        std::min(jumpStart->transform.Position().y, jetPackDestination->transform.Position().y);
-    hasJumped = hasJumped || Learner().isJumping;
-    // Who is on the way again needs no word about the last attempt.
-    if (currentStep == StepOf(Jump) && Learner().isJumping)
-        Tell("");
-    if (Learner().isJumping || Learner().IsDead() || FeetOfLearner().y > floor - depthOfFall)
-        return;
-    // No way leads out of there. The start is far away by then.
-    Learner().MovePlayerTo((currentStep <= StepOf(Jump) ? jumpStart : startsAcross.front())->transform);
-    if (currentStep != StepOf(Jump))
-        return;
-    ++fallsIntoGap;
-    // Who has just walked over the edge hasn't aimed at all.
-    if (std::exchange(hasJumped, false))
-        Tell("LessonTryAgain", letsTryAgain);
-}
-
-Routine SurvivalIntroController::BuildACombatDroid() {
-    assistant->goal.reset();
-    co_await Build(Droid5);
-    ControlHint::Hide();
-    // It will run at the first alien, and nobody would know what the minerals have bought.
-    constexpr float FirstSight = 3;
-    if (lastBuilt)
-        Mark(lastBuilt, "droid", 2.6f);
-    co_await Seconds(FirstSight);
 }
 
 Routine SurvivalIntroController::SurviveAWave() {
@@ -380,76 +240,6 @@ Routine SurvivalIntroController::SurviveAWave() {
         foremost = next == director.aliveEnemies.end() ? nullptr : *next;
         mark = foremost ? Mark(foremost->object, "alien", 2) : nullptr;
     }
-}
-
-Routine SurvivalIntroController::ClimbATower() {
-    constexpr float InReach = 20;
-    const auto distance = [](const Ref<SceneObject>& deck) {
-        return Distance(FeetOfLearner(), deck->transform.Position());
-    };
-    // One that stands in view is better than a nearer one behind.
-    const auto effort = [&](const Ref<SceneObject>& deck) {
-        constexpr float MetresADegree = 0.1f;
-        const Vector3 way = (deck->transform.Position() - FeetOfLearner()).Flat();
-        return distance(deck) +
-               MetresADegree * Angle(Learner().centerEyeAnchor->transform.Forward().Flat(), way);
-    };
-    // The arc that one jumps along locks onto a deck, and lifts those who don't jump too.
-    if (!Controls::For(Deed::Fly)) {
-        Learner().MovePlayerTo(towers.front()->transform);
-        co_return;
-    }
-    for (Ref<SceneObject> marked, mark; !IsOnTower(); co_await NextFrame()) {
-        const Ref<SceneObject> nearest = *std::ranges::min_element(towers, {}, effort);
-        if (IsRightBelow(*nearest)) {
-            marked = nullptr;
-            if (mark)
-                mark->Destroy();
-            co_await StepBackFrom(nearest);
-            continue;
-        }
-        if (std::exchange(marked, nearest) != nearest) {
-            if (mark)
-                mark->Destroy();
-            mark = Mark(nearest, "tower", 2.5f);
-        }
-        if (RigTravel::Teleports())
-            ControlHint::Show(Deed::Fly, "Teleport");
-        else if (distance(nearest) < InReach)
-            ShowControl();
-        else
-            ControlHint::Show(Deed::Walk, "HintWalk");
-    }
-}
-
-bool SurvivalIntroController::IsRightBelow(const SceneObject& deck) {
-    // From so near, the top is too steep overhead to aim at.
-    constexpr float Beside = 3.5f, Lower = 2;
-    const Vector3 way = deck.transform.Position() - FeetOfLearner();
-    return way.Flat().Length() < Beside && way.y > Lower;
-}
-
-Routine SurvivalIntroController::StepBackFrom(Ref<SceneObject> deck) {
-    constexpr float Enough = 6, Away = 7.5f, Room = 2, Height = 1.5f;
-    const Vector3 foot =
-        deck->transform.Position() + Vector3::Up * (FeetOfLearner().y - deck->transform.Position().y);
-    const Vector3 back = (FeetOfLearner() - foot).Flat().Normalized();
-    std::optional<Vector3> place;
-    for (const float turn : {0, 60, -60, 120, -120, 180})
-        if (!place)
-            place = Paths::instance->NearestPoint(foot + Quaternion::Euler(0, turn, 0) * back * Away, Room);
-    const Ref<SceneObject> site = CreateEmpty("Way back", {.position = place.value_or(foot)});
-    stage.Adopt(site);
-    Mark(site, "flag", Height);
-    Tell("LessonStepBack");
-    if (RigTravel::Teleports())
-        ControlHint::Show(Deed::Fly, "Teleport");
-    else
-        ControlHint::Show(Deed::Walk, "HintWalk");
-    // Who has got up there all the same needn't go back.
-    co_await Until([=, this] { return IsOnTower() || (FeetOfLearner() - foot).Flat().Length() > Enough; });
-    site->Destroy();
-    Tell("");
 }
 
 Routine SurvivalIntroController::HoldUntilTheShip() {
@@ -532,14 +322,6 @@ std::optional<Vector3> SurvivalIntroController::Goal() const {
     return marked ? marked : assistant->goal;
 }
 
-bool SurvivalIntroController::IsOnTower() const {
-    constexpr float OnDeck = 2, Below = 1;
-    return std::ranges::any_of(towers, [](const Ref<SceneObject>& deck) {
-        const Vector3 way = FeetOfLearner() - deck->transform.Position();
-        return way.Flat().Length() < OnDeck && way.y > -Below;
-    });
-}
-
 GameControllerSurvival& SurvivalIntroController::Mode() const {
     return *object.Get<GameControllerSurvival>();
 }
@@ -575,37 +357,4 @@ void SurvivalIntroController::PlaceGuard(const SceneObject& place) const {
     orders.SetDestinationPosition(alien.transform.Position());
     orders.ChangeBehavior(UnitTuning::CurrentBehavior::Aggressive);
     orders.ChangeConfidence(UnitTuning::ConfidenceType::Brave);
-}
-
-Ref<TalvecAISystem> SurvivalIntroController::Droid() {
-    if (rewardBot && !rewardBot->IsDead)
-        return rewardBot;
-    for (const Ref<ZelvorActor>& actor : livingActors->All())
-        if (IsOwnUnit(*actor))
-            return rewardBot = actor->talvecRef;
-    const Ref<SceneObject> made =
-        network->Create(Droid5, assistant->transform.Position(), assistant->transform.Rotation());
-    rewardBot = made->Get<TalvecAISystem>();
-    rewardBot->actorSupply = 0;
-    AskMatch::SetUpStructure(*rewardBot, ZelvorCharacter::Local()->teamId);
-    network->Create("MaterializeSFX", made->transform.Position(), {});
-    return rewardBot;
-}
-
-bool SurvivalIntroController::IsAcross() const {
-    constexpr float MostOfTheWay = 0.8f, LowerThanGoal = 1;
-    const Vector3 start = jumpStart->transform.Position(), goal = jetPackDestination->transform.Position();
-    const Vector3 way = (goal - start).Flat(), gone = (FeetOfLearner() - start).Flat();
-    return !Learner().isJumping && Dot(gone, way.Normalized()) > way.Length() * MostOfTheWay &&
-           FeetOfLearner().y > goal.y - LowerThanGoal;
-}
-
-void SurvivalIntroController::BringAcross(bool withPlayer) {
-    const Transform& goal = jetPackDestination->transform;
-    if (withPlayer)
-        Learner().MovePlayerTo(goal);
-    for (const Ref<ZelvorActor>& actor : livingActors->All())
-        if (IsOwnUnit(*actor) && actor->talvecRef->m_NavMeshAgent)
-            actor->talvecRef->m_NavMeshAgent->Warp(goal.Position());
-    assistant->Catch();
 }
