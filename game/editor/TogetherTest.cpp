@@ -282,7 +282,7 @@ TEST_F(EditorTogether, SavesWhatAGuestHasDeletedAndNoUnchangedMap) {
     ASSERT_TRUE(ann.Sees([&] { return bool(FindByName(crag)); }));
     ann.game.Do([] { WorldEditor::instance->Save(); });
     ASSERT_TRUE(Waits(ann, isSaved));
-    ben.game.Do([&] { FindByName(crag)->Get<EditorActor>()->Delete(); });
+    ben.game.Do([&] { FindByName(crag)->Get<EditorActor>()->Group().Delete(); });
     EXPECT_TRUE(ann.Sees(hasChanges));
     ann.game.Do([] { WorldEditor::instance->Save(); });
     ASSERT_TRUE(Waits(ann, isSaved));
@@ -496,7 +496,7 @@ TEST_F(EditorTogether, DeletesAGroupThatAGuestCarries) {
     const std::size_t before = ann.Ask(things);
     const std::string name = ben.Ask([] {
         const Ref<EditorActor> first = WorldEditor::instance->Add("Stone 1");
-        EditorActor::Join({first, WorldEditor::instance->Add("Agave")});
+        ThingGroup::Join({first, WorldEditor::instance->Add("Agave")});
         return first->object.Name();
     });
     ASSERT_TRUE(ann.Sees(
@@ -504,7 +504,7 @@ TEST_F(EditorTogether, DeletesAGroupThatAGuestCarries) {
     std::optional<Company> company;
     ben.game.Do([&] { company.emplace(FindByName(name)->Get<EditorActor>()); });
     story.peers.Run(1);
-    ann.game.Do([&] { FindByName(name)->Get<EditorActor>()->Delete(); });
+    ann.game.Do([&] { FindByName(name)->Get<EditorActor>()->Group().Delete(); });
     story.peers.Run(1);
     ben.game.Do([&] { company->LetGo(); });
     story.peers.Run(1);

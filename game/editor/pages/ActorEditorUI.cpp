@@ -160,7 +160,7 @@ void ActorEditorUI::Show() {
     btnLock->SetSelected(selActor->IsLocked());
     btnOwnSize->SetUsable(!selActor->IsLocked());
     btnUndo->SetUsable(!selActor->IsLocked() && selActor->CanTakeBack());
-    const std::string obstacle = selActor->DeletableOfGroup().empty() ? selActor->WhyItStays() : "";
+    const std::string obstacle = selActor->Group().WhyItStays();
     btnDelete->SetUsable(obstacle.empty());
     btnDelete->object.Get<LocalizedTip>()->Explain(obstacle.empty() ? "DeleteThing" : obstacle);
 }
@@ -365,12 +365,12 @@ void ActorEditorUI::Undo() {
 
 void ActorEditorUI::BreakPrefab() {
     if (selActor)
-        selActor->BreakGroup();
+        selActor->Group().Break();
 }
 
 void ActorEditorUI::DestroyActor() {
     if (selActor)
-        selActor->Delete();
+        selActor->Group().Delete();
 }
 
 void ActorEditorUI::Close() {

@@ -58,7 +58,7 @@ TEST(EditorPages, CopyAndDeleteOfAGroupWhatTheMapAllows) {
         ASSERT_EQ(group.size(), 1u);
         for (int number = 0; number < 5; ++number)
             group.push_back(WorldEditor::instance->Add("Station wall"));
-        EditorActor::Join(group);
+        ThingGroup::Join(group);
         EditorSelection::instance->Select(group.front());
     });
     const auto count = [&](const char* id) {

@@ -15,6 +15,7 @@
 #include "game/editor/things/SnapPointController.h"
 #include "game/editor/things/TableMouse.h"
 #include "game/editor/things/TablePerch.h"
+#include "game/editor/things/ThingInHand.h"
 #include "game/editor/things/ThingLook.h"
 
 void AddEditorThingClasses(ClassList& classes) {
@@ -32,5 +33,6 @@ void AddEditorThingClasses(ClassList& classes) {
     classes.Add<SnapPointController>();
     classes.Add<TableMouse>();
     classes.Add<TablePerch>();
+    classes.Add<ThingInHand>();
     classes.Add<ThingLook>();
 }

@@ -64,14 +64,12 @@ struct Footing {
 
 }  // namespace
 
-Company::Company(const Ref<EditorActor>& leader, Rising rising) : Company(leader, leader->Group(), rising) {}
-
-Company::Company(const Ref<EditorActor>& leader, const std::vector<Ref<EditorActor>>& members, Rising rising)
+Company::Company(const Ref<EditorActor>& leader, Rising rising)
     : leader(leader), rising(rising), start(Place::Of(leader->transform)) {
     if (!leader->BeginCarry())
         return;
     const Quaternion back = start.rotation.Inverse();
-    for (const Ref<EditorActor>& one : members)
+    for (const Ref<EditorActor>& one : leader->Group())
         if (one != leader && one->BeginCarry()) {
             const Place place = Place::Of(one->transform);
             others.push_back(

@@ -26,10 +26,8 @@ public:
     /// feet, which is no reason for them to leave the ground.
     enum class Rising { Together, Alone };
 
-    /// Of the leader's whole group, or of these. Those that another player carries stay behind.
+    /// Of the leader's whole group. Those that another player carries stay behind.
     explicit Company(const Ref<EditorActor>& leader, Rising rising = Rising::Together);
-    Company(const Ref<EditorActor>& leader, const std::vector<Ref<EditorActor>>& members,
-            Rising rising = Rising::Together);
 
     const Ref<EditorActor>& Leader() const { return leader; }
     /// Takes the leader there, and the others around it.

@@ -6,21 +6,18 @@
 #include "engine/data/Records.h"
 #include "engine/log/Log.h"
 #include "engine/network/Network.h"
+#include "engine/objects/Find.h"
 #include "engine/physics/Collider.h"
 #include "game/editor/MapCopies.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
-#include "game/editor/PropBounds.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/things/EditorOptions.h"
-#include "game/editor/things/EditorSelection.h"
-#include "game/editor/things/SnapPointController.h"
-#include "game/editor/things/Snapping.h"
+#include "game/editor/things/ThingInHand.h"
 #include "game/editor/things/ThingLook.h"
-#include "game/foundation/sound/SoundManager.h"
+#include "game/foundation/utilities/FindIn.h"
 #include "game/interaction/VRInteractableItem.h"
-#include "game/player/flat/FPSController.h"
 #include "game/world/map/MapFolder.h"
 
 namespace {
@@ -68,6 +65,7 @@ void EditorActor::Describe(ClassOf<EditorActor>& it) {
 
 void EditorActor::OnNetworkCreated(const ValueList& data) {
     look = object.Get<ThingLook>();
+    inHand = object.Get<ThingInHand>();
     const std::string* text = data.empty() ? nullptr : std::get_if<std::string>(&data[0]);
     try {
         thing = ReadThing(text ? *text : "");
@@ -78,8 +76,6 @@ void EditorActor::OnNetworkCreated(const ValueList& data) {
     object.SetName(thing.actor.UID.empty() ? std::string(NameOf(thing.list)) : thing.actor.UID);
     look->Show();
     const Ref<VRInteractableItem> item = object.Get<VRInteractableItem>();
-    item->pickupEvent.Add(*this, &EditorActor::OnTaken);
-    item->dropEvent.Add(*this, &EditorActor::OnDropped);
     item->enableHoverEvent.Add(*this, [this] { ShowPointedAt(true); });
     item->disableHoverEvent.Add(*this, [this] { ShowPointedAt(false); });
     object.Get<NetworkView>()->OwnerChanged.Add(*this, &EditorActor::LoseToOther);
@@ -106,16 +102,10 @@ void EditorActor::Go() {
 }
 
 void EditorActor::OnDisabled() {
-    if (!object.IsDying() || !WorldEditor::instance)
+    if (!object.IsDying() || !WorldEditor::instance || !WorldEditor::instance->NoteEnd(thing))
         return;
-    const bool isDeleted = WorldEditor::instance->NoteEnd(thing);
-    // The others would hang for ever where the hand was that had it.
-    if (!isDeleted || !company)
-        return;
-    if (const std::optional<Company::Place> place = PlaceToPutDown())
-        company->Follow(*place);
     isCarried = false;
-    company->LetGo();
+    inHand->LeaveOthers();
 }
 
 std::string EditorActor::Kind() const {
@@ -203,10 +193,32 @@ Company::Place EditorActor::PlaceInMap() const {
             thing.actor.Scale};
 }
 
-Ref<EditorActor> EditorActor::Clone(Vector3 beside) {
-    if (company)
-        return CloneFromHand();
-    return CloneAs([&](const EditorActor& one) {
+bool EditorActor::IsNeeded(const ThingGroup::Things& going) const {
+    using enum MapThing::List;
+    // Where there is but one stage, players also earn without them.
+    if (thing.list == MineralSpots && MapDraft::instance->Map().stages.size() < 2)
+        return false;
+    if (thing.list == StandardActors || thing.list == PathIndicators || thing.list == MinerWayPoints ||
+        (thing.list == NetworkActors && thing.actor.Type != "Spawner"))
+        return false;
+    return std::ranges::none_of(FindAll<EditorActor>(), [&](const Ref<EditorActor>& other) {
+        return other.Get() != this && !Contains(going, other) && other->thing.list == thing.list &&
+               other->Kind() == Kind() && other->thing.stage == thing.stage &&
+               other->thing.actor.Team == thing.actor.Team;
+    });
+}
+
+std::string EditorActor::WhyItStays(const ThingGroup::Things& going) const {
+    if (CreatorOf(object.Get<NetworkView>()->id) != network->Room().Me().number &&
+        !network->Room().IsMaster())
+        return "OthersMadeThis";
+    return IsNeeded(going) ? "MapNeedsThis" : "";
+}
+
+Ref<EditorActor> EditorActor::Clone(Vector3 beside) const {
+    if (inHand->IsHeld())
+        return inHand->LeaveCopy();
+    return Group().Copy([&](const EditorActor& one) {
         MapThing copy = one.ThingAsSeen();
         copy.actor.Position += beside;
         return copy;
@@ -263,7 +275,7 @@ bool EditorActor::BeginCarry() {
 void EditorActor::EndCarry(bool stays) {
     const MapThing moved = ThingAsSeen();
     if (!std::exchange(isCarried, false))
-        return;
+        return Show();
     look->MoveBack();
     if (!stays)
         return Show();
@@ -273,10 +285,8 @@ void EditorActor::EndCarry(bool stays) {
 }
 
 void EditorActor::TakeBack() {
-    if (company) {
-        std::exchange(company, std::nullopt)->LetGo(false);
-        return object.Get<VRInteractableItem>()->heldBy->Drop();
-    }
+    if (inHand->IsHeld())
+        return inHand->PutBack();
     if (!before || isCarried)
         return;
     Company all(*this);
@@ -292,8 +302,7 @@ void EditorActor::LoseToOther() {
     if (!isCarried || object.Get<NetworkView>()->IsMine())
         return;
     EndCarry(false);
-    if (const Ref<VRInteractor> hand = object.Get<VRInteractableItem>()->heldBy)
-        hand->Drop();
+    inHand->PutBack();
 }
 
 void EditorActor::WriteState(ValueList& state) {
@@ -308,14 +317,6 @@ void EditorActor::ReadState(StateReader& state) {
 }
 
 void EditorActor::OnFrame() {
-    if (company) {
-        const Company::Place inHand = Company::Place::Of(transform);
-        const Company::Place place =
-            *FPSController::active ? PlaceToPutDown().value_or(inHand) : Snapped(object, inHand);
-        look->MoveTo(place);
-        company->Follow(place);
-        CloneByHand();
-    }
     if (seen.IsEmpty())
         return;
     // Whoever carried it has let go, or is gone.
@@ -329,82 +330,4 @@ void EditorActor::OnFrame() {
     transform.SetLocalPlace(Blend(before.position, after.position, share),
                             Blend(before.rotation, after.rotation, share),
                             Blend(before.scale, after.scale, share));
-}
-
-// ---- In a hand
-
-void EditorActor::OnTaken() {
-    if (!seen.IsEmpty())
-        return Delay(0, &EditorActor::LoseToOther);
-    company.emplace(*this, Company::Rising::Alone);
-    EditorSelection::instance->Select(*this);
-}
-
-void EditorActor::OnDropped() {
-    // The hand gives it back to physics after this.
-    Delay(0, &EditorActor::PutDown);
-}
-
-std::optional<Company::Place> EditorActor::PlaceToPutDown() const {
-    const MapTable& table = Table();
-    const EditorOptions::Record& options = EditorOptions::instance->Now();
-    Company::Place place = Company::Place::Of(transform);
-    place.scale = WithinLimits(place.scale);
-    // At a screen the hand stays beside the body, and the crosshair says where things go.
-    if (const Ref<FPSController> flat = *FPSController::active) {
-        const Camera::Ray aim = flat->AimRay();
-        const std::optional<Vector3> seen = table.SurfaceAlong(aim.origin, aim.direction);
-        if (!seen)
-            return {};
-        place.position = table.transform.PointToWorld(*seen);
-        place.rotation = Quaternion::Euler(thing.actor.Rotation);
-    }
-    if (options.snapObjects)
-        if (const std::optional<Company::Place> joined = SnapPointController::JoinFrom(object, place))
-            return joined;
-    place = OnGrid(place);
-    const std::optional<Vector3> below = table.SurfaceBelow(table.transform.PointToLocal(place.position));
-    if (!below)
-        return {};
-    if (options.usesGravity) {
-        place.position = table.transform.PointToWorld(*below + Vector3::Up * FeetOf(ThingAsSeen().actor));
-        place.rotation = Quaternion::Euler(0, place.rotation.ToEuler().y, 0);
-    }
-    return place;
-}
-
-void EditorActor::CloneByHand() {
-    const Ref<VRInteractor> hand = object.Get<VRInteractableItem>()->heldBy;
-    const bool wants = EditorOptions::instance->Now().fastClone && hand && !hand->overUI &&
-                       hand->vrInput->TriggerPressed() && hand->vrInput->GripPressed();
-    if (!std::exchange(hasCloned, wants) && wants)
-        CloneFromHand();
-}
-
-Ref<EditorActor> EditorActor::CloneFromHand() {
-    const std::optional<Company::Place> place = PlaceToPutDown();
-    if (!place) {
-        SoundManager::instance->NotValid();
-        return {};
-    }
-    company->Follow(*place);
-    return CloneAs(
-        [&](const EditorActor& one) { return &one == this ? ThingAt(*place) : one.ThingAsSeen(); });
-}
-
-void EditorActor::PutDown() {
-    if (object.Get<VRInteractableItem>()->heldBy)
-        return;
-    VRInteractableItem::FreezeItem(object);
-    if (!company)
-        return Show();
-    // Beside the land it goes back to where it was, as large as it has become.
-    const Vector3 size = WithinLimits(transform.WorldScale());
-    const std::optional<Company::Place> place = PlaceToPutDown();
-    if (place)
-        company->MoveTo(*place);
-    else
-        company->Resize(size);
-    constexpr float SameSize = 0.001f;
-    std::exchange(company, std::nullopt)->LetGo(place || Distance(size, thing.actor.Scale) > SameSize);
 }

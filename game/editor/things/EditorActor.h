@@ -1,9 +1,7 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 #include <string>
-#include <vector>
 
 #include "engine/network/Streamed.h"
 #include "engine/network/Timeline.h"
@@ -12,11 +10,13 @@
 #include "engine/physics/Bounds.h"
 #include "game/editor/MapThings.h"
 #include "game/editor/things/Company.h"
+#include "game/editor/things/ThingGroup.h"
 
+class ThingInHand;
 class ThingLook;
 
-/// A thing of the map on the `MapTable`, the same for all players. Hands take it like any other item; the
-/// mouse from above, pages and groups move it by `BeginCarry` and `EndCarry`.
+/// A thing of the map on the `MapTable`, the same for all players. Whoever moves it, by hand, with the mouse
+/// or on a page, has it between `BeginCarry` and `EndCarry`; a `Company` does that for its whole group.
 ///
 ///     MapThing wanted = actor->Thing();
 ///     wanted.actor.Team = 1;
@@ -25,8 +25,6 @@ class ThingLook;
 /// The master decides in which order changes count, so a guest sees its own a moment later.
 class EditorActor : public Component, public Streamed {
 public:
-    using Things = std::vector<Ref<EditorActor>>;
-
     static void Describe(ClassOf<EditorActor>& it);
 
     // ---- What it is
@@ -35,12 +33,10 @@ public:
     const MapThing& Thing() const { return thing; }
     /// With the place and the size that it has while it is carried.
     MapThing ThingAsSeen() const;
+    MapThing ThingAt(const Company::Place& place) const;
     /// "Prop", "WarpGate", "PlayerSpawns": what the map calls it, or else the list in which it is.
     std::string Kind() const;
-    /// It alone, or all that move as one with it.
-    Things Group() const;
-    /// Neither what a match begins or ends with, nor what is in a group with others.
-    bool MayJoinGroup() const;
+    ThingGroup Group() const { return ThingGroup(*this); }
     /// Whatever it was, and whoever has changed it.
     Event<> Changed;
 
@@ -50,18 +46,9 @@ public:
     void Change(const MapThing& wanted);
     /// Its creator and the master may delete it, but nobody the last one of what a match on this map needs
     /// once those are gone. The key of a text; empty when it may be deleted.
-    std::string WhyItStays(const Things& going = {}) const;
-    /// What `Delete` would take away.
-    Things DeletableOfGroup() const;
-    /// With its group, and tells the player why some of it stays.
-    void Delete();
-    /// With its group, where they are now, or so many metres of the played world beside that. The copies are
-    /// this player's, who is told when the map may not have more of some. None where it would be too many.
-    Ref<EditorActor> Clone(Vector3 beside = {});
-    /// Makes one group of them, if there are several.
-    static void Join(const Things& things);
-    /// Lets each of its group go its own way.
-    void BreakGroup();
+    std::string WhyItStays(const ThingGroup::Things& going = {}) const;
+    /// With its group, so many metres of the played world beside them, or where a hand would put them down.
+    Ref<EditorActor> Clone(Vector3 beside = {}) const;
 
     /// As large as a thing may be, and as small.
     static Vector3 WithinLimits(Vector3 scale);
@@ -103,20 +90,11 @@ private:
     void Show();
     Company::Place PlaceInMap() const;
     void FollowOptions();
-    MapThing ThingAt(const Company::Place& place) const;
-    void OnTaken();
-    void OnDropped();
-    void PutDown();
-    void CloneByHand();
-    Ref<EditorActor> CloneFromHand();
-    Ref<EditorActor> CloneAs(const std::function<MapThing(const EditorActor&)>& copyOf);
     /// The land has no room for it, with all that came before.
     bool IsTooMuch() const;
     void Go();
-    std::optional<Company::Place> PlaceToPutDown() const;
     void LoseToOther();
-    bool IsNeeded(const Things& going) const;
-    void SetGroup(const std::string& id);
+    bool IsNeeded(const ThingGroup::Things& going) const;
 
     MapThing thing;
     /// On the table, before its last move.
@@ -127,10 +105,7 @@ private:
     /// Changes of this player that the master hasn't answered. What comes meanwhile is older than those.
     int unanswered = 0;
     Ref<ThingLook> look;
-    /// While a hand has it.
-    std::optional<Company> company;
-    /// Since grip and trigger were pressed together.
-    bool hasCloned = false;
+    Ref<ThingInHand> inHand;
 
     /// Where another player carries it.
     Timeline<Company::Place> seen;

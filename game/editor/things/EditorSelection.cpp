@@ -1,6 +1,7 @@
 #include "game/editor/things/EditorSelection.h"
 
 #include <algorithm>
+#include <ranges>
 #include <utility>
 
 #include "game/editor/things/EditorActor.h"
@@ -24,10 +25,9 @@ bool EditorSelection::Has(const EditorActor& thing) const {
 
 void EditorSelection::Select(const Ref<EditorActor>& thing, bool besides) {
     std::vector<Ref<EditorActor>> wanted = besides ? Things() : std::vector<Ref<EditorActor>>();
-    std::vector<Ref<EditorActor>> group = thing->Group();
+    const ThingGroup group = thing->Group();
     // The one that was meant is the last, whose page is shown.
-    std::ranges::stable_partition(group, [&](const Ref<EditorActor>& one) { return one != thing; });
-    for (const Ref<EditorActor>& one : group) {
+    for (const Ref<EditorActor>& one : std::views::reverse(group)) {
         std::erase(wanted, one);
         wanted.push_back(one);
     }

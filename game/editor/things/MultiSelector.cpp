@@ -76,7 +76,7 @@ void MultiSelector::Touch() {
     }
     if (std::exchange(touched, under) == under || !under || Contains(SelectedItems, under))
         return;
-    if (!under->MayJoinGroup())
+    if (!under->Group().MayJoin())
         return Say(LocalizationManager::GetText("Already prefab"));
     SelectedItems.push_back(under);
     under->ShowSelected(true);
@@ -92,7 +92,7 @@ void MultiSelector::Finish() {
         thing->ShowSelected(false);
     if (SelectedItems.empty())
         return;
-    EditorActor::Join(SelectedItems);
+    ThingGroup::Join(SelectedItems);
     EditorSelection::instance->Select(SelectedItems.back());
     SoundManager::instance->PlayCloseMenu();
 }

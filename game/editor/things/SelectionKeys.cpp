@@ -14,7 +14,7 @@ void SelectionKeys::OnFrame() {
     if (!thing)
         return;
     if (input->Get(Key::Y).wentDown || input->Get(Key::Delete).wentDown)
-        thing->Delete();
+        thing->Group().Delete();
     else if (IsUndoPressed() && !thing->IsCarried())
         thing->TakeBack();
 }

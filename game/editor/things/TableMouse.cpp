@@ -206,9 +206,9 @@ void TableMouse::LeaveCopy() {
 void TableMouse::GroupWhatIsInBox() {
     std::vector<Ref<EditorActor>> caught = FindAll<EditorActor>();
     std::erase_if(caught, [&](const Ref<EditorActor>& one) {
-        return !one->MayJoinGroup() || !selectionBox->Holds(one->transform.Position());
+        return !one->Group().MayJoin() || !selectionBox->Holds(one->transform.Position());
     });
-    EditorActor::Join(caught);
+    ThingGroup::Join(caught);
     if (caught.empty())
         EditorSelection::instance->Clear();
     else

@@ -21,10 +21,10 @@ protected:
     }
     void Groups(const std::vector<std::string>& names) {
         maker.ann.game.Do([&] {
-            EditorActor::Things things;
+            ThingGroup::Things things;
             for (const std::string& name : names)
                 things.push_back(FindByName(name)->Get<EditorActor>());
-            EditorActor::Join(things);
+            ThingGroup::Join(things);
         });
         maker.Does("wait 0.3");
     }
@@ -160,7 +160,7 @@ TEST_F(ThingsByMouse, JoinAGroupAgainWhenTheOtherHalfWasAPlace) {
         MapThing alone = stone.Thing();
         alone.actor.groupUID = "lost";
         stone.Change(alone);
-        EXPECT_TRUE(stone.MayJoinGroup());
+        EXPECT_TRUE(stone.Group().MayJoin());
     });
 }
 

@@ -14,8 +14,8 @@ namespace {
 /// Small things are hardly seen on the table, but one sees something happen at this distance.
 constexpr float NearestCopy = 3, FarthestCopy = 10;
 
-Bounds BoundsOfAll(const EditorActor::Things& things) {
-    Bounds whole = things.front()->object.Get<Collider>()->WorldBounds();
+Bounds BoundsOfAll(const ThingGroup& things) {
+    Bounds whole = (*things.begin())->object.Get<Collider>()->WorldBounds();
     for (const Ref<EditorActor>& one : things)
         whole = whole.Joined(one->object.Get<Collider>()->WorldBounds());
     return whole;
@@ -35,7 +35,7 @@ float StepBeside(float width, float grid) {
 Vector3 WayBeside(const EditorActor& thing) {
     const MapTable& table = *WorldEditor::instance->table;
     const EditorOptions::Record& options = EditorOptions::instance->Now();
-    const EditorActor::Things all = thing.Group();
+    const ThingGroup all = thing.Group();
     const float scale = table.transform.WorldScale().x,
                 grid = options.snapToGrid ? options.gridSize / scale : 0;
     const Vector3 size = BoundsOfAll(all).Size() * (1 / scale), place = thing.Thing().actor.Position;

@@ -1,0 +1,132 @@
+#include "game/editor/things/ThingGroup.h"
+
+#include <algorithm>
+#include <map>
+
+#include "engine/network/Network.h"
+#include "engine/objects/Find.h"
+#include "engine/text/Guid.h"
+#include "game/command_ui/menu/ContextualUIController.h"
+#include "game/editor/MapCopies.h"
+#include "game/editor/MapDraft.h"
+#include "game/editor/WorldEditor.h"
+#include "game/editor/pages/Catalogue.h"
+#include "game/editor/things/EditorActor.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/sound/SoundManager.h"
+#include "game/foundation/utilities/FindIn.h"
+
+namespace {
+
+void SetGroup(EditorActor& thing, const std::string& id) {
+    MapThing wanted = thing.Thing();
+    wanted.actor.groupUID = id;
+    thing.Change(wanted);
+}
+
+/// Those that the map may have once more, with the ones before them.
+ThingGroup::Things WithRoomForCopies(ThingGroup::Things things) {
+    const Catalogue& catalogue = *Catalogue::instance;
+    std::map<const Catalogue::Entry*, int> copies;
+    std::erase_if(things, [&](const Ref<EditorActor>& thing) {
+        const Catalogue::Entry* entry = catalogue.EntryOf(thing->Thing());
+        return entry && catalogue.RoomFor(*entry, ++copies[entry]) != Catalogue::Room::Enough;
+    });
+    return things;
+}
+
+}  // namespace
+
+ThingGroup::ThingGroup(const EditorActor& thing) : members{thing.object.Get<EditorActor>()} {
+    const std::string& id = thing.Thing().actor.groupUID;
+    if (id.empty())
+        return;
+    for (const Ref<EditorActor>& one : FindAll<EditorActor>())
+        if (one.Get() != &thing && one->Thing().actor.groupUID == id)
+            members.push_back(one);
+}
+
+void ThingGroup::Join(const Things& things) {
+    if (things.size() < 2)
+        return;
+    const std::string id = NewGuid();
+    for (const Ref<EditorActor>& one : things)
+        SetGroup(*one, id);
+}
+
+bool ThingGroup::MayJoin() const {
+    constexpr const char* Alone[] = {"LootBox", "AlienArtifact"};
+    using enum MapThing::List;
+    const MapThing& thing = members.front()->Thing();
+    // Maps keep no groups of places, so the other half of such a one is alone when the map opens again.
+    return members.size() == 1 && !std::ranges::count(Alone, thing.actor.Type) &&
+           thing.list != PlayerSpawns && thing.list != EnemySpawns && thing.list != DropPoints &&
+           thing.list != StartPoint;
+}
+
+void ThingGroup::Break() const {
+    for (const Ref<EditorActor>& one : members)
+        SetGroup(*one, "");
+}
+
+// ---- Copying
+
+Ref<EditorActor> ThingGroup::Copy(const std::function<MapThing(const EditorActor&)>& copyOf) const {
+    const Catalogue& catalogue = *Catalogue::instance;
+    if (catalogue.Count().things + int(members.size()) > Catalogue::MostThings) {
+        catalogue.Refuse(Catalogue::Room::Full);
+        return {};
+    }
+    const Things copied = WithRoomForCopies(members);
+    if (copied.size() < members.size())
+        catalogue.Refuse(Catalogue::Room::NoMoreOfThese);
+    MapDraft::instance->NoteChange();
+    const std::string id = copied.size() > 1 ? NewGuid() : "";
+    Ref<EditorActor> first;
+    for (const Ref<EditorActor>& one : copied) {
+        MapThing thing = copyOf(*one);
+        thing.actor.UID = NewGuid();
+        thing.actor.groupUID = id;
+        const Ref<EditorActor> copy = WorldEditor::instance->Place(thing);
+        if (!first)
+            first = copy;
+    }
+    return first;
+}
+
+// ---- Deleting
+
+ThingGroup::Things ThingGroup::Deletable() const {
+    Things going;
+    for (const Ref<EditorActor>& one : members)
+        if (one->WhyItStays(going).empty())
+            going.push_back(one);
+    return going;
+}
+
+std::string ThingGroup::WhyItStays() const {
+    return Deletable().empty() ? members.front()->WhyItStays() : "";
+}
+
+void ThingGroup::Delete() const {
+    const Things going = Deletable();
+    Things staying = members;
+    std::erase_if(staying, [&](const Ref<EditorActor>& one) { return Contains(going, one); });
+    if (staying.empty()) {
+        SoundManager::instance->PlayCloseMenu();
+    } else {
+        SoundManager::instance->NotValid();
+        ContextualUIController::instance->ShowBanner(
+            LocalizationManager::GetText(staying.front()->WhyItStays(going)), true);
+    }
+    if (going.empty())
+        return;
+    MapCopies::NoteWork();
+    // One alone is no group, and may join another.
+    if (staying.size() == 1)
+        SetGroup(*staying.front(), "");
+    for (const Ref<EditorActor>& one : going) {
+        one->object.Get<NetworkView>()->SetOwner(network->Room().Me().number);
+        network->Destroy(one->object);
+    }
+}

@@ -1,0 +1,131 @@
+#include "game/editor/things/ThingInHand.h"
+
+#include <utility>
+
+#include "game/editor/MapTable.h"
+#include "game/editor/PropBounds.h"
+#include "game/editor/WorldEditor.h"
+#include "game/editor/things/EditorActor.h"
+#include "game/editor/things/EditorOptions.h"
+#include "game/editor/things/EditorSelection.h"
+#include "game/editor/things/SnapPointController.h"
+#include "game/editor/things/Snapping.h"
+#include "game/editor/things/ThingLook.h"
+#include "game/foundation/sound/SoundManager.h"
+#include "game/interaction/VRInteractableItem.h"
+#include "game/player/flat/FPSController.h"
+
+void ThingInHand::Describe(ClassOf<ThingInHand>&) {}
+
+void ThingInHand::OnCreated() {
+    const Ref<VRInteractableItem> item = object.Get<VRInteractableItem>();
+    item->pickupEvent.Add(*this, &ThingInHand::OnTaken);
+    item->dropEvent.Add(*this, &ThingInHand::OnDropped);
+}
+
+void ThingInHand::OnFrame() {
+    if (!company)
+        return;
+    const Company::Place inHand = Company::Place::Of(transform);
+    const Company::Place place =
+        *FPSController::active ? PlaceToPutDown().value_or(inHand) : Snapped(object, inHand);
+    object.Get<ThingLook>()->MoveTo(place);
+    company->Follow(place);
+    CopyByHand();
+}
+
+void ThingInHand::OnTaken() {
+    company.emplace(Actor(), Company::Rising::Alone);
+    // Another player has it.
+    if (!Actor().IsCarried())
+        return Delay(0, &ThingInHand::PutBack);
+    EditorSelection::instance->Select(Actor());
+}
+
+void ThingInHand::OnDropped() {
+    // The hand gives it back to physics after this.
+    Delay(0, &ThingInHand::PutDown);
+}
+
+void ThingInHand::PutDown() {
+    if (object.Get<VRInteractableItem>()->heldBy)
+        return;
+    VRInteractableItem::FreezeItem(object);
+    if (!company)
+        return Actor().EndCarry(false);
+    // Beside the land it goes back to where it was, as large as it has become.
+    const Vector3 size = EditorActor::WithinLimits(transform.WorldScale());
+    const std::optional<Company::Place> place = PlaceToPutDown();
+    if (place)
+        company->MoveTo(*place);
+    else
+        company->Resize(size);
+    constexpr float SameSize = 0.001f;
+    std::exchange(company, std::nullopt)
+        ->LetGo(place || Distance(size, Actor().Thing().actor.Scale) > SameSize);
+}
+
+void ThingInHand::PutBack() {
+    if (company)
+        std::exchange(company, std::nullopt)->LetGo(false);
+    if (const Ref<VRInteractor> hand = object.Get<VRInteractableItem>()->heldBy)
+        hand->Drop();
+}
+
+void ThingInHand::LeaveOthers() {
+    if (!company)
+        return;
+    if (const std::optional<Company::Place> place = PlaceToPutDown())
+        company->Follow(*place);
+    std::exchange(company, std::nullopt)->LetGo();
+}
+
+std::optional<Company::Place> ThingInHand::PlaceToPutDown() const {
+    const MapTable& table = *WorldEditor::instance->table;
+    const EditorOptions::Record& options = EditorOptions::instance->Now();
+    Company::Place place = Company::Place::Of(transform);
+    place.scale = EditorActor::WithinLimits(place.scale);
+    // At a screen the hand stays beside the body, and the crosshair says where things go.
+    if (const Ref<FPSController> flat = *FPSController::active) {
+        const Camera::Ray aim = flat->AimRay();
+        const std::optional<Vector3> seen = table.SurfaceAlong(aim.origin, aim.direction);
+        if (!seen)
+            return {};
+        place.position = table.transform.PointToWorld(*seen);
+        place.rotation = Quaternion::Euler(Actor().Thing().actor.Rotation);
+    }
+    if (options.snapObjects)
+        if (const std::optional<Company::Place> joined = SnapPointController::JoinFrom(object, place))
+            return joined;
+    place = OnGrid(place);
+    const std::optional<Vector3> below = table.SurfaceBelow(table.transform.PointToLocal(place.position));
+    if (!below)
+        return {};
+    if (options.usesGravity) {
+        place.position =
+            table.transform.PointToWorld(*below + Vector3::Up * FeetOf(Actor().ThingAt(place).actor));
+        place.rotation = Quaternion::Euler(0, place.rotation.ToEuler().y, 0);
+    }
+    return place;
+}
+
+// ---- Copies
+
+void ThingInHand::CopyByHand() {
+    const Ref<VRInteractor> hand = object.Get<VRInteractableItem>()->heldBy;
+    const bool wants = EditorOptions::instance->Now().fastClone && hand && !hand->overUI &&
+                       hand->vrInput->TriggerPressed() && hand->vrInput->GripPressed();
+    if (!std::exchange(hasCopied, wants) && wants)
+        LeaveCopy();
+}
+
+Ref<EditorActor> ThingInHand::LeaveCopy() {
+    const std::optional<Company::Place> place = PlaceToPutDown();
+    if (!place) {
+        SoundManager::instance->NotValid();
+        return {};
+    }
+    company->Follow(*place);
+    return Actor().Group().Copy(
+        [&](const EditorActor& one) { return &one == &Actor() ? one.ThingAt(*place) : one.ThingAsSeen(); });
+}
