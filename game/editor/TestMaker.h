@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <stdexcept>
 #include <string>
 
@@ -30,11 +31,12 @@ public:
              "\" \n headset: press enter \n wait 0.5 \n press \"New map/Create\" \n" + ArrivesInEditor);
     }
     /// One that is flat and bare.
-    void OpensFlatMap(GameType mode = GameType::Defense) {
+    void OpensFlatMap(GameType mode = GameType::Defense,
+                      const std::function<void(const std::string&)>& open = EditOwnMap) {
         ann.game.Do([&] {
             const MapRecords::World map = NewMap(mode, "Valley", "Desert");
             PlaceForOwnMap(map.UID)({{map.UID + ".txt", MapRecords::World::ToJSON(map)}});
-            EditOwnMap(map.UID);
+            open(map.UID);
         });
         Does(ArrivesInEditor);
     }

@@ -25,6 +25,9 @@ public:
     /// Whoever acts on the trigger holds back meanwhile.
     bool IsOverUI() const { return isOverUI; }
 
+    /// The trigger was meant for something else: what it has pressed does nothing.
+    void LetGo() { pointer.Rest(); }
+
     void InputReceived(const std::string& action);
 
     /// The mouse, or the crosshair in its place, is on a panel.

@@ -1,11 +1,12 @@
 #include "game/editor/things/MultiSelector.h"
 
+#include <cmath>
 #include <limits>
 
 #include "engine/effects/WorldLine.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Text.h"
-#include "engine/physics/Collider.h"
+#include "engine/physics/BoxCollider.h"
 #include "game/command_ui/pointer/VRPointer.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/things/EditorActor.h"
@@ -16,6 +17,37 @@
 #include "game/foundation/utilities/FindIn.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/player/ZelvorPlayerController.h"
+
+namespace {
+
+/// Where a hand takes a zone: at its place or along its edges. Other things stand in the rest of it.
+bool IsHoldOfZone(const EditorActor& zone, Vector3 point) {
+    constexpr float Handle = 0.03f, Edge = 0.01f;
+    const BoxCollider& box = *zone.object.Get<BoxCollider>();
+    const Vector3 way = zone.transform.PointToLocal(point) - box.Centre();
+    const Vector3 scale = zone.transform.WorldScale(), half = box.Size() / 2;
+    int sides = 0;
+    for (const auto side : {&Vector3::x, &Vector3::y, &Vector3::z})
+        sides += (half.*side - std::abs(way.*side)) * scale.*side < Edge;
+    return sides > 1 || Distance(point, zone.transform.Position()) < Handle;
+}
+
+/// The box around an arch or a zone is also around what stands in it.
+Ref<EditorActor> SmallestAt(Vector3 point) {
+    Ref<EditorActor> smallest;
+    float least = std::numeric_limits<float>::max();
+    for (const Ref<EditorActor>& thing : FindAll<EditorActor>()) {
+        const Bounds bounds = thing->object.Get<Collider>()->WorldBounds();
+        const float size = bounds.Size().Length();
+        if (size < least && bounds.Contains(point) && (!thing->IsZone() || IsHoldOfZone(*thing, point))) {
+            smallest = thing;
+            least = size;
+        }
+    }
+    return smallest;
+}
+
+}  // namespace
 
 void MultiSelector::Describe(ClassOf<MultiSelector>& it) {
     it.Field("line", &MultiSelector::line);
@@ -28,6 +60,7 @@ void MultiSelector::OnFrame() {
     hand = rig.MainHand();
     const bool isFree = !hand->heldItem && !hand->overUI, mayBegin = rig.climbingEnabled && !hand->heldItem;
     const bool isPressed = hand->vrInput->TriggerPressure() > TriggerPressed;
+    const Vector3 point = hand->getControllerAnchorOffset()->transform.Position();
     if (std::exchange(isPulled, isPressed && isFree) && isFree && !isPressed &&
         !(isSelecting && !SelectedItems.empty()))
         PutAdded();
@@ -37,13 +70,19 @@ void MultiSelector::OnFrame() {
         empty = mayBegin ? empty + FrameTime() : 0;
         pressed = 0;
         isOnPanel = hand->overUI;
+        pulledAt = point;
         return;
     }
     pressed += FrameTime();
-    if (!isSelecting && !isOnPanel && pressed > TakesSeconds && empty > EmptySeconds)
+    if (!isSelecting && pressed > TakesSeconds && empty > EmptySeconds && (!isOnPanel || HasMovedOn(point)))
         Begin();
     if (isSelecting)
-        Touch();
+        Stroke(point);
+}
+
+bool MultiSelector::HasMovedOn(Vector3 point) const {
+    const Ref<EditorActor> thing = SmallestAt(point);
+    return thing && thing != SmallestAt(pulledAt);
 }
 
 void MultiSelector::Begin() {
@@ -55,31 +94,25 @@ void MultiSelector::Begin() {
     line->SetEnabled(true);
     // Or it would take the first thing that it meets.
     hand->manipulating = true;
+    hand->object.Get<VRPointer>()->LetGo();
     hand->TriggerHapticPulse(Pulse);
+    Stroke(pulledAt);
 }
 
-void MultiSelector::Touch() {
+void MultiSelector::Stroke(Vector3 point) {
     constexpr float Step = 0.005f;
-    const Vector3 point = hand->getControllerAnchorOffset()->transform.Position();
     if (line->points.empty() || Distance(line->points.back(), point) > Step)
         line->points.push_back(point);
+    const Ref<EditorActor> thing = SmallestAt(point);
+    if (std::exchange(touched, thing) != thing && thing && !Contains(SelectedItems, thing))
+        Touch(thing);
+}
 
-    Ref<EditorActor> under;
-    // The box around an arch or a zone is also around what stands in it.
-    float least = std::numeric_limits<float>::max();
-    for (const Ref<EditorActor>& thing : FindAll<EditorActor>()) {
-        const Bounds bounds = thing->object.Get<Collider>()->WorldBounds();
-        if (const float size = bounds.Size().Length(); size < least && bounds.Contains(point)) {
-            under = thing;
-            least = size;
-        }
-    }
-    if (std::exchange(touched, under) == under || !under || Contains(SelectedItems, under))
-        return;
-    if (!under->Group().MayJoin())
+void MultiSelector::Touch(const Ref<EditorActor>& thing) {
+    if (!thing->Group().MayJoin())
         return Say(LocalizationManager::GetText("Already prefab"));
-    SelectedItems.push_back(under);
-    under->ShowSelected(true);
+    SelectedItems.push_back(thing);
+    thing->ShowSelected(true);
     Say(LocalizationManager::GetText("Selected items") + ": " + std::to_string(SelectedItems.size()));
 }
 

@@ -30,8 +30,10 @@ private:
     void OnCreated() override { instance = *this; }
     void OnFrame() override;
 
+    bool HasMovedOn(Vector3 point) const;
     void Begin();
-    void Touch();
+    void Stroke(Vector3 point);
+    void Touch(const Ref<EditorActor>& thing);
     void Finish();
     /// After a pull that has touched nothing: what was just added goes to where the hand points.
     void PutAdded() const;
@@ -40,9 +42,10 @@ private:
     Ref<VRInteractor> hand;
     /// The trigger, while the hand has nothing else to do with it.
     bool isPulled = false;
-    /// The hand pointed at a panel when it pulled, so the trigger is that panel's. A stroke that has begun may
-    /// pass over panels.
+    /// The hand pointed at a panel when it pulled, so the trigger is that panel's until the hand gets from
+    /// there to a thing. A stroke that has begun may pass over panels.
     bool isOnPanel = false;
+    Vector3 pulledAt;
     /// Seconds for which the trigger is held, and the hand has been empty before that.
     float pressed = 0, empty = 0;
     /// What lies under the hand, so that each thing is told of once.

@@ -7,6 +7,7 @@
 #include "game/editor/TestMaker.h"
 #include "game/editor/ground/GroundDraft.h"
 #include "game/editor/things/EditorOptions.h"
+#include "game/interaction/VRInteractableItem.h"
 
 namespace {
 
@@ -247,6 +248,35 @@ TEST_F(ThingsByHand, BecomeAGroupWithinAZoneAndBehindAPanel) {
     maker.Does("release RightTrigger \n wait 0.5");
     EXPECT_NE(maker.Actor("stone").groupUID, "");
     EXPECT_EQ(maker.Actor("agave").groupUID, maker.Actor("stone").groupUID);
+    EXPECT_EQ(maker.Actor("zone").groupUID, "");
+}
+
+TEST(ThingsOfTwoMakers, StayWithWhoeverTookThemFirst) {
+    MapMaker maker(Story::Gear::Headset);
+    maker.OpensFlatMap(GameType::Defense, [](const std::string& uid) { EditOwnMapTogether(uid); });
+    const Vector3 place{5, 0, -75};
+    maker.Finds("rock", "Crag 2", place);
+    Story::Player& ben = maker.story.Add("Ben", Story::Gear::Headset);
+    ASSERT_TRUE(ben.Plays("press Editor \n press \"Tabs/Open now\" \n press Ann \n" +
+                          MapMaker::ArrivesInEditor + "walk 0.3,0,1.2 0.3"));
+    const auto isHeldBy = [](Story::Player& player) {
+        return player.Ask([] { return bool(FindByName("rock")->Get<VRInteractableItem>()->heldBy); });
+    };
+    maker.Does("walk 0.3,0,1.2 0.3");
+    maker.Touches("rock");
+    maker.Does("hold RightGrip \n wait 0.5 \n reach 0.1,1.1,2 right \n wait 0.5");
+    ASSERT_TRUE(isHeldBy(maker.ann));
+    ASSERT_TRUE(
+        ben.Plays("touch rock right \n hold RightGrip \n wait 0.5 \n reach 0.4,1.2,1.8 right \n wait 1"));
+    EXPECT_TRUE(isHeldBy(maker.ann));
+    EXPECT_FALSE(isHeldBy(ben));
+    maker.Does("release RightGrip \n wait 0.5");
+    ASSERT_TRUE(ben.Plays("release RightGrip \n wait 0.5"));
+    const auto seen = [](Story::Player& player) {
+        return player.Ask([] { return FindByName("rock")->transform.Position(); });
+    };
+    EXPECT_GT(Distance(maker.Actor("rock").Position, place), 1);
+    EXPECT_LT(Distance(seen(maker.ann), seen(ben)), 0.001f);
 }
 
 TEST_F(ThingsByHand, KeepTheirNewSizeBesideTheLand) {
