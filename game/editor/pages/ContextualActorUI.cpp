@@ -10,7 +10,6 @@
 #include "engine/panels/Canvas.h"
 #include "engine/panels/Panels.h"
 #include "engine/panels/Text.h"
-#include "engine/physics/Collider.h"
 #include "engine/scenery/Camera.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/multitool/Pointing.h"
@@ -30,7 +29,7 @@ constexpr float Gap = 110;
 /// Metres from the middle of the thing to its side; large ones are covered in part.
 float SideOf(const EditorActor& thing) {
     constexpr float Most = 0.25f;
-    return std::min(thing.object.Get<Collider>()->WorldBounds().Size().Flat().Length() / 2, Most);
+    return std::min(thing.Reach().Size().Flat().Length() / 2, Most);
 }
 
 bool IsFromAbove() {
@@ -91,9 +90,7 @@ void ContextualActorUI::PlaceOnScreen(const EditorActor& thing) const {
     const Vector2 place = placeOf(middle);
     const float reach = placeOf(middle + view->transform.Right() * SideOf(thing)).x - place.x;
     const float gap = Gap + reach;
-    constexpr float LeastCorners = 70;
-    corners->SetSize(std::round(std::max(reach * 2, LeastCorners)));
-    corners->object.Get<Box>()->SetOffset(place);
+    PlaceCorners(place, reach);
     // The menu takes the left side.
     constexpr float Menu = 1600, Rim = 40, KeyHints = 190;
     const float left = ContextualUIController::instance->IsShown() ? Menu - half.x : Rim - half.x;
@@ -103,6 +100,12 @@ void ContextualActorUI::PlaceOnScreen(const EditorActor& thing) const {
     frame->SetOffset(offset);
     screenLine->SetOffset(
         {place.x + side * (gap - Gap / 2), std::clamp(place.y, offset.y - size.y, offset.y + size.y)});
+}
+
+void ContextualActorUI::PlaceCorners(Vector2 place, float reach) const {
+    constexpr float Least = 70, Step = 10;
+    corners->SetSize(std::round(std::max(reach * 2, Least) / Step) * Step);
+    corners->object.Get<Box>()->SetOffset(place);
 }
 
 void ContextualActorUI::PlaceInWorld(const EditorActor& thing) {
@@ -118,10 +121,14 @@ void ContextualActorUI::PlaceInWorld(const EditorActor& thing) {
     // The land between would hide its foot.
     const auto isHidden = [&](int steps, float slack) {
         for (const float across : {Gap, Gap + size.x}) {
-            const Vector3 foot =
-                middle + facing * Vector3{side + across * unit, float(steps) * step, 0} - eyes.Position();
-            const std::optional<Vector3> met = table.SurfaceAlong(eyes.Position(), foot);
-            if (met && Distance(table.transform.PointToWorld(*met), eyes.Position()) < foot.Length() - slack)
+            const Vector3 foot = middle + facing * Vector3{side + across * unit, float(steps) * step, 0};
+            const Vector3 look = foot - eyes.Position();
+            const std::optional<Vector3> met = table.SurfaceAlong(eyes.Position(), look);
+            if (met && Distance(table.transform.PointToWorld(*met), eyes.Position()) < look.Length() - slack)
+                return true;
+            // At the rim one looks through the side of the land, which nothing meets.
+            const std::optional<Vector3> ground = table.GroundAt(table.transform.PointToLocal(foot));
+            if (ground && table.transform.PointToWorld(*ground).y > foot.y + slack)
                 return true;
         }
         return false;
@@ -139,6 +146,14 @@ void ContextualActorUI::PlaceInWorld(const EditorActor& thing) {
                                                     size.y / 2 * unit + float(lift) * step, 0};
     transform.SetPlace(place, Quaternion::Look(place - eyes.Position()));
     canvas->transform.SetLocalScale(Vector3::One * unit);
+    // Where the eyes see the thing through the canvas.
+    const Vector3 from = canvas->transform.PointToLocal(eyes.Position());
+    const Vector3 to = canvas->transform.PointToLocal(thing.Reach().Centre());
+    const Vector3 met = from + (to - from) * (from.z / (from.z - to.z));
+    PlaceCorners({met.x, met.y}, side / unit);
+    // What is in a hand, or large, is found without.
+    constexpr float Large = 100;
+    corners->object.SetActive(!thing.IsCarried() && side / unit < Large);
     // It climbs, for the land beside the thing may be higher.
     lineRenderer->points = {
         middle + facing * Vector3{side, 0, 0},

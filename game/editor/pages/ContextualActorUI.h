@@ -21,7 +21,7 @@ public:
     Ref<Box> frame;
     /// On the screen, and in the world.
     Ref<Box> screenLine;
-    /// Around the thing on the screen, where many are so small that their outline hardly shows.
+    /// Around the thing, for many are so small that their outline hardly shows, or lie behind a hill.
     Ref<Text> corners;
     Ref<WorldLine> lineRenderer;
     /// What the hands of a headset can do with a thing that one of them holds; the last line is for those who
@@ -36,6 +36,7 @@ private:
 
     void PlaceOnScreen(const EditorActor& thing) const;
     void PlaceInWorld(const EditorActor& thing);
+    void PlaceCorners(Vector2 place, float reach) const;
 
     Vector2 worldSize;
     /// By so many steps the panel stands above the thing beside which it was last.
