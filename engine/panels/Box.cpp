@@ -5,6 +5,21 @@
 #include "engine/panels/Arrangement.h"
 #include "engine/panels/Canvas.h"
 #include "engine/panels/Graphic.h"
+#include "engine/panels/Plate.h"
+#include "engine/panels/Scroll.h"
+
+namespace {
+
+/// None when it stands on no plate.
+Ref<Box> OutermostPlate(const Box& element) {
+    Ref<Box> outermost;
+    for (Ref<SceneObject> above = element.object.Parent(); above; above = above->Parent())
+        if (above->Get<Plate>())
+            outermost = above->Get<Box>();
+    return outermost;
+}
+
+}  // namespace
 
 void Box::Describe(ClassOf<Box>& it) {
     it.Field("size", &Box::size);
@@ -36,14 +51,24 @@ void Box::Float(Vertical side) {
     constexpr float Gap = 12, WidestShare = 0.6f;
     const Ref<Box> owner = object.Parent()->Get<Box>();
     const Ref<Canvas> canvas = object.GetAbove<Canvas>();
-    const Vector2 half = canvas->Extent() * 0.5f, own = Wanted(half.x * 2 * WidestShare);
+    const Vector2 half = canvas->Extent() * 0.5f;
+    Area sides{half * -1.0f, half};
+    float widest = half.x * 2 * WidestShare;
+    // On the screen, other panels stand beside this one, perhaps before it.
+    if (const Ref<Box> panel = canvas->onScreen ? OutermostPlate(*owner) : nullptr) {
+        const float middle = canvas->transform.PointToLocal(panel->transform.Position()).x;
+        widest = std::min(panel->Extent().x, half.x * 2);
+        sides.low.x = std::max(sides.low.x, middle - widest / 2);
+        sides.high.x = std::min(sides.high.x, middle + widest / 2);
+    }
+    const Vector2 own = Wanted(widest);
     const Vector3 at = canvas->transform.PointToLocal(owner->transform.Position());
     const float way = (owner->Extent().y + own.y) / 2 + Gap;
     const bool fitsAbove = at.y + way + own.y / 2 <= half.y, fitsBelow = at.y - way - own.y / 2 >= -half.y;
     const bool isAbove = side == Vertical::Top ? fitsAbove || !fitsBelow : fitsAbove && !fitsBelow;
-    const float reach = std::max(half.x - own.x / 2, 0.0f);
+    const float slack = std::max(sides.Size().x - own.x, 0.0f) / 2, middle = (sides.low.x + sides.high.x) / 2;
     SetSize(own);
-    SetOffset({std::clamp(at.x, -reach, reach) - at.x, isAbove ? way : -way});
+    SetOffset({std::clamp(at.x, middle - slack, middle + slack) - at.x, isAbove ? way : -way});
 }
 
 std::vector<Box*> Box::Arranged() const {
@@ -104,4 +129,6 @@ void Box::Spread(Vector2 to) {
         if (child->IsActiveSelf())
             if (const Ref<Box> box = child->Get<Box>(); box && (!arrangement || box->loose || box->onTop))
                 box->Place(Inside());
+    if (const Ref<Scroll> scroll = object.Get<Scroll>())
+        scroll->MakeRoomForBar();
 }

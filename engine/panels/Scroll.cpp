@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr float BarWidth = 12;
+constexpr float BarWidth = 12, BesideBar = 8;
 constexpr float ShortestHandle = 60;
 
 }  // namespace
@@ -37,6 +37,14 @@ void Scroll::SetPosition(float share) {
 void Scroll::Move(float way) {
     if (const float room = Room(); room > 0)
         SetPosition(Position() + way / room);
+}
+
+void Scroll::MakeRoomForBar() const {
+    if (Room() <= 0)
+        return;
+    Area area = object.Get<Box>()->Inside();
+    area.high.x -= BarWidth + BesideBar;
+    Content()->Place(area);
 }
 
 void Scroll::Prepare(Painter& painter, const Box&) {
