@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
+#include <optional>
 
 #include "engine/effects/WorldLine.h"
 #include "engine/network/Network.h"
@@ -32,9 +32,14 @@ float SideOf(const EditorActor& thing) {
     return std::min(thing.Reach().Size().Flat().Length() / 2, Most);
 }
 
-bool IsFromAbove() {
+/// From above, and beside the hand menu, which would hide a panel in the world.
+bool BelongsOnScreen(const EditorActor& thing) {
     const Ref<FPSController> flat = *FPSController::active;
-    return flat && flat->IsFromAbove();
+    if (!flat || flat->IsFromAbove())
+        return bool(flat);
+    const Ref<Camera> view = Pointing::View();
+    return ContextualUIController::instance->IsShown() && view &&
+           view->PixelOf(thing.transform.Position()).z > 0;
 }
 
 }  // namespace
@@ -44,6 +49,7 @@ void ContextualActorUI::Describe(ClassOf<ContextualActorUI>& it) {
     it.Field("frame", &ContextualActorUI::frame);
     it.Field("screenLine", &ContextualActorUI::screenLine);
     it.Field("corners", &ContextualActorUI::corners);
+    it.Field("mark", &ContextualActorUI::mark);
     it.Field("lineRenderer", &ContextualActorUI::lineRenderer);
     it.Field("handHints", &ContextualActorUI::handHints);
     it.Field("copyHint", &ContextualActorUI::copyHint);
@@ -61,11 +67,12 @@ void ContextualActorUI::OnLateFrame() {
     // On the way to a match it would stay over the loading screen.
     canvas->object.SetActive(thing && !isInTheWay && !network->IsLoadingScene());
     lineRenderer->SetEnabled(canvas->object.IsActiveSelf() && !canvas->onScreen);
+    mark->object.SetActive(false);
     if (!canvas->object.IsActiveSelf())
         return;
     handHints->SetActive(thing->IsCarried() && !*FPSController::active);
     copyHint->SetActive(EditorOptions::instance->Now().fastClone);
-    if (const bool isOnScreen = IsFromAbove(); isOnScreen != canvas->onScreen) {
+    if (const bool isOnScreen = BelongsOnScreen(*thing); isOnScreen != canvas->onScreen) {
         canvas->onScreen = isOnScreen;
         canvas->size = isOnScreen ? screenSize : worldSize;
         screenLine->object.SetActive(isOnScreen);
@@ -90,7 +97,9 @@ void ContextualActorUI::PlaceOnScreen(const EditorActor& thing) const {
     const Vector2 place = placeOf(middle);
     const float reach = placeOf(middle + view->transform.Right() * SideOf(thing)).x - place.x;
     const float gap = Gap + reach;
-    PlaceCorners(place, reach);
+    constexpr float LeastCorners = 70;
+    corners->SetSize(std::round(std::max(reach * 2, LeastCorners)));
+    corners->object.Get<Box>()->SetOffset(place);
     // The menu takes the left side.
     constexpr float Menu = 1600, Rim = 40, KeyHints = 190;
     const float left = ContextualUIController::instance->IsShown() ? Menu - half.x : Rim - half.x;
@@ -102,60 +111,43 @@ void ContextualActorUI::PlaceOnScreen(const EditorActor& thing) const {
         {place.x + side * (gap - Gap / 2), std::clamp(place.y, offset.y - size.y, offset.y + size.y)});
 }
 
-void ContextualActorUI::PlaceCorners(Vector2 place, float reach) const {
-    constexpr float Least = 70, Step = 10;
-    corners->SetSize(std::round(std::max(reach * 2, Least) / Step) * Step);
-    corners->object.Get<Box>()->SetOffset(place);
-}
-
 void ContextualActorUI::PlaceInWorld(const EditorActor& thing) {
     // A unit is so small at any distance that its text can be read.
     constexpr float UnitsAway = 2500, Nearest = 0.4f;
-    const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
-    const MapTable& table = *WorldEditor::instance->table;
-    const Vector3 middle = thing.transform.Position(), way = middle - eyes.Position();
-    const float unit = std::max(way.Length(), Nearest) / UnitsAway, side = SideOf(thing);
+    const Vector3 eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
+    const Vector3 middle = thing.transform.Position(), way = middle - eyes;
+    const float distance = std::max(way.Length(), Nearest), unit = distance / UnitsAway;
+    const float side = SideOf(thing);
     const Quaternion facing = Quaternion::Look(way);
-    const Vector2 size = frame->Extent();
-    const float step = size.y * unit / 4;
-    // The land between would hide its foot.
-    const auto isHidden = [&](int steps, float slack) {
-        for (const float across : {Gap, Gap + size.x}) {
-            const Vector3 foot = middle + facing * Vector3{side + across * unit, float(steps) * step, 0};
-            const Vector3 look = foot - eyes.Position();
-            const std::optional<Vector3> met = table.SurfaceAlong(eyes.Position(), look);
-            if (met && Distance(table.transform.PointToWorld(*met), eyes.Position()) < look.Length() - slack)
-                return true;
-            // At the rim one looks through the side of the land, which nothing meets.
-            const std::optional<Vector3> ground = table.GroundAt(table.transform.PointToLocal(foot));
-            if (ground && table.transform.PointToWorld(*ground).y > foot.y + slack)
-                return true;
-        }
-        return false;
-    };
-    if (std::exchange(lifted, &thing) != &thing)
-        lift = 0;
-    constexpr int MostSteps = 12;
-    constexpr float Covered = 0.03f, Free = 0.01f;
-    while (lift < MostSteps && isHidden(lift, Covered))
-        ++lift;
-    // Not at each move of the head.
-    if (lift > 0 && !isHidden(lift - 1, Free))
-        --lift;
-    const Vector3 place = middle + facing * Vector3{side + (Gap + size.x / 2) * unit,
-                                                    size.y / 2 * unit + float(lift) * step, 0};
-    transform.SetPlace(place, Quaternion::Look(place - eyes.Position()));
-    canvas->transform.SetLocalScale(Vector3::One * unit);
-    // Where the eyes see the thing through the canvas.
-    const Vector3 from = canvas->transform.PointToLocal(eyes.Position());
-    const Vector3 to = canvas->transform.PointToLocal(thing.Reach().Centre());
-    const Vector3 met = from + (to - from) * (from.z / (from.z - to.z));
-    PlaceCorners({met.x, met.y}, side / unit);
-    // What is in a hand, or large, is found without.
-    constexpr float Large = 100;
-    corners->object.SetActive(!thing.IsCarried() && side / unit < Large);
-    // It climbs, for the land beside the thing may be higher.
-    lineRenderer->points = {
-        middle + facing * Vector3{side, 0, 0},
-        middle + facing * Vector3{side + Gap * unit, size.y / 4 * unit + float(lift) * step, 0}};
+    const Vector3 size = Vector3{frame->Extent().x, frame->Extent().y, 0} * unit;
+    const Vector3 place = middle + facing * Vector3{side + Gap * unit + size.x / 2, size.y / 2, 0};
+    // A screen shows it upright, also where one looks down at the table.
+    const Ref<Camera> view = *FPSController::active ? Pointing::View() : nullptr;
+    const Quaternion turn = view ? view->transform.Rotation() : Quaternion::Look(place - eyes);
+
+    // What stands before a corner would hide it, so the panel comes nearer. It looks as large as before.
+    constexpr float Step = 0.85f;
+    const MapTable& table = *WorldEditor::instance->table;
+    float free = 1;  // so far along the way to it
+    for (const Vector2 corner : {Vector2{-1, -1}, Vector2{1, -1}, Vector2{-1, 1}, Vector2{1, 1}}) {
+        const Vector3 reach = place + turn * Vector3{corner.x * size.x, corner.y * size.y, 0} * 0.5f - eyes;
+        if (const std::optional<Vector3> met = table.SurfaceAlong(eyes, reach))
+            free = std::min(free, Distance(table.transform.PointToWorld(*met), eyes) / reach.Length());
+    }
+    const int needed = int(std::ceil(std::log(std::max(free, 0.1f)) / std::log(Step)));
+    // Not back and forth at each move of the head.
+    steps = std::clamp(steps, needed, needed + 1);
+    const float share = std::max(std::pow(Step, float(steps)), Nearest / (place - eyes).Length());
+    const auto nearer = [&](Vector3 point) { return eyes + (point - eyes) * std::min(share, 1.0f); };
+
+    transform.SetPlace(nearer(place), turn);
+    canvas->transform.SetLocalScale(Vector3::One * (unit * std::min(share, 1.0f)));
+    lineRenderer->points = {middle + facing * Vector3{side, 0, 0},
+                            nearer(place - turn * Vector3{size.x / 2, size.y / 4, 0})};
+
+    // Its outline hardly shows then.
+    constexpr float Small = 0.05f;
+    mark->object.SetActive(side * 2 < Small * distance);
+    mark->transform.SetPlace(middle, turn);
+    mark->transform.SetLocalScale(Vector3::One * (Small * distance / mark->size.x));
 }

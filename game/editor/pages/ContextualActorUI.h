@@ -8,8 +8,8 @@ class EditorActor;
 class Text;
 class WorldLine;
 
-/// The small panel beside the thing that is selected, with a line to it. From above it lies over the window,
-/// on the side that has more room; else it stands in the world and faces the eyes.
+/// The small panel beside the thing that is selected, with a line to it. While the mouse is free, it lies over
+/// the window, on the side that has more room; else it stands in the world and faces the eyes.
 class ContextualActorUI : public Component {
 public:
     static void Describe(ClassOf<ContextualActorUI>& it);
@@ -21,9 +21,11 @@ public:
     Ref<Box> frame;
     /// On the screen, and in the world.
     Ref<Box> screenLine;
-    /// Around the thing, for many are so small that their outline hardly shows, or lie behind a hill.
+    /// Around the thing on the screen, where many are so small that their outline hardly shows.
     Ref<Text> corners;
     Ref<WorldLine> lineRenderer;
+    /// The same as the corners, in the world, and only around small things.
+    Ref<Canvas> mark;
     /// What the hands of a headset can do with a thing that one of them holds; the last line is for those who
     /// want fast copies.
     Ref<SceneObject> handHints, copyHint;
@@ -36,10 +38,8 @@ private:
 
     void PlaceOnScreen(const EditorActor& thing) const;
     void PlaceInWorld(const EditorActor& thing);
-    void PlaceCorners(Vector2 place, float reach) const;
 
     Vector2 worldSize;
-    /// By so many steps the panel stands above the thing beside which it was last.
-    int lift = 0;
-    const EditorActor* lifted = nullptr;
+    /// By so many it stands nearer to the eyes than the thing.
+    int steps = 0;
 };
