@@ -15,6 +15,8 @@ void EditorKeyHints::Describe(ClassOf<EditorKeyHints>& it) {
     it.Field("overseeing", &EditorKeyHints::overseeing);
     it.Field("carrying", &EditorKeyHints::carrying);
     it.Field("selected", &EditorKeyHints::selected);
+    it.Field("dragging", &EditorKeyHints::dragging);
+    it.Field("takingBack", &EditorKeyHints::takingBack);
     it.Field("working", &EditorKeyHints::working);
     it.Field("jobsOfTool", &EditorKeyHints::jobsOfTool);
 }
@@ -23,6 +25,11 @@ void EditorKeyHints::OnLateFrame() {
     const Ref<SceneObject> wanted = Wanted();
     for (const Ref<SceneObject>& strip : {walking, holding, aiming, overseeing, carrying, selected, working})
         strip->SetActive(strip == wanted);
+    if (wanted == selected) {
+        const EditorActor& thing = *EditorSelection::instance->Last();
+        dragging->SetActive(!thing.IsLocked());
+        takingBack->SetActive(!thing.IsLocked() && thing.CanTakeBack());
+    }
     const std::string job = GroundTool::instance->GetJob().title;
     for (const Ref<LocalizationUIText>& text : jobsOfTool)
         if (std::exchange(text->key, job) != job)

@@ -16,6 +16,8 @@ public:
 
     /// At most one of them is shown; the last four while the player looks from above.
     Ref<SceneObject> walking, holding, aiming, overseeing, carrying, selected, working;
+    /// Parts of `selected`, for what isn't locked, and for what was moved.
+    Ref<SceneObject> dragging, takingBack;
     /// Say what the tool does.
     std::vector<Ref<LocalizationUIText>> jobsOfTool;
 

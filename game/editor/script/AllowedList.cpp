@@ -55,8 +55,6 @@ void AllowedList::Describe(ClassOf<AllowedList>& it) {
 
 std::string AllowedList::Count(Kind kind) {
     const std::vector<std::string>& allowed = AllowedNow(kind);
-    if (allowed.empty())
-        return LocalizationManager::GetText("AllAllowed");
     const Choices all = ChoicesFor(kind);
     const auto count = std::ranges::count_if(
         all, [&](const CrateWords::Choice& one) { return Contains(allowed, one.detail); });

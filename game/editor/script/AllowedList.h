@@ -26,7 +26,7 @@ public:
     void Open(Kind which);
     static void AllowAll(Kind kind);
 
-    /// "12 / 15", or that all may be had.
+    /// "12 / 15".
     static std::string Count(Kind kind);
     static bool IsLimited(Kind kind);
 

@@ -41,7 +41,8 @@ void ShowRules(List& list, const std::vector<MapRule>& rules) {
 void ShowLimit(Button& button, AllowedList::Kind kind) {
     const bool isLimited = AllowedList::IsLimited(kind);
     const Ref<Text> words = button.object.Get<Text>();
-    words->SetText(AllowedList::Count(kind));
+    const std::string name = kind == AllowedList::Kind::Weapons ? "Weapons" : "RuleUnits";
+    words->SetText(isLimited ? AllowedList::Count(kind) : LocalizationManager::GetText(name));
     words->SetColour(isLimited ? "own" : "text");
     button.object.FindChild("Reset")->SetActive(isLimited);
 }

@@ -47,8 +47,8 @@ void SharingUI::Show() {
     using enum MapSharing::Place;
     const auto say = [](const char* key) { return LocalizationManager::GetText(key); };
     const bool isHere = sharing.Where() == OnlyHere, isThere = sharing.Where() == OnService;
-    const bool isForAll = isThere && MapDraft::instance->Map().status > 0;
-    const bool isOld = isThere && !isForAll && hadChanges;
+    const bool isOld = isThere && hadChanges;
+    const bool isForAll = isThere && !isOld && MapDraft::instance->Map().status > 0;
     // Guests hear nothing of the service, but see that they can't switch these.
     const bool isForHost = sharing.Where() == Unsaved && !isMaster;
     place->object.SetActive(sharing.Where() != Unsaved || isForHost);
