@@ -184,13 +184,18 @@ TEST_F(Browsing, ARowActsOnlyOnItsOwnMapAndOnlyOnce) {
         files.Write("strict/strict.txt",
                     R"({"allowedWeapons": ["AK2", "AK5"], "terrain": {"thumbnailFileName": "small.png"}})");
         files.Write("strict/small.png", Image(4, 2).ToPng());
-        EXPECT_EQ(CommunityMapsUIController::GetCommunityMapImage("strict")->Width(), 4);
-        EXPECT_FALSE(CommunityMapsUIController::GetCommunityMapImage("free"));
     });
     Open("Free", {{"l", "WorldBuilder"}, {"MapUID", "free"}});
     Open("Missing", {{"l", "WorldBuilder"}, {"MapUID", "../data/free"}});
     Open("Strict", {{"l", "WorldBuilder"}, {"MapUID", "strict"}});
     AwaitList();
+    const auto hasSmallPicture = [](const std::string& title) {
+        return std::ranges::any_of(Rows(), [&](const auto& row) {
+            return row->Title->Get() == title && row->mapImage->GetImage()->Width() == 4;
+        });
+    };
+    EXPECT_TRUE(ann.Sees([&] { return hasSmallPicture("Strict"); }));
+    EXPECT_FALSE(ann.Ask([&] { return hasSmallPicture("Free"); }));
 
     ann.Choose("Missing");
     EXPECT_THAT(ann.Dialogs(), HasSubstr("could not be fetched"));

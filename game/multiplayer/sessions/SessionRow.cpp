@@ -13,7 +13,7 @@
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/ListedSession.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
-#include "game/online/maps/CommunityMapsUIController.h"
+#include "game/online/maps/MapPictures.h"
 #include "game/world/map/MapWords.h"
 
 namespace {
@@ -76,6 +76,14 @@ void SessionRow::Describe(ClassOf<SessionRow>& it) {
     it.Field("background", &SessionRow::background);
     it.Field("bugBackgroundColor", &SessionRow::bugBackgroundColor);
     it.Field("gameBackgroundColor", &SessionRow::gameBackgroundColor);
+}
+
+void SessionRow::OnFirstFrame() {
+    if (const Ref<MapPictures> pictures = object.GetAbove<MapPictures>())
+        pictures->Arrived.Add(*this, [this](const std::string& uid) {
+            if (uid == pictured)
+                ShowPictureOf(uid);
+        });
 }
 
 void SessionRow::SetInfo(const ListedRoom& room) {
@@ -141,6 +149,7 @@ void SessionRow::ResetButton() {
     thisRoom.reset();
     galaxyBattle.reset();
     isRequest = hasCountDown = false;
+    pictured.clear();
     mapImage->SetPicture(MultiplayerMenu::instance->GetMapImage(""));
     background->SetColour(gameBackgroundColor);
     bugAttackIcon->SetActive(false);
@@ -175,8 +184,15 @@ void SessionRow::ShowMap(const std::string& level, const std::string& uid) {
     txtCustomMap->object.SetActive(isCustom);
     if (!isCustom && !IsNamedByMapId(level))
         mapImage->SetPicture(MultiplayerMenu::instance->GetMapImage(level));
-    else if (auto image = CommunityMapsUIController::GetCommunityMapImage(isCustom ? uid : level))
-        mapImage->SetImage(std::move(image));
+    else
+        ShowPictureOf(isCustom ? uid : level);
+}
+
+void SessionRow::ShowPictureOf(const std::string& uid) {
+    pictured = uid;
+    const Ref<MapPictures> pictures = object.GetAbove<MapPictures>();
+    if (const auto image = pictures ? pictures->Find(uid) : nullptr)
+        mapImage->SetImage(image);
 }
 
 void SessionRow::ShowPlace(const std::string& map, const std::string& planet) {

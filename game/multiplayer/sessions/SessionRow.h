@@ -13,7 +13,7 @@
 struct GalaxyBattle;
 
 /// What one row of a list of sessions stands for, and shows. What pressing it does is up to
-/// `CoreCustomServerButtonController`.
+/// `CoreCustomServerButtonController`. Pictures of players' maps come from the `MapPictures` of its page.
 class SessionRow : public Component {
 public:
     static void Describe(ClassOf<SessionRow>& it);
@@ -47,12 +47,16 @@ public:
     Date endTime;
 
 private:
+    void OnFirstFrame() override;
     void OnFrame() override;
 
     void ShowUnplayed(const std::string& mode, const std::string& difficulty);
     void ShowMap(const std::string& level, const std::string& uid);
+    void ShowPictureOf(const std::string& uid);
     void ShowPlace(const std::string& map, const std::string& planet);
     void ShowTimeLeft();
 
     float clockCounter = 1;
+    /// The players' map whose picture it shows, or awaits.
+    std::string pictured;
 };

@@ -1,5 +1,6 @@
 #include "game/online/maps/CommunityMapsUIController.h"
 
+#include "engine/data/Image.h"
 #include "engine/network/Network.h"
 #include "engine/network/SceneGate.h"
 #include "engine/panels/Paragraph.h"
@@ -315,15 +316,4 @@ std::string CommunityMapsUIController::WhyTooNew(const std::string& editorVersio
         return "";
     return Replaced(LocalizationManager::GetText("MapNeedsUpdate"), "$VERSION$",
                     WithoutTags(FirstCharacters(editorVersion, LongestVersion)));
-}
-
-std::shared_ptr<const Image> CommunityMapsUIController::GetCommunityMapImage(const std::string& uid) {
-    const std::optional<World> map = FindMap(uid);
-    if (!map)
-        return nullptr;
-    try {
-        return ReadMapPicture(uid, map->terrain.thumbnailFileName);
-    } catch (const MapRefused&) {
-        return nullptr;
-    }
 }

@@ -5,7 +5,6 @@
 #include <string>
 
 #include "engine/PerGame.h"
-#include "engine/data/Image.h"
 #include "engine/objects/Component.h"
 #include "engine/rooms/RoomData.h"
 #include "engine/time/Routine.h"
@@ -78,8 +77,6 @@ public:
 
     /// Why this game can't play what that editor has made; empty when it can.
     static std::string WhyTooNew(const std::string& editorVersion);
-    /// The map's thumbnail; a null pointer unless it is on this device, and whole.
-    static std::shared_ptr<const Image> GetCommunityMapImage(const std::string& uid);
 
     /// The map that has arrived last.
     MapRecords::World thisWorld;
