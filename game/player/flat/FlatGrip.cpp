@@ -6,6 +6,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/command_ui/pointer/VRPointer.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/interaction/AskRig.h"
 #include "game/interaction/VRInteractableItem.h"
@@ -50,7 +51,8 @@ void FlatGrip::OnFrame() {
     const bool mayGrip = !object.Get<FPSController>()->IsMouseFree() && !rig->IsDead() && !rig->IsPlacing();
     const FlatGunner& gunner = *object.Get<FlatGunner>();
     const bool isAtGun = gunner.HasGripKey();
-    const Target seen = mayGrip && !isAtGun ? InSight() : Target();
+    // Nobody takes through a panel what lies behind it.
+    const Target seen = mayGrip && !isAtGun && !VRPointer::IsMouseOverUI() ? InSight() : Target();
     hand.Hover(seen.item);
     const bool grips = input->Get("Grip").wentDown;
     if (mayGrip && isAtGun) {
