@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <map>
 #include <set>
 
 #include "engine/content/Templates.h"
@@ -11,7 +12,7 @@
 #include "game/actors/rewards/Dropship.h"
 #include "game/actors/rewards/DropshipCaller.h"
 #include "game/foundation/pools/PoolManager.h"
-#include "game/match/TestMatch.h"
+#include "game/match/modes/TestModes.h"
 #include "game/match/waves/Onslaught.h"
 #include "game/match/waves/Stragglers.h"
 #include "game/match/waves/WavePace.h"
@@ -270,6 +271,64 @@ TEST(Waves, EndThoughSomeOfThemAreLost) {
         EXPECT_LT(seconds, step > 10 ? 15 : 65);
         EXPECT_TRUE(ann.Sees([] { return TheDirector().currentWaveIndex == 1; }, 2));
     }
+}
+
+TEST(Waves, EndWithoutTheirHostThoughSomePaceWhereNobodyGoes) {
+    Story story;
+    Story::Player &ann = HostIn(story, "SnowProtect", GameType::Protect),
+                  &ben = JoinIn(story, "Ben", "SnowProtect");
+    for (Story::Player* player : {&ann, &ben})
+        player->game.Do([] {
+            AppSettings::instance->difficulty = AppSettings::Difficulty::Hard;
+            TheHub().object.Get<Stragglers>()->patience = 20;
+            for (const Ref<StageConfig>& stage : FindAll<StageConfig>(Inactive::Include))
+                stage->waves.assign(2, WaveOfRunners(1, 0.2f));
+        });
+    ASSERT_TRUE(ann.Plays("press Start \n until count enemy >= 2"));
+
+    std::map<int, Vector3> places;
+    int seconds = 0;
+    const auto pace = [&] {
+        constexpr float Step = 10;
+        for (const Ref<ZelvorActor>& alien : TheDirector().aliveEnemies) {
+            const Vector3 place = places.try_emplace(alien->id, alien->transform.Position()).first->second;
+            alien->talvecRef->RunSpeed = alien->talvecRef->WalkSpeed = 0;
+            alien->talvecRef->m_NavMeshAgent->Warp(place + Vector3::Right * (seconds % 2 * Step));
+        }
+    };
+    const auto passASecond = [&](Story::Player& master) {
+        master.game.Do(pace);
+        story.peers.Run(1);
+        ++seconds;
+    };
+    while (seconds < 10)
+        passASecond(ann);
+    story.peers.Remove(ann.game);
+    while (seconds < 50 && ben.Ask([] { return TheDirector().currentWaveIndex == 0; }))
+        passASecond(ben);
+    EXPECT_GT(seconds, 20);
+    EXPECT_LT(seconds, 50);
+}
+
+TEST(Waves, GoOnWithWhatALargeBombHasLeftBehind) {
+    Story story;
+    Story::Player& ann = InDesert(story);
+    ann.game.Do([] {
+        TheDirector().gameStartCoolDown = 0.1f;
+        TheDirector().waves = {{.enemyTypes = {"BugBombL2"}, .enemiesToSpawn = 1}, WaveOfRunners(1, 1)};
+        TheHub().StartGameBase();
+    });
+    const auto bombs = [] { return TheDirector().aliveEnemies; };
+    ASSERT_TRUE(ann.Sees([&] { return bombs().size() == 1; }, 5));
+    const Vector3 goal = ann.Ask([&] {
+        const Vector3 wanted = bombs().front()->talvecRef->defaultTargetPosition;
+        Slay(*bombs().front());
+        return wanted;
+    });
+    ASSERT_TRUE(ann.Sees([&] { return bombs().size() == 2; }, 2));
+    const auto way = [&] { return Distance(bombs().front()->transform.Position(), goal); };
+    const float before = ann.Ask(way);
+    EXPECT_TRUE(ann.Sees([&] { return way() < before - 15; }, 15)) << "It has stayed where it was born";
 }
 
 TEST(Waves, SpareForAMomentWhoHasComeBack) {

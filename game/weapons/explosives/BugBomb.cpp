@@ -1,6 +1,7 @@
 #include "game/weapons/explosives/BugBomb.h"
 
 #include "engine/network/Network.h"
+#include "game/vehicles_ai/unit_ai/MatchNews.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 
 namespace {
@@ -54,6 +55,7 @@ Routine BugBomb::SpawnChilds() {
         if (!child)
             co_return;
         TalvecAISystem& mind = *child->Get<TalvecAISystem>();
+        ReportSummoned(*bug, mind);
         mind.SetNewDestination(place + side * BroodRun);
         mind.evade = true;
     }
