@@ -86,7 +86,7 @@ for at, turn in [((-20, -25), 10), ((-19, -26.4), 70), ((20, -23), -20), ((2, 1)
 
 level.put(None, (SKYLIGHT[0], DOME_HEIGHT + 5, SKYLIGHT[1] - 2), (90, 0, 0), "Daylight").set(
     "Lamp", colour=[.78, .92, 1], strength=11000, range=70, angle=58, shadows=True)
-for way, colour in zip(tunnels, ([.9, .42, .85], [.3, .95, 1], [.2, 1, .65], [1, .66, .3], [1, .16, .24])):
+for way, colour in zip(tunnels, ([.6, .52, 1], [.3, .95, 1], [.2, 1, .65], [1, .66, .3], [1, .16, .24])):
     for share in (.22, .45, .68, .92):
         level.lamp(way.at(share), colour, 110, 18, lift=4.5)
     # The mouths shine into the dome, so that one knows from where the swarm comes.
