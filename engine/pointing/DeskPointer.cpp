@@ -58,7 +58,7 @@ void DeskPointer::OnFrame() {
         isResting = true;
     input->isTyping = bool(Typing::Current().Field());
     if (isResting) {
-        pointer.Rest();
+        Rest();
         return;
     }
     Aim();
@@ -72,19 +72,26 @@ void DeskPointer::OnFrame() {
 }
 
 void DeskPointer::OnDisabled() {
-    pointer.Rest();
+    Rest();
     input->isTyping = false;
 }
 
 void DeskPointer::Aim() {
     const Vector2 window = Panels::Current().window;
     const Vector2 pixel = input->cursor == Input::Cursor::Bound ? window * 0.5f : input->mouse.place;
-    if (pointer.AimAtPixel(pixel))
+    if (pointer.AimAtPixel(pixel)) {
+        distance = 0;
         return;
+    }
     // Onlookers may have the window.
     const std::vector<Ref<Camera>> shown = Camera::AllFor(Camera::Output::Window);
     const Camera::Ray ray = (shown.empty() ? object.Get<Camera>() : shown.front())->RayThrough(pixel);
-    pointer.Aim(ray.origin, ray.direction);
+    distance = pointer.Aim(ray.origin, ray.direction);
+}
+
+void DeskPointer::Rest() {
+    pointer.Rest();
+    distance.reset();
 }
 
 bool DeskPointer::TakeKeys() {

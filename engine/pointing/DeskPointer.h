@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/panels/Pointer.h"
 
 /// Lets mouse, keyboard and game pad work the panels, as the window shows them, or else the camera on its
@@ -8,8 +10,9 @@ class DeskPointer : public Component {
 public:
     static void Describe(ClassOf<DeskPointer>&) {}
 
-    bool IsOverPanel() const { return pointer.IsOverPanel(); }
     Ref<Canvas> Panel() const { return pointer.Panel(); }
+    /// In metres, to the panel that it is over, and 0 to one on the screen. None if it is over none.
+    std::optional<float> Distance() const { return distance; }
 
 private:
     void OnCreated() override;
@@ -17,10 +20,12 @@ private:
     void OnDisabled() override;
 
     void Aim();
+    void Rest();
     /// False when no key had anything to do with panels.
     bool TakeKeys();
 
     Pointer pointer;
+    std::optional<float> distance;
     /// Keys or hands lead the way, and a mouse that lies still doesn't take it from them.
     bool isResting = false;
     /// In real time.

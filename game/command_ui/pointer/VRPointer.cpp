@@ -1,7 +1,5 @@
 #include "game/command_ui/pointer/VRPointer.h"
 
-#include <algorithm>
-
 #include "engine/effects/WorldLine.h"
 #include "engine/input/Input.h"
 #include "engine/objects/Find.h"
@@ -29,9 +27,11 @@ void VRPointer::Describe(ClassOf<VRPointer>& it) {
     it.RunsAfter<DeskPointer>();
 }
 
-bool VRPointer::IsMouseOverUI() {
-    return std::ranges::any_of(FindAll<DeskPointer>(),
-                               [](const Ref<DeskPointer>& mouse) { return mouse->IsOverPanel(); });
+std::optional<float> VRPointer::PanelUnderMouse() {
+    for (const Ref<DeskPointer>& mouse : FindAll<DeskPointer>())
+        if (const std::optional<float> distance = mouse->Distance())
+            return distance;
+    return {};
 }
 
 void VRPointer::OnCreated() {

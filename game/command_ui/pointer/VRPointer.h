@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/objects/Component.h"
@@ -30,8 +31,9 @@ public:
 
     void InputReceived(const std::string& action);
 
-    /// The mouse, or the crosshair in its place, is on a panel.
-    static bool IsMouseOverUI();
+    /// In metres, to the panel on which the mouse is, or the crosshair in its place. None if it is on none.
+    static std::optional<float> PanelUnderMouse();
+    static bool IsMouseOverUI() { return PanelUnderMouse().has_value(); }
 
 private:
     void OnCreated() override;

@@ -1,5 +1,7 @@
 #include "game/player/flat/FlatGrip.h"
 
+#include <algorithm>
+
 #include "engine/input/Input.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Text.h"
@@ -51,8 +53,7 @@ void FlatGrip::OnFrame() {
     const bool mayGrip = !object.Get<FPSController>()->IsMouseFree() && !rig->IsDead() && !rig->IsPlacing();
     const FlatGunner& gunner = *object.Get<FlatGunner>();
     const bool isAtGun = gunner.HasGripKey();
-    // Nobody takes through a panel what lies behind it.
-    const Target seen = mayGrip && !isAtGun && !VRPointer::IsMouseOverUI() ? InSight() : Target();
+    const Target seen = mayGrip && !isAtGun ? InSight() : Target();
     hand.Hover(seen.item);
     const bool grips = input->Get("Grip").wentDown;
     if (mayGrip && isAtGun) {
@@ -83,7 +84,9 @@ FlatGrip::Target FlatGrip::InSight() const {
     const auto met = std::ranges::find_if(hits, [&](const Hit& hit) {
         return hit.object->Root().Get() != &rig->object && !(carried && hit.object == carried->item);
     });
-    const float sight = met == hits.end() ? length : met->distance;
+    // Nobody takes through a panel what lies behind it.
+    const float sight =
+        std::min(met == hits.end() ? length : met->distance, VRPointer::PanelUnderMouse().value_or(length));
 
     Target best;
     float nearest = INFINITY;
