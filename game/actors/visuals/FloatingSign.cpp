@@ -5,6 +5,7 @@
 
 #include "engine/maths/Numbers.h"
 #include "engine/objects/Find.h"
+#include "engine/panels/Box.h"
 #include "engine/panels/Text.h"
 #include "game/actors/visuals/Floating.h"
 #include "game/foundation/language/Filled.h"
@@ -26,6 +27,7 @@ void FloatingSign::OnLateFrame() {
     const float step = Game::Current()->clock.RealFrameTime() / SecondsToGrow;
     growth = std::clamp(growth + (isShown ? step : -step), 0.0f, 1.0f);
     transform.SetLocalScale(size * std::max(FaceViewer(transform, steadyFrom) * growth, Invisible));
+    KeepWhole();
     if (const Ref<SceneObject> viewer = distanceText ? Viewer() : nullptr)
         distanceText->SetText(Filled("Metres", std::to_string(RoundToNearest(Distance(
                                                    transform.Position(), viewer->transform.Position())))));
@@ -34,7 +36,27 @@ void FloatingSign::OnLateFrame() {
 bool FloatingSign::CanBeSeen() const {
     const bool isOver = AppSettings::instance && AppSettings::instance->gameState == GameState::GameEnded;
     const Vector3 place = transform.Position();
-    return !isOver && !IsUnderDisplays(place) && !(needsSight && IsBehindWalls(place));
+    return !isOver && PlaceWithinWindow(place, 0) && !IsUnderDisplays(place) &&
+           !(needsSight && IsBehindWalls(place));
+}
+
+void FloatingSign::KeepWhole() const {
+    for (const Ref<SceneObject>& panel : object.Children()) {
+        // The canvas is larger than the plate on it.
+        const std::vector<Ref<SceneObject>> elements = panel->Children();
+        const Ref<Box> plate = elements.empty() ? nullptr : elements.front()->Get<Box>();
+        if (!plate)
+            continue;
+        const Vector3 place = transform.Position();
+        const std::optional<Vector3> whole =
+            PlaceWithinWindow(place, plate->Extent().x * panel->transform.WorldScale().x / 2);
+        if (!whole)
+            continue;
+        // The sign lies flat to the window.
+        Vector3 beside = panel->transform.LocalPosition();
+        beside.x = Dot(*whole - place, transform.Right()) / transform.WorldScale().x;
+        panel->transform.SetLocalPosition(beside);
+    }
 }
 
 std::optional<float> FloatingSign::AsideOfLook() const {

@@ -6,8 +6,9 @@
 
 class Text;
 
-/// Keeps its object turned to the player's eyes, and large enough to be read. It hides under the displays in
-/// the corners, and at the end of a match, where it would hang before the end board.
+/// Keeps its object turned to the player's eyes, and large enough to be read. No edge of the window cuts off
+/// the panels on it. It hides under the displays in the corners, and at the end of a match, where it would
+/// hang before the end board.
 class FloatingSign : public Component {
 public:
     static void Describe(ClassOf<FloatingSign>& it);
@@ -30,6 +31,7 @@ private:
     void OnLateFrame() override;
 
     bool CanBeSeen() const;
+    void KeepWhole() const;
     /// In degrees. None while it can't be read.
     std::optional<float> AsideOfLook() const;
     bool IsLookedAtMost() const;

@@ -555,6 +555,16 @@ TEST(TargetSigns, StandAboveEachOtherInOneLineAndElseSideBySide) {
         const float half = panel.object.FindChild("Plate")->Get<Box>()->Extent().x * panel.WorldScale().x / 2;
         EXPECT_TRUE(panel.object.IsActive());
         EXPECT_LT(view()->PixelOf(panel.Position() + view()->transform.Right() * half).x, width);
+        const Camera::Ray edge = view()->RayThrough({width - 5, Panels::Current().window.y / 2});
+        const Vector3 height = extractor->FindChild("Label")->transform.LocalPosition();
+        extractor->transform.SetPosition(edge.origin + edge.direction * 14 - height);
+    });
+    story.peers.Run(2);
+    ann.game.Do([&] {
+        const Transform& label = extractor->FindChild("Label")->FindChild("Panel")->transform;
+        const float half = label.object.Children().front()->Get<Box>()->Extent().x * label.WorldScale().x / 2;
+        EXPECT_GT(half, 0.1f);
+        EXPECT_LT(view()->PixelOf(label.Position() + view()->transform.Right() * half).x, width);
     });
 }
 

@@ -13,6 +13,7 @@
 #include "engine/scenery/Camera.h"
 #include "game/actors/visuals/Floating.h"
 #include "game/actors/visuals/FloatingSign.h"
+#include "game/command_ui/hud/HudWords.h"
 #include "game/command_ui/multitool/Pointing.h"
 #include "game/foundation/language/Filled.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -41,6 +42,8 @@ void TargetUI::OnLateFrame() {
 
 Vector3 TargetUI::PlaceInSky() const {
     constexpr float OverTheHorizon = 0.12f, BelowTheHud = 0.4f, HeightOfAGate = 10;
+    // From near, a sign that has risen seems to speak of what stands behind its target.
+    constexpr float RisesFrom = 10, HasRisenAt = 25;
     const Vector3 place = transform.Position();
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     if (!rig)
@@ -49,7 +52,9 @@ Vector3 TargetUI::PlaceInSky() const {
     const Vector3 eyes = rig->centerEyeAnchor->transform.Position();
     const float distance = (place - eyes).Flat().Length();
     const float lowest = OverTheHorizon * distance, highest = std::max(BelowTheHud * distance, HeightOfAGate);
-    return {place.x, eyes.y + std::clamp(place.y - eyes.y, lowest, highest), place.z};
+    const float own = std::min(place.y - eyes.y, highest);
+    const float share = std::clamp((distance - RisesFrom) / (HasRisenAt - RisesFrom), 0.0f, 1.0f);
+    return {place.x, eyes.y + Blend(own, std::max(own, lowest), share), place.z};
 }
 
 TargetUI::Outline::Outline(const SceneObject& panel, Vector3 away) : distance(away.Length()) {
@@ -74,7 +79,8 @@ void TargetUI::HangUp(Vector3 eyes) {
     rise += (wantedRise - rise) * (1 - std::exp(-GlideRate * Game::Current()->clock.RealFrameTime()));
     const Vector3 place = eyes + away + Vector3::Up * (rise * std::max(away.Flat().Length(), 0.1f));
     panel->transform.SetPosition(place);
-    panel->SetActive(whole && !IsUnderDisplays(place));
+    const Vector2 half = outline.half * std::max(away.Flat().Length(), 0.1f);
+    panel->SetActive(whole && !IsUnderDisplays(place) && !HudWords::Cover(place, half));
 }
 
 float TargetUI::RiseWanted(Vector3 eyes) const {

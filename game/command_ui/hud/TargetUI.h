@@ -7,17 +7,17 @@
 class Text;
 
 /// A marker in the world that faces the player and looks equally large from everywhere. It rises above all
-/// signs that hang nearer in one line before the eyes. Under the displays on top it hides, and no edge of the
-/// window cuts it off.
+/// signs that hang nearer in one line before the eyes. Under the displays on top and under words it hides,
+/// and no edge of the window cuts it off.
 class TargetUI : public Component {
 public:
     static void Describe(ClassOf<TargetUI>& it);
 
     /// Its scale becomes twice its distance, or `scaleClamp` at most.
     Ref<SceneObject> uiRoot;
-    /// Below that, what rises above the player's horizon. Low over a far target, it would seem to lie on the
-    /// ground or the walls in between; over one on a hill, it would hide behind the displays on top. May be
-    /// none.
+    /// Below that, what rises above the player's horizon from afar. Low over a far target, it would seem to
+    /// lie on the ground or the walls in between; over one on a hill, it would hide behind the displays on
+    /// top. May be none.
     Ref<SceneObject> panel;
     bool hasScaleClamp = false;
     float scaleClamp = 0;

@@ -89,7 +89,8 @@ Routine GameControllerTutorial::KillAlien() {
     orders.ChangeBehavior(UnitTuning::CurrentBehavior::Passive);
     orders.SetDestinationPosition(alien->transform.Position());
     crystalPlace = alien->transform.Position();
-    Mark(alien, "alien", 1.8f);
+    // Any higher, the sign would seem to be that of the one in the cage behind.
+    Mark(alien, "alien", 1.25f);
     stage.Afterwards([this, alien] {
         if (alien)
             crystalPlace = alien->transform.Position();

@@ -1,0 +1,44 @@
+#include "game/command_ui/hud/HudWords.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/objects/Find.h"
+#include "engine/panels/Box.h"
+#include "engine/panels/Canvas.h"
+#include "engine/panels/Panels.h"
+#include "game/command_ui/multitool/Pointing.h"
+#include "game/foundation/settings/AppSettings.h"
+
+void HudWords::Describe(ClassOf<HudWords>& it) {
+    it.Field("places", &HudWords::places);
+}
+
+bool HudWords::Cover(Vector3 sign, Vector2 half) {
+    const Ref<Camera> view = AppSettings::instance->FPSMode ? Pointing::View() : nullptr;
+    if (!view)
+        return false;
+    const Vector3 pixel = view->PixelOf(sign);
+    const float pixelsAMetre = view->PixelOf(sign + view->transform.Right()).x - pixel.x;
+    return pixel.z > 0 && std::ranges::any_of(FindAll<HudWords>(), [&](const Ref<HudWords>& words) {
+               return words->CoversPixels({pixel.x, pixel.y}, half * pixelsAMetre);
+           });
+}
+
+bool HudWords::CoversPixels(Vector2 middle, Vector2 half) const {
+    const Canvas& canvas = *object.Get<Canvas>();
+    const Vector2 window = Panels::Current().window;
+    const float unitsAPixel = canvas.Extent().x / window.x;
+    const Vector2 sign = (middle - window / 2) * unitsAPixel;
+    for (const Ref<SceneObject>& place : places)
+        for (const Ref<SceneObject>& row : place->Children()) {
+            const Ref<Box> box = row->IsActive() ? row->Get<Box>() : nullptr;
+            if (!box)
+                continue;
+            const Vector3 at = canvas.transform.PointToLocal(row->transform.Position());
+            const Vector2 room = box->Extent() / 2 + half * unitsAPixel;
+            if (std::abs(at.x - sign.x) < room.x && std::abs(at.y - sign.y) < room.y)
+                return true;
+        }
+    return false;
+}

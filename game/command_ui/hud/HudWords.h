@@ -1,0 +1,24 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/maths/Vector.h"
+#include "engine/objects/SceneObject.h"
+
+/// Knows where a display that lies over the window has words at this moment. A sign in the world below them
+/// would leave loose ends.
+class HudWords : public Component {
+public:
+    static void Describe(ClassOf<HudWords>& it);
+
+    /// Those words come and go right below these.
+    std::vector<Ref<SceneObject>> places;
+
+    /// A sign there, with that much to each side, in metres. Never in a headset, where displays lie before
+    /// all signs, and follow the head.
+    static bool Cover(Vector3 sign, Vector2 half);
+
+private:
+    /// In pixels of the window, from its lower left corner.
+    bool CoversPixels(Vector2 middle, Vector2 half) const;
+};
