@@ -1,9 +1,25 @@
 #include "game/command_ui/multitool/MultitoolHUDController.h"
 
+#include "engine/panels/Panels.h"
 #include "engine/panels/Text.h"
+#include "game/actors/visuals/Floating.h"
 #include "game/command_ui/multitool/Pointing.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+
+namespace {
+
+/// At the lower end of the window, words would lie below the key that is shown there, behind the tool, or out
+/// of view. The crosshair is always free.
+Vector3 OrAtCrosshair(Vector3 place, const Camera& eyes) {
+    constexpr float KeysAndTool = 0.35f;
+    const Vector3 pixel = eyes.PixelOf(place);
+    if (pixel.z > 0 && pixel.y > KeysAndTool * Panels::Current().window.y)
+        return place;
+    return eyes.transform.Position() + eyes.transform.Forward() * Distance(place, eyes.transform.Position());
+}
+
+}  // namespace
 
 void MultitoolHUDController::Describe(ClassOf<MultitoolHUDController>& it) {
     it.Field("hudPanel", &MultitoolHUDController::hudPanel);
@@ -39,7 +55,9 @@ void MultitoolHUDController::Show(SceneObject& panel, std::optional<Vector3> bes
         return;
     const Transform& tool = panel.Parent()->transform;
     const float size = tool.WorldScale().x;
-    const Vector3 place = beside.value_or(tool.Position() + eyes->transform.Up() * (AboveTool * size));
+    Vector3 place = beside.value_or(tool.Position() + eyes->transform.Up() * (AboveTool * size));
+    if (AppSettings::instance->FPSMode && !IsViewerAbove())
+        place = OrAtCrosshair(place, *eyes);
     const Vector3 way = place - eyes->transform.Position();
     panel.SetActive(true);
     panel.transform.SetPlace(
