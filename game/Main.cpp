@@ -1,11 +1,14 @@
+#include <algorithm>
 #include <chrono>
 #include <cmath>
 #include <cstdio>
 #include <exception>
 #include <filesystem>
 #include <fstream>
+#include <iostream>
 #include <stdexcept>
 #include <string>
+#include <string_view>
 
 #include "engine/Game.h"
 #include "engine/content/Content.h"
@@ -213,6 +216,12 @@ int DrawPicture(const Options& options) {
     return trial.Errors() > 0;
 }
 
+int Explain() {
+    for (const char* part : {"options", "steps"})
+        std::cout << std::ifstream(std::string(CONTENT_FOLDER "/scripts/") + part + ".txt").rdbuf();
+    return std::cout.flush() ? 0 : 1;
+}
+
 int Run(const Options& options) {
     switch (options.task) {
         case Options::Task::Headless:
@@ -232,6 +241,9 @@ int Run(const Options& options) {
 }  // namespace
 
 int main(int count, char** arguments) {
+    if (std::any_of(arguments + 1, arguments + count,
+                    [](std::string_view word) { return word == "--help" || word == "-h"; }))
+        return Explain();
     Options options;
     try {
         options = ReadOptions({arguments + 1, arguments + count});
