@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/network/Network.h"
 #include "game/foundation/PlaceRules.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -17,6 +18,7 @@ void TipGeneratorController::Describe(ClassOf<TipGeneratorController>& it) {
 void TipGeneratorController::Limit::Describe(ClassOf<Limit>& it) {
     it.Field("tip", &Limit::tip);
     it.Field("modes", &Limit::modes);
+    it.Field("needsOthers", &Limit::needsOthers);
 }
 
 void TipGeneratorController::GenerateTip() {
@@ -31,10 +33,12 @@ void TipGeneratorController::GenerateTip() {
 }
 
 std::vector<int> TipGeneratorController::TipsFor(GameType mode) const {
+    const bool isAlone = !network->Client().IsOnline();
     std::vector<int> fitting;
     for (int tip = 0; tip < tips; ++tip)
         if (std::ranges::none_of(limits, [&](const Limit& limit) {
-                return limit.tip == tip && std::ranges::find(limit.modes, mode) == limit.modes.end();
+                return limit.tip == tip && ((limit.needsOthers && isAlone) ||
+                                            std::ranges::find(limit.modes, mode) == limit.modes.end());
             }))
             fitting.push_back(tip);
     return fitting;

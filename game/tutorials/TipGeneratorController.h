@@ -17,10 +17,11 @@ public:
     /// How many the language files have: "Tip0", "Tip1" and so on.
     int tips = 0;
 
-    /// A tip that is of no use in other modes.
+    /// A tip that is of no use in other modes, or to who plays alone.
     struct Limit {
         int tip = 0;
         std::vector<GameType> modes;
+        bool needsOthers = false;
 
         static void Describe(ClassOf<Limit>& it);
     };

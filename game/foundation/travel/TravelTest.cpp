@@ -197,6 +197,8 @@ TEST(LoadingScreen, GivesTipsForTheModeOnly) {
         const std::set<std::string> alone = given(GameType::DeathMatch), hunt = given(GameType::Conquer);
         EXPECT_FALSE(alone.contains(nests));
         EXPECT_TRUE(hunt.contains(nests));
+        EXPECT_FALSE(hunt.contains(LocalizationManager::GetText("Tip11")))
+            << "There is no teammate to revive.";
         EXPECT_TRUE(std::ranges::includes(hunt, alone));
         EXPECT_GT(alone.size(), 5u);
     });
