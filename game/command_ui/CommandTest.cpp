@@ -240,7 +240,7 @@ TEST_P(Command, EndsWithTheDeathOfWhoCommandsAndTheKillerIsNamed) {
     };
     dieBy("CombatDroid");
     EXPECT_TRUE(
-        ann.Plays("wait 1 \n expect shown \"Killed by hostile Combat Droid\" \n until health > 0 \n wait 7"));
+        ann.Plays("wait 1 \n expect shown \"Killed by hostile Combat droid\" \n until health > 0 \n wait 7"));
     // None of these is ever on a player's side.
     dieBy("Droid-01_Desert");
     EXPECT_TRUE(ann.Plays("wait 1 \n expect shown \"Killed by Renegade\""));

@@ -4,6 +4,7 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/saving/SaveGameController.h"
 #include "game/menu/MainMenuController.h"
+#include "game/online/ServicePaths.h"
 #include "game/online/WebApi.h"
 
 namespace {
@@ -20,6 +21,7 @@ std::string HostInWords() {
 void BackupPanel::Describe(ClassOf<BackupPanel>& it) {
     it.Field("identifier", &BackupPanel::identifier);
     it.Field("host", &BackupPanel::host);
+    it.Field("silence", &BackupPanel::silence);
     it.Method("Save", &BackupPanel::Save);
     it.Method("Restore", &BackupPanel::Restore);
     it.Method("SendLogs", &BackupPanel::SendLogs);
@@ -42,8 +44,17 @@ void BackupPanel::SetHost() {
     ShowHost();
 }
 
-void BackupPanel::ShowHost() const {
+void BackupPanel::ShowHost() {
     host->SetText(HostInWords());
+    asking.Stop();
+    asking = Start(AskHost());
+}
+
+Routine BackupPanel::AskHost() {
+    // Any answer will do, also a refusal.
+    const WebCall call = WebApi::instance->Send({.path = ServicePaths::Users, .isBackground = true});
+    co_await call;
+    silence->SetActive(call.Reply().status == 0);
 }
 
 void BackupPanel::Save() {

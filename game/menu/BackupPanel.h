@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/panels/TextField.h"
+#include "engine/time/Routine.h"
 
 /// The page on which players save and restore their progress by hand, and say which server keeps it.
 class BackupPanel : public Component {
@@ -9,6 +10,8 @@ public:
 
     Ref<TextField> identifier;
     Ref<TextField> host;
+    /// Says that no server answers, so that nobody relies on it.
+    Ref<SceneObject> silence;
 
     void Save();
     void Restore();
@@ -20,5 +23,8 @@ private:
     void OnFirstFrame() override;
     void OnEnabled() override;
     void SetHost();
-    void ShowHost() const;
+    void ShowHost();
+    Routine AskHost();
+
+    RoutineHandle asking;
 };

@@ -382,7 +382,7 @@ TEST(MainMenu, AHeadsetThatIsPutOnAgainFindsTheFirstPage) {
     Story story;
     Story::Player& ann = story.Add("Ann", Story::Gear::Headset);
     ASSERT_TRUE(
-        ann.Plays("until scene is MainMenu \n press Places/Research \n until shown \"Long Magazine\""));
+        ann.Plays("until scene is MainMenu \n press Places/Research \n until shown \"Long magazine\""));
     for (const bool isWorn : {false, true}) {
         ann.game.Do([&] { input->headset.isShowing = isWorn; });
         ann.game.Run(0.1f);
@@ -425,7 +425,7 @@ TEST(MainMenu, BringsWhoHasStrolledAndLooksAwayBackToItsPanelsWithEscape) {
     ASSERT_TRUE(
         ann.Plays("until scene is MainMenu \n wait 1 \n hold S \n wait 1 \n release S \n"
                   "hold MouseRight \n wait 0.1 \n look ~-3,8,-3 \n release MouseRight \n"
-                  "tap Escape \n press Places/Research \n until shown \"Long Magazine\""));
+                  "tap Escape \n press Places/Research \n until shown \"Long magazine\""));
 }
 
 TEST(MainMenu, LeavesTheMouseToItsPanelsAndLetsItTurnTheViewElsewhere) {

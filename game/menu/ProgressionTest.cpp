@@ -145,7 +145,7 @@ TEST(Research, IsPaidOnceAndALongOneEndsWhileTheGameIsClosed) {
     game.Press("Rifle/First");
     game.Press("Right/Begin");
     game.Pass(10);
-    EXPECT_TRUE(game.Shows("Researched! - Long Magazine"));
+    EXPECT_TRUE(game.Shows("Researched! - Long magazine"));
     EXPECT_FALSE(canBegin());
     game.Press("Mind/First");
     game.Press("Right/Begin");
@@ -205,9 +205,9 @@ TEST(Research, TellsOnlyOfWhatStandsOnTheOpenPage) {
     game.Do([] { AppSettings::instance->AddResearchPoints(165); });
     game.Press("Places/Research");
     game.Press("Jump/First");
-    EXPECT_TRUE(isToldOf("Jump Thrusters"));
+    EXPECT_TRUE(isToldOf("Jump thrusters"));
     game.Press("Tabs/Army");
-    EXPECT_TRUE(isToldOf("Rocket Forge I"));
+    EXPECT_TRUE(isToldOf("Rocket forge I"));
     game.Press("Droid/First");
     game.Press("Right/Begin");
     game.Pass(20);
@@ -216,10 +216,10 @@ TEST(Research, TellsOnlyOfWhatStandsOnTheOpenPage) {
 
     game.Start();
     game.Press("Places/Research");
-    EXPECT_TRUE(isToldOf("Droid Gunner")) << "since it runs";
+    EXPECT_TRUE(isToldOf("Droid gunner")) << "since it runs";
     EXPECT_FALSE(game.Holds([] { return bool(FindByName("Jump")); }));
     game.Press("Tabs/Gear");
-    EXPECT_TRUE(isToldOf("Long Magazine"));
+    EXPECT_TRUE(isToldOf("Long magazine"));
 }
 
 TEST(Avatars, OpenWithExactlyTheirExperienceAndOutlastTheGame) {

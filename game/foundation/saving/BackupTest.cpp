@@ -21,7 +21,7 @@ using testing::Not;
 namespace {
 
 constexpr const char* RestartNotice = "Your progress is back. Please restart the game.";
-constexpr const char* RestoreFailed = "There is no copy under this name and these words.";
+constexpr const char* RestoreFailed = "There is no copy under this name and phrase.";
 
 /// A player with a data folder of their own, on the page for backups.
 class Player : public StartedGame {
@@ -281,7 +281,7 @@ TEST_F(ScriptedBackup, WhatCannotBeAnIdentifierIsNotSent) {
     EXPECT_TRUE(player.Tries("Save progress", "secret", "Enter your name first."));
     player.Pass(5);
     player.Do([] { CoreUser::instance->SetUserName("Rook"); });
-    EXPECT_TRUE(player.Tries("Save progress", "", "Type an email or a secret phrase first."));
+    EXPECT_TRUE(player.Tries("Save progress", "", "Type a secret phrase first."));
     EXPECT_TRUE(player.Tries("Save progress", "Rook", "Choose something that others cannot guess."));
     EXPECT_THAT(AskedBy(player), ElementsAre());
 }

@@ -109,7 +109,7 @@ Routine SaveGameController::GetSaveFileFromCloudOnStart(std::string nickname) {
 
 void SaveGameController::SaveDataToCloud(const std::string& email) {
     if (email.empty())
-        return Show("ERROR", "Please type a valid email");
+        return Show("ERROR", "SecretPhraseFirst");
     if (email == CoreUser::instance->GetNickName())
         return Show("ERROR", "Choose something that others cannot guess.");
     userEmail = email;

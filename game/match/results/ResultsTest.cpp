@@ -94,7 +94,7 @@ TEST_P(EndBoard, AWinIsPaidOnceAndIsThereAfterARestart) {
         expect shown "NEBULA MOUNTAINS"
         expect shown TROOPER
         expect count "Build page" is 0
-        expect shown "Missile Turret"
+        expect shown "Missile turret"
         expect shown Mine
         press Units/OK
         until shown "2,468 / 9,600"

@@ -49,7 +49,7 @@ void AccessPicker::OnCreated() {
 
 void AccessPicker::Show() {
     std::vector<std::string> titles;
-    for (const char* key : {"Offline", "Public", "With password", "Private"})
+    for (const char* key : {"Nobody", "Everybody", "With password", "With room name"})
         titles.push_back(LocalizationManager::GetText(key));
     access->SetTitles(titles);
     forOffline->SetActive(Chosen() == Access::Offline);

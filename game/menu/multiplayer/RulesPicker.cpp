@@ -49,7 +49,6 @@ void RulesPicker::Describe(ClassOf<RulesPicker>& it) {
     it.Field("aliens", &RulesPicker::aliens);
     it.Field("squad", &RulesPicker::squad);
     it.Field("customWaves", &RulesPicker::customWaves);
-    it.Field("difficultyLabel", &RulesPicker::difficultyLabel);
     it.Field("playButton", &RulesPicker::playButton);
     it.Method("Show", &RulesPicker::Show);
     it.Event("ModeChosen", &RulesPicker::ModeChosen);
@@ -168,7 +167,6 @@ void RulesPicker::ShowCustomWaves() {
     // The waves are the master's, and so is what opens them.
     isCustom = isCustom && !isGuest;
     customWaves->ShowFor(isCustom ? level : "");
-    difficultyLabel->SetActive(!isCustom);
     playButton->SetUsable(!isCustom || IsCustomModeUnlocked(level));
 }
 

@@ -108,7 +108,8 @@ Routine MapBrowser::Load(MapList wanted) {
     if (maps) {
         found = *maps;
         if (const std::optional<ServiceProblem> problem = wanted.MissingAnswer()) {
-            notice->SetText(problem->TextForMenu());
+            // What to do about it would take the room of a row of maps.
+            notice->SetText(problem->Text());
             notice->object.SetActive(true);
         }
         co_return ShowMaps();

@@ -366,7 +366,7 @@ TEST_P(InAMatch, AMechAndItsCockpitAreBoughtFromTheMenuAndATowerIsBuilt) {
     ASSERT_TRUE(ann.Plays(R"(
         click Mech
         press Actions/Upgrade
-        press "Mech Cockpit"
+        press "Mech cockpit"
         wait 0.5
         mouse: tap E
         headset: tap RightLower)"));
