@@ -283,69 +283,88 @@ Routine UseFreeHand(ScriptedPlayer& player, Ref<SceneObject> place, Controls::Co
     co_await RealSeconds(0.2f);
 }
 
-/// One presses its control wherever one stands, and that is all.
-bool IsDoneByAPress(Deed deed) {
-    using enum Deed;
-    return deed == Pulse || deed == Jump || deed == Map || deed == ViewFromAbove || deed == Scope;
+/// What a panel before it asks for; empty for none.
+std::string ButtonToPress(Deed shown) {
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    const std::string named = rig.HoldsMultitool() && shown == Deed::Fire ? "" : NamedButton();
+    return !named.empty() ? named : rig.contextualUIOpen ? OnlyCard() : "";
+}
+
+/// Mostly where a lesson marks the ground.
+Routine PlaceWhereShown(ScriptedPlayer& player) {
+    const Ref<SceneObject> sign = Thing("Lesson mark").Object();
+    return sign && player.luck.Float() < 0.8f ? player.Click(Thing(sign->Parent()->transform.Position()))
+                                              : PlaceBuilding(player);
+}
+
+/// With the multitool, on what is marked; none to build.
+Routine Command(ScriptedPlayer& player, Ref<SceneObject> marked) {
+    if (!marked)
+        return PlaceBuilding(player);
+    if (!Senses::Sees(*marked) || player.luck.Float() < 0.3f)
+        return WalkAround(player, marked);
+    return player.Click(Thing(Senses::MiddleOf(*marked)));
+}
+
+/// Where nothing tells what to do with the hands.
+Routine GoOn(ScriptedPlayer& player, Deed shown) {
+    const Ref<VRGunHandler> gun = Senses::HeldGun();
+    const bool isFull = gun && gun->magazine && gun->BulletsLeft() >= gun->magazine->clipSize;
+    if (const std::optional<Vector3> end = EndOfDrawnWay())
+        return WalkFor(player, *end, 0.6f, 1);
+    if (shown == Deed::None && gun && !isFull)
+        return ReloadGun(player);
+    if (const Ref<LessonGuide> guide = FindFirst<LessonGuide>(); guide && !Thing("enemy").Object())
+        return WalkFor(player, guide->transform.Position(), 0.6f, 2);
+    return MakeMoveOfFight(player);
 }
 
 Routine DoWhatIsShown(ScriptedPlayer& player, bool isAfraid) {
-    const Deed deed = ControlHint::Shown();
-    const bool isInMenu = ZelvorPlayerController::instance->contextualUIOpen;
+    const Deed shown = ControlHint::Shown();
+    const bool hasHeadset = player.body->gear == Gear::Headset;
+    const auto press = [&] { return player.Use(Controls::For(shown), 0.3f); };
+    if (const std::string button = ButtonToPress(shown); !button.empty())
+        return Press(player, button);
+    if (shown == Deed::HandMenu)
+        return player.TapForHandMenu();
+    if (shown == Deed::Fire && ZelvorPlayerController::instance->IsPlacing())
+        return PlaceWhereShown(player);
+    if (shown == Deed::Reload)
+        return press();
+    if (const auto arrows = FindFirst<ReloadIndicatorController>();
+        shown == Deed::FreeHand && arrows && arrows->Goal())
+        return UseFreeHand(player, arrows->Goal(), Controls::For(shown));
+    if (isAfraid)
+        return MakeMoveOfFight(player);
+
     const Ref<SceneObject> marked = MarkedThing();
-    const bool isCommanding = ZelvorPlayerController::instance->HoldsMultitool();
-    const bool isFull = Senses::HeldGun() && Senses::HeldGun()->magazine &&
-                        Senses::HeldGun()->BulletsLeft() >= Senses::HeldGun()->magazine->clipSize;
-    if (const std::string button = isCommanding && deed == Deed::Fire ? "" : NamedButton(); !button.empty())
-        co_await Press(player, button);
-    else if (const std::string card = isInMenu ? OnlyCard() : ""; !card.empty())
-        co_await Press(player, card);
-    else if (deed == Deed::HandMenu)
-        co_await player.TapForHandMenu();
-    else if (const Ref<SceneObject> sign = Thing("Lesson mark").Object();
-             sign && deed == Deed::Fire && ZelvorPlayerController::instance->IsPlacing() &&
-             player.luck.Float() < 0.8f)
-        co_await player.Click(Thing(sign->Parent()->transform.Position()));
-    else if (deed == Deed::Fire && ZelvorPlayerController::instance->IsPlacing())
-        co_await PlaceBuilding(player);
-    else if (deed == Deed::Reload)
-        co_await player.Use(Controls::For(deed), 0.3f);
-    else if (const auto arrows = FindFirst<ReloadIndicatorController>();
-             deed == Deed::FreeHand && arrows && arrows->Goal())
-        co_await UseFreeHand(player, arrows->Goal(), Controls::For(deed));
-    else if (isAfraid)
-        co_await MakeMoveOfFight(player);
-    else if (deed == Deed::Weapons && player.body->gear == Gear::Headset)
-        co_await player.Use(Controls::For(deed), 0.3f);
-    else if (deed == Deed::Grip || deed == Deed::Weapons)
-        co_await DrawGun(player);
-    else if (deed == Deed::Pulse && player.body->gear == Gear::Headset)
-        co_await HoldUpHand(player);
-    else if (IsDoneByAPress(deed))
-        co_await player.Use(Controls::For(deed), 0.3f);
-    else if (deed == Deed::Fire && marked && isCommanding &&
-             (!Senses::Sees(*marked) || player.luck.Float() < 0.3f))
-        co_await WalkAround(player, marked);
-    else if (deed == Deed::Fire && marked && isCommanding)
-        co_await player.Click(Thing(Senses::MiddleOf(*marked)));
-    else if (deed == Deed::Fire && isCommanding)
-        co_await PlaceBuilding(player);
-    else if (deed == Deed::Fire && marked)
-        co_await ShootAt(player, marked);
-    else if (deed == Deed::Fly && marked && FindFirst<JetPackArcTutorial>())
-        co_await JumpAlong(player, marked, Controls::For(deed));
-    else if (deed == Deed::Fly && marked)
-        co_await RiseTo(player, marked, Controls::For(deed));
-    else if ((deed == Deed::None || deed == Deed::Walk) && marked)
-        co_await WalkFor(player, marked->transform.Position(), 0.6f, 0.5f);
-    else if (const std::optional<Vector3> end = EndOfDrawnWay())
-        co_await WalkFor(player, *end, 0.6f, 1);
-    else if (deed == Deed::None && Senses::HeldGun() && !isFull)
-        co_await ReloadGun(player);
-    else if (const Ref<LessonGuide> guide = FindFirst<LessonGuide>(); guide && !Thing("enemy").Object())
-        co_await WalkFor(player, guide->transform.Position(), 0.6f, 2);
-    else
-        co_await MakeMoveOfFight(player);
+    switch (shown) {
+        case Deed::Weapons:
+            return hasHeadset ? press() : DrawGun(player);
+        case Deed::Grip:
+            return DrawGun(player);
+        case Deed::Pulse:
+            return hasHeadset ? HoldUpHand(player) : press();
+        case Deed::Jump:
+        case Deed::Map:
+        case Deed::ViewFromAbove:
+        case Deed::Scope:
+            return press();
+        case Deed::Fire:
+            if (ZelvorPlayerController::instance->HoldsMultitool())
+                return Command(player, marked);
+            return marked ? ShootAt(player, marked) : GoOn(player, shown);
+        case Deed::Fly:
+            if (!marked)
+                return GoOn(player, shown);
+            return FindFirst<JetPackArcTutorial>() ? JumpAlong(player, marked, Controls::For(shown))
+                                                   : RiseTo(player, marked, Controls::For(shown));
+        case Deed::None:
+        case Deed::Walk:
+            return marked ? WalkFor(player, marked->transform.Position(), 0.6f, 0.5f) : GoOn(player, shown);
+        default:
+            return GoOn(player, shown);
+    }
 }
 
 /// All that the player is asked for; it changes within a step too.
