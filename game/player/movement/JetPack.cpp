@@ -14,7 +14,6 @@
 #include "game/interaction/VREvent.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/interaction/haptics/KeltarsBhapticsPlayer.h"
-#include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 #include "game/player/movement/ArcTeleporter.h"
@@ -32,11 +31,8 @@ constexpr float ShortestFlight = 0.1f;
 /// Slow frames are flown in several steps.
 constexpr float LongestFlightStep = 0.012f;
 
-// The player in flight: a ball so high above the feet meets walls, and the legs below it find the ground. It
-// is narrower than a walker, or whoever takes off at a wall would start in that.
-constexpr float ChestHeight = 1.2f, ChestRadius = 0.28f, ChestGap = 0.02f;
-/// The middle of a ball of the same size around the head.
-constexpr float HeadHeight = 1.5f;
+/// How far the chest keeps off walls.
+constexpr float ChestGap = 0.02f;
 /// Ground whose normal points up less than this is slid down.
 constexpr float LandingSlope = 0.7f;
 constexpr float SlidingFriction = 0.6f;
@@ -45,32 +41,6 @@ constexpr float Rebound = 1;
 
 AppSettings::JetPackMode Mode() {
     return playerGear->Uses(&AppSettings::jetPackMode);
-}
-
-/// Where players start; none in scenes without a match.
-std::optional<Vector3> Home() {
-    if (!GameControllerBase::instance || GameControllerBase::instance->playerSpawnLocationsA.empty())
-        return std::nullopt;
-    return GameControllerBase::instance->playerSpawnLocationsA.front()->transform.Position();
-}
-
-/// Whether units could walk there from that baked ground.
-bool LeadsHome(Vector3 ground) {
-    const std::optional<Vector3> home = Home();
-    return !home || Paths::instance->CanReach(ground, *home);
-}
-
-/// The start itself, when no ground around leads there.
-std::optional<Vector3> NearestWayHome(Vector3 feet) {
-    constexpr float Within = 12;
-    for (const float radius : {0.0f, 6.0f, 12.0f, 18.0f, 24.0f})
-        for (int degrees = 0; degrees < 360; degrees += 45) {
-            const Vector3 aside = Quaternion::Euler(0, float(degrees), 0) * Vector3::Forward * radius;
-            const std::optional<Vector3> ground = Paths::instance->NearestPoint(feet + aside, Within);
-            if (ground && LeadsHome(*ground))
-                return ground;
-        }
-    return Home();
 }
 
 }  // namespace
@@ -124,7 +94,7 @@ bool JetPack::GetsNowhere() {
 
 void JetPack::EndBetweenRocks() {
     const std::optional<Vector3> way =
-        AppSettings::instance->FPSMode ? std::nullopt : NearestWayHome(RigTravel::Feet(*rig));
+        AppSettings::instance->FPSMode ? std::nullopt : FlyingBody::NearestWayHome(RigTravel::Feet(*rig));
     way ? Land(*way) : ForceLand();
 }
 
@@ -216,22 +186,14 @@ bool JetPack::FreeFromCrevice() {
     if (Distance(feet, lastAttempt) > SamePlace)
         attempts = 0;
     lastAttempt = feet;
-    if (++attempts < Patience || rig->isOnVehicle || !IsHemmedIn(feet))
+    if (++attempts < Patience || rig->isOnVehicle || !body.IsHemmedIn(feet))
         return false;
     const std::optional<Vector3> here = Paths::instance->NearestPoint(feet, BesideWays);
-    const std::optional<Vector3> way = here && LeadsHome(*here) ? std::nullopt : NearestWayHome(feet);
+    const std::optional<Vector3> way =
+        here && FlyingBody::LeadsHome(*here) ? std::nullopt : FlyingBody::NearestWayHome(feet);
     if (way)
         Land(*way);
     return way.has_value();
-}
-
-bool JetPack::IsHemmedIn(Vector3 feet) const {
-    constexpr float Near = 2.5f;
-    for (int degrees = 0; degrees < 360; degrees += 45)
-        if (!WallAhead(feet + Vector3::Up * ChestHeight,
-                       Quaternion::Euler(0, float(degrees), 0) * Vector3::Forward * Near))
-            return false;
-    return true;
 }
 
 void JetPack::Refuse() const {
@@ -265,21 +227,8 @@ const char* JetPack::ObstacleTo(const ArcTeleporter& arc) const {
                 return "PATH BLOCKED";
             obstacle = TooLow;
         }
-    return !obstacle && IsBelowDeck(LaunchWay(arc)) ? "PATH BLOCKED" : obstacle;
-}
-
-bool JetPack::IsBelowDeck(Vector3 launch) const {
-    // From beyond what the player carries.
-    constexpr float Step = 0.1f, Underside = -0.7f, ArmsLength = 0.9f;
-    Vector3 head = RigTravel::Feet(*rig) + Vector3::Up * HeadHeight + launch * ArmsLength;
-    for (Vector3 velocity = launch * bigJumpForce; velocity.y > 0; velocity += physics->Gravity() * Step) {
-        const Vector3 way = velocity * Step;
-        if (const std::optional<Hit> hit = Probe(head, ChestRadius, way))
-            return hit->normal.y < Underside &&
-                   !(LayerBit(hit->collider->object.layer) & LayersNamed({"Ground"}));
-        head += way;
-    }
-    return false;
+    return !obstacle && body.IsBelowDeck(RigTravel::Feet(*rig), LaunchWay(arc), bigJumpForce) ? "PATH BLOCKED"
+                                                                                              : obstacle;
 }
 
 void JetPack::Fall() {
@@ -294,34 +243,12 @@ void JetPack::Fall() {
 bool JetPack::StepOff(Vector3 way) {
     // In metres a second. The hop carries over the rim.
     constexpr float Stride = 3, Hop = 2;
-    const Vector3 ahead = way.Flat().Normalized();
-    if (rig->isJumping || rig->isOnVehicle || !StandsOnLand() || !LeadsDown(ahead))
+    const Vector3 ahead = way.Flat().Normalized(), feet = RigTravel::Feet(*rig);
+    if (rig->isJumping || rig->isOnVehicle || !body.StandsOnLand(feet) || !body.LeadsDown(feet, ahead))
         return false;
     Fall();
     velocity = ahead * Stride + Vector3::Up * Hop;
     return true;
-}
-
-bool JetPack::StandsOnLand() const {
-    const std::optional<Hit> floor =
-        Probe(RigTravel::Feet(*rig) + Vector3::Up * ChestHeight, 0, -Vector3::Up * (ChestHeight + 1));
-    return floor && !(LayerBit(floor->collider->object.layer) & LayersNamed({"Alive", "TeleportPoints"}));
-}
-
-bool JetPack::LeadsDown(Vector3 ahead) const {
-    // In metres. A slope may lie between the edge and the ground below.
-    constexpr float Deepest = 25, BesideWays = 1.5f, Lower = 0.5f;
-    const Vector3 feet = RigTravel::Feet(*rig), chest = feet + Vector3::Up * ChestHeight;
-    for (const float far : {1.0f, 2.0f, 4.0f, 7.0f, 11.0f}) {
-        if (WallAhead(chest, ahead * far))
-            return false;
-        const std::optional<Hit> below = Probe(chest + ahead * far, 0, -Vector3::Up * Deepest);
-        const std::optional<Vector3> ground =
-            below ? Paths::instance->NearestPoint(below->point, BesideWays) : std::nullopt;
-        if (ground && ground->y < feet.y - Lower && LeadsHome(*ground))
-            return true;
-    }
-    return false;
 }
 
 void JetPack::AddImpulse(float impulse) {
@@ -355,15 +282,15 @@ void JetPack::Fly(float seconds) {
 
     Vector3 feet = RigTravel::Feet(*rig);
     Vector3 way = velocity * seconds;
-    if (const auto wall = WallAhead(feet + Vector3::Up * ChestHeight, way + way.Normalized() * ChestGap)) {
+    if (const auto wall = body.WallAhead(feet, way + way.Normalized() * ChestGap)) {
         way = way.Normalized() * std::max(wall->distance - ChestGap, 0.0f) + wall->normal * (ChestGap / 4);
         SlideAlong(wall->normal);
     }
     feet += way;
-    if (const auto ground = Probe(feet + Vector3::Up * ChestHeight, 0, Vector3::Up * -ChestHeight)) {
+    if (const auto ground = body.GroundAt(feet)) {
         // Who flies into such a place bounces off, and falls before it. Who falls has to land somewhere.
         if (const Vector3 onward = velocity.Flat();
-            onward.Length() > Rebound && !HasRoomAbove(feet, ground->point.y)) {
+            onward.Length() > Rebound && !body.HasRoomAbove(feet, ground->point.y)) {
             velocity -= onward + onward.Normalized() * Rebound;
             return;
         }
@@ -381,36 +308,6 @@ Vector3 JetPack::Lift() const {
     const Vector3 span =
         rig->rightHandAnchor->transform.Position() - rig->leftHandAnchor->transform.Position();
     return Quaternion::Look(span).Up() * (span.Length() * liftForce);
-}
-
-std::optional<Hit> JetPack::WallAhead(Vector3 chest, Vector3 way) const {
-    const std::optional<Hit> wall = Probe(chest, ChestRadius, way), inner = Probe(chest, 0, way);
-    return inner && (!wall || inner->distance < wall->distance) ? inner : wall;
-}
-
-std::optional<Hit> JetPack::Probe(Vector3 from, float radius, Vector3 way) const {
-    if (IsNear(way, Vector3::Zero))
-        return std::nullopt;
-    const auto cast = [&](LayerMask layers) {
-        return radius > 0
-                   ? physics->SphereCast(from, radius, way.Normalized(), way.Length(), layers, Triggers::Skip)
-                   : physics->Ray(from, way.Normalized(), way.Length(), layers, Triggers::Skip);
-    };
-    // The unseen walls around a level let rays pass, but not the player.
-    const LayerMask land =
-        LayersNamed({"Ground", "TeleportPoints", "NotWalkable", "Minerals", "Ignore Raycast"});
-    std::optional<Hit> hit = cast(land | LayersNamed({"Default"}));
-    if (hit && hit->object->Root().Get() == &object)
-        hit = cast(land);
-    // Buildings share their layer with all that moves, and a crowd must not hold up a flight.
-    const std::optional<Hit> building = cast(LayersNamed({"Alive"}));
-    return building && !building->collider->Body() && (!hit || building->distance < hit->distance) ? building
-                                                                                                   : hit;
-}
-
-bool JetPack::HasRoomAbove(Vector3 feet, float ground) const {
-    const float rise = ground - feet.y + HeadHeight - ChestHeight;
-    return !Probe(feet + Vector3::Up * ChestHeight, ChestRadius, Vector3::Up * rise);
 }
 
 void JetPack::SlideAlong(Vector3 normal) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/objects/SceneObject.h"
-#include "engine/physics/Physics.h"
+#include "game/player/movement/FlyingBody.h"
 
 class ArcTeleporter;
 class ZelvorPlayerController;
@@ -59,19 +59,12 @@ private:
     /// Rocks can hold players whom neither a jump nor a flight gets out. The third attempt from one place
     /// brings them to nearby ground from which ways lead on, or to the start.
     bool FreeFromCrevice();
-    bool IsHemmedIn(Vector3 feet) const;
-    /// And not on a building, whose deck or wall one would leave without meaning to.
-    bool StandsOnLand() const;
-    /// Whether there is ground below, that way, from which ways lead on.
-    bool LeadsDown(Vector3 ahead) const;
     void Refuse() const;
     bool IsAimTooStraight(const ArcTeleporter& arc) const;
     /// The key of what keeps it from launching that way; null when nothing does.
     const char* ObstacleTo(const ArcTeleporter& arc) const;
     /// Along the arc, or the way that a lesson shows.
     Vector3 LaunchWay(const ArcTeleporter& arc) const;
-    /// The deck of something built hangs over the way up, and one would only bounce off.
-    bool IsBelowDeck(Vector3 launch) const;
     bool IsUnderWay() const;
     /// The flight has been held up in one place for a while.
     bool GetsNowhere();
@@ -82,16 +75,11 @@ private:
     float Ease() const;
     void Fly(float seconds);
     Vector3 Lift() const;
-    /// Also one that is so near, as to a head that leans over it, that the ball starts in it.
-    std::optional<Hit> WallAhead(Vector3 chest, Vector3 way) const;
-    /// The nearest solid thing that way which the player doesn't carry; with a radius, for a ball.
-    std::optional<Hit> Probe(Vector3 from, float radius, Vector3 way) const;
-    /// Whether the body fits there once the feet are lifted onto that ground.
-    bool HasRoomAbove(Vector3 feet, float ground) const;
     void SlideAlong(Vector3 normal);
     bool IsLanding(const Hit& ground) const;
     void Land(Vector3 point);
 
+    const FlyingBody body{object};
     Ref<ZelvorPlayerController> rig;
     Vector3 velocity;
     float flightTime = 0;
