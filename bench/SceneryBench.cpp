@@ -10,7 +10,6 @@
 #include "engine/look/SceneView.h"
 #include "engine/look/effects/EffectsView.h"
 #include "engine/objects/Create.h"
-#include "engine/physics/MeshCollider.h"
 #include "engine/scenery/BuiltMesh.h"
 #include "engine/scenery/Camera.h"
 #include "engine/scenery/Shape.h"

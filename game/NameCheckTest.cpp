@@ -4,7 +4,6 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/content/Content.h"
 #include "engine/data/ParseJson.h"
 #include "game/testing/WholeGame.h"
 

@@ -4,11 +4,9 @@
 #include <ranges>
 
 #include "engine/animation/Animator.h"
-#include "engine/maths/Numbers.h"
 #include "engine/paths/Agent.h"
 #include "engine/paths/Paths.h"
 #include "engine/physics/Physics.h"
-#include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
 #include "game/player/ZelvorPlayerController.h"

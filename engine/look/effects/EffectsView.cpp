@@ -8,7 +8,6 @@
 #include "engine/effects/Particles.h"
 #include "engine/effects/Trail.h"
 #include "engine/effects/WorldLine.h"
-#include "engine/look/Upload.h"
 #include "engine/objects/Find.h"
 #include "sprite.mat.h"
 #include "star.mat.h"

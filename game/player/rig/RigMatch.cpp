@@ -2,7 +2,6 @@
 
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
-#include "engine/objects/Scene.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/PlaceRules.h"
@@ -11,7 +10,6 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
 #include "game/multiplayer/replication/Properties.h"
-#include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/multiplayer/voice/PlayerVoiceManager.h"
 #include "game/multiplayer/voice/RoomForVoices.h"
 #include "game/player/ZelvorPlayerController.h"

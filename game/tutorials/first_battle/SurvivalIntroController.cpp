@@ -2,19 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/network/Network.h"
-#include "engine/objects/Create.h"
 #include "engine/objects/Scene.h"
-#include "engine/paths/Agent.h"
-#include "engine/paths/Paths.h"
-#include "engine/sound/SoundSource.h"
-#include "game/actors/AskMatch.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/rewards/DropshipCaller.h"
 #include "game/actors/rewards/DropshipParachute.h"
-#include "game/command_ui/menu/ContextualUIController.h"
-#include "game/command_ui/menu/ContextualUIEditActor.h"
 #include "game/effects/cinematics/SurvivalCinematicController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
