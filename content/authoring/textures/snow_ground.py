@@ -72,7 +72,7 @@ def far_from(start, end):
     return np.hypot(aside, np.maximum(np.abs(share) - .5, 0) * length), aside, share + .5
 
 
-def fractures(count, seed, widest=.01):
+def fractures(count, seed, widest):
     """White cracks that run straight, bend and branch, each with the broken face that one sees below it on one side."""
     dice = np.random.default_rng(seed)
     bright, faces = np.zeros_like(ROW), np.zeros_like(ROW)
