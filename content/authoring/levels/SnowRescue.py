@@ -1,11 +1,11 @@
 """From a landing on the heights, down three terraces in a storm at night, to three floodlit pads."""
 
 import modes
-from biomes import Horizon, Scatter
+from biomes import Cliffs, Horizon, Scatter
 from level import Level
-from regions import Way, box, disc, heading, patches
-from snow_biome import (BLUE, COMBED, PEAKS, RED, SNOW, STRATA, WARM, YELLOW, before, heap_drifts, ice_walls, let_it_snow, pines, put_cargo,
-                        put_station, slate_walls, undergrowth)
+from regions import NOWHERE, Way, box, disc, heading, patches
+from snow_biome import (BLUE, COMBED, DOWNWIND, PEAKS, RED, SNOW, STRATA, UPRIGHT, WARM, YELLOW, before, heap_drifts, ice_walls, let_it_snow,
+                        pines, put_cargo, put_station, slate_walls, undergrowth)
 from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, STRIDER, TANK
 from waves import Wave
 
@@ -40,7 +40,8 @@ GULLIES = {"Saddle": (0, [(-28, -128), (-46, -138), (-54, -154), (-68, -150)]), 
            "Pines": (1, [(-20, -62), (-42, -70), (-54, -56), (-69, -62)]), "Ledge": (1, [(36, -62), (52, -72), (66, -64), (70, -48)]),
            "Scar": (2, [(-30, 8), (-48, -2), (-62, 8), (-69, 24)]), "Drift": (2, [(22, 14), (42, 6), (54, 20), (69, 14)]),
            "West shore": (3, [(-26, 82), (-46, 70), (-62, 76), (-72, 64)]), "East shore": (3, [(28, 84), (48, 72), (62, 78), (72, 64)])}
-gullies = [ground.lane(points, [12, 8, 9, 16], (3 - terrace) * STEP + .5, rough=.8) for terrace, points in GULLIES.values()]
+# Steeper walls would show between their rocks as teeth of snow and stretched slate.
+gullies = [ground.lane(points, [12, 8, 9, 16], (3 - terrace) * STEP + .5, edge=6, rough=.8) for terrace, points in GULLIES.values()]
 for at, radius in [(LANDING, 13), *((camp, 13) for camp in CAMPS), *((pad, 13) for pad in PADS), (TOWER, 8), (WRECK, 7)]:
     ground.flatten(at, radius)
     ground.keep_clear(disc(at, radius + 1))
@@ -106,7 +107,14 @@ yards = disc((0, 98), 26)
 for place in (*CAMPS, *PADS):
     yards |= disc(place, 24)
 ICEFALLS = box((50, -126), (60, 84)) | box((0, BRINKS[1]), (70, 20)) | box((0, BRINKS[2]), (74, 20)) | box((0, 170), (90, 30))
-level.cliffs = slate_walls(~ICEFALLS) + ice_walls(ICEFALLS)
+pockets = NOWHERE
+for gully in gullies:
+    pockets |= gully.grown(9) - valley
+# There, rock stands between the ice, and low rocks and blocks hide where the ground bends up.
+level.cliffs = slate_walls(~ICEFALLS) + ice_walls(ICEFALLS) + [
+    Cliffs(STRATA, stands=.6, reaches=(.8, 1.1), width=(1, 1.6), spacing=.75, higher=3, turns=14, faces=DOWNWIND, where=pockets & ICEFALLS),
+    Cliffs(UPRIGHT, stands=.12, reaches=(.25, .6), width=(.5, .9), spacing=.9, higher=3, where=pockets & ICEFALLS),
+    Cliffs(STRATA, stands=.12, reaches=(.3, .6), width=(.5, .8), spacing=.7, higher=3, turns=14, faces=DOWNWIND, where=pockets - ICEFALLS)]
 level.scatter += [Scatter(STRATA, 1.6, (.3, .6), company=1, leans=0, drift="scree", turns=COMBED, where=valley),
                   Scatter(["Ice blades", "Ice block"], 1.8, (.7, 1.4), company=2, where=valley),
                   pines(26, valley.grown(6) - box((0, 128), (70, 60))), *undergrowth(valley, 1.1, built_on=yards)]
