@@ -3,7 +3,7 @@ crystal of the ancients turns. Its halves are one, turned around."""
 
 from basalt import clad_walls
 from map_folder import Camp, Map, turned_around
-from regions import Way, disc, heading
+from regions import Way, disc, heading, patches
 from swarm import BOMB, BRUTE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, SCORPION
 from waves import Wave
 from zephyr_biome import ZEPHYR, around, light_well, overgrow, spires, stair, tread
@@ -35,6 +35,12 @@ def valley(uid, put_landmark):
     ground.paint("silt", ~(ring | camps | ways[1] | ways[2] | ways[4] | ways[5]).grown(5).rough(2, 9), 6)
     tread(ground, *ways, disc(HEART, 28).rim(9), disc(HOME.at, 13).opposed())
     floor = ring | camps | Way([HOME.at, FAR.at], 16)
+    # A paved walk circles the pit. Around it moss grows into the silt, which feet have worn to a warm grey.
+    walk = disc(HEART, 27).rim(5)
+    ground.paint("moss", ((ring | camps) & patches(8, .3, 6)).rough(1.2, 4) - walk.grown(.6), 1.2)
+    ground.paint("paving", walk.rough(.5, 3), .6)
+    for way in ways:
+        ground.stain((1, .84, .68), way.grown(-1.5).rough(1.4, 6), 3)
 
     put_landmark(level)
     for bearing in range(30, 360, 60):
