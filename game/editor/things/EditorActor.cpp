@@ -215,14 +215,23 @@ std::string EditorActor::WhyItStays(const ThingGroup::Things& going) const {
     return IsNeeded(going) ? "MapNeedsThis" : "";
 }
 
-Ref<EditorActor> EditorActor::Clone(Vector3 beside) const {
-    if (inHand->IsHeld())
-        return inHand->LeaveCopy();
-    return Group().Copy([&](const EditorActor& one) {
-        MapThing copy = one.ThingAsSeen();
-        copy.actor.Position += beside;
-        return copy;
+Ref<EditorActor> EditorActor::Clone(Vector3 beside) {
+    if (isCarried)
+        return inHand->IsHeld() ? inHand->LeaveCopy() : Group().Copy(&EditorActor::ThingAsSeen);
+    // They go there for a moment, so that each copy finds the ground below it.
+    Company all(*this);
+    Company::Place there = Company::Place::Of(transform);
+    there.position += Table().transform.VectorToWorld(beside);
+    all.MoveTo(there);
+    const Ref<EditorActor> copy = Group().Copy([&](const EditorActor& one) {
+        MapThing thing = one.ThingAsSeen();
+        // What is locked stays.
+        if (!one.isCarried)
+            thing.actor.Position += beside;
+        return thing;
     });
+    all.LetGo(false);
+    return copy;
 }
 
 // ---- Carrying

@@ -47,8 +47,9 @@ public:
     /// Its creator and the master may delete it, but nobody the last one of what a match on this map needs
     /// once those are gone. The key of a text; empty when it may be deleted.
     std::string WhyItStays(const ThingGroup::Things& going = {}) const;
-    /// With its group, so many metres of the played world beside them, or where a hand would put them down.
-    Ref<EditorActor> Clone(Vector3 beside = {}) const;
+    /// With its group, so many metres of the played world beside them. While it is carried the copies are
+    /// where it would be put down.
+    Ref<EditorActor> Clone(Vector3 beside = {});
 
     /// As large as a thing may be, and as small.
     static Vector3 WithinLimits(Vector3 scale);

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/Game.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/PropBounds.h"
 #include "game/editor/WorldEditor.h"
@@ -13,6 +14,7 @@
 #include "game/editor/things/ThingLook.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/interaction/VRInteractableItem.h"
+#include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 
 void ThingInHand::Describe(ClassOf<ThingInHand>&) {}
@@ -35,6 +37,8 @@ void ThingInHand::OnFrame() {
 }
 
 void ThingInHand::OnTaken() {
+    takenAt = Game::Current()->clock.RealNow();
+    takenFrom = transform.Position();
     company.emplace(Actor(), Company::Rising::Alone);
     // Another player has it.
     if (!Actor().IsCarried())
@@ -53,6 +57,8 @@ void ThingInHand::PutDown() {
     VRInteractableItem::FreezeItem(object);
     if (!company)
         return Actor().EndCarry(false);
+    if (IsOnlyChosen())
+        return std::exchange(company, std::nullopt)->LetGo(false);
     // Beside the land it goes back to where it was, as large as it has become.
     const Vector3 size = EditorActor::WithinLimits(transform.WorldScale());
     const std::optional<Company::Place> place = PlaceToPutDown();
@@ -63,6 +69,14 @@ void ThingInHand::PutDown() {
     constexpr float SameSize = 0.001f;
     std::exchange(company, std::nullopt)
         ->LetGo(place || Distance(size, Actor().Thing().actor.Scale) > SameSize);
+}
+
+bool ThingInHand::IsOnlyChosen() const {
+    constexpr double Moment = 0.5;
+    constexpr float Slip = 0.02f;
+    const float slip = Slip * ZelvorPlayerController::instance->transform.LocalScale().x;
+    return !*FPSController::active && Game::Current()->clock.RealNow() < takenAt + Moment &&
+           Distance(transform.Position(), takenFrom) < slip;
 }
 
 void ThingInHand::PutBack() {

@@ -32,8 +32,13 @@ private:
     void PutDown();
     void CopyByHand();
     std::optional<Company::Place> PlaceToPutDown() const;
+    /// It was let go of at once, where it was taken.
+    bool IsOnlyChosen() const;
 
     std::optional<Company> company;
+    /// When and where it was taken, in real time.
+    double takenAt = 0;
+    Vector3 takenFrom;
     /// Since grip and trigger were pressed together.
     bool hasCopied = false;
 };

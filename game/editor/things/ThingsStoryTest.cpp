@@ -7,6 +7,7 @@
 #include "game/editor/TestMaker.h"
 #include "game/editor/ground/GroundDraft.h"
 #include "game/editor/things/EditorOptions.h"
+#include "game/editor/things/WayBeside.h"
 #include "game/interaction/VRInteractableItem.h"
 
 namespace {
@@ -139,6 +140,19 @@ TEST_F(ThingsByMouse, EachStandOnTheGroundWhereTheirGroupIsTaken) {
     maker.Does("wait 0.2");
     for (std::size_t i = 0; i < places.size(); ++i)
         EXPECT_LT(Distance(Place(std::vector{"rock", "agave", "post"}[i]), places[i]), 0.05f) << i;
+
+    // And where they are copied to.
+    const std::vector<std::string> copies = maker.ann.Ask([] {
+        EditorActor& agave = *FindByName("agave")->Get<EditorActor>();
+        std::vector<std::string> names;
+        for (const Ref<EditorActor>& one : agave.Clone(WayBeside(agave))->Group())
+            if (one->Thing().actor.AddressableId != "Stone 1")
+                names.push_back(one->object.Name());
+        return names;
+    });
+    ASSERT_EQ(copies.size(), 2u);
+    for (const std::string& name : copies)
+        EXPECT_NEAR(Place(name).y, GroundBelow(Place(name)), 0.3f);
 }
 
 TEST_F(ThingsByMouse, AreTakenWhereTheyAreSeen) {
@@ -277,6 +291,23 @@ TEST(ThingsOfTwoMakers, StayWithWhoeverTookThemFirst) {
     };
     EXPECT_GT(Distance(maker.Actor("rock").Position, place), 1);
     EXPECT_LT(Distance(seen(maker.ann), seen(ben)), 0.001f);
+}
+
+TEST_F(ThingsByHand, StayWhenAHandOnlyChoosesThem) {
+    const Vector3 place{5, 0, -75};
+    maker.Finds("rock", "Crag 2", place);
+    maker.Touches("rock");
+    maker.Does(
+        "hold RightGrip \n wait 0.5 \n reach 0.3,1.1,2 right \n wait 0.5 \n release RightGrip \n wait 1");
+    const Vector3 moved = Place("rock");
+    EXPECT_GT(Distance(moved, place), 1);
+    maker.Does("press Head/Close \n wait 0.2");
+    maker.Touches("rock");
+    maker.Does("hold RightGrip \n wait 0.2 \n release RightGrip \n wait 0.5");
+    EXPECT_EQ(Chosen(), "rock");
+    EXPECT_EQ(Place("rock"), moved);
+    maker.Does("press Actions/Undo \n wait 0.3");
+    EXPECT_LT(Distance(Place("rock"), place), 0.05f);
 }
 
 TEST_F(ThingsByHand, KeepTheirNewSizeBesideTheLand) {
