@@ -104,10 +104,10 @@ void SessionRow::SetInfo(const ListedRoom& room) {
                            (session.hasCoopMods ? "(" + Localized("Squad") + ")" : ""));
     const bool isVersus =
         Has(session.mode, "Flag") || Has(session.mode, "Death") || session.mode.starts_with("Sup");
-    // Where a map is made, nobody plays yet.
+    // Where a map is made, nobody plays.
     const bool isEdited = session.level == EditorLevel;
     Difficulty->SetPlainText(isEdited ? "" : isVersus ? Localized("PvP") : Localized(session.difficulty));
-    GameState->SetPlainText(isEdited ? "" : Localized(WordsOf(session.state)));
+    GameState->SetPlainText(Localized(isEdited ? "Editor" : WordsOf(session.state)));
     padLock->SetActive(session.hasPassword);
 }
 
