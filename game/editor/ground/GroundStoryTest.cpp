@@ -1,3 +1,4 @@
+#include "engine/scenery/BuiltMesh.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/TestMaker.h"
@@ -84,6 +85,17 @@ TEST(GroundStory, CutsNoHolesThroughThoseOfTheSamePull) {
     EXPECT_EQ(holes(), 2u);
     maker.DoesInMenu("press Ground \n wait 0.3 \n press Holes/All \n wait 0.3");
     EXPECT_EQ(holes(), 0u);
+}
+
+TEST(GroundStory, ShowsTheWaysAsTheyAreNow) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    maker.DoesInMenu("press Ground \n wait 0.3 \n press Views/Ways");
+    const auto ways = [] { return FindByPath("/Table/Ways")->Get<BuiltMesh>()->Get().corners.size(); };
+    ASSERT_TRUE(maker.ann.Sees([&] { return ways() > 0; }));
+    const std::size_t onFlatLand = maker.ann.Ask(ways);
+    maker.Adds("Hoodoo");
+    EXPECT_TRUE(maker.ann.Sees([&] { return ways() > onFlatLand; }));
 }
 
 }  // namespace

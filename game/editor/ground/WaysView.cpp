@@ -1,5 +1,7 @@
 #include "game/editor/ground/WaysView.h"
 
+#include <utility>
+
 #include "engine/objects/Find.h"
 #include "engine/paths/Paths.h"
 #include "engine/paths/WalkArea.h"
@@ -18,10 +20,24 @@ void WaysView::Describe(ClassOf<WaysView>& it) {
 }
 
 void WaysView::OnFirstFrame() {
+    constexpr float Pause = 2;
+    Repeat(Pause, Pause, &WaysView::Look);
     EditorOptions::instance->Changed.Add(*this, [this] {
         if (const bool wanted = EditorOptions::instance->Now().showWays; wanted != isShown)
             Show(wanted);
     });
+    MapDraft::instance->Changed.Add(*this, [this](const std::string& part) {
+        if (isShown && part == "terrain/size")
+            Show(true);
+    });
+}
+
+// A land that is being changed waits until its maker pauses.
+void WaysView::Look() {
+    const int changes = MapDraft::instance->Changes();
+    const bool rests = std::exchange(changesSeen, changes) == changes;
+    if (isShown && rests && changes != changesDrawn && drawing.IsDone())
+        drawing = Start(Draw());
 }
 
 void WaysView::Show(bool show) {
@@ -47,8 +63,10 @@ Routine WaysView::Bake() {
 
 Routine WaysView::Draw() {
     constexpr float Above = 0.4f;
+    changesDrawn = MapDraft::instance->Changes();
     co_await Bake();
     Mesh& mesh = object.Get<BuiltMesh>()->Edit();
+    mesh = {};
     const WalkTriangles ways = Paths::instance->Shape(area->kind.name);
     // The makers' own platform hangs over the land.
     const WalkArea& platform = *PlatformSizeController::instance->ways;

@@ -6,8 +6,8 @@
 class MapTable;
 class WalkArea;
 
-/// Shows on the table where units can walk, as the land was when the player's option for it was switched on.
-/// The ways are baked on the land at its full size, with all that lies on it, and take a few seconds.
+/// Shows on the table where units can walk, while the player's option for it is on. The ways are baked on the
+/// land at its full size, with all that lies on it, which takes a few seconds after each change.
 class WaysView : public Component {
 public:
     static void Describe(ClassOf<WaysView>& it);
@@ -23,9 +23,11 @@ public:
 private:
     void OnFirstFrame() override;
 
+    void Look();
     void Show(bool show);
     Routine Draw();
 
     bool isShown = false;
+    int changesSeen = 0, changesDrawn = 0;
     RoutineHandle drawing;
 };
