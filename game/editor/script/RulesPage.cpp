@@ -15,10 +15,20 @@
 #include "game/editor/script/RuleLine.h"
 #include "game/editor/script/WaveDifficulties.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/ModeTraits.h"
 
 namespace {
 
 const std::vector<std::string> ProtectModes{"Protect", "Escort", "Payload"};
+
+/// What players do there.
+std::string TaskOf(const MapRecords::World& map) {
+    const std::string& kind = map.gameplayParameters.protectMode;
+    if (map.mainGameMode == "Protect" && (kind == "Escort" || kind == "Payload"))
+        return kind + "Mission";
+    const ModeTraits* mode = ModeCalled(map.mainGameMode);
+    return mode ? mode->Description() : "";
+}
 
 std::string WordOf(const std::string& key) {
     return LocalizationManager::GetText(key);
@@ -66,6 +76,7 @@ void RulesPage::Describe(ClassOf<RulesPage>& it) {
     it.Field("dropQuestion", &RulesPage::dropQuestion);
     it.Field("gates", &RulesPage::gates);
     it.Field("protectMode", &RulesPage::protectMode);
+    it.Field("aboutMode", &RulesPage::aboutMode);
     it.Field("noRules", &RulesPage::noRules);
     it.Method("OpenWeapons", &RulesPage::OpenWeapons);
     it.Method("OpenUnits", &RulesPage::OpenUnits);
@@ -140,6 +151,9 @@ void RulesPage::ShowMode() {
     ShowRules(*modeRules, rules);
     gates->object.SetActive(hasGates);
     protectMode->object.SetActive(isProtect);
+    // Where there are many rules, they need its room.
+    aboutMode->object.SetActive(isProtect || rules.empty());
+    aboutMode->SetText(WordOf(TaskOf(map)));
     noRules->SetActive(rules.empty() && !hasGates && !isProtect);
     ShowNames(*protectMode, ProtectModes, map.gameplayParameters.protectMode);
 

@@ -37,6 +37,7 @@ public:
     Ref<Dialog> dropQuestion;
     // Of the mode: each is hidden where it has no use.
     Ref<Selector> gates, protectMode;
+    Ref<Text> aboutMode;
     Ref<SceneObject> noRules;
 
     void OpenWeapons();
