@@ -1,6 +1,7 @@
 #include "game/editor/pages/ContextualActorUI.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <optional>
 
@@ -127,14 +128,27 @@ void ContextualActorUI::PlaceInWorld(const EditorActor& thing) {
 
     // What stands before a corner would hide it, so the panel comes nearer. It looks as large as before.
     constexpr float Step = 0.85f;
+    constexpr int MostSteps = 12;
     const MapTable& table = *WorldEditor::instance->table;
+    std::array<Vector3, 4> ends;
     float free = 1;  // so far along the way to it
-    for (const Vector2 corner : {Vector2{-1, -1}, Vector2{1, -1}, Vector2{-1, 1}, Vector2{1, 1}}) {
-        const Vector3 reach = place + turn * Vector3{corner.x * size.x, corner.y * size.y, 0} * 0.5f - eyes;
-        if (const std::optional<Vector3> met = table.SurfaceAlong(eyes, reach))
-            free = std::min(free, Distance(table.transform.PointToWorld(*met), eyes) / reach.Length());
+    for (std::size_t i = 0; i < ends.size(); ++i) {
+        const Vector3 half = Vector3{i % 2 ? size.x : -size.x, i / 2 ? size.y : -size.y, 0} / 2;
+        ends[i] = place + turn * half - eyes;
+        if (const std::optional<Vector3> met = table.SurfaceAlong(eyes, ends[i]))
+            free = std::min(free, Distance(table.transform.PointToWorld(*met), eyes) / ends[i].Length());
     }
-    const int needed = int(std::ceil(std::log(std::max(free, 0.1f)) / std::log(Step)));
+    // At the rim one looks through the side of the land, which no ray meets.
+    const auto isInLand = [&](Vector3 point) {
+        const std::optional<Vector3> ground = table.GroundAt(table.transform.PointToLocal(point));
+        return ground && table.transform.PointToWorld(*ground).y > point.y;
+    };
+    int needed = 0;
+    while (needed < MostSteps &&
+           (std::pow(Step, float(needed)) > free || std::ranges::any_of(ends, [&](Vector3 end) {
+                return isInLand(eyes + end * std::pow(Step, float(needed)));
+            })))
+        ++needed;
     // Not back and forth at each move of the head.
     steps = std::clamp(steps, needed, needed + 1);
     const float share = std::max(std::pow(Step, float(steps)), Nearest / (place - eyes).Length());

@@ -8,8 +8,8 @@ class EditorActor;
 class Text;
 class WorldLine;
 
-/// The small panel beside the thing that is selected, with a line to it. While the mouse is free, it lies over
-/// the window, on the side that has more room; else it stands in the world and faces the eyes.
+/// The small panel beside the thing that is selected, with a line to it. While the mouse is free, it lies
+/// over the window, on the side that has more room; else it stands in the world and faces the eyes.
 class ContextualActorUI : public Component {
 public:
     static void Describe(ClassOf<ContextualActorUI>& it);
