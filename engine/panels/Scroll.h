@@ -2,8 +2,8 @@
 
 #include "engine/panels/Graphic.h"
 
-/// Shows a part of its first child, which may be higher than this: then it is narrower, beside a bar. Pointers
-/// move it by dragging or by their wheel.
+/// Shows a part of its first child, which may be higher than this: then it is narrower, beside a bar.
+/// Pointers move it by dragging or by their wheel.
 class Scroll : public Graphic {
 public:
     static void Describe(ClassOf<Scroll>& it);

@@ -264,8 +264,8 @@ TEST(Editor, LetsPointersMeetLargeSceneryWhereverItIsSeen) {
             return thing ? thing->object.Name() : "";
         });
     };
-    EXPECT_EQ(clicked({18, 10, 0}), "butte");
     EXPECT_EQ(clicked({34, 0, -20}), "");
+    EXPECT_EQ(clicked({18, 10, 0}), "butte");
     EXPECT_EQ(clicked({-15, 10, -10}), "butte");
     EXPECT_EQ(clicked({36, 0.5f, -27}), "stone");
 }
