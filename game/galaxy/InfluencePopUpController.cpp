@@ -9,7 +9,8 @@
 
 namespace {
 
-constexpr float SecondsToResult = 2;
+// For the service to count the match, and to what is said in the end.
+constexpr float SecondsToCount = 1, SecondsToResult = 2;
 
 }  // namespace
 
@@ -40,11 +41,32 @@ void InfluencePopUpController::Prepare(int earned) {
     keltarInfluence->SetValue(currentShare);
     keltarInfluence->SetRest(planet.HasAliens() ? "alien" : "well");
     keltarInfluence->object.SetActive(planet.IsHeld() || isMoving);
+    GalaxyGameController::instance->Asked.Add(*this, &InfluencePopUpController::HearOfWar);
 }
 
 void InfluencePopUpController::OnEnabled() {
-    if (!outcome.empty())
-        Delay(SecondsToResult, &InfluencePopUpController::ShowResult);
+    if (outcome.empty())
+        return;
+    Delay(SecondsToCount, &InfluencePopUpController::Grow);
+    Delay(SecondsToResult, &InfluencePopUpController::ShowResult);
+}
+
+void InfluencePopUpController::Grow() {
+    isGrowing = true;
+}
+
+// Whoever joins the war makes its planets dearer, and not each win counts there.
+void InfluencePopUpController::HearOfWar() {
+    const GalaxyGameController& galaxy = *GalaxyGameController::instance;
+    const GalaxyPlanet* planet = GalaxyGameController::PlayedPlanet();
+    const bool couldMove = outcome == "Contested" || outcome == "Conquered";
+    if (!planet || !galaxy.IsLive() || !couldMove)
+        return;
+    isGrowing = true;
+    targetShare = planet->Share();
+    outcome = planet->IsHeld() ? "Conquered" : "Contested";
+    if (!result->Get().empty())
+        ShowResult();
 }
 
 void InfluencePopUpController::ShowResult() {
@@ -52,6 +74,8 @@ void InfluencePopUpController::ShowResult() {
 }
 
 void InfluencePopUpController::OnFrame() {
-    currentShare = std::min(targetShare, currentShare + fillSpeed * Game::Current()->clock.RealFrameTime());
+    if (isGrowing)
+        currentShare =
+            std::min(targetShare, currentShare + fillSpeed * Game::Current()->clock.RealFrameTime());
     keltarInfluence->SetValue(currentShare);
 }

@@ -4,7 +4,8 @@
 #include "engine/panels/Text.h"
 
 /// Tells after a win what it has done for its planet: the bar grows, and then it is said whether the planet
-/// is ours. On a `RewardPopUp`.
+/// is ours. How far it grows is the service's word, if that comes in time, and else reckoned here. On a
+/// `RewardPopUp`.
 class InfluencePopUpController : public Component {
 public:
     static void Describe(ClassOf<InfluencePopUpController>& it);
@@ -22,9 +23,12 @@ public:
 private:
     void OnEnabled() override;
     void OnFrame() override;
+    void Grow();
+    void HearOfWar();
     void ShowResult();
 
     float currentShare = 0, targetShare = 0;
+    bool isGrowing = false;
     /// The key of what is said in the end.
     std::string outcome;
 };

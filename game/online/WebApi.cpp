@@ -152,8 +152,8 @@ WebCall WebApi::Send(const std::string& path, const Query& query,
     return Send({.path = path, .query = query, .body = body});
 }
 
-void WebApi::Tell(const std::string& path, const Query& query) {
-    Start(TellUntilAnswered(Prepare({.path = path, .query = query})));
+RoutineHandle WebApi::Tell(const std::string& path, const Query& query) {
+    return Start(TellUntilAnswered(Prepare({.path = path, .query = query})));
 }
 
 Routine WebApi::TellUntilAnswered(WebRequest request) {

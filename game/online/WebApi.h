@@ -81,8 +81,8 @@ public:
     [[nodiscard]] WebCall Send(const std::string& path, const Query& query,
                                const std::optional<std::string>& body = {}) const;
     /// For a result that counts once, however often it is told: sends it again and again, for half an hour,
-    /// until the service has answered. The level may be left meanwhile.
-    void Tell(const std::string& path, const Query& query);
+    /// until the service has answered; then what it returns is done. The level may be left meanwhile.
+    RoutineHandle Tell(const std::string& path, const Query& query);
     /// A picture or file at whatever address the service has named. Its host learns nothing of this player.
     [[nodiscard]] static WebCall FetchOpenly(const std::string& address, const std::string& downloadTo = "");
 

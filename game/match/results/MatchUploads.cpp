@@ -11,6 +11,7 @@
 #include "game/foundation/user/Anonymous.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/CoreUtils.h"
+#include "game/galaxy/GalaxyGameController.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/results/MatchReport.h"
 #include "game/match/results/MultiplayerScoreBoardController.h"
@@ -63,7 +64,7 @@ void MatchUploads::ReportEnd(bool hasWon) {
         else
             nameNeeded->object.SetActive(true);
     }
-    SaveLogToCloud(hasWon);
+    Start(HearOfWar(SaveLogToCloud(hasWon)));
     SaveGameController::instance->BackUp();
     if (PerformanceManager::instance)
         PerformanceManager::instance->ClearData();
@@ -89,24 +90,33 @@ Routine MatchUploads::SaveHighScore(std::string board) {
         leaderBoardPanel->ShowLevelRanking(board);
 }
 
-void MatchUploads::SaveLogToCloud(bool hasWon, const std::string& disconnectedCause) {
+Routine MatchUploads::HearOfWar(RoutineHandle report) {
+    // Friends report the same match at the same moment.
+    constexpr float SecondsForFriends = 0.3f;
+    while (!report.IsDone())
+        co_await NextFrame();
+    co_await RealSeconds(SecondsForFriends);
+    GalaxyGameController::instance->Refresh();
+}
+
+RoutineHandle MatchUploads::SaveLogToCloud(bool hasWon, const std::string& disconnectedCause) {
     if (!HasWebService())
-        return;
+        return {};
     const AppSettings& settings = *AppSettings::instance;
     GameControllerBase& hub = *GameControllerBase::instance;
     const bool isCutOff = !disconnectedCause.empty();
-    WebApi::instance->Tell("/Games/Api/gameEnded.php",
-                           {{"boardID", hub.leaderBoardId},
-                            {"username", OrAnonymous(CoreUser::instance->GetNickName())},
-                            {"desc", MatchReport() + (isCutOff ? ";" + disconnectedCause : "")},
-                            {"submitted", std::to_string(Date::Now().LocalSeconds())},
-                            {"difficulty", std::string(NameOf(settings.difficulty))},
-                            {"mode", std::string(NameOf(settings.GameMode))},
-                            {"win", isCutOff ? "2"
-                                    : hasWon ? "1"
-                                             : "0"},
-                            {"stats", hub.Stats.GetStatsString()},
-                            {"pid", settings.GetCurrentPlanetId()}});
+    return WebApi::instance->Tell("/Games/Api/gameEnded.php",
+                                  {{"boardID", hub.leaderBoardId},
+                                   {"username", OrAnonymous(CoreUser::instance->GetNickName())},
+                                   {"desc", MatchReport() + (isCutOff ? ";" + disconnectedCause : "")},
+                                   {"submitted", std::to_string(Date::Now().LocalSeconds())},
+                                   {"difficulty", std::string(NameOf(settings.difficulty))},
+                                   {"mode", std::string(NameOf(settings.GameMode))},
+                                   {"win", isCutOff ? "2"
+                                           : hasWon ? "1"
+                                                    : "0"},
+                                   {"stats", hub.Stats.GetStatsString()},
+                                   {"pid", settings.GetCurrentPlanetId()}});
 }
 
 void MatchUploads::SendRating(const std::string& mapId, int stars) {

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/objects/SceneObject.h"
+#include "engine/time/Routine.h"
 
 class LeaderBoardUIController;
 class NameNeeded;
@@ -21,11 +22,14 @@ public:
     /// The report, and the score of a match that was played alone. A new best comes to the `RewardQueue`
     /// beside it.
     void ReportEnd(bool hasWon);
-    /// With a cause, the match has ended for this player because the connection did.
-    static void SaveLogToCloud(bool hasWon, const std::string& disconnectedCause = "");
+    /// With a cause, the match has ended for this player because the connection did. What it returns is done
+    /// once the service has the report.
+    static RoutineHandle SaveLogToCloud(bool hasWon, const std::string& disconnectedCause = "");
     static void SendRating(const std::string& mapId, int stars);
 
 private:
     void OnFirstFrame() override;
     Routine SaveHighScore(std::string board);
+    /// The war moves with the report, and its new state is shown beside what the match has brought.
+    Routine HearOfWar(RoutineHandle report);
 };

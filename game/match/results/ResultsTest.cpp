@@ -21,6 +21,7 @@
 #include "game/foundation/settings/Saved.h"
 #include "game/galaxy/GalaxyBattlesController.h"
 #include "game/galaxy/GalaxyGameController.h"
+#include "game/galaxy/InfluencePopUpController.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
 #include "game/match/results/EndButtons.h"
@@ -38,6 +39,7 @@
 #include "game/testing/Story.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/map/MapFolder.h"
+#include "server/web/TestCaller.h"
 #include "server/web/WebService.h"
 
 namespace {
@@ -543,6 +545,29 @@ TEST_F(Uploads, ScoreReportAndRatingReachTheService) {
                         "AND description LIKE '% MainHand=%; Players=1;%;Repaired=False;%'")
                     .empty();
     }));
+}
+
+TEST_F(Uploads, TheBarOfAPlanetGrowsAsFarAsTheServiceHasCounted) {
+    Story::Player& ann = story.Alone();
+    const auto share = [] { return GalaxyGameController::PlayedPlanet()->Share(); };
+    const TestCaller other{service.Port()};
+    ASSERT_EQ(other.Ask("/Games/Api/gameEnded.php?boardID=Desert&username=Anonymous&difficulty=Normal&win=1"),
+              "OK");
+    Connect(ann);
+    ann.game.Do([] { GalaxyGameController::instance->Refresh(); });
+    ASSERT_TRUE(Eventually(ann, [&] { return share() > 0; }));
+    EXPECT_FLOAT_EQ(ann.Ask(share), 0.4f);
+
+    ann.game.Do([] {
+        AppSettings::instance->currentPlanetID = 1;
+        GameControllerBase::instance->StartGameBase();
+        GameControllerBase::instance->SetGameEnded(true);
+    });
+    // With two players, all cost twice as much.
+    EXPECT_TRUE(Eventually(ann, [] {
+        const float bar = FindFirst<InfluencePopUpController>()->keltarInfluence->Value();
+        return Senses::Reads("Contested") && std::abs(bar - 0.6f) < 1e-4f;
+    })) << ann.Ask(share);
 }
 
 TEST_F(Uploads, AFirstScoreIsNoRecord) {
