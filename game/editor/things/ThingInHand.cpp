@@ -26,7 +26,7 @@ void ThingInHand::OnCreated() {
 }
 
 void ThingInHand::OnFrame() {
-    if (!company)
+    if (!company || !Actor().IsCarried())
         return;
     const Company::Place inHand = Company::Place::Of(transform);
     const Company::Place place =
@@ -40,9 +40,11 @@ void ThingInHand::OnTaken() {
     takenAt = Game::Current()->clock.RealNow();
     takenFrom = transform.Position();
     company.emplace(Actor(), Company::Rising::Alone);
-    // Another player has it.
-    if (!Actor().IsCarried())
+    if (!Actor().IsCarried()) {
+        // Another player has it.
+        SoundManager::instance->NotValid();
         return Delay(0, &ThingInHand::PutBack);
+    }
     EditorSelection::instance->Select(Actor());
 }
 

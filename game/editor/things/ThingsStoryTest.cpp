@@ -287,7 +287,7 @@ TEST(ThingsOfTwoMakers, StayWithWhoeverTookThemFirst) {
     maker.Does("release RightGrip \n wait 0.5");
     ASSERT_TRUE(ben.Plays("release RightGrip \n wait 0.5"));
     const auto seen = [](Story::Player& player) {
-        return player.Ask([] { return FindByName("rock")->transform.Position(); });
+        return player.Ask([] { return FindByName("rock")->FindChild("Look")->transform.Position(); });
     };
     EXPECT_GT(Distance(maker.Actor("rock").Position, place), 1);
     EXPECT_LT(Distance(seen(maker.ann), seen(ben)), 0.001f);
