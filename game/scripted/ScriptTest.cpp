@@ -63,6 +63,25 @@ TEST(ScriptedPlayer, GlidesAHandWithItsSpeed) {
     EXPECT_NEAR(hand.spin.y, 180, 5);
 }
 
+TEST(ScriptedPlayer, PressesTheKeyThatAHintShows) {
+    using enum Controls::Deed;
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ASSERT_TRUE(ann.Plays("wait 0.5"));
+    const std::pair<Controls::Deed, Key> cases[] = {{ViewFromAbove, Key::F},   {Jump, Key::Space},
+                                                    {Run, Key::LeftShift},     {Sink, Key::LeftControl},
+                                                    {Scope, Key::MouseMiddle}, {GamePage, Key::Escape}};
+    for (const auto& [deed, key] : cases) {
+        const auto hold = [&, deed = deed](bool on) {
+            ann.game.Do([&] { ann.scripted->Hold(Controls::For(deed), on); });
+            story.peers.Run(0.1f);
+        };
+        hold(true);
+        EXPECT_TRUE(ann.Ask([key = key] { return input->Get(key).isHeld; })) << NameOf(key);
+        hold(false);
+    }
+}
+
 TEST(ScriptedPlayer, FindsItsWayIntoARoomWithEitherGear) {
     Story story;
     Story::Player& ann = story.Host("Ann", Story::Gear::Headset);

@@ -231,6 +231,7 @@ TEST_F(Progress, ARewardPaysWhatItPromises) {
         for (const PlayerReward& none : {PlayerReward{"Avatar", 4}, {"Gold", 4}, {"Exp", -4}})
             EXPECT_EQ(none.Pay().amount, 0) << none.type;
         EXPECT_EQ(purse(), expected);
+        EXPECT_EQ((PlayerReward{"Avatar", 4}.Promise()), "") << "that is which one, and not how many";
     });
 }
 
