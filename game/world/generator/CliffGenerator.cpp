@@ -45,6 +45,9 @@ void CliffGenerator::GenerateCliffs(const LandForm& land, Vector2 limits, const 
     constexpr float DrawsPerMetre = 0.7f, Steep = 1, Reach = 4, Sunk = 0.6f;
     /// Of the largest rock, before it is widened.
     constexpr float FootRadius = 4.6f;
+    // The rocks of the rim rise to peaks here and there, or it would be one even belt.
+    constexpr float RimWidth = 13, BetweenPeaks = 22, Highest = 1.3f;
+    const float peaks = Random(chance).Float(0, 900);
     std::vector<Vector3> taken;
     for (int draws = int(4 * limits.x * limits.y * DrawsPerMetre); draws > 0; --draws) {
         const Vector3 place = AnywhereWithin(limits, chance);
@@ -62,8 +65,11 @@ void CliffGenerator::GenerateCliffs(const LandForm& land, Vector2 limits, const 
         taken.push_back(place);
         // Where the slope goes on below, its front would hang in the air.
         const float root = std::min(foot, LowestAround(land, place, FootRadius * wide));
-        const float high =
-            (foot - root + (top - foot) * chance.Float(0.85f, 1.25f) + 2 * Sunk) / biome.land.cliffRockHeight;
+        const bool isAtRim = std::min(limits.x - std::abs(place.x), limits.y - std::abs(place.z)) < RimWidth;
+        const float noise = Noise(place.x / BetweenPeaks + peaks, place.z / BetweenPeaks),
+                    peak = isAtRim ? Highest * InverseBlend(0.42f, 0.76f, noise) : 0;
+        const float high = (foot - root + (top - foot) * (chance.Float(0.85f, 1.25f) + peak) + 2 * Sunk) /
+                           biome.land.cliffRockHeight;
         const float turn = std::atan2(-uphill.x, -uphill.z) * ToDegrees + chance.Float(-16, 16);
         Set(*chance.Pick(biome.land.cliffs), {place.x, root - Sunk, place.z}, {0, turn, 0},
             {wide, high, wide});
@@ -121,7 +127,7 @@ void CliffGenerator::Dress(const LandForm& land, Vector2 limits, const Biome& bi
 void CliffGenerator::SetLandmark(const LandForm& land, Vector2 limits, const Biome& biome, Random& chance,
                                  OpenGround& open) {
     constexpr int Draws = 300;
-    constexpr float Radius = 7, Inside = 24, Sunk = 0.5f, MostSunk = 3;
+    constexpr float Radius = 7, Longest = 10, Inside = 24, Sunk = 0.5f, MostSunk = 3;
     if (biome.land.landmarks.empty())
         return;
     // High, and near the middle: so it is seen from everywhere, and leaves the valleys free.
@@ -139,7 +145,7 @@ void CliffGenerator::SetLandmark(const LandForm& land, Vector2 limits, const Bio
     }
     const Biome::Strewn& landmark = chance.Pick(biome.land.landmarks);
     const float turn = chance.Float(-180, 180), scale = chance.Float(landmark.scale.x, landmark.scale.y);
-    best.y = std::max(LowestAround(land, best, Radius), land.HeightAt(best) - MostSunk) - Sunk;
+    best.y = std::max(LowestAround(land, best, Longest), land.HeightAt(best) - MostSunk) - Sunk;
     BlockBelow(*Set(*landmark.prop, best, {0, turn, 0}, Vector3::One * scale), open);
 }
 
