@@ -19,7 +19,6 @@ RIM = [(-5, 18), (-16, 15), (-22, 7), (-22, -3), (-23, -18), (-14, -30), (14, -3
 RAMPS = [((0, 40), (0, 20)), ((-44, 2), (-24, 2)), ((44, 2), (24, 2))]
 
 level = Level("Desert", DESERT, size=2, height=TABLELAND)
-level.swept = [(26.1, 61.2)]
 ground = level.ground
 
 # ---- The land

@@ -16,7 +16,6 @@ EXCAVATOR = (11, 36)
 SLABS = 4
 
 level = Level("DesertIntro", DESERT, size=1, height=TABLELAND)
-level.swept = [(-46, -51)]
 ground = level.ground
 
 # ---- The land
@@ -46,7 +45,8 @@ road = Way([(0, -52), (-5, -32), (-7, -10), (-12, 12), (-4, 32), (-16, 54), (-10
 for way in (road, gully.grown(-2.5), box((0, -58), (22, 16), corner=6)):
     ground.paint("track", way.rough(.8, 5), 2)
 ground.tracks(road)
-ground.keep_clear(box((0, -42), (44, 40)) | disc(MIDDLE, 4) | climb | disc(WEST_LEDGE, 2) | Way(walks[0], 3) | Way(walks[1], 3))
+ground.keep_clear(box((0, -42), (44, 40)) | disc(MIDDLE, 4) | climb | disc(WEST_LEDGE, 2) | Way(walks[0], 5) | Way(walks[1], 3))
+ground.keep_firm(disc(WEST_LEDGE, 5) | disc(MIDDLE, 8) | disc(EAST_LEDGE, 4) | climb.grown(1))
 
 # ---- What stands on it
 

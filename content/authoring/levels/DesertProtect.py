@@ -16,7 +16,6 @@ BED, WATER = -1.2, -1.46
 DIGS = [(-24, -132), (30, -8), (-18, 128)]
 
 level = Level("DesertProtect", replace(DESERT, material="desert-river-ground"), size=3, height=TABLELAND)
-level.swept = [(-15.4, -50.6), (-66.3, 104.1), (-32.7, 104), (-52.5, 110.9), (24.7, -112.8), (-18.6, 2.5), (14, -99.3), (-26.4, 6.8), (-32.5, 99.9)]
 ground = level.ground
 
 # ---- The land

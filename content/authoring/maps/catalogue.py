@@ -161,7 +161,7 @@ def corners_of(thing):
         low, high = np.min(corners, 0), np.max(corners, 0)
         corners = [np.where(ends, high, low) for ends in np.ndindex(2, 2, 2)]
     for child in thing["children"]:
-        if child.get("active", True) and child.get("name") != "Drift":
+        if child.get("active", True):
             corners += [turned(child.get("rotation", (0, 0, 0))) @ (corner * child.get("scale", 1)) + child.get("position", (0, 0, 0)) for corner in corners_of(child)]
     return corners
 
@@ -187,9 +187,8 @@ def placed(number, count, name):
     for effect in EFFECTS:
         for path in templates.paths_with(effect, templates.template(name)):
             calm.setdefault(path, {})[effect] = {"enabled": False}
-    # Sand that lies against a rock, and what is written on zones, would reach into other pictures.
-    hidden = {child["name"]: {"active": False} for child in templates.template(name)["children"]
-              if child.get("name") == "Drift" or "Canvas" in child["components"]}
+    # What is written on zones would reach into other pictures.
+    hidden = {child["name"]: {"active": False} for child in templates.template(name)["children"] if "Canvas" in child["components"]}
     values = templates.template(name)["components"].get("Model", {}).get("values", {})
     if "dissolve" in values:
         # What burns is not clear where it covers the sky.

@@ -24,8 +24,8 @@ def valley(uid):
         # The straight way, the low one in the shade of the wall, and the ledge that looks down on the bones.
         roads.append(ground.lane(half([HOME.at, (-2, 42), (0, 16)]), [16, 12, 17], FLOOR, rough=.8))
         roads.append(ground.lane(half([(9, 62), (28, 55), (33, 37), (24, 14)]), [10, 8, 9, 12], [FLOOR, FLOOR - 1, FLOOR - 1, FLOOR], rough=.8))
-        ground.lane(half([(-18, 62), (-31, 50), (-33, 36), (-32, 19)]), [9, 8, 10, 12], [FLOOR, 6, LEDGE, LEDGE], edge=2.5)
-        ground.lane(half([(-32, 19), (-19, 6)]), [7, 8], [LEDGE, FLOOR], edge=2.5)
+        ledge = ground.lane(half([(-18, 62), (-31, 50), (-33, 36), (-32, 19)]), [9, 8, 10, 12], [FLOOR, 6, LEDGE, LEDGE], edge=2.5)
+        ground.keep_firm(ledge | ground.lane(half([(-32, 19), (-19, 6)]), [7, 8], [LEDGE, FLOOR], edge=2.5))
     level.raise_walls(LEDGE + .3, TABLELAND - 1.5)
     floor = ~ground.above(TABLELAND - 4)
     level.weather_ground()

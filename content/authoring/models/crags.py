@@ -45,28 +45,6 @@ def mass(stone, at, size, seed, sides=8, height=8, dip=0):
     z = up + (x * dip + dice.uniform(-.14, .14, sides) * out) * np.minimum(up / 3, 1)
     points = np.dstack([at[0] + x + up * dip * -.3, at[1] + y, z])
     add_rock(points, tone * (light * dice.uniform(.9, 1, sides))[..., None], stone.crease)
-    return points
-
-
-def drift(shape, tone, height):
-    """The sand that has gathered before a rock's foot: without it, rocks in a bank seem to stand on their tips."""
-    parts = shape()
-    clear_scene()
-    for seed, points in enumerate(parts):
-        dice, (foot, wall) = np.random.default_rng(seed), (np.repeat(ring, 2, 0) for ring in points[:2])
-        for ring in (foot, wall):
-            ring[1::2] = (ring[1::2] + np.roll(ring, -1, 0)[1::2]) / 2
-        sides, rings = len(foot), []
-        # It runs out gently, and so far below the ground that its edge stays hidden where that falls away.
-        for up, out in ((-1.9, 3.1), (0, 1.9), (.32, .85), (1, -.45)):
-            ring = foot + (wall - foot) * max(up, 0) * .5
-            way = (ring - foot.mean(0))[:, :2]
-            ring[:, :2] += way / np.linalg.norm(way, axis=1, keepdims=True) * out * dice.uniform(.92, 1.08, (sides, 1))
-            ring[:, 2] = up * dice.uniform(.95, 1.08, sides) * height
-            rings.append(ring)
-        sand, faces = np.array(rings)[::-1], ring_faces(len(rings), sides)
-        ahead = (sand.reshape(-1, 3)[faces] - foot.mean(0))[..., 1].max(1) > -1
-        add_land("Drift", sand, faces[ahead], tone * np.array([.84, 1, .76, .56])[:, None, None] + 0 * sand, "Drift", (.5, .28, .14))
 
 
 def lump(at, size, seed, tone=OCHRE, sides=6):
@@ -80,17 +58,17 @@ def lump(at, size, seed, tone=OCHRE, sides=6):
 
 
 def walls(stone, seed, dip=0):
-    """A long one, a stepped one and a pillar. They return their parts."""
+    """A long one, a stepped one and a pillar."""
     def long():
-        return (mass(stone, (0, -.4), (4.6, 2.4, 8), seed, 10, dip=dip),
-                mass(stone, (-1.6, 1.2), (1.9, 1.2, 4.4), seed + 1, 6, dip=dip))
+        mass(stone, (0, -.4), (4.6, 2.4, 8), seed, 10, dip=dip)
+        mass(stone, (-1.6, 1.2), (1.9, 1.2, 4.4), seed + 1, 6, dip=dip)
 
     def stepped():
-        return (mass(stone, (-1, -.3), (2.8, 2.3, 8), seed + 10, dip=dip),
-                mass(stone, (2, .2), (2.1, 1.9, 6.1), seed + 11, 7, dip=dip))
+        mass(stone, (-1, -.3), (2.8, 2.3, 8), seed + 10, dip=dip)
+        mass(stone, (2, .2), (2.1, 1.9, 6.1), seed + 11, 7, dip=dip)
 
     def pillar():
-        return mass(stone, (0, 0), (2.3, 1.9, 8), seed + 20, 7, dip=dip),
+        mass(stone, (0, 0), (2.3, 1.9, 8), seed + 20, 7, dip=dip)
     return long, stepped, pillar
 
 
@@ -149,11 +127,8 @@ def block(at, size, dice):
 ROCKS = {"hoodoo": hoodoo, "arch": arch, "sawn1": lambda: sawn(3, 1), "sawn2": lambda: sawn(2.4, 5),
          "sawn3": lambda: sawn(1.4, 3), "sawn_block": lambda: block((0, 0, -.1), (1.3, .75, 1.4), np.random.default_rng(2)),
          "stone1": lambda: lump((0, 0), (.45, .36, .3), 1, (.74, .52, .38), 5), "stone2": lambda: lump((0, 0), (.42, .3, .22), 2, (.6, .38, .29), 5)}
-for family, stone, seed, dip, sand in (("crag", SANDSTONE, 30, 0, (1, .93, .84)), ("bluff", WASHED, 70, 0, (.9, .89, .88)),
-                                       ("fin", SHALE, 110, .45, (.9, .86, .82))):
-    # Pillars are mostly used smaller, and then lower than wide.
-    for number, (shape, height) in enumerate(zip(walls(stone, seed, dip), (.95, 1.15, 1.4)), 1):
-        ROCKS.update({f"{family}{number}": shape, f"{family}{number}_drift": partial(drift, shape, sand, height)})
+for family, stone, seed, dip in (("crag", SANDSTONE, 30, 0), ("bluff", WASHED, 70, 0), ("fin", SHALE, 110, .45)):
+    ROCKS.update({f"{family}{number}": shape for number, shape in enumerate(walls(stone, seed, dip), 1)})
     ROCKS.update({f"{family}_rubble": partial(rubble, stone), f"{family}_slabs": partial(slabs, stone)})
 for name, make in ROCKS.items():
     clear_scene()

@@ -67,16 +67,6 @@ def write_rock():
     images.write(output("rock-normal.jpg"), images.normals_of(heights, 2.4), 80)
 
 
-def write_drift():
-    """What has slid down from a wall: grains and pebbles. It has no ripples, since these would turn with the slopes."""
-    stones = np.maximum(pebbles(24, .16, 31) * .8, pebbles(60, .3, 32) * .45)
-    loose = tiling(SIZE, 6, seed=33) * .1 + tiling(SIZE, 30, seed=34) * .05
-    shade = .87 + loose * .22 + tiling(SIZE, 260, seed=35) * .028 + stones * .12 - (pebbles(24, .16, 31) > 0) * .07
-    images.write(output("drift.jpg"), images.to_screen(np.dstack([shade[::2, ::2]] * 3)), 78)
-    images.write(output("drift-normal.jpg"), images.normals_of((stones * .5 + loose + tiling(SIZE, 160, seed=36) * .02)[::2, ::2], 1.2), 80)
-
-
 write_rock()
-write_drift()
 for relief in (sand, track, gravel, clay):
     write_relief(relief.__name__, relief())

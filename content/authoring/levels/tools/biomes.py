@@ -72,5 +72,7 @@ class Biome:
     cliffs: list = field(default_factory=list)
     scatter: list = field(default_factory=list)
     horizon: list = field(default_factory=list)
+    # Metres to which the wind heaps sand against the feet of its cliffs.
+    banks: float = 0
     # Paints a `Ground` as all levels of the biome are painted, when a level calls `level.weather_ground()`.
     weathering: Callable = lambda ground: None

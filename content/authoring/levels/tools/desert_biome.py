@@ -60,7 +60,8 @@ DESERT = Biome(
     weathering=weathering,
     cliffs=walls_of("Crag"),
     scatter=[HOODOOS, *debris("Crag", EVERYWHERE), *growth(EVERYWHERE)],
-    horizon=[Horizon(["Butte", "Mesa"], 13)])
+    horizon=[Horizon(["Butte", "Mesa"], 13)],
+    banks=1.3)
 
 
 def raise_tiers(ground, floor, *tiers):

@@ -9,8 +9,9 @@ import numpy as np
 
 import templates
 from noise import smooth
-from regions import patches, turned
+from regions import patches, ripple, turned
 from things import Thing
+from triangles import height_between
 
 
 class Taken:
@@ -38,14 +39,18 @@ class Dresser:
 
     # Metres by which a cliff may reach into a lane.
     INTRUSION = .9
+    # How far sand lies before a wall.
+    BANK = 4.5
     # The share of the litter that is left where the ground is kept clear.
     TRODDEN = .3
 
-    def __init__(self, ground, half, seed, standing, swept=()):
-        self.ground, self.half, self.seed, self.swept = ground, half, seed, swept
+    def __init__(self, ground, half, seed, standing):
+        self.ground, self.half, self.seed = ground, half, seed
         self.taken, self.reserved = Taken(), Taken()
         # How much of the sky each pixel of the ground misses.
         self.hidden = np.zeros_like(ground.near.paint_x)
+        # The rocks of all cliffs, each with the heights of the ground before and behind it.
+        self.walls = []
         for thing in standing:
             for discs in (self.taken, self.reserved):
                 discs.take(*thing.place(), thing.radius() * .9)
@@ -84,20 +89,23 @@ class Dresser:
             bottom = min(rock.position(ground)[1], foot + (top - foot) * .1) - .3
             summit, height = foot + (top - foot) * dice.uniform(*rule.reaches), templates.measures(prop)[2]
             rock.scale = (width, (summit - bottom) / height, width)
-            if (gap := self._gap_below(rock, bottom)) > .1:
-                bottom -= gap + .3
-                rock.scale = (width, (summit - bottom) / height, width)
             rock.at = (x, bottom, z)
-            # The wind leaves no sand on a brink.
-            if self._gap_below(rock, bottom, "Drift") > .4 or any(math.dist((x, z), at) < 1 for at in self.swept):
-                rock.written["change"] = {"Drift": {"remove": True}}
+            self._reach_down(rock)
             row.take(x, z, radius * rule.spacing)
             self.taken.take(x, z, radius * .8)
+            self.walls.append((rock, foot, top))
             yield self.shade_below(rock)
 
-    def _gap_below(self, rock, bottom, child=None):
+    def _reach_down(self, rock):
+        """Stretches a rock, whose top stays, until no side of its foot hangs in the air."""
+        (x, bottom, z), (wide, tall, deep) = rock.at, rock.scale
+        if (gap := self._gap_below(rock, bottom)) > .1:
+            rock.at = x, bottom - gap - .3, z
+            rock.scale = wide, tall + (gap + .3) / templates.measures(rock.template)[2], deep
+
+    def _gap_below(self, rock, bottom):
         """How far above the ground a corner of its foot hangs, where that falls away."""
-        foot = templates.foot(rock.template, child)
+        foot = templates.foot(rock.template)
         if foot is None:
             return 0
         east, up, north = np.multiply(foot, rock.scale).T
@@ -126,6 +134,32 @@ class Dresser:
                 if is_solid and not thing.leans and (gap := self._gap_below(thing, thing.position(ground)[1])) > .25:
                     thing.lift -= gap
                 yield self.shade_below(thing, rule.drift)
+
+    def seat_walls(self, bank):
+        """Rocks stand on the slope that they hide, and would seem to stand on their tips. So that begins only behind
+        their faces, and the wind heaps sand against these: so many metres, and gently, since units walk there."""
+        near, clear = self.ground.near, self.ground.clear
+        most, heaped = np.full_like(near.heights, np.inf), np.zeros_like(near.heights)
+        for rock, foot, top in self.walls:
+            reach = sum(rock.half_size()) + self.BANK
+            part = tuple(slice(max(int((way + half - reach) / near.cell), 0), int((way + half + reach) / near.cell) + 2)
+                         for way, half in zip(rock.place()[::-1], near.half[::-1]))
+            x, z, heights = near.x[part], near.z[part], near.heights[part]
+            outside, (wide, deep) = beyond(rock, x, z), rock.half_size()
+            aside, ahead = turned(x - rock.at[0], z - rock.at[-1], -rock.yaw())
+            sides = 2 * np.maximum(np.abs(aside) - wide - 2, 0) + 3 * np.maximum(ahead - deep - 1.5, 0)
+            most[part] = np.minimum(most[part], foot + sides + 99 * smooth(.6, .9, (heights - foot) / (top - foot)))
+            heaped[part] = np.maximum(heaped[part], np.clip(1 - (outside + .8) / self.BANK, 0, 1) ** 1.8 * smooth(foot + 3, foot + 1, heights))
+        inside = np.minimum(near.half[0] - np.abs(near.x), near.half[1] - np.abs(near.z))
+        room = clear.distance(near.x, near.z)
+        loose = smooth(0, 18, inside) * smooth(0, 1.5, self.ground.firm.distance(near.x, near.z))
+        near.heights += np.minimum(most - near.heights, 0) * smooth(-1, 0, room) * loose
+        heaped *= np.clip(.75 + ripple(near.x, near.z, 11, 40) * .6, .2, 1.3) * smooth(-4.5, -2.5, room) * loose
+        near.heights += heaped * bank
+        for rock, _, _ in self.walls:
+            self._reach_down(rock)
+        share = height_between(heaped, (near.paint_x + near.half[0]) / near.cell, (near.paint_z + near.half[1]) / near.cell)
+        near.coat(0, smooth(.08, .45, share) * .85)
 
     @staticmethod
     def _with_company(rule, dice, place):

@@ -63,8 +63,8 @@ class Ground:
         self.near = Sheet(with_margin, cell, FINE, height)
         self.far = Sheet((FAR_REACH, FAR_REACH), FAR_CELL, FAR_FINE, height)
         self.sheets, self.layers = (self.near, self.far), layers
-        # No scattered rock stands in it.
-        self.clear = NOWHERE
+        # No scattered rock stands in the one, and the wind moves no sand in the other.
+        self.clear = self.firm = NOWHERE
 
     # ---- Questions
 
@@ -186,6 +186,11 @@ class Ground:
 
     def keep_clear(self, region):
         self.clear |= region
+
+    def keep_firm(self, region):
+        """For ledges and what leads onto them, if cliffs of the desert stand around: before those, sand is levelled
+        and heaped up."""
+        self.firm |= region
 
     # ---- Painting
 

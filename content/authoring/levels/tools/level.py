@@ -38,9 +38,6 @@ class Level:
     """Its middle is the origin. The ground starts flat, at `height`; `cell` is 1.5, 2 or 3 metres. `scene` is for
     one whose scene has another name."""
 
-    # Places of rocks before which the wind has left no sand, since it would hang in the air.
-    swept = ()
-
     def __init__(self, name, biome, size, height=0, cell=2, seed=0, scene=None):
         if name not in NAMES:
             raise ValueError(f"Add {name} to NAMES in tools/level.py.")
@@ -228,10 +225,13 @@ class Level:
                 if thing.template and thing.at is not None]
 
     def _dress(self):
-        dresser = Dresser(self.ground, self.half, self.seed, self._standing(), self.swept)
+        dresser = Dresser(self.ground, self.half, self.seed, self._standing())
         for thing in self._standing():
             dresser.shade_below(thing)
-        for prop in itertools.chain(*map(dresser.cliffs, self.cliffs), *map(dresser.scatter, self.scatter)):
+        rocks = list(itertools.chain(*map(dresser.cliffs, self.cliffs)))
+        if self.biome.banks:
+            dresser.seat_walls(self.biome.banks)
+        for prop in itertools.chain(rocks, *map(dresser.scatter, self.scatter)):
             # A batch shows all its members, however far away.
             self.group("Props" if templates.is_solid(prop.template) else "Litter").add(prop)
         self.group("Props").set("StaticBatch")

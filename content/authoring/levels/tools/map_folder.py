@@ -90,8 +90,8 @@ class Map(Level):
     def write(self, title, description, mode, environment, rules=None):
         """`environment` and `rules` are parts of the record: how it looks, and its `gameplayParameters`."""
         self.ground.finish()
-        self.ground.near.heights = np.clip(np.round(self.ground.near.heights / STEP), 0, 255) * STEP
         self._dress()
+        self.ground.near.heights = np.clip(np.round(self.ground.near.heights / STEP), 0, 255) * STEP
         self._fade_paint_to_border()
         props = [thing for thing in self._standing() if templates.files()[thing.template].parts[-3] == "world" and self._is_inside(thing)]
         props += self.group("Aloft").children

@@ -75,11 +75,9 @@ def corners_of_model(name):
 
 
 @functools.cache
-def foot(name, child=None):
-    """The lowest points of a template's own model, or of a child's, as (x, height, z). None when there is no such."""
+def foot(name):
+    """The lowest points of a template's own model, as (x, height, z). None when it has none."""
     thing = template(name)
-    if child:
-        thing = next((below for below in thing["children"] if below.get("name") == child), {"components": {}})
     if "Model" not in thing["components"]:
         return None
     text, numbers = model(thing["components"]["Model"]["name"])
@@ -103,11 +101,11 @@ def stand(name):
 
 
 def corners_of(thing):
-    """Of the boxes around its models, without the drifts at its foot. The turns of its children are left aside."""
+    """Of the boxes around its models. The turns of its children are left aside."""
     model = thing["components"].get("Model", {}).get("name")
     corners = list(corners_of_model(model)) if model else []
     for child in thing["children"]:
-        if child.get("active", True) and child.get("name") != "Drift":
+        if child.get("active", True):
             corners += [corner * child.get("scale", 1) + child.get("position", 0) for corner in corners_of(child)]
     return corners
 
