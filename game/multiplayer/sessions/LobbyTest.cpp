@@ -264,7 +264,7 @@ TEST_F(Lobby, TheConsoleOfAVersusMatchRulesForAllAndNobodyElseHasOne) {
     bob.OpenGamePage();
     bob.Press("Match/Pause");
     EXPECT_EQ(cyd.Ask(timeScale), 0);
-    EXPECT_EQ(cyd.Ask([] { return FindFirst<MasterClientController>()->statusText->Get(); }), "Game paused");
+    EXPECT_EQ(cyd.Ask([] { return FindFirst<MasterClientController>()->statusText->Get(); }), "Game Paused");
 
     cyd.game.Do([] { network->Client().SetMyProperties({{"Kills", 3}, {"Score", 300}, {"Deaths", 2}}); });
     peers.Run(0.1f);
