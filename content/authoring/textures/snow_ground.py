@@ -140,7 +140,9 @@ def slate():
     leaves = noise(4, 70, 44)
     tone = (.45 + (number - .5) * .55 + leaves * .05 + noise(90, seed=45) * .04) * (.45 + .55 * smooth(0, .05, crack))
     colour = mixed((.42, .44, .52), (.92, .9, .92), np.clip(tone, 0, 1))
-    heights = number * .8 + leaves * .025 + smooth(0, .08, crack) * .16 + noise(24, seed=46) * .04
+    # A step from one pixel to the next would look like a row of beads from near.
+    steps = sum(np.roll(number, way, (0, 1)) for way in np.ndindex(3, 3)) / 9
+    heights = steps * .8 + leaves * .025 + smooth(0, .08, crack) * .16 + noise(24, seed=46) * .04
     return shifted(colour, COLUMN), shifted(heights, COLUMN)
 
 
