@@ -1,0 +1,62 @@
+"""Split shale, 7 m of it: thin flat beds that dip gently and have broken off in flakes, with large faces between. It is
+nearly grey, since the corners of the rocks give the colour."""
+
+import numpy as np
+
+import images
+from noise import mixed, smooth, tiling
+from output import output
+
+SIZE = 1024
+# Each bed goes around the picture so often before it meets its own beginning, and rises by its height meanwhile.
+TURNS = 3
+# Few are thick, and the thin ones lie together.
+BEDS = np.array([.33, .05, .04, .24, .04, .06, .24])
+
+
+def soft(field, across, up=None):
+    """Without what is finer than so many forms to a side, counted along the beds and across them."""
+    waves = np.fft.fftfreq(SIZE) * SIZE
+    along, aside = waves[None] - waves[:, None] / TURNS, waves[:, None] + waves[None] / TURNS
+    keep = np.exp(-(along / across) ** 2 - (aside / (up or across)) ** 2)
+    return np.fft.ifft2(np.fft.fft2(field) * keep).real
+
+
+def bedded(across, up, seed):
+    """Noise as `tiling` makes it, whose forms lie as the beds do."""
+    field = soft(np.random.default_rng(seed).normal(size=(SIZE, SIZE)), across, up)
+    return (field - field.mean()) / field.std()
+
+
+def broken_beds():
+    """How far out each flake stands, and a number from -1 to 1 for its bed's tone."""
+    dice = np.random.default_rng(4)
+    row, column = np.mgrid[0:SIZE, 0:SIZE] / SIZE
+    rise = (row + tiling(SIZE, 3, seed=1) * .003 + tiling(SIZE, 60, 16, 2) * .0011) * TURNS + column
+    turn, up = np.floor(rise), rise % 1
+    tops = np.cumsum(BEDS / BEDS.sum())
+    bed = np.minimum(np.searchsorted(tops, up), len(BEDS) - 1)
+    # Each breaks at places of its own, along lines that lean and are ragged.
+    flakes = dice.integers(5, 9, len(BEDS))[bed]
+    lean = (up - tops[bed]) * dice.uniform(-.5, .5, len(BEDS))[bed]
+    along = (column - turn + lean + tiling(SIZE, 9, 14, 3) * .006 + tiling(SIZE, 50, seed=4) * .002) % TURNS / TURNS
+    flake = (along * flakes + dice.random(len(BEDS))[bed]).astype(int) % flakes
+    # Neighbours often stand alike, and are one face then.
+    out = dice.choice((0, .5, 1), (len(BEDS), 9), p=(.22, .56, .22))[bed, flake]
+    return out, dice.uniform(-1, 1, len(BEDS))[bed]
+
+
+out, tone = broken_beds()
+# Where a face has split along its bed, it lies a little deeper, within sharp edges and corners.
+split = bedded(2, 10, 5) + bedded(30, 60, 6) * .1
+across = bedded(9, 2, 12) + bedded(30, 60, 13) * .1
+scales = smooth(.3, .36, split) * smooth(-.1, -.04, across) - smooth(-.45, -.51, split) * smooth(.1, .04, across)
+laminae = bedded(7, 130, 7) * smooth(-.4, 1.4, bedded(3, 7, 8))
+grain, dust = tiling(SIZE, 300, seed=9), bedded(3, 6, 10)
+heights = soft(out, 330) * .5 + soft(scales, 330) * .13 + laminae * .014 + tiling(SIZE, 26, seed=11) * .035 + grain * .017
+# What lies deeper than its surroundings is in their shade.
+hollow = np.clip(soft(heights, 45) - heights, -.1, .3)
+shade = .78 + tone * .012 + (out - .5) * .035 + dust * .012 + laminae * .009 + grain * .014 - hollow * .6
+colour = mixed((.965, .985, 1.03), (1.025, 1, .97), smooth(-1.8, 1.8, dust + tone * .8)) * shade[..., None]
+images.write(output("face.jpg"), images.to_screen(colour), 80)
+images.write(output("face-normal.jpg"), images.normals_of(heights, 2.5), 80)
