@@ -129,6 +129,8 @@ void RulesPicker::Show() {
     ShowOptions();
     if (!description)
         return;
+    if (customWaves && customWaves->object.IsActiveSelf())
+        return description->SetText("");
     const bool isSquad = squad->IsOn() && squad->object.IsActive();
     description->SetText(
         LocalizationManager::GetText(isSquad ? "SquadDescription" : TaskOf(settings.gameType)));

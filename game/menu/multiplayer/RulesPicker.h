@@ -33,7 +33,8 @@ public:
     /// Where they fight together: one purse, friendly fire, and a long wait for the dead. Stands with what
     /// only a game with others needs.
     Ref<Switch> squad;
-    /// Where waves of the player's own can be chosen; `playButton` stands with the level.
+    /// Where waves of the player's own can be chosen: then it takes the place of the description.
+    /// `playButton` stands with the level.
     Ref<CustomWavesButton> customWaves;
     Ref<Button> playButton;
 

@@ -172,7 +172,7 @@ TEST_F(Lobby, TheMasterChoosesOwnWavesWhereTheyAreOpenAndWritesThemThere) {
     ann.Press("Modes/Defense");
     ann.game.Do([] { AppSettings::instance->UnlockAllLevels = true; });
     choose();
-    ann.Press("Rules/Custom waves");
+    ann.Press("About/Custom waves");
     ann.Press("Templates/Easy");
     ann.Press("Right/Back");
     ann.Press("Right/Play");
