@@ -22,6 +22,7 @@
 #include "game/command_ui/multitool/Selection.h"
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
 #include "game/command_ui/placement/Materializer.h"
+#include "game/command_ui/pointer/EdgePush.h"
 #include "game/command_ui/strategy/FPSRemoteInteractor.h"
 #include "game/command_ui/strategy/RTSViewController.h"
 #include "game/foundation/language/LocalizationManager.h"
@@ -414,6 +415,28 @@ TEST(CommandFromAbove, OffersBuildingsFromTheStartOn) {
         press Start
         until state is GameInProgress
         press "Turret card")"));
+}
+
+TEST(CommandFromAbove, TheMouseMovesTheViewAtAnEdgeButNotWhereItWasLeft) {
+    Story story;
+    story.Add("Ann").game.Do([] {
+        using enum Input::Cursor;
+        const Vector2 window = Panels::Current().window, middle = window / 2, none, left{-1, 0}, corner{1, 1};
+        EdgePush edge;
+        const auto pushAt = [&](Vector2 place, Input::Cursor cursor = InWindow) {
+            input->mouse.place = place;
+            input->cursor = cursor;
+            return edge.Read();
+        };
+        EXPECT_EQ(pushAt({0, middle.y}), none);
+        EXPECT_EQ(pushAt({0, middle.y}), none);
+        EXPECT_EQ(pushAt(middle), none);
+        EXPECT_EQ(pushAt({0, middle.y}), left);
+        EXPECT_EQ(pushAt(window), corner);
+        EXPECT_EQ(pushAt(window, Free), none) << "a menu is open";
+        edge.Reset();
+        EXPECT_EQ(pushAt(window), none);
+    });
 }
 
 TEST(HandMenu, ALockedCardNamesExactlyTheExperienceThatOpensIt) {

@@ -3,12 +3,10 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
-#include <utility>
 
 #include "engine/input/Input.h"
 #include "engine/maths/Numbers.h"
 #include "engine/objects/Find.h"
-#include "engine/panels/Panels.h"
 #include "engine/paths/Paths.h"
 #include "engine/physics/Physics.h"
 #include "game/actors/ZelvorActor.h"
@@ -44,7 +42,7 @@ void StrategyPerch::OnFrame() {
     if (!view->IsEnabled()) {
         tilt = openness = 0;
         view->nearest = nearest;
-        wasInWindow = hasLeftEdge = false;
+        edge.Reset();
         return;
     }
     if (Game::Current()->clock.scale > 0) {
@@ -65,22 +63,13 @@ void StrategyPerch::Zoom() {
 }
 
 void StrategyPerch::Travel() {
-    constexpr float Rim = 2, Speed = 22;
-    const Vector2 window = Panels::Current().window, mouse = input->mouse.place;
-    const auto edge = [](float place, float size) {
-        return place >= size - 1 - Rim ? 1.0f : place <= Rim ? -1.0f : 0.0f;
-    };
-    const Vector2 push{edge(mouse.x, window.x), edge(mouse.y, window.y)};
-    // The mouse may have been left at an edge. It gets its place back in the frame after it is let go.
-    const bool isInWindow = input->cursor == Input::Cursor::InWindow;
-    if (std::exchange(wasInWindow, isInWindow) && push == Vector2{})
-        hasLeftEdge = true;
-
+    constexpr float Speed = 22;
+    const Vector2 push = edge.Read();
     Vector3 place = transform.LocalPosition();
     const bool walks = input->Get("Horizontal").isHeld || input->Get("Vertical").isHeld;
     if (walks && !ZelvorPlayerController::instance->IsDead()) {
         place *= 1 - GlideShare();
-    } else if (isInWindow && hasLeftEdge) {
+    } else {
         const float stride = Speed * zoom * Game::Current()->clock.RealFrameTime();
         // One after the other, so that it slides along the rim of a level.
         for (const Vector3 way : {Vector3::Right * push.x, Vector3::Forward * push.y})

@@ -2,6 +2,7 @@
 
 #include "engine/objects/SceneObject.h"
 #include "engine/scenery/Camera.h"
+#include "game/command_ui/pointer/EdgePush.h"
 
 /// Holds the camera of the view from above, over the player's body. The wheel brings it nearer, the mouse at
 /// an edge of the window carries it away, and walking brings it back. Where something solid hides the place
@@ -31,8 +32,7 @@ private:
     Vector3 seat;
     float nearest = 0;
     float zoom = 1, tilt = 0;
-    /// The mouse, since the view opened.
-    bool wasInWindow = false, hasLeftEdge = false;
+    EdgePush edge;
     /// How much of what is above the heads is left out.
     float openness = 0;
 };

@@ -6,7 +6,6 @@
 
 #include "engine/input/Input.h"
 #include "engine/maths/Numbers.h"
-#include "engine/panels/Panels.h"
 #include "game/command_ui/pointer/VRPointer.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
@@ -50,7 +49,7 @@ void TablePerch::Watch(bool on) {
         return;
     // The keys that walk move the view.
     rig->translationEnabled = !on;
-    hasLeftEdge = false;
+    edge.Reset();
     if (!on)
         return;
     // One goes on where one stood, and the menu takes the left side. From there one sees so far ahead: all of
@@ -73,17 +72,9 @@ void TablePerch::Zoom() {
 }
 
 void TablePerch::Travel() {
-    constexpr float Rim = 2, Speed = 1.6f;
-    const Vector2 window = Panels::Current().window, mouse = input->mouse.place;
-    const auto edge = [](float at, float size) {
-        return at >= size - 1 - Rim ? 1.0f : at <= Rim ? -1.0f : 0.0f;
-    };
-    Vector3 push{edge(mouse.x, window.x), 0, edge(mouse.y, window.y)};
-    // The mouse may have been left at an edge.
-    hasLeftEdge = hasLeftEdge || push == Vector3::Zero;
-    if (!hasLeftEdge || input->cursor != Input::Cursor::InWindow)
-        push = {};
-    push += {input->Get("Horizontal").value, 0, input->Get("Vertical").value};
+    constexpr float Speed = 1.6f;
+    const Vector2 pushed = edge.Read();
+    const Vector3 push{pushed.x + input->Get("Horizontal").value, 0, pushed.y + input->Get("Vertical").value};
 
     const Transform& table = WorldEditor::instance->table->transform;
     const Vector2 limits = MapDraft::instance->Map().terrain.Limits() * table.WorldScale().x;

@@ -2,6 +2,7 @@
 
 #include "engine/objects/SceneObject.h"
 #include "engine/scenery/Camera.h"
+#include "game/command_ui/pointer/EdgePush.h"
 
 /// Holds the camera of the view from above, over the `MapTable`. The keys to walk and the mouse at an edge of
 /// the window move it, and the wheel brings it nearer. The player stays where it stands meanwhile.
@@ -25,6 +26,5 @@ private:
     float zoom = 1;
     /// The player looks through it.
     bool isOn = false;
-    /// The mouse, since the view opened.
-    bool hasLeftEdge = false;
+    EdgePush edge;
 };
