@@ -1,17 +1,20 @@
 #include "engine/data/DataFolder.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
 #include "game/match/waves/CustomWaves.h"
 #include "game/menu/CustomWavesButton.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
+#include "game/menu/multiplayer/RulesPicker.h"
 #include "game/multiplayer/sessions/GameControllerLobby.h"
 #include "game/multiplayer/sessions/MapHandShake.h"
 #include "game/multiplayer/sessions/MasterClientController.h"
 #include "game/multiplayer/sessions/PasswordCheck.h"
 #include "game/multiplayer/sessions/TestPlayers.h"
 #include "game/player/flat/FPSController.h"
+#include "game/testing/Overflow.h"
 
 using Difficulty = AppSettings::Difficulty;
 using testing::AllOf;
@@ -166,6 +169,12 @@ TEST_F(Lobby, TheMasterChoosesOwnWavesWhereTheyAreOpenAndWritesThemThere) {
     EXPECT_FALSE(ann.Ask([] { return FindControl("Right/Play")->IsUsable(); })) << "not won yet";
     EXPECT_FALSE(bob.Ask([] { return bool(FindFirst<CustomWavesButton>()); }))
         << "it tells of Bob's own wins";
+    ann.game.Do([] {
+        for (int language = 10; language >= 0; --language) {
+            LocalizationManager::instance->SetLanguage(language);
+            EXPECT_THAT(Misfits(FindFirst<RulesPicker>()->object), testing::IsEmpty()) << language;
+        }
+    });
 
     ann.Press("Modes/Conquer");
     EXPECT_EQ(bob.Ask(difficulty), Difficulty::Normal);
