@@ -71,6 +71,8 @@ Routine GalaxyGameController::PayArrears() {
 
 void GalaxyGameController::Refresh() {
     networkError |= WebApi::instance->Host().empty();
+    // An earlier answer that comes late would take back what the last match has moved.
+    asking.Stop();
     if (!WebApi::instance->Host().empty())
         asking = Start(GetGalaxyConfig());
 }
