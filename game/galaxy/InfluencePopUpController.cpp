@@ -10,7 +10,7 @@
 namespace {
 
 // For the service to count the match, and to what is said in the end.
-constexpr float SecondsToCount = 1, SecondsToResult = 2;
+constexpr float SecondsToGrow = 1, SecondsToResult = 2;
 
 }  // namespace
 
@@ -47,7 +47,7 @@ void InfluencePopUpController::Prepare(int earned) {
 void InfluencePopUpController::OnEnabled() {
     if (outcome.empty())
         return;
-    Delay(SecondsToCount, &InfluencePopUpController::Grow);
+    Delay(SecondsToGrow, &InfluencePopUpController::Grow);
     Delay(SecondsToResult, &InfluencePopUpController::ShowResult);
 }
 
