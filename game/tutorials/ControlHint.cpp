@@ -5,6 +5,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/interaction/VRInteractor.h"
+#include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/tutorials/ControllerButtonsController.h"
 #include "game/tutorials/Lessons.h"
@@ -25,6 +26,21 @@ bool HoldsEmptyGun() {
 bool IsPointless(Deed deed) {
     const bool isMenuOpen = ZelvorPlayerController::instance->contextualUIOpen;
     return (deed == Deed::HandMenu && isMenuOpen) || (deed == Deed::Fire && !isMenuOpen && HoldsEmptyGun());
+}
+
+/// Of the places on the body where a gun hangs, as `FlatKeys` has them: at an empty one a key does nothing.
+std::string KeysOfGuns() {
+    using enum SlotPositions;
+    constexpr std::pair<const char*, SlotPositions> places[] = {
+        {"2", Back}, {"3", RightTop}, {"4", RightBottom}, {"5", LeftBottom}, {"6", LeftTop}};
+    std::string keys;
+    for (const auto& [key, place] : places) {
+        const Ref<VRInteractableItem> item =
+            ZelvorPlayerController::instance->inventoryController->TryGetItem(place);
+        if (item && item->object.Get<VRGunHandler>())
+            keys += (keys.empty() ? "" : " ") + std::string(key);
+    }
+    return keys;
 }
 
 /// The eye is behind it, near the line along which it shoots.
@@ -107,7 +123,8 @@ void ControlHint::ShowKey(const Controls::Control& control) const {
         return;
     Text& key = *strip->FindChild("Key")->Get<Text>();
     key.SetIcon(control.icon);
-    key.SetText(control.name);
+    const std::string guns = DeedNow() == Deed::Weapons ? KeysOfGuns() : "";
+    key.SetText(guns.empty() ? control.name : guns);
     strip->FindChild("Job")->Get<Text>()->SetText(LocalizationManager::GetText(Now().text));
 }
 

@@ -495,4 +495,17 @@ TEST(ControlHint, GoesWithItsLessonAndStaysAwayWhenTheHandMenuCloses) {
     EXPECT_FALSE(ann.Ask(strip));
 }
 
+TEST(ControlHint, NamesOnlyKeysOfGunsThatHangOnTheBody) {
+    Story story;
+    Story::Player& ann = InDesert(story);
+    const auto key = [] { return ControlHint::instance->strip->FindChild("Key")->Get<Text>()->Get(); };
+    // The first gun comes to the hand by itself, after all weapons have been made.
+    ASSERT_TRUE(ann.Sees([] { return bool(ZelvorPlayerController::instance->MainHand()->heldItem); }, 3));
+    ASSERT_TRUE(ann.Plays("tap Digit1 \n wait 1"));
+    ann.game.Do([] { ControlHint::Show(Controls::Deed::Grip, "GripTake", Controls::Deed::Weapons); });
+    EXPECT_TRUE(ann.Sees([&] { return key() == "4 5"; }, 0.5f)) << ann.Ask(key);
+    ASSERT_TRUE(ann.Plays("tap Digit4 \n wait 1"));
+    EXPECT_EQ(ann.Ask(key), "5");
+}
+
 }  // namespace
