@@ -75,6 +75,7 @@ Routine OnlineUsersPanelController::GetAllOnlinePlayers() {
     co_await call;
     const auto users = FetchedList<OnlineUser>(call.Reply());
     loading->SetActive(false);
+    isAnswered = bool(users);
     // One lost answer takes nobody away.
     if (users)
         onlineUsers = *users;
@@ -89,7 +90,8 @@ void OnlineUsersPanelController::ShowOnlineUsers() {
         row.Get<OnlinePlayerRowController>()->SetPlayerParams(user.u, user.type);
     });
     notice->object.SetActive(std::ranges::none_of(onlineUsers, &IsOtherPlayer) && !loading->IsActive());
-    chooseName->object.Parent()->SetActive(!HasName());
+    // A name is of no use while nobody can be found.
+    chooseName->object.Parent()->SetActive(!HasName() && isAnswered);
     availableSwitch->SetOn(AppSettings::instance->alwaysNotifyPvPGames);
     ShowChosen();
 }

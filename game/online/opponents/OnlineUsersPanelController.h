@@ -48,6 +48,8 @@ private:
     void ShowOnlineUsers();
     void ShowChosen();
 
+    /// By the web service, when it was last asked who is there.
+    bool isAnswered = false;
     std::vector<OnlineUser> onlineUsers;
     std::string chosenUser;
     float findUsersTimer = 0;
