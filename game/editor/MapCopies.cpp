@@ -278,7 +278,9 @@ void MapCopies::KeepTried(const std::string& old) {
 }
 
 void MapCopies::TellWhatWasKept() {
-    if (MainMenuController::instance)
-        MainMenuController::instance->ShowMessage(WithoutTags(std::exchange(*keptTitle, "")),
-                                                  LocalizationManager::GetText("MasterLeft"));
+    if (!MainMenuController::instance)
+        return;
+    MainMenuController::instance->PrepareTab(MainMenuController::Section::Editor, "My maps");
+    MainMenuController::instance->ShowMessage(WithoutTags(std::exchange(*keptTitle, "")),
+                                              LocalizationManager::GetText("MasterLeft"));
 }

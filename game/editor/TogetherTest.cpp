@@ -185,6 +185,7 @@ TEST_F(EditorTogether, LeavesTheMapToWhoHasBuiltAlongWhenItsMasterGoesFromAMatch
     EXPECT_TRUE(cleo.Ask([] { return OwnMaps().empty(); })) << "she has only played it";
     ben.game.Do([] { CorePhotonLauncher::LeaveSession(); });
     EXPECT_TRUE(ben.Plays("until scene is MainMenu \n until shown \"The host has left. You find\""));
+    EXPECT_TRUE(ben.Plays("leave \n press Editor \n press Tiles/Valley")) << "no other tab is in front of it";
 }
 
 struct Departure {

@@ -97,7 +97,7 @@ void MainMenuController::OpenSection(Section section) {
 }
 
 void MainMenuController::OpenTab(Section section, const std::string& tab) {
-    (*lastTabs)[section] = tab;
+    PrepareTab(section, tab);
     OpenSection(section);
 }
 

@@ -53,6 +53,8 @@ public:
     void OpenSection(Section section);
     /// The page with this `tab`.
     void OpenTab(Section section, const std::string& tab);
+    /// With that page the section opens next.
+    void PrepareTab(Section section, const std::string& tab) { (*lastTabs)[section] = tab; }
     /// Leads to where one chooses a name, and back here once that is done.
     void AskForName();
     /// The player has done so.
