@@ -335,7 +335,7 @@ TEST(Editor, TakesAllAlongToASmallerLandAndBack) {
     };
     const auto setSize = [&](int size) {
         maker.ann.game.Do([&] { MapDraft::instance->Change("terrain/size", size); });
-        maker.Does("wait 3");
+        maker.Does("wait 0.1");
     };
     const std::map<int, Vector3> before = places();
     setSize(1);

@@ -20,18 +20,19 @@ void GroundFollowers::Begin() {
 }
 
 void GroundFollowers::NoteGround() {
-    quiet = 0;
+    // Shaping goes on for a while, but another size is there at once, with all things in the air.
+    hasNewSize = MapDraft::instance->Map().terrain.size != known.size;
+    quiet = hasNewSize ? Pause : 0;
     isTouched = true;
 }
 
 void GroundFollowers::OnFrame() {
-    constexpr float Pause = 0.5f;
-    constexpr int AFrame = 10;
+    const int aFrame = hasNewSize ? 100 : 10;
     if (quiet < 0 || !network->Room().IsMaster() || (quiet += FrameTime()) < Pause)
         return;
     if (waiting.empty())
         Gather();
-    for (int count = 0; count < AFrame && !waiting.empty(); ++count) {
+    for (int count = 0; count < aFrame && !waiting.empty(); ++count) {
         const Ref<EditorActor> thing = waiting.back();
         waiting.pop_back();
         if (thing && !thing->IsCarried())

@@ -16,6 +16,9 @@ public:
     static void Describe(ClassOf<GroundFollowers>& it) { it.RunsAfter<GroundDraft>(); }
 
 private:
+    /// Seconds for which somebody who shapes the ground must rest.
+    static constexpr float Pause = 0.5f;
+
     /// As it is at one moment.
     struct Land {
         GroundSheet sheet;
@@ -43,5 +46,5 @@ private:
     std::map<int, std::map<int, Vector3>> places;
     /// Seconds since somebody has touched it; below 0 all stand where they should.
     float quiet = -1;
-    bool isTouched = false;
+    bool isTouched = false, hasNewSize = false;
 };
