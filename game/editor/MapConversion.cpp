@@ -13,7 +13,8 @@ namespace {
 
 float RadiusOf(const MapThing& thing) {
     using enum MapThing::List;
-    return thing.list == Targets ? 7 : thing.list == PlayerSpawns ? 0.8f : 2;
+    // Aliens come as a crowd.
+    return thing.list == Targets ? 7 : thing.list == EnemySpawns ? 5 : thing.list == PlayerSpawns ? 0.8f : 2;
 }
 
 /// All that lies around a gate goes along with it.

@@ -121,6 +121,30 @@ TEST(MapConversion, KeepsTheLandAndGivesItAllThatAMatchOfTheOtherModeNeeds) {
     });
 }
 
+TEST(MapConversion, KeepsAliensApartFromWherePlayersStart) {
+    Story story;
+    ReadyForWorlds(story).game.Do([] {
+        for (const char* biome : {"Desert", "Snow", "Zephyr"})
+            for (const int land : {1, 2, 3}) {
+                MapRecords::World map = NewMap(GameType::Defense, "Valley", biome);
+                PlaceForOwnMap(map.UID)(ShapeNewLand(map, unsigned(land)));
+                for (const GameType mode : ModesThat(&ModeTraits::hasNewMaps)) {
+                    ConvertOwnMap(map.UID, mode);
+                    std::vector<Vector3> players, aliens;
+                    for (const MapThing& thing : TakeThings(map = ReadMap(map.UID)))
+                        if (thing.list == MapThing::List::PlayerSpawns)
+                            players.push_back(thing.actor.Position);
+                        else if (thing.list == MapThing::List::EnemySpawns)
+                            aliens.push_back(thing.actor.Position);
+                    for (const Vector3 player : players)
+                        for (const Vector3 alien : aliens)
+                            EXPECT_GT((player - alien).Flat().Length(), 5)
+                                << biome << " " << land << " as " << NameOf(mode);
+                }
+            }
+    });
+}
+
 class ConvertedMaps : public testing::TestWithParam<std::tuple<GameType, const char*>> {};
 
 void ExpectLevelGround(Vector3 middle) {
