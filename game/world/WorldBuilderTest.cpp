@@ -302,12 +302,19 @@ TEST(MapDoor, OpensAfterItsCountdownOrForWhoComesNear) {
         return !Paths::instance->Ray(door->transform.PointToWorld({0, 0, -2}),
                                      door->transform.PointToWorld({0, 0, 2}));
     };
+    // On a slope, the ground is that far below one of its ends.
+    const auto isShutBelow = [&] {
+        const std::optional<Hit> hit = physics->Ray(door->transform.PointToWorld({3, -1.5f, -1}),
+                                                    door->transform.Forward(), 2);
+        return hit && hit->collider->object.Name() == "Right leaf";
+    };
 
     ann.game.Do([&] { door->ToggleDoor(); });
     EXPECT_FALSE(ann.Sees([&] { return door->isOpen; }, 4)) << "before the match";
     ann.game.Do([&] {
         EXPECT_TRUE(door->visualWarning->IsActive());
         EXPECT_FALSE(isPassable());
+        EXPECT_TRUE(isShutBelow());
         TheHub().StartGameBase();
         door->ToggleDoor();
     });
@@ -316,6 +323,7 @@ TEST(MapDoor, OpensAfterItsCountdownOrForWhoComesNear) {
     EXPECT_TRUE(ann.Sees([&] { return door->isOpen; }, 0.4f));
     ann.game.Do([&] { door->ToggleDoor(); });
     EXPECT_TRUE(ann.Sees([&] { return door->isOpen && isPassable(); }, 2)) << "the button rests for a moment";
+    EXPECT_TRUE(ann.Sees([&] { return !isShutBelow(); }, 2));
 
     for (const auto& [metres, isLocked, isOpen] :
          {std::tuple(5.0f, true, false), {7.0f, false, true}, {7.9f, false, true}, {9.0f, false, false}}) {
