@@ -41,6 +41,8 @@ class Dresser:
     INTRUSION = .9
     # How far sand lies before a wall.
     BANK = 4.5
+    # Degrees from which ground looks like a wall.
+    BARE = 50
     # The share of the litter that is left where the ground is kept clear.
     TRODDEN = .3
 
@@ -148,7 +150,8 @@ class Dresser:
             outside, (wide, deep) = beyond(rock, x, z), rock.half_size()
             aside, ahead = turned(x - rock.at[0], z - rock.at[-1], -rock.yaw())
             sides = 2 * np.maximum(np.abs(aside) - wide - 2, 0) + 3 * np.maximum(ahead - deep - 1.5, 0)
-            most[part] = np.minimum(most[part], foot + sides + 99 * smooth(.6, .9, (heights - foot) / (top - foot)))
+            lowered = np.minimum(foot + sides + 99 * smooth(.6, .9, (heights - foot) / (top - foot)) - heights, 0)
+            most[part] = np.minimum(most[part], heights + lowered * smooth(self.BANK, 2, -ahead - deep))
             heaped[part] = np.maximum(heaped[part], np.clip(1 - (outside + .8) / self.BANK, 0, 1) ** 1.8 * smooth(foot + 3, foot + 1, heights))
         inside = np.minimum(near.half[0] - np.abs(near.x), near.half[1] - np.abs(near.z))
         room = clear.distance(near.x, near.z)
@@ -160,6 +163,47 @@ class Dresser:
             self._reach_down(rock)
         share = height_between(heaped, (near.paint_x + near.half[0]) / near.cell, (near.paint_z + near.half[1]) / near.cell)
         near.coat(0, smooth(.08, .45, share) * .85)
+
+    def fill_gaps(self):
+        """Steep ground that still shows between the rocks gets narrow ones, each like its neighbour."""
+        ground, near, dice = self.ground, self.ground.near, random.Random(self.seed)
+        x, z = near.paint_x, near.paint_z
+        inside = (np.abs(x) < self.half[0] + 4) & (np.abs(z) < self.half[1] + 4)
+        gaps = inside & (ground.slope(x, z) > self.BARE)
+        for rock, _, _ in self.walls:
+            self._hide(gaps, rock)
+        places = np.argwhere(gaps).tolist()
+        dice.shuffle(places)
+        for row, column in places:
+            if not gaps[row, column]:
+                continue
+            at = float(x[row, column]), float(z[row, column])
+            like = min(self.walls, key=lambda wall: math.dist(wall[0].place(), at))[0].template
+            wide, deep, tall = templates.measures(like)
+            width = dice.uniform(3, 4.2) / (wide + deep)
+            east, north = ground.rise(*at, 1.5)
+            rock = Thing(like, like, at, math.degrees(math.atan2(-east, -north)) + dice.uniform(-14, 14), width, seated=True)
+            radius = rock.radius()
+            part, _ = near.around(at, radius)
+            heights = near.height(x[part], z[part])
+            foot, top = float(heights.min()), float(heights.max())
+            if (top - foot < 1.5 or ground.clear.distance(*at) + self.INTRUSION < radius * .8 or ground.firm.distance(*at) < radius
+                    or not self.reserved.is_free(*at, radius * .6)):
+                continue
+            summit = top + (top - foot) * dice.uniform(0, .2)
+            rock.scale, rock.at = (width, (summit - foot + .3) / tall, width), (at[0], foot - .3, at[1])
+            self._reach_down(rock)
+            self._hide(gaps, rock)
+            self.taken.take(*at, radius * .8)
+            self.walls.append((rock, foot, top))
+            yield self.shade_below(rock)
+
+    def _hide(self, gaps, rock):
+        """Strikes out the places in which a rock stands; its corners are cut."""
+        part, _ = self.ground.near.around(rock.place(), sum(rock.half_size()))
+        x, z = turned(self.ground.near.paint_x[part] - rock.at[0], self.ground.near.paint_z[part] - rock.at[-1], -rock.yaw())
+        (left, back), (wide, deep) = np.multiply(templates.stand(rock.template), rock.scale[::2])
+        gaps[part] &= np.hypot((x - left) / wide, (z - back) / deep) > 1
 
     @staticmethod
     def _with_company(rule, dice, place):

@@ -229,8 +229,9 @@ class Level:
         for thing in self._standing():
             dresser.shade_below(thing)
         rocks = list(itertools.chain(*map(dresser.cliffs, self.cliffs)))
-        if self.biome.banks:
+        if self.biome.banks and rocks:
             dresser.seat_walls(self.biome.banks)
+            rocks += dresser.fill_gaps()
         for prop in itertools.chain(rocks, *map(dresser.scatter, self.scatter)):
             # A batch shows all its members, however far away.
             self.group("Props" if templates.is_solid(prop.template) else "Litter").add(prop)
