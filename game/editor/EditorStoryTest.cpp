@@ -600,6 +600,16 @@ TEST(Editor, BakesShadowsOfWhatPlayersWillFind) {
     EXPECT_EQ(shaded(), before);
     maker.Finds("tower", "Climbed watchtower", {0, 0, 40});
     EXPECT_GT(shaded(), before);
+
+    const auto areOld = [&] { return maker.ann.Ask([] { return GroundShadows::instance->AreOld(); }); };
+    maker.ann.game.Do([] {
+        MapDraft::instance->NoteChange();
+        GroundShadows::instance->Bake();
+    });
+    maker.Does("wait 0.2");
+    EXPECT_TRUE(areOld()) << "whoever saves now would have to bake them in one frame";
+    maker.Does("wait 3");
+    EXPECT_FALSE(areOld());
 }
 
 TEST(Editor, LetsGodsMakeRoomsOfALandAndKeepsTheLand) {

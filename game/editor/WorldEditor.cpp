@@ -275,21 +275,29 @@ void WorldEditor::AskForSave() {
 void WorldEditor::SaveForGuests() {
     constexpr float Pause = 5;
     const MapDraft& draft = *object.Get<MapDraft>();
-    if (!isSaveAskedFor || draft.IsSaving() || sinceSave < Pause)
+    if (!isSaveAskedFor || draft.IsSaving() || sinceSave < Pause || AwaitsShadows(Pause))
         return;
     isSaveAskedFor = false;
     if (draft.HasChanges())
         Save();
 }
 
+// To bake them in one frame would be felt in a headset. But who goes on changing the land has it saved, too.
+bool WorldEditor::AwaitsShadows(float due) const {
+    constexpr float Patience = 10;
+    if (!GroundShadows::instance->AreOld() || sinceSave >= due + Patience)
+        return false;
+    GroundShadows::instance->Bake();
+    return true;
+}
+
 void WorldEditor::SaveInTime() {
-    constexpr float Every = 900, Patience = 10;
+    constexpr float Every = 900;
     sinceSave += Game::Current()->clock.RealFrameTime();
     if (sinceSave < Every || !network->Room().IsMaster() || !EditorOptions::instance->Now().autoSave)
         return;
-    // To bake them in one frame would be felt in a headset.
-    if (GroundShadows::instance->AreOld() && sinceSave < Every + Patience)
-        return GroundShadows::instance->Bake();
+    if (AwaitsShadows(Every))
+        return;
     sinceSave = 0;
     if (object.Get<MapDraft>()->HasChanges())
         Save();

@@ -72,6 +72,7 @@ private:
     void AskForSave();
     void SaveForGuests();
     void SaveInTime();
+    bool AwaitsShadows(float due) const;
     /// With all that was changed while the others got the map.
     void GoToMatch();
     void OnRoomLeft(Ending why);

@@ -42,7 +42,7 @@ void GroundShadows::Open() {
 }
 
 bool GroundShadows::AreOld() const {
-    return changesBaked != MapDraft::instance->Changes();
+    return changesBaked != MapDraft::instance->Changes() || !baking.IsDone();
 }
 
 void GroundShadows::Look() {
@@ -56,7 +56,7 @@ void GroundShadows::Bake() {
 }
 
 void GroundShadows::CatchUp() {
-    if (!AreOld() && baking.IsDone())
+    if (!AreOld())
         return;
     baking.Stop();
     changesBaked = MapDraft::instance->Changes();

@@ -24,6 +24,7 @@ public:
     void Bake();
     /// What has changed since the last time, all in this frame: for a map that is saved now.
     void CatchUp();
+    /// Until those of the last change are baked.
     bool AreOld() const;
     Event<> Baked;
     /// Those that aren't on the disk yet.
