@@ -2,6 +2,7 @@
 #include <thread>
 
 #include "engine/objects/Find.h"
+#include "engine/panels/Switch.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/NewMap.h"
@@ -96,6 +97,7 @@ TEST_F(Sharing, OffersAMapOnceNothingIsMissingAndOthersPlayJustThat) {
         {change("autoDifficulties", false), change("autoDifficulties", true), "Some difficulty has no waves"},
         {[] { WebApi::instance->SetHost("127.0.0.1:1"); }, [host] { WebApi::instance->SetHost(host); },
          "Name not checked. The game's server does not answer."}};
+    const auto looksPublished = [] { return FindFirst<SharingUI>()->published->IsOn(); };
     for (const auto& one : cases) {
         SCOPED_TRACE(one.complaint);
         ann.game.Do(one.spoil);
@@ -104,6 +106,7 @@ TEST_F(Sharing, OffersAMapOnceNothingIsMissingAndOthersPlayJustThat) {
         ann.game.Do([] { ValidationEditorUI::instance->SaveToCloud(); });
         EXPECT_EQ(ann.Ask(Status), 0);
         EXPECT_FALSE(ann.Ask([] { return MapSharing::instance->IsPublishing(); }));
+        EXPECT_FALSE(ann.Ask(looksPublished));
         // What is mended meanwhile is seen without asking again.
         ann.game.Do(one.mend);
         ASSERT_TRUE(ann.Plays("until shown \"All ready\" \n press Published \n wait 0.3"));
@@ -128,6 +131,7 @@ TEST_F(Sharing, OffersAMapOnceNothingIsMissingAndOthersPlayJustThat) {
         ann.Plays("press Published \n until shown \"Aliens find the gate\" \n until shown \"All ready\" \n"
                   "press Frame/Publish"));
     ASSERT_TRUE(ann.Sees([] { return IsAt(Place::OnService) && Status() == 1; }, 300));
+    EXPECT_TRUE(ann.Ask(looksPublished));
     ann.game.Do([] {
         for (int language = 10; language >= 0; --language) {
             LocalizationManager::instance->SetLanguage(language);

@@ -17,8 +17,8 @@ void SharingUI::Describe(ClassOf<SharingUI>& it) {
 }
 
 void SharingUI::OnCreated() {
-    published->Changed.Add(*this, &SharingUI::Ask);
-    allowOthersEdit->Changed.Add(*this, &SharingUI::Ask);
+    published->Changed.Add(*this, &SharingUI::AskForAll);
+    allowOthersEdit->Changed.Add(*this, &SharingUI::AskForCopies);
     MapSharing::instance->Changed.Add(*this, &SharingUI::Show);
     MapDraft::instance->Changed.Add(*this, &SharingUI::Show);
     LocalizationManager::OnLanguageChanged->Add(*this, &SharingUI::Show);
@@ -36,11 +36,12 @@ void SharingUI::OnFrame() {
 void SharingUI::Show() {
     const Ref<ValidationEditorUI> checks = ValidationEditorUI::instance;
     const MapSharing& sharing = *MapSharing::instance;
+    const bool isMaster = network->Room().IsMaster();
+    // Only once it is offered to all: the panel beside it may still want something for that.
+    published->SetOn(MapDraft::instance->Map().status > 0);
+    published->SetUsable(isMaster);
     // While the player is asked, what they want.
     const int status = checks && checks->IsOpen() ? checks->Status() : MapDraft::instance->Map().status;
-    const bool isMaster = network->Room().IsMaster();
-    published->SetOn(status > 0);
-    published->SetUsable(isMaster);
     allowOthersEdit->SetOn(status > 1);
     allowOthersEdit->SetUsable(isMaster && status > 0);
 
@@ -62,10 +63,16 @@ void SharingUI::Show() {
     place->SetColour(isHere ? "warning" : isForAll ? "own" : "quiet");
 }
 
-void SharingUI::Ask() {
-    if (published->IsOn())
-        return ValidationEditorUI::instance->Open(allowOthersEdit->IsOn() ? 2 : 1);
-    ValidationEditorUI::instance->Close();
+void SharingUI::AskForAll() {
+    ValidationEditorUI& checks = *ValidationEditorUI::instance;
+    const bool wasOpen = checks.IsOpen();
+    checks.Close();
     if (MapDraft::instance->Map().status > 0)
         MapSharing::instance->Publish(0);
+    else if (!wasOpen)
+        checks.Open(1);
+}
+
+void SharingUI::AskForCopies() {
+    ValidationEditorUI::instance->Open(allowOthersEdit->IsOn() ? 2 : 1);
 }

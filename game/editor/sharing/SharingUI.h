@@ -21,7 +21,8 @@ private:
     void OnFrame() override;
 
     void Show();
-    void Ask();
+    void AskForAll();
+    void AskForCopies();
 
     bool hadChanges = false;
 };
