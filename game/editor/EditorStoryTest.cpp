@@ -7,6 +7,7 @@
 #include "engine/effects/WorldLine.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
+#include "engine/panels/Button.h"
 #include "engine/panels/Selector.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
@@ -22,6 +23,7 @@
 #include "game/editor/ground/GroundShadows.h"
 #include "game/editor/ground/LandAround.h"
 #include "game/editor/pages/Catalogue.h"
+#include "game/editor/pages/WorldEditorUI.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
 #include "game/editor/things/EscortPathVisualizerController.h"
@@ -421,9 +423,13 @@ TEST(Editor, MovesItsPlatformWithTheLand) {
     maker.ann.game.Do([] { EditOwnMap(OwnMaps().at(0)); });
     maker.Does("until scene is loading \n" + MapMaker::ArrivesInEditor);
     EXPECT_LT(feet().z, 3.6f - 7.2f);
-    maker.Does("walk 5,0,-5 0.5");
+    maker.Does("walk 5,0,-7 0.5");
     maker.DoesInMenu("press Map \n wait 0.3 \n press Ways/Platform");
     EXPECT_NEAR(feet().x, 0, 0.1f);
+    maker.Does(MapMaker::OpensMenu + "press Map \n wait 0.3");
+    EXPECT_FALSE(maker.ann.Ask([] { return FindFirst<WorldEditorUI>()->tableButton->IsUsable(); }))
+        << "she stands there already";
+    maker.Does("tap E \n wait 0.5");
 
     maker.DoesInMenu("press Settings \n press \"Body/Tabs/Others\" \n press Others/Platform right");
     EXPECT_EQ(maker.ann.Ask([] { return MapDraft::instance->Map().editorPlatform; }),

@@ -21,6 +21,7 @@ void WorldEditorUI::Describe(ClassOf<WorldEditorUI>& it) {
     it.Field("thumbnail", &WorldEditorUI::thumbnail);
     it.Field("gameType", &WorldEditorUI::gameType);
     it.Field("saveButton", &WorldEditorUI::saveButton);
+    it.Field("tableButton", &WorldEditorUI::tableButton);
     it.Method("EditDescription", &WorldEditorUI::EditDescription);
     it.Method("TakeSnapShot", &WorldEditorUI::TakeSnapShot);
     it.Method("Save", &WorldEditorUI::Save);
@@ -51,6 +52,7 @@ void WorldEditorUI::OnFirstFrame() {
 void WorldEditorUI::OnFrame() {
     const bool isOnlyHere = MapSharing::instance->Where() == MapSharing::Place::OnlyHere;
     saveButton->SetUsable(network->Room().IsMaster() && (MapDraft::instance->HasChanges() || isOnlyHere));
+    tableButton->SetUsable(!PlatformSizeController::instance->IsAtTable());
 }
 
 void WorldEditorUI::Show() {

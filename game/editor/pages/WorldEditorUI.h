@@ -25,6 +25,8 @@ public:
     /// The mode that it is made for.
     Ref<Text> gameType;
     Ref<Button> saveButton;
+    /// For who flies, or looks from above.
+    Ref<Button> tableButton;
 
     void EditDescription();
     /// What this player sees becomes the map's picture.

@@ -105,6 +105,15 @@ bool PlatformSizeController::IsInTable(Vector3 place, float margin) const {
     return std::abs(way.x) < half.x + margin && std::abs(way.z) < half.y + margin;
 }
 
+bool PlatformSizeController::IsAtTable() const {
+    // In metres.
+    constexpr float Beside = 2, OffFloor = 0.3f;
+    const Ref<FPSController> flat = *FPSController::active;
+    const Vector3 feet = RigTravel::Feet(*ZelvorPlayerController::instance);
+    return !(flat && flat->IsFromAbove()) && std::abs(feet.y) < OffFloor && IsInTable(feet, Beside) &&
+           !IsInTable(feet, 0);
+}
+
 void PlatformSizeController::BackToPlatform() const {
     if (const Ref<FPSController> flat = *FPSController::active)
         flat->ShowFromAbove(false);

@@ -29,6 +29,8 @@ public:
 
     /// Brings this player down to the near side of the table, from wherever it flies or looks.
     void BackToPlatform() const;
+    /// On the platform, within a few steps of the table.
+    bool IsAtTable() const;
     /// For this map from now on: twice so many metres north of its middle. Nothing is loaded again.
     void ChangePlatformInitialPosition(int position) const;
     /// -1 while the platform hangs over the south of the land, 0 over its middle, and 1 over its north.
