@@ -73,6 +73,17 @@ protected:
                player.Sees([] { return !LoadingCompositorManager::instance->IsVisible(); });
     }
 
+    /// All that is on a panel, in every language.
+    static void ExpectFits(Story::Player& player, const std::string& what) {
+        player.game.Do([&] {
+            for (int language = 10; language >= 0; --language) {
+                LocalizationManager::instance->SetLanguage(language);
+                for (const Ref<Canvas>& canvas : FindAll<Canvas>())
+                    EXPECT_THAT(Misfits(canvas->object), testing::IsEmpty()) << what << " " << language;
+            }
+        });
+    }
+
     const std::string open = "patience 300 \n press \"Join a game\" \n press Tabs/Opponent \n";
     const std::string search = open + "press \"Centre/Find an opponent\" \n";
     TemporaryFolder folder;
@@ -376,6 +387,23 @@ TEST_F(OpponentsStory, WhoChoosesAFirstNameSeesThatOthersMayAskNow) {
     EXPECT_TRUE(ann.Ask([] { return FindFirst<PVPUIController>()->notifySelector->IsOn(); }));
 }
 
+TEST_F(OpponentsStory, ANameIsAskedForOnlyWhileTheServiceAnswers) {
+    Story::Player& ann = Add("Anonymous");
+    const std::string host = ann.Ask([] { return WebApi::instance->Host(); });
+    ann.game.Do([] { WebApi::instance->SetHost("127.0.0.1:1"); });
+    ASSERT_TRUE(ann.Plays(open));
+    EXPECT_TRUE(ann.Sees([] {
+        const Ref<PVPUIController> page = FindFirst<PVPUIController>();
+        return page->notice->Get().starts_with("The game's server does not answer.") &&
+               !page->chooseName->object.IsActive();
+    }));
+    ExpectFits(ann, "No service");
+    ASSERT_TRUE(ann.Plays("press Tabs/Players \n until shown \"The game's server does not answer.\""));
+    EXPECT_FALSE(ann.Ask([] { return Senses::Reads("Choose a name"); }));
+    ann.game.Do([&] { WebApi::instance->SetHost(host); });
+    EXPECT_TRUE(ann.Plays("press Tabs/Rooms \n press Tabs/Opponent \n until shown \"Choose a name\""));
+}
+
 TEST_F(OpponentsStory, APopUpShowsOnlyWhatIsStillOpen) {
     Add("Ann").game.Do([] {
         const MessageData first{"1", "Bob", "First"}, second{"2", "Cleo", "Second"};
@@ -393,15 +421,7 @@ TEST_F(OpponentsStory, APopUpShowsOnlyWhatIsStillOpen) {
 
 TEST_F(OpponentsStory, PagesAndPopUpsFitInEveryLanguage) {
     Story::Player& ann = Add("Ann");
-    const auto check = [&](const std::string& what) {
-        ann.game.Do([&] {
-            for (int language = 10; language >= 0; --language) {
-                LocalizationManager::instance->SetLanguage(language);
-                for (const Ref<Canvas>& canvas : FindAll<Canvas>())
-                    EXPECT_THAT(Misfits(canvas->object), testing::IsEmpty()) << what << " " << language;
-            }
-        });
-    };
+    const auto check = [&](const std::string& what) { ExpectFits(ann, what); };
     ASSERT_TRUE(ann.Plays(open + "wait 1"));
     check("Opponent");
     ann.game.Do([] {

@@ -6,6 +6,8 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/menu/MainMenuController.h"
+#include "game/online/ServicePaths.h"
+#include "game/online/WebApi.h"
 #include "game/online/opponents/MatchMakerController.h"
 #include "game/online/opponents/Nick.h"
 #include "game/online/opponents/OnlinePresence.h"
@@ -82,6 +84,24 @@ void PVPUIController::OnCreated() {
     LocalizationManager::OnLanguageChanged->Add(*this, &PVPUIController::Show);
 }
 
+void PVPUIController::OnEnabled() {
+    asking.Stop();
+    // Who has a name learns it from the search.
+    if (!HasName())
+        asking = Start(AskService());
+    Show();
+}
+
+Routine PVPUIController::AskService() {
+    const WebCall call = WebApi::instance->Send(ServicePaths::Users, {{"t", "listpvp"}});
+    co_await call;
+    const Fetched<std::string> answer = FetchedText(call.Reply());
+    silence.reset();
+    if (!answer && answer.Problem().WasSilent())
+        silence = answer.Problem();
+    Show();
+}
+
 void PVPUIController::OnFrame() {
     progressBar->SetValue(IsSearching() ? Maker().ShareWaited() : 0);
 }
@@ -95,7 +115,9 @@ void PVPUIController::Show() {
 
     duel->SetActive(!hasNotice);
     notice->object.SetActive(hasNotice);
-    notice->SetText(hasName ? outcome : LocalizationManager::GetText("OpponentsNeedName"));
+    notice->SetText(hasName   ? outcome
+                    : silence ? silence->TextForMenu()
+                              : LocalizationManager::GetText("OpponentsNeedName"));
     playerName->SetPlainText(ShortName(CoreUser::instance->GetNickName()));
     const int points = ReadInt(Maker().playerRating).value_or(0);
     rating->SetText(points > 0 ? LocalizationManager::GetNumber(points) : "");
@@ -108,7 +130,7 @@ void PVPUIController::Show() {
     cancel->object.SetActive(hasName && isSearching);
     notify->object.SetActive(isAsked);
     decline->object.SetActive(isAsked);
-    chooseName->object.SetActive(needsName);
+    chooseName->object.SetActive(needsName && (hasName || !silence));
     notifySelector->SetOn(AppSettings::instance->alwaysNotifyPvPGames);
 }
 

@@ -1,9 +1,13 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/panels/Bar.h"
 #include "engine/panels/Button.h"
 #include "engine/panels/Switch.h"
 #include "engine/panels/Text.h"
+#include "engine/time/Routine.h"
+#include "game/online/Fetched.h"
 
 /// The page "Opponent": one button that finds somebody to play against, and how that goes.
 class PVPUIController : public Component {
@@ -36,8 +40,13 @@ public:
 
 private:
     void OnCreated() override;
-    void OnEnabled() override { Show(); }
+    void OnEnabled() override;
     void OnFrame() override;
 
+    Routine AskService();
     void Show();
+
+    /// While the web service does not answer. A name is of no use then.
+    std::optional<ServiceProblem> silence;
+    RoutineHandle asking;
 };
