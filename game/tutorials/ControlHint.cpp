@@ -7,6 +7,7 @@
 #include "game/interaction/VRInteractor.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/flat/FlatKeys.h"
 #include "game/tutorials/ControllerButtonsController.h"
 #include "game/tutorials/Lessons.h"
 #include "game/weapons/guns/VRGunHandler.h"
@@ -15,10 +16,13 @@ namespace {
 
 using Controls::Deed;
 
+/// None for the multitool, though it is built like one.
+Ref<VRGunHandler> AsGun(const Ref<VRInteractableItem>& item) {
+    return item && item->itemId != "Multi" ? item->object.Get<VRGunHandler>() : nullptr;
+}
+
 bool HoldsEmptyGun() {
-    const Ref<VRInteractableItem> held = ZelvorPlayerController::instance->MainHand()->heldItem;
-    const Ref<VRGunHandler> gun =
-        held && held->itemId != "Multi" ? held->object.Get<VRGunHandler>() : nullptr;
+    const Ref<VRGunHandler> gun = AsGun(ZelvorPlayerController::instance->MainHand()->heldItem);
     return gun && gun->BulletsLeft() <= 0;
 }
 
@@ -28,27 +32,19 @@ bool IsPointless(Deed deed) {
     return (deed == Deed::HandMenu && isMenuOpen) || (deed == Deed::Fire && !isMenuOpen && HoldsEmptyGun());
 }
 
-/// Of the places on the body where a gun hangs, as `FlatKeys` has them: at an empty one a key does nothing.
+/// Of the places on the body where a gun hangs: at an empty one a key does nothing.
 std::string KeysOfGuns() {
-    using enum SlotPositions;
-    constexpr std::pair<const char*, SlotPositions> places[] = {
-        {"2", Back}, {"3", RightTop}, {"4", RightBottom}, {"5", LeftBottom}, {"6", LeftTop}};
     std::string keys;
-    for (const auto& [key, place] : places) {
-        const Ref<VRInteractableItem> item =
-            ZelvorPlayerController::instance->inventoryController->TryGetItem(place);
-        if (item && item->object.Get<VRGunHandler>())
-            keys += (keys.empty() ? "" : " ") + std::string(key);
-    }
+    for (const auto& [key, place] : FlatKeys::weaponKeys)
+        if (AsGun(ZelvorPlayerController::instance->inventoryController->TryGetItem(place)))
+            keys += (keys.empty() ? "" : " ") + std::string(1, key);
     return keys;
 }
 
 /// The eye is behind it, near the line along which it shoots.
 bool IsBehindSights(const Transform& eyes, const VRInteractor& hand) {
     constexpr float AlongGaze = 14, BesideSights = 0.13f;
-    const Ref<VRInteractableItem> held = hand.heldItem;
-    const Ref<VRGunHandler> gun =
-        held && held->itemId != "Multi" ? held->object.Get<VRGunHandler>() : nullptr;
+    const Ref<VRGunHandler> gun = AsGun(hand.heldItem);
     if (!gun)
         return false;
     const Vector3 barrel = gun->Barrel(), back = eyes.Position() - gun->Muzzle();

@@ -1,7 +1,5 @@
 #include "game/player/flat/FlatKeys.h"
 
-#include <utility>
-
 #include "engine/input/GameWindow.h"
 #include "engine/input/Input.h"
 #include "engine/network/Network.h"
@@ -124,19 +122,15 @@ void FlatKeys::PauseIfAlone() const {
 }
 
 void FlatKeys::ChooseWeapon() const {
-    using enum SlotPositions;
-    constexpr std::pair<const char*, SlotPositions> keys[] = {{"Slot 1", Special},    {"Slot 2", Back},
-                                                              {"Slot 3", RightTop},   {"Slot 4", RightBottom},
-                                                              {"Slot 5", LeftBottom}, {"Slot 6", LeftTop}};
-    for (const auto& [key, slot] : keys) {
-        if (!input->Get(key).wentDown || !rig->inventoryController)
+    for (const auto& [key, slot] : weaponKeys) {
+        if (!input->Get(std::string("Slot ") + key).wentDown || !rig->inventoryController)
             continue;
         if (!rig->inventoryController->TryGetItem(slot)) {
             SoundManager::instance->PlayError();
             continue;
         }
         // Who draws a weapon wants to aim it.
-        if (rig->contextualUIOpen && slot != Special)
+        if (rig->contextualUIOpen && slot != SlotPositions::Special)
             rig->CloseContextualUI(false);
         rig->SelectInventoryItem(slot);
     }

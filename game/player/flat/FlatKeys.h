@@ -1,8 +1,11 @@
 #pragma once
 
+#include <utility>
+
 #include "engine/PerGame.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/time/Routine.h"
+#include "game/player/Loadout.h"
 
 class ZelvorPlayerController;
 
@@ -14,6 +17,11 @@ public:
 
     /// Whether a match that is played alone pauses when its player turns to another window.
     inline static PerGame<bool> pausesUnattended;
+
+    /// Each draws what hangs there.
+    static constexpr std::pair<char, SlotPositions> weaponKeys[] = {
+        {'1', SlotPositions::Special},     {'2', SlotPositions::Back},       {'3', SlotPositions::RightTop},
+        {'4', SlotPositions::RightBottom}, {'5', SlotPositions::LeftBottom}, {'6', SlotPositions::LeftTop}};
 
 private:
     void OnCreated() override;
