@@ -538,6 +538,7 @@ TEST_F(PanelsOfGame, ScrollByDraggingAndByWheel) {
                  rows + "]}]}");
     game.Do([&] {
         const Ref<Scroll> scroll = The<Scroll>("List");
+        EXPECT_LT(The<Box>("List/Rows")->Extent().x, 790) << "beside the bar";
         Press("Row 2");
         EXPECT_THROW(Press("Row 9"), std::runtime_error);
         Pointer hand;
@@ -569,7 +570,29 @@ TEST_F(PanelsOfGame, ScrollByDraggingAndByWheel) {
         for (int i = 3; i <= 20; ++i)
             FindByName("Row " + std::to_string(i))->Destroy();
         Panels::Current().Update();
+        EXPECT_EQ(The<Box>("List/Rows")->Extent().x, 800) << "no bar";
         Press("Row 2");
+    });
+}
+
+TEST_F(PanelsOfGame, WhatFloatsOnTheScreenStaysWithinItsPanel) {
+    Show("", R"(
+        {"name": "Page", "components": {"Box": {"size": [400, 600], "x": "Left"}, "Plate": {}}, "children": [
+            {"name": "Go", "template": "Button", "components": {"Box": {"size": [100, 80], "x": "Right"}},
+             "children": [{"name": "Float", "components": {"Box": {"onTop": true, "x": "Centre", "y": "Middle",
+                                                                  "size": [300, 60]}}}]}]})");
+    game.Do([&] {
+        Panels::Current().window = {1000, 1000};
+        const Ref<Canvas> canvas = FindByName("Panel")->Get<Canvas>();
+        const Ref<Box> box = The<Box>("Page/Go/Float");
+        const auto rightEdge = [&](bool isOnScreen) {
+            canvas->onScreen = isOnScreen;
+            box->Float(Vertical::Top);
+            Panels::Current().Update();
+            return canvas->transform.PointToLocal(box->transform.Position()).x + box->Extent().x / 2;
+        };
+        EXPECT_NEAR(rightEdge(false), 0, 1);
+        EXPECT_NEAR(rightEdge(true), -100, 1);
     });
 }
 
