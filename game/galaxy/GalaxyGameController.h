@@ -72,6 +72,8 @@ public:
     /// Asks the service. Campaigns are compared only within one service, where a later one has a greater
     /// version.
     void Refresh();
+    /// An answer is on its way, which `Refresh` would cut off.
+    bool IsAsking() const { return !asking.IsDone(); }
 
 private:
     void OnCreated() override;

@@ -84,7 +84,8 @@ Routine GalaxyMapBrowserController::Follow() {
     co_await NextFrame();
     SetupGalaxy();
     for (int second = 0;; ++second) {
-        if (second % SecondsBetweenReplies == 0)
+        // A slow service would never get to answer.
+        if (second % SecondsBetweenReplies == 0 && !GalaxyGameController::instance->IsAsking())
             GalaxyGameController::instance->Refresh();
         board->ShowOnlineGames();
         ShowNextGoal();

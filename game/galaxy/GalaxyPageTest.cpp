@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <atomic>
 #include <fstream>
 #include <mutex>
 #include <optional>
@@ -300,13 +301,18 @@ protected:
     public:
         std::size_t LongestBody(const Question&) const override { return 0; }
         Answer Reply(const Question&) override {
+            ++questions;
             const std::scoped_lock lock(turn);
             return {Answer::Good, text};
         }
+        /// For as long as the caller keeps the lock.
+        std::unique_lock<std::mutex> FallSilent() { return std::unique_lock(turn); }
         void Say(const std::string& words) {
             const std::scoped_lock lock(turn);
             text = words;
         }
+
+        std::atomic<int> questions = 0;
 
     private:
         std::mutex turn;
@@ -388,6 +394,16 @@ TEST_F(GalaxyByHearsay, APlanetPromisesOnlyWhatAWinThereBrings) {
     teller.Say("");
     Refresh();
     EXPECT_TRUE(game.Shows(alone));
+}
+
+TEST_F(GalaxyByHearsay, ThePageAwaitsALateAnswerBeforeItAsksAgain) {
+    Open();
+    std::unique_lock silence = teller.FallSilent();
+    teller.questions = answers = 0;
+    game.Pass(25);
+    silence.unlock();
+    EXPECT_TRUE(game.Awaits([&] { return answers > 0; }));
+    EXPECT_EQ(teller.questions, 1);
 }
 
 TEST_F(GalaxyByHearsay, ItsTextsFitInEveryLanguage) {
