@@ -21,7 +21,7 @@ namespace {
 
 using Controls::Deed;
 
-constexpr const char* Droid5 = "CombatDroid";
+constexpr const char* DroidTemplate = "CombatDroid";
 
 }  // namespace
 
@@ -100,7 +100,7 @@ void SurvivalIntroController::LetStandStill(TalvecAISystem& droid) {
 
 Routine SurvivalIntroController::BuildACombatDroid() {
     assistant->goal.reset();
-    co_await Build(Droid5);
+    co_await Build(DroidTemplate);
     ControlHint::Hide();
     // It will run at the first alien, and nobody would know what the minerals have bought.
     constexpr float FirstSight = 3;
@@ -116,7 +116,7 @@ Ref<TalvecAISystem> SurvivalIntroController::Droid() {
         if (IsOwnUnit(*actor))
             return rewardBot = actor->talvecRef;
     const Ref<SceneObject> made =
-        network->Create(Droid5, assistant->transform.Position(), assistant->transform.Rotation());
+        network->Create(DroidTemplate, assistant->transform.Position(), assistant->transform.Rotation());
     rewardBot = made->Get<TalvecAISystem>();
     rewardBot->actorSupply = 0;
     AskMatch::SetUpStructure(*rewardBot, ZelvorCharacter::Local()->teamId);
