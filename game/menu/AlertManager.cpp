@@ -79,7 +79,7 @@ void AlertManager::NewResearchUnlocked(int id) {
 
 void AlertManager::CheckPossibleNewWeapons() {
     const bool canAffordOne = std::ranges::any_of(Loadout::Offered(), [](const auto* weapon) {
-        return Loadout::IsLocked(*weapon) && weapon->cost < AppSettings::instance->totalMinerals;
+        return Loadout::IsLocked(*weapon) && weapon->cost <= AppSettings::instance->totalMinerals;
     });
     if (!canAffordOne)
         newWeaponsAvailable.clear();

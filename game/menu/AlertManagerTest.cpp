@@ -2,17 +2,30 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
+#include <limits>
+
 #include "game/actors/StructuresConfiguration.h"
+#include "game/menu/loadout/Loadout.h"
 #include "game/testing/ManagedGame.h"
+#include "game/weapons/WeaponsConfiguration.h"
 
 namespace {
+
+int CheapestOffer() {
+    int cost = std::numeric_limits<int>::max();
+    for (const auto* weapon : Loadout::Offered())
+        if (Loadout::IsLocked(*weapon))
+            cost = std::min(cost, weapon->cost);
+    return cost;
+}
 
 TEST(Alerts, OutlastTheGameUntilTheyAreDismissed) {
     ManagedGame game;
     const auto inNextRun = [&](const std::function<void(AlertManager&)>& work) {
         game.Start();
         game.With([&](AppSettings& settings) {
-            settings.totalMinerals = 1;
+            settings.totalMinerals = CheapestOffer() - 1;
             settings.structuresConfig.structures = {{.id = 1, .reqExperience = 0},
                                                     {.id = 2, .reqExperience = 100},
                                                     {.id = 3, .reqExperience = 200},
@@ -21,7 +34,7 @@ TEST(Alerts, OutlastTheGameUntilTheyAreDismissed) {
             AlertManager& alerts = *CreateEmpty("Alerts")->Add<AlertManager>();
             alerts.CheckPossibleNewWeapons();
             EXPECT_TRUE(alerts.newWeaponsAvailable.empty());
-            settings.totalMinerals = 1000000;
+            settings.totalMinerals = CheapestOffer();
             alerts.CheckPossibleNewWeapons();
             work(alerts);
         });
