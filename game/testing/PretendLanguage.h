@@ -40,7 +40,7 @@ public:
     /// Whether a text has a Latin word of two letters or more, but for tags, names, and what is printed on
     /// keys.
     static bool HasWord(std::string_view text) {
-        constexpr std::string_view Allowed[] = {"Ann", "Bob", "WASD", "Esc", "Shift"};
+        constexpr std::string_view Allowed[] = {"Ann", "Bob", "Keltars", "WASD", "Esc", "Shift"};
         for (std::size_t start = EndOfTag(text, 0), end; start < text.size(); start = EndOfTag(text, end)) {
             for (end = start + 1; IsLatin(text[start]) && end < text.size() && IsLatin(text[end]);)
                 ++end;
