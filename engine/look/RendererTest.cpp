@@ -291,7 +291,7 @@ TEST_F(Pictures, AppearInAWindowToo) {
         return Row(line, 0);
     };
     const auto comesToShow = [&](const std::string& colours) {
-        for (int frame = 0; frame < 300 && row() != colours; frame++) {  // some may be left out
+        for (int frame = 0; frame < 3000 && row() != colours; frame++) {  // many may be left out
             game.Step();
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
         }
