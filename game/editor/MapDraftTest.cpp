@@ -180,14 +180,14 @@ TEST_F(MapDrafts, EndAlikeForAllWhoChangeThem) {
         peers.Run(0.05f);
     }
     TestGame& cleo = Guest("Cleo");
-    peers.Run(2);
+    for (TestGame* game : {&ann, &ben, &cleo})
+        EXPECT_TRUE(peers.RunUntil(*game, [] {
+            const std::vector<Wave>& waves = Draft().Map().stages[1].Waves.waves;
+            return waves.size() == 21 && waves[0].enemiesToSpawn == 9 && waves[0].hpBonus == 9;
+        }));
     EXPECT_EQ(MapOf(ben), MapOf(ann));
     EXPECT_EQ(MapOf(cleo), MapOf(ann));
     ann.Do([] {
-        const std::vector<Wave>& waves = Draft().Map().stages[1].Waves.waves;
-        EXPECT_EQ(waves.size(), 21u);
-        EXPECT_EQ(waves[0].enemiesToSpawn, 9);
-        EXPECT_EQ(waves[0].hpBonus, 9);
         EXPECT_GE(Draft().Map().gameplayParameters.respawnTime, 18);
         EXPECT_TRUE(Draft().HasChanges());
     });
