@@ -144,6 +144,9 @@ TEST(Research, IsPaidOnceAndALongOneEndsWhileTheGameIsClosed) {
     EXPECT_FALSE(canBegin()) << "without the one before";
     game.Press("Rifle/First");
     game.Press("Right/Begin");
+    game.Press("Rifle/Then");
+    EXPECT_TRUE(game.Shows("<icon=lock>Research first: Long magazine")) << "before that is done";
+    game.Press("Rifle/First");
     game.Pass(10);
     EXPECT_TRUE(game.Shows("Researched! - Long magazine"));
     EXPECT_FALSE(canBegin());

@@ -104,7 +104,7 @@ std::string ResearchController::Status() const {
     const auto running = this->Running();
     if (IsResearched(tech) && !(running && running->tech == &tech))
         return "<icon=check>" + words("Researched");
-    if (const Tech* before = MissingBefore(tech))
+    if (const Tech* before = MissingBefore(tech, running ? running->tech : nullptr))
         return "<icon=lock>" + words("Research first:") + " " + words(before->name);
     if (LacksAchievement(tech)) {
         const auto* achievement = AppSettings::instance->achievementsConfig.FindById(tech.reqAchievement);
@@ -125,7 +125,7 @@ void ResearchController::Show() {
     wasRunning = running.has_value();
     timeCounter->SetActive(wasRunning);
     for (const Ref<TechUpgrade>& button : object.GetAllBelow<TechUpgrade>(Inactive::Include))
-        button->Show(button == currentButton, running && running->tech->id == button->upgradeId);
+        button->Show(button == currentButton, running ? running->tech : nullptr);
     totalResearchPoints->SetText(LocalizationManager::GetNumber(AppSettings::instance->totalResearchPoints));
 
     const ResearchTree::Tech& tech = ResearchTree::WithId(currentButton->upgradeId);

@@ -55,9 +55,9 @@ bool IsResearched(const Tech& tech) {
     return IsUnlocked(tech.id) || std::ranges::any_of(tech.greaterLevels, IsUnlocked);
 }
 
-const Tech* MissingBefore(const Tech& tech) {
+const Tech* MissingBefore(const Tech& tech, const Tech* running) {
     for (const int id : tech.prevUpgradesRequired)
-        if (id >= 0 && !IsResearched(WithId(id)))
+        if (id >= 0 && (!IsResearched(WithId(id)) || &WithId(id) == running))
             return &WithId(id);
     return nullptr;
 }

@@ -17,8 +17,9 @@ const Tech& WithId(int id);
 
 /// This level, or a higher one.
 bool IsResearched(const Tech& tech);
-/// The first of those that it needs and the player lacks; a null pointer when there is none.
-const Tech* MissingBefore(const Tech& tech);
+/// The first of those that it needs and the player lacks; a null pointer when there is none. The one that
+/// runs, if any, is lacking until it is over, also a short one.
+const Tech* MissingBefore(const Tech& tech, const Tech* running = nullptr);
 bool LacksAchievement(const Tech& tech);
 /// In research points.
 int PointsMissing(const Tech& tech);

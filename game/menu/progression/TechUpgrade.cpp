@@ -11,12 +11,12 @@ void TechUpgrade::Describe(ClassOf<TechUpgrade>& it) {
     it.Field("upgradeImage", &TechUpgrade::upgradeImage);
 }
 
-void TechUpgrade::Show(bool isChosen, bool isInProgress) const {
+void TechUpgrade::Show(bool isChosen, const ResearchTree::Tech* running) const {
     using namespace ResearchTree;
     const Tech& tech = WithId(upgradeId);
-    const std::string state = isInProgress                                                  ? "time"
+    const std::string state = running == &tech                                              ? "time"
                               : IsResearched(tech)                                          ? "check"
-                              : MissingBefore(tech) || LacksAchievement(tech)               ? "lock"
+                              : MissingBefore(tech, running) || LacksAchievement(tech)      ? "lock"
                               : SalesController::IsOffered("Tech", std::to_string(tech.id)) ? "offer"
                                                                                             : "";
     object.Get<Text>()->SetIcon(upgradeImage.name);

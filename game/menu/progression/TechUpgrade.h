@@ -4,6 +4,7 @@
 
 #include "engine/objects/SceneObject.h"
 #include "engine/panels/IconAsset.h"
+#include "game/foundation/settings/TechUpgradesConfiguration.h"
 
 /// The button of one technology. Also a locked one can be chosen, to read what opens it.
 class TechUpgrade : public Component {
@@ -13,5 +14,6 @@ public:
     int upgradeId = 0;
     IconAsset upgradeImage;
 
-    void Show(bool isChosen, bool isInProgress) const;
+    /// `running` is the research that goes on; a null pointer when none does.
+    void Show(bool isChosen, const TechUpgradesConfiguration::UpgradesData* running) const;
 };
