@@ -167,6 +167,21 @@ TEST(Campaign, AMissionOpenToOthersIsJoinedOrWithoutAServicePlayedAlone) {
     EXPECT_TRUE(cyd.ComesTo("DesertIntro"));
 }
 
+TEST(Campaign, ProgressRisesWithEachWinWhetherTheFirstBattleWasWonOrLeft) {
+    constexpr int Missions = 12;
+    for (const bool hasWonFirstBattle : {true, false}) {
+        int before = -1;
+        for (int won = hasWonFirstBattle ? 0 : 1; won <= Missions; ++won) {
+            const int percent = CampaignProgressController::PercentDone(hasWonFirstBattle, won, Missions);
+            EXPECT_GT(percent, before);
+            EXPECT_EQ(percent, CampaignProgressController::PercentDone(true, won, Missions));
+            before = percent;
+        }
+        EXPECT_EQ(before, 100);
+    }
+    EXPECT_EQ(CampaignProgressController::PercentDone(false, 0, Missions), 0);
+}
+
 TEST(Campaign, RecordsOfPlayersMapsAreMirroredAndStarsAveraged) {
     StartedGame game;
     game.Start();

@@ -11,19 +11,24 @@ void CampaignProgressController::Describe(ClassOf<CampaignProgressController>& i
 }
 
 void CampaignProgressController::SetCampaignProgress() const {
-    int count = 0, missions = 0;
+    int missions = 0;
+    bool hasWonFirstBattle = false;
     std::vector<std::string> completed;
     for (const AppSettings::LevelsData& level : AppSettings::instance->levels) {
         missions += level.campaignLevel;
-        count += level.campaignLevel || (IsFirstBattle(level) && level.completed);
+        hasWonFirstBattle |= IsFirstBattle(level) && level.completed;
         if (level.campaignLevel && level.completed)
             completed.push_back(level.mapName);
     }
-    const int won = static_cast<int>(completed.size()) + count - missions;
-    const int percent = count ? won * 100 / count : 0;
+    const int won = static_cast<int>(completed.size());
+    const int percent = PercentDone(hasWonFirstBattle, won, missions);
     progressSlider->SetValue(static_cast<float>(percent) / 100);
     progressTxt->SetText(percent == 100 ? StarSigns(CheckDifficulty(completed, missions))
                                         : std::to_string(percent) + "%");
+}
+
+int CampaignProgressController::PercentDone(bool hasWonFirstBattle, int won, int missions) {
+    return (won + (hasWonFirstBattle || won > 0)) * 100 / (missions + 1);
 }
 
 int CampaignProgressController::CheckDifficulty(const std::vector<std::string>& completed, int count) {
