@@ -15,6 +15,7 @@
 #include "game/interaction/VRInteractor.h"
 #include "game/match/TestMatch.h"
 #include "game/match/modes/GameControllerSurvival.h"
+#include "game/multiplayer/sessions/TestPlayers.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/RigTravel.h"
 #include "game/scripted/Senses.h"
@@ -23,6 +24,7 @@
 #include "game/tutorials/Lessons.h"
 #include "game/tutorials/OnBoardingManager.h"
 #include "game/tutorials/Stage.h"
+#include "game/tutorials/TipGeneratorController.h"
 #include "game/tutorials/first_battle/SurvivalIntroController.h"
 #include "game/vehicles_ai/testing/Riding.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
@@ -160,6 +162,33 @@ TEST(Onboarding, SaysAtATankHowToGetOnItAndNothingOfKeysFromAfar) {
     Riding rider(story, ann);
     ASSERT_TRUE(rider.TeleportsOnto(*tank));
     EXPECT_TRUE(ann.Ask([] { return ZelvorPlayerController::instance->isOnVehicle; }));
+}
+
+TEST(LoadingTips, TellOfRevivingFriendsOnlyToWhoHasSomeNow) {
+    TestPlayers all;
+    TestPlayers::Player &ann = all.Add("Ann"), &bob = all.Add("Bob");
+    const auto isTold = [](TestPlayers::Player& player) {
+        return player.Ask([] {
+            constexpr int Reviving = 11;
+            const auto tips =
+                FindFirst<TipGeneratorController>(Inactive::Include)->TipsFor(GameType::Defense);
+            return std::ranges::count(tips, Reviving) > 0;
+        });
+    };
+    EXPECT_FALSE(isTold(ann));
+    ann.Host();
+    EXPECT_TRUE(ann.ComesTo("Lobby"));
+    EXPECT_FALSE(isTold(ann)) << "Nobody has come yet.";
+    for (int visit = 0; visit < 2; ++visit) {
+        bob.Join("Ann");
+        EXPECT_TRUE(bob.ComesTo("Lobby"));
+        EXPECT_TRUE(ann.Sees([&] { return network->Room().Players().size() == 2; }));
+        EXPECT_TRUE(isTold(ann) && isTold(bob));
+        bob.Press("Back to the hangar");
+        EXPECT_TRUE(bob.ComesTo("MainMenu"));
+        EXPECT_TRUE(ann.Sees([&] { return network->Room().Players().size() == 1; }));
+        EXPECT_FALSE(isTold(ann) || isTold(bob));
+    }
 }
 
 TEST(Onboarding, HangsReviveOverABodyForAsLongAsThatHelps) {

@@ -33,7 +33,7 @@ void TipGeneratorController::GenerateTip() {
 }
 
 std::vector<int> TipGeneratorController::TipsFor(GameType mode) const {
-    const bool isAlone = !network->Client().IsOnline();
+    const bool isAlone = network->Room().Players().size() < 2;
     std::vector<int> fitting;
     for (int tip = 0; tip < tips; ++tip)
         if (std::ranges::none_of(limits, [&](const Limit& limit) {
