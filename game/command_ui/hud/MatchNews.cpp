@@ -133,8 +133,9 @@ std::string NestsLine(GameControllerBase& hub) {
 }
 
 std::string HudTimer(GameControllerBase& hub) {
+    // A lesson has it beside its words.
     if (const std::string countdown = CountdownOfMode(); !countdown.empty())
-        return countdown;
+        return PlaceRules::Here().hasLessons ? "" : countdown;
     if (AppSettings::instance->durationType == DurationType::FixedTime)
         return hub.GetGameTimer();
     if (IsCountingToWave(hub))
