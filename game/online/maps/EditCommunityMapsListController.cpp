@@ -85,7 +85,8 @@ Routine EditCommunityMapsListController::Load(MapList wanted) {
     if (!isCommunity)
         SortByAge(maps);
     if (const std::optional<ServiceProblem> problem = wanted.MissingAnswer()) {
-        notice->SetText(problem->TextForMenu());
+        // One's own lie on this computer, and can be edited without it.
+        notice->SetText(isCommunity ? problem->TextForMenu() : problem->Text());
         notice->object.SetActive(true);
     }
     ShowMaps();

@@ -35,7 +35,7 @@ public:
     bool isCommunity = false;
     Ref<List> list;
     Ref<SceneObject> loading;
-    /// Above the list: why the web service has added nothing to it.
+    /// Below the list: why the web service has added nothing to it.
     Ref<Text> notice;
     /// On the right, one of them at a time.
     Ref<SceneObject> newMap, chosenMap;
