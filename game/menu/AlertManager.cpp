@@ -78,10 +78,7 @@ void AlertManager::NewResearchUnlocked(int id) {
 }
 
 void AlertManager::CheckPossibleNewWeapons() {
-    const bool canAffordOne = std::ranges::any_of(Loadout::Offered(), [](const auto* weapon) {
-        return Loadout::IsLocked(*weapon) && weapon->cost <= AppSettings::instance->totalMinerals;
-    });
-    if (!canAffordOne)
+    if (!Loadout::BestAffordable())
         newWeaponsAvailable.clear();
     else if (!WereWeaponsMentionedLately())
         AddOnce(newWeaponsAvailable, 0);

@@ -64,6 +64,15 @@ bool HasMultitool() {
     return std::ranges::count(Entries(), "Multi", &InventoryMap::itemId) > 0;
 }
 
+const Weapon* BestAffordable() {
+    const Weapon* best = nullptr;
+    for (const Weapon* weapon : Offered())
+        if (IsLocked(*weapon) && weapon->cost <= AppSettings::instance->totalMinerals &&
+            (!best || weapon->cost > best->cost))
+            best = weapon;
+    return best;
+}
+
 bool Buy(const Weapon& weapon) {
     AppSettings& settings = *AppSettings::instance;
     if (!IsLocked(weapon) || settings.totalMinerals < weapon.cost)

@@ -16,6 +16,8 @@ bool IsLocked(const Weapon& weapon);
 /// Null when the slot is empty, or holds what the catalogue doesn't know.
 const Weapon* At(SlotPositions slot);
 bool HasMultitool();
+/// The dearest that the player has not, and can pay; null for none.
+const Weapon* BestAffordable();
 
 /// False when it can't be paid, or is owned already.
 bool Buy(const Weapon& weapon);

@@ -70,4 +70,23 @@ TEST(Loadout, ABoughtWeaponIsChargedOnceAndCarriedAlsoAfterARestart) {
     });
 }
 
+TEST(Loadout, WhoCanAffordAWeaponIsLedToIt) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ann.game.Do([] {
+        AppSettings::instance->totalMinerals = WeaponCalled("MK2").cost;
+        AppSettings::instance->OnMineralsUpdate.Raise();
+    });
+    EXPECT_TRUE(ann.Plays(R"(
+        press Weapons
+        press Slots/Notice
+        expect shown "MK2 Grenade"
+        press Weapon/Buy
+        expect count Slots/Notice is 0)"));
+    ann.game.Do([] {
+        EXPECT_FALSE(Loadout::IsLocked(WeaponCalled("MK2")));
+        EXPECT_TRUE(Loadout::HasMultitool());
+    });
+}
+
 }  // namespace

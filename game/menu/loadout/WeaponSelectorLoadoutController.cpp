@@ -72,6 +72,7 @@ void WeaponSelectorLoadoutController::Describe(ClassOf<WeaponSelectorLoadoutCont
     it.Field("showcase", &WeaponSelectorLoadoutController::showcase);
     it.Field("avatar", &WeaponSelectorLoadoutController::avatar);
     it.Method("ConfigureSlot", &WeaponSelectorLoadoutController::ConfigureSlot);
+    it.Method("ShowAffordable", &WeaponSelectorLoadoutController::ShowAffordable);
     it.Method("BuyWeapon", &WeaponSelectorLoadoutController::BuyWeapon);
     it.Method("AssignWeaponToSlot", &WeaponSelectorLoadoutController::AssignWeaponToSlot);
     it.Method("ClearSlot", &WeaponSelectorLoadoutController::ClearSlot);
@@ -123,6 +124,16 @@ void WeaponSelectorLoadoutController::ConfigureSlot(int id) {
     LoadAvailableWeapons();
     const Loadout::Weapon* carried = Loadout::At(editingSlot);
     ShowDescription((carried ? carried : Loadout::Offered().front())->id);
+}
+
+void WeaponSelectorLoadoutController::ShowAffordable() {
+    const Loadout::Weapon* const best = Loadout::BestAffordable();
+    if (!best)
+        return;
+    const auto room =
+        std::ranges::find_if(BodySlots, [](const auto& slot) { return !Loadout::At(slot.first); });
+    ConfigureSlot(room == std::end(BodySlots) ? 0 : static_cast<int>(room - std::begin(BodySlots)));
+    ShowDescription(best->id);
 }
 
 void WeaponSelectorLoadoutController::LoadAvailableWeapons() {

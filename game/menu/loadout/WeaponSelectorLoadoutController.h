@@ -40,6 +40,8 @@ public:
 
     /// By the number of its button.
     void ConfigureSlot(int id);
+    /// In the armory, the best that the player can pay and has not, for a slot with room.
+    void ShowAffordable();
     /// It also goes into the slot.
     void BuyWeapon();
     void AssignWeaponToSlot();
