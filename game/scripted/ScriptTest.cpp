@@ -7,6 +7,7 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/testing/ErrorOf.h"
 #include "engine/text/Strings.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/match/TestMatch.h"
 #include "game/scripted/Facts.h"
 #include "game/scripted/Senses.h"
@@ -63,7 +64,7 @@ TEST(ScriptedPlayer, GlidesAHandWithItsSpeed) {
     EXPECT_NEAR(hand.spin.y, 180, 5);
 }
 
-TEST(ScriptedPlayer, PressesTheKeyThatAHintShows) {
+TEST(ScriptedPlayer, PressesTheKeyThatAHintShowsInAnyLanguage) {
     using enum Controls::Deed;
     Story story;
     Story::Player& ann = story.Add("Ann");
@@ -71,15 +72,20 @@ TEST(ScriptedPlayer, PressesTheKeyThatAHintShows) {
     const std::pair<Controls::Deed, Key> cases[] = {{ViewFromAbove, Key::F},   {Jump, Key::Space},
                                                     {Run, Key::LeftShift},     {Sink, Key::LeftControl},
                                                     {Scope, Key::MouseMiddle}, {GamePage, Key::Escape}};
-    for (const auto& [deed, key] : cases) {
-        const auto hold = [&, deed = deed](bool on) {
-            ann.game.Do([&] { ann.scripted->Hold(Controls::For(deed), on); });
-            story.peers.Run(0.1f);
-        };
-        hold(true);
-        EXPECT_TRUE(ann.Ask([key = key] { return input->Get(key).isHeld; })) << NameOf(key);
-        hold(false);
-    }
+    for (int language = 10; language >= 0; --language)
+        for (const auto& [deed, key] : cases) {
+            const auto hold = [&, deed = deed](bool on) {
+                ann.game.Do([&] {
+                    LocalizationManager::instance->SetLanguage(language);
+                    ann.scripted->Hold(Controls::For(deed), on);
+                });
+                story.peers.Run(0.1f);
+            };
+            hold(true);
+            EXPECT_TRUE(ann.Ask([key = key] { return input->Get(key).isHeld; }))
+                << NameOf(key) << " " << language;
+            hold(false);
+        }
 }
 
 TEST(ScriptedPlayer, FindsItsWayIntoARoomWithEitherGear) {

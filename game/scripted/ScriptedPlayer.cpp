@@ -13,6 +13,7 @@
 #include "engine/scenery/Camera.h"
 #include "engine/scenery/GameScreen.h"
 #include "engine/text/NumberText.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/RigTravel.h"
 #include "game/scripted/Leap.h"
@@ -57,9 +58,10 @@ Key KeyOf(const Controls::Control& control) {
                                     {"mouse-right", Key::MouseRight},
                                     {"mouse-middle", Key::MouseMiddle},
                                     {"Esc", Key::Escape},
+                                    {"Space", Key::Space},
                                     {"Shift", Key::LeftShift},
                                     {"Ctrl", Key::LeftControl}})
-        if (control.name + control.icon == sign)
+        if (control.icon == sign || control.name == LocalizationManager::GetText(sign))
             return key;
     if (int key = 0; EnumerationOf<Key>().Find(control.name, key))
         return Key(key);
