@@ -78,7 +78,7 @@ Routine GameControllerTutorial::SendDroid() {
         const bool isSelected = AskToSelect(*droid);
         mark->SetActive(!isSelected);
         if (isSelected)
-            ControlHint::Show(Deed::Fire, "HintOrder");
+            ControlHint::Show(Deed::Fire, "Move");
     }
     co_await LetBeSeen();
 }
