@@ -44,17 +44,31 @@ bool IsPlayerFighting() {
     return hub && hub->waveManager && !hub->waveManager->aliveEnemies.empty();
 }
 
-/// None unless somebody there would stand before the player's sight in a fight.
+/// Where the player aims in a fight, or else toward what a lesson marks nearby beyond that place; none when
+/// nobody there would hide anything.
+std::optional<Vector3> SightPast(Vector3 place) {
+    constexpr float Nearby = 12;
+    if (IsPlayerFighting())
+        return PlayersGaze();
+    const std::optional<Vector3> marked = Lessons::instance ? Lessons::instance->Goal() : std::nullopt;
+    const Vector3 way = marked ? (*marked - PlayersFeet()).Flat() : Vector3::Zero;
+    return way.Length() < Nearby && way.Length() > Distance(PlayersFeet(), place)
+               ? std::optional(way.Normalized())
+               : std::nullopt;
+}
+
+/// None unless somebody there would stand before what the player looks at.
 std::optional<Vector3> OutOfSights(Vector3 place) {
     constexpr float BeforeTheSight = 16, Aside = 34, Nearest = 4.5f, RoomToStand = 0.8f;
-    const Vector3 feet = PlayersFeet(), gaze = PlayersGaze();
-    const float off = SignedAngle(gaze, (place - feet).Flat(), Vector3::Up);
-    if (!IsPlayerFighting() || std::abs(off) > BeforeTheSight)
+    const Vector3 feet = PlayersFeet();
+    const std::optional<Vector3> sight = SightPast(place);
+    const float off = sight ? SignedAngle(*sight, (place - feet).Flat(), Vector3::Up) : 0;
+    if (!sight || std::abs(off) > BeforeTheSight)
         return {};
     const float distance = std::max(Distance(feet, place), Nearest), turn = std::copysign(Aside, off);
     for (const float side : {turn, -turn})
         if (const auto ground = Paths::instance->NearestPoint(
-                feet + Quaternion::Euler(0, side, 0) * gaze * distance, RoomToStand))
+                feet + Quaternion::Euler(0, side, 0) * *sight * distance, RoomToStand))
             return ground;
     return {};
 }
