@@ -108,6 +108,7 @@ void MultiplayerScoreBoardController::ShowBoard() {
     Contain(*this, "showing the results", [&] { ShowPanel(); });
     ShowResult();
     LocalizationManager::OnLanguageChanged->Add(*this, [this] { ShowResult(); });
+    rewardsPanel->Counted.Add(*object.Get<RewardQueue>(), &RewardQueue::Begin);
     rewardsPanel->InitPanel(rewards);
     if (isLate)
         return;

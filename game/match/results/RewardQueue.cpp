@@ -63,13 +63,19 @@ void RewardQueue::Add(const MatchRewards& earned) {
     }
 }
 
+void RewardQueue::Begin() {
+    hasBegun = true;
+    if (!rewards.empty())
+        ShowFirst();
+}
+
 void RewardQueue::AddRecord(double score) {
     Add({newRecordPrefab, LocalizationManager::GetNumber(score), ""});
 }
 
 void RewardQueue::Add(Reward reward) {
     rewards.push_back(std::move(reward));
-    if (rewards.size() == 1)
+    if (hasBegun && rewards.size() == 1)
         ShowFirst();
 }
 

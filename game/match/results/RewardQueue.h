@@ -8,7 +8,8 @@
 class RewardPopUp;
 struct MatchRewards;
 
-/// Shows the pop-ups of the end board one at a time, each until the player dismisses it.
+/// Shows the pop-ups of the end board one at a time, each until the player dismisses it. They cover the
+/// score, so they wait until that could be read.
 class RewardQueue : public Component {
 public:
     static void Describe(ClassOf<RewardQueue>& it);
@@ -17,6 +18,8 @@ public:
         rateLevelPrefab, bonusPopUp, unitsUnlockedPrefab, influencePopUp;
 
     void Add(const MatchRewards& earned);
+    /// From now on they are shown.
+    void Begin();
     /// May come at any time, also when all others are gone.
     void AddRecord(double score);
     /// Closes the one that is open.
@@ -33,6 +36,7 @@ private:
     void Add(Reward reward);
     void ShowFirst() const;
 
-    /// The first is open.
+    bool hasBegun = false;
+    /// Once it has begun, the first is open.
     std::deque<Reward> rewards;
 };

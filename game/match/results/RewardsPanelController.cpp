@@ -46,6 +46,7 @@ void RewardsPanelController::ShowName() const {
 }
 
 Routine RewardsPanelController::CountUp(MatchRewards rewards) {
+    constexpr float SecondsToRead = 1.5f;
     co_await RealSeconds(0.5f);
     const float seconds = Count(*experienceEarned, rewards.experience);
     StartTween(*this, "Experience", seconds, [this, rewards](float progress) {
@@ -55,6 +56,8 @@ Routine RewardsPanelController::CountUp(MatchRewards rewards) {
     co_await RealSeconds(Count(*mineralsEarned, rewards.minerals));
     co_await RealSeconds(Count(*researchEarned, rewards.research));
     Count(*influenceEarned, rewards.influence);
+    co_await RealSeconds(SecondsToRead);
+    Counted.Raise();
 }
 
 float RewardsPanelController::Count(CountUIAnimator& counter, int amount) const {

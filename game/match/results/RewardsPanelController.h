@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/objects/Event.h"
 #include "engine/objects/SceneObject.h"
 #include "game/match/results/MatchRewards.h"
 
@@ -24,7 +25,10 @@ public:
     /// Says why a win has brought nothing.
     Ref<Text> unpublished;
     /// Seconds that a count takes at most.
-    float desiredTimeDuration = 2;
+    float desiredTimeDuration = 1.2f;
+
+    /// All has been counted and could be read.
+    Event<> Counted;
 
     void InitPanel(const MatchRewards& rewards);
     /// The player may choose one meanwhile.
