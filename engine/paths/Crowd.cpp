@@ -28,6 +28,10 @@ constexpr float Patience = 1, Squeezing = 1.5f;
 constexpr float LooseStanding = 1.3f;
 /// How fast those who stand too close to each other move apart, in each round of pushes.
 constexpr float Shuffling = 0.4f;
+/// For so many seconds they do, or a large crowd would shuffle for minutes.
+constexpr float Settling = 3;
+/// Of all that pushes one. When less is left of it, the others are on all sides.
+constexpr float LeastShare = 0.3f;
 
 constexpr dtObstacleAvoidanceParams Caution{
     .velBias = 0.4f,
@@ -228,20 +232,25 @@ bool Crowd::IsThere(std::size_t i) const {
     return body.walker->SecondsWithoutGain() > Patience && std::ranges::any_of(neighbours, isInItsWay);
 }
 
-/// Where two overlap, each gives way by half. Those who stand take their time to get elbow room.
+/// Where two overlap, each gives way by half. Those who have come to rest take their time to get elbow room,
+/// and the outer ones have to make it first.
 void Crowd::Push(std::size_t i) {
     const Body& body = bodies[i];
     Step& step = steps[i];
     step.push = {};
     if (!body.avoids)
         return;
+    const bool settles = body.rests && body.walker->standing < Settling;
+    bool overlaps = false;
+    float all = 0;
     for (std::size_t j = 0; j < step.neighbourCount; ++j) {
         const std::size_t number = step.neighbours[j];
         const Body& other = bodies[number];
         const Vector3 apart = (step.place - steps[number].place).Flat();
         const float distance = apart.Length();
         float overlap = body.radius + other.radius - distance;
-        if (overlap <= 0 && body.rests && other.rests)
+        overlaps |= overlap > 0;
+        if (overlap <= 0 && settles && other.rests)
             overlap = std::min(overlap + body.elbowRoom + other.elbowRoom, Shuffling * seconds);
         if (overlap <= 0)
             continue;
@@ -249,7 +258,10 @@ void Crowd::Push(std::size_t i) {
         const Vector3 away =
             distance > 1e-4f ? apart / distance : Vector3::Right * (i < number ? 1.0f : -1.0f);
         step.push += away * (overlap * 0.5f);
+        all += overlap * 0.5f;
     }
+    if (!overlaps && step.push.Length() < all * LeastShare)
+        step.push = {};
     if (step.neighbourCount > 1)
         step.push *= 0.7f;
 }
@@ -266,6 +278,7 @@ void Crowd::Move(std::size_t i) {
     if (step.place != body.position)
         walker.MoveTo(step.place);
 
+    walker.standing = body.rests ? walker.standing + seconds : 0;
     walker.squeezes = std::max(0.0f, walker.squeezes - seconds);
     const float wanted = body.desired.LengthSquared() * seconds;
     const bool isHeldUp = Dot(walker.Position() - body.position, body.desired) < wanted * 0.25f;

@@ -368,6 +368,39 @@ TEST_F(Yard, AGateClosesAndOpens) {
     });
 }
 
+TEST_F(Yard, AFewWhoStandMakeRoomAndManyComeToRest) {
+    const auto places = [&] {
+        std::vector<Vector3> all;
+        game.Do([&] {
+            for (const Ref<Agent>& agent : FindAll<Agent>())
+                all.push_back(agent->Position());
+        });
+        return all;
+    };
+    const auto narrowest = [](const std::vector<Vector3>& all) {
+        float gap = 100;
+        for (std::size_t i = 0; i < all.size(); ++i)
+            for (std::size_t j = 0; j < i; ++j)
+                gap = std::min(gap, Distance(all[i], all[j]));
+        return gap;
+    };
+    for (const int count : {9, 150}) {
+        game.Do([&] {
+            for (const Ref<Agent>& agent : FindAll<Agent>())
+                agent->object.Destroy();
+            const int wide = count > 9 ? 12 : 3;
+            for (int i = 0; i < count; ++i)
+                AddAgent({5 + static_cast<float>(i % wide), 0, static_cast<float>(i / wide)})->elbowRoom =
+                    0.35f;
+        });
+        game.Run(7);
+        const std::vector<Vector3> before = places();
+        EXPECT_GT(narrowest(before), count > 9 ? 0.99f : 1.6f) << count;
+        game.Run(1);
+        EXPECT_EQ(places(), before) << count << " go on shuffling";
+    }
+}
+
 TEST_F(Yard, CrowdsPassADoorAndComeToRest) {
     game.Do([&] {
         for (const char* name : {"Floor", "Wall", "Wall", "Area"})

@@ -75,6 +75,8 @@ public:
 
     /// How long others have kept it from getting on, and for how long it will ignore them because of that.
     float heldUp = 0, squeezes = 0;
+    /// For how long it has had nowhere to go.
+    float standing = 0;
 
 private:
     /// False when it is on no mesh, or has just lost it.
