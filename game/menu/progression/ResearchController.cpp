@@ -45,12 +45,17 @@ void ResearchController::OnFirstFrame() {
     researchButton->Pressed.Add(*this, &ResearchController::Research);
     tabs->Changed.Add(*this, &ResearchController::ChooseOnOpenPage);
     const std::optional<ResearchTree::Running> running = Running();
-    for (const Ref<TechUpgrade>& button : object.GetAllBelow<TechUpgrade>(Inactive::Include)) {
+    const std::vector<Ref<TechUpgrade>> buttons = object.GetAllBelow<TechUpgrade>(Inactive::Include);
+    for (const Ref<TechUpgrade>& button : buttons)
         button->object.Get<Button>()->Pressed.Add(*this, [this, button] { SetResearchInfo(button); });
-        if (running && running->tech->id == button->upgradeId) {
-            tabs->OpenPageWith(button->object);
-            SetResearchInfo(button);
-        }
+    // What runs, or else what could.
+    const auto first = std::ranges::find_if(buttons, [&](const Ref<TechUpgrade>& button) {
+        return running ? running->tech->id == button->upgradeId
+                       : ResearchTree::CanBegin(ResearchTree::WithId(button->upgradeId));
+    });
+    if (first != buttons.end()) {
+        tabs->OpenPageWith((*first)->object);
+        SetResearchInfo(*first);
     }
 }
 

@@ -38,11 +38,6 @@ void ForgetRunning() {
         Game::Current()->preferences.Delete(key);
 }
 
-/// Apart from another that runs.
-bool IsOpen(const Tech& tech) {
-    return !IsResearched(tech) && !MissingBefore(tech) && !LacksAchievement(tech) && !PointsMissing(tech);
-}
-
 }  // namespace
 
 const Tech& WithId(int id) {
@@ -73,13 +68,17 @@ int PointsMissing(const Tech& tech) {
     return settings.UnlimitedResources ? 0 : std::max(0, tech.cost - settings.totalResearchPoints);
 }
 
+bool CanBegin(const Tech& tech) {
+    return !IsResearched(tech) && !MissingBefore(tech) && !LacksAchievement(tech) && !PointsMissing(tech) &&
+           !InProgress();
+}
+
 bool CanBeginAny() {
-    return !InProgress() &&
-           std::ranges::any_of(AppSettings::instance->techUpgradesConfig.techUpgrades, IsOpen);
+    return std::ranges::any_of(AppSettings::instance->techUpgradesConfig.techUpgrades, CanBegin);
 }
 
 bool Begin(const Tech& tech) {
-    if (!IsOpen(tech) || InProgress())
+    if (!CanBegin(tech))
         return false;
     Saved::Write(AppSettings::totalResearchPointsPrefKey,
                  AppSettings::instance->totalResearchPoints -= tech.cost);

@@ -24,11 +24,12 @@ bool LacksAchievement(const Tech& tech);
 /// In research points.
 int PointsMissing(const Tech& tech);
 
-/// Pays for it, and unlocks a short one or begins a long one. False, with nothing changed, unless all that it
-/// takes is there and no long one runs.
+/// Pays for it, and unlocks a short one or begins a long one. False, with nothing changed, unless it can
+/// begin.
 bool Begin(const Tech& tech);
 
-/// The player has the points for one that can begin now.
+/// All that it takes is there, also the points, and no long one runs.
+bool CanBegin(const Tech& tech);
 bool CanBeginAny();
 
 struct Running {

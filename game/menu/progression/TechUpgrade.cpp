@@ -18,6 +18,7 @@ void TechUpgrade::Show(bool isChosen, const ResearchTree::Tech* running) const {
                               : IsResearched(tech)                                          ? "check"
                               : MissingBefore(tech, running) || LacksAchievement(tech)      ? "lock"
                               : SalesController::IsOffered("Tech", std::to_string(tech.id)) ? "offer"
+                              : !running && CanBegin(tech)                                  ? "star"
                                                                                             : "";
     object.Get<Text>()->SetIcon(upgradeImage.name);
     object.Get<Text>()->SetText(LocalizationManager::GetText(tech.shortName));
@@ -25,5 +26,5 @@ void TechUpgrade::Show(bool isChosen, const ResearchTree::Tech* running) const {
 
     Text& sign = *object.FindChild("State")->Get<Text>();
     sign.SetIcon(state);
-    sign.SetColour(state == "check" ? "own" : state == "time" || state == "offer" ? "warning" : "disabled");
+    sign.SetColour(state == "check" ? "own" : state == "lock" ? "disabled" : "warning");
 }

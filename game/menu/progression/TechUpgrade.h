@@ -6,7 +6,8 @@
 #include "engine/panels/IconAsset.h"
 #include "game/foundation/settings/TechUpgradesConfiguration.h"
 
-/// The button of one technology. Also a locked one can be chosen, to read what opens it.
+/// The button of one technology, with a star while it can begin. Also a locked one can be chosen, to read
+/// what opens it.
 class TechUpgrade : public Component {
 public:
     static void Describe(ClassOf<TechUpgrade>& it);
