@@ -22,8 +22,12 @@ void TipGeneratorController::Limit::Describe(ClassOf<Limit>& it) {
 }
 
 void TipGeneratorController::GenerateTip() {
-    const std::vector<int> fitting = TipsFor(AppSettings::instance->gameType);
-    const bool hasTip = LocalizationManager::instance && PlaceRules::Here().hasTips && !fitting.empty();
+    const AppSettings& settings = *AppSettings::instance;
+    const std::vector<int> fitting = TipsFor(settings.gameType);
+    // On the way to a first battle, nobody has heard of multitools and extractors.
+    const bool hasPlayed = settings.totalExpPoints > 0 || !settings.completedLevels.empty();
+    const bool hasTip =
+        LocalizationManager::instance && PlaceRules::Here().hasTips && hasPlayed && !fitting.empty();
     tipText->object.SetActive(hasTip);
     loadingText->SetText(LocalizationManager::GetText("LOADING"));
     if (hasTip) {

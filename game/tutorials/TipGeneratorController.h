@@ -27,7 +27,7 @@ public:
     };
     std::vector<Limit> limits;
 
-    /// Any of those for the mode that is played. The world editor gets none.
+    /// Any of those for the mode that is played. The world editor gets none, nor who has never played.
     void GenerateTip();
     /// As numbers.
     std::vector<int> TipsFor(GameType mode) const;

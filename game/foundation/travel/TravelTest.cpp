@@ -193,6 +193,9 @@ TEST(LoadingScreen, GivesTipsForTheModeOnly) {
             }
             return texts;
         };
+        tips->GenerateTip();
+        EXPECT_FALSE(tips->tipText->object.IsActiveSelf()) << "They have not played yet.";
+        AppSettings::instance->totalExpPoints = 1;
         const std::string nests = LocalizationManager::GetText("Tip5");
         const std::set<std::string> alone = given(GameType::DeathMatch), hunt = given(GameType::Conquer);
         EXPECT_FALSE(alone.contains(nests));
