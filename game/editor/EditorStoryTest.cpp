@@ -618,6 +618,39 @@ TEST(Editor, BakesShadowsOfWhatPlayersWillFind) {
     EXPECT_FALSE(areOld());
 }
 
+TEST(Editor, SavesNoMapWithOldShadowsHoweverItsMakerGoes) {
+    for (const bool closesGame : {false, true}) {
+        MapMaker maker;
+        maker.OpensFlatMap();
+        const std::string uid = maker.ann.Ask([] { return MapDraft::instance->Map().UID; });
+        const auto shaded = [&] {
+            return maker.ann.Ask([&] {
+                const auto shade = ReadMapPicture(uid, ReadMap(uid).terrain.shadowMapFileNameL);
+                int count = 0;
+                for (int y = 0; y < shade->Height(); ++y)
+                    for (int x = 0; x < shade->Width(); ++x)
+                        count += shade->At(x, y).r < 255;
+                return count;
+            });
+        };
+        maker.ann.game.Do([] { WorldEditor::instance->Save(); });
+        ASSERT_TRUE(maker.ann.Sees([] { return !MapDraft::instance->IsSaving(); }));
+        const int before = shaded();
+        maker.Finds("tower", "Climbed watchtower", {0, 0, 40});
+        maker.ann.game.Do([&] {
+            MapDraft::instance->NoteChange();
+            WorldEditor::instance->Save();
+            EXPECT_TRUE(MapDraft::instance->IsSaving());
+            closesGame ? Game::Current()->scenes.Clear() : WorldEditor::instance->Leave();
+        });
+        if (closesGame)
+            maker.story.peers.Run(0.1f);
+        else
+            maker.Does("until scene is MainMenu");
+        EXPECT_GT(shaded(), before) << closesGame;
+    }
+}
+
 TEST(Editor, LetsGodsMakeRoomsOfALandAndKeepsTheLand) {
     MapMaker maker;
     maker.OpensFlatMap();

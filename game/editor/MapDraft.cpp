@@ -66,7 +66,7 @@ void MapDraft::OnFirstFrame() {
 
 void MapDraft::OnFrame() {
     guestWork.Step();
-    if (writing && writing->IsDone())
+    if (!isSaveAwaited && writing && writing->IsDone())
         Saved.Raise(FinishWriting());
 }
 
@@ -181,6 +181,7 @@ void MapDraft::Save(const std::vector<MapThing>& things) {
     // Only the last of several answers: whoever waits wants to know of the newest.
     if (writing)
         FinishWriting();
+    isSaveAwaited = false;
     Change("version", map.version + 1);
     const auto groundFiles = GroundDraft::instance ? GroundDraft::instance->Files()
                                                    : [] { return std::map<std::string, std::string>(); };

@@ -65,9 +65,12 @@ public:
     /// On the disk of this player, whose own map it is from then on. Goes on while the game does, and ends
     /// with `Saved`.
     void Save(const std::vector<MapThing>& things);
+    /// It follows within seconds. Until then nobody hears that an earlier one is done.
+    void AwaitSave() { isSaveAwaited = true; }
+    bool IsSaveAwaited() const { return isSaveAwaited; }
     /// Whether all is on the disk. If not, the old files are as they were.
     Event<bool> Saved;
-    bool IsSaving() const { return writing.has_value(); }
+    bool IsSaving() const { return isSaveAwaited || writing; }
     /// Since it was opened or saved.
     bool HasChanges() const { return changes != savedChanges; }
     /// What the caller of a remote call wants done to the map: at once for the master, and for guests within
@@ -107,6 +110,7 @@ private:
     int changes = 0, savedChanges = 0;
     GuestWork guestWork;
 
+    bool isSaveAwaited = false;
     std::optional<SideTask<std::string>> writing;
     int changesWritten = 0;
 };

@@ -261,7 +261,7 @@ TEST_F(EditorTogether, ReplacesTheCopyThatAGuestHasKeptBeforeUnlessItWasChanged)
 TEST_F(EditorTogether, MakesNoNewVersionForAMatchOnAnUnchangedMap) {
     Story::Player& ann = Host("Ann");
     ann.game.Do([] { WorldEditor::instance->Save(); });
-    ASSERT_TRUE(Waits(ann, [] { return !MapDraft::instance->HasChanges(); }));
+    ASSERT_TRUE(Waits(ann, [] { return !MapDraft::instance->IsSaving(); }));
     const int version = ann.Ask([&] { return ReadMap(uid).version; });
     for (int match = 0; match < 2; ++match) {
         Story::Player& guest = Guest(match == 0 ? "Ben" : "Cleo");
@@ -451,7 +451,7 @@ TEST_F(EditorTogether, LetsNoHostileHostWriteOverAGuestsFiles) {
 TEST_F(EditorTogether, LetsNoHostileHostFillAGuestsDisk) {
     Story::Player& ann = Host("Ann");
     Story::Player& ben = Guest("Ben");
-    story.peers.Run(3);
+    ASSERT_TRUE(Waits(ben, [&] { return bool(FindMap(uid)); }));
     const auto countFolders = [&] {
         return ben.Ask([] { return std::ranges::count_if(Game::Current()->files.List(""), IsMapId); });
     };
@@ -472,7 +472,10 @@ TEST_F(EditorTogether, LetsNoHostileHostFillAGuestsDisk) {
         }
     });
     story.peers.Run(5);
-    EXPECT_TRUE(Waits(ben, [&] { return ReadMap("trap1").version == 1; }));
+    EXPECT_TRUE(Waits(ben, [&] {
+        const auto map = FindMap("trap1");
+        return map && map->version == 1;
+    }));
     EXPECT_LE(countFolders(), before + 2) << "the room's own map is the third";
     EXPECT_LE(ben.Ask([] { return Game::Current()->files.List("trap1").size(); }), 16);
 }

@@ -56,6 +56,7 @@ void WorldEditor::OnFirstFrame() {
 }
 
 void WorldEditor::OnFrame() {
+    SaveWhenBaked();
     SaveForGuests();
     SaveInTime();
     if (AppSettings::instance->GodMode && (input->Get(Key::B).wentDown || input->Get(Key::M).wentDown))
@@ -68,6 +69,8 @@ void WorldEditor::OnDisabled() {
     // If the whole game is being closed, the things are still there.
     if (isKeeper && object.Get<MapDraft>()->HasChanges())
         Save();
+    if (object.Get<MapDraft>()->IsSaveAwaited())
+        SaveNow();
 }
 
 void WorldEditor::Open() {
@@ -255,15 +258,36 @@ std::vector<MapThing> WorldEditor::Things() const {
     return things;
 }
 
-void WorldEditor::Save() {
+bool WorldEditor::CanSave() const {
     // Without its room, and on the way to another scene, the land is empty.
-    if (!object.Get<MapDraft>()->IsOpen() || network->Room().Visit() != visit || network->IsLoadingScene())
+    return object.Get<MapDraft>()->IsOpen() && network->Room().Visit() == visit && !network->IsLoadingScene();
+}
+
+void WorldEditor::Save() {
+    MapDraft& draft = *object.Get<MapDraft>();
+    if (!CanSave() || draft.IsSaveAwaited())
         return;
-    sinceSave = 0;
     if (!network->Room().IsMaster())
         return Call(To::Master, &WorldEditor::AskForSave);
-    if (!object.IsDying())
-        GroundShadows::instance->CatchUp();
+    sinceSave = 0;
+    draft.AwaitSave();
+}
+
+void WorldEditor::SaveWhenBaked() {
+    if (object.Get<MapDraft>()->IsSaveAwaited() && !AwaitsShadows(0))
+        SaveNow();
+}
+
+bool WorldEditor::HasToSave() const {
+    const MapDraft& draft = *object.Get<MapDraft>();
+    return draft.HasChanges() || draft.IsSaveAwaited();
+}
+
+void WorldEditor::SaveNow() {
+    if (!CanSave())
+        return;
+    sinceSave = 0;
+    GroundShadows::instance->CatchUp();
     object.Get<MapDraft>()->Save(Things());
 }
 
@@ -279,7 +303,7 @@ void WorldEditor::SaveForGuests() {
         return;
     isSaveAskedFor = false;
     if (draft.HasChanges())
-        Save();
+        SaveNow();
 }
 
 // To bake them in one frame would be felt in a headset. But who goes on changing the land has it saved, too.
@@ -300,7 +324,7 @@ void WorldEditor::SaveInTime() {
         return;
     sinceSave = 0;
     if (object.Get<MapDraft>()->HasChanges())
-        Save();
+        SaveNow();
 }
 
 void WorldEditor::Play() {
@@ -314,8 +338,8 @@ void WorldEditor::Play() {
     }
     next = Next::Play;
     // One more version of a published map would be one that nobody else can get.
-    if (object.Get<MapDraft>()->HasChanges())
-        Save();
+    if (HasToSave())
+        SaveNow();
     else
         OnSaved(true);
 }
@@ -333,8 +357,8 @@ void WorldEditor::GoToMatch() {
 
 void WorldEditor::Leave() {
     next = Next::Leave;
-    if (network->Room().IsMaster() && object.Get<MapDraft>()->HasChanges() && !mayLeaveUnsaved)
-        Save();
+    if (network->Room().IsMaster() && HasToSave() && !mayLeaveUnsaved)
+        SaveNow();
     else
         CorePhotonLauncher::LeaveSession();
 }

@@ -42,7 +42,7 @@ public:
 
     // ---- Saving, and the ways out
 
-    /// On every player's disk.
+    /// On every player's disk, as soon as the shadows of the last changes are baked.
     void Save();
     /// Both save the master's changes first, and stay here if that fails; but who asks again leaves without.
     /// Only the master takes all to a match, if there can be one.
@@ -69,6 +69,12 @@ private:
     std::vector<MapThing> Things() const;
     /// The things on the table, at full size around it.
     void ShowAround();
+    /// The land of this room is here.
+    bool CanSave() const;
+    /// With all shadows baked in this frame.
+    void SaveNow();
+    void SaveWhenBaked();
+    bool HasToSave() const;
     void AskForSave();
     void SaveForGuests();
     void SaveInTime();

@@ -1,5 +1,7 @@
 #include "game/editor/pages/WorldEditorUI.h"
 
+#include <utility>
+
 #include "engine/network/Network.h"
 #include "engine/panels/Button.h"
 #include "engine/panels/Picture.h"
@@ -51,7 +53,14 @@ void WorldEditorUI::OnFirstFrame() {
 
 void WorldEditorUI::OnFrame() {
     const bool isOnlyHere = MapSharing::instance->Where() == MapSharing::Place::OnlyHere;
-    saveButton->SetUsable(network->Room().IsMaster() && (MapDraft::instance->HasChanges() || isOnlyHere));
+    const bool isSaving = MapDraft::instance->IsSaving();
+    saveButton->SetUsable(network->Room().IsMaster() && !isSaving &&
+                          (MapDraft::instance->HasChanges() || isOnlyHere));
+    if (std::exchange(saysSaving, isSaving) != isSaving) {
+        LocalizationUIText& label = *saveButton->object.Get<LocalizationUIText>();
+        label.key = isSaving ? "Saving" : "Save";
+        label.TranslateText();
+    }
     tableButton->SetUsable(!PlatformSizeController::instance->IsAtTable());
 }
 

@@ -44,4 +44,6 @@ private:
     void Show();
     void ShowThumbnail();
     void ChangeText(const std::string& part, const std::string& before, const std::string& text) const;
+
+    bool saysSaving = false;
 };
