@@ -20,9 +20,11 @@
 #include "surface.mat.h"
 #include "tiled.mat.h"
 #include "veil.mat.h"
+#include "water.mat.h"
 #include "weathered.mat.h"
 
 using filament::TextureSampler;
+using filament::math::float2;
 using filament::math::float3;
 using filament::math::float4;
 using Holds = Textures::Holds;
@@ -31,9 +33,9 @@ using Look = Material::Look;
 namespace {
 
 /// In the order of `Shader`.
-constexpr MaterialCode Codes[] = {SurfaceCode,      ShiningCode, WeatheredCode, TiledCode,
-                                  ShiningTilesCode, GroundCode,  CutoutCode,    GlassCode,
-                                  FlatCode,         VeilCode,    GhostCode,     OutlineCode};
+constexpr MaterialCode Codes[] = {SurfaceCode, ShiningCode, WeatheredCode, TiledCode, ShiningTilesCode,
+                                  GroundCode,  CutoutCode,  WaterCode,     GlassCode, FlatCode,
+                                  VeilCode,    GhostCode,   OutlineCode};
 
 /// Always four.
 std::vector<GroundLayer> LayersOf(const Material& material) {
@@ -75,10 +77,10 @@ std::vector<const SideTask<Image>*> Paints::Expect(const Material& material) {
         expect(material.weightMap, Holds::Numbers);
         expect(material.shadeMap, Holds::Colours);
     }
-    if (!isPlain) {
+    if (!isPlain)
         expect(material.surfaceMap, Holds::Numbers);
+    if (!isPlain || material.look == Look::Water)
         expect(material.normalMap, Holds::Numbers);
-    }
     std::erase(all, nullptr);
     return all;
 }
@@ -109,6 +111,8 @@ Paints::Shader Paints::ShaderFor(const Material& material) const {
             return Shader::Ground;
         case Look::Cutout:
             return Shader::Cutout;
+        case Look::Water:
+            return Shader::Water;
         case Look::Glass:
             return Shader::Glass;
         case Look::Flat:
@@ -135,6 +139,8 @@ std::shared_ptr<const LoadedPaint> Paints::Find(const Recipe& recipe) {
     if (recipe.material.outdoors != Material::Outdoors::No &&
         (recipe.shader == Shader::Weathered || IsTiled(recipe.shader)))
         outdoors.emplace_back(paint, recipe.material.outdoors);
+    if (recipe.shader == Shader::Water)
+        waters.push_back(paint);
     return paint;
 }
 
@@ -145,13 +151,14 @@ std::unique_ptr<LoadedPaint> Paints::Mix(const Recipe& recipe) {
     if (!shader)
         shader = Codes[std::size_t(kind)].Load(engine, isPlain);
 
-    std::unique_ptr<LoadedPaint> paint(new LoadedPaint{
-        .share = {budget, 1},
-        .mix = Own(engine, shader->createInstance()),
-        .isSeenThrough = kind == Shader::Glass || kind == Shader::Veil || kind == Shader::Ghost,
-        .isOnTop = material.onTop,
-        .isLight = material.look == Look::Glow,
-        .isWeathered = kind == Shader::Weathered});
+    std::unique_ptr<LoadedPaint> paint(
+        new LoadedPaint{.share = {budget, 1},
+                        .mix = Own(engine, shader->createInstance()),
+                        .isSeenThrough = kind == Shader::Water || kind == Shader::Glass ||
+                                         kind == Shader::Veil || kind == Shader::Ghost,
+                        .isOnTop = material.onTop,
+                        .isLight = material.look == Look::Glow,
+                        .isWeathered = kind == Shader::Weathered});
     if (material.onTop) {
         paint->mix->setDepthCulling(false);
         paint->mix->setDepthWrite(false);
@@ -165,6 +172,10 @@ std::unique_ptr<LoadedPaint> Paints::Mix(const Recipe& recipe) {
     if (kind == Shader::Outline) {
         paint->mix->setParameter("colour", Floats(material.colour));
         paint->mix->setParameter("width", recipe.width / 1000);
+        return paint;
+    }
+    if (kind == Shader::Water) {
+        SetWater(*paint, material);
         return paint;
     }
     SetMap(*paint, "colourMap", material.colourMap, Holds::Colours, white, material.repeats);
@@ -242,6 +253,14 @@ void Paints::SetGround(LoadedPaint& paint, const Material& material) {
     mix.setParameter("sharpening", filter == Filter::Sharp ? 0.0f : 1.1f);
 }
 
+void Paints::SetWater(LoadedPaint& paint, const Material& material) {
+    paint.mix->setParameter("colour", Floats(LightOf(material.colour), material.colour.a));
+    paint.mix->setParameter("waves", float2{1 / std::max(material.tileSize, 0.1f), material.roughness});
+    SetMap(paint, "normalMap", material.normalMap, Holds::Numbers, level, true);
+    if (isPlain)
+        GiveLamps(*paint.mix);
+}
+
 void Paints::SetLamps(std::vector<PlainLamp> now) {
     if (std::exchange(lamps, now) == now)
         return;
@@ -256,6 +275,9 @@ void Paints::FollowClimate() {
         const auto weather = WeatheringOf(kind);
         paint.lock()->mix->setParameter("weather", weather.data(), weather.size());
     }
+    std::erase_if(waters, [](const auto& paint) { return paint.expired(); });
+    for (const auto& paint : waters)
+        paint.lock()->mix->setParameter("drift", DriftOfWaves());
 }
 
 void Paints::GiveLamps(filament::MaterialInstance& mix) const {

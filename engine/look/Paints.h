@@ -38,7 +38,7 @@ public:
     static constexpr std::size_t MostLamps = 12;
     using PlainLamp = std::array<filament::math::float4, 3>;
     void SetLamps(std::vector<PlainLamp> lamps);
-    /// In every frame: plants sway.
+    /// In every frame: plants sway, and waves run.
     void FollowClimate();
     /// The width is in thousandths of the picture's height.
     std::shared_ptr<const LoadedPaint> Outline(Colour colour, float width, bool throughWalls);
@@ -52,6 +52,7 @@ private:
         ShiningTiles,
         Ground,
         Cutout,
+        Water,
         Glass,
         Flat,
         Veil,
@@ -74,6 +75,7 @@ private:
     std::shared_ptr<const LoadedPaint> Find(const Recipe& recipe);
     std::unique_ptr<LoadedPaint> Mix(const Recipe& recipe);
     void SetLit(LoadedPaint& paint, const Recipe& recipe);
+    void SetWater(LoadedPaint& paint, const Material& material);
     void SetGround(LoadedPaint& paint, const Material& material);
     void GiveLamps(filament::MaterialInstance& mix) const;
     void SetUnlit(LoadedPaint& paint, const Recipe& recipe);
@@ -91,5 +93,6 @@ private:
     LoadedTexture red;
     std::array<Owned<filament::Material>, std::size_t(Shader::Outline) + 1> shaders;
     std::vector<std::pair<std::weak_ptr<const LoadedPaint>, Material::Outdoors>> outdoors;
+    std::vector<std::weak_ptr<const LoadedPaint>> waters;
     std::unordered_map<Recipe, std::weak_ptr<const LoadedPaint>, Hash> mixed;
 };

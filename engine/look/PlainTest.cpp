@@ -67,6 +67,21 @@ TEST_F(PlainPictures, HaveShadowsOnFloorsButNotOnBodies) {
     });
 }
 
+TEST_F(PlainPictures, ShowLikeFullOnesWhatLiesInWaterToWhoLooksDownOnIt) {
+    game.Write("materials/Water.json", R"({"look": "Water", "colour": [0, 0, 0.2, 0.5], "tileSize": 4})");
+    Do([&] {
+        AddSun({0, -1, 0}, 1);
+        AddShape({0, -4, 0}, Red)->size = {80, 1, 80};
+        AddWhite({0, -2, 0}, Solid::Box, {80, 0.1f, 80})->material = {"Water"};
+        for (const bool isPlain : {false, true}) {
+            const Image wet = PictureAs(isPlain);
+            const int below = wet.At(32, 1).r, far = wet.At(32, 28).r;
+            EXPECT_GT(below, far + 40) << isPlain;
+            EXPECT_LT(below, 240) << isPlain;
+        }
+    });
+}
+
 TEST_F(PlainPictures, AreLitByTheNearestLampsHoweverManyThereAre) {
     Do([&] {
         AddWhite({0, 0, 4}, Solid::Box, Vector3::One);

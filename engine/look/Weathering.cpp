@@ -30,6 +30,12 @@ std::array<filament::math::float4, 4> WeatheringOf(Material::Outdoors outdoors) 
             {leaves.occlusion, leaves.translucency, leaves.translucencyDistance, 0}};
 }
 
+filament::math::float4 DriftOfWaves() {
+    const double now = Game::Current()->clock.Now();
+    const auto moved = [&](double tilesInSecond) { return float(std::fmod(now * tilesInSecond, 1.0)); };
+    return {moved(0.011), moved(0.024), moved(-0.05), moved(0.033)};
+}
+
 float HeightAsCover(float height) {
     return std::sqrt(Clamp01(height / 16)) * 0.98f;
 }

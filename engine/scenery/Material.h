@@ -37,6 +37,8 @@ struct Material {
         Ghost,   // a body of light: previews and miniatures
         Bar,     // flat, filled from the left
         Ground,  // lit, in `layers`; where it is steep, the other fields make it rock
+        Water,   // mirrors the sky in the moving waves of its normal map, which are as high as it is rough.
+                // The cover is how much it hides of the ground for who looks straight down
     };
     Look look = Look::Solid;
     bool bothSides = false;

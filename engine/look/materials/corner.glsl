@@ -12,11 +12,7 @@ void beginCorner(out MaterialVertexInputs material) {
 #define skinNormal(normal, bones, shares) normal = mulBoneNormal(normal, bones.x * 4u)
 #endif
 
-vec3 skyOn(vec3 normal) {
-    vec3 light = frameUniforms.iblSH[0] + frameUniforms.iblSH[1] * normal.y + frameUniforms.iblSH[2] * normal.z +
-                 frameUniforms.iblSH[3] * normal.x;
-    return max(light, 0.0) * frameUniforms.iblLuminance;
-}
+#include "sky_light.glsl"
 
 // Each has three entries: place and 1 / range², light, and a direction and number that give its cone. There is one
 // at least, since a processor would go through the loop once more to see that it ends, were that asked first.

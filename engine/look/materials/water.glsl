@@ -1,0 +1,32 @@
+// The waves of the normal map run across each other in two sizes. `drift` has shifted each by now.
+vec3 wavesAt(vec3 world) {
+    vec2 place = world.xz * materialParams.waves.x;
+    vec2 large = texture(materialParams_normalMap, place + materialParams.drift.xy).xy * 2.0 - 1.0;
+    vec2 small = texture(materialParams_normalMap, place.yx * 3.3 + materialParams.drift.zw).yx * 2.0 - 1.0;
+    vec2 slope = (large + small * 0.7) * materialParams.waves.y;
+    return normalize(vec3(-slope.x, 1.0, slope.y));
+}
+
+// From afar waves hide each other's level backs, so that water never mirrors like glass.
+float mirroringOf(float facing) {
+    float past = 1.0 - facing;
+    return 0.02 + 0.28 * past * past * past;
+}
+
+// The sky that it mirrors would else be as white as the haze around a low sun.
+vec3 dimmed(vec3 sky) {
+    return sky / (1.0 + dot(sky, vec3(0.7)));
+}
+
+// Of what is below it. At a slant there is more water before that.
+float coverOf(float cover, float facing) {
+    return 1.0 - pow(1.0 - min(cover, 0.995), 1.0 / (0.3 + 0.7 * facing));
+}
+
+// The sun is a point on each wave that faces it.
+float glintOf(vec3 way, vec3 sun) {
+    float near = saturate(dot(way, sun));
+    for (int i = 0; i < 8; i++)
+        near *= near;
+    return near * 0.15;
+}
