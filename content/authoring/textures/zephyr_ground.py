@@ -74,14 +74,14 @@ def column_face():
 
 
 def wall():
-    """Columns side by side, for where the ground shows between those that are models."""
-    dice, count = np.random.default_rng(35), 10
-    column, across = np.divmod(COLUMN * count, 1)
-    block, down = np.divmod(ROW * 3 + dice.random(count)[column.astype(int)], 1)
-    number = dice.random((count, 3))[column.astype(int), block.astype(int) % 3]
-    joints = smooth(0, .07, np.minimum(across, 1 - across)) * smooth(0, .02, np.minimum(down, 1 - down))
-    ridge = np.minimum(across / (.25 + number * .5), (1 - across) / (.75 - number * .5))
-    return (.66 + number * .26 + smooth(.5, 0, down) * .08) * (.5 + .5 * joints), ridge * 3.5 + joints * .3
+    """What has broken off the columns: blocks at all heights, with worn edges, for where the ground shows between those
+    that are models."""
+    joint, number = honeycomb(7, 9, .42, .007, 35)
+    small, other = honeycomb(17, 21, .45, .004, 36)
+    face, worn = .7 * number + .3 * other, smooth(0, .13, joint) * (.85 + .15 * smooth(0, .1, small))
+    grain, blotches = noise(150, seed=37), noise(6, seed=38)
+    tone = .7 + (face - .5) * .2 + blotches * .05 + grain * .025 - (1 - worn) * .1
+    return np.clip(tone, 0, 1), face * worn * 1.1 + noise(12, seed=39) * .12 + grain * .008
 
 
 def dressed_stone():
