@@ -68,9 +68,10 @@ ground.keep_clear(box((0, -62), (50, 24)).opposed() | box((0, 0), (30, 54)))
 set_back(ground, box((0, 0), (84, 171)) - box((-12, -24), (7, 24)).opposed())
 
 # Water gathers in the corners of the pits, ankle-deep.
-pools = [disc(at, 5) for place in [(30, -75), (-30, -75.5)] for at in both(*place)]
+SUMPS = [at for place in [(28.4, -73.4), (-28.4, -73.6)] for at in both(*place)]
+pools = [disc(at, 4.6) for at in SUMPS]
 for pool in pools:
-    ground.lift(pool.rough(1, 4), -.3, edge=1.5)
+    ground.lift(pool, -.35, edge=1.5)
 # Sawn rock shows wherever carts and boots keep the dust off it; chips lie at the feet of the walls.
 floors = box((0, 0), (36, 60)) | box((0, -61.5), (63, 30)).opposed()
 ground.paint("gravel", box((0, 0), (96, 186)).rough(3, 12), 6, .75)
@@ -98,16 +99,21 @@ for number, colour in enumerate([(.6, .92, .84), (1, .74, .62), (.74, .6, .72), 
 # Around each gate the floor is black from what comes through it, and so one counts five from above.
 for at in GATES:
     ground.stain((.42, .4, .47), disc(at, 5.9).rough(.2, 2), .5, .85)
+# Its lime has whitened the shore, wet rock is dark, and the deeper the water the more it swallows.
 for pool in pools:
-    ground.stain((.55, .72, .66), pool.grown(1).rough(.8, 3), 1.5)
+    ground.paint("sawn", pool.grown(2), 1)
+    for colour, far, edge in [((.9, .95, .9), 1.2, 1), ((.7, .75, .73), .5, .5), ((.75, .92, .9), -1, 1.6)]:
+        ground.stain(colour, pool.grown(far).rough(.3, 3), edge)
 
 # ---- What stands on it
 
 for at in GATES:
     level.piece("Gate ring", (at[0], float(ground.height(*at)), at[1]))
-for place in [(30, -75), (-30, -75.5)]:
-    for at in both(*place):
-        level.piece("Sump", (at[0], PIT - .1, at[1]))
+for number, at in enumerate(SUMPS):
+    level.piece("Sump", (at[0], PIT + .05, at[1]), number * 80)
+    for east, north, turn, scale in [(-2.1, 1.7, 25, .5), (-.9, 2.6, 70, .28)]:
+        side = 1 if at[0] > 0 else -1, 1 if at[1] < 0 else -1
+        level.piece("Cut block 2", (at[0] + east * side[0], at[1] + north * side[1]), turn, scale=scale, lift=-.3)
 
 level.piece("Gantry crane", (0, 0, 0))
 for turn, side in [(0, 1), (180, -1)]:
@@ -150,7 +156,7 @@ for turn, side in [(0, 1), (180, -1)]:
         level.piece("Wall drill", at(x, z), turn + twist)
     for x, z in [(20.2, -9), (-20.2, -28)]:
         floodlight(level, at(x, z), at(0, z))
-    for x, z, twist in [(-27, -73.5, 12), (28, -74, 80), (29, -50, 95), (-20.5, -33, 6), (-7.5, -44, 95), (20.5, -43, 0), (15.8, -28, 4),
+    for x, z, twist in [(-28.6, -75.2, 12), (29.4, -75, 80), (29, -50, 95), (-20.5, -33, 6), (-7.5, -44, 95), (20.5, -43, 0), (15.8, -28, 4),
                         (16.2, -8.5, 92), (-16, -8, 84)]:
         level.piece("Cut slabs", at(x, z), turn + twist)
 
@@ -231,6 +237,7 @@ level.scatter = [Scatter(["Spalls"], 60, (.7, 1.5), (0, 20), in_hollows=True, le
                  Scatter(["Spalls"], 9, (.5, 1), (0, 12), company=2, leans=1, where=inside - rim),
                  Scatter(["Cut block 1", "Cut block 2"], 16, (.15, .5), in_hollows=True, company=3, leans=1, where=inside),
                  Scatter(["Cut block 2", "Cut block 3"], 1.5, (.8, 1.3), (0, 10), company=2, where=rim & box((0, 0), (84, 174))),
+                 Scatter(["Ember reed", "Needle grass"], 330, (.6, 1.1), (0, 30), where=(pools[0] | pools[1] | pools[2] | pools[3]).rim(.9)),
                  Scatter(["Needle grass", "Thorn bush"], 16, in_hollows=True, company=3, where=inside)]
 
 # What carries a colour tells whose half it stands in.

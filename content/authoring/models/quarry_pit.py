@@ -2,6 +2,7 @@
 
 import math
 
+import bpy
 import numpy as np
 
 import pit_plan
@@ -125,9 +126,16 @@ def gate_ring():
 
 
 def sump():
-    around = np.linspace(0, math.tau, 20, endpoint=False)
-    points = [[(math.sin(a) * out * 6.5, math.cos(a) * out * 6.5, 0) for a in around] for out in (.01, 1)]
-    add_land("Sump", np.array(points), ring_faces(2, 20), np.ones((2, 20, 3)), "Water", (.1, .6, .6), 180)
+    """A puddle over a hollow of the floor, 5 m wide to each side. Its soft edge is thin water, so it lies a little above
+    the floor."""
+    around = np.linspace(0, math.tau, 40, endpoint=False)
+    reach = 5 + .45 * np.sin(around * 2 + .6) + .35 * np.sin(around * 3 + 2) + .2 * np.sin(around * 7)
+    outs, covers = (.01, .5, .8, .93, 1), (1, 1, .9, .55, 0)
+    points = [np.column_stack([np.sin(around) * reach * out, np.cos(around) * reach * out, around * 0]) for out in outs]
+    add_land("Sump", np.array(points), ring_faces(len(outs), 40), np.ones((len(outs), 40, 3)), "Water", (.1, .6, .6), 180)
+    shade = bpy.data.objects["Sump"].data.color_attributes["shade"].data
+    for corner, cover in zip(shade, np.repeat(covers, 40)):
+        corner.color = (*corner.color[:3], cover)
 
 
 pit()
