@@ -16,7 +16,7 @@ from regions import Way, box, disc, outline
 LEDGE, BASIN, FAR_BANK, TERRACE, CROWN, BED = 20, 0, 4, 9, 14, -6.5
 START, FIRST, SECOND, LAST = (0, -73), (17, -33), (1, -10), (4, 70)
 EDGE, LANDING = (1.5, -2.2), (2.5, 13.5)
-RIVER, POND = BED + 1.9, -.42
+RIVER, POND = BED + 4.1, -.42
 EYE = (2, 112)
 
 level = Level("FirstBattle", replace(DESERT, material="desert-river-ground"), size=2, height=12, cell=1.5,
