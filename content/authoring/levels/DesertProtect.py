@@ -51,6 +51,8 @@ for pool in POOLS[1:]:
     pools |= pool.rough(.8, 9)
 ground.lift(pools, -.8, edge=5)
 wear_down(ground, 4)
+# A tip of the tableland that no rock would hide.
+ground.plateau(disc((-26, -104), 3.5), .5, edge=1)
 
 level.weather_ground()
 darken_above(ground, TABLELAND - 3, floor.grown(22).rough(5, 20))
