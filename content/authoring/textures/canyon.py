@@ -4,6 +4,7 @@ pitted by sand. It repeats on all sides, and is nearly white, since the corners 
 import numpy as np
 
 import images
+from blur import blurred
 from noise import smooth, tiling
 from output import output
 
@@ -37,4 +38,6 @@ def face():
 
 heights, shade = face()
 images.write(output("face.jpg"), images.to_screen(np.dstack([np.clip(shade, 0, 1)] * 3)), 78)
-images.write(output("face-normal.jpg"), images.normals_of(heights, 2.6), 80)
+# Sand has worn all edges round.
+heights = blurred(np.pad(heights, 6, "wrap"), 1)[6:-6, 6:-6]
+images.write(output("face-normal.jpg"), images.normals_of(heights, 3.4), 80)

@@ -4,6 +4,7 @@ And the face of its rocks, which is nearly white: their corners give the colour.
 import numpy as np
 
 import images
+from blur import blurred
 from noise import smooth, tiling
 from output import output
 
@@ -61,7 +62,9 @@ def write_rock():
     first, second, number = cells(7, 20)
     cracks = (1 - smooth(0, .03, second - first)) * smooth(0, 1, tiling(SIZE, 4, seed=21))
     beds = tiling(SIZE, 5, 22, 22)
-    heights = number * .8 + cells(13, 23)[2] * .3 + beds * .09 + tiling(SIZE, 90, seed=24) * .035 - cracks * .6
+    # Their edges are worn, or they would look stitched from near.
+    steps = np.pad(number * .8 + cells(13, 23)[2] * .3 - cracks * .6, 9, "wrap")
+    heights = blurred(steps, 2)[9:-9, 9:-9] * 1.5 + beds * .09 + tiling(SIZE, 90, seed=24) * .035
     shade = .84 + (number - .5) * .16 + beds * .02 + tiling(SIZE, 24, seed=25) * .02 + tiling(SIZE, 200, seed=26) * .025 - cracks * .25
     images.write(output("rock.jpg"), images.to_screen(np.dstack([shade] * 3)), 76)
     images.write(output("rock-normal.jpg"), images.normals_of(heights, 2.4), 80)
