@@ -164,33 +164,46 @@ Vector3 WorldEditor::PlaceForNew(const MapThing& thing) const {
     const Vector3 base = LandInSight();
     constexpr float Room = 3.5f, Gap = 0.9f;
     constexpr int Rings = 8, OnRing = 6;
-    std::vector<Bounds> taken;
+    struct Taken {
+        Bounds reach;
+        /// A zone may cover all of the land.
+        std::optional<Bounds> middleOfZone;
+    };
+    std::vector<Taken> taken;
     for (const Ref<EditorActor>& other : FindAll<EditorActor>()) {
-        // A zone may cover all of the land.
-        const Vector3 middle = other->transform.Position();
-        const Bounds reach = other->IsZone() ? Bounds{middle, middle} : other->Reach();
+        const Bounds reach = other->Reach();
+        const Vector3 middle = table->transform.PointToLocal(other->transform.Position());
         taken.push_back(
-            {table->transform.PointToLocal(reach.low), table->transform.PointToLocal(reach.high)});
+            {{table->transform.PointToLocal(reach.low), table->transform.PointToLocal(reach.high)},
+             other->IsZone() ? std::optional<Bounds>({middle, middle}) : std::nullopt});
     }
     const Ref<SceneObject> look = Catalogue::instance->LookOf(thing);
     std::optional<Bounds> whole = BoundsOfProp(thing.actor);
     if (!whole && look)
         whole = BoundsOfLook(*look);
-    // In wider and wider rings, until there is room for all of it, or at least for its middle.
-    for (const Bounds& size : {whole.value_or(Bounds()), Bounds()})
+    const Vector3 scale = thing.actor.Scale;
+    // In wider and wider rings, until there is room for all of it beside things and zones; or else in a zone,
+    // or at least for its middle.
+    struct Wish {
+        Bounds size;
+        bool isBesideZones;
+    };
+    const Bounds size = whole ? Bounds{whole->low.Scaled(scale), whole->high.Scaled(scale)} : Bounds();
+    for (const Wish& wish : {Wish{size, true}, Wish{size, false}, Wish{{}, false}})
         for (int number = 0; number < Rings * OnRing; ++number) {
             const int ring = (number + OnRing - 1) / OnRing;
             const Vector3 place = base + Quaternion::Euler(0, 360.0f / OnRing * float(number), 0) *
                                              Vector3::Forward * (Room * float(ring));
             const std::optional<Vector3> ground = table->GroundAt(place);
-            const Bounds around{size.low - Vector3::One * Gap, size.high + Vector3::One * Gap};
-            const bool isTaken = ground && std::ranges::any_of(taken, [&](const Bounds& other) {
-                                     return ground->x + around.low.x < other.high.x &&
-                                            ground->x + around.high.x > other.low.x &&
-                                            ground->z + around.low.z < other.high.z &&
-                                            ground->z + around.high.z > other.low.z;
-                                 });
-            if (ground && !isTaken && IsInSight(*ground) && IsOpen(*ground, size))
+            const Bounds around{wish.size.low - Vector3::One * Gap, wish.size.high + Vector3::One * Gap};
+            const auto isMet = [&](const Taken& other) {
+                const Bounds& it =
+                    other.middleOfZone && !wish.isBesideZones ? *other.middleOfZone : other.reach;
+                return ground->x + around.low.x < it.high.x && ground->x + around.high.x > it.low.x &&
+                       ground->z + around.low.z < it.high.z && ground->z + around.high.z > it.low.z;
+            };
+            if (ground && std::ranges::none_of(taken, isMet) && IsInSight(*ground) &&
+                IsOpen(*ground, wish.size))
                 return *ground;
         }
     return table->TopAt(base).value_or(base);
