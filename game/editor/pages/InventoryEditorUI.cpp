@@ -1,14 +1,21 @@
 #include "game/editor/pages/InventoryEditorUI.h"
 
 #include <algorithm>
+#include <cmath>
+#include <utility>
 
 #include "engine/Game.h"
+#include "engine/input/Input.h"
 #include "engine/panels/Box.h"
+#include "engine/panels/Canvas.h"
 #include "engine/panels/List.h"
+#include "engine/panels/Panels.h"
 #include "engine/panels/Selector.h"
 #include "engine/text/NumberText.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/ground/GroundTool.h"
+#include "game/editor/things/EditorActor.h"
+#include "game/editor/things/TableMouse.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/utilities/FindIn.h"
 
@@ -56,6 +63,7 @@ void InventoryEditorUI::OnEnabled() {
 }
 
 void InventoryEditorUI::OnFrame() {
+    FollowPull();
     if (!Game::Current()->clock.HasReachedReal(nextRefresh))
         return;
     nextRefresh = Game::Current()->clock.RealNow() + 1;
@@ -141,20 +149,60 @@ void InventoryEditorUI::Show(List& list, const Entries& entries) const {
 }
 
 void InventoryEditorUI::Explain(const Catalogue::Entry& entry) const {
-    about->SetText("<b>" + LocalizationManager::GetText(entry.title) + "</b> <color=#B6C4CB>" +
-                   Grouped(entry.triangles) + "\u00A0<icon=triangles></color>");
+    const std::string triangles =
+        entry.triangles > 0 ? " <color=#B6C4CB>" + Grouped(entry.triangles) + "\u00A0<icon=triangles></color>"
+                            : "";
+    about->SetText("<b>" + LocalizationManager::GetText(entry.title) + "</b>" + triangles);
 }
 
-void InventoryEditorUI::SpawnItem(const Catalogue::Entry& entry) {
+Ref<EditorActor> InventoryEditorUI::SpawnItem(const Catalogue::Entry& entry) {
     constexpr double BetweenTwo = 0.3;
     const Clock& clock = Game::Current()->clock;
-    if (!clock.HasReachedReal(nextSpawn))
-        return;
+    if (!clock.HasReachedReal(nextSpawn) || hasPulled)
+        return {};
     nextSpawn = clock.RealNow() + BetweenTwo;
     const Catalogue::Room room = Catalogue::instance->RoomFor(entry);
-    if (room != Catalogue::Room::Enough)
-        return Catalogue::instance->Refuse(room);
-    WorldEditor::instance->Add(entry.id);
+    if (room != Catalogue::Room::Enough) {
+        Catalogue::instance->Refuse(room);
+        return {};
+    }
+    const Ref<EditorActor> added = WorldEditor::instance->Add(entry.id);
     // Whoever drags it next must not dig.
     GroundTool::instance->Rest();
+    return added;
+}
+
+// ---- Pulling a card onto the land
+
+void InventoryEditorUI::FollowPull() {
+    const KeyState& left = input->Get(Key::MouseLeft);
+    if (left.wentDown) {
+        pulled = TableMouse::instance ? CardUnderMouse() : nullptr;
+        pulledFrom = input->mouse.place;
+    }
+    if (left.wentDown || !(left.isHeld || left.wentUp))
+        hasPulled = false;
+    if (!left.isHeld || !TableMouse::instance)
+        pulled = nullptr;
+    if (!pulled)
+        return;
+    const Canvas& page = *object.GetAbove<Canvas>();
+    const Vector2 window = Panels::Current().window, way = input->mouse.place - pulledFrom;
+    if (page.Pick((input->mouse.place - window * 0.5f) * (page.Extent().x / window.x)))
+        return;
+    const Catalogue::Entry& entry = *std::exchange(pulled, nullptr);
+    // Up and down one scrolls.
+    if (std::abs(way.x) < std::abs(way.y))
+        return;
+    if (const Ref<EditorActor> added = SpawnItem(entry))
+        TableMouse::instance->Take(added);
+    hasPulled = true;
+}
+
+const Catalogue::Entry* InventoryEditorUI::CardUnderMouse() const {
+    for (const Ref<List>& list : {things, atHand})
+        for (const Ref<Button>& card : list->object.GetAllBelow<Button>())
+            if (card->IsHovered())
+                return Catalogue::instance->Find(card->object.Name());
+    return nullptr;
 }

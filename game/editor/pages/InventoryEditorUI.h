@@ -2,15 +2,18 @@
 
 #include <vector>
 
+#include "engine/maths/Vector.h"
 #include "engine/objects/Component.h"
 #include "game/editor/pages/Catalogue.h"
 
+class EditorActor;
 class List;
 class Selector;
 class Text;
 
 /// The page from which players put things into the land: the cards of one theme, and below them some rocks
-/// and plants of the land, which are always at hand.
+/// and plants of the land, which are always at hand. A press adds one; from above the mouse can also pull a
+/// card to where its thing shall stand.
 class InventoryEditorUI : public Component {
 public:
     static void Describe(ClassOf<InventoryEditorUI>& it);
@@ -40,11 +43,19 @@ private:
     void ShowAllItems();
     void Show(List& list, const Entries& entries) const;
     void Explain(const Catalogue::Entry& entry) const;
-    void SpawnItem(const Catalogue::Entry& entry);
+    Ref<EditorActor> SpawnItem(const Catalogue::Entry& entry);
+    void FollowPull();
+    const Catalogue::Entry* CardUnderMouse() const;
 
     std::vector<Catalogue::Theme> offered;
     Catalogue::Theme theme = Catalogue::Theme::Cliffs;
     Entries shown, shownAtHand;
     /// In real time.
     double nextRefresh = 0, nextSpawn = 0;
+
+    /// On which the mouse went down, until it has left the page.
+    const Catalogue::Entry* pulled = nullptr;
+    Vector2 pulledFrom;
+    /// What comes of that button is no press.
+    bool hasPulled = false;
 };

@@ -43,6 +43,35 @@ TEST(EditorPages, ShowWhatThereIsToBuildWithAndWhatCanBeSetOfIt) {
     EXPECT_EQ(things(), before + 1);
 }
 
+TEST(EditorPages, LetTheMousePullAThingToItsPlaceAndPutZonesBesideEachOther) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ASSERT_TRUE(
+        ann.Plays("press Editor \n press \"New map/Create\" \n until scene is WorldEditor \n"
+                  "until health > 0 \n tap F \n wait 1 \n press \"At hand/Stone 1\" \n wait 0.5"));
+    // The mouse is still on the card. One pull is one thing, which stays where the button is let go.
+    const auto things = [&] { return ann.Ask([] { return Catalogue::instance->Count().things; }); };
+    const int before = things();
+    ASSERT_TRUE(
+        ann.Plays("hold MouseLeft \n wait 0.1 \n aim 0.2,0.86,3 \n wait 0.2 \n aim 0.1,0.86,3.2 \n"
+                  "wait 0.2 \n release MouseLeft \n wait 0.3"));
+    EXPECT_EQ(things(), before + 1);
+    const Vector3 place = ann.Ask([] { return EditorSelection::instance->Last()->Thing().actor.Position; });
+    EXPECT_LT((place - Vector3{5, 0, -20}).Flat().Length(), 1.5f);
+
+    std::vector<Bounds> zones;
+    for (const char* id : {"KillVolume", "SpawnBlocked", "NavVolume"}) {
+        ann.game.Do([&] { WorldEditor::instance->Add(id); });
+        ASSERT_TRUE(ann.Plays("wait 0.2"));
+        const Bounds added = ann.Ask([] { return EditorSelection::instance->Last()->Reach(); });
+        for (const Bounds& other : zones)
+            EXPECT_TRUE(other.high.x < added.low.x || other.low.x > added.high.x ||
+                        other.high.z < added.low.z || other.low.z > added.high.z)
+                << id;
+        zones.push_back(added);
+    }
+}
+
 TEST(EditorPages, CopyAndDeleteOfAGroupWhatTheMapAllows) {
     Story story;
     Story::Player& ann = story.Add("Ann");

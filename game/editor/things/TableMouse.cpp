@@ -155,10 +155,19 @@ void TableMouse::TakePressed() {
         ContextualUIController::instance->ShowBanner(LocalizationManager::GetText("ThingIsLocked"), true);
         return;
     }
+    BeginToCarry(thing);
+    grip = (place - pressedGround.value_or(place)).Flat();
+}
+
+void TableMouse::Take(const Ref<EditorActor>& thing) {
+    BeginToCarry(thing);
+    grip = {};
+}
+
+void TableMouse::BeginToCarry(const Ref<EditorActor>& thing) {
     company.emplace(thing);
     taken = {thing->transform.Position(), thing->transform.Rotation(), thing->transform.WorldScale()};
     place = LandBelow().transform.PointToLocal(taken.position);
-    grip = (place - pressedGround.value_or(place)).Flat();
     isCovered = true;
     height = place.y - GroundOf(place).value_or(place).y;
     turned = 0;

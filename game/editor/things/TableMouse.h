@@ -22,6 +22,8 @@ public:
     Ref<SelectionBox> selectionBox;
 
     bool IsCarrying() const { return company.has_value(); }
+    /// It comes along until the left button is let go, as when it is pulled out of a page.
+    void Take(const Ref<EditorActor>& thing);
 
 private:
     void OnEnabled() override;
@@ -32,6 +34,7 @@ private:
     void Press();
     void Release();
     void TakePressed();
+    void BeginToCarry(const Ref<EditorActor>& thing);
     void Carry();
     void LeaveCopy();
     void GroupWhatIsInBox();
