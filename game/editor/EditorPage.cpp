@@ -58,11 +58,13 @@ void EditorPage::ShowChoices() {
 }
 
 void EditorPage::Create() {
-    // Who can't think of a name yet begins without, and changes it in the editor.
+    const Biome& biome = biomes.at(std::size_t(biomeCards->Chosen()));
+    // Who can't think of a name yet begins without, and changes it in the editor. Beside the tile "New map"
+    // its own must read otherwise.
     std::string title = name->Get();
     if (std::ranges::all_of(title, [](char letter) { return letter == ' '; }))
-        title = FreeTitle(LocalizationManager::GetText("New map"));
-    MapRecords::World map = NewMap(mode->Chosen(), title, biomes.at(std::size_t(biomeCards->Chosen())).name);
+        title = FreeTitle(LocalizationManager::GetText(biome.title));
+    MapRecords::World map = NewMap(mode->Chosen(), title, biome.name);
     try {
         PlaceForOwnMap(map.UID)(ShapeNewLand(map, unsigned(dice->Int(0, 1 << 30))));
     } catch (const std::exception&) {
