@@ -86,40 +86,43 @@ def shared(title, look, name, kind, **more):
     return mark(title, look, name, kind, "NetworkActors", **more)
 
 
-def zone(title, look, name):
-    return mark(title, look, name, "Prop", theme="Special")
+def zone(title, look, name, size=(10, 6, 10), **more):
+    """A zone of a metre could not be seen."""
+    made = mark(title, look, name, "Prop", theme="Special", **more)
+    made["thing"]["actor"]["Scale"] = size
+    return made
 
 
 MARKS = [
-    mark("Gate", "Editor gate", "Editor_WarpGate", "WarpGate", "Targets", neutral=False, most=4),
-    mark("Starting place", "Editor start", "Editor_PlayerSpawnPoint", place="PlayerSpawns", neutral=False, modes=VERSUS),
+    mark("Gate", "Editor gate", "Editor_WarpGate", "WarpGate", "Targets", neutral=False, most=4, about="AboutGate"),
+    mark("Starting place", "Editor start", "Editor_PlayerSpawnPoint", place="PlayerSpawns", neutral=False, modes=VERSUS, about="AboutStartingPlace"),
     mark("Alien start", "Editor alien start", "Editor_EnemySpawnPoint", place="EnemySpawns"),
-    shared("Nest", "Editor nest", "Editor_EnemySpawner", "Spawner", modes=["Conquer"]),
-    mark("Landing site", "Editor drop point", "Editor_DropShipPoint", place="DropPoints"),
+    shared("Nest", "Editor nest", "Editor_EnemySpawner", "Spawner", modes=["Conquer"], about="AboutNest"),
+    mark("Landing site", "Editor drop point", "Editor_DropShipPoint", place="DropPoints", about="AboutLandingSite"),
     mark("Minerals", "Editor minerals", "Editor_Minerals", "Minerals", "MineralSpots"),
-    mark("Way point", "Editor way point", "Editor_CollectorWayPoints", place="MinerWayPoints", modes=["Protect"]),
-    mark("Arrow", "Editor arrow", "Editor_PathHint", "PathIndicator", "PathIndicators", modes=STAGED),
+    mark("Way point", "Editor way point", "Editor_CollectorWayPoints", place="MinerWayPoints", modes=["Protect"], about="AboutWayPoint"),
+    mark("Arrow", "Editor arrow", "Editor_PathHint", "PathIndicator", "PathIndicators", modes=STAGED, about="AboutArrow"),
     shared("Supply crate", "Editor loot", "Editor_LootBox", "LootBox", words="Minerals,False"),
     shared("Manned turret", "Editor turret", "RideableTurret", "Turret"),
-    shared("Artifact", "Editor artifact", "Network_AlienArtifact", "AlienArtifact"),
-    mark("Gun tower", "Editor tower", "Tower", "Tower"),
+    shared("Artifact", "Editor artifact", "Network_AlienArtifact", "AlienArtifact", about="AboutArtifact"),
+    mark("Gun tower", "Editor tower", "Tower", "Tower", about="AboutTower"),
     mark("Teleport pad", "Editor pad", "TeleportPad", "TeleportPad"),
     mark("Wall", "Editor wall", "Wall", "Walkable"),
     shared("Energy wall", "Editor shield", "DestroyableShieldWall_Addr", "Walkable"),
     mark("Archway", "Editor arch", "Gate", "Walkable"),
-    shared("Door", "Editor door", "Spaceship_Wall_Int_Door_Animated", "AnimatedDoor"),
-    shared("Large door", "Editor large door", "P_E_Gate_Full_01", "AnimatedDoor"),
-    mark("Starting place", "Editor way point", "StartPoint", place="StartPoint", isOffered=False),
+    shared("Door", "Editor door", "Spaceship_Wall_Int_Door_Animated", "AnimatedDoor", about="AboutDoor"),
+    shared("Large door", "Editor large door", "P_E_Gate_Full_01", "AnimatedDoor", about="AboutDoor"),
+    mark("Start button", "Editor start button", "StartPoint", place="StartPoint", isOffered=False, about="AboutStartButton"),
     shared("Energy wall", "Editor shield", "EnergyWall_Addr", "Walkable", isOffered=False),
     mark("Crag", "Crag 1", "CliffA", "Prop", isOffered=False),
     mark("Crag", "Crag 2", "CliffB", "Prop", isOffered=False),
     zone("Nothing built here", "Editor no-build zone", "SpawnBlocked"),
-    zone("Unseen wall", "Editor unseen wall", "InvisibleWall"),
+    zone("Unseen wall", "Editor unseen wall", "InvisibleWall", about="AboutUnseenWall"),
     zone("Deadly zone", "Editor deadly zone", "KillVolume"),
     zone("Closed ground", "Editor closed ground", "NavVolume"),
-    zone("Open ground", "Editor open ground", "InvisibleNavmesh"),
-    zone("Hidden from afar", "Editor hiding zone", "OcclusionVolume_Runtime"),
-    zone("Shown from here", "Editor hiding trigger", "OcclusionTrigger_Runtime"),
+    zone("Open ground", "Editor open ground", "InvisibleNavmesh", size=(10, 0.4, 10), about="AboutUnseenFloor"),
+    zone("Hidden from afar", "Editor hiding zone", "OcclusionVolume_Runtime", about="AboutHidden"),
+    zone("Shown from here", "Editor hiding trigger", "OcclusionTrigger_Runtime", about="AboutShown"),
 ]
 
 

@@ -46,6 +46,7 @@ void ActorEditorUI::Describe(ClassOf<ActorEditorUI>& it) {
     using Self = ActorEditorUI;
     it.Field("type", &Self::type);
     it.Field("polys", &Self::polys);
+    it.Field("about", &Self::about);
     it.Field("onlyMasterTxt", &Self::onlyMasterTxt);
     it.Field("teamButtons", &Self::teamButtons);
     it.Field("stageButtons", &Self::stageButtons);
@@ -137,8 +138,14 @@ void ActorEditorUI::Show() {
     const MapThing& thing = selActor->Thing();
     const bool isMaster = network->Room().IsMaster();
     const Catalogue::Entry* entry = Catalogue::instance->EntryOf(thing);
-    type->SetText(LocalizationManager::GetText(entry ? entry->title : selActor->Kind()));
-    polys->SetText(Grouped(entry ? entry->triangles : 0));
+    const std::size_t others = selActor->Group().size() - 1;
+    type->SetText(LocalizationManager::GetText(entry ? entry->title : selActor->Kind()) +
+                  (others > 0 ? " + " + std::to_string(others) : ""));
+    about->object.SetActive(entry && !entry->about.empty());
+    about->SetText(entry ? LocalizationManager::GetText(entry->about) : "");
+    const int triangles = entry ? entry->triangles : 0;
+    polys->object.SetActive(triangles > 0);
+    polys->SetText(Grouped(triangles));
     ShowTeamAndStage(thing);
 
     ShowRow(*restrictionsSel, thing.list == MapThing::List::EnemySpawns);

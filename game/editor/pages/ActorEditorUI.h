@@ -23,6 +23,8 @@ public:
     // ---- Set by the template
 
     Ref<Text> type, polys;
+    /// What it does, for things that don't show it.
+    Ref<Text> about;
     /// Why others can't use some of it.
     Ref<SceneObject> onlyMasterTxt;
     /// Neutral, then one for each team.

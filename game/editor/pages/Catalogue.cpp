@@ -23,6 +23,7 @@ std::string KindOf(const MapThing& thing) {
 void Catalogue::Entry::Describe(ClassOf<Entry>& it) {
     it.Field("id", &Entry::id);
     it.Field("title", &Entry::title);
+    it.Field("about", &Entry::about);
     it.Field("theme", &Entry::theme);
     it.Field("biome", &Entry::biome);
     it.Field("kind", &Entry::kind);
@@ -52,8 +53,8 @@ void Catalogue::OnCreated() {
     for (Entry& entry : entries) {
         MapRecords::WorldActor& actor = entry.thing.actor;
         actor.AddressableId = entry.id;
-        // A zone of a metre could not be seen.
-        actor.Scale = entry.IsZone() ? Vector3{10, 6, 10} : Vector3::One;
+        if (actor.Scale == Vector3::Zero)
+            actor.Scale = Vector3::One;
         if (entry.look.empty()) {
             actor.isAddressable = actor.isNeutral = true;
             actor.Type = "Prop";

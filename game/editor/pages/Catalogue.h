@@ -41,6 +41,8 @@ public:
         std::string id;
         /// The key of its name.
         std::string title;
+        /// The key of what it does, where neither name nor look tell that.
+        std::string about;
         Theme theme = Theme::Bright;
         /// Empty for all of them.
         std::string biome;
