@@ -112,7 +112,7 @@ MARKS = [
     mark("Archway", "Editor arch", "Gate", "Walkable"),
     shared("Door", "Editor door", "Spaceship_Wall_Int_Door_Animated", "AnimatedDoor", about="AboutDoor"),
     shared("Large door", "Editor large door", "P_E_Gate_Full_01", "AnimatedDoor", about="AboutDoor"),
-    mark("Start button", "Editor start button", "StartPoint", place="StartPoint", isOffered=False, about="AboutStartButton"),
+    mark("Start button", "Editor start button", "StartPoint", place="StartPoint", isOffered=False, most=1, about="AboutStartButton"),
     shared("Energy wall", "Editor shield", "EnergyWall_Addr", "Walkable", isOffered=False),
     mark("Crag", "Crag 1", "CliffA", "Prop", isOffered=False),
     mark("Crag", "Crag 2", "CliffB", "Prop", isOffered=False),
