@@ -1,6 +1,7 @@
 #include "game/editor/pages/EditorKeyHints.h"
 
 #include "game/editor/ground/GroundTool.h"
+#include "game/editor/things/DeletedThings.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
 #include "game/foundation/language/LocalizationUIText.h"
@@ -17,6 +18,7 @@ void EditorKeyHints::Describe(ClassOf<EditorKeyHints>& it) {
     it.Field("selected", &EditorKeyHints::selected);
     it.Field("dragging", &EditorKeyHints::dragging);
     it.Field("takingBack", &EditorKeyHints::takingBack);
+    it.Field("bringingBack", &EditorKeyHints::bringingBack);
     it.Field("working", &EditorKeyHints::working);
     it.Field("jobsOfTool", &EditorKeyHints::jobsOfTool);
 }
@@ -30,6 +32,8 @@ void EditorKeyHints::OnLateFrame() {
         dragging->SetActive(!thing.IsLocked());
         takingBack->SetActive(!thing.IsLocked() && thing.CanTakeBack());
     }
+    if (wanted == overseeing)
+        bringingBack->SetActive(DeletedThings::instance->HasAny());
     const std::string job = GroundTool::instance->GetJob().title;
     for (const Ref<LocalizationUIText>& text : jobsOfTool)
         if (std::exchange(text->key, job) != job)

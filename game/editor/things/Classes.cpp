@@ -1,6 +1,7 @@
 #include "game/editor/things/Classes.h"
 
 #include "engine/classes/ClassList.h"
+#include "game/editor/things/DeletedThings.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorGridManager.h"
 #include "game/editor/things/EditorOptions.h"
@@ -19,6 +20,7 @@
 #include "game/editor/things/ThingLook.h"
 
 void AddEditorThingClasses(ClassList& classes) {
+    classes.Add<DeletedThings>();
     classes.Add<EditorActor>();
     classes.Add<EditorGridManager>();
     classes.Add<EditorOptions>();

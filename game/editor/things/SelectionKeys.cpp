@@ -1,6 +1,7 @@
 #include "game/editor/things/SelectionKeys.h"
 
 #include "engine/input/Input.h"
+#include "game/editor/things/DeletedThings.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
 
@@ -11,8 +12,11 @@ bool SelectionKeys::IsUndoPressed() {
 
 void SelectionKeys::OnFrame() {
     const Ref<EditorActor> thing = EditorSelection::instance->Last();
-    if (!thing)
+    if (!thing) {
+        if (IsUndoPressed())
+            DeletedThings::instance->BringBack();
         return;
+    }
     if (input->Get(Key::Y).wentDown || input->Get(Key::Delete).wentDown)
         thing->Group().Delete();
     else if (IsUndoPressed() && !thing->IsCarried())

@@ -3,7 +3,7 @@
 #include "engine/objects/Component.h"
 
 /// What the keyboard does to the things that are selected: Y and Delete end them, and Control and Z take the
-/// last move back.
+/// last move back. While nothing is selected, Control and Z bring back what was deleted last.
 class SelectionKeys : public Component {
 public:
     static void Describe(ClassOf<SelectionKeys>&) {}

@@ -11,6 +11,7 @@
 #include "game/editor/MapDraft.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/pages/Catalogue.h"
+#include "game/editor/things/DeletedThings.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/sound/SoundManager.h"
@@ -125,8 +126,11 @@ void ThingGroup::Delete() const {
     // One alone is no group, and may join another.
     if (staying.size() == 1)
         SetGroup(*staying.front(), "");
+    std::vector<MapThing> gone;
     for (const Ref<EditorActor>& one : going) {
+        gone.push_back(one->Thing());
         one->object.Get<NetworkView>()->SetOwner(network->Room().Me().number);
         network->Destroy(one->object);
     }
+    DeletedThings::instance->Note(std::move(gone));
 }

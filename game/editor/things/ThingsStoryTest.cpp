@@ -90,6 +90,19 @@ TEST_F(ThingsByMouse, MoveGrowAndReturnWithTheirGroup) {
     EXPECT_EQ(count(), things);
 }
 
+TEST_F(ThingsByMouse, ComeBackInTheirGroupAfterTheyWereDeleted) {
+    const Vector3 first{0, 0, -40}, second{6, 0, -40};
+    maker.Finds("first", "Stone 1", first);
+    maker.Finds("second", "Agave", second);
+    Groups({"first", "second"});
+    Selects("first");
+    maker.Does("tap F \n wait 2 \n tap Y \n wait 0.3 \n expect count second is 0");
+    maker.Does("hold LeftControl \n tap Z \n tap Z \n release LeftControl \n wait 0.3");
+    EXPECT_LT(Distance(Place("first"), first), 0.01f);
+    EXPECT_LT(Distance(Place("second"), second), 0.01f);
+    EXPECT_EQ(maker.ann.Ask([] { return FindByName("first")->Get<EditorActor>()->Group().size(); }), 2u);
+}
+
 TEST_F(ThingsByMouse, SayThatTheyAreLocked) {
     const Vector3 place{0, 0, -40};
     maker.Finds("stone", "Stone 1", place);

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/PerGame.h"
+#include "engine/objects/Component.h"
+#include "game/editor/MapThings.h"
+
+/// What this player has deleted here, and can bring back, the last first.
+class DeletedThings : public Component {
+public:
+    static void Describe(ClassOf<DeletedThings>&) {}
+
+    /// None outside of the editor.
+    static inline Instance<DeletedThings> instance;
+
+    /// They went together, and come back together.
+    void Note(std::vector<MapThing> things);
+    bool HasAny() const { return !deleted.empty(); }
+    /// To where they were, and selected. The player is told when the map has no more room for them.
+    void BringBack();
+
+private:
+    void OnCreated() override { instance = *this; }
+
+    std::vector<std::vector<MapThing>> deleted;
+};
