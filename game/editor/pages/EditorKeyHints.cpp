@@ -3,6 +3,7 @@
 #include "game/editor/ground/GroundTool.h"
 #include "game/editor/things/DeletedThings.h"
 #include "game/editor/things/EditorActor.h"
+#include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
 #include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
@@ -18,6 +19,7 @@ void EditorKeyHints::Describe(ClassOf<EditorKeyHints>& it) {
     it.Field("selected", &EditorKeyHints::selected);
     it.Field("dragging", &EditorKeyHints::dragging);
     it.Field("takingBack", &EditorKeyHints::takingBack);
+    it.Field("copying", &EditorKeyHints::copying);
     it.Field("bringingBack", &EditorKeyHints::bringingBack);
     it.Field("working", &EditorKeyHints::working);
     it.Field("jobsOfTool", &EditorKeyHints::jobsOfTool);
@@ -32,6 +34,8 @@ void EditorKeyHints::OnLateFrame() {
         dragging->SetActive(!thing.IsLocked());
         takingBack->SetActive(!thing.IsLocked() && thing.CanTakeBack());
     }
+    if (wanted == holding)
+        copying->SetActive(EditorOptions::instance->Now().fastClone);
     if (wanted == overseeing)
         bringingBack->SetActive(DeletedThings::instance->HasAny());
     const std::string job = GroundTool::instance->GetJob().title;

@@ -18,6 +18,8 @@ public:
     Ref<SceneObject> walking, holding, aiming, overseeing, carrying, selected, working;
     /// Parts of `selected`, for what isn't locked, and for what was moved.
     Ref<SceneObject> dragging, takingBack;
+    /// A part of `holding`, for who wants fast copies.
+    Ref<SceneObject> copying;
     /// A part of `overseeing`, while something can be brought back.
     Ref<SceneObject> bringingBack;
     /// Say what the tool does.

@@ -119,6 +119,9 @@ void PlatformSizeController::BackToPlatform() const {
         flat->ShowFromAbove(false);
     else
         ZelvorPlayerController::instance->SetEditorClimber(false);
+    // Whoever comes from the other side would look away from it.
+    ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    RigTravel::StandFacing(rig, RigTravel::Feet(rig), {});
     StandBeforeTable(table->transform.Position().x);
     SoundManager::instance->PlayTeleported();
 }
