@@ -22,7 +22,9 @@ void DistanceGrabLine::InputReceived(const std::string& action) {
 void DistanceGrabLine::OnLateFrame() {
     constexpr float LongestLine = 100;
     const Ref<VRInteractor> hand = updateLine ? object.Get<VRInteractor>() : nullptr;
-    lineRenderer->SetEnabled(hand && !hand->heldItem && !hand->disableCheckHover && !AskRig::IsClimbing());
+    // Where hands reach nothing from afar, it would promise that they do.
+    lineRenderer->SetEnabled(hand && !hand->heldItem && !hand->disableCheckHover && !AskRig::IsClimbing() &&
+                             AskRig::GrabsFromAfar());
     if (!lineRenderer->IsEnabled())
         return;
     const Vector3 from = transform.Position(), ahead = hand->ForceGrabAxis();
