@@ -505,6 +505,7 @@ TEST(Editor, PutsNewThingsWhereTheHandPointsNext) {
     // The multitool's beam starts beside the hand's own.
     constexpr float Near = 4;
     const auto expectPutOnce = [&](const std::string& card) {
+        SCOPED_TRACE(card);
         const std::string thing = maker.Adds(card);
         const Vector3 there{-20, 0, -60};
         const auto distance = [&] { return Distance(maker.Actor(thing).Position.Flat(), there); };

@@ -122,20 +122,28 @@ Ref<EditorActor> WorldEditor::Add(const std::string& id) {
     return added;
 }
 
+bool WorldEditor::IsJustAdded(const EditorActor& thing) const {
+    return lastAdded.Get() == &thing && IsAsAdded(thing);
+}
+
+bool WorldEditor::IsAsAdded(const EditorActor& thing) const {
+    const MapRecords::WorldActor now = thing.Thing().actor;
+    return EditorSelection::instance->Last().Get() == &thing && !thing.IsCarried() &&
+           now.Position == addedAs.Position && now.Scale == addedAs.Scale;
+}
+
 bool WorldEditor::MoveAddedTo(const Camera::Ray& aim) {
     const Ref<EditorActor> added = std::exchange(lastAdded, nullptr);
-    if (!added || EditorSelection::instance->Last() != added || added->IsCarried() || !added->BeginCarry())
+    if (!added || !IsAsAdded(*added) || !added->BeginCarry())
         return false;
     // It can't stand on itself.
     const std::optional<Vector3> place = table->SurfaceAlong(aim.origin, aim.direction);
     added->EndCarry(false);
-    MapThing moved = added->Thing();
-    if (moved.actor.Position != addedAs.Position || moved.actor.Scale != addedAs.Scale)
-        return false;
     if (!place) {
         lastAdded = added;
         return false;
     }
+    MapThing moved = added->Thing();
     moved.actor.Position = *place;
     FitOnLand(moved.actor);
     added->Change(moved);

@@ -35,6 +35,8 @@ public:
     /// Moves the thing that was added last to where the player points. False beside the land, and when it
     /// isn't selected any more, or has been moved or scaled since.
     bool MoveAddedTo(const Camera::Ray& aim);
+    /// `MoveAddedTo` would move this thing.
+    bool IsJustAdded(const EditorActor& thing) const;
     /// For all players. It is this player's.
     Ref<EditorActor> Place(const MapThing& thing);
     /// A thing goes. True when somebody has deleted it; those that go with the room are still to be saved.
@@ -62,6 +64,8 @@ private:
     /// Nothing solid stands there, as far as the thing reaches, or hangs above it, and the land is no slope.
     bool IsOpen(Vector3 ground, const Bounds& thing) const;
     Vector3 LandInSight() const;
+    /// It is selected, and nobody has moved or scaled it since it was added.
+    bool IsAsAdded(const EditorActor& thing) const;
     /// So that it hangs over no edge, and doesn't hide all of a small land.
     void FitOnLand(MapRecords::WorldActor& prop) const;
     /// Nothing hides it from this player.

@@ -7,6 +7,7 @@
 #include "game/command_ui/pointer/VRPointer.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/ground/GroundTool.h"
+#include "game/editor/pages/Catalogue.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -14,6 +15,15 @@
 #include "game/interaction/VRInteractableItem.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/player/flat/FPSController.h"
+
+namespace {
+
+bool IsPlant(const EditorActor& thing) {
+    const Catalogue::Entry* entry = Catalogue::instance->EntryOf(thing.Thing());
+    return entry && entry->kind == "Plants";
+}
+
+}  // namespace
 
 void EditorMultitool::Describe(ClassOf<EditorMultitool>& it) {
     it.Field("item", &EditorMultitool::item);
@@ -59,7 +69,11 @@ void EditorMultitool::OnLateFrame() {
     const bool wasPulled = std::exchange(isPulled, hand->vrInput->TriggerPressure() > Pulled);
     if (tool->IsResting()) {
         EditorSelection& selection = *EditorSelection::instance;
-        const Ref<EditorActor> thing = hit ? hit->object->GetAbove<EditorActor>() : nullptr;
+        Ref<EditorActor> thing = hit ? hit->object->GetAbove<EditorActor>() : nullptr;
+        // What was just added goes to where the tool points, and there is often some grass.
+        if (const Ref<EditorActor> last = selection.Last(); thing && !byMouse && last && IsPlant(*thing) &&
+                                                            WorldEditor::instance->IsJustAdded(*last))
+            thing = nullptr;
         selection.PointAt(thing);
         if (!isPulled || wasPulled)
             return;

@@ -54,6 +54,7 @@ void ContextualActorUI::Describe(ClassOf<ContextualActorUI>& it) {
     it.Field("lineRenderer", &ContextualActorUI::lineRenderer);
     it.Field("handHints", &ContextualActorUI::handHints);
     it.Field("copyHint", &ContextualActorUI::copyHint);
+    it.Field("addedHint", &ContextualActorUI::addedHint);
     it.Field("screenSize", &ContextualActorUI::screenSize);
 }
 
@@ -73,6 +74,7 @@ void ContextualActorUI::OnLateFrame() {
         return;
     handHints->SetActive(thing->IsCarried() && !*FPSController::active);
     copyHint->SetActive(EditorOptions::instance->Now().fastClone);
+    addedHint->SetActive(!*FPSController::active && WorldEditor::instance->IsJustAdded(*thing));
     if (const bool isOnScreen = BelongsOnScreen(*thing); isOnScreen != canvas->onScreen) {
         canvas->onScreen = isOnScreen;
         canvas->size = isOnScreen ? screenSize : worldSize;
@@ -81,6 +83,7 @@ void ContextualActorUI::OnLateFrame() {
         frame->SetOffset({});
         canvas->Touch();
     }
+    isFresh = std::exchange(placedFor, thing) != thing;
     canvas->onScreen ? PlaceOnScreen(*thing) : PlaceInWorld(*thing);
 }
 
@@ -121,7 +124,9 @@ void ContextualActorUI::PlaceInWorld(const EditorActor& thing) {
     const float side = SideOf(thing);
     const Quaternion facing = Quaternion::Look(way);
     const Vector3 size = Vector3{frame->Extent().x, frame->Extent().y, 0} * unit;
-    const Vector3 place = middle + facing * Vector3{side + Gap * unit + size.x / 2, size.y / 2, 0};
+    const float right =
+        Aside(facing, (side + Gap * unit) / distance, Vector2{size.x, size.y} / distance) * distance;
+    const Vector3 place = middle + facing * Vector3{right, size.y / 2, 0};
     // A screen shows it upright, also where one looks down at the table.
     const Ref<Camera> view = *FPSController::active ? Pointing::View() : nullptr;
     const Quaternion turn = view ? view->transform.Rotation() : Quaternion::Look(place - eyes);
@@ -156,12 +161,47 @@ void ContextualActorUI::PlaceInWorld(const EditorActor& thing) {
 
     transform.SetPlace(nearer(place), turn);
     canvas->transform.SetLocalScale(Vector3::One * (unit * std::min(share, 1.0f)));
-    lineRenderer->points = {middle + facing * Vector3{side, 0, 0},
-                            nearer(place - turn * Vector3{size.x / 2, size.y / 4, 0})};
+    lineRenderer->points = {middle + facing * Vector3{std::copysign(side, right), 0, 0},
+                            nearer(place - turn * Vector3{std::copysign(size.x / 2, right), size.y / 4, 0})};
 
     // Its outline hardly shows then.
     constexpr float Small = 0.05f;
     mark->object.SetActive(side * 2 < Small * distance);
     mark->transform.SetPlace(middle, turn);
     mark->transform.SetLocalScale(Vector3::One * (Small * distance / mark->size.x));
+}
+
+float ContextualActorUI::Aside(const Quaternion& facing, float reach, Vector2 size) {
+    const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
+    const auto seen = [&](Vector3 way) {
+        const Vector3 local = facing.Inverse() * way;
+        return Vector2{local.x, local.y} / std::max(local.z, 0.1f);
+    };
+    const float usual = reach + size.x / 2;
+
+    // Beside what a hand carries it may be out of sight at the right. Else it stays out of the way of a hand that
+    // points somewhere.
+    constexpr float InSight = 0.6f, Better = 0.1f;
+    const float ahead = seen(eyes.Forward()).x;
+    const auto hidden = [&](float middle) {
+        return std::max(std::abs(middle - ahead) + size.x / 2 - InSight, 0.0f);
+    };
+    const bool wasLeft = !isFresh && aside < 0;
+    const bool isLeft =
+        placedFor->IsCarried() && hidden(usual) - hidden(-usual) > (wasLeft ? -Better : Better);
+    float wanted = isLeft ? -usual : usual;
+
+    // The hand menu would hide it, so it stands beside that.
+    const Ref<SceneObject> menu = ContextualUIController::instance->canvas;
+    if (menu->IsActive()) {
+        const Canvas& canvas = *menu->Get<Canvas>();
+        const Vector3 half = Vector3{canvas.Extent().x, canvas.Extent().y, 0} / 2;
+        const Vector2 low = seen(canvas.transform.PointToWorld(-half) - eyes.Position());
+        const Vector2 high = seen(canvas.transform.PointToWorld(half) - eyes.Position());
+        if (wanted + size.x / 2 > low.x && wanted - size.x / 2 < high.x && size.y > low.y && 0 < high.y)
+            wanted = isLeft ? low.x - size.x / 2 : high.x + size.x / 2;
+    }
+    constexpr float Swiftness = 12;
+    aside = isFresh ? wanted : aside + (wanted - aside) * std::min(FrameTime() * Swiftness, 1.0f);
+    return aside;
 }

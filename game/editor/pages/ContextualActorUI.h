@@ -29,6 +29,8 @@ public:
     /// What the hands of a headset can do with a thing that one of them holds; the last line is for those who
     /// want fast copies.
     Ref<SceneObject> handHints, copyHint;
+    /// How a headset's pointer moves what was just added.
+    Ref<SceneObject> addedHint;
     /// How many units the window has room for.
     Vector2 screenSize;
 
@@ -38,8 +40,15 @@ private:
 
     void PlaceOnScreen(const EditorActor& thing) const;
     void PlaceInWorld(const EditorActor& thing);
+    /// Where its middle belongs, as seen from the eyes toward a thing: so far to the right of that for each
+    /// metre ahead.
+    float Aside(const Quaternion& facing, float reach, Vector2 size);
 
     Vector2 worldSize;
+    /// The thing beside which it was last, and `Aside` then.
+    Ref<EditorActor> placedFor;
+    bool isFresh = true;
+    float aside = 0;
     /// By so many it stands nearer to the eyes than the thing.
     int steps = 0;
 };

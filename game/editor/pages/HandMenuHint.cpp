@@ -1,40 +1,86 @@
 #include "game/editor/pages/HandMenuHint.h"
 
+#include <cmath>
+
+#include "engine/panels/Box.h"
+#include "engine/panels/Plate.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
+#include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
+#include "game/editor/things/EditorSelection.h"
+#include "game/editor/things/MultiSelector.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/interaction/VRInteractor.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/hands/HandSign.h"
 
 void HandMenuHint::Describe(ClassOf<HandMenuHint>& it) {
     it.Field("sign", &HandMenuHint::sign);
-    it.Field("aboutThings", &HandMenuHint::aboutThings);
+    it.Field("adding", &HandMenuHint::adding);
+    it.Field("taking", &HandMenuHint::taking);
     it.Field("precisely", &HandMenuHint::precisely);
-    it.Field("inPrecision", &HandMenuHint::inPrecision);
+    it.Field("takingFinely", &HandMenuHint::takingFinely);
+    it.Field("holdingLand", &HandMenuHint::holdingLand);
+    it.Field("stroking", &HandMenuHint::stroking);
+    it.Field("leaving", &HandMenuHint::leaving);
+    it.RunsAfter<VRInteractor>();
 }
 
 void HandMenuHint::OnLateFrame() {
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
     const Ref<LoadingCompositorManager> loading = LoadingCompositorManager::instance;
-    wasOpen |= rig.contextualUIOpen;
-    wasScaled |= rig.climbingEnabled && rig.transform.LocalScale() != Vector3::One;
-    // Else its button does nothing.
-    const bool tellsOfLand = !wasScaled && EditorOptions::instance->Now().advancedMode;
-    const bool tellsOfThings = !wasOpen && !rig.climbingEnabled;
-    sign->SetActive((tellsOfThings || tellsOfLand) && !AppSettings::instance->FPSMode && rig.myCharacter &&
-                    !(loading && loading->IsVisible()));
+    const bool isWanted =
+        !AppSettings::instance->FPSMode && rig.myCharacter && !(loading && loading->IsVisible());
+    sign->SetActive(isWanted && ShowLines(rig));
     if (!sign->IsActiveSelf())
         return;
-    for (const Ref<SceneObject>& line : aboutThings)
-        line->SetActive(tellsOfThings);
-    precisely->SetActive(tellsOfLand && !rig.climbingEnabled);
-    for (const Ref<SceneObject>& line : inPrecision)
-        line->SetActive(tellsOfLand && rig.climbingEnabled);
+    if (rig.climbingEnabled)
+        PlaceBesideHand(sign->transform, *rig.SecondaryHand(), sign->GetBelow<Plate>()->object.Get<Box>()->Extent().x);
+    else
+        PlaceAtTable(rig.centerEyeAnchor->transform.Position());
+}
+
+bool HandMenuHint::ShowLines(const ZelvorPlayerController& rig) {
+    const bool isFine = rig.climbingEnabled, wasFine = Contains(known, precisely);
+    const Ref<EditorActor> thing = EditorSelection::instance->Last();
+    const bool carries = thing && thing->IsCarried();
+    const bool strokes = MultiSelector::instance->SelectedItems.size() > 1;
+    // Its button does nothing else.
+    const bool mayBeFine = EditorOptions::instance->Now().advancedMode;
+    bool says = false;
+    says |= Show(adding, !isFine, rig.contextualUIOpen);
+    says |= Show(taking, !isFine, carries && !isFine);
+    says |= Show(precisely, !isFine && mayBeFine, isFine);
+    says |= Show(takingFinely, isFine, carries && isFine);
+    says |= Show(holdingLand, isFine, isFine && rig.transform.LocalScale() != Vector3::One);
+    says |= Show(stroking, isFine, strokes);
+    says |= Show(leaving, isFine, wasFine && !isFine);
+    return says;
+}
+
+bool HandMenuHint::Show(const Ref<SceneObject>& line, bool isPossible, bool isDone) {
+    if (isDone && !Contains(known, line))
+        known.push_back(line);
+    const bool isShown = isPossible && !Contains(known, line);
+    line->SetActive(isShown);
+    return isShown;
+}
+
+void HandMenuHint::PlaceAtTable(Vector3 eyes) const {
     constexpr float Below = 0.22f, Before = 0.06f;
     const Transform& table = WorldEditor::instance->table->transform;
-    const float edge = MapDraft::instance->Map().terrain.Limits().y * table.WorldScale().x;
-    const Vector3 place = table.Position() - Vector3{0, Below, edge + Before};
-    sign->transform.SetPlace(place, Quaternion::Look(place - rig.centerEyeAnchor->transform.Position()));
+    const Vector2 half = MapDraft::instance->Map().terrain.Limits() * table.WorldScale().x;
+    // On the side where the maker stands.
+    const Vector3 way = eyes - table.Position();
+    const bool isBeside = std::abs(way.x) - half.x > std::abs(way.z) - half.y;
+    const Vector3 edge = isBeside ? Vector3{std::copysign(half.x + Before, way.x), -Below, 0}
+                                  : Vector3{0, -Below, std::copysign(half.y + Before, way.z)};
+    const Vector3 place = table.Position() + edge;
+    constexpr float ForUnit = 0.0007f;
+    sign->transform.SetLocalScale(Vector3::One * ForUnit);
+    sign->transform.SetPlace(place, Quaternion::Look(place - eyes));
 }

@@ -124,6 +124,13 @@ Bounds EditorActor::Reach() const {
     return whole;
 }
 
+bool EditorActor::IsAt(Vector3 point) const {
+    constexpr float Near = 0.01f;
+    return std::ranges::any_of(object.GetAllBelow<Collider>(), [&](const Ref<Collider>& collider) {
+        return Distance(collider->WorldBounds().Nearest(point), point) < Near;
+    });
+}
+
 void EditorActor::ShowSelected(bool on) {
     look->ShowSelected(on);
 }

@@ -37,9 +37,10 @@ Ref<EditorActor> SmallestAt(Vector3 point) {
     Ref<EditorActor> smallest;
     float least = std::numeric_limits<float>::max();
     for (const Ref<EditorActor>& thing : FindAll<EditorActor>()) {
-        const Bounds bounds = thing->object.Get<Collider>()->WorldBounds();
-        const float size = bounds.Size().Length();
-        if (size < least && bounds.Contains(point) && (!thing->IsZone() || IsHoldOfZone(*thing, point))) {
+        const Bounds reach = thing->Reach();
+        const float size = reach.Size().Length();
+        if (size < least &&
+            (thing->IsZone() ? reach.Contains(point) && IsHoldOfZone(*thing, point) : thing->IsAt(point))) {
             smallest = thing;
             least = size;
         }
@@ -89,6 +90,8 @@ void MultiSelector::Begin() {
     constexpr int Pulse = 90;
     isSelecting = true;
     SelectedItems.clear();
+    // Its panel would hide what the hand strokes.
+    EditorSelection::instance->Clear();
     touched = nullptr;
     line->points.clear();
     line->SetEnabled(true);

@@ -8,7 +8,6 @@
 #include "engine/input/Input.h"
 #include "engine/maths/Numbers.h"
 #include "engine/panels/Text.h"
-#include "engine/physics/Collider.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/interaction/VRInteractableItem.h"
@@ -64,7 +63,7 @@ void ObjectScaler::OnFrame() {
 bool ObjectScaler::IsWithinReach(const VRInteractor& hand) const {
     constexpr float Near = 0.15f;
     return Span().Length() < Near ||
-           object.Get<Collider>()->WorldBounds().Contains(hand.transform.Position());
+           object.Get<EditorActor>()->Reach().Contains(hand.transform.Position());
 }
 
 Vector3 ObjectScaler::Span() const {

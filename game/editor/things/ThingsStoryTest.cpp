@@ -278,6 +278,18 @@ TEST_F(ThingsByHand, BecomeAGroupWithinAZoneAndBehindAPanel) {
     EXPECT_EQ(maker.Actor("zone").groupUID, "");
 }
 
+TEST_F(ThingsByHand, BecomeAGroupWhereTheyAreTouched) {
+    maker.Finds("arch", "Gate", {0, 0, -75});
+    maker.Finds("stone", "Stone 1", {11, 0, -75});
+    maker.Does("tap LeftLower \n wait 0.5 \n look stone \n hand right 0.1,-0.1,0.4 \n wait 1.2");
+    maker.Does("hold RightTrigger \n wait 0.4");
+    maker.Touches("Lintel");
+    maker.Touches("stone");
+    maker.Does("release RightTrigger \n wait 0.5");
+    EXPECT_NE(maker.Actor("arch").groupUID, "");
+    EXPECT_EQ(maker.Actor("stone").groupUID, maker.Actor("arch").groupUID);
+}
+
 TEST(ThingsOfTwoMakers, StayWithWhoeverTookThemFirst) {
     MapMaker maker(Story::Gear::Headset);
     maker.OpensFlatMap(GameType::Defense, [](const std::string& uid) { EditOwnMapTogether(uid); });

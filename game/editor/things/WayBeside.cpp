@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/physics/Collider.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/things/EditorActor.h"
@@ -15,9 +14,9 @@ namespace {
 constexpr float NearestCopy = 3, FarthestCopy = 10;
 
 Bounds BoundsOfAll(const ThingGroup& things) {
-    Bounds whole = (*things.begin())->object.Get<Collider>()->WorldBounds();
+    Bounds whole = (*things.begin())->Reach();
     for (const Ref<EditorActor>& one : things)
-        whole = whole.Joined(one->object.Get<Collider>()->WorldBounds());
+        whole = whole.Joined(one->Reach());
     return whole;
 }
 

@@ -242,6 +242,9 @@ void RigTacticalView::ToggleMovementLimitGrid(bool active) {
 
 void RigTacticalView::SetPrecisionMode(bool on) {
     LocalAvatar->SetActive(!on);
+    // Without a body the multitool would hang over the land.
+    if (inventoryController)
+        inventoryController->ChangeWeaponVisiblity(!on && AppSettings::instance->GetShowInventoryWeapons());
     if (myCharacter)
         myCharacter->SetClientAvatarPrecisionMode(on, true);
     if (on) {
