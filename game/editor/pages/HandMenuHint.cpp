@@ -35,7 +35,8 @@ void HandMenuHint::OnLateFrame() {
     const Ref<LoadingCompositorManager> loading = LoadingCompositorManager::instance;
     const bool isWanted =
         !AppSettings::instance->FPSMode && rig.myCharacter && !(loading && loading->IsVisible());
-    sign->SetActive(isWanted && ShowLines(rig));
+    // Beside the hand, it would cover the menu there.
+    sign->SetActive(isWanted && ShowLines(rig) && !(rig.climbingEnabled && rig.contextualUIOpen));
     if (!sign->IsActiveSelf())
         return;
     if (rig.climbingEnabled)

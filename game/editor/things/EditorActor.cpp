@@ -125,7 +125,7 @@ Bounds EditorActor::Reach() const {
 }
 
 bool EditorActor::IsAt(Vector3 point) const {
-    constexpr float Near = 0.01f;
+    constexpr float Near = 0.003f;
     return std::ranges::any_of(object.GetAllBelow<Collider>(), [&](const Ref<Collider>& collider) {
         return Distance(collider->WorldBounds().Nearest(point), point) < Near;
     });

@@ -56,7 +56,7 @@ public:
 
     /// The space that it takes on the table.
     Bounds Reach() const;
-    /// A part of it is as near to that as a hand must be, and not only the air in an arch.
+    /// A part of it is there, and not only the air in an arch.
     bool IsAt(Vector3 point) const;
     /// A zone has other things in it.
     bool IsZone() const;
