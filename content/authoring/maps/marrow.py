@@ -85,6 +85,8 @@ def defense():
 def domination():
     """The second gate stands among the ribs, and the third in the camp that the swarm has taken."""
     level = valley("GAL00005-0000-4000-8000-000000000002")
+    # The swarm begins there.
+    level.ground.keep_clear(disc((1, -30), 9))
     equip(level, HOME)
     equip(level, FAR)
     level.piece("Burnt tank", (-9, -42), 70)
