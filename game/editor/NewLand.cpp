@@ -94,10 +94,11 @@ public:
         } else {
             for (MapThing& thing : things)
                 thing.actor.Position.y = HeightAt({thing.actor.Position.x, thing.actor.Position.z});
-            DrawGround(land->land, files);
+            const Land::Land& style = land->lands.at(0);
+            DrawGround(style, files);
             SetOutposts();
-            SetRocks(land->land);
-            SetLandmark(land->land);
+            SetRocks(style);
+            SetLandmark(style);
             Strew(land->strewn);
         }
         PutThings(map, things);

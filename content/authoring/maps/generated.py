@@ -28,7 +28,7 @@ def write_record(name, **fields):
 
 
 SKIES = ["Sky_Boreal", "Sky_Titan", "Sky_QuantumArid", "Epic_Night_Turbulent", "Sky_Fire", "Circus_Maximus", "Sky_Cedar"]
-write_record("Frontier", mainGameMode="Conquer", isProcedural=True, terrain={"size": 2}, environment={"biome": "Snow", "skyBoxName": ",".join(SKIES)},
+write_record("Frontier", mainGameMode="Conquer", isProcedural=True, terrain={"size": 2}, environment={"biome": "Snow", "land": "Frontier", "skyBoxName": ",".join(SKIES)},
              gameplayParameters={"initialMinerals": 800, "extraInitialSpawners": 10, "larvaSpawnTime": 150, "minAttackPeriodRange": 8, "maxAttackPeriodRange": 14, "playerHealth": 180}, calmMusic="FrontierCalm", combatMusic="FrontierCombat")
 write_record("Derelict", mainGameMode="Roguelite", dungeonProcedural=True, autoDifficulties=False,
              stages=[{"StageName": "Stage 0", **waves_of_map(ROOMS)}], gameplayParameters={"jetpackDisabled": 1, "playerHealth": 250}, calmMusic="WreckCalm", combatMusic="WreckCombat",
@@ -39,8 +39,8 @@ def write_mission(planet, number, title, description, mode, **fields):
     map_folder.write_record(f"GAL{planet:05}-0000-4000-8000-{number:012}", title, description, mode, **fields)
 
 
-def write_land(planet, number, title, description, biome, sky, size, nests, music, **rules):
-    write_mission(planet, number, title, description, "Conquer", isProcedural=True, environment={"biome": biome, "skyBoxName": sky},
+def write_land(planet, number, title, description, biome, land, sky, size, nests, music, **rules):
+    write_mission(planet, number, title, description, "Conquer", isProcedural=True, environment={"biome": biome, "land": land, "skyBoxName": sky},
                   terrain={"size": size, "thumbnailFileName": "thumbnail.jpg"}, calmMusic=f"{music}Calm", combatMusic=f"{music}Combat",
                   gameplayParameters={"initialMinerals": 800, "extraInitialSpawners": nests, "larvaSpawnTime": 150, "minAttackPeriodRange": 8,
                                       "maxAttackPeriodRange": 14, "playerHealth": 180, **rules})
@@ -53,12 +53,12 @@ def write_wreck(planet, number, title, description, sky, rooms):
                   gameplayParameters={"jetpackDisabled": 1, "playerHealth": 250})
 
 
-write_land(5, 3, "The dry maze", "Red canyons that are never the same twice. Find the nests before they find you.", "Desert", "Sky_Titan", 2, 9, "Frontier")
-write_land(6, 3, "Silent snow", "Nobody has walked here before. Look for the nests between the terraces.", "Snow", "Sky_Boreal", 2, 9, "Boreal")
-write_wreck(7, 3, "The cinder", "A freighter has drifted too near to the sun. What it carried is awake, and so is what ate the crew.", "Sky_Space_PlanetB",
+write_land(5, 3, "The dry maze", "Red canyons that are never the same twice. Find the nests before they find you.", "Desert", "Dry maze", "Sky_Titan", 2, 9, "Frontier")
+write_land(6, 3, "Silent snow", "Nobody has walked here before. Look for the nests between the terraces.", "Snow", "Silent snow", "Sky_Boreal", 2, 9, "Boreal")
+write_wreck(7, 3, "The cinder", "A freighter has drifted too near to the sun. What it carried is awake, and so is what ate the crew.", "Sky_Cinder",
             [replace(wave, name=name) for wave, name in zip(ROOMS, ["Warm hull", "Smoke", "Sparks", "Draught", "Coolant", "Pressure", "Cables", "The last shift", "Meltdown", "The stoker"])])
 write_wreck(8, 2, "The lost watch", "The first ship that ever reached the home of the swarm. It is still there, and it isn't empty.", "Sky_Orbit2",
             [replace(wave, kinds=wave.kinds + [RUNNER, LEAPER], name=name, count=round(wave.count * .85), damage=wave.damage - .1)
              for wave, name in zip(ROOMS, ["Knocking", "Roll call", "Moths", "First watch", "Bitter water", "Powder", "Needles", "Middle watch", "Dead reckoning", "The captain"])])
-write_land(7, 2, "Ash gardens", "What grows on Ember glows, and so does what hunts there.", "Zephyr", "Sky_Fire", 2, 10, "Zephyr")
-write_land(8, 3, "The brood lands", "The home of the swarm, with more room for nests than any other land.", "Zephyr", "Epic_Night_Turbulent", 3, 14, "Zephyr")
+write_land(7, 2, "Ash gardens", "What grows on Ember glows, and so does what hunts there.", "Zephyr", "Ash gardens", "Sky_Fire", 2, 10, "Zephyr")
+write_land(8, 3, "The brood lands", "The home of the swarm, with more room for nests than any other land.", "Zephyr", "Brood lands", "Epic_Night_Turbulent", 3, 14, "Zephyr")

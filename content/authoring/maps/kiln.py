@@ -8,7 +8,8 @@ from swarm import BOMB, BRUTE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, 
 from waves import Wave
 from zephyr_biome import ZEPHYR, around, light_well, overgrow, spires, stair, tread
 
-EMBER, UMBRA, DAWN = ({"skyBoxName": sky, "LandscapeName": "Mountain_D"} for sky in ("Sky_Fire", "Epic_Night_Turbulent", "Sky_Cedar"))
+EMBER, UMBRA, DAWN = ({"skyBoxName": sky, "land": land, "LandscapeName": "Mountain_D"}
+                      for sky, land in (("Sky_Fire", "Ash gardens"), ("Epic_Night_Turbulent", "Brood lands"), ("Sky_Zephyr", "Old ways")))
 RIM, RING, PIT = 18, 9, 3
 HOME, FAR, HEART = Camp((0, 66), 180), Camp((0, -66), 0), (0, 0)
 
@@ -41,6 +42,10 @@ def valley(uid, put_landmark):
     ground.paint("paving", walk.rough(.5, 3), .6)
     for way in ways:
         ground.stain((1, .84, .68), way.grown(-1.5).rough(1.4, 6), 3)
+
+    # A slope beside the way that no column covers.
+    for at in [(9.8, 50)], turned_around([(9.8, 50)]):
+        level.piece("Basalt stack", at[0], 20, scale=.62)
 
     put_landmark(level)
     for bearing in range(30, 360, 60):
@@ -78,6 +83,16 @@ def rings(level):
     for height, scale, lean in ((9, 1.5, 8), (15, 1.15, -10), (21, .8, 6), (26, .5, -5)):
         level.piece("Floating ring", (0, PIT + height, 0), (lean, 0, -lean), scale=scale)
     spires(level, ((0, 0), 1.5))
+    for half in (list, turned_around):
+        # One that has come down spans the way: from each camp the others are seen through it.
+        (foot,) = half([(0, 45)])
+        level.piece("Floating ring", (foot[0], RING + 1.2, foot[1]), (90, 0, 0), scale=1.05)
+        (camp,) = half([HOME.at])
+        level.piece("Ancient seal", camp, scale=1.4)
+        for at in half([(-9, 70), (9, 70), (-7, 57), (7, 57)]):
+            level.piece("Cleft monolith", at, at[0] * 10, scale=.7 if abs(at[1]) > 60 else .45)
+        for at in half([(-4.6, 51), (4.6, 51), (-4.6, 38), (4.6, 38)]):
+            light_well(level, at)
 
 
 def glowing_heart(level):

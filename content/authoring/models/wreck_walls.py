@@ -57,7 +57,11 @@ def pipes():
     # What they come out of, since the foot of the wall lies in the dark.
     for x, wide in ((-1.27, 1.06), (1.66, .6)):
         m.box((wide, .4, .5), (x, .42, .52), "bulkhead pale", .03)
-    m.lathe([(.05, -.05), (.3, -.04), (.3, .04), (.05, .05)], (-1.6, .66, 1.5), "signal", "y", 10)
+    # A hand wheel: its rim, its hub and two spokes.
+    m.lathe([(.23, -.03), (.29, -.03), (.29, .03), (.23, .03), (.23, -.03)], (-1.6, .68, 1.5), "signal", "y", 12)
+    m.lathe([(0, -.14), (.06, -.14), (.06, .05), (0, .05)], (-1.6, .68, 1.5), "bulkhead dark", "y", 8)
+    for size in ((.5, .03, .045), (.045, .03, .5)):
+        m.box(size, (-1.6, .68, 1.5), "signal", 0)
     m.panel((1.95, 1.98), (.4, .24, 1.63), "bulkhead", .26, .2)
     m.vent((1.4, .16, .8), (.4, .42, 1.25), slats=7, frame="bulkhead dark", slat="bulkhead pale")
     for x in (-.2, .4, 1):

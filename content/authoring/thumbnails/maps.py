@@ -37,14 +37,22 @@ def draw(uid, start, toward, seed=0):
     shoot(uid, scene["objects"], start, toward)
 
 
-def draw_room(uid, room, aliens, start, toward):
+def warmed(room, colour):
+    """Changes that give this colour to a room's cool lamps, as the game does near a sun."""
+    written = json.loads((ROOT / f"content/templates/world/builder/rooms/{room}.json").read_text())
+    lamps = next(child["children"] for child in written["children"] if child["name"] == "Lamps")
+    cool = [lamp["name"] for lamp in lamps if (light := lamp["components"].get("Lamp")) and light["colour"][2] > light["colour"][0]]
+    return {f"Lamps/{name}": {"components": {"Lamp": {"colour": colour}}} for name in cool}
+
+
+def draw_room(uid, room, aliens, start, toward, sky="Wreck air", light=None):
     """One of the rooms that a wreck can have; the aliens are (model, place, turn)."""
-    air = {"name": "Air", "template": "Wreck air"}
+    air = {"name": "Air", "template": sky}
     glows = {"name": "Glows", "components": {"BuiltMesh": {"material": "glow", "castsShadows": False, "values": {"glow": .3}},
                                              "DoomGlowManager": {"takesStrays": True}}}
     figures = [{"name": f"Alien {number}", "position": at, "rotation": [0, turn, 0], "components": {"Model": {"name": model}}}
                for number, (model, at, turn) in enumerate(aliens)]
-    shoot(uid, [air, glows, {"name": "Room", "template": room}, *figures], start, toward)
+    shoot(uid, [air, glows, {"name": "Room", "template": room, "change": warmed(room, light) if light else {}}, *figures], start, toward)
 
 
 def mission(planet, number):
@@ -61,12 +69,12 @@ draw(mission(6, 1), (-15, 3.8, 24), (0, 11, 0))
 draw(mission(6, 2), (31, 10.5, 27), (3, 9, 0))
 draw(mission(7, 1), (4, 10.7, -36), (0, 17, 0))
 draw(mission(8, 1), (0, 10.7, 46), (0, 17, 0))
-draw(mission(5, 3), (4, 13, -40), (22, 14, 4), 7)
-draw(mission(6, 3), (14, 5, -14), (28, 14, 12), 7)
-draw(mission(7, 2), (4, 10, -34), (25, 13, 6), 7)
-draw(mission(8, 3), (4, 24, -40), (28, 8, 8), 7)
-draw_room(mission(7, 3), "Wreck garden", [("scorpion", (-2.5, 0, 10), 165), ("runner", (1.2, 0, 7.5), 190), ("runner", (.2, 0, 12), 170)], (2.2, 1.5, 1.6), (.4, 2.2, 10))
+draw(mission(5, 3), (9, 7, -37), (-9, 11, 7), 7)
+draw(mission(6, 3), (9, 6, -36), (-9, 11, 7), 7)
+draw(mission(7, 2), (9, 6, -36), (-8, 13, 7), 7)
+draw(mission(8, 3), (24, 7, -122), (42, 14, -81), 7)
+draw_room(mission(7, 3), "Wreck garden", [("scorpion", (-2.5, 0, 10), 165), ("runner", (1.2, 0, 7.5), 190), ("runner", (.2, 0, 12), 170)], (2.2, 1.5, 1.6), (.4, 2.2, 10), "Sky_Cinder", [1, .56, .24])
 draw_room(mission(8, 2), "Wreck bridge", [("brute", (.5, 0, 10), 190), ("runner", (3.4, 0, 7), 200), ("droid", (-2.4, 0, 6.5), 20)], (2.2, 1.5, 1.6), (.4, 2.2, 10))
 draw(duel(1), (-3, 19, 35), (1, 6, -4))
 draw(duel(2), (-2, 26, -46), (0, 5, 6))
-draw(duel(3), (25, 10.7, 22), (0, 14, 0))
+draw(duel(3), (-2, 11, 63), (0, 15, 0))

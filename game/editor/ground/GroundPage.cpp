@@ -163,7 +163,7 @@ void GroundPage::ShowLand(const std::string&) {
 }
 
 void GroundPage::ShowLayers() {
-    const std::vector<GroundLayer>& shown = materials->Get(LandAround::instance->GetBiome().ground).layers;
+    const std::vector<GroundLayer>& shown = materials->Get(LandAround::instance->Ground()).layers;
     std::size_t layer = 0;
     for (const Ref<SceneObject>& button : layers->Children())
         if (layer < shown.size())

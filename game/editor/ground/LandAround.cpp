@@ -76,7 +76,7 @@ void LandAround::ShowGround() {
     if (!HasTerrain())
         return;
     for (const Ref<TerrainGenerator>& half : {terrainL, terrainR})
-        half->InitTerrainWithMaterial(GetBiome().ground);
+        half->InitTerrainWithMaterial(Ground());
     GroundDraft::instance->ShowOn(*terrainL, *terrainR);
     object.GetBelow<MapEdge>()->ShapeBank({terrainL, terrainR}, currentWorld.terrain.Limits());
     ShowShadows();

@@ -19,10 +19,29 @@ Vector3 AnywhereWithin(Vector2 limits, Random& chance) {
 
 float LowestAround(const LandForm& land, Vector3 place, float radius) {
     float lowest = land.HeightAt(place);
-    for (int way = 0; way < 360; way += 45)
-        lowest = std::min(lowest,
-                          land.HeightAt(place + Quaternion::Euler(0, float(way), 0) * Vector3{0, 0, radius}));
+    for (int way = 0; way < 360; way += 30)
+        for (const float far : {radius / 2, radius})
+            lowest = std::min(
+                lowest, land.HeightAt(place + Quaternion::Euler(0, float(way), 0) * Vector3{0, 0, far}));
     return lowest;
+}
+
+bool IsInGrove(Vector3 place, float grove) {
+    constexpr float Width = 19;
+    return Noise(place.x / Width + grove, place.z / Width) >= 0.55f;
+}
+
+/// Where something large meets the ground: one walks through an arch.
+void AddFeet(const Collider& collider, const Bounds& bounds, std::vector<CliffGenerator::Circle>& feet) {
+    constexpr float Step = 2, HeadHeight = 2;
+    const Vector3 middle = bounds.Centre(), half = bounds.Size() / 2;
+    for (float x = middle.x - half.x; x <= middle.x + half.x; x += Step)
+        for (float z = middle.z - half.z; z <= middle.z + half.z; z += Step)
+            if (const std::optional<Vector3> ground = OnGeneratedGround({x, 0, z}))
+                for (const Ref<Collider>& met :
+                     physics->InSphere(*ground + Vector3::Up * HeadHeight, Step, AllLayers))
+                    if (&*met == &collider)
+                        feet.push_back({*ground, Step / 2});
 }
 
 }  // namespace
@@ -37,16 +56,27 @@ void CliffGenerator::Describe(ClassOf<CliffGenerator>& it) {
     it.Field("cliffMinHeigth", &CliffGenerator::cliffMinHeigth);
     it.Field("minScale", &CliffGenerator::minScale);
     it.Field("maxScale", &CliffGenerator::maxScale);
-    it.Field("outpost", &CliffGenerator::outpost);
 }
 
-void CliffGenerator::GenerateCliffs(const LandForm& land, Vector2 limits, const Biome& biome, Random& chance,
-                                    OpenGround& open) {
+void CliffGenerator::Settle(const LandForm& land, const Biome::Land& style, OpenGround& open) {
+    const Vector3 ahead = land.AheadOfCamp();
+    const float turn = std::atan2(ahead.x, ahead.z) * ToDegrees;
+    const auto build = [&](const Ref<SceneObject>& prop, Vector3 place) {
+        if (prop)
+            for (const Circle& part : BlockBelow(*Set(*prop, place, {0, turn, 0}, Vector3::One), open))
+                buildings.push_back(part);
+    };
+    build(style.camp, land.Camp());
+    build(style.monument, land.Rise());
+}
+
+void CliffGenerator::GenerateCliffs(const LandForm& land, Vector2 limits, const Biome::Land& style,
+                                    Random& chance, OpenGround& open) {
     constexpr float DrawsPerMetre = 0.7f, Steep = 1, Reach = 4, Sunk = 0.6f;
     /// Of the largest rock, before it is widened.
     constexpr float FootRadius = 4.6f;
     // The rocks of the rim rise to peaks here and there, or it would be one even belt.
-    constexpr float RimWidth = 13, BetweenPeaks = 22, Highest = 1.3f;
+    constexpr float RimWidth = 13, BetweenPeaks = 22, Highest = 1.3f, Slimmest = 3;
     const float peaks = Random(chance).Float(0, 900);
     std::vector<Vector3> taken;
     for (int draws = int(4 * limits.x * limits.y * DrawsPerMetre); draws > 0; --draws) {
@@ -58,8 +88,9 @@ void CliffGenerator::GenerateCliffs(const LandForm& land, Vector2 limits, const 
         const Vector3 uphill = Vector3{rise.x, 0, rise.y} / steepness;
         const float foot = land.HeightAt(place - uphill * Reach), top = land.HeightAt(place + uphill * Reach),
                     share = InverseBlend(foot, top, land.HeightAt(place));
-        const float wide = chance.Float(minScale, maxScale), apart = biome.land.cliffSpacing * wide;
+        const float wide = chance.Float(minScale, maxScale), apart = style.cliffSpacing * wide;
         if (top - foot < cliffMinHeigth || share < 0.45f || share > 0.8f ||
+            IsBuiltUp(place, FootRadius * wide) ||
             std::ranges::any_of(taken, [&](Vector3 other) { return (other - place).Length() < apart; }))
             continue;
         taken.push_back(place);
@@ -68,67 +99,79 @@ void CliffGenerator::GenerateCliffs(const LandForm& land, Vector2 limits, const 
         const bool isAtRim = std::min(limits.x - std::abs(place.x), limits.y - std::abs(place.z)) < RimWidth;
         const float noise = Noise(place.x / BetweenPeaks + peaks, place.z / BetweenPeaks),
                     peak = isAtRim ? Highest * InverseBlend(0.42f, 0.76f, noise) : 0;
-        const float high = (foot - root + (top - foot) * (chance.Float(0.85f, 1.25f) + peak) + 2 * Sunk) /
-                           biome.land.cliffRockHeight;
+        const float high =
+            std::min((foot - root + (top - foot) * (chance.Float(0.85f, 1.25f) + peak) + 2 * Sunk) /
+                         style.cliffRockHeight,
+                     Slimmest * wide);
         const float turn = std::atan2(-uphill.x, -uphill.z) * ToDegrees + chance.Float(-16, 16);
-        Set(*chance.Pick(biome.land.cliffs), {place.x, root - Sunk, place.z}, {0, turn, 0},
-            {wide, high, wide});
+        Set(*chance.Pick(style.cliffs), {place.x, root - Sunk, place.z}, {0, turn, 0}, {wide, high, wide});
         // The wall is steep, and only half of each rock's depth stands out of it.
         const Vector3 along{uphill.z, 0, -uphill.x};
         for (const float aside : {-0.5f, 0.0f, 0.5f})
-            open.Block(place + along * (aside * apart), biome.land.cliffSpacing * wide * 0.5f);
+            open.Block(place + along * (aside * apart), style.cliffSpacing * wide * 0.5f);
     }
 }
 
-void CliffGenerator::Dress(const LandForm& land, Vector2 limits, const Biome& biome, Random& chance,
-                           OpenGround& open) {
-    constexpr float HeapsInAThousand = 0.4f, HeapRadius = 4, GroveWidth = 19, TooSteep = 0.55f, FreeWay = 5,
+void CliffGenerator::Dress(const LandForm& land, Vector2 limits, const Biome& biome, const Biome::Land& style,
+                           Random& chance, OpenGround& open) {
+    constexpr float HeapsInAThousand = 0.4f, HeapRadius = 4, TooSteep = 0.55f, FreeWay = 6,
                     MostThousands = 42, RockRadius = 3, MostDrop = 2;
-    if (outpost) {
-        const Vector3 ahead = land.AheadOfCamp();
-        const float turn = std::atan2(ahead.x, ahead.z) * ToDegrees;
-        BlockBelow(*Set(*outpost, land.Camp(), {0, turn, 0}, Vector3::One), open);
-    }
-    SetLandmark(land, limits, biome, chance, open);
+    SetLandmark(land, limits, style, chance, open);
     // The largest maps are barer, since there is a limit to what can be drawn.
     const float thousands = std::min(limits.x * limits.y / 250, MostThousands);
     for (int heap = 0; heap < int(thousands * HeapsInAThousand); ++heap) {
         const Vector3 middle = AnywhereWithin(limits, chance);
         for (int rocks = chance.Int(2, 5); rocks > 0; --rocks) {
             std::optional<Vector3> foot = OnGeneratedGround(middle + chance.InSphere() * HeapRadius);
-            if (!foot || land.FromWay(*foot) <= FreeWay + 1 || land.RiseAt(*foot).Length() >= TooSteep)
+            if (!foot || land.FromWay(*foot) <= FreeWay || land.RiseAt(*foot).Length() >= TooSteep ||
+                IsBuiltUp(*foot, RockRadius))
                 continue;
             // At the brink of a terrace it would hang in the air.
             foot->y = std::min(foot->y, LowestAround(land, *foot, RockRadius) + MostDrop);
             SetRock(*foot, biome, chance, open);
         }
     }
-    for (const Biome::Strewn& strewn : biome.strewn) {
-        const float grove = chance.Float(0, 900);
-        const bool isSolid = bool(strewn.prop->GetBelow<Collider>());
-        for (int count = int(thousands * strewn.density); count > 0; --count) {
-            Vector3 place = AnywhereWithin(limits, chance);
-            // The first draw that lies in a grove, or the last.
-            for (int draw = 0; draw < 3 && Noise(place.x / GroveWidth + grove, place.z / GroveWidth) < 0.55f;
-                 ++draw)
-                place = AnywhereWithin(limits, chance);
-            const float turn = chance.Float(-180, 180), scale = chance.Float(strewn.scale.x, strewn.scale.y);
-            const std::optional<Vector3> ground = OnGeneratedGround(place);
-            const bool isInTheWay = (isSolid && (land.FromWay(place) < FreeWay || !land.IsLevel(place, 2))) ||
-                                    (place - land.Camp()).Flat().Length() < LandForm::CampRadius;
-            if (ground && !isInTheWay && land.RiseAt(place).Length() < TooSteep)
-                BlockBelow(*Set(*strewn.prop, *ground - Vector3::Up * (0.08f * scale), {0, turn, 0},
-                                Vector3::One * scale),
-                           open);
+    // What is solid grows in the same groves, or hives would find no glade between them.
+    const float woods = chance.Float(0, 900);
+    for (const std::vector<Biome::Strewn>* kinds : {&biome.strewn, &style.strewn})
+        for (const Biome::Strewn& strewn : *kinds) {
+            const bool isSolid = bool(strewn.prop->GetBelow<Collider>());
+            const float grove = isSolid ? woods : chance.Float(0, 900);
+            for (int count = int(thousands * strewn.density); count > 0; --count) {
+                Vector3 place = AnywhereWithin(limits, chance);
+                for (int draw = 0; draw < 3 && !IsInGrove(place, grove); ++draw)
+                    place = AnywhereWithin(limits, chance);
+                if (!isSolid || IsInGrove(place, grove))
+                    Plant(strewn, isSolid, place, land, chance, open);
+            }
         }
+}
+
+void CliffGenerator::Plant(const Biome::Strewn& strewn, bool isSolid, Vector3 place, const LandForm& land,
+                           Random& chance, OpenGround& open) {
+    constexpr float TooSteep = 0.55f, FreeWay = 5, Yard = 16;
+    const float largest = chance.Float(strewn.scale.x, strewn.scale.y);
+    for (int mate = chance.Int(0, strewn.company + 1); mate >= 0; --mate) {
+        const float turn = chance.Float(-180, 180);
+        const float scale = largest * (mate > 0 ? chance.Float(0.45f, 0.8f) : 1);
+        const float away = mate > 0 ? chance.Float(0.8f, 2.6f) * std::sqrt(largest) : 0;
+        const Vector3 at = place + Quaternion::Euler(0, turn, 0) * Vector3{0, 0, away};
+        const std::optional<Vector3> ground = OnGeneratedGround(at);
+        const bool isInTheWay = (isSolid && (land.FromWay(at) < FreeWay || !land.IsLevel(at, 2))) ||
+                                IsBuiltUp(at, scale) ||
+                                (at - land.Camp()).Flat().Length() < (isSolid ? LandForm::CampRadius : Yard);
+        if (ground && !isInTheWay && land.RiseAt(at).Length() < TooSteep)
+            BlockBelow(*Set(*strewn.prop, *ground - Vector3::Up * (0.08f * scale), {0, turn, 0},
+                            Vector3::One * scale),
+                       open);
     }
 }
 
-void CliffGenerator::SetLandmark(const LandForm& land, Vector2 limits, const Biome& biome, Random& chance,
-                                 OpenGround& open) {
+void CliffGenerator::SetLandmark(const LandForm& land, Vector2 limits, const Biome::Land& style,
+                                 Random& chance, OpenGround& open) {
     constexpr int Draws = 300;
     constexpr float Radius = 7, Longest = 10, Inside = 24, Sunk = 0.5f, MostSunk = 3;
-    if (biome.land.landmarks.empty())
+    if (style.landmarks.empty())
         return;
     // High, and near the middle: so it is seen from everywhere, and leaves the valleys free.
     Vector3 best;
@@ -143,7 +186,7 @@ void CliffGenerator::SetLandmark(const LandForm& land, Vector2 limits, const Bio
             best = place;
         }
     }
-    const Biome::Strewn& landmark = chance.Pick(biome.land.landmarks);
+    const Biome::Strewn& landmark = chance.Pick(style.landmarks);
     const float turn = chance.Float(-180, 180), scale = chance.Float(landmark.scale.x, landmark.scale.y);
     best.y = std::max(LowestAround(land, best, Longest), land.HeightAt(best) - MostSunk) - Sunk;
     BlockBelow(*Set(*landmark.prop, best, {0, turn, 0}, Vector3::One * scale), open);
@@ -165,10 +208,25 @@ Ref<SceneObject> CliffGenerator::Set(const SceneObject& prop, Vector3 place, Vec
                    }});
 }
 
-void CliffGenerator::BlockBelow(const SceneObject& prop, OpenGround& open) {
+std::vector<CliffGenerator::Circle> CliffGenerator::BlockBelow(const SceneObject& prop, OpenGround& open) {
+    constexpr float Large = 12;
+    std::vector<Circle> blocked;
     for (const Ref<Collider>& collider : prop.GetAllBelow<Collider>()) {
         // The box around what is turned is wider than the thing.
         const Bounds bounds = collider->WorldBounds();
-        open.Block(bounds.Centre(), std::max(bounds.Size().x, bounds.Size().z) * 0.45f);
+        const float width = std::max(bounds.Size().x, bounds.Size().z);
+        if (width < Large)
+            blocked.push_back({bounds.Centre(), width * 0.45f});
+        else
+            AddFeet(*collider, bounds, blocked);
     }
+    for (const Circle& part : blocked)
+        open.Block(part.middle, part.radius);
+    return blocked;
+}
+
+bool CliffGenerator::IsBuiltUp(Vector3 place, float radius) const {
+    return std::ranges::any_of(buildings, [&](const Circle& building) {
+        return (building.middle - place).Flat().Length() < building.radius + radius;
+    });
 }

@@ -19,21 +19,34 @@ public:
     float cliffMinHeigth = 2.5f;
     /// How wide they are, beside their template.
     float minScale = 0.85f, maxScale = 1.45f;
-    /// A template that stands in the middle of the players' camp, and faces ahead.
-    Ref<SceneObject> outpost;
 
+    /// What people have built: the players' camp, and the monument that one sees from there. First, so that
+    /// no rock goes through it.
+    void Settle(const LandForm& land, const Biome::Land& style, OpenGround& open);
     /// Along the walls of its terraces and its rim, as high as those are.
-    void GenerateCliffs(const LandForm& land, Vector2 limits, const Biome& biome, Random& chance,
+    void GenerateCliffs(const LandForm& land, Vector2 limits, const Biome::Land& style, Random& chance,
                         OpenGround& open);
-    /// An outpost, a landmark, heaps of rocks for cover, and groves of the biome's props.
-    void Dress(const LandForm& land, Vector2 limits, const Biome& biome, Random& chance, OpenGround& open);
+    /// A landmark, heaps of rocks for cover, and groves of what the biome and its land strew.
+    void Dress(const LandForm& land, Vector2 limits, const Biome& biome, const Biome::Land& style,
+               Random& chance, OpenGround& open);
+
+    struct Circle {
+        Vector3 middle;
+        float radius;
+    };
 
 private:
-    void SetLandmark(const LandForm& land, Vector2 limits, const Biome& biome, Random& chance,
+    void SetLandmark(const LandForm& land, Vector2 limits, const Biome::Land& style, Random& chance,
                      OpenGround& open);
+    /// One, and its company.
+    void Plant(const Biome::Strewn& strewn, bool isSolid, Vector3 place, const LandForm& land, Random& chance,
+               OpenGround& open);
     void SetRock(Vector3 foot, const Biome& biome, Random& chance, OpenGround& open);
     Ref<SceneObject> Set(const SceneObject& prop, Vector3 place, Vector3 angles, Vector3 scale);
-    static void BlockBelow(const SceneObject& prop, OpenGround& open);
+    static std::vector<Circle> BlockBelow(const SceneObject& prop, OpenGround& open);
+    bool IsBuiltUp(Vector3 place, float radius) const;
+
+    std::vector<Circle> buildings;
 };
 
 /// Where a generated world's ground is, above or below a place; none off the ground.

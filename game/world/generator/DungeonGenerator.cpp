@@ -5,12 +5,16 @@
 #include <stdexcept>
 
 #include "engine/objects/Create.h"
+#include "engine/scenery/Lamp.h"
+#include "engine/scenery/Model.h"
 #include "game/match/volumes/EndVolumeController.h"
 #include "game/vehicles_ai/aliens/EnemyVolumeSpawner.h"
 #include "game/world/generator/DungeonRoom.h"
 #include "game/world/generator/DungeonSeal.h"
 
 namespace {
+
+constexpr float ShaftStrength = 0.42f;
 
 bool FloorsOverlap(const Bounds& a, const Bounds& b) {
     constexpr float Shared = 0.1f;
@@ -99,6 +103,18 @@ bool DungeonGenerator::Extend(std::vector<Step>& plan, Random& chance) const {
         plan.pop_back();
     }
     return false;
+}
+
+void DungeonGenerator::WarmLights(Colour colour) const {
+    const auto isCool = [](Colour light) { return light.b > light.r && light.b > 0.9f * light.g; };
+    for (const Ref<DungeonRoom>& room : rooms) {
+        for (const Ref<Lamp>& lamp : room->object.GetAllBelow<Lamp>())
+            if (isCool(lamp->colour))
+                lamp->colour = colour;
+        for (const Ref<Model>& shaft : room->object.GetAllBelow<Model>())
+            if (shaft->name.name == "wreck_shafts")
+                shaft->values.Set("colour", Colour{colour.r, colour.g, colour.b, ShaftStrength});
+    }
 }
 
 void DungeonGenerator::SetWaves(const std::vector<Wave>& waves) const {

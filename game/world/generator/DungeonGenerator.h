@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/maths/Colour.h"
 #include "engine/maths/Random.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/physics/Bounds.h"
@@ -28,6 +29,8 @@ public:
 
     /// Throws when the rooms can't be joined without overlapping.
     void Generate(Random& chance);
+    /// Gives this colour to all cool light in the rooms, and to the shafts in which it falls in.
+    void WarmLights(Colour colour) const;
     /// One for each room; the last one again where they run out.
     void SetWaves(const std::vector<Wave>& waves) const;
 

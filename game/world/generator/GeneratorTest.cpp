@@ -104,7 +104,8 @@ TEST(Generator, DrawsAnewForEachMatch) {
 TEST(Generator, KeepsWhatTheRecordOfAMapSaysOfItself) {
     Story story;
     Story::Player& ann = ReadyForWorlds(story);
-    for (const std::string biome : {"Snow", "Zephyr"}) {
+    for (const auto& [biome, land] :
+         {std::pair<std::string, std::string>{"Snow", "Silent snow"}, {"Zephyr", "Brood lands"}}) {
         const std::string uid = "GAL-" + biome;
         ann.game.Do([&] {
             WriteMap({.title = "Far " + biome,
@@ -112,13 +113,14 @@ TEST(Generator, KeepsWhatTheRecordOfAMapSaysOfItself) {
                       .isProcedural = true,
                       .status = 1,
                       .createdBy = "Ann",
-                      .environment = {.skyBoxName = "Sky_Cedar", .biome = biome}},
+                      .environment = {.skyBoxName = "Sky_Cedar", .biome = biome, .land = land}},
                      uid);
         });
         ASSERT_TRUE(EntersWorld(ann, "WorldBuilder", GameType::Conquer, uid, 1));
         ann.game.Do([&] {
             const MapRecords::World& world = WorldBuilder::instance->currentWorld;
             EXPECT_EQ(world.environment.biome, biome);
+            EXPECT_EQ(world.environment.land, land);
             EXPECT_EQ(world.UID, uid) << "or a win completes no mission";
             EXPECT_EQ(TheHub().leaderBoardId, uid);
             EXPECT_EQ(world.status, 1) << "or a win pays nothing";

@@ -19,6 +19,12 @@ float SoftStep(float low, float high, float value) {
     return share * share * (3 - 2 * share);
 }
 
+float FromLine(Vector2 place, Vector2 from, Vector2 to) {
+    const Vector2 way = to - from, off = place - from;
+    const float share = (off.x * way.x + off.y * way.y) / (way.x * way.x + way.y * way.y);
+    return (off - way * std::clamp(share, 0.0f, 1.0f)).Length();
+}
+
 }  // namespace
 
 LandForm::LandForm(Vector2 limits, const Style& style, const PerlinGenerator& hills, Random& chance)
@@ -41,9 +47,44 @@ LandForm::LandForm(Vector2 limits, const Style& style, const PerlinGenerator& hi
     camp = {chance.Float(-1, 1) * (limits.x - FromSide), end * (limits.y - FromEnd)};
     ahead = -Vector2{camp.x * 0.5f, camp.y} / Vector2{camp.x * 0.5f, camp.y}.Length();
     campHeight = HillsAt(camp);
+    // Not before the middle, where the first nest is seen.
+    constexpr float Away = 66, Aside = 15, RiseHeight = 2.6f, RiseFromSide = 26;
+    const float side = chance.Float() < 0.5f ? -Aside : Aside;
+    rise = camp + ahead * Away + Vector2{ahead.y, -ahead.x} * side;
+    rise.x = std::clamp(rise.x, RiseFromSide - limits.x, limits.x - RiseFromSide);
+    riseHeight = HillsAt(rise) + RiseHeight;
     for (int row = 0; row < rows; ++row)
         for (int column = 0; column < columns; ++column)
             heights.push_back(Shape({float(column) * Cell - limits.x, float(row) * Cell - limits.y}));
+    LevelSpikes();
+}
+
+template <class Choose>
+std::vector<float> LandForm::Spread(Choose choose) const {
+    constexpr int Reach = 2;
+    std::vector<float> spread;
+    for (int row = 0; row < rows; ++row)
+        for (int column = 0; column < columns; ++column) {
+            float chosen = GridAt(column, row);
+            for (int north = -Reach; north <= Reach; ++north)
+                for (int east = -Reach; east <= Reach; ++east)
+                    if (north * north + east * east <= Reach * Reach)
+                        chosen = choose(chosen, GridAt(column + east, row + north));
+            spread.push_back(chosen);
+        }
+    return spread;
+}
+
+void LandForm::LevelSpikes() {
+    // The rim is narrow, and has to stay.
+    constexpr int Rim = 7;
+    const std::vector<float> shaped = heights;
+    heights = Spread([](float one, float other) { return std::min(one, other); });
+    heights = Spread([](float one, float other) { return std::max(one, other); });
+    for (int row = 0; row < rows; ++row)
+        for (int column = 0; column < columns; ++column)
+            if (std::min({row, column, rows - 1 - row, columns - 1 - column}) < Rim)
+                heights[std::size_t(row * columns + column)] = shaped[std::size_t(row * columns + column)];
 }
 
 float LandForm::NoiseAt(Vector2 place, float width, int number) const {
@@ -52,12 +93,12 @@ float LandForm::NoiseAt(Vector2 place, float width, int number) const {
 }
 
 Vector2 LandForm::FromValley(Vector2 place) const {
-    constexpr float Bend = 75, Narrows = 34, Narrowest = 6;
+    constexpr float Narrows = 34, Narrowest = 6;
     Vector2 nearest{INFINITY, INFINITY};
     for (const Valley& valley : valleys) {
         const float along = valley.runsNorth ? place.y : place.x;
         const float across = valley.runsNorth ? place.x : place.y;
-        const float middle = valley.middle + (Noise(along / Bend, valley.seed) - 0.5f) * 2 * valley.sway;
+        const float middle = MiddleOf(valley, along);
         const float half = Narrowest + style.valleyWidth * Noise(along / Narrows, valley.seed + 50.5f);
         const float far = std::abs(across - middle);
         nearest = {std::min(nearest.x, far), std::min(nearest.y, far - half)};
@@ -66,11 +107,28 @@ Vector2 LandForm::FromValley(Vector2 place) const {
     return {std::min(nearest.x, std::max(clearing, 0.0f)), std::min(nearest.y, clearing)};
 }
 
+float LandForm::MiddleOf(const Valley& valley, float along) const {
+    constexpr float Bend = 75;
+    return valley.middle + (Noise(along / Bend, valley.seed) - 0.5f) * 2 * valley.sway;
+}
+
+float LandForm::FromRoad(Vector2 place) const {
+    constexpr float Yard = 11;
+    float nearest = std::min((place - camp).Length() - Yard, FromLine(place, camp, rise));
+    for (const Valley& valley : valleys)
+        nearest = std::min(nearest, std::abs(valley.runsNorth ? place.x - MiddleOf(valley, place.y)
+                                                              : place.y - MiddleOf(valley, place.x)));
+    return nearest;
+}
+
 float LandForm::FromClearing(Vector2 place) const {
-    constexpr float Sight = 55, FarWidth = 8;
+    // The rocks of a wall reach some metres out of it.
+    constexpr float Sight = 55, FarWidth = 8, RocksReach = 4, AroundRise = 9;
     const Vector2 from = place - camp;
     const float along = std::clamp(from.x * ahead.x + from.y * ahead.y, 0.0f, Sight);
-    return (from - ahead * along).Length() - Blend(CampRadius, FarWidth, along / Sight);
+    return std::min({(from - ahead * along).Length() - Blend(CampRadius, FarWidth, along / Sight),
+                     from.Length() - CampRadius - RocksReach,
+                     (place - rise).Length() - RiseRadius - AroundRise});
 }
 
 float LandForm::OnTerrace(Vector2 place, int storey) const {
@@ -98,6 +156,7 @@ float LandForm::Shape(Vector2 place) const {
         height += style.terraceHeight * SoftStep(0, width, OnTerrace(place, storey));
     }
     height = Blend(campHeight, height, SoftStep(CampRadius - 3, CampRadius + 4, (place - camp).Length()));
+    height = Blend(riseHeight, height, SoftStep(RiseRadius - 1, RiseRadius + 8, (place - rise).Length()));
     const float fromEdge = std::min(limits.x - std::abs(place.x), limits.y - std::abs(place.y));
     const float rim = RimWidth * (0.6f + NoiseAt(place, 15, 8)) - fromEdge;
     height += RimHeight * (0.7f + NoiseAt(place, 26, 9)) * SoftStep(-1.5f, 1.5f, rim);
@@ -107,6 +166,11 @@ float LandForm::Shape(Vector2 place) const {
 
 Vector3 LandForm::Camp() const {
     const Vector3 middle{camp.x, 0, camp.y};
+    return middle + Vector3::Up * HeightAt(middle);
+}
+
+Vector3 LandForm::Rise() const {
+    const Vector3 middle{rise.x, 0, rise.y};
     return middle + Vector3::Up * HeightAt(middle);
 }
 
@@ -180,7 +244,11 @@ Image LandForm::Weights(const TerrainGenerator& half) const {
             const float high = SoftStep(0, 4, OnTerrace(flat, 0) + uneven);
             coat(style.terraceLayer,
                  SoftStep(0.55f - 0.2f * high, 0.65f - 0.15f * high, NoiseAt(flat, 14, 11)));
-            coat(style.valleyLayer, (1 - SoftStep(-5, -1, FromValley(flat).y + uneven)) * 0.85f);
+            const float inValley = SoftStep(1, 4, uneven - FromValley(flat).y);
+            coat(style.patchLayer,
+                 inValley * SoftStep(0.58f, 0.64f, NoiseAt(flat, 18, 12) + uneven * 0.012f));
+            const float half = 1.2f + 3.2f * NoiseAt(flat, 21, 13);
+            coat(style.roadLayer, 1 - SoftStep(half - 0.8f, half + 0.8f, FromRoad(flat) + uneven * 0.35f));
             coat(style.footLayer, SoftStep(0.28f, 0.6f, steep + uneven * 0.04f));
             picture.At(column, row) = {std::uint8_t(shares[0] * 255), std::uint8_t(shares[1] * 255),
                                        std::uint8_t(shares[2] * 255), std::uint8_t(shares[3] * 255)};

@@ -27,6 +27,9 @@ public:
     Vector3 Camp() const;
     /// From there one looks this way, down an open valley and to the rest of the land.
     Vector3 AheadOfCamp() const { return Vector3{ahead.x, 0, ahead.y}; }
+    /// The top of a low hill beside that line, so wide that a monument stands on it, and open on all sides.
+    Vector3 Rise() const;
+    static constexpr float RiseRadius = 9;
 
     float HeightAt(Vector3 place) const;
     /// Metres up for each metre to the east and to the north, as walkers feel it.
@@ -50,21 +53,29 @@ private:
     float NoiseAt(Vector2 place, float width, int number) const;
     /// Metres to the middle of the nearest valley, and to its side; the latter is negative in it.
     Vector2 FromValley(Vector2 place) const;
-    /// Metres to the camp and to what it looks down; negative in them.
+    /// Metres to the camp, to what it looks down and to the rise; negative in them.
     float FromClearing(Vector2 place) const;
+    /// Metres to the middle of the nearest way that is trodden, or to the yard of the camp.
+    float FromRoad(Vector2 place) const;
+    float MiddleOf(const Valley& valley, float along) const;
     /// Metres from the edge of the terraces of this storey; negative below them.
     float OnTerrace(Vector2 place, int storey) const;
     float HillsAt(Vector2 place) const;
     float Shape(Vector2 place) const;
     float GridAt(int column, int row) const;
+    /// Takes off what is too narrow to stand on, which no rock would cover.
+    void LevelSpikes();
+    /// The lowest or highest point around each.
+    template <class Choose>
+    std::vector<float> Spread(Choose choose) const;
 
     Vector2 limits;
     Style style;
     PerlinGenerator hills;
     Vector2 offset;
     std::vector<Valley> valleys;
-    Vector2 camp, ahead;
-    float campHeight = 0;
+    Vector2 camp, ahead, rise;
+    float campHeight = 0, riseHeight = 0;
     int columns, rows;
     std::vector<float> heights;
 };

@@ -2,6 +2,7 @@
 
 #include <climits>
 
+#include "engine/content/Templates.h"
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
@@ -9,6 +10,7 @@
 #include "engine/scenery/StaticBatch.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
+#include "game/foundation/utilities/FindIn.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/strategist/Overmind.h"
 #include "game/multiplayer/replication/Properties.h"
@@ -17,6 +19,7 @@
 #include "game/world/generator/DrawnMinimap.h"
 #include "game/world/generator/DungeonGenerator.h"
 #include "game/world/generator/DungeonRoom.h"
+#include "game/world/map/MapSky.h"
 #include "game/world/map/NavMeshBaker.h"
 #include "game/world/terrain/TerrainGenerator.h"
 #include "game/world/terrain/TextureGenerator.h"
@@ -105,9 +108,9 @@ Routine WorldGenerator::DrawMap() {
     WorldBuilder& builder = *WorldBuilder::instance;
     const auto picture = std::make_shared<Image>(Side, Side);
     const Vector3 middle = FindByName("WorldOrigin")->transform.Position();
-    co_await DrawMinimap(
-        picture, middle + Vector3::Up * (dungenProcedural ? InRooms : OverLand), builder.minimapReach,
-        dungenProcedural ? Steel : materials->Get(builder.GetBiome().ground).layers.at(0).colour);
+    co_await DrawMinimap(picture, middle + Vector3::Up * (dungenProcedural ? InRooms : OverLand),
+                         builder.minimapReach,
+                         dungenProcedural ? Steel : materials->Get(builder.Ground()).layers.at(0).colour);
     builder.minimapOverride = picture;
 }
 
@@ -209,7 +212,8 @@ void WorldGenerator::BuildLand(MapRecords::World& world) {
 
 void WorldGenerator::PlaceNests(MapRecords::World& world, Vector3 gate, int count) {
     const Vector3 ahead = land->Camp() + land->AheadOfCamp() * (FromGate + RoomOfNest);
-    taken.push_back({gate, LeastFromGate});
+    // Twice, for where something has to give way it isn't this.
+    taken.insert(taken.end(), 2, {gate, LeastFromGate});
     std::vector<Apart> others{{gate, FromGate}};
     for (int i = 0; i < count; ++i) {
         const Vector3 place = i == 0 ? GetRandomPointInMap(RoomOfNest, others, ahead, InSight)
@@ -231,6 +235,10 @@ void WorldGenerator::InitEnvironment(MapRecords::World& world, const MapRecords:
     environment.LandscapeName = builder.GetRandomLandscapeName(chance);
     environment.LandscapeScale = {1, chance.Float(0.5f, 0.7f), 1};
     environment.sunShadows = true;
+    const std::vector<WorldBuilder::Biome::Land>& lands = builder.GetBiome().lands;
+    const std::string& drawnLand = chance.Pick(lands).name;
+    const bool hasLand = std::ranges::count(lands, asked.land, &WorldBuilder::Biome::Land::name) > 0;
+    environment.land = hasLand ? asked.land : drawnLand;
 }
 
 void WorldGenerator::ShapeLand(const MapRecords::World& world) {
@@ -243,7 +251,8 @@ void WorldGenerator::ShapeLand(const MapRecords::World& world) {
                                 .noiseScale = chance.Float(0, 5),
                                 .heightScale = chance.Float(0, 0.5f)};
     Random dressing(std::uint32_t(Seed) + StreamOfDressing);
-    land.emplace(limits, builder.GetBiome().land, hills, dressing);
+    const WorldBuilder::Biome::Land& style = *builder.FindLand();
+    land.emplace(limits, style, hills, dressing);
     for (const Ref<TerrainGenerator>& half : {builder.terrainL, builder.terrainR})
         land->Prepare(*half);
     builder.ActivateTerrain();
@@ -252,8 +261,9 @@ void WorldGenerator::ShapeLand(const MapRecords::World& world) {
         half->SetSplatMap(std::make_shared<LiveTexture>(land->Weights(*half)));
     }
     open->BlockSteep(*land);
-    cliffs->GenerateCliffs(*land, limits, builder.GetBiome(), dressing, *open);
-    cliffs->Dress(*land, limits, builder.GetBiome(), dressing, *open);
+    cliffs->Settle(*land, style, *open);
+    cliffs->GenerateCliffs(*land, limits, style, dressing, *open);
+    cliffs->Dress(*land, limits, builder.GetBiome(), style, dressing, *open);
     open->KeepLargestPart();
 }
 
@@ -315,6 +325,10 @@ void WorldGenerator::BuildDungeon(MapRecords::World& world) {
     constexpr int Starts = 8;
     dungen->Generate(chance);
     WorldBuilder& builder = *WorldBuilder::instance;
+    if (Contains(builder.skies, world.environment.skyBoxName))
+        if (const Colour light = Template(world.environment.skyBoxName)->Get<MapSky>()->roomLight;
+            light.r > 0)
+            dungen->WarmLights(light);
     const Bounds extent = dungen->Extent();
     builder.object.Get<NavMeshBaker>()->FitTo(extent);
     builder.minimapReach = std::max(extent.Size().x, extent.Size().z) * 0.55f;

@@ -22,9 +22,16 @@ void MapPresentation::Biome::Strewn::Describe(ClassOf<Strewn>& it) {
     it.Field("prop", &Strewn::prop);
     it.Field("density", &Strewn::density);
     it.Field("scale", &Strewn::scale);
+    it.Field("company", &Strewn::company);
 }
 
 void MapPresentation::Biome::Land::Describe(ClassOf<Land>& it) {
+    it.Field("name", &Land::name);
+    it.Field("ground", &Land::ground);
+    it.Field("weather", &Land::weather);
+    it.Field("camp", &Land::camp);
+    it.Field("monument", &Land::monument);
+    it.Field("strewn", &Land::strewn);
     it.Field("terraceHeight", &Land::terraceHeight);
     it.Field("cliffWidth", &Land::cliffWidth);
     it.Field("terraces", &Land::terraces);
@@ -32,6 +39,8 @@ void MapPresentation::Biome::Land::Describe(ClassOf<Land>& it) {
     it.Field("terraceLayer", &Land::terraceLayer);
     it.Field("valleyLayer", &Land::valleyLayer);
     it.Field("footLayer", &Land::footLayer);
+    it.Field("roadLayer", &Land::roadLayer);
+    it.Field("patchLayer", &Land::patchLayer);
     it.Field("cliffs", &Land::cliffs);
     it.Field("cliffRockHeight", &Land::cliffRockHeight);
     it.Field("cliffSpacing", &Land::cliffSpacing);
@@ -45,7 +54,7 @@ void MapPresentation::Biome::Describe(ClassOf<Biome>& it) {
     it.Field("rock", &Biome::rock);
     it.Field("otherRock", &Biome::otherRock);
     it.Field("strewn", &Biome::strewn);
-    it.Field("land", &Biome::land);
+    it.Field("lands", &Biome::lands);
 }
 
 void MapPresentation::Music::Describe(ClassOf<Music>& it) {
@@ -74,6 +83,17 @@ int MapPresentation::GetBiomeIndex() const {
     return found == biomes.end() ? 0 : int(found - biomes.begin());
 }
 
+const MapPresentation::Biome::Land* MapPresentation::FindLand() const {
+    const std::vector<Biome::Land>& lands = GetBiome().lands;
+    const auto found = std::ranges::find(lands, currentWorld.environment.land, &Biome::Land::name);
+    return found == lands.end() ? nullptr : &*found;
+}
+
+const MaterialAsset& MapPresentation::Ground() const {
+    const Biome::Land* land = FindLand();
+    return land && !land->ground.IsNone() ? land->ground : GetBiome().ground;
+}
+
 void MapPresentation::ActivateTerrain() {
     LayOutGround(currentWorld.terrain, *terrainL, *terrainR);
     if (HasTerrain())
@@ -87,10 +107,10 @@ void MapPresentation::ShowTerrain(bool isGenerated) {
     if (!HasTerrain())
         return;
     if (isGenerated) {
-        terrainL->InitTerrainWithMaterial(GetBiome().ground);
-        terrainR->InitTerrainWithMaterial(GetBiome().ground);
+        terrainL->InitTerrainWithMaterial(Ground());
+        terrainR->InitTerrainWithMaterial(Ground());
     } else {
-        LoadGround(currentWorld, GetBiome().ground, *terrainL, *terrainR);
+        LoadGround(currentWorld, Ground(), *terrainL, *terrainR);
     }
     if (const Ref<MapEdge> edge = object.GetBelow<MapEdge>())
         edge->Surround({terrainL, terrainR}, currentWorld.terrain.Limits(),
@@ -103,9 +123,13 @@ void MapPresentation::ShowSurroundings() {
     const WorldEnvironment& environment = currentWorld.environment;
     SetSkybox(environment.skyBoxName);
     SetLandscape(HasTerrain() ? environment.LandscapeName : "Empty");
-    if (HasTerrain())
+    if (HasTerrain()) {
         for (const Ref<SceneObject>& weather : GetBiome().weather)
             Create(*weather);
+        if (const Biome::Land* land = FindLand())
+            for (const Ref<SceneObject>& weather : land->weather)
+                Create(*weather);
+    }
     if (SceneLightingController::instance)
         SceneLightingController::instance->SetMapLightning(
             {environment.sunShadows, environment.sunNoShadows, environment.sunLightIntensity,
@@ -149,7 +173,7 @@ void MapPresentation::SetLandscape(const std::string& landscape) {
     terrainBackground->SetActive(!isKnown && landscape != "Empty" && HasTerrain());
     if (isKnown)
         lastTerrain = Create(*Template(landscape), {.parent = parentLandscape});
-    const MaterialAsset& ground = GetBiome().ground;
+    const MaterialAsset& ground = Ground();
     const Material& own = materials->Get(ground);
     // What repeats near by would be a grid of dots on far mountains.
     const float wider = isKnown ? 6 : 1;

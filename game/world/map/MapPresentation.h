@@ -22,19 +22,36 @@ public:
             Ref<SceneObject> prop;
             float density = 1;
             Vector2 scale{0.8f, 1.3f};
+            /// Up to so many smaller ones grow or lie around each.
+            int company = 0;
 
             static void Describe(ClassOf<Strewn>& it);
         };
 
-        /// The shape of generated worlds.
+        /// A kind of generated world: its shape, and what one remembers of it.
         struct Land {
+            /// By which a map asks for it.
+            std::string name;
+            /// Instead of the biome's, if it has its own.
+            MaterialAsset ground;
+            /// Templates: more weather than the biome's.
+            std::vector<Ref<SceneObject>> weather;
+            /// A template in the middle of the players' camp, which faces ahead; and one on a rise of its
+            /// own, which one sees from there.
+            Ref<SceneObject> camp, monument;
+            /// More than the biome's.
+            std::vector<Strewn> strewn;
+
             /// Metres that a terrace is high, and that its wall takes; and how many lie one upon the other.
             float terraceHeight = 6, cliffWidth = 2.5f;
             int terraces = 2;
             /// Metres by which valleys widen where they are not narrow.
             float valleyWidth = 12;
-            /// Numbers of the ground's layers: on terraces, in valleys, and where it is steep.
+            /// Numbers of the ground's layers: on terraces, on the ways of maps that players begin, and where
+            /// it is steep.
             int terraceLayer = 3, valleyLayer = 1, footLayer = 2;
+            /// The same in generated valleys: on the road, and in patches beside it.
+            int roadLayer = 1, patchLayer = 3;
             /// Rocks that face forward, their height, and metres from one to the next.
             std::vector<Ref<SceneObject>> cliffs;
             float cliffRockHeight = 8, cliffSpacing = 3.6f;
@@ -51,7 +68,8 @@ public:
         /// The two rocks of generated worlds: some 4 m wide and 8 m high.
         Ref<SceneObject> rock, otherRock;
         std::vector<Strewn> strewn;
-        Land land;
+        /// Maps that players begin are shaped as the first.
+        std::vector<Land> lands;
 
         static void Describe(ClassOf<Biome>& it);
     };
@@ -83,6 +101,9 @@ public:
 
     int GetBiomeIndex() const;
     const Biome& GetBiome() const { return biomes.at(std::size_t(GetBiomeIndex())); }
+    /// The one that the map names; most maps name none.
+    const Biome::Land* FindLand() const;
+    const MaterialAsset& Ground() const;
     bool HasTerrain() const {
         return currentWorld.environment.biome != "Space" && !currentWorld.dungeonProcedural;
     }

@@ -96,6 +96,7 @@ void MapRecords::WorldTerrain::Describe(ClassOf<WorldTerrain>& it) {
 void MapRecords::WorldEnvironment::Describe(ClassOf<WorldEnvironment>& it) {
     it.Field("skyBoxName", &WorldEnvironment::skyBoxName);
     it.Field("biome", &WorldEnvironment::biome);
+    it.Field("land", &WorldEnvironment::land);
     it.Field("LandscapeName", &WorldEnvironment::LandscapeName);
     it.Field("LandscapeScale", &WorldEnvironment::LandscapeScale);
     it.Field("fogDensity", &WorldEnvironment::fogDensity);

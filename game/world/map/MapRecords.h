@@ -103,6 +103,8 @@ struct MapRecords {
         std::string skyBoxName;
         /// "Desert", "Snow", "Zephyr", or "Space", which has no terrain.
         std::string biome;
+        /// One of the biome's, with its own ground and weather. A generated world that names none draws one.
+        std::string land;
         std::string LandscapeName;
         Vector3 LandscapeScale = Vector3::One;
         /// 0 leaves the sky's.

@@ -9,9 +9,12 @@ public:
     static void Describe(ClassOf<MapSky>& it) {
         it.Field("fogDensity", &MapSky::fogDensity);
         it.Field("sunColour", &MapSky::sunColour);
+        it.Field("roomLight", &MapSky::roomLight);
     }
 
     /// As maps give it: what is 1 / density metres away keeps a third of its colour.
     float fogDensity = 0.002f;
     Colour sunColour;
+    /// What cool light in a wreck turns to, where a sun burns outside; black leaves it.
+    Colour roomLight{0, 0, 0};
 };
