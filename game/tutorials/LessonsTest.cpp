@@ -28,6 +28,7 @@
 #include "game/tutorials/first_battle/SurvivalIntroController.h"
 #include "game/vehicles_ai/testing/Riding.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/vehicles_ai/vehicles/ships/ExtractionShipController.h"
 #include "game/weapons/guns/VRGunHandler.h"
 #include "game/weapons/parts/VRMagazine.h"
 
@@ -414,22 +415,45 @@ TEST(FirstBattle, BombsWhoeverHasFelledThePlayer) {
     EXPECT_TRUE(ann.Ask([] { return ZelvorPlayerController::instance->IsDead(); })) << "It came too late";
 }
 
-TEST(FirstBattle, EndsAboardTheShipAndNotOnTheTowerBesideIt) {
-    Story story;
+Ref<GameControllerSurvival> ModeOfFirstBattle() {
+    return GameControllerBase::instance->object.Get<GameControllerSurvival>();
+}
+
+/// On a tower, until the ship comes.
+Story::Player& HoldingOut(Story& story) {
     Story::Player& ann = InFirstBattle(story, Gear::Headset);
-    ASSERT_TRUE(ann.Plays("wait 2 \n draw \n until lesson is 4"));
-    const auto mode = [] { return GameControllerBase::instance->object.Get<GameControllerSurvival>(); };
-    ann.game.Do([&] {
-        mode()->NewtworkLoadStageConfigSurvival(3, false);
-        mode()->waitingForPlayers = false;
+    EXPECT_TRUE(ann.Plays("wait 2 \n draw \n until lesson is 4"));
+    ann.game.Do([] {
+        ModeOfFirstBattle()->NewtworkLoadStageConfigSurvival(3, false);
+        ModeOfFirstBattle()->waitingForPlayers = false;
         TeachNow(FirstBattle::HoldOut);
         ZelvorPlayerController::instance->MovePlayerTo(FindByName("Tower 1")->FindChild("Top")->transform);
         ZelvorCharacter::Local()->isIndestructible = true;
     });
+    return ann;
+}
+
+TEST(FirstBattle, TakesAlongWhoHasRunIntoTheShipBeforeItWasTime) {
+    Story story;
+    Story::Player& ann = HoldingOut(story);
+    ann.game.Do([] { ModeOfFirstBattle()->extractionTimer = 2; });
+    const auto ship = [] { return ModeOfFirstBattle()->extractionShip; };
+    ASSERT_TRUE(ann.Sees([&] { return ship() && ship()->HasAsGoodAsLanded(); }, 40));
+    story.peers.Run(1.2f);
+    ann.game.Do([&] {
+        ZelvorPlayerController::instance->MovePlayerToPosition(ship()->transform.PointToWorld({0, 1, 0}));
+    });
+    EXPECT_TRUE(ann.Sees([] { return !GameControllerBase::IsRunning(); }, 6));
+    EXPECT_TRUE(ann.Ask([] { return GameControllerBase::instance->LastGameWon; }));
+}
+
+TEST(FirstBattle, EndsAboardTheShipAndNotOnTheTowerBesideIt) {
+    Story story;
+    Story::Player& ann = HoldingOut(story);
     const auto reads = [](const char* words) { return [words] { return Senses::Reads(words); }; };
     EXPECT_TRUE(ann.Sees(reads("Hold out until the ship"), 3));
     EXPECT_FALSE(ann.Ask(reads("Hold out for the ship")));
-    ann.game.Do([&] { mode()->extractionTimer = 2; });
+    ann.game.Do([] { ModeOfFirstBattle()->extractionTimer = 2; });
     EXPECT_TRUE(ann.Sees(reads("Get on board"), 40));
     EXPECT_FALSE(ann.Ask(reads("Gather at the ship")));
     story.peers.Run(3);

@@ -1,5 +1,7 @@
 #include "game/match/modes/GameControllerSurvival.h"
 
+#include <cmath>
+
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "game/actors/ZelvorCharacter.h"
@@ -21,6 +23,15 @@ namespace {
 /// They say what to do, when to go on and when the ship is called, and let the fallen come back.
 bool HasLessons() {
     return PlaceRules::Here().hasLessons;
+}
+
+/// At its ramp, in its hold or on a seat; there is no other vehicle.
+bool IsAboard(const ZelvorCharacter& player, const Transform& ship, Vector3 ramp) {
+    constexpr float AtTheRamp = 4, HalfWidth = 1.8f, HalfLength = 5, Height = 3.4f;
+    const Vector3 place = player.transform.Position(), inShip = ship.PointToLocal(place);
+    const bool isInHold = std::abs(inShip.x) < HalfWidth && std::abs(inShip.z) < HalfLength && inShip.y > 0 &&
+                          inShip.y < Height;
+    return isInHold || player.isInVehicle || Distance(place, ramp) < AtTheRamp;
 }
 
 }  // namespace
@@ -163,17 +174,15 @@ void GameControllerSurvival::BringAlong(Vector3 place) {
 }
 
 GameControllerSurvival::Gathering GameControllerSurvival::GatheredAt(Vector3 place) const {
-    constexpr float AtTheRamp = 4;
-    const bool endsAtTheRamp = extractionShip && HasLessons();
-    const float radius = endsAtTheRamp ? AtTheRamp : Beacon::GatheringRadius;
+    const bool endsAboard = extractionShip && HasLessons();
     Gathering gathering;
     for (const Ref<ZelvorCharacter>& player : GameControllerBase::instance->players) {
         if (!player || player->IsDead || !network->Room().FindPlayer(player->ownerId))
             continue;
         ++gathering.players;
-        // The ship's seats lie beyond that, and it is the only vehicle there.
-        gathering.present +=
-            Distance(player->transform.Position(), place) < radius || (endsAtTheRamp && player->isInVehicle);
+        gathering.present += endsAboard
+                                 ? IsAboard(*player, extractionShip->transform, place)
+                                 : Distance(player->transform.Position(), place) < Beacon::GatheringRadius;
     }
     return gathering;
 }
