@@ -26,14 +26,19 @@ void NoteUnlocked(std::vector<int>& alerts, const auto& table, int prevExp, int 
 }
 
 constexpr TimeSpan BetweenMentions{7 * TimeSpan::Day};
+/// The price of the dearest weapon that the player could afford when the last mention was dismissed.
+constexpr const char* DearestMentionedKey = "dearestMentionedWeapon";
 
-bool WereWeaponsMentionedLately() {
+/// Also not a dearer one than this.
+bool WasMentionedLately(const Loadout::Weapon& weapon) {
+    int dearest = weapon.cost;
+    Saved::Read(DearestMentionedKey, dearest);
     std::string stored;
     Saved::Read(AppSettings::nextWeaponNotifPrefKey, stored);
     const std::optional<Date> next = Date::ReadStored(stored);
     const Date now = Date::Now();
     // Later than that, it comes from a clock that was ahead.
-    return next && now <= *next && *next <= now + BetweenMentions;
+    return weapon.cost <= dearest && next && now <= *next && *next <= now + BetweenMentions;
 }
 
 }  // namespace
@@ -78,9 +83,10 @@ void AlertManager::NewResearchUnlocked(int id) {
 }
 
 void AlertManager::CheckPossibleNewWeapons() {
-    if (!Loadout::BestAffordable())
+    const Loadout::Weapon* const best = Loadout::BestAffordable();
+    if (!best)
         newWeaponsAvailable.clear();
-    else if (!WereWeaponsMentionedLately())
+    else if (!WasMentionedLately(*best))
         AddOnce(newWeaponsAvailable, 0);
     AlertsUpdated.Raise();
 }
@@ -100,7 +106,10 @@ void AlertManager::NoteSeen(AlertType type) {
 }
 
 void AlertManager::Dismiss(AlertType type) {
-    if (type == AlertType::Weapons)
+    if (type == AlertType::Weapons) {
         Saved::Write(AppSettings::nextWeaponNotifPrefKey, (Date::Now() + BetweenMentions).Stored());
+        if (const Loadout::Weapon* const best = Loadout::BestAffordable())
+            Saved::Write(DearestMentionedKey, best->cost);
+    }
     NoteSeen(type);
 }

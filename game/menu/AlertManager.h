@@ -32,7 +32,7 @@ public:
     std::vector<int>& Pending(AlertType type);
     /// The player has seen them all.
     void NoteSeen(AlertType type);
-    /// The same, and weapons aren't mentioned again for a week.
+    /// The same, and weapons aren't mentioned again for a week, unless the player can afford a dearer one.
     void Dismiss(AlertType type);
 
 private:

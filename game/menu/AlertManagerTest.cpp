@@ -53,6 +53,9 @@ TEST(Alerts, OutlastTheGameUntilTheyAreDismissed) {
     inNextRun([](AlertManager& alerts) {
         EXPECT_TRUE(alerts.newStructuresUnlocked.empty());
         EXPECT_TRUE(alerts.newWeaponsAvailable.empty());
+        AppSettings::instance->totalMinerals *= 100;
+        alerts.CheckPossibleNewWeapons();
+        EXPECT_EQ(alerts.newWeaponsAvailable.size(), 1u) << "for a dearer one";
     });
 }
 
