@@ -53,7 +53,7 @@ STEPS = [
     step("OpenCrate", "HallCrate", "hall-crate", "Fire", "HintFire", section="crate"),
     step("TakeGifts", "HallGifts", "hall-gifts", section="crate"),
 
-    step("Fly", "HallJetPack", "hall-jet-pack", "Fly", "HintJump", section="jet pack"),
+    step("Fly", "HallJetPack", "hall-jet-pack", "Fly", "HintHoldToJump", section="jet pack"),
 
     step("SeeMaps", "HallMaps", "hall-maps", section="maps"),
 
