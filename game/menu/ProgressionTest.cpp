@@ -148,7 +148,7 @@ TEST(Research, IsPaidOnceAndALongOneEndsWhileTheGameIsClosed) {
     EXPECT_TRUE(game.Shows("<icon=lock>Research first: Long magazine")) << "before that is done";
     game.Press("Rifle/First");
     game.Pass(10);
-    EXPECT_TRUE(game.Shows("Researched! - Long magazine"));
+    EXPECT_TRUE(game.Shows("Researched · Long magazine"));
     EXPECT_FALSE(canBegin());
     game.Press("Mind/First");
     game.Press("Right/Begin");

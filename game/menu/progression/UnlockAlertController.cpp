@@ -13,8 +13,8 @@ namespace {
 
 /// An id that another version has saved may have no row.
 std::string UnlockedText(const char* kindKey, const auto* row) {
-    return LocalizationManager::GetText(kindKey) + "!" +
-           (row ? " - " + LocalizationManager::GetText(row->name) : "");
+    return LocalizationManager::GetText(kindKey) +
+           (row ? " · " + LocalizationManager::GetText(row->name) : "!");
 }
 
 std::string NoticeText(AlertManager::AlertType type, int id) {
