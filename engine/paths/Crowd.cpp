@@ -246,14 +246,15 @@ void Crowd::Push(std::size_t i) {
     for (std::size_t j = 0; j < step.neighbourCount; ++j) {
         const std::size_t number = step.neighbours[j];
         const Body& other = bodies[number];
+        const float touch = body.radius + other.radius;
+        const float reach = touch + (settles && other.rests ? body.elbowRoom + other.elbowRoom : 0);
         const Vector3 apart = (step.place - steps[number].place).Flat();
-        const float distance = apart.Length();
-        float overlap = body.radius + other.radius - distance;
-        overlaps |= overlap > 0;
-        if (overlap <= 0 && settles && other.rests)
-            overlap = std::min(overlap + body.elbowRoom + other.elbowRoom, Shuffling * seconds);
-        if (overlap <= 0)
+        if (apart.LengthSquared() >= reach * reach)
             continue;
+        const float distance = apart.Length();
+        overlaps |= distance < touch;
+        const float overlap =
+            distance < touch ? touch - distance : std::min(reach - distance, Shuffling * seconds);
         // Two on one spot part to different sides.
         const Vector3 away =
             distance > 1e-4f ? apart / distance : Vector3::Right * (i < number ? 1.0f : -1.0f);
