@@ -194,6 +194,8 @@ void InventoryEditorUI::FollowPull() {
     // Up and down one scrolls.
     if (std::abs(way.x) < std::abs(way.y))
         return;
+    // However soon after a press, it is meant.
+    nextSpawn = 0;
     if (const Ref<EditorActor> added = SpawnItem(entry))
         TableMouse::instance->Take(added);
     hasPulled = true;

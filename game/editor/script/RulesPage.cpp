@@ -153,7 +153,8 @@ void RulesPage::ShowMode() {
     protectMode->object.SetActive(isProtect);
     // Where there are many rules, they need its room.
     aboutMode->object.SetActive(isProtect || rules.empty());
-    aboutMode->SetText(WordOf(TaskOf(map)));
+    const std::string task = TaskOf(map);
+    aboutMode->SetText(WordOf(task) + (task == "EscortMission" ? " " + WordOf("WayOfCollector") : ""));
     noRules->SetActive(rules.empty() && !hasGates && !isProtect);
     ShowNames(*protectMode, ProtectModes, map.gameplayParameters.protectMode);
 
