@@ -379,6 +379,14 @@ TEST(Editor, GivesTriggersTheColourOfTheZoneThatTheyBelongTo) {
     };
     EXPECT_EQ(colourOf("inside"), colourOf("zone"));
     EXPECT_NE(colourOf("alone"), colourOf("zone"));
+
+    // What is written on it doesn't keep the mouse from it.
+    maker.Does("tap F \n wait 2 \n click 0.4,0.9,3.6 \n wait 0.3");
+    EXPECT_EQ(maker.ann.Ask([] {
+        const Ref<EditorActor> chosen = EditorSelection::instance->Last();
+        return chosen ? chosen->object.Name() : "";
+    }),
+              "alone");
 }
 
 TEST(Editor, BringsDoorsAndWallsToTheMatchAsTheyWereSet) {

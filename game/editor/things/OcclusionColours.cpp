@@ -60,7 +60,7 @@ void OcclusionColours::PaintAll() {
         const auto zone =
             std::ranges::find_if(zones, [&](const Ref<EditorActor>& one) { return Touch(*one, *trigger); });
         const bool isJoined = zone != zones.end();
-        PaintAsZone(*trigger, isJoined ? ColourOfZone(**zone) : Colour{1, 1, 1, Cover});
+        PaintAsZone(*trigger, isJoined ? ColourOfZone(**zone) : Colour{0.65f, 0.35f, 1, Cover});
         if (!isJoined)
             alone.push_back(trigger);
     }

@@ -7,7 +7,7 @@
 class EditorActor;
 
 /// Shows in the editor which triggers belong to which zone that hides what isn't seen: they have its colour.
-/// One that touches none is white, and says so.
+/// One that touches none is violet as on its card, which is seen on snow too, and says so.
 class OcclusionColours : public Component {
 public:
     static void Describe(ClassOf<OcclusionColours>& it);
