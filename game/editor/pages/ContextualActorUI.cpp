@@ -198,8 +198,10 @@ float ContextualActorUI::Aside(const Quaternion& facing, float reach, Vector2 si
         const Vector3 half = Vector3{canvas.Extent().x, canvas.Extent().y, 0} / 2;
         const Vector2 low = seen(canvas.transform.PointToWorld(-half) - eyes.Position());
         const Vector2 high = seen(canvas.transform.PointToWorld(half) - eyes.Position());
-        if (wanted + size.x / 2 > low.x && wanted - size.x / 2 < high.x && size.y > low.y && 0 < high.y)
-            wanted = isLeft ? low.x - size.x / 2 : high.x + size.x / 2;
+        if (wanted + size.x / 2 > low.x && wanted - size.x / 2 < high.x && size.y > low.y && 0 < high.y) {
+            const float right = high.x + size.x / 2, left = std::min(low.x - size.x / 2, -usual);
+            wanted = hidden(right) <= hidden(left) ? right : left;
+        }
     }
     constexpr float Swiftness = 12;
     aside = isFresh ? wanted : aside + (wanted - aside) * std::min(FrameTime() * Swiftness, 1.0f);

@@ -107,10 +107,13 @@ void RigTacticalView::Leave() {
         myCharacter->PlayerScaled(Vector3::One);
     if (const Ref<Agent> agent = object.Get<Agent>())
         agent->SetEnabled(true);
-    if (IsPrecisionMode())
+    if (IsPrecisionMode()) {
         SetPrecisionMode(false);
-    else
+        // Its hands may have pulled it off the floor.
+        PlaceAt(transform.Position());
+    } else {
         Shrink();
+    }
     climberRightController->Destroy();
     climberLeftController->Destroy();
     for (const Ref<VRInteractor>& hand : {LeftHand, RightHand})
