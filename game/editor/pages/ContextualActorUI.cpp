@@ -14,11 +14,13 @@
 #include "engine/scenery/Camera.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/multitool/Pointing.h"
+#include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
+#include "game/editor/things/EscortPathVisualizerController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 
@@ -55,6 +57,7 @@ void ContextualActorUI::Describe(ClassOf<ContextualActorUI>& it) {
     it.Field("handHints", &ContextualActorUI::handHints);
     it.Field("copyHint", &ContextualActorUI::copyHint);
     it.Field("addedHint", &ContextualActorUI::addedHint);
+    it.Field("wayHint", &ContextualActorUI::wayHint);
     it.Field("screenSize", &ContextualActorUI::screenSize);
 }
 
@@ -74,6 +77,8 @@ void ContextualActorUI::OnLateFrame() {
         return;
     handHints->SetActive(thing->IsCarried() && !*FPSController::active);
     copyHint->SetActive(EditorOptions::instance->Now().fastClone);
+    wayHint->SetActive(thing->Thing().list == MapThing::List::MinerWayPoints &&
+                       !EscortPathVisualizerController::HasEscort(MapDraft::instance->Map()));
     addedHint->SetActive(!*FPSController::active && WorldEditor::instance->IsJustAdded(*thing));
     if (const bool isOnScreen = BelongsOnScreen(*thing); isOnScreen != canvas->onScreen) {
         canvas->onScreen = isOnScreen;

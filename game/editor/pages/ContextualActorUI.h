@@ -31,6 +31,8 @@ public:
     Ref<SceneObject> handHints, copyHint;
     /// How a headset's pointer moves what was just added.
     Ref<SceneObject> addedHint;
+    /// Way points do nothing in a match without an escort.
+    Ref<SceneObject> wayHint;
     /// How many units the window has room for.
     Vector2 screenSize;
 

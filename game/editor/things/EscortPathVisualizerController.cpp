@@ -27,11 +27,14 @@ void EscortPathVisualizerController::AppendNearest(std::vector<Vector3>& way, st
     }
 }
 
+bool EscortPathVisualizerController::HasEscort(const MapRecords::World& map) {
+    return map.mainGameMode == "Protect" && map.gameplayParameters.protectMode == "Escort";
+}
+
 void EscortPathVisualizerController::Draw() {
     const MapRecords::World& map = MapDraft::instance->Map();
-    const bool isEscort = map.mainGameMode == "Protect" && map.gameplayParameters.protectMode == "Escort";
-    pathRenderer->SetEnabled(isEscort);
-    if (!isEscort)
+    pathRenderer->SetEnabled(HasEscort(map));
+    if (!pathRenderer->IsEnabled())
         return;
     const std::vector<Ref<EditorActor>> things = FindAll<EditorActor>();
     const auto placesOf = [&](MapThing::List list, int stage) {

@@ -4,6 +4,7 @@
 
 #include "engine/PerGame.h"
 #include "engine/objects/SceneObject.h"
+#include "game/world/map/MapRecords.h"
 
 class WorldLine;
 
@@ -18,6 +19,8 @@ public:
     /// Set by the scene.
     Ref<WorldLine> pathRenderer;
 
+    /// Matches on that map have a collector to escort.
+    static bool HasEscort(const MapRecords::World& map);
     /// Of two that are equally near, the earlier one comes first.
     static void AppendNearest(std::vector<Vector3>& way, std::vector<Vector3> points);
 
