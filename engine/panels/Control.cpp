@@ -92,6 +92,11 @@ void Control::Prepare(Painter& painter, const Box&) {
     const auto passed = static_cast<float>(Game::Current()->clock.RealNow() - changed);
     Painter::Ground& ground = painter.ground;
     ground.control = *this;
+    if (!ground.isUsable && !selected && !locked) {
+        ground.state = ground.before = ControlState::Disabled;
+        ground.change = 1;
+        return;
+    }
     ground.state = shown;
     ground.before = before;
     ground.change = before == shown ? 1 : Clamp01(passed / seconds);

@@ -3,6 +3,7 @@
 void Group::Describe(ClassOf<Group>& it) {
     it.Field("alpha", &Group::alpha);
     it.Field("takesInput", &Group::takesInput);
+    it.Field("usable", &Group::usable);
     it.Method("SetAlpha", &Group::SetAlpha);
     it.Method("SetTakesInput", &Group::SetTakesInput);
 }
@@ -19,7 +20,13 @@ void Group::SetTakesInput(bool takes) {
     Touch();
 }
 
+void Group::SetUsable(bool to) {
+    usable = to;
+    Touch();
+}
+
 void Group::Prepare(Painter& painter, const Box&) {
     painter.ground.alpha *= alpha;
-    painter.ground.takesInput &= takesInput;
+    painter.ground.takesInput &= takesInput && usable;
+    painter.ground.isUsable &= usable;
 }

@@ -40,6 +40,8 @@ public:
         float alpha = 1;
         /// Whether pointers reach it.
         bool takesInput = true;
+        /// Whether its controls are to look as if they could be used.
+        bool isUsable = true;
         Ref<Control> control;
         Ref<Scroll> scroll;
         ControlState state = ControlState::Normal, before = ControlState::Normal;

@@ -361,6 +361,7 @@ TEST_F(PanelsOfGame, OnlyWhatCanBeSeenCanBePressed) {
         {"faded", R"("Group": {"alpha": 0.5})", true},
         {"invisible", R"("Group": {"alpha": 0})", false},
         {"without input", R"("Group": {"takesInput": false})", false},
+        {"not usable", R"("Group": {"usable": false})", false},
         {"within a mask", R"("Box": {"size": [400, 400]}, "Mask": {})", true},
         {"beyond a mask",
          R"("Box": {"size": [400, 400], "offset": [0, 300]}, "Mask": {}, "Row": {"pack": "Right"})", true},

@@ -63,10 +63,11 @@ void Slider::Draw(Painter& painter, const Box& box) {
     const Tone& tone = painter.ground.tone;
     const float middle = room.Middle().y, half = TrackHeight / 2;
     const float at = room.low.x + HandleSize.x / 2 + (room.Size().x - HandleSize.x) * Share();
-    const Colour well = IsUsable() ? painter.theme.ColourOf("well") : tone.edgeTop;
+    const bool canBeUsed = IsUsable() && painter.ground.isUsable;
+    const Colour well = canBeUsed ? painter.theme.ColourOf("well") : tone.edgeTop;
     painter.Rectangle({{room.low.x, middle - half}, {room.high.x, middle + half}}, well);
-    if (IsUsable())
+    if (canBeUsed)
         painter.Rectangle({{room.low.x, middle - half}, {at, middle + half}}, painter.theme.ColourOf("own"));
     painter.Rectangle({Vector2{at, middle} - HandleSize * 0.5f, Vector2{at, middle} + HandleSize * 0.5f},
-                      IsUsable() ? tone.text : painter.theme.ColourOf("line"));
+                      canBeUsed ? tone.text : painter.theme.ColourOf("line"));
 }

@@ -62,7 +62,7 @@ void Switch::Draw(Painter& painter, const Box& box) {
         painter.KeepMoving();
     const float share = isOn ? way : 1 - way;
     const Tone& tone = painter.ground.tone;
-    const bool canBeUsed = IsUsable();
+    const bool canBeUsed = IsUsable() && painter.ground.isUsable;
     const Colour well = painter.theme.ColourOf("well"), own = painter.theme.ColourOf("own");
     const Colour line = painter.theme.ColourOf("line"), quiet = painter.theme.ColourOf("quiet");
     painter.Rectangle(track, canBeUsed ? Blend(well, own, share) : tone.edgeTop);

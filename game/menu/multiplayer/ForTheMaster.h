@@ -30,6 +30,6 @@ private:
         for (const Ref<SceneObject>& part : shown)
             part->SetActive(network->Room().IsMaster());
         for (const Ref<Group>& part : usable)
-            part->SetTakesInput(network->Room().IsMaster());
+            part->SetUsable(network->Room().IsMaster());
     }
 };
