@@ -107,12 +107,12 @@ Routine SaveGameController::GetSaveFileFromCloudOnStart(std::string nickname) {
         SaveGame(false);
 }
 
-void SaveGameController::SaveDataToCloud(const std::string& email) {
-    if (email.empty())
+void SaveGameController::SaveDataToCloud(const std::string& phrase) {
+    if (phrase.empty())
         return Show("ERROR", "SecretPhraseFirst");
-    if (email == CoreUser::instance->GetNickName())
+    if (phrase == CoreUser::instance->GetNickName())
         return Show("ERROR", "Choose something that others cannot guess.");
-    userEmail = email;
+    userEmail = phrase;
     SaveGame(true);
 }
 
@@ -128,9 +128,9 @@ void SaveGameController::SaveToCloud(const std::string& json, bool showConfirmat
         Show("ERROR", "Enter your name first.");
 }
 
-Routine SaveGameController::UploadSaveFileToCloud(std::string jsonString, std::string email,
+Routine SaveGameController::UploadSaveFileToCloud(std::string jsonString, std::string identifier,
                                                   bool showConfirmation) {
-    const WebCall call = ProgressRequests::Save(email, jsonString);
+    const WebCall call = ProgressRequests::Save(identifier, jsonString);
     co_await call;
     ProgressRequests::LogForMakers("CloudSaveResult:" + call.Reply().body);
     const bool isAccepted = ProgressRequests::IsAccepted(call.Reply());
@@ -162,15 +162,15 @@ Routine SaveGameController::SaveLogToCloud(std::string jsonString) {
         Show("ERROR", Failure);
 }
 
-void SaveGameController::GetDataFromCloud(const std::string& email) {
+void SaveGameController::GetDataFromCloud(const std::string& phrase) {
     if (HasOwnName())
-        Start(GetSaveFileFromCloud(email));
+        Start(GetSaveFileFromCloud(phrase));
     else
         Show("ERROR", "Enter your name first.");
 }
 
-Routine SaveGameController::GetSaveFileFromCloud(std::string email) {
-    const WebCall call = ProgressRequests::Load(email);
+Routine SaveGameController::GetSaveFileFromCloud(std::string phrase) {
+    const WebCall call = ProgressRequests::Load(phrase);
     co_await call;
     if (ShowObstacle(call.Reply()))
         co_return;

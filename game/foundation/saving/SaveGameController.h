@@ -17,8 +17,8 @@ public:
 
     static inline Instance<SaveGameController> instance;
 
-    /// What the player typed when saving by hand in this run; with it another installation can fetch the
-    /// copy. While it is empty the name is sent in its place, which opens nothing.
+    /// The secret that the player typed when saving by hand in this run; with it another installation can
+    /// fetch the copy. While it is empty the name is sent in its place, which opens nothing.
     std::string userEmail;
 
     /// The service has a copy, which waits for `RestoreGame`.
@@ -33,14 +33,14 @@ public:
     void BackUp();
     void SaveGame(bool showConfirmation);
     /// By hand.
-    void SaveDataToCloud(const std::string& email);
+    void SaveDataToCloud(const std::string& phrase);
     void SaveToCloud(const std::string& json, bool showConfirmation);
     void SaveLogsToCloud();
 
     // ---- Restoring; each ends in the main menu
 
     /// By hand; it offers what it finds.
-    void GetDataFromCloud(const std::string& email);
+    void GetDataFromCloud(const std::string& phrase);
     /// The player has accepted what was offered.
     void RestoreGame();
     void ReadDataFromFile();
@@ -55,8 +55,8 @@ private:
     void CheckPeviousSaves();
     void SaveToJson(bool showConfirmation) { SaveToCloud(ToJSON(savedGame), showConfirmation); }
     Routine GetSaveFileFromCloudOnStart(std::string nickname);
-    Routine GetSaveFileFromCloud(std::string email);
-    Routine UploadSaveFileToCloud(std::string jsonString, std::string email, bool showConfirmation);
+    Routine GetSaveFileFromCloud(std::string phrase);
+    Routine UploadSaveFileToCloud(std::string jsonString, std::string identifier, bool showConfirmation);
     Routine SaveLogToCloud(std::string jsonString);
     std::string Identifier() const;
     void Offer(const SaveGameObject& record);
