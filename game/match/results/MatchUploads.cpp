@@ -20,6 +20,7 @@
 #include "game/match/results/RewardsPanelController.h"
 #include "game/match/results/ScoreSheet.h"
 #include "game/menu/NameNeeded.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/online/Fetched.h"
 #include "game/online/LeaderBoardUIController.h"
 #include "game/online/ServicePaths.h"
@@ -43,6 +44,12 @@ void MatchUploads::Describe(ClassOf<MatchUploads>& it) {
 }
 
 void MatchUploads::OnFirstFrame() {
+    // Each friend's report of the same match moves the war a little further.
+    network->PropertiesChanged.Add(*this, [this](int player, const ValueTable& changes) {
+        if (player != network->Room().Me().number && PlayerKeys::Reports.In(changes) &&
+            heardOf.insert(player).second)
+            GalaxyGameController::instance->Refresh();
+    });
     network->Disconnected.Add(*this, [](Ending why) {
         if (why == Ending::Left || AppSettings::instance->gameState != GameState::GameInProgress)
             return;
@@ -91,12 +98,11 @@ Routine MatchUploads::SaveHighScore(std::string board) {
 }
 
 Routine MatchUploads::HearOfWar(RoutineHandle report) {
-    // Friends report the same match at the same moment.
-    constexpr float SecondsForFriends = 0.3f;
     while (!report.IsDone())
         co_await NextFrame();
-    co_await RealSeconds(SecondsForFriends);
     GalaxyGameController::instance->Refresh();
+    const RoomPlayer& me = network->Room().Me();
+    PlayerKeys::Reports.Write(me, PlayerKeys::Reports.Of(me).value_or(0) + 1);
 }
 
 RoutineHandle MatchUploads::SaveLogToCloud(bool hasWon, const std::string& disconnectedCause) {

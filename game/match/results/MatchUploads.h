@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <string>
 
 #include "engine/objects/SceneObject.h"
@@ -32,4 +33,7 @@ private:
     Routine SaveHighScore(std::string board);
     /// The war moves with the report, and its new state is shown beside what the match has brought.
     Routine HearOfWar(RoutineHandle report);
+
+    /// Friends whose report has arrived. Each is believed once in a match.
+    std::set<int> heardOf;
 };

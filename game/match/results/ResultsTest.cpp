@@ -563,11 +563,19 @@ TEST_F(Uploads, TheBarOfAPlanetGrowsAsFarAsTheServiceHasCounted) {
         GameControllerBase::instance->StartGameBase();
         GameControllerBase::instance->SetGameEnded(true);
     });
+    const auto bar = [] { return FindFirst<InfluencePopUpController>()->keltarInfluence->Value(); };
     // With two players, all cost twice as much.
-    EXPECT_TRUE(Eventually(ann, [] {
-        const float bar = FindFirst<InfluencePopUpController>()->keltarInfluence->Value();
-        return Senses::Reads("Contested") && std::abs(bar - 0.6f) < 1e-4f;
+    EXPECT_TRUE(Eventually(ann, [&] {
+        return Senses::Reads("Contested") && std::abs(bar() - 0.6f) < 1e-4f;
     })) << ann.Ask(share);
+
+    // A friend's report of the same match comes later.
+    const TestCaller ben{service.Port(), 1, std::string(32, 'b')};
+    ASSERT_EQ(ben.Ask("/Games/Api/gameEnded.php?boardID=Desert&username=Anonymous&difficulty=Normal&win=1"),
+              "OK");
+    ann.game.Do([] { network->PropertiesChanged.Raise(2, ValueTable{PlayerKeys::Reports.Is(1)}); });
+    EXPECT_TRUE(Eventually(ann, [&] { return share() > 0.61f && std::abs(bar() - share()) < 1e-4f; }))
+        << ann.Ask(share);
 }
 
 TEST_F(Uploads, AFirstScoreIsNoRecord) {

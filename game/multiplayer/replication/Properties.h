@@ -100,6 +100,8 @@ inline constexpr PlayerKey<int> GatheredResources = "GatheredResources";
 
 /// Has asked to play again, and waits for the master.
 inline constexpr PlayerKey<bool> WantsMore = "WantsMore";
+/// How many matches the web service has heard of from this player since they came.
+inline constexpr PlayerKey<int> Reports = "Reports";
 
 // ---- Scores
 
