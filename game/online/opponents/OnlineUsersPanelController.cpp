@@ -1,5 +1,8 @@
 #include "game/online/opponents/OnlineUsersPanelController.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "game/command_ui/boards/ShortName.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -15,7 +18,7 @@
 
 namespace {
 
-constexpr float SecondsBetweenLists = 15;
+constexpr float SecondsBetweenLists = 15, SecondsAfterLostAnswer = 3;
 
 bool IsOtherPlayer(const OnlineUsersPanelController::OnlineUser& user) {
     return user.u != CoreUser::instance->GetNickName();
@@ -74,9 +77,15 @@ Routine OnlineUsersPanelController::GetAllOnlinePlayers() {
     const WebCall call = WebApi::instance->Send(ServicePaths::Users, {{"t", "listpvp"}});
     co_await call;
     const auto users = FetchedList<OnlineUser>(call.Reply());
+    // One lost answer says nothing, and takes neither players nor controls away.
+    const bool wasFirst = !std::exchange(hasLostAnswer, !users);
+    if (!users && wasFirst) {
+        findUsersTimer = std::min(findUsersTimer, SecondsAfterLostAnswer);
+        if (isAnswered)
+            co_return;
+    }
     loading->SetActive(false);
     isAnswered = bool(users);
-    // One lost answer takes nobody away.
     if (users)
         onlineUsers = *users;
     if (std::ssize(onlineUsers) > maxRowsPerPage)

@@ -50,6 +50,8 @@ private:
 
     /// By the web service, when it was last asked who is there.
     bool isAnswered = false;
+    /// The last one.
+    bool hasLostAnswer = false;
     std::vector<OnlineUser> onlineUsers;
     std::string chosenUser;
     float findUsersTimer = 0;

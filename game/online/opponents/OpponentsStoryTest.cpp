@@ -397,11 +397,18 @@ TEST_F(OpponentsStory, ANameIsAskedForOnlyWhileTheServiceAnswers) {
         return page->notice->Get().starts_with("The game's server does not answer.") &&
                !page->chooseName->object.IsActive();
     }));
+    EXPECT_FALSE(ann.Ask([] { return FindFirst<PVPUIController>()->ladder->IsActive(); }))
+        << "it would say the same";
     ExpectFits(ann, "No service");
     ASSERT_TRUE(ann.Plays("press Tabs/Players \n until shown \"The game's server does not answer.\""));
     EXPECT_FALSE(ann.Ask([] { return Senses::Reads("Choose a name"); }));
     ann.game.Do([&] { WebApi::instance->SetHost(host); });
     EXPECT_TRUE(ann.Plays("press Tabs/Rooms \n press Tabs/Opponent \n until shown \"Choose a name\""));
+
+    ASSERT_TRUE(ann.Plays("press Tabs/Players \n until shown \"Choose a name\" \n wait 1"));
+    ann.game.Do([] { WebApi::instance->SetHost("127.0.0.1:1"); });
+    ASSERT_TRUE(ann.Plays("wait 15"));
+    EXPECT_TRUE(ann.Ask([] { return Senses::Reads("Choose a name"); })) << "only one answer is lost";
 }
 
 TEST_F(OpponentsStory, APopUpShowsOnlyWhatIsStillOpen) {

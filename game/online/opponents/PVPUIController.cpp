@@ -61,6 +61,7 @@ void PVPUIController::Describe(ClassOf<PVPUIController>& it) {
     it.Field("decline", &PVPUIController::decline);
     it.Field("chooseName", &PVPUIController::chooseName);
     it.Field("notifySelector", &PVPUIController::notifySelector);
+    it.Field("ladder", &PVPUIController::ladder);
     it.Method("OpenAndSearch", &PVPUIController::OpenAndSearch);
 }
 
@@ -131,6 +132,8 @@ void PVPUIController::Show() {
     notify->object.SetActive(isAsked);
     decline->object.SetActive(isAsked);
     chooseName->object.SetActive(needsName && (hasName || !silence));
+    // It would say the same beside it.
+    ladder->SetActive(hasName || !silence);
     notifySelector->SetOn(AppSettings::instance->alwaysNotifyPvPGames);
 }
 

@@ -28,6 +28,8 @@ public:
     Ref<Button> search, cancel, notify, decline, chooseName;
     /// To be asked during other matches.
     Ref<Switch> notifySelector;
+    /// The best players, beside it.
+    Ref<SceneObject> ladder;
 
     // ---- What its controls do
 
