@@ -210,6 +210,16 @@ TEST_F(Sharing, TakesMapsOfWhoHasNoNameAndOffersToChooseOne) {
     EXPECT_NE(listed.find(uid), std::string::npos);
     EXPECT_NE(listed.find("Gerda"), std::string::npos);
     EXPECT_NE(listed.find("Wind and sand"), std::string::npos);
+
+    // Others see the next one without a new version.
+    ann.game.Do([] { CoreUser::instance->SetUserName("Hilda"); });
+    ASSERT_TRUE(ann.Plays("leave \n until scene is MainMenu"));
+    std::string newest;
+    for (int tries = 0; tries < 100 && newest.find("Hilda") == std::string::npos; ++tries) {
+        ASSERT_TRUE(ann.Plays("wait 0.1"));
+        newest = Ask(bob, {{"t", "listnew"}, {"maptype", ""}}).body;
+    }
+    EXPECT_NE(newest.find("Hilda"), std::string::npos);
 }
 
 TEST_F(Sharing, GivesAMapAnotherIdWhenSomebodyHasTakenIts) {

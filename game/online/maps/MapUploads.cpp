@@ -3,9 +3,13 @@
 #include <algorithm>
 #include <vector>
 
+#include "engine/content/Scenes.h"
+#include "engine/objects/Scene.h"
 #include "engine/text/Strings.h"
+#include "game/editor/script/MapRule.h"
 #include "game/foundation/language/Filled.h"
 #include "game/foundation/settings/Saved.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/menu/MainMenuController.h"
@@ -18,6 +22,8 @@
 namespace {
 
 constexpr const char *ArrivedPrefKey = "ArrivedMaps", *SentPrefKey = "SentMaps";
+/// The maker's name, as the service has it on each published map.
+constexpr const char* MakerPrefKey = "MakerOfMaps";
 
 /// What the preference holds of a map that has arrived. A service elsewhere doesn't have it.
 std::string NoteOf(const MapRecords::World& map) {
@@ -98,6 +104,36 @@ WebCall SendRecord(const MapRecords::World& map, const std::string& modifiers, c
 void MapUploads::OnCreated() {
     if (!instance)
         instance = *this;
+}
+
+void MapUploads::OnFirstFrame() {
+    Game::Current()->scenes.Loaded.Add(*this, [this](const Scene& scene, SceneMode mode) {
+        if (mode != SceneMode::Add && scene.Name() == CoreSceneLoader::MenuScene)
+            telling = Start(TellNewName());
+    });
+}
+
+Routine MapUploads::TellNewName() {
+    const std::string name = CoreUser::instance->GetNickName();
+    std::string before;
+    Saved::Read(MakerPrefKey, before);
+    if (name == before || WebApi::instance->Host().empty())
+        co_return;
+    for (const std::string& uid : OwnMaps()) {
+        const std::optional<MapRecords::World> map = FindMap(uid);
+        if (!map || map->status == 0 || !HasArrived(*map))
+            continue;
+        const MapParcel::ByName files = MapParcel::FilesHere(*map);
+        const auto record = files.find(uid + ".txt");
+        if (record == files.end())
+            continue;
+        const WebCall call = SendRecord(*map, ModifiersOf(*map), record->second);
+        co_await call;
+        // It is told the next time.
+        if (const auto problem = FindObjection(call.Reply()); problem && problem->WasSilent())
+            co_return;
+    }
+    Saved::Write(MakerPrefKey, name);
 }
 
 bool MapUploads::HasArrived(const MapRecords::World& map) {

@@ -54,11 +54,16 @@ public:
 
 private:
     void OnCreated() override;
+    void OnFirstFrame() override;
 
+    /// Published maps stand under the maker's name, so whoever has taken another one brings their records once
+    /// more.
+    Routine TellNewName();
     Routine Bring(MapRecords::World map, std::string modifiers, MapUpload upload);
     /// What another device has made of it has become a map of its own there.
     Routine TellOfCopy(std::string title, std::string copy);
     Routine FindOwner(std::string uid, MapUpload upload);
 
     std::map<std::string, RoutineHandle> underWay;
+    RoutineHandle telling;
 };
