@@ -102,6 +102,8 @@ void Viewfinder::SetAir(const Air& air, const Quality& quality) {
     // Without these, faces seen at a slant shade themselves in a woven pattern.
     corners.bias = 0.005f;
     corners.minHorizonAngleRad = 0.2f;
+    // With a narrower filter, inner edges look stitched from near.
+    corners.lowPassFilter = View::QualityLevel::HIGH;
     view->setAmbientOcclusionOptions(corners);
 
     View::BloomOptions bloom;
