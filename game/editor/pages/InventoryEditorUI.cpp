@@ -64,6 +64,8 @@ void InventoryEditorUI::OnEnabled() {
 
 void InventoryEditorUI::OnFrame() {
     FollowPull();
+    if (canPull && *canPull != bool(TableMouse::instance))
+        ShowHint();
     if (!Game::Current()->clock.HasReachedReal(nextRefresh))
         return;
     nextRefresh = Game::Current()->clock.RealNow() + 1;
@@ -131,7 +133,13 @@ void InventoryEditorUI::ShowAllItems() {
     Show(*things, shown);
     Show(*atHand, shownAtHand);
     atHand->object.SetActive(!shownAtHand.empty());
-    about->SetText("<color=#B6C4CB>" + LocalizationManager::GetText("ChooseThing") + "</color>");
+    ShowHint();
+}
+
+void InventoryEditorUI::ShowHint() {
+    canPull = bool(TableMouse::instance);
+    about->SetText("<color=#B6C4CB>" +
+                   LocalizationManager::GetText(*canPull ? "ChooseOrPullThing" : "ChooseThing") + "</color>");
 }
 
 void InventoryEditorUI::Show(List& list, const Entries& entries) const {
@@ -148,7 +156,8 @@ void InventoryEditorUI::Show(List& list, const Entries& entries) const {
     });
 }
 
-void InventoryEditorUI::Explain(const Catalogue::Entry& entry) const {
+void InventoryEditorUI::Explain(const Catalogue::Entry& entry) {
+    canPull.reset();
     const std::string triangles =
         entry.triangles > 0 ? " <color=#B6C4CB>" + Grouped(entry.triangles) + "\u00A0<icon=triangles></color>"
                             : "";

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "engine/maths/Vector.h"
@@ -42,7 +43,9 @@ private:
     void ShowThemes();
     void ShowAllItems();
     void Show(List& list, const Entries& entries) const;
-    void Explain(const Catalogue::Entry& entry) const;
+    /// How to go on, until the pointer is at a card.
+    void ShowHint();
+    void Explain(const Catalogue::Entry& entry);
     Ref<EditorActor> SpawnItem(const Catalogue::Entry& entry);
     void FollowPull();
     const Catalogue::Entry* CardUnderMouse() const;
@@ -53,6 +56,8 @@ private:
     /// In real time.
     double nextRefresh = 0, nextSpawn = 0;
 
+    /// The player has read so, while nothing else stands there.
+    std::optional<bool> canPull;
     /// On which the mouse went down, until it has left the page.
     const Catalogue::Entry* pulled = nullptr;
     Vector2 pulledFrom;
