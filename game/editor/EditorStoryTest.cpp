@@ -744,4 +744,26 @@ TEST(EditorMenu, FitsAllPagesInEveryLanguage) {
         }
 }
 
+TEST(EditorMenu, TellsInEveryLanguageWhatThingsDo) {
+    MapMaker maker;
+    maker.OpensFlatMap(GameType::Defense);
+    maker.Does("tap F \n wait 1");
+    for (const Catalogue::Entry& entry : maker.ann.Ask([] { return Catalogue::instance->entries; })) {
+        if (entry.about.empty())
+            continue;
+        maker.Finds(entry.id, entry.id, {0, 0, -40});
+        maker.ann.game.Do(
+            [&] { EditorSelection::instance->Select(FindByName(entry.id)->Get<EditorActor>()); });
+        for (int language = 10; language >= 0; --language) {
+            maker.ann.game.Do([&] { LocalizationManager::instance->SetLanguage(language); });
+            maker.ann.game.Step();
+            maker.ann.game.Do([&] {
+                for (const char* panel : {"/Thing panel", "/Player/Hand menu"})
+                    EXPECT_THAT(Misfits(*FindByPath(panel)), testing::IsEmpty())
+                        << language << " " << entry.id;
+            });
+        }
+    }
+}
+
 }  // namespace
