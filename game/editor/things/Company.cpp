@@ -35,6 +35,16 @@ std::optional<float> HeightAt(Vector3 place) {
     return below ? std::optional(place.y - table.transform.PointToWorld(*below).y) : std::nullopt;
 }
 
+/// Above the lowest of the ground around a place.
+std::optional<float> HeightOver(Vector3 place, const Bounds& around) {
+    std::optional<float> height = HeightAt(place);
+    for (const float east : {around.low.x, around.high.x})
+        for (const float north : {around.low.z, around.high.z})
+            if (const std::optional<float> there = HeightAt(place + Vector3{east, 0, north}); there && height)
+                height = std::max(*height, *there);
+    return height;
+}
+
 /// How a thing stood when it was taken.
 struct Footing {
     explicit Footing(const EditorActor& thing)
@@ -110,8 +120,18 @@ void Company::FindHeaps() {
         heap.push_back(first);
         std::ranges::sort(heap, {},
                           [&](std::size_t one) { return others[one].thing->transform.Position().y; });
-        if (const std::optional<float> height = HeightAt(others[heap.front()].thing->transform.Position()))
+        const EditorActor& foot = *others[heap.front()].thing;
+        const Vector3 place = foot.transform.Position();
+        const std::optional<float> height = HeightAt(place);
+        if (!height)
+            continue;
+        if (*height > -Footing::Sunk) {
             heaps.push_back({std::move(heap), *height});
+            continue;
+        }
+        // What is sunk into a slope shows on its lower side, and so deep in level ground it would vanish.
+        const Bounds reach = foot.Reach(), around{reach.low - place, reach.high - place};
+        heaps.push_back({std::move(heap), std::min(*HeightOver(place, around), 0.0f), around});
     }
 }
 
@@ -135,7 +155,7 @@ void Company::Follow(const Place& place) {
     const float lift = LiftAt(HeightAt(place.position).value_or(startHeight), growth.y);
     for (const Heap& heap : heaps)
         if (const Ref<EditorActor>& foot = others[heap.members.front()].thing; foot && foot->IsCarried())
-            if (const std::optional<float> height = HeightAt(foot->transform.Position()))
+            if (const std::optional<float> height = HeightOver(foot->transform.Position(), heap.around))
                 for (const std::size_t one : heap.members)
                     if (const Ref<EditorActor>& thing = others[one].thing; thing && thing->IsCarried())
                         thing->transform.SetPosition(thing->transform.Position() +

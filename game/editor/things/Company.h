@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/classes/Ref.h"
+#include "engine/physics/Bounds.h"
 #include "engine/objects/Transform.h"
 
 class EditorActor;
@@ -51,6 +52,8 @@ private:
     struct Heap {
         std::vector<std::size_t> members;
         float height;
+        /// Its foot is sunk, and stands on the lowest of the ground as far around it.
+        Bounds around;
     };
 
     /// Of all that isn't bound to the leader.

@@ -126,6 +126,23 @@ TEST_F(ThingsByMouse, StayOnTheLandTogether) {
     EXPECT_NEAR(Place("second").x, edge - 20, 0.01f);
 }
 
+TEST_F(ThingsByMouse, ShowOnLevelGroundAlsoWhenSunkInASlope) {
+    maker.ann.game.Do([] {
+        for (int touch = 0; touch < 40; ++touch)
+            GroundDraft::instance->Touch({.place = {0.28f, 1.05f}, .radius = 0.3f, .force = 0.01f});
+    });
+    maker.Does("wait 0.5");
+    // Its lower side stands free.
+    const float low = GroundBelow({32, 0, -5}), high = GroundBelow({28, 0, -5});
+    ASSERT_GT(high - low, 1);
+    maker.Finds("rock", "Crag 2", {28, low, -5});
+    maker.Finds("agave", "Agave", {20, GroundBelow({20, 0, -5}), -5});
+    Groups({"agave", "rock"});
+    maker.Does("tap F \n wait 2 \n drag agave 0.1,0.8,2.6 \n wait 0.5");
+    EXPECT_LT(Place("rock").z, -30);
+    EXPECT_NEAR(Place("rock").y, GroundBelow(Place("rock")), 0.3f);
+}
+
 TEST_F(ThingsByMouse, EachStandOnTheGroundWhereTheirGroupIsTaken) {
     maker.ann.game.Do([] {
         for (int touch = 0; touch < 20; ++touch)
