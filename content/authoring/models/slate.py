@@ -1,16 +1,53 @@
 """Boreal's dark rock, whose slabs lean downwind, along y, and its boulders."""
 
+import bpy
 import numpy as np
+from mathutils import Vector
+from mathutils.geometry import intersect_point_line, normal
 
 from frost import Sculpture, placed, ramp
+from glb import clear_scene, write_glb
+from land import add_land
 
 LEAN = 38
 TONES = [(.5, .52, .62), (.95, .95, 1), (.7, .72, .8), (1, .88, .82)]
 
 
+class Slate(Sculpture):
+    """On faces that look up, the cover of the corners falls from 1 in the middle to 0 at the edges, where the wind leaves
+    less snow."""
+
+    # Metres from the middle of a face to its next edge: narrower ones stay as they are.
+    LEAST = .4
+
+    def __init__(self, name):
+        super().__init__(name)
+        self.covers = []
+
+    def add(self, paint, points, faces, colours):
+        points, colours = list(map(Vector, points)), np.asarray(colours)
+        middle, count = sum(points, Vector()) / len(points), len(points)
+        breadth = min((middle - intersect_point_line(middle, point, points[side - 1])[0]).length for side, point in enumerate(points))
+        if normal(points).z < .35 or breadth < self.LEAST:
+            self.covers += [1] * count
+            return super().add(paint, points, faces, colours)
+        self.covers += [0] * count + [1]
+        super().add(paint, [*points, middle], [(side, (side + 1) % count, count) for side in range(count)],
+                    np.vstack([colours, colours.mean(0)]))
+
+    def write(self):
+        clear_scene()
+        for paint, (points, faces, colours) in self.paints.items():
+            add_land(paint, points, faces, colours, paint, (1, 1, 1), self.crease)
+            shade = bpy.data.objects[paint].data.color_attributes["shade"].data
+            for corner, cover in zip(shade, self.covers):
+                corner.color[3] = cover
+        write_glb(self.name)
+
+
 def strata(name, slabs):
     """Each slab is (x, y of its foot, width, length)."""
-    s = Sculpture(name)
+    s = Slate(name)
     for x, y, wide, long in slabs:
         place = placed((x, y, -1), (-LEAN + s.any(-3, 3), s.any(-4, 4), s.any(-7, 7)))
         tone = ramp(TONES, s.any(0, 1))
@@ -19,7 +56,7 @@ def strata(name, slabs):
 
 
 def stones(name, *sizes):
-    s = Sculpture(name)
+    s = Slate(name)
     for number, size in enumerate(sizes):
         place = placed((number * sizes[0][0] * .55, number * .3, -size[2] * .2), (s.any(-10, 10), s.any(-10, 10), s.any(0, 180)))
         s.facets("Slate", s.block(size, place, .7, 8), lambda _: np.array((.8, .8, .88)), .02 * size[2] if size[2] > 1 else 0)

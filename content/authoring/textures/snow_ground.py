@@ -1,4 +1,4 @@
-"""The reliefs of Boreal's layers, each 7 m wide in the game; and the faces of its ice, slate and bones."""
+"""The reliefs of Boreal's layers, each 7 m wide in the game; and the faces of its ice and bones."""
 
 import math
 
@@ -118,10 +118,15 @@ def firn():
 
 
 def scree():
-    """Snow lies on what is high, between dark chips."""
-    crack, number = plates(24, 30, 21, .05)
-    chips = smooth(.05, .16, crack) * (number < .5 + noise(5, seed=24) * .2)
-    return .72 + noise(9, seed=25) * .08 - chips * (.72 - .4 * number) + noise(200, seed=26) * .012
+    """Splinters of slate, a few large ones among small, stick out of the snow in patches. It has melted back around them."""
+    patches = smooth(-.5, 1.1, noise(3, 4, 24) + noise(9, seed=25) * .25)
+    stones, hollows = np.zeros_like(ROW), np.zeros_like(ROW)
+    for across, along, seed, share in ((8, 13, 21, .2), (17, 26, 22, .34), (38, 52, 23, .36)):
+        crack, number = plates(across, along, seed, .035)
+        stands = smooth(.16, .26, crack + (patches - 1) * .5 + TREMBLE * .012) * (number < share)
+        stones = np.maximum(stones, stands * (.6 + number / share * .4))
+        hollows = np.maximum(hollows, smooth(-.05, .3, crack + (patches - 1) * .5) * (number < share))
+    return .84 + noise(7, seed=26) * .05 + noise(60, seed=5) * .01 - hollows * .14 - stones * (.58 + noise(40, 90, 27) * .04)
 
 
 def glacier():
@@ -133,17 +138,6 @@ def glacier():
     dimples = noise(13, 10, 40) + noise(31, 26, 39) * .35
     tone = .16 + winters * .13 + clouded * .3 + dimples * .025 + faces * .35 + np.maximum(bright * .6, bubbles * .25)
     return mixed((.42, .66, .84), (1, 1, 1), np.clip(tone, 0, 1)), dimples * .06 + faces * .25 - bright * .1
-
-
-def slate():
-    crack, number = plates(3, 9, 41, .03)
-    leaves = noise(4, 70, 44)
-    tone = (.45 + (number - .5) * .55 + leaves * .05 + noise(90, seed=45) * .04) * (.45 + .55 * smooth(0, .05, crack))
-    colour = mixed((.42, .44, .52), (.92, .9, .92), np.clip(tone, 0, 1))
-    # A step from one pixel to the next would look like a row of beads from near.
-    steps = sum(np.roll(number, way, (0, 1)) for way in np.ndindex(3, 3)) / 9
-    heights = steps * .8 + leaves * .025 + smooth(0, .08, crack) * .16 + noise(24, seed=46) * .04
-    return shifted(colour, COLUMN), shifted(heights, COLUMN)
 
 
 def bone():
@@ -158,7 +152,7 @@ def bone():
 
 for relief in (snow, road, ruts, ice, firn, scree):
     images.write(output(f"{relief.__name__}.jpg"), np.dstack([relief()] * 3), 95 if relief is snow else 82)
-for face in (glacier, slate, bone):
+for face in (glacier, bone):
     colour, heights = face()
     images.write(output(f"{face.__name__}.jpg"), colour, 82)
     images.write(output(f"{face.__name__}-normal.jpg"), images.normals_of(heights, 4), 82)

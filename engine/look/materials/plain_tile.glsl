@@ -8,7 +8,11 @@ void material(inout MaterialInputs material) {
     vec3 slant = abs(vertex_worldNormal);
     vec2 place = slant.y > 0.64 * length(slant) ? world.xz : slant.x > slant.z ? world.zy : world.xy;
     place = place * materialParams.placing.xy + materialParams.placing.zw;
-    vec3 own = mix(mapped(texture(materialParams_colourMap, place)).rgb, SnowColour / max(materialParams.colour.rgb, 0.05), variable_sun.a);
+    vec3 own = mapped(texture(materialParams_colourMap, place)).rgb;
+    // Between rock and snow runs a ragged line.
+    float ragged = abs(fract(place.x * 1.9 + place.y + own.g) - 0.5);
+    float snow = saturate(variable_sun.a * 7.0 + ragged * 7.0 - 1.75);
+    own = mix(own, SnowColour / max(materialParams.colour.rgb, 0.05), snow);
     vec3 light = own * (getColor().rgb + variable_sun.rgb * sunlit(variable_inShadowMap));
 #if defined(SHINES)
     light += mapped(texture(materialParams_glowMap, place)).rgb * materialParams.glow * getExposure();

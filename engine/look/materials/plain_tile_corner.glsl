@@ -3,7 +3,8 @@
 
 void materialVertex(inout MaterialVertexInputs material) {
     vec3 sun;
+    float cover = material.color.a;
     lightCorner(material, sun, material.air);
-    material.sun = vec4(sun, snowOn(normalize(material.worldNormal), material.worldPosition.xyz + frameUniforms.worldOffset));
+    material.sun = vec4(sun, driftOn(normalize(material.worldNormal), cover, 0.0));
     material.inShadowMap = inShadowMapAbove(material.worldPosition.xyz, normalize(material.worldNormal));
 }
