@@ -50,6 +50,8 @@ climbs = [ground.lane([around(bearing + turn, far) for turn, far in [(14, 50), (
 GULLIES = {"South-west": [(-38, -38), (-54, -46), (-58, -62), (-72, -70)], "North-west": [(-26, 47), (-34, 64), (-52, 72), (-70, 70)],
            "North-east": [(26, 47), (36, 64), (52, 73), (70, 70)], "South-east": [(38, -38), (46, -55), (62, -58), (71, -71)]}
 gullies = [ground.lane(points, [11, 8, 9, 17], [.8, 1.5, 2, 2.5], rough=.8) for points in GULLIES.values()]
+for gully in gullies:
+    ground.wear(8, gully.grown(16) - disc(MIDDLE, 48))
 for bearing in BEARINGS:
     ground.plateau(disc(around(bearing, 61), 13), .6, edge=4)
     ground.keep_clear(disc(around(bearing, 58), 15))
@@ -78,7 +80,7 @@ for bearing, colours in zip(BEARINGS, [(YELLOW, BLUE, RED), (RED, RED), (BLUE, Y
     level.piece("Crate", around(bearing + 6, 70), bearing + 20)
 # Down in sight of those who arrive.
 level.piece("Crashed eagle", (9, -39), (4, 28, -16), lift=-.1, seated=False)
-ground.stain((.5, .5, .54), disc((9, -39), 3.2).rough(1, 4), 4)
+ground.stain((.62, .64, .7), disc((9, -39), 2.4).rough(1, 3), 2.5)
 level.row("Road lamp", ring, 28, 4.4)
 for climb in climbs:
     level.row("Road lamp", climb, 18, -3.4, between=(.25, .95))
@@ -96,6 +98,13 @@ for climb in climbs:
     for share, aside in ((.42, 2.4), (.6, -2.4), (.78, 2.4), (.9, -2.2)):
         level.piece("Barrier", climb.at(share, aside), climb.heading(share))
 
+# Eggs glow in the gullies out of which the swarm comes, and flares warn of them.
+for gully in gullies:
+    ground.stain((.8, .74, .9), (gully - disc(MIDDLE, 56)).grown(-.5).rough(1.5, 7), 4)
+    for share, aside in ((.62, 3.2), (.86, -5.2)):
+        level.piece("Swarm roots", gully.at(share, aside), gully.heading(share) - 90 * (1 if aside > 0 else -1), seated=False)
+    level.piece("Signal flare", gully.at(.42, -3.6), seated=False, lift=-.08)
+
 # It fires at the sky, out of reach.
 level.put("K2Cannons", (146, 2), -35, name="Battery").set("K2Cannons", recurrentShotTimer=19, recurrentLaserShotTimer=31)
 
@@ -104,9 +113,9 @@ ICEFALLS = disc(around(0, 66), 20) | disc(around(125, 70), 22) | disc(around(250
 FROZEN = streams.grown(6)
 level.cliffs = slate_walls(~ICEFALLS - CROWN) + ice_walls(ICEFALLS)
 # Nothing rises before those who look down from the summit, or up to its gate.
-level.cliffs += [Cliffs(STRATA, .4, (.8, 1.05), (.7, 1.1), .55, turns=14, faces=DOWNWIND, where=CROWN - FROZEN),
-                 Cliffs(STRATA, .25, (.45, .8), (.35, .6), .6, turns=14, faces=DOWNWIND, where=CROWN - FROZEN),
-                 Cliffs(STRATA, .72, (.9, 1.05), (.4, .62), .5, turns=14, faces=DOWNWIND, where=CROWN - FROZEN),
+level.cliffs += [Cliffs(STRATA, .4, (.8, 1.05), (.7, 1.1), .55, turns=14, leans=DOWNWIND, where=CROWN - FROZEN),
+                 Cliffs(STRATA, .25, (.45, .8), (.35, .6), .6, turns=14, leans=DOWNWIND, where=CROWN - FROZEN),
+                 Cliffs(STRATA, .72, (.9, 1.05), (.4, .62), .5, turns=14, leans=DOWNWIND, where=CROWN - FROZEN),
                  Cliffs(UPRIGHT, .45, (.7, .95), (.7, 1.2), .7, where=CROWN & FROZEN),
                  Cliffs(UPRIGHT, .15, (.3, .6), (.35, .7), .8, where=CROWN & FROZEN)]
 # One sees where to go, from the start and from the summit.

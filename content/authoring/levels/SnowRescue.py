@@ -42,6 +42,8 @@ GULLIES = {"Saddle": (0, [(-28, -128), (-46, -138), (-54, -154), (-68, -150)]), 
            "West shore": (3, [(-26, 82), (-46, 70), (-62, 76), (-72, 64)]), "East shore": (3, [(28, 84), (48, 72), (62, 78), (72, 64)])}
 # Steeper walls would show between their rocks as teeth of snow and stretched slate.
 gullies = [ground.lane(points, [12, 8, 9, 16], (3 - terrace) * STEP + .5, edge=6, rough=.8) for terrace, points in GULLIES.values()]
+# A spur in the bend of the second would end in a bare tooth.
+ground.wear(6, disc((56, -134), 9))
 for at, radius in [(LANDING, 13), *((camp, 13) for camp in CAMPS), *((pad, 13) for pad in PADS), (TOWER, 8), (WRECK, 7)]:
     ground.flatten(at, radius)
     ground.keep_clear(disc(at, radius + 1))
@@ -62,6 +64,7 @@ level.weather_ground()
 ground.paint("ice", (ground.hollows(.25, 6) & valley.grown(-7) & patches(30, .3, 5)).rough(.4, 4), 1)
 for trail in trails:
     ground.paint("road", trail.rough(.6, 5), 2)
+    ground.tracks(trail, colour=(.66, .75, .88))
     ground.keep_clear(trail.grown(1))
 
 # ---- What stands there
@@ -112,9 +115,9 @@ for gully in gullies:
     pockets |= gully.grown(9) - valley
 # There, rock stands between the ice, and low rocks and blocks hide where the ground bends up.
 level.cliffs = slate_walls(~ICEFALLS) + ice_walls(ICEFALLS) + [
-    Cliffs(STRATA, stands=.6, reaches=(.8, 1.1), width=(1, 1.6), spacing=.75, higher=3, turns=14, faces=DOWNWIND, where=pockets & ICEFALLS),
+    Cliffs(STRATA, stands=.6, reaches=(.8, 1.1), width=(1, 1.6), spacing=.75, higher=3, turns=14, leans=DOWNWIND, where=pockets & ICEFALLS),
     Cliffs(UPRIGHT, stands=.12, reaches=(.25, .6), width=(.5, .9), spacing=.9, higher=3, where=pockets & ICEFALLS),
-    Cliffs(STRATA, stands=.12, reaches=(.3, .6), width=(.5, .8), spacing=.7, higher=3, turns=14, faces=DOWNWIND, where=pockets - ICEFALLS)]
+    Cliffs(STRATA, stands=.12, reaches=(.3, .6), width=(.5, .8), spacing=.7, higher=3, turns=14, leans=DOWNWIND, where=pockets - ICEFALLS)]
 level.scatter += [Scatter(STRATA, 1.6, (.3, .6), company=1, leans=0, drift="scree", turns=COMBED, where=valley),
                   Scatter(["Ice blades", "Ice block"], 1.8, (.7, 1.4), company=2, where=valley),
                   pines(26, valley.grown(6) - box((0, 128), (70, 60))), *undergrowth(valley, 1.1, built_on=yards)]

@@ -79,7 +79,9 @@ class Dresser:
         share = (ground.height(x, z) - foot) / np.maximum(top - foot, 1e-6)
         fits = ((np.abs(share - rule.stands) < .14) & (top - foot > rule.higher) & (rule.where.distance(x, z) < 0)
                 & (np.diff(across, axis=0).max(0) > math.tan(math.radians(rule.steeper))))
-        facing = np.degrees(np.arctan2(-east, -north)) if rule.faces is None else np.full(x.shape, rule.faces)
+        facing = np.degrees(np.arctan2(-east, -north))
+        if rule.leans is not None:
+            facing += np.where(np.sin(np.radians(rule.leans - facing)) > 0, 90, -90)
         row = Taken()
         for x, z, foot, top, facing, room in zip(*(way[fits] for way in (x, z, foot, top, facing, ground.clear.distance(x, z)))):
             prop, width = dice.choice(rule.props), dice.uniform(*rule.width)

@@ -184,6 +184,19 @@ class Ground:
         self.reshape(lambda x, z, before: blurred(before, metres / self.near.cell / 2) if x is self.near.x else before,
                      where, edge)
 
+    def wear(self, metres, where=EVERYWHERE, edge=4):
+        """Takes away crests and tips narrower than that, on which no cliff has room."""
+        def heights(x, z, before):
+            if x is not self.near.x:
+                return before
+            for pick in (np.minimum, np.maximum):
+                for _ in range(round(metres / 2 / self.near.cell)):
+                    padded = np.pad(before, 1, "edge")
+                    across = pick(pick(padded[:, :-2], padded[:, 1:-1]), padded[:, 2:])
+                    before = pick(pick(across[:-2], across[1:-1]), across[2:])
+            return before
+        self.reshape(heights, where, edge)
+
     def keep_clear(self, region):
         self.clear |= region
 

@@ -32,9 +32,9 @@ def ice_walls(where=EVERYWHERE):
 
 
 def slate_walls(where=EVERYWHERE):
-    return [Cliffs(STRATA, stands=.65, reaches=(1.1, 1.6), width=(1.5, 2.2), spacing=.9, higher=4, turns=12, faces=DOWNWIND, where=where),
-            Cliffs(STRATA, stands=.35, reaches=(.6, 1.05), width=(.9, 1.4), spacing=.62, turns=14, faces=DOWNWIND, where=where),
-            Cliffs(STRATA, stands=.08, reaches=(.25, .45), width=(.45, .75), spacing=1.5, higher=4, turns=14, faces=DOWNWIND, where=where)]
+    return [Cliffs(STRATA, stands=.65, reaches=(1.1, 1.6), width=(1.5, 2.2), spacing=.9, higher=4, turns=12, leans=DOWNWIND, where=where),
+            Cliffs(STRATA, stands=.35, reaches=(.6, 1.05), width=(.9, 1.4), spacing=.62, turns=14, leans=DOWNWIND, where=where),
+            Cliffs(STRATA, stands=.08, reaches=(.25, .45), width=(.45, .75), spacing=1.5, higher=4, turns=14, leans=DOWNWIND, where=where)]
 
 
 def undergrowth(where=EVERYWHERE, times=1, built_on=NOWHERE):
