@@ -77,4 +77,4 @@ draw_room(mission(7, 3), "Wreck garden", [("scorpion", (-2.5, 0, 10), 165), ("ru
 draw_room(mission(8, 2), "Wreck bridge", [("brute", (.5, 0, 10), 190), ("runner", (3.4, 0, 7), 200), ("droid", (-2.4, 0, 6.5), 20)], (2.2, 1.5, 1.6), (.4, 2.2, 10))
 draw(duel(1), (-3, 19, 35), (1, 6, -4))
 draw(duel(2), (-2, 26, -46), (0, 5, 6))
-draw(duel(3), (-2, 11, 63), (0, 15, 0))
+draw(duel(3), (-1, 14, 60), (0, 17.5, 0))
