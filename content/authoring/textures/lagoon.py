@@ -1,5 +1,5 @@
-"""Zephyr's lagoons, 12 m wide in the game: a swell breaks up the sky that lies on the water, and catches the sun.
-Nothing is larger than a wave, or it would repeat in rows where one looks down on a whole lagoon."""
+"""The swell of all still water: nothing is larger than a wave, or it would repeat in rows where one looks down on a whole
+lagoon. And what falls."""
 
 import numpy as np
 
@@ -17,12 +17,7 @@ for across, along, height in ((1, 5, 1), (-2, 8, .6), (5, 11, .35), (-8, 13, .2)
     swell += height * np.sin(2 * np.pi * (column * across + row * along + bend))
 images.write(output("swell-normal.jpg"), images.normals_of(swell * (1 + .3 * tiling(SIZE, 4, 5, seed=1)), .5), 88)
 
-crests = smooth(-2.2, 2.2, swell)
-glints = smooth(.86, .98, crests) * smooth(1.2, 2.2, tiling(SIZE, 14, 40, seed=5)) * .8
-water = mixed((.17, .42, .47), (.33, .55, .6), crests)
-images.write(output("water.jpg"), np.clip(mixed(water, (.98, .97, .9), glints), 0, 1), 85)
-
-# What falls: threads of foam, and water as clear as glass between them.
+# Threads of foam, and water as clear as glass between them.
 threads = tiling(SIZE, 34, 2.2, seed=7) + .6 * tiling(SIZE, 90, 5, seed=8) + .5 * tiling(SIZE, 5, 3, seed=9)
 falling = mixed((.34, .6, .6), (.98, 1, 1), smooth(-1.9, 1.3, threads))
 images.write(output("fall.jpg"), np.clip(falling, 0, 1), 82)
