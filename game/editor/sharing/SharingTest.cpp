@@ -13,6 +13,7 @@
 #include "game/editor/sharing/ValidationEditorUI.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/match/TestMatch.h"
 #include "game/menu/multiplayer/MapPicker.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
@@ -220,6 +221,18 @@ TEST_F(Sharing, TakesMapsOfWhoHasNoNameAndOffersToChooseOne) {
         newest = Ask(bob, {{"t", "listnew"}, {"maptype", ""}}).body;
     }
     EXPECT_NE(newest.find("Hilda"), std::string::npos);
+
+    const auto listsAfterReturnAs = [&](const std::string& nick) {
+        ann.game.Do([&] {
+            CoreUser::instance->SetUserName(nick);
+            Game::Current()->scenes.Load(CoreSceneLoader::MenuScene);
+        });
+        EXPECT_TRUE(ann.Plays("wait 2"));
+        return Ask(bob, {{"t", "listnew"}, {"maptype", ""}}).body;
+    };
+    EXPECT_NE(listsAfterReturnAs("").find("Hilda"), std::string::npos) << "The store has yet to tell it";
+    ASSERT_EQ(Ask(ann, {{"t", "delete"}, {"u", "Hilda"}, {"mapid", uid}}).body, "OK");
+    EXPECT_EQ(listsAfterReturnAs("Ida").find(uid), std::string::npos) << "Another device has deleted it";
 }
 
 TEST_F(Sharing, GivesAMapAnotherIdWhenSomebodyHasTakenIts) {

@@ -17,6 +17,7 @@
 #include "game/online/WebApi.h"
 #include "game/online/maps/MapList.h"
 #include "game/online/maps/MapParcel.h"
+#include "game/online/opponents/Nick.h"
 #include "game/world/map/MapFolder.h"
 
 namespace {
@@ -99,6 +100,11 @@ WebCall SendRecord(const MapRecords::World& map, const std::string& modifiers, c
                                   record);
 }
 
+WebCall AskForOwnMaps() {
+    return WebApi::instance->Send(ServicePaths::Maps,
+                                  {{"t", "listuser"}, {"u", CoreUser::instance->GetNickName()}});
+}
+
 }  // namespace
 
 void MapUploads::OnCreated() {
@@ -108,8 +114,10 @@ void MapUploads::OnCreated() {
 
 void MapUploads::OnFirstFrame() {
     Game::Current()->scenes.Loaded.Add(*this, [this](const Scene& scene, SceneMode mode) {
-        if (mode != SceneMode::Add && scene.Name() == CoreSceneLoader::MenuScene)
-            telling = Start(TellNewName());
+        if (mode == SceneMode::Add || scene.Name() != CoreSceneLoader::MenuScene)
+            return;
+        telling.Stop();
+        telling = Start(TellNewName());
     });
 }
 
@@ -117,11 +125,19 @@ Routine MapUploads::TellNewName() {
     const std::string name = CoreUser::instance->GetNickName();
     std::string before;
     Saved::Read(MakerPrefKey, before);
-    if (name == before || WebApi::instance->Host().empty())
+    // A store may tell the name only later.
+    if (!HasName() || name == before || WebApi::instance->Host().empty() || OwnMaps().empty())
+        co_return;
+    const WebCall list = AskForOwnMaps();
+    co_await list;
+    const auto there = FetchedList<wsMapInfo>(list.Reply());
+    if (!there)
         co_return;
     for (const std::string& uid : OwnMaps()) {
         const std::optional<MapRecords::World> map = FindMap(uid);
-        if (!map || map->status == 0 || !HasArrived(*map))
+        // What another device has deleted there stays so.
+        if (!map || map->status == 0 || !HasArrived(*map) ||
+            !std::ranges::count(*there, uid, &wsMapInfo::MapId))
             continue;
         const MapParcel::ByName files = MapParcel::FilesHere(*map);
         const auto record = files.find(uid + ".txt");
@@ -130,7 +146,7 @@ Routine MapUploads::TellNewName() {
         const WebCall call = SendRecord(*map, ModifiersOf(*map), record->second);
         co_await call;
         // It is told the next time.
-        if (const auto problem = FindObjection(call.Reply()); problem && problem->WasSilent())
+        if (const auto problem = FindObjection(call.Reply()); problem && problem->MayPass())
             co_return;
     }
     Saved::Write(MakerPrefKey, name);
@@ -205,8 +221,7 @@ Routine MapUploads::TellOfCopy(std::string title, std::string copy) {
 
 // Also a title can be taken, or the player's name.
 Routine MapUploads::FindOwner(std::string uid, MapUpload upload) {
-    const WebCall own = WebApi::instance->Send(ServicePaths::Maps,
-                                               {{"t", "listuser"}, {"u", CoreUser::instance->GetNickName()}});
+    const WebCall own = AskForOwnMaps();
     const WebCall record = MapParcel::AskForRecord(uid);
     co_await own;
     co_await record;
