@@ -29,7 +29,7 @@ constexpr TimeSpan BetweenMentions{7 * TimeSpan::Day};
 /// The price of the dearest weapon that the player could afford when the last mention was dismissed.
 constexpr const char* DearestMentionedKey = "dearestMentionedWeapon";
 
-/// Also not a dearer one than this.
+/// Within a week, when the player could afford one at least as dear.
 bool WasMentionedLately(const Loadout::Weapon& weapon) {
     int dearest = weapon.cost;
     Saved::Read(DearestMentionedKey, dearest);
