@@ -49,6 +49,23 @@ TEST_P(Weathering, WindBendsTheTopOfAPlantAndNoProp) {
     });
 }
 
+TEST_P(Weathering, NoSnowLiesWhereNoneFalls) {
+    Do([&] {
+        Begin();
+        AddSun({0, -1, 1});
+        *climate = {};
+        const Ref<Shape> box = AddWhite({0, -2, 4}, Solid::Box, {2, 1, 3});
+        box->colour = {0.8f, 0.3f, 0.3f};
+        box->SetFloat("tileSize", 1);
+        const Image bare = Picture();
+        box->values.Set("outdoors", Material::Outdoors::Prop);
+        const Image outdoors = Picture();
+        for (int y = 12; y < 24; ++y)
+            for (int x = 24; x < 40; ++x)
+                ASSERT_NEAR(outdoors.At(x, y).g, bare.At(x, y).g, 8) << x << ", " << y;
+    });
+}
+
 TEST_P(Weathering, SnowLiesOnTopOfWhatStandsOutdoors) {
     Do([&] {
         Begin();

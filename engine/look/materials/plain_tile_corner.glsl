@@ -5,6 +5,8 @@ void materialVertex(inout MaterialVertexInputs material) {
     vec3 sun;
     float cover = material.color.a;
     lightCorner(material, sun, material.air);
-    material.sun = vec4(sun, driftOn(normalize(material.worldNormal), cover, 0.0));
+    // The ragged rim of the snow reaches a little below 0, so none is far below that.
+    float snow = materialParams.weather[0].x > 0.0 ? driftOn(normalize(material.worldNormal), cover, 0.0) : -1.0;
+    material.sun = vec4(sun, snow);
     material.inShadowMap = inShadowMapAbove(material.worldPosition.xyz, normalize(material.worldNormal));
 }
