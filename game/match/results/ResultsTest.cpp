@@ -93,7 +93,7 @@ TEST_P(EndBoard, AWinIsPaidOnceAndIsThereAfterARestart) {
     ASSERT_TRUE(ann.Plays(R"(
         until shown Victory!
         expect health > 0
-        expect shown "NEBULA MOUNTAINS"
+        until shown "NEBULA MOUNTAINS"
         expect shown TROOPER
         expect count "Build page" is 0
         expect shown "Missile turret"

@@ -55,7 +55,7 @@ Routine RewardsPanelController::CountUp(MatchRewards rewards) {
     co_await RealSeconds(seconds);
     co_await RealSeconds(Count(*mineralsEarned, rewards.minerals));
     co_await RealSeconds(Count(*researchEarned, rewards.research));
-    Count(*influenceEarned, rewards.influence);
+    co_await RealSeconds(Count(*influenceEarned, rewards.influence));
     co_await RealSeconds(SecondsToRead);
     Counted.Raise();
 }
