@@ -21,6 +21,8 @@ void DeletedThings::BringBack() {
     if (deleted.empty())
         return;
     const Catalogue& catalogue = *Catalogue::instance;
+    if (catalogue.Count().things + int(deleted.back().size()) > Catalogue::MostThings)
+        return catalogue.Refuse(Catalogue::Room::Full);
     std::map<const Catalogue::Entry*, int> counts;
     for (const MapThing& thing : deleted.back())
         if (const Catalogue::Entry* entry = catalogue.EntryOf(thing))
@@ -37,5 +39,10 @@ void DeletedThings::BringBack() {
     deleted.pop_back();
     MapDraft::instance->NoteChange();
     EditorSelection::instance->Select(first);
+    lastBack = first;
     SoundManager::instance->PlaySingle({"interface/item-snapped"});
+}
+
+bool DeletedThings::IsJustBack(const EditorActor& thing) const {
+    return lastBack.Get() == &thing && !thing.IsCarried() && !thing.CanTakeBack();
 }

@@ -6,6 +6,8 @@
 #include "engine/objects/Component.h"
 #include "game/editor/MapThings.h"
 
+class EditorActor;
+
 /// What this player has deleted here, and can bring back, the last first.
 class DeletedThings : public Component {
 public:
@@ -19,9 +21,12 @@ public:
     bool HasAny() const { return !deleted.empty(); }
     /// To where they were, and selected. The player is told when the map has no more room for them.
     void BringBack();
+    /// It came back last, and nobody has moved it since.
+    bool IsJustBack(const EditorActor& thing) const;
 
 private:
     void OnCreated() override { instance = *this; }
 
+    Ref<EditorActor> lastBack;
     std::vector<std::vector<MapThing>> deleted;
 };

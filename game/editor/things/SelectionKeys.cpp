@@ -1,6 +1,7 @@
 #include "game/editor/things/SelectionKeys.h"
 
 #include "engine/input/Input.h"
+#include "game/editor/ground/GroundTool.h"
 #include "game/editor/things/DeletedThings.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
@@ -12,11 +13,12 @@ bool SelectionKeys::IsUndoPressed() {
 
 void SelectionKeys::OnFrame() {
     const Ref<EditorActor> thing = EditorSelection::instance->Last();
-    if (!thing) {
-        if (IsUndoPressed())
-            DeletedThings::instance->BringBack();
+    // Whoever works on the ground means that.
+    if (IsUndoPressed() && GroundTool::instance->IsResting() &&
+        (!thing || DeletedThings::instance->IsJustBack(*thing)))
+        return DeletedThings::instance->BringBack();
+    if (!thing)
         return;
-    }
     if (input->Get(Key::Y).wentDown || input->Get(Key::Delete).wentDown)
         thing->Group().Delete();
     else if (IsUndoPressed() && !thing->IsCarried())

@@ -94,10 +94,16 @@ TEST_F(ThingsByMouse, ComeBackInTheirGroupAfterTheyWereDeleted) {
     const Vector3 first{0, 0, -40}, second{6, 0, -40};
     maker.Finds("first", "Stone 1", first);
     maker.Finds("second", "Agave", second);
+    maker.Finds("alone", "Stone 1", {-12, 0, -40});
     Groups({"first", "second"});
     Selects("first");
     maker.Does("tap F \n wait 2 \n tap Y \n wait 0.3 \n expect count second is 0");
-    maker.Does("hold LeftControl \n tap Z \n tap Z \n release LeftControl \n wait 0.3");
+    Selects("alone");
+    maker.Does("tap Y \n wait 0.3 \n expect count alone is 0");
+    // Each press brings back what went before the last.
+    maker.Does(
+        "hold LeftControl \n tap Z \n wait 0.3 \n expect count alone is 1 \n expect count second is 0");
+    maker.Does("tap Z \n tap Z \n release LeftControl \n wait 0.3");
     EXPECT_LT(Distance(Place("first"), first), 0.01f);
     EXPECT_LT(Distance(Place("second"), second), 0.01f);
     EXPECT_EQ(maker.ann.Ask([] { return FindByName("first")->Get<EditorActor>()->Group().size(); }), 2u);
