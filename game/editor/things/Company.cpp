@@ -38,6 +38,9 @@ std::optional<float> HeightAt(Vector3 place) {
 /// Above the lowest of the ground around a place.
 std::optional<float> HeightOver(Vector3 place, const Bounds& around) {
     std::optional<float> height = HeightAt(place);
+    // Most things stand on one point, and each look at the ground takes time.
+    if (around.low == around.high)
+        return height;
     for (const float east : {around.low.x, around.high.x})
         for (const float north : {around.low.z, around.high.z})
             if (const std::optional<float> there = HeightAt(place + Vector3{east, 0, north}); there && height)
