@@ -71,8 +71,8 @@ void EditorMultitool::OnLateFrame() {
         EditorSelection& selection = *EditorSelection::instance;
         Ref<EditorActor> thing = hit ? hit->object->GetAbove<EditorActor>() : nullptr;
         // What was just added goes to where the tool points, and there is often some grass.
-        if (const Ref<EditorActor> last = selection.Last(); thing && !byMouse && last && IsPlant(*thing) &&
-                                                            WorldEditor::instance->IsJustAdded(*last))
+        if (const Ref<EditorActor> last = selection.Last();
+            thing && !byMouse && last && IsPlant(*thing) && WorldEditor::instance->IsJustAdded(*last))
             thing = nullptr;
         selection.PointAt(thing);
         if (!isPulled || wasPulled)

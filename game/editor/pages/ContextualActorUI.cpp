@@ -184,8 +184,8 @@ float ContextualActorUI::Aside(const Quaternion& facing, float reach, Vector2 si
     };
     const float usual = reach + size.x / 2;
 
-    // Beside what a hand carries it may be out of sight at the right. Else it stays out of the way of a hand that
-    // points somewhere.
+    // Beside what a hand carries it may be out of sight at the right. Else it stays out of the way of a hand
+    // that points somewhere.
     constexpr float InSight = 0.6f, Better = 0.1f;
     const float ahead = seen(eyes.Forward()).x;
     const auto hidden = [&](float middle) {

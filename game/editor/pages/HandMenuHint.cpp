@@ -40,7 +40,8 @@ void HandMenuHint::OnLateFrame() {
     if (!sign->IsActiveSelf())
         return;
     if (rig.climbingEnabled)
-        PlaceBesideHand(sign->transform, *rig.SecondaryHand(), sign->GetBelow<Plate>()->object.Get<Box>()->Extent().x);
+        PlaceBesideHand(sign->transform, *rig.SecondaryHand(),
+                        sign->GetBelow<Plate>()->object.Get<Box>()->Extent().x);
     else
         PlaceAtTable(rig.centerEyeAnchor->transform.Position());
 }

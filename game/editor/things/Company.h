@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "engine/classes/Ref.h"
-#include "engine/physics/Bounds.h"
 #include "engine/objects/Transform.h"
+#include "engine/physics/Bounds.h"
 
 class EditorActor;
 

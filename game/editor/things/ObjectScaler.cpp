@@ -62,8 +62,7 @@ void ObjectScaler::OnFrame() {
 
 bool ObjectScaler::IsWithinReach(const VRInteractor& hand) const {
     constexpr float Near = 0.15f;
-    return Span().Length() < Near ||
-           object.Get<EditorActor>()->Reach().Contains(hand.transform.Position());
+    return Span().Length() < Near || object.Get<EditorActor>()->Reach().Contains(hand.transform.Position());
 }
 
 Vector3 ObjectScaler::Span() const {

@@ -4,6 +4,6 @@
 
 class VRInteractor;
 
-/// Puts a sign that is so many units wide beside a hand of the player, on the outer side, as large as the player
-/// is. Further in, it would hide what the hand works on; further out, one wouldn't see all of it.
+/// Puts a sign that is so many units wide beside a hand of the player, on the outer side, as large as the
+/// player is. Further in, it would hide what the hand works on; further out, one wouldn't see all of it.
 void PlaceBesideHand(Transform& sign, const VRInteractor& hand, float units);
