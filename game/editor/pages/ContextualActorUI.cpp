@@ -73,8 +73,10 @@ void ContextualActorUI::OnLateFrame() {
     canvas->object.SetActive(thing && !isInTheWay && !network->IsLoadingScene());
     lineRenderer->SetEnabled(canvas->object.IsActiveSelf() && !canvas->onScreen);
     mark->object.SetActive(false);
-    if (!canvas->object.IsActiveSelf())
+    if (!canvas->object.IsActiveSelf()) {
+        placedFor = nullptr;
         return;
+    }
     handHints->SetActive(thing->IsCarried() && !*FPSController::active);
     copyHint->SetActive(EditorOptions::instance->Now().fastClone);
     wayHint->SetActive(thing->Thing().list == MapThing::List::MinerWayPoints &&

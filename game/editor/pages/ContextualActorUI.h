@@ -47,7 +47,7 @@ private:
     float Aside(const Quaternion& facing, float reach, Vector2 size);
 
     Vector2 worldSize;
-    /// The thing beside which it was last, and `Aside` then.
+    /// The thing beside which it is shown, and `Aside` in the last frame.
     Ref<EditorActor> placedFor;
     bool isFresh = true;
     float aside = 0;
