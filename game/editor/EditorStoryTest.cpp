@@ -628,7 +628,8 @@ TEST(Editor, BakesShadowsOfWhatPlayersWillFind) {
 }
 
 TEST(Editor, SavesNoMapWithOldShadowsHoweverItsMakerGoes) {
-    for (const bool closesGame : {false, true}) {
+    enum class Way { Leaves, ClosesGame, IsCalledToMatch };
+    for (const Way way : {Way::Leaves, Way::ClosesGame, Way::IsCalledToMatch}) {
         MapMaker maker;
         maker.OpensFlatMap();
         const std::string uid = maker.ann.Ask([] { return MapDraft::instance->Map().UID; });
@@ -650,13 +651,18 @@ TEST(Editor, SavesNoMapWithOldShadowsHoweverItsMakerGoes) {
             MapDraft::instance->NoteChange();
             WorldEditor::instance->Save();
             EXPECT_TRUE(MapDraft::instance->IsSaving());
-            closesGame ? Game::Current()->scenes.Clear() : WorldEditor::instance->Leave();
+            if (way == Way::Leaves)
+                return WorldEditor::instance->Leave();
+            if (way == Way::ClosesGame)
+                return Game::Current()->scenes.Clear();
+            WorldEditor::instance->SaveAtOnce();
+            CorePhotonLauncher::LeaveSession();
         });
-        if (closesGame)
+        if (way == Way::ClosesGame)
             maker.story.peers.Run(0.1f);
         else
             maker.Does("until scene is MainMenu");
-        EXPECT_GT(shaded(), before) << closesGame;
+        EXPECT_GT(shaded(), before) << int(way);
     }
 }
 

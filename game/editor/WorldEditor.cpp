@@ -67,10 +67,8 @@ void WorldEditor::OnFrame() {
 
 void WorldEditor::OnDisabled() {
     // If the whole game is being closed, the things are still there.
-    if (isKeeper && object.Get<MapDraft>()->HasChanges())
-        Save();
-    if (object.Get<MapDraft>()->IsSaveAwaited())
-        SaveNow();
+    if (isKeeper && HasToSave())
+        SaveAtOnce();
 }
 
 void WorldEditor::Open() {
@@ -292,6 +290,12 @@ void WorldEditor::Save() {
         return Call(To::Master, &WorldEditor::AskForSave);
     sinceSave = 0;
     draft.AwaitSave();
+}
+
+void WorldEditor::SaveAtOnce() {
+    Save();
+    if (object.Get<MapDraft>()->IsSaveAwaited())
+        SaveNow();
 }
 
 void WorldEditor::SaveWhenBaked() {

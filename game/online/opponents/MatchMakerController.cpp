@@ -395,7 +395,7 @@ void MatchMakerController::Accept() {
 void MatchMakerController::GoToRoom(bool isCreator) {
     AppSettings& settings = *AppSettings::instance;
     if (WorldEditor::instance)
-        WorldEditor::instance->Save();
+        WorldEditor::instance->SaveAtOnce();
     Enter(isCreator ? State::CreatingGame : State::LoadingGame);
     settings.isSinglePlayer = false;
     settings.allowPvPAliens = true;
