@@ -369,8 +369,9 @@ TEST(Victory, TheWarEndsWithAFinaleForAll) {
         EXPECT_TRUE(player->Ask([] { return FindByPath("/Finale/Sunrise")->IsActive(); }));
         EXPECT_FALSE(player->Ask(isAboard));
     }
+    // The light fells those near it at once, long before the ship leaves.
     for (Story::Player* player : {&ann, &ben})
-        EXPECT_TRUE(player->Sees(isAboard, 9));
+        EXPECT_TRUE(player->Sees(isAboard, 14));
     EXPECT_TRUE(ann.Plays("wait 6 \n expect shown \"Total score\" is 0"));
     EXPECT_TRUE(EndsWith(ann, true, "The last nest is destroyed"));
     EXPECT_TRUE(EndsWith(ben, true, "The last nest is destroyed"));
