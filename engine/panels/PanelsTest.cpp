@@ -8,6 +8,7 @@
 #include "engine/panels/Classes.h"
 #include "engine/panels/Dialog.h"
 #include "engine/panels/DropDown.h"
+#include "engine/panels/Group.h"
 #include "engine/panels/List.h"
 #include "engine/panels/Panels.h"
 #include "engine/panels/Pointer.h"
@@ -377,6 +378,39 @@ TEST_F(PanelsOfGame, OnlyWhatCanBeSeenCanBePressed) {
             EXPECT_EQ(Said().size(), each.works ? 1u : 0u) << each.what;
         });
     }
+}
+
+TEST_F(PanelsOfGame, AGroupThatCannotBeUsedLooksLikeItsControlsAndTakesNoKeys) {
+    Show("", R"({"name": "Around", "components": {"Box": {}, "Group": {}, "Column": {}}, "children": [
+        {"name": "Slider", "template": "Slider", "components": {"Slider": {"value": 0.5, "step": 0.25}}},
+        {"name": "Switch", "template": "Switch", "components": {"Switch": {"on": true}}},
+        {"name": "Button", "template": "Button", "components": {"Text": {"text": "Go"}}}]})");
+    const auto colours = [&] {
+        game.Run(1);  // they fade
+        std::vector<Colour> all;
+        game.Do([&] {
+            Panels::Current().Update();
+            for (const PanelMesh::Corner& corner : FindFirst<Canvas>()->Mesh().corners)
+                all.push_back(corner.colour);
+        });
+        return all;
+    };
+    game.Do([&] {
+        const Ref<Slider> slider = The<Slider>("Around/Slider");
+        Typing::Current().Press(PanelKey::Next);
+        Typing::Current().Press(PanelKey::Right);
+        EXPECT_EQ(slider->Value(), 0.75f);
+        The<Group>("Around")->SetUsable(false);
+        Typing::Current().Press(PanelKey::Right);
+        EXPECT_EQ(slider->Value(), 0.75f);
+    });
+    const std::vector<Colour> asGroup = colours();
+    game.Do([&] {
+        The<Group>("Around")->SetUsable(true);
+        for (const char* name : {"Slider", "Switch", "Button"})
+            The<Control>("Around/" + std::string(name))->SetUsable(false);
+    });
+    EXPECT_TRUE(asGroup == colours());
 }
 
 TEST_F(PanelsOfGame, ControlsTellWhatThePlayerDidAndWhatCodeDid) {

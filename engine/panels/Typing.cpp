@@ -72,6 +72,15 @@ float WayBetween(const Stop& from, const Stop& to, PanelKey key) {
     return ToNextPanel + WayTo(PlaceOn(*from.canvas, to) - from.place, key);
 }
 
+/// Whether its groups still let the player use what was chosen. An open list may cover it.
+bool TakesInput(const Ref<Control>& control, const Ref<Canvas>& canvas) {
+    if (!canvas)
+        return false;
+    canvas->Update();
+    return std::ranges::find(canvas->Targets(), control, &Painter::Target::control) !=
+           canvas->Targets().end();
+}
+
 /// Brings the next rows of a list into view when the last one that can be seen is chosen.
 bool ScrollsOn(const Stop& from, const std::vector<Stop>& stops, PanelKey key) {
     const Ref<Scroll> list = from.control->object.GetAbove<Scroll>();
@@ -122,7 +131,7 @@ bool Typing::Press(PanelKey key) {
     if (field && field->Press(key))
         return true;
     const Ref<Control> chosen = pointer.Over();
-    if (chosen && chosen->IsUsable() && chosen->Press(key))
+    if (chosen && chosen->IsUsable() && TakesInput(chosen, pointer.Panel()) && chosen->Press(key))
         return true;
     if (key == PanelKey::Enter && chosen) {
         pointer.SetPressed(true);
