@@ -11,7 +11,7 @@ public:
     void SetAlpha(float alpha);
     float Alpha() const { return alpha; }
     void SetTakesInput(bool takes);
-    /// If not, pointers pass it by, and all on it looks so but for what is selected.
+    /// If not, pointers pass it by, and its controls look so, except for those that are selected or locked.
     void SetUsable(bool usable);
 
     void Prepare(Painter& painter, const Box& box) override;
