@@ -27,7 +27,7 @@ public:
     /// Slows down in time for its goal; otherwise only when it is there.
     bool brakes = true;
     bool avoidsOthers = true;
-    /// Kept free around its radius while it and its neighbour stand.
+    /// How far beyond its radius it moves from its neighbours as they come to rest; less in a large crowd.
     float elbowRoom = 0;
     /// How high its object floats.
     float baseOffset = 0;

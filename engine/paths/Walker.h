@@ -18,7 +18,7 @@ struct Gait {
     bool isStopped = false;
     /// Steers around others and makes room for them.
     bool avoids = true;
-    /// Kept free around its radius while it and its neighbour stand.
+    /// How far beyond its radius it moves from its neighbours as they come to rest; less in a large crowd.
     float elbowRoom = 0;
 };
 
