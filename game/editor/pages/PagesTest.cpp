@@ -14,6 +14,10 @@
 
 namespace {
 
+int CountThings(Story::Player& maker) {
+    return maker.Ask([] { return Catalogue::instance->Count().things; });
+}
+
 TEST(EditorPages, ShowWhatThereIsToBuildWithAndWhatCanBeSetOfIt) {
     Story story;
     Story::Player& ann = story.Add("Ann");
@@ -35,12 +39,11 @@ TEST(EditorPages, ShowWhatThereIsToBuildWithAndWhatCanBeSetOfIt) {
             EXPECT_TRUE(catalogue.EntryOf(thing->Thing())) << thing->Kind();
     });
 
-    const auto things = [&] { return ann.Ask([] { return Catalogue::instance->Count().things; }); };
-    const int before = things();
+    const int before = CountThings(ann);
     ASSERT_TRUE(
         ann.Plays("tap E \n wait 0.5 \n press Theme \n press Rows/Units \n wait 0.5 \n press RideableTurret "
                   "\n wait 0.5"));
-    EXPECT_EQ(things(), before + 1);
+    EXPECT_EQ(CountThings(ann), before + 1);
 }
 
 TEST(EditorPages, LetTheMousePullAThingToItsPlaceAndPutZonesBesideEachOther) {
@@ -50,12 +53,11 @@ TEST(EditorPages, LetTheMousePullAThingToItsPlaceAndPutZonesBesideEachOther) {
         ann.Plays("press Editor \n press \"New map/Create\" \n until scene is WorldEditor \n"
                   "until health > 0 \n tap F \n wait 1 \n press \"At hand/Stone 1\" \n wait 0.5"));
     // The mouse is still on the card. One pull is one thing, which stays where the button is let go.
-    const auto things = [&] { return ann.Ask([] { return Catalogue::instance->Count().things; }); };
-    const int before = things();
+    const int before = CountThings(ann);
     ASSERT_TRUE(
         ann.Plays("hold MouseLeft \n wait 0.1 \n aim 0.2,0.86,3 \n wait 0.2 \n aim 0.1,0.86,3.2 \n"
                   "wait 0.2 \n release MouseLeft \n wait 0.3"));
-    EXPECT_EQ(things(), before + 1);
+    EXPECT_EQ(CountThings(ann), before + 1);
     const Vector3 place = ann.Ask([] { return EditorSelection::instance->Last()->Thing().actor.Position; });
     EXPECT_LT((place - Vector3{5, 0, -20}).Flat().Length(), 1.5f);
 
