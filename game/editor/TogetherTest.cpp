@@ -263,6 +263,8 @@ TEST_F(EditorTogether, MakesNoNewVersionForAMatchOnAnUnchangedMap) {
     ann.game.Do([] { WorldEditor::instance->Save(); });
     ASSERT_TRUE(Waits(ann, [] { return !MapDraft::instance->IsSaving(); }));
     const int version = ann.Ask([&] { return ReadMap(uid).version; });
+    ann.game.Do([] { WorldEditor::instance->SaveAtOnce(); });
+    EXPECT_FALSE(ann.Ask([] { return MapDraft::instance->IsSaving(); }));
     for (int match = 0; match < 2; ++match) {
         Story::Player& guest = Guest(match == 0 ? "Ben" : "Cleo");
         ann.game.Do([] { WorldEditor::instance->Play(); });

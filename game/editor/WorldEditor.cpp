@@ -67,7 +67,7 @@ void WorldEditor::OnFrame() {
 
 void WorldEditor::OnDisabled() {
     // If the whole game is being closed, the things are still there.
-    if (isKeeper && HasToSave())
+    if (isKeeper)
         SaveAtOnce();
 }
 
@@ -293,6 +293,8 @@ void WorldEditor::Save() {
 }
 
 void WorldEditor::SaveAtOnce() {
+    if (!HasToSave())
+        return;
     Save();
     if (object.Get<MapDraft>()->IsSaveAwaited())
         SaveNow();

@@ -46,7 +46,8 @@ public:
 
     /// On every player's disk, as soon as the shadows of the last changes are baked.
     void Save();
-    /// For who is about to leave by another way than those below, so that nothing can be baked later.
+    /// What has changed, for who is about to leave by another way than those below, so that nothing can be
+    /// baked later.
     void SaveAtOnce();
     /// Both save the master's changes first, and stay here if that fails; but who asks again leaves without.
     /// Only the master takes all to a match, if there can be one.

@@ -8,7 +8,6 @@
 #include "game/editor/EditorTravel.h"
 #include "game/editor/NewMap.h"
 #include "game/editor/WorldEditor.h"
-#include "game/editor/pages/Catalogue.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
@@ -364,7 +363,7 @@ TEST_F(OpponentsStory, WhoLeavesTheEditorForAMatchFindsTheMapAsItWas) {
         MatchMakerController::instance->KeepWaiting();
     });
     ASSERT_TRUE(ann.Plays("patience 60 \n until scene is WorldEditor \n until health > 0 \n wait 0.5"));
-    ann.game.Do([] { WorldEditor::instance->Place(Catalogue::instance->Find("Crag 2")->thing); });
+    ann.game.Do([] { ASSERT_TRUE(WorldEditor::instance->Add("Crag 2")); });
     ASSERT_TRUE(bob.Plays(search));
     ASSERT_TRUE(ann.Plays("until shown \"Bob is ready to play\" \n press Answers/Play"));
     ASSERT_TRUE(ann.Sees([] { return !WorldEditor::instance; }));
