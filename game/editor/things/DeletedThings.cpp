@@ -4,15 +4,28 @@
 #include <utility>
 
 #include "game/editor/MapDraft.h"
+#include "game/editor/MapTable.h"
+#include "game/editor/SmallerLand.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
 #include "game/foundation/sound/SoundManager.h"
 
+namespace {
+
+float GroundAt(Vector3 place) {
+    return WorldEditor::instance->table->GroundAt(place).value_or(Vector3{}).y;
+}
+
+}  // namespace
+
 void DeletedThings::Note(std::vector<MapThing> things) {
     constexpr std::size_t Most = 50;
-    deleted.push_back(std::move(things));
+    std::vector<float> grounds;
+    for (const MapThing& thing : things)
+        grounds.push_back(GroundAt(thing.actor.Position));
+    deleted.push_back({std::move(things), MapDraft::instance->Map().terrain.Limits(), std::move(grounds)});
     if (deleted.size() > Most)
         deleted.erase(deleted.begin());
 }
@@ -20,19 +33,24 @@ void DeletedThings::Note(std::vector<MapThing> things) {
 void DeletedThings::BringBack() {
     if (deleted.empty())
         return;
+    const auto& [things, limits, grounds] = deleted.back();
     const Catalogue& catalogue = *Catalogue::instance;
-    if (catalogue.Count().things + int(deleted.back().size()) > Catalogue::MostThings)
+    if (catalogue.Count().things + int(things.size()) > Catalogue::MostThings)
         return catalogue.Refuse(Catalogue::Room::Full);
     std::map<const Catalogue::Entry*, int> counts;
-    for (const MapThing& thing : deleted.back())
+    for (const MapThing& thing : things)
         if (const Catalogue::Entry* entry = catalogue.EntryOf(thing))
             ++counts[entry];
     for (const auto& [entry, count] : counts)
         if (const Catalogue::Room room = catalogue.RoomFor(*entry, count); room != Catalogue::Room::Enough)
             return catalogue.Refuse(room);
 
+    const SmallerLand closer(things, limits, MapDraft::instance->Map().terrain.Limits());
     Ref<EditorActor> first;
-    for (const MapThing& thing : deleted.back()) {
+    for (std::size_t one = 0; one < things.size(); ++one) {
+        MapThing thing = things[one];
+        if (const Vector3 place = closer.PlaceOf(thing); place != thing.actor.Position)
+            thing.actor.Position = place + Vector3::Up * (GroundAt(place) - grounds[one]);
         const Ref<EditorActor> back = WorldEditor::instance->Place(thing);
         first = first ? first : back;
     }

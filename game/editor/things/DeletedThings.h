@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/PerGame.h"
+#include "engine/maths/Vector.h"
 #include "engine/objects/Component.h"
 #include "game/editor/MapThings.h"
 
@@ -19,7 +20,8 @@ public:
     /// They went together, and come back together.
     void Note(std::vector<MapThing> things);
     bool HasAny() const { return !deleted.empty(); }
-    /// To where they were, and selected. The player is told when the map has no more room for them.
+    /// To where they were, or where they would be by now if the land got smaller; and selected. The player is
+    /// told when the map has no more room for them.
     void BringBack();
     /// It came back last, and nobody has moved it since.
     bool IsJustBack(const EditorActor& thing) const;
@@ -27,6 +29,13 @@ public:
 private:
     void OnCreated() override { instance = *this; }
 
+    struct Deed {
+        std::vector<MapThing> things;
+        /// Of the land at that time, and how high it was below each of them.
+        Vector2 limits;
+        std::vector<float> grounds;
+    };
+
     Ref<EditorActor> lastBack;
-    std::vector<std::vector<MapThing>> deleted;
+    std::vector<Deed> deleted;
 };

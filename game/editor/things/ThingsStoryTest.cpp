@@ -109,6 +109,26 @@ TEST_F(ThingsByMouse, ComeBackInTheirGroupAfterTheyWereDeleted) {
     EXPECT_EQ(maker.ann.Ask([] { return FindByName("first")->Get<EditorActor>()->Group().size(); }), 2u);
 }
 
+TEST_F(ThingsByMouse, ComeBackOntoALandThatGotSmaller) {
+    const auto resize = [&](int size) {
+        maker.ann.game.Do([&] { MapDraft::instance->Change("terrain/size", size); });
+        maker.Does("wait 1");
+    };
+    resize(3);
+    const Vector3 first{0, GroundBelow({0, 0, -150}), -150};
+    maker.Finds("far", "Stone 1", first);
+    maker.Finds("above", "Stone 1", first + Vector3::Up * 3);
+    Groups({"far", "above"});
+    Selects("far");
+    maker.Does("tap F \n wait 2 \n tap Y \n wait 0.3 \n expect count far is 0");
+    resize(1);
+    maker.Does("hold LeftControl \n tap Z \n release LeftControl \n wait 0.3");
+    const Vector3 place = Place("far");
+    EXPECT_TRUE(maker.ann.Ask([&] { return WorldEditor::instance->table->IsOnLand(place); }));
+    EXPECT_NEAR(place.y, GroundBelow(place), 0.01f);
+    EXPECT_LT(Distance(Place("above"), place + Vector3::Up * 3), 0.01f);
+}
+
 TEST_F(ThingsByMouse, SayThatTheyAreLocked) {
     const Vector3 place{0, 0, -40};
     maker.Finds("stone", "Stone 1", place);
