@@ -23,6 +23,7 @@
 #include "game/editor/ground/GroundShadows.h"
 #include "game/editor/ground/LandAround.h"
 #include "game/editor/pages/Catalogue.h"
+#include "game/editor/pages/HandMenuHint.h"
 #include "game/editor/pages/WorldEditorUI.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
@@ -528,6 +529,27 @@ TEST(Editor, PutsNewThingsWhereTheHandPointsNext) {
     // With the multitool in the hand.
     maker.DoesInMenu("press Ground \n wait 0.3 \n press Tools/Raise \n wait 0.3");
     expectPutOnce("Agave");
+}
+
+TEST(Editor, TellsHandsWhatTheyCanDoUntilTheyDidIt) {
+    MapMaker maker(Story::Gear::Headset);
+    maker.OpensFlatMap();
+    const auto tells = [&](Ref<SceneObject> HandMenuHint::*line) {
+        return maker.ann.Ask([&] { return (FindAll<HandMenuHint>().at(0).Get()->*line)->IsActive(); });
+    };
+    EXPECT_TRUE(tells(&HandMenuHint::adding));
+    EXPECT_TRUE(tells(&HandMenuHint::precisely));
+    maker.DoesInMenu("wait 0.3");
+    EXPECT_FALSE(tells(&HandMenuHint::adding));
+    maker.Does("tap LeftLower \n wait 0.5");
+    EXPECT_TRUE(tells(&HandMenuHint::takingFinely));
+    EXPECT_TRUE(tells(&HandMenuHint::leaving));
+    maker.Does("tap LeftLower \n wait 0.5");
+    EXPECT_TRUE(tells(&HandMenuHint::taking));
+    EXPECT_FALSE(tells(&HandMenuHint::precisely));
+    maker.Does("tap LeftLower \n wait 0.5");
+    EXPECT_TRUE(tells(&HandMenuHint::takingFinely));
+    EXPECT_FALSE(tells(&HandMenuHint::leaving));
 }
 
 TEST(Editor, PutsNewThingsClearOfEachOther) {
