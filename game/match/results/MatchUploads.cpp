@@ -44,12 +44,6 @@ void MatchUploads::Describe(ClassOf<MatchUploads>& it) {
 }
 
 void MatchUploads::OnFirstFrame() {
-    // Each friend's report of the same match moves the war a little further.
-    network->PropertiesChanged.Add(*this, [this](int player, const ValueTable& changes) {
-        if (player != network->Room().Me().number && PlayerKeys::Reports.In(changes) &&
-            heardOf.insert(player).second)
-            GalaxyGameController::instance->Refresh();
-    });
     network->Disconnected.Add(*this, [](Ending why) {
         if (why == Ending::Left || AppSettings::instance->gameState != GameState::GameInProgress)
             return;
@@ -71,6 +65,13 @@ void MatchUploads::ReportEnd(bool hasWon) {
         else
             nameNeeded->object.SetActive(true);
     }
+    // Each friend's report of the same match moves the war a little further. What comes before this one's
+    // end may be of the last match, and is heard of with the player's own report.
+    network->PropertiesChanged.Add(*this, [this](int player, const ValueTable& changes) {
+        if (player != network->Room().Me().number && PlayerKeys::Reports.In(changes) &&
+            heardOf.insert(player).second)
+            GalaxyGameController::instance->Refresh();
+    });
     Start(HearOfWar(SaveLogToCloud(hasWon)));
     SaveGameController::instance->BackUp();
     if (PerformanceManager::instance)

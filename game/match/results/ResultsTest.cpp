@@ -558,7 +558,11 @@ TEST_F(Uploads, TheBarOfAPlanetGrowsAsFarAsTheServiceHasCounted) {
     ASSERT_TRUE(Eventually(ann, [&] { return share() > 0; }));
     EXPECT_FLOAT_EQ(ann.Ask(share), 0.4f);
 
-    ann.game.Do([] {
+    const auto hearOfBen = [](int reports) {
+        network->PropertiesChanged.Raise(2, ValueTable{PlayerKeys::Reports.Is(reports)});
+    };
+    ann.game.Do([&] {
+        hearOfBen(1);  // of the last match
         AppSettings::instance->currentPlanetID = 1;
         GameControllerBase::instance->StartGameBase();
         GameControllerBase::instance->SetGameEnded(true);
@@ -573,7 +577,7 @@ TEST_F(Uploads, TheBarOfAPlanetGrowsAsFarAsTheServiceHasCounted) {
     const TestCaller ben{service.Port(), 1, std::string(32, 'b')};
     ASSERT_EQ(ben.Ask("/Games/Api/gameEnded.php?boardID=Desert&username=Anonymous&difficulty=Normal&win=1"),
               "OK");
-    ann.game.Do([] { network->PropertiesChanged.Raise(2, ValueTable{PlayerKeys::Reports.Is(1)}); });
+    ann.game.Do([&] { hearOfBen(2); });
     EXPECT_TRUE(Eventually(ann, [&] { return share() > 0.61f && std::abs(bar() - share()) < 1e-4f; }))
         << ann.Ask(share);
 }
