@@ -135,9 +135,10 @@ Routine MapUploads::TellNewName() {
         co_return;
     for (const std::string& uid : OwnMaps()) {
         const std::optional<MapRecords::World> map = FindMap(uid);
-        // What another device has deleted there stays so.
-        if (!map || map->status == 0 || !HasArrived(*map) ||
-            !std::ranges::count(*there, uid, &wsMapInfo::MapId))
+        const auto listed = std::ranges::find(*there, uid, &wsMapInfo::MapId);
+        // What another device has deleted there stays so, and what has the name needn't go again.
+        if (!map || map->status == 0 || !HasArrived(*map) || listed == there->end() ||
+            listed->UserName == name)
             continue;
         const MapParcel::ByName files = MapParcel::FilesHere(*map);
         const auto record = files.find(uid + ".txt");
