@@ -570,9 +570,8 @@ TEST_F(Uploads, TheBarOfAPlanetGrowsAsFarAsTheServiceHasCounted) {
     });
     const auto bar = [] { return FindFirst<InfluencePopUpController>()->keltarInfluence->Value(); };
     // With two players, all cost twice as much.
-    EXPECT_TRUE(Eventually(ann, [&] {
-        return Senses::Reads("Contested") && std::abs(bar() - 0.6f) < 1e-4f;
-    })) << ann.Ask(share);
+    EXPECT_TRUE(Eventually(ann, [&] { return Senses::Reads("Contested") && std::abs(bar() - 0.6f) < 1e-4f; }))
+        << ann.Ask(share);
 
     // A friend's report of the same match comes later.
     const TestCaller ben{service.Port(), 1, std::string(32, 'b')};
