@@ -12,6 +12,9 @@
 
 namespace {
 
+/// Metres up for each metre, from which on nothing is strewn.
+constexpr float TooSteep = 0.55f;
+
 Vector3 AnywhereWithin(Vector2 limits, Random& chance) {
     const float x = chance.Float(-limits.x, limits.x);
     return {x, 0, chance.Float(-limits.y, limits.y)};
@@ -114,7 +117,7 @@ void CliffGenerator::GenerateCliffs(const LandForm& land, Vector2 limits, const 
 
 void CliffGenerator::Dress(const LandForm& land, Vector2 limits, const Biome& biome, const Biome::Land& style,
                            Random& chance, OpenGround& open) {
-    constexpr float HeapsInAThousand = 0.4f, HeapRadius = 4, TooSteep = 0.55f, FreeWay = 6,
+    constexpr float HeapsInAThousand = 0.4f, HeapRadius = 4, FreeWay = 6,
                     MostThousands = 42, RockRadius = 3, MostDrop = 2;
     SetLandmark(land, limits, style, chance, open);
     // The largest maps are barer, since there is a limit to what can be drawn.
@@ -149,7 +152,7 @@ void CliffGenerator::Dress(const LandForm& land, Vector2 limits, const Biome& bi
 
 void CliffGenerator::Plant(const Biome::Strewn& strewn, bool isSolid, Vector3 place, const LandForm& land,
                            Random& chance, OpenGround& open) {
-    constexpr float TooSteep = 0.55f, FreeWay = 5, Yard = 16;
+    constexpr float FreeWay = 5, Yard = 16;
     const float largest = chance.Float(strewn.scale.x, strewn.scale.y);
     for (int mate = chance.Int(0, strewn.company + 1); mate >= 0; --mate) {
         const float turn = chance.Float(-180, 180);
