@@ -1,5 +1,6 @@
 #include <set>
 
+#include "engine/scenery/Lamp.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/match/TestMatch.h"
 #include "game/world/TestLevel.h"
@@ -7,6 +8,7 @@
 #include "game/world/generator/DungeonGenerator.h"
 #include "game/world/generator/DungeonRoom.h"
 #include "game/world/generator/WorldGenerator.h"
+#include "game/world/map/MapSky.h"
 
 namespace {
 
@@ -128,6 +130,28 @@ TEST(Generator, KeepsWhatTheRecordOfAMapSaysOfItself) {
             EXPECT_EQ(world.createdBy, "Ann");
         });
     }
+}
+
+TEST(Generator, GivesRoomsTheLightOfTheirSkyEvenOfOneAmongSeveral) {
+    Story story;
+    Story::Player& ann = ReadyForWorlds(story);
+    const std::string uid = "CINDERS";
+    ann.game.Do([&] {
+        WriteMap({.title = "Cinders",
+                  .mainGameMode = "Roguelite",
+                  .dungeonProcedural = true,
+                  .stages = {{.StageName = "Stage 0"}},
+                  .environment = {.skyBoxName = "Sky_Cinder,Sky_Cinder", .biome = "Space"}},
+                 uid);
+    });
+    ASSERT_TRUE(EntersWorld(ann, "WorldBuilder", GameType::Roguelite, uid, 1));
+    ann.game.Do([] {
+        const WorldBuilder& builder = *WorldBuilder::instance;
+        EXPECT_EQ(builder.Sky()->Name(), "Sky_Cinder(Clone)");
+        const Colour warm = builder.Sky()->Get<MapSky>()->roomLight;
+        const std::vector<Ref<Lamp>> lamps = FindFirst<DungeonGenerator>()->object.GetAllBelow<Lamp>();
+        EXPECT_GT(std::ranges::count(lamps, warm, [](const Ref<Lamp>& lamp) { return lamp->colour; }), 0);
+    });
 }
 
 TEST(Generator, TakesThePlaceOfTheNextMapWhenAsked) {

@@ -325,9 +325,12 @@ void WorldGenerator::BuildDungeon(MapRecords::World& world) {
     constexpr int Starts = 8;
     dungen->Generate(chance);
     WorldBuilder& builder = *WorldBuilder::instance;
-    if (Contains(builder.skies, world.environment.skyBoxName))
-        if (const Colour light = Template(world.environment.skyBoxName)->Get<MapSky>()->roomLight;
-            light.r > 0)
+    std::string& sky = world.environment.skyBoxName;
+    // One of several now, since the rooms take its light.
+    if (!sky.empty())
+        sky = builder.GetRandomSkyboxName(world.environment.biome, sky, chance);
+    if (Contains(builder.skies, sky))
+        if (const Colour light = Template(sky)->Get<MapSky>()->roomLight; light.r > 0)
             dungen->WarmLights(light);
     const Bounds extent = dungen->Extent();
     builder.object.Get<NavMeshBaker>()->FitTo(extent);

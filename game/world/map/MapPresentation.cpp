@@ -141,7 +141,7 @@ void MapPresentation::SetSkybox(const std::string& skyboxAddress) {
         return;
     std::string name = skyboxAddress;
     if (name == "Random" || name.find(',') != std::string::npos)
-        name = GetRandomSkyboxName(currentWorld.environment.biome, name == "Random" ? "" : name, *dice);
+        name = GetRandomSkyboxName(currentWorld.environment.biome, name, *dice);
     const bool isKnown = Contains(skies, name);
     const float fogBefore = sky ? sky->Get<Surroundings>()->fog : 0;
     if (sky)
@@ -197,7 +197,7 @@ std::string MapPresentation::GetRandomSkyboxName(const std::string& biome, const
         "Sky_Boreal", "Sky_QuantumArid",   "Sky_Nebula",      "Sky_Orbit1",
         "Sky_Orbit2", "Sky_Space_PlanetB", "Asteroid_Skybox", "Epic_Night_Turbulent",
         "Sky_Fire",   "Circus_Maximus",    "Sky_Cedar"};
-    if (!randList.empty())
+    if (!randList.empty() && randList != "Random")
         pool = Split(randList, ',');
     else if (biome == "Desert")
         pool.push_back("Sky_Titan");

@@ -68,7 +68,7 @@ public:
         /// The two rocks of generated worlds: some 4 m wide and 8 m high.
         Ref<SceneObject> rock, otherRock;
         std::vector<Strewn> strewn;
-        /// Maps that players begin are shaped as the first.
+        /// At least one. Maps that players begin are shaped as the first.
         std::vector<Land> lands;
 
         static void Describe(ClassOf<Biome>& it);
@@ -120,7 +120,7 @@ public:
     void SetCalmMusic(const std::string& name);
     void SetCombatMusic(const std::string& name);
 
-    /// From the list if there is one, else from those that suit the biome.
+    /// From the list if there is one, else, or for "Random", from those that suit the biome.
     static std::string GetRandomSkyboxName(const std::string& biome, const std::string& randList,
                                            Random& chance);
     std::string GetRandomBiomeName(Random& chance) const;
