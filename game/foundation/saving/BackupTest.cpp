@@ -4,11 +4,13 @@
 
 #include "engine/data/DataFolder.h"
 #include "engine/data/Preferences.h"
+#include "engine/panels/Dialog.h"
 #include "engine/text/Md5.h"
 #include "game/foundation/log/LogWriter.h"
 #include "game/foundation/saving/SaveGameController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/user/CoreUser.h"
+#include "game/menu/MainMenuController.h"
 #include "game/online/WebApi.h"
 #include "game/testing/StartedGame.h"
 #include "server/web/FilesByHash.h"
@@ -39,11 +41,17 @@ public:
         Type("Host", "127.0.0.1:" + std::to_string(port) + "/");
     }
 
-    /// Whether the button leads to this message.
+    /// Whether the button leads to a dialog with this message. The page itself may say the same.
     bool Tries(const std::string& button, const std::string& identifier, const std::string& message) {
         Type("Identifier", identifier);
         Do([&] { ::Press(button); });
-        if (!ComesToShow(message))
+        const auto isTold = [&] {
+            const Ref<Dialog> dialog = MainMenuController::instance->genericPanel;
+            return dialog->IsOpen() &&
+                   std::ranges::any_of(dialog->object.GetAllBelow<Text>(),
+                                       [&](const Ref<Text>& text) { return text->Get() == message; });
+        };
+        if (!Awaits(isTold))
             return false;
         Pass(0.25f);
         Press("OK");
@@ -291,6 +299,7 @@ TEST(NoBackupService, BothersOnlyAPlayerWhoAsksForIt) {
     Player player(freePort, "Rook", 10);
     player.Pass(5);
     EXPECT_FALSE(player.Shows("OK"));
+    EXPECT_TRUE(player.ComesToShow("The backup server does not answer.")) << "on the page that they opened";
     EXPECT_TRUE(player.Tries("Save progress", "secret", "The backup server does not answer."));
 }
 
