@@ -350,6 +350,29 @@ TEST_F(PanelsOfGame, AButtonAnswersEveryKindOfPointer) {
     });
 }
 
+TEST_F(PanelsOfGame, AButtonThatMovesUnderTheFingerIsPressedAllTheSame) {
+    Show(R"(, "Column": {})", R"(
+        {"name": "News", "active": false, "components": {"Box": {"size": [0, 300]}}},
+        {"name": "Go", "template": "Button", "components": {"Button": {"Pressed": )" +
+                                  Say + R"(go"}]}}},
+        {"name": "Next", "template": "Button", "components": {"Button": {"Pressed": )" +
+                                  Say + R"(next"}]}}})");
+    game.Do([&] {
+        const Vector3 at = The<Control>("Go")->transform.LocalPosition();
+        Pointer hand;
+        for (const bool comes : {true, false}) {
+            const Vector3 now = The<Control>("Go")->transform.LocalPosition();
+            Aim(hand, {now.x, now.y});
+            hand.SetPressed(true);
+            FindByPath("/Panel/News")->SetActive(comes);
+            Aim(hand, {now.x + 5, now.y});
+            hand.SetPressed(false);
+            EXPECT_THAT(Said(), ElementsAre("go"));
+            EXPECT_EQ(The<Control>("Go")->transform.LocalPosition().y < at.y - 200, comes);
+        }
+    });
+}
+
 TEST_F(PanelsOfGame, OnlyWhatCanBeSeenCanBePressed) {
     const std::string button =
         R"("template": "Button", "components": {"Button": {"Pressed": )" + Say + R"(go"}]}}})";

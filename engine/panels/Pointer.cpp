@@ -1,5 +1,6 @@
 #include "engine/panels/Pointer.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/Game.h"
@@ -13,7 +14,19 @@ namespace {
 /// has moved less still presses what it began on, and one that has moved farther up or down scrolls.
 constexpr float Shaking = 80;
 
+/// Where it is by now, unless it is gone.
+std::optional<Vector2> FindMiddle(const Ref<Control>& control, const Canvas& canvas) {
+    const auto found = std::ranges::find(canvas.Targets(), control, &Painter::Target::control);
+    return found == canvas.Targets().end() ? std::nullopt : std::optional(MiddleOf(*found));
+}
+
 }  // namespace
+
+Vector2 MiddleOf(const Painter::Target& target) {
+    const Vector2 inside = target.area.Middle();
+    const Vector3 point = target.place.Point({inside.x, inside.y, 0});
+    return {point.x, point.y};
+}
 
 Pointer::~Pointer() {
     // The game may have ended before.
@@ -141,6 +154,7 @@ void Pointer::Begin() {
         return;
     held = control;
     heldPlace = target->place;
+    heldMiddle = *FindMiddle(held, *canvas);
     held->SetPressed(true);
     held->Press(Inside());
 }
@@ -179,7 +193,9 @@ void Pointer::End() {
         return target && target->control == control;
     };
     const bool hasStayed = std::hypot(point.x - start.x, point.y - start.y) < Shaking;
-    control->Release(Inside(), isAt(point) || (hasStayed && isAt(start)));
+    // What has come in above it meanwhile may have moved it away from under the finger.
+    const Vector2 moved = FindMiddle(control, *on).value_or(heldMiddle) - heldMiddle;
+    control->Release(Inside(), isAt(point) || (hasStayed && isAt(start + moved)));
 }
 
 void Pointer::Scroll(float way) {

@@ -35,9 +35,7 @@ ControlPlace FindControlPlace(std::string_view name) {
         for (const Painter::Target& target : canvas->Targets()) {
             if (!target.control)
                 continue;
-            const Vector2 middle = target.area.Middle();
-            const Vector3 place = target.place.Point({middle.x, middle.y, 0});
-            const ControlPlace found{target.control, canvas, {place.x, place.y}};
+            const ControlPlace found{target.control, canvas, MiddleOf(target)};
             others += "\n  " + target.control->Path();
             if (!IsCalled(target.control, name))
                 continue;

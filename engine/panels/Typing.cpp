@@ -23,13 +23,12 @@ std::vector<Stop> StopsOn(Canvas& canvas) {
     canvas.Update();
     std::vector<Stop> stops;
     for (const Painter::Target& target : canvas.Targets()) {
-        const Vector2 middle = target.area.Middle();
-        const Vector3 place = target.place.Point({middle.x, middle.y, 0});
-        const Painter::Target* const met = canvas.Pick({place.x, place.y});
+        const Vector2 place = MiddleOf(target);
+        const Painter::Target* const met = canvas.Pick(place);
         // Of a control in several parts, the first one stands for all.
         const bool isKnown = std::ranges::find(stops, target.control, &Stop::control) != stops.end();
         if (target.control && met == &target && !isKnown && target.control->IsUsable())
-            stops.push_back({canvas, target.control, {place.x, place.y}});
+            stops.push_back({canvas, target.control, place});
     }
     std::ranges::stable_sort(stops, [](const Stop& a, const Stop& b) {
         return a.place.y != b.place.y ? a.place.y > b.place.y : a.place.x < b.place.x;
