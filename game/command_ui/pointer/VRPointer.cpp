@@ -60,6 +60,11 @@ void VRPointer::OnDisabled() {
         Tell(false);
 }
 
+Camera::Ray VRPointer::Way() const {
+    const Transform& origin = pointerTransform->transform;
+    return {origin.Position(), origin.Forward()};
+}
+
 void VRPointer::InputReceived(const std::string& action) {
     if (action == "ACTION" && IsOn())
         pointer.SetPressed(true);

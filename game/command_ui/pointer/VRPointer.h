@@ -5,6 +5,7 @@
 
 #include "engine/objects/Component.h"
 #include "engine/panels/Pointer.h"
+#include "engine/scenery/Camera.h"
 
 class VRInteractor;
 class WorldLine;
@@ -25,6 +26,9 @@ public:
 
     /// Whoever acts on the trigger holds back meanwhile.
     bool IsOverUI() const { return isOverUI; }
+
+    /// From the hand to what it points at.
+    Camera::Ray Way() const;
 
     /// The trigger was meant for something else: what it has pressed does nothing.
     void LetGo() { pointer.Rest(); }

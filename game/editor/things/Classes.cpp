@@ -11,6 +11,7 @@
 #include "game/editor/things/ObjectScaler.h"
 #include "game/editor/things/OcclusionColours.h"
 #include "game/editor/things/PlatformSizeController.h"
+#include "game/editor/things/PointedPlace.h"
 #include "game/editor/things/SelectionKeys.h"
 #include "game/editor/things/SnapMarks.h"
 #include "game/editor/things/SnapPointController.h"
@@ -30,6 +31,7 @@ void AddEditorThingClasses(ClassList& classes) {
     classes.Add<ObjectScaler>();
     classes.Add<OcclusionColours>();
     classes.Add<PlatformSizeController>();
+    classes.Add<PointedPlace>();
     classes.Add<SelectionKeys>();
     classes.Add<SnapMarks>();
     classes.Add<SnapPointController>();

@@ -136,8 +136,7 @@ void MultiSelector::Finish() {
 void MultiSelector::PutAdded() const {
     if (AppSettings::instance->FPSMode)
         return;
-    const Transform& way = hand->object.Get<VRPointer>()->pointerTransform->transform;
-    WorldEditor::instance->MoveAddedTo({way.Position(), way.Forward()});
+    WorldEditor::instance->MoveAddedTo(hand->object.Get<VRPointer>()->Way());
 }
 
 void MultiSelector::Say(const std::string& text) const {

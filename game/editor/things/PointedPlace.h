@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+class WorldLine;
+
+/// Shows to a maker with a headset where the hand would put what was just added: a beam from there to the
+/// land, and a ring around the place.
+class PointedPlace : public Component {
+public:
+    static void Describe(ClassOf<PointedPlace>& it);
+
+    // ---- Set by the scene
+    Ref<WorldLine> beam;
+    Ref<SceneObject> ring;
+
+private:
+    void OnLateFrame() override;
+};
