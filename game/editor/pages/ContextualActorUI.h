@@ -1,15 +1,18 @@
 #pragma once
 
 #include "engine/objects/SceneObject.h"
+#include "game/editor/pages/PanelBeside.h"
 
 class Box;
 class Canvas;
 class EditorActor;
+struct MapThing;
 class Text;
 class WorldLine;
 
 /// The small panel beside the thing that is selected, with a line to it. While the mouse is free, it lies
-/// over the window, on the side that has more room; else it stands in the world and faces the eyes.
+/// over the window, on the side that has more room; else it stands in the world and faces the eyes. After a
+/// thing was deleted by hand, it stays there and offers to bring it back.
 class ContextualActorUI : public Component {
 public:
     static void Describe(ClassOf<ContextualActorUI>& it);
@@ -33,24 +36,30 @@ public:
     Ref<SceneObject> addedHint;
     /// Way points do nothing in a match without an escort.
     Ref<SceneObject> wayHint;
+    /// What can be set of the thing.
+    Ref<SceneObject> settings;
+    /// What a maker with a headset has just deleted, and can bring back. At a screen a key does that.
+    Ref<SceneObject> deleted;
+    Ref<Text> deletedKind;
+    /// Hides that, while there is nothing else.
+    Ref<SceneObject> closeDeleted;
     /// How many units the window has room for.
     Vector2 screenSize;
+
+    void BringBack();
+    void CloseDeleted();
 
 private:
     void OnCreated() override;
     void OnLateFrame() override;
 
-    void PlaceOnScreen(const EditorActor& thing) const;
-    void PlaceInWorld(const EditorActor& thing);
-    /// Where its middle belongs, as seen from the eyes toward a thing: so far to the right of that for each
-    /// metre ahead.
-    float Aside(const Quaternion& facing, float reach, Vector2 size);
+    void ShowRows(const Ref<EditorActor>& thing, const MapThing* gone) const;
+    void PlaceOnScreen(const PanelBeside::Subject& subject) const;
+    void PlaceInWorld(const PanelBeside::Subject& subject);
 
     Vector2 worldSize;
-    /// The thing beside which it is shown, and `Aside` in the last frame.
+    PanelBeside place;
+    /// The thing beside which it is shown.
     Ref<EditorActor> placedFor;
     bool isFresh = true;
-    float aside = 0;
-    /// By so many it stands nearer to the eyes than the thing.
-    int steps = 0;
 };

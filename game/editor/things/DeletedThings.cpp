@@ -20,6 +20,13 @@ float GroundAt(Vector3 place) {
 
 }  // namespace
 
+void DeletedThings::OnFirstFrame() {
+    EditorSelection::instance->Changed.Add(*this, [this] {
+        if (EditorSelection::instance->Last())
+            LeaveOffer();
+    });
+}
+
 void DeletedThings::Note(std::vector<MapThing> things) {
     constexpr std::size_t Most = 50;
     std::vector<float> grounds;
@@ -28,6 +35,7 @@ void DeletedThings::Note(std::vector<MapThing> things) {
     deleted.push_back({std::move(things), MapDraft::instance->Map().terrain.Limits(), std::move(grounds)});
     if (deleted.size() > Most)
         deleted.erase(deleted.begin());
+    isOffered = true;
 }
 
 void DeletedThings::BringBack() {
@@ -63,4 +71,10 @@ void DeletedThings::BringBack() {
 
 bool DeletedThings::IsJustBack(const EditorActor& thing) const {
     return lastBack.Get() == &thing && !thing.IsCarried() && !thing.CanTakeBack();
+}
+
+const MapThing* DeletedThings::Offered() const {
+    const Ref<EditorActor> selected = EditorSelection::instance->Last();
+    const bool isWanted = selected ? IsJustBack(*selected) : isOffered;
+    return isWanted && !deleted.empty() ? &deleted.back().things.front() : nullptr;
 }

@@ -26,8 +26,15 @@ public:
     /// It came back last, and nobody has moved it since.
     bool IsJustBack(const EditorActor& thing) const;
 
+    /// What would come back next, the first of it, as long as that is what the player may think of: after it
+    /// went or another came back, and until something else is selected. Else a null pointer.
+    const MapThing* Offered() const;
+    /// The player doesn't want it.
+    void LeaveOffer() { isOffered = false; }
+
 private:
     void OnCreated() override { instance = *this; }
+    void OnFirstFrame() override;
 
     struct Deed {
         std::vector<MapThing> things;
@@ -38,4 +45,6 @@ private:
 
     Ref<EditorActor> lastBack;
     std::vector<Deed> deleted;
+    /// Since the last deed nothing was selected.
+    bool isOffered = false;
 };

@@ -378,6 +378,38 @@ TEST_F(ThingsByHand, StayWhenAHandOnlyChoosesThem) {
     EXPECT_LT(Distance(Place("rock"), place), 0.05f);
 }
 
+TEST_F(ThingsByHand, ComeBackAfterTheyWereDeleted) {
+    const Vector3 first{5, 0, -75}, second{-8, 0, -70};
+    maker.Finds("first", "Stone 1", first);
+    maker.Finds("second", "Agave", second);
+    for (const char* name : {"first", "second"}) {
+        Selects(name);
+        maker.Does("press Actions/Delete \n wait 0.3 \n expect count " + std::string(name) + " is 0");
+    }
+    maker.Does("press \"Bring back\" \n wait 0.3 \n expect count second is 1 \n expect count first is 0");
+    maker.Does("press \"Bring back\" \n wait 0.3 \n expect count first is 1");
+    EXPECT_LT(Distance(Place("first"), first), 0.01f);
+    EXPECT_LT(Distance(Place("second"), second), 0.01f);
+
+    // It doesn't go on offering what one doesn't want.
+    const auto isPanelOpen = [&] {
+        return maker.ann.Ask([] { return FindByPath("/Thing panel/Canvas")->IsActive(); });
+    };
+    maker.Does("press Actions/Delete \n wait 0.3");
+    EXPECT_TRUE(isPanelOpen());
+    maker.Does("press Deleted/Head/Close \n wait 0.3");
+    EXPECT_FALSE(isPanelOpen());
+}
+
+TEST_F(ThingsByHand, GoToEachPlaceOfTheLandWhenTheyWereJustAdded) {
+    for (const char* place : {"0.5,0.8,2.6", "0.6,0.8,3.4", "-0.4,0.8,3", "0.1,0.8,4.2"}) {
+        const std::string stone = maker.Adds("Stone 1");
+        const Vector3 added = Place(stone);
+        maker.Does(std::string("aim ") + place + " right \n wait 0.3 \n tap RightTrigger \n wait 0.4");
+        EXPECT_GT(Distance(Place(stone), added), 1) << place;
+    }
+}
+
 TEST_F(ThingsByHand, KeepTheirNewSizeBesideTheLand) {
     const Vector3 place{5, 0, -75};
     maker.Finds("rock", "Crag 2", place);
