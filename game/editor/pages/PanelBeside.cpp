@@ -37,7 +37,7 @@ PanelBeside::Place PanelBeside::Find(const Subject& subject, Vector2 units, bool
     eyes = Eyes().Position();
     facing = Quaternion::Look(subject.middle - eyes);
     const float distance = std::max(Distance(subject.middle, eyes), Nearest), unit = distance / UnitsAway;
-    const Vector2 wanted = FindWay(subject, units / UnitsAway);
+    const Vector2 wanted = FindWay(subject, units / UnitsAway, isFresh);
     constexpr float Swiftness = 12;
     way = isFresh ? wanted
                   : way + (wanted - way) * std::min(Game::Current()->clock.FrameTime() * Swiftness, 1.0f);
@@ -56,23 +56,28 @@ PanelBeside::Place PanelBeside::Find(const Subject& subject, Vector2 units, bool
 
     // Between the sides that look at each other.
     const Vector3 out =
-        isAbove ? Vector3{0, subject.side, 0} : Vector3{std::copysign(subject.side, way.x), 0, 0};
-    const Vector3 in = isAbove ? Vector3{0, half.y, 0} : Vector3{std::copysign(half.x, way.x), half.y / 2, 0};
+        subject.isCarried ? Vector3{std::copysign(subject.side, way.x), 0, 0} : Vector3{0, subject.side, 0};
+    const Vector3 in =
+        subject.isCarried ? Vector3{std::copysign(half.x, way.x), half.y / 2, 0} : Vector3{0, half.y, 0};
     return {.position = nearer(place),
             .turn = turn,
             .unit = unit * share,
             .line = {subject.middle + facing * out, nearer(place - turn * in)}};
 }
 
-Vector2 PanelBeside::FindWay(const Subject& subject, Vector2 size) {
+Vector2 PanelBeside::FindWay(const Subject& subject, Vector2 size, bool isFresh) {
     const float reach = subject.side / std::max(Distance(subject.middle, eyes), Nearest) + Gap;
-    const float sky = SkyAbove(reach, size.x);
-    // Who bends over the land wouldn't see it up there.
-    constexpr float InSight = 0.55f, Loose = 0.1f;
-    const float upward = sky + size.y - Seen(Eyes().Forward()).y;
-    isAbove = !subject.isCarried && upward < InSight + (isAbove ? Loose : 0);
-    const float low = isAbove ? sky : 0, usual = isAbove ? 0 : reach + size.x / 2;
-    return {Aside(subject, usual, low, size), low + size.y / 2};
+    if (subject.isCarried) {
+        height = 0;
+        return {Aside(subject, reach + size.x / 2, 0, size), size.y / 2};
+    }
+    // Who bends over the land wouldn't see it up there, and who then looks up at it doesn't want to chase it.
+    constexpr float InSight = 0.5f;
+    const float sky = SkyAbove(reach, size.x), gaze = Seen(Eyes().Forward()).y;
+    const float highest = gaze + InSight - size.y;
+    const bool mayRise = isFresh || gaze > height + size.y || (gaze < height && highest >= sky);
+    height = std::max(std::min({sky, highest, mayRise ? sky : height}), reach);
+    return {Aside(subject, 0, height, size), height + size.y / 2};
 }
 
 Vector2 PanelBeside::Seen(Vector3 direction) const {

@@ -30,7 +30,7 @@ public:
 
 private:
     /// Where its middle is `Seen` from the eyes, while they look at the subject.
-    Vector2 FindWay(const Subject& subject, Vector2 size);
+    Vector2 FindWay(const Subject& subject, Vector2 size, bool isFresh);
     /// So far to the right and up for each metre ahead.
     Vector2 Seen(Vector3 direction) const;
     /// How far up the land ends that is seen there, so that no panel is where hands want to point.
@@ -43,7 +43,8 @@ private:
     Quaternion facing;
     /// In the last frame.
     Vector2 way;
-    bool isAbove = false;
+    /// From the subject to the panel's lower end.
+    float height = 0;
     /// By so many it stands nearer to the eyes than the subject, and above it.
     int steps = 0, rise = 0;
 };
