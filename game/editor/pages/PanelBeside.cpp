@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <limits>
 #include <optional>
 
 #include "engine/Game.h"
@@ -117,12 +118,19 @@ float PanelBeside::Aside(const Subject& subject, float usual, float low, Vector2
     if (!menu->IsActive())
         return wanted;
     const Canvas& canvas = *menu->Get<Canvas>();
-    const Vector3 half = Vector3{canvas.Extent().x, canvas.Extent().y, 0} / 2;
-    const Vector2 from = Seen(canvas.transform.PointToWorld(-half) - eyes);
-    const Vector2 to = Seen(canvas.transform.PointToWorld(half) - eyes);
-    if (wanted + size.x / 2 <= from.x || wanted - size.x / 2 >= to.x || low + size.y <= from.y || low >= to.y)
+    const Vector2 half = canvas.Extent() / 2;
+    Vector2 from{std::numeric_limits<float>::max(), std::numeric_limits<float>::max()}, to = -from;
+    for (const float x : {-half.x, half.x})
+        for (const float y : {-half.y, half.y}) {
+            const Vector2 corner = Seen(canvas.transform.PointToWorld({x, y, 0}) - eyes);
+            from = {std::min(from.x, corner.x), std::min(from.y, corner.y)};
+            to = {std::max(to.x, corner.x), std::max(to.y, corner.y)};
+        }
+    // So far from the middle of the view it spreads.
+    const float room = size.x / 2 * (1 + wanted * wanted + to.x * to.x);
+    if (wanted + room <= from.x || wanted - room >= to.x || low + size.y <= from.y || low >= to.y)
         return wanted;
-    const float right = to.x + size.x / 2, left = std::min(from.x - size.x / 2, -usual);
+    const float right = to.x + room, left = std::min(from.x - room, -usual);
     return hidden(right) <= hidden(left) ? right : left;
 }
 
