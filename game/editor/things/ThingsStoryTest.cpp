@@ -410,6 +410,17 @@ TEST_F(ThingsByHand, GoToEachPlaceOfTheLandWhenTheyWereJustAdded) {
     }
 }
 
+TEST_F(ThingsByHand, StayWhereTheHandLeavesThemForTheMenu) {
+    maker.Finds("rock", "Crag 2", {5, 0, -75});
+    maker.Touches("rock");
+    maker.Does("hold RightGrip \n wait 0.5 \n reach 0.3,1.1,2 right \n wait 0.5 \n" + MapMaker::OpensMenu +
+               "release RightGrip \n wait 0.5");
+    const Vector3 left = Place("rock");
+    maker.Does("tap RightLower \n wait 0.5 \n reach 0,1.1,1.8 right \n wait 0.5");
+    EXPECT_EQ(Place("rock"), left);
+    EXPECT_FALSE(maker.ann.Ask([] { return FindByName("rock")->Get<EditorActor>()->IsCarried(); }));
+}
+
 TEST_F(ThingsByHand, KeepTheirNewSizeBesideTheLand) {
     const Vector3 place{5, 0, -75};
     maker.Finds("rock", "Crag 2", place);

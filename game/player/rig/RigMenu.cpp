@@ -8,6 +8,7 @@
 #include "game/foundation/PlaceRules.h"
 #include "game/foundation/platform/PlayerGear.h"
 #include "game/foundation/sound/SoundManager.h"
+#include "game/interaction/AskRig.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/multiplayer/voice/PlayerVoiceManager.h"
@@ -49,8 +50,9 @@ void RigMenu::OpenContextualUI(bool manual, bool saveWeapons) {
 void RigMenu::RememberHeldItem() {
     ReleaseSecondGrips();
     const Ref<VRInteractableItem> held = MainHand()->heldItem;
+    // What a hand only has as long as it grips stays where the multitool took its place.
     if (held && !IsPlacing())
-        prevItem = held;
+        prevItem = AskRig::IsWeapon(*held) || held->getToggleToPickup() ? held : nullptr;
     // From the body it comes to an empty hand too, but not from wherever it was put down.
     if (!held && prevItem && inventoryController &&
         inventoryController->TryGetItem(prevItem->itemUID) != prevItem)
