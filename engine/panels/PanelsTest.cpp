@@ -769,6 +769,23 @@ TEST_F(PanelsOfGame, ADialogLetsNothingElseBePressedAlsoInAPause) {
     game.Do([&] { EXPECT_FALSE(The<Dialog>("Ask")->object.IsActive()); });
 }
 
+TEST_F(PanelsOfGame, ArrowsChangeNothingBelowADialog) {
+    Show("", R"({"name": "Loud", "template": "Slider", "components": {"Slider": {"maximum": 10, "step": 1}}},
+        {"name": "Ask", "template": "Dialog", "children": [{"name": "Yes", "template": "Button"}]})");
+    game.Do([&] {
+        Typing& keys = Typing::Current();
+        keys.Press(PanelKey::Next);
+        keys.Press(PanelKey::Right);
+        EXPECT_EQ(The<Slider>("Loud")->Value(), 1);
+        The<Dialog>("Ask")->Open();
+    });
+    game.Run(0.3f);
+    game.Do([&] {
+        Typing::Current().Press(PanelKey::Right);
+        EXPECT_EQ(The<Slider>("Loud")->Value(), 1);
+    });
+}
+
 TEST_F(PanelsOfGame, TabsShowOnePage) {
     Show(
         R"(, "Column": {}, "Tabs": {"index": 1, "pages": [{"tab": "A", "page": "First"}, {"tab": "B", "page": "Second"}]})",

@@ -71,13 +71,22 @@ float WayBetween(const Stop& from, const Stop& to, PanelKey key) {
     return ToNextPanel + WayTo(PlaceOn(*from.canvas, to) - from.place, key);
 }
 
+/// A dialog that opened since covers what was chosen.
+bool IsBelowDialog(const Ref<Control>& control, Canvas& canvas) {
+    const bool mayBe = std::ranges::any_of(canvas.object.GetAllBelow<Dialog>(), [&](const Ref<Dialog>& one) {
+        return one->IsOpen() && control->object.GetAbove<Dialog>() != one;
+    });
+    return mayBe && !std::ranges::count(StopsOn(canvas), control, &Stop::control);
+}
+
 /// Whether its groups still let the player use what was chosen. An open list may cover it.
 bool TakesInput(const Ref<Control>& control, const Ref<Canvas>& canvas) {
     if (!canvas)
         return false;
     canvas->Update();
     return std::ranges::find(canvas->Targets(), control, &Painter::Target::control) !=
-           canvas->Targets().end();
+               canvas->Targets().end() &&
+           !IsBelowDialog(control, *canvas);
 }
 
 /// Brings the next rows of a list into view when the last one that can be seen is chosen.
