@@ -23,7 +23,7 @@
 namespace {
 
 constexpr const char *ArrivedPrefKey = "ArrivedMaps", *SentPrefKey = "SentMaps";
-/// The maker's name, as the service has it on each published map.
+/// A service, and the maker's name as it has that on each published map.
 constexpr const char* MakerPrefKey = "MakerOfMaps";
 
 /// What the preference holds of a map that has arrived. A service elsewhere doesn't have it.
@@ -123,10 +123,11 @@ void MapUploads::OnFirstFrame() {
 
 Routine MapUploads::TellNewName() {
     const std::string name = CoreUser::instance->GetNickName();
+    const std::string told = WebApi::instance->Host() + " " + name;
     std::string before;
     Saved::Read(MakerPrefKey, before);
     // A store may tell the name only later.
-    if (!HasName() || name == before || WebApi::instance->Host().empty() || OwnMaps().empty())
+    if (!HasName() || told == before || WebApi::instance->Host().empty() || OwnMaps().empty())
         co_return;
     const WebCall list = AskForOwnMaps();
     co_await list;
@@ -150,7 +151,7 @@ Routine MapUploads::TellNewName() {
         if (const auto problem = FindObjection(call.Reply()); problem && problem->MayPass())
             co_return;
     }
-    Saved::Write(MakerPrefKey, name);
+    Saved::Write(MakerPrefKey, told);
 }
 
 bool MapUploads::HasArrived(const MapRecords::World& map) {
