@@ -141,10 +141,7 @@ void EditCommunityMapsListController::ShowChosen() {
 }
 
 void EditCommunityMapsListController::ShowPicture() {
-    if (const std::shared_ptr<const Image> image = Thumbnail())
-        picture->SetImage(image);
-    else
-        picture->SetPicture(PictureOfNoMap);
+    ShowMapPicture(*picture, Thumbnail());
 }
 
 const wsMapInfo* EditCommunityMapsListController::Chosen() const {

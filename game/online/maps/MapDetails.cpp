@@ -144,10 +144,7 @@ std::shared_ptr<const Image> MapDetails::Thumbnail() const {
 }
 
 void MapDetails::ShowPicture() {
-    if (const auto image = browser->object.Get<MapPictures>()->FindLargest(map.MapId))
-        picture->SetImage(image);
-    else
-        picture->SetPicture(PictureOfNoMap);
+    ShowMapPicture(*picture, browser->object.Get<MapPictures>()->FindLargest(map.MapId));
 }
 
 void MapDetails::ShowFavourite() {

@@ -25,14 +25,16 @@ void ShowName(Text& text, const std::string& name) {
 void ShowMapTile(SceneObject& tile, const wsMapInfo& map, MapPictures& pictures) {
     tile.SetName(map.MapName);
     ShowName(*tile.Get<Text>(), WordsOfMap(map.MapId, map.MapName));
-    if (const std::shared_ptr<const Image> picture = pictures.Find(map.MapId))
-        tile.Get<Picture>()->SetImage(picture);
-    else
-        tile.Get<Picture>()->SetPicture(PictureOfNoMap);
+    ShowMapPicture(*tile.Get<Picture>(), pictures.Find(map.MapId));
     tile.FindChild("Mode")->Get<Text>()->SetIcon(SignOfMode(map));
     const Ref<SceneObject> award = tile.FindChild("Award");
     award->SetActive(!SignOfAward(map).empty());
     award->Get<Text>()->SetIcon(SignOfAward(map));
+}
+
+void ShowMapPicture(Picture& picture, const std::shared_ptr<const Image>& image) {
+    picture.SetEnabled(bool(image));
+    picture.SetImage(image);
 }
 
 std::string TitleOnPage(const wsMapInfo& map) {

@@ -1,17 +1,20 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "engine/objects/SceneObject.h"
 #include "game/online/maps/MapList.h"
 #include "game/online/maps/MapPictures.h"
 
+class Picture;
+
 // How a map looks in lists. The signs are icons.
 
 /// Fills a "Map tile". Its picture comes with `MapPictures::Arrived`: then show it anew.
 void ShowMapTile(SceneObject& tile, const wsMapInfo& map, MapPictures& pictures);
-/// While it has none, or for good.
-inline constexpr const char* PictureOfNoMap = "map-nebula.jpg";
+/// Its frame stays empty while the picture is on its way, and if there is none.
+void ShowMapPicture(Picture& picture, const std::shared_ptr<const Image>& image);
 
 // As much of its words as pages about one map have room for: two lines, and five.
 std::string TitleOnPage(const wsMapInfo& map);
