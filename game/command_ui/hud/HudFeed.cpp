@@ -99,6 +99,8 @@ void HudFeed::ShowOpponentIsMissing() {
 }
 
 void HudFeed::ShowPrecisionModeState(bool state) {
+    // It is one or the other.
+    std::erase_if(notices, [](const Notice& notice) { return notice.icon == "edit"; });
     Post("edit", LocalizationManager::GetText(state ? "PrecisionTipOn" : "PrecisionTipOff"));
 }
 
