@@ -52,16 +52,22 @@ void WorldEditorUI::OnFirstFrame() {
 }
 
 void WorldEditorUI::OnFrame() {
-    const bool isOnlyHere = MapSharing::instance->Where() == MapSharing::Place::OnlyHere;
-    const bool isSaving = MapDraft::instance->IsSaving();
-    saveButton->SetUsable(network->Room().IsMaster() && !isSaving &&
-                          (MapDraft::instance->HasChanges() || isOnlyHere));
-    if (std::exchange(saysSaving, isSaving) != isSaving) {
-        LocalizationUIText& label = *saveButton->object.Get<LocalizationUIText>();
-        label.key = isSaving ? "Saving" : "Save";
-        label.TranslateText();
-    }
+    ShowSaving();
     tableButton->SetUsable(!PlatformSizeController::instance->IsAtTable());
+}
+
+void WorldEditorUI::ShowSaving() {
+    const MapDraft& draft = *MapDraft::instance;
+    const bool isMaster = network->Room().IsMaster(), isSaved = isMaster && !draft.HasChanges();
+    // Pressed once more, it sends the map to the service again.
+    const bool isOnlyHere = MapSharing::instance->Where() == MapSharing::Place::OnlyHere;
+    saveButton->SetUsable(isMaster && !draft.IsSaving() && (!isSaved || isOnlyHere));
+    LocalizationUIText& label = *saveButton->object.Get<LocalizationUIText>();
+    const std::string now = draft.IsSaving() ? "Saving" : isSaved ? "MapSaved" : "Save";
+    if (std::exchange(label.key, now) == now)
+        return;
+    label.TranslateText();
+    saveButton->object.Get<Text>()->SetIcon(now == "MapSaved" ? "check" : "save");
 }
 
 void WorldEditorUI::Show() {

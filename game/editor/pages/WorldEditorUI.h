@@ -43,7 +43,7 @@ private:
 
     void Show();
     void ShowThumbnail();
+    /// The button tells whether all is on the disk.
+    void ShowSaving();
     void ChangeText(const std::string& part, const std::string& before, const std::string& text) const;
-
-    bool saysSaving = false;
 };

@@ -90,7 +90,7 @@ void MapSharing::OnOpened() {
 void MapSharing::OnSaved(bool isWhole) {
     if (!isWhole) {
         const ServiceProblem problem{.key = "MapNotSaved"};
-        Show(Place::OnlyHere, {problem});
+        Show(Place::Failed, {problem});
         return EndPublishing(problem);
     }
     if (!network->Room().IsMaster())

@@ -22,10 +22,10 @@ public:
     /// None outside of the editor.
     static inline Instance<MapSharing> instance;
 
-    /// Where the map is, as it was saved last.
-    enum class Place { Unsaved, UnderWay, OnService, OnlyHere };
+    /// Where the map is, as it was saved last; or that this has failed.
+    enum class Place { Unsaved, UnderWay, OnService, OnlyHere, Failed };
     Place Where() const { return place; }
-    /// What the player is told when it is only here, in their language.
+    /// What the player is told when it is only here or has failed, in their language.
     std::string Reason() const;
     Event<> Changed;
 

@@ -240,7 +240,7 @@ TEST_F(Sharing, GivesAMapAnotherIdWhenSomebodyHasTakenIts) {
     ann.game.Do([] { WebApi::instance->SetHost("127.0.0.1:1"); });
     ann.game.Do(OpenNew);
     ASSERT_TRUE(
-        ann.Plays(toPage + "until shown \"Only on this device. The game's server does not answer.\""));
+        ann.Plays(toPage + "until shown \"Saved on this device only. The game's server does not answer.\""));
     const std::string old = ann.Ask(Uid);
     ASSERT_EQ(web.Save(mallory.game, {.UID = old, .title = "Mine", .mainGameMode = "Defense"}), "OK");
     web.UseIn(ann.game);
@@ -287,7 +287,7 @@ TEST_F(Sharing, FitsItsPageInAllLanguages) {
     ann.game.Do([] { WebApi::instance->SetHost("127.0.0.1:1"); });
     ann.game.Do(OpenNew);
     ASSERT_TRUE(
-        ann.Plays(toPage + "until shown \"Only on this device. The game's server does not answer.\""));
+        ann.Plays(toPage + "until shown \"Saved on this device only. The game's server does not answer.\""));
     ann.game.Do([] {
         MapDraft::instance->Change("terrain/thumbnailFileName", std::string());
         MapDraft::instance->Change("stages/0/Waves/waves", std::vector<Wave>());

@@ -47,20 +47,26 @@ void SharingUI::Show() {
 
     using enum MapSharing::Place;
     const auto say = [](const char* key) { return LocalizationManager::GetText(key); };
+    const bool isPrivate = MapDraft::instance->Map().status == 0, hasFailed = sharing.Where() == Failed;
     const bool isHere = sharing.Where() == OnlyHere, isThere = sharing.Where() == OnService;
-    const bool isOld = isThere && hadChanges;
-    const bool isForAll = isThere && !isOld && MapDraft::instance->Map().status > 0;
+    const bool isOld = hadChanges && (isThere || (isHere && isPrivate));
+    // Who shares it with nobody misses nothing without the service.
+    const bool isTrouble = hasFailed || (isHere && !isPrivate);
+    const bool isForAll = isThere && !isOld && !isPrivate;
     // Guests hear nothing of the service, but see that they can't switch these.
     const bool isForHost = sharing.Where() == Unsaved && !isMaster;
     place->object.SetActive(sharing.Where() != Unsaved || isForHost);
-    place->SetPlainText(isHere ? sharing.Reason()
-                               : say(isForHost  ? "HostSetsThis"
-                                     : isForAll ? "MapIsForAll"
-                                     : isOld    ? "MapHasChanges"
-                                     : isThere  ? "MapIsOnService"
-                                                : "MapIsSent"));
-    place->SetIcon(isHere ? "warning" : isForHost ? "" : isThere && !isOld ? "check" : "time");
-    place->SetColour(isHere ? "warning" : isForAll ? "own" : "quiet");
+    place->SetPlainText(isOld                 ? say("MapHasChanges")
+                        : isHere || hasFailed ? sharing.Reason()
+                                              : say(isForHost  ? "HostSetsThis"
+                                                    : isForAll ? "MapIsForAll"
+                                                    : isThere  ? "MapIsOnService"
+                                                               : "MapIsSent"));
+    place->SetIcon(isTrouble                       ? "warning"
+                   : isForHost                     ? ""
+                   : !isOld && (isThere || isHere) ? "check"
+                                                   : "time");
+    place->SetColour(isTrouble ? "warning" : isForAll ? "own" : "quiet");
 }
 
 void SharingUI::AskForAll() {
