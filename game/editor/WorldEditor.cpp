@@ -169,7 +169,7 @@ void WorldEditor::FitOnLand(MapRecords::WorldActor& prop) const {
 Vector3 WorldEditor::PlaceForNew(const MapThing& thing) const {
     const Vector3 base = LandInSight();
     constexpr float Room = 3.5f, Gap = 0.9f;
-    constexpr int Rings = 8, OnRing = 6;
+    constexpr int Rings = 12, OnRing = 6;
     struct Taken {
         Bounds reach;
         /// A zone may cover all of the land.
@@ -224,33 +224,40 @@ bool WorldEditor::IsOpen(Vector3 ground, const Bounds& thing) const {
             const Vector3 place = ground + Vector3{Blend(thing.low.x, thing.high.x, east), 0,
                                                    Blend(thing.low.z, thing.high.z, north)};
             const std::optional<Vector3> land = table->GroundAt(place);
-            if (land && (table->TopAt(place)->y > land->y + HeightOfFloors ||
-                         std::abs(land->y - ground.y) > mostRise))
+            if (!land || table->TopAt(place)->y > land->y + HeightOfFloors ||
+                std::abs(land->y - ground.y) > mostRise)
                 return false;
         }
     return true;
 }
 
 Vector3 WorldEditor::LandInSight() const {
-    if (const Ref<FPSController> flat = *FPSController::active) {
-        std::vector<Camera::Ray> aims{flat->AimRay()};
-        // The mouse is on a page, which hides the land below it. Who looks ahead sees the land further down.
-        if (const Ref<Camera> view = Pointing::View(); view && VRPointer::IsMouseOverUI()) {
-            const Vector2 window = Panels::Current().window;
-            aims.clear();
-            for (const Vector2 part : {Vector2{0.65f, 0.5f}, Vector2{0.65f, 0.2f}, Vector2{0.5f, 0.2f}})
-                aims.push_back(view->RayThrough({window.x * part.x, window.y * part.y}));
-        }
-        for (const Camera::Ray& aim : aims)
-            if (const std::optional<Vector3> seen = table->GroundAlong(aim.origin, aim.direction))
-                return *seen;
-    }
     constexpr float FromEdge = 12;
     const Vector2 reach = object.Get<MapDraft>()->Map().terrain.Limits() - Vector2{FromEdge, FromEdge};
-    const Vector3 player =
-        table->transform.PointToLocal(ZelvorPlayerController::instance->transform.Position());
-    const Vector3 nearest{std::clamp(player.x, -reach.x, reach.x), 0,
-                          std::clamp(player.z, -reach.y, reach.y)};
+    const auto awayFromEdge = [&](Vector3 place) {
+        return Vector3{std::clamp(place.x, -reach.x, reach.x), 0, std::clamp(place.z, -reach.y, reach.y)};
+    };
+    if (const Ref<FPSController> flat = *FPSController::active) {
+        const auto landAlong = [&](const Camera::Ray& aim) {
+            return table->GroundAlong(aim.origin, aim.direction);
+        };
+        const Ref<Camera> view = Pointing::View();
+        if (!view || !VRPointer::IsMouseOverUI()) {
+            if (const std::optional<Vector3> seen = landAlong(flat->AimRay()))
+                return *seen;
+        } else {
+            // The mouse is on a page, which hides the land below it. Who looks ahead sees the land further
+            // down.
+            const Vector2 window = Panels::Current().window;
+            for (const Vector2 part :
+                 {Vector2{0.65f, 0.5f}, Vector2{0.58f, 0.32f}, Vector2{0.65f, 0.2f}, Vector2{0.5f, 0.2f}})
+                if (const std::optional<Vector3> seen =
+                        landAlong(view->RayThrough({window.x * part.x, window.y * part.y})))
+                    return table->GroundAt(awayFromEdge(*seen)).value_or(*seen);
+        }
+    }
+    const Vector3 nearest =
+        awayFromEdge(table->transform.PointToLocal(ZelvorPlayerController::instance->transform.Position()));
     for (float share = 1; share > 0; share -= 0.05f)
         if (const std::optional<Vector3> ground = table->GroundAt(nearest * share);
             ground && IsInSight(*ground))

@@ -64,7 +64,8 @@ private:
     void ShowMap();
     /// On open ground near to where the player looks.
     Vector3 PlaceForNew(const MapThing& thing) const;
-    /// Nothing solid stands there, as far as the thing reaches, or hangs above it, and the land is no slope.
+    /// As far as the thing reaches there is land, nothing solid stands there or hangs above it, and it is no
+    /// slope.
     bool IsOpen(Vector3 ground, const Bounds& thing) const;
     Vector3 LandInSight() const;
     /// It is selected, and nobody has moved or scaled it since it was added.
