@@ -10,6 +10,7 @@
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
+#include "game/editor/things/TableMouse.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInput.h"
 #include "game/interaction/VRInteractableItem.h"
@@ -64,6 +65,12 @@ void EditorMultitool::OnLateFrame() {
         beam->Show(muzzle.Position(), hit ? hit->point : ray.origin + ray.direction * Loose, hit.has_value());
     if (!IsMine())
         return;
+    // It works by itself.
+    if (byMouse && TableMouse::instance) {
+        if (tool->IsResting())
+            beam->Hide();
+        return;
+    }
 
     constexpr float Pulled = 0.8f;
     const bool wasPulled = std::exchange(isPulled, hand->vrInput->TriggerPressure() > Pulled);

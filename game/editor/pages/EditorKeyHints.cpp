@@ -5,6 +5,7 @@
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
+#include "game/editor/things/TableMouse.h"
 #include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -21,7 +22,9 @@ void EditorKeyHints::Describe(ClassOf<EditorKeyHints>& it) {
     it.Field("takingBack", &EditorKeyHints::takingBack);
     it.Field("copying", &EditorKeyHints::copying);
     it.Field("bringingBack", &EditorKeyHints::bringingBack);
+    it.Field("bringingOthersBack", &EditorKeyHints::bringingOthersBack);
     it.Field("working", &EditorKeyHints::working);
+    it.Field("onlyFromAbove", &EditorKeyHints::onlyFromAbove);
     it.Field("jobsOfTool", &EditorKeyHints::jobsOfTool);
 }
 
@@ -33,11 +36,15 @@ void EditorKeyHints::OnLateFrame() {
         const EditorActor& thing = *EditorSelection::instance->Last();
         dragging->SetActive(!thing.IsLocked());
         takingBack->SetActive(!thing.IsLocked() && thing.CanTakeBack());
+        bringingOthersBack->SetActive(!thing.CanTakeBack() && DeletedThings::instance->HasAny());
     }
     if (wanted == holding)
         copying->SetActive(EditorOptions::instance->Now().fastClone);
     if (wanted == overseeing)
         bringingBack->SetActive(DeletedThings::instance->HasAny());
+    const bool isFromAbove = object.GetAbove<FPSController>()->IsFromAbove();
+    for (const Ref<SceneObject>& part : onlyFromAbove)
+        part->SetActive(isFromAbove);
     const std::string job = GroundTool::instance->GetJob().title;
     for (const Ref<LocalizationUIText>& text : jobsOfTool)
         if (std::exchange(text->key, job) != job)
@@ -51,14 +58,12 @@ Ref<SceneObject> EditorKeyHints::Wanted() const {
         return {};
     const Ref<EditorActor> thing = EditorSelection::instance->Last();
     const bool isCarried = thing && thing->IsCarried();
-    if (object.GetAbove<FPSController>()->IsFromAbove()) {
+    if (TableMouse::instance) {
         if (isCarried)
             return carrying;
         if (!GroundTool::instance->IsResting())
             return working;
         return thing ? selected : overseeing;
     }
-    if (rig.contextualUIOpen)
-        return {};
     return isCarried ? holding : rig.HoldsMultitool() ? aiming : walking;
 }

@@ -14,14 +14,16 @@ public:
 
     // ---- Set by the template
 
-    /// At most one of them is shown; the last four while the player looks from above.
+    /// At most one of them is shown; the last four while the mouse works on the table.
     Ref<SceneObject> walking, holding, aiming, overseeing, carrying, selected, working;
     /// Parts of `selected`, for what isn't locked, and for what was moved.
     Ref<SceneObject> dragging, takingBack;
     /// A part of `holding`, for who wants fast copies.
     Ref<SceneObject> copying;
-    /// A part of `overseeing`, while something can be brought back.
-    Ref<SceneObject> bringingBack;
+    /// Parts of `overseeing` and `selected`, while something can be brought back.
+    Ref<SceneObject> bringingBack, bringingOthersBack;
+    /// Parts of those four that don't hold at the table.
+    std::vector<Ref<SceneObject>> onlyFromAbove;
     /// Say what the tool does.
     std::vector<Ref<LocalizationUIText>> jobsOfTool;
 

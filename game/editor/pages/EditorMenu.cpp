@@ -4,6 +4,7 @@
 #include "engine/panels/Button.h"
 #include "engine/panels/Text.h"
 #include "game/command_ui/menu/ContextualUIController.h"
+#include "game/editor/ground/GroundTool.h"
 #include "game/editor/pages/EditorMenuPage.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
@@ -71,6 +72,9 @@ void EditorMenu::NoteOpened(Ref<SceneObject> page) {
     const Ref<EditorActor> thing = EditorSelection::instance->Last();
     if (thing && !thing->IsCarried() && previous && previous->Name() == "Things")
         EditorSelection::instance->Clear();
+    // Who goes from the ground to the things and drags one must not dig.
+    if (previous && previous->Name() == "Ground" && page->Name() == "Things")
+        GroundTool::instance->Rest();
     // After the game's own pages, the menu opens with this one again.
     frame->inventoryPanel = page;
 }

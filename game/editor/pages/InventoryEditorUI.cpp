@@ -7,9 +7,7 @@
 #include "engine/Game.h"
 #include "engine/input/Input.h"
 #include "engine/panels/Box.h"
-#include "engine/panels/Canvas.h"
 #include "engine/panels/List.h"
-#include "engine/panels/Panels.h"
 #include "engine/panels/Selector.h"
 #include "engine/text/NumberText.h"
 #include "game/editor/WorldEditor.h"
@@ -195,9 +193,8 @@ void InventoryEditorUI::FollowPull() {
         pulled = nullptr;
     if (!pulled)
         return;
-    const Canvas& page = *object.GetAbove<Canvas>();
-    const Vector2 window = Panels::Current().window, way = input->mouse.place - pulledFrom;
-    if (page.Pick((input->mouse.place - window * 0.5f) * (page.Extent().x / window.x)))
+    const Vector2 way = input->mouse.place - pulledFrom;
+    if (TableMouse::IsOverMenu())
         return;
     const Catalogue::Entry& entry = *std::exchange(pulled, nullptr);
     // Up and down one scrolls.
@@ -206,7 +203,7 @@ void InventoryEditorUI::FollowPull() {
     // However soon after a press, it is meant.
     nextSpawn = 0;
     if (const Ref<EditorActor> added = SpawnItem(entry))
-        TableMouse::instance->Take(added);
+        TableMouse::instance->PullOut(added);
     hasPulled = true;
 }
 

@@ -13,8 +13,8 @@ class Selector;
 class Text;
 
 /// The page from which players put things into the land: the cards of one theme, and below them some rocks
-/// and plants of the land, which are always at hand. A press adds one; from above the mouse can also pull a
-/// card to where its thing shall stand.
+/// and plants of the land, which are always at hand. A press adds one; the mouse can also pull a card to
+/// where its thing shall stand.
 class InventoryEditorUI : public Component {
 public:
     static void Describe(ClassOf<InventoryEditorUI>& it);

@@ -15,7 +15,7 @@ void SelectionKeys::OnFrame() {
     const Ref<EditorActor> thing = EditorSelection::instance->Last();
     // Whoever works on the ground means that.
     if (IsUndoPressed() && GroundTool::instance->IsResting() &&
-        (!thing || DeletedThings::instance->IsJustBack(*thing)))
+        (!thing || (!thing->IsCarried() && !thing->CanTakeBack())))
         return DeletedThings::instance->BringBack();
     if (!thing)
         return;

@@ -5,7 +5,10 @@
 #include <utility>
 
 #include "engine/input/Input.h"
+#include "engine/network/Network.h"
 #include "engine/objects/Find.h"
+#include "engine/panels/Canvas.h"
+#include "engine/panels/Panels.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/text/Guid.h"
@@ -23,6 +26,8 @@
 #include "game/editor/things/Snapping.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/sound/SoundManager.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/flat/FPSController.h"
 
 namespace {
 
@@ -31,6 +36,23 @@ constexpr float SightOverTable = 30;
 
 const MapTable& LandBelow() {
     return *WorldEditor::instance->table;
+}
+
+/// Small things are specks on the table, and no hand is still.
+Ref<EditorActor> ThingBesideMouse() {
+    constexpr float Leeway = 0.016f;  // of the window's height
+    const Camera& view = *Pointing::View();
+    float nearest = Panels::Current().window.y * Leeway;
+    Ref<EditorActor> beside;
+    for (const Ref<EditorActor>& thing : FindAll<EditorActor>()) {
+        const Vector3 pixel = view.PixelOf(thing->transform.Position());
+        const float miss = (Vector2{pixel.x, pixel.y} - input->mouse.place).Length();
+        if (pixel.z <= 0 || miss >= nearest || thing->IsZone())
+            continue;
+        nearest = miss;
+        beside = thing;
+    }
+    return beside;
 }
 
 Ref<EditorActor> ThingUnderMouse() {
@@ -47,6 +69,9 @@ Ref<EditorActor> ThingUnderMouse() {
         if (!nearby || (nearby->IsZone() && !thing->IsZone()))
             nearby = thing;
     }
+    if (!nearby || nearby->IsZone())
+        if (const Ref<EditorActor> beside = ThingBesideMouse())
+            return beside;
     return nearby;
 }
 
@@ -56,23 +81,52 @@ void TableMouse::Describe(ClassOf<TableMouse>& it) {
     it.Field("selectionBox", &TableMouse::selectionBox);
 }
 
-void TableMouse::OnEnabled() {
-    instance = *this;
-    if (const Ref<ContextualUIController> menu = ContextualUIController::instance)
-        menu->Dock(true);
+void TableMouse::OnDisabled() {
+    Watch(false);
+    object.GetAbove<FPSController>(Inactive::Include)->handsRest = false;
+    instance = nullptr;
+    LetGoOfAll();
 }
 
-void TableMouse::OnDisabled() {
-    instance = nullptr;
+bool TableMouse::IsWanted() const {
+    return wasFromAbove || (ZelvorPlayerController::instance->contextualUIOpen &&
+                            object.GetAbove<FPSController>()->IsMouseFree());
+}
+
+bool TableMouse::IsOverMenu() {
+    const ContextualUIController& menu = *ContextualUIController::instance;
+    const Canvas& page = *menu.canvas->Get<Canvas>();
+    const Vector2 window = Panels::Current().window;
+    return menu.IsShown() && page.Pick((input->mouse.place - window * 0.5f) * (page.Extent().x / window.x));
+}
+
+void TableMouse::Watch(bool isFromAbove) {
+    if (std::exchange(wasFromAbove, isFromAbove) == isFromAbove || object.IsDying())
+        return;
+    if (const Ref<ContextualUIController> menu = ContextualUIController::instance)
+        menu->Dock(isFromAbove);
+}
+
+void TableMouse::LetGoOfAll() {
     pressed = nullptr;
+    if (std::exchange(worksGround, false) && GroundTool::instance)
+        GroundTool::instance->Release();
     selectionBox->Cancel();
     if (company)
         std::exchange(company, std::nullopt)->LetGo(false);
-    if (const Ref<ContextualUIController> menu = ContextualUIController::instance; menu && !object.IsDying())
-        menu->Dock(false);
 }
 
 void TableMouse::OnLateFrame() {
+    FPSController& flat = *object.GetAbove<FPSController>();
+    Watch(flat.IsFromAbove());
+    flat.handsRest = IsWanted() && GroundTool::instance->IsResting();
+    if (!IsWanted()) {
+        if (instance)
+            LetGoOfAll();
+        instance = nullptr;
+        return;
+    }
+    instance = *this;
     if (!GroundTool::instance->IsResting() && !company)
         return WorkGround();
     const KeyState &left = input->Get(Key::MouseLeft), &right = input->Get(Key::MouseRight);
@@ -129,7 +183,7 @@ void TableMouse::Press() {
 
 void TableMouse::Release() {
     if (company)
-        std::exchange(company, std::nullopt)->LetGo();
+        PutDown();
     if (pressed)
         EditorSelection::instance->Select(std::exchange(pressed, nullptr));
     if (!selectionBox->IsBeingDrawn())
@@ -157,15 +211,21 @@ void TableMouse::TakePressed() {
     }
     BeginToCarry(thing);
     grip = (place - pressedGround.value_or(place)).Flat();
+    if (thing->IsCarried())
+        return;
+    SoundManager::instance->NotValid();
+    ContextualUIController::instance->ShowBanner(LocalizationManager::GetText("SomebodyHasThis"), true);
 }
 
-void TableMouse::Take(const Ref<EditorActor>& thing) {
+void TableMouse::PullOut(const Ref<EditorActor>& thing) {
     BeginToCarry(thing);
     grip = {};
+    isNew = true;
 }
 
 void TableMouse::BeginToCarry(const Ref<EditorActor>& thing) {
     company.emplace(thing);
+    isNew = false;
     taken = {thing->transform.Position(), thing->transform.Rotation(), thing->transform.WorldScale()};
     place = LandBelow().transform.PointToLocal(taken.position);
     isCovered = true;
@@ -188,7 +248,9 @@ void TableMouse::Carry() {
         growth *= std::pow(GrowthOfNotch, input->mouse.wheel);
     else
         turned += input->mouse.wheel * (options.snapRotate ? options.snapDegrees : UsualStep);
-    const float lift = float(input->Get("Jump").isHeld) - float(input->Get("Sink").isHeld);
+    // At the table these keys are for the feet.
+    const float lift =
+        wasFromAbove ? float(input->Get("Jump").isHeld) - float(input->Get("Sink").isHeld) : 0;
     height += lift * MetresInSecond * Game::Current()->clock.RealFrameTime();
 
     // Beside the land it stays at the rim.
@@ -204,6 +266,15 @@ void TableMouse::Carry() {
         company->Leader()->object,
         {LandBelow().transform.PointToWorld(place + Vector3::Up * height),
          Quaternion::Euler(0, turned, 0) * taken.rotation, EditorActor::WithinLimits(taken.scale * growth)}));
+}
+
+void TableMouse::PutDown() {
+    // Behind a page nobody would find it.
+    const bool isOnLand = !IsOverMenu();
+    const Ref<EditorActor> thing = company->Leader();
+    std::exchange(company, std::nullopt)->LetGo(isOnLand);
+    if (isNew && !isOnLand && thing)
+        network->Destroy(thing->object);
 }
 
 void TableMouse::LeaveCopy() {

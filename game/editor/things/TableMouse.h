@@ -10,32 +10,37 @@
 class SelectionBox;
 
 /// The mouse over the `MapTable`, as the player's right hand: it selects, carries, turns and scales things,
-/// and draws boxes that make groups. The rig switches its object on for the view from above.
+/// and draws boxes that make groups. It does so from above, and at the table while the hand menu is open.
 class TableMouse : public Component {
 public:
     static void Describe(ClassOf<TableMouse>& it);
 
-    /// None unless the player looks from above.
+    /// None while the mouse turns the head, and while a headset is played with.
     static inline Instance<TableMouse> instance;
 
     // Set by the template.
     Ref<SelectionBox> selectionBox;
 
     bool IsCarrying() const { return company.has_value(); }
-    /// It comes along until the left button is let go, as when it is pulled out of a page.
-    void Take(const Ref<EditorActor>& thing);
+    /// Also while a press that began on the menu goes on.
+    static bool IsOverMenu();
+    /// A new thing comes along until the left button is let go. Over a page that puts it back there.
+    void PullOut(const Ref<EditorActor>& thing);
 
 private:
-    void OnEnabled() override;
     void OnLateFrame() override;
     void OnDisabled() override;
 
+    bool IsWanted() const;
+    void Watch(bool isFromAbove);
+    void LetGoOfAll();
     void WorkGround();
     void Press();
     void Release();
     void TakePressed();
     void BeginToCarry(const Ref<EditorActor>& thing);
     void Carry();
+    void PutDown();
     void LeaveCopy();
     void GroupWhatIsInBox();
 
@@ -43,6 +48,7 @@ private:
     /// What a thing there stands on: the land, as long as it lies in or under what it was taken from.
     std::optional<Vector3> GroundOf(Vector3 at);
 
+    bool wasFromAbove = false;
     /// The left button went down on the land, with a tool for it.
     bool worksGround = false;
     /// What the left button went down on, until it is clear whether it is clicked or carried.
@@ -51,6 +57,8 @@ private:
     std::optional<Vector3> pressedGround;
 
     std::optional<Company> company;
+    /// It was pulled out of a page.
+    bool isNew = false;
     /// Where it was when it was taken, and what has been made of it since.
     Company::Place taken;
     /// From the ground under the mouse to the thing, along the ground; and how high it is above that.

@@ -123,9 +123,6 @@ void ThingGroup::Delete() const {
     if (going.empty())
         return;
     MapCopies::NoteWork();
-    // One alone is no group, and may join another.
-    if (staying.size() == 1)
-        SetGroup(*staying.front(), "");
     std::vector<MapThing> gone;
     for (const Ref<EditorActor>& one : going) {
         gone.push_back(one->Thing());

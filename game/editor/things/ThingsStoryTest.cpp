@@ -129,6 +129,32 @@ TEST_F(ThingsByMouse, ComeBackOntoALandThatGotSmaller) {
     EXPECT_LT(Distance(Place("above"), place + Vector3::Up * 3), 0.01f);
 }
 
+TEST_F(ThingsByMouse, AreOneGroupAgainWithWhatHadToStay) {
+    maker.Finds("stone", "Stone 1", {6, 0, -40});
+    const auto lastGate = [] {
+        const std::vector<Ref<EditorActor>> things = FindAll<EditorActor>();
+        return *std::ranges::find(things, MapThing::List::Targets,
+                                  [](const Ref<EditorActor>& one) { return one->Thing().list; });
+    };
+    maker.ann.game.Do([&] {
+        ThingGroup::Join({lastGate(), FindByName("stone")->Get<EditorActor>()});
+        EditorSelection::instance->Select(lastGate());
+    });
+    maker.Does("wait 0.3 \n tap F \n wait 2 \n tap Y \n wait 0.3 \n expect count stone is 0");
+    maker.Does("hold LeftControl \n tap Z \n release LeftControl \n wait 0.3 \n expect count stone is 1");
+    EXPECT_EQ(maker.ann.Ask([&] { return lastGate()->Group().size(); }), 2u);
+}
+
+TEST_F(ThingsByMouse, AreDraggedAtTheTableToo) {
+    maker.Finds("stone", "Stone 1", {25, 0, -50});
+    maker.Does("tap E \n wait 0.7 \n drag stone 0.3,0.8,2.9 \n wait 0.3");
+    const Vector3 there = Place("stone");
+    EXPECT_GT(Distance(there, {25, 0, -50}), 5);
+    // Behind the menu nobody would find it.
+    maker.Does("drag stone -0.35,1.6,1 \n wait 0.3");
+    EXPECT_LT(Distance(Place("stone"), there), 0.01f);
+}
+
 TEST_F(ThingsByMouse, SayThatTheyAreLocked) {
     const Vector3 place{0, 0, -40};
     maker.Finds("stone", "Stone 1", place);

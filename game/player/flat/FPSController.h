@@ -37,6 +37,8 @@ public:
     bool hasUIinFront = true;
     /// A panel of the level stands ahead, which what the hands hold must not cover.
     bool hasPanelAhead = false;
+    /// The mouse works on what lies ahead, and what the hands hold has no part in it.
+    bool handsRest = false;
     /// The head stands still, the displays are hidden and the jet pack rests, for pictures.
     bool freezeMouse = false;
 
