@@ -1,11 +1,14 @@
 #include "game/menu/DefaultSettingsPanel.h"
 
 #include "engine/objects/Find.h"
+#include "engine/panels/Typing.h"
 #include "game/command_ui/settings/ContextualUISettings.h"
 #include "game/command_ui/settings/SettingRows.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/foundation/user/CoreUser.h"
 #include "game/menu/MainMenuController.h"
 #include "game/menu/NameField.h"
+#include "game/online/opponents/Nick.h"
 #include "game/player/ZelvorPlayerController.h"
 
 namespace {
@@ -44,6 +47,8 @@ void DefaultSettingsPanel::Describe(ClassOf<DefaultSettingsPanel>& it) {
     it.Field("prevBtn", &DefaultSettingsPanel::prevBtn);
     it.Field("nextBtn", &DefaultSettingsPanel::nextBtn);
     it.Field("closeBtn", &DefaultSettingsPanel::closeBtn);
+    it.Field("easiest", &DefaultSettingsPanel::easiest);
+    it.Field("nameWanted", &DefaultSettingsPanel::nameWanted);
     it.Event("onSettingsCompleted", &DefaultSettingsPanel::onSettingsCompleted);
     it.Method("AcceptEditorEULA", &DefaultSettingsPanel::AcceptEditorEULA);
     it.Method("ConfigureArcade", &DefaultSettingsPanel::ConfigureArcade);
@@ -64,6 +69,7 @@ void DefaultSettingsPanel::OnFirstFrame() {
     nextBtn->Pressed.Add(*this, &DefaultSettingsPanel::SetDefaultSettingsNextTab);
     closeBtn->Pressed.Add(*this, &DefaultSettingsPanel::ClosePanel);
     tabs->Turned.Add(*this, &DefaultSettingsPanel::Show);
+    CoreUser::instance->userNameChangedEvent.Add(*this, &DefaultSettingsPanel::Show);
     Show();
 }
 
@@ -97,7 +103,17 @@ void DefaultSettingsPanel::ConfigureArcade() {
     Keep(&AppSettings::jetPackMode, AppSettings::jetpackModePrefKey, AppSettings::JetPackMode::Tunnel);
     Keep(&AppSettings::turnMode, AppSettings::turnModePrefKey, AppSettings::TurnMode::Snap);
     Keep(&AppSettings::softStart, AppSettings::softStartPrefKey, true);
-    ClosePanel();
+    const Ref<NameField> name = FindFirst<NameField>();
+    if (name && name->Shown().empty())
+        AskForName();
+    else
+        ClosePanel();
+}
+
+void DefaultSettingsPanel::AskForName() {
+    isEasy = true;
+    tabs->Open(0);
+    Typing::Current().Edit(tabs->rows.front()->FindChild("Field")->Get<TextField>());
 }
 
 void DefaultSettingsPanel::ClosePanel() {
@@ -144,7 +160,9 @@ void DefaultSettingsPanel::Show() {
     FitGrip();
     EULAPanel->SetActive(!HasAcceptedTerms());
     settingsPanel->SetActive(HasAcceptedTerms());
-    const bool isLast = tabs->Sheet() + 1 >= tabs->Count();
+    const bool isLast = isEasy || tabs->Sheet() + 1 >= tabs->Count();
+    easiest->SetActive(!isEasy);
+    nameWanted->SetActive(isEasy && !HasName());
     prevBtn->object.SetActive(tabs->Sheet() > 0);
     nextBtn->object.SetActive(!isLast);
     closeBtn->object.SetActive(isLast);

@@ -15,6 +15,8 @@ public:
     Ref<SceneObject> EULAPanel, settingsPanel;
     Ref<ContextualUISettings> tabs;
     Ref<Button> prevBtn, nextBtn, closeBtn;
+    /// Offers `ConfigureArcade`; then the other asks for the name in its place.
+    Ref<SceneObject> easiest, nameWanted;
 
     Event<> onSettingsCompleted;
 
@@ -26,7 +28,7 @@ public:
     void AcceptEditorEULA();
     void SetDefaultSettingsNextTab();
     void SetDefaultSettingsPrevTab();
-    /// What makes the game easiest, in place of all further choices.
+    /// What makes the game easiest, in place of all further choices. Who has no name yet is asked for that first.
     void ConfigureArcade();
     /// If the name that was just typed turns out to be taken, the player reads that first.
     void ClosePanel();
@@ -35,9 +37,11 @@ private:
     void OnFirstFrame() override;
 
     void Show();
+    void AskForName();
     void FitGrip();
     Routine CloseOnceNamed();
     void Finish();
 
     RoutineHandle closing;
+    bool isEasy = false;
 };

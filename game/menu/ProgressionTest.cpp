@@ -99,6 +99,30 @@ TEST_P(FirstStart, ABeginnerCanGiveANameBeforeSkippingTheRest) {
     });
 }
 
+TEST_P(FirstStart, ABeginnerWithoutANameIsAskedForItBeforeTheBattle) {
+    Story story;
+    story.isFirstStart = true;
+    Story::Player& ann = story.Add("Ann", GetParam());
+    ann.game.Do([] { CoreUser::instance->SetUserName(""); });
+    ASSERT_TRUE(ann.Plays(R"(
+        press Accept
+        press "I am new: make it easy"
+        wait 0.5
+        expect shown "What is your name?")"));
+    EXPECT_TRUE(ann.Ask(DefaultSettingsPanel::IsNeeded));
+    // Its field is open already.
+    ASSERT_TRUE(ann.Plays(R"(
+        type "Bee"
+        headset: press enter
+        press Done
+        wait 0.5)"));
+    ann.game.Do([] {
+        EXPECT_FALSE(DefaultSettingsPanel::IsNeeded());
+        EXPECT_EQ(CoreUser::instance->GetNickName(), "Bee");
+        EXPECT_EQ(AppSettings::instance->difficulty, AppSettings::Difficulty::Easy);
+    });
+}
+
 TEST_P(FirstStart, ATakenNameIsToldBesideItsFieldAndKeepsNobodyFromGoingOn) {
     struct : Endpoint {
         std::size_t LongestBody(const Question&) const override { return 0; }

@@ -150,6 +150,7 @@ void ContextualUISettings::ShowRow(std::size_t number, const Setting& setting) {
     }
     if (const Ref<TextField> field = control.Get<TextField>()) {
         field->kind = setting.isNumber ? TextField::Kind::Number : TextField::Kind::Words;
+        field->SetHint(LocalizationManager::GetText(setting.hint));
         field->SetText(setting.text());
     }
 }

@@ -133,6 +133,7 @@ Setting PlayersName() {
                     else if (!name.empty())
                         CoreUser::instance->SetUserName(name);
                 },
+            .hint = "Choose a name",
             .trouble = field ? field->Trouble() : ""};
 }
 

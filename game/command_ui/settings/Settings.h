@@ -17,6 +17,8 @@ struct Setting {
     /// With these it is a field to type into.
     std::function<std::string()> text;
     std::function<void(const std::string&)> enter;
+    /// The key of what the empty field asks for.
+    std::string hint;
     bool isNumber = false;
     /// The choices go from little to much.
     bool isScale = false;
