@@ -108,12 +108,17 @@ void MultiplayerScoreBoardController::ShowBoard() {
     Contain(*this, "showing the results", [&] { ShowPanel(); });
     ShowResult();
     LocalizationManager::OnLanguageChanged->Add(*this, [this] { ShowResult(); });
-    rewardsPanel->Counted.Add(*object.Get<RewardQueue>(), &RewardQueue::Begin);
     rewardsPanel->InitPanel(rewards);
     if (isLate)
         return;
     object.Get<RewardQueue>()->Add(rewards);
+    // Before the buttons, or who goes on at once would miss what is new.
+    Delay(1.5f, &MultiplayerScoreBoardController::TellNews);
     object.Get<MatchUploads>()->ReportEnd(gameWon);
+}
+
+void MultiplayerScoreBoardController::TellNews() {
+    object.Get<RewardQueue>()->Begin();
 }
 
 void MultiplayerScoreBoardController::ShowPanel() const {

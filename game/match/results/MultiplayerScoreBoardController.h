@@ -51,6 +51,7 @@ private:
     void OnCreated() override { instance = *this; }
 
     void ShowBoard();
+    void TellNews();
     void ShowResult() const;
     std::string Headline() const;
     /// The key of a text; empty when there is no more to say.

@@ -92,15 +92,15 @@ TEST_P(EndBoard, AWinIsPaidOnceAndIsThereAfterARestart) {
     });
     ASSERT_TRUE(ann.Plays(R"(
         until shown Victory!
-        expect health > 0
-        until shown "2,468 / 9,600"
         expect count Units/OK is 0
+        expect health > 0
         until shown "NEBULA MOUNTAINS"
         expect shown TROOPER
         expect count "Build page" is 0
         expect shown "Missile turret"
         expect shown Mine
         press Units/OK
+        until shown "2,468 / 9,600"
         expect shown 12,345
         press "Minerals tab"
         until shown 0%)"));

@@ -9,7 +9,7 @@ class RewardPopUp;
 struct MatchRewards;
 
 /// Shows the pop-ups of the end board one at a time, each until the player dismisses it. They cover the
-/// score, so they wait until that could be read.
+/// score, which is there again afterwards.
 class RewardQueue : public Component {
 public:
     static void Describe(ClassOf<RewardQueue>& it);

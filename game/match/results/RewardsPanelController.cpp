@@ -46,7 +46,6 @@ void RewardsPanelController::ShowName() const {
 }
 
 Routine RewardsPanelController::CountUp(MatchRewards rewards) {
-    constexpr float SecondsToRead = 1.5f;
     co_await RealSeconds(0.5f);
     const float seconds = Count(*experienceEarned, rewards.experience);
     StartTween(*this, "Experience", seconds, [this, rewards](float progress) {
@@ -55,9 +54,7 @@ Routine RewardsPanelController::CountUp(MatchRewards rewards) {
     co_await RealSeconds(seconds);
     co_await RealSeconds(Count(*mineralsEarned, rewards.minerals));
     co_await RealSeconds(Count(*researchEarned, rewards.research));
-    co_await RealSeconds(Count(*influenceEarned, rewards.influence));
-    co_await RealSeconds(SecondsToRead);
-    Counted.Raise();
+    Count(*influenceEarned, rewards.influence);
 }
 
 float RewardsPanelController::Count(CountUIAnimator& counter, int amount) const {

@@ -2,7 +2,6 @@
 
 #include <vector>
 
-#include "engine/objects/Event.h"
 #include "engine/objects/SceneObject.h"
 #include "game/match/results/MatchRewards.h"
 
@@ -26,9 +25,6 @@ public:
     Ref<Text> unpublished;
     /// Seconds that a count takes at most.
     float desiredTimeDuration = 1.2f;
-
-    /// All has been counted and could be read.
-    Event<> Counted;
 
     void InitPanel(const MatchRewards& rewards);
     /// The player may choose one meanwhile.
