@@ -46,6 +46,9 @@ public:
     void Lend(std::vector<InventoryMap> weapons);
     /// Destroys what the match doesn't allow.
     void RefreshInventory();
+    /// Into an empty main hand, for players who have chosen so, and in a match for all who have no hand to
+    /// reach for it with.
+    void DrawFirstWeapon() const;
     /// A fresh weapon into the slot there.
     void ReFillItem(const std::string& itemId, SlotPositions position);
 
@@ -80,8 +83,6 @@ private:
     void OnLateFrame() override;
 
     Routine Build();
-    /// For players who have chosen so, and in a match for all who have no hand to reach for it with.
-    void DrawFirstWeapon() const;
     Routine RestoreWeapon(Ref<VRInteractableItem> weapon);
     Routine ReplaceGrenade(std::string itemId, std::string itemUID);
     void DestroyWeapons(const std::function<bool(const VRInteractableItem&)>& isDoomed);

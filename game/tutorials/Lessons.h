@@ -83,7 +83,7 @@ public:
     bool PlayerCompletedCurrentStep() const;
 
     /// What the player is told now, in their language; empty when that is nothing.
-    std::string Words() const;
+    virtual std::string Words() const;
     /// Where that is to be done, if it has a place: the nearest mark.
     virtual std::optional<Vector3> Goal() const;
     /// A panel of the lessons is before the player's eyes, and words in the view would cover it.

@@ -175,8 +175,13 @@ Routine GameControllerTutorial::OpenTheCrate() {
     // The gun in it is for this lesson. The shots that open the crate may win it at once.
     station.Afterwards([known = FindAll<WeaponNetManager>(Inactive::Include)] {
         for (const Ref<WeaponNetManager>& weapon : FindAll<WeaponNetManager>(Inactive::Include))
-            if (!Contains(known, weapon) && !weapon->initialInventory)
+            if (!Contains(known, weapon) && !weapon->initialInventory) {
+                if (const Ref<VRInteractor> hand = weapon->item->heldBy)
+                    hand->Drop();
                 weapon->DestroyWeapon();
+            }
+        // A key has taken it at a screen, and the hand would stay empty.
+        Learner().inventoryController->DrawFirstWeapon();
     });
     // From below the roof, on its parachute.
     constexpr float High = 9;

@@ -7,10 +7,12 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/objects/Scene.h"
+#include "engine/physics/Physics.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/multitool/Upkeep.h"
 #include "game/command_ui/placement/Materializer.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/sound/SoundManager.h"
@@ -171,6 +173,21 @@ void GameControllerTutorial::Hang(SceneObject& panel, const Ref<SceneObject>& pl
         panel.transform.SetPlace(board->transform.Position(), board->transform.Rotation());
 }
 
+void GameControllerTutorial::HangBeforeLearner() const {
+    constexpr float Away = 2.2f, Room = 0.3f;
+    const Transform& eyes = Learner().centerEyeAnchor->transform;
+    const Vector3 gaze = eyes.Forward().Flat().Normalized();
+    Vector3 way = gaze;
+    for (const float turn : {0, 25, -25, 50, -50, 90, -90, 180}) {
+        way = Quaternion::Euler(0, turn, 0) * gaze;
+        if (!physics->Ray(eyes.Position(), way, Away + Room, LayersForRays, Triggers::Skip))
+            break;
+    }
+    Vector3 place = eyes.Position() + way * Away;
+    place.y = index->transform.Position().y;
+    index->transform.SetPlace(place, Quaternion::Look(way));
+}
+
 void GameControllerTutorial::ClearSection() {
     if (Learner().contextualUIOpen)
         Learner().CloseContextualUI(true);
@@ -235,8 +252,12 @@ bool GameControllerTutorial::IsPanelInView() const {
     return ZelvorPlayerController::instance && index->Get<TutorialIndexController>()->IsInView();
 }
 
+std::string GameControllerTutorial::Words() const {
+    return isThrough && !IsTeaching() ? LocalizationManager::GetText("HallDone") : Lessons::Words();
+}
+
 std::optional<Vector3> GameControllerTutorial::Goal() const {
-    return IsWelcoming() ? index->transform.Position() : Lessons::Goal();
+    return IsWelcoming() || (isThrough && !IsTeaching()) ? index->transform.Position() : Lessons::Goal();
 }
 
 // ---- The steps
@@ -246,7 +267,7 @@ bool GameControllerTutorial::IsForLearner(int step) const {
 }
 
 Routine GameControllerTutorial::Teach(int step) {
-    isPraised = false;
+    isPraised = isThrough = false;
     reached = std::max(reached, step);
     const std::string& name = steps[std::size_t(step)].section;
     const Task task = TaskOf<Task>(step);
@@ -337,7 +358,10 @@ Routine GameControllerTutorial::LetBeSeen() {
 }
 
 Routine GameControllerTutorial::WaitForStart() {
-    co_await Until([] { return false; });
+    // Who has gone past the panel would look for the button.
+    const Ref<SceneObject> sign = Mark(index, "play", 0.7f);
+    for (;; co_await NextFrame())
+        sign->SetActive(!IsPanelInView());
 }
 
 Routine GameControllerTutorial::End() {
@@ -345,10 +369,14 @@ Routine GameControllerTutorial::End() {
     section.clear();
     HallRecords::Finish();
     OpenRangeDoor();
-    guide->goal = FindByName(RangePlace)->transform.Position();
     ShowLamps();
+    HangBeforeLearner();
+    isThrough = true;
     Start(SaveLogToCloud(true));
-    co_return;
+    // Who has listened to the robot may have turned away.
+    co_await Seconds(steps[std::size_t(currentStep)].completionDetectionDelay);
+    if (!IsPanelInView())
+        HangBeforeLearner();
 }
 
 Routine GameControllerTutorial::SaveLogToCloud(bool hasEnded) {
@@ -392,6 +420,7 @@ void GameControllerTutorial::SetPracticeRangeMode() {
 }
 
 void GameControllerTutorial::EnterRange() {
+    isThrough = false;
     SetStep(int(steps.size()));
     ClearSection();
     // One comes to try one's own.

@@ -64,6 +64,8 @@ public:
 
     /// One has come in, and not begun yet.
     bool IsWelcoming() const { return currentStep == StepOf(Welcome); }
+    /// One has been through the lessons, and not chosen what comes next.
+    bool IsThrough() const { return isThrough; }
     /// The names of all, in their order.
     std::vector<std::string> Sections() const;
     /// Empty before the first, and on the range.
@@ -85,8 +87,10 @@ public:
     /// Leads there at once. Who walks in finds the same.
     void SetPracticeRangeMode();
 
+    /// When the lessons are over, what one can do now.
+    std::string Words() const override;
     bool IsPanelInView() const override;
-    /// Before the lessons, their panel.
+    /// Before and after the lessons, their panel.
     std::optional<Vector3> Goal() const override;
 
 private:
@@ -108,6 +112,8 @@ private:
     Ref<SceneObject> Bring(Stage& to, const std::string& name, Vector3 aside = {}) const;
     /// On the board of a station, or of a console.
     static void Hang(SceneObject& panel, const Ref<SceneObject>& place);
+    /// The panel with the sections, from which all ways lead on.
+    void HangBeforeLearner() const;
     void SendTo(const Ref<SceneObject>& place);
     static bool IsOnRange();
     void EnterRange();
@@ -174,7 +180,8 @@ private:
     /// The last step that was reached in this visit.
     int reached = 0;
     bool beginsOnRange = false;
-    bool shieldCreated = false, mapsStepCompleted = false, isPraised = false;
+    bool shieldCreated = false, mapsStepCompleted = false, isPraised = false,
+         isThrough = false;
     /// Where the alien fell.
     Vector3 crystalPlace;
     std::vector<Ref<SceneObject>> built;

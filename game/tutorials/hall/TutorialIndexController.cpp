@@ -32,6 +32,7 @@ void TutorialIndexController::Describe(ClassOf<TutorialIndexController>& it) {
     it.Field("foot", &TutorialIndexController::foot);
     it.Field("startButton", &TutorialIndexController::startButton);
     it.Field("rangeButton", &TutorialIndexController::rangeButton);
+    it.Field("leaveButton", &TutorialIndexController::leaveButton);
     it.Method("OpenSection", &TutorialIndexController::OpenSection);
     it.Method("Begin", &TutorialIndexController::Begin);
     it.Method("OpenRange", &TutorialIndexController::OpenRange);
@@ -98,8 +99,9 @@ void TutorialIndexController::GiveWay() const {
     const Ref<SceneObject> panel = pages->object.Parent();
     const Vector3 way =
         transform.Position() - ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
-    // Whoever has walked past it hasn't begun yet.
-    if (GameControllerTutorial::instance->IsWelcoming() && Dot(transform.Forward(), way) < 0)
+    // Whoever has walked past it hasn't chosen yet.
+    const GameControllerTutorial& hall = *GameControllerTutorial::instance;
+    if ((hall.IsWelcoming() || hall.IsThrough()) && Dot(transform.Forward(), way) < 0)
         transform.TurnInWorld(180, Vector3::Up);
     const float enough = panel->IsActiveSelf() ? Near : Near + Margin;
     panel->SetActive(way.Length() > enough && Dot(transform.Forward(), way) > 0);
@@ -118,6 +120,9 @@ void TutorialIndexController::OnFrame() {
     progressBar->object.SetActive(!hall->Section().empty());
     progressBar->SetValue(float(hall->currentStep) / float(hall->steps.size() - 1));
     startButton->SetText(LocalizationManager::GetText(hall->IsWelcoming() ? "Start" : "Restart Tutorial"));
+    // Who has learned all goes on from here.
+    startButton->object.Get<Button>()->SetMain(!hall->IsThrough());
+    leaveButton->SetMain(hall->IsThrough());
     rangeButton->SetActive(GameControllerTutorial::IsRangeOpen());
     ShowSections();
     GiveWay();

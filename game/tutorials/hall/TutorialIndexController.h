@@ -6,6 +6,7 @@
 
 class AddressablesVideoLoader;
 class Bar;
+class Button;
 class Tabs;
 class Text;
 
@@ -33,6 +34,8 @@ public:
     Ref<Text> startButton;
     /// Leads to the range.
     Ref<SceneObject> rangeButton;
+    /// Leads to the hangar.
+    Ref<Button> leaveButton;
 
     void OpenSection(const std::string& section);
     /// From the first lesson on.
