@@ -26,7 +26,8 @@ float HeadDisplay::RoomAhead() const {
     const Transform& eyes = rig.centerEyeAnchor->transform;
     // Units come and go, except for who lies beside a turret.
     const auto solid =
-        rig.IsDead() ? LayersNamed({"Default", "Ground", "Alive"}) : LayersNamed({"Default", "Ground"});
+        rig.IsDead() ? LayersNamed({"Default", "Ground", "EditedTerrain", "EditedThings", "Alive"})
+                     : LayersNamed({"Default", "Ground", "EditedTerrain", "EditedThings"});
     const float size = eyes.WorldScale().x;
     float room = distance;
     for (const Vector3& way : written)

@@ -294,7 +294,7 @@ TEST(FlatScreen, TheKeysOfTheMomentAreShownAndEscapeEndsAPause) {
         const char *keys, *list, *held;
         Input::Cursor cursor;
     } steps[] = {
-        {"wait 4", "All keys", "AK5", Bound},
+        {"wait 4", "Fighting", "AK5", Bound},
         {"press Start", "Fighting", "AK5", Bound},
         {"tap E", "none", "Multi", InWindow},
         {"press \"Turret card\"", "Placing", "Multi", Bound},

@@ -44,16 +44,12 @@ void KeyHints::OnLateFrame() {
 void KeyHints::PlaceList() const {
     constexpr float Narrow = 1.5f, BelowTask = 300;
     Box& list = *all->Get<Box>();
-    // Before the match the host's console stands at the right, and beside the game page the menu at the left.
-    const Horizontal side =
-        ZelvorPlayerController::instance->contextualUIOpen ? Horizontal::Right : Horizontal::Left;
-    // In a narrow window there is no room beside the panel with the start, but above it.
+    // In a narrow window there is no room beside the game page, but above it.
     const Vector2 window = Panels::Current().window;
     const bool isNarrow = window.x < window.y * Narrow;
     const Vertical height = isNarrow ? Vertical::Top : Vertical::Middle;
-    if (list.x == side && list.y == height)
+    if (list.y == height)
         return;
-    list.x = side;
     list.y = height;
     list.margin.y = isNarrow ? BelowTask : 0;
     all->GetAbove<Canvas>()->Touch();
@@ -82,7 +78,5 @@ Ref<SceneObject> KeyHints::Wanted() const {
         return rig.movementEnabled ? watching : nullptr;
     if (rig.isOnVehicle)
         return nullptr;
-    if (AppSettings::instance->gameState == GameState::WaitingToStart)
-        return all;
     return fighting;
 }

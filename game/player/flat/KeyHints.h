@@ -2,8 +2,8 @@
 
 #include "engine/objects/SceneObject.h"
 
-/// Tells a player at a flat screen which keys there are: all of them before the match and beside the game
-/// page, and otherwise the few that matter at the moment.
+/// Tells a player at a flat screen which keys there are: all of them beside the game page, and otherwise the
+/// few that matter at the moment.
 class KeyHints : public Component {
 public:
     static void Describe(ClassOf<KeyHints>& it);
