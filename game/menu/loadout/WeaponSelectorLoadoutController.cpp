@@ -1,6 +1,7 @@
 #include "game/menu/loadout/WeaponSelectorLoadoutController.h"
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 
 #include "engine/content/Templates.h"
@@ -130,9 +131,13 @@ void WeaponSelectorLoadoutController::ShowAffordable() {
     const Loadout::Weapon* const best = Loadout::BestAffordable();
     if (!best)
         return;
-    const auto room =
-        std::ranges::find_if(BodySlots, [](const auto& slot) { return !Loadout::At(slot.first); });
-    ConfigureSlot(room == std::end(BodySlots) ? 0 : static_cast<int>(room - std::begin(BodySlots)));
+    // An empty place, or else that of the cheapest weapon.
+    const auto worth = [](const auto& slot) {
+        const Loadout::Weapon* const carried = Loadout::At(slot.first);
+        const bool isNeeded = carried && carried->id == "Multi";
+        return isNeeded ? std::numeric_limits<int>::max() : carried ? carried->cost : -1;
+    };
+    ConfigureSlot(int(std::ranges::min_element(BodySlots, {}, worth) - std::begin(BodySlots)));
     ShowDescription(best->id);
 }
 

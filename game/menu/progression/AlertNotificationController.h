@@ -5,7 +5,7 @@
 #include "game/menu/progression/ResearchTree.h"
 
 /// A badge with the number of notices that wait behind a button. Points that can be spent on research are
-/// one.
+/// one, unless another waits there anyway.
 class AlertNotificationController : public Component {
 public:
     static void Describe(ClassOf<AlertNotificationController>& it) {
@@ -16,8 +16,8 @@ public:
 
     void SearchAlerts() {
         std::size_t alerts = AlertManager::instance->Pending(alertType).size();
-        if (alertType == AlertManager::AlertType::Research && ResearchTree::CanBeginAny())
-            ++alerts;
+        if (alerts == 0 && alertType == AlertManager::AlertType::Research && ResearchTree::CanBeginAny())
+            alerts = 1;
         object.Get<Text>()->SetText(std::to_string(alerts));
         object.SetActive(alerts > 0);
     }
