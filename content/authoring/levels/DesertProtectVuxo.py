@@ -16,6 +16,7 @@ FOOT, SOUTH_RIM, NORTH_RIM, SHELF, SUMMIT = 0, 14, 14, 24, 38
 CAMPS = [(-36, -148), (-36, -84), (-36, -6), (0, 122)]
 EMBER = [1, .42, .14]
 BRIDGE, LIFT = (-36, -45), (-14, 66)
+WRECK = (-7, -155.5)
 HIDING = [(-31, 147.5), (-29.5, 150.5)]
 
 level = Level("DesertProtectVuxo", replace(DESERT, material="desert-night-ground"), size=3)
@@ -62,6 +63,8 @@ DENS = {"Foot": ([(44, -134), (60, -149), (65, -138)], 4.5), "Ledge": ([(-44, -8
         "Bend": ([(50, -44), (64, -31), (66, -44)], 17), "Notch": ([(-50, 24), (-64, 39), (-66, 26)], 18),
         "Shoulder": ([(50, 80), (64, 91), (66, 77)], 32.5), "Crest": ([(-26, 132), (-52, 146), (-68, 130)], SUMMIT)}
 dens = [ground.lane(points, [9, 8, 11], height, rough=.6) for points, height in DENS.values()]
+ground.plateau(disc(WRECK, 5), FOOT, edge=4)
+ground.keep_clear(disc(WRECK, 4.5))
 ground.keep_clear(camps | landings | disc(CAMPS[3], 26) | box((LIFT[0], 84), (10, 36)))
 
 level.weather_ground()
@@ -112,6 +115,20 @@ for share, aside in [(.13, 7.6), (.45, -9)]:
     level.piece("Hauler", road.at(share, aside), road.heading(share) + 15)
 for end in (-1, 1):
     floodlight(level, (BRIDGE[0] - 4, BRIDGE[1] + end * 16), BRIDGE, 110)
+
+# The swarm has taken root where it comes out of the rock: one sees from the road what glows there.
+for den in dens:
+    ground.stain((.74, .6, .78), den.grown(-.6).rough(1.5, 6), 4)
+    ground.paint("gravel", (den.grown(1) & patches(7, .5, 9)).rough(.8, 4), 1.5, .9)
+    for share, aside in ((.35, 2.9), (.8, -3.6)):
+        level.piece("Swarm roots", den.at(share, aside), den.heading(share) - (90 if aside > 0 else -90), seated=False).set(
+            "Lamp", "Light", colour=[.8, .3, 1], strength=80, range=13)
+
+# Somebody tried this road before: that is the first thing one sees on it.
+level.piece("Burnt tank", WRECK, 62, seated=False)
+ground.stain((.5, .46, .48), disc(WRECK, 3.6).rough(1, 4), 3)
+for at, scale in [((-16.5, -143.4), 1.5), ((-15.2, -142.6), 1.1), ((-17.4, -142.5), 1), ((-11, -152.8), 1.2), ((-12.2, -153.6), .9)]:
+    level.piece("Ember reed", at, at[0] * 90, scale=scale)
 
 # One would see the aliens appear in the den behind it.
 level.piece("Fin 2", (-60, 22), 40)

@@ -10,12 +10,13 @@ import numpy as np
 from glb import clear_scene, write_glb
 from land import add_land, ring_faces
 
-# `tones` are those of the beds, from the foot up; `bulge` rounds each bed, `taper` narrows the whole.
-Stone = namedtuple("Stone", "tones top ledges bulge taper crease")
+# `tones` are those of the beds, from the foot up; `bulge` rounds each bed, `taper` narrows the whole. `joint` is how high
+# the step between two beds is: a low one turns into a row of dots from afar.
+Stone = namedtuple("Stone", "tones top ledges bulge taper crease joint", defaults=[.06])
 RUST, RED, OCHRE, CREAM = (.42, .2, .17), (.58, .27, .19), (.78, .45, .26), (.9, .64, .42)
 SANDSTONE = Stone([RUST, RED, OCHRE, RED, CREAM, RED], (.6, .33, .23), .075, 0, .13, 22)
 WASHED = Stone([(.72, .46, .38), (1, .86, .68), (.86, .52, .42), (1, .92, .78), (.94, .7, .54)], (.9, .66, .5), .04, .075, .3, 50)
-SHALE = Stone([(.62, .51, .37), (.74, .61, .44), (.66, .54, .39), (.78, .65, .47)], (.72, .6, .43), .07, 0, .5, 18)
+SHALE = Stone([(.62, .51, .37), (.74, .61, .44), (.66, .54, .39), (.78, .65, .47)], (.72, .6, .43), .07, 0, .5, 18, .24)
 
 
 def add_rock(points, shades, crease):
@@ -35,7 +36,7 @@ def mass(stone, at, size, seed, sides=8, height=8, dip=0):
         foot = reach + stone.taper * (high - low) / size[2] * .7
         # A rounded bed begins above its joint, but the lowest one below the ground.
         profile += [(low + (high - low if bed else -3) * stone.bulge * 3, foot, bed, stone.tones[bed], .84),
-                    (high - .06 - (high - low) * stone.bulge * 2, reach + stone.bulge * .3, bed, stone.tones[bed], 1)]
+                    (high - stone.joint - (high - low) * stone.bulge * 2, reach + stone.bulge * .3, bed, stone.tones[bed], 1)]
     profile += [(size[2] + .05, reach - .07 - stone.bulge * 3, bed, stone.top, 1), (size[2] + .12 + stone.bulge * 3, 0, bed, stone.top, .94)]
     up, out, bed, tone, light = (np.array(column)[:, None] for column in zip(*profile))
 
