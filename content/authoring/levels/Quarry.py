@@ -15,6 +15,9 @@ from masonry import set_back, stone_wall
 from regions import Region, Way, box, disc, heading, patches
 
 PIT, BENCH, RIM = -3, 5, 11
+# Where the lane leaves a pit its walls stand back above a ledge, which ends where their beds do.
+WALL = 8.6
+LEDGE = round(BENCH - WALL + WALL * 4.3 / 6, 2)
 # The surface of the moon, and what lies below the model of the open pit.
 MOON, BELOW = 68, -48
 
@@ -53,6 +56,8 @@ ground.plateau(box((0, 0), (92.8, 182.8)), RIM, edge=1.5)
 ground.plateau(box((0, 0), (78, 165)), BENCH, edge=1)
 ground.plateau(box((0, 0), (36, 60)), 0, edge=1)
 ground.plateau(box((0, -61.5), (63, 30)).opposed(), PIT, edge=1)
+for middle, size in (((6.75, -42.75), (4.5, 7.5)), ((-6, -43.5), (3, 6))):
+    ground.plateau(box(middle, size).opposed(), LEDGE, edge=1)
 ways = []
 for side in (-1, 1):
     ways.append(ground.lane([(0, 50 * side), (0, 28 * side)], 9, [PIT, 0], edge=1))
@@ -122,14 +127,14 @@ for turn, side in [(0, 1), (180, -1)]:
     for z in (-28, -20, -12, 12, 20, 28):
         level.piece("Cut roof", (28 * side, 0, z * side), turn)
     for x, z, twist, tiers in [(-5, -7, 10, 2), (-7.4, -6, 80, 1), (8, -14, -25, 1), (10.5, -13, -20, 2), (2, -22, 5, 1), (-13, -2, 90, 1),
-                               (-11, -52, 15, 2), (-13.6, -53, 0, 1), (11, -53, -20, 1), (26, -16, 90, 1), (28.4, -24, 90, 1), (-20, -37.5, 0, 1)]:
+                               (-18, -50, 15, 2), (-20.6, -51, 0, 1), (11, -53, -20, 1), (26, -16, 90, 1), (28.4, -24, 90, 1), (-20, -37.5, 0, 1)]:
         for tier in range(tiers):
             level.piece(f"Cut block {1 + round(abs(x) + tier) % 3}", at(x, z), turn + twist + tier * 14, lift=tier * 1.3)
     level.piece("Site office", at(-10.5, -74.9), turn)
     level.piece("Awning", at(11, -73.1), turn)
     level.piece("Derrick", at(14, -39), turn)
     level.piece("Stone silo", at(-24, -88), turn)
-    level.piece("Disc saw", at(-18.5, -50.6), turn)
+    level.piece("Disc saw", at(-11, -49.4), turn + 90)
     stores(level, at(27, -62), turn + 60)
     stores(level, at(13, -25), turn)
     stores(level, at(-8.2, -33.5), turn + 100)
@@ -150,9 +155,16 @@ for turn, side in [(0, 1), (180, -1)]:
     for z, twist in [(-34, 8), (-8.6, -12), (8.4, 95), (33, 20)]:
         level.piece("Crate", (30.3 * side, z), twist)
         level.piece("Crate", (30.4 * side, z + 1.5), twist + 70)
-    for x in (-7, 7):
-        floodlight(level, at(x, -49), at(0, -64))
-    for x, z, twist in [(15.5, -47.75, 180), (30.25, -68, -90), (-30.25, -50, 90), (16.8, -17, -90)]:
+    for x in (-6, 6.4):
+        level.piece("Floodlight", (x * side, LEDGE + .1, -44.6 * side), turn + 180 + x * 3)
+    # Blocks that the crane has not fetched yet, and what fell from them.
+    for x, z, twist, scale in [(7.2, -41.2, 12, 1), (5.9, -40.6, 70, .6), (-6.1, -42.1, -8, .8)]:
+        level.piece("Cut block 1", (x * side, LEDGE + .1, z * side), turn + twist, scale=scale)
+    for x, z, scale in [(5.9, -47.3, 1.7), (-5.6, -47.2, 1.4), (3.9, -43.2, 1.2)]:
+        level.piece("Spalls", at(x, z), turn + (180 if z < -46 else -90), scale=scale)
+    for x in (12.5, 18.5, -10.5, -16.5):
+        level.piece("Quarry edge", (x * side, BENCH, -46.1 * side), 0)
+    for x, z, twist in [(9.4, -47.75, 180), (30.25, -68, -90), (-30.25, -50, 90), (16.8, -17, -90)]:
         level.piece("Wall drill", at(x, z), turn + twist)
     for x, z in [(20.2, -9), (-20.2, -28)]:
         floodlight(level, at(x, z), at(0, z))
@@ -200,17 +212,17 @@ KERB = ["Sawn wall 3"], ["Sawn wall 3"]
 # The walls of the southern half, which face to the right of the way along their corners: kind, upper end, height, corners.
 WALLS = [
     # Around the pit, along both flanks, and above the benches.
-    (PALE, BENCH, 8.6, [(31.5, -46.5), (31.5, -76.5), (-31.5, -76.5), (-31.5, -46.5)]),
-    (IRON, BENCH, 8.6, [(-31.5, -46.5), (-31.5, 46.5)]),
+    (PALE, BENCH, WALL, [(31.5, -46.5), (31.5, -76.5), (-31.5, -76.5), (-31.5, -46.5)]),
+    (IRON, BENCH, WALL, [(-31.5, -46.5), (-31.5, 46.5)]),
     (WORN, RIM, 6.5, [(39, 0), (39, -82.5), (-39, -82.5), (-39, 0)]),
     # The rock between the middle lane and the eastern flank: toward the pit, the flank and the crane.
-    (PALE, BENCH, 8.6, [(4.5, -30), (4.5, -46.5), (24, -46.5)]),
-    (IRON, BENCH, 8.6, [(24, -46.5), (24, -3), (18, -3)]),
-    (PALE, BENCH, 8.6, [(18, -3), (18, -30), (4.5, -30)]),
+    (PALE, BENCH, WALL, [(4.5, -30), (4.5, -39), (9, -39), (9, -46.5), (24, -46.5)]),
+    (IRON, BENCH, WALL, [(24, -46.5), (24, -3), (18, -3)]),
+    (PALE, BENCH, WALL, [(18, -3), (18, -30), (4.5, -30)]),
     # The same in the west, where a ramp leads up between the last two.
-    (IRON, BENCH, 8.6, [(-18, -3), (-24, -3), (-24, -46.5)]),
-    (PALE, BENCH, 8.6, [(-24, -46.5), (-4.5, -46.5), (-4.5, -30), (-12, -30)]),
-    (PALE, BENCH, 8.6, [(-18, -32), (-18, -3)]),
+    (IRON, BENCH, WALL, [(-18, -3), (-24, -3), (-24, -46.5)]),
+    (PALE, BENCH, WALL, [(-24, -46.5), (-7.5, -46.5), (-7.5, -40.5), (-4.5, -40.5), (-4.5, -30), (-12, -30)]),
+    (PALE, BENCH, WALL, [(-18, -32), (-18, -3)]),
 ]
 
 
@@ -221,6 +233,11 @@ def build(kind, top, tall, corners, **more):
 
 for wall in WALLS:
     build(*wall)
+before = len(level.group("Props").children)
+for corners in ([(4.5, -39), (4.5, -46.5), (9, -46.5)], [(-7.5, -46.5), (-4.5, -46.5), (-4.5, -40.5)]):
+    build((["Banded wall 2"], ["Banded wall 2"]), LEDGE, LEDGE - BENCH + WALL, corners)
+for stone in level.group("Props").children[before:]:
+    stone.set("Model", name="quarry_bands_ledge")
 # Beside that ramp the stones rise with it, and are thinner, to leave it its width.
 for z in range(-30, -15, 3):
     top = (-14 - z) / 19 * BENCH
@@ -273,7 +290,7 @@ intruders.let_in(level, [(28, -1, 0), (-28, -1, 0)])
 # ---- The look
 
 level.light(sun=(26, 68), colour=[1, .76, .54], strength=10.5, weather=["Wind"],
-            air={"sky": "zephyr-dusk", "sunHaze": .5, "skyLight": 1.25, "ambientLight": 2.5, "fog": .0022, "fogThinning": .045, "saturation": 1.08,
+            air={"sky": "zephyr-day", "sunHaze": .5, "skyLight": 1.25, "ambientLight": 2.4, "fog": .0022, "fogThinning": .045, "saturation": 1.08,
                  "contrast": 1.12, "bloom": .16, "exposure": 0},
             planet=(27, 31, {"size": 18, "colourMap": "giants/rose.jpg", "haze": .5, "air": [.42, .36, .46], "rings": [.84, .78, .74, .85],
                               "lightFrom": [-1, .35, -.85]}))

@@ -49,15 +49,20 @@ def cracks(shards, seed):
 
 
 def write_stone():
-    """Beds, cracks, grain and pores, under the faint marks of the blade."""
+    """Thin beds with partings between them, streaks that rain has left, cracks, grain and pores, under the faint marks of
+    the blade."""
     grain, fine = tiling(SIZE, 160, seed=10), tiling(SIZE, 480, seed=11)
     pores = smooth(1.9, 2.6, tiling(SIZE, 90, seed=12)) * smooth(-.5, 1, tiling(SIZE, 5, seed=13))
     marks = (lines(40, 14, .5) - .5) * smooth(.2, 1.4, tiling(SIZE, 4, seed=15))
     open_cracks = np.maximum(cracks(9, 16), cracks(26, 19) * .6)
-    beds = tiling(SIZE, 2, 9, 22)
-    shade = .82 + beds * .04 + tiling(SIZE, 12, seed=23) * .02 + grain * .014 + fine * .02 + marks * .04 - pores * .2 - open_cracks * .3
+    beds = tiling(SIZE, 1.6, 9, 22) * .9 + tiling(SIZE, 9, 40, 24) * .35
+    partings = smooth(.1, .01, np.abs(tiling(SIZE, 2.4, 6, 25))) * smooth(.2, 1.2, tiling(SIZE, 5, seed=26))
+    streaks = smooth(.3, 2.2, tiling(SIZE, 26, 1.6, 27))
+    shade = .84 + beds * .055 + tiling(SIZE, 12, seed=23) * .02 + grain * .014 + fine * .02 + marks * .03
+    shade -= pores * .2 + open_cracks * .22 + partings * .2 + streaks * .09
     images.write(output("stone.jpg"), images.to_screen(np.dstack([shade] * 3)), 78)
-    heights = tiling(SIZE, 12, seed=23) * .12 + grain * .035 + fine * .02 + marks * .1 - pores * .4 - open_cracks * .9
+    heights = tiling(SIZE, 12, seed=23) * .12 + grain * .035 + fine * .02 + marks * .08 - pores * .4 - open_cracks * .7
+    heights += beds * .1 - partings * .8
     images.write(output("stone-normal.jpg"), images.normals_of(heights, 2.4), 80)
 
 
