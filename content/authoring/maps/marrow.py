@@ -1,5 +1,6 @@
 """The valley of Marrow, where a leviathan has died across the way. Its halves are one, turned around, and three maps
-lie in it: players begin in the north, where they have the sun behind them."""
+lie in it: players begin in the north, where they have the sun behind them. Where two sides fight, the rock is washed out, and
+the market lies below a storm."""
 
 from desert_biome import DESERT, HOODOOS, bedrock, darken_above, debris, growth, walls_of
 from map_folder import Camp, Map, turned_around
@@ -10,9 +11,10 @@ from waves import Wave
 TABLELAND, FLOOR, LEDGE = 16, 3, 8.5
 HOME, BONES, FAR = Camp((-4, 64), 180), Camp((0, 0), 180), Camp((4, -64), 0)
 SKY = {"skyBoxName": "Sky_Titan", "LandscapeName": "Mountain_D", "LandscapeScale": {"x": 1, "y": .8, "z": 1}}
+STORM, RINGS = ({**SKY, "skyBoxName": sky} for sky in ("Sky_QuantumArid", "Sky_Zephyr"))
 
 
-def valley(uid):
+def valley(uid, stone="Crag"):
     level = Map(uid, DESERT, height=TABLELAND, seed=5)
     ground = level.ground
     ground.roughen(1.6, 26)
@@ -42,11 +44,11 @@ def valley(uid):
     # What fell off it is cover for both halves.
     for half in (list, turned_around):
         (cover,) = half([(-11, 15)])
-        level.piece("Crag rubble", cover, 40, scale=1.3)
+        level.piece(f"{stone} rubble", cover, 40, scale=1.3)
         for at, scale in zip(half([(12, 19), (-3, 27), (31, 34), (-31, 27)]), (1.1, .8, .8, .7)):
-            level.piece("Crag rubble", at, at[0] * 31, scale=scale)
-    level.cliffs = walls_of("Crag")
-    level.scatter = [HOODOOS, bedrock("Crag", ~floor), *debris("Crag", floor), *growth(floor)]
+            level.piece(f"{stone} rubble", at, at[0] * 31, scale=scale)
+    level.cliffs = walls_of(stone)
+    level.scatter = [HOODOOS, bedrock(stone, ~floor), *debris(stone, floor), *growth(floor)]
     return level
 
 
@@ -100,15 +102,15 @@ def domination():
                 Wave("Bone and shell", [LEAPER, MANTIS, BOMB, FLYER], 30, .6, bosses=[BRUTE], health=.1, damage=.3)])
     level.hold(BONES, BESIDE_BONES, [("South", (2, -42)), ("Low way", (-32, -38))])
     level.hold(FAR, AT_CAMP, [("West", (-32, -30)), ("East", (32, -30))])
-    level.write("Bone market", "One gate is yours, one stands among the ribs, one has been overrun. Hold all three.", "Domination", SKY)
+    level.write("Bone market", "One gate is yours, one stands among the ribs, one has been overrun. Hold all three.", "Domination", STORM)
 
 
 def gates():
-    level = valley("7c0e4d52-0000-4000-8000-000000000001")
+    level = valley("7c0e4d52-0000-4000-8000-000000000001", "Bluff")
     for camp in (HOME, FAR):
         equip(level, camp)
     level.duel([HOME, FAR], [HOME, FAR], AT_CAMP + [(-36, 26)], BESIDE_BONES)
-    level.write("Backbone", "Two gates, and a leviathan between them. Bring theirs down first.", "CaptureTheFlag", SKY)
+    level.write("Backbone", "Two gates, and a leviathan between them. Bring theirs down first.", "CaptureTheFlag", RINGS)
 
 
 defense()
