@@ -26,12 +26,17 @@ def hangar_wall():
         m.box((.12, .32, .56), (x, .14, 3.22), "graphite")
     m.box((.30, .10, .40), (1.22, .22, 1.18), "graphite")
     m.box((.20, .03, .10), (1.22, .275, 1.26), "glow", 0)
-    m.frame("front", (-.58, 1.66), (1.9, 1.3), cut=.16)
-    m.line("front", [(-.58, 1.01), (-.58, 2.31)])
-    m.number("front", (-1.15, 1.95), .26, "07")
-    m.bolts("front", [(-1.62, .92), (.46, .92), (-1.62, 2.40), (.46, 2.40), (.78, .92), (1.66, .92)], .022)
-    m.hazard("front", (0, .34), (3.4, .14), ("graphite", "caution"), 22)
-    return m
+    # The doors of a locker.
+    m.box((2.06, .03, 1.46), (-.58, .17, 1.66), "graphite", 0)
+    leaf = [(.02, -.7), (.02, .7), (.8, .7), (1, .5), (1, -.5), (.8, -.7)]
+    for side in (-1, 1):
+        m.plate([(x * side, z) for x, z in leaf[::side]], .05, (-.58, .2, 1.66), "shell", "y", bevel=.01)
+        m.box((.05, .05, .3), (-.58 + side * .1, .24, 1.6), "steel", .008)
+    stencils = Stencils(m)
+    stencils.number("front", (-1.12, 2.06), .2, "07")
+    stencils.bolts("front", [(-1.67, .9), (.51, .9), (-1.67, 2.42), (.51, 2.42), (.78, .92), (1.66, .92)], .022)
+    stencils.hazard("front", (0, .34), (3.4, .14), ("caution", None), 22)
+    return stencils
 
 
 def hangar_floor():
@@ -79,6 +84,6 @@ def hangar_door():
     return stencils
 
 
-export(hangar_wall())
+hangar_wall().export()
 export(hangar_floor())
 hangar_door().export()
