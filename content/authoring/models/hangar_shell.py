@@ -23,6 +23,14 @@ def hangar_rib():
     m.box((.08, .16, 4.4), (10.77, 0, 4.7), "glow", 0)
     for y in (.47, -.47):
         m.piston((11.35, y, 2.1), (11.35, y, 7.3), .11)
+    # What one stands before: the hatch to each piston, the bolts of the foot, and a step that boots have worn.
+    for side in (-1, 1):
+        m.box((.62, .05, .7), (11.14, side * .54, 1.4), "grey", .012)
+        m.box((.3, .05, .05), (11.14, side * .57, 1.62), "steel", .01)
+        for z in (.98, 1.94):
+            m.tube(.035, .04, (10.86, side * .545, z), "steel", "y", 6, bevel=0)
+    m.box((.06, .8, .3), (10.72, 0, 1.84), "grey", .012)
+    m.box((.05, .9, .12), (10.38, 0, .42), "steel", .012)
     m.mirrored(False)
     m.box((10.4, .6, .14), (0, 0, 11.05), "graphite", .03)
     m.box((10, .26, .06), (0, 0, 10.97), "cool glow", 0)
