@@ -10,7 +10,8 @@ from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, FLYER, FORKTAIL, LEAPE
 from waves import Wave
 
 STEP, WALL = 9, 11
-LANDING = (8, -156)
+# The players stand at the brink of a shelf. Ahead is their ship, and to the right the whole valley, since a board hides the middle.
+LOOKOUT, LANDING, SHELF = (12, -164), (1, -154.5), 7
 # Of each terrace, from the highest: its camp, and how far north its brink is.
 CAMPS, BRINKS = [(-14, -122), (22, -50), (-22, 26)], (-96, -22, 56)
 PADS = [(-34, 124), (0, 146), (34, 124)]
@@ -25,13 +26,17 @@ ground = level.ground
 # ---- The land
 
 ground.reshape(lambda x, z, _: WALL + 3 * STEP * (1 - (z.clip(-90, 130) + 90) / 220))
+ground.lift(box((0, -200), (300, 80)), 8, 30)
 ground.roughen(2.5, 30)
 ground.roughen(16, 110, where=~box((0, 150), (300, 760), corner=60), edge=60, crests=True)
-valley = Way([(4, -150), (-4, -118), (6, -84), (8, -48), (-4, -10), (-6, 28), (0, 70), (0, 100)], [44, 66, 60, 74, 58, 74, 62, 70])
+valley = Way([(4, -153), (-4, -118), (6, -84), (8, -48), (-4, -10), (-6, 28), (0, 70), (0, 100)], [44, 66, 60, 74, 58, 74, 62, 70])
 valley = (valley | box((0, 124), (118, 88), corner=34)).rough(3, 18)
 for number, brink in enumerate((-400, *BRINKS)):
     ground.plateau(valley & box((0, brink + 303), (400, 600)).rough(3.5, 17, number), (3 - number) * STEP, bumps=.6)
 heap_drifts(ground, valley)
+# It leaves the walls behind it as steep as they are.
+ground.reshape(lambda x, z, before: before.clip(3 * STEP + SHELF), Way([(-8, -166), LANDING, LOOKOUT], [20, 18, 9]).rough(.6, 7), 17)
+ground.lane([(14, -162), (17, -150), (12, -138)], [8, 8, 12], [3 * STEP + SHELF - .3, 3 * STEP + 3.2, 3 * STEP], edge=9)
 STAIRS = [[(16, -116), (22, -100), (16, -84), (8, -70)], [(-10, -44), (-20, -28), (-16, -10), (-6, 4)], [(8, 34), (20, 50), (16, 68), (4, 84)]]
 stairs = [ground.lane(points, [10, 8, 8, 10], [(3 - number - share) * STEP + .3 for share in (0, .25, .7, 1)])
           for number, points in enumerate(STAIRS)]
@@ -44,14 +49,15 @@ GULLIES = {"Saddle": (0, [(-28, -128), (-46, -138), (-54, -154), (-68, -150)]), 
 gullies = [ground.lane(points, [12, 8, 9, 16], (3 - terrace) * STEP + .5, edge=6, rough=.8) for terrace, points in GULLIES.values()]
 # A spur in the bend of the second would end in a bare tooth.
 ground.wear(6, disc((56, -134), 9))
-for at, radius in [(LANDING, 13), *((camp, 13) for camp in CAMPS), *((pad, 13) for pad in PADS), (TOWER, 8), (WRECK, 7)]:
+ground.keep_clear(disc(LANDING, 9))
+for at, radius in [*((camp, 13) for camp in CAMPS), *((pad, 13) for pad in PADS), (TOWER, 8), (WRECK, 7)]:
     ground.flatten(at, radius)
     ground.keep_clear(disc(at, radius + 1))
-trails = [Way(points, 5) for points in ([LANDING, (2, -138), (4, -124), *STAIRS[0]], [STAIRS[0][-1], (6, -56), *STAIRS[1]],
+trails = [Way(points, 5) for points in ([LOOKOUT, (17, -150), (12, -138), (4, -124), *STAIRS[0]], [STAIRS[0][-1], (6, -56), *STAIRS[1]],
                                         [STAIRS[1][-1], (-5, 20), *STAIRS[2]], [STAIRS[2][-1], (-12, 102), (-18, 122), (0, 132), (18, 122), (14, 102), STAIRS[2][-1]])]
 
-# Nothing hides the view out of the ship.
-ground.keep_clear(Way([LANDING, (8, -118)], 6))
+# Nothing hides the view from there.
+ground.keep_clear(Way([LOOKOUT, (10, -118)], [8, 26]))
 # One walks, and sees the arrows, straight from each camp to the next stairs.
 for camp, (first, *_, last), goal in zip(CAMPS, STAIRS, [*CAMPS[1:], TOWER]):
     ground.keep_clear(Way([camp, first], 7) | Way([last, goal], 7))
@@ -59,6 +65,8 @@ for camp, (first, *_, last), goal in zip(CAMPS, STAIRS, [*CAMPS[1:], TOWER]):
 ground.keep_clear(disc((27, 49), 4.5))
 # Nor may any stand further on, where it would close a pocket that one slides into and can't walk out of.
 ground.keep_clear(disc((28, 60), 5))
+# At the foot of the northern wall, a boulder would hang over.
+ground.keep_clear(disc((-31, 173), 2))
 
 level.weather_ground()
 ground.paint("ice", (ground.hollows(.25, 6) & valley.grown(-7) & patches(30, .3, 5)).rough(.4, 4), 1)
@@ -69,7 +77,8 @@ for trail in trails:
 
 # ---- What stands there
 
-level.piece("Light tower", TOWER, seated=False)
+# Its beams are seen from where the players arrive.
+level.piece("Light tower", TOWER, seated=False, change={"Beams": {"scale": 2}}).set("Model", "Beams", values={"colour": [1, .85, .6, .7]})
 level.lamp(TOWER, WARM, 1100, 60, lift=34)
 for pad in PADS:
     turn = heading(pad, TOWER)
@@ -80,11 +89,13 @@ for pad in PADS:
     for side in (-1, 1):
         mast = before(pad, turn, side * 13, -6)
         level.piece("Light mast", mast, heading(mast, pad))
-for camp, mast, cabin, turn in zip(CAMPS, [(-4, -110), (14, -38), (-12, 38)], [(-20, -141), (31, -35), (-30, 46)], (40, -140, 130)):
+level.piece("Light mast", (-3, -167), 40).set("Lamp", "Light", strength=900, colour=WARM)
+ground.stain(FLOODLIT, disc(LANDING, 9), 9)
+for camp, mast, cabin, turn in zip(CAMPS, [(-4, -110), (14, -38), (-12, 38)], [(-20, -155), (31, -35), (-30, 46)], (40, -140, 130)):
     level.piece("Light mast", mast, heading(mast, camp)).set("Lamp", "Light", strength=520, colour=PALE)
     ground.stain(FLOODLIT, disc(camp, 7), 9)
     put_station(level, cabin, turn)
-for at, turn, colours in [((20, -134), 20, (RED, BLUE)), ((-4, -66), 70, (YELLOW,)), ((8, 8), -30, (BLUE, RED, YELLOW)), ((-20, 88), 50, (RED, YELLOW, BLUE)),
+for at, turn, colours in [((22, -136), 20, (RED, BLUE)), ((-4, -66), 70, (YELLOW,)), ((8, 8), -30, (BLUE, RED, YELLOW)), ((-20, 88), 50, (RED, YELLOW, BLUE)),
                           ((26, 96), -40, (YELLOW, RED)), ((-22, 154), 60, (BLUE, BLUE, RED))]:
     put_cargo(level, at, turn, *colours)
 for trail in trails[:3]:
@@ -123,7 +134,7 @@ level.scatter += [Scatter(STRATA, 1.6, (.3, .6), company=1, leans=0, drift="scre
                   pines(26, valley.grown(6) - box((0, 128), (70, 60))), *undergrowth(valley, 1.1, built_on=yards)]
 level.horizon = [Horizon(PEAKS, 16, (5, 130), (.8, 1.3))]
 level.light(sun=(40, 282), colour=[.66, .8, 1], strength=3.5, air={
-    "sky": "turbulent", "lightFrom": "", "sunHaze": .3, "skyLight": 1.8, "ambientLight": 2.1, "fog": .0055, "fogThinning": .022, "bloom": .22})
+    "sky": "turbulent", "lightFrom": "", "sunHaze": .3, "skyLight": 1.8, "ambientLight": 2.1, "fog": .0042, "fogThinning": .022, "bloom": .22})
 let_it_snow(level, "Heavy")
 
 # ---- The match
@@ -135,7 +146,7 @@ def stop_at(at, turn, deposits, gullies, waves, start=None):
                 groups=[level.attack_group(name, GULLIES[name][1][-1]) for name in gullies], waves=waves)
 
 
-stop_at(CAMPS[0], 110, [(-26, -112), (-12, -138)], ["Saddle", "Chimney"], start=(6, -142), waves=[
+stop_at(CAMPS[0], 110, [(-26, -112), (-12, -137)], ["Saddle", "Chimney"], start=(6, -132), waves=[
     Wave("Shapes in the storm", [RUNNER], 12, 2, group=0, share=1, damage=-.4),
     Wave("Down the chimney", [RUNNER, LEAPER], 20, .8, group=1, share=.6, damage=-.1)])
 stop_at(CAMPS[1], -90, [(34, -41), (26, -66), (-16, -52)], ["Pines", "Ledge"], [
@@ -149,8 +160,13 @@ stop_at((0, 98), 180, [(-18, 142), (18, 142), (-40, 100), (40, 100)], ["West sho
     Wave("The second ship", [RUNNER, MANTIS, STRIDER], 36, .5, group=1, bosses=[BRUTE], health=.6, damage=.5),
     Wave("The third ship", [FLYER, FLYER, FORKTAIL, BOMB], 60, .35, share=.6, bosses=[DRAKE, BRUTE], health=1, damage=.9),
     Wave("The last to leave", [RUNNER, LEAPER, MANTIS, STRIDER], 62, .35, share=.6, bosses=[REAVER, BRUTE, TANK, TANK], health=.9, damage=.55)])
-modes.rescue(level, (LANDING, 180), [(pad, heading(TOWER, pad)) for pad in PADS],
+modes.rescue(level, (LANDING, -70), [(pad, heading(TOWER, pad)) for pad in PADS],
              leftShelter={"template": "Left shelter"})
+
+# From inside, its hold would be all that they see as they arrive.
+holds = [place for place in level.group("Places").children if place.name.startswith("Hold")]
+for place, (aside, ahead) in zip(holds, [(0, 0), (2, -1), (-2, -1), (0, -2.2), (3.6, -2), (-3.6, -2), (2, -3.4), (-2, -3.4)]):
+    place.at, place.turn, place.lift = before(LOOKOUT, -28, aside, ahead), -28, 0
 
 level.hub("WavePace", start=8)
 
