@@ -291,6 +291,21 @@ TEST(Editor, JoinsPiecesThatComeNearEachOther) {
     });
 }
 
+TEST(Editor, PutsNewThingsOnTheFloorsOfAStation) {
+    MapMaker maker;
+    maker.Does("press Editor \n press \"Space station\" \n press \"New map/Create\" \n" +
+               MapMaker::ArrivesInEditor + "tap F \n wait 2");
+    maker.ann.game.Do([] {
+        const Vector3 gate = WorldEditor::instance->Add("Editor_WarpGate")->Thing().actor.Position;
+        constexpr float HalfTile = 5;
+        EXPECT_TRUE(std::ranges::any_of(FindAll<EditorActor>(), [&](const Ref<EditorActor>& one) {
+            const Vector3 way = one->Thing().actor.Position - gate;
+            return one->Thing().actor.AddressableId == "Station floor" && std::abs(way.x) <= HalfTile &&
+                   std::abs(way.z) <= HalfTile;
+        }));
+    });
+}
+
 TEST(Editor, LetsHandsTakeLargeThingsWhereTheyTouchThem) {
     MapMaker maker(Story::Gear::Headset);
     maker.OpensFlatMap();

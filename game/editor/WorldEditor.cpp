@@ -2,18 +2,13 @@
 
 #include <algorithm>
 
-#include "engine/content/Content.h"
 #include "engine/input/Input.h"
-#include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
-#include "engine/panels/Panels.h"
-#include "engine/physics/Collider.h"
 #include "engine/text/Guid.h"
 #include "game/command_ui/menu/ContextualUIController.h"
-#include "game/command_ui/multitool/Pointing.h"
-#include "game/command_ui/pointer/VRPointer.h"
 #include "game/editor/EditorTravel.h"
+#include "game/editor/FreePlace.h"
 #include "game/editor/MapCopies.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
@@ -31,8 +26,6 @@
 #include "game/match/GameControllerBase.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
-#include "game/player/ZelvorPlayerController.h"
-#include "game/player/flat/FPSController.h"
 #include "game/world/map/MapFolder.h"
 
 void WorldEditor::Describe(ClassOf<WorldEditor>& it) {
@@ -110,7 +103,7 @@ Ref<EditorActor> WorldEditor::Add(const std::string& id) {
         return {};
     MapThing thing = entry->thing;
     thing.actor.UID = NewGuid();
-    thing.actor.Position = PlaceForNew(thing);
+    thing.actor.Position = FreePlace(*table).For(thing);
     FitOnLand(thing.actor);
     object.Get<MapDraft>()->NoteChange();
     const Ref<EditorActor> added = Place(thing);
@@ -164,115 +157,6 @@ void WorldEditor::FitOnLand(MapRecords::WorldActor& prop) const {
         place = table->GroundAt(place).value_or(place);
     place.y += FeetOf(*bounds) * share;
     prop.Scale = Vector3::One * share;
-}
-
-Vector3 WorldEditor::PlaceForNew(const MapThing& thing) const {
-    const Vector3 base = LandInSight();
-    constexpr float Room = 3.5f, Gap = 0.9f;
-    constexpr int Rings = 12, OnRing = 6;
-    struct Taken {
-        Bounds reach;
-        /// A zone may cover all of the land.
-        std::optional<Bounds> middleOfZone;
-    };
-    std::vector<Taken> taken;
-    for (const Ref<EditorActor>& other : FindAll<EditorActor>()) {
-        const Bounds reach = other->Reach();
-        const Vector3 middle = table->transform.PointToLocal(other->transform.Position());
-        taken.push_back(
-            {{table->transform.PointToLocal(reach.low), table->transform.PointToLocal(reach.high)},
-             other->IsZone() ? std::optional<Bounds>({middle, middle}) : std::nullopt});
-    }
-    const Ref<SceneObject> look = Catalogue::instance->LookOf(thing);
-    std::optional<Bounds> whole = BoundsOfProp(thing.actor);
-    if (!whole && look)
-        whole = BoundsOfLook(*look);
-    const Vector3 scale = thing.actor.Scale;
-    // In wider and wider rings, until there is room for all of it beside things and zones; or else in a zone,
-    // or at least for its middle.
-    struct Wish {
-        Bounds size;
-        bool isBesideZones;
-    };
-    const Bounds size = whole ? Bounds{whole->low.Scaled(scale), whole->high.Scaled(scale)} : Bounds();
-    for (const Wish& wish : {Wish{size, true}, Wish{size, false}, Wish{{}, false}})
-        for (int number = 0; number < Rings * OnRing; ++number) {
-            const int ring = (number + OnRing - 1) / OnRing;
-            const Vector3 place = base + Quaternion::Euler(0, 360.0f / OnRing * float(number), 0) *
-                                             Vector3::Forward * (Room * float(ring));
-            const std::optional<Vector3> ground = table->GroundAt(place);
-            const Bounds around{wish.size.low - Vector3::One * Gap, wish.size.high + Vector3::One * Gap};
-            const auto isMet = [&](const Taken& other) {
-                const Bounds& it =
-                    other.middleOfZone && !wish.isBesideZones ? *other.middleOfZone : other.reach;
-                return ground->x + around.low.x < it.high.x && ground->x + around.high.x > it.low.x &&
-                       ground->z + around.low.z < it.high.z && ground->z + around.high.z > it.low.z;
-            };
-            if (ground && std::ranges::none_of(taken, isMet) && IsInSight(*ground) &&
-                IsOpen(*ground, wish.size))
-                return *ground;
-        }
-    return table->TopAt(base).value_or(base);
-}
-
-bool WorldEditor::IsOpen(Vector3 ground, const Bounds& thing) const {
-    constexpr float Step = 0.25f, HeightOfFloors = 0.5f, Uneven = 1, SteepestShare = 0.15f;
-    const Vector3 size = thing.Size();
-    const float mostRise = Uneven + SteepestShare * std::max(size.x, size.z);
-    for (float east = 0; east <= 1; east += Step)
-        for (float north = 0; north <= 1; north += Step) {
-            const Vector3 place = ground + Vector3{Blend(thing.low.x, thing.high.x, east), 0,
-                                                   Blend(thing.low.z, thing.high.z, north)};
-            const std::optional<Vector3> land = table->GroundAt(place);
-            if (!land || table->TopAt(place)->y > land->y + HeightOfFloors ||
-                std::abs(land->y - ground.y) > mostRise)
-                return false;
-        }
-    return true;
-}
-
-Vector3 WorldEditor::LandInSight() const {
-    constexpr float FromEdge = 12;
-    const Vector2 reach = object.Get<MapDraft>()->Map().terrain.Limits() - Vector2{FromEdge, FromEdge};
-    const auto awayFromEdge = [&](Vector3 place) {
-        return Vector3{std::clamp(place.x, -reach.x, reach.x), 0, std::clamp(place.z, -reach.y, reach.y)};
-    };
-    if (const Ref<FPSController> flat = *FPSController::active) {
-        const auto landAlong = [&](const Camera::Ray& aim) {
-            return table->GroundAlong(aim.origin, aim.direction);
-        };
-        const Ref<Camera> view = Pointing::View();
-        if (!view || !VRPointer::IsMouseOverUI()) {
-            if (const std::optional<Vector3> seen = landAlong(flat->AimRay()))
-                return *seen;
-        } else {
-            // The mouse is on a page, which hides the land below it. Who looks ahead sees the land further
-            // down.
-            const Vector2 window = Panels::Current().window;
-            for (const Vector2 part :
-                 {Vector2{0.65f, 0.5f}, Vector2{0.58f, 0.32f}, Vector2{0.65f, 0.2f}, Vector2{0.5f, 0.2f}})
-                if (const std::optional<Vector3> seen =
-                        landAlong(view->RayThrough({window.x * part.x, window.y * part.y})))
-                    return table->GroundAt(awayFromEdge(*seen)).value_or(*seen);
-        }
-    }
-    const Vector3 nearest =
-        awayFromEdge(table->transform.PointToLocal(ZelvorPlayerController::instance->transform.Position()));
-    for (float share = 1; share > 0; share -= 0.05f)
-        if (const std::optional<Vector3> ground = table->GroundAt(nearest * share);
-            ground && IsInSight(*ground))
-            return *ground;
-    return nearest;
-}
-
-bool WorldEditor::IsInSight(Vector3 place) const {
-    constexpr float Height = 0.5f;
-    const Ref<FPSController> flat = *FPSController::active;
-    const Vector3 eyes = flat ? flat->AimRay().origin
-                              : ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
-    const Vector3 way = table->transform.PointToWorld(place + Vector3::Up * Height) - eyes;
-    const std::optional<Vector3> met = table->SurfaceAlong(eyes, way.Normalized());
-    return !met || Distance(table->transform.PointToWorld(*met), eyes) > way.Length();
 }
 
 // ---- Saving, and the ways out

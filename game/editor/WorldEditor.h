@@ -5,7 +5,6 @@
 
 #include "engine/PerGame.h"
 #include "engine/objects/Component.h"
-#include "engine/physics/Bounds.h"
 #include "engine/rooms/RoomData.h"
 #include "engine/scenery/Camera.h"
 #include "game/editor/MapThings.h"
@@ -62,18 +61,10 @@ private:
 
     void Open();
     void ShowMap();
-    /// On open ground near to where the player looks.
-    Vector3 PlaceForNew(const MapThing& thing) const;
-    /// As far as the thing reaches there is land, nothing solid stands there or hangs above it, and it is no
-    /// slope.
-    bool IsOpen(Vector3 ground, const Bounds& thing) const;
-    Vector3 LandInSight() const;
     /// It is selected, and nobody has moved or scaled it since it was added.
     bool IsAsAdded(const EditorActor& thing) const;
     /// So that it hangs over no edge, and doesn't hide all of a small land.
     void FitOnLand(MapRecords::WorldActor& prop) const;
-    /// Nothing hides it from this player.
-    bool IsInSight(Vector3 place) const;
     std::vector<MapThing> Things() const;
     /// The things on the table, at full size around it.
     void ShowAround();
