@@ -13,6 +13,7 @@
 #include "game/editor/KeptMaps.h"
 #include "game/editor/MapCopies.h"
 #include "game/editor/MapDraft.h"
+#include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/ground/MapPhotos.h"
 #include "game/editor/pages/ActorEditorUI.h"
@@ -516,6 +517,22 @@ TEST_F(EditorTogether, DeletesAGroupThatAGuestCarries) {
     story.peers.Run(1);
     EXPECT_EQ(ann.Ask(things), before);
     EXPECT_EQ(ben.Ask(things), before);
+}
+
+TEST_F(EditorTogether, TellsWhoeverDragsWhatSomebodyElseMoves) {
+    Story::Player& ann = Host("Ann");
+    Story::Player& ben = Guest("Ben");
+    std::optional<Company> company;
+    ann.game.Do([&] {
+        MapThing thing = Catalogue::instance->Find("Crag 2")->thing;
+        thing.actor.UID = "crag";
+        thing.actor.Position = *WorldEditor::instance->table->GroundAt({0, 0, -30});
+        company.emplace(WorldEditor::instance->Place(thing));
+    });
+    EXPECT_TRUE(
+        ben.Plays("until count crag is 1 \n tap F \n wait 2 \n drag crag 0.3,0.8,3 \n"
+                  "expect shown \"Somebody else is moving it.\""));
+    ann.game.Do([&] { company->LetGo(); });
 }
 
 TEST_F(EditorTogether, AllOfALobbyGoAlong) {
