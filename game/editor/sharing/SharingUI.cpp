@@ -62,10 +62,7 @@ void SharingUI::Show() {
                                                     : isForAll ? "MapIsForAll"
                                                     : isThere  ? "MapIsOnService"
                                                                : "MapIsSent"));
-    place->SetIcon(isTrouble                       ? "warning"
-                   : isForHost                     ? ""
-                   : !isOld && (isThere || isHere) ? "check"
-                                                   : "time");
+    place->SetIcon(isTrouble ? "warning" : isForHost ? "" : !isOld && (isThere || isHere) ? "check" : "time");
     place->SetColour(isTrouble ? "warning" : isForAll ? "own" : "quiet");
 }
 
