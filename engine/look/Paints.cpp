@@ -205,8 +205,11 @@ void Paints::SetLit(LoadedPaint& paint, const Recipe& recipe) {
         mix.setParameter("dissolve", Floats(LightOf(material.dissolveColour), material.dissolve));
         mix.setParameter("hasHoles", material.look == Look::Cutout ? 1.0f : 0.0f);
     }
-    if (isPlain)
+    if (isPlain) {
+        if (mix.getMaterial()->hasParameter("grain"))
+            mix.setParameter("grain", material.crevices);
         return GiveLamps(mix);
+    }
 
     SetMap(paint, "surfaceMap", material.surfaceMap, Holds::Numbers, white, material.repeats);
     SetMap(paint, "normalMap", material.normalMap, Holds::Numbers, level, material.repeats);

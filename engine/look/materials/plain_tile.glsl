@@ -1,6 +1,7 @@
 #include "toned.glsl"
 #include "weather.glsl"
 #include "sunlit.glsl"
+#include "grain.glsl"
 
 void material(inout MaterialInputs material) {
     prepareMaterial(material);
@@ -9,13 +10,19 @@ void material(inout MaterialInputs material) {
     vec2 place = slant.y > 0.64 * length(slant) ? world.xz : slant.x > slant.z ? world.zy : world.xy;
     place = place * materialParams.placing.xy + materialParams.placing.zw;
     vec3 own = mapped(texture(materialParams_colourMap, place)).rgb;
+    // This is a loop, since a processor skips only what is left of one.
+    float far = 1.0 / gl_FragCoord.w, near = nearness(far) * materialParams.grain, tone = 1.0;
+    uint rounds = near > 0.0 ? 1u : 0u;
+    for (uint i = 0u; i < rounds; i++)
+        tone = mix(1.0, toneOfGrain(place * Finer, blurOfGrain(far, materialParams.placing.x)), near);
+    own *= tone * tone;
     // Between rock and snow runs a ragged line.
     float ragged = abs(fract(place.x * 1.9 + place.y + own.g) - 0.5);
     float snow = saturate(variable_sun.a * 7.0 + ragged * 7.0 - 1.75);
     own = mix(own, SnowColour / max(materialParams.colour.rgb, 0.05), snow);
     vec3 light = own * (getColor().rgb + variable_sun.rgb * sunlit(variable_inShadowMap));
 #if defined(SHINES)
-    light += mapped(texture(materialParams_glowMap, place)).rgb * materialParams.glow * getExposure();
+    light += mapped(texture(materialParams_glowMap, place)).rgb * materialParams.glow * (getExposure() * tone);
 #endif
     light += variable_air.rgb;
     material.baseColor = vec4(toned(light), 1.0);
