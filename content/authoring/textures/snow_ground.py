@@ -136,8 +136,20 @@ def glacier():
     clouded = smooth(-.2, 1.9, noise(3, 5, 66) + noise(14, 19, 67) * .3)
     bubbles = smooth(2.1, 2.9, noise(130, 90, 68)) * smooth(.1, 1.4, noise(5, seed=69))
     dimples = noise(13, 10, 40) + noise(31, 26, 39) * .35
-    tone = .16 + winters * .13 + clouded * .3 + dimples * .025 + faces * .35 + np.maximum(bright * .6, bubbles * .25)
-    return mixed((.42, .66, .84), (1, 1, 1), np.clip(tone, 0, 1)), dimples * .06 + faces * .25 - bright * .1
+    # From near, frost has crept over it, and it is crazed with hair cracks.
+    crack, plate = plates(8, 11, 90, .035)
+    hairs = smooth(.05, .012, crack) * smooth(-.5, .7, noise(5, 7, 91))
+    frost = smooth(.2, 1.3, noise(34, 44, 92) + noise(7, seed=93) * .7) * (.6 + noise(190, seed=94) * .25)
+    tone = (.13 + winters * .13 + clouded * .27 + dimples * .035 + faces * .35 + frost * .09 + (plate - .5) * .04
+            + np.maximum(np.maximum(bright * .6, hairs * .17), bubbles * .25))
+    heights = dimples * .08 + faces * .25 - bright * .1 - hairs * .07 + plate * .05 + frost * .03
+    return mixed((.42, .66, .84), (1, 1, 1), np.clip(tone, 0, 1)), heights
+
+
+def glacier_light(colour):
+    """What is white in the ice catches the light that wanders through it."""
+    white = np.clip((colour[..., :1] - .42) / .58, 0, 1)
+    return mixed((.03, .2, .34), (.8, .95, 1), smooth(.08, .85, white[..., 0]))
 
 
 def bone():
@@ -156,3 +168,5 @@ for face in (glacier, bone):
     colour, heights = face()
     images.write(output(f"{face.__name__}.jpg"), colour, 82)
     images.write(output(f"{face.__name__}-normal.jpg"), images.normals_of(heights, 4), 82)
+    if face is glacier:
+        images.write(output("glacier-light.jpg"), images.to_screen(glacier_light(colour)), 80)
