@@ -96,7 +96,7 @@ for haul in ([(0, -60), (0, -28), (0, -10), (0, 10), (0, 28), (0, 60)],
 ground.stain((.84, .95, .9), box((0, -90), (200, 178)).rough(4, 14), 9)
 ground.stain((1, .84, .74), box((0, 90), (200, 178)).rough(4, 14), 9)
 # The floor cuts through beds that lie aslant.
-for number, colour in enumerate([(.6, .92, .84), (1, .74, .62), (.74, .6, .72), (1, .84, .55)]):
+for number, colour in enumerate([(.74, .93, .87), (1, .74, .62), (.74, .6, .72), (1, .84, .55)]):
     def beds(x, z, number=number):
         along = (z + x * .42 + 1.5 * np.sin(x / 9)) / 46 + number / 4
         return (np.abs(along % 1 - .5) - (.05, .07, .035, .06)[number]) * 46
@@ -290,7 +290,7 @@ intruders.let_in(level, [(28, -1, 0), (-28, -1, 0)])
 # ---- The look
 
 level.light(sun=(26, 68), colour=[1, .76, .54], strength=10.5, weather=["Wind"],
-            air={"sky": "zephyr-day", "sunHaze": .5, "skyLight": 1.25, "ambientLight": 2.4, "fog": .0022, "fogThinning": .045, "saturation": 1.08,
+            air={"sky": "quarry", "sunHaze": .5, "skyLight": 1.1, "ambientLight": 1.4, "fog": .0022, "fogThinning": .045, "saturation": 1.2,
                  "contrast": 1.12, "bloom": .16, "exposure": 0},
             planet=(27, 31, {"size": 18, "colourMap": "giants/rose.jpg", "haze": .5, "air": [.42, .36, .46], "rings": [.84, .78, .74, .85],
                               "lightFrom": [-1, .35, -.85]}))

@@ -1,4 +1,4 @@
-"""Five skies over dry land. Each is brightest where its level has the sun, which the game adds."""
+"""Six skies over dry land. Each is brightest where its level has the sun, which the game adds."""
 
 import math
 
@@ -84,5 +84,12 @@ def cumulus():
     write("cumulus", clouded(light, deck(.6, .43, 17, soft=.05), (.46, .53, .66), (1, .98, .94)), (.5, .44, .36))
 
 
-for paint in (titan, arid, nebula_night, fire, cumulus):
+def quarry():
+    """Dust from the pits warms the horizon of a clear day; streaks of it hang high up."""
+    sun = toward(26, 68)
+    light = gradient(mixed((.82, .68, .54), (1, .84, .58), sun ** 3), mixed((.19, .46, .7), (.62, .72, .68), sun ** 5), (.045, .2, .5), 5.5)
+    write("quarry", clouded(light, deck(.32, .43, 21, 5, .2), (.74, .62, .56), (1, .9, .76), .8), (.6, .43, .31))
+
+
+for paint in (quarry, titan, arid, nebula_night, fire, cumulus):
     paint()
