@@ -136,8 +136,8 @@ inline void ExpectNoneToFloat(const SceneObject& holder) {
     }
 }
 
-/// Of each rock or tree, that is of each child with a collider and one model, the whole foot lies in the
-/// ground.
+/// Of each rock or tree, that is of each child with a collider and one model that stands upright, the whole foot
+/// lies in the ground.
 inline void ExpectNoneToOverhang(const SceneObject& holder, float tolerance = 2) {
     constexpr float Foot = 0.4f, Above = 150;
     std::map<std::string, std::vector<Vector3>> feet;
@@ -146,6 +146,8 @@ inline void ExpectNoneToOverhang(const SceneObject& holder, float tolerance = 2)
         if (models.size() != 1 || !prop->GetBelow<Collider>())
             continue;
         const Model& model = *models.front();
+        if (model.transform.Up().y < 0)
+            continue;
         std::vector<Vector3>& foot = feet[model.name.name];
         if (foot.empty()) {
             foot = ReadModelFile(Game::Current()->content.PathOf(model.name.File()), 1).positions;

@@ -76,8 +76,8 @@ void CliffGenerator::Settle(const LandForm& land, const Biome::Land& style, Open
 void CliffGenerator::GenerateCliffs(const LandForm& land, Vector2 limits, const Biome::Land& style,
                                     Random& chance, OpenGround& open) {
     constexpr float DrawsPerMetre = 0.7f, Steep = 1, Reach = 4, Sunk = 0.6f;
-    /// Of the largest rock, before it is widened.
-    constexpr float FootRadius = 4.6f;
+    /// Of the largest rock, before it is widened, and the way from its middle to its farthest corner.
+    constexpr float FootRadius = 4.6f, FootCorner = 5.9f;
     // The rocks of the rim rise to peaks here and there, or it would be one even belt.
     constexpr float RimWidth = 13, BetweenPeaks = 22, Highest = 1.3f, Slimmest = 3;
     const float peaks = Random(chance).Float(0, 900);
@@ -98,7 +98,7 @@ void CliffGenerator::GenerateCliffs(const LandForm& land, Vector2 limits, const 
             continue;
         taken.push_back(place);
         // Where the slope goes on below, its front would hang in the air.
-        const float root = std::min(foot, LowestAround(land, place, FootRadius * wide));
+        const float root = std::min(foot, LowestAround(land, place, FootCorner * wide));
         const bool isAtRim = std::min(limits.x - std::abs(place.x), limits.y - std::abs(place.z)) < RimWidth;
         const float noise = Noise(place.x / BetweenPeaks + peaks, place.z / BetweenPeaks),
                     peak = isAtRim ? Highest * InverseBlend(0.42f, 0.76f, noise) : 0;
@@ -181,7 +181,8 @@ void CliffGenerator::SetLandmark(const LandForm& land, Vector2 limits, const Bio
     float most = -INFINITY;
     for (int draw = 0; draw < Draws; ++draw) {
         const Vector3 place = AnywhereWithin({limits.x - Inside, limits.y - Inside}, chance);
-        const float worth = land.HeightAt(place) - place.Length() * 0.08f -
+        const float height = land.HeightAt(place), hangs = height - MostSunk - LowestAround(land, place, Longest);
+        const float worth = height - place.Length() * 0.08f - std::max(hangs, 0.0f) * 8 -
                             (land.IsLevel(place, Radius) ? 0 : 20) -
                             (land.FromWay(place) > 2 * Radius ? 0 : 30);
         if (worth > most) {

@@ -45,6 +45,20 @@ void ExpectEachDifficultyToBeHarder(const MapRecords::World& world) {
     }
 }
 
+/// All that may be played on lets units reach the gate, and nobody leave or be trapped.
+void ExpectSoundLand(const WorldBuilder& builder) {
+    ExpectStagesToBePlayable();
+    ExpectNobodyToLeave(builder.currentWorld.terrain.Limits() * 2);
+    ExpectNoneToFloat(*builder.object.FindChild("Rocks"));
+    ExpectNoneToOverhang(*builder.object.FindChild("Rocks"));
+    const Vector3 gate = TheDirector().target->transform.Position();
+    ExpectWay(*builder.gameUI, *TheDirector().target);
+    for (const Ref<AlienSpawner>& nest : FindAll<AlienSpawner>(Inactive::Include)) {
+        EXPECT_GT(Distance(nest->transform.Position(), gate), 70);
+        ExpectWay(nest->object, *TheDirector().target, "Large");
+    }
+}
+
 class Seed : public testing::TestWithParam<int> {};
 
 TEST_P(Seed, MakesSoundLand) {
@@ -54,17 +68,8 @@ TEST_P(Seed, MakesSoundLand) {
     ann.game.Do([] {
         const WorldBuilder& builder = *WorldBuilder::instance;
         EXPECT_EQ(builder.currentWorld.terrain.size, 2) << "The record asks for it, whatever is drawn";
-        ExpectStagesToBePlayable();
         ExpectEachDifficultyToBeHarder(builder.currentWorld);
-        ExpectNobodyToLeave(builder.currentWorld.terrain.Limits() * 2);
-        ExpectNoneToFloat(*builder.object.FindChild("Rocks"));
-        ExpectNoneToOverhang(*builder.object.FindChild("Rocks"));
-        const Vector3 gate = TheDirector().target->transform.Position();
-        ExpectWay(*builder.gameUI, *TheDirector().target);
-        for (const Ref<AlienSpawner>& nest : FindAll<AlienSpawner>(Inactive::Include)) {
-            EXPECT_GT(Distance(nest->transform.Position(), gate), 70);
-            ExpectWay(nest->object, *TheDirector().target, "Large");
-        }
+        ExpectSoundLand(builder);
     });
 }
 
@@ -91,6 +96,37 @@ TEST_P(Seed, MakesASoundWreck) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Some, Seed, testing::Range(1, AskedForMany() ? 21 : 3));
+
+struct Land {
+    const char *biome, *name;
+
+    friend void PrintTo(const Land& land, std::ostream* out) { *out << land.name; }
+};
+
+/// A land of each style, from a seed.
+class OtherLand : public testing::TestWithParam<std::tuple<Land, int>> {};
+
+TEST_P(OtherLand, IsSound) {
+    const auto& [land, seed] = GetParam();
+    Story story;
+    Story::Player& ann = ReadyForWorlds(story);
+    ann.game.Do([&] {
+        WriteMap({.title = land.name,
+                  .mainGameMode = "Conquer",
+                  .isProcedural = true,
+                  .terrain = {.size = 2},
+                  .environment = {.skyBoxName = "Sky_Cedar", .biome = land.biome, .land = land.name}},
+                 "OTHER");
+    });
+    ASSERT_TRUE(EntersWorld(ann, "WorldBuilder", GameType::Conquer, "OTHER", seed));
+    ann.game.Do([] { ExpectSoundLand(*WorldBuilder::instance); });
+}
+
+INSTANTIATE_TEST_SUITE_P(Each, OtherLand,
+                         testing::Combine(testing::Values(Land{"Desert", "Dry maze"}, Land{"Snow", "Silent snow"},
+                                                          Land{"Zephyr", "Old ways"}, Land{"Zephyr", "Ash gardens"},
+                                                          Land{"Zephyr", "Brood lands"}),
+                                          testing::Range(1, AskedForMany() ? 21 : 2)));
 
 TEST(Generator, DrawsAnewForEachMatch) {
     Story story;

@@ -299,6 +299,9 @@ Vector3 WorldGenerator::GetRandomPointInMap(float room, const std::vector<Apart>
             leastLack = lack;
         }
     }
+    // Small lands may have no open ground there.
+    if (leastLack == INFINITY && reach < INFINITY)
+        return GetRandomPointInMap(room, also);
     taken.push_back({best, room});
     return best;
 }
