@@ -109,6 +109,9 @@ def gates():
     level = valley("7c0e4d52-0000-4000-8000-000000000001", "Bluff")
     for camp in (HOME, FAR):
         equip(level, camp)
+        # A window in the rock frames the bones, and what comes from there.
+        x, z = camp(-1.5, 33)
+        level.piece("Stone arch", (x, FLOOR - 1, z), camp.turn + 5, scale=(.7, .7, .8))
     level.duel([HOME, FAR], [HOME, FAR], AT_CAMP + [(-36, 26)], BESIDE_BONES)
     level.write("Backbone", "Two gates, and a leviathan between them. Bring theirs down first.", "CaptureTheFlag", RINGS)
 
