@@ -84,5 +84,5 @@ void HandMenuHint::PlaceAtTable(Vector3 eyes) const {
     const Vector3 place = table.Position() + edge;
     constexpr float ForUnit = 0.0007f;
     sign->transform.SetLocalScale(Vector3::One * ForUnit);
-    sign->transform.SetPlace(place, Quaternion::Look(place - eyes));
+    sign->transform.SetPlace(place, TurnToEyes(place));
 }

@@ -15,6 +15,7 @@
 #include "game/editor/WorldEditor.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
+#include "game/player/hands/HandSign.h"
 
 namespace {
 
@@ -46,7 +47,7 @@ PanelBeside::Place PanelBeside::Find(const Subject& subject, Vector2 units, bool
     const Vector3 place = eyes + facing * Vector3{way.x, way.y, 1}.Normalized() * distance;
     // A screen shows it upright, also where one looks down at the table.
     const Ref<Camera> view = *FPSController::active ? Pointing::View() : nullptr;
-    const Quaternion turn = view ? view->transform.Rotation() : Quaternion::Look(place - eyes);
+    const Quaternion turn = view ? view->transform.Rotation() : TurnToEyes(place);
     const Vector3 half = Vector3{units.x, units.y, 0} * (unit / 2);
     std::vector<Vector3> corners;
     for (const float x : {-half.x, half.x})

@@ -5,6 +5,12 @@
 #include "game/interaction/VRInteractor.h"
 #include "game/player/ZelvorPlayerController.h"
 
+Quaternion TurnToEyes(Vector3 place) {
+    const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
+    const Vector3 way = place - eyes.Position();
+    return Quaternion::Look(way, Cross(way, eyes.Right().Flat()));
+}
+
 void PlaceBesideHand(Transform& sign, const VRInteractor& hand, float units) {
     constexpr float Gap = 0.06f, Above = 0.05f, ForUnit = 0.00022f, InSight = 0.65f;
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
