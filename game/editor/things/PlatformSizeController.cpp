@@ -1,6 +1,7 @@
 #include "game/editor/things/PlatformSizeController.h"
 
 #include <cmath>
+#include <utility>
 
 #include "engine/maths/Numbers.h"
 #include "engine/paths/WalkArea.h"
@@ -49,6 +50,25 @@ void PlatformSizeController::OnFrame() {
     const Vector3 way = rig.transform.Position() - table->transform.Position();
     rig.slowedDown = EditorOptions::instance->Now().slowWalk && way.Flat().Length() < Near;
     LiftPlayer();
+    const bool wasFine = std::exchange(isPrecise, rig.climbingEnabled);
+    if (isPrecise && !wasFine)
+        stoodAt = RigTravel::Feet(rig);
+    if (!isPrecise && wasFine)
+        StepOutOfTable();
+}
+
+void PlatformSizeController::StepOutOfTable() const {
+    // In metres. Who only leans over the land stays.
+    constexpr float Beside = 0.2f, Leaning = 0.5f;
+    ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    const Vector3 feet = RigTravel::Feet(rig), way = feet - table->transform.Position();
+    if (!IsInTable(feet, 0) || (feet - stoodAt).Flat().Length() < Leaning)
+        return;
+    const Vector2 half = MapDraft::instance->Map().terrain.Limits() * table->transform.WorldScale().x;
+    const float across = half.x - std::abs(way.x), along = half.y - std::abs(way.z);
+    const Vector3 out = across < along ? Vector3{std::copysign(across + Beside, way.x), 0, 0}
+                                       : Vector3{0, 0, std::copysign(along + Beside, way.z)};
+    RigTravel::StandAt(rig, feet + out);
 }
 
 // Each calibration and each change of the settings brings the floor back to its place.

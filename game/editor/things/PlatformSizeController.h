@@ -48,5 +48,11 @@ private:
     void PlaceLand();
     void ShowViewer();
     void LiftPlayer() const;
+    /// To its nearest side, for who has pulled the land over themselves.
+    void StepOutOfTable() const;
     bool IsInTable(Vector3 place, float margin) const;
+
+    bool isPrecise = false;
+    /// As precision mode began.
+    Vector3 stoodAt;
 };

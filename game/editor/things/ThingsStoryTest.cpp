@@ -7,6 +7,7 @@
 #include "game/editor/TestMaker.h"
 #include "game/editor/ground/GroundDraft.h"
 #include "game/editor/things/EditorOptions.h"
+#include "game/editor/things/PlatformSizeController.h"
 #include "game/editor/things/WayBeside.h"
 #include "game/interaction/VRInteractableItem.h"
 
@@ -463,6 +464,23 @@ TEST_F(ThingsByHand, KeepTheirNewSizeBesideTheLand) {
 TEST_F(ThingsByMouse, LetWhoeverPutsAHeadsetOnWalk) {
     maker.Does("tap F \n wait 1 \n wear headset \n wait 1");
     EXPECT_TRUE(maker.ann.Ask([] { return ZelvorPlayerController::instance->translationEnabled; }));
+}
+
+TEST_F(ThingsByHand, AreSeenFromBesideTheTableAgainAfterTheLandWasPulledNear) {
+    const auto eyes = [&] {
+        return maker.ann.Ask(
+            [] { return ZelvorPlayerController::instance->centerEyeAnchor->transform.Position(); });
+    };
+    const Vector3 before = eyes();
+    maker.Does("tap LeftLower \n wait 0.5");
+    for (int pull = 0; pull < 3; ++pull)
+        maker.Does(
+            "hand right 0.2,-0.2,0.6 \n hold RightGrip \n wait 0.1 \n hand right 0.2,-0.5,0 0,0,0 0.3 \n"
+            "release RightGrip \n wait 0.2");
+    ASSERT_GT(Distance(eyes(), before), 1);
+    maker.Does("tap LeftLower \n wait 0.5");
+    EXPECT_NEAR(eyes().y, before.y, 0.05f);
+    EXPECT_TRUE(maker.ann.Ask([] { return PlatformSizeController::instance->IsAtTable(); }));
 }
 
 TEST_F(ThingsByHand, AreSeenFromTheHeightThatTheirMakerChooses) {

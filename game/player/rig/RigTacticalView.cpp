@@ -4,6 +4,7 @@
 #include "engine/objects/Create.h"
 #include "engine/objects/Scene.h"
 #include "engine/paths/Agent.h"
+#include "engine/paths/Paths.h"
 #include "engine/physics/Physics.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
@@ -16,6 +17,7 @@
 #include "game/interaction/VRInteractor.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/PersonalInventoryController.h"
+#include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/AvatarModel.h"
 #include "game/player/avatar/AvatarVisualStatus.h"
 #include "game/player/flat/FPSController.h"
@@ -94,6 +96,7 @@ void RigTacticalView::Enter() {
 }
 
 void RigTacticalView::Leave() {
+    const Vector3 head = centerEyeAnchor->transform.Position();
     climbingEnabled = false;
     movementEnabled = movementEnabled && !IsDead();
     jetPackDisabled = wasJetPackDisabled;
@@ -109,8 +112,7 @@ void RigTacticalView::Leave() {
         agent->SetEnabled(true);
     if (IsPrecisionMode()) {
         SetPrecisionMode(false);
-        // Its hands may have pulled it off the floor.
-        PlaceAt(transform.Position());
+        StandBelow(head);
     } else {
         Shrink();
     }
@@ -242,6 +244,13 @@ void RigTacticalView::ToggleMovementLimitGrid(bool active) {
 }
 
 // ---- On a table
+
+// Its hands have pulled and scaled the rig, perhaps far off the floor.
+void RigTacticalView::StandBelow(Vector3 head) {
+    constexpr float AnyDistance = 200;
+    if (const std::optional<Vector3> ground = Paths::instance->NearestPoint(head, AnyDistance))
+        RigTravel::StandAt(*ZelvorPlayerController::instance, *ground);
+}
 
 void RigTacticalView::SetPrecisionMode(bool on) {
     LocalAvatar->SetActive(!on);

@@ -38,6 +38,7 @@ private:
     void Grow();
     void Shrink();
     void SetPrecisionMode(bool on);
+    void StandBelow(Vector3 head);
     Ref<SceneObject> GiveController(VRInteractor& hand, const std::string& model);
     void DuckUnderRoof(Vector3 feet);
     void StepBehindBody();
