@@ -67,7 +67,7 @@ void EditorMultitool::OnLateFrame() {
         return;
     // It works by itself.
     if (byMouse && TableMouse::instance) {
-        if (tool->IsResting())
+        if (tool->IsResting() && flat && flat->IsMouseFree())
             beam->Hide();
         return;
     }

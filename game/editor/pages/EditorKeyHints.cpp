@@ -24,6 +24,8 @@ void EditorKeyHints::Describe(ClassOf<EditorKeyHints>& it) {
     it.Field("bringingBack", &EditorKeyHints::bringingBack);
     it.Field("bringingOthersBack", &EditorKeyHints::bringingOthersBack);
     it.Field("working", &EditorKeyHints::working);
+    it.Field("draggingByCrosshair", &EditorKeyHints::draggingByCrosshair);
+    it.Field("copyingByMouse", &EditorKeyHints::copyingByMouse);
     it.Field("onlyFromAbove", &EditorKeyHints::onlyFromAbove);
     it.Field("jobsOfTool", &EditorKeyHints::jobsOfTool);
 }
@@ -42,7 +44,12 @@ void EditorKeyHints::OnLateFrame() {
         copying->SetActive(EditorOptions::instance->Now().fastClone);
     if (wanted == overseeing)
         bringingBack->SetActive(DeletedThings::instance->HasAny());
-    const bool isFromAbove = object.GetAbove<FPSController>()->IsFromAbove();
+    const FPSController& flat = *object.GetAbove<FPSController>();
+    const bool isFromAbove = flat.IsFromAbove();
+    if (wanted == walking)
+        draggingByCrosshair->SetActive(TableMouse::instance && TableMouse::instance->IsOverThing());
+    if (wanted == carrying)
+        copyingByMouse->SetActive(flat.IsMouseFree());
     for (const Ref<SceneObject>& part : onlyFromAbove)
         part->SetActive(isFromAbove);
     const std::string job = GroundTool::instance->GetJob().title;
@@ -58,12 +65,13 @@ Ref<SceneObject> EditorKeyHints::Wanted() const {
         return {};
     const Ref<EditorActor> thing = EditorSelection::instance->Last();
     const bool isCarried = thing && thing->IsCarried();
-    if (TableMouse::instance) {
-        if (isCarried)
-            return carrying;
+    const Ref<TableMouse> mouse = TableMouse::instance;
+    if (isCarried)
+        return mouse && mouse->IsCarrying() ? carrying : holding;
+    if (mouse && object.GetAbove<FPSController>()->IsMouseFree()) {
         if (!GroundTool::instance->IsResting())
             return working;
         return thing ? selected : overseeing;
     }
-    return isCarried ? holding : rig.HoldsMultitool() ? aiming : walking;
+    return rig.HoldsMultitool() ? aiming : walking;
 }

@@ -22,6 +22,8 @@ public:
     Ref<SceneObject> copying;
     /// Parts of `overseeing` and `selected`, while something can be brought back.
     Ref<SceneObject> bringingBack, bringingOthersBack;
+    /// A part of `walking`, when the crosshair meets a thing, and one of `carrying` for who doesn't aim.
+    Ref<SceneObject> draggingByCrosshair, copyingByMouse;
     /// Parts of those four that don't hold at the table.
     std::vector<Ref<SceneObject>> onlyFromAbove;
     /// Say what the tool does.

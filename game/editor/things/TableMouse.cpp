@@ -38,6 +38,15 @@ const MapTable& LandBelow() {
     return *WorldEditor::instance->table;
 }
 
+/// The mouse turns the head, and works with the crosshair.
+bool IsAiming() {
+    return input->cursor == Input::Cursor::Bound;
+}
+
+Vector2 PlaceInWindow() {
+    return IsAiming() ? Panels::Current().window * 0.5f : input->mouse.place;
+}
+
 /// Small things are specks on the table, and no hand is still.
 Ref<EditorActor> ThingBesideMouse() {
     constexpr float Leeway = 0.016f;  // of the window's height
@@ -46,7 +55,7 @@ Ref<EditorActor> ThingBesideMouse() {
     Ref<EditorActor> beside;
     for (const Ref<EditorActor>& thing : FindAll<EditorActor>()) {
         const Vector3 pixel = view.PixelOf(thing->transform.Position());
-        const float miss = (Vector2{pixel.x, pixel.y} - input->mouse.place).Length();
+        const float miss = (Vector2{pixel.x, pixel.y} - PlaceInWindow()).Length();
         if (pixel.z <= 0 || miss >= nearest || thing->IsZone())
             continue;
         nearest = miss;
@@ -89,8 +98,17 @@ void TableMouse::OnDisabled() {
 }
 
 bool TableMouse::IsWanted() const {
-    return wasFromAbove || (ZelvorPlayerController::instance->contextualUIOpen &&
-                            object.GetAbove<FPSController>()->IsMouseFree());
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    if (wasFromAbove || !IsAiming())
+        return wasFromAbove || rig.contextualUIOpen;
+    // The tool for the ground has its own beam there.
+    return rig.myCharacter && Pointing::View() && GroundTool::instance->IsResting() &&
+           (!rig.MainHand()->heldItem || rig.HoldsMultitool());
+}
+
+bool TableMouse::HasMovedOn() const {
+    const Vector3 start = Pointing::View()->PixelOf(pressedAt);
+    return (PlaceInWindow() - Vector2{start.x, start.y}).Length() >= SelectionBox::Smallest;
 }
 
 bool TableMouse::IsOverMenu() {
@@ -119,10 +137,12 @@ void TableMouse::LetGoOfAll() {
 void TableMouse::OnLateFrame() {
     FPSController& flat = *object.GetAbove<FPSController>();
     Watch(flat.IsFromAbove());
-    flat.handsRest = IsWanted() && GroundTool::instance->IsResting();
+    flat.handsRest =
+        IsWanted() && GroundTool::instance->IsResting() && (!IsAiming() || isOverThing || company);
     if (!IsWanted()) {
         if (instance)
             LetGoOfAll();
+        isOverThing = false;
         instance = nullptr;
         return;
     }
@@ -135,11 +155,14 @@ void TableMouse::OnLateFrame() {
     if (company && !(company->Leader() && company->Leader()->IsCarried()))
         std::exchange(company, std::nullopt)->LetGo();
 
-    if (!left.isHeld && !isOverPanel)
-        EditorSelection::instance->PointAt(ThingUnderMouse());
+    if (!left.isHeld) {
+        const Ref<EditorActor> thing = isOverPanel ? nullptr : ThingUnderMouse();
+        isOverThing = bool(thing);
+        EditorSelection::instance->PointAt(thing);
+    }
     if (left.wentDown && !isOverPanel)
         Press();
-    if (pressed && left.isHeld && (input->mouse.place - pressedAt).Length() >= SelectionBox::Smallest)
+    if (pressed && left.isHeld && HasMovedOn())
         TakePressed();
     if (company)
         Carry();
@@ -148,9 +171,10 @@ void TableMouse::OnLateFrame() {
     if (!left.isHeld)
         Release();
 
-    if (right.wentDown && company)
+    // While one aims, that button is for the jet pack.
+    if (right.wentDown && !IsAiming() && company)
         LeaveCopy();
-    else if (right.wentDown && !isOverPanel)
+    else if (right.wentDown && !IsAiming() && !isOverPanel)
         EditorSelection::instance->Clear();
     // Control has sunk it a little by then.
     if (company && SelectionKeys::IsUndoPressed())
@@ -174,10 +198,13 @@ void TableMouse::WorkGround() {
 }
 
 void TableMouse::Press() {
+    const Camera::Ray ray = Pointing::MouseRay();
     pressed = ThingUnderMouse();
-    pressedAt = input->mouse.place;
+    pressedAt = ray.origin + ray.direction;
     pressedGround = GroundUnderMouse();
-    if (!pressed)
+    if (!pressed && IsAiming())
+        EditorSelection::instance->Clear();
+    else if (!pressed)
         selectionBox->Begin();
 }
 
@@ -249,8 +276,7 @@ void TableMouse::Carry() {
     else
         turned += input->mouse.wheel * (options.snapRotate ? options.snapDegrees : UsualStep);
     // At the table these keys are for the feet.
-    const float lift =
-        wasFromAbove ? float(input->Get("Jump").isHeld) - float(input->Get("Sink").isHeld) : 0;
+    const float lift = wasFromAbove ? float(input->Get("Jump").isHeld) - float(input->Get("Sink").isHeld) : 0;
     height += lift * MetresInSecond * Game::Current()->clock.RealFrameTime();
 
     // Beside the land it stays at the rim.

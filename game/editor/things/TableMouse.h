@@ -10,18 +10,20 @@
 class SelectionBox;
 
 /// The mouse over the `MapTable`, as the player's right hand: it selects, carries, turns and scales things,
-/// and draws boxes that make groups. It does so from above, and at the table while the hand menu is open.
+/// and draws boxes that make groups. At the table the crosshair can do that too, but draw no boxes.
 class TableMouse : public Component {
 public:
     static void Describe(ClassOf<TableMouse>& it);
 
-    /// None while the mouse turns the head, and while a headset is played with.
+    /// None while a hand has something else to do, and while a headset is played with.
     static inline Instance<TableMouse> instance;
 
     // Set by the template.
     Ref<SelectionBox> selectionBox;
 
     bool IsCarrying() const { return company.has_value(); }
+    /// The next press takes something.
+    bool IsOverThing() const { return isOverThing; }
     /// Also while a press that began on the menu goes on.
     static bool IsOverMenu();
     /// A new thing comes along until the left button is let go. Over a page that puts it back there.
@@ -32,6 +34,7 @@ private:
     void OnDisabled() override;
 
     bool IsWanted() const;
+    bool HasMovedOn() const;
     void Watch(bool isFromAbove);
     void LetGoOfAll();
     void WorkGround();
@@ -51,9 +54,11 @@ private:
     bool wasFromAbove = false;
     /// The left button went down on the land, with a tool for it.
     bool worksGround = false;
+    bool isOverThing = false;
     /// What the left button went down on, until it is clear whether it is clicked or carried.
     Ref<EditorActor> pressed;
-    Vector2 pressedAt;
+    /// A point in the world, from which the mouse has moved on when the view has.
+    Vector3 pressedAt;
     std::optional<Vector3> pressedGround;
 
     std::optional<Company> company;

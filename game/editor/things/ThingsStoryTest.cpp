@@ -154,6 +154,9 @@ TEST_F(ThingsByMouse, AreDraggedAtTheTableToo) {
     // Behind the menu nobody would find it.
     maker.Does("drag stone -0.35,1.6,1 \n wait 0.3");
     EXPECT_LT(Distance(Place("stone"), there), 0.01f);
+    // And with the crosshair.
+    maker.Does("tap E \n wait 0.7 \n drag stone 0.5,0.8,2.6 \n wait 0.3");
+    EXPECT_GT(Distance(Place("stone"), there), 5);
 }
 
 TEST_F(ThingsByMouse, SayThatTheyAreLocked) {

@@ -38,7 +38,8 @@ void FPSVRInputBridge::OnFrame() {
         return;
     }
     // From above the mouse selects and orders by itself, and the multitool only builds.
-    Follow("ACTION", "Fire", !rig->hoveringUI && (!controller->IsFromAbove() || rig->IsPlacing()));
+    Follow("ACTION", "Fire",
+           !rig->hoveringUI && !controller->handsRest && (!controller->IsFromAbove() || rig->IsPlacing()));
     Follow("TELEPORT", "Arc", isAiming && !isGunner);
 }
 
