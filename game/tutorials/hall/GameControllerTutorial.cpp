@@ -173,7 +173,7 @@ void GameControllerTutorial::Hang(SceneObject& panel, const Ref<SceneObject>& pl
         panel.transform.SetPlace(board->transform.Position(), board->transform.Rotation());
 }
 
-void GameControllerTutorial::HangBeforeLearner() const {
+void GameControllerTutorial::HangBeforeLearner() {
     constexpr float Away = 2.2f, Room = 0.3f;
     const Transform& eyes = Learner().centerEyeAnchor->transform;
     const Vector3 gaze = eyes.Forward().Flat().Normalized();
@@ -184,8 +184,11 @@ void GameControllerTutorial::HangBeforeLearner() const {
             break;
     }
     Vector3 place = eyes.Position() + way * Away;
-    place.y = index->transform.Position().y;
+    // Above the gun in the hand.
+    place.y = eyes.Position().y + 0.25f;
     index->transform.SetPlace(place, Quaternion::Look(way));
+    // It steps aside from there.
+    guide->goal.reset();
 }
 
 void GameControllerTutorial::ClearSection() {
@@ -257,7 +260,7 @@ std::string GameControllerTutorial::Words() const {
 }
 
 std::optional<Vector3> GameControllerTutorial::Goal() const {
-    return IsWelcoming() || (isThrough && !IsTeaching()) ? index->transform.Position() : Lessons::Goal();
+    return IsWelcoming() || isThrough ? index->transform.Position() : Lessons::Goal();
 }
 
 // ---- The steps

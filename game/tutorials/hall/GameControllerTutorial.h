@@ -113,7 +113,7 @@ private:
     /// On the board of a station, or of a console.
     static void Hang(SceneObject& panel, const Ref<SceneObject>& place);
     /// The panel with the sections, from which all ways lead on.
-    void HangBeforeLearner() const;
+    void HangBeforeLearner();
     void SendTo(const Ref<SceneObject>& place);
     static bool IsOnRange();
     void EnterRange();
