@@ -97,6 +97,17 @@ TEST_P(HallByGear, IsDoneInTenMinutesAndItsSectionsAgainInAnyOrder) {
     EXPECT_EQ(thingsOnRange(), things);
 }
 
+TEST_P(HallByGear, LeadsOnWhenAllIsDone) {
+    Story story;
+    Story::Player& ann = InHall(story, GetParam());
+    ann.game.Do([] { Hall::instance->SetStep(Hall::instance->StepOf(Hall::Farewell)); });
+    EXPECT_TRUE(ann.Plays(R"(
+        wait 7
+        expect shown "All done!"
+        press "Back to the hangar"
+        until scene is MainMenu)"));
+}
+
 TEST(Hall, TakesAwayOnlyWhatWasMadeInItsLessons) {
     Story story;
     Story::Player& ann = InHall(story, Gear::Mouse);
