@@ -147,9 +147,9 @@ def glacier():
 
 
 def glacier_light(colour):
-    """What is white in the ice catches the light that wanders through it."""
-    white = np.clip((colour[..., :1] - .42) / .58, 0, 1)
-    return mixed((.03, .2, .34), (.8, .95, 1), smooth(.08, .85, white[..., 0]))
+    """What is white in the ice catches the light that wanders through it. Half the size will do, and is read faster."""
+    white = smooth(.08, .85, (colour[..., 0] - .42) / .58).reshape(SIZE // 2, 2, SIZE // 2, 2).mean((1, 3))
+    return mixed((.03, .2, .34), (.8, .95, 1), white)
 
 
 def bone():
