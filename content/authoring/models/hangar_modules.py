@@ -36,6 +36,14 @@ def hangar_wall():
     stencils.number("front", (-1.12, 2.06), .2, "07")
     stencils.bolts("front", [(-1.67, .9), (.51, .9), (-1.67, 2.42), (.51, 2.42), (.78, .92), (1.66, .92)], .022)
     stencils.hazard("front", (0, .34), (3.4, .14), ("caution", None), 22)
+    # What stands on the lockers: slots for air, a notice in small print, and a stripe for what must stay cool.
+    for x in (-1.12, -.04):
+        for row in range(3):
+            stencils.patch("front", (x, 1.13 + row * .05), (.5, .018))
+    stencils.patch("front", (-.12, 2.2), (.34, .03), "caution")
+    for row, wide in enumerate((.3, .34, .22, .28)):
+        stencils.patch("front", (-.12 + (.34 - wide) / 2, 2.14 - row * .03), (wide, .01))
+    stencils.patch("front", (1.22, 1.44), (.5, .012))
     return stencils
 
 
