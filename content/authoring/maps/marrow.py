@@ -1,6 +1,5 @@
 """The valley of Marrow, where a leviathan has died across the way. Its halves are one, turned around, and three maps
-lie in it: players begin in the north, where they have the sun behind them. Where two sides fight, the rock is washed out, and
-the market lies below a storm."""
+lie in it: players begin in the north, where they have the sun behind them. Each has a sky of its own."""
 
 from desert_biome import DESERT, HOODOOS, bedrock, darken_above, debris, growth, walls_of
 from map_folder import Camp, Map, turned_around
@@ -14,7 +13,7 @@ SKY = {"skyBoxName": "Sky_Titan", "LandscapeName": "Mountain_D", "LandscapeScale
 STORM, RINGS = ({**SKY, "skyBoxName": sky} for sky in ("Sky_QuantumArid", "Sky_Zephyr"))
 
 
-def valley(uid, stone="Crag"):
+def valley(uid):
     level = Map(uid, DESERT, height=TABLELAND, seed=5)
     ground = level.ground
     ground.roughen(1.6, 26)
@@ -44,11 +43,11 @@ def valley(uid, stone="Crag"):
     # What fell off it is cover for both halves.
     for half in (list, turned_around):
         (cover,) = half([(-11, 15)])
-        level.piece(f"{stone} rubble", cover, 40, scale=1.3)
+        level.piece("Crag rubble", cover, 40, scale=1.3)
         for at, scale in zip(half([(12, 19), (-3, 27), (31, 34), (-31, 27)]), (1.1, .8, .8, .7)):
-            level.piece(f"{stone} rubble", at, at[0] * 31, scale=scale)
-    level.cliffs = walls_of(stone)
-    level.scatter = [HOODOOS, bedrock(stone, ~floor), *debris(stone, floor), *growth(floor)]
+            level.piece("Crag rubble", at, at[0] * 31, scale=scale)
+    level.cliffs = walls_of("Crag")
+    level.scatter = [HOODOOS, bedrock("Crag", ~floor), *debris("Crag", floor), *growth(floor)]
     return level
 
 
@@ -106,12 +105,9 @@ def domination():
 
 
 def gates():
-    level = valley("7c0e4d52-0000-4000-8000-000000000001", "Bluff")
+    level = valley("7c0e4d52-0000-4000-8000-000000000001")
     for camp in (HOME, FAR):
         equip(level, camp)
-        # A window in the rock frames the bones, and what comes from there.
-        x, z = camp(-1.5, 33)
-        level.piece("Stone arch", (x, FLOOR - 1, z), camp.turn + 5, scale=(.7, .7, .8))
     level.duel([HOME, FAR], [HOME, FAR], AT_CAMP + [(-36, 26)], BESIDE_BONES)
     level.write("Backbone", "Two gates, and a leviathan between them. Bring theirs down first.", "CaptureTheFlag", RINGS)
 
