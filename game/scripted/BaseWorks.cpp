@@ -9,8 +9,8 @@
 #include "game/actors/StructuresConfiguration.h"
 #include "game/actors/minerals/MineralExtractor.h"
 #include "game/actors/minerals/MineralSource.h"
-#include "game/actors/upgrades/ArmoryController.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/BasesMode.h"
 #include "game/multiplayer/replication/Properties.h"
@@ -76,13 +76,23 @@ std::optional<Vector3> RoomAt(Vector3 point, float clearance) {
     return hasRoom ? ground : std::nullopt;
 }
 
+std::vector<Vector3> WhereEnemiesComeFrom() {
+    // Whoever comes from the other gate matters more than a few aliens, whose ways to both gates may differ.
+    if (ModeNow().isForRivalGate)
+        return {Duty::Now({}).place};
+    std::vector<Vector3> origins;
+    for (const AttackGroup& lane : GameControllerBase::instance->waveManager->attackGroups)
+        origins.push_back(lane.GetAveragePosition());
+    return origins;
+}
+
 /// From the base outward, on each lane in turn, on either side of it.
 std::vector<Vector3> PointsForGuns(Vector3 base) {
     constexpr int RowsForEach = 4;
     constexpr float FirstRow = 5, RowDepth = 4;
     std::vector<Path> ways;
-    for (const AttackGroup& lane : GameControllerBase::instance->waveManager->attackGroups)
-        if (Path way = Paths::instance->Find(lane.GetAveragePosition(), base); way.corners.size() > 1)
+    for (const Vector3 origin : WhereEnemiesComeFrom())
+        if (Path way = Paths::instance->Find(origin, base); way.corners.size() > 1)
             ways.push_back(std::move(way));
     const int rows = CountBuilders() * RowsForEach;
     // The host and a friend begin on different sides, to be in nobody's way.
@@ -172,8 +182,9 @@ std::optional<BaseWorks::Job> BaseWorks::Improve(const Duty& duty) const {
     constexpr float Quiet = 45, ForResearch = 1000;
     if (IsEnemyNear(Senses::Feet(), Quiet) || IsEnemyNear(duty.place, Quiet))
         return {};
-    if (GameControllerBase::instance->availableResources() > ForResearch && !FindFirst<ArmoryController>() &&
-        CanPay(Armory))
+    // Rivals have their own.
+    const bool hasArmory = CountOwn(ZelvorActor::ActorNameId::Armory, duty.place, INFINITY) > 0;
+    if (GameControllerBase::instance->availableResources() > ForResearch && !hasArmory && CanPay(Armory))
         if (const std::optional<Job> job = Build(Armory, FindGunPlace(duty.place)))
             return job;
     const std::optional<Improvement> next = Improvement::Near(duty.place, Yard);
@@ -217,7 +228,11 @@ std::optional<Vector3> BaseWorks::FindDeposit(Vector3 base) const {
 }
 
 std::optional<Vector3> BaseWorks::FindGunPlace(Vector3 base) const {
-    const std::vector<Vector3> points = PointsForGuns(base);
+    std::vector<Vector3> points = PointsForGuns(base);
+    // A building also takes the shots that were meant for the gate behind it. If all stood in the same order, half
+    // a metre of rock would decide for a whole level whose gate is covered.
+    if (ModeNow().isForRivalGate)
+        player.luck.Shuffle(points);
     const auto find = [&](float clearance) -> std::optional<Vector3> {
         for (const Vector3 point : points)
             if (const std::optional<Vector3> place = RoomAt(point, clearance); place && !IsHopeless(*place))

@@ -140,8 +140,9 @@ Duty Duty::Now(const Ref<SceneObject>& prey) {
     if (!ModeNow().hasGates)
         return HuntRivals();
     if (ModeNow().isForRivalGate)
-        if (const Ref<ZelvorActor> base = ZelvorActor::Of(BaseInFlagGame(false)))
-            return Destroy(*base);
+        // Not to its middle: the nearest ground to that may lie behind the gate, which is a longer way.
+        if (const Ref<SceneObject> gate = BaseInFlagGame(false))
+            return {Kind::Destroy, gate, PlaceBefore(*gate)->transform.Position(), BeforeIt};
     if (const auto mode = MatchMode::Played<BasesMode>())
         return OfGates(*mode);
     if (const auto mode = MatchMode::Played<GameControllerSurvival>())
