@@ -72,8 +72,8 @@ void EditorMenu::NoteOpened(Ref<SceneObject> page) {
     const Ref<EditorActor> thing = EditorSelection::instance->Last();
     if (thing && !thing->IsCarried() && previous && previous->Name() == "Things")
         EditorSelection::instance->Clear();
-    // Who goes from the ground to the things and drags one must not dig.
-    if (previous && previous->Name() == "Ground" && page->Name() == "Things")
+    // Who comes from the ground, by whatever pages, and drags a thing must not dig.
+    if (previous && page->Name() == "Things")
         GroundTool::instance->Rest();
     // After the game's own pages, the menu opens with this one again.
     frame->inventoryPanel = page;

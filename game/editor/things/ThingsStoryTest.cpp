@@ -159,6 +159,15 @@ TEST_F(ThingsByMouse, AreDraggedAtTheTableToo) {
     EXPECT_GT(Distance(Place("stone"), there), 5);
 }
 
+TEST_F(ThingsByMouse, AreNotDugUpByWhoComesFromTheGroundOverAnotherPage) {
+    maker.Finds("stone", "Stone 1", {25, 0, -50});
+    const float before = GroundBelow({25, 0, -50});
+    maker.Does(MapMaker::OpensMenu + "press Ground \n wait 0.3 \n press Tools/Raise \n press Map \n wait 0.3 \n" +
+               "press Things \n wait 0.3 \n drag stone 0.3,0.8,2.9 \n wait 0.3");
+    EXPECT_GT(Distance(Place("stone"), {25, 0, -50}), 5);
+    EXPECT_EQ(GroundBelow({25, 0, -50}), before);
+}
+
 TEST_F(ThingsByMouse, SayThatTheyAreLocked) {
     const Vector3 place{0, 0, -40};
     maker.Finds("stone", "Stone 1", place);
