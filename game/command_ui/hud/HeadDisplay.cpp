@@ -24,10 +24,10 @@ float HeadDisplay::RoomAhead() const {
     constexpr Vector3 written[] = {{0, 0.2f, 1}, {-0.4f, 0.1f, 1}, {0.4f, 0.1f, 1}};
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
     const Transform& eyes = rig.centerEyeAnchor->transform;
+    LayerMask solid = LayersNamed({"Default", "Ground", "EditedTerrain", "EditedThings"});
     // Units come and go, except for who lies beside a turret.
-    const auto solid =
-        rig.IsDead() ? LayersNamed({"Default", "Ground", "EditedTerrain", "EditedThings", "Alive"})
-                     : LayersNamed({"Default", "Ground", "EditedTerrain", "EditedThings"});
+    if (rig.IsDead())
+        solid |= LayersNamed({"Alive"});
     const float size = eyes.WorldScale().x;
     float room = distance;
     for (const Vector3& way : written)

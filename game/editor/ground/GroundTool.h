@@ -11,7 +11,7 @@
 
 class WorldLine;
 
-/// What this player does to the ground with the trigger of the multitool, or with the mouse from above:
+/// What this player does to the ground with the trigger of the multitool, or with the mouse over the table:
 ///
 ///     if (!GroundTool::instance->IsResting()) {
 ///         GroundTool::instance->Point(ray);   // in every frame

@@ -11,7 +11,6 @@
 #include "engine/panels/Panels.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
-#include "engine/text/Guid.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/multitool/Pointing.h"
 #include "game/command_ui/pointer/VRPointer.h"
