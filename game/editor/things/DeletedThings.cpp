@@ -22,7 +22,8 @@ float GroundAt(Vector3 place) {
 
 void DeletedThings::OnFirstFrame() {
     EditorSelection::instance->Changed.Add(*this, [this] {
-        if (EditorSelection::instance->Last())
+        if (const Ref<EditorActor> selected = EditorSelection::instance->Last();
+            selected && selected != stayed)
             LeaveOffer();
     });
 }
@@ -36,6 +37,7 @@ void DeletedThings::Note(std::vector<MapThing> things) {
     if (deleted.size() > Most)
         deleted.erase(deleted.begin());
     isOffered = true;
+    stayed = EditorSelection::instance->Last();
 }
 
 void DeletedThings::BringBack() {
@@ -75,6 +77,6 @@ bool DeletedThings::IsJustBack(const EditorActor& thing) const {
 
 const MapThing* DeletedThings::Offered() const {
     const Ref<EditorActor> selected = EditorSelection::instance->Last();
-    const bool isWanted = selected ? IsJustBack(*selected) : isOffered;
+    const bool isWanted = !selected || selected == stayed ? isOffered : IsJustBack(*selected);
     return isWanted && !deleted.empty() ? &deleted.back().things.front() : nullptr;
 }

@@ -45,6 +45,8 @@ private:
 
     Ref<EditorActor> lastBack;
     std::vector<Deed> deleted;
-    /// Since the last deed nothing was selected.
+    /// Since the last deed nothing else was selected.
     bool isOffered = false;
+    /// Of the group that went then, what the map needs. It is still selected.
+    Ref<EditorActor> stayed;
 };

@@ -31,6 +31,18 @@ protected:
         });
         maker.Does("wait 0.3");
     }
+    /// Which the map needs.
+    static Ref<EditorActor> LastGate() {
+        const std::vector<Ref<EditorActor>> things = FindAll<EditorActor>();
+        return *std::ranges::find(things, MapThing::List::Targets,
+                                  [](const Ref<EditorActor>& one) { return one->Thing().list; });
+    }
+    void SelectsGroupWithGate(const std::string& name) {
+        maker.ann.game.Do([&] {
+            ThingGroup::Join({LastGate(), FindByName(name)->Get<EditorActor>()});
+            EditorSelection::instance->Select(LastGate());
+        });
+    }
     Vector3 Place(const std::string& name) { return maker.Actor(name).Position; }
     float Size(const std::string& name) { return maker.Actor(name).Scale.x; }
     std::string Chosen() {
@@ -132,18 +144,10 @@ TEST_F(ThingsByMouse, ComeBackOntoALandThatGotSmaller) {
 
 TEST_F(ThingsByMouse, AreOneGroupAgainWithWhatHadToStay) {
     maker.Finds("stone", "Stone 1", {6, 0, -40});
-    const auto lastGate = [] {
-        const std::vector<Ref<EditorActor>> things = FindAll<EditorActor>();
-        return *std::ranges::find(things, MapThing::List::Targets,
-                                  [](const Ref<EditorActor>& one) { return one->Thing().list; });
-    };
-    maker.ann.game.Do([&] {
-        ThingGroup::Join({lastGate(), FindByName("stone")->Get<EditorActor>()});
-        EditorSelection::instance->Select(lastGate());
-    });
+    SelectsGroupWithGate("stone");
     maker.Does("wait 0.3 \n tap F \n wait 2 \n tap Y \n wait 0.3 \n expect count stone is 0");
     maker.Does("hold LeftControl \n tap Z \n release LeftControl \n wait 0.3 \n expect count stone is 1");
-    EXPECT_EQ(maker.ann.Ask([&] { return lastGate()->Group().size(); }), 2u);
+    EXPECT_EQ(maker.ann.Ask([] { return LastGate()->Group().size(); }), 2u);
 }
 
 TEST_F(ThingsByMouse, AreDraggedAtTheTableToo) {
@@ -162,7 +166,8 @@ TEST_F(ThingsByMouse, AreDraggedAtTheTableToo) {
 TEST_F(ThingsByMouse, AreNotDugUpByWhoComesFromTheGroundOverAnotherPage) {
     maker.Finds("stone", "Stone 1", {25, 0, -50});
     const float before = GroundBelow({25, 0, -50});
-    maker.Does(MapMaker::OpensMenu + "press Ground \n wait 0.3 \n press Tools/Raise \n press Map \n wait 0.3 \n" +
+    maker.Does(MapMaker::OpensMenu +
+               "press Ground \n wait 0.3 \n press Tools/Raise \n press Map \n wait 0.3 \n" +
                "press Things \n wait 0.3 \n drag stone 0.3,0.8,2.9 \n wait 0.3");
     EXPECT_GT(Distance(Place("stone"), {25, 0, -50}), 5);
     EXPECT_EQ(GroundBelow({25, 0, -50}), before);
@@ -438,6 +443,13 @@ TEST_F(ThingsByHand, ComeBackAfterTheyWereDeleted) {
     EXPECT_TRUE(isPanelOpen());
     maker.Does("press Deleted/Head/Close \n wait 0.3");
     EXPECT_FALSE(isPanelOpen());
+}
+
+TEST_F(ThingsByHand, ComeBackBesideWhatHadToStay) {
+    maker.Finds("stone", "Stone 1", {6, 0, -40});
+    SelectsGroupWithGate("stone");
+    maker.Does("wait 0.3 \n press Actions/Delete \n wait 0.3 \n expect count stone is 0");
+    maker.Does("press \"Bring back\" \n wait 0.3 \n expect count stone is 1");
 }
 
 TEST_F(ThingsByHand, GoToEachPlaceOfTheLandWhenTheyWereJustAdded) {
