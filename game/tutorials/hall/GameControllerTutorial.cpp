@@ -378,6 +378,8 @@ Routine GameControllerTutorial::End() {
     Start(SaveLogToCloud(true));
     // Who has listened to the robot may have turned away.
     co_await Seconds(steps[std::size_t(currentStep)].completionDetectionDelay);
+    // Up there nobody would reach it later.
+    co_await Until([] { return !Learner().isJumping; });
     if (!IsPanelInView())
         HangBeforeLearner();
 }
