@@ -7,6 +7,7 @@ from biomes import Horizon, Scatter
 from desert_biome import DESERT, barricade, bedrock, darken_above, debris, floodlight, growth, raise_tiers, stores, walls_of, wear_down
 from level import Level
 from regions import Way, box, disc, heading, turned
+from shallows import sink
 from swarm import BOMB, BRUTE, FLYER, FORKTAIL, LEAPER, MANTIS, RUNNER, SCORPION, STRIDER
 from waves import Wave
 
@@ -94,13 +95,13 @@ level.piece("Hauler", (5, 14), 200)
 for share, aside in [(.17, 9), (.37, -8), (.56, -9), (.6, 8), (.79, 9), (.84, -8)]:
     level.piece("Bluff rubble", bed.at(share, aside), share * 900, scale=1.3)
 
-for pool in POOLS:
-    x, z = pool.at(.5)
-    level.piece("Lagoon", (x, WATER, z), scale=(24, 1, 24)).set("Model", material="river-water")
+# One water for all pools: where two lay over each other, one would see it.
+level.piece("Lagoon", (3, WATER, -2), scale=(40, 1, 150)).set("Model", material="river-water")
 near, banks = floor.grown(7), bed.grown(5) - bed
 # Damp ground, pebbles and reeds lie along the water's edge, which would be a bare line.
 basins = pools.grown(3.5)
 ground.stain((.66, .6, .54), basins - ground.above(WATER + .1), .8)
+sink(ground, WATER, basins)
 shore = ground.above(WATER + .03).rim(.36) & basins
 # Who begins at a dig sees the arch, and no tree before it.
 STARTS = [(-14, -124), (18, -4), (-7, 124)]

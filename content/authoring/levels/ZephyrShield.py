@@ -11,6 +11,7 @@ from basalt import clad_walls
 from biomes import Scatter
 from level import Level
 from regions import Way, box, disc, turned
+from shallows import sink
 from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, SCORPION, TANK
 from waves import Wave
 from zephyr_biome import GOLD, PARASOLS, ZEPHYR, around, far_ranges, light_well, overgrow, raise_tiers, spires, stair, tread
@@ -71,6 +72,7 @@ ground.paint("silt", ~ground.above(.2), 1)
 shore = ground.above(.03).rim(.36) & lagoon
 # Damp ground and small growth lie along the water's edge, which would be a bare line.
 ground.stain((.42, .55, .6), lagoon - ground.above(.12), .4)
+sink(ground, 0, lagoon)
 tread(ground, Way(ring.knots[:, :2], np.minimum(ring.knots[:, 2], 14), winds=False), *lanes)
 for bearing, causeway in zip(MESAS, causeways):
     ground.paint("basalt", disc(around(bearing, 84), 17).rough(2.5, 8))
