@@ -22,7 +22,9 @@
 #include "game/editor/ground/GroundDraft.h"
 #include "game/editor/ground/GroundShadows.h"
 #include "game/editor/ground/LandAround.h"
+#include "game/editor/pages/ActorEditorUI.h"
 #include "game/editor/pages/Catalogue.h"
+#include "game/editor/pages/ContextualActorUI.h"
 #include "game/editor/pages/HandMenuHint.h"
 #include "game/editor/pages/WorldEditorUI.h"
 #include "game/editor/things/EditorActor.h"
@@ -31,6 +33,7 @@
 #include "game/editor/things/PlatformSizeController.h"
 #include "game/editor/things/SnapPointController.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/ModeTraits.h"
 #include "game/interaction/VRInteractor.h"
@@ -565,6 +568,26 @@ TEST(Editor, TellsHandsWhatTheyCanDoUntilTheyDidIt) {
     maker.Does("tap LeftLower \n wait 0.5");
     EXPECT_TRUE(tells(&HandMenuHint::takingFinely));
     EXPECT_FALSE(tells(&HandMenuHint::leaving));
+}
+
+TEST(Editor, TellsHowThingsAreGroupedUntilTheyAre) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    maker.Finds("One", "Stone 1", {-8, 0, 0});
+    maker.Finds("Other", "Stone 1", {8, 0, 0});
+    const auto expectGrouped = [&](bool isGrouped) {
+        maker.ann.game.Do([] { EditorSelection::instance->Select(FindByName("One")->Get<EditorActor>()); });
+        maker.Does("wait 0.2");
+        maker.ann.game.Do([&] {
+            EXPECT_EQ(FindAll<ContextualActorUI>().at(0)->grouping->object.IsActive(), !isGrouped);
+            EXPECT_EQ(FindAll<ActorEditorUI>().at(0)->breakPrefabBtn->object.IsActive(), isGrouped);
+        });
+    };
+    expectGrouped(false);
+    maker.ann.game.Do([] {
+        ThingGroup::Join({FindByName("One")->Get<EditorActor>(), FindByName("Other")->Get<EditorActor>()});
+    });
+    expectGrouped(true);
 }
 
 TEST(Editor, PutsNewThingsClearOfEachOther) {

@@ -163,7 +163,7 @@ void ActorEditorUI::Show() {
     openingTime->SetText(Filled("Seconds", Plain(ReadFloat(thing.actor.SpawnParams).value_or(0))));
     ShowSizes();
     onlyMasterTxt->SetActive(!isMaster && HasRowsForMaster());
-    breakPrefabBtn->SetUsable(selActor->Group().size() > 1);
+    breakPrefabBtn->object.SetActive(others > 0);
     btnLock->SetSelected(selActor->IsLocked());
     btnOwnSize->SetUsable(!selActor->IsLocked());
     btnUndo->SetUsable(!selActor->IsLocked() && selActor->CanTakeBack());

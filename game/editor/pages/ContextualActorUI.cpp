@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/effects/WorldLine.h"
 #include "engine/network/Network.h"
@@ -22,6 +23,8 @@
 #include "game/editor/things/EditorSelection.h"
 #include "game/editor/things/EscortPathVisualizerController.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/language/LocalizationUIText.h"
+#include "game/player/ControlSign.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 
@@ -60,6 +63,8 @@ void ContextualActorUI::Describe(ClassOf<ContextualActorUI>& it) {
     it.Field("handHints", &ContextualActorUI::handHints);
     it.Field("copyHint", &ContextualActorUI::copyHint);
     it.Field("addedHint", &ContextualActorUI::addedHint);
+    it.Field("groupingKey", &ContextualActorUI::groupingKey);
+    it.Field("grouping", &ContextualActorUI::grouping);
     it.Field("wayHint", &ContextualActorUI::wayHint);
     it.Field("settings", &ContextualActorUI::settings);
     it.Field("deleted", &ContextualActorUI::deleted);
@@ -111,12 +116,29 @@ void ContextualActorUI::ShowRows(const Ref<EditorActor>& thing, const MapThing* 
     wayHint->SetActive(thing && thing->Thing().list == MapThing::List::MinerWayPoints &&
                        !EscortPathVisualizerController::HasEscort(MapDraft::instance->Map()));
     addedHint->SetActive(thing && isByHand && WorldEditor::instance->IsJustAdded(*thing));
+    ShowGrouping(thing);
     deleted->SetActive(gone);
     closeDeleted->SetActive(!thing);
     if (!gone)
         return;
     const Catalogue::Entry* entry = Catalogue::instance->EntryOf(*gone);
     deletedKind->SetText(LocalizationManager::GetText(entry ? entry->title : gone->actor.Type));
+}
+
+void ContextualActorUI::ShowGrouping(const Ref<EditorActor>& thing) const {
+    const Ref<FPSController> flat = *FPSController::active;
+    const bool mayGroup = flat || EditorOptions::instance->Now().advancedMode;
+    const bool isShown = mayGroup && thing && !thing->IsCarried() && thing->Group().MayJoin();
+    grouping->object.Parent()->SetActive(isShown);
+    if (!isShown)
+        return;
+    using enum Controls::Deed;
+    // Things are grouped from above, or in precision mode.
+    const bool isReady = flat ? flat->IsFromAbove() : EditorOptions::instance->IsPrecise();
+    groupingKey->deed = isReady ? Fire : flat ? ViewFromAbove : Weapons;
+    const char* const job = !isReady ? "HintToGroup" : flat ? "HintGroup" : "HintStroke";
+    if (std::exchange(grouping->key, job) != job)
+        grouping->TranslateText();
 }
 
 void ContextualActorUI::BringBack() {

@@ -5,7 +5,9 @@
 
 class Box;
 class Canvas;
+class ControlSign;
 class EditorActor;
+class LocalizationUIText;
 struct MapThing;
 class Text;
 class WorldLine;
@@ -34,6 +36,9 @@ public:
     Ref<SceneObject> handHints, copyHint;
     /// How a headset's pointer moves what was just added.
     Ref<SceneObject> addedHint;
+    /// How other things join it in a group: what to press, and what that does.
+    Ref<ControlSign> groupingKey;
+    Ref<LocalizationUIText> grouping;
     /// Way points do nothing in a match without an escort.
     Ref<SceneObject> wayHint;
     /// What can be set of the thing.
@@ -54,6 +59,7 @@ private:
     void OnLateFrame() override;
 
     void ShowRows(const Ref<EditorActor>& thing, const MapThing* gone) const;
+    void ShowGrouping(const Ref<EditorActor>& thing) const;
     void PlaceOnScreen(const PanelBeside::Subject& subject) const;
     void PlaceInWorld(const PanelBeside::Subject& subject);
 
