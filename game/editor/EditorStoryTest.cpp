@@ -611,6 +611,30 @@ TEST(Editor, PutsNewThingsClearOfEachOther) {
     });
 }
 
+TEST(Editor, PutsNoNewThingWhereItSeemsToStandInTheGate) {
+    MapMaker maker(Story::Gear::Headset);
+    maker.BeginsMap("Arch");
+    maker.ann.game.Do([] { WorldEditor::instance->Add("Spaceship_Wall_Int_Door_Animated"); });
+    maker.Does("wait 0.3");
+    maker.ann.game.Do([] {
+        const Bounds door = EditorSelection::instance->Last()->Reach();
+        const Vector3 eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
+        const auto hides = [&](const Bounds& body, const Bounds& other) {
+            for (float share = 0; share < 1; share += 0.002f)
+                if (body.Contains(eyes + (other.Centre() - eyes) * share))
+                    return true;
+            return false;
+        };
+        int gates = 0;
+        for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
+            if (thing->Thing().actor.Type == "WarpGate") {
+                ++gates;
+                EXPECT_FALSE(hides(thing->Reach(), door) || hides(door, thing->Reach()));
+            }
+        EXPECT_GT(gates, 0);
+    });
+}
+
 TEST(Editor, HidesNothingInsideALargeThing) {
     MapMaker maker(Story::Gear::Headset);
     maker.OpensFlatMap();

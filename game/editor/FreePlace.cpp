@@ -36,8 +36,34 @@ Bounds SizeOf(const MapThing& thing) {
     return whole ? Bounds{whole->low.Scaled(scale), whole->high.Scaled(scale)} : Bounds();
 }
 
+Vector3 Eyes() {
+    const Ref<FPSController> flat = *FPSController::active;
+    return flat ? flat->AimRay().origin
+                : ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
+}
+
 bool MeetFromAbove(const Bounds& a, const Bounds& b) {
     return a.low.x < b.high.x && a.high.x > b.low.x && a.low.z < b.high.z && a.high.z > b.low.z;
+}
+
+bool IsMetBetween(Vector3 from, Vector3 to, const Bounds& body) {
+    float enters = 0, leaves = 1;
+    for (const auto side : {&Vector3::x, &Vector3::y, &Vector3::z}) {
+        const float way = to.*side - from.*side, low = body.low.*side - from.*side,
+                    high = body.high.*side - from.*side;
+        if (way == 0 && (low > 0 || high < 0))
+            return false;
+        if (way == 0)
+            continue;
+        enters = std::max(enters, std::min(low / way, high / way));
+        leaves = std::min(leaves, std::max(low / way, high / way));
+    }
+    return enters <= leaves;
+}
+
+/// One seems to stand in the other.
+bool AreInLine(Vector3 eyes, const Bounds& a, const Bounds& b) {
+    return IsMetBetween(eyes, a.Centre(), b) || IsMetBetween(eyes, b.Centre(), a);
 }
 
 }  // namespace
@@ -49,9 +75,11 @@ Vector3 FreePlace::For(const MapThing& thing) const {
     const bool needsFloor = isInSpace && !IsOfStation(thing) && !IsZone(thing);
     const Others others = Look(needsFloor);
     const Bounds size = SizeOf(thing);
-    // There is room for all of it beside things and zones; or else in a zone, or at least for its middle.
-    for (const Wish& wish : {Wish{size, true, needsFloor}, Wish{size, false, needsFloor},
-                             Wish{{}, false, needsFloor}, Wish{{}, false, false}})
+    // There is room for all of it beside things and zones, also as the player sees them; or else in a zone,
+    // or at least for its middle.
+    for (const Wish& wish : {Wish{size, true, true, needsFloor}, Wish{size, false, true, needsFloor},
+                             Wish{size, false, false, needsFloor}, Wish{{}, false, false, needsFloor},
+                             Wish{{}, false, false, false}})
         if (const std::optional<Vector3> place = Near(base, wish, others))
             return *place;
     return table.TopAt(base).value_or(base);
@@ -78,6 +106,7 @@ FreePlace::Others FreePlace::Look(bool findsFloors) const {
 std::optional<Vector3> FreePlace::Near(Vector3 base, const Wish& wish, const Others& others) const {
     constexpr float Room = 3.5f, Gap = 0.9f;
     constexpr int Rings = 12, OnRing = 6;
+    const Vector3 eyes = table.transform.PointToLocal(Eyes());
     // In wider and wider rings.
     for (int number = 0; number < Rings * OnRing; ++number) {
         const int ring = (number + OnRing - 1) / OnRing;
@@ -92,8 +121,13 @@ std::optional<Vector3> FreePlace::Near(Vector3 base, const Wish& wish, const Oth
             return MeetFromAbove(
                 around, other.middleOfZone && !wish.isBesideZones ? *other.middleOfZone : other.reach);
         };
+        const Bounds body{*ground + wish.size.low, *ground + wish.size.high};
+        const auto isInLine = [&](const Taken& other) {
+            return !other.middleOfZone && AreInLine(eyes, body, other.reach);
+        };
         const auto isBelow = [&](const Bounds& floor) { return MeetFromAbove({*ground, *ground}, floor); };
         if (std::ranges::none_of(others.taken, isMet) &&
+            !(wish.isSeenApart && std::ranges::any_of(others.taken, isInLine)) &&
             (!wish.isOnFloor || std::ranges::any_of(others.floors, isBelow)) && IsInSight(*ground) &&
             IsOpen(*ground, wish.size))
             return ground;
@@ -153,10 +187,11 @@ Vector3 FreePlace::LandInSight() const {
 
 bool FreePlace::IsInSight(Vector3 place) const {
     constexpr float Height = 0.5f;
-    const Ref<FPSController> flat = *FPSController::active;
-    const Vector3 eyes = flat ? flat->AimRay().origin
-                              : ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
-    const Vector3 way = table.transform.PointToWorld(place + Vector3::Up * Height) - eyes;
+    const Vector3 eyes = Eyes(), there = table.transform.PointToWorld(place + Vector3::Up * Height);
+    const Vector3 way = there - eyes;
+    // Behind a high rim of the land, the way there comes in through its side, and meets only the way back.
+    if (table.GroundAlong(there, -way.Normalized()))
+        return false;
     const std::optional<Vector3> met = table.SurfaceAlong(eyes, way.Normalized());
     return !met || Distance(table.transform.PointToWorld(*met), eyes) > way.Length();
 }

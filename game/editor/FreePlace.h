@@ -21,7 +21,7 @@ private:
     /// In the order in which they are given up.
     struct Wish {
         Bounds size;
-        bool isBesideZones, isOnFloor;
+        bool isSeenApart, isBesideZones, isOnFloor;
     };
     /// What lies in the land.
     struct Taken {
