@@ -7,6 +7,7 @@
 #include "engine/Game.h"
 #include "engine/input/Input.h"
 #include "engine/panels/Box.h"
+#include "engine/panels/Line.h"
 #include "engine/panels/List.h"
 #include "engine/panels/Selector.h"
 #include "engine/text/NumberText.h"
@@ -30,6 +31,17 @@ void ShowLimit(SceneObject& card, const Catalogue::Entry& entry) {
     limit->SetActive(count > 0);
     limit->Get<Text>()->SetText(std::to_string(count) + "/" + std::to_string(entry.most));
     limit->Get<Text>()->SetColour(count < entry.most ? "text" : "warning");
+}
+
+/// Below the picture, in up to two lines.
+void ShowName(SceneObject& card, const std::string& name, float height) {
+    constexpr float Foot = 92, Size = 40;
+    Box& box = *card.Get<Box>();
+    box.foot = name.empty() ? 0 : Foot;
+    box.SetSize({0, height});
+    card.Get<Text>()->SetEnabled(!name.empty());
+    card.Get<Text>()->SetSize(Size);
+    card.Get<Text>()->SetText(name);
 }
 
 }  // namespace
@@ -143,12 +155,16 @@ void InventoryEditorUI::ShowHint() {
 void InventoryEditorUI::Show(List& list, const Entries& entries) const {
     // Where there are more than fit, the last row is cut in half, so that one sees it.
     constexpr std::size_t Fitting = 18;
-    constexpr float High = 172, Lower = 143;
-    const float height = entries.size() > Fitting ? Lower : High;
-    list.Fill(entries, [this, &list, height](SceneObject& card, const Catalogue::Entry* entry) {
+    constexpr float High = 172, Lower = 143, Named = 160;
+    // Their pictures are much the same.
+    const bool areNamed = std::ranges::all_of(entries, &Catalogue::Entry::IsZone);
+    const float height = areNamed ? Named : entries.size() > Fitting ? Lower : High;
+    if (&list == things.Get())
+        list.object.Get<Grid>()->columns = areNamed ? 3 : 6;
+    list.Fill(entries, [this, &list, height, areNamed](SceneObject& card, const Catalogue::Entry* entry) {
         card.SetName(entry->id);
         if (&list == things.Get())
-            card.Get<Box>()->SetSize({0, height});
+            ShowName(card, areNamed ? LocalizationManager::GetText(entry->title) : "", height);
         Catalogue::instance->ShowPicture(*entry, *card.Get<Picture>());
         ShowLimit(card, *entry);
     });
