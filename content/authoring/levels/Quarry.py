@@ -13,6 +13,7 @@ from desert_biome import DESERT, WARM, barricade, floodlight, stores
 from level import Level
 from masonry import set_back, stone_wall
 from regions import Region, Way, box, disc, heading, patches
+from things import Thing
 
 PIT, BENCH, RIM = -3, 5, 11
 # Where the lane leaves a pit its walls stand back above a ledge, which ends where their beds do.
@@ -115,10 +116,11 @@ for pool in pools:
 for at in GATES:
     level.piece("Gate ring", (at[0], float(ground.height(*at)), at[1]))
 for number, at in enumerate(SUMPS):
-    level.piece("Sump", (at[0], PIT + .05, at[1]), number * 80)
-    for east, north, turn, scale in [(-2.1, 1.7, 25, .5), (-.9, 2.6, 70, .28)]:
+    turn = number % 2 * 180
+    level.piece("Sump", (at[0], PIT + .05, at[1]), number // 2 * 80 + turn)
+    for east, north, twist, scale in [(-2.1, 1.7, 25, .5), (-.9, 2.6, 70, .28)]:
         side = 1 if at[0] > 0 else -1, 1 if at[1] < 0 else -1
-        level.piece("Cut block 2", (at[0] + east * side[0], at[1] + north * side[1]), turn, scale=scale, lift=-.3)
+        level.piece("Cut block 2", (at[0] + east * side[0], at[1] + north * side[1]), turn + twist, scale=scale, lift=-.3)
 
 level.piece("Gantry crane", (0, 0, 0))
 for turn, side in [(0, 1), (180, -1)]:
@@ -149,12 +151,12 @@ for turn, side in [(0, 1), (180, -1)]:
         level.lamp((28 * side, 3.2, z), WARM, 75, 11)
     # Each flank is piped and stocked along its outer wall, in the colour of its half.
     for z in (-23.5, -15.5, 15.5, 23.5):
-        level.piece("Pipe rack", (30.2 * side, z), 0, scale=(.85, .85, 1))
+        level.piece("Pipe rack", at(30.2, z), turn, scale=(.85, .85, 1))
     for z in (-28, -11, 11, 28):
-        level.piece("Pipe pump", (30.2 * side, z), 0, scale=.85)
+        level.piece("Pipe pump", at(30.2, z), turn, scale=.85)
     for z, twist in [(-34, 8), (-8.6, -12), (8.4, 95), (33, 20)]:
-        level.piece("Crate", (30.3 * side, z), twist)
-        level.piece("Crate", (30.4 * side, z + 1.5), twist + 70)
+        level.piece("Crate", at(30.3, z), turn + twist)
+        level.piece("Crate", at(30.4, z + 1.5), turn + twist + 70)
     for x in (-6, 6.4):
         level.piece("Floodlight", (x * side, LEDGE + .1, -44.6 * side), turn + 180 + x * 3)
     # Blocks that the crane has not fetched yet, and what fell from them.
@@ -168,6 +170,10 @@ for turn, side in [(0, 1), (180, -1)]:
         level.piece("Wall drill", at(x, z), turn + twist)
     for x, z in [(20.2, -9), (-20.2, -28)]:
         floodlight(level, at(x, z), at(0, z))
+    # Chips at the feet of the walls.
+    for x, z, twist, scale in [(-30.4, -63.3, 74, .48), (-31.2, -55.5, 278, .31), (-21.5, -75.7, 247, .5), (-20.9, -76.7, 354, .28),
+                               (22.8, -48.3, 120, .5), (16.4, -24.6, 13, .3)]:
+        level.piece("Cut block 1", at(x, z), turn + twist, scale=scale)
     for x, z, twist in [(-28.6, -75.2, 12), (29.4, -75, 80), (29, -50, 95), (-20.5, -33, 6), (-7.5, -44, 95), (20.5, -43, 0), (15.8, -28, 4),
                         (16.2, -8.5, 92), (-16, -8, 84)]:
         level.piece("Cut slabs", at(x, z), turn + twist)
@@ -227,8 +233,13 @@ WALLS = [
 
 
 def build(kind, top, tall, corners, **more):
-    for turn in (1, -1):
-        stone_wall(level, [(x * turn, z * turn) for x, z in corners], top + .2, tall, kind, **more)
+    """Both halves get the very same stones, since some jut out far enough to stop a shot or to hide behind."""
+    props = level.group("Props")
+    before = len(props.children)
+    stone_wall(level, corners, top + .2, tall, kind, **more)
+    for stone in props.children[before:]:
+        x, y, z = stone.at
+        props.add(Thing(stone.template, stone.template, (-x, y, -z), stone.turn + 180, stone.scale))
 
 
 for wall in WALLS:
@@ -248,11 +259,13 @@ for stone in level.group("Props").children:
         stone.set("Model", material="quarry-rose")
 inside = box((0, 0), (89, 179))
 rim = ground.above(RIM - .5) & inside
+# Where players fight, blocks stand only as they do in the other half.
+field = box((0, 0), (66, 156))
 level.cliffs = []
 level.horizon = [Horizon(["Butte", "Mesa"], 13, (290, 420), (1.3, 2.4))]
 level.scatter = [Scatter(["Spalls"], 60, (.7, 1.5), (0, 20), in_hollows=True, leans=1, where=inside - rim),
                  Scatter(["Spalls"], 9, (.5, 1), (0, 12), company=2, leans=1, where=inside - rim),
-                 Scatter(["Cut block 1", "Cut block 2"], 16, (.15, .5), in_hollows=True, company=3, leans=1, where=inside),
+                 Scatter(["Cut block 1", "Cut block 2"], 16, (.15, .5), in_hollows=True, company=3, leans=1, where=inside - field),
                  Scatter(["Cut block 2", "Cut block 3"], 1.5, (.8, 1.3), (0, 10), company=2, where=rim & box((0, 0), (84, 174))),
                  Scatter(["Ember reed", "Needle grass"], 330, (.6, 1.1), (0, 30), where=(pools[0] | pools[1] | pools[2] | pools[3]).rim(.9)),
                  Scatter(["Needle grass", "Thorn bush"], 16, in_hollows=True, company=3, where=inside)]
