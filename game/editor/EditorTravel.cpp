@@ -30,11 +30,8 @@ PerGame<std::string> refusalOfMatch;
 /// As players find it at first.
 void ChooseBattleOf(const MapRecords::World& map) {
     ChooseMode(map.mainGameMode);
-    AppSettings& settings = *AppSettings::instance;
-    if (map.supportsMultipleDifficulties)
-        settings.difficulty = settings.defaultDifficulty;
-    else if (Contains(MatchSettings::DifficultyNames, map.mainDifficulty))
-        settings.difficulty = ValueOf<AppSettings::Difficulty>(map.mainDifficulty);
+    if (Contains(MatchSettings::DifficultyNames, map.mainDifficulty))
+        AppSettings::instance->difficulty = ValueOf<AppSettings::Difficulty>(map.mainDifficulty);
 }
 
 void TakeMapTo(const std::string& level, const MapRecords::World& map) {
