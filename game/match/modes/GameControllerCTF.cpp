@@ -86,9 +86,10 @@ void GameControllerCTF::RemoveOtherBases() const {
 void GameControllerCTF::SetHealthOfGates() const {
     for (const Ref<SceneObject>& base : {TeamABase, TeamBBase})
         if (const Ref<ZelvorActor> gate = ActorOfBase(base)) {
-            gate->StartingHealth = gateHealth;
             // Whoever joins late may know already what is left of it.
-            gate->CurrentHealth = std::min(gate->CurrentHealth, gateHealth);
+            const bool isWhole = gate->CurrentHealth == gate->StartingHealth;
+            gate->StartingHealth = gateHealth;
+            gate->CurrentHealth = isWhole ? gateHealth : std::min(gate->CurrentHealth, gateHealth);
         }
 }
 

@@ -16,10 +16,10 @@ public:
     Ref<SceneObject> TeamABase, TeamBBase;
     /// The turrets of the camps, which only Supremacy has: here they would keep all from each other's base.
     std::vector<Ref<SceneObject>> guards;
-    /// In Capture the flag. Between equals, lives last a little longer than gates; with fewer, all matches were
-    /// decided by them. Maps have stronger gates (`Map match`), which are hit from one camp to the other.
+    /// In Capture the flag. Between equals, lives last a little longer than gates: some six minutes. With
+    /// fewer, all matches were decided by lives.
     int respawnLimit = 30;
-    int gateHealth = 7500;
+    int gateHealth = 5000;
     /// The template that marks the rival's base there.
     Ref<SceneObject> goalSign;
 
