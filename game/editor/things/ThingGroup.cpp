@@ -123,6 +123,9 @@ void ThingGroup::Delete() const {
     if (going.empty())
         return;
     MapCopies::NoteWork();
+    // Whoever takes something back then means what went.
+    for (const Ref<EditorActor>& one : staying)
+        one->ForgetMove();
     std::vector<MapThing> gone;
     for (const Ref<EditorActor>& one : going) {
         gone.push_back(one->Thing());

@@ -150,6 +150,15 @@ TEST_F(ThingsByMouse, AreOneGroupAgainWithWhatHadToStay) {
     EXPECT_EQ(maker.ann.Ask([] { return LastGate()->Group().size(); }), 2u);
 }
 
+TEST_F(ThingsByMouse, ComeBackThoughWhatHadToStayWasMovedBefore) {
+    maker.Finds("stone", "Stone 1", {6, 0, -40});
+    SelectsGroupWithGate("stone");
+    maker.Does("wait 0.3 \n tap F \n wait 2 \n drag stone 0.3,0.8,2.9 \n wait 0.3");
+    ASSERT_GT(Distance(Place("stone"), {6, 0, -40}), 1);
+    maker.Does("tap Y \n wait 0.3 \n expect count stone is 0");
+    maker.Does("hold LeftControl \n tap Z \n release LeftControl \n wait 0.3 \n expect count stone is 1");
+}
+
 TEST_F(ThingsByMouse, AreDraggedAtTheTableToo) {
     maker.Finds("stone", "Stone 1", {25, 0, -50});
     maker.Does("tap E \n wait 0.7 \n drag stone 0.3,0.8,2.9 \n wait 0.3");
