@@ -517,6 +517,32 @@ TEST(Editor, PutsNewThingsWhereNoHillHidesThem) {
     });
 }
 
+TEST(Editor, PutsNewThingsBeforeWhoHasAHillBehindThem) {
+    MapMaker maker(Story::Gear::Headset);
+    maker.OpensFlatMap();
+    maker.ann.game.Do([] {
+        for (float across = 0; across <= 1; across += 0.05f)
+            for (int touch = 0; touch < 100; ++touch)
+                GroundDraft::instance->Touch({.kind = GroundDab::Kind::Raise,
+                                              .place = {across, 1.8f},
+                                              .radius = 0.06f,
+                                              .force = 0.05f});
+    });
+    maker.Does("wait 0.3");
+    maker.ann.game.Do([] {
+        // In the land, as after it was pulled near.
+        ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+        const Transform& table = WorldEditor::instance->table->transform;
+        const Vector3 eyes{40, 4, -50};
+        rig.transform.SetPosition(rig.transform.Position() + table.PointToWorld(eyes) -
+                                  rig.centerEyeAnchor->transform.Position());
+        // The nearest places are soon taken.
+        for (int stone = 0; stone < 3; ++stone)
+            WorldEditor::instance->Add("Stone 1");
+        EXPECT_GT(WorldEditor::instance->Add("Stone 1")->Thing().actor.Position.z, eyes.z);
+    });
+}
+
 TEST(Editor, PutsNewThingsWhereTheHandPointsNext) {
     MapMaker maker(Story::Gear::Headset);
     maker.OpensFlatMap();

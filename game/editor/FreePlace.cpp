@@ -188,10 +188,12 @@ Vector3 FreePlace::LandInSight() const {
 bool FreePlace::IsInSight(Vector3 place) const {
     constexpr float Height = 0.5f;
     const Vector3 eyes = Eyes(), there = table.transform.PointToWorld(place + Vector3::Up * Height);
-    const Vector3 way = there - eyes;
+    const Vector3 way = there - eyes, ahead = way.Normalized();
+    // What a ray meets past its end hides nothing.
+    const auto isBetween = [&](Vector3 from, const std::optional<Vector3>& met) {
+        return met && Distance(table.transform.PointToWorld(*met), from) <= way.Length();
+    };
     // Behind a high rim of the land, the way there comes in through its side, and meets only the way back.
-    if (table.GroundAlong(there, -way.Normalized()))
-        return false;
-    const std::optional<Vector3> met = table.SurfaceAlong(eyes, way.Normalized());
-    return !met || Distance(table.transform.PointToWorld(*met), eyes) > way.Length();
+    return !isBetween(there, table.GroundAlong(there, -ahead)) &&
+           !isBetween(eyes, table.SurfaceAlong(eyes, ahead));
 }
