@@ -5,7 +5,6 @@
 #include "game/command_ui/settings/ContextualUISettings.h"
 #include "game/command_ui/settings/SettingRows.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
-#include "game/foundation/user/CoreUser.h"
 #include "game/menu/MainMenuController.h"
 #include "game/menu/NameField.h"
 #include "game/online/opponents/Nick.h"
@@ -69,8 +68,12 @@ void DefaultSettingsPanel::OnFirstFrame() {
     nextBtn->Pressed.Add(*this, &DefaultSettingsPanel::SetDefaultSettingsNextTab);
     closeBtn->Pressed.Add(*this, &DefaultSettingsPanel::ClosePanel);
     tabs->Turned.Add(*this, &DefaultSettingsPanel::Show);
-    CoreUser::instance->userNameChangedEvent.Add(*this, &DefaultSettingsPanel::Show);
     Show();
+}
+
+void DefaultSettingsPanel::OnFrame() {
+    // Who has just typed it isn't asked any more.
+    nameWanted->SetActive(isEasy && !HasName());
 }
 
 void DefaultSettingsPanel::AcceptEditorEULA() {
@@ -162,7 +165,6 @@ void DefaultSettingsPanel::Show() {
     settingsPanel->SetActive(HasAcceptedTerms());
     const bool isLast = isEasy || tabs->Sheet() + 1 >= tabs->Count();
     easiest->SetActive(!isEasy);
-    nameWanted->SetActive(isEasy && !HasName());
     prevBtn->object.SetActive(tabs->Sheet() > 0);
     nextBtn->object.SetActive(!isLast);
     closeBtn->object.SetActive(isLast);

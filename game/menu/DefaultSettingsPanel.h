@@ -28,13 +28,15 @@ public:
     void AcceptEditorEULA();
     void SetDefaultSettingsNextTab();
     void SetDefaultSettingsPrevTab();
-    /// What makes the game easiest, in place of all further choices. Who has no name yet is asked for that first.
+    /// What makes the game easiest, in place of all further choices. Who has no name yet is asked for that
+    /// first.
     void ConfigureArcade();
     /// If the name that was just typed turns out to be taken, the player reads that first.
     void ClosePanel();
 
 private:
     void OnFirstFrame() override;
+    void OnFrame() override;
 
     void Show();
     void AskForName();

@@ -114,8 +114,10 @@ TEST_P(FirstStart, ABeginnerWithoutANameIsAskedForItBeforeTheBattle) {
     ASSERT_TRUE(ann.Plays(R"(
         type "Bee"
         headset: press enter
-        press Done
-        wait 0.5)"));
+        mouse: tap Enter
+        wait 0.1)"));
+    EXPECT_FALSE(ann.Ask([] { return FindFirst<DefaultSettingsPanel>()->nameWanted->IsActive(); }));
+    ASSERT_TRUE(ann.Plays("press Done \n wait 0.5"));
     ann.game.Do([] {
         EXPECT_FALSE(DefaultSettingsPanel::IsNeeded());
         EXPECT_EQ(CoreUser::instance->GetNickName(), "Bee");
