@@ -40,7 +40,8 @@ public:
 
     /// By the number of its button.
     void ConfigureSlot(int id);
-    /// In the armory, the best that the player can pay and has not, for a slot with room.
+    /// In the armory, the best that the player can pay and has not, for an empty slot or that of the cheapest
+    /// weapon.
     void ShowAffordable();
     /// It also goes into the slot.
     void BuyWeapon();
