@@ -180,8 +180,7 @@ private:
     /// The last step that was reached in this visit.
     int reached = 0;
     bool beginsOnRange = false;
-    bool shieldCreated = false, mapsStepCompleted = false, isPraised = false,
-         isThrough = false;
+    bool shieldCreated = false, mapsStepCompleted = false, isPraised = false, isThrough = false;
     /// Where the alien fell.
     Vector3 crystalPlace;
     std::vector<Ref<SceneObject>> built;

@@ -100,9 +100,14 @@ TEST_P(HallByGear, IsDoneInTenMinutesAndItsSectionsAgainInAnyOrder) {
 TEST_P(HallByGear, LeadsOnWhenAllIsDone) {
     Story story;
     Story::Player& ann = InHall(story, GetParam());
-    ann.game.Do([] { Hall::instance->SetStep(Hall::instance->StepOf(Hall::Farewell)); });
+    // Far from the entrance, where the panel hangs at first.
+    ann.game.Do([] {
+        ZelvorPlayerController::instance->MovePlayerTo(FindByName("Station maps")->transform);
+        Hall::instance->SetStep(Hall::instance->StepOf(Hall::Farewell));
+    });
+    ASSERT_TRUE(ann.Plays("wait 7"));
+    EXPECT_TRUE(ann.Ask([] { return Hall::instance->IsPanelInView(); }));
     EXPECT_TRUE(ann.Plays(R"(
-        wait 7
         expect shown "All done!"
         press "Back to the hangar"
         until scene is MainMenu)"));
@@ -363,6 +368,9 @@ TEST(Hall, FitsItsPanelsInAllLanguages) {
                 words->SetText(hall.Words());
                 EXPECT_THAT(Misfits(*hall.index), testing::IsEmpty()) << language << ": " << hall.Words();
             }
+            hall.index->Get<TutorialIndexController>()->basicPanelText->SetText(
+                LocalizationManager::GetText("HallDone"));
+            EXPECT_THAT(Misfits(*hall.index), testing::IsEmpty()) << language << ": when all is done";
             EXPECT_THAT(Misfits(hall.spawner->object), testing::IsEmpty()) << language;
             TutorialIndexController& index = *hall.index->Get<TutorialIndexController>();
             index.pages->Open(1);
