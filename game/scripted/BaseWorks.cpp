@@ -229,8 +229,8 @@ std::optional<Vector3> BaseWorks::FindDeposit(Vector3 base) const {
 
 std::optional<Vector3> BaseWorks::FindGunPlace(Vector3 base) const {
     std::vector<Vector3> points = PointsForGuns(base);
-    // A building also takes the shots that were meant for the gate behind it. If all stood in the same order, half
-    // a metre of rock would decide for a whole level whose gate is covered.
+    // A building also takes the shots that were meant for the gate behind it. If all stood in the same order,
+    // half a metre of rock would decide for a whole level whose gate is covered.
     if (ModeNow().isForRivalGate)
         player.luck.Shuffle(points);
     const auto find = [&](float clearance) -> std::optional<Vector3> {

@@ -136,8 +136,8 @@ inline void ExpectNoneToFloat(const SceneObject& holder) {
     }
 }
 
-/// Of each rock or tree, that is of each child with a collider and one model that stands upright, the whole foot
-/// lies in the ground.
+/// Of each rock or tree, that is of each child with a collider and one model that stands upright, the whole
+/// foot lies in the ground.
 inline void ExpectNoneToOverhang(const SceneObject& holder, float tolerance = 2) {
     constexpr float Foot = 0.4f, Above = 150;
     std::map<std::string, std::vector<Vector3>> feet;

@@ -23,7 +23,7 @@
 namespace {
 
 constexpr const char *ArrivedPrefKey = "ArrivedMaps", *SentPrefKey = "SentMaps";
-/// A service, and the maker's name as it has that on each published map.
+/// A service, and the maker's name as it stands there on each published map.
 constexpr const char* MakerPrefKey = "MakerOfMaps";
 
 /// What the preference holds of a map that has arrived. A service elsewhere doesn't have it.

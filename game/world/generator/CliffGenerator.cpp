@@ -117,8 +117,8 @@ void CliffGenerator::GenerateCliffs(const LandForm& land, Vector2 limits, const 
 
 void CliffGenerator::Dress(const LandForm& land, Vector2 limits, const Biome& biome, const Biome::Land& style,
                            Random& chance, OpenGround& open) {
-    constexpr float HeapsInAThousand = 0.4f, HeapRadius = 4, FreeWay = 6,
-                    MostThousands = 42, RockRadius = 3, MostDrop = 2;
+    constexpr float HeapsInAThousand = 0.4f, HeapRadius = 4, FreeWay = 6, MostThousands = 42, RockRadius = 3,
+                    MostDrop = 2;
     SetLandmark(land, limits, style, chance, open);
     // The largest maps are barer, since there is a limit to what can be drawn.
     const float thousands = std::min(limits.x * limits.y / 250, MostThousands);
@@ -181,7 +181,8 @@ void CliffGenerator::SetLandmark(const LandForm& land, Vector2 limits, const Bio
     float most = -INFINITY;
     for (int draw = 0; draw < Draws; ++draw) {
         const Vector3 place = AnywhereWithin({limits.x - Inside, limits.y - Inside}, chance);
-        const float height = land.HeightAt(place), hangs = height - MostSunk - LowestAround(land, place, Longest);
+        const float height = land.HeightAt(place),
+                    hangs = height - MostSunk - LowestAround(land, place, Longest);
         const float worth = height - place.Length() * 0.08f - std::max(hangs, 0.0f) * 8 -
                             (land.IsLevel(place, Radius) ? 0 : 20) -
                             (land.FromWay(place) > 2 * Radius ? 0 : 30);

@@ -103,7 +103,7 @@ struct Land {
     friend void PrintTo(const Land& land, std::ostream* out) { *out << land.name; }
 };
 
-/// A land of each style, from a seed.
+/// All lands but the frontier, which `Seed` has.
 class OtherLand : public testing::TestWithParam<std::tuple<Land, int>> {};
 
 TEST_P(OtherLand, IsSound) {
@@ -122,11 +122,12 @@ TEST_P(OtherLand, IsSound) {
     ann.game.Do([] { ExpectSoundLand(*WorldBuilder::instance); });
 }
 
-INSTANTIATE_TEST_SUITE_P(Each, OtherLand,
-                         testing::Combine(testing::Values(Land{"Desert", "Dry maze"}, Land{"Snow", "Silent snow"},
-                                                          Land{"Zephyr", "Old ways"}, Land{"Zephyr", "Ash gardens"},
-                                                          Land{"Zephyr", "Brood lands"}),
-                                          testing::Range(1, AskedForMany() ? 21 : 2)));
+INSTANTIATE_TEST_SUITE_P(
+    Each, OtherLand,
+    testing::Combine(testing::Values(Land{"Desert", "Dry maze"}, Land{"Snow", "Silent snow"},
+                                     Land{"Zephyr", "Old ways"}, Land{"Zephyr", "Ash gardens"},
+                                     Land{"Zephyr", "Brood lands"}),
+                     testing::Range(1, AskedForMany() ? 21 : 2)));
 
 TEST(Generator, DrawsAnewForEachMatch) {
     Story story;
