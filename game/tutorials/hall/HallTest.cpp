@@ -113,6 +113,15 @@ TEST_P(HallByGear, LeadsOnWhenAllIsDone) {
         until scene is MainMenu)"));
 }
 
+TEST(Hall, LeavesAGunInTheHandWhenItTakesBackTheOneFromTheCrate) {
+    Story story;
+    Story::Player& ann = InHall(story, Gear::Mouse);
+    ann.game.Do([] { Hall::instance->OpenSection("crate"); });
+    ann.Begins("play novice");
+    ASSERT_TRUE(ann.Sees([] { return Hall::instance->Section() != "crate"; }, 120));
+    EXPECT_TRUE(ann.Sees([] { return bool(ZelvorPlayerController::instance->MainHand()->heldItem); }, 0.5f));
+}
+
 TEST(Hall, TakesAwayOnlyWhatWasMadeInItsLessons) {
     Story story;
     Story::Player& ann = InHall(story, Gear::Mouse);
