@@ -89,4 +89,22 @@ TEST(Loadout, WhoCanAffordAWeaponIsLedToIt) {
     });
 }
 
+TEST(Loadout, ANewWeaponTakesThePlaceOfTheCheapestWhereNoneIsEmpty) {
+    using enum SlotPositions;
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ann.game.Do([] {
+        AppSettings& settings = *AppSettings::instance;
+        settings.initialLoadout = {{"AK9", LeftTop},     {"AK4", RightTop},   {"KL228", LeftBottom},
+                                   {"AK8", RightBottom}, {"PlasmaBow", Back}, {"Multi", Special}};
+        settings.totalMinerals = WeaponCalled("MK2").cost;
+        settings.OnMineralsUpdate.Raise();
+    });
+    ASSERT_TRUE(ann.Plays("press Weapons \n press Slots/Notice \n press Weapon/Buy"));
+    ann.game.Do([] {
+        EXPECT_EQ(Loadout::At(LeftBottom)->id, "MK2");
+        EXPECT_EQ(Loadout::At(LeftTop)->id, "AK9");
+    });
+}
+
 }  // namespace
