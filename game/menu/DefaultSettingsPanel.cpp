@@ -107,7 +107,7 @@ void DefaultSettingsPanel::ConfigureArcade() {
     Keep(&AppSettings::turnMode, AppSettings::turnModePrefKey, AppSettings::TurnMode::Snap);
     Keep(&AppSettings::softStart, AppSettings::softStartPrefKey, true);
     const Ref<NameField> name = FindFirst<NameField>();
-    if (name && name->Shown().empty())
+    if (!HasName() && !(name && name->IsChecking()))
         AskForName();
     else
         ClosePanel();

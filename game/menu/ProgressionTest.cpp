@@ -125,13 +125,37 @@ TEST_P(FirstStart, ABeginnerWithoutANameIsAskedForItBeforeTheBattle) {
     });
 }
 
+struct AnnBeeIsTaken : Endpoint {
+    std::size_t LongestBody(const Question&) const override { return 0; }
+    Answer Reply(const Question& question) override {
+        return {Answer::Good, question["username"] == "Ann Bee" ? R"(["Ann Bee"])" : "[]"};
+    }
+};
+
+TEST_P(FirstStart, ABeginnerWhoseOnlyNameIsTakenIsAskedForAnotherOnce) {
+    AnnBeeIsTaken names;
+    const HttpServer server({.port = 0}, {{"/Games/Api/getUserProfile.php", &names}});
+    Story story;
+    story.isFirstStart = true;
+    Story::Player& ann = story.Add("Ann", GetParam());
+    ann.game.Do([&] { WebApi::instance->SetHost("127.0.0.1:" + std::to_string(server.Port())); });
+    ann.game.Do([] { CoreUser::instance->SetUserName(""); });
+    ASSERT_TRUE(ann.Plays(R"(
+        press Accept
+        press "Row 1/Field"
+        type "Ann Bee"
+        headset: press enter
+        mouse: tap Enter
+        until shown "Already taken. If it's yours, see the hangar.")"));
+    // After keys, the mouse counts again once it has moved.
+    ASSERT_TRUE(ann.Plays("press English \n press \"I am new: make it easy\" \n wait 0.5"));
+    EXPECT_TRUE(ann.Ask(DefaultSettingsPanel::IsNeeded));
+    ASSERT_TRUE(ann.Plays("headset: press enter \n press Done \n wait 0.5"));
+    EXPECT_FALSE(ann.Ask(DefaultSettingsPanel::IsNeeded));
+}
+
 TEST_P(FirstStart, ATakenNameIsToldBesideItsFieldAndKeepsNobodyFromGoingOn) {
-    struct : Endpoint {
-        std::size_t LongestBody(const Question&) const override { return 0; }
-        Answer Reply(const Question& question) override {
-            return {Answer::Good, question["username"] == "Ann Bee" ? R"(["Ann Bee"])" : "[]"};
-        }
-    } names;
+    AnnBeeIsTaken names;
     const HttpServer server({.port = 0}, {{"/Games/Api/getUserProfile.php", &names}});
     Story story;
     story.isFirstStart = true;
