@@ -2,6 +2,7 @@
 
 #include "engine/classes/ClassList.h"
 #include "game/editor/CloneDialog.h"
+#include "game/editor/Deeds.h"
 #include "game/editor/EditorPage.h"
 #include "game/editor/MapCopies.h"
 #include "game/editor/MapDraft.h"
@@ -17,6 +18,7 @@
 
 void AddEditorClasses(ClassList& classes) {
     classes.Add<CloneDialog>();
+    classes.Add<Deeds>();
     classes.Add<EditorPage>();
     classes.Add<MapCopies>();
     classes.Add<MapDraft>();
