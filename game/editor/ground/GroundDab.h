@@ -7,8 +7,8 @@
 struct GroundDab {
     /// `Cut` makes a hole of a cell, and `Mend` makes it ground again; `MendAll` does that to the whole land.
     /// `Roll` shapes it anew. `Halve` and `Double` keep its hills as high as they were on a land that has
-    /// become twice or half as wide.
-    enum class Kind { Raise, Lower, Smooth, Level, Paint, Cut, Mend, Roll, Halve, Double, MendAll };
+    /// become twice or half as wide. `TakeBack` undoes the whole stroke that it belongs to.
+    enum class Kind { Raise, Lower, Smooth, Level, Paint, Cut, Mend, Roll, Halve, Double, MendAll, TakeBack };
 
     /// A stranger's numbers are brought within what a brush does. False if one is no number.
     bool Tame();

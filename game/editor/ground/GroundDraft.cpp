@@ -8,6 +8,7 @@
 #include "engine/network/Network.h"
 #include "engine/scenery/BuiltMesh.h"
 #include "engine/time/Clock.h"
+#include "game/editor/Deeds.h"
 #include "game/editor/MapCopies.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
@@ -22,6 +23,8 @@ namespace {
 using enum GroundSheet::Half;
 
 constexpr GroundSheet::Half Halves[] = {Left, Right};
+/// Of what a newcomer gets: two pictures of each half, and the touches since then.
+constexpr int Parts = 5;
 
 /// Null when it isn't there or is damaged; then the land is flat, and the file stays until somebody shapes
 /// it.
@@ -68,18 +71,18 @@ void GroundDraft::OnFrame() {
 
 void GroundDraft::SendGifts() {
     constexpr std::size_t LongestPiece = 60'000;
-    while (!gifts.empty() && gifts.front().pictures.IsDone()) {
+    while (!gifts.empty() && gifts.front().pieces.IsDone()) {
         Gift gift = std::move(gifts.front());
         gifts.erase(gifts.begin());
-        const std::vector<std::string> pictures = gift.pictures.Take();
+        const std::vector<std::string> parts = gift.pieces.Take();
         if (!network->Room().FindPlayer(gift.player))
             continue;
         const Receivers newcomer = Receivers::Player(gift.player);
-        for (int picture = 0; picture < std::ssize(pictures); ++picture)
-            for (const std::string& all = pictures[std::size_t(picture)];
+        for (int part = 0; part < std::ssize(parts); ++part)
+            for (const std::string& all = parts[std::size_t(part)];
                  const std::size_t start :
                  std::views::iota(std::size_t(0), (all.size() + LongestPiece - 1) / LongestPiece))
-                Call(newcomer, &GroundDraft::TakePiece, picture,
+                Call(newcomer, &GroundDraft::TakePiece, part,
                      all.substr(start * LongestPiece, LongestPiece));
         Call(newcomer, &GroundDraft::TakeGround, gift.touches, gift.holesLeft, gift.holesRight);
     }
@@ -89,8 +92,10 @@ void GroundDraft::SendGifts() {
 
 void GroundDraft::Open() {
     width = Width();
+    EndStroke();
+    canTakeBack.clear();
     if (network->Room().IsMaster()) {
-        sheet = {};
+        GroundSheet sheet;
         const MapRecords::WorldTerrain& record = Record();
         for (const GroundSheet::Half half : Halves) {
             const bool isLeft = half == Left;
@@ -101,6 +106,7 @@ void GroundDraft::Open() {
                 sheet.SetWeights(half, *picture);
             sheet.SetHoles(half, isLeft ? record.holesIndexL : record.holesIndexR);
         }
+        history = GroundHistory(std::move(sheet));
         hasNewHeights = hasNewWeights = hasNewHoles = false;
         isOpen = true;
         for (const int player : std::exchange(waiting, {}))
@@ -114,9 +120,9 @@ void GroundDraft::KeepHeights() {
     if (!network->Room().IsMaster())
         return;
     for (float wide = before; wide < width; wide *= 2)
-        Touch({.kind = GroundDab::Kind::Halve});
+        Ask(0, {.kind = GroundDab::Kind::Halve});
     for (float wide = before; wide > width; wide /= 2)
-        Touch({.kind = GroundDab::Kind::Double});
+        Ask(0, {.kind = GroundDab::Kind::Double});
 }
 
 void GroundDraft::FollowRecord(const std::string& part) {
@@ -166,14 +172,14 @@ void GroundDraft::ShowHeights(TerrainGenerator& left, TerrainGenerator& right) c
     for (const GroundSheet::Half half : Halves) {
         TerrainGenerator& terrain = half == Left ? left : right;
         terrain.hasFineHeights = true;
-        terrain.holesIndex = sheet.Holes(half);
-        terrain.SetNoiseMap(std::make_shared<LiveTexture>(sheet.Heights(half)));
+        terrain.holesIndex = Sheet().Holes(half);
+        terrain.SetNoiseMap(std::make_shared<LiveTexture>(Sheet().Heights(half)));
     }
 }
 
 void GroundDraft::ShowWeights(TerrainGenerator& left, TerrainGenerator& right) const {
     for (const GroundSheet::Half half : Halves)
-        (half == Left ? left : right).SetSplatMap(std::make_shared<LiveTexture>(sheet.Weights(half)));
+        (half == Left ? left : right).SetSplatMap(std::make_shared<LiveTexture>(Sheet().Weights(half)));
 }
 
 float GroundDraft::Width() const {
@@ -191,7 +197,7 @@ Vector2 GroundDraft::ToSheet(Vector3 place) const {
 
 Vector3 GroundDraft::ToWorld(Vector2 place) const {
     const Vector2 limits = Record().Limits();
-    return {limits.x - place.x * Width(), sheet.HeightAt(place) * Highest(), limits.y - place.y * Width()};
+    return {limits.x - place.x * Width(), Sheet().HeightAt(place) * Highest(), limits.y - place.y * Width()};
 }
 
 std::optional<Vector2> GroundDraft::SurfaceAlong(Vector3 from, Vector3 direction) const {
@@ -203,7 +209,7 @@ std::optional<Vector2> GroundDraft::SurfaceAlong(Vector3 from, Vector3 direction
     for (int count = 0; count < int(Farthest / Step); ++count)
         if (const Vector3 place = start + step * float(count);
             std::abs(place.x) <= limits.x && std::abs(place.z) <= limits.y &&
-            place.y <= sheet.HeightAt(ToSheet(place)) * Highest())
+            place.y <= Sheet().HeightAt(ToSheet(place)) * Highest())
             return ToSheet(place);
     return {};
 }
@@ -213,13 +219,34 @@ std::optional<Vector2> GroundDraft::SurfaceAlong(Vector3 from, Vector3 direction
 void GroundDraft::Touch(const GroundDab& dab) {
     if (MapDraft::instance->Map().environment.biome == "Space")
         return;
-    MapCopies::NoteWork();
-    Call(To::Master, &GroundDraft::AskForTouch, dab.kind, dab.place, dab.radius, dab.force, dab.height,
-         dab.number);
+    if (!std::exchange(isInStroke, true)) {
+        const int stroke = ++strokes;
+        canTakeBack.insert(stroke);
+        Deeds::instance->Note({.isThere = [this, stroke] { return CanTakeBack(stroke); },
+                               .takeBack = [this, stroke] { TakeBack(stroke); }});
+    }
+    Ask(strokes, dab);
 }
 
-void GroundDraft::AskForTouch(GroundDab::Kind kind, Vector2 place, float radius, float force, float height,
-                              int number) {
+bool GroundDraft::CanTakeBack(int stroke) const {
+    return canTakeBack.contains(stroke) &&
+           (stroke > newestThatCame || history.Has(network->Room().Me().number, stroke));
+}
+
+void GroundDraft::TakeBack(int stroke) {
+    EndStroke();
+    canTakeBack.erase(stroke);
+    Ask(stroke, {.kind = GroundDab::Kind::TakeBack});
+}
+
+void GroundDraft::Ask(int stroke, const GroundDab& dab) {
+    MapCopies::NoteWork();
+    Call(To::Master, &GroundDraft::AskForTouch, stroke, dab.kind, dab.place, dab.radius, dab.force,
+         dab.height, dab.number);
+}
+
+void GroundDraft::AskForTouch(int stroke, GroundDab::Kind kind, Vector2 place, float radius, float force,
+                              float height, int number) {
     // More than any brush does.
     constexpr double PerSecond = 100, Reserve = 3;
     const int player = network->Caller().player;
@@ -229,32 +256,45 @@ void GroundDraft::AskForTouch(GroundDab::Kind kind, Vector2 place, float radius,
     if (!isOpen || !dab.Tame() ||
         !(isMine || allowances.try_emplace(player, PerSecond, Reserve, now).first->second.Spend(1, now)))
         return;
-    Call(To::All, &GroundDraft::TakeTouch, touches + 1, dab.kind, dab.place, dab.radius, dab.force,
-         dab.height, dab.number);
+    const auto tellAll = [=, this] {
+        Call(To::All, &GroundDraft::TakeTouch, touches + 1, player, stroke, dab.kind, dab.place, dab.radius,
+             dab.force, dab.height, dab.number);
+    };
+    // What came after a stroke has to be done again.
+    if (kind != GroundDab::Kind::TakeBack)
+        tellAll();
+    else if (history.Has(player, stroke))
+        MapDraft::instance->DoForCaller(tellAll);
 }
 
-void GroundDraft::TakeTouch(int touch, GroundDab::Kind kind, Vector2 place, float radius, float force,
-                            float height, int number) {
-    GroundDab dab{kind, place, radius, force, height, number};
-    if (!dab.Tame())
+void GroundDraft::TakeTouch(int count, int player, int stroke, GroundDab::Kind kind, Vector2 place,
+                            float radius, float force, float height, int number) {
+    GroundTouch touch{player, stroke, {kind, place, radius, force, height, number}};
+    if (!touch.dab.Tame())
         return;
-    touches = touch;
+    touches = count;
     if (isOpen)
-        Take(dab);
+        Take(touch);
     else
-        early.emplace_back(touch, dab);
+        early.emplace_back(count, touch);
 }
 
-void GroundDraft::Take(const GroundDab& dab) {
+void GroundDraft::Take(const GroundTouch& touch) {
     using enum GroundDab::Kind;
-    sheet.Apply(dab);
+    const GroundDab::Kind kind = touch.dab.kind;
+    history.Apply(touch);
+    if (touch.player == network->Room().Me().number)
+        newestThatCame = std::max(newestThatCame, touch.stroke);
     isRecordOld = network->Room().IsMaster();
     MapDraft::instance->NoteChange();
-    if (dab.kind == Paint) {
+    // A stroke that is taken back has set these when it came.
+    if (kind == Paint)
         hasNewWeights = true;
+    else if (kind != TakeBack)
+        (kind == Cut || kind == Mend || kind == MendAll ? hasNewHoles : hasNewHeights) = true;
+    if (kind == Paint || kind == TakeBack)
         ShowWeights(*table->left, *table->right);
-    } else {
-        (dab.kind == Cut || dab.kind == Mend || dab.kind == MendAll ? hasNewHoles : hasNewHeights) = true;
+    if (kind != Paint) {
         ShowHeights(*table->left, *table->right);
         ShowSides();
     }
@@ -276,28 +316,31 @@ void GroundDraft::AskForGround() {
 }
 
 void GroundDraft::Give(int player) {
-    gifts.push_back({player, touches, sheet.Holes(Left), sheet.Holes(Right),
-                     SideTask<std::vector<std::string>>([sheet = sheet] {
-                         std::vector<std::string> pictures;
+    const GroundSheet& oldest = history.Oldest();
+    gifts.push_back({player, touches, oldest.Holes(Left), oldest.Holes(Right),
+                     SideTask<std::vector<std::string>>([oldest, later = history.Touches()] {
+                         std::vector<std::string> parts;
                          for (const GroundSheet::Half half : Halves) {
-                             pictures.push_back(sheet.Heights(half).ToPng());
-                             pictures.push_back(sheet.Weights(half).ToPng());
+                             parts.push_back(oldest.Heights(half).ToPng());
+                             parts.push_back(oldest.Weights(half).ToPng());
                          }
-                         return pictures;
+                         parts.push_back(later);
+                         return parts;
                      })});
 }
 
-void GroundDraft::TakePiece(int picture, const std::string& bytes) {
-    if (isOpen || picture < 0 || picture > 3)
+void GroundDraft::TakePiece(int part, const std::string& bytes) {
+    if (isOpen || part < 0 || part >= Parts)
         return;
-    pieces.resize(4);
-    pieces[std::size_t(picture)] += bytes;
+    pieces.resize(Parts);
+    pieces[std::size_t(part)] += bytes;
 }
 
 void GroundDraft::TakeGround(int touchesSoFar, const std::vector<int>& holesLeft,
                              const std::vector<int>& holesRight) {
-    if (isOpen || pieces.size() != 4)
+    if (isOpen || pieces.size() != Parts)
         return;
+    GroundSheet sheet;
     for (const GroundSheet::Half half : Halves) {
         const auto picture = [&](int kind) {
             return Image::DecodeAtMost(pieces[std::size_t(half * 2 + kind)], "The ground of the room",
@@ -308,13 +351,15 @@ void GroundDraft::TakeGround(int touchesSoFar, const std::vector<int>& holesLeft
     }
     sheet.SetHoles(Left, holesLeft);
     sheet.SetHoles(Right, holesRight);
+    history = GroundHistory(std::move(sheet));
+    history.AddTouches(pieces.back());
     pieces.clear();
     // Should this player go on alone, its files may be older than that.
     hasNewHeights = hasNewWeights = hasNewHoles = true;
     isOpen = true;
-    for (const auto& [number, dab] : std::exchange(early, {}))
-        if (number > touchesSoFar)
-            sheet.Apply(dab);
+    for (const auto& [count, touch] : std::exchange(early, {}))
+        if (count > touchesSoFar)
+            history.Apply(touch);
     if (MapDraft::instance->IsOpen())
         Show();
 }
@@ -335,8 +380,8 @@ void GroundDraft::NoteInRecord() {
     if (hasNewHeights && !Record().hasFineHeights)
         draft.Change("terrain/hasFineHeights", true);
     if (hasNewHoles) {
-        draft.Change("terrain/holesIndexL", sheet.Holes(Left));
-        draft.Change("terrain/holesIndexR", sheet.Holes(Right));
+        draft.Change("terrain/holesIndexL", Sheet().Holes(Left));
+        draft.Change("terrain/holesIndexR", Sheet().Holes(Right));
     }
 }
 
@@ -344,12 +389,12 @@ std::function<std::map<std::string, std::string>()> GroundDraft::Files() {
     NoteInRecord();
     SavedPictures pictures;
     if (hasNewHeights) {
-        pictures.Add("terrain/heightMapFileNameL", sheet.Heights(Left));
-        pictures.Add("terrain/heightMapFileNameR", sheet.Heights(Right));
+        pictures.Add("terrain/heightMapFileNameL", Sheet().Heights(Left));
+        pictures.Add("terrain/heightMapFileNameR", Sheet().Heights(Right));
     }
     if (hasNewWeights) {
-        pictures.Add("terrain/splatMapFileNameL", sheet.Weights(Left));
-        pictures.Add("terrain/splatMapFileNameR", sheet.Weights(Right));
+        pictures.Add("terrain/splatMapFileNameL", Sheet().Weights(Left));
+        pictures.Add("terrain/splatMapFileNameR", Sheet().Weights(Right));
     }
     if (GroundShadows::instance)
         GroundShadows::instance->AddPictures(pictures);

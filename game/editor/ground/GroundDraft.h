@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -12,7 +13,7 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/rooms/Allowance.h"
 #include "engine/time/SideTask.h"
-#include "game/editor/ground/GroundSheet.h"
+#include "game/editor/ground/GroundHistory.h"
 
 class MapTable;
 class TerrainGenerator;
@@ -33,11 +34,13 @@ public:
     /// For all who edit this map. It is seen once the master has taken it. Nothing happens in space, which
     /// has no ground.
     void Touch(const GroundDab& dab);
+    /// All touches of this player since the last end are one stroke, which `Deeds` can take back.
+    void EndStroke() { isInStroke = false; }
     /// Whoever has touched it; also when it has another size.
     Event<> Changed;
     /// For a guest, not before it has come from the master.
     bool IsOpen() const { return isOpen; }
-    const GroundSheet& Sheet() const { return sheet; }
+    const GroundSheet& Sheet() const { return history.Sheet(); }
     /// Gives it to two halves, which are laid out for this map.
     void ShowOn(TerrainGenerator& left, TerrainGenerator& right) const;
 
@@ -56,11 +59,12 @@ public:
     std::function<std::map<std::string, std::string>()> Files();
 
 private:
-    /// A newcomer, and what it gets: the pictures of the ground as it was after so many touches.
+    /// A newcomer, and what it gets after so many touches: the pictures of the ground as it was before the
+    /// strokes that can still be taken back, and those.
     struct Gift {
         int player = 0, touches = 0;
         std::vector<int> holesLeft, holesRight;
-        SideTask<std::vector<std::string>> pictures;
+        SideTask<std::vector<std::string>> pieces;
     };
 
     void OnCreated() override { instance = *this; }
@@ -74,21 +78,24 @@ private:
     void ShowSides();
     void ShowHeights(TerrainGenerator& left, TerrainGenerator& right) const;
     void ShowWeights(TerrainGenerator& left, TerrainGenerator& right) const;
-    void Take(const GroundDab& dab);
+    void Ask(int stroke, const GroundDab& dab);
+    void Take(const GroundTouch& touch);
+    bool CanTakeBack(int stroke) const;
+    void TakeBack(int stroke);
 
     void NoteInRecord();
     void SendGifts();
 
-    void AskForTouch(GroundDab::Kind kind, Vector2 place, float radius, float force, float height,
-                     int number);
-    void TakeTouch(int touch, GroundDab::Kind kind, Vector2 place, float radius, float force, float height,
-                   int number);
+    void AskForTouch(int stroke, GroundDab::Kind kind, Vector2 place, float radius, float force,
+                     float height, int number);
+    void TakeTouch(int count, int player, int stroke, GroundDab::Kind kind, Vector2 place, float radius,
+                   float force, float height, int number);
     void AskForGround();
     void Give(int player);
-    void TakePiece(int picture, const std::string& bytes);
+    void TakePiece(int part, const std::string& bytes);
     void TakeGround(int touchesSoFar, const std::vector<int>& holesLeft, const std::vector<int>& holesRight);
 
-    GroundSheet sheet;
+    GroundHistory history;
     /// Of the land for which its heights are.
     float width = 0;
     bool isOpen = false;
@@ -96,9 +103,14 @@ private:
     /// Since it was opened; for a guest, all that it got.
     bool hasNewHeights = false, hasNewWeights = false, hasNewHoles = false;
 
+    // ---- Of this player's strokes
+    bool isInStroke = false;
+    int strokes = 0, newestThatCame = 0;
+    std::set<int> canTakeBack;
+
     // ---- Of a guest whose ground is on its way
     std::vector<std::string> pieces;
-    std::deque<std::pair<int, GroundDab>> early;
+    std::deque<std::pair<int, GroundTouch>> early;
 
     // ---- Of the master
     bool isRecordOld = false;

@@ -13,6 +13,7 @@
 #include "engine/network/NetworkView.h"
 #include "engine/network/testing/TestPeers.h"
 #include "game/Classes.h"
+#include "game/editor/Deeds.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
 #include "game/world/map/MapFolder.h"
@@ -50,17 +51,35 @@ protected:
         }
         return false;
     }
+    static std::vector<std::string> Told(const GroundSheet& sheet) {
+        std::vector<std::string> ground;
+        for (const GroundSheet::Half half : {GroundSheet::Left, GroundSheet::Right}) {
+            ground.push_back(sheet.Heights(half).ToPng());
+            ground.push_back(sheet.Weights(half).ToPng());
+            ground.push_back(testing::PrintToString(sheet.Holes(half)));
+        }
+        return ground;
+    }
     /// As all peers should have it.
     std::vector<std::string> GroundOf(TestGame& game) {
         std::vector<std::string> ground;
-        game.Do([&] {
-            for (const GroundSheet::Half half : {GroundSheet::Left, GroundSheet::Right}) {
-                ground.push_back(Ground().Sheet().Heights(half).ToPng());
-                ground.push_back(Ground().Sheet().Weights(half).ToPng());
-                ground.push_back(testing::PrintToString(Ground().Sheet().Holes(half)));
-            }
-        });
+        game.Do([&] { ground = Told(Ground().Sheet()); });
         return ground;
+    }
+    void Stroke(TestGame& game, const std::vector<GroundDab>& dabs) {
+        game.Do([&] {
+            for (const GroundDab& dab : dabs)
+                Ground().Touch(dab);
+            Ground().EndStroke();
+        });
+        peers.Run(0.5f);
+    }
+    void Undo(TestGame& game, int times = 1) {
+        game.Do([&] {
+            for (int time = 0; time < times; ++time)
+                Deeds::instance->TakeBackLast();
+        });
+        peers.Run(0.5f);
     }
     void Save() {
         // The listener stays.
@@ -91,7 +110,7 @@ protected:
              "children": [{"name": "Left", "template": "Half"},
                           {"name": "Right", "template": "Half",
                            "components": {"TerrainGenerator": {"masterTerrain": "../Left"}}}]},
-            {"components": {"NetworkView": {"id": 40000}, "MapDraft": {}, "GroundDraft": {"table": "/Table"}}}]})");
+            {"components": {"NetworkView": {"id": 40000}, "MapDraft": {}, "Deeds": {}, "GroundDraft": {"table": "/Table"}}}]})");
         peers.Weather() = {.delay = 0.1f, .loss = 0.05f};
         return peers.AddInRoom("Ann");
     }
@@ -128,6 +147,90 @@ TEST_F(GroundDrafts, AreTheSameForAllWhoTouchTheSamePlace) {
         EXPECT_GT(Ground().table->GroundAt({0, 0, 0})->y, 1) << "on the seam";
     });
     EXPECT_EQ(GroundOf(ann), ground);
+}
+
+TEST_F(GroundDrafts, TakeBackWholeStrokesAndLeaveThoseOfOthers) {
+    const std::vector<GroundDab> hill(20, {Dab::Raise, {0.5f, 0.9f}, 0.2f, 0.02f});
+    const std::vector<GroundDab> path{{Dab::Paint, {0.4f, 1}, 0.3f, 0.6f, 0, 1}, {Dab::Cut, {0.5f, 0.5f}}};
+    const std::vector<GroundDab> plain(5, {Dab::Level, {0.6f, 1}, 0.3f, 0.3f, 0.4f});
+    const std::vector<GroundDab> random{{.kind = Dab::Roll, .number = 7}};
+    const auto after = [](const std::vector<std::vector<GroundDab>>& strokes) {
+        GroundSheet sheet;
+        for (const std::vector<GroundDab>& stroke : strokes)
+            for (const GroundDab& dab : stroke)
+                sheet.Apply(dab);
+        return Told(sheet);
+    };
+    TestGame& ben = Guest("Ben");
+    Stroke(ann, hill);
+    Stroke(ben, path);
+    Stroke(ann, plain);
+    Stroke(ben, random);
+    // She has seen none of these strokes, and still has what is left of them.
+    TestGame& eve = Guest("Eve");
+    const auto expectAll = [&](const std::vector<std::vector<GroundDab>>& strokes) {
+        for (TestGame* game : {&ann, &ben, &eve})
+            EXPECT_EQ(GroundOf(*game), after(strokes));
+    };
+    expectAll({hill, path, plain, random});
+    Undo(eve);
+    Undo(ben);
+    expectAll({hill, path, plain});
+    Undo(ann, 2);
+    expectAll({path});
+    // Two at once, of which only one is left.
+    Undo(ben, 2);
+    Undo(ann);
+    expectAll({});
+
+    // The last one is still on its way.
+    ben.Do([&] {
+        Ground().Touch(hill.front());
+        Ground().EndStroke();
+        Ground().Touch(plain.front());
+        Deeds::instance->TakeBackLast();
+    });
+    peers.Run(0.5f);
+    expectAll({{hill.front()}});
+    // Nobody takes back what another did.
+    eve.Do([] {
+        for (int stroke = -1; stroke < 9; ++stroke)
+            Ground().object.Get<NetworkView>()->Call(
+                To::Master, "AskForTouch", {stroke, Dab::TakeBack, Vector2{}, 0.0f, 0.0f, 0.0f, 0});
+    });
+    peers.Run(0.5f);
+    expectAll({{hill.front()}});
+
+    ben.Do([] { EXPECT_TRUE(Deeds::instance->HasAny()); });
+    ann.Do([&] {
+        Ground().Touch(hill.front());
+        MapDraft::instance->Open({.UID = "other", .stages = {{}}, .terrain = {.size = 1}});
+        EXPECT_FALSE(Deeds::instance->HasAny());
+    });
+}
+
+TEST_F(GroundDrafts, ForgetOldStrokesAlikeEverywhere) {
+    TestGame& ben = Guest("Ben");
+    const auto touch = [](int number) {
+        Ground().Touch({Dab::Raise, {float(number % 7) / 7, 1}, 0.3f, 0.01f * float(number % 5)});
+    };
+    // Ann's long one lies between all of Ben's.
+    for (int number = 0; number < 60; ++number) {
+        ann.Do([&] { touch(number); });
+        ben.Do([&] { touch(number + 3), Ground().EndStroke(); });
+        peers.Run(0.05f);
+    }
+    TestGame& eve = Guest("Eve");
+    Undo(ann);
+    Undo(ben, 15);
+    peers.Run(3);
+    Undo(ben, 70);
+    peers.Run(3);
+    ben.Do([] { EXPECT_FALSE(Deeds::instance->HasAny()); });
+    const std::vector<std::string> ground = GroundOf(ann);
+    EXPECT_NE(ground, Told({})) << "what is too long ago stays";
+    EXPECT_EQ(ground, GroundOf(ben));
+    EXPECT_EQ(ground, GroundOf(eve));
 }
 
 TEST_F(GroundDrafts, TakeNothingFromStrangersThatNoBrushDoes) {

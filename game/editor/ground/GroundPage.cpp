@@ -60,14 +60,14 @@ void GroundPage::Describe(ClassOf<GroundPage>& it) {
     it.Field("layers", &GroundPage::layers);
     it.Field("size", &GroundPage::size);
     it.Field("force", &GroundPage::force);
-    it.Field("holeTools", &GroundPage::holeTools);
-    it.Field("undoHole", &GroundPage::undoHole);
+    it.Field("undo", &GroundPage::undo);
+    it.Field("closeHoles", &GroundPage::closeHoles);
     it.Field("landSize", &GroundPage::landSize);
     it.Field("shadows", &GroundPage::shadows);
     it.Field("ways", &GroundPage::ways);
     it.Field("random", &GroundPage::random);
     it.Method("ChooseLayer", &GroundPage::ChooseLayer);
-    it.Method("UndoHole", &GroundPage::UndoHole);
+    it.Method("Undo", &GroundPage::Undo);
     it.Method("MendAll", &GroundPage::MendAll);
     it.Method("Roll", &GroundPage::Roll);
 }
@@ -100,7 +100,7 @@ void GroundPage::OnEnabled() {
 }
 
 void GroundPage::OnFrame() {
-    undoHole->SetUsable(GroundTool::instance->HasHoles());
+    undo->SetUsable(Deeds::instance->HasAny());
 }
 
 // ---- The tool
@@ -131,7 +131,7 @@ void GroundPage::ShowTool() {
     force->SetValue(tool.Force());
     size->SetUsable(job.IsBrush());
     force->SetUsable(job.IsBrush());
-    holeTools->SetActive(job.kind == Kind::Hole);
+    closeHoles->SetActive(job.kind == Kind::Hole);
 }
 
 void GroundPage::ShowJobs() {
@@ -195,7 +195,9 @@ void GroundPage::Roll() {
         CancelDelays(&GroundPage::ForgetRoll);
         return Delay(WaitsForAnswer, &GroundPage::ForgetRoll);
     }
+    GroundDraft::instance->EndStroke();
     GroundDraft::instance->Touch({.kind = GroundDab::Kind::Roll, .number = dice->Int(0, 1 << 30)});
+    GroundDraft::instance->EndStroke();
     ForgetRoll();
 }
 

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/objects/SceneObject.h"
+#include "game/editor/Deeds.h"
 #include "game/editor/ground/GroundTool.h"
 
 class Button;
@@ -25,15 +26,15 @@ public:
     /// And one for each layer of the ground, with its picture.
     Ref<SceneObject> layers;
     Ref<Slider> size, force;
+    Ref<Button> undo;
     /// Only seen with the tool that cuts holes.
-    Ref<SceneObject> holeTools;
-    Ref<Button> undoHole;
+    Ref<SceneObject> closeHoles;
     Ref<Selector> landSize;
     Ref<Switch> shadows, ways;
     Ref<Button> random;
 
     void ChooseLayer(int layer) { Take("Paint", layer); }
-    void UndoHole() { GroundTool::instance->UndoHole(); }
+    void Undo() { Deeds::instance->TakeBackLast(); }
     void MendAll() { GroundTool::instance->MendAll(); }
     /// The land that is there is lost, so it has to be pressed twice.
     void Roll();

@@ -83,7 +83,7 @@ TEST(GroundStory, CutsNoHolesThroughThoseOfTheSamePull) {
     maker.ann.game.Do([] { GroundTool::instance->Release(); });
     press();
     EXPECT_EQ(holes(), 2u);
-    maker.DoesInMenu("press Ground \n wait 0.3 \n press Holes/All \n wait 0.3");
+    maker.DoesInMenu("press Ground \n wait 0.3 \n press \"Close holes\" \n wait 0.3");
     EXPECT_EQ(holes(), 0u);
 }
 

@@ -24,7 +24,6 @@ std::optional<Vector2> PlaceAlong(const Camera::Ray& ray) {
 
 void GroundTool::Describe(ClassOf<GroundTool>& it) {
     it.Field("rim", &GroundTool::rim);
-    it.Method("UndoHole", &GroundTool::UndoHole);
 }
 
 void GroundTool::Choose(std::string_view name, int newLayer) {
@@ -88,8 +87,6 @@ void GroundTool::Press(const Camera::Ray& ray) {
     if (!place || !job->NeedsGround())
         return;
     GroundDraft& ground = *GroundDraft::instance;
-    if (isFirst)
-        cutBefore = cut.size();
     if (job->kind == GroundJob::Kind::Hole)
         return Cut(ray, *place);
 
@@ -116,7 +113,7 @@ void GroundTool::Cut(const Camera::Ray& ray, Vector2 place) {
         return GroundSheet::CellAt(a) == GroundSheet::CellAt(b);
     };
     if (ground.Sheet().IsHole(place) ||
-        std::any_of(cut.begin() + std::ptrdiff_t(cutBefore), cut.end(), [&](Vector2 hole) {
+        std::ranges::any_of(cut, [&](Vector2 hole) {
             return isSameCell(hole, place) || (first && isSameCell(hole, *first));
         }))
         return;
@@ -127,17 +124,12 @@ void GroundTool::Cut(const Camera::Ray& ray, Vector2 place) {
 void GroundTool::Release() {
     isPressed = false;
     saved = 0;
-}
-
-void GroundTool::UndoHole() {
-    if (cut.empty())
-        return;
-    GroundDraft::instance->Touch({.kind = GroundDab::Kind::Mend, .place = cut.back()});
-    cut.pop_back();
+    cut.clear();
+    GroundDraft::instance->EndStroke();
 }
 
 void GroundTool::MendAll() {
+    Release();
     GroundDraft::instance->Touch({.kind = GroundDab::Kind::MendAll});
-    cut.clear();
-    cutBefore = 0;
+    Release();
 }

@@ -49,10 +49,7 @@ public:
     void Press(const Camera::Ray& ray);
     void Release();
 
-    /// Takes back this player's last hole.
-    void UndoHole();
-    bool HasHoles() const { return !cut.empty(); }
-    /// Closes those of all players.
+    /// Closes the holes of all players.
     void MendAll();
 
     // ---- Set by the scene
@@ -73,7 +70,6 @@ private:
     bool isPointing = false;
     /// Seconds of pressing that have not reached the ground yet.
     float saved = 0;
+    /// Holes, since it was pressed.
     std::vector<Vector2> cut;
-    /// How many of those were there before it was pressed.
-    std::size_t cutBefore = 0;
 };
