@@ -1,4 +1,5 @@
 #include "engine/scenery/BuiltMesh.h"
+#include "game/editor/Deeds.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/TestMaker.h"
@@ -86,6 +87,34 @@ TEST(GroundStory, CutsNoHolesThroughThoseOfTheSamePull) {
     maker.DoesInMenu("press Ground \n wait 0.3 \n press \"Close holes\" \n wait 0.3");
     EXPECT_EQ(holes(), 0u);
 }
+
+class UndoByPage : public testing::TestWithParam<Story::Gear> {};
+
+TEST_P(UndoByPage, TakesBackOneStrokeAfterTheOther) {
+    MapMaker maker(GetParam());
+    maker.OpensFlatMap();
+    const auto height = [&] {
+        return maker.ann.Ask([] { return GroundDraft::instance->table->GroundAt(Hill)->y; });
+    };
+    const float flat = height();
+    const auto stroke = [&](const std::string& tool) { maker.UsesTool(tool, "0.3,0.8,3.2", "0.32,0.8,3.2"); };
+    const auto undo = [&] { maker.DoesInMenu("press Ground \n wait 0.3 \n press Tools/Undo \n wait 0.3"); };
+    EXPECT_FALSE(maker.ann.Ask([] { return Deeds::instance->HasAny(); }));
+    stroke("Tools/Raise");
+    const float hill = height();
+    EXPECT_GT(hill, flat + 0.2f);
+    stroke("Tools/Raise");
+    EXPECT_NE(height(), hill);
+    maker.DoesInMenu("press Ground \n wait 0.3 \n press Land/Random \n wait 0.3 \n press Land/Random");
+    undo();
+    undo();
+    EXPECT_EQ(height(), hill);
+    undo();
+    EXPECT_EQ(height(), flat);
+}
+
+INSTANTIATE_TEST_SUITE_P(GroundStory, UndoByPage,
+                         testing::Values(Story::Gear::Mouse, Story::Gear::Headset));
 
 TEST(GroundStory, ShowsTheWaysAsTheyAreNow) {
     MapMaker maker;
