@@ -9,12 +9,14 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Button.h"
+#include "game/editor/Deeds.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/KeptMaps.h"
 #include "game/editor/MapCopies.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
+#include "game/editor/ground/GroundDraft.h"
 #include "game/editor/ground/MapPhotos.h"
 #include "game/editor/pages/ActorEditorUI.h"
 #include "game/editor/pages/Catalogue.h"
@@ -162,6 +164,47 @@ TEST_F(EditorTogether, LeavesAllWithTheSameMapAlsoWhenItsMasterGoes) {
         }));
         EXPECT_EQ(guest->Ask([&] { return ReadMap(own).standardActors.size(); }), props);
     }
+}
+
+TEST_F(EditorTogether, TakesAGuestsStrokeBackForAllWithWhatStandsOnIt) {
+    Story::Player& ann = Host("Ann");
+    Story::Player& ben = Guest("Ben");
+    ben.game.Do([] { ASSERT_TRUE(WorldEditor::instance->Add("Crag 2")); });
+    ASSERT_TRUE(ann.Sees([] { return bool(Rock()); }));
+    const auto touch = [](GroundDab::Kind kind, Vector2 aside) {
+        GroundDraft& ground = *GroundDraft::instance;
+        const Vector2 place = ground.ToSheet(Rock()->Thing().actor.Position) + aside;
+        ground.Touch({.kind = kind, .place = place, .radius = 0.2f, .force = 0.1f, .number = 1});
+        ground.EndStroke();
+    };
+    const auto height = [] { return Rock()->Thing().actor.Position.y; };
+    const auto ground = [] {
+        const GroundSheet& sheet = GroundDraft::instance->Sheet();
+        return sheet.Heights(GroundSheet::Left).ToPng() + sheet.Heights(GroundSheet::Right).ToPng() +
+               sheet.Weights(GroundSheet::Left).ToPng() + sheet.Weights(GroundSheet::Right).ToPng();
+    };
+    const float before = ann.Ask(height);
+    ben.game.Do([&] { touch(GroundDab::Kind::Raise, {}); });
+    story.peers.Run(2);
+    ASSERT_GT(ann.Ask(height), before + 1);
+    ann.game.Do([&] { touch(GroundDab::Kind::Paint, {0.1f, 0}); });
+    story.peers.Run(1);
+    Story::Player& cleo = Guest("Cleo");
+    ben.game.Do([] { Deeds::instance->TakeBackLast(); });
+    story.peers.Run(3);
+    for (Story::Player* player : {&ann, &ben, &cleo}) {
+        EXPECT_NEAR(player->Ask(height), before, 0.01f);
+        EXPECT_EQ(player->Ask(ground), ann.Ask(ground));
+    }
+
+    ann.game.Do([] { WorldEditor::instance->Save(); });
+    ASSERT_TRUE(Waits(ann, [] { return !MapDraft::instance->HasChanges(); }));
+    ASSERT_TRUE(Waits(ann, [] { return MapCopies::instance->HaveAll(); }));
+    const std::string saved = ann.Ask(ground);
+    ann.game.Do([&] {
+        MapDraft::instance->Open(ReadMap(uid));
+        EXPECT_EQ(ground(), saved);
+    });
 }
 
 TEST_F(EditorTogether, LeavesTheMapToWhoHasBuiltAlongWhenItsMasterGoesFromAMatch) {
