@@ -110,10 +110,7 @@ void MapPicker::ShowMap(const std::string& uid) {
         if (IsOfGame(uid))
             map.MapName = here->title;
     }
-    if (const auto image = object.Get<MapPictures>()->FindLargest(uid))
-        picture->SetImage(image);
-    else
-        picture->SetPicture(MultiplayerMenu::instance->defaultMapImage.name);
+    ShowMapPicture(*picture, object.Get<MapPictures>()->FindLargest(uid));
     title->SetPlainText(TitleOnPage(map));
     const std::string description = DescriptionOnPage(map);
     about->SetPlainText(description);
@@ -137,6 +134,7 @@ void MapPicker::Show() {
         card->SetSelected(card->object.Name() == chosen);
     }
     const AppSettings::LevelsData& level = *AppSettings::instance->GetLevel(chosen);
+    picture->SetEnabled(true);
     picture->SetPicture(MultiplayerMenu::instance->GetMapImage(chosen));
     title->SetText(LocalizationManager::GetText(level.Title()));
     about->SetText(LocalizationManager::GetText(level.missionLong));
