@@ -8,6 +8,7 @@
 #include "engine/objects/Find.h"
 #include "engine/scenery/Camera.h"
 #include "engine/scenery/Drawn.h"
+#include "game/actors/visuals/Floating.h"
 #include "game/command_ui/multitool/Pointing.h"
 #include "game/editor/things/EditorActor.h"
 
@@ -55,7 +56,7 @@ void OcclusionColours::PaintAll() {
     }
     for (const Ref<EditorActor>& zone : zones)
         PaintAsZone(*zone, ColourOfZone(*zone));
-    std::vector<Ref<EditorActor>> alone;
+    alone.clear();
     for (const Ref<EditorActor>& trigger : triggers) {
         const auto zone =
             std::ranges::find_if(zones, [&](const Ref<EditorActor>& one) { return Touch(*one, *trigger); });
@@ -64,22 +65,21 @@ void OcclusionColours::PaintAll() {
         if (!isJoined)
             alone.push_back(trigger);
     }
-    SayWhichAreAlone(alone);
 }
 
-void OcclusionColours::SayWhichAreAlone(const std::vector<Ref<EditorActor>>& triggers) {
+void OcclusionColours::OnLateFrame() {
     // A unit is so small at any distance that its text can be read.
     constexpr float Above = 0.06f, UnitsAway = 3000;
-    while (signs.size() < triggers.size())
+    while (signs.size() < alone.size())
         signs.push_back(Create(*words, {.parent = object}));
     const Ref<Camera> view = Pointing::View();
     for (std::size_t number = 0; number < signs.size(); ++number) {
-        signs[number]->SetActive(view && number < triggers.size());
+        signs[number]->SetActive(view && number < alone.size() && alone[number]);
         if (!signs[number]->IsActiveSelf())
             continue;
-        const Vector3 place = triggers[number]->transform.Position() + Vector3::Up * Above;
-        const Vector3 way = place - view->transform.Position();
-        signs[number]->transform.SetLocalScale(Vector3::One * (way.Length() / UnitsAway));
-        signs[number]->transform.SetPlace(place, Quaternion::Look(way));
+        const Vector3 place = alone[number]->transform.Position() + Vector3::Up * Above;
+        const float distance = (place - view->transform.Position()).Length();
+        signs[number]->transform.SetLocalScale(Vector3::One * (distance / UnitsAway));
+        signs[number]->transform.SetPlace(place, FacingOf(view->transform));
     }
 }

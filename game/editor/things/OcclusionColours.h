@@ -17,10 +17,12 @@ public:
 
 private:
     void OnCreated() override;
+    void OnLateFrame() override;
 
     void PaintAll();
-    void SayWhichAreAlone(const std::vector<Ref<EditorActor>>& triggers);
 
+    /// The triggers that touch no zone.
+    std::vector<Ref<EditorActor>> alone;
     /// As many as there ever were to show.
     std::vector<Ref<SceneObject>> signs;
 };
