@@ -122,7 +122,7 @@ MARKS = [
     zone("Closed ground", "Editor closed ground", "NavVolume"),
     zone("Open ground", "Editor open ground", "InvisibleNavmesh", size=(10, 0.4, 10), about="AboutUnseenFloor"),
     zone("Hidden from afar", "Editor hiding zone", "OcclusionVolume_Runtime", about="AboutHidden"),
-    zone("Shown from here", "Editor hiding trigger", "OcclusionTrigger_Runtime", about="AboutShown"),
+    zone("Viewing area", "Editor hiding trigger", "OcclusionTrigger_Runtime", about="AboutShown"),
 ]
 
 
