@@ -72,14 +72,14 @@ protected:
                 Ground().Touch(dab);
             Ground().EndStroke();
         });
-        peers.Run(0.5f);
+        peers.Run(2);
     }
     void Undo(TestGame& game, int times = 1) {
         game.Do([&] {
             for (int time = 0; time < times; ++time)
                 Deeds::instance->TakeBackLast();
         });
-        peers.Run(0.5f);
+        peers.Run(2);
     }
     void Save() {
         // The listener stays.
@@ -136,7 +136,8 @@ TEST_F(GroundDrafts, AreTheSameForAllWhoTouchTheSamePlace) {
         peers.Run(0.1f);
     }
     ASSERT_TRUE(GetsGround(eve));
-    peers.Run(1);
+    // What is lost on the way comes again, each time a little later.
+    peers.Run(5);
     const std::vector<std::string> ground = GroundOf(ann);
     EXPECT_EQ(ground, GroundOf(ben));
     EXPECT_EQ(ground, GroundOf(eve));
@@ -190,7 +191,7 @@ TEST_F(GroundDrafts, TakeBackWholeStrokesAndLeaveThoseOfOthers) {
         Ground().Touch(plain.front());
         Deeds::instance->TakeBackLast();
     });
-    peers.Run(0.5f);
+    peers.Run(2);
     expectAll({{hill.front()}});
     // Nobody takes back what another did.
     eve.Do([] {
@@ -198,7 +199,7 @@ TEST_F(GroundDrafts, TakeBackWholeStrokesAndLeaveThoseOfOthers) {
             Ground().object.Get<NetworkView>()->Call(
                 To::Master, "AskForTouch", {stroke, Dab::TakeBack, Vector2{}, 0.0f, 0.0f, 0.0f, 0});
     });
-    peers.Run(0.5f);
+    peers.Run(2);
     expectAll({{hill.front()}});
 
     ben.Do([] { EXPECT_TRUE(Deeds::instance->HasAny()); });

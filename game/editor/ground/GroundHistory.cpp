@@ -5,6 +5,17 @@
 
 #include "engine/rooms/Wire.h"
 
+namespace {
+
+/// About how many microseconds it takes to do it again; at least some, since it also has to be kept.
+int EffortOf(const GroundDab& dab) {
+    constexpr int Least = 50;
+    constexpr float PaintingAll = 4000;
+    return Least + (dab.kind == GroundDab::Kind::Paint ? int(dab.radius * dab.radius * PaintingAll) : 0);
+}
+
+}  // namespace
+
 void GroundHistory::Apply(const GroundTouch& touch) {
     if (touch.dab.kind == GroundDab::Kind::TakeBack)
         TakeBack(touch.player, touch.stroke);
@@ -13,15 +24,17 @@ void GroundHistory::Apply(const GroundTouch& touch) {
 }
 
 void GroundHistory::Add(const GroundTouch& touch) {
-    // Of each stroke a whole ground is kept, half a megabyte; and a stroke is taken back by doing again what
-    // came after it.
-    constexpr std::size_t MostStrokes = 50, MostTouches = 5000;
+    // Of each stroke a whole ground is kept, half a megabyte.
+    constexpr std::size_t MostStrokes = 50;
+    constexpr int MostEffort = 1'000'000;
     if (touch.stroke && !Has(touch.player, touch.stroke))
         strokes.push_back({touch.player, touch.stroke, touches.size(), sheet});
     sheet.Apply(touch.dab);
-    if (!strokes.empty())
+    if (!strokes.empty()) {
         touches.push_back(touch);
-    while (strokes.size() > MostStrokes || touches.size() > MostTouches)
+        effort += EffortOf(touch.dab);
+    }
+    while (strokes.size() > MostStrokes || effort > MostEffort)
         ForgetFirst();
 }
 
@@ -39,6 +52,8 @@ void GroundHistory::TakeBack(int player, int stroke) {
         return;
     const auto first = touches.begin() + std::ptrdiff_t(gone->first);
     const std::vector<GroundTouch> later(first, touches.end());
+    for (const GroundTouch& touch : later)
+        effort -= EffortOf(touch.dab);
     touches.erase(first, touches.end());
     sheet = std::move(gone->before);
     strokes.erase(gone, strokes.end());
@@ -51,6 +66,8 @@ void GroundHistory::ForgetFirst() {
     const Stroke first = std::move(strokes.front());
     strokes.erase(strokes.begin());
     const std::size_t gone = strokes.empty() ? touches.size() : strokes.front().first;
+    for (std::size_t touch = 0; touch < gone; ++touch)
+        effort -= EffortOf(touches[touch].dab);
     touches.erase(touches.begin(), touches.begin() + std::ptrdiff_t(gone));
     for (Stroke& stroke : strokes)
         stroke.first -= gone;

@@ -60,4 +60,6 @@ private:
     std::vector<Stroke> strokes;
     /// From the beginning of the first stroke on.
     std::vector<GroundTouch> touches;
+    /// To do all of them again, as after the first stroke was taken back.
+    int effort = 0;
 };
