@@ -1,5 +1,7 @@
 #include "game/editor/ground/GroundPage.h"
 
+#include <memory>
+
 #include "engine/panels/Button.h"
 #include "engine/panels/List.h"
 #include "engine/panels/Picture.h"
@@ -177,9 +179,29 @@ void GroundPage::SetLandSize(int index) {
     CancelDelays(&GroundPage::ShowLandSize);
     Delay(WaitsForAnswer, &GroundPage::ShowLandSize);
     if (isSureOfSize)
-        return MapDraft::instance->Change("terrain/size", index + 1);
+        return ChangeLandSize(map.terrain.size, index + 1);
     landSize->ShowIndex(map.terrain.size - 1);
     landSize->object.Get<Text>()->SetText(landSize->TitleOf(index) + "?");
+}
+
+void GroundPage::ChangeLandSize(int from, int to) {
+    const auto change = [](int size) { MapDraft::instance->Change("terrain/size", size); };
+    if (from == to)
+        return;
+    GroundDraft::instance->EndStroke();
+    change(to);
+    const auto isBack = std::make_shared<bool>(false);
+    Deeds::instance->Note({.isThere =
+                               [=] {
+                                   // For a guest, the new size is still on its way.
+                                   const int now = MapDraft::instance->Map().terrain.size;
+                                   return !*isBack && (now == to || now == from);
+                               },
+                           .takeBack =
+                               [=] {
+                                   *isBack = true;
+                                   change(from);
+                               }});
 }
 
 void GroundPage::ShowLandSize() {

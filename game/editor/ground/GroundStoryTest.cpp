@@ -41,6 +41,8 @@ TEST(GroundStory, ShapesTheLandAndChoosesWhatIsAroundIt) {
     EXPECT_EQ(size(), before);
     ASSERT_TRUE(ann.Plays("press Land/Size right \n wait 0.2"));
     EXPECT_EQ(size(), before + 1);
+    ASSERT_TRUE(ann.Plays("press Tools/Undo \n wait 0.2"));
+    EXPECT_EQ(size(), before);
 
     ASSERT_TRUE(ann.Plays("press Map \n wait 0.3 \n press Tools/Save"));
     ASSERT_TRUE(ann.Sees([] { return !MapDraft::instance->HasChanges(); }));
