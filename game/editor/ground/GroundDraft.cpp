@@ -82,8 +82,7 @@ void GroundDraft::SendGifts() {
             for (const std::string& all = parts[std::size_t(part)];
                  const std::size_t start :
                  std::views::iota(std::size_t(0), (all.size() + LongestPiece - 1) / LongestPiece))
-                Call(newcomer, &GroundDraft::TakePiece, part,
-                     all.substr(start * LongestPiece, LongestPiece));
+                Call(newcomer, &GroundDraft::TakePiece, part, all.substr(start * LongestPiece, LongestPiece));
         Call(newcomer, &GroundDraft::TakeGround, gift.touches, gift.holesLeft, gift.holesRight);
     }
 }

@@ -86,8 +86,8 @@ private:
     void NoteInRecord();
     void SendGifts();
 
-    void AskForTouch(int stroke, GroundDab::Kind kind, Vector2 place, float radius, float force,
-                     float height, int number);
+    void AskForTouch(int stroke, GroundDab::Kind kind, Vector2 place, float radius, float force, float height,
+                     int number);
     void TakeTouch(int count, int player, int stroke, GroundDab::Kind kind, Vector2 place, float radius,
                    float force, float height, int number);
     void AskForGround();

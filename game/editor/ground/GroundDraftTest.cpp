@@ -196,8 +196,8 @@ TEST_F(GroundDrafts, TakeBackWholeStrokesAndLeaveThoseOfOthers) {
     // Nobody takes back what another did.
     eve.Do([] {
         for (int stroke = -1; stroke < 9; ++stroke)
-            Ground().object.Get<NetworkView>()->Call(
-                To::Master, "AskForTouch", {stroke, Dab::TakeBack, Vector2{}, 0.0f, 0.0f, 0.0f, 0});
+            Ground().object.Get<NetworkView>()->Call(To::Master, "AskForTouch",
+                                                     {stroke, Dab::TakeBack, Vector2{}, 0.0f, 0.0f, 0.0f, 0});
     });
     peers.Run(2);
     expectAll({{hill.front()}});

@@ -39,15 +39,13 @@ void GroundHistory::Add(const GroundTouch& touch) {
 }
 
 bool GroundHistory::Has(int player, int stroke) const {
-    return std::ranges::any_of(strokes, [&](const Stroke& known) {
-        return known.player == player && known.number == stroke;
-    });
+    return std::ranges::any_of(
+        strokes, [&](const Stroke& known) { return known.player == player && known.number == stroke; });
 }
 
 void GroundHistory::TakeBack(int player, int stroke) {
-    const auto gone = std::ranges::find_if(strokes, [&](const Stroke& known) {
-        return known.player == player && known.number == stroke;
-    });
+    const auto gone = std::ranges::find_if(
+        strokes, [&](const Stroke& known) { return known.player == player && known.number == stroke; });
     if (gone == strokes.end())
         return;
     const auto first = touches.begin() + std::ptrdiff_t(gone->first);

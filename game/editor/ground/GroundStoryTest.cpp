@@ -115,8 +115,7 @@ TEST_P(UndoByPage, TakesBackOneStrokeAfterTheOther) {
     EXPECT_EQ(height(), flat);
 }
 
-INSTANTIATE_TEST_SUITE_P(GroundStory, UndoByPage,
-                         testing::Values(Story::Gear::Mouse, Story::Gear::Headset));
+INSTANTIATE_TEST_SUITE_P(GroundStory, UndoByPage, testing::Values(Story::Gear::Mouse, Story::Gear::Headset));
 
 TEST(GroundStory, ShowsTheWaysAsTheyAreNow) {
     MapMaker maker;

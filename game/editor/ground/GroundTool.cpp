@@ -112,8 +112,7 @@ void GroundTool::Cut(const Camera::Ray& ray, Vector2 place) {
     const auto isSameCell = [](Vector2 a, Vector2 b) {
         return GroundSheet::CellAt(a) == GroundSheet::CellAt(b);
     };
-    if (ground.Sheet().IsHole(place) ||
-        std::ranges::any_of(cut, [&](Vector2 hole) {
+    if (ground.Sheet().IsHole(place) || std::ranges::any_of(cut, [&](Vector2 hole) {
             return isSameCell(hole, place) || (first && isSameCell(hole, *first));
         }))
         return;
