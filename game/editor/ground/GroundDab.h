@@ -5,10 +5,10 @@
 /// One touch of a brush. It is the same at every size of the land: 1 is the width of a half, which is a
 /// square. Places count from the land's north-east corner: 1 to the west, and 2 to the south.
 struct GroundDab {
-    /// `Cut` makes a hole of a cell, and `Mend` makes it ground again; `MendAll` does that to the whole land.
+    /// `Cut` makes a hole of a cell, and `MendAll` makes all of them ground again.
     /// `Roll` shapes it anew. `Halve` and `Double` keep its hills as high as they were on a land that has
     /// become twice or half as wide. `TakeBack` undoes the whole stroke that it belongs to.
-    enum class Kind { Raise, Lower, Smooth, Level, Paint, Cut, Mend, Roll, Halve, Double, MendAll, TakeBack };
+    enum class Kind { Raise, Lower, Smooth, Level, Paint, Cut, Roll, Halve, Double, MendAll, TakeBack };
 
     /// A stranger's numbers are brought within what a brush does. False if one is no number.
     bool Tame();

@@ -290,7 +290,7 @@ void GroundDraft::Take(const GroundTouch& touch) {
     if (kind == Paint)
         hasNewWeights = true;
     else if (kind != TakeBack)
-        (kind == Cut || kind == Mend || kind == MendAll ? hasNewHoles : hasNewHeights) = true;
+        (kind == Cut || kind == MendAll ? hasNewHoles : hasNewHeights) = true;
     if (kind == Paint || kind == TakeBack)
         ShowWeights(*table->left, *table->right);
     if (kind != Paint) {

@@ -246,7 +246,8 @@ TEST_F(GroundDrafts, TakeNothingFromStrangersThatNoBrushDoes) {
     peers.Run(0.5f);
     EXPECT_EQ(GroundOf(ann), flat);
 
-    for (const Dab kind : {Dab::Raise, Dab::Smooth, Dab::Level, Dab::Paint, Dab::Cut, Dab::Mend, Dab::Roll})
+    for (const Dab kind :
+         {Dab::Raise, Dab::Smooth, Dab::Level, Dab::Paint, Dab::Cut, Dab::MendAll, Dab::Roll})
         send(kind, {-1e30f, 1e30f}, 1e30f, 1e30f, std::numeric_limits<int>::min());
     peers.Run(0.5f);
     EXPECT_EQ(GroundOf(ann), GroundOf(eve));

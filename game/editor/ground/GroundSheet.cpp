@@ -52,8 +52,8 @@ void GroundSheet::Apply(const GroundDab& dab) {
     if (dab.kind == Halve || dab.kind == Double)
         for (int& height : heights)
             height = dab.kind == Halve ? height / 2 : std::min(height * 2, Highest);
-    else if (dab.kind == Cut || dab.kind == Mend)
-        isHole[CellAt(dab.place)] = dab.kind == Cut;
+    else if (dab.kind == Cut)
+        isHole[CellAt(dab.place)] = true;
     else if (dab.kind == MendAll)
         isHole.assign(isHole.size(), false);
     else if (const GroundJob* job = GroundJob::Shaping(dab.kind))
