@@ -98,7 +98,16 @@ TEST_P(EndBoard, AWinIsPaidOnceAndIsThereAfterARestart) {
         expect shown TROOPER
         expect count "Build page" is 0
         expect shown "Missile turret"
-        expect shown Mine
+        expect shown Mine)"));
+    // Whoever still fires answers nothing, and the numbers wait for who reads.
+    const auto answers = [] {
+        Typing::Current().Press(PanelKey::Escape);
+        return !FindByName("Units")->Get<Dialog>()->IsOpen();
+    };
+    EXPECT_FALSE(ann.Ask(answers));
+    ASSERT_TRUE(ann.Plays(R"(
+        wait 1.5
+        expect shown "0 / 2,400"
         press Units/OK
         until shown "2,468 / 9,600"
         expect shown 12,345

@@ -1,5 +1,7 @@
 #include "game/match/results/RewardPopUp.h"
 
+#include "engine/panels/Dialog.h"
+#include "engine/panels/Group.h"
 #include "engine/panels/Text.h"
 #include "game/match/results/RewardQueue.h"
 
@@ -15,6 +17,17 @@ void RewardPopUp::SetRewardText(const std::string& text) {
 
 void RewardPopUp::SetRewardImage(const std::string& icon) {
     rewardText->SetIcon(icon);
+}
+
+void RewardPopUp::Open() {
+    constexpr float SecondsToSeeIt = 1;
+    object.Get<Dialog>()->Open();
+    object.Get<Group>()->SetTakesInput(false);
+    Delay(SecondsToSeeIt, &RewardPopUp::TakeAnswers);
+}
+
+void RewardPopUp::TakeAnswers() {
+    object.Get<Group>()->SetTakesInput(true);
 }
 
 void RewardPopUp::Dismiss() {

@@ -17,6 +17,11 @@ public:
     /// Shown as it stands.
     void SetRewardText(const std::string& text);
     void SetRewardImage(const std::string& icon);
+    /// It takes no answer in its first moments: whoever still fires would give it unread.
+    void Open();
     /// Makes way for the next.
     void Dismiss();
+
+private:
+    void TakeAnswers();
 };

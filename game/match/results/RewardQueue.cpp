@@ -93,5 +93,5 @@ void RewardQueue::ShowFirst() const {
     reward.rewardPopUp->SetRewardText(UpperCase(reward.rewardText));
     if (!reward.image.empty())
         reward.rewardPopUp->SetRewardImage(reward.image);
-    reward.rewardPopUp->object.Get<Dialog>()->Open();
+    reward.rewardPopUp->Open();
 }

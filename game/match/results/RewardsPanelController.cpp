@@ -13,6 +13,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/user/Anonymous.h"
 #include "game/foundation/user/CoreUser.h"
+#include "game/match/results/RewardQueue.h"
 
 void RewardsPanelController::Describe(ClassOf<RewardsPanelController>& it) {
     it.Field("nameTxt", &RewardsPanelController::nameTxt);
@@ -47,6 +48,9 @@ void RewardsPanelController::ShowName() const {
 
 Routine RewardsPanelController::CountUp(MatchRewards rewards) {
     co_await RealSeconds(0.5f);
+    // What is new covers it, and would hide that it counts.
+    const Ref<RewardQueue> news = object.GetAbove<RewardQueue>();
+    co_await Until([news] { return !news || !news->HasNews(); });
     const float seconds = Count(*experienceEarned, rewards.experience);
     StartTween(*this, "Experience", seconds, [this, rewards](float progress) {
         ShowRank(rewards.experienceBefore + RoundToNearest(rewards.experience * double{progress}));
@@ -82,5 +86,6 @@ void RewardsPanelController::ShowRank(int points) {
         return;
     nextRankTxt->SetIcon(next->icon.name);
     nextRankTxt->SetText(LocalizationManager::GetText(next->name));
-    experienceSlider->SetValue(float(points - rank.minExp) / float(next->minExp - rank.minExp));
+    // As the numbers beside it say.
+    experienceSlider->SetValue(float(points) / float(next->minExp));
 }
