@@ -225,7 +225,7 @@ TEST(Research, IsPaidOnceAndALongOneEndsWhileTheGameIsClosed) {
         EXPECT_THAT(AlertManager::instance->newResearchUnlocked, ElementsAre(5, 8, 9));
         EXPECT_FALSE(ResearchTree::Begin(ResearchTree::WithId(4)));
     });
-    EXPECT_TRUE(game.Shows("3"));
+    EXPECT_FALSE(game.Holds([] { return bool(FindByName("Badge")); })) << "the open page tells of them";
     game.Press("Places/Home");
     EXPECT_FALSE(game.Holds([] { return bool(FindByName("Badge")); })) << "they were seen";
     game.Press("Places/Research");
@@ -246,6 +246,8 @@ TEST(Research, HasABadgeWhilePointsCanBeSpent) {
     game.Press("Rifle/First");
     game.Press("Right/Begin");
     EXPECT_FALSE(hasBadge());
+    game.Pass(11);
+    EXPECT_FALSE(hasBadge()) << "it is complete, and nothing else can begin";
 }
 
 TEST(Research, TellsOnlyOfWhatStandsOnTheOpenPage) {

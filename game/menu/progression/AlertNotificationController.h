@@ -2,10 +2,11 @@
 
 #include "engine/panels/Text.h"
 #include "game/menu/AlertManager.h"
+#include "game/menu/MenuEntry.h"
 #include "game/menu/progression/ResearchTree.h"
 
-/// A badge with the number of notices that wait behind a button. Points that can be spent on research are
-/// one, unless another waits there anyway.
+/// A badge with the number of notices that wait behind a button; those on the open page are in view already.
+/// Points that can be spent on research are one, unless another waits there anyway.
 class AlertNotificationController : public Component {
 public:
     static void Describe(ClassOf<AlertNotificationController>& it) {
@@ -15,7 +16,9 @@ public:
     AlertManager::AlertType alertType = AlertManager::AlertType::Avatars;
 
     void SearchAlerts() {
-        std::size_t alerts = AlertManager::instance->Pending(alertType).size();
+        const Ref<MenuEntry> entry = object.GetAbove<MenuEntry>();
+        const bool isOpen = entry && entry->section == MainMenuController::instance->currentSection;
+        std::size_t alerts = isOpen ? 0 : AlertManager::instance->Pending(alertType).size();
         if (alerts == 0 && alertType == AlertManager::AlertType::Research && ResearchTree::CanBeginAny())
             alerts = 1;
         object.Get<Text>()->SetText(std::to_string(alerts));
@@ -25,6 +28,8 @@ public:
 private:
     void OnFirstFrame() override {
         AlertManager::instance->AlertsUpdated.Add(*this, &AlertNotificationController::SearchAlerts);
+        if (MainMenuController::instance)
+            MainMenuController::instance->SectionOpened.Add(*this, &AlertNotificationController::SearchAlerts);
         SearchAlerts();
     }
 };

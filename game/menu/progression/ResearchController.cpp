@@ -66,7 +66,8 @@ void ResearchController::ChooseOnOpenPage() {
 
 void ResearchController::OnFrame() {
     if (shortResearch) {
-        shortResearch->elapsed += Game::Current()->clock.RealFrameTime();
+        // It goes on while the player is on another page.
+        shortResearch->elapsed = Game::Current()->clock.RealNow() - shortSince;
         if (shortResearch->elapsed >= shortResearch->duration)
             AlertManager::instance->NewResearchUnlocked(std::exchange(shortResearch, {})->tech->id);
     }
@@ -91,8 +92,10 @@ void ResearchController::Research() {
     const ResearchTree::Tech& tech = ResearchTree::WithId(currentButton->upgradeId);
     if (shortResearch || !ResearchTree::Begin(tech))
         return SoundManager::instance->PlayError();
-    if (tech.time <= ResearchTree::LongestShortResearch)
+    if (tech.time <= ResearchTree::LongestShortResearch) {
         shortResearch = {&tech, 0, static_cast<double>(tech.time)};
+        shortSince = Game::Current()->clock.RealNow();
+    }
     Show();
     Changed.Raise();
     AlertManager::instance->AlertsUpdated.Raise();

@@ -50,5 +50,6 @@ private:
 
     /// It is the player's already; this is for the eye.
     std::optional<ResearchTree::Running> shortResearch;
+    double shortSince = 0;
     bool wasRunning = false;
 };

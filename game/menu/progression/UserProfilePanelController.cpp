@@ -45,5 +45,5 @@ void UserProfilePanelController::Refresh() {
         experience->SetText(LocalizationManager::GetNumber(points) +
                             (isHighest ? "" : " / " + LocalizationManager::GetNumber(next->minExp)));
     if (progress)
-        progress->SetValue(isHighest ? 1 : float(points - rank.minExp) / float(next->minExp - rank.minExp));
+        progress->SetValue(isHighest ? 1 : float(points) / float(next->minExp));
 }
