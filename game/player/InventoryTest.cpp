@@ -52,6 +52,15 @@ TEST_F(Inventory, AWeaponIsDrawnFromTheHipAndComesBackASecondAfterItsDrop) {
     EXPECT_EQ(Carried(), "AK5 AK2 Multi |");
 }
 
+TEST_F(Inventory, AWeaponThatWasJustBoughtIsInTheHandOnce) {
+    ann.game.Do([] { *PersonalInventoryController::weaponToTry = "AK2"; });
+    for (const char* const expected : {"AK5 Multi | AK2", "AK5 AK2 Multi |"}) {
+        ann.game.Do([] { Worn().ResetInventory(); });
+        ASSERT_TRUE(ann.Plays("wait 1"));
+        EXPECT_EQ(Carried(), expected);
+    }
+}
+
 TEST_F(Inventory, TheSelectorGivesBackAGunButLeavesABurdenWhereItWasLetGo) {
     const std::string opens = "tap LeftLower \n wait 0.3", closes = "tap LeftLower \n wait 1";
     ann.game.Do([] { Yard::Rig().SelectInventoryItem(SlotPositions::RightBottom); });

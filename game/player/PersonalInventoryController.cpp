@@ -104,8 +104,14 @@ void PersonalInventoryController::DrawFirstWeapon() const {
     ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
     const AppSettings& settings = *AppSettings::instance;
     const bool cannotReach = settings.FPSMode && PlaceRules::Here().hasMatch;
-    if ((!settings.preloadWeapon && !cannotReach) || PlaceRules::Here().handsAreFree ||
-        rig.MainHand()->heldItem || rig.isOnVehicle || rig.IsDead())
+    if (PlaceRules::Here().handsAreFree || rig.MainHand()->heldItem || rig.isOnVehicle || rig.IsDead())
+        return;
+    if (PlaceRules::Here().hasMatch && lentLoadout->empty())
+        if (const std::string bought = std::exchange(*weaponToTry, ""); !bought.empty())
+            for (const Ref<VRInteractableItem>& item : GetInventoryItems())
+                if (item->itemId == bought && !item->object.Get<VRGrenade>())
+                    return rig.SelectInventoryItem(item);
+    if (!settings.preloadWeapon && !cannotReach)
         return;
     Ref<VRInteractableItem> first =
         TryGetItem(rig.MainHand() == rig.LeftHand ? SlotPositions::LeftBottom : SlotPositions::RightBottom);

@@ -78,6 +78,7 @@ bool Buy(const Weapon& weapon) {
     if (!IsLocked(weapon) || settings.totalMinerals < weapon.cost)
         return false;
     settings.UnlockWeapon(weapon.id);
+    *PersonalInventoryController::weaponToTry = weapon.id;
     settings.totalMinerals -= weapon.cost;
     Saved::Write(AppSettings::totalMineralsPrefKey, settings.totalMinerals);
     settings.OnMineralsUpdate.Raise();
