@@ -110,6 +110,12 @@ void GameControllerProtect::Follow() {
         Refresh();
     if (payload)
         WarnOfPayload();
+    if (nestToFind && !nestToFind->IsDead)
+        return;
+    const Ref<SpawnerController> nests = SpawnerController::OfPresentStage();
+    const Ref<AlienSpawner> next = nests ? nests->NearestAwake() : nullptr;
+    if (std::exchange(nestToFind, next) != next)
+        Refresh();
 }
 
 void GameControllerProtect::Refresh() {
@@ -133,8 +139,9 @@ void GameControllerProtect::AimWaves() {
 }
 
 std::optional<StagedMode::WayToShow> GameControllerProtect::WayNow() const {
+    // Cliffs stand between most bases and their nests, and whoever goes straight ends before one.
     if (!waitingForPlayers)
-        return {};
+        return nestToFind ? std::optional(WayToShow{.goal = nestToFind->object}) : std::nullopt;
     // It has a sign of its own, but may lie behind everybody.
     if (payload && !payload->IsCarried())
         return WayToShow{.goal = payload->object};

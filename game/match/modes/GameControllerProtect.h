@@ -2,6 +2,7 @@
 
 #include "game/match/modes/StagedMode.h"
 
+class AlienSpawner;
 class CollectorAI;
 class ZelvorPayload;
 
@@ -106,6 +107,8 @@ private:
     Ref<ZelvorPayload> payload;
     /// There was one, so none is a loss.
     bool hasActor = false;
+    /// The way leads to it until it has fallen.
+    Ref<AlienSpawner> nestToFind;
     /// The payload, as the drawn way knows it.
     bool wasCarried = false;
     /// The seconds on its clock in the last frame.

@@ -20,6 +20,7 @@
 #include "game/match/modes/StageConfig.h"
 #include "game/match/modes/StartingPlaces.h"
 #include "game/match/modes/TestModes.h"
+#include "game/match/modes/objects/DrawnWay.h"
 #include "game/match/modes/objects/GateBeam.h"
 #include "game/match/modes/objects/NestSign.h"
 #include "game/multiplayer/replication/Properties.h"
@@ -355,6 +356,12 @@ TEST(Modes, WhoLooksElsewhereIsCalledToTheNestsAndToWhatIsInDanger) {
     ASSERT_TRUE(ann.Plays("press Start"));
     EXPECT_TRUE(ann.Sees([&] { return call() == "Defend the base"; }, 5));
     EXPECT_TRUE(ann.Sees([&] { return call() == "Destroy the nests"; }, 40));
+    // Cliffs hide them, so a way on the ground leads there.
+    EXPECT_TRUE(ann.Sees([] {
+        const std::vector<Vector3>& way = TheMode<GameControllerProtect>().way->pathTrail->points;
+        const Ref<AlienSpawner> nest = SpawnerController::OfPresentStage()->NearestAwake();
+        return !way.empty() && Distance(way.back(), nest->transform.Position()) < 8;
+    }));
     const auto hurt = [](const Ref<SceneObject>& guarded, float share) {
         ZelvorActor& actor = *ZelvorActor::Of(guarded);
         const Ref<AlienSpawner> nest = SpawnerController::OfPresentStage()->NearestAwake();
