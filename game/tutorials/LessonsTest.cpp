@@ -276,6 +276,14 @@ TEST(FirstBattle, CanBeLeftAtOnceAndLeavesEverythingAsChosen) {
     });
 }
 
+TEST(FirstBattle, CanBeLeftWhileItsDroidIsToBeSelected) {
+    Story story;
+    Story::Player& ann = InFirstBattle(story, Gear::Mouse);
+    ASSERT_TRUE(ann.Plays("until lesson is 4"));
+    ann.game.Do([] { TeachNow(FirstBattle::WinDroid); });
+    ASSERT_TRUE(ann.Plays("wait 2 \n leave \n until scene is MainMenu"));
+}
+
 TEST(FirstBattle, PointsToTheCrateThatIsOutOfViewAndHidesNoSignOverIt) {
     Story story;
     Story::Player& ann = InFirstBattle(story, Gear::Headset);

@@ -115,11 +115,15 @@ Ref<TalvecAISystem> SurvivalIntroController::Droid() {
     for (const Ref<ZelvorActor>& actor : livingActors->All())
         if (IsOwnUnit(*actor))
             return rewardBot = actor->talvecRef;
+    // Who has just left the battle needs none.
+    const Ref<ZelvorCharacter> player = ZelvorCharacter::Local();
+    if (!player)
+        return nullptr;
     const Ref<SceneObject> made =
         network->Create(DroidTemplate, assistant->transform.Position(), assistant->transform.Rotation());
     rewardBot = made->Get<TalvecAISystem>();
     rewardBot->actorSupply = 0;
-    AskMatch::SetUpStructure(*rewardBot, ZelvorCharacter::Local()->teamId);
+    AskMatch::SetUpStructure(*rewardBot, player->teamId);
     network->Create("MaterializeSFX", made->transform.Position(), {});
     return rewardBot;
 }

@@ -109,6 +109,9 @@ Routine SurvivalIntroController::Teach(int step) {
         Learner().CloseContextualUI(true);
     switch (task) {
         case Nothing:
+            // Nobody has asked for this battle, and a headset shows no keys: whoever wants to leave finds how.
+            if (step == 0 && !AppSettings::instance->FPSMode)
+                ControlHint::Show(Deed::GamePage, "HintMenu");
             break;
         case TakeWeapon:
             return HoldAWeapon();
