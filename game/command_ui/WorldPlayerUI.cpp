@@ -1,11 +1,16 @@
 #include "game/command_ui/WorldPlayerUI.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/objects/Find.h"
 #include "engine/panels/Bar.h"
+#include "engine/panels/Box.h"
 #include "engine/panels/Picture.h"
 #include "engine/panels/Text.h"
 #include "engine/text/Utf8.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/actors/visuals/Floating.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -34,6 +39,31 @@ void WorldPlayerUI::Describe(ClassOf<WorldPlayerUI>& it) {
 void WorldPlayerUI::OnFirstFrame() {
     if (GameControllerBase::instance)
         GameControllerBase::instance->GameStarted.Add(*this, &WorldPlayerUI::SetPlayerColorMidGame);
+}
+
+void WorldPlayerUI::OnLateFrame() {
+    constexpr float Gap = 1.1f;
+    Transform& tag = backPanel->object.Parent()->transform;
+    const Ref<SceneObject> viewer = Viewer();
+    const float height = backPanel->object.Get<Box>()->Extent().y * tag.LocalScale().y * Gap;
+    tag.SetLocalPosition(Vector3::Up * (viewer ? height * float(CountBefore(*viewer)) : 0));
+}
+
+int WorldPlayerUI::CountBefore(const SceneObject& viewer) const {
+    const auto place = [&](const WorldPlayerUI& tag) {
+        return viewer.transform.PointToLocal(tag.transform.Position());
+    };
+    // In metres, a metre ahead.
+    const auto halfWidth = [&](const WorldPlayerUI& tag) {
+        const SceneObject& frame = tag.backPanel->object;
+        return frame.Get<Box>()->Extent().x * frame.transform.WorldScale().x / 2 / place(tag).z;
+    };
+    const Vector3 own = place(*this);
+    return int(std::ranges::count_if(FindAll<WorldPlayerUI>(), [&](const Ref<WorldPlayerUI>& other) {
+        const Vector3 seen = place(*other);
+        return seen.z > 0 && seen.z < own.z &&
+               std::abs(seen.x / seen.z - own.x / own.z) < halfWidth(*other) + halfWidth(*this);
+    }));
 }
 
 void WorldPlayerUI::SetPlayerName(const std::string& name) {

@@ -9,7 +9,7 @@ class Bar;
 class Picture;
 class Text;
 
-/// The name tag above a player or a bot.
+/// The name tag above a player or a bot. Where several stand in a row, each is above those before it.
 class WorldPlayerUI : public Component {
 public:
     static void Describe(ClassOf<WorldPlayerUI>& it);
@@ -37,5 +37,8 @@ public:
 
 private:
     void OnFirstFrame() override;
+    void OnLateFrame() override;
     void Paint(Colour colour) const;
+    /// How many nearer tags it would lie behind.
+    int CountBefore(const SceneObject& viewer) const;
 };

@@ -14,6 +14,7 @@
 #include "game/actors/rewards/DropshipParachute.h"
 #include "game/actors/visuals/Floating.h"
 #include "game/actors/visuals/FloatingSign.h"
+#include "game/command_ui/WorldPlayerUI.h"
 #include "game/command_ui/hud/HitArc.h"
 #include "game/command_ui/hud/HudNumbers.h"
 #include "game/command_ui/hud/HudRim.h"
@@ -604,6 +605,29 @@ TEST(ExtractorLabels, ShowOnlyThatWhichIsLookedAtFromNear) {
         CreateEmpty("Rock", {.position = between})->Add<BoxCollider>()->SetSize({2, 2, 2});
     });
     EXPECT_EQ(shownFrom(toward(12, 12)), "0100") << "The one behind the rock holds no other back.";
+}
+
+TEST(NameTags, OfFriendsInARowStandAboveEachOther) {
+    Story story;
+    Story::Player& ann = story.Alone();
+    std::vector<Ref<SceneObject>> tags;
+    ann.game.Do([&] {
+        const Transform& eyes = Viewer()->transform;
+        for (const Vector3 place : {Vector3{0, 0, 4}, Vector3{0.2f, 0, 6}, Vector3{5, 0, 6}}) {
+            const Ref<SceneObject> plate =
+                Create(*Template("Name plate"), {.position = eyes.PointToWorld(place)});
+            plate->Get<WorldPlayerUI>()->SetPlayerName("Commander Ann");
+            tags.push_back(plate->FindChild("Tag"));
+        }
+    });
+    ann.game.Do([] { Panels::Current().Update(); });
+    ASSERT_TRUE(ann.Plays("wait 0.2"));
+    const auto rise = [&](std::size_t tag) {
+        return ann.Ask([&] { return tags[tag]->transform.LocalPosition().y; });
+    };
+    EXPECT_EQ(rise(0), 0);
+    EXPECT_GT(rise(1), 0.05f);
+    EXPECT_EQ(rise(2), 0) << "There is room beside them.";
 }
 
 }  // namespace

@@ -3,10 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/network/Network.h"
 #include "engine/panels/Button.h"
 #include "engine/panels/Text.h"
 #include "engine/text/NumberText.h"
 #include "engine/text/Utf8.h"
+#include "game/actors/LivingActors.h"
+#include "game/actors/ZelvorActor.h"
 #include "game/command_ui/menu/ContextualUIEditActor.h"
 #include "game/command_ui/menu/ContextualUIEditStructure.h"
 #include "game/command_ui/menu/ContextualUIInventory.h"
@@ -131,8 +134,14 @@ void ContextualUIController::ShowFigures() {
     if (!hasMinerals)
         return;
     totalMinerals->SetText(Money(std::max(std::floor(hub->availableResources()), 0.0f)));
+    const auto gifts = std::ranges::count_if(livingActors->All(), [](const Ref<ZelvorActor>& actor) {
+        return actor->talvecRef && actor->actorSupply == 0 && !actor->IsDead &&
+               actor->ownerId == network->Room().Me().number;
+    });
+    // Those that came as a gift take no room in the army, but follow as well.
     currentSupply->SetText(Plain(ZelvorPlayerController::instance->currentSupply) + "/" +
-                           Plain(hub->GetMaxSupply(false)));
+                           Plain(hub->GetMaxSupply(false)) +
+                           (gifts > 0 ? " +" + std::to_string(gifts) : ""));
 }
 
 // ---- Opening and closing

@@ -123,15 +123,15 @@ void ContextualUIGame::Continue() {
 
 bool ContextualUIGame::IsSure(Ref<SceneObject> button) {
     constexpr float WorthAsking = 120;
-    const bool losesMatch =
-        GameControllerBase::IsRunning() && GameControllerBase::instance->gameDuration >= WorthAsking;
+    // A trial of one's own map pays nothing, and the map stays.
+    const bool losesMatch = !isOwnMap && GameControllerBase::IsRunning() &&
+                            GameControllerBase::instance->gameDuration >= WorthAsking;
     if (asking == button || !losesMatch)
         return true;
     ForgetQuestion();
     asking = button;
     button->Get<Text>()->SetText(LocalizationManager::GetText("Are you sure?"));
-    if (!isOwnMap)
-        missionDesc->SetPlainText(LocalizationManager::GetText("OnlyEndPays"));
+    missionDesc->SetPlainText(LocalizationManager::GetText("OnlyEndPays"));
     return false;
 }
 
