@@ -19,6 +19,7 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/galaxy/GalaxyBattlesController.h"
 #include "game/galaxy/GalaxyGameController.h"
 #include "game/galaxy/InfluencePopUpController.h"
@@ -292,6 +293,27 @@ TEST(Results, FriendsWhoHaveWonAMissionFindTheNextOneChosenInTheLobby) {
     for (Story::Player* player : {&ann, &bob}) {
         EXPECT_TRUE(player->Plays("until scene is Lobby \n until shown \"Nebula Mountains\""));
         EXPECT_EQ(player->Ask([] { return AppSettings::instance->gameType; }), GameType::Protect);
+    }
+}
+
+TEST(Results, AGuestIsAskedAfterEachMatchForTheRatingOfAMap) {
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    Story::Player& bob = story.Join("Bob", "Ann");
+    for (int match = 0; match < 2; ++match) {
+        ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress \n wait 1"));
+        bob.game.Do([] {
+            CoreUser::instance->CurrentUser.UserName = "Bob";
+            WorldBuilder::World& map = CreateEmpty("Map")->Add<WorldBuilder>()->currentWorld;
+            map.UID = "map";
+            map.status = 1;
+            map.createdBy = "Cyd";
+        });
+        ann.game.Do([] { GameControllerBase::instance->SetGameEnded(true); });
+        EXPECT_TRUE(bob.Plays("until shown \"Rate this map\" \n press \"Not now\""));
+        ann.game.Do([] { CoreSceneLoader::instance->ReloadCurrentLevel(); });
+        for (Story::Player* player : {&bob, &ann})
+            ASSERT_TRUE(player->Plays("until state is WaitingToStart \n until health > 0"));
     }
 }
 
