@@ -29,7 +29,8 @@ private:
     void OnFirstFrame() override {
         AlertManager::instance->AlertsUpdated.Add(*this, &AlertNotificationController::SearchAlerts);
         if (MainMenuController::instance)
-            MainMenuController::instance->SectionOpened.Add(*this, &AlertNotificationController::SearchAlerts);
+            MainMenuController::instance->SectionOpened.Add(*this,
+                                                            &AlertNotificationController::SearchAlerts);
         SearchAlerts();
     }
 };

@@ -109,7 +109,7 @@ Routine SurvivalIntroController::Teach(int step) {
         Learner().CloseContextualUI(true);
     switch (task) {
         case Nothing:
-            // Nobody has asked for this battle, and a headset shows no keys: whoever wants to leave finds how.
+            // Nobody has asked for this battle, and a headset shows no keys.
             if (step == 0 && !AppSettings::instance->FPSMode)
                 ControlHint::Show(Deed::GamePage, "HintMenu");
             break;
