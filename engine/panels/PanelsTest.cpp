@@ -786,6 +786,26 @@ TEST_F(PanelsOfGame, ArrowsChangeNothingBelowADialog) {
     });
 }
 
+TEST_F(PanelsOfGame, EnterGivesNoAnswerThatWasNotChosen) {
+    const std::string yes = R"({"name": "Yes", "template": "Button", "components": {"Button": {"Pressed": )" +
+                            Say + R"(yes"}]}}})";
+    Show("", R"({"name": "Delete", "template": "Button"}, {"name": "Ask", "template": "Dialog", "children": [)" +
+                 yes + "]}");
+    game.Do([&] {
+        Typing::Current().Press(PanelKey::Next);
+        The<Dialog>("Ask")->Open();
+    });
+    game.Run(0.3f);
+    game.Do([&] {
+        Typing& keys = Typing::Current();
+        keys.Press(PanelKey::Enter);
+        EXPECT_THAT(Said(), ElementsAre());
+        keys.Press(PanelKey::Next);
+        keys.Press(PanelKey::Enter);
+        EXPECT_THAT(Said(), ElementsAre("yes"));
+    });
+}
+
 TEST_F(PanelsOfGame, TabsShowOnePage) {
     Show(
         R"(, "Column": {}, "Tabs": {"index": 1, "pages": [{"tab": "A", "page": "First"}, {"tab": "B", "page": "Second"}]})",

@@ -142,6 +142,9 @@ bool Typing::Press(PanelKey key) {
     if (chosen && chosen->IsUsable() && TakesInput(chosen, pointer.Panel()) && chosen->Press(key))
         return true;
     if (key == PanelKey::Enter && chosen) {
+        // Nobody has chosen the answer that lies over it by now.
+        if (const Ref<Canvas> on = pointer.Panel(); on && IsBelowDialog(chosen, *on))
+            return true;
         pointer.SetPressed(true);
         pointer.SetPressed(false);
         return true;
