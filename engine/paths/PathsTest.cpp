@@ -477,6 +477,21 @@ TEST_F(Yard, LayersKeepWorldsApart) {
     });
 }
 
+TEST_F(Yard, IsMendedWhereSomethingHasGone) {
+    game.Do([] {
+        const Ref<WalkArea> area = FindFirst<WalkArea>();
+        const std::size_t all = area->CountBaked();
+        const Ref<SceneObject> wall = FindByName("Wall");
+        wall->SetActive(false);
+        area->Mend();
+        EXPECT_TRUE(Paths::instance->NearestPoint(wall->transform.Position().Flat(), 0.2f));
+        EXPECT_GT(area->CountBaked(), 0);
+        EXPECT_LT(area->CountBaked(), all);
+        area->Mend();
+        EXPECT_EQ(area->CountBaked(), 0);
+    });
+}
+
 TEST_F(Yard, BakedGroundIsKeptInFiles) {
     game.Do([] {
         const Ref<WalkArea> area = FindFirst<WalkArea>();

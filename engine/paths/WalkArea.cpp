@@ -61,11 +61,26 @@ Routine WalkArea::BakeInTurns() {
     Use(next);
 }
 
+void WalkArea::Mend() {
+    Paths::instance->Settle(kind.name);
+    if (!ground)
+        return;
+    const std::shared_ptr<WalkGround> next = Cut();
+    next->TakeOver(*ground);
+    next->Bake(Paths::instance->workers);
+    Use(next);
+}
+
 std::string WalkArea::Save() const {
     Paths::instance->Settle(kind.name);
     if (!ground)
         throw std::runtime_error("there is nothing to save before it was baked");
     return ground->Save();
+}
+
+std::size_t WalkArea::CountBaked() const {
+    Paths::instance->Settle(kind.name);
+    return ground ? ground->bakedHere : 0;
 }
 
 void WalkArea::Load(std::string_view bytes) {

@@ -41,11 +41,15 @@ public:
     void Bake();
     /// The same in many frames, a little in each, so that a loading screen keeps moving.
     Routine BakeInTurns();
+    /// Bakes anew only where something solid has come or gone since; nothing if it was never baked.
+    void Mend();
 
     /// What was baked, to be kept, and taken back: only where the ground has changed since is it baked anew.
     /// Damaged or foreign bytes throw and change nothing.
     std::string Save() const;
     void Load(std::string_view bytes);
+    /// How many tiles no file has spared. After the start: those around what has changed since it was written.
+    std::size_t CountBaked() const;
     /// Bakes, and writes the file that it starts with the next time, for makers of scenes.
     void BakeFile();
 

@@ -172,6 +172,7 @@ bool WalkGround::Bake(Workers& workers, std::size_t most) {
     for (auto& entry : tiles)
         if (!entry.second.isBaked)
             due.push_back(&entry);
+    bakedHere += std::min(due.size(), most);
     workers.Share(static_cast<int>(std::min(due.size(), most)), [&](int piece, int) {
         auto& [place, tile] = *due[static_cast<std::size_t>(piece)];
         tile.shape = BakeTile(kind, place, {{PartOf(tile)}, {}});
@@ -219,4 +220,13 @@ void WalkGround::Recall(std::string_view file) {
             found->second.isBaked = true;
         }
     }
+}
+
+void WalkGround::TakeOver(const WalkGround& before) {
+    if (MeasuresOf(before) != MeasuresOf(*this))
+        return;
+    for (auto& [place, tile] : tiles)
+        if (const auto found = before.tiles.find(place);
+            found != before.tiles.end() && SumOf(before, found->second) == SumOf(*this, tile))
+            tile = {std::move(tile.triangles), found->second.shape, found->second.isBaked};
 }

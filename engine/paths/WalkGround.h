@@ -25,6 +25,8 @@ struct WalkGround {
     std::uint32_t layers = 0;
     WalkTriangles triangles;
     std::map<TilePlace, Tile> tiles;
+    /// Of the tiles, those that no file has spared.
+    std::size_t bakedHere = 0;
 
     TileGround::Part PartOf(const Tile& tile) const { return {triangles, tile.triangles, box}; }
 
@@ -38,4 +40,6 @@ struct WalkGround {
     /// Spares the baking of those tiles whose triangles are still as they were. Throws when the bytes are of
     /// another version, or damaged in any way.
     void Recall(std::string_view bytes);
+    /// The same with what was baked before.
+    void TakeOver(const WalkGround& before);
 };
