@@ -6,6 +6,7 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
+#include "engine/paths/WalkArea.h"
 #include "engine/time/Routine.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -76,6 +77,9 @@ void GameControllerCTF::RemoveOtherBases() const {
     for (const Ref<StageConfig>& stage : FindAll<StageConfig>())
         if (const Ref<SceneObject> base = stage->mainBase; base && base != TeamABase && base != TeamBBase)
             base->SetActive(false);
+    // Units would walk around what isn't there, which in the middle of a land is a detour for one side.
+    for (const Ref<WalkArea>& area : FindAll<WalkArea>())
+        area->Mend();
     GameControllerBase& hub = *GameControllerBase::instance;
     if (const Ref<SceneObject> target = hub.waveManager->target; target && !target->IsActiveSelf()) {
         hub.waveManager->SetWavesTarget(TeamABase);

@@ -2,6 +2,7 @@
 #include "engine/network/Network.h"
 #include "engine/panels/Bar.h"
 #include "engine/panels/Text.h"
+#include "engine/paths/Paths.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/sound/SoundSource.h"
 #include "game/actors/LivingActors.h"
@@ -13,6 +14,7 @@
 #include "game/command_ui/hud/MainObjectiveAttackAlert.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/sound/SoundManager.h"
+#include "game/match/modes/GameControllerCTF.h"
 #include "game/match/modes/SnowRescueController.h"
 #include "game/match/modes/StartingPlaces.h"
 #include "game/match/modes/TestModes.h"
@@ -393,6 +395,19 @@ TEST(Omens, StandAtTheTunnelOfTheNextWaveUntilItComes) {
     EXPECT_TRUE(ann.Ask(isShown));
     ASSERT_TRUE(ann.Plays("until count enemy > 0"));
     EXPECT_FALSE(ann.Ask(isShown));
+}
+
+TEST(Victory, BothSidesBeginWithAWholeGateAndTheSameWays) {
+    Story story;
+    AloneIn(story, "Quarry", GameType::CaptureTheFlag).game.Do([] {
+        const GameControllerCTF& mode = *TheHub().object.Get<GameControllerCTF>();
+        for (const int side : {0, 1}) {
+            EXPECT_EQ(ZelvorActor::Of(mode.GateOf(side))->CurrentHealth, mode.gateHealth);
+            EXPECT_EQ(mode.HealthOfGate(side), 100);
+        }
+        // In Supremacy a gate stands here, nearer to one side than to the other.
+        EXPECT_TRUE(Paths::instance->NearestPoint({4.4f, 0, -2.2f}, 0.5f));
+    });
 }
 
 TEST(Victory, TheRivalGateIsShotDown) {
