@@ -104,6 +104,8 @@ void Viewfinder::SetAir(const Air& air, const Quality& quality) {
     corners.minHorizonAngleRad = 0.2f;
     // With a narrower filter, inner edges look stitched from near.
     corners.lowPassFilter = View::QualityLevel::HIGH;
+    // Only then does its picture also say how far off things are, which water.mat reads.
+    corners.upsampling = View::QualityLevel::HIGH;
     view->setAmbientOcclusionOptions(corners);
 
     View::BloomOptions bloom;

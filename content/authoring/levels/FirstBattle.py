@@ -85,6 +85,8 @@ level.piece("Stone eye", (EYE[0], CROWN - 3, EYE[1]))
 for at, size in [((-60, -6), (44, 1, 27)), ((0, 6), (50, 1, 26)), ((66, -24), (41, 1, 29))]:
     level.piece("Lagoon", (at[0], RIVER, at[1]), scale=size).set("Model", material="still-water")
 level.piece("Lagoon", (-18, POND, -19), scale=(34, 1, 30)).set("Model", material="still-water")
+# Its bank is damp.
+ground.stain((.7, .63, .58), pool.grown(4) - ground.above(POND + .2), .8)
 level.piece("Waterfall", (54.5, 12.2, -1.2), 200)
 # What is left of the bridge: a stump on this side, and on the far one a span that hangs over the water.
 level.piece("Catwalk", (1.6, .26, -1.2), (1, 3, -2), scale=(1.5, 1.3, .46))

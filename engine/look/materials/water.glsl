@@ -10,7 +10,7 @@ vec3 wavesAt(vec3 world) {
 // From afar waves hide each other's level backs, so that water never mirrors like glass.
 float mirroringOf(float facing) {
     float past = 1.0 - facing;
-    return 0.02 + 0.28 * past * past * past;
+    return 0.03 + 0.42 * past * past * past;
 }
 
 // The sky that it mirrors would else be as white as the haze around a low sun.
@@ -18,9 +18,22 @@ vec3 dimmed(vec3 sky) {
     return sky / (1.0 + dot(sky, vec3(0.7)));
 }
 
+// The depth in metres at which water hides as much as its material says.
+#define USUAL_DEPTH 0.5
+
 // Of what is below it. At a slant there is more water before that.
-float coverOf(float cover, float facing) {
-    return 1.0 - pow(1.0 - min(cover, 0.995), 1.0 / (0.3 + 0.7 * facing));
+float coverOf(float cover, float facing, float depth) {
+    return 1.0 - pow(1.0 - min(cover, 0.995), depth / USUAL_DEPTH / (0.3 + 0.7 * facing));
+}
+
+// Along the shore, and around all that stands in it, water laps in a bright seam. It comes and goes with the place,
+// and ends softly on the dry side.
+float edgeOf(float depth, vec3 world) {
+    if (depth > 0.2)
+        return 0.0;
+    vec2 place = world.xz * 0.23 + materialParams.drift.xy;
+    float lap = saturate(texture(materialParams_normalMap, place).x * 5.0 - 2.0);
+    return 0.4 * lap * smoothstep(0.0, 0.03, depth) * (1.0 - smoothstep(0.03, 0.06 + 0.14 * lap, depth));
 }
 
 // The sun is a point on each wave that faces it.
