@@ -2,8 +2,9 @@
 
 import math
 
-from desert_biome import CATWALK_LENGTH, DESERT, HOODOOS, barricade, bedrock, catwalk, darken_above, debris, floodlight, growth, raise_tiers
-from desert_biome import stores, walls_of, wear_down
+from biomes import Scatter
+from desert_biome import CATWALK_LENGTH, DESERT, HOODOOS, barricade, bedrock, catwalk, darken_above, debris, floodlight, growth
+from desert_biome import raise_tiers, stores, walls_of, wear_down
 from level import Level
 from regions import Way, box, disc, outline
 from returning import returns
@@ -33,6 +34,9 @@ for ledge, radius in [(WEST_LEDGE, 4.5), (MIDDLE, 8), (EAST_LEDGE, 2)]:
     ground.plateau(disc(ledge, radius), LOOKOUT, edge=2)
 canyon = ground.lane([(-6, -12), (-12, 12), (-4, 32), (-16, 54), (-10, 74)], [18, 9, 20, 9, 16], [0, .3, 1, 2, 2.5], rough=.8)
 gully = ground.lane([(23, -16), (27, 6), (24, 28), (31, 50), (24, 70)], [10, 7, 13, 7, 13], [0, .5, 2, 3, 3.5], edge=2, rough=.5)
+# Its far end is round, or tips of the land would show between the rocks.
+cove = disc((22.5, 72), 6.5)
+ground.plateau(cove, 3.5, edge=1)
 climb = Way([(10, -30), (10, -11.5)], 4)
 # From the gate to the canyon, as straight as it is paved.
 haul_road = ground.lane([(.3, -48.2), (-5.5, -13)], 7.5, [YARD, .1], edge=4, winds=False)
@@ -93,7 +97,11 @@ level.piece("Organ cactus", (-11, 38), 130, scale=1.2)
 near = (basin | canyon | gully).grown(9)
 low = disc(MIDDLE, 13) | disc(EXCAVATOR, 18)
 level.cliffs = walls_of("Crag", near, ~low) + walls_of("Crag", where=low, reaches=(.85, .97))
-level.scatter = [HOODOOS, bedrock("Crag", near.grown(16) - near.grown(-3)), *debris("Crag", near), *growth(near.grown(8))]
+# What broke off the walls between which the swarm comes lies at their feet, with some grass between.
+feet = (canyon | gully | cove).grown(-1.5).rim(3.4)
+level.scatter = [HOODOOS, Scatter(["Stone 1", "Stone 2"], 110, (.5, 1.5), (0, 40), company=1, leans=1, where=feet),
+                 Scatter(["Needle grass", "Thorn bush"], 36, (.8, 1.4), company=1, where=feet),
+                 bedrock("Crag", near.grown(16) - near.grown(-3)), *debris("Crag", near), *growth(near.grown(8))]
 
 # ---- The match
 
