@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
 
 #include "engine/input/Input.h"
 #include "engine/panels/Box.h"
@@ -13,23 +12,24 @@
 void SelectionBox::Describe(ClassOf<SelectionBox>&) {}
 
 void SelectionBox::Begin() {
-    start = input->mouse.place;
+    isBeingDrawn = true;
+    from = to = input->mouse.place;
 }
 
 void SelectionBox::Update() {
     Box& box = *object.Get<Box>();
-    const Vector2 window = Panels::Current().window, way = input->mouse.place - *start;
+    to = input->mouse.place;
+    const Vector2 window = Panels::Current().window, way = to - from;
     const float units = object.GetAbove<Canvas>(Inactive::Include)->Extent().x / window.x;
-    object.SetActive(way.Length() >= Smallest);
+    object.SetActive(IsLarge());
     box.SetSize(Vector2{std::max(std::abs(way.x), 1.0f), std::max(std::abs(way.y), 1.0f)} * units);
-    box.SetOffset((*start + way * 0.5f - window * 0.5f) * units);
+    box.SetOffset((from + way * 0.5f - window * 0.5f) * units);
 }
 
 bool SelectionBox::Finish() {
-    from = *std::exchange(start, std::nullopt);
     to = input->mouse.place;
-    object.SetActive(false);
-    return (to - from).Length() >= Smallest;
+    Cancel();
+    return IsLarge();
 }
 
 bool SelectionBox::Holds(Vector3 place) const {
@@ -39,6 +39,6 @@ bool SelectionBox::Holds(Vector3 place) const {
 }
 
 void SelectionBox::Cancel() {
-    start.reset();
+    isBeingDrawn = false;
     object.SetActive(false);
 }

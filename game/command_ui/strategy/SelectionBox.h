@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "engine/maths/Vector.h"
 #include "engine/objects/Component.h"
 
@@ -15,16 +13,18 @@ public:
 
     /// From where the mouse is now.
     void Begin();
-    bool IsBeingDrawn() const { return start.has_value(); }
+    bool IsBeingDrawn() const { return isBeingDrawn; }
     /// It follows the mouse. A small one isn't seen, since that is only a click.
     void Update();
-    /// Ends it. True when it was more than a click; `Holds` then tells what is in it.
+    /// It is more than a click.
+    bool IsLarge() const { return (to - from).Length() >= Smallest; }
+    /// Ends it. True when it was more than a click; `Holds` still tells what is in it.
     bool Finish();
     /// Compared on the screen, so that a box may reach into the sky.
     bool Holds(Vector3 place) const;
     void Cancel();
 
 private:
-    std::optional<Vector2> start;
+    bool isBeingDrawn = false;
     Vector2 from, to;
 };

@@ -138,12 +138,16 @@ void ActorEditorUI::Show() {
     const MapThing& thing = selActor->Thing();
     const bool isMaster = network->Room().IsMaster();
     const Catalogue::Entry* entry = Catalogue::instance->EntryOf(thing);
-    const std::size_t others = selActor->Group().size() - 1;
+    const ThingGroup group = selActor->Group();
+    const std::size_t others = group.size() - 1;
     type->SetText(LocalizationManager::GetText(entry ? entry->title : selActor->Kind()) +
                   (others > 0 ? " + " + std::to_string(others) : ""));
     about->object.SetActive(entry && !entry->about.empty());
     about->SetText(entry ? LocalizationManager::GetText(entry->about) : "");
-    const int triangles = entry ? entry->triangles : 0;
+    int triangles = 0;
+    for (const Ref<EditorActor>& one : group)
+        if (const Catalogue::Entry* each = Catalogue::instance->EntryOf(one->Thing()))
+            triangles += each->triangles;
     polys->object.SetActive(triangles > 0);
     polys->SetText(Grouped(triangles));
     ShowTeamAndStage(thing);

@@ -6,9 +6,8 @@
 #include "engine/objects/Find.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/editor/MapDraft.h"
+#include "game/editor/pages/Refusal.h"
 #include "game/editor/things/EditorActor.h"
-#include "game/foundation/language/LocalizationManager.h"
-#include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/world/map/MapObjects.h"
 
@@ -132,7 +131,5 @@ Catalogue::Room Catalogue::RoomFor(const Entry& entry, int more) const {
 }
 
 void Catalogue::Refuse(Room room) const {
-    SoundManager::instance->NotValid();
-    ContextualUIController::instance->ShowBanner(
-        LocalizationManager::GetText(room == Room::Full ? "MapIsFull" : "NoMoreOfThese"), true);
+    SayNo(room == Room::Full ? "MapIsFull" : "NoMoreOfThese");
 }

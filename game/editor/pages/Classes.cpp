@@ -11,7 +11,9 @@
 #include "game/editor/pages/EditorSettingsUI.h"
 #include "game/editor/pages/HandMenuHint.h"
 #include "game/editor/pages/InventoryEditorUI.h"
+#include "game/editor/pages/NameAtMouse.h"
 #include "game/editor/pages/TeamVisualizer.h"
+#include "game/editor/pages/UndoButton.h"
 #include "game/editor/pages/WorldEditorInstructionsUI.h"
 #include "game/editor/pages/WorldEditorUI.h"
 
@@ -26,7 +28,9 @@ void AddEditorPagesClasses(ClassList& classes) {
     classes.Add<EditorSettingsUI>();
     classes.Add<HandMenuHint>();
     classes.Add<InventoryEditorUI>();
+    classes.Add<NameAtMouse>();
     classes.Add<TeamVisualizer>();
+    classes.Add<UndoButton>();
     classes.Add<WorldEditorInstructionsUI>();
     classes.Add<WorldEditorUI>();
 }

@@ -24,17 +24,24 @@
 #include "game/editor/things/EscortPathVisualizerController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizationUIText.h"
+#include "game/interaction/VRInteractor.h"
 #include "game/player/ControlSign.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 
 namespace {
 
-/// Large things are covered in part.
+/// With its group, until it is carried. Large things are covered in part.
 PanelBeside::Subject SubjectOf(const EditorActor& thing) {
     constexpr float Most = 0.25f;
-    return {thing.transform.Position(), std::min(thing.Reach().Size().Flat().Length() / 2, Most),
-            thing.IsCarried()};
+    const ThingGroup group = thing.Group();
+    Bounds reach = thing.Reach();
+    if (thing.IsCarried() || group.size() == 1)
+        return {thing.transform.Position(), std::min(reach.Size().Flat().Length() / 2, Most),
+                thing.IsCarried()};
+    for (const Ref<EditorActor>& one : group)
+        reach = reach.Joined(one->Reach());
+    return {reach.Centre(), std::min(reach.Size().Flat().Length() / 2, Most), false};
 }
 
 /// Where it was.
@@ -133,10 +140,12 @@ void ContextualActorUI::ShowGrouping(const Ref<EditorActor>& thing) const {
     if (!isShown)
         return;
     using enum Controls::Deed;
-    // Things are grouped from above, or in precision mode.
-    const bool isReady = flat ? flat->IsFromAbove() : EditorOptions::instance->IsPrecise();
+    // Things are grouped from above, by the mouse beside an open menu, or in precision mode.
+    const bool isReady = flat ? flat->IsFromAbove() || ZelvorPlayerController::instance->contextualUIOpen
+                              : EditorOptions::instance->IsPrecise();
     groupingKey->deed = isReady ? Fire : flat ? ViewFromAbove : Weapons;
-    const char* const job = !isReady ? "HintToGroup" : flat ? "HintGroup" : "HintStroke";
+    const char* const job = flat ? (isReady ? "HintGroup" : "HintGroupFromAbove")
+                                 : (isReady ? "HintStroke" : "HintGroupPrecisely");
     if (std::exchange(grouping->key, job) != job)
         grouping->TranslateText();
 }
@@ -177,16 +186,23 @@ void ContextualActorUI::PlaceOnScreen(const PanelBeside::Subject& subject) const
 }
 
 void ContextualActorUI::PlaceInWorld(const PanelBeside::Subject& subject) {
-    const PanelBeside::Place found = place.Find(subject, frame->Extent(), isFresh);
-    transform.SetPlace(found.position, found.turn);
-    canvas->transform.SetLocalScale(Vector3::One * found.unit);
-    lineRenderer->points = found.line;
+    // One of its buttons may move the thing. The next pull must not meet another button then.
+    const bool isPointedAt =
+        !isFresh && !*FPSController::active && ZelvorPlayerController::instance->MainHand()->overUI;
+    if (isPointedAt) {
+        lineRenderer->points.front() = subject.middle;
+    } else {
+        const PanelBeside::Place found = place.Find(subject, frame->Extent(), isFresh);
+        transform.SetPlace(found.position, found.turn);
+        canvas->transform.SetLocalScale(Vector3::One * found.unit);
+        lineRenderer->points = found.line;
+    }
 
     // Its outline hardly shows then, or it is gone.
     constexpr float Small = 0.05f;
     const float distance =
         Distance(subject.middle, ZelvorPlayerController::instance->centerEyeAnchor->transform.Position());
     mark->object.SetActive(subject.side * 2 < Small * distance);
-    mark->transform.SetPlace(subject.middle, found.turn);
+    mark->transform.SetPlace(subject.middle, transform.Rotation());
     mark->transform.SetLocalScale(Vector3::One * (Small * distance / mark->size.x));
 }

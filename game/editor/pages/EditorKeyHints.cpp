@@ -1,7 +1,7 @@
 #include "game/editor/pages/EditorKeyHints.h"
 
+#include "game/editor/Deeds.h"
 #include "game/editor/ground/GroundTool.h"
-#include "game/editor/things/DeletedThings.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
@@ -19,10 +19,9 @@ void EditorKeyHints::Describe(ClassOf<EditorKeyHints>& it) {
     it.Field("carrying", &EditorKeyHints::carrying);
     it.Field("selected", &EditorKeyHints::selected);
     it.Field("dragging", &EditorKeyHints::dragging);
-    it.Field("takingBack", &EditorKeyHints::takingBack);
+    it.Field("deleting", &EditorKeyHints::deleting);
+    it.Field("undoing", &EditorKeyHints::undoing);
     it.Field("copying", &EditorKeyHints::copying);
-    it.Field("bringingBack", &EditorKeyHints::bringingBack);
-    it.Field("bringingOthersBack", &EditorKeyHints::bringingOthersBack);
     it.Field("working", &EditorKeyHints::working);
     it.Field("draggingByCrosshair", &EditorKeyHints::draggingByCrosshair);
     it.Field("copyingByMouse", &EditorKeyHints::copyingByMouse);
@@ -37,22 +36,26 @@ void EditorKeyHints::OnLateFrame() {
     if (wanted == selected) {
         const EditorActor& thing = *EditorSelection::instance->Last();
         dragging->SetActive(!thing.IsLocked());
-        takingBack->SetActive(!thing.IsLocked() && thing.CanTakeBack());
-        bringingOthersBack->SetActive(!thing.CanTakeBack() && DeletedThings::instance->HasAny());
+        // In a large land that takes too long for each frame.
+        if (const Ref<EditorActor> last = std::exchange(judged, thing.object.Get<EditorActor>());
+            last != judged)
+            deleting->SetActive(thing.Group().WhyItStays().empty());
     }
     if (wanted == holding)
         copying->SetActive(EditorOptions::instance->Now().fastClone);
-    if (wanted == overseeing)
-        bringingBack->SetActive(DeletedThings::instance->HasAny());
+    for (const Ref<SceneObject>& part : undoing)
+        part->SetActive(Deeds::instance->HasAny());
     const FPSController& flat = *object.GetAbove<FPSController>();
     const bool isFromAbove = flat.IsFromAbove();
+    const bool isOverThing = TableMouse::instance && TableMouse::instance->IsOverThing();
     if (wanted == walking)
-        draggingByCrosshair->SetActive(TableMouse::instance && TableMouse::instance->IsOverThing());
+        draggingByCrosshair->SetActive(isOverThing);
     if (wanted == carrying)
         copyingByMouse->SetActive(flat.IsMouseFree());
     for (const Ref<SceneObject>& part : onlyFromAbove)
         part->SetActive(isFromAbove);
-    const std::string job = GroundTool::instance->GetJob().title;
+    const std::string job =
+        wanted == aiming && isOverThing ? "HintCarry" : GroundTool::instance->GetJob().title;
     for (const Ref<LocalizationUIText>& text : jobsOfTool)
         if (std::exchange(text->key, job) != job)
             text->TranslateText();

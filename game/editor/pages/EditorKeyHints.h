@@ -4,6 +4,7 @@
 
 #include "engine/objects/SceneObject.h"
 
+class EditorActor;
 class LocalizationUIText;
 
 /// Tells a player at a flat screen what their hands can do now: with the thing that they carry, with the tool
@@ -16,12 +17,12 @@ public:
 
     /// At most one of them is shown; the last four while the mouse works on the table.
     Ref<SceneObject> walking, holding, aiming, overseeing, carrying, selected, working;
-    /// Parts of `selected`, for what isn't locked, and for what was moved.
-    Ref<SceneObject> dragging, takingBack;
+    /// Parts of `selected`, for what isn't locked, and for what the map can do without.
+    Ref<SceneObject> dragging, deleting;
     /// A part of `holding`, for who wants fast copies.
     Ref<SceneObject> copying;
-    /// Parts of `overseeing` and `selected`, while something can be brought back.
-    Ref<SceneObject> bringingBack, bringingOthersBack;
+    /// Parts of several, while something can be taken back.
+    std::vector<Ref<SceneObject>> undoing;
     /// A part of `walking`, when the crosshair meets a thing, and one of `carrying` for who doesn't aim.
     Ref<SceneObject> draggingByCrosshair, copyingByMouse;
     /// Parts of those four that don't hold at the table.
@@ -33,4 +34,7 @@ private:
     void OnLateFrame() override;
 
     Ref<SceneObject> Wanted() const;
+
+    /// Whether `deleting` is shown is about this thing.
+    Ref<EditorActor> judged;
 };

@@ -73,16 +73,15 @@ bool HandMenuHint::Show(const Ref<SceneObject>& line, bool isPossible, bool isDo
 }
 
 void HandMenuHint::PlaceAtTable(Vector3 eyes) const {
-    constexpr float Below = 0.22f, Before = 0.06f;
+    constexpr float Above = 0.6f, ForUnit = 0.0006f;
     const Transform& table = WorldEditor::instance->table->transform;
     const Vector2 half = MapDraft::instance->Map().terrain.Limits() * table.WorldScale().x;
-    // On the side where the maker stands.
-    const Vector3 way = eyes - table.Position();
+    // Over its far side, where no hand is in the way.
+    const Vector3 way = table.Position() - eyes;
     const bool isBeside = std::abs(way.x) - half.x > std::abs(way.z) - half.y;
-    const Vector3 edge = isBeside ? Vector3{std::copysign(half.x + Before, way.x), -Below, 0}
-                                  : Vector3{0, -Below, std::copysign(half.y + Before, way.z)};
+    const Vector3 edge = isBeside ? Vector3{std::copysign(half.x, way.x), Above, 0}
+                                  : Vector3{0, Above, std::copysign(half.y, way.z)};
     const Vector3 place = table.Position() + edge;
-    constexpr float ForUnit = 0.0007f;
-    sign->transform.SetLocalScale(Vector3::One * ForUnit);
+    sign->transform.SetLocalScale(Vector3::One * (ForUnit * Distance(place, eyes)));
     sign->transform.SetPlace(place, TurnToEyes(place));
 }

@@ -6,8 +6,8 @@
 
 class ZelvorPlayerController;
 
-/// Tells a maker with a headset what the hands can do: at the edge of the table, where everybody looks first,
-/// and in precision mode beside a hand. Each line stays until that was done. At a flat screen
+/// Tells a maker with a headset what the hands can do: over the land, where everybody looks first, and
+/// in precision mode beside a hand. Each line stays until that was done. At a flat screen
 /// `EditorKeyHints` do this.
 class HandMenuHint : public Component {
 public:

@@ -10,6 +10,7 @@
 #include "game/editor/WorldEditor.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
+#include "game/editor/things/MovedThings.h"
 #include "game/editor/things/SnapPointController.h"
 #include "game/foundation/sound/SoundManager.h"
 
@@ -187,9 +188,11 @@ void Company::LetGo(bool stays) {
     const bool fits = !stays || !LeavesLand();
     if (!fits)
         SoundManager::instance->NotValid();
+    MovedThings moved;
     if (leader)
-        leader->EndCarry(stays && fits);
+        moved.PutDown(leader, stays && fits);
     for (const auto& [thing, from] : others)
         if (thing)
-            thing->EndCarry(stays && fits);
+            moved.PutDown(thing, stays && fits);
+    moved.Note();
 }

@@ -3,6 +3,7 @@
 #include <map>
 #include <utility>
 
+#include "game/editor/Deeds.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/SmallerLand.h"
@@ -11,6 +12,7 @@
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
 #include "game/foundation/sound/SoundManager.h"
+#include "game/foundation/utilities/FindIn.h"
 
 namespace {
 
@@ -26,6 +28,7 @@ void DeletedThings::OnFirstFrame() {
             selected && selected != stayed)
             LeaveOffer();
     });
+    MapDraft::instance->Opened.Add(*this, [this] { deleted.clear(); });
 }
 
 void DeletedThings::Note(std::vector<MapThing> things) {
@@ -33,7 +36,11 @@ void DeletedThings::Note(std::vector<MapThing> things) {
     std::vector<float> grounds;
     for (const MapThing& thing : things)
         grounds.push_back(GroundAt(thing.actor.Position));
-    deleted.push_back({std::move(things), MapDraft::instance->Map().terrain.Limits(), std::move(grounds)});
+    const int number = ++lastNumber;
+    deleted.push_back(
+        {number, std::move(things), MapDraft::instance->Map().terrain.Limits(), std::move(grounds)});
+    Deeds::instance->Note({.isThere = [=, this] { return FindIn(deleted, &Deed::number, number); },
+                           .takeBack = [this] { BringBack(); }});
     if (deleted.size() > Most)
         deleted.erase(deleted.begin());
     isOffered = true;
@@ -43,7 +50,7 @@ void DeletedThings::Note(std::vector<MapThing> things) {
 void DeletedThings::BringBack() {
     if (deleted.empty())
         return;
-    const auto& [things, limits, grounds] = deleted.back();
+    const auto& [number, things, limits, grounds] = deleted.back();
     const Catalogue& catalogue = *Catalogue::instance;
     if (catalogue.Count().things + int(things.size()) > Catalogue::MostThings)
         return catalogue.Refuse(Catalogue::Room::Full);

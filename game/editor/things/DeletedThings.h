@@ -9,7 +9,7 @@
 
 class EditorActor;
 
-/// What this player has deleted here, and can bring back, the last first.
+/// What this player has deleted here, and can bring back, the last first. Each is one of the `Deeds`.
 class DeletedThings : public Component {
 public:
     static void Describe(ClassOf<DeletedThings>&) {}
@@ -19,7 +19,6 @@ public:
 
     /// They went together, and come back together.
     void Note(std::vector<MapThing> things);
-    bool HasAny() const { return !deleted.empty(); }
     /// To where they were, or where they would be by now if the land got smaller; and selected. The player is
     /// told when the map has no more room for them.
     void BringBack();
@@ -37,6 +36,8 @@ private:
     void OnFirstFrame() override;
 
     struct Deed {
+        /// No other has it.
+        int number;
         std::vector<MapThing> things;
         /// Of the land at that time, and how high it was below each of them.
         Vector2 limits;
@@ -45,6 +46,7 @@ private:
 
     Ref<EditorActor> lastBack;
     std::vector<Deed> deleted;
+    int lastNumber = 0;
     /// Since the last deed nothing else was selected.
     bool isOffered = false;
     /// Of the group that went then, what the map needs. It is still selected.

@@ -54,6 +54,12 @@ const MapTable& Table() {
     return *WorldEditor::instance->table;
 }
 
+bool IsMoved(const MapRecords::WorldActor& before, const MapRecords::WorldActor& now) {
+    constexpr float SameSize = 0.0001f;
+    return now.Position != before.Position || now.Rotation != before.Rotation ||
+           Distance(now.Scale, before.Scale) > SameSize;
+}
+
 }  // namespace
 
 void EditorActor::Describe(ClassOf<EditorActor>& it) {
@@ -293,7 +299,7 @@ void EditorActor::EndCarry(bool stays) {
     if (!std::exchange(isCarried, false))
         return Show();
     look->MoveBack();
-    if (!stays)
+    if (!stays || !IsMoved(thing.actor, moved.actor))
         return Show();
     before = PlaceInMap();
     movedAt = Game::Current()->clock.RealNow();

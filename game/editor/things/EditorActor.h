@@ -72,8 +72,6 @@ public:
     /// With its group, to where it was before this player last moved or scaled it. The next time it returns.
     void TakeBack();
     bool CanTakeBack() const { return before.has_value(); }
-    /// Its last move can't be taken back any more, as something else was done since.
-    void ForgetMove() { before.reset(); }
     /// On this computer nobody carries it meanwhile. The options can lock all things, or all hiding zones.
     void SetActorLocked(bool locked);
     bool IsLocked() const;

@@ -53,12 +53,14 @@ void EditorSelection::Set(std::vector<Ref<EditorActor>> wanted) {
 void EditorSelection::OnFrame() {
     if (std::ranges::any_of(things, [](const Ref<EditorActor>& thing) { return !thing; }))
         Set(Things());
-    const Ref<EditorActor> now = std::exchange(wouldChoose, nullptr);
+    std::vector<Ref<EditorActor>> now = std::exchange(wouldChoose, {});
     if (now == pointedAt)
         return;
-    if (pointedAt)
-        pointedAt->ShowPointedAt(false);
-    if (now)
-        now->ShowPointedAt(true);
-    pointedAt = now;
+    for (const Ref<EditorActor>& thing : pointedAt)
+        if (thing)
+            thing->ShowPointedAt(false);
+    for (const Ref<EditorActor>& thing : now)
+        if (thing)
+            thing->ShowPointedAt(true);
+    pointedAt = std::move(now);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <utility>
 #include <vector>
 
 #include "engine/PerGame.h"
@@ -27,8 +28,13 @@ public:
     /// It alone, with those of its group; or besides the others.
     void Select(const Ref<EditorActor>& thing, bool besides = false);
     void Clear();
-    /// This player points at it, and would choose it. To be called in every frame.
-    void PointAt(const Ref<EditorActor>& thing) { wouldChoose = thing; }
+    /// The next press would choose them, so they are outlined. To be called in every frame.
+    void PointAt(std::vector<Ref<EditorActor>> wanted) { wouldChoose = std::move(wanted); }
+    void PointAt(const Ref<EditorActor>& thing) {
+        PointAt(thing ? std::vector{thing} : std::vector<Ref<EditorActor>>());
+    }
+    /// If it is one alone.
+    Ref<EditorActor> PointedAt() const { return pointedAt.size() == 1 ? pointedAt.front() : nullptr; }
 
 private:
     void OnCreated() override { instance = *this; }
@@ -38,5 +44,5 @@ private:
 
     std::vector<Ref<EditorActor>> things;
     /// What is shown as such, and what was pointed at since.
-    Ref<EditorActor> pointedAt, wouldChoose;
+    std::vector<Ref<EditorActor>> pointedAt, wouldChoose;
 };

@@ -1,8 +1,7 @@
 #include "game/editor/things/SelectionKeys.h"
 
 #include "engine/input/Input.h"
-#include "game/editor/ground/GroundTool.h"
-#include "game/editor/things/DeletedThings.h"
+#include "game/editor/Deeds.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
 
@@ -13,14 +12,8 @@ bool SelectionKeys::IsUndoPressed() {
 
 void SelectionKeys::OnFrame() {
     const Ref<EditorActor> thing = EditorSelection::instance->Last();
-    // Whoever works on the ground means that.
-    if (IsUndoPressed() && GroundTool::instance->IsResting() &&
-        (!thing || (!thing->IsCarried() && !thing->CanTakeBack())))
-        return DeletedThings::instance->BringBack();
-    if (!thing)
-        return;
-    if (input->Get(Key::Y).wentDown || input->Get(Key::Delete).wentDown)
+    if (IsUndoPressed() && !(thing && thing->IsCarried()))
+        Deeds::instance->TakeBackLast();
+    else if (thing && (input->Get(Key::Y).wentDown || input->Get(Key::Delete).wentDown))
         thing->Group().Delete();
-    else if (IsUndoPressed() && !thing->IsCarried())
-        thing->TakeBack();
 }

@@ -2,9 +2,8 @@
 
 #include "engine/objects/Component.h"
 
-/// What the keyboard does to the things that are selected: Y and Delete end them, and Control and Z take the
-/// last move back. Without such a move, Control and Z bring back what was deleted last, and pressed again
-/// what was deleted before that.
+/// What the keyboard does on the table: Y and Delete end the things that are selected, and Control and Z take
+/// the last of the `Deeds` back, whatever is selected or in hand.
 class SelectionKeys : public Component {
 public:
     static void Describe(ClassOf<SelectionKeys>&) {}

@@ -18,13 +18,12 @@
 #include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/ground/GroundTool.h"
+#include "game/editor/pages/Refusal.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
 #include "game/editor/things/SelectionKeys.h"
 #include "game/editor/things/Snapping.h"
-#include "game/foundation/language/LocalizationManager.h"
-#include "game/foundation/sound/SoundManager.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 
@@ -46,6 +45,19 @@ Vector2 PlaceInWindow() {
     return IsAiming() ? Panels::Current().window * 0.5f : input->mouse.place;
 }
 
+/// How far one sees in that direction until a hill hides all that is behind it. What stands on the land is
+/// often a little sunk into it.
+float SightAlong(const Camera::Ray& ray) {
+    constexpr float Sunk = 0.03f;
+    const std::optional<Vector3> ground = LandBelow().GroundAlong(ray.origin, ray.direction);
+    return ground ? Distance(ray.origin, LandBelow().transform.PointToWorld(*ground)) + Sunk : SightOverTable;
+}
+
+bool IsHidden(const EditorActor& thing) {
+    const Vector3 eye = Pointing::View()->transform.Position(), way = thing.Reach().Centre() - eye;
+    return SightAlong({eye, way.Normalized()}) < way.Length();
+}
+
 /// Small things are specks on the table, and no hand is still.
 Ref<EditorActor> ThingBesideMouse() {
     constexpr float Leeway = 0.016f;  // of the window's height
@@ -55,7 +67,7 @@ Ref<EditorActor> ThingBesideMouse() {
     for (const Ref<EditorActor>& thing : FindAll<EditorActor>()) {
         const Vector3 pixel = view.PixelOf(thing->transform.Position());
         const float miss = (Vector2{pixel.x, pixel.y} - PlaceInWindow()).Length();
-        if (pixel.z <= 0 || miss >= nearest || thing->IsZone())
+        if (pixel.z <= 0 || miss >= nearest || thing->IsZone() || IsHidden(*thing))
             continue;
         nearest = miss;
         beside = thing;
@@ -66,7 +78,7 @@ Ref<EditorActor> ThingBesideMouse() {
 Ref<EditorActor> ThingUnderMouse() {
     const Camera::Ray ray = Pointing::MouseRay();
     Ref<EditorActor> nearby;
-    for (const Hit& hit : physics->RayAll(ray.origin, ray.direction, SightOverTable)) {
+    for (const Hit& hit : physics->RayAll(ray.origin, ray.direction, SightAlong(ray))) {
         const Ref<EditorActor> thing = hit.object->GetAbove<EditorActor>();
         if (!thing)
             continue;
@@ -91,7 +103,8 @@ void TableMouse::Describe(ClassOf<TableMouse>& it) {
 
 void TableMouse::OnDisabled() {
     Watch(false);
-    object.GetAbove<FPSController>(Inactive::Include)->handsRest = false;
+    FPSController& flat = *object.GetAbove<FPSController>(Inactive::Include);
+    flat.handsRest = flat.hasChosen = false;
     instance = nullptr;
     LetGoOfAll();
 }
@@ -136,16 +149,19 @@ void TableMouse::LetGoOfAll() {
 void TableMouse::OnLateFrame() {
     FPSController& flat = *object.GetAbove<FPSController>();
     Watch(flat.IsFromAbove());
-    flat.handsRest =
-        IsWanted() && GroundTool::instance->IsResting() && (!IsAiming() || isOverThing || company);
+    flat.handsRest = false;
     if (!IsWanted()) {
         if (instance)
             LetGoOfAll();
-        isOverThing = false;
+        isOverThing = flat.hasChosen = false;
         instance = nullptr;
         return;
     }
     instance = *this;
+    flat.hasChosen =
+        wasFromAbove && (!GroundTool::instance->IsResting() || EditorSelection::instance->Last());
+    if (flat.hasChosen && input->Get("Menu").wentDown)
+        return PutAway();
     if (!GroundTool::instance->IsResting() && !company)
         return WorkGround();
     const KeyState &left = input->Get(Key::MouseLeft), &right = input->Get(Key::MouseRight);
@@ -159,14 +175,17 @@ void TableMouse::OnLateFrame() {
         isOverThing = bool(thing);
         EditorSelection::instance->PointAt(thing);
     }
+    flat.handsRest = GroundTool::instance->IsResting() && (!IsAiming() || isOverThing || company);
     if (left.wentDown && !isOverPanel)
         Press();
     if (pressed && left.isHeld && HasMovedOn())
         TakePressed();
     if (company)
         Carry();
-    if (selectionBox->IsBeingDrawn() && left.isHeld)
+    if (selectionBox->IsBeingDrawn() && left.isHeld) {
         selectionBox->Update();
+        EditorSelection::instance->PointAt(InBox());
+    }
     if (!left.isHeld)
         Release();
 
@@ -178,6 +197,15 @@ void TableMouse::OnLateFrame() {
     // Control has sunk it a little by then.
     if (company && SelectionKeys::IsUndoPressed())
         std::exchange(company, std::nullopt)->LetGo(false);
+}
+
+void TableMouse::PutAway() {
+    if (company)
+        std::exchange(company, std::nullopt)->LetGo(false);
+    else if (!GroundTool::instance->IsResting())
+        GroundTool::instance->Rest();
+    else
+        EditorSelection::instance->Clear();
 }
 
 void TableMouse::WorkGround() {
@@ -231,16 +259,13 @@ void TableMouse::TakePressed() {
     const Ref<EditorActor> thing = std::exchange(pressed, nullptr);
     EditorSelection::instance->Select(thing);
     if (thing->IsLocked()) {
-        SoundManager::instance->NotValid();
-        ContextualUIController::instance->ShowBanner(LocalizationManager::GetText("ThingIsLocked"), true);
+        SayNo("ThingIsLocked");
         return;
     }
     BeginToCarry(thing);
     grip = (place - pressedGround.value_or(place)).Flat();
-    if (thing->IsCarried())
-        return;
-    SoundManager::instance->NotValid();
-    ContextualUIController::instance->ShowBanner(LocalizationManager::GetText("SomebodyHasThis"), true);
+    if (!thing->IsCarried())
+        SayNo("SomebodyHasThis");
 }
 
 void TableMouse::PullOut(const Ref<EditorActor>& thing) {
@@ -308,11 +333,26 @@ void TableMouse::LeaveCopy() {
 
 // ---- Groups
 
-void TableMouse::GroupWhatIsInBox() {
-    std::vector<Ref<EditorActor>> caught = FindAll<EditorActor>();
+// The floor below them is meant only by who draws the box around most of it.
+ThingGroup::Things TableMouse::InBox() const {
+    constexpr float Most = 0.6f;
+    if (!selectionBox->IsLarge())
+        return {};
+    ThingGroup::Things caught = FindAll<EditorActor>();
     std::erase_if(caught, [&](const Ref<EditorActor>& one) {
-        return !one->Group().MayJoin() || !selectionBox->Holds(one->transform.Position());
+        const Bounds reach = one->Reach();
+        const Vector3 half = reach.Size() * (Most / 2);
+        for (const float x : {-half.x, half.x})
+            for (const float z : {-half.z, half.z})
+                if (!selectionBox->Holds(reach.Centre() + Vector3{x, 0, z}))
+                    return true;
+        return !one->Group().MayJoin();
     });
+    return caught;
+}
+
+void TableMouse::GroupWhatIsInBox() {
+    const ThingGroup::Things caught = InBox();
     ThingGroup::Join(caught);
     if (caught.empty())
         EditorSelection::instance->Clear();

@@ -37,6 +37,8 @@ private:
     bool HasMovedOn() const;
     void Watch(bool isFromAbove);
     void LetGoOfAll();
+    /// What is carried, to where it was; else the tool for the ground, or what is selected.
+    void PutAway();
     void WorkGround();
     void Press();
     void Release();
@@ -45,6 +47,8 @@ private:
     void Carry();
     void PutDown();
     void LeaveCopy();
+    /// What the box holds and a group may have.
+    ThingGroup::Things InBox() const;
     void GroupWhatIsInBox();
 
     std::optional<Vector3> GroundUnderMouse() const;

@@ -6,14 +6,13 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/text/Guid.h"
-#include "game/command_ui/menu/ContextualUIController.h"
 #include "game/editor/MapCopies.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/pages/Catalogue.h"
+#include "game/editor/pages/Refusal.h"
 #include "game/editor/things/DeletedThings.h"
 #include "game/editor/things/EditorActor.h"
-#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/FindIn.h"
 
@@ -116,16 +115,11 @@ void ThingGroup::Delete() const {
     if (staying.empty()) {
         SoundManager::instance->PlayCloseMenu();
     } else {
-        SoundManager::instance->NotValid();
-        ContextualUIController::instance->ShowBanner(
-            LocalizationManager::GetText(staying.front()->WhyItStays(going)), true);
+        SayNo(staying.front()->WhyItStays(going));
     }
     if (going.empty())
         return;
     MapCopies::NoteWork();
-    // Whoever takes something back then means what went.
-    for (const Ref<EditorActor>& one : staying)
-        one->ForgetMove();
     std::vector<MapThing> gone;
     for (const Ref<EditorActor>& one : going) {
         gone.push_back(one->Thing());

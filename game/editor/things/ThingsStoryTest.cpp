@@ -8,8 +8,10 @@
 #include "game/editor/ground/GroundDraft.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/PlatformSizeController.h"
+#include "game/editor/things/TableMouse.h"
 #include "game/editor/things/WayBeside.h"
 #include "game/interaction/VRInteractableItem.h"
+#include "game/player/flat/FPSController.h"
 
 namespace {
 
@@ -275,6 +277,76 @@ TEST_F(ThingsByMouse, AreTakenWhereTheyAreSeen) {
     EXPECT_EQ(Chosen(), "stone");
     maker.Does("tap MouseRight \n wait 0.2 \n click 0.33,0.85,2.88 \n wait 0.3");
     EXPECT_EQ(Chosen(), "zone");
+}
+
+TEST_F(ThingsByMouse, AreNotTakenThroughAHill) {
+    maker.Finds("stone", "Stone 1", {25, 0, -50});
+    const std::string fromTable = "aim stone \n wait 0.3 \n tap MouseLeft \n wait 0.3";
+    maker.Does("tap E \n wait 0.7 \n" + fromTable);
+    EXPECT_EQ(Chosen(), "stone");
+    maker.ann.game.Do([] {
+        EditorSelection::instance->Clear();
+        const Vector2 before = GroundDraft::instance->ToSheet({22, 0, -65});
+        for (int touch = 0; touch < 12; ++touch)
+            GroundDraft::instance->Touch(
+                {.kind = GroundDab::Kind::Raise, .place = before, .radius = 0.08f, .force = 0.05f});
+    });
+    maker.Does(fromTable);
+    EXPECT_TRUE(maker.ann.Ask([] { return !EditorSelection::instance->Last(); }));
+}
+
+TEST_F(ThingsByMouse, LeaveTheMultitoolInTheHandThatPointsAtThem) {
+    maker.Finds("stone", "Stone 1", {25, 0, -50});
+    const auto heightOfHand = [&] {
+        return maker.ann.Ask([] {
+            const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+            return rig.centerEyeAnchor->transform.PointToLocal(rig.MainHand()->transform.Position()).y;
+        });
+    };
+    maker.DoesInMenu("press Ground \n wait 0.3 \n press Tools/Raise \n press Tools/Select");
+    maker.Does("aim -0.3,0.8,2.6 \n wait 1");
+    ASSERT_TRUE(maker.ann.Ask([] { return ZelvorPlayerController::instance->HoldsMultitool(); }));
+    const float before = heightOfHand();
+    maker.Does("aim stone \n wait 0.5");
+    EXPECT_TRUE(maker.ann.Ask([] { return TableMouse::instance && TableMouse::instance->IsOverThing(); }));
+    EXPECT_NEAR(heightOfHand(), before, 0.05f);
+}
+
+TEST_F(ThingsByMouse, JoinOnlyWhenTheBoxIsAroundAllOfThem) {
+    maker.Finds("first", "Stone 1", {0, 0, -40});
+    maker.Finds("second", "Stone 1", {0, 0, -46});
+    maker.Finds("station", "Polar station", {10, 0, -40});
+    const auto sizeOfGroup = [&] {
+        return maker.ann.Ask([] { return FindByName("first")->Get<EditorActor>()->Group().size(); });
+    };
+    maker.Does("tap F \n wait 2 \n drag -0.1,0.8,2.5 0.24,0.8,3.1 \n wait 0.3");
+    EXPECT_EQ(sizeOfGroup(), 2u);
+    // Escape lets go of them first, and leaves the view after that.
+    const auto isFromAbove = [&] {
+        return maker.ann.Ask([] { return (*FPSController::active)->IsFromAbove(); });
+    };
+    maker.Does("tap Escape \n wait 0.3");
+    EXPECT_TRUE(maker.ann.Ask([] { return !EditorSelection::instance->Last(); }));
+    EXPECT_TRUE(isFromAbove());
+    maker.Does("tap Escape \n wait 0.3");
+    EXPECT_FALSE(isFromAbove());
+}
+
+TEST_F(ThingsByMouse, ReturnInTheOrderInWhichTheirMakerChangedThem) {
+    const Vector3 first{0, 0, -40}, second{12, 0, -40};
+    maker.Finds("first", "Stone 1", first);
+    maker.Finds("second", "Stone 1", second);
+    maker.Does("tap F \n wait 2 \n drag first -0.3,0.8,3.2 \n wait 0.3");
+    ASSERT_GT(Distance(Place("first"), first), 5);
+    maker.Does("tap Y \n wait 0.3 \n expect count first is 0 \n drag second 0.4,0.8,3.3 \n wait 0.3");
+    ASSERT_GT(Distance(Place("second"), second), 5);
+    const std::string undo = "hold LeftControl \n tap Z \n release LeftControl \n wait 0.3 \n";
+    maker.Does(undo + "expect count first is 0");
+    EXPECT_LT(Distance(Place("second"), second), 0.01f);
+    maker.Does(undo + "expect count first is 1");
+    EXPECT_GT(Distance(Place("first"), first), 5);
+    maker.Does(undo);
+    EXPECT_LT(Distance(Place("first"), first), 0.01f);
 }
 
 TEST_F(ThingsByMouse, JoinAGroupAgainWhenTheOtherHalfWasAPlace) {

@@ -39,6 +39,8 @@ public:
     bool hasPanelAhead = false;
     /// The mouse works on what lies ahead, and what the hands hold has no part in it.
     bool handsRest = false;
+    /// The mouse has chosen something from above. Escape lets go of that, and leaves that view only after it.
+    bool hasChosen = false;
     /// The head stands still, the displays are hidden and the jet pack rests, for pictures.
     bool freezeMouse = false;
 

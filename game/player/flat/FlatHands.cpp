@@ -148,7 +148,8 @@ void FlatHands::PlaceRightHand() {
     if (std::exchange(drawn, item) != item && item)
         raised = 0;
     // A gun that followed the mouse across a menu would swing through the whole view.
-    const bool isInMenu = controller->hasUIinFront || controller->handsRest ||
+    // Behind the crosshair it stays, whatever that comes across.
+    const bool isInMenu = controller->hasUIinFront || (controller->IsMouseFree() && controller->handsRest) ||
                           ((controller->IsMouseFree() || controller->hasPanelAhead) && rig->hoveringUI);
     // The loading screen stands behind the hands.
     const Ref<LoadingCompositorManager> loading = LoadingCompositorManager::instance;

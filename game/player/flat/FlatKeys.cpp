@@ -96,11 +96,11 @@ void FlatKeys::Escape() const {
         GamePage(*rig).Continue();
     else if (isFromAbove && rig->IsPlacing())
         VRRemoteInteractor::InMainHand()->CancelPlacement();
-    else if (isFromAbove)
+    else if (isFromAbove && !object.Get<FPSController>()->hasChosen)
         rig->SetEditorClimber(false);
     else if (rig->IsPlacing())
         rig->ContextualButtonClicked();
-    else {
+    else if (!isFromAbove) {
         rig->MenuButtonClicked();
         if (rig->contextualUIOpen)
             PauseIfAlone();

@@ -1,0 +1,13 @@
+#include "game/editor/pages/UndoButton.h"
+
+#include "engine/objects/SceneObject.h"
+#include "engine/panels/Button.h"
+#include "game/editor/Deeds.h"
+
+void UndoButton::OnCreated() {
+    object.Get<Button>()->Pressed.Add(*this, [] { Deeds::instance->TakeBackLast(); });
+}
+
+void UndoButton::OnFrame() {
+    object.Get<Button>()->SetUsable(Deeds::instance->HasAny());
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/classes/Ref.h"
+#include "game/world/map/MapRecords.h"
+
+class EditorActor;
+
+/// What this player moved, turned or scaled in one go. It can be taken back, as one of the `Deeds`.
+///
+///     MovedThings moved;
+///     moved.PutDown(thing, true);
+///     moved.Note();
+class MovedThings {
+public:
+    /// Ends that this player carries it; see `EditorActor::EndCarry`.
+    void PutDown(const Ref<EditorActor>& thing, bool stays);
+    /// Does nothing if all are where they were.
+    void Note() const;
+
+private:
+    struct Move {
+        Ref<EditorActor> thing;
+        MapRecords::WorldActor before, after;
+
+        /// Also when it was deleted and came back. None when it was moved again in some other way.
+        Ref<EditorActor> Thing() const;
+        bool IsThere() const { return bool(Thing()); }
+    };
+
+    static void TakeBack(const std::vector<Move>& moves);
+
+    std::vector<Move> moves;
+};
