@@ -73,7 +73,7 @@ bool HandMenuHint::Show(const Ref<SceneObject>& line, bool isPossible, bool isDo
 }
 
 void HandMenuHint::PlaceAtTable(Vector3 eyes) const {
-    constexpr float Above = 0.6f, ForUnit = 0.0006f;
+    constexpr float Above = 0.6f, ForUnit = 0.00048f;
     const Transform& table = WorldEditor::instance->table->transform;
     const Vector2 half = MapDraft::instance->Map().terrain.Limits() * table.WorldScale().x;
     // Over its far side, where no hand is in the way.
