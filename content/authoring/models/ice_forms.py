@@ -22,17 +22,23 @@ def snow_on(s, bm, thick):
         s.skin("Snow", rings, [SNOW] * 4)
 
 
-def tower(s, size, at, tallest, lean=7):
+def tower(s, far, size, at, tallest, lean=7):
+    def colour(point):
+        return ramp(ICE, point.z / (size[2] + tallest) * 1.9)
     bm = s.block(size, placed((*at, -.5), (s.any(-lean, lean), s.any(-lean, lean), s.any(0, 90))), s.any(.6, .82), 8, .5)
     snow_on(s, bm, min(size[:2]) * .09)
-    s.facets("Ice", bm, lambda point: ramp(ICE, point.z / (size[2] + tallest) * 1.9), min(size[:2]) * .013, .25)
+    plain = bm.copy()
+    far.facets("Ice", plain, colour, like=s.facets("Ice", bm, colour, min(size[:2]) * .013, .25))
 
 
 def serac(name, *towers):
-    s = Sculpture(name)
+    """From afar its edges are sharp."""
+    s, far = Sculpture(name), Sculpture(name)
     for size, at in towers:
-        tower(s, size, at, towers[0][0][2])
-    s.write()
+        tower(s, far, size, at, towers[0][0][2])
+    if "Snow" in s.paints:
+        far.paints["Snow"] = s.paints["Snow"]
+    s.write(far)
 
 
 def shards(name, high, count):

@@ -6,8 +6,6 @@ from mathutils import Vector
 from mathutils.geometry import intersect_point_line, normal
 
 from frost import Sculpture, placed, ramp
-from glb import clear_scene, write_glb
-from land import add_land
 
 LEAN = 38
 TONES = [(.5, .52, .62), (.95, .95, 1), (.7, .72, .8), (1, .88, .82)]
@@ -35,24 +33,34 @@ class Slate(Sculpture):
         super().add(paint, [*points, middle], [(side, (side + 1) % count, count) for side in range(count)],
                     np.vstack([colours, colours.mean(0)]))
 
-    def write(self):
-        clear_scene()
-        for paint, (points, faces, colours) in self.paints.items():
-            add_land(paint, points, faces, colours, paint, (1, 1, 1), self.crease)
-            shade = bpy.data.objects[paint].data.color_attributes["shade"].data
-            for corner, cover in zip(shade, self.covers):
-                corner.color[3] = cover
-        write_glb(self.name)
+    def stand(self, suffix=""):
+        super().stand(suffix)
+        shade = bpy.data.objects["Slate" + suffix].data.color_attributes["shade"].data
+        for corner, cover in zip(shade, self.covers):
+            corner.color[3] = cover
+
+
+class FarSlate(Slate):
+    """Its faces stay whole, and lie under an even cover. Those below the ground are left out."""
+
+    def add(self, paint, points, faces, colours):
+        if max(point.z for point in points) > .3:
+            self.covers += [.3 if normal(points).z >= .35 else 1] * len(points)
+            Sculpture.add(self, paint, points, faces, colours)
 
 
 def strata(name, slabs):
     """Each slab is (x, y of its foot, width, length)."""
-    s = Slate(name)
+    s, far = Slate(name), FarSlate(name)
     for x, y, wide, long in slabs:
         place = placed((x, y, -1), (-LEAN + s.any(-3, 3), s.any(-4, 4), s.any(-7, 7)))
         tone = ramp(TONES, s.any(0, 1))
-        s.facets("Slate", s.block((wide, s.any(1.4, 2.1), long), place, .74, 6, .9), lambda point: tone * (.7 + .04 * point.z))
-    s.write()
+        size = wide, s.any(1.4, 2.1), long
+        far.dice.setstate(s.dice.getstate())
+        tones = None
+        for level, first in ((s, 0), (far, 4)):
+            tones = level.facets("Slate", level.block(size, place, .74, 6, .9, first), lambda point: tone * (.7 + .04 * point.z), like=tones)
+    s.write(far)
 
 
 def stones(name, *sizes):

@@ -15,8 +15,8 @@ def outward(turn):
     return Vector((math.cos(turn), math.sin(turn), 0))
 
 
-def bough(s, root, way, long, droop):
-    """A fan of three twigs, dark below and frosted at their tips; on most lies snow."""
+def bough(s, far, root, way, long, droop):
+    """A fan of three twigs, dark below and frosted at their tips; on most lies snow. From afar it is a leaf."""
     side, green = UP.cross(way) * long, np.array((.012, .085, .075)) * s.any(.7, 1.4)
     crest, hollow = root + way * long * .45 - UP * long * .02, root - UP * long * .4 * droop
     tips = [root + way * long * far + side * aside - UP * long * drop * droop for far, aside, drop in ((.62, -.46, .42), (1, 0, .5), (.62, .46, .42))]
@@ -25,7 +25,10 @@ def bough(s, root, way, long, droop):
     frost = green * .5 + np.array((.2, .27, .3))
     s.add("Plant", [*edge, crest, hollow], [*((number, (number + 1) % 6, 6) for number in range(6)), (7, 3, 1), (7, 5, 3)],
           [green, frost, green, frost, green, frost, green * 1.4, green * .35])
-    if s.any(0, 1) < .75:
+    is_white = s.any(0, 1) < .75
+    far.add("Plant", [root, *tips, crest + UP * long * .06 * is_white, hollow], [(0, 1, 4), (1, 2, 4), (2, 3, 4), (3, 0, 4), (5, 2, 1), (5, 3, 2)],
+            [green, frost, frost, frost, SNOW if is_white else green * 1.4, green * .35])
+    if is_white:
         top = crest + UP * long * .06
         s.add("Plant", [top.lerp(corner, share) for corner, share in zip(edge, (.75, .66, .6, .7, .6, .66))] + [top],
               [(number, (number + 1) % 6, 6) for number in range(6)], SNOW)
@@ -33,17 +36,19 @@ def bough(s, root, way, long, droop):
 
 def pine(name, high, tiers, lowest):
     """The boughs begin at that share of its height. The lowest droop less, so as to stay above the eyes of whoever passes."""
-    s = Sculpture(name)
+    s, far = Sculpture(name), Sculpture(name, 180)
 
     def trunk(share):
         return UP * (high * share - .4) + DOWNWIND * high * .1 * share ** 2.2
-    s.tube("Plant", [trunk(share) for share in (0, .4, .75, 1.04)], [high * .032, .01], [(.035, .022, .025)], 4)
+    bark = [(.1, .075, .07), (.17, .125, .11), (.07, .05, .05)]
+    s.tube("Plant", [trunk(share) for share in (0, .09, .4, .75, 1.04)], [high * share for share in (.046, .029, .025, .016, .003)], bark, 7)
+    far.tube("Plant", [trunk(share) for share in (0, .5, 1.04)], [high * .034, high * .003], bark)
     for tier in range(tiers):
         share = lowest + (1 - lowest) * tier / (tiers - 1)
         for turn in np.arange(5) * math.tau / 5 + tier * 2.1:
             way = outward(turn)
-            bough(s, trunk(share), way, high * .33 * (1.16 - share) * (1 + .4 * way.y) * s.any(.85, 1.15), min(1, .35 + tier * .3))
-    s.write()
+            bough(s, far, trunk(share), way, high * .33 * (1.16 - share) * (1 + .4 * way.y) * s.any(.85, 1.15), min(1, .35 + tier * .3))
+    s.write(far)
 
 
 def flame_reed():

@@ -4,6 +4,7 @@ import math
 import random
 
 import bmesh
+import bpy
 import numpy as np
 from mathutils import Euler, Matrix, Vector
 
@@ -46,8 +47,9 @@ class Sculpture:
         known_points += map(tuple, points)
         known_colours += map(tuple, np.broadcast_to(colours, (len(points), 3)))
 
-    def facets(self, paint, bm, colour_of, bevel=0, tones=.12):
-        """Each face has a tone of its own. The bevels between them are pale, but taper off and fade, as worn edges do."""
+    def facets(self, paint, bm, colour_of, bevel=0, tones=.12, like=None):
+        """Each face has a tone of its own, or that of the one in `like` that faces its way. The bevels between them are pale, but
+        taper off and fade, as worn edges do. Returns the ways and tones of all others."""
         bevel_sharp(bm, bevel, above=.35)
         worn = random.Random(f"{self.name} {len(bm.verts)}")
         bevels = {face for face in bm.faces if face.calc_area() < bevel * face.calc_perimeter() * 1.1}
@@ -57,23 +59,30 @@ class Sculpture:
                 middle, narrow = (ends[0].co + ends[1].co) / 2, worn.uniform(.4, .95)
                 for corner in ends:
                     corner.co = corner.co.lerp(middle, narrow)
+        bm.normal_update()
+        known = []
         for face in bm.faces:
-            tone = self.any(1 - tones, 1 + tones)
+            tone = max(like, key=lambda other: other[0].dot(face.normal))[1] if like else self.any(1 - tones, 1 + tones)
+            if face not in bevels:
+                known.append((face.normal.copy(), tone))
             colours = np.array([colour_of(corner.co) * tone for corner in face.verts])
             if face in bevels:
                 pale = np.array([[worn.uniform(0, .3)] for _ in face.verts])
                 colours = colours * (1 - pale) + pale
             self.add(paint, [corner.co for corner in face.verts], [range(len(face.verts))], colours)
         bm.free()
+        return known
 
-    def block(self, size, place, taper=.75, cuts=7, slant=.25):
-        """A box on its foot, narrowed and cut by planes."""
+    def block(self, size, place, taper=.75, cuts=7, slant=.25, first=0):
+        """A box on its foot, narrowed and cut by planes. From afar the first ones, down its sides, may be left out."""
         bm = hull_of([(x * narrow, y * narrow, z + (x * lean if z else 0)) for lean in [self.any(-slant, slant) * size[0] / size[2]]
                       for x in (-.5, .5) for y in (-.5, .5) for z, narrow in ((0, 1), (1, taper))])
         for cut in range(cuts):
             turn = cut * math.tau / 4 + math.pi / 4 + self.any(-.5, .5)
             way = Vector((math.cos(turn), math.sin(turn), self.any(-.1, .3) if cut < 4 else self.any(.9, 2.4))).normalized()
             reach = max(corner.co.dot(way) for corner in bm.verts) - self.any(.07, .17)
+            if cut < first:
+                continue
             bmesh.ops.bisect_plane(bm, geom=bm.verts[:] + bm.edges[:] + bm.faces[:], plane_co=way * reach, plane_no=way, clear_outer=True)
             bm = hull_of([corner.co.copy() for corner in bm.verts])
         bm.transform(place @ Matrix.Diagonal((*size, 1)))
@@ -103,8 +112,16 @@ class Sculpture:
             root, long = Vector(a).lerp(b, self.any(0, 1)), longest * (.2 + .8 * self.any(0, 1) ** 2.5)
             self.tube(paint, [root, root - Vector((0, 0, long * .3)), root - Vector((0, 0, long))], [long * .09, long * .04, .004], colours)
 
-    def write(self):
-        clear_scene()
+    def stand(self, suffix=""):
         for paint, (points, faces, colours) in self.paints.items():
-            add_land(paint, points, faces, colours, paint, (1, 1, 1), 80 if paint == "Snow" else self.crease)
+            add_land(paint + suffix, points, faces, colours, paint, (1, 1, 1), 80 if paint == "Snow" else self.crease)
+            if suffix:
+                bpy.data.objects[paint + suffix].parent = bpy.data.objects[paint]
+
+    def write(self, far=None):
+        """`far` is its coarser level, which has the same paints."""
+        clear_scene()
+        self.stand()
+        if far:
+            far.stand("_LOD1")
         write_glb(self.name)
