@@ -43,8 +43,11 @@ def snow():
     swell = shifted(noise(2.2, 6, 1), noise(3, seed=2) * .018) + noise(9, 26, 3) * .13
     ledges = smooth(.35, .85, swell) + smooth(-.9, -.4, swell)
     crust = smooth(.9, 1.15, noise(14, 22, 60) + noise(70, seed=61) * .12) * smooth(-.4, .8, noise(4, seed=62))
-    grain = noise(60, seed=5) * .006 + noise(170, seed=6) * .006
-    return .5 + swell * .13 + (ledges - 1) * .13 * smooth(-1, 1, noise(3, seed=4)) - crust * .05 + grain
+    # At one's feet it has ripples, crumbs and grain.
+    ripples = shifted(noise(12, 46, 95), noise(7, seed=96) * .006) * smooth(-1, 1, noise(3, 5, 97))
+    crumbs = smooth(1.5, 2.1, noise(64, seed=98)) * smooth(-.4, 1.2, noise(6, seed=99))
+    grain = noise(110, seed=5) * .022 + noise(230, seed=6) * .022
+    return .52 + swell * .08 + (ledges - 1) * .11 * smooth(-1, 1, noise(3, seed=4)) - crust * .07 + ripples * .03 + crumbs * .13 + grain
 
 
 def road():
