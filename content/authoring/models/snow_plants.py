@@ -40,7 +40,7 @@ def pine(name, high, tiers, lowest):
 
     def trunk(share):
         return UP * (high * share - .4) + DOWNWIND * high * .1 * share ** 2.2
-    bark = [(.1, .075, .07), (.17, .125, .11), (.07, .05, .05)]
+    bark = [(.26, .2, .18), (.38, .29, .25), (.15, .11, .1)]
     s.tube("Plant", [trunk(share) for share in (0, .09, .4, .75, 1.04)], [high * share for share in (.046, .029, .025, .016, .003)], bark, 7)
     far.tube("Plant", [trunk(share) for share in (0, .5, 1.04)], [high * .034, high * .003], bark)
     for tier in range(tiers):
