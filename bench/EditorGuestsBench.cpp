@@ -8,6 +8,7 @@
 #include "engine/data/Records.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
+#include "game/editor/Deeds.h"
 #include "game/editor/MapCopies.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapPart.h"
@@ -82,7 +83,14 @@ const std::vector<Request>& Requests() {
          },
          500},
         {"a hill", [](int number) { Touch(Raise, number); }, 80},
-        {"a hole", [](int number) { Touch(number % 2 == 0 ? Cut : Mend, number); }, 80},
+        {"a hole", [](int number) { Touch(number % 2 == 0 ? Cut : MendAll, number); }, 80},
+        {"a hill taken back",
+         [](int number) {
+             Touch(Raise, number);
+             GroundDraft::instance->EndStroke();
+             Deeds::instance->TakeBackLast();
+         },
+         160},
         {"the ground", [](int) { ViewOf(*GroundDraft::instance).Call(To::Master, "AskForGround"); }, 40},
         {"a photo", [](int) { ViewOf(*MapPhotos::instance).Call(To::Master, "AskForPhoto", {photo}); },
          double(photo.size())},
