@@ -56,7 +56,12 @@ void FightOnToLastStage(Story::Player& ann) {
             EXPECT_EQ(TheDirector().state, WaveManager::Spawnstate::WaitingToStart);
         });
         ASSERT_TRUE(ann.Plays(RunTo(goal, 2)));
-        ASSERT_TRUE(ann.Sees([] { return FindFirst<DrawnWay>()->pathTrail->points.empty(); }, 1));
+        // Perhaps on to the first nest.
+        const auto leadsElsewhere = [&] {
+            const std::vector<Vector3>& trail = FindFirst<DrawnWay>()->pathTrail->points;
+            return trail.empty() || Distance(trail.back(), goal) > 2;
+        };
+        ASSERT_TRUE(ann.Sees(leadsElsewhere, 1));
     }
 }
 

@@ -1,5 +1,6 @@
 #include "game/match/modes/objects/DrawnWay.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -28,10 +29,15 @@ Vector3 BesideTheWay(Vector3 point, Vector3 along) {
     return OnFloorBelow(Paths::instance->NearestPoint(point + right * Aside, Aside).value_or(point));
 }
 
+/// None while this player is dead.
+Ref<SceneObject> WalkerOf(const DrawnWay::Wish& wish) {
+    const Ref<ZelvorCharacter> me = ZelvorCharacter::Local();
+    return wish.walker ? wish.walker : me && !me->IsDead ? Ref<SceneObject>(me->object) : nullptr;
+}
+
 std::vector<Vector3> CornersOf(const DrawnWay::Wish& wish) {
     const Vector3 goal = PlaceBefore(*wish.base)->transform.Position();
-    const Ref<ZelvorCharacter> me = ZelvorCharacter::Local();
-    const Ref<SceneObject> walker = wish.walker ? wish.walker : me ? Ref<SceneObject>(me->object) : nullptr;
+    const Ref<SceneObject> walker = WalkerOf(wish);
     const Ref<Agent> agent = wish.walker ? wish.walker->Get<Agent>() : nullptr;
     Path path;
     for (const Ref<SceneObject>& start : {walker, wish.lastBase ? PlaceBefore(*wish.lastBase) : nullptr})
@@ -58,8 +64,12 @@ void DrawnWay::Show(const Wish& wish) {
 
 void DrawnWay::Hide() {
     drawing.Stop();
-    pathTrail->points.clear();
     sign->SetActive(false);
+    Clear();
+}
+
+void DrawnWay::Clear() {
+    pathTrail->points.clear();
     for (const Ref<SceneObject>& marker : std::exchange(bridgeTeleportPoints, {}))
         if (marker)
             marker->Destroy();
@@ -67,11 +77,36 @@ void DrawnWay::Hide() {
 
 Routine DrawnWay::Draw(Wish wish) {
     // By then the old gate is out of the way, and a new section has its ground.
-    constexpr float SecondsToSettle = 0.3f, Lift = 0.2f;
+    constexpr float SecondsToSettle = 0.3f, SecondsBetweenLooks = 1, FarOff = 10;
     co_await Seconds(SecondsToSettle);
-    if (!wish.base)
-        co_return;
+    if (wish.base)
+        Lay(wish);
+    // Where no way leads on, it is not drawn again before the walker has moved.
+    std::optional<Vector3> drawnFrom;
+    for (; wish.base; co_await Seconds(SecondsBetweenLooks)) {
+        const Ref<SceneObject> walker = WalkerOf(wish);
+        if (!walker)
+            continue;
+        const Vector3 place = walker->transform.Position();
+        if (LeadsPast(place) || (drawnFrom && Distance(*drawnFrom, place) < FarOff))
+            continue;
+        drawnFrom = place;
+        Lay(wish);
+    }
+}
+
+bool DrawnWay::LeadsPast(Vector3 place) const {
+    constexpr float InSight = 10;
+    return std::ranges::any_of(pathTrail->points,
+                               [&](Vector3 point) { return Distance(point, place) < InSight; });
+}
+
+void DrawnWay::Lay(const Wish& wish) {
+    constexpr float Lift = 0.2f;
     const std::vector<Vector3> points = ProcessPathWayPoints(CornersOf(wish), pointsMaxDistance);
+    if (points.empty())
+        return;
+    Clear();
     for (const Vector3 point : points)
         pathTrail->points.push_back(point + Vector3::Up * Lift);
     if (wish.hasMarkers)

@@ -8,7 +8,7 @@
 class WorldLine;
 
 /// Shows this player the way to the next base: a trail on the ground, points to teleport along, and a sign at
-/// its end.
+/// its end. Who strays far from it, or comes back to life elsewhere, is shown the way from there.
 class DrawnWay : public Component {
 public:
     static void Describe(ClassOf<DrawnWay>& it);
@@ -40,6 +40,9 @@ public:
 
 private:
     Routine Draw(Wish wish);
+    void Lay(const Wish& wish);
+    void Clear();
+    bool LeadsPast(Vector3 place) const;
     void PlaceMarkers(const std::vector<Vector3>& points);
 
     RoutineHandle drawing;

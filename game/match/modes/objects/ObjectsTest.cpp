@@ -1,3 +1,4 @@
+#include "engine/effects/WorldLine.h"
 #include "game/interaction/buttons/PushableControl.h"
 #include "game/match/modes/TestModes.h"
 #include "game/match/modes/objects/BaseActivator.h"
@@ -88,6 +89,27 @@ TEST(DrawnWay, EndsWithItsSegmentThoughTheGroundLeadsAside) {
         EXPECT_EQ(points.back(), Vector3(0, 0, 400));
         EXPECT_TRUE(DrawnWay::ProcessPathWayPoints({}, 0).empty());
     });
+}
+
+TEST(DrawnWay, BeginsAnewWhereItsWalkerComesBack) {
+    constexpr float Beside = 3;
+    Story story;
+    Story::Player& ann = AloneIn(story, "DesertProtect", GameType::Protect);
+    const auto beginsHere = [&] {
+        const std::vector<Vector3>& trail = FindFirst<DrawnWay>()->pathTrail->points;
+        return !trail.empty() && Distance(trail.front(), Senses::Feet()) < Beside;
+    };
+    const Vector3 comeback = ann.Ask([] { return BeforeBase(0); });
+    ann.game.Do([] { FindFirst<DrawnWay>()->Show({.base = MatchMode::played->stages[1]->mainBase}); });
+    ASSERT_TRUE(ann.Sees(beginsHere, 1));
+    PutAt(ann, ann.Ask([] { return BeforeBase(2); }));
+    EXPECT_TRUE(ann.Sees(beginsHere, 2));
+    // Who follows it sees it lie still.
+    const Vector3 end = ann.Ask([] { return FindFirst<DrawnWay>()->pathTrail->points.back(); });
+    PutAt(ann, end);
+    EXPECT_FALSE(ann.Sees(beginsHere, 2));
+    PutAt(ann, comeback);
+    EXPECT_TRUE(ann.Sees(beginsHere, 2));
 }
 
 }  // namespace
