@@ -2,10 +2,13 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <utility>
 
+#include "engine/paths/Paths.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/RigTravel.h"
 #include "game/scripted/BaseWorks.h"
 #include "game/scripted/Duty.h"
 #include "game/scripted/Gunplay.h"
@@ -131,12 +134,56 @@ Routine GoAbout(ScriptedPlayer& player, Duty duty) {
     }
 }
 
-/// As `GoAbout`; what can't be done now is tried again later.
-Routine TryToGoAbout(ScriptedPlayer& player, Duty duty) {
+/// What can't be done now is tried again later.
+Routine TryTo(ScriptedPlayer& player, Routine move) {
     try {
-        co_await GoAbout(player, duty);
+        co_await std::move(move);
     } catch (const std::runtime_error&) {
         player.Stride(false);
+    }
+}
+
+/// Who carries something can't fly, and there are places that one leaves only so.
+class Trap {
+public:
+    /// The player has carried it for a while without getting anywhere.
+    bool Holds(const Duty& duty) {
+        constexpr float Near = 4;
+        constexpr double Patience = 8;
+        const double now = Game::Current()->clock.RealNow();
+        const Vector3 feet = Senses::Feet();
+        const bool isUnderWay = CarriesIt(duty) && (duty.place - feet).Flat().Length() > duty.nearness;
+        if (!isUnderWay || Distance(place, feet) > Near) {
+            place = feet;
+            since = now;
+        }
+        return now > since + Patience;
+    }
+
+private:
+    Vector3 place;
+    double since = 0;
+};
+
+/// What is let go of comes to rest on the way from which it was carried off.
+Routine FlyBackToWay(ScriptedPlayer& player, Ref<SceneObject> burden) {
+    constexpr float UntilItRests = 2, BesideTheWay = 0.6f, AnyWay = 120;
+    constexpr int Tries = 8;
+    LetGrip(player);
+    if (player.body->gear == ScriptedPlayer::Gear::Mouse)
+        co_await player.Tap(Key::G);
+    co_await RealSeconds(UntilItRests);
+    for (int tries = 0; tries < Tries && burden && !IsDown(); ++tries) {
+        const Vector3 goal = burden->transform.Position();
+        const std::optional<Vector3> ground = Paths::instance->NearestPoint(Senses::Feet(), BesideTheWay);
+        if (ground && Paths::instance->CanReach(*ground, goal))
+            break;
+        const Vector3 aside =
+            Quaternion::Euler(0, player.luck.Float(-AnyWay, AnyWay), 0) * (goal - Senses::Feet()).Flat();
+        if (RigTravel::Teleports())
+            co_await player.JumpOff(goal);
+        else
+            co_await player.Fly(aside.Normalized() + Vector3::Up * player.luck.Float(1, 4));
     }
 }
 
@@ -159,6 +206,7 @@ Routine PlayMatch(ScriptedPlayer& player, Character character) {
         co_await Until(IsMatchOver);
     constexpr float PauseOfNewcomer = 40;
     BaseWorks works(player, character == Character::Newcomer ? PauseOfNewcomer : 1);
+    Trap trap;
     for (; !IsMatchOver(); co_await NextFrame()) {
         if (IsDown()) {
             player.prey = nullptr;
@@ -168,6 +216,10 @@ Routine PlayMatch(ScriptedPlayer& player, Character character) {
         player.prey = duty.kind == Duty::Kind::Destroy ? duty.thing : nullptr;
         if (!CarriesIt(duty))
             LetGrip(player);
+        if (trap.Holds(duty)) {
+            co_await TryTo(player, FlyBackToWay(player, duty.thing));
+            continue;
+        }
         if (Builds(character))
             if (const std::optional<BaseWorks::Job> job = works.Next(duty)) {
                 co_await works.Do(*job);
@@ -182,7 +234,7 @@ Routine PlayMatch(ScriptedPlayer& player, Character character) {
         else if (const Ref<SceneObject> prey = duty.kind == Duty::Kind::Defend ? Straggler(duty) : nullptr)
             co_await Hunt(player, prey);
         else
-            co_await TryToGoAbout(player, duty);
+            co_await TryTo(player, GoAbout(player, duty));
     }
     LetGrip(player);
 }

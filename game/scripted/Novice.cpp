@@ -131,8 +131,8 @@ Routine Press(ScriptedPlayer& player, std::string button) {
 }
 
 /// As the arc in the air shows it.
-Routine JumpAlong(ScriptedPlayer& player, Ref<SceneObject> goal, Controls::Control control) {
-    constexpr float HoldSeconds = 1.1f, Edge = 0.8f;
+Routine JumpAlong(ScriptedPlayer& player, Ref<SceneObject> goal) {
+    constexpr float Edge = 0.8f;
     const Vector3 place = goal->transform.Position();
     const std::vector<Vector3> way = Paths::instance->Find(Senses::Feet(), place).corners;
     const auto leadsOn = [&](Vector3 point) {
@@ -148,13 +148,7 @@ Routine JumpAlong(ScriptedPlayer& player, Ref<SceneObject> goal, Controls::Contr
         co_await WalkFor(player, Senses::Feet() * 2 - place, 1.5f, Edge);
         co_return;
     }
-    const Vector3 aim = Senses::Eyes().Position() + launch * 30;
-    co_await player.AimAt(Thing(aim), control.hand);
-    player.Hold(control);
-    co_await RealSeconds(HoldSeconds);
-    player.Hold(control, false);
-    co_await Until([] { return IsNoviceDown() || !ZelvorPlayerController::instance->isJumping; });
-    co_await RealSeconds(0.5f);
+    co_await player.Fly(launch);
 }
 
 /// Onto what the arc locks onto.
@@ -253,11 +247,18 @@ Routine ShootAt(ScriptedPlayer& player, Ref<SceneObject> thing) {
     co_await player.Tap(player.Trigger(), 0.4f);
 }
 
-/// Where the trail on the ground leads.
-std::optional<Vector3> EndOfDrawnWay() {
+/// Where the trail on the ground leads next, for who follows it with their eyes; or onto it.
+std::optional<Vector3> NextOfDrawnWay() {
+    constexpr float Ahead = 5;
     const Ref<DrawnWay> way = FindFirst<DrawnWay>();
     const std::vector<Vector3> trail = way ? way->pathTrail->PointsInWorld() : std::vector<Vector3>();
-    return trail.empty() || !way->pathTrail->IsOn() ? std::nullopt : std::optional(trail.back());
+    if (trail.empty() || !way->pathTrail->IsOn())
+        return {};
+    const auto fromFeet = [](Vector3 point) { return Distance(point, Senses::Feet()); };
+    const auto nearest = std::ranges::min_element(trail, {}, fromFeet);
+    const auto next =
+        std::find_if(nearest, trail.end(), [&](Vector3 point) { return fromFeet(point) > Ahead; });
+    return next == trail.end() ? trail.back() : *next;
 }
 
 /// The arrows in the air lead to the magazines on the belt, to the gun or to its slide.
@@ -310,8 +311,8 @@ Routine Command(ScriptedPlayer& player, Ref<SceneObject> marked) {
 Routine GoOn(ScriptedPlayer& player, Deed shown) {
     const Ref<VRGunHandler> gun = Senses::HeldGun();
     const bool isFull = gun && gun->magazine && gun->BulletsLeft() >= gun->magazine->clipSize;
-    if (const std::optional<Vector3> end = EndOfDrawnWay())
-        return WalkFor(player, *end, 0.6f, 1);
+    if (const std::optional<Vector3> next = NextOfDrawnWay())
+        return WalkFor(player, *next, 0.6f, 1);
     if (shown == Deed::None && gun && !isFull)
         return ReloadGun(player);
     if (const Ref<LessonGuide> guide = FindFirst<LessonGuide>(); guide && !Thing("enemy").Object())
@@ -357,7 +358,7 @@ Routine DoWhatIsShown(ScriptedPlayer& player, bool isAfraid) {
         case Deed::Fly:
             if (!marked)
                 return GoOn(player, shown);
-            return FindFirst<JetPackArcTutorial>() ? JumpAlong(player, marked, Controls::For(shown))
+            return FindFirst<JetPackArcTutorial>() ? JumpAlong(player, marked)
                                                    : RiseTo(player, marked, Controls::For(shown));
         case Deed::None:
         case Deed::Walk:
@@ -379,8 +380,8 @@ std::string AskedNow() {
 Vector3 EyeCatcher() {
     if (const Ref<SceneObject> marked = MarkedThing())
         return marked->transform.Position() + Vector3::Up;
-    if (const std::optional<Vector3> end = EndOfDrawnWay())
-        return *end + Vector3::Up;
+    if (const std::optional<Vector3> next = NextOfDrawnWay())
+        return *next + Vector3::Up;
     if (const Ref<SceneObject> enemy = Thing("enemy").Object(); enemy && Senses::Sees(*enemy))
         return Senses::MiddleOf(*enemy);
     return Senses::Eyes().Position() + Senses::Facing().Forward() * 10;
@@ -460,6 +461,8 @@ Routine PlayAsNovice(ScriptedPlayer& player, std::string album) {
             const bool isAfraid = fear.IsNear();
             if (const std::string what = isAfraid ? "" : builder.Next(); !what.empty())
                 co_await builder.Build(player, what);
+            else if (!Lessons::instance && ZelvorPlayerController::instance->contextualUIOpen)
+                co_await player.TapForHandMenu();
             else
                 co_await DoWhatIsShown(player, isAfraid);
         } catch (const std::runtime_error& error) {

@@ -288,6 +288,18 @@ Routine ScriptedPlayer::JumpOff(Vector3 goal) {
     body->Push(Key::Space, 0);
 }
 
+Routine ScriptedPlayer::Fly(Vector3 launch) {
+    constexpr float HoldSeconds = 1.1f, FarOff = 30;
+    const Controls::Control control = Controls::For(Controls::Deed::Fly);
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    co_await AimAt(Thing(Senses::Eyes().Position() + launch.Normalized() * FarOff), control.hand);
+    Hold(control);
+    co_await RealSeconds(HoldSeconds);
+    Hold(control, false);
+    co_await Until([=] { return !rig || rig->IsDead() || !rig->isJumping; });
+    co_await RealSeconds(0.5f);
+}
+
 Routine ScriptedPlayer::ReachFor(Thing thing, std::optional<Side> side) {
     NeedHeadset();
     const Side used = side.value_or(Senses::MainSide());

@@ -81,6 +81,8 @@ public:
     Routine WalkOn(float seconds, std::function<std::optional<Vector3>()> place);
     /// More or less toward it, out of a corner or off a rock from which no way leads.
     Routine JumpOff(Vector3 goal);
+    /// With the jet pack, until it has landed. What is near and steep that way holds it back.
+    Routine Fly(Vector3 launch);
     /// With a headset only.
     Routine ReachFor(Thing thing, std::optional<Side> side = {});
     /// To the middle of it, with what the hand takes things with.
