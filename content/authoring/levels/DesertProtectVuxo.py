@@ -65,6 +65,10 @@ DENS = {"Foot": ([(44, -134), (60, -149), (65, -138)], 4.5), "Ledge": ([(-44, -8
 dens = [ground.lane(points, [9, 8, 11], height, rough=.6) for points, height in DENS.values()]
 ground.plateau(disc(WRECK, 5), FOOT, edge=4)
 ground.keep_clear(disc(WRECK, 4.5))
+# Who carries the payload can't fly: between the rocks beside the road the ground stays as high as that.
+for ends in [[(14, -62), (31, -63)], [(-61, -61), (-55, -66)], [(-42, -110), (-37, -114)], [(-29, -114), (-24, -115)],
+             [(-5, -26), (-1, -30)], [(0, 70), (1, 76)], [(-57, 99), (-33, 98)]]:
+    ground.keep_firm(Way(ends, 6))
 ground.keep_clear(camps | landings | disc(CAMPS[3], 26) | box((LIFT[0], 84), (10, 36)))
 
 level.weather_ground()
@@ -181,8 +185,8 @@ for share, aside in [(.165, 8), (.69, -8)]:
 # Who followed the players attacks while the payload rests.
 modes.payload(level, seconds=120, rest=20)
 level.hub("GameControllerProtect", escortCheckpointAllowEnemies=True, prize=2500)
-# Beginners arrive at the summit worn out, and with nothing built there yet.
-level.hub("Onslaught", after=300)
+# Beginners arrive at the summit worn out, and with nothing built there yet. Who only looks on never gets there.
+level.hub("Onslaught", after=300, helps=2)
 # From the tower come bombers, too.
 level.hub("WaveManager", callEagle=True, eaglePeriod=45)
 level.hub("DropshipCaller", eagleSpawnPoint=level.mark("Bombers", (500, 130, -310)),
