@@ -1,6 +1,7 @@
 #include "game/scripted/MatchPlay.h"
 
 #include <algorithm>
+#include <cmath>
 #include <stdexcept>
 #include <utility>
 
@@ -146,22 +147,23 @@ Routine TryTo(ScriptedPlayer& player, Routine move) {
 /// Who carries something can't fly, and there are places that one leaves only so.
 class Trap {
 public:
-    /// The player has carried it for a while without getting anywhere.
+    /// The player has carried it for a while without coming nearer to its goal.
     bool Holds(const Duty& duty) {
-        constexpr float Near = 4;
-        constexpr double Patience = 8;
+        constexpr float Progress = 3;
+        constexpr double Patience = 10;
         const double now = Game::Current()->clock.RealNow();
         const Vector3 feet = Senses::Feet();
         const bool isUnderWay = CarriesIt(duty) && (duty.place - feet).Flat().Length() > duty.nearness;
-        if (!isUnderWay || Distance(place, feet) > Near) {
-            place = feet;
+        const Path way = Paths::instance->Find(feet, duty.place);
+        if (!isUnderWay || (way.status == PathStatus::Complete && way.Length() < least - Progress)) {
+            least = isUnderWay ? way.Length() : INFINITY;
             since = now;
         }
         return now > since + Patience;
     }
 
 private:
-    Vector3 place;
+    float least = INFINITY;
     double since = 0;
 };
 

@@ -11,6 +11,7 @@
 #include "game/interaction/Grabbable.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/FlyingBody.h"
 #include "game/player/movement/RigTravel.h"
 
 void ZelvorPayload::Describe(ClassOf<ZelvorPayload>& it) {
@@ -62,10 +63,16 @@ bool ZelvorPayload::IsCarried() const {
     return interactable->heldBy || !grabbable->isGrabbable;
 }
 
+/// None on ground that only a flight leaves: who carries it on from there could not.
+std::optional<Vector3> ZelvorPayload::WayNear(float within) const {
+    const std::optional<Vector3> ground = Paths::instance->NearestPoint(transform.Position(), within);
+    return ground && FlyingBody::LeadsHome(*ground) ? ground : std::nullopt;
+}
+
 void ZelvorPayload::NoteWay() {
     isAtRest = false;
     secondsLoose = 0;
-    if (const std::optional<Vector3> ground = Paths::instance->NearestPoint(transform.Position(), 2))
+    if (const std::optional<Vector3> ground = WayNear(2))
         carriedAt = ground;
 }
 
@@ -77,7 +84,7 @@ void ZelvorPayload::ComeToRest() {
     if (body.Velocity().Length() > Still && secondsLoose < LongestFall)
         return;
     // Nobody could fetch it from a cliff, or from below the ground.
-    isAtRest = !carriedAt || Paths::instance->NearestPoint(transform.Position(), OnTheWays);
+    isAtRest = !carriedAt || WayNear(OnTheWays);
     if (isAtRest)
         return;
     transform.SetPosition(*carriedAt + Vector3::Up * 0.5f);

@@ -56,6 +56,7 @@ private:
     void ExplodeNetworked();
     void ShowExplosion();
     /// On every peer: when its bearer leaves the room, any of them may have to let it fall.
+    std::optional<Vector3> WayNear(float within) const;
     void NoteWay();
     void ComeToRest();
 
