@@ -56,6 +56,12 @@ PanelMesh::Corner Blend(const PanelMesh::Corner& a, const PanelMesh::Corner& b, 
 
 }  // namespace
 
+Vector2 Painter::Target::Middle() const {
+    const Vector2 inside = area.Middle();
+    const Vector3 point = place.Point({inside.x, inside.y, 0});
+    return {point.x, point.y};
+}
+
 void Painter::Shape(std::span<const Vector2> corners, const Fill& fill) {
     const float reach = std::min(EdgeReach, HalfWidth(corners));
     if (reach <= 0)

@@ -58,6 +58,9 @@ public:
         Matrix place;
         Area area;
         std::vector<Vector2> limit;
+
+        /// On the canvas.
+        Vector2 Middle() const;
     };
     std::vector<Target> targets;
     /// When the canvas has to be drawn anew though nothing changes it; in real time.

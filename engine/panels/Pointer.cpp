@@ -17,16 +17,10 @@ constexpr float Shaking = 80;
 /// Where it is by now, unless it is gone.
 std::optional<Vector2> FindMiddle(const Ref<Control>& control, const Canvas& canvas) {
     const auto found = std::ranges::find(canvas.Targets(), control, &Painter::Target::control);
-    return found == canvas.Targets().end() ? std::nullopt : std::optional(MiddleOf(*found));
+    return found == canvas.Targets().end() ? std::nullopt : std::optional(found->Middle());
 }
 
 }  // namespace
-
-Vector2 MiddleOf(const Painter::Target& target) {
-    const Vector2 inside = target.area.Middle();
-    const Vector3 point = target.place.Point({inside.x, inside.y, 0});
-    return {point.x, point.y};
-}
 
 Pointer::~Pointer() {
     // The game may have ended before.

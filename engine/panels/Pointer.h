@@ -6,9 +6,6 @@
 #include "engine/panels/Canvas.h"
 #include "engine/panels/Control.h"
 
-/// Of a control that was drawn, on its canvas.
-Vector2 MiddleOf(const Painter::Target& target);
-
 /// Anything that points at panels: a hand's ray, the mouse, a finger, a test. Aim it in every frame, also
 /// during a pause, then say whether it is pressed. There may be several; one that ends lets go of what it
 /// holds.

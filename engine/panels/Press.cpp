@@ -35,7 +35,7 @@ ControlPlace FindControlPlace(std::string_view name) {
         for (const Painter::Target& target : canvas->Targets()) {
             if (!target.control)
                 continue;
-            const ControlPlace found{target.control, canvas, MiddleOf(target)};
+            const ControlPlace found{target.control, canvas, target.Middle()};
             others += "\n  " + target.control->Path();
             if (!IsCalled(target.control, name))
                 continue;

@@ -23,7 +23,7 @@ std::vector<Stop> StopsOn(Canvas& canvas) {
     canvas.Update();
     std::vector<Stop> stops;
     for (const Painter::Target& target : canvas.Targets()) {
-        const Vector2 place = MiddleOf(target);
+        const Vector2 place = target.Middle();
         const Painter::Target* const met = canvas.Pick(place);
         // Of a control in several parts, the first one stands for all.
         const bool isKnown = std::ranges::find(stops, target.control, &Stop::control) != stops.end();

@@ -73,18 +73,17 @@ void VRPointer::InputReceived(const std::string& action) {
 }
 
 void VRPointer::Aim() {
-    const Transform& origin = pointerTransform->transform;
+    const Camera::Ray way = Way();
     const float size = transform.WorldScale().x;
-    const std::optional<float> length =
-        pointer.Aim(origin.Position(), origin.Forward(), maxPointerRange * size);
+    const std::optional<float> length = pointer.Aim(way.origin, way.direction, maxPointerRange * size);
     if (length)
-        hitPoint = origin.Position() + origin.Forward() * *length;
+        hitPoint = way.origin + way.direction * *length;
     if (!lineRenderer)
         return;
     lineRenderer->SetEnabled(length.has_value());
     // Seen from the hand, so that it starts there however late the hand is placed.
     const Transform& line = lineRenderer->transform;
-    lineRenderer->points = {line.PointToLocal(origin.Position()), line.PointToLocal(hitPoint)};
+    lineRenderer->points = {line.PointToLocal(way.origin), line.PointToLocal(hitPoint)};
     lineRenderer->startWidth = lineRenderer->endWidth = RayWidth * size;
 }
 
