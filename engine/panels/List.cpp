@@ -102,6 +102,7 @@ void List::AddRows(int most) {
             const int place = static_cast<int>(shown);
             button->Pressed.Add(*this, [this, place] { Pressed.Raise(page * perPage + place); });
             button->Entered.Add(*this, [this, place] { Pointed.Raise(page * perPage + place); });
+            button->Left.Add(*this, [this, place] { Left.Raise(page * perPage + place); });
         }
         rows.push_back(made);
         ShowRow(shown++);

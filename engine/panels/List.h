@@ -22,8 +22,8 @@ public:
 
     /// The player pressed the button that a row is; its record counts from 0.
     Event<int> Pressed;
-    /// A pointer came to it.
-    Event<int> Pointed;
+    /// A pointer came to it, or the last one went from it.
+    Event<int> Pointed, Left;
 
     template <class Record, class Show>
     void Fill(std::vector<Record> records, Show show) {

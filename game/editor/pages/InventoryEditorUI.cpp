@@ -61,6 +61,8 @@ void InventoryEditorUI::OnCreated() {
     things->Pointed.Add(*this, [this](int place) { Explain(*shown.at(std::size_t(place))); });
     atHand->Pressed.Add(*this, [this](int place) { SpawnItem(*shownAtHand.at(std::size_t(place))); });
     atHand->Pointed.Add(*this, [this](int place) { Explain(*shownAtHand.at(std::size_t(place))); });
+    for (const Ref<List>& list : {things, atHand})
+        list->Left.Add(*this, [this](int) { ShowHint(); });
     themes->Pressed.Add(*this, &InventoryEditorUI::ChangeItemsTheme);
     themeSelector->Changed.Add(*this, &InventoryEditorUI::ChangeItemsTheme);
     themeSelector->WordPressed.Add(*this, &InventoryEditorUI::ShowAllThemes);

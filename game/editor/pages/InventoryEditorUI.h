@@ -43,7 +43,7 @@ private:
     void ShowThemes();
     void ShowAllItems();
     void Show(List& list, const Entries& entries) const;
-    /// How to go on, until the pointer is at a card.
+    /// How to go on, while no pointer is at a card.
     void ShowHint();
     void Explain(const Catalogue::Entry& entry);
     Ref<EditorActor> SpawnItem(const Catalogue::Entry& entry);
