@@ -320,7 +320,7 @@ void GroundDraft::Give(int player) {
                      SideTask<std::vector<std::string>>([oldest, later = history.Touches()] {
                          std::vector<std::string> parts;
                          for (const GroundSheet::Half half : Halves) {
-                             parts.push_back(oldest.Heights(half).ToPng());
+                             parts.push_back(oldest.HeightsWithHidden(half).ToPng());
                              parts.push_back(oldest.Weights(half).ToPng());
                          }
                          parts.push_back(later);

@@ -293,6 +293,35 @@ TEST_F(GroundDrafts, CloseAllHolesAtOnceAlsoForGuests) {
     EXPECT_EQ(holes(ben), 0u);
 }
 
+TEST_F(GroundDrafts, GiveBackThePeaksThatASmallerLandHasCutOff) {
+    Image heights(31, 31, {20, 0, 0});
+    heights.At(15, 15) = {250, 0, 0};
+    ann.Do([&] {
+        Game::Current()->files.Write("peak/heights.png", heights.ToPng());
+        MapDraft::instance->Open(
+            {.UID = "peak", .stages = {{}}, .terrain = {.heightMapFileNameL = "heights.png", .size = 4}});
+    });
+    const auto metres = [](TestGame& game, Vector2 place) {
+        float height = 0;
+        game.Do([&] { height = Ground().ToWorld(place).y; });
+        return height;
+    };
+    const auto resize = [&](int size) {
+        ann.Do([&] { MapDraft::instance->Change("terrain/size", size); });
+        peers.Run(1);
+    };
+    constexpr Vector2 Peak{0.5f, 0.5f}, Plain{0.2f, 0.2f};
+    const float peak = metres(ann, Peak), plain = metres(ann, Plain);
+    resize(1);
+    EXPECT_LT(metres(ann, Peak), peak / 2);
+    EXPECT_NEAR(metres(ann, Plain), plain, 0.1f);
+    // Who comes only now has never seen that peak.
+    TestGame& ben = Guest("Ben");
+    resize(4);
+    EXPECT_NEAR(metres(ann, Peak), peak, 0.1f);
+    EXPECT_EQ(GroundOf(ann), GroundOf(ben));
+}
+
 TEST_F(GroundDrafts, LeaveAloneWhatNobodyTouches) {
     Image heights(7, 7, {40, 0, 0}), weights(5, 5, {10, 20, 30, 40});
     ann.Do([&] {

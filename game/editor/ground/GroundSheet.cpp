@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 
 #include "engine/maths/Numbers.h"
 #include "engine/maths/Random.h"
@@ -14,6 +15,22 @@
 namespace {
 
 constexpr int Highest = GroundJob::Highest;
+/// The largest land is four times as wide as the smallest.
+constexpr int HighestHidden = 4 * Highest;
+
+int SeenOf(int height) {
+    return std::min(height, Highest);
+}
+
+Image PictureOf(std::span<const int> heights, int columns) {
+    Image picture(columns, columns);
+    auto height = heights.begin();
+    for (int row = 0; row < columns; ++row)
+        for (int column = 0; column < columns; ++column, ++height)
+            picture.At(column, row) = {std::uint8_t(*height / 256 % 256), std::uint8_t(*height % 256),
+                                       std::uint8_t(*height / 65536)};
+    return picture;
+}
 
 /// How strongly a brush works there: 1 in its middle and 0 at its rim.
 float TouchAt(const GroundDab& dab, float radius, Vector2 place) {
@@ -51,7 +68,7 @@ void GroundSheet::Apply(const GroundDab& dab) {
         return this->Roll(dab.number);
     if (dab.kind == Halve || dab.kind == Double)
         for (int& height : heights)
-            height = dab.kind == Halve ? height / 2 : std::min(height * 2, Highest);
+            height = dab.kind == Halve ? height / 2 : std::min(height * 2, HighestHidden);
     else if (dab.kind == Cut)
         isHole[CellAt(dab.place)] = true;
     else if (dab.kind == MendAll)
@@ -65,7 +82,8 @@ void GroundSheet::Shape(const GroundDab& dab, const GroundJob& job) {
     const float radius = std::max(dab.radius, Least);
     const auto [west, east] = Reach(dab.place.x, radius, Cell, Cells);
     const auto [north, south] = Reach(dab.place.y, radius, Cell, 2 * Cells);
-    const std::vector<int> before = heights;
+    std::vector<int> before = heights;
+    std::ranges::transform(before, before.begin(), SeenOf);
     const auto mean = [&](int column, int row) {
         int sum = 0, count = 0;
         for (int y = std::max(row - 1, 0); y <= std::min(row + 1, Rows - 1); ++y)
@@ -76,9 +94,11 @@ void GroundSheet::Shape(const GroundDab& dab, const GroundJob& job) {
     for (int row = north; row <= south; ++row)
         for (int column = west; column <= east; ++column) {
             const float touch = dab.force * TouchAt(dab, radius, Vector2{float(column), float(row)} * Cell);
-            int& height = heights[std::size_t(row * Columns + column)];
+            const auto point = std::size_t(row * Columns + column);
+            const int height = before[point];
             const float way = job.change(dab, {float(height), mean(column, row)}) * touch;
-            height = std::clamp(height + int(std::lround(way)), 0, Highest);
+            if (const int step = int(std::lround(way)))
+                heights[point] = std::clamp(height + step, 0, Highest);
         }
 }
 
@@ -119,7 +139,7 @@ float GroundSheet::HeightAt(Vector2 place) const {
     const float x = std::clamp(place.x, 0.0f, 1.0f) * Cells, y = std::clamp(place.y, 0.0f, 2.0f) * Cells;
     const int column = std::min(int(x), Cells - 1), row = std::min(int(y), 2 * Cells - 1);
     const auto at = [&](int across, int down) {
-        return float(heights[std::size_t((row + down) * Columns + column + across)]);
+        return float(SeenOf(heights[std::size_t((row + down) * Columns + column + across)]));
     };
     const float west = x - float(column), south = y - float(row);
     return Blend(Blend(at(0, 0), at(1, 0), west), Blend(at(0, 1), at(1, 1), west), south) / Highest;
@@ -138,12 +158,13 @@ bool GroundSheet::IsHole(Vector2 place) const {
 // ---- As maps keep them
 
 Image GroundSheet::Heights(Half half) const {
-    Image picture(Columns, Columns);
-    auto height = heights.begin() + half * Cells * Columns;
-    for (int row = 0; row < Columns; ++row)
-        for (int column = 0; column < Columns; ++column, ++height)
-            picture.At(column, row) = {std::uint8_t(*height / 256), std::uint8_t(*height % 256), 0};
-    return picture;
+    std::vector<int> seen = heights;
+    std::ranges::transform(seen, seen.begin(), SeenOf);
+    return PictureOf(std::span(seen).subspan(std::size_t(half * Cells * Columns)), Columns);
+}
+
+Image GroundSheet::HeightsWithHidden(Half half) const {
+    return PictureOf(std::span(heights).subspan(std::size_t(half * Cells * Columns)), Columns);
 }
 
 void GroundSheet::SetHeights(Half half, const Image& picture, bool isFine) {
@@ -152,7 +173,8 @@ void GroundSheet::SetHeights(Half half, const Image& picture, bool isFine) {
             const Pixel pixel = picture.At(std::min(picture.Width() * column / Cells, picture.Width() - 1),
                                            std::min(picture.Height() * row / Cells, picture.Height() - 1));
             heights[std::size_t((half * Cells + row) * Columns + column)] =
-                std::min(pixel.r * 256 + (isFine ? pixel.g : 0), Highest);
+                isFine ? std::min(pixel.b * 65536 + pixel.r * 256 + pixel.g, HighestHidden)
+                       : std::min(pixel.r * 256, Highest);
         }
 }
 

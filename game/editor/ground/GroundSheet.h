@@ -35,8 +35,10 @@ public:
 
     /// A pixel for each point: red, with the steps between two of red in green.
     Image Heights(Half half) const;
-    /// As a terrain reads a picture of any size. Green counts only when it is fine. The first row of the
-    /// right half is the last one of the left.
+    /// For whoever comes later: blue goes on above the highest ground.
+    Image HeightsWithHidden(Half half) const;
+    /// As a terrain reads a picture of any size. Green and blue count only when it is fine. The first row of
+    /// the right half is the last one of the left.
     void SetHeights(Half half, const Image& picture, bool isFine);
     const Image& Weights(Half half) const { return weights[half]; }
     void SetWeights(Half half, const Image& picture);
@@ -51,7 +53,8 @@ private:
     void Roll(int seed);
     void Paint(const GroundDab& dab);
 
-    /// Row by row from the north-east, in steps of green.
+    /// Row by row from the north-east, in steps of green. What a smaller land has cut off its peaks is still
+    /// there, above the highest ground, and seen again on a larger one.
     std::vector<int> heights;
     std::vector<bool> isHole;
     std::array<Image, 2> weights;
