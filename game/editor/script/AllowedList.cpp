@@ -6,11 +6,10 @@
 #include "engine/panels/List.h"
 #include "engine/panels/Text.h"
 #include "game/actors/StructuresConfiguration.h"
-#include "game/command_ui/menu/ContextualUIController.h"
 #include "game/editor/MapDraft.h"
+#include "game/editor/pages/Refusal.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/weapons/WeaponsConfiguration.h"
 
@@ -99,10 +98,8 @@ void AllowedList::Flip(int place) {
     if (std::erase(allowed, name) == 0)
         allowed.push_back(name);
     // To allow none would allow all.
-    if (allowed.empty()) {
-        SoundManager::instance->NotValid();
-        return ContextualUIController::instance->ShowBanner(LocalizationManager::GetText("LastStays"), true);
-    }
+    if (allowed.empty())
+        return SayNo("LastStays");
     const bool hasAll = std::ranges::all_of(
         choices, [&](const CrateWords::Choice& choice) { return Contains(allowed, choice.detail); });
     Allow(kind, hasAll ? std::vector<std::string>() : allowed);
