@@ -11,7 +11,7 @@
 #include "game/editor/ground/MapPhotos.h"
 #include "game/editor/ground/SkyPage.h"
 #include "game/editor/ground/ToolSign.h"
-#include "game/editor/ground/WaysView.h"
+#include "game/editor/ground/WalkableView.h"
 
 void AddGroundClasses(ClassList& classes) {
     classes.Add<EditorMultitool>();
@@ -24,5 +24,5 @@ void AddGroundClasses(ClassList& classes) {
     classes.Add<MapPhotos>();
     classes.Add<SkyPage>();
     classes.Add<ToolSign>();
-    classes.Add<WaysView>();
+    classes.Add<WalkableView>();
 }

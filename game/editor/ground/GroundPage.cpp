@@ -10,6 +10,7 @@
 #include "engine/panels/Switch.h"
 #include "engine/panels/Text.h"
 #include "engine/scenery/Materials.h"
+#include "game/editor/Deeds.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/ground/GroundDraft.h"
 #include "game/editor/ground/LandAround.h"
@@ -62,14 +63,12 @@ void GroundPage::Describe(ClassOf<GroundPage>& it) {
     it.Field("layers", &GroundPage::layers);
     it.Field("size", &GroundPage::size);
     it.Field("force", &GroundPage::force);
-    it.Field("undo", &GroundPage::undo);
     it.Field("closeHoles", &GroundPage::closeHoles);
     it.Field("landSize", &GroundPage::landSize);
     it.Field("shadows", &GroundPage::shadows);
-    it.Field("ways", &GroundPage::ways);
+    it.Field("walkable", &GroundPage::walkable);
     it.Field("random", &GroundPage::random);
     it.Method("ChooseLayer", &GroundPage::ChooseLayer);
-    it.Method("Undo", &GroundPage::Undo);
     it.Method("MendAll", &GroundPage::MendAll);
     it.Method("Roll", &GroundPage::Roll);
 }
@@ -80,7 +79,7 @@ void GroundPage::OnCreated() {
     force->Changed.Add(*this, &GroundPage::SetForce);
     landSize->Changed.Add(*this, &GroundPage::SetLandSize);
     shadows->Changed.Add(*this, &GroundPage::SetShadows);
-    ways->Changed.Add(*this, &GroundPage::ShowWays);
+    walkable->Changed.Add(*this, &GroundPage::ShowWalkable);
     std::vector<std::string> sizes;
     for (int number = 1; number <= 5; ++number) {
         const Vector2 limits = MapRecords::WorldTerrain{.size = number}.Limits();
@@ -96,13 +95,9 @@ void GroundPage::OnEnabled() {
     ShowTool();
     ShowLand("");
     shadows->SetOn(EditorOptions::instance->Now().autoBakeLights);
-    ways->SetOn(EditorOptions::instance->Now().showWays);
+    walkable->SetOn(EditorOptions::instance->Now().showWalkable);
     ForgetRoll();
     ShowLandSize();
-}
-
-void GroundPage::OnFrame() {
-    undo->SetUsable(Deeds::instance->HasAny());
 }
 
 // ---- The tool
@@ -232,6 +227,6 @@ void GroundPage::SetShadows(bool on) {
     EditorOptions::instance->Set(&EditorOptions::Record::autoBakeLights, on);
 }
 
-void GroundPage::ShowWays(bool on) {
-    EditorOptions::instance->Set(&EditorOptions::Record::showWays, on);
+void GroundPage::ShowWalkable(bool on) {
+    EditorOptions::instance->Set(&EditorOptions::Record::showWalkable, on);
 }

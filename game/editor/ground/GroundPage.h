@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "engine/objects/SceneObject.h"
-#include "game/editor/Deeds.h"
 #include "game/editor/ground/GroundTool.h"
 
 class Button;
@@ -26,15 +25,13 @@ public:
     /// And one for each layer of the ground, with its picture.
     Ref<SceneObject> layers;
     Ref<Slider> size, force;
-    Ref<Button> undo;
     /// Only seen with the tool that cuts holes.
     Ref<SceneObject> closeHoles;
     Ref<Selector> landSize;
-    Ref<Switch> shadows, ways;
+    Ref<Switch> shadows, walkable;
     Ref<Button> random;
 
     void ChooseLayer(int layer) { Take("Paint", layer); }
-    void Undo() { Deeds::instance->TakeBackLast(); }
     void MendAll() { GroundTool::instance->MendAll(); }
     /// The land that is there is lost, so it has to be pressed twice.
     void Roll();
@@ -42,7 +39,6 @@ public:
 private:
     void OnCreated() override;
     void OnEnabled() override;
-    void OnFrame() override;
 
     /// It comes into the hand with the multitool.
     void Take(std::string_view job, int layer = 0);
@@ -57,7 +53,7 @@ private:
     void ShowLandSize();
     static void ChangeLandSize(int from, int to);
     void SetShadows(bool on);
-    void ShowWays(bool on);
+    void ShowWalkable(bool on);
     void ForgetRoll();
 
     bool isSure = false, isSureOfSize = false;

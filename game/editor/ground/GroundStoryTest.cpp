@@ -117,11 +117,11 @@ TEST_P(UndoByPage, TakesBackOneStrokeAfterTheOther) {
 
 INSTANTIATE_TEST_SUITE_P(GroundStory, UndoByPage, testing::Values(Story::Gear::Mouse, Story::Gear::Headset));
 
-TEST(GroundStory, ShowsTheWaysAsTheyAreNow) {
+TEST(GroundStory, ShowsWalkableGroundAsItIsNow) {
     MapMaker maker;
     maker.OpensFlatMap();
-    maker.DoesInMenu("press Ground \n wait 0.3 \n press Views/Ways");
-    const auto ways = [] { return FindByPath("/Table/Ways")->Get<BuiltMesh>()->Get().corners.size(); };
+    maker.DoesInMenu("press Ground \n wait 0.3 \n press Views/Walkable");
+    const auto ways = [] { return FindByPath("/Table/Walkable")->Get<BuiltMesh>()->Get().corners.size(); };
     ASSERT_TRUE(maker.ann.Sees([&] { return ways() > 0; }));
     const std::size_t onFlatLand = maker.ann.Ask(ways);
     maker.Adds("Hoodoo");

@@ -37,7 +37,7 @@ constexpr SwitchRow Switches[] = {{"Show the grid", &Options::gridVisible, true}
                                   {"Things fall", &Options::usesGravity, true},
                                   {"Fix all things", &Options::actorsLocked, true},
                                   {"Fix hiding zones", &Options::occlusionsLocked, false},
-                                  {"Show the ways", &Options::showWays, false},
+                                  {"WalkableGround", &Options::showWalkable, false},
                                   {"Show the platform", &Options::showPlatform, false},
                                   {"Walk slowly", &Options::slowWalk, false},
                                   {"Save by itself", &Options::autoSave, false},

@@ -10,7 +10,7 @@
 #include "game/editor/MapDraft.h"
 #include "game/editor/ground/LandAround.h"
 #include "game/editor/ground/MapPhotos.h"
-#include "game/editor/ground/WaysView.h"
+#include "game/editor/ground/WalkableView.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/script/WaveDifficulties.h"
 #include "game/editor/things/EditorActor.h"
@@ -145,7 +145,7 @@ Routine MapChecks::AskForTitle() {
 }
 
 Routine MapChecks::FindWays() {
-    co_await FindFirst<WaysView>()->Bake();
+    co_await FindFirst<WalkableView>()->Bake();
     const bool canWalk = CanAliensWalk();
     Note(WaysLine, canWalk ? Mark::Good : Mark::Poor, SayOf(canWalk ? "CheckWays" : "CheckNoWays"));
 }

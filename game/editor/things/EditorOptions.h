@@ -42,7 +42,7 @@ public:
         /// The table is so small that a push of the stick would go past all of it.
         bool slowWalk = true;
         bool showPlatform = false;
-        bool showWays = false;
+        bool showWalkable = false;
         bool advancedMode = true;
 
         bool operator==(const Record&) const = default;

@@ -1,4 +1,4 @@
-#include "game/editor/ground/WaysView.h"
+#include "game/editor/ground/WalkableView.h"
 
 #include <utility>
 
@@ -14,16 +14,16 @@
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/PlatformSizeController.h"
 
-void WaysView::Describe(ClassOf<WaysView>& it) {
-    it.Field("table", &WaysView::table);
-    it.Field("area", &WaysView::area);
+void WalkableView::Describe(ClassOf<WalkableView>& it) {
+    it.Field("table", &WalkableView::table);
+    it.Field("area", &WalkableView::area);
 }
 
-void WaysView::OnFirstFrame() {
+void WalkableView::OnFirstFrame() {
     constexpr float Pause = 2;
-    Repeat(Pause, Pause, &WaysView::Look);
+    Repeat(Pause, Pause, &WalkableView::Look);
     EditorOptions::instance->Changed.Add(*this, [this] {
-        if (const bool wanted = EditorOptions::instance->Now().showWays; wanted != isShown)
+        if (const bool wanted = EditorOptions::instance->Now().showWalkable; wanted != isShown)
             Show(wanted);
     });
     MapDraft::instance->Changed.Add(*this, [this](const std::string& part) {
@@ -33,14 +33,14 @@ void WaysView::OnFirstFrame() {
 }
 
 // A land that is being changed waits until its maker pauses.
-void WaysView::Look() {
+void WalkableView::Look() {
     const int changes = MapDraft::instance->Changes();
     const bool rests = std::exchange(changesSeen, changes) == changes;
     if (isShown && rests && changes != changesDrawn && drawing.IsDone())
         drawing = Start(Draw());
 }
 
-void WaysView::Show(bool show) {
+void WalkableView::Show(bool show) {
     isShown = show;
     drawing.Stop();
     object.Get<BuiltMesh>()->Edit() = {};
@@ -48,7 +48,7 @@ void WaysView::Show(bool show) {
         drawing = Start(Draw());
 }
 
-Routine WaysView::Bake() {
+Routine WalkableView::Bake() {
     constexpr float Margin = 4, Height = 120;
     std::vector<MapThing> things;
     for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
@@ -61,7 +61,7 @@ Routine WaysView::Bake() {
     co_await area->BakeInTurns();
 }
 
-Routine WaysView::Draw() {
+Routine WalkableView::Draw() {
     constexpr float Above = 0.4f;
     changesDrawn = MapDraft::instance->Changes();
     co_await Bake();

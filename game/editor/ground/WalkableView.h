@@ -8,9 +8,9 @@ class WalkArea;
 
 /// Shows on the table where units can walk, while the player's option for it is on. The ways are baked on the
 /// land at its full size, with all that lies on it, which takes a few seconds after each change.
-class WaysView : public Component {
+class WalkableView : public Component {
 public:
-    static void Describe(ClassOf<WaysView>& it);
+    static void Describe(ClassOf<WalkableView>& it);
 
     // ---- Set by the template
     Ref<MapTable> table;
