@@ -67,6 +67,19 @@ protected:
     ThingsByHand() : ThingsOfEditor(Story::Gear::Headset) { maker.Does("walk 0.3,0,1.2 0.3"); }
 };
 
+TEST_F(ThingsByMouse, AreTakenOnlyFromRightUnderTheCrosshair) {
+    maker.Finds("rock", "Stone 1", {12, 0, -72});
+    maker.Does("walk 0.3,0,1.2 0.3");
+    const Vector3 rock = maker.ann.Ask([] { return FindByName("rock")->transform.Position(); });
+    const auto isTaken = [&](float beside) {
+        maker.Does("aim " + std::to_string(rock.x + beside) + "," + std::to_string(rock.y) + "," +
+                   std::to_string(rock.z) + " \n wait 0.3 \n tap MouseLeft \n wait 0.2 \n tap G \n wait 0.3");
+        return maker.ann.Ask([] { return FindByName("rock")->Get<EditorActor>()->IsCarried(); });
+    };
+    EXPECT_FALSE(isTaken(0.1f));
+    EXPECT_TRUE(isTaken(0));
+}
+
 TEST_F(ThingsByMouse, MoveGrowAndReturnWithTheirGroup) {
     const Vector3 first{0, 0, -40}, second{6, 0, -40};
     maker.Finds("first", "Stone 1", first);

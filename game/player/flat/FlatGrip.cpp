@@ -9,6 +9,9 @@
 #include "engine/physics/RigidBody.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/pointer/VRPointer.h"
+#include "game/editor/things/EditorActor.h"
+#include "game/editor/things/EditorSelection.h"
+#include "game/editor/things/TableMouse.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/interaction/AskRig.h"
 #include "game/interaction/VRInteractableItem.h"
@@ -25,6 +28,12 @@ namespace {
 
 /// So far beside the crosshair, in metres, small things are still met. Large ones are from farther.
 constexpr float GripLeeway = 0.2f;
+
+/// On the editor's table things stand so close that only the one that is pointed at is meant.
+bool IsBesideCrosshair(const VRInteractableItem& item) {
+    const Ref<EditorActor> thing = item.object.Get<EditorActor>();
+    return thing && TableMouse::instance && EditorSelection::instance->PointedAt() != thing;
+}
 
 }  // namespace
 
@@ -106,7 +115,8 @@ FlatGrip::Target FlatGrip::InSight() const {
     };
     // A full hand can still press.
     for (const Ref<VRInteractableItem>& item : *VRInteractableItem::items)
-        if (!carried && item && item->item && item->CanInteract() && !item->object.GetAbove<GunHandles>())
+        if (!carried && item && item->item && item->CanInteract() && !item->object.GetAbove<GunHandles>() &&
+            !IsBesideCrosshair(*item))
             offer(*item->item, {.item = item}, std::max(GripLeeway, item->interactionDistance));
     for (const Ref<PhysicalControl>& button : FindAll<PhysicalControl>())
         if (button->IsOn())
