@@ -10,8 +10,8 @@
 
 namespace {
 
-/// Of a panel that one holds; others stand farther away.
-constexpr float Nearest = 1.1f;
+/// In metres from the eyes.
+constexpr float InReach = 1.1f, OnWall = 2;
 
 /// Right below the field, at the foot of its panel. What stands there is needed next.
 Vector3 FootBelow(const TextField& field) {
@@ -38,10 +38,11 @@ void KeyboardCaller::OnFrame() {
     const Vector3 toFoot = FootBelow(*field) - eyes;
     const float below = std::clamp(Angle(toField, toFoot) + HalfHeight, Least, Most);
     const Quaternion way = Quaternion::Look(toField) * Quaternion::Euler(below, 0, 0);
-    // As far away as the panel, or it would stand between that and a hand that hangs low.
-    const float distance = std::max(toFoot.Length(), Nearest);
+    // As far away as a panel on a wall, or it would stand between that and a hand that hangs low. Nearer ones
+    // hang over something that would hide the keys.
+    const float distance = toFoot.Length() < OnWall ? InReach : toFoot.Length();
     shown = Create(*keyboard, {.position = eyes + way.Forward() * distance, .rotation = way});
-    shown->transform.SetLocalScale(shown->transform.LocalScale() * (distance / Nearest));
+    shown->transform.SetLocalScale(shown->transform.LocalScale() * (distance / InReach));
 }
 
 void KeyboardCaller::OnDisabled() {
