@@ -336,7 +336,8 @@ void ActorEditorUI::DivideScale(int axis) {
 }
 
 void ActorEditorUI::SetActorScaleAxis(int axis, const std::string& size) {
-    if (!selActor)
+    // The end of the scene ends the typing, too.
+    if (!selActor || !Catalogue::instance)
         return;
     const float now = selActor->ThingAsSeen().actor.Scale.*Sides[std::max(axis, 0)];
     const std::optional<float> wanted = ReadFloat(size);
