@@ -38,8 +38,7 @@ void KeyboardCaller::OnFrame() {
     const Vector3 toFoot = FootBelow(*field) - eyes;
     const float below = std::clamp(Angle(toField, toFoot) + HalfHeight, Least, Most);
     const Quaternion way = Quaternion::Look(toField) * Quaternion::Euler(below, 0, 0);
-    // As far away as a panel on a wall, or it would stand between that and a hand that hangs low. Nearer ones
-    // hang over something that would hide the keys.
+    // As far away as a panel on a wall, or it would stand between that and a hand that hangs low.
     const float distance = toFoot.Length() < OnWall ? InReach : toFoot.Length();
     shown = Create(*keyboard, {.position = eyes + way.Forward() * distance, .rotation = way});
     shown->transform.SetLocalScale(shown->transform.LocalScale() * (distance / InReach));
