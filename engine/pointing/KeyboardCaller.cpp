@@ -10,14 +10,15 @@
 
 namespace {
 
-/// In metres from the eyes.
-constexpr float InReach = 1.1f, OnWall = 2;
+constexpr float Reach = 1.1f;
 
-/// Right below the field, at the foot of its panel. What stands there is needed next.
-Vector3 FootBelow(const TextField& field) {
+/// Of its middle. What the panel has below the field is needed next, but nobody should have to bow.
+float DegreesBelow(const TextField& field, Vector3 eyes) {
+    constexpr float HalfHeight = 8.5f, Least = 22, Most = 36;
     const Canvas& panel = *field.object.GetAbove<Canvas>();
     const Vector3 place = panel.transform.PointToLocal(field.transform.Position());
-    return panel.transform.PointToWorld({place.x, -panel.Extent().y / 2, place.z});
+    const Vector3 edge = panel.transform.PointToWorld({place.x, -panel.Extent().y / 2, place.z});
+    return std::clamp(Angle(field.transform.Position() - eyes, edge - eyes) + HalfHeight, Least, Most);
 }
 
 }  // namespace
@@ -32,16 +33,9 @@ void KeyboardCaller::OnFrame() {
         return;
     if (const Ref<SceneObject> around = field->object.Parent(); around && around->GetBelow<Keyboard>())
         return;
-    // Of its middle below the field, in degrees. Nobody should have to bow.
-    constexpr float HalfHeight = 8.5f, Least = 22, Most = 42;
-    const Vector3 eyes = transform.Position(), toField = field->transform.Position() - eyes;
-    const Vector3 toFoot = FootBelow(*field) - eyes;
-    const float below = std::clamp(Angle(toField, toFoot) + HalfHeight, Least, Most);
-    const Quaternion way = Quaternion::Look(toField) * Quaternion::Euler(below, 0, 0);
-    // As far away as a panel on a wall, or it would stand between that and a hand that hangs low.
-    const float distance = toFoot.Length() < OnWall ? InReach : toFoot.Length();
-    shown = Create(*keyboard, {.position = eyes + way.Forward() * distance, .rotation = way});
-    shown->transform.SetLocalScale(shown->transform.LocalScale() * (distance / InReach));
+    const Quaternion toField = Quaternion::Look(field->transform.Position() - transform.Position());
+    const Quaternion way = toField * Quaternion::Euler(DegreesBelow(*field, transform.Position()), 0, 0);
+    shown = Create(*keyboard, {.position = transform.Position() + way.Forward() * Reach, .rotation = way});
 }
 
 void KeyboardCaller::OnDisabled() {
