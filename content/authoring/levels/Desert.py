@@ -10,6 +10,7 @@ from level import Level
 from regions import Way, box, disc, heading, outline, turned
 from returning import returns
 from swarm import BOMB, BRUTE, CLUSTER, FLYER, FORKTAIL, LEAPER, REAVER, RUNNER
+from trails import strewn
 from waves import Wave
 
 PASS, TABLELAND = -6, -.5
@@ -100,7 +101,7 @@ near = (floor | gaps[0] | gaps[1] | gaps[2]).grown(7)
 fort = mesa.grown(8) | box((0, 2), (92, 18)) | box((0, 30), (18, 24))
 plated = Way(RAMPS[0], 13) | Way(RAMPS[1], 13) | Way(RAMPS[2], 13)
 level.cliffs = walls_of("Crag", near, ~fort) + walls_of("Crag", where=fort, reaches=(.86, .97))
-level.scatter = [HOODOOS, bedrock("Crag", near.grown(14) - near.grown(-2)), *debris("Crag", near - plated), *growth(near.grown(4) - plated.grown(2))]
+level.scatter = [HOODOOS, *strewn(gaps[0] | gaps[1] | gaps[2]), bedrock("Crag", near.grown(14) - near.grown(-2)), *debris("Crag", near - plated), *growth(near.grown(4) - plated.grown(2))]
 level.horizon = [Horizon(["Butte", "Butte", "Mesa"], 16, (30, 240), (1, 1.9))]
 
 # ---- The match

@@ -12,6 +12,7 @@ from biomes import Scatter
 from desert_biome import DESERT, WARM, barricade, bedrock, darken_above, debris, floodlight, growth, raise_tiers, stores, wear_down
 from level import Level
 from regions import Way, box, disc, outline
+from trails import strewn
 
 LEDGE, BASIN, FAR_BANK, TERRACE, CROWN, BED = 20, 0, 4, 9, 14, -6.5
 START, FIRST, SECOND, LAST = (0, -73), (17, -33), (1, -10), (4, 70)
@@ -104,6 +105,9 @@ for at, turn in [((-9, -5), 10), ((10, -7), -15), ((25, 30), 40), ((-12, 50), 20
     barricade(level, at, turn)
 for at, toward in [((-2.6, -3), (2, -1)), ((7.5, 13), (3, 8)), ((-8, 83), LAST), ((16, 83), LAST)]:
     floodlight(level, at, toward)
+# Tips of the land would show at the foot of the wall around the swarm, and the rock on its way be one smooth loaf.
+for at, turn, scale in [((88.4, 54.6), 70, 1.1), ((86, 57.2), 20, .9), ((71.6, 50.4), 140, 1), ((74, 58), 200, .8), ((66, 47.6), 10, 1.2)]:
+    level.piece("Bluff rubble", at, turn, scale=scale)
 for at, scale in [((-27, -15), 1.5), ((-13, -29), 1.3), ((-24, -34), 1.2), ((-21, -6), 1.6), ((28, -22), 1.3), ((-34, -22), 1.4), ((-8, -24), 1.5), ((-32, -30), 1.7),
                   ((-18, -31), 1.6), ((-12, -3), 1.4), ((-28, -9), 1.8), ((-36, -14), 1.5), ((-5, -17), 1.2)]:
     level.piece("Quiver tree", at, at[0] * 40, scale=scale)
@@ -119,14 +123,15 @@ for prop, places in {"Agave": [(-4.6, -70.9, .95), (-5.7, -72.5, 1.25), (6.6, -7
     for x, z, scale in places:
         level.put(prop, (x, z), x * 50, group="Litter", scale=scale, lift=-.04)
 
-near = (basin | bank | terrace | crown | cleft).grown(9)
+trails = dens[0] | dens[1]
+near = (basin | bank | terrace | crown | cleft | trails).grown(9)
 overgrown = near.grown(8) - cleft.grown(1.5) - Way([(1.6, -5), (2.4, 15)], 8) - disc(LAST, 9)
 # Pebbles lie along the water's edge, which would be a bare line.
 shore = ground.above(POND + .03).rim(.36) & pool.grown(4)
 # Its walls are those of the canyon.
 level.cliffs = []
 level.scatter = [replace(bedrock("Bluff", near.grown(16) - near.grown(-3)), scale=(.5, 1.05), density=7),
-                 *debris("Bluff", near - cleft.grown(5)), *growth(overgrown),
+                 *strewn(trails), *debris("Bluff", near - cleft.grown(5)), *growth(overgrown),
                  Scatter(["Stone 1", "Stone 2"], 900, (.5, 1.4), (0, 40), company=1, leans=1, where=shore),
                  Scatter(["Ember reed", "Needle grass"], 260, (.7, 1.3), (0, 40), where=pool.grown(1.6) - pool.grown(-.6)),
                  Scatter(["Agave", "Needle grass"], 60, (.6, 1.2), company=2, where=pool.grown(6) - pool.grown(1))]

@@ -214,7 +214,7 @@ for side, along, step, turn in [("west", -10, 1, 4), ("west", 38, 3, 176), ("nor
 PALE = ["Banded wall 2", "Banded wall 2", "Banded wall 1"], ["Banded wall 1"]
 IRON = ["Banded wall 3"], ["Banded wall 3", "Banded wall 1"]
 WORN = ["Rim wall 1"], ["Rim wall 1", "Rim wall 2"]
-KERB = ["Sawn wall 3"], ["Sawn wall 3"]
+KERB = ["Banded wall 1"], ["Banded wall 1"]
 # The walls of the southern half, which face to the right of the way along their corners: kind, upper end, height, corners.
 WALLS = [
     # Around the pit, along both flanks, and above the benches.
