@@ -42,9 +42,11 @@ TEST_P(FirstStart, LeadsThroughTermsAndSettingsToTheFirstMission) {
             input->headset.controllers.fill("valve/index_controller");
     });
     const auto isInHangar = [] {
-        return FindByPath("/Ship/Hangar/Things")->IsActive() && !FindByPath("/Opening/Dark")->IsActive();
+        return FindByPath("/Menu/Map table")->IsActive() && !FindByPath("/Opening/Dark")->IsActive();
     };
     EXPECT_FALSE(ann.Ask(isInHangar));
+    // The ship and its crew are there from the start.
+    EXPECT_TRUE(ann.Ask([] { return FindByPath("/Ship/Hangar/Things")->IsActive(); }));
     ASSERT_TRUE(ann.Plays(R"(
         press Accept
         press "Row 2/Choice" left
