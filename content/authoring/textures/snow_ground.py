@@ -149,6 +149,22 @@ def glacier():
     return mixed((.42, .66, .84), (1, 1, 1), np.clip(tone, 0, 1)), heights
 
 
+def cave():
+    """Ice that air has melted for ages: hollows like those of spoons, with soft rims where two meet, and clouds behind them. It
+    comes with its shading, since nothing lights the walls of a cave."""
+    def hollows(across, along, seed, bent):
+        rim, _ = plates(across, along, seed, bent)
+        return smooth(.8, 0, rim) * smooth(-1.6, .6, noise(4, seed=seed + 3))
+
+    heights = hollows(6, 9, 101, .05) + hollows(15, 22, 105, .02) * .35 + noise(26, 20, 108) * .035 + noise(130, seed=109) * .006
+    lit = np.roll(heights, 3, 0) - np.roll(heights, -3, 0) + (np.roll(heights, 3, 1) - np.roll(heights, -3, 1)) * .4
+    clouded = smooth(-.4, 1.7, noise(3, 4, 110) + noise(15, 18, 111) * .35)
+    _, plate = plates(5, 4, 112, .04)
+    bubbles = smooth(2, 2.8, noise(150, 110, 114)) * smooth(0, 1.3, noise(5, seed=115))
+    tone = .36 + lit * .8 + heights * .1 + clouded * .2 + plate * .08 + bubbles * .3
+    return mixed((.3, .5, .7), (1, 1, 1), np.clip(tone, 0, 1))
+
+
 def glacier_light(colour):
     """What is white in the ice catches the light that wanders through it. Half the size will do, and is read faster."""
     white = smooth(.08, .85, (colour[..., 0] - .42) / .58).reshape(SIZE // 2, 2, SIZE // 2, 2).mean((1, 3))
@@ -167,6 +183,7 @@ def bone():
 
 for relief in (snow, road, ruts, ice, firn, scree):
     images.write(output(f"{relief.__name__}.jpg"), np.dstack([relief()] * 3), 95 if relief is snow else 82)
+images.write(output("cave.jpg"), cave(), 82)
 for face in (glacier, bone):
     colour, heights = face()
     images.write(output(f"{face.__name__}.jpg"), colour, 82)
