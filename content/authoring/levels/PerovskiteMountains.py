@@ -31,7 +31,7 @@ ground.plateau(ridge.rough(5, 18, 2), 21, edge=7, bumps=1.5)
 ground.plateau(south | north, 0, edge=7, bumps=.5)
 ground.plateau(disc(HOME, 25).rough(2, 14), SHELF, edge=13)
 ground.plateau(disc(POOL, 11).rough(3, 12), -.9, edge=7)
-for at, radius, height in (((-22, -84), 10, 5), ((2, 100), 13, 8), ((-44, 118), 6, 6), ((38, 118), 5, 5)):
+for at, radius, height in (((-22, -84), 10, 5), ((-1, 96), 11, 8), ((-44, 118), 6, 6), ((38, 118), 5, 5)):
     ground.plateau(disc(at, radius).rough(2, 10), height, edge=4)
 saddle = disc(PASS, 20).rough(2, 12)
 ground.plateau(saddle, SADDLE, edge=6)
@@ -57,7 +57,7 @@ for at, scale in (((29, -97), 1.1), ((41, -89), .9), ((36, -83), .6)):
 for number, turn in enumerate((20, 75, 130, 165, 205, 250, 300, 335)):
     level.piece("Glow pipes" if number % 3 else "Basalt rubble", [way + far for way, far in zip(POOL, around(turn, 13.5 + number % 2))], turn, scale=1.3)
 spires(level, ((-32, -4), 5.2), ((42, 8), 6.4), ((-20, 16), 2.2), ((62, 2), 3.6), ((-80, -12), 4), ((80, 20), 4.4), ((-34, -26), 2), ((40, -20), 2.4),
-       ((-26, -20), 1.2), ((30, 24), 1.8), ((62, -22), 1.5), ((-78, 14), 2.4), ((0, 100), 2), ((50, -62), .9), ((-56, -128), 1.1),
+       ((-26, -20), 1.2), ((30, 24), 1.8), ((62, -22), 1.5), ((-78, 14), 2.4), ((-1, 97), 2), ((50, -62), .9), ((-56, -128), 1.1),
        ((48, -132), .7), ((-44, 118), 1), ((56, 70), 1), ((-76, -78), 2), ((78, -100), 1.6), ((-78, 130), 2), ((70, 158), 2.2))
 # The ancients have harnessed the crystal above the pass. It shows the way from all over the level.
 for at, scale in (((48.7, 37, 9), 3), ((51.5, 53, 9), 2.2), ((55, 67, 9), 1.4)):
