@@ -1,30 +1,87 @@
 #include "game/editor/Deeds.h"
 
+#include <algorithm>
+#include <ranges>
 #include <utility>
 
+#include "engine/Game.h"
+#include "engine/input/Input.h"
 #include "game/editor/MapDraft.h"
+#include "game/editor/pages/Refusal.h"
+
+namespace {
+
+bool IsThere(const Deeds::Deed& deed) {
+    return !deed.isThere || deed.isThere();
+}
+
+}  // namespace
 
 void Deeds::OnFirstFrame() {
-    MapDraft::instance->Opened.Add(*this, [this] { deeds.clear(); });
+    MapDraft::instance->Opened.Add(*this, [this] { steps.clear(); });
+}
+
+void Deeds::FollowPress() {
+    const double now = Game::Current()->clock.RealNow();
+    for (const Key key : {Key::MouseLeft, Key::LeftTrigger, Key::RightTrigger}) {
+        const KeyState& state = input->Get(key);
+        if (state.wentDown)
+            pressedAt = now;
+        if (state.isHeld)
+            heldAt = now;
+    }
 }
 
 void Deeds::Note(Deed deed) {
+    // What was dragged is put down a little after it was let go.
+    constexpr double Moment = 0.1;
     constexpr std::size_t Most = 100;
-    deeds.push_back(std::move(deed));
-    if (deeds.size() > Most)
-        deeds.erase(deeds.begin());
+    if (isTakingBack)
+        return;
+    FollowPress();
+    const double now = Game::Current()->clock.RealNow();
+    Step* last = steps.empty() ? nullptr : &steps.back();
+    const bool isSameFrame = last && last->notedAt == now;
+    if (last && !deed.what.empty() &&
+        (isSameFrame || (last->notedAt >= pressedAt && now <= heldAt + Moment)))
+        if (const auto begun = std::ranges::find(last->parts, deed.what, &Deed::what);
+            begun != last->parts.end()) {
+            begun->isAsLeft = std::move(deed.isAsLeft);
+            last->notedAt = now;
+            return;
+        }
+    if (isSameFrame)
+        return last->parts.push_back(std::move(deed));
+    steps.push_back({{std::move(deed)}, now});
+    if (steps.size() > Most)
+        steps.erase(steps.begin());
 }
 
 bool Deeds::HasAny() {
-    while (!deeds.empty() && !deeds.back().isThere())
-        deeds.pop_back();
-    return !deeds.empty();
+    while (!steps.empty() && std::ranges::none_of(steps.back().parts, IsThere))
+        steps.pop_back();
+    return !steps.empty();
 }
 
 void Deeds::TakeBackLast() {
     if (!HasAny())
         return;
-    // It may note others.
-    const Deed last = deeds.back();
-    last.takeBack();
+    const Step last = std::move(steps.back());
+    steps.pop_back();
+    isTakingBack = true;
+    Step refused;
+    bool isOthers = false;
+    for (const Deed& deed : std::views::reverse(last.parts)) {
+        if (!IsThere(deed))
+            continue;
+        if (deed.isAsLeft && !deed.isAsLeft())
+            isOthers = true;
+        else if (!deed.takeBack())
+            refused.parts.insert(refused.parts.begin(), deed);
+    }
+    isTakingBack = false;
+    if (!refused.parts.empty())
+        steps.push_back(std::move(refused));
+    if (isOthers)
+        SayNo("OthersChangedThis");
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 #include <vector>
 
 #include "engine/PerGame.h"
@@ -8,9 +9,11 @@
 
 /// What this player has done to the map and can take back, the last first, whatever it was done to:
 ///
-///     Deeds::instance->Note({.isThere = [=] { return Knows(number); }, .takeBack = [=] { Undo(number); }});
+///     Deeds::instance->Note({.isAsLeft = [=] { return Value() == after; },
+///                            .takeBack = [=] { return SetValue(before); }});
 ///
-/// Each kind of deed keeps for itself what it needs for that. Another map has none.
+/// Each kind of deed keeps for itself what it needs for that. What is noted within one frame is one deed, and
+/// what is done to take one back is none. Another map has none.
 class Deeds : public Component {
 public:
     static void Describe(ClassOf<Deeds>&) {}
@@ -19,10 +22,16 @@ public:
     static inline Instance<Deeds> instance;
 
     struct Deed {
-        /// False once it was taken back, also in another way, or can't be any more. Then it is forgotten.
-        std::function<bool()> isThere;
-        /// May refuse, and tell the player why: then it stays the next one.
-        std::function<void()> takeBack;
+        /// False once it was taken back in another way. Then it is forgotten. Without it, only `TakeBackLast`
+        /// does that.
+        std::function<bool()> isThere = nullptr;
+        /// False when somebody else has changed it since. Then it stays, and the player is told.
+        std::function<bool()> isAsLeft = nullptr;
+        /// False when it refuses, and has told the player why: then it stays the next one.
+        std::function<bool()> takeBack;
+        /// All that one press of a hand or of the mouse does to the same is one deed, like the drag of a
+        /// slider.
+        std::string what = "";
     };
 
     void Note(Deed deed);
@@ -32,6 +41,16 @@ public:
 private:
     void OnCreated() override { instance = *this; }
     void OnFirstFrame() override;
+    void OnFrame() override { FollowPress(); }
 
-    std::vector<Deed> deeds;
+    void FollowPress();
+
+    struct Step {
+        std::vector<Deed> parts;
+        /// In real time.
+        double notedAt = 0;
+    };
+    std::vector<Step> steps;
+    bool isTakingBack = false;
+    double pressedAt = 0, heldAt = -1;
 };

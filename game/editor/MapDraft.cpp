@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/Game.h"
 #include "engine/log/Log.h"
 #include "engine/network/Network.h"
+#include "game/editor/Deeds.h"
 #include "game/editor/MapCopies.h"
 #include "game/editor/MapPart.h"
 #include "game/editor/ground/GroundDraft.h"
@@ -31,6 +33,11 @@ bool MayGuestsChange(const std::string& part) {
                       "autoDifficulties", "allowedWeapons", "environment/", "gameplayParameters/",
                       "calmMusic", "combatMusic", "editorPlatform", "terrain/size", "terrain/holesIndex"}) ||
            (part.starts_with("stages/") && BeginsWithAny(inStage, {"/Waves", "/OtherDifficulties"}));
+}
+
+/// What players set on pages, and not what follows from their work on the ground.
+bool IsSetByPlayers(const std::string& part) {
+    return MayGuestsChange(part) && !part.starts_with("terrain/holesIndex");
 }
 
 std::string PieceAround(const std::string& part) {
@@ -79,10 +86,39 @@ void MapDraft::OnDestroyed() {
 
 void MapDraft::Ask(const std::string& part, const std::string& json) {
     MapCopies::NoteWork();
+    if (Deeds::instance && isOpen && !isAlone && IsSetByPlayers(part))
+        NoteDeed(part, json);
     if (isAlone)
         TakeChange(part, json);
     else
         Call(To::Master, &MapDraft::AskForChange, part, json, removals);
+}
+
+void MapDraft::NoteDeed(const std::string& part, const std::string& json) {
+    // What is added or removed moves its neighbours.
+    const bool changesList = json.empty() || part.ends_with("/-");
+    const std::string whole = changesList ? part.substr(0, part.rfind('/')) : part;
+    World changed = map;
+    if (!WritePart(changed, part, json).empty())
+        return;
+    const std::string before = ReadPart(map, whole), after = ReadPart(changed, whole);
+    if (before.empty() || before == after)
+        return;
+    // For a guest, the change may still be on its way.
+    const auto isAsLeft = [=, this] {
+        const std::string now = ReadPart(map, whole);
+        return now == after || now == before;
+    };
+    const auto takeBack = [=, this, removed = json.empty(), at = Game::Current()->clock.RealNow()] {
+        constexpr double Patience = 2;
+        // The master takes no change of a list from who hasn't heard of the last removal.
+        if (removed && ReadPart(map, whole) == before)
+            return Game::Current()->clock.RealNow() > at + Patience;
+        Ask(whole, before);
+        return true;
+    };
+    Deeds::instance->Note(
+        {.isAsLeft = isAsLeft, .takeBack = takeBack, .what = changesList ? "" : "map/" + part});
 }
 
 bool MapDraft::DoForCaller(std::function<void()> work) {

@@ -91,6 +91,8 @@ private:
     void OnDestroyed() override;
 
     void Ask(const std::string& part, const std::string& json);
+    /// So that this player can take it back.
+    void NoteDeed(const std::string& part, const std::string& json);
     void Give(int player);
     bool FinishWriting();
 

@@ -21,6 +21,8 @@
 #include "game/editor/pages/ActorEditorUI.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/pages/EditorMenuPage.h"
+#include "game/editor/script/GateCount.h"
+#include "game/editor/script/WaveDifficulties.h"
 #include "game/editor/sharing/SharingUI.h"
 #include "game/editor/things/Company.h"
 #include "game/editor/things/EditorActor.h"
@@ -205,6 +207,93 @@ TEST_F(EditorTogether, TakesAGuestsStrokeBackForAllWithWhatStandsOnIt) {
         MapDraft::instance->Open(ReadMap(uid));
         EXPECT_EQ(ground(), saved);
     });
+}
+
+TEST_F(EditorTogether, TakeBackWhateverTheyDidInOrder) {
+    Story::Player& ann = Host("Ann");
+    Story::Player& ben = Guest("Ben");
+    const auto change = [](const char* part, const auto& value) {
+        return [=] { MapDraft::instance->Change(part, value); };
+    };
+    const auto changeThing = [](const auto& change) {
+        return [=] {
+            MapThing wanted = EditorSelection::instance->Last()->Thing();
+            change(wanted);
+            EditorSelection::instance->Last()->Change(wanted);
+        };
+    };
+    const Wave wave{.name = "Mine", .enemyTypes = {"Spider"}, .enemiesToSpawn = 3};
+    struct Kind {
+        const char* name;
+        std::function<void()> deed;
+        bool isForHost = false;
+    };
+    const std::vector<Kind> kinds{
+        {"a rock", [] { WorldEditor::instance->Add("Crag 2"); }},
+        {"its place",
+         [] {
+             Company company(EditorSelection::instance->Last());
+             Company::Place place = Company::Place::Of(EditorSelection::instance->Last()->transform);
+             place.position.x += 0.05f;
+             company.MoveTo(place);
+             company.LetGo();
+         }},
+        {"a door", [] { WorldEditor::instance->Add("Spaceship_Wall_Int_Door_Animated"); }},
+        {"its delay", changeThing([](MapThing& thing) { thing.actor.SpawnParams = "7"; })},
+        {"a group", [] { ThingGroup::Join({Rock(), EditorSelection::instance->Last()}); }},
+        {"a copy", [] { Rock()->Clone({5, 0, 0}); }},
+        {"no group", [] { Rock()->Group().Break(); }},
+        {"no door", [] { EditorSelection::instance->Last()->Group().Delete(); }},
+        {"a lock", [] { Rock()->SetActorLocked(true); }},
+        {"a name", change("title", std::string("Ours"))},
+        {"fog", change("environment/fogDensity", 0.02f)},
+        {"a rule", change("gameplayParameters/respawnTime", 17)},
+        {"a wave", change("stages/0/Waves/waves/-", wave)},
+        {"another", change("stages/0/Waves/waves/-", Wave{.name = "Other", .enemyTypes = {"Spider"}})},
+        {"its name", change("stages/0/Waves/waves/0", Wave{.name = "First", .enemyTypes = {"Spider"}})},
+        {"no wave", [] { MapDraft::instance->Remove("stages/0/Waves/waves/0"); }},
+        {"waves for each", change("autoDifficulties", false)},
+        {"the main one", [] { ChangeMainDifficulty("Insane"); }},
+        {"gates", [] { ChangeGateCount(3); }, true},
+        {"fewer gates", [] { ChangeGateCount(1); }, true},
+        {"a crate", [] { WorldEditor::instance->Add("Editor_LootBox"); }},
+        {"its content", changeThing([](MapThing& thing) { thing.actor.SpawnParams = "Health"; }), true}};
+    const auto state = [] {
+        const Ref<EditorActor> rock = Rock();
+        return MapRecords::World::ToJSON(MapDraft::instance->Map()) + Land() +
+               (rock && rock->IsLocked() ? "locked" : "");
+    };
+    for (Story::Player* player : {&ann, &ben}) {
+        std::vector<std::pair<const char*, std::string>> before;
+        for (const Kind& kind : kinds) {
+            if (kind.isForHost && player != &ann)
+                continue;
+            SCOPED_TRACE(kind.name);
+            before.emplace_back(kind.name, player->Ask(state));
+            player->game.Do(kind.deed);
+            story.peers.Run(1);
+            EXPECT_TRUE(player->Ask(state) != before.back().second) << "nothing was done";
+        }
+        for (; !before.empty(); before.pop_back()) {
+            player->game.Do([] { Deeds::instance->TakeBackLast(); });
+            story.peers.Run(1);
+            ASSERT_EQ(player->Ask(state), before.back().second) << before.back().first;
+        }
+        EXPECT_FALSE(player->Ask([] { return Deeds::instance->HasAny(); }));
+    }
+
+    // What somebody else has changed since stays, and nothing older goes instead.
+    ben.game.Do(change("title", std::string("Ben's")));
+    story.peers.Run(1);
+    ben.game.Do(change("environment/fogDensity", 0.02f));
+    story.peers.Run(1);
+    ann.game.Do(change("environment/fogDensity", 0.03f));
+    story.peers.Run(1);
+    EXPECT_TRUE(ben.Plays("tap E \n wait 0.7"));
+    ben.game.Do([] { Deeds::instance->TakeBackLast(); });
+    EXPECT_TRUE(ben.Plays("wait 0.3 \n expect shown \"Somebody else has changed it since.\""));
+    EXPECT_EQ(ann.Ask([] { return MapDraft::instance->Map().title; }), "Ben's");
+    EXPECT_EQ(ann.Ask([] { return MapDraft::instance->Map().environment.fogDensity; }), 0.03f);
 }
 
 TEST_F(EditorTogether, LeavesTheMapToWhoHasBuiltAlongWhenItsMasterGoesFromAMatch) {

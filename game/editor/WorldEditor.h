@@ -38,6 +38,8 @@ public:
     bool IsJustAdded(const EditorActor& thing) const;
     /// For all players. It is this player's.
     Ref<EditorActor> Place(const MapThing& thing);
+    /// So that this player can take it back.
+    Ref<EditorActor> PlaceNew(const MapThing& thing);
     /// A thing goes. True when somebody has deleted it; those that go with the room are still to be saved.
     bool NoteEnd(const MapThing& thing);
 

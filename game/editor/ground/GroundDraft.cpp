@@ -222,7 +222,11 @@ void GroundDraft::Touch(const GroundDab& dab) {
         const int stroke = ++strokes;
         canTakeBack.insert(stroke);
         Deeds::instance->Note({.isThere = [this, stroke] { return CanTakeBack(stroke); },
-                               .takeBack = [this, stroke] { TakeBack(stroke); }});
+                               .takeBack =
+                                   [this, stroke] {
+                                       TakeBack(stroke);
+                                       return true;
+                                   }});
     }
     Ask(strokes, dab);
 }

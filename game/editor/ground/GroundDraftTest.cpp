@@ -188,6 +188,9 @@ TEST_F(GroundDrafts, TakeBackWholeStrokesAndLeaveThoseOfOthers) {
     ben.Do([&] {
         Ground().Touch(hill.front());
         Ground().EndStroke();
+    });
+    peers.Run(0.02f);
+    ben.Do([&] {
         Ground().Touch(plain.front());
         Deeds::instance->TakeBackLast();
     });

@@ -10,7 +10,6 @@
 #include "engine/panels/Switch.h"
 #include "engine/panels/Text.h"
 #include "engine/scenery/Materials.h"
-#include "game/editor/Deeds.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/ground/GroundDraft.h"
 #include "game/editor/ground/LandAround.h"
@@ -174,29 +173,14 @@ void GroundPage::SetLandSize(int index) {
     CancelDelays(&GroundPage::ShowLandSize);
     Delay(WaitsForAnswer, &GroundPage::ShowLandSize);
     if (isSureOfSize)
-        return ChangeLandSize(map.terrain.size, index + 1);
+        return ChangeLandSize(index + 1);
     landSize->ShowIndex(map.terrain.size - 1);
     landSize->object.Get<Text>()->SetText(landSize->TitleOf(index) + "?");
 }
 
-void GroundPage::ChangeLandSize(int from, int to) {
-    const auto change = [](int size) { MapDraft::instance->Change("terrain/size", size); };
-    if (from == to)
-        return;
+void GroundPage::ChangeLandSize(int to) {
     GroundDraft::instance->EndStroke();
-    change(to);
-    const auto isBack = std::make_shared<bool>(false);
-    Deeds::instance->Note({.isThere =
-                               [=] {
-                                   // For a guest, the new size is still on its way.
-                                   const int now = MapDraft::instance->Map().terrain.size;
-                                   return !*isBack && (now == to || now == from);
-                               },
-                           .takeBack =
-                               [=] {
-                                   *isBack = true;
-                                   change(from);
-                               }});
+    MapDraft::instance->Change("terrain/size", to);
 }
 
 void GroundPage::ShowLandSize() {

@@ -51,7 +51,7 @@ private:
     /// Another size stretches the land that is there, so the first press only asks.
     void SetLandSize(int index);
     void ShowLandSize();
-    static void ChangeLandSize(int from, int to);
+    static void ChangeLandSize(int to);
     void SetShadows(bool on);
     void ShowWalkable(bool on);
     void ForgetRoll();

@@ -35,6 +35,16 @@ std::string ShownSize(float size) {
     return Plain(std::round(size * steps) / steps);
 }
 
+/// That of its most detailed part, whichever of them was chosen.
+std::string NameOf(const ThingGroup& group) {
+    std::pair<int, std::string> most{-1, ""};
+    for (const Ref<EditorActor>& one : group) {
+        const Catalogue::Entry* entry = Catalogue::instance->EntryOf(one->Thing());
+        most = std::max(most, {entry ? entry->triangles : 0, entry ? entry->title : one->Kind()});
+    }
+    return LocalizationManager::GetText(most.second);
+}
+
 /// The whole line, with its label.
 void ShowRow(const Component& control, bool isShown) {
     control.object.Parent()->SetActive(isShown);
@@ -140,8 +150,7 @@ void ActorEditorUI::Show() {
     const Catalogue::Entry* entry = Catalogue::instance->EntryOf(thing);
     const ThingGroup group = selActor->Group();
     const std::size_t others = group.size() - 1;
-    type->SetText(LocalizationManager::GetText(entry ? entry->title : selActor->Kind()) +
-                  (others > 0 ? " + " + std::to_string(others) : ""));
+    type->SetText(NameOf(group) + (others > 0 ? " + " + std::to_string(others) : ""));
     about->object.SetActive(entry && !entry->about.empty());
     about->SetText(entry ? LocalizationManager::GetText(entry->about) : "");
     int triangles = 0;

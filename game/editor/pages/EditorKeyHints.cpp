@@ -2,6 +2,7 @@
 
 #include "game/editor/Deeds.h"
 #include "game/editor/ground/GroundTool.h"
+#include "game/editor/pages/EditorMenu.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
@@ -10,6 +11,16 @@
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
+
+namespace {
+
+void SetKey(const std::vector<Ref<LocalizationUIText>>& texts, const std::string& key) {
+    for (const Ref<LocalizationUIText>& text : texts)
+        if (std::exchange(text->key, key) != key)
+            text->TranslateText();
+}
+
+}  // namespace
 
 void EditorKeyHints::Describe(ClassOf<EditorKeyHints>& it) {
     it.Field("walking", &EditorKeyHints::walking);
@@ -26,6 +37,7 @@ void EditorKeyHints::Describe(ClassOf<EditorKeyHints>& it) {
     it.Field("draggingByCrosshair", &EditorKeyHints::draggingByCrosshair);
     it.Field("copyingByMouse", &EditorKeyHints::copyingByMouse);
     it.Field("onlyFromAbove", &EditorKeyHints::onlyFromAbove);
+    it.Field("pagesOfMenu", &EditorKeyHints::pagesOfMenu);
     it.Field("jobsOfTool", &EditorKeyHints::jobsOfTool);
 }
 
@@ -56,9 +68,9 @@ void EditorKeyHints::OnLateFrame() {
         part->SetActive(isFromAbove);
     const std::string job =
         wanted == aiming && isOverThing ? "HintCarry" : GroundTool::instance->GetJob().title;
-    for (const Ref<LocalizationUIText>& text : jobsOfTool)
-        if (std::exchange(text->key, job) != job)
-            text->TranslateText();
+    SetKey(jobsOfTool, job);
+    if (EditorMenu::instance)
+        SetKey(pagesOfMenu, EditorMenu::instance->TitleOfNext());
 }
 
 Ref<SceneObject> EditorKeyHints::Wanted() const {

@@ -27,6 +27,8 @@ public:
     Ref<SceneObject> draggingByCrosshair, copyingByMouse;
     /// Parts of those four that don't hold at the table.
     std::vector<Ref<SceneObject>> onlyFromAbove;
+    /// Say with which page the menu opens.
+    std::vector<Ref<LocalizationUIText>> pagesOfMenu;
     /// Say what the tool does.
     std::vector<Ref<LocalizationUIText>> jobsOfTool;
 

@@ -63,6 +63,10 @@ bool EditorMenu::Shows(const std::string& page) const {
     return wanted && wanted->IsActive();
 }
 
+std::string EditorMenu::TitleOfNext() const {
+    return frame->inventoryPanel->Get<EditorMenuPage>()->title;
+}
+
 void EditorMenu::NoteOpened(Ref<SceneObject> page) {
     if (page == current)
         return;
@@ -75,6 +79,8 @@ void EditorMenu::NoteOpened(Ref<SceneObject> page) {
     // Who comes from the ground, by whatever pages, and drags a thing must not dig.
     if (previous && page->Name() == "Things")
         GroundTool::instance->Rest();
-    // After the game's own pages, the menu opens with this one again.
-    frame->inventoryPanel = page;
+    // After the game's own pages, the menu opens with this one again. The page of the map has a key of its
+    // own.
+    if (page != frame->gamePanel)
+        frame->inventoryPanel = page;
 }

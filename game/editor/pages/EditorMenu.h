@@ -38,6 +38,9 @@ public:
     /// Whether the player sees that page.
     bool Shows(const std::string& page) const;
 
+    /// The key of what the menu opens with.
+    std::string TitleOfNext() const;
+
     // ---- For pages
     void NoteOpened(Ref<SceneObject> page);
 

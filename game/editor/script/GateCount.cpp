@@ -7,6 +7,7 @@
 #include "engine/objects/Find.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/WorldEditor.h"
+#include "game/editor/things/DeletedThings.h"
 #include "game/editor/things/EditorActor.h"
 
 namespace {
@@ -44,9 +45,14 @@ void ChangeGateCount(int count) {
     const std::vector<Ref<EditorActor>> gates = GatesOnTable();
     for (int more = int(gates.size()); more < count; ++more)
         AddGate();
-    for (int last = int(gates.size()) - 1; last >= std::max(count, 1); --last) {
-        // Also one that the match would need if there were fewer.
-        const Ref<EditorActor> gate = gates[std::size_t(last)];
+    std::vector<Ref<EditorActor>> going;
+    for (int last = int(gates.size()) - 1; last >= std::max(count, 1); --last)
+        going.push_back(gates[std::size_t(last)]);
+    if (going.empty())
+        return;
+    DeletedThings::instance->Note(going);
+    // Also those that the match would need if there were fewer.
+    for (const Ref<EditorActor>& gate : going) {
         gate->object.Get<NetworkView>()->SetOwner(network->Room().Me().number);
         network->Destroy(gate->object);
         MapDraft::instance->NoteChange();

@@ -1,7 +1,9 @@
 #include "game/editor/script/WaveDifficulties.h"
 
 #include <algorithm>
+#include <utility>
 
+#include "game/editor/Deeds.h"
 #include "game/editor/MapDraft.h"
 #include "game/foundation/settings/AppSettings.h"
 
@@ -13,7 +15,13 @@ void ChangeMainDifficulty(const std::string& name) {
     std::vector<MapRecords::WorldStage> stages = draft.Map().stages;
     const bool areWritten = HasWrittenDifficulties(draft.Map());
     // What the game itself gives depends on it, too.
-    AppSettings::instance->difficulty = ValueOf<AppSettings::Difficulty>(name);
+    const AppSettings::Difficulty played =
+        std::exchange(AppSettings::instance->difficulty, ValueOf<AppSettings::Difficulty>(name));
+    if (Deeds::instance)
+        Deeds::instance->Note({.takeBack = [played] {
+            AppSettings::instance->difficulty = played;
+            return true;
+        }});
     draft.Change("mainDifficulty", name);
     for (std::size_t number = 0; areWritten && number < stages.size(); ++number) {
         MapRecords::WorldStage& stage = stages[number];

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <vector>
 
 #include "engine/PerGame.h"
@@ -18,10 +19,12 @@ public:
     static inline Instance<DeletedThings> instance;
 
     /// They went together, and come back together.
-    void Note(std::vector<MapThing> things);
+    void Note(const std::vector<Ref<EditorActor>>& going);
     /// To where they were, or where they would be by now if the land got smaller; and selected. The player is
-    /// told when the map has no more room for them.
-    void BringBack();
+    /// told when the map has no more room for them, and then it is false.
+    bool BringBack();
+    /// The thing that had this id in the network, also when it was deleted and came back since.
+    Ref<EditorActor> Find(int id) const;
     /// It came back last, and nobody has moved it since.
     bool IsJustBack(const EditorActor& thing) const;
 
@@ -39,6 +42,7 @@ private:
         /// No other has it.
         int number;
         std::vector<MapThing> things;
+        std::vector<int> ids;
         /// Of the land at that time, and how high it was below each of them.
         Vector2 limits;
         std::vector<float> grounds;
@@ -47,6 +51,8 @@ private:
     Ref<EditorActor> lastBack;
     std::vector<Deed> deleted;
     int lastNumber = 0;
+    /// By the ids that they had before.
+    std::map<int, int> idsOfReturned;
     /// Since the last deed nothing else was selected.
     bool isOffered = false;
     /// Of the group that went then, what the map needs. It is still selected.

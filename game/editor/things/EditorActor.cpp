@@ -8,11 +8,13 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/physics/Collider.h"
+#include "game/editor/Deeds.h"
 #include "game/editor/MapCopies.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/pages/Catalogue.h"
+#include "game/editor/things/DeletedThings.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/ThingInHand.h"
 #include "game/editor/things/ThingLook.h"
@@ -48,6 +50,14 @@ MapThing Granted(const MapThing& now, const MapThing& wanted, bool isMaster) {
     if (now.actor.Type == "AnimatedDoor")
         granted.actor.SpawnParams = wanted.actor.SpawnParams;
     return granted;
+}
+
+/// The other thing, but where and as large as the first one.
+MapThing WithPlaceOf(const MapThing& place, MapThing thing) {
+    thing.actor.Position = place.actor.Position;
+    thing.actor.Rotation = place.actor.Rotation;
+    thing.actor.Scale = place.actor.Scale;
+    return thing;
 }
 
 const MapTable& Table() {
@@ -155,10 +165,29 @@ Vector3 EditorActor::WithinLimits(Vector3 scale) {
 
 void EditorActor::Change(const MapThing& wanted) {
     MapCopies::NoteWork();
-    thing = Granted(thing, wanted, network->Room().IsMaster());
+    const MapThing before = std::exchange(thing, Granted(thing, wanted, network->Room().IsMaster()));
+    NoteDeed(before);
     Show();
     ++unanswered;
     Call(To::Master, &EditorActor::AskForChange, ToJson(thing));
+}
+
+void EditorActor::NoteDeed(const MapThing& before) const {
+    const std::string after = ToJson(WithPlaceOf(before, thing));
+    if (after == ToJson(before))
+        return;
+    const auto find = [id = object.Get<NetworkView>()->id] { return DeletedThings::instance->Find(id); };
+    Deeds::instance->Note({.isAsLeft =
+                               [=] {
+                                   const Ref<EditorActor> now = find();
+                                   return now && ToJson(WithPlaceOf(before, now->thing)) == after;
+                               },
+                           .takeBack =
+                               [=] {
+                                   const Ref<EditorActor> now = find();
+                                   now->Change(WithPlaceOf(now->thing, before));
+                                   return true;
+                               }});
 }
 
 void EditorActor::AskForChange(const std::string& text) {
@@ -267,8 +296,16 @@ MapThing EditorActor::ThingAt(const Company::Place& place) const {
 }
 
 void EditorActor::SetActorLocked(bool locked) {
-    isLocked = locked;
+    if (std::exchange(isLocked, locked) == locked)
+        return;
+    const int id = object.Get<NetworkView>()->id;
+    Deeds::instance->Note({.takeBack = [=] {
+        if (const Ref<EditorActor> now = DeletedThings::instance->Find(id))
+            now->SetActorLocked(!locked);
+        return true;
+    }});
     FollowOptions();
+    Changed.Raise();
 }
 
 void EditorActor::FollowOptions() {

@@ -86,6 +86,8 @@ private:
     void WriteState(ValueList& state) override;
     void ReadState(StateReader& state) override;
 
+    /// But for its place, which `MovedThings` notes.
+    void NoteDeed(const MapThing& before) const;
     void AskForChange(const std::string& text);
     void Grant(int asker, const std::string& text);
     void TakeThing(int asker, const std::string& text);

@@ -2,11 +2,12 @@
 
 #include <algorithm>
 
-#include "engine/objects/Find.h"
+#include "engine/network/NetworkView.h"
 #include "game/editor/Deeds.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/pages/Refusal.h"
+#include "game/editor/things/DeletedThings.h"
 #include "game/editor/things/EditorActor.h"
 
 namespace {
@@ -26,30 +27,29 @@ void MovedThings::PutDown(const Ref<EditorActor>& thing, bool stays) {
     thing->EndCarry(stays);
     const MapRecords::WorldActor& after = thing->Thing().actor;
     if (before.Position != after.Position || !IsSamePlaceOnLand(before, after))
-        moves.push_back({thing, before, after});
+        moves.push_back({thing->object.Get<NetworkView>()->id, before, after});
 }
 
 void MovedThings::Note() const {
     if (moves.empty())
         return;
-    Deeds::instance->Note({.isThere = [all = moves] { return std::ranges::any_of(all, &Move::IsThere); },
-                           .takeBack = [all = moves] { TakeBack(all); }});
+    Deeds::instance->Note({.isAsLeft = [all = moves] { return std::ranges::any_of(all, &Move::IsThere); },
+                           .takeBack = [all = moves] { return TakeBack(all); },
+                           .what = moves.size() == 1 ? "thing/" + std::to_string(moves.front().id) : ""});
 }
 
 Ref<EditorActor> MovedThings::Move::Thing() const {
-    Ref<EditorActor> found = thing;
-    if (!found && !after.UID.empty())
-        for (const Ref<EditorActor>& one : FindAll<EditorActor>())
-            if (one->Thing().actor.UID == after.UID)
-                found = one;
+    const Ref<EditorActor> found = DeletedThings::instance->Find(id);
     return found && IsSamePlaceOnLand(found->Thing().actor, after) ? found : nullptr;
 }
 
-void MovedThings::TakeBack(const std::vector<Move>& moves) {
+bool MovedThings::TakeBack(const std::vector<Move>& moves) {
     const Transform& table = WorldEditor::instance->table->transform;
     bool isDone = false;
     for (const Move& move : moves) {
-        const Ref<EditorActor> thing = move.Thing();
+        // One alone may have been moved on in the same go.
+        const Ref<EditorActor> thing =
+            moves.size() == 1 ? DeletedThings::instance->Find(move.id) : move.Thing();
         if (!thing || !thing->BeginCarry())
             continue;
         thing->transform.SetLocalPlace(table.PointToWorld(move.before.Position),
@@ -59,4 +59,5 @@ void MovedThings::TakeBack(const std::vector<Move>& moves) {
     }
     if (!isDone)
         SayNo("ThingIsLocked");
+    return isDone;
 }

@@ -22,7 +22,8 @@ public:
 
 private:
     struct Move {
-        Ref<EditorActor> thing;
+        /// In the network.
+        int id;
         MapRecords::WorldActor before, after;
 
         /// Also when it was deleted and came back. None when it was moved again in some other way.
@@ -30,7 +31,7 @@ private:
         bool IsThere() const { return bool(Thing()); }
     };
 
-    static void TakeBack(const std::vector<Move>& moves);
+    static bool TakeBack(const std::vector<Move>& moves);
 
     std::vector<Move> moves;
 };

@@ -87,7 +87,7 @@ Ref<EditorActor> ThingGroup::Copy(const std::function<MapThing(const EditorActor
         MapThing thing = copyOf(*one);
         thing.actor.UID = NewGuid();
         thing.actor.groupUID = id;
-        const Ref<EditorActor> copy = WorldEditor::instance->Place(thing);
+        const Ref<EditorActor> copy = WorldEditor::instance->PlaceNew(thing);
         if (!first)
             first = copy;
     }
@@ -120,11 +120,9 @@ void ThingGroup::Delete() const {
     if (going.empty())
         return;
     MapCopies::NoteWork();
-    std::vector<MapThing> gone;
+    DeletedThings::instance->Note(going);
     for (const Ref<EditorActor>& one : going) {
-        gone.push_back(one->Thing());
         one->object.Get<NetworkView>()->SetOwner(network->Room().Me().number);
         network->Destroy(one->object);
     }
-    DeletedThings::instance->Note(std::move(gone));
 }

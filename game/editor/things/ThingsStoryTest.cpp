@@ -6,6 +6,7 @@
 #include "game/editor/MapTable.h"
 #include "game/editor/TestMaker.h"
 #include "game/editor/ground/GroundDraft.h"
+#include "game/editor/things/DeletedThings.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/PlatformSizeController.h"
 #include "game/editor/things/TableMouse.h"
@@ -131,7 +132,7 @@ TEST_F(ThingsByMouse, ComeBackInTheirGroupAfterTheyWereDeleted) {
     // Each press brings back what went before the last.
     maker.Does(
         "hold LeftControl \n tap Z \n wait 0.3 \n expect count alone is 1 \n expect count second is 0");
-    maker.Does("tap Z \n tap Z \n release LeftControl \n wait 0.3");
+    maker.Does("tap Z \n release LeftControl \n wait 0.3");
     EXPECT_LT(Distance(Place("first"), first), 0.01f);
     EXPECT_LT(Distance(Place("second"), second), 0.01f);
     EXPECT_EQ(maker.ann.Ask([] { return FindByName("first")->Get<EditorActor>()->Group().size(); }), 2u);
@@ -150,7 +151,8 @@ TEST_F(ThingsByMouse, ComeBackOntoALandThatGotSmaller) {
     Selects("far");
     maker.Does("tap F \n wait 2 \n tap Y \n wait 0.3 \n expect count far is 0");
     resize(1);
-    maker.Does("hold LeftControl \n tap Z \n release LeftControl \n wait 0.3");
+    maker.ann.game.Do([] { DeletedThings::instance->BringBack(); });
+    maker.Does("wait 0.3");
     const Vector3 place = Place("far");
     EXPECT_TRUE(maker.ann.Ask([&] { return WorldEditor::instance->table->IsOnLand(place); }));
     EXPECT_NEAR(place.y, GroundBelow(place), 0.01f);
