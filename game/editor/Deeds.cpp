@@ -42,8 +42,7 @@ void Deeds::Note(Deed deed) {
     const double now = Game::Current()->clock.RealNow();
     Step* last = steps.empty() ? nullptr : &steps.back();
     const bool isSameFrame = last && last->notedAt == now;
-    if (last && !deed.what.empty() &&
-        (isSameFrame || (last->notedAt >= pressedAt && now <= heldAt + Moment)))
+    if (last && !deed.what.empty() && (isSameFrame || (last->notedAt >= pressedAt && now <= heldAt + Moment)))
         if (const auto begun = std::ranges::find(last->parts, deed.what, &Deed::what);
             begun != last->parts.end()) {
             begun->isAsLeft = std::move(deed.isAsLeft);

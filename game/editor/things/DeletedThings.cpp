@@ -44,8 +44,8 @@ void DeletedThings::Note(const std::vector<Ref<EditorActor>>& going) {
         grounds.push_back(GroundAt(things.back().actor.Position));
     }
     const int number = ++lastNumber;
-    deleted.push_back(
-        {number, std::move(things), std::move(ids), MapDraft::instance->Map().terrain.Limits(), std::move(grounds)});
+    deleted.push_back({number, std::move(things), std::move(ids), MapDraft::instance->Map().terrain.Limits(),
+                       std::move(grounds)});
     Deeds::instance->Note({.isThere = [=, this] { return FindIn(deleted, &Deed::number, number); },
                            .takeBack = [this] { return BringBack(); }});
     if (deleted.size() > Most)
