@@ -240,8 +240,14 @@ TEST_F(EditorTogether, TakeBackWhateverTheyDidInOrder) {
          }},
         {"a door", [] { WorldEditor::instance->Add("Spaceship_Wall_Int_Door_Animated"); }},
         {"its delay", changeThing([](MapThing& thing) { thing.actor.SpawnParams = "7"; })},
-        {"a group", [] { ThingGroup::Join({Rock(), EditorSelection::instance->Last()}); }},
-        {"a copy", [] { Rock()->Clone({5, 0, 0}); }},
+        {"a group",
+         [] {
+             ThingGroup::Join({Rock(), EditorSelection::instance->Last()});
+         }},
+        {"a copy",
+         [] {
+             Rock()->Clone({5, 0, 0});
+         }},
         {"no group", [] { Rock()->Group().Break(); }},
         {"no door", [] { EditorSelection::instance->Last()->Group().Delete(); }},
         {"a lock", [] { Rock()->SetActorLocked(true); }},
@@ -282,6 +288,19 @@ TEST_F(EditorTogether, TakeBackWhateverTheyDidInOrder) {
         EXPECT_FALSE(player->Ask([] { return Deeds::instance->HasAny(); }));
     }
 
+    // A slider is dragged.
+    const auto fog = [] { return MapDraft::instance->Map().environment.fogDensity; };
+    const float clear = ben.Ask(fog);
+    EXPECT_TRUE(ben.Plays("hold MouseLeft"));
+    for (const float value : {0.01f, 0.02f, 0.03f}) {
+        ben.game.Do(change("environment/fogDensity", value));
+        story.peers.Run(0.4f);
+    }
+    EXPECT_TRUE(ben.Plays("release MouseLeft"));
+    ben.game.Do([] { Deeds::instance->TakeBackLast(); });
+    story.peers.Run(1);
+    EXPECT_EQ(ben.Ask(fog), clear);
+
     // What somebody else has changed since stays, and nothing older goes instead.
     ben.game.Do(change("title", std::string("Ben's")));
     story.peers.Run(1);
@@ -293,7 +312,7 @@ TEST_F(EditorTogether, TakeBackWhateverTheyDidInOrder) {
     ben.game.Do([] { Deeds::instance->TakeBackLast(); });
     EXPECT_TRUE(ben.Plays("wait 0.3 \n expect shown \"Somebody else has changed it since.\""));
     EXPECT_EQ(ann.Ask([] { return MapDraft::instance->Map().title; }), "Ben's");
-    EXPECT_EQ(ann.Ask([] { return MapDraft::instance->Map().environment.fogDensity; }), 0.03f);
+    EXPECT_EQ(ann.Ask(fog), 0.03f);
 }
 
 TEST_F(EditorTogether, LeavesTheMapToWhoHasBuiltAlongWhenItsMasterGoesFromAMatch) {
