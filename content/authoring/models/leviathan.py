@@ -48,7 +48,7 @@ def vertebrae(s, spine):
 
 backbone = smooth_path(SPINE, 5)
 fine, solid = Sculpture("leviathan", 64), Sculpture("leviathan_solid")
-ribs(fine, backbone, 9, 4, True)
+ribs(fine, backbone, 13, 4, True)
 vertebrae(fine, backbone)
 frozen_in(fine, -38.2, 0, 1.2)
 ribs(solid, backbone, 4, 1)
