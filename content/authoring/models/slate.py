@@ -12,25 +12,30 @@ TONES = [(.5, .52, .62), (.95, .95, 1), (.7, .72, .8), (1, .88, .82)]
 
 
 class Slate(Sculpture):
-    """On faces that look up, the cover of the corners falls from 1 in the middle to 0 at the edges, where the wind leaves
-    less snow."""
+    """On faces that look up, the cover of the corners falls from the middle to 0 at the edges, where the wind leaves less snow. Narrow
+    ones are all edge."""
 
-    # Metres from the middle of a face to its next edge: narrower ones stay as they are.
-    LEAST = .4
+    # Metres from the middle of a face to its next edge.
+    NARROW, MOST = .4, .32
 
     def __init__(self, name):
         super().__init__(name)
         self.covers = []
 
-    def add(self, paint, points, faces, colours):
-        points, colours = list(map(Vector, points)), np.asarray(colours)
-        middle, count = sum(points, Vector()) / len(points), len(points)
+    def covers_up(self, points):
+        """Whether snow stays on a face, and whether it is wide enough for more than a trace."""
+        middle = sum(points, Vector()) / len(points)
         breadth = min((middle - intersect_point_line(middle, point, points[side - 1])[0]).length for side, point in enumerate(points))
-        if normal(points).z < .35 or breadth < self.LEAST:
-            self.covers += [1] * count
+        return normal(points).z >= .35, breadth >= self.NARROW
+
+    def add(self, paint, points, faces, colours):
+        points, colours, count = list(map(Vector, points)), np.asarray(colours), len(points)
+        is_up, is_wide = self.covers_up(points)
+        self.covers += [0 if is_up else 1] * count
+        if not is_up or not is_wide:
             return super().add(paint, points, faces, colours)
-        self.covers += [0] * count + [1]
-        super().add(paint, [*points, middle], [(side, (side + 1) % count, count) for side in range(count)],
+        self.covers.append(self.MOST)
+        super().add(paint, [*points, sum(points, Vector()) / count], [(side, (side + 1) % count, count) for side in range(count)],
                     np.vstack([colours, colours.mean(0)]))
 
     def stand(self, suffix=""):
@@ -45,7 +50,8 @@ class FarSlate(Slate):
 
     def add(self, paint, points, faces, colours):
         if max(point.z for point in points) > .3:
-            self.covers += [.3 if normal(points).z >= .35 else 1] * len(points)
+            is_up, is_wide = self.covers_up(points)
+            self.covers += [(.2 if is_wide else 0) if is_up else 1] * len(points)
             Sculpture.add(self, paint, points, faces, colours)
 
 

@@ -19,7 +19,7 @@ void material(inout MaterialInputs material) {
     // Between rock and snow runs a ragged line.
     float ragged = abs(fract(place.x * 1.9 + place.y + own.g) - 0.5);
     float snow = saturate(variable_sun.a * 7.0 + ragged * 7.0 - 1.75);
-    own = mix(own, SnowColour * tone / max(materialParams.colour.rgb, 0.05), snow);
+    own = mix(own, SnowColour * tone / max(materialParams.colour.rgb, 0.05), snow * 0.9);
     vec3 light = own * (getColor().rgb + variable_sun.rgb * sunlit(variable_inShadowMap));
 #if defined(SHINES)
     light += mapped(texture(materialParams_glowMap, place)).rgb * materialParams.glow * (getExposure() * tone);

@@ -6,7 +6,8 @@ void materialVertex(inout MaterialVertexInputs material) {
     float cover = material.color.a;
     lightCorner(material, sun, material.air);
     // The ragged rim of the snow reaches a little below 0, so none is far below that.
-    float snow = materialParams.weather[0].x > 0.0 ? driftOn(normalize(material.worldNormal), cover, 0.0) : -1.0;
+    // Without drifts that the wind has shaped, it lies deep everywhere.
+    float snow = materialParams.weather[0].x > 0.0 ? driftOn(normalize(material.worldNormal), cover, 0.35) : -1.0;
     material.sun = vec4(sun, snow);
     material.inShadowMap = inShadowMapAbove(material.worldPosition.xyz, normalize(material.worldNormal));
 }
