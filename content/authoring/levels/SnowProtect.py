@@ -2,10 +2,10 @@
 wait at both bridges."""
 
 import modes
-from biomes import Scatter
+from biomes import Cliffs, Scatter
 from level import Level
-from regions import Way, box, disc
-from snow_biome import BLUE, GLACIER, RED, SERACS, YELLOW, before, heap_drifts, ice_walls, let_it_snow, pines, put_cargo, put_station, slate_walls, undergrowth
+from regions import Way, box, disc, patches
+from snow_biome import BLUE, GLACIER, RED, SERACS, UPRIGHT, YELLOW, before, heap_drifts, ice_walls, let_it_snow, pines, put_cargo, put_station, slate_walls, undergrowth
 from swarm import BOMB, BRUTE, CLUSTER, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, STRIDER, TANK
 from waves import Wave
 
@@ -46,6 +46,9 @@ crevasse = ground.lane([(-66, 98), (-36, 90), SPAN, (34, 95), (66, 86)], [14, 10
 # The swarm climbs out of it to both sides, and so does whoever has fallen in.
 clefts += [ground.lane([(side * 46, 92), (side * 42, 92 + side * 13), (side * 28, 92 + side * 22), (side * 10, 92 + side * 22)],
                        7.5, [DECK - DEPTH, DECK - 6, DECK - 2, DECK], edge=2) for side in (-1, 1)]
+# The wind heaps snow against their walls.
+for number, cleft in enumerate(clefts[:len(CLEFTS)]):
+    ground.lift(cleft.grown(-.3).rim(1) & patches(9, .6, number), 1.6, 4)
 # Whoever falls off the bridge must not get caught between ice and bridge.
 ground.keep_clear(box(SPAN, (24, 34)))
 for camp in CAMPS:
@@ -90,6 +93,8 @@ for aside, along in [(-5, -14), (5, -14), (-5, 14), (5, 14)]:
 yards = disc(CAMPS[0], 24) | disc(CAMPS[1], 24) | disc(CAMPS[2], 24) | disc(CAMPS[3], 24)
 NUNATAKS = disc((-44, -150), 24) | disc((-46, 44), 22) | disc((44, 150), 22)
 level.cliffs = slate_walls(NUNATAKS) + ice_walls(~NUNATAKS)
+# There is no room for wide ones where the swarm climbs out.
+level.cliffs.append(Cliffs(UPRIGHT, .45, (1, 1.25), (.5, .75), .95, higher=3, turns=14, where=crevasse.grown(9) - box(SPAN, (34, 40))))
 level.scatter += [Scatter(SERACS, .25, (1, 2.2), company=1, leans=0, where=~valley.grown(8)), pines(14, NUNATAKS.grown(8)), *undergrowth(valley, .9, built_on=yards)]
 let_it_snow(level, "Light")
 
