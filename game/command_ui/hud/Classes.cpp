@@ -2,6 +2,7 @@
 
 #include "engine/classes/ClassList.h"
 #include "game/command_ui/hud/BannerStripes.h"
+#include "game/command_ui/hud/ClearOfSigns.h"
 #include "game/command_ui/hud/GiantHint.h"
 #include "game/command_ui/hud/GuardedRows.h"
 #include "game/command_ui/hud/GuardedSign.h"
@@ -22,6 +23,7 @@
 
 void AddHudClasses(ClassList& classes) {
     classes.Add<BannerStripes>();
+    classes.Add<ClearOfSigns>();
     classes.Add<GiantHint>();
     classes.Add<GuardedRows>();
     classes.Add<GuardedSign>();

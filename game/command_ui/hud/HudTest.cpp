@@ -114,6 +114,36 @@ TEST(Hud, ShowsAHitADeathAndTheRespawnWhateverBannersComeAndGo) {
     EXPECT_TRUE(ann.Sees([] { return MusicCutOff() == 22000; }, 1)) << "who leaves while dead hears again";
 }
 
+TEST(Hud, TheMissionCutsThroughNoSignInAHeadset) {
+    Story story;
+    Story::Player& ann = story.Alone(Story::Gear::Headset);
+    ASSERT_TRUE(ann.Plays("press Start \n look ~0,1.7,20 \n wait 1"));
+    // Straight behind the words, and a little higher and lower.
+    for (const float aside : {-0.02f, 0.0f, 0.02f}) {
+        SCOPED_TRACE(aside);
+        const auto seen = [](const SceneObject& thing) {
+            const Vector3 place = Viewer()->transform.PointToLocal(thing.transform.Position());
+            return place.y / place.z;
+        };
+        const auto words = [] { return Ref<SceneObject>(FindFirst<MissionLine>()->line->object); };
+        Ref<SceneObject> sign;
+        ann.game.Do([&] {
+            constexpr float Away = 20;
+            const Vector3 place =
+                Viewer()->transform.PointToWorld({0, (seen(*words()) + aside) * Away, Away});
+            sign = Create(*Template("Distance sign"), {.position = place});
+        });
+        story.peers.Run(1.5f);
+        ann.game.Do([&] {
+            ASSERT_TRUE(words()->IsActive());
+            constexpr float HalfOfBoth = 0.02f;
+            EXPECT_GT(std::abs(seen(*words()) - seen(*sign->FindChild("Panel"))), HalfOfBoth);
+            sign->Destroy();
+        });
+        story.peers.Run(1);
+    }
+}
+
 TEST(Hud, TellsTheFallenInAHeadsetWhereToLook) {
     Story story;
     Story::Player& ann = story.Alone(Story::Gear::Headset);
