@@ -15,6 +15,7 @@
 #include "game/interaction/VRInteractor.h"
 #include "game/match/TestMatch.h"
 #include "game/match/modes/GameControllerSurvival.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/TestPlayers.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/RigTravel.h"
@@ -242,6 +243,30 @@ TEST(Reloading, HoldsAliensOnlyWhileTheGunIsInTheHand) {
     ann.game.Do([] { ZelvorPlayerController::instance->MainHand()->Drop(); });
     EXPECT_TRUE(ann.Sees([&] { return !isHeld(); }, 1));
     EXPECT_TRUE(ann.Ask([&] { return awake->IsEnabled() && !idle->IsEnabled(); }));
+}
+
+TEST(FirstBattle, TellsHowAGrenadeIsThrownAndNotHowToFireAfterAKill) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Gear::Mouse, CoreSceneLoader::RescueIntroScene);
+    ann.game.Do([] {
+        AppSettings::instance->initialLoadout = {{"AK2", SlotPositions::RightBottom},
+                                                 {"MK2", SlotPositions::Back}};
+    });
+    ASSERT_TRUE(
+        ann.Plays("until health > 0 \n wait 2 \n tap Digit4 \n until lesson is 4 \n tap Digit2 \n wait 1"));
+    EXPECT_TRUE(ann.Ask([] { return Senses::Reads("let go to throw"); }));
+    ASSERT_TRUE(ann.Plays("tap Digit4 \n wait 1"));
+    EXPECT_FALSE(ann.Ask([] { return Senses::Reads("let go to throw"); }));
+
+    const auto isToldToFire = [] { return ControlHint::Shown() == Controls::Deed::Fire; };
+    ann.game.Do([] {
+        for (const Ref<ZelvorActor>& alien : TheDirector().aliveEnemies)
+            alien->transform.SetPosition(ZelvorPlayerController::instance->transform.Position() +
+                                         Vector3::Forward * 15);
+    });
+    EXPECT_TRUE(ann.Sees(isToldToFire, 1));
+    ann.game.Do([] { PlayerKeys::Kills.Write(network->Room().Me(), 1); });
+    EXPECT_TRUE(ann.Sees([&] { return !isToldToFire(); }, 1));
 }
 
 TEST(ControlHint, AsksForNoShotOfAnEmptyGun) {

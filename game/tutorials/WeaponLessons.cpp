@@ -9,6 +9,8 @@
 #include "game/foundation/utilities/FindIn.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/tutorials/ControlHint.h"
+#include "game/tutorials/Lessons.h"
 #include "game/weapons/AskPlayer.h"
 #include "game/weapons/melee/ThrowableAxe.h"
 
@@ -39,13 +41,21 @@ void WeaponLessons::OnFirstFrame() {
 void WeaponLessons::OnLateFrame() {
     constexpr float SecondsToRead = 5;
     const std::string weapon = WeaponInUse();
-    const Lesson* const lesson = weapon.empty() || IsOtherHintShown() ? nullptr : NextFor(weapon);
+    const Lesson* const next = weapon.empty() ? nullptr : NextFor(weapon);
+    const bool isCrowded = Lessons::instance || IsOtherHintShown();
+    const Lesson* const lesson = next && isCrowded && next->deed != Controls::Deed::Fire ? nullptr : next;
     if (std::exchange(shown, lesson) != lesson)
         secondsShown = 0;
-    line->SetActive(lesson);
+    const bool isApart = lesson && isCrowded;
+    line->SetActive(lesson && !isApart);
+    if (isApart)
+        ControlHint::ShowUrgent(lesson->deed, lesson->text);
+    if (std::exchange(wasApart, isApart) && !isApart)
+        ControlHint::EndUrgent();
     if (!lesson)
         return;
-    Show(*lesson);
+    if (!isApart)
+        Show(*lesson);
     secondsShown += FrameTime();
     if (secondsShown < SecondsToRead)
         return;

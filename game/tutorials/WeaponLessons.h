@@ -9,7 +9,8 @@
 class VRInteractableItem;
 
 /// Tells once what each weapon can do beside firing and reloading: one thing at a time, with the control for
-/// it on the gear in use. It keeps silent while another hint is to be read.
+/// it on the gear in use. It keeps silent while another hint is to be read; but what the trigger does
+/// can't wait, and then stands where `ControlHint` shows controls.
 class WeaponLessons : public Component {
 public:
     static void Describe(ClassOf<WeaponLessons>& it);
@@ -50,5 +51,7 @@ private:
     std::vector<std::string> said;
     const Lesson* shown = nullptr;
     float secondsShown = 0;
+    /// Where `ControlHint` has it.
+    bool wasApart = false;
     Ref<VRInteractableItem> lastHeld;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/network/Network.h"
 #include "engine/objects/Scene.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
@@ -12,6 +13,7 @@
 #include "game/foundation/settings/Saved.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerSurvival.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/RigTravel.h"
@@ -200,7 +202,8 @@ void SurvivalIntroController::ShowHowToAdvance(bool isOnTheWay) const {
         return actor->talvecRef && actor->teamId == ZelvorActor::AlienTeam &&
                Distance(actor->transform.Position(), FeetOfLearner()) < Alarming;
     });
-    if (isAlienNear)
+    const bool hasKilled = PlayerKeys::Kills.Of(network->Room().Me()).value_or(0) > 0;
+    if (isAlienNear && !hasKilled)
         ControlHint::Show(Deed::Fire, "HintFire");
     else if (isOnTheWay)
         ControlHint::Hide();

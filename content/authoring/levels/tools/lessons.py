@@ -33,7 +33,7 @@ STEPS = [
     step("TakeWeapon", "LessonTakeGun", "take-gun", "Grip", "GripTake", screen="Weapons"),
     step("StartMatch"),
     step("FirstBeacon", "LessonFirstBeacon", "first-beacon", "Walk", "HintWalk", may_skip=False),
-    step("OpenCrate", "LessonCrate", "crate", "Fire", "HintFire"),
+    step("OpenCrate", "LessonCrate", "crate", "Fire", "OpenCrate"),
     step("TakeMultitool", "LessonMultitool", "multitool", "HandMenu", "MultiLongName"),
     step("WinDroid", "LessonDroid", "droid", "Fire", "HintSelect"),
     step("SecondBeacon", "LessonSecondBeacon", "second-beacon", may_skip=False),
