@@ -92,7 +92,7 @@ TEST_P(FirstStart, ABeginnerCanGiveANameBeforeSkippingTheRest) {
         press "Row 1/Field"
         type " Bee"
         headset: press enter
-        press "I am new: make it easy"
+        press "I am new: start on Easy"
         wait 0.5)"));
     ann.game.Do([] {
         EXPECT_FALSE(DefaultSettingsPanel::IsNeeded());
@@ -108,7 +108,7 @@ TEST_P(FirstStart, ABeginnerWithoutANameIsAskedForItBeforeTheBattle) {
     ann.game.Do([] { CoreUser::instance->SetUserName(""); });
     ASSERT_TRUE(ann.Plays(R"(
         press Accept
-        press "I am new: make it easy"
+        press "I am new: start on Easy"
         wait 0.5
         expect shown "What is your name?")"));
     EXPECT_TRUE(ann.Ask(DefaultSettingsPanel::IsNeeded));
@@ -150,7 +150,7 @@ TEST_P(FirstStart, ABeginnerWhoseOnlyNameIsTakenIsAskedForAnotherOnce) {
         mouse: tap Enter
         until shown "Already taken. If it's yours, see the hangar.")"));
     // After keys, the mouse counts again once it has moved.
-    ASSERT_TRUE(ann.Plays("press English \n press \"I am new: make it easy\" \n wait 0.5"));
+    ASSERT_TRUE(ann.Plays("press English \n press \"I am new: start on Easy\" \n wait 0.5"));
     EXPECT_TRUE(ann.Ask(DefaultSettingsPanel::IsNeeded));
     ASSERT_TRUE(ann.Plays("headset: press enter \n press Done \n wait 0.5"));
     EXPECT_FALSE(ann.Ask(DefaultSettingsPanel::IsNeeded));
@@ -179,7 +179,7 @@ TEST_P(FirstStart, ATakenNameIsToldBesideItsFieldAndKeepsNobodyFromGoingOn) {
         press "Row 1/Field"
         type "2"
         headset: press enter
-        press "I am new: make it easy")"));
+        press "I am new: start on Easy")"));
     EXPECT_TRUE(ann.Sees([] { return !DefaultSettingsPanel::IsNeeded(); }, 5));
     EXPECT_EQ(ann.Ask([] { return CoreUser::instance->GetNickName(); }), "Ann Bee2");
 }
