@@ -89,6 +89,16 @@ def dressed_stone():
     return tone, noise(18, seed=32) * .03 - smooth(2.5, 3.2, noise(80, seed=33)) * .06
 
 
+def terraces(row, column, seed):
+    """A plane of a crystal has grown from several squares at once: which step each pixel is on, and how near its edge."""
+    dice, up = np.random.default_rng(seed), np.full_like(row, 9)
+    for _ in range(9):
+        y, x, start, slope = dice.uniform((.1, .1, 0, .7), (.9, .9, .16, 1.5))
+        up = np.minimum(up, start + slope * np.maximum(np.abs(row - y), np.abs(column - x)))
+    steps = up * 17
+    return np.floor(steps).astype(int), steps % 1
+
+
 def crystal():
     """Two faces of a cube side by side, a hopper and a plain one: their colours, and their glow."""
     row, column = (np.mgrid[0:512, 0:512] + .5) / 512
@@ -97,8 +107,13 @@ def crystal():
     steps = [(0, gold), (.1, navy), (.3, gold), (.38, (.72, .34, .2)), (.48, (.24, .16, .36)), (.57, (.1, .5, .54)),
              (.67, (.06, .2, .3)), (.77, (.86, .6, .28)), (.84, (1, .93, .72))]
     step = np.searchsorted([start for start, _ in steps], inward) - 1
-    hopper = np.array([colour for _, colour in steps])[step]
-    sheen = mixed(navy, (.13, .36, .43), smooth(.2, 1.8, row + column))
+    # From near, all planes are stepped finely; some edges shine, and others have worn off.
+    terrace, past = terraces(row, column, 46)
+    tones, tints = np.random.default_rng(47).uniform((.72, 0), (1.3, 1), (64, 2))[terrace].transpose(2, 0, 1)
+    edge = smooth(.2, .06, past) * (np.random.default_rng(48).random(64)[terrace] > .4)
+    hopper = np.array([colour for _, colour in steps])[step] * (.8 + .2 * tones)[..., None]
+    sheen = mixed(navy, (.13, .36, .43), smooth(.2, 1.8, row + column)) * tones[..., None]
+    sheen = mixed(mixed(sheen, (.25, .17, .38), .45 * tints), (.62, .6, .5), .45 * edge)
     plain = mixed(gold, sheen, smooth(.045, .055, inward))
     shine = np.array([.34, .1, .34, .28, .15, .24, .1, .5, 1])[step]
     return np.hstack([hopper, plain]), np.hstack([hopper * shine[..., None], plain * np.where(inward < .05, .3, .14)[..., None]])
