@@ -85,6 +85,12 @@ OUT = np.where(np.arange(23) % 2, dice.uniform(.15, .4, 23), dice.uniform(.9, 1.
 JUTS = np.where(np.arange(23) % 2, dice.uniform(-.26, -.1, 23), dice.uniform(.06, .2, 23))
 TONES = np.array([(RED, CLAY, RUST, OCHRE, RED)[number // 2 % 5] if number % 2 == 0 else (CREAM, OCHRE, CREAM)[number // 2 % 3] for number in range(23)])
 
+# From near, a groove that was washed out parts each bed into two layers; but not where nobody comes near.
+GROOVES = (BEDS[:-1] + np.diff(BEDS) * dice.uniform(.25, .65, 21))[(BEDS[:-1] > -3) & (BEDS[:-1] < 19)]
+LAYERS = np.sort(np.concatenate([BEDS, GROOVES, GROOVES + dice.uniform(.16, .34, len(GROOVES))]))
+LAYER_BEDS = np.searchsorted(BEDS, np.append(LAYERS, np.inf))
+IS_GROOVE = np.isin(np.append(-np.inf, LAYERS), GROOVES)
+
 
 def level_of(x, y, z):
     """The beds dip a little, and waver."""
@@ -153,34 +159,39 @@ def facing(points, triangles):
     return found / np.maximum(np.linalg.norm(found, axis=1, keepdims=True), 1e-6)
 
 
-def ledges(values, triangles, beds, count):
-    """What joins each bed to the next, which stands out more or less."""
+def ledges(values, triangles, layers, count):
+    """What joins each layer to the next, which stands out more or less."""
     found = []
     for first, second in ((0, 1), (1, 2), (2, 0)):
         a, b = triangles[:, first], triangles[:, second]
-        below = np.append(BEDS, np.inf)[beds]
+        below = np.append(LAYERS, np.inf)[layers]
         joint = (values[a] == below) & (values[b] == below)
-        a, b = a[joint] + beds[joint] * count, b[joint] + beds[joint] * count
+        a, b = a[joint] + layers[joint] * count, b[joint] + layers[joint] * count
         found += [np.stack([b, a, a + count], 1), np.stack([b, a + count, b + count], 1)]
     return np.concatenate(found)
 
 
-def walls_of(field, ground, count, juts):
-    """Their corners and triangles, and the colour of each corner."""
+def walls_of(field, ground, count, is_near):
+    """Their corners and triangles, and the colour of each corner. From afar, whole beds are enough."""
     points, triangles = surface(field, ground, count)
-    values = level_of(*points.T)
-    for level in BEDS:
+    values, cuts = level_of(*points.T), LAYERS if is_near else BEDS
+    for level in cuts:
         points, values, triangles = cut(points, values, triangles, level)
-    # Beds share no corners, so that their colours do not run into each other.
-    beds, count, outward = np.searchsorted(BEDS, values[triangles].mean(1)), len(points), facing(points, triangles)
-    corners = triangles + beds[:, None] * count
-    if juts:
-        corners = np.concatenate([corners, ledges(values, triangles, beds, count)])
+    # Layers share no corners, so that their colours do not run into each other.
+    layers, count, outward = np.searchsorted(cuts, values[triangles].mean(1)), len(points), facing(points, triangles)
+    corners = triangles + layers[:, None] * count
+    if is_near:
+        corners = np.concatenate([corners, ledges(values, triangles, layers, count)])
     used, triangles = np.unique(corners, return_inverse=True)
-    points, beds, outward, triangles = points[used % count], used // count, outward[used % count], triangles.reshape(-1, 3)
-    points[:, :2] += outward[:, :2] * (JUTS[beds] * juts)[:, None]
+    points, layers, outward, triangles = points[used % count], used // count, outward[used % count], triangles.reshape(-1, 3)
+    tones = TONES[LAYER_BEDS[layers] if is_near else layers]
+    if is_near:
+        # Each has broken in places of its own.
+        chips = np.round(5 * (clouds(points[:, 0] / 2.4 + layers * 5.1, points[:, 1] / 2.4, 0, 17, 1) - .5)) / 5
+        points[:, :2] += outward[:, :2] * (JUTS[LAYER_BEDS[layers]] + np.where(IS_GROOVE[layers], -.22, .3 * chips))[:, None]
+        tones = tones * np.where(IS_GROOVE[layers], .6, .94 + .3 * chips)[:, None]
     (x, y, z), ways = points.T, facing(points, triangles)
-    shades = TONES[beds] * (.84 + .3 * clouds(x / 7, y / 7, z / 2.5, 41, 2))[:, None]
+    shades = tones * (.84 + .3 * clouds(x / 7, y / 7, z / 2.5, 41, 2))[:, None]
     # It is darker at the foot, and where stone stands close before it. Dust lies on the ledges.
     shades *= ((1 - .25 * smooth(2.5, 0, z - ground.around(x, y, np.min)[4])) * (.5 + .5 * smooth(-.1, 1, field.at(points + 1.1 * ways))))[:, None]
     return points, triangles, mixed(shades, (1, .7, .5), .6 * smooth(.7, .97, ways[:, 2]))
@@ -197,7 +208,7 @@ def add_part(name, part, points, triangles, shades):
 
 ground = Ground()
 field = canyon(ground)
-levels = [walls_of(field, ground, *detail) for detail in ((70000, 1), (32000, 0), (14000, 0))]
+levels = [walls_of(field, ground, *detail) for detail in ((15000, True), (32000, False), (14000, False))]
 # Those that are far away are drawn more coarsely, and those out of sight not at all.
 for part in range(PARTS ** 2):
     clear_scene()
