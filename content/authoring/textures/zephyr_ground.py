@@ -85,8 +85,11 @@ def wall():
 
 
 def dressed_stone():
-    tone = .88 + noise(5, seed=29) * .025 + noise(34, 3, 30) * .014 + noise(170, seed=31) * .014
-    return tone, noise(18, seed=32) * .03 - smooth(2.5, 3.2, noise(80, seed=33)) * .06
+    """It also lies as floors, where streaks would look smeared. So it is pitted and stained, alike to all sides."""
+    pits = smooth(1.9, 2.5, noise(120, seed=33)) * smooth(-.6, .8, noise(7, seed=50))
+    scratches = smooth(.02, 0, np.abs(noise(5, seed=51))) * smooth(.3, 1.2, noise(8, seed=52))
+    stains, grain = noise(5, seed=29) * .03 + noise(24, seed=30) * .022, noise(200, seed=31)
+    return .88 + stains + grain * .016 - pits * .2 - scratches * .12, noise(18, seed=32) * .03 + grain * .006 - pits * .12 - scratches * .08
 
 
 def terraces(row, column, seed):
