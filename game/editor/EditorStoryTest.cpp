@@ -425,6 +425,34 @@ TEST(Editor, BringsDoorsAndWallsToTheMatchAsTheyWereSet) {
     });
 }
 
+TEST_P(EditorByGear, BuildsDoorsThatOpenInTheMatch) {
+    MapMaker maker(GetParam());
+    maker.OpensFlatMap();
+    maker.Finds("large", "P_E_Gate_Full_01", {0, 0, -60});
+    maker.Finds("small", "Spaceship_Wall_Int_Door_Animated", {20, 0, -60});
+    maker.ann.game.Do([] { MapDraft::instance->NoteChange(); });
+    maker.Does(MapMaker::OpensMenu +
+               "press Head/Play \n until scene is WorldBuilder \n until health > 0 \n"
+               "headset: hand left -0.4,-0.5,0.2 \n press Start \n until count \"large/Back button\" is 1");
+    const auto isOpen = [&](const char* name) {
+        return maker.ann.Ask([&] { return FindByName(name)->Get<EditorDoorController>()->isOpen; });
+    };
+    // By key from where its light draws one, and with the weapon in hand.
+    const std::string presses =
+        "mouse: draw \n mouse: walk \"large/Back button\" 3 \n headset: walk \"large/Back button\" 0.6 \n"
+        "look \"large/Back button\" \n wait 0.3 \n mouse: expect shown Press \n mouse: tap G \n"
+        "headset: reach \"large/Back button\" right \n wait 0.3 \n headset: hand right 0.2,-0.4,0.2 \n"
+        "wait 0.7";
+    maker.Does(presses);
+    EXPECT_TRUE(isOpen("large"));
+    maker.Does(presses);
+    EXPECT_FALSE(isOpen("large"));
+
+    EXPECT_FALSE(isOpen("small"));
+    maker.Does("walk small 4 \n wait 0.3");
+    EXPECT_TRUE(isOpen("small"));
+}
+
 TEST(Editor, MovesItsPlatformWithTheLand) {
     MapMaker maker;
     maker.BeginsMap("Wide land");

@@ -110,7 +110,7 @@ MARKS = [
     mark("Wall", "Editor wall", "Wall", "Walkable"),
     shared("Energy wall", "Editor shield", "DestroyableShieldWall_Addr", "Walkable"),
     mark("Archway", "Editor arch", "Gate", "Walkable"),
-    shared("Door", "Editor door", "Spaceship_Wall_Int_Door_Animated", "AnimatedDoor", about="AboutDoor"),
+    shared("Door", "Editor door", "Spaceship_Wall_Int_Door_Animated", "AnimatedDoor", about="AboutSmallDoor"),
     shared("Large door", "Editor large door", "P_E_Gate_Full_01", "AnimatedDoor", about="AboutDoor"),
     mark("Start button", "Editor start button", "StartPoint", place="StartPoint", isOffered=False, most=1, about="AboutStartButton"),
     shared("Energy wall", "Editor shield", "EnergyWall_Addr", "Walkable", isOffered=False),

@@ -28,6 +28,8 @@ namespace {
 
 /// So far beside the crosshair, in metres, small things are still met. Large ones are from farther.
 constexpr float GripLeeway = 0.2f;
+/// No button can be pressed from farther, in metres.
+constexpr float FarthestReach = 5;
 
 /// On the editor's table things stand so close that only the one that is pointed at is meant.
 bool IsBesideCrosshair(const VRInteractableItem& item) {
@@ -87,7 +89,8 @@ void FlatGrip::OnFrame() {
 
 FlatGrip::Target FlatGrip::InSight() const {
     const Transform& eyes = rig->centerEyeAnchor->transform;
-    const float length = std::hypot(reach, object.Get<FPSController>()->eyeHeight);
+    const float eyeHeight = object.Get<FPSController>()->eyeHeight;
+    const float length = std::hypot(FarthestReach, eyeHeight);
     const std::vector<Hit> hits =
         physics->RayAll(eyes.Position(), eyes.Forward(), length, LayersForRays, Triggers::Skip);
     const auto met = std::ranges::find_if(hits, [&](const Hit& hit) {
@@ -99,12 +102,12 @@ FlatGrip::Target FlatGrip::InSight() const {
 
     Target best;
     float nearest = INFINITY;
-    const auto offer = [&](SceneObject& thing, const Target& target, float leeway) {
+    const auto offer = [&](SceneObject& thing, const Target& target, float leeway, float within) {
         const bool isMet = met != hits.end() && met->object.Get() == &thing;
         const Vector3 way = (isMet ? met->point : thing.transform.Position()) - eyes.Position();
         const float ahead = Dot(way, eyes.Forward()), aside = Cross(way, eyes.Forward()).Length();
-        if (ahead <= 0 || ahead > sight + leeway || aside >= std::min(leeway, nearest) ||
-            way.Flat().Length() > reach)
+        if (ahead <= 0 || ahead > std::min(sight, std::hypot(within, eyeHeight)) + leeway ||
+            aside >= std::min(leeway, nearest) || way.Flat().Length() > within)
             return;
         // What anybody wears or holds is not there for the taking.
         if (const Ref<SceneObject> top = thing.Root();
@@ -117,10 +120,10 @@ FlatGrip::Target FlatGrip::InSight() const {
     for (const Ref<VRInteractableItem>& item : *VRInteractableItem::items)
         if (!carried && item && item->item && item->CanInteract() && !item->object.GetAbove<GunHandles>() &&
             !IsBesideCrosshair(*item))
-            offer(*item->item, {.item = item}, std::max(GripLeeway, item->interactionDistance));
+            offer(*item->item, {.item = item}, std::max(GripLeeway, item->interactionDistance), reach);
     for (const Ref<PhysicalControl>& button : FindAll<PhysicalControl>())
         if (button->IsOn())
-            offer(button->object, {.button = button}, button->keyLeeway);
+            offer(button->object, {.button = button}, button->keyLeeway, button->keyReach);
     return best;
 }
 

@@ -19,7 +19,7 @@ public:
     // Set by the template.
     Ref<SceneObject> prompt;
     Ref<Text> promptText;
-    /// From the body, along the ground.
+    /// For items, from the body along the ground; buttons have their own.
     float reach = 2;
     /// Of what the middle button throws, in metres a second.
     float throwSpeed = 9;
