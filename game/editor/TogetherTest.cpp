@@ -27,12 +27,16 @@
 #include "game/editor/things/Company.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
+#include "game/editor/things/ThingGroup.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/sound/LevelMusicManager.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/SafeNames.h"
+#include "game/interaction/VRInteractableItem.h"
+#include "game/interaction/VRInteractor.h"
 #include "game/match/TestMatch.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
+#include "game/player/ZelvorPlayerController.h"
 #include "game/testing/Overflow.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/map/MapFolder.h"
@@ -53,8 +57,8 @@ protected:
         uid = host.Ask([] { return OwnMaps().at(0); });
         return host;
     }
-    Story::Player& Guest(const std::string& name) {
-        Story::Player& guest = story.Add(name);
+    Story::Player& Guest(const std::string& name, Story::Gear gear = Story::Gear::Mouse) {
+        Story::Player& guest = story.Add(name, gear);
         EXPECT_TRUE(guest.Plays(
             "press Editor \n press \"Tabs/Open now\" \n press Ann \n until scene is WorldEditor \n"
             "until health > 0"));
@@ -339,6 +343,42 @@ TEST_F(EditorTogether, LeavesTheMapToWhoHasBuiltAlongWhenItsMasterGoesFromAMatch
     EXPECT_TRUE(ben.Plays("until scene is MainMenu \n until shown \"The host has left. You find\""));
     EXPECT_TRUE(ben.Plays("leave \n press Editor \n press Tiles/Valley")) << "no other tab is in front of it";
 }
+
+class EditorTogetherByGear : public EditorTogether, public testing::WithParamInterface<Story::Gear> {};
+
+TEST_P(EditorTogetherByGear, EmptiesTheHandOfAGuestWhoseThingItsMasterDeletes) {
+    Story::Player& ann = Host("Ann");
+    Story::Player& ben = Guest("Ben", GetParam());
+    const std::string crag = ann.Ask([] { return WorldEditor::instance->Add("Crag 2")->object.Name(); });
+    const auto isThere = [&] { return bool(FindByName(crag)); };
+    const auto held = [] {
+        const Ref<VRInteractableItem> item = ZelvorPlayerController::instance->RightHand->heldItem;
+        return item ? item->object.Name() : "";
+    };
+    const std::string takes =
+        "mouse: walk " + crag + " 1.7 \n mouse: aim " + crag +
+        " \n mouse: wait 0.3 \n mouse: tap G \n headset: walk " + crag + " 1 \n headset: touch " + crag +
+        " right \n headset: hold RightGrip \n wait 0.5 \n mouse: expect shown \"Let go\"";
+    ASSERT_TRUE(ben.Sees(isThere));
+    ASSERT_TRUE(ben.Plays(takes));
+    ASSERT_EQ(ben.Ask(held), crag);
+
+    ann.game.Do([&] { FindByName(crag)->Get<EditorActor>()->Group().Delete(); });
+    story.peers.Run(1.5f);
+    EXPECT_FALSE(ann.Ask(isThere));
+    EXPECT_FALSE(ben.Ask(isThere));
+    EXPECT_EQ(ben.Ask(held), "");
+
+    ann.game.Do([] { Deeds::instance->TakeBackLast(); });
+    ASSERT_TRUE(ben.Sees(isThere));
+    ASSERT_TRUE(ben.Plays("headset: release RightGrip \n wait 0.3 \n" + takes));
+    EXPECT_EQ(ben.Ask(held), crag);
+}
+
+INSTANTIATE_TEST_SUITE_P(WithEach, EditorTogetherByGear,
+                         testing::Values(Story::Gear::Mouse, Story::Gear::Headset), [](const auto& gear) {
+                             return gear.param == Story::Gear::Mouse ? "Mouse" : "Headset";
+                         });
 
 struct Departure {
     const char* name;
