@@ -62,7 +62,8 @@ def rescue(level, arrival, pads, **fields):
 
     ships = [ship(*pad) for pad in pads]
     posts = [level.base(before(one, -11), one.yaw(), "Rescue post", room=4) for one in ships]
-    first = ship(*arrival, "Arrival dropship")
+    # It comes with the match, so the ways that are baked for the level know nothing of it.
+    first = ship(*arrival, "Arrival dropship").set("Obstacle", size=[3.6, 4, 10.6], centre=[0, 1.8, .6])
     hold = level.marks("Hold", [before(first, ahead, aside) for ahead, aside in HOLD], first.yaw() + 180, lift=1.05)
     level.sides(hold, hold)
     wind = level.put(None, None, name="Storm").set("SoundSource", group="Sound Effects", clip="winds/storm", loop=True, volume=.5)
