@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <ctime>
+#include <string>
 #include <thread>
 
 #include "engine/content/Scenes.h"
@@ -123,6 +124,24 @@ void WindowMission(benchmark::State& state) {
     Measure(state, player);
 }
 BENCHMARK(WindowMission)->Iterations(1)->Unit(benchmark::kSecond);
+
+/// What a player sees who has just arrived.
+const bool areLevelsRegistered = [] {
+    for (const char* level :
+         {"f0f2e17e-c61c-4277-a6c1-40ea7f5a2d8d", "DesertIntro", "DesertProtect", "Desert",
+          "DesertProtectVuxo", "SnowCaves", "SnowHill", "SnowProtect", "SnowRescue", "ZephyrShield",
+          "PerovskiteMountains", "ZephyrTemple", "ZephyrCore", "Quarry", "Icefield", "Frontier", "Derelict"})
+        benchmark::RegisterBenchmark((std::string("Long/WindowLevel/") + level).c_str(),
+                                     [=](benchmark::State& state) {
+                                         Player player(Quality::Shadows::Low);
+                                         Enter(player, level);
+                                         player.Play(5);
+                                         Measure(state, player);
+                                     })
+            ->Iterations(1)
+            ->Unit(benchmark::kSecond);
+    return true;
+}();
 
 /// All its stations, from the door.
 void WindowTrainingHall(benchmark::State& state) {
