@@ -72,7 +72,9 @@ void Viewfinder::SetCamera(const Sight& sight, float exposure) {
 
 void Viewfinder::SetQuality(const Quality& quality) {
     view->setSampleCount(std::uint8_t(std::bit_floor(unsigned(std::clamp(quality.antialiasing, 1, 8)))));
-    view->setAntiAliasing(quality.antialiasing > 0 ? View::AntiAliasing::FXAA : View::AntiAliasing::NONE);
+    // Where edges are smooth by their samples, smoothing by looks would only smear letters.
+    const bool needsSmoothing = quality.antialiasing > 0 && quality.antialiasing < 4;
+    view->setAntiAliasing(needsSmoothing ? View::AntiAliasing::FXAA : View::AntiAliasing::NONE);
     view->setShadowingEnabled(quality.shadows != Quality::Shadows::None);
 
     View::DynamicResolutionOptions resolution;
