@@ -70,7 +70,8 @@ void Selector::OnCreated() {
 }
 
 void Selector::Release(Vector2 point, bool isOver) {
-    const float word = object.Get<Box>()->Extent().x / 2 - SignSize * 1.5f;
+    // An arrow is meant by who points somewhere beside it, too.
+    const float word = object.Get<Box>()->Extent().x / 4;
     if (isOver && hasWordButton && std::abs(point.x) < word)
         WordPressed.Raise();
     else if (isOver)

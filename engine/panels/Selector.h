@@ -37,7 +37,7 @@ public:
 
     /// After the last item comes the first. Not on a scale: beyond its most there is not its least.
     bool turns = true;
-    /// Only the arrows choose; the word between them is a button.
+    /// Only a quarter at each end chooses; the word between the arrows is a button.
     bool hasWordButton = false;
 
     /// Another item was chosen, by the player or by code.
