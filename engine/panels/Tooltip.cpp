@@ -8,6 +8,7 @@
 
 void Tooltip::Describe(ClassOf<Tooltip>& it) {
     it.Field("text", &Tooltip::text);
+    it.Field("covers", &Tooltip::covers);
     it.Method("SetText", &Tooltip::SetText);
 }
 
@@ -35,7 +36,10 @@ void Tooltip::OnFrame() {
         return;
     tip = Create(*Template("Tip"), {.parent = object});
     tip->Get<Text>()->SetText(text);
-    tip->Get<Box>()->Float(Vertical::Top);
+    Box& box = *tip->Get<Box>();
+    box.Float(Vertical::Top);
+    if (covers)
+        box.SetOffset({box.Offset().x, (object.Get<Box>()->Extent().y - box.Size().y) / 2});
 }
 
 void Tooltip::OnDisabled() {

@@ -10,6 +10,9 @@ class Tooltip : public PanelPart {
 public:
     static void Describe(ClassOf<Tooltip>& it);
 
+    /// On the control itself, where what is above and below it has to be seen.
+    bool covers = false;
+
     void SetText(std::string text);
 
 private:

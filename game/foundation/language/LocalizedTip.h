@@ -7,7 +7,8 @@
 #include "engine/panels/Tooltip.h"
 #include "game/foundation/language/LocalizationManager.h"
 
-/// Tells in the player's language what a control is for that shows only a sign.
+/// Tells in the player's language what a control is for that shows only a sign. A `Tooltip` beside it says
+/// where.
 class LocalizedTip : public Component {
 public:
     static void Describe(ClassOf<LocalizedTip>& it) { it.Field("key", &LocalizedTip::key); }
@@ -21,7 +22,9 @@ public:
 
 private:
     void OnFirstFrame() override {
-        tip = object.Add<Tooltip>();
+        tip = object.Get<Tooltip>();
+        if (!tip)
+            tip = object.Add<Tooltip>();
         LocalizationManager::OnLanguageChanged->Add(*this, &LocalizedTip::Translate);
         Translate();
     }
