@@ -104,13 +104,14 @@ void EditCommunityMapsListController::ShowTile(SceneObject& tile, int record) {
     const bool isNew = record < FirstMap();
     tile.FindChild("Plus")->SetActive(isNew);
     tile.FindChild("Mode")->SetActive(!isNew);
-    tile.Get<Picture>()->SetEnabled(!isNew);
     const Ref<SceneObject> isPublic = tile.FindChild("Public");
     isPublic->SetActive(false);
     if (isNew) {
         tile.SetName("New map");
         tile.Get<Text>()->SetText(LocalizationManager::GetText("New map"));
-        tile.FindChild("Award")->SetActive(false);
+        tile.Get<Picture>()->SetEnabled(false);
+        for (const char* part : {"No picture", "Award"})
+            tile.FindChild(part)->SetActive(false);
         return;
     }
     const wsMapInfo& map = maps.at(std::size_t(record - FirstMap()));

@@ -33,6 +33,7 @@ void ShowMapTile(SceneObject& tile, const wsMapInfo& map, MapPictures& pictures)
 }
 
 void ShowMapPicture(Picture& picture, const std::shared_ptr<const Image>& image) {
+    picture.object.FindChild("No picture")->SetActive(!image);
     picture.SetEnabled(bool(image));
     picture.SetImage(image);
 }

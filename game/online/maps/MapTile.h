@@ -13,7 +13,7 @@ class Picture;
 
 /// Fills a "Map tile". Its picture comes with `MapPictures::Arrived`: then show it anew.
 void ShowMapTile(SceneObject& tile, const wsMapInfo& map, MapPictures& pictures);
-/// Its frame stays empty while the picture is on its way, and if there is none.
+/// Its frame has a sign while the picture is on its way, and if there is none.
 void ShowMapPicture(Picture& picture, const std::shared_ptr<const Image>& image);
 
 // As much of its words as pages about one map have room for: two lines, and five.
