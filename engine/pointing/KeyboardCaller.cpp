@@ -12,13 +12,25 @@ namespace {
 
 constexpr float Reach = 1.1f;
 
+/// The lowest of a panel that its keys must leave free, as seen from the eyes. A hand that hangs low points
+/// up to it, past keys that stand nearer.
+Vector3 WayToEdge(Vector3 edge, Vector3 eyes) {
+    constexpr float Low = 0.55f, Ahead = 0.3f;
+    const Vector3 way = edge - eyes, level = way.Flat();
+    if (way.Length() < 2 * Reach)
+        return way;
+    const Vector3 hand = level.Normalized() * Ahead - Vector3::Up * Low;
+    return hand + (way - hand) * ((Reach - Ahead) / (level.Length() - Ahead));
+}
+
 /// Of its middle. What the panel has below the field is needed next, but nobody should have to bow.
 float DegreesBelow(const TextField& field, Vector3 eyes) {
-    constexpr float HalfHeight = 8.5f, Least = 22, Most = 36;
+    constexpr float HalfHeight = 8.5f, Least = 22, Most = 42;
     const Canvas& panel = *field.object.GetAbove<Canvas>();
     const Vector3 place = panel.transform.PointToLocal(field.transform.Position());
     const Vector3 edge = panel.transform.PointToWorld({place.x, -panel.Extent().y / 2, place.z});
-    return std::clamp(Angle(field.transform.Position() - eyes, edge - eyes) + HalfHeight, Least, Most);
+    return std::clamp(Angle(field.transform.Position() - eyes, WayToEdge(edge, eyes)) + HalfHeight, Least,
+                      Most);
 }
 
 }  // namespace

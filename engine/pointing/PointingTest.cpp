@@ -134,12 +134,14 @@ TEST_F(Pointing, TheKeysLeaveFreeWhatComesBelowTheField) {
         done->SetName("Done");
         done->Get<Button>()->Pressed.Listen([this] { ++presses; });
     });
-    for (const char* control : {"Name", "o", "Done"}) {
-        PointAt(control, Vector3::Zero);  // what the eyes see
-        Do({.hold = {Key::RightTrigger}});
-    }
-    EXPECT_EQ(Name(), "o");
-    EXPECT_EQ(presses, 1);
+    // For the eyes, and for a hand that hangs low.
+    for (const Vector3 from : {Vector3::Zero, Vector3{0.15f, -0.55f, 0.3f}})
+        for (const char* control : {"Name", "o", "Done"}) {
+            PointAt(control, from);
+            Do({.hold = {Key::RightTrigger}});
+        }
+    EXPECT_EQ(Name(), "oo");
+    EXPECT_EQ(presses, 2);
 }
 
 }  // namespace
