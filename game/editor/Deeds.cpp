@@ -18,7 +18,16 @@ bool IsThere(const Deeds::Deed& deed) {
 }  // namespace
 
 void Deeds::OnFirstFrame() {
-    MapDraft::instance->Opened.Add(*this, [this] { steps.clear(); });
+    MapDraft::instance->Opened.Add(*this, [this] {
+        steps.clear();
+        undone.clear();
+    });
+}
+
+void Deeds::OnFrame() {
+    // An error may have ended it.
+    reverse.reset();
+    FollowPress();
 }
 
 void Deeds::FollowPress() {
@@ -36,8 +45,9 @@ void Deeds::Note(Deed deed) {
     // What was dragged is put down a little after it was let go.
     constexpr double Moment = 0.1;
     constexpr std::size_t Most = 100;
-    if (isTakingBack)
-        return;
+    if (reverse)
+        return reverse->parts.push_back(std::move(deed));
+    undone.clear();
     FollowPress();
     const double now = Game::Current()->clock.RealNow();
     Step* last = steps.empty() ? nullptr : &steps.back();
@@ -56,18 +66,18 @@ void Deeds::Note(Deed deed) {
         steps.erase(steps.begin());
 }
 
-bool Deeds::HasAny() {
-    while (!steps.empty() && std::ranges::none_of(steps.back().parts, IsThere))
-        steps.pop_back();
-    return !steps.empty();
+bool Deeds::HasAny(Steps& some) {
+    while (!some.empty() && std::ranges::none_of(some.back().parts, IsThere))
+        some.pop_back();
+    return !some.empty();
 }
 
-void Deeds::TakeBackLast() {
-    if (!HasAny())
+void Deeds::GoBack(Steps& from, Steps& to) {
+    if (!HasAny(from))
         return;
-    const Step last = std::move(steps.back());
-    steps.pop_back();
-    isTakingBack = true;
+    const Step last = std::move(from.back());
+    from.pop_back();
+    reverse = Step{};
     Step refused;
     bool isOthers = false;
     for (const Deed& deed : std::views::reverse(last.parts)) {
@@ -78,9 +88,11 @@ void Deeds::TakeBackLast() {
         else if (!deed.takeBack())
             refused.parts.insert(refused.parts.begin(), deed);
     }
-    isTakingBack = false;
     if (!refused.parts.empty())
-        steps.push_back(std::move(refused));
+        from.push_back(std::move(refused));
+    if (!reverse->parts.empty())
+        to.push_back(std::move(*reverse));
+    reverse.reset();
     if (isOthers)
         SayNo("OthersChangedThis");
 }

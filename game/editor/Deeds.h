@@ -1,19 +1,27 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/PerGame.h"
 #include "engine/objects/Component.h"
 
-/// What this player has done to the map and can take back, the last first, whatever it was done to:
+/// What this player has done to the map and can take back, the last first, whatever it was done to; and what
+/// was taken back and can be done again, until something else is done:
 ///
-///     Deeds::instance->Note({.isAsLeft = [=] { return Value() == after; },
-///                            .takeBack = [=] { return SetValue(before); }});
+///     void SetFog(float fog) {
+///         Deeds::instance->Note({.isAsLeft = [=] { return Fog() == fog; },
+///                                .takeBack = [before = Fog()] {
+///                                    SetFog(before);
+///                                    return true;
+///                                }});
+///         ...
+///     }
 ///
-/// Each kind of deed keeps for itself what it needs for that. What is noted within one frame is one deed, and
-/// what is done to take one back is none. Another map has none.
+/// Each kind of deed keeps for itself what it needs for that. What is noted within one frame is one deed.
+/// What is noted while one is taken back, as in the example, does it again. Another map has none.
 class Deeds : public Component {
 public:
     static void Describe(ClassOf<Deeds>&) {}
@@ -35,22 +43,30 @@ public:
     };
 
     void Note(Deed deed);
-    bool HasAny();
-    void TakeBackLast();
+    bool HasAny() { return HasAny(steps); }
+    void TakeBackLast() { GoBack(steps, undone); }
+    bool HasUndone() { return HasAny(undone); }
+    void DoAgain() { GoBack(undone, steps); }
 
 private:
     void OnCreated() override { instance = *this; }
     void OnFirstFrame() override;
-    void OnFrame() override { FollowPress(); }
+    void OnFrame() override;
 
     void FollowPress();
 
     struct Step {
         std::vector<Deed> parts;
-        /// In real time.
-        double notedAt = 0;
+        /// In real time. Nothing joins what was done again.
+        double notedAt = -1;
     };
-    std::vector<Step> steps;
-    bool isTakingBack = false;
+    using Steps = std::vector<Step>;
+
+    static bool HasAny(Steps& some);
+    void GoBack(Steps& from, Steps& to);
+
+    Steps steps, undone;
+    /// What leads forward again, while something is taken back.
+    std::optional<Step> reverse;
     double pressedAt = 0, heldAt = -1;
 };

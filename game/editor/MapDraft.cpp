@@ -85,9 +85,13 @@ void MapDraft::OnDestroyed() {
 // ---- Changing
 
 void MapDraft::Ask(const std::string& part, const std::string& json) {
-    MapCopies::NoteWork();
     if (Deeds::instance && isOpen && !isAlone && IsSetByPlayers(part))
         NoteDeed(part, json);
+    Send(part, json);
+}
+
+void MapDraft::Send(const std::string& part, const std::string& json) {
+    MapCopies::NoteWork();
     if (isAlone)
         TakeChange(part, json);
     else
@@ -101,24 +105,27 @@ void MapDraft::NoteDeed(const std::string& part, const std::string& json) {
     World changed = map;
     if (!WritePart(changed, part, json).empty())
         return;
-    const std::string before = ReadPart(map, whole), after = ReadPart(changed, whole);
-    if (before.empty() || before == after)
-        return;
+    const Step step{whole, ReadPart(map, whole), ReadPart(changed, whole), json.empty()};
+    if (!step.before.empty() && step.before != step.after)
+        NoteStep(step, changesList ? "" : "map/" + part);
+}
+
+void MapDraft::NoteStep(const Step& step, const std::string& what) {
     // For a guest, the change may still be on its way.
     const auto isAsLeft = [=, this] {
-        const std::string now = ReadPart(map, whole);
-        return now == after || now == before;
+        const std::string now = ReadPart(map, step.part);
+        return now == step.after || now == step.before;
     };
-    const auto takeBack = [=, this, removed = json.empty(), at = Game::Current()->clock.RealNow()] {
+    const auto takeBack = [=, this, at = Game::Current()->clock.RealNow()] {
         constexpr double Patience = 2;
         // The master takes no change of a list from who hasn't heard of the last removal.
-        if (removed && ReadPart(map, whole) == before)
+        if (step.isRemoval && ReadPart(map, step.part) == step.before)
             return Game::Current()->clock.RealNow() > at + Patience;
-        Ask(whole, before);
+        NoteStep({step.part, step.after, step.before});
+        Send(step.part, step.before);
         return true;
     };
-    Deeds::instance->Note(
-        {.isAsLeft = isAsLeft, .takeBack = takeBack, .what = changesList ? "" : "map/" + part});
+    Deeds::instance->Note({.isAsLeft = isAsLeft, .takeBack = takeBack, .what = what});
 }
 
 bool MapDraft::DoForCaller(std::function<void()> work) {

@@ -91,8 +91,14 @@ private:
     void OnDestroyed() override;
 
     void Ask(const std::string& part, const std::string& json);
+    void Send(const std::string& part, const std::string& json);
     /// So that this player can take it back.
     void NoteDeed(const std::string& part, const std::string& json);
+    struct Step {
+        std::string part, before, after;
+        bool isRemoval = false;
+    };
+    void NoteStep(const Step& step, const std::string& what = "");
     void Give(int player);
     bool FinishWriting();
 

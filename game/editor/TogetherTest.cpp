@@ -213,7 +213,7 @@ TEST_F(EditorTogether, TakesAGuestsStrokeBackForAllWithWhatStandsOnIt) {
     });
 }
 
-TEST_F(EditorTogether, TakeBackWhateverTheyDidInOrder) {
+TEST_F(EditorTogether, TakeBackWhateverTheyDidInOrderAndDoItAgain) {
     Story::Player& ann = Host("Ann");
     Story::Player& ben = Guest("Ben");
     const auto change = [](const char* part, const auto& value) {
@@ -274,23 +274,40 @@ TEST_F(EditorTogether, TakeBackWhateverTheyDidInOrder) {
                (rock && rock->IsLocked() ? "locked" : "");
     };
     for (Story::Player* player : {&ann, &ben}) {
-        std::vector<std::pair<const char*, std::string>> before;
+        std::vector<const char*> names;
+        std::vector<std::string> states{player->Ask(state)};
         for (const Kind& kind : kinds) {
             if (kind.isForHost && player != &ann)
                 continue;
             SCOPED_TRACE(kind.name);
-            before.emplace_back(kind.name, player->Ask(state));
             player->game.Do(kind.deed);
             story.peers.Run(1);
-            EXPECT_TRUE(player->Ask(state) != before.back().second) << "nothing was done";
+            names.push_back(kind.name);
+            states.push_back(player->Ask(state));
+            EXPECT_TRUE(states.back() != states[names.size() - 1]) << "nothing was done";
         }
-        for (; !before.empty(); before.pop_back()) {
-            player->game.Do([] { Deeds::instance->TakeBackLast(); });
+        const auto takeAllBack = [&] {
+            for (std::size_t deed = names.size(); deed-- > 0;) {
+                player->game.Do([] { Deeds::instance->TakeBackLast(); });
+                story.peers.Run(1);
+                ASSERT_EQ(player->Ask(state), states[deed]) << names[deed];
+            }
+            EXPECT_FALSE(player->Ask([] { return Deeds::instance->HasAny(); }));
+        };
+        takeAllBack();
+        for (std::size_t deed = 0; deed < names.size(); ++deed) {
+            player->game.Do([] { Deeds::instance->DoAgain(); });
             story.peers.Run(1);
-            ASSERT_EQ(player->Ask(state), before.back().second) << before.back().first;
+            ASSERT_EQ(player->Ask(state), states[deed + 1]) << names[deed];
         }
-        EXPECT_FALSE(player->Ask([] { return Deeds::instance->HasAny(); }));
+        EXPECT_FALSE(player->Ask([] { return Deeds::instance->HasUndone(); }));
+        takeAllBack();
     }
+
+    // Whoever does something else has gone another way.
+    ben.game.Do(change("title", std::string("Another")));
+    story.peers.Run(1);
+    EXPECT_FALSE(ben.Ask([] { return Deeds::instance->HasUndone(); }));
 
     // A slider is dragged.
     const auto fog = [] { return MapDraft::instance->Map().environment.fogDensity; };

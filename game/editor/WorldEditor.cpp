@@ -7,7 +7,6 @@
 #include "engine/objects/Find.h"
 #include "engine/text/Guid.h"
 #include "game/command_ui/menu/ContextualUIController.h"
-#include "game/editor/Deeds.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/FreePlace.h"
 #include "game/editor/MapCopies.h"
@@ -18,7 +17,6 @@
 #include "game/editor/ground/LandAround.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/pages/EditorMenu.h"
-#include "game/editor/pages/Refusal.h"
 #include "game/editor/things/DeletedThings.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
@@ -101,26 +99,7 @@ Ref<EditorActor> WorldEditor::Place(const MapThing& thing) {
 
 Ref<EditorActor> WorldEditor::PlaceNew(const MapThing& thing) {
     const Ref<EditorActor> placed = Place(thing);
-    const int id = placed->object.Get<NetworkView>()->id;
-    const auto find = [id] { return DeletedThings::instance->Find(id); };
-    const auto takeBack = [find] {
-        const Ref<EditorActor> added = find();
-        if (const std::string obstacle = added->WhyItStays(); !obstacle.empty()) {
-            SayNo(obstacle);
-            return false;
-        }
-        MapCopies::NoteWork();
-        network->Destroy(added->object);
-        return true;
-    };
-    // Whoever carries it owns it from then on.
-    Deeds::instance->Note({.isAsLeft =
-                               [find] {
-                                   const Ref<EditorActor> added = find();
-                                   return added && added->object.Get<NetworkView>()->IsMine();
-                               },
-                           .takeBack = takeBack,
-                           .what = "thing/" + std::to_string(id)});
+    DeletedThings::instance->NoteAdded(*placed);
     return placed;
 }
 

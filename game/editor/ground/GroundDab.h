@@ -7,8 +7,22 @@
 struct GroundDab {
     /// `Cut` makes a hole of a cell, and `MendAll` makes all of them ground again.
     /// `Roll` shapes it anew. `Halve` and `Double` keep its hills as high as they were on a land that has
-    /// become twice or half as wide. `TakeBack` undoes the whole stroke that it belongs to.
-    enum class Kind { Raise, Lower, Smooth, Level, Paint, Cut, Roll, Halve, Double, MendAll, TakeBack };
+    /// become twice or half as wide. `TakeBack` undoes the whole stroke that it belongs to, and `DoAgain`
+    /// brings it back.
+    enum class Kind {
+        Raise,
+        Lower,
+        Smooth,
+        Level,
+        Paint,
+        Cut,
+        Roll,
+        Halve,
+        Double,
+        MendAll,
+        TakeBack,
+        DoAgain
+    };
 
     /// A stranger's numbers are brought within what a brush does. False if one is no number.
     bool Tame();

@@ -219,27 +219,42 @@ void GroundDraft::Touch(const GroundDab& dab) {
     if (MapDraft::instance->Map().environment.biome == "Space")
         return;
     if (!std::exchange(isInStroke, true)) {
-        const int stroke = ++strokes;
-        canTakeBack.insert(stroke);
-        Deeds::instance->Note({.isThere = [this, stroke] { return CanTakeBack(stroke); },
-                               .takeBack =
-                                   [this, stroke] {
-                                       TakeBack(stroke);
-                                       return true;
-                                   }});
+        NoteStroke(++strokes);
     }
     Ask(strokes, dab);
 }
 
-bool GroundDraft::CanTakeBack(int stroke) const {
-    return canTakeBack.contains(stroke) &&
-           (stroke > newestThatCame || history.Has(network->Room().Me().number, stroke));
+void GroundDraft::NoteStroke(int stroke) {
+    canTakeBack.insert(stroke);
+    Deeds::instance->Note({.isThere = [=, this] { return canTakeBack.contains(stroke) && IsKnown(stroke); },
+                           .takeBack =
+                               [=, this] {
+                                   TakeBack(stroke);
+                                   return true;
+                               }});
+}
+
+bool GroundDraft::IsKnown(int stroke) const {
+    const int me = network->Room().Me().number;
+    return stroke > newestThatCame || history.Has(me, stroke) || history.HasUndone(me, stroke);
 }
 
 void GroundDraft::TakeBack(int stroke) {
     EndStroke();
     canTakeBack.erase(stroke);
     Ask(stroke, {.kind = GroundDab::Kind::TakeBack});
+    Deeds::instance->Note({.isThere = [=, this] { return !canTakeBack.contains(stroke) && IsKnown(stroke); },
+                           .takeBack =
+                               [=, this] {
+                                   DoAgain(stroke);
+                                   return true;
+                               }});
+}
+
+void GroundDraft::DoAgain(int stroke) {
+    EndStroke();
+    Ask(stroke, {.kind = GroundDab::Kind::DoAgain});
+    NoteStroke(stroke);
 }
 
 void GroundDraft::Ask(int stroke, const GroundDab& dab) {
@@ -263,11 +278,15 @@ void GroundDraft::AskForTouch(int stroke, GroundDab::Kind kind, Vector2 place, f
         Call(To::All, &GroundDraft::TakeTouch, touches + 1, player, stroke, dab.kind, dab.place, dab.radius,
              dab.force, dab.height, dab.number);
     };
-    // What came after a stroke has to be done again.
-    if (kind != GroundDab::Kind::TakeBack)
+    // That takes longer: what came after a stroke has to be done again, too.
+    if (kind == GroundDab::Kind::TakeBack || kind == GroundDab::Kind::DoAgain)
+        MapDraft::instance->DoForCaller([=, this] {
+            if (kind == GroundDab::Kind::TakeBack ? history.Has(player, stroke)
+                                                  : history.HasUndone(player, stroke))
+                tellAll();
+        });
+    else
         tellAll();
-    else if (history.Has(player, stroke))
-        MapDraft::instance->DoForCaller(tellAll);
 }
 
 void GroundDraft::TakeTouch(int count, int player, int stroke, GroundDab::Kind kind, Vector2 place,
@@ -290,12 +309,13 @@ void GroundDraft::Take(const GroundTouch& touch) {
         newestThatCame = std::max(newestThatCame, touch.stroke);
     isRecordOld = network->Room().IsMaster();
     MapDraft::instance->NoteChange();
-    // A stroke that is taken back has set these when it came.
+    // The touches of a whole stroke have set these when they came.
+    const bool isWholeStroke = kind == TakeBack || kind == DoAgain;
     if (kind == Paint)
         hasNewWeights = true;
-    else if (kind != TakeBack)
+    else if (!isWholeStroke)
         (kind == Cut || kind == MendAll ? hasNewHoles : hasNewHeights) = true;
-    if (kind == Paint || kind == TakeBack)
+    if (kind == Paint || isWholeStroke)
         ShowWeights(*table->left, *table->right);
     if (kind != Paint) {
         ShowHeights(*table->left, *table->right);

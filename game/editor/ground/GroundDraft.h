@@ -80,8 +80,11 @@ private:
     void ShowWeights(TerrainGenerator& left, TerrainGenerator& right) const;
     void Ask(int stroke, const GroundDab& dab);
     void Take(const GroundTouch& touch);
-    bool CanTakeBack(int stroke) const;
+    void NoteStroke(int stroke);
+    /// It can be taken back, or done again; or what was asked for is still on its way.
+    bool IsKnown(int stroke) const;
     void TakeBack(int stroke);
+    void DoAgain(int stroke);
 
     void NoteInRecord();
     void SendGifts();

@@ -81,6 +81,10 @@ protected:
         });
         peers.Run(2);
     }
+    void Redo(TestGame& game) {
+        game.Do([] { Deeds::instance->DoAgain(); });
+        peers.Run(2);
+    }
     void Save() {
         // The listener stays.
         const auto isSaved = std::make_shared<bool>(false);
@@ -174,6 +178,13 @@ TEST_F(GroundDrafts, TakeBackWholeStrokesAndLeaveThoseOfOthers) {
             EXPECT_EQ(GroundOf(*game), after(strokes));
     };
     expectAll({hill, path, plain, random});
+    // What is done again is the newest, also for who comes in between.
+    Undo(ann);
+    expectAll({hill, path, random});
+    TestGame& dan = Guest("Dan");
+    Redo(ann);
+    expectAll({hill, path, random, plain});
+    EXPECT_EQ(GroundOf(dan), GroundOf(ann));
     Undo(eve);
     Undo(ben);
     expectAll({hill, path, plain});
@@ -182,6 +193,20 @@ TEST_F(GroundDrafts, TakeBackWholeStrokesAndLeaveThoseOfOthers) {
     // Two at once, of which only one is left.
     Undo(ben, 2);
     Undo(ann);
+    expectAll({});
+
+    // There and back, before any of it has come to the master.
+    ben.Do([&] {
+        for (const GroundDab& dab : path)
+            Ground().Touch(dab);
+        Deeds::instance->TakeBackLast();
+        Deeds::instance->DoAgain();
+        Deeds::instance->TakeBackLast();
+        Deeds::instance->DoAgain();
+    });
+    peers.Run(2);
+    expectAll({path});
+    Undo(ben);
     expectAll({});
 
     // The last one is still on its way.

@@ -7,6 +7,9 @@
 
 namespace {
 
+/// Of all touches.
+constexpr int MostEffort = 1'000'000;
+
 /// About how many microseconds it takes to do it again; at least some, since it also has to be kept.
 int EffortOf(const GroundDab& dab) {
     constexpr int Least = 50;
@@ -19,6 +22,8 @@ int EffortOf(const GroundDab& dab) {
 void GroundHistory::Apply(const GroundTouch& touch) {
     if (touch.dab.kind == GroundDab::Kind::TakeBack)
         TakeBack(touch.player, touch.stroke);
+    else if (touch.dab.kind == GroundDab::Kind::DoAgain)
+        DoAgain(touch.player, touch.stroke);
     else
         Add(touch);
 }
@@ -26,7 +31,6 @@ void GroundHistory::Apply(const GroundTouch& touch) {
 void GroundHistory::Add(const GroundTouch& touch) {
     // Of each stroke a whole ground is kept, half a megabyte.
     constexpr std::size_t MostStrokes = 50;
-    constexpr int MostEffort = 1'000'000;
     if (touch.stroke && !Has(touch.player, touch.stroke))
         strokes.push_back({touch.player, touch.stroke, touches.size(), sheet});
     sheet.Apply(touch.dab);
@@ -43,6 +47,10 @@ bool GroundHistory::Has(int player, int stroke) const {
         strokes, [&](const Stroke& known) { return known.player == player && known.number == stroke; });
 }
 
+bool GroundHistory::HasUndone(int player, int stroke) const {
+    return std::ranges::any_of(undone, [&](const GroundTouch& touch) { return touch.IsOf(player, stroke); });
+}
+
 void GroundHistory::TakeBack(int player, int stroke) {
     const auto gone = std::ranges::find_if(
         strokes, [&](const Stroke& known) { return known.player == player && known.number == stroke; });
@@ -55,9 +63,37 @@ void GroundHistory::TakeBack(int player, int stroke) {
     touches.erase(first, touches.end());
     sheet = std::move(gone->before);
     strokes.erase(gone, strokes.end());
+    std::vector<GroundTouch> own;
     for (const GroundTouch& touch : later)
-        if (!touch.IsOf(player, stroke))
+        if (touch.IsOf(player, stroke))
+            own.push_back(touch);
+        else
             Add(touch);
+    KeepUndone(own);
+}
+
+void GroundHistory::KeepUndone(const std::vector<GroundTouch>& stroke) {
+    undone.insert(undone.end(), stroke.begin(), stroke.end());
+    int all = 0;
+    for (const GroundTouch& touch : undone)
+        all += EffortOf(touch.dab);
+    while (all > MostEffort) {
+        const GroundTouch first = undone.front();
+        std::erase_if(undone, [&](const GroundTouch& touch) {
+            const bool goes = touch.IsOf(first.player, first.stroke);
+            all -= goes ? EffortOf(touch.dab) : 0;
+            return goes;
+        });
+    }
+}
+
+void GroundHistory::DoAgain(int player, int stroke) {
+    const auto own = std::ranges::stable_partition(
+        undone, [&](const GroundTouch& touch) { return !touch.IsOf(player, stroke); });
+    const std::vector<GroundTouch> again(own.begin(), own.end());
+    undone.erase(own.begin(), own.end());
+    for (const GroundTouch& touch : again)
+        Add(touch);
 }
 
 void GroundHistory::ForgetFirst() {
@@ -77,14 +113,21 @@ void GroundHistory::ForgetFirst() {
 
 std::string GroundHistory::Touches() const {
     std::string bytes;
-    WireWriter(bytes).Write(touches);
+    WireWriter writer(bytes);
+    writer.Write(touches);
+    writer.Write(undone);
     return bytes;
 }
 
 void GroundHistory::AddTouches(std::string_view bytes) {
-    std::vector<GroundTouch> known;
-    WireReader(bytes).Read(known);
-    for (GroundTouch& touch : known)
-        if (touch.dab.Tame())
-            Add(touch);
+    std::vector<GroundTouch> known, gone;
+    WireReader reader(bytes);
+    reader.Read(known);
+    reader.Read(gone);
+    const auto isWild = [](GroundTouch& touch) { return !touch.dab.Tame(); };
+    std::erase_if(known, isWild);
+    std::erase_if(gone, isWild);
+    for (const GroundTouch& touch : known)
+        Add(touch);
+    KeepUndone(gone);
 }

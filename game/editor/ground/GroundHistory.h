@@ -23,8 +23,9 @@ struct GroundTouch {
 };
 
 /// The ground, and how it came to be by the last strokes, so that each of them can be taken back. Then it is
-/// as if that had never been made: what others did before and after stays. Like the sheet it only counts, so
-/// the same touches leave the same ground and the same history to everybody.
+/// as if that had never been made: what others did before and after stays. Done again, it is the newest one.
+/// Like the sheet it only counts, so the same touches leave the same ground and the same history to
+/// everybody.
 class GroundHistory {
 public:
     explicit GroundHistory(GroundSheet ground = {}) : sheet(std::move(ground)) {}
@@ -34,6 +35,8 @@ public:
     void Apply(const GroundTouch& touch);
     /// It can be taken back: it has come, and is none of long ago.
     bool Has(int player, int stroke) const;
+    /// It was taken back, and can be done again.
+    bool HasUndone(int player, int stroke) const;
 
     // ---- For a newcomer, who begins with the first and adds the others
 
@@ -53,6 +56,8 @@ private:
 
     void Add(const GroundTouch& touch);
     void TakeBack(int player, int stroke);
+    void DoAgain(int player, int stroke);
+    void KeepUndone(const std::vector<GroundTouch>& stroke);
     void ForgetFirst();
 
     GroundSheet sheet;
@@ -62,4 +67,6 @@ private:
     std::vector<GroundTouch> touches;
     /// To do all of them again, as after the first stroke was taken back.
     int effort = 0;
+    /// Of strokes that were taken back, one after the other.
+    std::vector<GroundTouch> undone;
 };

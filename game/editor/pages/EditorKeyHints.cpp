@@ -32,6 +32,7 @@ void EditorKeyHints::Describe(ClassOf<EditorKeyHints>& it) {
     it.Field("dragging", &EditorKeyHints::dragging);
     it.Field("deleting", &EditorKeyHints::deleting);
     it.Field("undoing", &EditorKeyHints::undoing);
+    it.Field("redoing", &EditorKeyHints::redoing);
     it.Field("copying", &EditorKeyHints::copying);
     it.Field("working", &EditorKeyHints::working);
     it.Field("draggingByCrosshair", &EditorKeyHints::draggingByCrosshair);
@@ -57,6 +58,8 @@ void EditorKeyHints::OnLateFrame() {
         copying->SetActive(EditorOptions::instance->Now().fastClone);
     for (const Ref<SceneObject>& part : undoing)
         part->SetActive(Deeds::instance->HasAny());
+    for (const Ref<SceneObject>& part : redoing)
+        part->SetActive(Deeds::instance->HasUndone());
     const FPSController& flat = *object.GetAbove<FPSController>();
     const bool isFromAbove = flat.IsFromAbove();
     const bool isOverThing = TableMouse::instance && TableMouse::instance->IsOverThing();

@@ -21,8 +21,8 @@ public:
     Ref<SceneObject> dragging, deleting;
     /// A part of `holding`, for who wants fast copies.
     Ref<SceneObject> copying;
-    /// Parts of several, while something can be taken back.
-    std::vector<Ref<SceneObject>> undoing;
+    /// Parts of several, while something can be taken back, or done again.
+    std::vector<Ref<SceneObject>> undoing, redoing;
     /// A part of `walking`, when the crosshair meets a thing, and one of `carrying` for who doesn't aim.
     Ref<SceneObject> draggingByCrosshair, copyingByMouse;
     /// Parts of those four that don't hold at the table.

@@ -5,9 +5,10 @@
 #include "game/editor/Deeds.h"
 
 void UndoButton::OnCreated() {
-    object.Get<Button>()->Pressed.Add(*this, [] { Deeds::instance->TakeBackLast(); });
+    object.Get<Button>()->Pressed.Add(
+        *this, [this] { again ? Deeds::instance->DoAgain() : Deeds::instance->TakeBackLast(); });
 }
 
 void UndoButton::OnFrame() {
-    object.Get<Button>()->SetUsable(Deeds::instance->HasAny());
+    object.Get<Button>()->SetUsable(again ? Deeds::instance->HasUndone() : Deeds::instance->HasAny());
 }

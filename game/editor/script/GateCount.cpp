@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <vector>
 
-#include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/WorldEditor.h"
@@ -48,13 +47,7 @@ void ChangeGateCount(int count) {
     std::vector<Ref<EditorActor>> going;
     for (int last = int(gates.size()) - 1; last >= std::max(count, 1); --last)
         going.push_back(gates[std::size_t(last)]);
-    if (going.empty())
-        return;
-    DeletedThings::instance->Note(going);
     // Also those that the match would need if there were fewer.
-    for (const Ref<EditorActor>& gate : going) {
-        gate->object.Get<NetworkView>()->SetOwner(network->Room().Me().number);
-        network->Destroy(gate->object);
-        MapDraft::instance->NoteChange();
-    }
+    if (!going.empty())
+        DeletedThings::instance->Delete(going);
 }

@@ -7,6 +7,20 @@
 #include "game/editor/MapDraft.h"
 #include "game/foundation/settings/AppSettings.h"
 
+namespace {
+
+/// What the game itself gives depends on it.
+void PlayAt(AppSettings::Difficulty difficulty) {
+    const AppSettings::Difficulty before = std::exchange(AppSettings::instance->difficulty, difficulty);
+    if (Deeds::instance)
+        Deeds::instance->Note({.takeBack = [before] {
+            PlayAt(before);
+            return true;
+        }});
+}
+
+}  // namespace
+
 void ChangeMainDifficulty(const std::string& name) {
     MapDraft& draft = *MapDraft::instance;
     const std::string before = draft.Map().mainDifficulty;
@@ -14,14 +28,7 @@ void ChangeMainDifficulty(const std::string& name) {
         return;
     std::vector<MapRecords::WorldStage> stages = draft.Map().stages;
     const bool areWritten = HasWrittenDifficulties(draft.Map());
-    // What the game itself gives depends on it, too.
-    const AppSettings::Difficulty played =
-        std::exchange(AppSettings::instance->difficulty, ValueOf<AppSettings::Difficulty>(name));
-    if (Deeds::instance)
-        Deeds::instance->Note({.takeBack = [played] {
-            AppSettings::instance->difficulty = played;
-            return true;
-        }});
+    PlayAt(ValueOf<AppSettings::Difficulty>(name));
     draft.Change("mainDifficulty", name);
     for (std::size_t number = 0; areWritten && number < stages.size(); ++number) {
         MapRecords::WorldStage& stage = stages[number];

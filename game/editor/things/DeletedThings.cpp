@@ -1,15 +1,17 @@
 #include "game/editor/things/DeletedThings.h"
 
-#include <map>
+#include <algorithm>
 #include <utility>
 
-#include "engine/network/NetworkView.h"
+#include "engine/network/Network.h"
 #include "game/editor/Deeds.h"
+#include "game/editor/MapCopies.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/SmallerLand.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/pages/Catalogue.h"
+#include "game/editor/pages/Refusal.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
 #include "game/foundation/sound/SoundManager.h"
@@ -32,27 +34,68 @@ void DeletedThings::OnFirstFrame() {
     MapDraft::instance->Opened.Add(*this, [this] { deleted.clear(); });
 }
 
-void DeletedThings::Note(const std::vector<Ref<EditorActor>>& going) {
+// ---- Going
+
+DeletedThings::Gone DeletedThings::TakeAway(const Things& going) const {
+    Gone gone{.limits = MapDraft::instance->Map().terrain.Limits()};
+    for (const Ref<EditorActor>& thing : going) {
+        gone.things.push_back(thing->Thing());
+        gone.ids.push_back(thing->object.Get<NetworkView>()->id);
+        gone.grounds.push_back(GroundAt(gone.things.back().actor.Position));
+        gone.areFree = gone.areFree && thing->WhyItStays(going).empty();
+    }
+    MapCopies::NoteWork();
+    for (const Ref<EditorActor>& thing : going) {
+        thing->object.Get<NetworkView>()->SetOwner(network->Room().Me().number);
+        network->Destroy(thing->object);
+    }
+    return gone;
+}
+
+void DeletedThings::Delete(const Things& going) {
     // As many as `Deeds` keeps.
     constexpr std::size_t Most = 100;
-    std::vector<MapThing> things;
-    std::vector<int> ids;
-    std::vector<float> grounds;
-    for (const Ref<EditorActor>& thing : going) {
-        things.push_back(thing->Thing());
-        ids.push_back(thing->object.Get<NetworkView>()->id);
-        grounds.push_back(GroundAt(things.back().actor.Position));
-    }
     const int number = ++lastNumber;
-    deleted.push_back({number, std::move(things), std::move(ids), MapDraft::instance->Map().terrain.Limits(),
-                       std::move(grounds)});
-    Deeds::instance->Note({.isThere = [=, this] { return FindIn(deleted, &Deed::number, number); },
-                           .takeBack = [this] { return BringBack(); }});
+    stayed = EditorSelection::instance->Last();
+    deleted.push_back({number, TakeAway(going)});
     if (deleted.size() > Most)
         deleted.erase(deleted.begin());
     isOffered = true;
-    stayed = EditorSelection::instance->Last();
+    Deeds::instance->Note({.isThere = [=, this] { return FindIn(deleted, &Deletion::number, number); },
+                           .takeBack =
+                               [=, this] {
+                                   const Gone gone = FindIn(deleted, &Deletion::number, number)->gone;
+                                   if (!BringBack(number))
+                                       return false;
+                                   NoteReturned(gone);
+                                   return true;
+                               }});
 }
+
+void DeletedThings::NoteReturned(const Gone& gone) {
+    const auto find = [ids = gone.ids, this] {
+        Things back;
+        for (const int id : ids)
+            if (const Ref<EditorActor> thing = Find(id))
+                back.push_back(thing);
+        return back;
+    };
+    Deeds::instance->Note({.isAsLeft = [=] { return find().size() == gone.ids.size(); },
+                           .takeBack =
+                               [=, areFree = gone.areFree, this] {
+                                   const Things going = find();
+                                   for (const Ref<EditorActor>& thing : going)
+                                       if (const std::string obstacle = thing->WhyItStays(going);
+                                           areFree && !obstacle.empty()) {
+                                           SayNo(obstacle);
+                                           return false;
+                                       }
+                                   Delete(going);
+                                   return true;
+                               }});
+}
+
+// ---- Coming back
 
 Ref<EditorActor> DeletedThings::Find(int id) const {
     for (auto next = idsOfReturned.find(id); next != idsOfReturned.end(); next = idsOfReturned.find(id))
@@ -61,14 +104,27 @@ Ref<EditorActor> DeletedThings::Find(int id) const {
     return view ? view->object.Get<EditorActor>() : nullptr;
 }
 
-bool DeletedThings::BringBack() {
+void DeletedThings::BringBack() {
+    if (!deleted.empty())
+        BringBack(deleted.back().number);
+}
+
+bool DeletedThings::BringBack(int number) {
+    const auto last = std::ranges::find(deleted, number, &Deletion::number);
+    if (!Return(last->gone))
+        return false;
+    deleted.erase(last);
+    lastBack = EditorSelection::instance->Last();
+    SoundManager::instance->PlaySingle({"interface/item-snapped"});
+    return true;
+}
+
+bool DeletedThings::Return(const Gone& gone) {
     const auto refuse = [](Catalogue::Room why) {
         Catalogue::instance->Refuse(why);
         return false;
     };
-    if (deleted.empty())
-        return false;
-    const auto& [number, things, ids, limits, grounds] = deleted.back();
+    const auto& [things, ids, limits, grounds, areFree] = gone;
     const Catalogue& catalogue = *Catalogue::instance;
     if (catalogue.Count().things + int(things.size()) > Catalogue::MostThings)
         return refuse(Catalogue::Room::Full);
@@ -90,13 +146,41 @@ bool DeletedThings::BringBack() {
         idsOfReturned[ids[one]] = back->object.Get<NetworkView>()->id;
         first = first ? first : back;
     }
-    deleted.pop_back();
     MapDraft::instance->NoteChange();
     EditorSelection::instance->Select(first);
-    lastBack = first;
-    SoundManager::instance->PlaySingle({"interface/item-snapped"});
     return true;
 }
+
+// ---- What was added
+
+void DeletedThings::NoteAdded(const EditorActor& thing) {
+    const int id = thing.object.Get<NetworkView>()->id;
+    // Whoever carries it owns it from then on.
+    Deeds::instance->Note({.isAsLeft =
+                               [=, this] {
+                                   const Ref<EditorActor> added = Find(id);
+                                   return added && added->object.Get<NetworkView>()->IsMine();
+                               },
+                           .takeBack = [=, this] { return TakeBackAdded(id); },
+                           .what = "thing/" + std::to_string(id)});
+}
+
+bool DeletedThings::TakeBackAdded(int id) {
+    const Ref<EditorActor> added = Find(id);
+    if (const std::string obstacle = added->WhyItStays(); !obstacle.empty()) {
+        SayNo(obstacle);
+        return false;
+    }
+    Deeds::instance->Note({.takeBack = [gone = TakeAway({added}), this] {
+        if (!Return(gone))
+            return false;
+        NoteAdded(*Find(gone.ids.front()));
+        return true;
+    }});
+    return true;
+}
+
+// ---- The offer
 
 bool DeletedThings::IsJustBack(const EditorActor& thing) const {
     return lastBack.Get() == &thing && !thing.IsCarried() && !thing.CanTakeBack();
@@ -105,5 +189,5 @@ bool DeletedThings::IsJustBack(const EditorActor& thing) const {
 const MapThing* DeletedThings::Offered() const {
     const Ref<EditorActor> selected = EditorSelection::instance->Last();
     const bool isWanted = !selected || selected == stayed ? isOffered : IsJustBack(*selected);
-    return isWanted && !deleted.empty() ? &deleted.back().things.front() : nullptr;
+    return isWanted && !deleted.empty() ? &deleted.back().gone.things.front() : nullptr;
 }

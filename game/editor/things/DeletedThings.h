@@ -10,19 +10,25 @@
 
 class EditorActor;
 
-/// What this player has deleted here, and can bring back, the last first. Each is one of the `Deeds`.
+/// Deletes things for all players, and brings back what this player has deleted here, the last first. Each of
+/// that is one of the `Deeds`, and so is what was added.
 class DeletedThings : public Component {
 public:
+    using Things = std::vector<Ref<EditorActor>>;
+
     static void Describe(ClassOf<DeletedThings>&) {}
 
     /// None outside of the editor.
     static inline Instance<DeletedThings> instance;
 
-    /// They went together, and come back together.
-    void Note(const std::vector<Ref<EditorActor>>& going);
-    /// To where they were, or where they would be by now if the land got smaller; and selected. The player is
-    /// told when the map has no more room for them, and then it is false.
-    bool BringBack();
+    /// They go together, and come back together.
+    void Delete(const Things& going);
+    /// What went last: to where it was, or where it would be by now if the land got smaller; and selected.
+    /// The player is told when the map has no more room for it.
+    void BringBack();
+    /// So that this player can take it back.
+    void NoteAdded(const EditorActor& thing);
+
     /// The thing that had this id in the network, also when it was deleted and came back since.
     Ref<EditorActor> Find(int id) const;
     /// It came back last, and nobody has moved it since.
@@ -38,18 +44,30 @@ private:
     void OnCreated() override { instance = *this; }
     void OnFirstFrame() override;
 
-    struct Deed {
-        /// No other has it.
-        int number;
+    struct Gone {
         std::vector<MapThing> things;
         std::vector<int> ids;
         /// Of the land at that time, and how high it was below each of them.
         Vector2 limits;
         std::vector<float> grounds;
+        /// The map could do without them.
+        bool areFree = true;
+    };
+    struct Deletion {
+        /// No other has it.
+        int number;
+        Gone gone;
     };
 
+    Gone TakeAway(const Things& going) const;
+    bool Return(const Gone& gone);
+    bool BringBack(int number);
+    /// After they came back.
+    void NoteReturned(const Gone& gone);
+    bool TakeBackAdded(int id);
+
     Ref<EditorActor> lastBack;
-    std::vector<Deed> deleted;
+    std::vector<Deletion> deleted;
     int lastNumber = 0;
     /// By the ids that they had before.
     std::map<int, int> idsOfReturned;

@@ -45,6 +45,7 @@ Ref<EditorActor> MovedThings::Move::Thing() const {
 
 bool MovedThings::TakeBack(const std::vector<Move>& moves) {
     const Transform& table = WorldEditor::instance->table->transform;
+    MovedThings back;
     bool isDone = false;
     for (const Move& move : moves) {
         // One alone may have been moved on in the same go.
@@ -54,9 +55,10 @@ bool MovedThings::TakeBack(const std::vector<Move>& moves) {
             continue;
         thing->transform.SetLocalPlace(table.PointToWorld(move.before.Position),
                                        Quaternion::Euler(move.before.Rotation), move.before.Scale);
-        thing->EndCarry();
+        back.PutDown(thing, true);
         isDone = true;
     }
+    back.Note();
     if (!isDone)
         SayNo("ThingIsLocked");
     return isDone;

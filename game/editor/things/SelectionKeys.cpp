@@ -5,15 +5,37 @@
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
 
+namespace {
+
+bool IsEitherHeld(Key left, Key right) {
+    return input->Get(left).isHeld || input->Get(right).isHeld;
+}
+
+bool IsControlHeld() {
+    return IsEitherHeld(Key::LeftControl, Key::RightControl);
+}
+
+bool IsShiftHeld() {
+    return IsEitherHeld(Key::LeftShift, Key::RightShift);
+}
+
+}  // namespace
+
 bool SelectionKeys::IsUndoPressed() {
-    return input->Get(Key::Z).wentDown &&
-           (input->Get(Key::LeftControl).isHeld || input->Get(Key::RightControl).isHeld);
+    return input->Get(Key::Z).wentDown && IsControlHeld() && !IsShiftHeld();
+}
+
+bool SelectionKeys::IsRedoPressed() {
+    return IsControlHeld() && (input->Get(Key::Y).wentDown || (input->Get(Key::Z).wentDown && IsShiftHeld()));
 }
 
 void SelectionKeys::OnFrame() {
     const Ref<EditorActor> thing = EditorSelection::instance->Last();
-    if (IsUndoPressed() && !(thing && thing->IsCarried()))
+    const bool isCarried = thing && thing->IsCarried();
+    if (IsUndoPressed() && !isCarried)
         Deeds::instance->TakeBackLast();
-    else if (thing && (input->Get(Key::Y).wentDown || input->Get(Key::Delete).wentDown))
+    else if (IsRedoPressed() && !isCarried)
+        Deeds::instance->DoAgain();
+    else if (thing && (input->Get(Key::Delete).wentDown || (input->Get(Key::Y).wentDown && !IsControlHeld())))
         thing->Group().Delete();
 }

@@ -2,8 +2,8 @@
 
 #include "engine/objects/Component.h"
 
-/// What the keyboard does on the table: Y and Delete end the things that are selected, and Control and Z take
-/// the last of the `Deeds` back, whatever is selected or in hand.
+/// What the keyboard does on the table: Y and Delete end the things that are selected. Control and Z take the
+/// last of the `Deeds` back, whatever is selected or in hand; with Shift, or with Y, it is done again.
 class SelectionKeys : public Component {
 public:
     static void Describe(ClassOf<SelectionKeys>&) {}
@@ -11,5 +11,7 @@ public:
     static bool IsUndoPressed();
 
 private:
+    static bool IsRedoPressed();
+
     void OnFrame() override;
 };

@@ -2,11 +2,10 @@
 
 #include <algorithm>
 #include <map>
+#include <tuple>
 
-#include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/text/Guid.h"
-#include "game/editor/MapCopies.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/pages/Catalogue.h"
@@ -55,13 +54,23 @@ void ThingGroup::Join(const Things& things) {
 }
 
 bool ThingGroup::MayJoin() const {
+    // Maps keep no groups of places, so the other half of such a one is alone when the map opens again.
+    return members.size() == 1 && MayHave(members.front()->Thing());
+}
+
+bool ThingGroup::MayHave(const MapThing& thing) {
     constexpr const char* Alone[] = {"LootBox", "AlienArtifact"};
     using enum MapThing::List;
-    const MapThing& thing = members.front()->Thing();
-    // Maps keep no groups of places, so the other half of such a one is alone when the map opens again.
-    return members.size() == 1 && !std::ranges::count(Alone, thing.actor.Type) &&
-           thing.list != PlayerSpawns && thing.list != EnemySpawns && thing.list != DropPoints &&
-           thing.list != StartPoint;
+    return !std::ranges::count(Alone, thing.actor.Type) && thing.list != PlayerSpawns &&
+           thing.list != EnemySpawns && thing.list != DropPoints && thing.list != StartPoint;
+}
+
+Ref<EditorActor> ThingGroup::Largest() const {
+    // Of those with the same size it is the one that was asked, which then stays where it is.
+    return *std::ranges::max_element(members, {}, [](const Ref<EditorActor>& one) {
+        const Vector3 scale = one->ThingAsSeen().actor.Scale;
+        return std::tuple(scale.x * scale.y * scale.z, scale.x, scale.y);
+    });
 }
 
 void ThingGroup::Break() const {
@@ -117,12 +126,6 @@ void ThingGroup::Delete() const {
     } else {
         SayNo(staying.front()->WhyItStays(going));
     }
-    if (going.empty())
-        return;
-    MapCopies::NoteWork();
-    DeletedThings::instance->Note(going);
-    for (const Ref<EditorActor>& one : going) {
-        one->object.Get<NetworkView>()->SetOwner(network->Room().Me().number);
-        network->Destroy(one->object);
-    }
+    if (!going.empty())
+        DeletedThings::instance->Delete(going);
 }

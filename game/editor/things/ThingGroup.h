@@ -28,8 +28,12 @@ public:
 
     /// Makes one group of them, if there are several.
     static void Join(const Things& things);
-    /// It is one thing alone, and neither what a match begins or ends with.
+    /// It is one thing alone, and of a kind that groups may have.
     bool MayJoin() const;
+    /// All but what a match begins or ends with.
+    static bool MayHave(const MapThing& thing);
+    /// Its size is that of the group, whichever of them was chosen.
+    Ref<EditorActor> Largest() const;
     /// Each goes its own way from here on.
     void Break() const;
 
