@@ -301,7 +301,7 @@ void ActorEditorUI::SetRewardDetail(int detail) {
 // ---- Its size
 
 void ActorEditorUI::ShowSizes() const {
-    const MapThing thing = selActor->ThingAsSeen();
+    const MapThing thing = selActor->Group().Largest()->ThingAsSeen();
     // Zones are no bodies, which would look wrong.
     const Catalogue::Entry* entry = Catalogue::instance->EntryOf(thing);
     const bool isEven = EditorOptions::instance->Now().uniformScaling && !(entry && entry->IsZone());
@@ -319,9 +319,13 @@ void ActorEditorUI::Resize(Vector3 scale) {
     // At the limits all sides keep their proportions.
     if (!selActor || EditorActor::WithinLimits(scale) != scale)
         return;
-    if (selActor->IsCarried())
-        return selActor->object.Get<ObjectScaler>()->SetScale(scale);
-    Company all(selActor);
+    const Ref<EditorActor> largest = selActor->Group().Largest();
+    if (selActor->IsCarried()) {
+        const Vector3 own = selActor->ThingAsSeen().actor.Scale, now = largest->ThingAsSeen().actor.Scale;
+        return selActor->object.Get<ObjectScaler>()->SetScale(
+            own.Scaled({scale.x / now.x, scale.y / now.y, scale.z / now.z}));
+    }
+    Company all(largest);
     all.Resize(scale);
     all.LetGo();
 }
@@ -329,7 +333,7 @@ void ActorEditorUI::Resize(Vector3 scale) {
 void ActorEditorUI::Scale(int axis, float by) {
     if (!selActor)
         return;
-    Vector3 scale = selActor->ThingAsSeen().actor.Scale;
+    Vector3 scale = selActor->Group().Largest()->ThingAsSeen().actor.Scale;
     for (int side = 0; side < std::ssize(Sides); ++side)
         if (axis < 0 || axis == side)
             scale.*Sides[side] *= by;
@@ -348,7 +352,7 @@ void ActorEditorUI::SetActorScaleAxis(int axis, const std::string& size) {
     // The end of the scene ends the typing, too.
     if (!selActor || !Catalogue::instance)
         return;
-    const float now = selActor->ThingAsSeen().actor.Scale.*Sides[std::max(axis, 0)];
+    const float now = selActor->Group().Largest()->ThingAsSeen().actor.Scale.*Sides[std::max(axis, 0)];
     const std::optional<float> wanted = ReadFloat(size);
     if (wanted)
         Scale(axis, EditorActor::WithinLimits(Vector3::One * *wanted).x / now);
@@ -358,7 +362,7 @@ void ActorEditorUI::SetActorScaleAxis(int axis, const std::string& size) {
 void ActorEditorUI::RestoreScale() {
     if (!selActor)
         return;
-    const Catalogue::Entry* entry = Catalogue::instance->EntryOf(selActor->Thing());
+    const Catalogue::Entry* entry = Catalogue::instance->EntryOf(selActor->Group().Largest()->Thing());
     Resize(entry ? entry->thing.actor.Scale : Vector3::One);
 }
 

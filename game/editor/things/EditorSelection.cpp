@@ -1,9 +1,10 @@
 #include "game/editor/things/EditorSelection.h"
 
 #include <algorithm>
-#include <ranges>
+#include <iterator>
 #include <utility>
 
+#include "game/editor/MapDraft.h"
 #include "game/editor/things/EditorActor.h"
 
 void EditorSelection::Describe(ClassOf<EditorSelection>&) {}
@@ -23,15 +24,10 @@ bool EditorSelection::Has(const EditorActor& thing) const {
     return std::ranges::any_of(things, [&](const Ref<EditorActor>& one) { return one.Get() == &thing; });
 }
 
-void EditorSelection::Select(const Ref<EditorActor>& thing, bool besides) {
-    std::vector<Ref<EditorActor>> wanted = besides ? Things() : std::vector<Ref<EditorActor>>();
+void EditorSelection::Select(const Ref<EditorActor>& thing) {
     const ThingGroup group = thing->Group();
     // The one that was meant is the last, whose page is shown.
-    for (const Ref<EditorActor>& one : std::views::reverse(group)) {
-        std::erase(wanted, one);
-        wanted.push_back(one);
-    }
-    Set(std::move(wanted));
+    Set({std::make_reverse_iterator(group.end()), std::make_reverse_iterator(group.begin())});
 }
 
 void EditorSelection::Clear() {
@@ -49,10 +45,12 @@ void EditorSelection::Set(std::vector<Ref<EditorActor>> wanted) {
     Changed.Raise();
 }
 
-// Others may delete what is selected here.
+// Others may delete or group what is selected here, and so does who takes a deed back.
 void EditorSelection::OnFrame() {
     if (std::ranges::any_of(things, [](const Ref<EditorActor>& thing) { return !thing; }))
         Set(Things());
+    if (const int now = MapDraft::instance->Changes(); std::exchange(changes, now) != now && Last())
+        Select(Last());
     std::vector<Ref<EditorActor>> now = std::exchange(wouldChoose, {});
     if (now == pointedAt)
         return;

@@ -10,7 +10,7 @@
 class EditorActor;
 
 /// The things in the land that this player has chosen: in the hand, clicked from above, or pointed at with
-/// the multitool. Pages about a thing follow it.
+/// the multitool, each with those that are in its group by now. Pages about a thing follow it.
 class EditorSelection : public Component {
 public:
     static void Describe(ClassOf<EditorSelection>& it);
@@ -18,15 +18,14 @@ public:
     /// None outside of the editor.
     static inline Instance<EditorSelection> instance;
 
-    /// In the order in which they were chosen; those that are gone are left out.
+    /// Those that are gone are left out.
     std::vector<Ref<EditorActor>> Things() const;
-    /// The last one, or none.
+    /// The one that was chosen, or none.
     Ref<EditorActor> Last() const;
     bool Has(const EditorActor& thing) const;
     Event<> Changed;
 
-    /// It alone, with those of its group; or besides the others.
-    void Select(const Ref<EditorActor>& thing, bool besides = false);
+    void Select(const Ref<EditorActor>& thing);
     void Clear();
     /// The next press would choose them, so they are outlined. To be called in every frame.
     void PointAt(std::vector<Ref<EditorActor>> wanted) { wouldChoose = std::move(wanted); }
@@ -43,6 +42,8 @@ private:
     void Set(std::vector<Ref<EditorActor>> wanted);
 
     std::vector<Ref<EditorActor>> things;
+    /// Of the map, by when their group was looked up.
+    int changes = 0;
     /// What is shown as such, and what was pointed at since.
     std::vector<Ref<EditorActor>> pointedAt, wouldChoose;
 };

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
+#include <string>
 #include <utility>
 
 #include "engine/input/Input.h"
@@ -184,7 +186,7 @@ void TableMouse::OnLateFrame() {
         Carry();
     if (selectionBox->IsBeingDrawn() && left.isHeld) {
         selectionBox->Update();
-        EditorSelection::instance->PointAt(InBox());
+        EditorSelection::instance->PointAt(CaughtInBox());
     }
     if (!left.isHeld)
         Release();
@@ -334,28 +336,42 @@ void TableMouse::LeaveCopy() {
 // ---- Groups
 
 // The floor below them is meant only by who draws the box around most of it.
-ThingGroup::Things TableMouse::InBox() const {
+bool TableMouse::IsInBox(const EditorActor& thing) const {
     constexpr float Most = 0.6f;
+    const Bounds reach = thing.Reach();
+    const Vector3 half = reach.Size() * (Most / 2);
+    for (const float x : {-half.x, half.x})
+        for (const float z : {-half.z, half.z})
+            if (!selectionBox->Holds(reach.Centre() + Vector3{x, 0, z}))
+                return false;
+    return true;
+}
+
+ThingGroup::Things TableMouse::CaughtInBox() const {
     if (!selectionBox->IsLarge())
         return {};
-    ThingGroup::Things caught = FindAll<EditorActor>();
-    std::erase_if(caught, [&](const Ref<EditorActor>& one) {
-        const Bounds reach = one->Reach();
-        const Vector3 half = reach.Size() * (Most / 2);
-        for (const float x : {-half.x, half.x})
-            for (const float z : {-half.z, half.z})
-                if (!selectionBox->Holds(reach.Centre() + Vector3{x, 0, z}))
-                    return true;
-        return !one->Group().MayJoin();
-    });
-    return caught;
+    ThingGroup::Things caught;
+    std::set<std::string> torn;
+    for (const Ref<EditorActor>& one : FindAll<EditorActor>())
+        if (ThingGroup::MayHave(one->Thing()) && IsInBox(*one))
+            caught.push_back(one);
+        else
+            torn.insert(one->Thing().actor.groupUID);
+    torn.erase("");
+    ThingGroup::Things whole = caught;
+    std::erase_if(whole,
+                  [&](const Ref<EditorActor>& one) { return torn.contains(one->Thing().actor.groupUID); });
+    if (!whole.empty() || caught.empty())
+        return whole;
+    const ThingGroup group = caught.front()->Group();
+    return {group.begin(), group.end()};
 }
 
 void TableMouse::GroupWhatIsInBox() {
-    const ThingGroup::Things caught = InBox();
-    ThingGroup::Join(caught);
+    const ThingGroup::Things caught = CaughtInBox();
     if (caught.empty())
-        EditorSelection::instance->Clear();
-    else
-        EditorSelection::instance->Select(caught.front());
+        return EditorSelection::instance->Clear();
+    if (caught.front()->Group().size() != caught.size())
+        ThingGroup::Join(caught);
+    EditorSelection::instance->Select(caught.front());
 }

@@ -47,8 +47,9 @@ private:
     void Carry();
     void PutDown();
     void LeaveCopy();
-    /// What the box holds and a group may have.
-    ThingGroup::Things InBox() const;
+    bool IsInBox(const EditorActor& thing) const;
+    /// What would be one group: things and whole groups, or else one of which a part is there.
+    ThingGroup::Things CaughtInBox() const;
     void GroupWhatIsInBox();
 
     std::optional<Vector3> GroundUnderMouse() const;

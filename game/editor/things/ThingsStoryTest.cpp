@@ -2,6 +2,8 @@
 
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
+#include "engine/panels/Press.h"
+#include "engine/panels/TextField.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/TestMaker.h"
@@ -345,6 +347,45 @@ TEST_F(ThingsByMouse, JoinOnlyWhenTheBoxIsAroundAllOfThem) {
     EXPECT_TRUE(isFromAbove());
     maker.Does("tap Escape \n wait 0.3");
     EXPECT_FALSE(isFromAbove());
+}
+
+TEST_F(ThingsByMouse, AreOneGroupForTheBoxTheCardAndTheOutlines) {
+    maker.Finds("first", "Stone 1", {0, 0, -40});
+    maker.Finds("second", "Agave", {0, 0, -46});
+    maker.ann.game.Do([] {
+        EditorActor& second = *FindByName("second")->Get<EditorActor>();
+        MapThing larger = second.Thing();
+        larger.actor.Scale = Vector3::One * 1.2f;
+        second.Change(larger);
+    });
+    const auto selected = [&] {
+        return maker.ann.Ask([] { return EditorSelection::instance->Things().size(); });
+    };
+    const auto shownSize = [&] {
+        return maker.ann.Ask([] { return FindControl("Size/Value")->object.Get<TextField>()->Get(); });
+    };
+    const std::string box = "drag -0.1,0.8,2.5 0.24,0.8,3.1 \n wait 0.3 \n",
+                      undo = "hold LeftControl \n tap Z \n release LeftControl \n wait 0.3 \n";
+    maker.Does("tap F \n wait 2 \n" + box);
+    EXPECT_EQ(selected(), 2u);
+    EXPECT_EQ(shownSize(), "1.2");
+    // Chosen by either of them, it is as large.
+    for (const char* name : {"first", "second"}) {
+        Selects(name);
+        EXPECT_EQ(shownSize(), "1.2");
+    }
+    // It is deleted and back, and the box is around a group.
+    maker.Does("tap Y \n wait 0.3 \n" + undo + "tap Escape \n wait 0.3 \n" + box);
+    EXPECT_EQ(selected(), 2u);
+    maker.Does(undo);
+    EXPECT_EQ(selected(), 1u) << "the box has changed nothing, so the grouping was taken back";
+    maker.Does("hold LeftControl \n tap Y \n release LeftControl \n wait 0.3");
+    EXPECT_EQ(selected(), 2u);
+
+    // With one thing more they are a larger group.
+    maker.Finds("third", "Stone 1", {0, 0, -43});
+    maker.Does("tap Escape \n wait 0.3 \n" + box);
+    EXPECT_EQ(selected(), 3u);
 }
 
 TEST_F(ThingsByMouse, ReturnInTheOrderInWhichTheirMakerChangedThem) {
