@@ -5,7 +5,9 @@
 #include <utility>
 
 #include "engine/effects/WorldLine.h"
+#include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
+#include "engine/objects/Find.h"
 #include "engine/panels/Box.h"
 #include "engine/panels/Canvas.h"
 #include "engine/panels/Panels.h"
@@ -158,31 +160,44 @@ void ContextualActorUI::CloseDeleted() {
     DeletedThings::instance->LeaveOffer();
 }
 
-void ContextualActorUI::PlaceOnScreen(const PanelBeside::Subject& subject) const {
+void ContextualActorUI::PlaceOnScreen(const PanelBeside::Subject& subject) {
     const Ref<Camera> view = Pointing::View();
     if (!view)
         return;
     const Vector2 window = Panels::Current().window, half = canvas->Extent() * 0.5f;
-    const Vector2 size = frame->Extent() * 0.5f;
     const auto placeOf = [&](Vector3 point) {
         const Vector3 pixel = view->PixelOf(point);
         return (Vector2{pixel.x, pixel.y} - window * 0.5f) * (half.x * 2 / window.x);
     };
     const Vector2 place = placeOf(subject.middle);
     const float reach = placeOf(subject.middle + view->transform.Right() * subject.side).x - place.x;
-    constexpr float Gap = 110, LeastCorners = 70;
-    const float gap = Gap + reach;
-    corners->SetSize(std::round(std::max(reach * 2, LeastCorners)));
+    constexpr float LeastCorners = 70, Gap = 60;
+    const float size = std::round(std::max(reach * 2, LeastCorners));
+    corners->SetSize(size);
     corners->object.Get<Box>()->SetOffset(place);
+
+    const Vector2 side = Vector2{size, size} * 0.5f, gap{Gap, Gap};
+    PanelOnScreen::Subject seen{{place - side - gap, place + side + gap}, {}};
+    for (const Ref<EditorActor>& other : FindAll<EditorActor>())
+        if (!other->IsZone() && view->PixelOf(other->transform.Position()).z > 0)
+            seen.others.push_back(placeOf(other->transform.Position()));
     // The menu takes the left side.
     constexpr float Menu = 1600, Rim = 40, KeyHints = 190;
-    const float left = ContextualUIController::instance->IsShown() ? Menu - half.x : Rim - half.x;
-    const float side = place.x + gap + size.x * 2 < half.x || place.x < 0 ? 1 : -1;
-    const Vector2 offset{std::max(place.x + side * (gap + size.x), left + size.x),
-                         std::clamp(place.y, size.y + KeyHints - half.y, half.y - size.y - Rim)};
-    frame->SetOffset(offset);
-    screenLine->SetOffset(
-        {place.x + side * (gap - Gap / 2), std::clamp(place.y, offset.y - size.y, offset.y + size.y)});
+    const float left = ContextualUIController::instance->IsShown() ? Menu : Rim;
+    const Vector2 middle = placeOnScreen.Find(
+        seen, frame->Extent(), {{left - half.x, KeyHints - half.y}, half - Vector2{Rim, Rim}}, isFresh);
+    frame->SetOffset(middle);
+
+    const Vector2 frameSide = frame->Extent() * 0.5f;
+    const auto nearest = [](Vector2 to, Vector2 middle, Vector2 side) {
+        return Vector2{std::clamp(to.x, middle.x - side.x, middle.x + side.x),
+                       std::clamp(to.y, middle.y - side.y, middle.y + side.y)};
+    };
+    const Vector2 end = nearest(place, middle, frameSide), start = nearest(end, place, side),
+                  way = end - start;
+    screenLine->SetSize({way.Length(), screenLine->Size().y});
+    screenLine->SetOffset((start + end) * 0.5f);
+    screenLine->transform.SetLocalRotation(Quaternion::Euler(0, 0, std::atan2(way.y, way.x) * ToDegrees));
 }
 
 void ContextualActorUI::PlaceInWorld(const PanelBeside::Subject& subject) {

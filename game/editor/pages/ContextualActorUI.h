@@ -2,6 +2,7 @@
 
 #include "engine/objects/SceneObject.h"
 #include "game/editor/pages/PanelBeside.h"
+#include "game/editor/pages/PanelOnScreen.h"
 
 class Box;
 class Canvas;
@@ -13,8 +14,8 @@ class Text;
 class WorldLine;
 
 /// The small panel beside the thing that is selected, with a line to it. While the mouse is free, it lies
-/// over the window, on the side that has more room; else it stands in the world and faces the eyes. After a
-/// thing was deleted by hand, it stays there and offers to bring it back.
+/// over the window, where it hides little else; else it stands in the world and faces the eyes. After a thing
+/// was deleted by hand, it stays there and offers to bring it back.
 class ContextualActorUI : public Component {
 public:
     static void Describe(ClassOf<ContextualActorUI>& it);
@@ -60,11 +61,12 @@ private:
 
     void ShowRows(const Ref<EditorActor>& thing, const MapThing* gone) const;
     void ShowGrouping(const Ref<EditorActor>& thing) const;
-    void PlaceOnScreen(const PanelBeside::Subject& subject) const;
+    void PlaceOnScreen(const PanelBeside::Subject& subject);
     void PlaceInWorld(const PanelBeside::Subject& subject);
 
     Vector2 worldSize;
     PanelBeside place;
+    PanelOnScreen placeOnScreen;
     /// The thing beside which it is shown.
     Ref<EditorActor> placedFor;
     bool isFresh = true;

@@ -1,12 +1,16 @@
+#include <algorithm>
+#include <cmath>
 #include <set>
 
 #include "engine/content/Content.h"
 #include "engine/content/Templates.h"
+#include "engine/maths/Numbers.h"
 #include "engine/objects/Find.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/PropBounds.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/pages/Catalogue.h"
+#include "game/editor/pages/PanelOnScreen.h"
 #include "game/editor/pages/ThingParameters.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
@@ -16,6 +20,31 @@ namespace {
 
 int CountThings(Story::Player& maker) {
     return maker.Ask([] { return Catalogue::instance->Count().things; });
+}
+
+TEST(PanelOnScreen, HidesNothingElseWhereItCanAndStaysThere) {
+    const Area room{{-1000, -500}, {1000, 500}};
+    const Vector2 size{400, 300};
+    PanelOnScreen::Subject subject{{{-50, -50}, {50, 50}}, {}};
+    // Around it, but for one side.
+    for (float angle = 30; angle <= 330; angle += 10)
+        for (float away = 100; away < 1500; away += 50)
+            subject.others.push_back(Vector2{std::cos(angle * ToRadians), std::sin(angle * ToRadians)} *
+                                     away);
+    const auto isFree = [&](Vector2 middle) {
+        const Area panel{middle - size * 0.5f, middle + size * 0.5f};
+        return std::ranges::none_of(subject.others, [&](Vector2 one) { return panel.Has(one); }) &&
+               (panel.low.x > subject.place.high.x || panel.high.x < subject.place.low.x ||
+                panel.low.y > subject.place.high.y || panel.high.y < subject.place.low.y);
+    };
+    PanelOnScreen panel;
+    const Vector2 first = panel.Find(subject, size, room, true);
+    EXPECT_TRUE(isFree(first)) << first.x << " " << first.y;
+    subject.others.push_back(first);
+    EXPECT_EQ(panel.Find(subject, size, room, false), first) << "no panel jumps from under a hand";
+    // Until its own thing gets behind it.
+    subject = {{first - Vector2{50, 50}, first + Vector2{50, 50}}, {}};
+    EXPECT_TRUE(isFree(panel.Find(subject, size, room, false)));
 }
 
 TEST(EditorPages, ShowWhatThereIsToBuildWithAndWhatCanBeSetOfIt) {
