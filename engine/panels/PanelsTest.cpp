@@ -469,12 +469,20 @@ TEST_F(PanelsOfGame, ControlsTellWhatThePlayerDidAndWhatCodeDid) {
         // The left half goes back, and after the last comes the first.
         Pointer mouse;
         const Vector3 at = selector->transform.LocalPosition();
-        for (const float side : {-200.0f, 200.0f, 200.0f}) {
+        const auto pressAt = [&](float side) {
             Aim(mouse, {at.x + side, at.y});
             mouse.SetPressed(true);
             mouse.SetPressed(false);
-        }
+        };
+        for (const float side : {-200.0f, 200.0f, 200.0f})
+            pressAt(side);
         EXPECT_THAT(Said(), ElementsAre("easy", "0", "hard", "1", "easy", "0"));
+        // If its word is a button, the ends still choose.
+        selector->hasWordButton = true;
+        const float end = selector->object.Get<Box>()->Extent().x * 0.3f;
+        for (const float side : {-end, 0.0f, end})
+            pressAt(side);
+        EXPECT_THAT(Said(), ElementsAre("hard", "1", "easy", "0"));
 
         const Ref<Slider> slider = The<Slider>("Slider");
         slider->SetValue(100);
@@ -789,8 +797,9 @@ TEST_F(PanelsOfGame, ArrowsChangeNothingBelowADialog) {
 TEST_F(PanelsOfGame, EnterGivesNoAnswerThatWasNotChosen) {
     const std::string yes = R"({"name": "Yes", "template": "Button", "components": {"Button": {"Pressed": )" +
                             Say + R"(yes"}]}}})";
-    Show("", R"({"name": "Delete", "template": "Button"}, {"name": "Ask", "template": "Dialog", "children": [)" +
-                 yes + "]}");
+    Show("",
+         R"({"name": "Delete", "template": "Button"}, {"name": "Ask", "template": "Dialog", "children": [)" +
+             yes + "]}");
     game.Do([&] {
         Typing::Current().Press(PanelKey::Next);
         The<Dialog>("Ask")->Open();
