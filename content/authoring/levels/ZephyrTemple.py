@@ -83,7 +83,7 @@ for side in (-1, 1):
         light_well(level, (side * 6, north), 260)
     level.lamp((side * 9, HALL + 6, 54), [.5, .84, 1], 330, 22)
     # Whoever comes in from the side stands before this light.
-    level.lamp((side * 25, HALL + 5, 54), GOLD, 700, 24)
+    level.lamp((side * 25, HALL + 5, 54), GOLD, 480, 24)
     for north in (104, 120):
         level.piece("Cleft monolith", (side * 15, north))
         level.lamp((side * 4, north - 8), GOLD, 90, 16, lift=4)
@@ -96,10 +96,11 @@ for name, cleft in zip(CLEFTS, clefts):
     if "Hall" not in name:
         level.piece("Cleft gate", cleft.at(.3), cleft.heading(.3))
     level.lamp(cleft.at(.34), GOLD, 500, 26, lift=6)
+    # And nobody comes out of the dark.
+    level.lamp(cleft.at(.92), GOLD, 620, 26, lift=6)
 # What waits in the court's side pockets has light behind it.
 for cleft, side in zip(clefts[2:4], (1, -1)):
     light_well(level, cleft.at(.62, 3.9 * side), 300)
-    level.lamp(cleft.at(.92), GOLD, 620, 26, lift=6)
 for north in (40, 68):
     level.lamp((0, HALL + 6.5, north), GOLD, 300, 22)
 level.piece("Cleft gate", (0, -55), scale=1.25)

@@ -4,10 +4,10 @@ import math
 
 import numpy as np
 
-from forms import circle, write_form
+from forms import circle, cut, inset, write_form
 
 STONE, PALE, DARK = np.array((.075, .19, .24)), np.array((.21, .31, .34)), np.array((.025, .06, .085))
-GOLD, BLACK = (.85, .5, .1), (0, 0, 0)
+GOLD, BLACK, FLOOR = (.85, .5, .1), (0, 0, 0), np.array((.46, .55, .5))
 SIGNS = [[circle(.3, 9, -90, 269.9), [(0, .3), (0, .5)], [(0, -.3), (0, -.5)], [(0, -.03), (0, .03)]],
          [[(0, -.5), (0, -.3), (.28, 0), (0, .3), (0, .5)], [(0, -.3), (-.28, 0), (0, .3)]],
          [[(0, -.5), (0, .5)], *([(0, up), (.3, up + .2)] for up in (-.3, -.05, .2))],
@@ -136,15 +136,35 @@ def ring(form):
                 form.slab(arc(9.98, 10.08, start + 1, start + 29, 4), .3, GOLD)
 
 
+def flag(form, outline, height, colour, chipped=.3):
+    """A stone of a floor. Feet have rounded its edges, and some have cracked."""
+    colour = np.multiply(colour, form.any(.82, 1.15))
+    pieces = [np.insert(outline, 2, height, 1)]
+    if form.any(0, 1) < chipped:
+        turn, middle = form.any(0, math.tau), pieces[0].mean(0) + (form.any(-.2, .2), form.any(-.2, .2), 0)
+        pieces = [corners for part in cut([("", pieces[0])], np.array((math.cos(turn), math.sin(turn), 0)), middle, "", False) for _, corners in part]
+    for piece in pieces:
+        worn = np.insert(inset(piece[:, :2], .03), 2, height - form.any(0, .008), 1)
+        form.skin("Stone", [piece - (0, 0, .03), worn], [colour * .35, colour * 1.15])
+        form.face("Stone", worn, colour * [[form.any(.9, 1.1)] for _ in worn])
+
+
 def seal(form):
     """An inlay in a floor, 9 m across."""
-    form.lathe("Stone", [(4.6, -.3), (4.5, .05), (4.15, .05), (4.15, .045), (0, .045)], 40, [STONE, STONE, STONE, PALE * .8, PALE * .8])
-    form.lathe("Stone", [(4.1, .06), (3.8, .06)], 40, [GOLD])
+    form.lathe("Stone", [(4.6, -.3), (4.5, .05), (4.15, .05), (4.15, .03), (0, .03)], 40, [STONE, STONE, STONE, DARK, DARK])
+    form.lathe("Stone", [(4.1, .06), (3.86, .06)], 40, [GOLD])
+    for inner, outer, count, first in ((2.78, 3.8, 18, 0), (1.22, 2.5, 12, 7)):
+        for number in range(count):
+            start = first + number * 360 / count
+            flag(form, arc(inner, outer, start + 14 / outer / 4, start + 360 / count - 14 / outer / 4, 3), .06, FLOOR if outer < 3 else FLOOR * .8)
+    flag(form, circle(.98, 12), .06, FLOOR * .8, 0)
     with form.placed(turn=(90, 0, 0)):
-        form.line(circle(1.1, 25, 0, 359.9), .12, .06, .72)
+        form.line(circle(1.1, 25, 0, 359.9), .12, .055, .72)
         for start in range(0, 360, 60):
-            form.line(circle(2.6, 6, start, start + 46), .13, .06, .72)
-            form.line([circle(far, 2, start + 53, start + 54)[0] for far in (1.5, 3.4)], .07, .06, .6)
+            form.line(circle(2.64, 7, start, start + 52), .13, .055, .72)
+            with form.placed(turn=(0, start + 30, 0)):
+                for stroke in SIGNS[start // 60 % 2]:
+                    form.line(np.array(stroke) * .62 + (0, 3.28), .05, .064, .6)
 
 
 def filling(form, outline, depth):

@@ -1,35 +1,81 @@
 """Zephyr's rocks have grown: basalt in columns under moss, and perovskite in stepped cubes that all lean one way."""
 
 import math
+import random
 
 import numpy as np
 
 from basalt_plan import CLUSTERS, PITCH, PLACES, TALL
-from forms import around, circle, write_form
+from forms import around, circle, cut, write_form
 
 BASALT, BARE, MOSS = np.array((.075, .1, .16)), np.array((.15, .195, .27)), np.array((.25, .075, .1))
 LEAN = (0, 17, 0)
 
 
 def column(form, at, radius, height, mossy=.45, foot=-.4):
+    """A whole one collides. What is seen of it is uneven, and has broken off at the top."""
     tone, has_moss = form.any(.75, 1.3), form.any(0, 1) < mossy
     cap, side = (MOSS if has_moss else BARE) * form.any(.8, 1.2), BASALT * tone
     drips, joint = np.array([form.any(.08, .3) for _ in range(6)]), form.any(.35, .75)
+    if not form.is_seen:
+        low, high = (np.column_stack([circle(radius, 6) + at, np.full(6, up)]) for up in (foot, height))
+        form.skin("Stone", [low, high], [side])
+        return form.face("Stone", high, side)
 
-    def ring(share, up):
-        return np.column_stack([circle(radius * share, 6) + at, np.broadcast_to(up, 6)])
-    if not form.is_fine:
-        lip = height - (drips + .07) * min(radius, 3) * (has_moss and form.is_seen)
-        form.skin("Stone", [ring(1, foot), ring(1, lip)], [side * .6, side * 1.25])
-        if has_moss and form.is_seen:
-            form.skin("Stone", [ring(1, lip), ring(1, height)], [cap * .6, cap])
-        return form.face("Stone", ring(1, height), cap)
-    worn, joint = .07 * min(radius, 1), foot + (height - foot) * joint
-    lip = height - worn - drips * min(radius, 1) * (1 if has_moss else .2)
-    form.skin("Stone", [ring(.99, foot), ring(.99, joint - .03), ring(.94, joint)], [side * .55, side * .95, side * .5])
-    form.skin("Stone", [ring(.94, joint), ring(.97, joint + .03), ring(.97, lip)], [side * .5, side * 1.1, side * 1.3])
-    form.skin("Stone", [ring(.97, lip), ring(.97, height - worn), ring(.88, height)], [cap * .6, cap, cap * 1.25])
-    form.face("Stone", ring(.88, height), cap)
+    any = random.Random(joint).uniform
+    angles = np.radians([60 * corner + any(-8, 8) for corner in range(6)])
+    corners = np.column_stack([np.cos(angles), np.sin(angles)])
+    outline = corners * [[any(.9, 1.02)] for _ in corners]
+    is_near, is_slim = form.is_fine and radius < 3, radius < 3 and height > 5.6 * radius
+
+    def ring(share, up, aside=0):
+        """Those that stand alone and high have worn thin, and bend a little."""
+        thin = np.broadcast_to(np.clip(up / height, 0, 1) * is_slim, 6)[:, None]
+        return np.column_stack([(outline * (share - .34 * thin) + aside + bend * thin ** 2) * radius + at, np.broadcast_to(up, 6)])
+
+    bend, small = np.array([any(-.2, .2), any(-.2, .2)]), min(radius, 1)
+
+    # Blocks lie on each other, and have shifted a little. Moss creeps up from the ground.
+    low, blocks = foot, max(2, round((height - foot) / radius / 3)) if is_near else 1
+    for block in range(1, blocks):
+        high, share, aside = foot + (height - foot) * (block + joint - .55) / blocks, any(.95, 1), np.array([any(-.03, .03), any(-.03, .03)])
+        if block == 1 and high > .6 * small:
+            creeping = ring(share, (drips * 2.2 - .1) * small, aside)
+            form.skin("Stone", [ring(share, low, aside), creeping], [MOSS * .8, MOSS * .25 + side * .7])
+            form.skin("Stone", [creeping, ring(share, high - .04 * small, aside)], [MOSS * .25 + side * .7, side * 1.1])
+        else:
+            form.skin("Stone", [ring(share, low, aside), ring(share, high - .04 * small, aside)], [side * .7, side * 1.1])
+        form.skin("Stone", [ring(share, high - .04 * small, aside), ring(.93, high), ring(.99, high + .05 * small)], [side * 1.1, side * .35, side * .8])
+        low = high + .05 * small
+
+    lower, upper = ring(.99 if is_near else 1, low), ring(1, height + radius)
+    body = [("side", np.array([lower[one], lower[one - 5], upper[one - 5], upper[one]])) for one in range(6)]
+    slope = np.array([any(-1, 1), any(-1, 1)]) * (.7 if is_slim else .34 if any(0, 1) < .3 else .12)
+    middle, thin = at + bend * radius * is_slim, 1 - .34 * is_slim
+    top = np.array([*middle, height - np.abs(slope).sum() * radius * .4])
+    body, _ = cut(body, np.array([*slope, 1]), top, "top")
+    for toward, reach in zip(corners, outline * radius * thin):
+        # How far down its edge, and how far in along its top a corner has broken off.
+        is_broken, down, inward = any(0, 1) < (.45 if is_near else .2), min(any(.15, 1.2) * radius, (height - low) * .8), any(.1, .38) * radius
+        if is_broken:
+            body, _ = cut(body, np.array([*toward * down, inward]), np.array([*reach + middle, top[2] - slope @ reach - down]), "break")
+    if is_near:
+        for angle in angles + math.pi / 6:
+            out = np.array([math.cos(angle), math.sin(angle)])
+            rim = out * .87 * radius * thin * any(.93, .98)
+            body, _ = cut(body, np.array([*out, any(.7, 1.3)]), np.array([*rim + middle, top[2] - slope @ rim]), "rim")
+    crown, lip, hem = [], np.array([any(-.12, .12), any(-.12, .12), 1]), top - (0, 0, (.16 + drips[0]) * small)
+    if has_moss and is_near:
+        body, crown = cut(body, lip, hem, "", False)
+    for face, places in body:
+        up = np.clip((places[:, 2:] - low) / (height - low), 0, 1)
+        stone = side * (.7 + .6 * up) if face == "side" else BARE * tone * (.95 if face == "break" else 1.2)
+        if has_moss and not is_near:
+            stone = stone * (1 - up * .12) + cap * up * .12 if face == "side" else cap
+        form.face("Stone", places, stone * [[any(.88, 1.12)] for _ in places])
+    for face, places in crown:
+        thick = np.clip((places - hem) @ lip / (.16 * small), 0, 1)[:, None]
+        form.face("Stone", places, (side * 1.2 * (1 - thick) + cap * (.75 if face == "side" else 1.15) * thick) * [[any(.85, 1.15)] for _ in places])
 
 
 def cluster(shares):
@@ -98,11 +144,20 @@ def heart(form):
 
 
 def rubble(form):
-    for number, size in enumerate((.5, .28, .22, .16, .13, .1)):
-        with form.placed(around(.55 + number * .14 if number else 0, number * 137), (form.any(-25, 25), form.any(-25, 25), form.any(0, 60)), size):
-            profile = [(.9, -.6), (1, .3), (.75, .62), (0, .68)] if form.is_fine else [(1, -.5), (.8, .6), (0, .68)]
-            if form.is_fine or number < 2:
-                form.lathe("Stone", profile, 6, [BASALT, BARE, BARE * 1.3])
+    """What has fallen off the columns: a piece that still shows its six sides, half sunk, and its splinters."""
+    for number, size in enumerate((.52, .3, .22, .17, .13, .1)):
+        any = random.Random(number).uniform
+        outline = circle(1, 6) * [[any(.8, 1.05)] for _ in range(6)]
+        low, high = (np.insert(outline, 2, up, 1) for up in (-.8, any(.5, .95)))
+        body = [("side", np.array([low[one], low[one - 5], high[one - 5], high[one]])) for one in range(6)] + [("end", high), ("end", low[::-1])]
+        for _ in range((5 if number < 3 else 2) if form.is_fine else 1):
+            out = np.array([any(-1, 1), any(-1, 1), any(-.3, 1.2)])
+            body, _ = cut(body, out, out / np.linalg.norm(out) * any(.62, .85), "break")
+        if form.is_fine or number < 2:
+            with form.placed(around(.55 + number * .16 if number else 0, number * 137, size * .1), (any(40, 75) * (number % 3 < 2), any(-20, 20), any(0, 360)), size):
+                for face, places in body:
+                    tone = (BASALT * 1.5 if face == "side" else BARE * 1.15) * any(.85, 1.2)
+                    form.face("Stone", places, tone * np.clip(.8 + places[:, 2:] * .4, .5, 1.2))
 
 
 for number, shares in enumerate(CLUSTERS, 1):

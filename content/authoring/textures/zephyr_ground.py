@@ -36,7 +36,7 @@ def silt():
 
 def moss():
     cushions = np.abs(noise(26, seed=9))
-    return .4 + noise(5, seed=10) * .08 + cushions * .09 + noise(110, seed=11) * .05 + noise(300, seed=12) * .05
+    return .42 + noise(5, seed=10) * .13 + cushions * .09 + noise(110, seed=11) * .05 + noise(300, seed=12) * .05
 
 
 def basalt():
@@ -50,27 +50,58 @@ def embers():
     return (.8 + number * .2) * smooth(.02, .09 + noise(4, seed=34) * .02, joint)
 
 
+# In metres: where the courses of slabs end, where each is cut, and how its slabs are inlaid.
+COURSES = [(2.5, (.6, 2.9, 5.1), ("frame", "", "")), (4.2, (0, 1.6, 3.5, 5.2), ("", "sign", "", "")), (7, (1.4, 4.3, 6.2), ("", "frame", ""))]
+
+
 def paving():
-    """Long slabs in bond, with an incised frame."""
-    column = np.floor(COLUMN * 4)
-    along = ROW * 2 + column / 2
-    joint = np.minimum((.5 - np.abs(COLUMN * 4 % 1 - .5)) * 1.75, (.5 - np.abs(along % 1 - .5)) * 3.5)
-    number = np.random.default_rng(18).random((4, 2))[column.astype(int), along.astype(int) % 2]
-    worn = joint - smooth(.8, 2.5, noise(30, seed=19)) * .03
-    face = .6 + number * .25 + noise(7, seed=20) * .035 + noise(180, seed=21) * .012 - smooth(.02, .008, np.abs(joint - .2)) * .12
-    return face * smooth(.005, .045, worn) ** .7
+    """What many have walked on: worn slabs, some of them cracked, with joints that have opened. The inlays are the
+    brightest."""
+    x, z = COLUMN * 7, ROW * 7
+    wear, dice = noise(9, seed=53) + noise(50, seed=54) * .4, np.random.default_rng(18)
+    crack, shard = honeycomb(5, 5, .45, .008, 55)
+    height, left = np.zeros_like(x), 0
+    for right, cuts, inlays in COURSES:
+        for low, high, inlay in zip(cuts, (*cuts[1:], cuts[0] + 7), inlays):
+            along = (z - low) % 7
+            aside, ahead = np.minimum(x - left, right - x), np.minimum(along, high - low - along)
+            edge, corner = np.minimum(aside, ahead), np.hypot(aside, ahead)
+            tone, is_cracked = dice.uniform(.4, .54), dice.random() < .4
+            face = tone + (shard - .5) * .07 * is_cracked + smooth(.5, 0, edge) * .03
+            worn = np.minimum(edge - .012 - np.maximum(wear, 0) * .013, corner - .03 - np.maximum(wear, 0) * .04)
+            if is_cracked:
+                worn = np.minimum(worn, crack * 1.1 - .006)
+            if inlay == "frame":
+                line = np.minimum(np.abs(edge - .24), np.abs(edge - .36) + .015)
+            elif inlay:
+                far = np.hypot(x - (left + right) / 2, along - (high - low) / 2)
+                line = np.minimum(np.abs(far - .42), np.maximum(far - .09, 0))
+                line = np.minimum(line, np.where((far > .55) & (far < .8), np.minimum(np.abs(x - (left + right) / 2), np.abs(along - (high - low) / 2)), 9))
+            if inlay:
+                kept = smooth(1.1, .7, wear)
+                face = face + (.97 - face) * smooth(.042, .03, line) * kept
+            is_here = (edge >= 0) & (along < high - low)
+            height = np.where(is_here, face * smooth(-.004, .022, worn) ** .7, height)
+        left = right
+    pits = smooth(2, 2.6, noise(120, seed=56)) * smooth(-.5, 1, noise(7, seed=57))
+    return np.clip(height * (1 + noise(6, seed=20) * .04 + noise(40, seed=58) * .02 + noise(200, seed=21) * .02 - pits * .25), 0, 1)
 
 
 def column_face():
-    """Cooling has left level ripples, and bubbles. Flakes have split off, and pale crusts grow in the hollows that they left."""
-    ripples, blotches = noise(5, 44, 22), noise(7, 3, 23)
+    """Flakes have split off and left cracks and bubbles. Pale and rusty lichen grows in the hollows."""
+    blotches, joint, number = noise(7, 3, 23), *honeycomb(6, 7, .35, .006, 40)
     cracks = smooth(.05, 0, np.abs(noise(2.5, 6, 24) + noise(30, seed=25) * .05)) * smooth(0, 1, noise(5, seed=26))
-    joint, number = honeycomb(6, 7, .35, .006, 40)
     flakes = number * smooth(0, .03, joint)
     bubbles = smooth(1.7, 2.3, noise(80, seed=41)) * smooth(-.5, 1, noise(6, seed=42))
-    crusts = smooth(1.1, 1.3, noise(9, seed=43) + noise(60, seed=44) * .3) * (.6 + .4 * smooth(-1, 1, noise(150, seed=45)))
-    tone = .78 + (flakes - .5) * .22 + blotches * .04 + ripples * .03 + noise(150, seed=27) * .028 - cracks * .3 - bubbles * .28 + crusts * .16
-    return np.clip(tone, 0, 1), flakes * .7 + ripples * .05 + noise(14, seed=28) * .12 - cracks * .35 - bubbles * .2 + crusts * .08
+    tone = .74 + (flakes - .5) * .22 + blotches * .04 + noise(40, seed=22) * .02 + noise(150, seed=27) * .03 - cracks * .3 - bubbles * .28
+    heights = flakes * .7 + noise(14, seed=28) * .12 + noise(60, seed=22) * .02 - cracks * .35 - bubbles * .2
+    colours = np.dstack([tone] * 3)
+    for colour, across, seed in (((.92, .97, .86), 11, 43), ((.9, .7, .55), 19, 59)):
+        # Each patch is lobed, has a pale rim, and dies off in its middle.
+        reach = noise(across, seed=seed) + noise(70, seed=seed + 1) * .22
+        lichen = smooth(1.35, 1.45, reach) * (1 - .6 * smooth(1.6, 2.2, reach)) * (.75 + .25 * smooth(-1, 1, noise(180, seed=45)))
+        colours, heights = mixed(colours, colour, lichen * .7), heights + lichen * .05
+    return np.clip(colours, 0, 1), heights
 
 
 def wall():
@@ -90,6 +121,19 @@ def dressed_stone():
     scratches = smooth(.02, 0, np.abs(noise(5, seed=51))) * smooth(.3, 1.2, noise(8, seed=52))
     stains, grain = noise(5, seed=29) * .03 + noise(24, seed=30) * .022, noise(200, seed=31)
     return .88 + stains + grain * .016 - pits * .2 - scratches * .12, noise(18, seed=32) * .03 + grain * .006 - pits * .12 - scratches * .08
+
+
+def ancient_stone():
+    """What the ancients cut has weathered: hairline cracks, faces that have flaked off, and a patina in their hollows."""
+    tone, heights = dressed_stone()
+    joint, number = honeycomb(4, 4, .5, .012, 61)
+    cracks = smooth(.009, .002, joint) * smooth(-.1, .8, noise(5, seed=62))
+    flaked = smooth(.9, 1, noise(7, seed=63) + noise(45, seed=64) * .3)
+    rim = smooth(.78, .9, noise(7, seed=63) + noise(45, seed=64) * .3) - flaked
+    patina = smooth(.3, 1.6, noise(4, seed=65) + noise(26, seed=66) * .45)
+    tone = tone * (1 - .13 * flaked) + rim * .09 - cracks * .3 + (number - .5) * .05 - .03
+    colours = mixed(np.dstack([tone] * 3), (.74, .98, .9), patina * .3)
+    return np.clip(colours, 0, 1), heights + number * .05 - flaked * .22 - cracks * .3
 
 
 def terraces(row, column, seed):
@@ -131,8 +175,8 @@ def glow_ramp():
 
 for relief in (silt, moss, basalt, embers, paving):
     images.write(output(f"{relief.__name__}.jpg"), np.dstack([relief()] * 3), 80)
-for name, (tone, heights) in (("column", column_face()), ("wall", wall()), ("stone", dressed_stone())):
-    images.write(output(f"{name}.jpg"), np.dstack([tone] * 3), 80)
+for name, (tone, heights) in (("column", column_face()), ("wall", wall()), ("stone", dressed_stone()), ("ancient", ancient_stone())):
+    images.write(output(f"{name}.jpg"), tone if tone.ndim == 3 else np.dstack([tone] * 3), 80)
     images.write(output(f"{name}-normal.jpg"), images.normals_of(heights, 4), 80)
 for name, picture in zip(("crystal", "crystal-glow", "glow"), (*crystal(), glow_ramp())):
     images.write(output(f"{name}.png"), picture)

@@ -14,6 +14,8 @@ STEEP = 33
 ROOM = .35
 # A bare piece of wall is as bad as a column that stands out by so many metres.
 BARE_COST = 10
+# What has fallen off a wall lies so far apart, and only so far from where players come.
+FALLEN_APART, FALLEN_NEAR = 10, 8
 
 
 def middles(half, pitch):
@@ -48,7 +50,23 @@ def clad_walls(level, bare=NOWHERE, width=1):
     over = tall[..., None] * shares - needed
     cost = (np.where(stands & (over > -.25), over, BARE_COST * is_wall) + 1e4 * (stands & is_taken)).sum(2)
     cost += np.random.default_rng(level.seed).uniform(0, 2, cost.shape)
+    columns = []
     for place, best in enumerate(cost.argmin(0)):
         if cost[best, place] < BARE_COST * is_wall[place].sum() + 6:
             name, scale = f"Basalt {choices[best][0] + 1}", (width, tall[best, place] / TALL, width)
             level.group("Props").add(Thing(name, name, (east[place], foot[place], north[place]), choices[best][1] * 60, scale))
+            columns += [at for at, is_there in zip(zip(x[place], z[place]), stands[best, 0]) if is_there]
+    strew_feet(level, np.array(columns), width)
+
+
+def strew_feet(level, columns, width):
+    """On a slope, columns seem to stand on their tips. Pieces of them lie where they meet the ground."""
+    ground, dice, fallen = level.ground, np.random.default_rng(level.seed + 1), np.full((1, 2), 1e9)
+    rise = np.transpose(ground.rise(*columns.T, 2))
+    downhill = rise / -np.maximum(np.linalg.norm(rise, axis=1, keepdims=True), .01)
+    spots = columns + downhill * width * 1.75
+    room = ground.clear.distance(*spots.T)
+    for spot in spots[(room > .8) & (room < FALLEN_NEAR) & (ground.slope(*spots.T) < STEEP)]:
+        if np.linalg.norm(columns - spot, axis=1).min() > width * 1.3 and np.linalg.norm(fallen - spot, axis=1).min() > FALLEN_APART:
+            fallen = np.vstack([fallen, spot])
+            level.group("Props").add(Thing("Basalt rubble", "Basalt rubble", tuple(spot), dice.uniform(0, 360), dice.uniform(.9, 2.3), lift=-.08, leans=.7))

@@ -34,6 +34,32 @@ def inset(outline, by):
     return outline + (inward + before) * by / np.maximum(1 + (inward * before).sum(1, keepdims=True), .5)
 
 
+def cut(body, out, at, name, is_closed=True):
+    """What a plane leaves of a convex body, whose faces are (name, corners), and what it takes. `out` points to the
+    latter. The new face has that name."""
+    left, taken, rim = [], [], {}
+    for face, corners in body:
+        sides = [[], []]
+        heights = (corners - at) @ out
+        for number, (corner, height) in enumerate(zip(corners, heights)):
+            sides[int(height > 0)].append(corner)
+            after = (number + 1) % len(corners)
+            if (height > 0) != (heights[after] > 0):
+                place = corner + (corners[after] - corner) * height / (height - heights[after])
+                rim[tuple(place.round(6))] = place
+                sides[0].append(place)
+                sides[1].append(place)
+        for part, side in zip((left, taken), sides):
+            if len(side) > 2:
+                part.append((face, np.array(side)))
+    if is_closed and len(rim) > 2:
+        places = np.array(list(rim.values()))
+        right = np.cross(out, (.31, .87, .38))
+        away = places - places.mean(0)
+        left.append((name, places[np.argsort(np.arctan2(away @ np.cross(out, right), away @ right))]))
+    return left, taken
+
+
 class Form:
     def __init__(self, name, detail):
         self.is_fine, self.is_seen, self.dice = detail == "fine", detail != "solid", random.Random(name)
