@@ -243,10 +243,6 @@ void Paints::SetGround(LoadedPaint& paint, const Material& material) {
     mix.setParameter("rockBelow", std::cos(material.rockSlope * ToRadians));
     if (isPlain) {
         mix.setParameter("colour", float4(1));
-        // The last two layers also roughen the rock, but not one whose stones lie in hollows: those would be
-        // spots.
-        const float third = depths[2] < 0 ? 0.0f : 1.0f, fourth = depths[3] < 0 ? 0.0f : 1.0f;
-        mix.setParameter("rockRelief", float3{third, fourth, (2 - third - fourth) * 0.6f});
         return GiveLamps(mix);
     }
 

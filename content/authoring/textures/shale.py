@@ -1,5 +1,5 @@
-"""Split shale, 7 m of it: thin flat beds that dip gently and have broken off in flakes, with large faces between. It is
-nearly grey, since the corners of the rocks give the colour."""
+"""Split rock, 7 m of it: thin flat beds that dip gently and have broken off in flakes, with large faces between. Shale is
+nearly grey, since the corners of the rocks give the colour. Slate is broken deeper, and snow lies on its ledges."""
 
 import numpy as np
 
@@ -28,9 +28,10 @@ def bedded(across, up, seed):
     return (field - field.mean()) / field.std()
 
 
-def broken_beds():
-    """How far out each flake stands, and a number from -1 to 1 for its bed's tone."""
-    dice = np.random.default_rng(4)
+def broken_beds(seed=4, shares=(.22, .56, .22)):
+    """How far out each flake stands, and a number from -1 to 1 for its bed's tone. The shares are of those that lie deep, stand
+    like most, and stand out."""
+    dice = np.random.default_rng(seed)
     row, column = np.mgrid[0:SIZE, 0:SIZE] / SIZE
     rise = (row + tiling(SIZE, 3, seed=1) * .003 + tiling(SIZE, 60, 16, 2) * .0011) * TURNS + column
     turn, up = np.floor(rise), rise % 1
@@ -42,7 +43,7 @@ def broken_beds():
     along = (column - turn + lean + tiling(SIZE, 9, 14, 3) * .006 + tiling(SIZE, 50, seed=4) * .002) % TURNS / TURNS
     flake = (along * flakes + dice.random(len(BEDS))[bed]).astype(int) % flakes
     # Neighbours often stand alike, and are one face then.
-    out = dice.choice((0, .5, 1), (len(BEDS), 9), p=(.22, .56, .22))[bed, flake]
+    out = dice.choice((0, .5, 1), (len(BEDS), 9), p=shares)[bed, flake]
     return out, dice.uniform(-1, 1, len(BEDS))[bed]
 
 
@@ -60,3 +61,31 @@ shade = .78 + tone * .012 + (out - .5) * .035 + dust * .012 + laminae * .009 + g
 colour = mixed((.965, .985, 1.03), (1.025, 1, .97), smooth(-1.8, 1.8, dust + tone * .8)) * shade[..., None]
 images.write(output("face.jpg"), images.to_screen(colour), 80)
 images.write(output("face-normal.jpg"), images.normals_of(heights, 2.5), 80)
+
+
+def above(field, pixels):
+    """What is so many pixels higher up."""
+    return np.roll(field, pixels, 0)
+
+
+def slate():
+    """Its colour with the shade below each ledge and the snow on it, so that it needs no light to look broken; and its heights."""
+    out, tone = broken_beds(21, (.33, .34, .33))
+    thin, other = broken_beds(8, (.3, .4, .3))
+    stands = soft(out + thin * .45, 300)
+    heights = stands * .5 + soft(scales, 330) * .15 + laminae * .03 + tiling(SIZE, 26, seed=33) * .04 + grain * .02
+    # A ledge shades what is below it, and holds the snow that lies above it.
+    shade, snow, deep = np.zeros_like(out), np.zeros_like(out), 4 + 9 * smooth(-1.2, 1.8, bedded(12, 9, 34))
+    for pixels in range(1, 15):
+        shade = np.maximum(shade, np.clip(above(stands, pixels) - stands, 0, 1) * (1 - pixels / 15))
+        snow = np.maximum(snow, smooth(.2, .42, above(stands, -pixels) - stands) * smooth(0, 2, deep - pixels))
+    snow *= smooth(-.9, .1, bedded(6, 14, 35) + tiling(SIZE, 90, seed=36) * .25)
+    light = .3 + tone * .035 + other * .03 + (stands - .7) * .15 + laminae * .03 + grain * .018 + dust * .015
+    light = np.clip(light * (1 - shade * .8), .03, 1)
+    rock = mixed((.92, .97, 1.07), (1.03, 1, .97), smooth(-1.8, 1.8, dust + tone)) * light[..., None]
+    return mixed(rock, (.93, .97, 1), snow), heights + snow * .12
+
+
+colour, heights = slate()
+images.write(output("slate.jpg"), images.to_screen(colour), 82)
+images.write(output("slate-normal.jpg"), images.normals_of(heights, 2.5), 80)

@@ -46,8 +46,8 @@ def snow():
     # At one's feet it has ripples, crumbs and grain.
     ripples = shifted(noise(12, 46, 95), noise(7, seed=96) * .006) * smooth(-1, 1, noise(3, 5, 97))
     crumbs = smooth(1.5, 2.1, noise(64, seed=98)) * smooth(-.4, 1.2, noise(6, seed=99))
-    grain = noise(110, seed=5) * .022 + noise(230, seed=6) * .022
-    return .52 + swell * .08 + (ledges - 1) * .11 * smooth(-1, 1, noise(3, seed=4)) - crust * .07 + ripples * .03 + crumbs * .13 + grain
+    grain = noise(110, seed=5) * .011 + noise(230, seed=6) * .008
+    return .52 + swell * .08 + (ledges - 1) * .11 * smooth(-1, 1, noise(3, seed=4)) - crust * .07 + ripples * .03 + crumbs * .06 + grain
 
 
 def road():

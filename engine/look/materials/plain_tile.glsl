@@ -16,10 +16,10 @@ void material(inout MaterialInputs material) {
     for (uint i = 0u; i < rounds; i++)
         tone = mix(1.0, toneOfGrain(place * Finer, blurOfGrain(far, materialParams.placing.x)), near);
     own *= tone * tone;
-    // Between rock and snow runs a ragged line.
-    float ragged = abs(fract(place.x * 1.9 + place.y + own.g) - 0.5);
+    // Between rock and snow runs a ragged line, which follows the beds of the rock.
+    float ragged = abs(fract(place.y * 3.0 + place.x * 0.6 + own.g * 1.5) - 0.5);
     float snow = saturate(variable_sun.a * 7.0 + ragged * 7.0 - 1.75);
-    own = mix(own, SnowColour * tone / max(materialParams.colour.rgb, 0.05), snow * 0.9);
+    own = mix(own, SnowColour * (tone * (0.88 + 0.25 * own.g)) / max(materialParams.colour.rgb, 0.05), snow * 0.93);
     vec3 light = own * (getColor().rgb + variable_sun.rgb * sunlit(variable_inShadowMap));
 #if defined(SHINES)
     light += mapped(texture(materialParams_glowMap, place)).rgb * materialParams.glow * (getExposure() * tone);

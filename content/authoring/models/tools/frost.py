@@ -118,10 +118,10 @@ class Sculpture:
             if suffix:
                 bpy.data.objects[paint + suffix].parent = bpy.data.objects[paint]
 
-    def write(self, far=None):
-        """`far` is its coarser level, which has the same paints."""
+    def write(self, *coarser):
+        """With its levels of detail, which have the same paints."""
         clear_scene()
         self.stand()
-        if far:
-            far.stand("_LOD1")
+        for number, level in enumerate(coarser, 1):
+            level.stand(f"_LOD{number}")
         write_glb(self.name)
