@@ -136,7 +136,9 @@ level.scatter += [pines(12, ~valley), tall, *undergrowth(valley - BUTTON, 1.2, b
                   replace(pines(60, flanks), scale=(1, 1.6), patches=14),
                   Scatter([*STRATA, "Slate boulder"], 14, (.5, 1), company=2, leans=0, drift="scree", turns=COMBED, where=flanks),
                   Scatter(["Ice blades", "Ice block"], 26, (.5, 1.1), company=2, where=FROZEN.grown(1) - disc(MIDDLE, 20)),
-                  Scatter(["Ice splinters"], 60, (.7, 1.8), (0, 50), company=2, where=FROZEN.grown(-3))]
+                  Scatter(["Ice splinters"], 60, (.7, 1.8), (0, 50), company=2, where=FROZEN.grown(-3)),
+                  # What has fallen off the walls lies at their feet.
+                  Scatter(["Slate rubble"], 22, (.6, 1.5), (0, 42), in_hollows=True, company=1, leans=1, where=~ICEFALLS - CROWN)]
 level.light(sun=(20, 292), colour=[1, .86, .67], strength=7.4, air={"sky": "cedar", "ambientLight": .95, "sunHaze": .4, "fog": .0024})
 let_it_snow(level, "Light")
 

@@ -2,6 +2,7 @@
 plain."""
 
 import copy
+import math
 import random
 
 import bpy
@@ -60,7 +61,8 @@ class FarSlate(Slate):
 
 
 class Flakes:
-    """Where rock has split off along its beds, others still stand out, and hold snow on their upper edges."""
+    """Where rock has split off along its beds, others still stand out, and hold snow on their upper edges. None leaves the box around
+    the plain rock, by which levels place it."""
 
     # Metres: how high and how long the largest are, and how far the boldest stands out.
     HIGH, LONG, BOLDEST = 1.7, 3.6, .36
@@ -108,18 +110,21 @@ class Flakes:
         sides = list(zip(outline, outline[1:] + outline[:1]))
         middle = sum(outline, Vector()) / len(outline)
         breadth = min((middle - intersect_point_line(middle, a, b)[0]).length for a, b in sides)
-        if breadth < .2:
+        if breadth < .2 or min(corner.z for corner in outline) < -1.2:
             return
         out = self.dice.choice((.3, .6, 1)) * self.BOLDEST * min(1, breadth / .5)
         tilt = Vector([self.dice.uniform(-.09, .09) for _ in range(3)])
         top = [corner.lerp(middle, self.dice.uniform(0, .06)) + way * max(out + (corner - middle).dot(tilt), .05) for corner in outline]
+        top = [Vector(np.clip(corner, *self.box)) for corner in top]
         tone = self.dice.uniform(.84, 1.14)
         self.add(top, [colour(point) * tone for point in top])
         for (a, b), above_a, above_b in zip(sides, top, top[1:] + top[:1]):
             wall = [a - way * .03, b - way * .03, above_b, above_a]
             self.add(wall, [colour(point) * tone * .9 for point in wall])
 
-    def split(self):
+    def split(self, *plain):
+        points = np.concatenate([level.paints["Slate"][0] for level in plain])
+        self.box = points.min(0), points.max(0)
         for faces, colour in self.blocks:
             for outline, way in faces:
                 if abs(way.z) > .85:
@@ -149,10 +154,12 @@ def strata(name, slabs):
             if level is s:
                 flakes.remember(block, colour)
             tones = level.facets("Slate", block, colour, like=tones)
+    for level in (s, far):
+        level.covers = [Flakes.COVER if cover < 1 else 1 for cover in level.covers]
     plain = copy.deepcopy(s)
     plain.name = f"{name}_solid"
     plain.write()
-    flakes.split()
+    flakes.split(plain, far)
     s.write(plain, far)
 
 
@@ -164,8 +171,27 @@ def stones(name, *sizes):
     s.write()
 
 
+def rubble(name, *heaps):
+    """Shards below a wall. Each heap is (x, y, how far it reaches, how many lie there, the longest)."""
+    s, far = Slate(name), Slate(name)
+    s.NARROW = far.NARROW = math.inf
+    for x, y, reach, count, longest in heaps:
+        for number in range(count):
+            long = longest * (1 - .75 * number / count)
+            turn, out = s.any(0, math.tau), reach * (number / count) ** .7
+            lies = placed((x + math.cos(turn) * out, y + math.sin(turn) * out, -.06 * long), (s.any(-24, 24), s.any(-24, 24), s.any(0, 360)))
+            tone = ramp(TONES, s.any(0, 1)) * .8
+            size = long, long * s.any(.45, .75), long * s.any(.14, .38)
+            shard = s.block(size, lies, .85, 2)
+            if number < count // 3:
+                far.facets("Slate", shard.copy(), lambda _: tone)
+            s.facets("Slate", shard, lambda _: tone)
+    s.write(far)
+
+
 strata("strata1", [(-.3, -4.2, 3.6, 4.5), (.5, -3.4, 4.2, 7.4), (-.6, -2.5, 4, 10), (.8, -1.6, 3.2, 8.4), (-.2, -.5, 3.8, 6), (.4, .7, 3, 3.6)])
 strata("strata2", [(.9, -3.8, 3, 6), (-1.2, -3.2, 3, 8.4), (.9, -2.2, 3.4, 10), (-1.1, -1.4, 3.2, 7), (.2, 0, 4.4, 4.6)])
 strata("strata3", [(0, -4, 4.8, 7), (.3, -2.8, 5.4, 9), (-.4, -1.6, 4.6, 9.6), (.6, -.3, 4.4, 6.4), (-.8, .8, 3, 4)])
 stones("slate_boulder", (2.6, 2, 1.9), (1.1, .9, .9))
 stones("slate_stone", (.7, .5, .45))
+rubble("slate_rubble", (0, 0, 1.5, 11, 1.1), (1.5, .6, .9, 6, .6))
