@@ -95,8 +95,7 @@ level.piece("Hauler", (6, 18.6), 200, lift=-.45)
 for share, aside in [(.17, 9), (.37, -8), (.56, -9), (.6, 8), (.79, 9), (.84, -8)]:
     level.piece("Bluff rubble", bed.at(share, aside), share * 900, scale=1.3)
 
-# One water for all pools: where two lay over each other, one would see it.
-level.piece("Lagoon", (3, WATER, -2), scale=(40, 1, 150)).set("Model", material="river-water")
+level.piece("Lagoon", (0, 0, 0)).set("Model", name="canyon_pools", material="river-water")
 near, banks = floor.grown(7), bed.grown(5) - bed
 # Damp ground, pebbles and reeds lie along the water's edge, which would be a bare line.
 basins = pools.grown(3.5)

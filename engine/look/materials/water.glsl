@@ -10,11 +10,12 @@ vec3 wavesAt(vec3 world) {
 // From afar waves hide each other's level backs, so that water never mirrors like glass.
 float mirroringOf(float facing) {
     float past = 1.0 - facing;
-    return 0.03 + 0.42 * past * past * past;
+    return 0.03 + 0.67 * past * past * past;
 }
 
-// The sky that it mirrors would else be as white as the haze around a low sun.
-vec3 dimmed(vec3 sky) {
+// Dimmed, since it would else be as white as the haze around a low sun.
+vec3 skyMirroredTo(vec3 way) {
+    vec3 sky = textureLod(light_iblSpecular, vec3(way.x, abs(way.y) + 0.05, way.z), 1.5).rgb * frameUniforms.iblLuminance;
     return sky / (1.0 + dot(sky, vec3(0.7)));
 }
 
