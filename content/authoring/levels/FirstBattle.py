@@ -83,9 +83,8 @@ modes.bases(level)[-1].turn = 180
 
 level.piece("Titan canyon", (0, 0, 0))
 level.piece("Stone eye", (EYE[0], CROWN - 3, EYE[1]))
-for at, size in [((-60, -6), (44, 1, 27)), ((0, 6), (50, 1, 26)), ((66, -24), (41, 1, 29))]:
-    level.piece("Lagoon", (at[0], RIVER, at[1]), scale=size).set("Model", material="still-water")
-level.piece("Lagoon", (-18, POND, -19), scale=(34, 1, 30)).set("Model", material="still-water")
+for water in ("titan_river", "titan_pond"):
+    level.piece("Lagoon", (0, 0, 0)).set("Model", name=water, material="still-water")
 # Its bank is damp.
 ground.stain((.7, .63, .58), pool.grown(4) - ground.above(POND + .2), .8)
 level.piece("Waterfall", (54.5, 12.2, -1.2), 200)
@@ -130,7 +129,8 @@ overgrown = near.grown(8) - cleft.grown(1.5) - Way([(1.6, -5), (2.4, 15)], 8) - 
 shore = ground.above(POND + .03).rim(.36) & pool.grown(4)
 # Its walls are those of the canyon.
 level.cliffs = []
-level.scatter = [replace(bedrock("Bluff", near.grown(16) - near.grown(-3)), scale=(.5, 1.05), density=7),
+level.scatter = [replace(bedrock("Bluff", near.grown(16) - near.grown(-3)), scale=(.5, 1.4), density=8),
+                 Scatter(["Bluff rubble"], 13, (.4, 1.2), (0, 35), in_hollows=True, company=3, drift="gravel", where=near - cleft.grown(5)),
                  *strewn(trails), *debris("Bluff", near - cleft.grown(5)), *growth(overgrown),
                  Scatter(["Stone 1", "Stone 2"], 900, (.5, 1.4), (0, 40), company=1, leans=1, where=shore),
                  Scatter(["Ember reed", "Needle grass"], 260, (.7, 1.3), (0, 40), where=pool.grown(1.6) - pool.grown(-.6)),

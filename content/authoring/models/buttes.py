@@ -9,8 +9,9 @@ from land import add_land, ring_faces
 from noise import clouds, mixed, smooth
 
 
-def tower(at, size, seed, around=72, rubble=1.0):
-    """`size` is that of its walls: half the width, half the depth, and the height."""
+def tower(at, size, seed, around=72, rubble=1.0, ruin=0.0):
+    """`size` is that of its walls: half the width, half the depth, and the height. The more it is a ruin, the more of its
+    corners have come down, in steps."""
     wide, deep, tall = size
     dice = np.random.default_rng(seed)
     # Each bed of stone has a foot and a top, so that ledges stay sharp.
@@ -30,7 +31,11 @@ def tower(at, size, seed, around=72, rubble=1.0):
     clefts = smooth(.0, .16, np.abs(clouds(x * 4.2, y * 4.2, up * .7, seed + 1, 2) - .5))
     rough = clouds(x * 9, y * 9, up * 7, seed + 2, 2) - .5
     radius = out * outline * (1 - (.17 * (1 - clefts) - .07 * rough) * (.25 + .75 * bare))
-    z = up * tall * (1 + .16 * (clouds(x * 2, y * 2, seed=seed + 3, octaves=2) - .5) * np.minimum(out, 1))
+    # Whole columns have broken off at one of the beds, and lean back a little.
+    stumps = ruin * np.round(smooth(.4, .75, clouds(x * 2.7, y * 2.7, seed=seed + 4, octaves=1)) * 4) / 4
+    top = np.minimum(up, 1.1 - stumps * .57)
+    radius = radius * (1 - .3 * ruin * smooth(0, .5, up - top)) * (1 + .12 * ruin * (np.round(clouds(x * 5, y * 5, np.round(up * 5) * 3.1, seed + 5, 1) * 4) / 4 - .5) * bare)
+    z = top * tall * (1 + .16 * (clouds(x * 2, y * 2, seed=seed + 3, octaves=2) - .5) * np.minimum(out, 1))
     points = np.dstack([at[0] + x * radius * wide, at[1] + y * radius * deep, z])
 
     tones = np.concatenate([[.8] * 4, np.repeat(dice.uniform(0, 1, 9), 2), [.9] * 3])[:, None]
@@ -40,13 +45,13 @@ def tower(at, size, seed, around=72, rubble=1.0):
 
 
 def butte():
-    tower((0, 0), (15, 12, 42), 3)
-    tower((21, 3), (5, 5, 33), 9, 36)
-    tower((-17, -5), (8, 7, 20), 14, 44)
+    tower((0, 0), (15, 12, 42), 3, ruin=1)
+    tower((21, 3), (5, 5, 33), 9, 36, ruin=.6)
+    tower((-17, -5), (8, 7, 20), 14, 44, ruin=.8)
 
 
 def mesa():
-    tower((0, 0), (46, 22, 32), 21, 120)
+    tower((0, 0), (46, 22, 32), 21, 120, ruin=.8)
     tower((-14, 2), (20, 13, 45), 33)
     tower((56, -4), (7, 7, 25), 40, 36)
 

@@ -2,23 +2,17 @@
 and standing over at the top. They follow the ground of the level as that was last made, so after a change of its
 shape make `levels/FirstBattle`, this, and the level once more."""
 
-import json
-import pathlib
-
 import bmesh
 import bpy
 import numpy as np
 
-import images
 from blur import blurred
 from fields import Field, thinned
 from glb import clear_scene, write_glb
 from land import add_land
+from level_ground import LevelGround
 from noise import clouds, mixed, smooth
-from triangles import height_between
 
-CONTENT = pathlib.Path(__file__).resolve().parents[2]
-SCENE = "f0f2e17e-c61c-4277-a6c1-40ea7f5a2d8d"
 HALF, PARTS = 107, 3
 STEP, REACH = .65, np.arange(0, 4.01, .5)
 START, GAP = (0, -73), (2, 5.5)
@@ -27,23 +21,13 @@ LANE, PAINT = 1, .5
 RUST, RED, CLAY, OCHRE, CREAM = (.5, .2, .13), (.68, .3, .18), (.8, .42, .26), (.95, .64, .4), (1, .88, .7)
 
 
-class Ground:
-    """The heights that the game builds the level from."""
+class Ground(LevelGround):
+    """It also knows its lanes."""
 
     def __init__(self):
-        scene = json.loads((CONTENT / f"scenes/{SCENE}.json").read_text())
-        ground = next(thing for thing in scene["objects"] if thing["name"] == "Ground")
-        plan = ground["components"]["TerrainGenerator"]
-        picture = np.round(images.read(str(CONTENT / "textures" / plan["noiseTex"]))[::-1] * 255)
-        self.cell, (west, low, south) = plan["size"], ground["position"]
-        self.corner = np.array((west, south))
-        paints = images.read(str(CONTENT / "textures" / plan["splatTex"]))[::-1]
-        # Where the lanes run, as far as a unit's elbows reach.
-        self.lanes = blurred(paints[..., LANE], .8 / PAINT)
-        self.heights = low + (picture[..., 0] * 256 + picture[..., 1]) / (255 * 256) * plan["amplitude"] * self.cell
-
-    def height(self, x, z):
-        return height_between(self.heights, (x - self.corner[0]) / self.cell, (z - self.corner[1]) / self.cell)
+        super().__init__("f0f2e17e-c61c-4277-a6c1-40ea7f5a2d8d")
+        # Where they run, as far as a unit's elbows reach.
+        self.lanes = blurred(self.picture("splatTex")[..., LANE], .8 / PAINT)
 
     def is_lane(self, x, z):
         rows, columns = self.lanes.shape
@@ -95,6 +79,22 @@ IS_GROOVE = np.isin(np.append(-np.inf, LAYERS), GROOVES)
 def level_of(x, y, z):
     """The beds dip a little, and waver."""
     return z + .012 * x - .008 * y + 1.1 * (clouds(x / 34, y / 34, 0, 3, 2) - .5)
+
+
+def faults(x, y):
+    """Along cracks from top to bottom, beds have slipped by up to half a metre, so that no line runs on for long."""
+    return np.round((clouds(x / 17, y / 17, 0, 51, 1) - .5) * 9 + (clouds(x / 5, y / 5, 0, 53, 1) - .5) * 3) * .27
+
+
+def weathered(tones, beds, x, y, z):
+    """Blocks of a bed differ and have dark joints, beds fade into the rock around them and come again, and rain has left
+    streaks."""
+    blocks = np.round((clouds(x / 5 + beds * 7.3, y / 5, 0, 13, 1) - .5) * 7) / 7
+    joints = smooth(.05, 0, np.abs(clouds(x / 4.5 + beds * 7.3, y / 4.5, 0, 67, 1) - .5))
+    fading = .1 + .55 * smooth(.42, .62, clouds(x / 21 + beds * 3.1, y / 21, 0, 61, 2))
+    streaks = smooth(.52, .66, clouds(x / 2.6, y / 2.6, z / 19, 63, 2)) * smooth(.4, .6, clouds(x / 24, y / 24, z / 30, 64, 1))
+    tones = mixed(tones, (.84, .5, .33), fading) * ((1 + .5 * blocks) * (1 - .35 * joints))[:, None]
+    return mixed(tones, tones * (.5, .46, .5), .75 * streaks)
 
 
 def canyon(ground):
@@ -174,7 +174,7 @@ def ledges(values, triangles, layers, count):
 def walls_of(field, ground, count, is_near):
     """Their corners and triangles, and the colour of each corner. From afar, whole beds are enough."""
     points, triangles = surface(field, ground, count)
-    values, cuts = level_of(*points.T), LAYERS if is_near else BEDS
+    values, cuts = level_of(*points.T) + faults(*points.T[:2]), LAYERS if is_near else BEDS
     for level in cuts:
         points, values, triangles = cut(points, values, triangles, level)
     # Layers share no corners, so that their colours do not run into each other.
@@ -184,31 +184,39 @@ def walls_of(field, ground, count, is_near):
         corners = np.concatenate([corners, ledges(values, triangles, layers, count)])
     used, triangles = np.unique(corners, return_inverse=True)
     points, layers, outward, triangles = points[used % count], used // count, outward[used % count], triangles.reshape(-1, 3)
+    # The top of each bed catches the light, and its foot lies in the shade of the next; from afar nothing else shows that.
+    borders = np.concatenate([cuts[:1] - 2, cuts, cuts[-1:] + 2])
+    rising = np.clip((values[used % count] - borders[layers]) / (borders[layers + 1] - borders[layers]), 0, 1)
     tones = TONES[LAYER_BEDS[layers] if is_near else layers]
     if is_near:
         # Each has broken in places of its own.
         chips = np.round(5 * (clouds(points[:, 0] / 2.4 + layers * 5.1, points[:, 1] / 2.4, 0, 17, 1) - .5)) / 5
-        points[:, :2] += outward[:, :2] * (JUTS[LAYER_BEDS[layers]] + np.where(IS_GROOVE[layers], -.22, .3 * chips))[:, None]
+        out = JUTS[LAYER_BEDS[layers]] + np.where(IS_GROOVE[layers], -.22, .3 * chips)
+        # Above the heads of those who pass, they stand out twice as far.
+        out *= 1 + smooth(2, 4.5, points[:, 2] - ground.around(*points.T[:2], np.min)[4])
+        points[:, :2] += outward[:, :2] * out[:, None]
         tones = tones * np.where(IS_GROOVE[layers], .6, .94 + .3 * chips)[:, None]
     (x, y, z), ways = points.T, facing(points, triangles)
-    shades = tones * (.84 + .3 * clouds(x / 7, y / 7, z / 2.5, 41, 2))[:, None]
+    tones = weathered(tones, LAYER_BEDS[layers] if is_near else layers, x, y, z)
+    shades = tones * (1 + (.16 if is_near else .42) * (rising - .6))[:, None] * (.84 + .3 * clouds(x / 7, y / 7, z / 2.5, 41, 2))[:, None]
     # It is darker at the foot, and where stone stands close before it. Dust lies on the ledges.
     shades *= ((1 - .25 * smooth(2.5, 0, z - ground.around(x, y, np.min)[4])) * (.5 + .5 * smooth(-.1, 1, field.at(points + 1.1 * ways))))[:, None]
     return points, triangles, mixed(shades, (1, .7, .5), .6 * smooth(.7, .97, ways[:, 2]))
 
 
-def add_part(name, part, points, triangles, shades):
+def add_part(name, part, points, triangles, shades, crease):
     """They overlap a little, or one would see through between a fine one and a coarse one."""
     side = 2 * HALF / PARTS
     middle = (np.array((part % PARTS, part // PARTS)) + .5) * side - HALF
     inside = (np.abs(points[triangles].mean(1)[:, :2] - middle) < side / 2 + 1.2).all(1)
     used, triangles = np.unique(triangles[inside], return_inverse=True)
-    add_land(name, points[used], triangles.reshape(-1, 3), shades[used], "Rock", (.56, .25, .105), 24)
+    add_land(name, points[used], triangles.reshape(-1, 3), shades[used], "Rock", (.56, .25, .105), crease)
 
 
 ground = Ground()
 field = canyon(ground)
-levels = [walls_of(field, ground, *detail) for detail in ((15000, True), (32000, False), (14000, False))]
+# Without ledges, a sharp edge is only a splinter that the coarser mesh has left.
+levels = [(*walls_of(field, ground, *detail), crease) for *detail, crease in ((15000, True, 24), (32000, False, 50), (14000, False, 60))]
 # Those that are far away are drawn more coarsely, and those out of sight not at all.
 for part in range(PARTS ** 2):
     clear_scene()
