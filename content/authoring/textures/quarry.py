@@ -49,20 +49,18 @@ def cracks(shards, seed):
 
 
 def write_stone():
-    """Thin beds with partings between them, streaks that rain has left, cracks, grain and pores, under the faint marks of
-    the blade."""
+    """Grain of all sizes, pits where shells have fallen out, cracks, and the faint marks of the blade. From near it is seen
+    once more and finer, where anything that runs in one direction would look like wood."""
+    clouds = sum(tiling(SIZE, size, seed=20 + size) * share for size, share in ((3, .5), (7, .6), (16, .6), (38, .5)))
     grain, fine = tiling(SIZE, 160, seed=10), tiling(SIZE, 480, seed=11)
-    pores = smooth(1.9, 2.6, tiling(SIZE, 90, seed=12)) * smooth(-.5, 1, tiling(SIZE, 5, seed=13))
-    marks = (lines(40, 14, .5) - .5) * smooth(.2, 1.4, tiling(SIZE, 4, seed=15))
+    pores = smooth(1.6, 2.4, tiling(SIZE, 90, seed=12)) * smooth(-.5, 1, tiling(SIZE, 5, seed=13))
+    pits = smooth(1.5, 1.9, tiling(SIZE, 34, seed=17)) * smooth(-.2, 1, tiling(SIZE, 4, seed=18))
+    marks = (lines(40, 14, .5) - .5) * smooth(.4, 1.6, tiling(SIZE, 4, seed=15))
     open_cracks = np.maximum(cracks(9, 16), cracks(26, 19) * .6)
-    beds = tiling(SIZE, 1.6, 9, 22) * .9 + tiling(SIZE, 9, 40, 24) * .35
-    partings = smooth(.1, .01, np.abs(tiling(SIZE, 2.4, 6, 25))) * smooth(.2, 1.2, tiling(SIZE, 5, seed=26))
-    streaks = smooth(.3, 2.2, tiling(SIZE, 26, 1.6, 27))
-    shade = .84 + beds * .055 + tiling(SIZE, 12, seed=23) * .02 + grain * .014 + fine * .02 + marks * .03
-    shade -= pores * .2 + open_cracks * .22 + partings * .2 + streaks * .09
+    shade = .83 + clouds * .026 + grain * .022 + fine * .022 + marks * .016
+    shade -= pores * .2 + pits * .16 + open_cracks * .2
     images.write(output("stone.jpg"), images.to_screen(np.dstack([shade] * 3)), 78)
-    heights = tiling(SIZE, 12, seed=23) * .12 + grain * .035 + fine * .02 + marks * .08 - pores * .4 - open_cracks * .7
-    heights += beds * .1 - partings * .8
+    heights = clouds * .1 + grain * .045 + fine * .02 + marks * .05 - pores * .4 - pits * .8 - open_cracks * .7
     images.write(output("stone-normal.jpg"), images.normals_of(heights, 2.4), 80)
 
 
