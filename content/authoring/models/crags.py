@@ -96,18 +96,6 @@ def slabs(stone):
         mass(stone._replace(taper=.08), at, size, 140 + number, 7, 9)
 
 
-def arch():
-    """It spans 20 m, 13 m above its origin."""
-    dice, sides, steps = np.random.default_rng(8), 12, 44
-    along, around = np.linspace(-.12, 1.12, steps)[:, None] * math.pi, np.arange(sides) * math.tau / sides
-    thick = 1.7 + 3.6 * np.abs(np.cos(along + .18)) ** 2.5
-    rough = dice.uniform(.9, 1.1, (steps // 3 + 1, sides)).repeat(3, 0)[:steps] * dice.uniform(.97, 1.03, (steps, sides))
-    out, y = (np.sign(way) * np.abs(way) ** .6 * thick * rough for way in (np.cos(around), np.sin(around)))
-    x, z = np.cos(along) * (16 + out), np.sin(along) * (20 + out) * (1 + .1 * np.cos(along))
-    tones = np.array(WASHED.tones)[((z + 30) / 1.7).astype(int) % len(WASHED.tones)]
-    add_rock(np.dstack([x, -y * 1.15 + np.sin(along * 2), z]), tones, 32)
-
-
 def sawn(width, seed):
     """Courses of blocks as the saw has left them."""
     dice = np.random.default_rng(seed)
@@ -125,7 +113,7 @@ def block(at, size, dice):
     add_rock(np.array(rings), tone * np.array([.8, .97, 1, 1])[:, None, None] * np.ones((4, 4, 1)), 20)
 
 
-ROCKS = {"hoodoo": hoodoo, "arch": arch, "sawn1": lambda: sawn(3, 1), "sawn2": lambda: sawn(2.4, 5),
+ROCKS = {"hoodoo": hoodoo, "sawn1": lambda: sawn(3, 1), "sawn2": lambda: sawn(2.4, 5),
          "sawn3": lambda: sawn(1.4, 3), "sawn_block": lambda: block((0, 0, -.1), (1.3, .75, 1.4), np.random.default_rng(2)),
          "stone1": lambda: lump((0, 0), (.45, .36, .3), 1, (.74, .52, .38), 5), "stone2": lambda: lump((0, 0), (.42, .3, .22), 2, (.6, .38, .29), 5)}
 for family, stone, seed, dip in (("crag", SANDSTONE, 30, 0), ("bluff", WASHED, 70, 0), ("fin", SHALE, 110, .45)):

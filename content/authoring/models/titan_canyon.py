@@ -2,7 +2,6 @@
 and standing over at the top. They follow the ground of the level as that was last made, so after a change of its
 shape make `levels/FirstBattle`, this, and the level once more."""
 
-import bmesh
 import bpy
 import numpy as np
 
@@ -12,6 +11,7 @@ from glb import clear_scene, write_glb
 from land import add_land
 from level_ground import LevelGround
 from noise import clouds, mixed, smooth
+from strata import facing, layered, triangles_of
 
 HALF, PARTS = 107, 3
 STEP, REACH = .65, np.arange(0, 4.01, .5)
@@ -125,68 +125,17 @@ def canyon(ground):
     return field
 
 
-def cut(points, values, triangles, level):
-    """Divides the triangles that cross that value; the new corners lie on it."""
-    above = values[triangles] > level
-    crossed = above.any(1) & ~above.all(1)
-    rest, split, above = triangles[~crossed], triangles[crossed], above[crossed]
-    # The corner that is alone on its side comes first.
-    alone = np.where(above.sum(1) == 1, above.argmax(1), (~above).argmax(1))
-    a, b, c = (split[np.arange(len(split)), (alone + step) % 3] for step in range(3))
-    edges, where = np.unique(np.sort(np.concatenate([np.stack([a, b], 1), np.stack([a, c], 1)]), 1), axis=0, return_inverse=True)
-    start, end = edges.T
-    share = ((level - values[start]) / (values[end] - values[start]))[:, None]
-    ab, ac = np.split(where.reshape(-1) + len(points), 2)
-    points = np.concatenate([points, points[start] * (1 - share) + points[end] * share])
-    values = np.concatenate([values, np.full(len(edges), level)])
-    return points, values, np.concatenate([rest, np.stack([a, ab, ac], 1), np.stack([ab, b, c], 1), np.stack([ab, c, ac], 1)])
-
-
 def surface(field, ground, count):
     points, faces = field.surface()
     bm = thinned(points, faces, count, points[:, 2] > ground.height(points[:, 0], points[:, 1]) - .3)
-    bmesh.ops.triangulate(bm, faces=bm.faces)
-    for index, corner in enumerate(bm.verts):
-        corner.index = index
-    return np.array([corner.co for corner in bm.verts]), np.array([[corner.index for corner in face.verts] for face in bm.faces])
-
-
-def facing(points, triangles):
-    a, b, c = (points[triangles[:, corner]] for corner in range(3))
-    ways, found = np.cross(b - a, c - a), np.zeros_like(points)
-    for corner in range(3):
-        np.add.at(found, triangles[:, corner], ways)
-    return found / np.maximum(np.linalg.norm(found, axis=1, keepdims=True), 1e-6)
-
-
-def ledges(values, triangles, layers, count):
-    """What joins each layer to the next, which stands out more or less."""
-    found = []
-    for first, second in ((0, 1), (1, 2), (2, 0)):
-        a, b = triangles[:, first], triangles[:, second]
-        below = np.append(LAYERS, np.inf)[layers]
-        joint = (values[a] == below) & (values[b] == below)
-        a, b = a[joint] + layers[joint] * count, b[joint] + layers[joint] * count
-        found += [np.stack([b, a, a + count], 1), np.stack([b, a + count, b + count], 1)]
-    return np.concatenate(found)
+    return triangles_of(bm)
 
 
 def walls_of(field, ground, count, is_near):
     """Their corners and triangles, and the colour of each corner. From afar, whole beds are enough."""
     points, triangles = surface(field, ground, count)
-    values, cuts = level_of(*points.T) + faults(*points.T[:2]), LAYERS if is_near else BEDS
-    for level in cuts:
-        points, values, triangles = cut(points, values, triangles, level)
-    # Layers share no corners, so that their colours do not run into each other.
-    layers, count, outward = np.searchsorted(cuts, values[triangles].mean(1)), len(points), facing(points, triangles)
-    corners = triangles + layers[:, None] * count
-    if is_near:
-        corners = np.concatenate([corners, ledges(values, triangles, layers, count)])
-    used, triangles = np.unique(corners, return_inverse=True)
-    points, layers, outward, triangles = points[used % count], used // count, outward[used % count], triangles.reshape(-1, 3)
-    # The top of each bed catches the light, and its foot lies in the shade of the next; from afar nothing else shows that.
-    borders = np.concatenate([cuts[:1] - 2, cuts, cuts[-1:] + 2])
-    rising = np.clip((values[used % count] - borders[layers]) / (borders[layers + 1] - borders[layers]), 0, 1)
+    points, layers, outward, triangles, rising = layered(points, level_of(*points.T) + faults(*points.T[:2]), triangles,
+                                                         LAYERS if is_near else BEDS, is_near)
     tones = TONES[LAYER_BEDS[layers] if is_near else layers]
     if is_near:
         # Each has broken in places of its own.
@@ -198,6 +147,7 @@ def walls_of(field, ground, count, is_near):
         tones = tones * np.where(IS_GROOVE[layers], .6, .94 + .3 * chips)[:, None]
     (x, y, z), ways = points.T, facing(points, triangles)
     tones = weathered(tones, LAYER_BEDS[layers] if is_near else layers, x, y, z)
+    # The top of each layer catches the light, and its foot lies in the shade of the next; from afar nothing else shows that.
     shades = tones * (1 + (.16 if is_near else .42) * (rising - .6))[:, None] * (.84 + .3 * clouds(x / 7, y / 7, z / 2.5, 41, 2))[:, None]
     # It is darker at the foot, and where stone stands close before it. Dust lies on the ledges.
     shades *= ((1 - .25 * smooth(2.5, 0, z - ground.around(x, y, np.min)[4])) * (.5 + .5 * smooth(-.1, 1, field.at(points + 1.1 * ways))))[:, None]

@@ -1,0 +1,19 @@
+"""Sand or snow that the wind has heaped up around something."""
+
+import numpy as np
+
+
+def heaped(height, low, high, cell, deepest=-4):
+    """Points and faces of it, on a grid from one corner to the other. `height` takes places; what is lower than `deepest` is left
+    out, since it lies in the ground."""
+    x, y = np.meshgrid(*(np.arange(start, end + .1, cell) for start, end in zip(low, high)), indexing="ij")
+    heights, (rows, columns) = height(x.ravel(), y.ravel()), x.shape
+    corners = (np.arange(rows - 1)[:, None] * columns + np.arange(columns - 1)).ravel()
+    faces = np.stack([corners, corners + columns, corners + columns + 1, corners + 1], 1)
+    used, faces = np.unique(faces[(heights[faces] > deepest).any(1)], return_inverse=True)
+    return np.column_stack([x.ravel(), y.ravel(), heights])[used], faces.reshape(-1, 4)
+
+
+def fallen_off(away):
+    """How much lower it lies so far from what holds it."""
+    return .48 * away + .045 * away ** 2
