@@ -115,6 +115,25 @@ void CliffGenerator::GenerateCliffs(const LandForm& land, Vector2 limits, const 
     }
 }
 
+void CliffGenerator::SetHorizon(Vector2 limits, const Biome::Land& style, Random chance) {
+    // They gather on some sides, and leave the others to the sky.
+    constexpr int Groups = 4;
+    constexpr float Spread = 24, Nearest = 44, Farthest = 80;
+    const float first = chance.Float(-180, 180);
+    int number = 0;
+    for (const Biome::Strewn& kind : style.horizon)
+        for (int count = int(kind.density); count > 0; --count, ++number) {
+            const float side = first + 360.0f / Groups * float(number % Groups),
+                        scale = chance.Float(kind.scale.x, kind.scale.y);
+            const Vector3 way =
+                Quaternion::Euler(0, side + chance.Float(-Spread, Spread), 0) * Vector3{0, 0, 1};
+            const float edge = std::min(limits.x / std::max(std::abs(way.x), 0.01f),
+                                        limits.y / std::max(std::abs(way.z), 0.01f));
+            const float away = edge + scale * chance.Float(Nearest, Farthest);
+            Set(*kind.prop, way * away, {0, chance.Float(-180, 180), 0}, Vector3::One * scale);
+        }
+}
+
 void CliffGenerator::Dress(const LandForm& land, Vector2 limits, const Biome& biome, const Biome::Land& style,
                            Random& chance, OpenGround& open) {
     constexpr float HeapsInAThousand = 0.4f, HeapRadius = 4, FreeWay = 6, MostThousands = 42, RockRadius = 3,

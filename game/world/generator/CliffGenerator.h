@@ -26,6 +26,8 @@ public:
     /// Along the walls of its terraces and its rim, as high as those are.
     void GenerateCliffs(const LandForm& land, Vector2 limits, const Biome::Land& style, Random& chance,
                         OpenGround& open);
+    /// Far ones, which nobody gets to. It leaves the others' dice alone.
+    void SetHorizon(Vector2 limits, const Biome::Land& style, Random chance);
     /// A landmark, heaps of rocks for cover, and groves of what the biome and its land strew.
     void Dress(const LandForm& land, Vector2 limits, const Biome& biome, const Biome::Land& style,
                Random& chance, OpenGround& open);

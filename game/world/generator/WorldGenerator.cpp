@@ -263,6 +263,7 @@ void WorldGenerator::ShapeLand(const MapRecords::World& world) {
     open->BlockSteep(*land);
     cliffs->Settle(*land, style, *open);
     cliffs->GenerateCliffs(*land, limits, style, dressing, *open);
+    cliffs->SetHorizon(limits, style, dressing);
     cliffs->Dress(*land, limits, builder.GetBiome(), style, dressing, *open);
     open->KeepLargestPart();
 }

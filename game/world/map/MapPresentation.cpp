@@ -45,6 +45,7 @@ void MapPresentation::Biome::Land::Describe(ClassOf<Land>& it) {
     it.Field("cliffRockHeight", &Land::cliffRockHeight);
     it.Field("cliffSpacing", &Land::cliffSpacing);
     it.Field("landmarks", &Land::landmarks);
+    it.Field("horizon", &Land::horizon);
 }
 
 void MapPresentation::Biome::Describe(ClassOf<Biome>& it) {

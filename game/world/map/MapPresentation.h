@@ -57,6 +57,9 @@ public:
             float cliffRockHeight = 8, cliffSpacing = 3.6f;
             /// One of them stands in each world.
             std::vector<Strewn> landmarks;
+            /// What towers beyond its rim, or that would be an even line all around: so many of each, which are
+            /// some 80 m wide at their foot.
+            std::vector<Strewn> horizon;
 
             static void Describe(ClassOf<Land>& it);
         };
