@@ -34,6 +34,11 @@ bool IsInGrove(Vector3 place, float grove) {
     return Noise(place.x / Width + grove, place.z / Width) >= 0.55f;
 }
 
+/// From 0 to 1, by place. Most of it lies at the ends, so that groups are told apart.
+float GroupAt(Vector3 place, float width, float seed) {
+    return InverseBlend(0.42f, 0.62f, Noise(place.x / width + seed, place.z / width));
+}
+
 /// Where something large meets the ground: one walks through an arch.
 void AddFeet(const Collider& collider, const Bounds& bounds, std::vector<CliffGenerator::Circle>& feet) {
     constexpr float Step = 2, HeadHeight = 2;
@@ -78,9 +83,10 @@ void CliffGenerator::GenerateCliffs(const LandForm& land, Vector2 limits, const 
     constexpr float DrawsPerMetre = 0.7f, Steep = 1, Reach = 4, Sunk = 0.6f;
     /// Of the largest rock, before it is widened, and the way from its middle to its farthest corner.
     constexpr float FootRadius = 4.6f, FootCorner = 5.9f;
-    // The rocks of the rim rise to peaks here and there, or it would be one even belt.
-    constexpr float RimWidth = 13, BetweenPeaks = 22, Highest = 1.3f, Slimmest = 3;
-    const float peaks = Random(chance).Float(0, 900);
+    // At the rim, mighty rocks stand in groups above a low wall, or they would be one even fence.
+    constexpr float RimWidth = 13, MassifWidth = 23, Mightiest = 1.5f, Lowest = 0.75f, KindWidth = 17,
+                    Slimmest = 3;
+    const float groups = Random(chance).Float(0, 900);
     std::vector<Vector3> taken;
     for (int draws = int(4 * limits.x * limits.y * DrawsPerMetre); draws > 0; --draws) {
         const Vector3 place = AnywhereWithin(limits, chance);
@@ -91,7 +97,9 @@ void CliffGenerator::GenerateCliffs(const LandForm& land, Vector2 limits, const 
         const Vector3 uphill = Vector3{rise.x, 0, rise.y} / steepness;
         const float foot = land.HeightAt(place - uphill * Reach), top = land.HeightAt(place + uphill * Reach),
                     share = InverseBlend(foot, top, land.HeightAt(place));
-        const float wide = chance.Float(minScale, maxScale), apart = style.cliffSpacing * wide;
+        const bool isAtRim = std::min(limits.x - std::abs(place.x), limits.y - std::abs(place.z)) < RimWidth;
+        const float massif = isAtRim ? Mightiest * GroupAt(place, MassifWidth, groups) : 0;
+        const float wide = chance.Float(minScale, maxScale) * (1 + massif), apart = style.cliffSpacing * wide;
         if (top - foot < cliffMinHeigth || share < 0.45f || share > 0.8f ||
             IsBuiltUp(place, FootRadius * wide) ||
             std::ranges::any_of(taken, [&](Vector3 other) { return (other - place).Length() < apart; }))
@@ -99,15 +107,18 @@ void CliffGenerator::GenerateCliffs(const LandForm& land, Vector2 limits, const 
         taken.push_back(place);
         // Where the slope goes on below, its front would hang in the air.
         const float root = std::min(foot, LowestAround(land, place, FootCorner * wide));
-        const bool isAtRim = std::min(limits.x - std::abs(place.x), limits.y - std::abs(place.z)) < RimWidth;
-        const float noise = Noise(place.x / BetweenPeaks + peaks, place.z / BetweenPeaks),
-                    peak = isAtRim ? Highest * InverseBlend(0.42f, 0.76f, noise) : 0;
-        const float high =
-            std::min((foot - root + (top - foot) * (chance.Float(0.85f, 1.25f) + peak) + 2 * Sunk) /
-                         style.cliffRockHeight,
-                     Slimmest * wide);
+        const float high = std::min(
+            (foot - root + (top - foot) * (chance.Float(0.85f, 1.25f) * (isAtRim ? Lowest : 1) + massif) +
+             2 * Sunk) /
+                style.cliffRockHeight,
+            Slimmest * wide);
         const float turn = std::atan2(-uphill.x, -uphill.z) * ToDegrees + chance.Float(-16, 16);
-        Set(*chance.Pick(style.cliffs), {place.x, root - Sunk, place.z}, {0, turn, 0}, {wide, high, wide});
+        // The large ones stand farther back, and leave the valley as wide as it is.
+        const Vector3 middle = place + uphill * (FootRadius * massif * 0.6f);
+        const float kind = GroupAt(place, KindWidth, groups + 70) + chance.Float(-0.35f, 0.35f);
+        const float last = float(style.cliffs.size()) - 1;
+        Set(*style.cliffs[std::size_t(std::lround(Clamp01(kind) * last))], {middle.x, root - Sunk, middle.z},
+            {0, turn, 0}, {wide, high, wide});
         // The wall is steep, and only half of each rock's depth stands out of it.
         const Vector3 along{uphill.z, 0, -uphill.x};
         for (const float aside : {-0.5f, 0.0f, 0.5f})
@@ -179,9 +190,10 @@ void CliffGenerator::Plant(const Biome::Strewn& strewn, bool isSolid, Vector3 pl
         const float away = mate > 0 ? chance.Float(0.8f, 2.6f) * std::sqrt(largest) : 0;
         const Vector3 at = place + Quaternion::Euler(0, turn, 0) * Vector3{0, 0, away};
         const std::optional<Vector3> ground = OnGeneratedGround(at);
-        const bool isInTheWay = (isSolid && (land.FromWay(at) < FreeWay || !land.IsLevel(at, 2))) ||
-                                IsBuiltUp(at, scale) ||
-                                (at - land.Camp()).Flat().Length() < (isSolid ? LandForm::CampRadius : Yard);
+        const bool isInTheWay =
+            (isSolid && (land.FromWay(at) < FreeWay || !land.IsLevel(at, 2 * std::max(scale, 1.0f)))) ||
+            IsBuiltUp(at, scale) ||
+            (at - land.Camp()).Flat().Length() < (isSolid ? LandForm::CampRadius : Yard);
         if (ground && !isInTheWay && land.RiseAt(at).Length() < TooSteep)
             BlockBelow(*Set(*strewn.prop, *ground - Vector3::Up * (0.08f * scale), {0, turn, 0},
                             Vector3::One * scale),
