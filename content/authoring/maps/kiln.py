@@ -27,7 +27,8 @@ def valley(uid, put_landmark):
         ways.append(ground.lane(half([(10, 64), (27, 57), (34, 42), (27, 22)]), [9, 8, 8, 11], [RING, 7, 7, RING], rough=.6))
         ways.append(ground.lane(half([(-10, 64), (-27, 57), (-34, 42), (-27, 22)]), [9, 7, 7, 11], [RING, 11, 11, RING], rough=.6))
     ground.plateau(disc(HEART, 20), PIT, edge=3)
-    for foot, turn in ((-13, 180), (13, 0)):
+    # Their feet and heads are at points of the ground.
+    for foot, turn in ((-12, 180), (12, 0)):
         stair(level, (0, foot), turn, PIT, RING, width=9, slope=.4)
     ground.keep_clear(disc(HEART, 17) | disc(HEART, 28).rim(6))
     level.raise_walls(RING + 2.3, RIM - 1.7)
@@ -35,7 +36,8 @@ def valley(uid, put_landmark):
     ground.paint("basalt", disc(HEART, 21).rough(2, 8), 2)
     ground.paint("silt", ~(ring | camps | ways[1] | ways[2] | ways[4] | ways[5]).grown(5).rough(2, 9), 6)
     tread(ground, *ways, disc(HEART, 28).rim(9), disc(HOME.at, 13).opposed())
-    floor = ring | camps | Way([HOME.at, FAR.at], 16)
+    stairs = Way([(0, -27), (0, 27)], 11) - disc(HEART, 12)
+    floor = (ring | camps | Way([HOME.at, FAR.at], 16)) - stairs
     # A paved walk circles the pit. Around it moss grows into the silt, which feet have worn to a warm grey.
     walk = disc(HEART, 27).rim(5)
     ground.paint("moss", ((ring | camps) & patches(8, .3, 6)).rough(1.2, 4) - walk.grown(.6), 1.2)
@@ -75,6 +77,7 @@ def furnish(level, camp):
 def beam(level):
     """It goes up where the swarm has come down."""
     level.piece("Shield beam", (0, PIT, 0), scale=.45)
+    level.piece("Scorched ring", (0, PIT + .1, 0))
     for bearing in range(0, 360, 45):
         level.piece("Swarm roots", around(bearing + 20, 15), bearing + 110, scale=.8)
 

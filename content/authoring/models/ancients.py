@@ -95,16 +95,22 @@ def stair(form):
     # Low steps hardly leave the slope on which one walks, and on which marks lie.
     count = 32
     with form.placed(turn=(0, 0, 90)):
-        if form.is_fine:
-            for step in range(count):
-                form.box(((step + .5) * 10 / count, 0, step * 3 / count - .5), (10 / count, 10, .5 + 3 / count + .01), PALE, .025)
-                if step % 4 == 3:
-                    form.box((step * 10 / count, 0, step * 3 / count + .05), (.02, .5, .09), BLACK, paint="Light", glow=.8)
+        if form.is_seen:
+            # From above, only their tones tell them apart.
+            joined = 1 if form.is_fine else 2
+            deep, high = 10 / count * joined, 3 / count * joined
+            for number in range(count // joined):
+                foot = number * high - .07 * (joined - 1)
+                form.box(((number + .5) * deep, 0, foot - .5), (deep, 10, high + .51), PALE * (1.12, .8)[number % 2], .025)
+                if number * joined % 4 == 4 - joined:
+                    form.box((number * deep, 0, foot + .05), (.02, .5, .09), BLACK, paint="Light", glow=.8)
         else:
             form.slab([(-.4, -.5), (10, -.5), (10, 3.02), (9.7, 3.02), (-.4, 0)], 10, PALE)
         for side in (-1, 1):
             with form.placed((0, side * 5.6, 0)):
-                form.slab([(-.4, -3), (10, -3), (10, 4), (8.8, 4.3), (.4, 1.3), (-.4, .5)], 1.3, STONE, .08)
+                # Where one flight follows another, their sides are one.
+                foot = 1 if form.is_seen else .5
+                form.slab([(-.4, -3), (10, -3), (10, 4), (8.8, 4.3), (.4, 1.3), (-.4, foot)], 1.3, STONE, .08)
                 form.line([(.6, .9), (8.8, 3.8)], .08, .665, .75)
 
 

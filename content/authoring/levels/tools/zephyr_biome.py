@@ -2,6 +2,8 @@
 
 from dataclasses import replace
 
+import numpy as np
+
 from biomes import Biome, Horizon, Scatter
 from regions import EVERYWHERE, box, patches, turned
 from zephyr_hours import HOURS
@@ -95,9 +97,23 @@ def stair(level, foot, turn, low, high, width=10, slope=.3):
     """Over a ramp of the ground, which must be shaped already at both ends. Returns the place of its head."""
     east, north = turned(0, (high - low) / slope, turn)
     head = foot[0] + east, foot[1] + north
-    level.ground.lane([foot, head], width + 2, [low, high], edge=2)
+    bed = level.ground.lane([foot, head], width + 2, [low, high], edge=2)
+    sink_below(level.ground, bed, low, slope, width)
     flights = round((high - low) / 3)
     for flight in range(flights):
         share = flight / flights
         level.piece("Ancient stair", (foot[0] + east * share, low + (high - low) * share, foot[1] + north * share), turn, scale=(width / 10, 1, .3 / slope))
     return head
+
+
+def sink_below(ground, bed, low, slope, width):
+    """The ground is coarser than steps, and would come through them. So it lies deeper below those, up to the first of its
+    points beside them; the first one after their foot stays level, since the ground before that has to."""
+    cell, depth = ground.near.cell, .35
+    (east, north), length = (bed.knots[1] - bed.knots[0])[:2] / bed.length, bed.length
+
+    def heights(x, z, before):
+        along = (x - bed.knots[0, 0]) * east + (z - bed.knots[0, 1]) * north
+        is_below = (along > .01) & (along < length - .01)
+        return np.where(is_below, np.minimum(before, np.where(along < cell, low, low + along * slope - depth)), before)
+    ground.reshape(heights, bed.grown(width / 2 + cell - bed.knots[0, 2] / 2), edge=.5)
