@@ -89,6 +89,13 @@ TEST(EditorPages, LetTheMousePullAThingToItsPlaceAndPutZonesBesideEachOther) {
     EXPECT_EQ(CountThings(ann), before + 1);
     const Vector3 place = ann.Ask([] { return EditorSelection::instance->Last()->Thing().actor.Position; });
     EXPECT_LT((place - Vector3{5, 0, -20}).Flat().Length(), 1.5f);
+    // One that goes back to the page was never there, and what is taken back is the one before.
+    ASSERT_TRUE(
+        ann.Plays("press \"At hand/Agave\" \n wait 0.5 \n hold MouseLeft \n wait 0.1 \n aim 0.2,0.86,3 \n"
+                  "wait 0.2 \n aim -1.4,0.5,2.6 \n wait 0.2 \n release MouseLeft \n wait 0.3"));
+    EXPECT_EQ(CountThings(ann), before + 2);
+    ASSERT_TRUE(ann.Plays("press Head/Tools/Undo \n wait 0.3"));
+    EXPECT_EQ(CountThings(ann), before + 1);
 
     std::vector<Bounds> zones;
     for (const char* id : {"KillVolume", "SpawnBlocked", "NavVolume"}) {

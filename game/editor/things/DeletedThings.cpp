@@ -156,13 +156,19 @@ bool DeletedThings::Return(const Gone& gone) {
 void DeletedThings::NoteAdded(const EditorActor& thing) {
     const int id = thing.object.Get<NetworkView>()->id;
     // Whoever carries it owns it from then on.
-    Deeds::instance->Note({.isAsLeft =
+    Deeds::instance->Note({.isThere = [=, this] { return !idsOfPutBack.contains(id); },
+                           .isAsLeft =
                                [=, this] {
                                    const Ref<EditorActor> added = Find(id);
                                    return added && added->object.Get<NetworkView>()->IsMine();
                                },
                            .takeBack = [=, this] { return TakeBackAdded(id); },
                            .what = "thing/" + std::to_string(id)});
+}
+
+void DeletedThings::PutBack(const EditorActor& added) {
+    idsOfPutBack.insert(added.object.Get<NetworkView>()->id);
+    network->Destroy(added.object);
 }
 
 bool DeletedThings::TakeBackAdded(int id) {

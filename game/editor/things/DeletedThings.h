@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <vector>
 
 #include "engine/PerGame.h"
@@ -28,6 +29,8 @@ public:
     void BringBack();
     /// So that this player can take it back.
     void NoteAdded(const EditorActor& thing);
+    /// What was just added goes as if it had never been there.
+    void PutBack(const EditorActor& added);
 
     /// The thing that had this id in the network, also when it was deleted and came back since.
     Ref<EditorActor> Find(int id) const;
@@ -71,6 +74,7 @@ private:
     int lastNumber = 0;
     /// By the ids that they had before.
     std::map<int, int> idsOfReturned;
+    std::set<int> idsOfPutBack;
     /// Since the last deed nothing else was selected.
     bool isOffered = false;
     /// Of the group that went then, what the map needs. It is still selected.

@@ -21,6 +21,7 @@
 #include "game/editor/WorldEditor.h"
 #include "game/editor/ground/GroundTool.h"
 #include "game/editor/pages/Refusal.h"
+#include "game/editor/things/DeletedThings.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
@@ -326,7 +327,7 @@ void TableMouse::PutDown() {
     const Ref<EditorActor> thing = company->Leader();
     std::exchange(company, std::nullopt)->LetGo(isOnLand);
     if (isNew && !isOnLand && thing)
-        network->Destroy(thing->object);
+        DeletedThings::instance->PutBack(*thing);
 }
 
 void TableMouse::LeaveCopy() {
