@@ -92,7 +92,7 @@ void MultiSelector::Begin() {
     SelectedItems.clear();
     // Its panel would hide what the hand strokes.
     EditorSelection::instance->Clear();
-    touched = nullptr;
+    touched = grouped = nullptr;
     line->points.clear();
     line->SetEnabled(true);
     // Or it would take the first thing that it meets.
@@ -112,6 +112,8 @@ void MultiSelector::Stroke(Vector3 point) {
 }
 
 void MultiSelector::Touch(const Ref<EditorActor>& thing) {
+    if (thing->Group().size() > 1)
+        grouped = thing;
     if (!thing->Group().MayJoin())
         return Say(LocalizationManager::GetText("Already prefab"));
     SelectedItems.push_back(thing);
@@ -126,8 +128,11 @@ void MultiSelector::Finish() {
     std::erase_if(SelectedItems, [](const Ref<EditorActor>& thing) { return !thing; });
     for (const Ref<EditorActor>& thing : SelectedItems)
         thing->ShowSelected(false);
-    if (SelectedItems.empty())
+    if (SelectedItems.empty()) {
+        if (grouped)
+            EditorSelection::instance->Select(grouped);
         return;
+    }
     ThingGroup::Join(SelectedItems);
     EditorSelection::instance->Select(SelectedItems.back());
     SoundManager::instance->PlayCloseMenu();

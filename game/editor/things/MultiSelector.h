@@ -50,4 +50,6 @@ private:
     float pressed = 0, empty = 0;
     /// What lies under the hand, so that each thing is told of once.
     Ref<EditorActor> touched;
+    /// A part of another group, which the stroke chooses if it joins nothing.
+    Ref<EditorActor> grouped;
 };

@@ -8,13 +8,16 @@
 #include "game/editor/MapTable.h"
 #include "game/editor/TestMaker.h"
 #include "game/editor/ground/GroundDraft.h"
+#include "game/editor/pages/EditorKeyHints.h"
 #include "game/editor/things/DeletedThings.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/PlatformSizeController.h"
 #include "game/editor/things/TableMouse.h"
 #include "game/editor/things/WayBeside.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/player/flat/FPSController.h"
+#include "game/testing/Overflow.h"
 
 namespace {
 
@@ -388,6 +391,28 @@ TEST_F(ThingsByMouse, AreOneGroupForTheBoxTheCardAndTheOutlines) {
     EXPECT_EQ(selected(), 3u);
 }
 
+TEST_F(ThingsByMouse, HaveRoomForAllTheirKeysInEveryLanguage) {
+    maker.Finds("stone", "Stone 1", {0, 0, -40});
+    Selects("stone");
+    maker.Does(
+        "tap F \n wait 2 \n press Size/Larger \n wait 0.3 \n press Size/Larger \n wait 0.3 \n"
+        "hold LeftControl \n tap Z \n release LeftControl");
+    for (const char* strip : {"Selected", "Overseeing"}) {
+        maker.Does("wait 0.3");
+        maker.ann.game.Do([&] {
+            const SceneObject& hints = FindFirst<EditorKeyHints>()->object;
+            EXPECT_TRUE(hints.FindChild(strip)->IsActive());
+            for (int language = 10; language >= 0; --language) {
+                LocalizationManager::instance->SetLanguage(language);
+                EXPECT_EQ(Overflowing(hints), std::vector<std::string>()) << language;
+                EXPECT_LT(hints.FindChild(strip)->Get<Box>()->Extent().x, hints.Get<Canvas>()->Extent().x)
+                    << language;
+            }
+        });
+        maker.Does("tap Escape");
+    }
+}
+
 TEST_F(ThingsByMouse, ReturnInTheOrderInWhichTheirMakerChangedThem) {
     const Vector3 first{0, 0, -40}, second{12, 0, -40};
     maker.Finds("first", "Stone 1", first);
@@ -512,6 +537,12 @@ TEST_F(ThingsByHand, BecomeAGroupWhereTheyAreTouched) {
     maker.Does("release RightTrigger \n wait 0.5");
     EXPECT_NE(maker.Actor("arch").groupUID, "");
     EXPECT_EQ(maker.Actor("stone").groupUID, maker.Actor("arch").groupUID);
+    // The next stroke chooses that group.
+    maker.ann.game.Do([] { EditorSelection::instance->Clear(); });
+    maker.Does("hand right 0.1,-0.1,0.4 \n wait 1.2 \n hold RightTrigger \n wait 0.4");
+    maker.Touches("stone");
+    maker.Does("release RightTrigger \n wait 0.5");
+    EXPECT_EQ(maker.ann.Ask([] { return EditorSelection::instance->Things().size(); }), 2u);
 }
 
 TEST(ThingsOfTwoMakers, StayWithWhoeverTookThemFirst) {
