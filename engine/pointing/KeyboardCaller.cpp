@@ -17,7 +17,7 @@ constexpr float Reach = 1.1f;
 Vector3 WayToEdge(Vector3 edge, Vector3 eyes) {
     constexpr float Low = 0.55f, Ahead = 0.3f;
     const Vector3 way = edge - eyes, level = way.Flat();
-    if (way.Length() < 2 * Reach)
+    if (level.Length() < 2 * Reach)
         return way;
     const Vector3 hand = level.Normalized() * Ahead - Vector3::Up * Low;
     return hand + (way - hand) * ((Reach - Ahead) / (level.Length() - Ahead));
