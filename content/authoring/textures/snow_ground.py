@@ -124,7 +124,7 @@ def scree():
     """Splinters of slate, a few large ones among small, stick out of the snow in patches. It has melted back around them."""
     patches = smooth(-.5, 1.1, noise(3, 4, 24) + noise(9, seed=25) * .25)
     stones, hollows = np.zeros_like(ROW), np.zeros_like(ROW)
-    for across, along, seed, share in ((8, 13, 21, .2), (17, 26, 22, .34), (38, 52, 23, .36)):
+    for across, along, seed, share in ((8, 13, 21, .3), (17, 26, 22, .32), (38, 52, 23, .12)):
         crack, number = plates(across, along, seed, .035)
         stands = smooth(.16, .26, crack + (patches - 1) * .5 + TREMBLE * .012) * (number < share)
         stones = np.maximum(stones, stands * (.6 + number / share * .4))
