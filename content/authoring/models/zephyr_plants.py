@@ -2,7 +2,7 @@
 
 import numpy as np
 
-from forms import around, bow, circle, write_form
+from forms import around, bow, circle, spread, write_form
 
 TEAL, WINE, CORAL, CREAM = (.02, .2, .2), (.16, .02, .035), (.62, .1, .08), (.8, .56, .34)
 
@@ -25,8 +25,12 @@ def cap(form, radius):
 def parasols(*members):
     def build(form):
         for top, radius in members:
-            path = bow(top, .45, 7 if form.is_fine else 3) - (0, 0, .3)
-            form.stalk(path, np.multiply((.13, .07, .05, .05, .07), radius), [(.03, .06, .07), (.2, .14, .11), CREAM], [0, 0, .1, .4])
+            path = bow(top, .45, 22 if form.is_fine else 3) - (0, 0, .3)
+            # Where it has shed a cap, a dark scar runs around its trunk.
+            scars = (np.arange(len(path)) % 3 == 1)[:, None] * form.is_fine
+            wide, colours, glow = (spread(values, len(path)) for values in (
+                np.multiply((.13, .07, .05, .05, .07), radius), [(.03, .06, .07), (.2, .14, .11), CREAM], [0, 0, .1, .4]))
+            form.stalk(path, wide * (1 + scars * .13), colours * (1 - scars * .6), glow * (1 - scars * .5))
             with form.placed(path[-1] + (0, 0, radius * .2), (-top[1] * 5, top[0] * 5, 0)):
                 cap(form, radius)
     return build
