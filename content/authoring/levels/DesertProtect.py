@@ -105,7 +105,7 @@ shore = ground.above(WATER + .03).rim(.36) & basins
 # Who begins at a dig sees the arch, and no tree before it.
 STARTS = [(-14, -124), (18, -4), (-7, 124)]
 sights = [Way([start, ARCHES[number > 0]], [5, 14]) for number, start in enumerate(STARTS)]
-overgrown = near - sights[0] - sights[1] - sights[2]
+overgrown = near - sights[0] - sights[1] - sights[2] - pools.grown(1)
 level.cliffs = walls_of("Bluff", near)
 level.scatter = [replace(bedrock("Bluff", floor.grown(42) - floor.grown(6)), density=11, scale=(1, 2.1)),
                  Scatter(["Quiver tree"], 4.5, (1, 1.6), company=1, leans=0, where=banks.grown(2) & overgrown),
