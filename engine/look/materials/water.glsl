@@ -15,7 +15,7 @@ float mirroringOf(float facing) {
 
 // Dimmed, since it would else be as white as the haze around a low sun.
 vec3 skyMirroredTo(vec3 way) {
-    vec3 sky = textureLod(light_iblSpecular, vec3(way.x, abs(way.y) + 0.05, way.z), 1.5).rgb * frameUniforms.iblLuminance;
+    vec3 sky = textureLod(light_iblSpecular, vec3(way.x, abs(way.y) + 0.05, way.z), 1.0).rgb * frameUniforms.iblLuminance;
     return sky / (1.0 + dot(sky, vec3(0.7)));
 }
 
