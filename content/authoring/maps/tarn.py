@@ -1,10 +1,10 @@
 """The valley of Tarn: a lake that is frozen to its ground, and the rig that drills for what lies below. Its halves are
 one, turned around, and three maps lie in it."""
 
-from biomes import Scatter
+from biomes import Cliffs, Scatter
 from map_folder import Camp, Map, turned_around
 from regions import box, disc
-from snow_biome import COMBED, SNOW, STRATA, ice_walls, pines, slate_walls, undergrowth
+from snow_biome import COMBED, SNOW, STRATA, UPRIGHT, ice_walls, pines, slate_walls, undergrowth
 from swarm import BOMB, BRUTE, FLYER, FORKTAIL, LEAPER, MANTIS, RUNNER, SCORPION
 from waves import Wave
 
@@ -45,7 +45,10 @@ def valley(uid):
                                     ((-6, 25), "Slate boulder", 1), ((-17, -3), "Ice block", 1.5)):
             level.piece(template, *half([at]), at[0] * 37, scale=scale)
     near = lake.grown(12) | camps.grown(8)
-    level.cliffs = ice_walls(near) + slate_walls(~near)
+    # Slim ice stands where there is no room for more beside a way, and closes the gaps.
+    slim = [Cliffs(UPRIGHT, stands=.62, reaches=(.85, 1.25), width=(.65, 1.1), spacing=.78, higher=2.6),
+            Cliffs(UPRIGHT, stands=.2, reaches=(.4, .95), width=(.35, .6), spacing=1, higher=2.6)]
+    level.cliffs = ice_walls(near) + slim + slate_walls(~near)
     floor = ~ground.above(RIM - 4)
     level.scatter = [Scatter(STRATA, .8, (.5, 1.1), company=2, leans=0, drift="scree", turns=COMBED, where=~floor), pines(6, ~floor),
                      Scatter(["Slate boulder"], .8, (.5, 1), company=2, drift="scree", where=floor - lake.grown(3)),
