@@ -39,6 +39,14 @@ float GroupAt(Vector3 place, float width, float seed) {
     return InverseBlend(0.42f, 0.62f, Noise(place.x / width + seed, place.z / width));
 }
 
+/// Rocks of one kind stand together, but for a few.
+const SceneObject& KindAt(Vector3 place, const std::vector<Ref<SceneObject>>& kinds, float seed,
+                          Random& chance) {
+    constexpr float Width = 17, Apart = 70, Astray = 0.35f;
+    const float share = Clamp01(GroupAt(place, Width, seed + Apart) + chance.Float(-Astray, Astray));
+    return *kinds[std::size_t(std::lround(share * float(kinds.size() - 1)))];
+}
+
 /// Where something large meets the ground: one walks through an arch.
 void AddFeet(const Collider& collider, const Bounds& bounds, std::vector<CliffGenerator::Circle>& feet) {
     constexpr float Step = 2, HeadHeight = 2;
@@ -84,8 +92,7 @@ void CliffGenerator::GenerateCliffs(const LandForm& land, Vector2 limits, const 
     /// Of the largest rock, before it is widened, and the way from its middle to its farthest corner.
     constexpr float FootRadius = 4.6f, FootCorner = 5.9f;
     // At the rim, mighty rocks stand in groups above a low wall, or they would be one even fence.
-    constexpr float RimWidth = 13, MassifWidth = 23, Mightiest = 1.5f, Lowest = 0.75f, KindWidth = 17,
-                    Slimmest = 3;
+    constexpr float RimWidth = 13, MassifWidth = 23, Mightiest = 1.5f, Lowest = 0.75f, Slimmest = 3;
     const float groups = Random(chance).Float(0, 900);
     std::vector<Vector3> taken;
     for (int draws = int(4 * limits.x * limits.y * DrawsPerMetre); draws > 0; --draws) {
@@ -115,10 +122,8 @@ void CliffGenerator::GenerateCliffs(const LandForm& land, Vector2 limits, const 
         const float turn = std::atan2(-uphill.x, -uphill.z) * ToDegrees + chance.Float(-16, 16);
         // The large ones stand farther back, and leave the valley as wide as it is.
         const Vector3 middle = place + uphill * (FootRadius * massif * 0.6f);
-        const float kind = GroupAt(place, KindWidth, groups + 70) + chance.Float(-0.35f, 0.35f);
-        const float last = float(style.cliffs.size()) - 1;
-        Set(*style.cliffs[std::size_t(std::lround(Clamp01(kind) * last))], {middle.x, root - Sunk, middle.z},
-            {0, turn, 0}, {wide, high, wide});
+        Set(KindAt(place, style.cliffs, groups, chance), {middle.x, root - Sunk, middle.z}, {0, turn, 0},
+            {wide, high, wide});
         // The wall is steep, and only half of each rock's depth stands out of it.
         const Vector3 along{uphill.z, 0, -uphill.x};
         for (const float aside : {-0.5f, 0.0f, 0.5f})
