@@ -7,9 +7,9 @@ import numpy as np
 
 from forms import circle, inset, write_form
 
-# Metres that the picture of the crust is wide, before its material repeats it.
-RADIUS, TILE = 7, 24
-SKIN, STONE = np.array((.024, .019, .021)), np.array((.13, .12, .15))
+# TILE is the width of the crust's picture.
+RADIUS, TILE = 7, 3
+SKIN, STONE = np.array((.13, .11, .12)), np.array((.13, .12, .15))
 
 
 def flattened(build):
@@ -61,10 +61,10 @@ def pool(form):
     """Hottest in the middle, and with broken columns all around."""
     rings, sides = (9, 40) if form.is_fine else (4, 20)
     glows = []
-    for far in np.linspace(1.04, 0, rings):
+    for far in np.linspace(1.05, 0, rings):
         swell = np.sin(np.linspace(0, 2 * math.pi, sides, endpoint=False)[:, None] * (3, 5, 8) + (far * 9, far * 5, 2)).sum(1)
         glows.append(np.clip(.78 - .16 * far + swell * .03, 0, 1))
-    points = np.concatenate([np.column_stack([circle(RADIUS * far, sides), np.zeros(sides)]) for far in np.linspace(1.04, 0, rings)])
+    points = np.concatenate([np.column_stack([circle(RADIUS * far, sides), np.zeros(sides)]) for far in np.linspace(1.05, 0, rings)])
     faces = [(ring * sides + step, ring * sides + (step + 1) % sides, (ring + 1) * sides + (step + 1) % sides, (ring + 1) * sides + step)
              for ring in range(rings - 1) for step in range(sides)]
     form.add("Light", points, faces, (0, 0, 0), np.concatenate(glows), is_round=True)
@@ -72,7 +72,7 @@ def pool(form):
         for number in range(count):
             turn, out = 360 * (number + form.any(-.25, .25)) / count, form.any(-.14, .16)
             wide, tall, tone = size * form.any(.75, 1.25), high * form.any(.1, 1.5), form.any(.7, 1.35)
-            if form.any(0, 1) < .12:
+            if form.any(0, 1) < (.03 if high < .25 else .14):
                 continue
             at = circle(far + out, 2, turn, turn + 1)[0]
             with form.placed((*at, 0), (form.any(-9, 9), form.any(-9, 9), form.any(0, 60))):
@@ -95,7 +95,7 @@ def crust(form):
         form.skin("Light", [np.insert(shore, 2, .01, 1), np.insert(top, 2, thick, 1)], [(0, 0, 0)], [.62, .1])
         points = np.vstack([np.insert(top, 2, thick, 1), (*at, thick + form.any(-.01, .07))])
         count = len(top)
-        colours = np.repeat([tone * (2.4, 1, .8), tone * 1.2], [count, 1], 0)
+        colours = np.repeat([tone * (1.7, .8, .6), tone * 1.2], [count, 1], 0)
         form.add("Stone", points, [(step, (step + 1) % count, count) for step in range(count)], colours, places=points[:, :2] / TILE + at)
 
 
