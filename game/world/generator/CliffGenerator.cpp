@@ -92,7 +92,8 @@ void CliffGenerator::GenerateCliffs(const LandForm& land, Vector2 limits, const 
     /// Of the largest rock, before it is widened, and the way from its middle to its farthest corner.
     constexpr float FootRadius = 4.6f, FootCorner = 5.9f;
     // At the rim, mighty rocks stand in groups above a low wall, or they would be one even fence.
-    constexpr float RimWidth = 13, MassifWidth = 23, Mightiest = 1.5f, Lowest = 0.75f, Slimmest = 3;
+    constexpr float RimWidth = 13, MassifWidth = 23, Mightiest = 1.5f, Lowest = 0.75f, Slim = 0.5f,
+                    Slimmest = 3;
     const float groups = Random(chance).Float(0, 900);
     std::vector<Vector3> taken;
     for (int draws = int(4 * limits.x * limits.y * DrawsPerMetre); draws > 0; --draws) {
@@ -106,7 +107,11 @@ void CliffGenerator::GenerateCliffs(const LandForm& land, Vector2 limits, const 
                     share = InverseBlend(foot, top, land.HeightAt(place));
         const bool isAtRim = std::min(limits.x - std::abs(place.x), limits.y - std::abs(place.z)) < RimWidth;
         const float massif = isAtRim ? Mightiest * GroupAt(place, MassifWidth, groups) : 0;
-        const float wide = chance.Float(minScale, maxScale) * (1 + massif), apart = style.cliffSpacing * wide;
+        float wide = chance.Float(minScale, maxScale) * (1 + massif);
+        // Beside what people have built, only slim ones have room.
+        if (IsBuiltUp(place, FootRadius * wide))
+            wide = Slim;
+        const float apart = style.cliffSpacing * wide;
         if (top - foot < cliffMinHeigth || share < 0.45f || share > 0.8f ||
             IsBuiltUp(place, FootRadius * wide) ||
             std::ranges::any_of(taken, [&](Vector3 other) { return (other - place).Length() < apart; }))
