@@ -3,7 +3,7 @@
 import numpy as np
 
 
-def heaped(height, low, high, cell, deepest=-4):
+def heaped(height, low, high, cell, deepest=-9):
     """Points and faces of it, on a grid from one corner to the other. `height` takes places; what is lower than `deepest` is left
     out, since it lies in the ground."""
     x, y = np.meshgrid(*(np.arange(start, end + .1, cell) for start, end in zip(low, high)), indexing="ij")

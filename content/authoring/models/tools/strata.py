@@ -61,6 +61,6 @@ def layered(points, values, triangles, cuts, has_ledges=True):
         corners = np.concatenate([corners, ledges(values, triangles, layers, cuts, count)])
     used, triangles = np.unique(corners, return_inverse=True)
     layers = used // count
-    borders = np.concatenate([cuts[:1] - 2, cuts, cuts[-1:] + 2])
+    borders = np.concatenate([cuts[:1] - 2, cuts, cuts[-1:] + 2]) if len(cuts) else np.array([values.min(), values.max()])
     rising = np.clip((values[used % count] - borders[layers]) / (borders[layers + 1] - borders[layers]), 0, 1)
     return points[used % count], layers, outward[used % count], triangles.reshape(-1, 3), rising
