@@ -16,6 +16,7 @@ GroundFollowers::Land GroundFollowers::LandNow() {
 void GroundFollowers::Begin() {
     known = LandNow();
     waiting.clear();
+    footings.clear();
     quiet = -1;
 }
 
@@ -58,18 +59,30 @@ void GroundFollowers::Gather() {
 }
 
 void GroundFollowers::Follow(EditorActor& thing) {
-    // Rocks are sunk into the ground, and bridges lie above it.
-    constexpr float Above = 0.4f, Sunk = 2;
     MapThing moved = thing.Thing();
     Vector3& place = moved.actor.Position;
     const Vector3 before = place;
-    const float ground = known.HeightAt(before);
+    Footing& footing = FootingOf(thing);
     if (closer)
         place = PlaceOnNewSize(thing);
-    if (before.y - ground <= Above && ground - before.y <= Sunk)
-        place.y += next.HeightAt(place) - ground;
+    if (footing.follows)
+        place.y = footing.height + (next.HeightAt(place) - footing.ground);
+    footing.place = place;
     if (place != before)
         thing.Change(moved);
+}
+
+GroundFollowers::Footing& GroundFollowers::FootingOf(const EditorActor& thing) {
+    // Rocks are sunk into the ground, and bridges lie above it.
+    constexpr float Above = 0.4f, Sunk = 2, Same = 0.001f;
+    const Vector3 place = thing.Thing().actor.Position;
+    const auto [found, isNew] = footings.try_emplace(thing.object.Get<NetworkView>()->id);
+    Footing& footing = found->second;
+    if (isNew || Distance(footing.place, place) > Same) {
+        const float ground = known.HeightAt(place);
+        footing = {place, place.y - ground <= Above && ground - place.y <= Sunk, place.y, ground};
+    }
+    return footing;
 }
 
 Vector3 GroundFollowers::PlaceOnNewSize(const EditorActor& thing) {

@@ -28,6 +28,15 @@ private:
         float HeightAt(Vector3 place) const { return sheet.MetresAt(place, Limits()); }
     };
 
+    /// How a thing stood when somebody had put it down. Were that judged anew on each ground, a deep rock
+    /// that one of them has bared would rise with the next.
+    struct Footing {
+        /// Where the ground has left it since.
+        Vector3 place;
+        bool follows = false;
+        float height = 0, ground = 0;
+    };
+
     void OnFirstFrame() override;
     void OnFrame() override;
 
@@ -37,12 +46,15 @@ private:
     void Gather();
     void Follow(EditorActor& thing);
     Vector3 PlaceOnNewSize(const EditorActor& thing);
+    Footing& FootingOf(const EditorActor& thing);
 
     /// On which they stand, and on which those stand that aren't waiting any more.
     Land known, next;
     std::vector<Ref<EditorActor>> waiting;
     std::optional<SmallerLand> closer;
-    /// Of each thing by its view, on lands of each size: who tries them out gets back what there was.
+    /// Of each thing by its view.
+    std::map<int, Footing> footings;
+    /// The same, on lands of each size: who tries them out gets back what there was.
     std::map<int, std::map<int, Vector3>> places;
     /// Seconds since somebody has touched it; below 0 all stand where they should.
     float quiet = -1;
