@@ -77,8 +77,10 @@ void RigTacticalView::Enter() {
     // First, since a burden gives back what its carrier may do.
     SecondaryHand()->Drop();
     // Fine work takes empty hands; the giant commands.
-    if (MainHand()->heldItem && (IsPrecisionMode() || !HoldsMultitool())) {
-        prevItem = IsPrecisionMode() ? nullptr : MainHand()->heldItem;
+    if (IsPrecisionMode()) {
+        LayAsideForPrecision();
+    } else if (MainHand()->heldItem && !HoldsMultitool()) {
+        prevItem = MainHand()->heldItem;
         PutAwayHeldItem();
     }
     wasJetPackDisabled = std::exchange(jetPackDisabled, true);
@@ -121,7 +123,9 @@ void RigTacticalView::Leave() {
     for (const Ref<VRInteractor>& hand : {LeftHand, RightHand})
         hand->object.Get<Climber>()->currentState = Climber::CurrentState::Climber;
 
-    if (!IsPrecisionMode() && !contextualUIOpen)
+    if (IsPrecisionMode())
+        TakeUpAfterPrecision();
+    else if (!contextualUIOpen)
         Delay(0.2f, &RigTacticalView::RestorePrevItem);
 }
 
@@ -250,6 +254,26 @@ void RigTacticalView::StandBelow(Vector3 head) {
     constexpr float AnyDistance = 200;
     if (const std::optional<Vector3> ground = Paths::instance->NearestPoint(head, AnyDistance))
         RigTravel::StandAt(*ZelvorPlayerController::instance, *ground);
+}
+
+void RigTacticalView::LayAsideForPrecision() {
+    // The menu has brought the tool that is held beside it, and would take it away again.
+    const Ref<VRInteractableItem> own = HoldsMultitool() ? MainHand()->heldItem : nullptr;
+    laidAside = contextualUIOpen ? prevItem : own;
+    prevItem = nullptr;
+    PutAwayHeldItem();
+}
+
+void RigTacticalView::TakeUpAfterPrecision() {
+    const Ref<VRInteractableItem> own = std::exchange(laidAside, nullptr);
+    if (!prevItem)
+        prevItem = own;
+    if (MainHand()->heldItem)
+        return;
+    if (!contextualUIOpen)
+        RestorePrevItem();
+    else if (AppSettings::instance->MultitoolWithMenu)
+        SelectInventoryItem("Multi");
 }
 
 void RigTacticalView::SetPrecisionMode(bool on) {

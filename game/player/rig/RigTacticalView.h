@@ -39,11 +39,15 @@ private:
     void Shrink();
     void SetPrecisionMode(bool on);
     void StandBelow(Vector3 head);
+    void LayAsideForPrecision();
+    void TakeUpAfterPrecision();
     Ref<SceneObject> GiveController(VRInteractor& hand, const std::string& model);
     void DuckUnderRoof(Vector3 feet);
     void StepBehindBody();
     void ShowHeldItemToOthers(bool show) const;
 
+    /// What the main hand gets back after precision mode; may be none.
+    Ref<VRInteractableItem> laidAside;
     /// The points of the hands, while finer ones stand in for them.
     Ref<SceneObject> leftAnchorOffset, rightAnchorOffset;
     /// The height of the rig before it grew.
