@@ -4,6 +4,7 @@
 #include "game/editor/things/Company.h"
 
 class EditorActor;
+class WorldLine;
 
 /// How the `EditorActor` beside it looks on the table: as in a match, but small. Hands and pointers meet it
 /// where it is seen.
@@ -35,5 +36,7 @@ private:
 
     /// Holds all that is seen.
     Ref<SceneObject> look;
+    /// Of a zone. One sees through that, and an outline would look like a white wall behind it.
+    Ref<WorldLine> edges;
     bool isSelected = false, isPointedAt = false;
 };
