@@ -1,14 +1,20 @@
 #include "game/editor/ground/MapPhotos.h"
 
+#include <utility>
+#include <vector>
+
+#include "engine/content/Content.h"
 #include "engine/log/Log.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
+#include "engine/panels/Canvas.h"
 #include "engine/panels/Picture.h"
 #include "engine/time/Clock.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/ground/LandAround.h"
+#include "game/editor/pages/TeamVisualizer.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
 #include "game/foundation/sound/SoundManager.h"
@@ -28,12 +34,29 @@ std::string SmallJpeg(const Image& photo) {
     return bytes;
 }
 
-/// Without the outlines of what this player has chosen.
+/// Panels that tell makers something, and not those that a thing of the land has in a match, too.
+std::vector<Ref<Canvas>> DisplaysOfMakers() {
+    std::vector<Ref<Canvas>> displays = FindAll<Canvas>();
+    std::erase_if(displays, [](const Ref<Canvas>& canvas) {
+        const SceneObject& panel = canvas->object;
+        return panel.GetAbove<LandAround>() ||
+               (panel.GetAbove<EditorActor>() && !panel.GetAbove<TeamVisualizer>());
+    });
+    return displays;
+}
+
+/// Without those, and without the outlines of what this player has chosen.
 std::optional<Image> Photograph(const Camera& camera, int width, int height) {
     const std::vector<Ref<EditorActor>> chosen = EditorSelection::instance->Things();
     for (const Ref<EditorActor>& thing : chosen)
         thing->ShowSelected(false);
+    std::vector<std::pair<Ref<Canvas>, int>> displays;
+    for (const Ref<Canvas>& canvas : DisplaysOfMakers())
+        displays.emplace_back(canvas,
+                              std::exchange(canvas->object.layer, Game::Current()->content.Layer("UI")));
     std::optional<Image> photo = camera.Picture(width, height);
+    for (const auto& [canvas, layer] : displays)
+        canvas->object.layer = layer;
     for (const Ref<EditorActor>& thing : chosen)
         thing->ShowSelected(true);
     return photo;
@@ -143,7 +166,7 @@ void MapPhotos::LookOver() {
     const Transform& land = LandAround::instance->transform;
     const Vector3 from = land.PointToWorld(place - ahead * Behind + side * Beside + Vector3::Up * Above);
     forList->transform.SetPlace(from, Quaternion::Look(land.PointToWorld(place + ahead * Ahead) - from));
-    if (const std::optional<Image> photo = forList->Picture(PhotoWidth, PhotoHeight))
+    if (const std::optional<Image> photo = Photograph(*forList, PhotoWidth, PhotoHeight))
         overview = std::make_shared<const Image>(*photo);
 }
 
