@@ -7,7 +7,7 @@
 #include "game/command_ui/pointer/VRPointer.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/ground/GroundTool.h"
-#include "game/editor/pages/Catalogue.h"
+#include "game/editor/pages/Refusal.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
 #include "game/editor/things/TableMouse.h"
@@ -15,16 +15,8 @@
 #include "game/interaction/VRInput.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/interaction/VRInteractor.h"
+#include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
-
-namespace {
-
-bool IsPlant(const EditorActor& thing) {
-    const Catalogue::Entry* entry = Catalogue::instance->EntryOf(thing.Thing());
-    return entry && entry->kind == "Plants";
-}
-
-}  // namespace
 
 void EditorMultitool::Describe(ClassOf<EditorMultitool>& it) {
     it.Field("item", &EditorMultitool::item);
@@ -41,6 +33,7 @@ void EditorMultitool::OnCreated() {
 }
 
 void EditorMultitool::OnLateFrame() {
+    ComeBack();
     const Ref<VRInteractor> hand = item->heldBy;
     const Ref<GroundTool> tool = GroundTool::instance;
     const Ref<FPSController> flat = *FPSController::active;
@@ -77,11 +70,14 @@ void EditorMultitool::OnLateFrame() {
     if (tool->IsResting()) {
         EditorSelection& selection = *EditorSelection::instance;
         Ref<EditorActor> thing = hit ? hit->object->GetAbove<EditorActor>() : nullptr;
-        // What was just added goes to where the tool points, and there is often some grass.
+        // What was just added goes to where the tool points, whatever lies there.
         if (const Ref<EditorActor> last = selection.Last();
-            thing && !byMouse && last && IsPlant(*thing) && WorldEditor::instance->IsJustAdded(*last))
+            !byMouse && last && thing != last && WorldEditor::instance->IsJustAdded(*last))
             thing = nullptr;
         selection.PointAt(thing);
+        if (const bool wasGripped = std::exchange(isGripped, hand->vrInput->GripPressed());
+            thing && isGripped && !wasGripped && !byMouse)
+            return Take(thing);
         if (!isPulled || wasPulled)
             return;
         if (thing)
@@ -96,6 +92,26 @@ void EditorMultitool::OnLateFrame() {
         tool->Press(ray);
     else if (wasPulled)
         tool->Release();
+}
+
+void EditorMultitool::Take(const Ref<EditorActor>& thing) {
+    ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    // There grips hold the land.
+    if (rig.climbingEnabled)
+        return;
+    if (thing->IsLocked())
+        return SayNo("ThingIsLocked");
+    isAside = true;
+    rig.SelectInventoryItem(thing->object.Get<VRInteractableItem>());
+}
+
+void EditorMultitool::ComeBack() {
+    ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    if (!isAside || rig.MainHand()->heldItem)
+        return;
+    isAside = false;
+    if (!rig.climbingEnabled)
+        rig.SelectInventoryItem(item);
 }
 
 bool EditorMultitool::IsOverUI() const {

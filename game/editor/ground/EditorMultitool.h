@@ -2,10 +2,12 @@
 
 #include "engine/objects/SceneObject.h"
 
+class EditorActor;
 class MultitoolBeam;
 class VRInteractableItem;
 
-/// What the multitool is in the editor: its trigger works with the `GroundTool`. In a match it goes, and the
+/// What the multitool is in the editor: its trigger works with the `GroundTool`. While that rests, a grip
+/// takes what the tool points at into the hand, and the tool waits on the body. In a match this goes, and the
 /// tool commands units.
 class EditorMultitool : public Component {
 public:
@@ -20,7 +22,12 @@ private:
     void OnLateFrame() override;
 
     bool IsOverUI() const;
+    void Take(const Ref<EditorActor>& thing);
+    /// Once the hand has let go of what it took.
+    void ComeBack();
 
     Ref<MultitoolBeam> beam;
-    bool isPulled = false;
+    bool isPulled = false, isGripped = false;
+    /// The hand has something else for a while.
+    bool isAside = false;
 };

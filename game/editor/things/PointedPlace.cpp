@@ -6,6 +6,7 @@
 #include "game/editor/WorldEditor.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
+#include "game/editor/things/ThingInHand.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -20,8 +21,9 @@ void PointedPlace::OnLateFrame() {
     const VRInteractor& hand = *ZelvorPlayerController::instance->MainHand();
     const Ref<EditorActor> thing = EditorSelection::instance->Last();
     // The multitool has a beam of its own.
-    const bool isWanted = !AppSettings::instance->FPSMode && thing && !hand.heldItem && !hand.overUI &&
-                          WorldEditor::instance->IsJustAdded(*thing);
+    const bool isWanted = !AppSettings::instance->FPSMode && thing &&
+                          (thing->object.Get<ThingInHand>()->IsHeldFromAfar() ||
+                           (!hand.heldItem && !hand.overUI && WorldEditor::instance->IsJustAdded(*thing)));
     const MapTable& table = *WorldEditor::instance->table;
     const Camera::Ray way = isWanted ? hand.object.Get<VRPointer>()->Way() : Camera::Ray();
     const std::optional<Vector3> place =

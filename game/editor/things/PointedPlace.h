@@ -4,8 +4,8 @@
 
 class WorldLine;
 
-/// Shows to a maker with a headset where the hand would put what was just added: a beam from there to the
-/// land, and a ring around the place.
+/// Shows to a maker with a headset where the hand would put what was just added, or what it has taken from
+/// afar: a beam from there to the land, and a ring around the place.
 class PointedPlace : public Component {
 public:
     static void Describe(ClassOf<PointedPlace>& it);

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/Game.h"
+#include "game/command_ui/pointer/VRPointer.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/PropBounds.h"
 #include "game/editor/WorldEditor.h"
@@ -17,6 +18,14 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 
+namespace {
+
+const MapTable& Land() {
+    return *WorldEditor::instance->table;
+}
+
+}  // namespace
+
 void ThingInHand::Describe(ClassOf<ThingInHand>&) {}
 
 void ThingInHand::OnCreated() {
@@ -30,7 +39,7 @@ void ThingInHand::OnFrame() {
         return;
     const Company::Place inHand = Company::Place::Of(transform);
     const Company::Place place =
-        *FPSController::active ? PlaceToPutDown().value_or(inHand) : Snapped(object, inHand);
+        *FPSController::active || pointer ? PlaceToPutDown().value_or(inHand) : Snapped(object, inHand);
     object.Get<ThingLook>()->MoveTo(place);
     company->Follow(place);
     CopyByHand();
@@ -46,6 +55,19 @@ void ThingInHand::OnTaken() {
         return Delay(0, &ThingInHand::PutBack);
     }
     EditorSelection::instance->Select(Actor());
+    BeginToPoint(*object.Get<VRInteractableItem>()->heldBy);
+}
+
+void ThingInHand::BeginToPoint(const VRInteractor& hand) {
+    constexpr float Touching = 0.2f;
+    const Vector3 place = hand.transform.Position();
+    const bool isFar = !*FPSController::active && Distance(Actor().Reach().Nearest(place), place) > Touching;
+    pointer = isFar ? hand.object.Get<VRPointer>() : nullptr;
+    if (!pointer)
+        return;
+    const Camera::Ray way = pointer->Way();
+    const Vector3 here = Actor().Thing().actor.Position;
+    besidePointer = (here - Land().SurfaceAlong(way.origin, way.direction).value_or(here)).Flat();
 }
 
 void ThingInHand::OnDropped() {
@@ -97,17 +119,17 @@ void ThingInHand::LeaveOthers() {
 }
 
 std::optional<Company::Place> ThingInHand::PlaceToPutDown() const {
-    const MapTable& table = *WorldEditor::instance->table;
+    const MapTable& table = Land();
     const EditorOptions::Record& options = EditorOptions::instance->Now();
     Company::Place place = Company::Place::Of(transform);
     place.scale = EditorActor::WithinLimits(place.scale);
     // At a screen the hand stays beside the body, and the crosshair says where things go.
-    if (const Ref<FPSController> flat = *FPSController::active) {
-        const Camera::Ray aim = flat->AimRay();
+    if (const Ref<FPSController> flat = *FPSController::active; flat || pointer) {
+        const Camera::Ray aim = flat ? flat->AimRay() : pointer->Way();
         const std::optional<Vector3> seen = table.SurfaceAlong(aim.origin, aim.direction);
         if (!seen)
             return {};
-        place.position = table.transform.PointToWorld(*seen);
+        place.position = table.transform.PointToWorld(*seen + (flat ? Vector3() : besidePointer));
         place.rotation = Quaternion::Euler(Actor().Thing().actor.Rotation);
     }
     if (options.snapObjects)
