@@ -12,6 +12,7 @@
 #include "engine/panels/TextField.h"
 #include "engine/panels/Typing.h"
 #include "engine/text/NumberText.h"
+#include "game/editor/Deeds.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/pages/ThingParameters.h"
@@ -122,7 +123,9 @@ void ActorEditorUI::OnFirstFrame() {
 }
 
 void ActorEditorUI::OnFrame() {
-    if (selActor && selActor->IsCarried())
+    const bool isCarried = selActor && selActor->IsCarried();
+    btnUndo->SetUsable(isCarried || Deeds::instance->HasAny());
+    if (isCarried)
         ShowSizes();
 }
 
@@ -179,7 +182,6 @@ void ActorEditorUI::Show() {
     breakPrefabBtn->object.SetActive(others > 0);
     btnLock->SetSelected(selActor->IsLocked());
     btnOwnSize->SetUsable(!selActor->IsLocked());
-    btnUndo->SetUsable(!selActor->IsLocked() && selActor->CanTakeBack());
     const std::string obstacle = selActor->Group().WhyItStays();
     btnDelete->SetUsable(obstacle.empty());
     btnDelete->object.Get<LocalizedTip>()->Explain(obstacle.empty() ? "DeleteThing" : obstacle);
@@ -384,8 +386,10 @@ void ActorEditorUI::ToggleLock() {
 }
 
 void ActorEditorUI::Undo() {
-    if (selActor)
-        selActor->TakeBack();
+    if (selActor && selActor->IsCarried())
+        selActor->PutBack();
+    else
+        Deeds::instance->TakeBackLast();
 }
 
 void ActorEditorUI::BreakPrefab() {

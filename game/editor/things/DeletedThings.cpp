@@ -189,7 +189,7 @@ bool DeletedThings::TakeBackAdded(int id) {
 // ---- The offer
 
 bool DeletedThings::IsJustBack(const EditorActor& thing) const {
-    return lastBack.Get() == &thing && !thing.IsCarried() && !thing.CanTakeBack();
+    return lastBack.Get() == &thing && !thing.IsCarried() && !thing.WasMoved();
 }
 
 const MapThing* DeletedThings::Offered() const {

@@ -338,23 +338,12 @@ void EditorActor::EndCarry(bool stays) {
     look->MoveBack();
     if (!stays || !IsMoved(thing.actor, moved.actor))
         return Show();
-    before = PlaceInMap();
-    movedAt = Game::Current()->clock.RealNow();
+    wasMoved = true;
     Change(moved);
 }
 
-void EditorActor::TakeBack() {
-    if (inHand->IsHeld())
-        return inHand->PutBack();
-    if (!before || isCarried)
-        return;
-    Company all(*this);
-    all.MoveTo(*before);
-    // Each to its own place, whatever has come to stand there since.
-    for (const Ref<EditorActor>& one : Group())
-        if (one->isCarried && one->before && one->movedAt == movedAt)
-            one->transform.SetLocalPlace(one->before->position, one->before->rotation, one->before->scale);
-    all.LetGo();
+void EditorActor::PutBack() {
+    inHand->PutBack();
 }
 
 void EditorActor::LoseToOther() {

@@ -69,9 +69,10 @@ public:
     /// Where it is now is its place in the map, or it goes back to where it was.
     void EndCarry(bool stays = true);
     bool IsCarried() const { return isCarried; }
-    /// With its group, to where it was before this player last moved or scaled it. The next time it returns.
-    void TakeBack();
-    bool CanTakeBack() const { return before.has_value(); }
+    /// Out of this player's hand, to where that took it.
+    void PutBack();
+    /// By this player, since it came.
+    bool WasMoved() const { return wasMoved; }
     /// On this computer nobody carries it meanwhile. The options can lock all things, or all hiding zones.
     void SetActorLocked(bool locked);
     bool IsLocked() const;
@@ -102,11 +103,7 @@ private:
     bool IsNeeded(const ThingGroup::Things& going) const;
 
     MapThing thing;
-    /// On the table, before its last move.
-    std::optional<Company::Place> before;
-    /// When that was, in real time: the same for all that were moved together.
-    double movedAt = 0;
-    bool isCarried = false, isLocked = false;
+    bool isCarried = false, isLocked = false, wasMoved = false;
     /// Changes of this player that the master hasn't answered. What comes meanwhile is older than those.
     int unanswered = 0;
     Ref<ThingLook> look;
