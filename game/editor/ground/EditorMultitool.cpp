@@ -12,11 +12,24 @@
 #include "game/editor/things/EditorSelection.h"
 #include "game/editor/things/TableMouse.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/interaction/HoverSearch.h"
 #include "game/interaction/VRInput.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
+
+namespace {
+
+/// Which the hand touches, or else the one that the tool points at.
+Ref<EditorActor> ThingFor(VRInteractor& hand, const std::optional<Hit>& pointedAt) {
+    const HoverCandidate near = FindHoverCandidate(hand);
+    if (near.item && !near.isDistanceGrab && near.item->object.Get<EditorActor>())
+        return near.item->object.Get<EditorActor>();
+    return pointedAt ? pointedAt->object->GetAbove<EditorActor>() : nullptr;
+}
+
+}  // namespace
 
 void EditorMultitool::Describe(ClassOf<EditorMultitool>& it) {
     it.Field("item", &EditorMultitool::item);
@@ -65,6 +78,11 @@ void EditorMultitool::OnLateFrame() {
         return;
     }
 
+    if (const bool wasGripped = std::exchange(isGripped, hand->vrInput->GripPressed());
+        isGripped && !wasGripped && !byMouse)
+        if (const Ref<EditorActor> thing = ThingFor(*hand, hit))
+            return Take(thing);
+
     constexpr float Pulled = 0.8f;
     const bool wasPulled = std::exchange(isPulled, hand->vrInput->TriggerPressure() > Pulled);
     if (tool->IsResting()) {
@@ -75,9 +93,6 @@ void EditorMultitool::OnLateFrame() {
             !byMouse && last && thing != last && WorldEditor::instance->IsJustAdded(*last))
             thing = nullptr;
         selection.PointAt(thing);
-        if (const bool wasGripped = std::exchange(isGripped, hand->vrInput->GripPressed());
-            thing && isGripped && !wasGripped && !byMouse)
-            return Take(thing);
         if (!isPulled || wasPulled)
             return;
         if (thing)

@@ -6,8 +6,8 @@ class EditorActor;
 class MultitoolBeam;
 class VRInteractableItem;
 
-/// What the multitool is in the editor: its trigger works with the `GroundTool`. While that rests, a grip
-/// takes what the tool points at into the hand, and the tool waits on the body. In a match this goes, and the
+/// What the multitool is in the editor: its trigger works with the `GroundTool`. A grip takes a thing that
+/// the hand touches or the tool points at, and the tool waits on the body. In a match this goes, and the
 /// tool commands units.
 class EditorMultitool : public Component {
 public:
