@@ -1,3 +1,6 @@
+#include <map>
+#include <string>
+
 #include "engine/scenery/BuiltMesh.h"
 #include "game/editor/Deeds.h"
 #include "game/editor/MapDraft.h"
@@ -88,6 +91,36 @@ TEST(GroundStory, CutsNoHolesThroughThoseOfTheSamePull) {
     EXPECT_EQ(holes(), 2u);
     maker.DoesInMenu("press Ground \n wait 0.3 \n press \"Close holes\" \n wait 0.3");
     EXPECT_EQ(holes(), 0u);
+}
+
+TEST(GroundStory, LeavesAllThingsWhereTheyWereOnceItIsTakenBack) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    const auto touch = [&](GroundDab::Kind kind, float force) {
+        maker.ann.game.Do([=] {
+            for (int count = 0; count < 40; ++count)
+                GroundDraft::instance->Touch(
+                    {.kind = kind, .place = {0.4f, 1.2f}, .radius = 0.3f, .force = force});
+            GroundDraft::instance->EndStroke();
+        });
+        maker.Does("wait 1.5");
+    };
+    touch(GroundDab::Kind::Raise, 0.02f);
+    const Vector3 place{10, 0, -10};
+    const float ground = maker.ann.Ask([&] { return GroundDraft::instance->table->GroundAt(place)->y; });
+    ASSERT_GT(ground, 9);
+    // The lower land just bares the deep one.
+    const std::map<std::string, float> heights{{"rock", ground * 0.75f}, {"stone", ground}};
+    for (const auto& [name, height] : heights)
+        maker.Finds(name, "Stone 1", {place.x, height, place.z});
+    for (int time = 0; time < 2; ++time) {
+        touch(GroundDab::Kind::Lower, 0.005f);
+        EXPECT_LT(maker.Actor("stone").Position.y, ground - 2);
+        maker.ann.game.Do([] { Deeds::instance->TakeBackLast(); });
+        maker.Does("wait 1.5");
+        for (const auto& [name, height] : heights)
+            EXPECT_NEAR(maker.Actor(name).Position.y, height, 0.001f) << name;
+    }
 }
 
 class UndoByPage : public testing::TestWithParam<Story::Gear> {};
