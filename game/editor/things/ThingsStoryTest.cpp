@@ -4,6 +4,7 @@
 #include "engine/objects/Find.h"
 #include "engine/panels/Press.h"
 #include "engine/panels/TextField.h"
+#include "game/editor/Deeds.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/TestMaker.h"
@@ -101,7 +102,7 @@ TEST_F(ThingsByMouse, MoveGrowAndReturnWithTheirGroup) {
     maker.Does("press \"Actions/Own size\" \n wait 0.3");
     EXPECT_NEAR(Place("second").x, 6, 0.01f);
 
-    // By keys too, and there and back.
+    // By keys and by its card it is one history.
     maker.Does("drag first 0.4,0.8,3.2 \n wait 0.3");
     const Vector3 moved = Place("second");
     EXPECT_GT(Distance(moved, second), 5);
@@ -109,6 +110,9 @@ TEST_F(ThingsByMouse, MoveGrowAndReturnWithTheirGroup) {
     EXPECT_LT(Distance(Place("first"), first), 0.01f);
     EXPECT_LT(Distance(Place("second"), second), 0.01f);
     maker.Does("press Actions/Undo \n wait 0.3");
+    EXPECT_NEAR(Size("first"), 2, 0.001f);
+    EXPECT_LT(Distance(Place("first"), first), 0.01f);
+    maker.Does("hold LeftControl \n tap Y \n wait 0.2 \n tap Y \n release LeftControl \n wait 0.3");
     EXPECT_LT(Distance(Place("second"), moved), 0.01f);
 
     // A copy lies beside them, and is what one goes on with.
@@ -267,7 +271,7 @@ TEST_F(ThingsByMouse, EachStandOnTheGroundWhereTheirGroupIsTaken) {
     for (const char* name : {"rock", "agave"})
         EXPECT_NEAR(Place(name).y, GroundBelow(Place(name)), 0.3f) << name;
     EXPECT_NEAR(Place("post").y - Place("rock").y, above, 0.01f);
-    maker.ann.game.Do([] { FindByName("agave")->Get<EditorActor>()->TakeBack(); });
+    maker.ann.game.Do([] { Deeds::instance->TakeBackLast(); });
     maker.Does("wait 0.2");
     for (std::size_t i = 0; i < places.size(); ++i)
         EXPECT_LT(Distance(Place(std::vector{"rock", "agave", "post"}[i]), places[i]), 0.05f) << i;
@@ -588,6 +592,40 @@ TEST_F(ThingsByHand, StayWhenAHandOnlyChoosesThem) {
     EXPECT_EQ(Place("rock"), moved);
     maker.Does("press Actions/Undo \n wait 0.3");
     EXPECT_LT(Distance(Place("rock"), place), 0.05f);
+}
+
+TEST_F(ThingsByHand, ComeAlongWithTheToolThatPointsAtThem) {
+    maker.Finds("rock", "Crag 2", {5, 0, -40});
+    const auto holdsTool = [&] {
+        return maker.ann.Ask([] { return ZelvorPlayerController::instance->HoldsMultitool(); });
+    };
+    maker.Does(MapMaker::OpensMenu + "hand left -0.4,-0.5,0.2");
+    const auto drags = [&](const std::string& to) {
+        const Vector3 before = Place("rock");
+        maker.Does("aim rock right \n wait 0.3 \n hold RightGrip \n wait 0.6 \n aim " + to +
+                   " right \n wait 0.4 \n release RightGrip \n wait 0.4");
+        EXPECT_GT(Distance(Place("rock"), before), 3);
+        EXPECT_NEAR(Place("rock").y, 0, 0.3f);
+        EXPECT_TRUE(holdsTool());
+    };
+    drags("0.4,0.8,3");
+    drags("-0.1,0.8,3");
+
+    // What was just added goes there too, whatever lies in the way.
+    maker.Does("tap RightLower \n wait 0.5");
+    const std::string stone = maker.Adds("Stone 1");
+    maker.Does(MapMaker::OpensMenu + "hand left -0.4,-0.5,0.2 \n aim rock right \n wait 0.3 \n" +
+               "tap RightTrigger \n wait 0.4");
+    EXPECT_EQ(Chosen(), stone);
+    EXPECT_LT((Place(stone) - Place("rock")).Flat().Length(), 5);
+
+    // Fine work takes empty hands, for as long as it lasts.
+    for (int time = 0; time < 2; ++time) {
+        maker.Does("tap LeftLower \n wait 0.5");
+        EXPECT_FALSE(holdsTool());
+        maker.Does("tap LeftLower \n wait 0.5");
+        EXPECT_TRUE(holdsTool());
+    }
 }
 
 TEST_F(ThingsByHand, ComeBackAfterTheyWereDeleted) {
