@@ -76,8 +76,8 @@ void EditorMenu::NoteOpened(Ref<SceneObject> page) {
     const Ref<EditorActor> thing = EditorSelection::instance->Last();
     if (thing && !thing->IsCarried() && previous && previous->Name() == "Things")
         EditorSelection::instance->Clear();
-    // Who comes from the ground, by whatever pages, and drags a thing must not dig.
-    if (previous && page->Name() == "Things")
+    // Who comes from the ground and clicks or drags a thing must not dig. That one's page goes by itself.
+    if (previous && page->Name() != "Ground" && page != thingPage)
         GroundTool::instance->Rest();
     // After the game's own pages, the menu opens with this one again. The page of the map has a key of its
     // own.
