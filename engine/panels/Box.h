@@ -43,13 +43,14 @@ public:
 
     Horizontal x = Horizontal::Fill;
     Vertical y = Vertical::Fill;
-    Vector2 margin;      // free room to both sides, within the parent
-    Vector2 padding;     // free room to both sides, around the content
-    float foot = 0;      // height of its lower end, which pictures leave to the text
-    float grow = 0;      // share of what a row or column has left
-    int span = 1;        // columns of a grid
-    bool loose = false;  // takes no part in its parent's row, column or grid
-    bool onTop = false;  // drawn over all else on the canvas, also beyond masks
+    Vector2 margin;       // free room to both sides, within the parent
+    Vector2 padding;      // free room to both sides, around the content
+    float foot = 0;       // height of its lower end, which pictures leave to the text
+    float grow = 0;       // share of what a row or column has left
+    int span = 1;         // columns of a grid
+    bool loose = false;   // takes no part in its parent's row, column or grid
+    bool onTop = false;   // drawn over all else on the canvas, also beyond masks
+    double raisedAt = 0;  // what is on top covers all there that was raised before it
 
     /// For what is on top and beside its parent: takes the size of its content and goes above or below,
     /// wherever the canvas has room.

@@ -105,6 +105,7 @@ void Canvas::Draw() {
     painter.ground.tone = panels.theme.ToneOf(Look::Panel, ControlState::Normal);
     std::vector<Later> later;
     Draw(object, painter, later);
+    std::ranges::stable_sort(later, {}, [](const Later& one) { return one.object->Get<Box>()->raisedAt; });
     // What is on top may have more on top of it.
     for (std::size_t i = 0; i < later.size(); ++i) {
         painter.ground = later[i].ground;

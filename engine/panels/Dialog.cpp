@@ -21,6 +21,7 @@ void Dialog::Open() {
     StopRoutines();
     isClosing = false;
     changed = Game::Current()->clock.RealNow();
+    object.Get<Box>()->raisedAt = changed;
     object.SetActive(true);
     Touch();
 }

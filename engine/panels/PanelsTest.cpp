@@ -731,24 +731,26 @@ TEST_F(PanelsOfGame, EscapeGivesTheSafeAnswerOfTheDialogOnTop) {
                Say + R"(yes"}]}}},
                 {"name": "No", "template": "Button", "components": {"Button": {"Pressed": [{"object": "..", "method": "Close"}]}}}]})";
     };
-    Show("", dialog("Lower") + "," + dialog("Upper"));
-    game.Do([&] {
-        The<Dialog>("Lower")->Open();
-        The<Dialog>("Upper")->Open();
-    });
-    game.Run(0.3f);
-    game.Do([&] {
-        const Ref<Dialog> lower = The<Dialog>("Lower"), upper = The<Dialog>("Upper");
-        Typing& keys = Typing::Current();
-        keys.Press(PanelKey::Next);
-        EXPECT_TRUE(keys.Press(PanelKey::Escape));
-        EXPECT_FALSE(upper->IsOpen());
-        EXPECT_TRUE(lower->IsOpen());
-        EXPECT_TRUE(keys.Press(PanelKey::Escape));
-        EXPECT_FALSE(lower->IsOpen());
-        EXPECT_FALSE(keys.Press(PanelKey::Escape));
-        EXPECT_THAT(Said(), ElementsAre());
-    });
+    Show("", dialog("First") + "," + dialog("Second"));
+    for (const auto& [before, after] : {std::pair("First", "Second"), std::pair("Second", "First")}) {
+        game.Do([&] { The<Dialog>(before)->Open(); });
+        game.Run(0.3f);
+        game.Do([&] { The<Dialog>(after)->Open(); });
+        game.Run(0.3f);
+        game.Do([&] {
+            const Ref<Dialog> lower = The<Dialog>(before), upper = The<Dialog>(after);
+            Typing& keys = Typing::Current();
+            keys.Press(PanelKey::Next);
+            EXPECT_TRUE(keys.Press(PanelKey::Escape));
+            EXPECT_FALSE(upper->IsOpen()) << after;
+            EXPECT_TRUE(lower->IsOpen()) << before;
+            EXPECT_TRUE(keys.Press(PanelKey::Escape));
+            EXPECT_FALSE(lower->IsOpen());
+            EXPECT_FALSE(keys.Press(PanelKey::Escape));
+            EXPECT_THAT(Said(), ElementsAre());
+        });
+        game.Run(0.3f);
+    }
 }
 
 TEST_F(PanelsOfGame, ADialogLetsNothingElseBePressedAlsoInAPause) {
