@@ -44,8 +44,8 @@ void EditorPage::OnFrame() {
     passwordToEdit->object.SetActive(othersMayEdit->IsOn());
 }
 
-std::string EditorPage::PasswordToEdit() const {
-    return passwordToEdit->Get();
+bool EditorPage::MayOthersEdit() const {
+    return othersMayEdit->object.IsActive() && othersMayEdit->IsOn();
 }
 
 void EditorPage::ShowChoices() {

@@ -34,12 +34,13 @@ public:
     /// Then it is a room that others can join; with a password, only those who know it.
     Ref<Switch> onlineEditSession;
     Ref<TextField> password;
-    /// The same for a map that is there already.
+    /// The same for a map that is there already. It may be private, so nothing but a press turns this on.
     Ref<Switch> othersMayEdit;
     Ref<TextField> passwordToEdit;
 
     void Create();
-    std::string PasswordToEdit() const;
+    /// While a map is chosen that is there already.
+    bool MayOthersEdit() const;
 
 private:
     void OnCreated() override;

@@ -6,6 +6,7 @@
 #include "engine/content/Templates.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
+#include "engine/panels/TextField.h"
 #include "game/editor/EditorPage.h"
 #include "game/editor/script/WaveDifficulties.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -13,7 +14,6 @@
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/WaveManager.h"
-#include "game/menu/campaign/OthersMayJoin.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/multiplayer/replication/NetUtils.h"
 #include "game/multiplayer/replication/Properties.h"
@@ -58,10 +58,8 @@ void TakeMapTo(const std::string& level, const MapRecords::World& map) {
 
 void EditOwnMap(const std::string& uid) {
     triedMap->clear();
-    if (MultiplayerMenu::instance && OthersMayJoin::IsChosen()) {
-        const Ref<EditorPage> page = FindFirst<EditorPage>();
-        return EditOwnMapTogether(uid, page ? page->PasswordToEdit() : "");
-    }
+    if (const Ref<EditorPage> page = FindFirst<EditorPage>(); page && page->MayOthersEdit())
+        return EditOwnMapTogether(uid, page->passwordToEdit->Get());
     if (const std::optional<MapRecords::World> map = FindMap(uid))
         TakeMapTo(EditorLevel, *map);
 }

@@ -29,6 +29,8 @@
 #include "game/editor/things/EditorSelection.h"
 #include "game/editor/things/ThingGroup.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
 #include "game/foundation/sound/LevelMusicManager.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/SafeNames.h"
@@ -359,6 +361,16 @@ TEST_F(EditorTogether, LeavesTheMapToWhoHasBuiltAlongWhenItsMasterGoesFromAMatch
     ben.game.Do([] { CorePhotonLauncher::LeaveSession(); });
     EXPECT_TRUE(ben.Plays("until scene is MainMenu \n until shown \"The host has left. You find\""));
     EXPECT_TRUE(ben.Plays("leave \n press Editor \n press Tiles/Valley")) << "no other tab is in front of it";
+}
+
+TEST_F(EditorTogether, LetsNobodyInBecauseOthersMayJoinMissions) {
+    Story::Player& ann = Host("Ann");
+    ann.game.Do([] { Saved::Write(AppSettings::allowOtherPlayersPrefKey, true); });
+    for (const std::string choice : {"", "press Map/Others \n"}) {
+        ASSERT_TRUE(ann.Plays("leave \n press Editor \n press Tiles/Valley \n" + choice +
+                              "press Map/Edit \n until scene is WorldEditor \n until health > 0"));
+        EXPECT_EQ(ann.Ask([] { return network->Client().IsOnline(); }), !choice.empty());
+    }
 }
 
 class EditorTogetherByGear : public EditorTogether, public testing::WithParamInterface<Story::Gear> {};

@@ -1,6 +1,5 @@
 #include "game/menu/campaign/OthersMayJoin.h"
 
-#include "engine/objects/Find.h"
 #include "engine/panels/Switch.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
@@ -12,11 +11,6 @@ namespace {
 constexpr int ExperienceToHost = 38400;
 
 }  // namespace
-
-bool OthersMayJoin::IsChosen() {
-    const Ref<OthersMayJoin> shown = FindFirst<OthersMayJoin>();
-    return shown && shown->object.Get<Switch>()->IsOn();
-}
 
 void OthersMayJoin::OnEnabled() {
     bool isAllowed = AppSettings::instance->totalExpPoints >= ExperienceToHost;

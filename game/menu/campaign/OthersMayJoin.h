@@ -8,9 +8,6 @@ class OthersMayJoin : public Component {
 public:
     static void Describe(ClassOf<OthersMayJoin>&) {}
 
-    /// On the page that is open.
-    static bool IsChosen();
-
 private:
     void OnEnabled() override;
     void OnFirstFrame() override;
