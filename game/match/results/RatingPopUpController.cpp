@@ -1,10 +1,13 @@
 #include "game/match/results/RatingPopUpController.h"
 
 #include "engine/panels/Text.h"
+#include "engine/text/Utf8.h"
+#include "game/command_ui/boards/ShortName.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/results/MatchUploads.h"
+#include "game/match/results/PlayedLevel.h"
 #include "game/match/results/RewardPopUp.h"
 #include "game/world/WorldBuilder.h"
 
@@ -33,6 +36,21 @@ void RatingPopUpController::OnEnabled() {
     // It may be gone before this when the level is left.
     mapId = WorldBuilder::instance ? WorldBuilder::instance->currentWorld.UID : "";
     ShowFavourite();
+    if (mapId.empty())
+        return;
+    ShowMap(WorldBuilder::instance->currentWorld.createdBy);
+    Start(AskForAuthor(MapList::Only(mapId)));
+}
+
+Routine RatingPopUpController::AskForAuthor(MapList asked) {
+    co_await asked;
+    // Who has another name by now is found under that one alone.
+    if (const auto maps = asked.Maps(); maps && !maps->empty())
+        ShowMap(maps->front().UserName);
+}
+
+void RatingPopUpController::ShowMap(const std::string& author) const {
+    object.Get<RewardPopUp>()->SetRewardText(UpperCase(PlayedLevelTitle() + "\n" + ShortName(author)));
 }
 
 void RatingPopUpController::OnDisabled() {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/panels/Button.h"
+#include "game/online/maps/MapList.h"
 
 /// Beside a `RewardPopUp`: takes what the player thinks of the map that was played, and asks no more. Whoever
 /// wants to find that map again makes it a favourite.
@@ -39,6 +40,8 @@ private:
     void OnEnabled() override;
     void OnDisabled() override;
     void ShowFavourite() const;
+    Routine AskForAuthor(MapList asked);
+    void ShowMap(const std::string& author) const;
 
     int score = 0;
     std::string mapId;

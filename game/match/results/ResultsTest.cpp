@@ -579,6 +579,20 @@ TEST_F(Uploads, ScoreReportAndRatingReachTheService) {
     }));
 }
 
+TEST_F(Uploads, TheRatingNamesTheAuthorAsTheServiceDoesNow) {
+    Story::Player& ann = story.Alone();
+    Connect(ann);
+    ann.game.Do([] {
+        AppSettings::instance->currentLevel.reset();
+        WorldBuilder::World& map = CreateEmpty("Map")->Add<WorldBuilder>()->currentWorld;
+        map.UID = "7c0e4d52-0000-4000-8000-000000000001";
+        map.status = 1;
+        map.createdBy = "Cyd";
+        Board().ShowScoreBoard(true);
+    });
+    EXPECT_TRUE(Eventually(ann, [] { return Senses::Reads("KELTARS"); }));
+}
+
 TEST_F(Uploads, TheBarOfAPlanetGrowsAsFarAsTheServiceHasCounted) {
     Story::Player& ann = story.Alone();
     const auto share = [] { return GalaxyGameController::PlayedPlanet()->Share(); };

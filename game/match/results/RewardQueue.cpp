@@ -2,15 +2,13 @@
 
 #include "engine/panels/Dialog.h"
 #include "engine/text/Utf8.h"
-#include "game/command_ui/boards/ShortName.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/galaxy/GalaxyGameController.h"
 #include "game/galaxy/InfluencePopUpController.h"
 #include "game/match/results/MatchRewards.h"
-#include "game/match/results/PlayedLevel.h"
 #include "game/match/results/RewardPopUp.h"
 #include "game/match/results/UnlockedUnits.h"
-#include "game/world/WorldBuilder.h"
 
 void RewardQueue::Describe(ClassOf<RewardQueue>& it) {
     it.Field("levelUnlockedPrefab", &RewardQueue::levelUnlockedPrefab);
@@ -48,10 +46,8 @@ void RewardQueue::Add(const MatchRewards& earned) {
         tell(levelUnlockedPrefab, "Level unlocked", LocalizationManager::GetText(opened->Title()), "");
     for (const PlayerReward& bonus : earned.bonuses)
         Add({bonusPopUp, bonus.Words(), bonus.Sign()});
-    if (earned.offersRating) {
-        const std::string author = ShortName(WorldBuilder::instance->currentWorld.createdBy);
-        Add({rateLevelPrefab, PlayedLevelTitle() + "\n" + author, ""});
-    }
+    if (earned.offersRating)
+        Add({rateLevelPrefab, "", ""});
     if (earned.hasPromoted) {
         const AppSettings::Rank& rank =
             AppSettings::instance->GetRank(earned.experienceBefore + earned.experience);

@@ -30,6 +30,7 @@ public:
 private:
     struct Reward {
         Ref<RewardPopUp> rewardPopUp;
+        /// Empty for a pop-up that has its own.
         std::string rewardText;
         /// An icon; without one the pop-up keeps its own.
         std::string image;

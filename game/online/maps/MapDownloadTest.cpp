@@ -451,6 +451,27 @@ TEST(MapList, ShowsWhatATabAsksForAndWithoutAServiceWhatIsHere) {
     EXPECT_EQ(mapsOfAnn(MapList::Versus), 0);
 }
 
+TEST(MapList, NamesTheAuthorOfOwnMapsAsHeIsCalledNow) {
+    const TestMaps web;
+    Player ann("Ann");
+    web.UseIn(ann);
+    ann.Do([] {
+        for (const std::string uid : {"kite", "draft"})
+            PlaceForOwnMap(uid)({{uid + ".txt", R"({"title": "Kite Valley", "createdBy": "Ann"})"}});
+        CoreUser::instance->CurrentUser.UserName = "Anna";
+    });
+    ASSERT_EQ(web.Save(ann, MapOf("kite", 3)), "OK");
+    MapList list;
+    ann.Do([&] { list = MapList::Of(MapList::Tab::Mine, ""); });
+    ann.Await(list);
+    ann.Do([&] {
+        const auto maps = list.Maps();
+        ASSERT_TRUE(maps && maps->size() == 2);
+        for (const wsMapInfo& map : *maps)
+            EXPECT_EQ(map.UserName, "Anna") << map.MapId;
+    });
+}
+
 TEST(MapList, TellsOfOwnMapsThatAreDamaged) {
     Player ann("Ann");
     MapList list;

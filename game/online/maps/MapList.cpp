@@ -51,6 +51,8 @@ void Put(const wsMapInfo& mapHere, std::vector<wsMapInfo>& maps) {
     if (mapHere.isDamaged)
         return;
     wsMapInfo map = mapHere;
+    // Under which it finds the author's maps.
+    map.UserName = listed->UserName;
     map.LastUpdate = listed->LastUpdate;
     map.Rating = listed->Rating;
     map.NumRatings = listed->NumRatings;
@@ -137,6 +139,10 @@ MapList MapList::OfAuthor(const std::string& name, const Kind& kind) {
     return list;
 }
 
+MapList MapList::Only(const std::string& uid) {
+    return MapList({{"t", "listfav"}, {"maplist", std::vector{uid}}, {"maptype", ""}});
+}
+
 MapList MapList::OfPlanet(int planetId) {
     return MapList({{"t", "listPlanetExtra"},
                     {"pid", std::to_string(planetId)},
@@ -165,9 +171,14 @@ Fetched<std::vector<wsMapInfo>> MapList::Maps() const {
             if (const std::optional<wsMapInfo> info = map.Take())
                 here->maps.push_back(info->isDamaged ? WithWords(*info) : *info);
         const std::vector<std::string> own = OwnMaps();
-        for (const wsMapInfo& map : here->maps)
-            if (!answer || Contains(own, map.MapId))
+        for (wsMapInfo map : here->maps) {
+            const bool isOwn = Contains(own, map.MapId);
+            // The record has the name that its author had then.
+            if (isOwn)
+                map.UserName = CoreUser::instance->GetNickName();
+            if (!answer || isOwn)
                 Put(map, maps);
+        }
     }
     std::erase_if(maps, [&](const wsMapInfo& map) { return !IsMapId(map.MapId) || !IsOfKind(map, kind); });
     return maps;

@@ -56,6 +56,8 @@ public:
     /// Without a service, favourites and the staff's picks are those that lie on this device.
     static MapList Of(Tab tab, const Kind& kind);
     static MapList OfAuthor(const std::string& name, const Kind& kind);
+    /// This map as the service knows it today.
+    static MapList Only(const std::string& uid);
     /// More missions for a planet of the galaxy.
     static MapList OfPlanet(int planetId);
     /// Those that others may copy and edit; without a service, they are those that come with the game.
