@@ -89,7 +89,10 @@ void CreateCoopGalaxyConquest::OnFirstFrame() {
 void CreateCoopGalaxyConquest::OnFrame() {
     // Only the planet's own missions bring any.
     influence->object.SetActive(!showsExtraMissions && GalaxyGameController::instance->CountsInfluence());
-    influence->SetText("+" + std::to_string(GalaxyGameController::InfluenceAt(difficulty->Chosen())));
+    // Nobody knows yet how many will come.
+    const bool isForEach = !MainMenuController::IsInLobby() && allowOtherPlayers->IsOn();
+    influence->SetText("+" + std::to_string(GalaxyGameController::InfluenceAt(difficulty->Chosen())) +
+                       (isForEach ? " × <icon=player>" : ""));
 }
 
 // ---- The planet

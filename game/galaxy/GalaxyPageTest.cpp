@@ -385,6 +385,10 @@ TEST_F(GalaxyByHearsay, APlanetPromisesOnlyWhatAWinThereBrings) {
     game.Pass(0.1f);
     EXPECT_FALSE(game.Shows(over) || game.Shows(alone));
     EXPECT_TRUE(promises());
+    for (const char* promise : {"+2 × <icon=player>", "+2"}) {
+        game.Press("Planet/Right/Others");
+        game.Do([&] { EXPECT_EQ(FindFirst<CreateCoopGalaxyConquest>()->influence->Get(), promise); });
+    }
 
     Say({{"winner", "Bugs"}});
     EXPECT_TRUE(game.Shows(over));

@@ -170,10 +170,8 @@ MatchRewards MatchRewards::PayAll(bool hasWon) {
     if (AlertManager::instance)
         AlertManager::instance->NewRankReached(rewards.experienceBefore, settings.totalExpPoints);
     if (hasWon && planet && GalaxyGameController::instance->CountsInfluence()) {
-        const int influence = GalaxyGameController::CalculateGainedInfluence();
-        settings.AddInfluencePoints(influence);
-        if (GalaxyGameController::IsFoughtForPlanet())
-            rewards.influence = influence;
+        rewards.influence = GalaxyGameController::CalculateGainedInfluence();
+        settings.AddInfluencePoints(rewards.influence);
     }
     rewards.minerals = settings.totalMinerals - mineralsBefore;
     rewards.research = settings.totalResearchPoints - researchBefore;

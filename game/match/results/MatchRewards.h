@@ -13,7 +13,7 @@ struct MatchRewards {
     static MatchRewards PaidLast();
 
     int minerals = 0, experience = 0, research = 0;
-    /// For the planet, if the match was begun on the map of the galaxy.
+    /// In the war for the galaxy, wherever the mission was begun.
     int influence = 0;
     int experienceBefore = 0;
     bool hasPromoted = false;

@@ -490,6 +490,8 @@ TEST(Results, LevelsAndMapsAreRecordedByTheRules) {
         const MatchRewards again = win(Easy);
         EXPECT_EQ(first.unlockedLevel, "Nebula Mountains");
         EXPECT_EQ(first.research, 20);
+        EXPECT_EQ(first.influence, 4)
+            << "it was not begun on the map of the galaxy, and is paid all the same";
         EXPECT_EQ(again.unlockedLevel, "");
         EXPECT_EQ(again.research, 1);
         EXPECT_EQ(AppSettings::CompletedDifficulty("Outpost"), "Hard");

@@ -22,7 +22,8 @@ void RewardQueue::Describe(ClassOf<RewardQueue>& it) {
 }
 
 void RewardQueue::Add(const MatchRewards& earned) {
-    if (earned.influence > 0) {
+    // Who has come from the campaign's missions finds it on the board.
+    if (earned.influence > 0 && GalaxyGameController::IsFoughtForPlanet()) {
         influencePopUp->object.Get<InfluencePopUpController>()->Prepare(earned.influence);
         Add({influencePopUp, "", ""});
     }
