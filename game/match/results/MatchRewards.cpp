@@ -45,14 +45,15 @@ void CountMission(const std::string& id) {
     Saved::Write(AppSettings::currentMissionsIDPrefKey, settings.currentMissionsIDs += id + ",");
 }
 
-/// Empty when there is none, or it was open already.
+/// Empty when there is none, or it is no news.
 std::string UnlockLevel(const std::string& mapName) {
     AppSettings& settings = *AppSettings::instance;
     if (mapName.empty() || Contains(settings.unlockedLevels, mapName))
         return "";
     settings.unlockedLevels.push_back(mapName);
     Saved::Write(AppSettings::UnlockedKey(mapName), mapName);
-    return mapName;
+    // Friends may have taken the player there before.
+    return Saved::Has(AppSettings::CompletedKey(mapName)) ? "" : mapName;
 }
 
 void TellOf(const PlayerReward& bonus, MatchRewards& rewards) {

@@ -414,8 +414,7 @@ TEST(Results, ABattleAndTheLastMissionOfAPlanetPayOneAfterTheOther) {
     });
     ASSERT_TRUE(ann.Plays("until shown TITAN \n until shown \"+2\" \n until shown \"No connection\""));
     ExpectAllFitsInEveryLanguage(ann);
-    ASSERT_TRUE(ann.Plays(
-        "press \"Influence/Go on\" \n press \"Level unlocked/OK\" \n until shown \"EXTRA MINERALS\""));
+    ASSERT_TRUE(ann.Plays("press \"Influence/Go on\" \n until shown \"EXTRA MINERALS\""));
     ExpectAllFitsInEveryLanguage(ann);
     EXPECT_EQ(ann.Ask([] { return AppSettings::instance->totalMinerals; }), 1500);
     EXPECT_TRUE(ann.Plays("press \"Bonus/OK\" \n until shown \"EXTRA RESEARCH\" \n press \"Bonus/OK\""));
@@ -527,6 +526,16 @@ TEST(Results, LevelsAndMapsAreRecordedByTheRules) {
         EXPECT_TRUE(win(Normal).offersRating);
         NoteOwnMap(map.UID);
         EXPECT_FALSE(win(Normal).offersRating) << "it was made here, under another name";
+    });
+}
+
+TEST(Results, AMissionThatWasWonWithFriendsIsNoNews) {
+    Story story;
+    story.Alone().game.Do([] {
+        const std::string next = PlayedLevel()->nextLevel;
+        Saved::Write(AppSettings::CompletedKey(next), next);
+        EXPECT_EQ(MatchRewards::Pay(true).unlockedLevel, "");
+        EXPECT_THAT(AppSettings::instance->unlockedLevels, testing::Contains(next));
     });
 }
 
