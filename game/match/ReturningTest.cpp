@@ -8,7 +8,6 @@
 #include "game/match/modes/TestModes.h"
 #include "game/match/results/MultiplayerScoreBoardController.h"
 #include "game/match/results/PlayedLevel.h"
-#include "game/match/results/RewardQueue.h"
 #include "game/match/results/RewardsPanelController.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
@@ -330,14 +329,6 @@ TEST(Returning, AfterTheEndPaysOnceForWhatOneHasDone) {
     for (int visit = 0; visit < 2; ++visit) {
         ASSERT_TRUE(ben.Plays("press \"Join a game\" \n press Ann \n until shown Victory! \n wait 4"));
         EXPECT_EQ(ben.Ask(progress), earned) << visit;
-        // The numbers wait until all news is read.
-        ben.game.Do([] {
-            const auto news =
-                MultiplayerScoreBoardController::instance->rewardsPanel->object.GetAbove<RewardQueue>();
-            while (news->HasNews())
-                news->ShowNextReward();
-        });
-        EXPECT_TRUE(ben.Plays("wait 2"));
         EXPECT_EQ(ben.Ask([] {
             return MultiplayerScoreBoardController::instance->rewardsPanel->experienceEarned->object
                 .Get<Text>()

@@ -48,17 +48,17 @@ void RewardsPanelController::ShowName() const {
 
 Routine RewardsPanelController::CountUp(MatchRewards rewards) {
     co_await RealSeconds(0.5f);
-    // What is new covers it, and would hide that it counts.
+    // All at once: they stand when the first news and the ways on appear, and many go then.
+    const float seconds = Count(*experienceEarned, rewards.experience);
+    Count(*mineralsEarned, rewards.minerals);
+    Count(*researchEarned, rewards.research);
+    Count(*influenceEarned, rewards.influence);
+    // Whoever reads the news would miss how the rank grows.
     const Ref<RewardQueue> news = object.GetAbove<RewardQueue>();
     co_await Until([news] { return !news || !news->HasNews(); });
-    const float seconds = Count(*experienceEarned, rewards.experience);
     StartTween(*this, "Experience", seconds, [this, rewards](float progress) {
         ShowRank(rewards.experienceBefore + RoundToNearest(rewards.experience * double{progress}));
     });
-    co_await RealSeconds(seconds);
-    co_await RealSeconds(Count(*mineralsEarned, rewards.minerals));
-    co_await RealSeconds(Count(*researchEarned, rewards.research));
-    Count(*influenceEarned, rewards.influence);
 }
 
 float RewardsPanelController::Count(CountUIAnimator& counter, int amount) const {
