@@ -7,12 +7,14 @@
 #include "engine/content/Scenes.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
+#include "engine/physics/TriangleMesh.h"
 #include "engine/scenery/BuiltMesh.h"
 #include "engine/scenery/GameScreen.h"
 #include "engine/scenery/Model.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/menu/MainMenuController.h"
 #include "game/menu/campaign/AssistantController.h"
+#include "game/menu/campaign/LandCut.h"
 #include "game/menu/campaign/LevelProgress.h"
 #include "game/menu/campaign/SinglePlayerMenuController.h"
 #include "game/world/terrain/TerrainGenerator.h"
@@ -20,6 +22,8 @@
 namespace {
 
 constexpr float SecondsToRise = 0.6f;
+/// How wide the picture of rock lies on the sides.
+constexpr float RockSize = 0.3f;
 
 /// What is far away, too small to be seen, or no part of the place.
 bool IsLeftOutOfMiniatures(const SceneObject& group) {
@@ -27,7 +31,8 @@ bool IsLeftOutOfMiniatures(const SceneObject& group) {
                               group.Name());
 }
 
-void CopyGround(const SceneObject& ground, const Ref<SceneObject>& parent) {
+/// A copy that wears the original's pictures, but is not shaped yet.
+TerrainGenerator& CopyGround(const SceneObject& ground, const Ref<SceneObject>& parent) {
     const TerrainGenerator& original = *ground.Get<TerrainGenerator>();
     SceneObject& copy = *CreateEmpty("Ground", {.parent = parent});
     copy.transform.SetLocalPlace(ground.transform.Position(), {}, Vector3::One);
@@ -42,15 +47,28 @@ void CopyGround(const SceneObject& ground, const Ref<SceneObject>& parent) {
     terrain.splatTex = original.splatTex;
     terrain.shadowTex = original.shadowTex;
     terrain.InitTerrain();
+    return terrain;
 }
 
-/// Only the looks of those that stand between these corners: nothing in a miniature acts.
-void CopyModels(const SceneObject& from, Vector3 low, Vector3 high, const Ref<SceneObject>& parent) {
+/// Whether a model reaches too far over the edge. A landmark that spans the land may do so.
+bool HangsOver(const LandCut& cut, Vector3 middle, const Model& model) {
+    constexpr float Inside = 25, OfLandmarks = 32, OfOthers = 3;
+    const Matrix& world = model.transform.World();
+    const Vector3 place = world.Point({}) - middle;
+    const float tolerable = cut.Has({place.x, place.z}, Inside) ? OfLandmarks : OfOthers;
+    return !std::ranges::all_of(SurfaceOf(model.name)->Positions(), [&](Vector3 corner) {
+        const Vector3 point = world.Point(corner) - middle;
+        return cut.Has({point.x, point.z}, -tolerable);
+    });
+}
+
+/// Only the looks of those that stand on the land: nothing in a miniature acts.
+void CopyModels(const SceneObject& from, const LandCut& cut, Vector3 middle, const Ref<SceneObject>& parent) {
     if (!from.IsActiveSelf())
         return;
     const Vector3 place = from.transform.Position();
     const Ref<Model> model = from.Get<Model>();
-    if (model && place.x > low.x && place.x < high.x && place.z > low.z && place.z < high.z) {
+    if (model && cut.Has({place.x - middle.x, place.z - middle.z}) && !HangsOver(cut, middle, *model)) {
         SceneObject& copy = *CreateEmpty(from.Name(), {.parent = parent});
         copy.transform.SetLocalPlace(place, from.transform.Rotation(), from.transform.WorldScale());
         Model& small = *copy.Add<Model>();
@@ -59,7 +77,7 @@ void CopyModels(const SceneObject& from, Vector3 low, Vector3 high, const Ref<Sc
         small.castsShadows = false;
     }
     for (const Ref<SceneObject>& child : from.Children())
-        CopyModels(*child, low, high, parent);
+        CopyModels(*child, cut, middle, parent);
 }
 
 }  // namespace
@@ -67,12 +85,15 @@ void CopyModels(const SceneObject& from, Vector3 low, Vector3 high, const Ref<Sc
 void LevelMapViewer::Briefing::Describe(ClassOf<Briefing>& it) {
     it.Field("sceneName", &Briefing::sceneName);
     it.Field("clip", &Briefing::clip);
+    it.Field("sawnAt", &Briefing::sawnAt);
 }
 
 void LevelMapViewer::Describe(ClassOf<LevelMapViewer>& it) {
     it.Field("briefings", &LevelMapViewer::briefings);
     it.Field("assistant", &LevelMapViewer::assistant);
-    it.Field("across", &LevelMapViewer::across);
+    it.Field("length", &LevelMapViewer::length);
+    it.Field("width", &LevelMapViewer::width);
+    it.Field("aboveTable", &LevelMapViewer::aboveTable);
     it.Method("ShowMap", &LevelMapViewer::ShowMap);
     it.Method("HideAllMaps", &LevelMapViewer::HideAllMaps);
 }
@@ -139,19 +160,28 @@ Ref<SceneObject> LevelMapViewer::MakeMiniature(const std::string& sceneName) {
     if (ground == level.end() || !(*ground)->Get<TerrainGenerator>())
         return miniature;
 
-    const TerrainGenerator& terrain = *(*ground)->Get<TerrainGenerator>();
-    const Vector3 low = (*ground)->transform.Position();
-    const Vector3 extent = Vector3{float(terrain.xSize), 0, float(terrain.zSize)} * terrain.size;
-    // A square one would reach over the table's edges.
-    const float scale = across / std::max(extent.Length(), 2 * std::min(extent.x, extent.z));
-    // With its long side to the player.
-    const Quaternion turn = Quaternion::Euler(0, extent.z > extent.x ? 90 : 0, 0);
     const Ref<SceneObject> land = CreateEmpty("Land", {.parent = miniature});
-    land->transform.SetLocalPlace(turn * (low + extent / 2) * -scale, turn, Vector3::One * scale);
+    const TerrainGenerator& terrain = CopyGround(**ground, land);
+    const LandCut cut(terrain);
+    const auto [half, longest] = std::minmax(cut.Half().x, cut.Half().y);
+    const float scale = std::min(length / longest, width / half) / 2;
+    // With its long side to the player.
+    const Quaternion turn = Quaternion::Euler(0, cut.Half().y > cut.Half().x ? 90 : 0, 0);
+    const Vector3 low = (*ground)->transform.Position();
+    const Vector3 middle = low + Vector3{float(terrain.xSize), 0, float(terrain.zSize)} * (terrain.size / 2);
+    land->transform.SetLocalPlace(turn * middle * -scale, turn, Vector3::One * scale);
 
-    CopyGround(**ground, land);
+    const Vector3 up = (object.transform.LocalRotation() * turn).Inverse() * Vector3::Up;
+    const Briefing* briefing = FindIn(briefings, &Briefing::sceneName, sceneName);
+    BuiltMesh& top = *terrain.object.Get<BuiltMesh>();
+    top.Edit() = cut.Top(briefing ? briefing->sawnAt : 0);
+    top.SetFloat("tileSize", RockSize);
+    BuiltMesh& sides = *CreateEmpty("Sides", {.parent = terrain.object})->Add<BuiltMesh>();
+    sides.Edit() = cut.Sides(middle - low - up * (aboveTable / scale), up);
+    sides.material = top.material;
+    sides.SetFloat("tileSize", RockSize);
     for (const std::unique_ptr<SceneObject>& group : level)
         if (!IsLeftOutOfMiniatures(*group))
-            CopyModels(*group, low, low + extent, land);
+            CopyModels(*group, cut, middle, land);
     return miniature;
 }

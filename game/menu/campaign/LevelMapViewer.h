@@ -19,13 +19,17 @@ public:
     struct Briefing {
         std::string sceneName;
         Sound clip;
+        /// Of a level in caves: see `LandCut::Top`.
+        float sawnAt = 0;
 
         static void Describe(ClassOf<Briefing>& it);
     };
     std::vector<Briefing> briefings;
     Ref<AssistantController> assistant;
-    /// In metres, from corner to corner.
-    float across = 1.3f;
+    /// The most that a miniature takes, in metres; its long side faces the player.
+    float length = 1.08f, width = 0.8f;
+    /// How far its object is above the glass on which the miniature stands.
+    float aboveTable = 0.2f;
 
     void ShowMap(const std::string& sceneName);
     void HideAllMaps();
