@@ -33,7 +33,6 @@ def hangar_wall():
         m.plate([(x * side, z) for x, z in leaf[::side]], .05, (-.58, .2, 1.66), "shell", "y", bevel=.01)
         m.box((.05, .05, .3), (-.58 + side * .1, .24, 1.6), "steel", .008)
     stencils = Stencils(m)
-    stencils.number("front", (-1.12, 2.06), .2, "07")
     stencils.bolts("front", [(-1.67, .9), (.51, .9), (-1.67, 2.42), (.51, 2.42), (.78, .92), (1.66, .92)], .022)
     stencils.hazard("front", (0, .34), (3.4, .14), ("caution", None), 22)
     # What stands on the lockers: slots for air, a notice in small print, and a stripe for what must stay cool.
@@ -88,7 +87,7 @@ def hangar_door():
     stencils = Stencils(m)
     stencils.hazard("front", (0, 1.30), (6.2, .20), ("graphite", None), 30)
     for x in (-1.85, 1.85):
-        stencils.number("front", (x, 4.15), .9, "07")
+        stencils.number("front", (x, 4.15), .9, "02")
     return stencils
 
 
