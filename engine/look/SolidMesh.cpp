@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int Around = 32;
+constexpr int Around = 48;
 
 /// A grid over a surface that is given by a function of (0..1, 0..1). Seen from outside, the first number
 /// grows to the left and the second upwards.
