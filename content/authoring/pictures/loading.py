@@ -1,5 +1,7 @@
 """The six sides around the player's head while a scene loads: high above the planet ahead, at sunrise, or only stars."""
 
+from typing import NamedTuple
+
 import numpy as np
 
 import images
@@ -16,10 +18,24 @@ def unit(*vector):
     return np.array(vector, np.float32) / np.linalg.norm(vector)
 
 
-# The colours of a planet's lowlands, its heights, and what drifts over them. In space there is none.
-PLANETS = {"titan": ((.2, .06, .03), (.72, .38, .17), (.85, .74, .62)),
-           "boreal": ((.05, .16, .34), (.6, .76, .88), (.93, .96, 1)),
-           "zephyr": ((.02, .17, .2), (.42, .07, .1), (.86, .66, .5)), "space": None}
+class World(NamedTuple):
+    """A planet's lowlands, its heights, and what drifts over them."""
+    low: tuple
+    high: tuple
+    drift: tuple
+    seed: int
+    size: float      # of its lands: the higher, the smaller
+    stretch: float   # how much flatter than wide they are, as wind leaves them
+    coast: tuple     # where the lowlands end and the heights begin
+    relief: float
+    cracks: float = 0
+    cloudy: float = .75
+
+
+# In space there is none.
+PLANETS = {"titan": World((.26, .07, .03), (.74, .36, .15), (.88, .72, .55), 26, 6, 2.6, (.3, .66), 1.1, 0, .5),
+           "boreal": World((.03, .17, .36), (.72, .84, .93), (.95, .97, 1), 126, 8, 1, (.4, .47), .7, .8, .45),
+           "zephyr": World((.012, .14, .17), (.46, .07, .1), (.88, .74, .62), 226, 11, 1, (.49, .52), 1.3, 0, .85), "space": None}
 
 PLANET, RADIUS = unit(-.2, -.78, .6), .8
 SUN = unit(.52, .13, .84)
@@ -61,18 +77,30 @@ def sun(rays):
                                                                        * np.exp(-away * 6))
 
 
-def ground(normals, low, high, drift):
+def ground(normals, world):
+    seed = world.seed
+
+    def land(places):
+        x, y, z = np.moveaxis(places * world.size, 2, 0)
+        y = y * world.stretch
+        bend = clouds(x * .8, y * .8, z * .8, seed, 3) * 1.6
+        return clouds(x + bend, y, z - bend, seed + 1, 8, .58)
+    heights = land(normals)
+    colour = mixed(world.low, world.high, smooth(*world.coast, heights))
+    # Slopes that face the sun are brighter than those behind them.
+    slope = (heights - land(normals + SUN * np.float32(.004))) * 9 * world.relief
+    colour = colour * np.clip(1 + slope * smooth(world.coast[0] - .03, world.coast[1], heights), .35, 1.7)[..., None]
+
     x, y, z = np.moveaxis(normals, 2, 0)
-    bend = clouds(x * 7, y * 7, z * 7, 25, 3) * 1.6
-    land = clouds(x * 9 + bend, y * 9, z * 9 - bend, 26, 7, .6)
-    colour = mixed(low, high, smooth(.3, .62, land))
-    ridges = np.abs(clouds(x * 44 + bend * 2, y * 44, z * 44, 28, 5, .6) - .5)
-    colour *= (.72 + .4 * smooth(0, .2, ridges))[..., None]
-    dust = smooth(.52, .72, clouds(x * 6 - bend, y * 22 + bend, z * 12, 27, 6, .58))
-    return mixed(colour, drift, dust * .75)
+    if world.cracks:
+        cracks = np.abs(clouds(x * 16, y * 16, z * 16, seed + 2, 6, .5) - .5)
+        colour = mixed(colour, world.low, (1 - smooth(.002, .016, cracks)) * world.cracks)
+    bend = clouds(x * 7, y * 7, z * 7, seed + 3, 3) * 1.6
+    drift = smooth(.5, .74, clouds(x * 6 - bend, y * 20 + bend, z * 12, seed + 4, 8, .6))
+    return mixed(colour, world.drift, drift * world.cloudy)
 
 
-def planet(rays, colours, space):
+def planet(rays, world, space):
     along = rays @ PLANET
     # How far above the ground each ray passes; below 0 it meets it.
     height = np.where(along > 0, np.sqrt(np.maximum(1 - along ** 2, 0)), 1) - RADIUS
@@ -80,16 +108,16 @@ def planet(rays, colours, space):
     normals = (rays * depth[..., None] - PLANET) / RADIUS
     day = smooth(-.25, .75, normals @ DAYLIGHT)[..., None]
 
-    light = mixed(ground(normals, *colours) * (day + (.012, .018, .04)), space, smooth(-.0008, .0008, height))
+    light = mixed(ground(normals, world) * (day + (.012, .018, .04)), space, smooth(-.0008, .0008, height))
     air = np.where(height > 0, np.exp(-np.abs(height) / .006), np.exp(-np.abs(height) / .016))[..., None]
     return light * (1 - .6 * air) + air * np.array((.2, .52, .72)) * (.12 + day)
 
 
-def side(colours, forward, right, up, size):
+def side(world, forward, right, up, size):
     rays = directions(forward, right, up, size)
     light = nebula(rays) + stars(rays, forward, right, up)
-    if colours:
-        light = planet(rays, colours, light)
+    if world:
+        light = planet(rays, world, light)
     grain = np.random.default_rng(1).normal(0, .002, (size, size, 1))
     return images.to_screen(light + sun(rays)) + grain
 
@@ -98,5 +126,5 @@ for name, view in SIDES.items():
     if name in ("back", "top"):    # the same above all of them
         images.write(output(f"loading-{name}.jpg"), side(None, *view), 86)
         continue
-    for place, colours in PLANETS.items():
-        images.write(output(f"loading-{place}-{name}.jpg"), side(colours, *view), 86)
+    for place, world in PLANETS.items():
+        images.write(output(f"loading-{place}-{name}.jpg"), side(world, *view), 86)
