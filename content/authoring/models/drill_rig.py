@@ -55,7 +55,11 @@ def rig():
     m.box((2.88, 2.88, .4), (0, 0, CROWN + .5), "accent", 0)
     m.strut((0, 0, CROWN), (0, 0, CROWN + 3), .06, "graphite", 5)
     m.tube(.16, .3, (0, 0, CROWN + 3), "glow", "z", 6)
-    m.hose([(-1.8, 0, 7), (-4, 0, 5.6), (-5.8, .4, 2.4), (-6.6, 1, .2), (-8, 3, 0), (-6, 8, -.1), (-8, 10, -.8)], .16, "yellow", rib=.04)
+    # What the drill has melted runs back into a second hole, whose collar stands on the ice.
+    hole = (-6.7, .5)
+    m.hose([(-1.8, 0, 7), (-4, 0, 5.9), (-5.7, .3, 4.2), (-6.5, .45, 2.4), (*hole, .9), (*hole, -.3)], .16, "yellow", rib=.04)
+    m.lathe([(.75, -.6), (.75, .12), (.62, .2), (.42, .2), (.36, .5), (.24, .55), (.2, .3)], (*hole, 0), "graphite", "z", 12)
+    m.lathe([(.43, .3), (.43, .4)], (*hole, 0), "steel", "z", 12)
     stencils = Stencils(m)
     for side in ("front", "back"):
         stencils.number(side, (0, 7.6), 1.1, "03")
