@@ -3,33 +3,34 @@
 from framing import cut_corners
 from hard_export import export
 from machinery import Machine
+from quarters import Quarters
 from shapes import rings_to_mesh
 from stencils import Stencils
 from works import Works
 
 
 def cabin():
-    m = Works("cabin", .025)
+    m = Quarters("cabin", .025)
     m.plate(cut_corners(3.4, 2.8, .55), 7, (0, 0, 1.9), axis="x", slope=.3, rim=.2)
     for x in (-2.9, -.2, 2.9):
         m.plate(cut_corners(3.56, 2.96, .58), .22, (x, 0, 1.9), "graphite", "x")
         for y in (-1.2, 1.2):
             m.box((.4, .5, 1.5), (x, y, -.05), "grey", top=(.7, .7))
     m.plate(cut_corners(3.46, 2.86, .56), .7, (-2.4, 0, 1.9), "petrol", "x")
-    for y in (-1.7, 1.7):
-        m.windows((1.35, y, 2.2), 3, (.55, .5), .75)
-    m.box((1.15, .16, 2), (-1.1, 1.7, 1.65), "graphite")
-    m.box((.9, .2, 1.75), (-1.1, 1.7, 1.6), "yellow")
-    m.lamp((.5, .1, .08), (-1.1, 1.76, 2.76))
+    for y, turn in ((-1.7, 180), (1.7, 0)):
+        m.windows((1.35, y, 2.2), 3, (.55, .5), .75, turn)
+    m.box((1.4, .5, 2.48), (-1.1, 1.47, 1.74), "grey")
+    m.door((-1.1, 1.72, .7), (.95, 1.9))
+    m.lamp((.5, .1, .08), (-1.1, 1.82, 2.88))
     m.box((1.3, .9, 1), (-1.1, 2.1, -.1), "grey")
+    m.box((1.2, .5, .3), (-1.1, 1.95, .52), "graphite")
     m.box((2.4, 2, .08), (1.35, 0, 3.7), "glass", .02, (14, 0, 0))
     m.box((1.6, .5, .5), (1.35, 0, 3.4), "graphite")
     m.tube(.45, .5, (-1.4, 0, 3.5), "grey", "z", 10)
     m.strut((-2.9, -.8, 3.2), (-2.9, -.8, 6), .03)
-    stencils = Stencils(m)
     for side in ("left", "right"):
-        stencils.number(side, (0, 2.1), .7, "12")
-    return stencils
+        m.stencils.number(side, (0, 2.1), .7, "12")
+    return m
 
 
 def floodlight():
@@ -56,11 +57,6 @@ def awning():
     for x in (-1, 0, 1):
         for y in (-1, 1):
             m.strut((x * 3.9, y * 2.9, -.6), cloth(x, y), .05, "graphite", 5)
-    m.box((2.6, 1, .08), (0, -1, .9), "shell dim")
-    for x in (-1, 1):
-        m.box((.4, .8, 1.2), (x, -1, .28), "graphite")
-    m.box((.6, .05, .36), (.5, -1.2, 1.15), "glow", 0, (12, 0, 0))
-    m.rock((.7, .5, .4), (-.5, -1, 1.04), 3, "canvas")
     return m
 
 
@@ -115,5 +111,6 @@ def ramp_plate():
 
 for make in (floodlight, awning, catwalk):
     export(make())
-for make in (cabin, rampart, ramp_plate):
+cabin().export()
+for make in (rampart, ramp_plate):
     make().export(has_levels=make != ramp_plate)

@@ -37,14 +37,26 @@ def barrier():
 
 
 def barrel():
+    """Turned in one piece from its foot to the sunken lid: caps in one plane would be black."""
     m = Model("barrel", fine=.014, texture=512)
-    m.lathe([(.27, .02), (.29, .05), (.29, .83), (.27, .86)], (0, 0, 0), "shell", "z", 20)
-    for height in (.02, .42, .80):
-        m.lathe([(.27, height), (.31, height + .012), (.31, height + .048), (.27, height + .06)], (0, 0, 0), "graphite", "z", 20)
-    m.lathe([(.285, .54), (.298, .55), (.298, .72), (.285, .73)], (0, 0, 0), "accent", "z", 20)
-    m.lathe([(.06, .85), (.06, .885)], (.14, 0, 0), "graphite", "z", 10)
+    foot = [(.29, 0), (.306, .014), (.306, .05), (.287, .066)]
+    hoops = [(radius, height + up) for height in (.3, .57)
+             for radius, up in ((.287, -.03), (.303, -.016), (.303, .016), (.287, .03))]
+    rim = [(.287, .814), (.306, .83), (.306, .866), (.296, .88), (.278, .88), (.264, .828)]
+    lid = [(.228, .828), (.216, .84)]
+
+    def paint(face):
+        middle = face.calc_center_median()
+        is_hoop = any(abs(middle.z - height) < reach for height, reach in ((0, .07), (.3, .028), (.57, .028), (.85, .04)))
+        return "graphite" if is_hoop and middle.xy.length > .255 else "shell"
+    m.lathe([*foot, *hoops, *rim, *lid], paint=paint, axis="z", sides=18)
+    m.lathe([(.284, .618), (.293, .624), (.293, .784), (.284, .79)], paint="accent", axis="z", sides=18)
+    for at, radius, cap in (((.13, -.02, 0), .06, "graphite"), ((-.15, .02, 0), .034, "steel")):
+        m.lathe([(radius, .835), (radius, .856), (radius * .8, .863)], at, cap, "z", 10)
+        m.box((radius * 1.5, radius * .35, .014), (at[0], at[1], .868), "steel", .003, (0, 0, 35))
     stencils = Stencils(m)
-    stencils.number("front", (0, .27), .14, "12")
+    stencils.number("front", (0, .18), .14, "12")
+    stencils.hazard("top", (0, .15), (.22, .05), ("graphite", "caution"), 4)
     return stencils
 
 

@@ -2,6 +2,7 @@
 the silo for what the saws grind off. What tells their side's colour is in the paint "accent"."""
 
 from hard_export import export
+from quarters import Quarters
 from works import Works
 
 
@@ -57,7 +58,7 @@ def drill():
 
 def office():
     """Two containers, one on the other, with the door and the lit windows in front."""
-    m = Works("quarry_office", .03)
+    m = Quarters("quarry_office", .03)
     for x in (-2.6, 0, 2.6):
         m.box((.5, 2.6, .7), (x, 0, 0), "concrete", .04)
     m.box((6.6, 2.9, 2.7), (0, 0, 1.7), "shell", .06)
@@ -66,9 +67,9 @@ def office():
         m.box((.2, 3, high), (x, 0, z), "graphite", .03)
     m.box((6.3, 3.02, .34), (0, 0, 2.72), "accent", .02)
     m.box((5.2, 3.3, .14), (-.8, 0, 5.74), "graphite", .03)
-    m.windows((-1.2, 1.46, 1.75), 3, (.8, .7), 1)
-    m.windows((-1, 1.42, 4.5), 4, (.8, .8), 1)
-    m.box((1, .12, 2.05), (2, 1.46, 1.45), "yellow", .03)
+    m.windows((-1.2, 1.45, 1.75), 3, (.8, .7), 1)
+    m.windows((-1, 1.4, 4.5), 4, (.8, .8), 1)
+    m.door((2, 1.45, .42))
     m.box((1.5, 1.2, .14), (2, 2, .32), "graphite", .02)
     m.box((1.4, .7, .1), (2, 1.8, 2.95), "accent", .02)
     m.box((1.5, 1.1, .7), (2.5, -.4, 3.42), "grey", .05)
@@ -98,5 +99,6 @@ def silo():
     return m
 
 
-for make in (pump, drill, office, silo):
+office().export()
+for make in (pump, drill, silo):
     export(make(), has_levels=True)
