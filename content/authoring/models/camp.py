@@ -35,9 +35,25 @@ def cabin():
 
 def floodlight():
     m = Works("floodlight", .02, 512)
-    m.box((.9, .9, 1.4), (0, 0, .1), "yellow", .06, top=(.7, .7))
-    m.drum([(.13, .7), (.07, 6.2)], paint="graphite", sides=6)
-    m.band(.14, 1.6, 2.4, paint="shell", sides=6)
+    m.box((.96, .96, .8), (0, 0, -.2), "concrete", .05, top=(.9, .9))
+    # Forks lift it by these.
+    for x in (-.24, .24):
+        m.box((.2, .97, .11), (x, 0, .02), "hole", 0)
+    m.box((.56, .56, .05), (0, 0, .22), "graphite", .01)
+    for x in (-.22, .22):
+        for y in (-.22, .22):
+            m.tube(.028, .05, (x, y, .26), "steel", "z", 6, .005)
+    for turn in range(0, 360, 90):
+        m.plate([(.1, .2), (.1, .78), (.14, .78), (.27, .3), (.27, .2)], .03, paint="yellow", bevel=0, turn=(0, 0, turn + 45))
+    # Its switches, and the cable up to the lamps.
+    m.box((.34, .2, .42), (0, .2, 1.02), "yellow", .02)
+    m.box((.27, .02, .33), (0, .305, 1.02), "yellow", .008)
+    m.box((.03, .03, .09), (-.1, .32, 1.02), "graphite", 0)
+    m.box((.4, .27, .03), (0, .2, 1.245), "graphite", .006)
+    m.hose([(.1, .2, 1.24), (.13, .16, 1.5), (.1, .1, 1.9), (.09, .06, 4), (.08, .06, 5.9)], .016, steps=2, sides=5, rib=0)
+    m.hose([(0, -.12, .9), (0, -.2, .5), (.02, -.34, .27), (.04, -.5, .16), (.04, -.56, -.2)], .022, steps=2, sides=5, rib=0)
+    m.drum([(.13, .2), (.07, 6.2)], paint="graphite", sides=8)
+    m.band(.14, 1.6, 2.4, paint="shell", sides=8)
     m.bar((-.8, 0, 6), (.8, 0, 6), .08)
     for x in (-.5, .5):
         m.lamp((.55, .25, .36), (x, .15, 6.2), (-25, 0, 0), "shell")
@@ -109,8 +125,9 @@ def ramp_plate():
     return stencils
 
 
-for make in (floodlight, awning, catwalk):
+for make in (awning, catwalk):
     export(make())
+export(floodlight(), has_levels=True)
 cabin().export()
 for make in (rampart, ramp_plate):
     make().export(has_levels=make != ramp_plate)
