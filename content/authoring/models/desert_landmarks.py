@@ -4,11 +4,12 @@ from mathutils import Vector
 
 from framing import around, cut_corners, girder, storeys
 from hard_export import export
+from quarters import Quarters
 from works import Works
 
 
 def watchtower():
-    m = Works("watchtower", .06)
+    m = Quarters("watchtower", .06)
 
     def plan(width):
         return cut_corners(width, width, width * .26)
@@ -23,8 +24,8 @@ def watchtower():
         m.windows(around(4.08, angle, 18.1), 3, (.95, .8), 1.2, angle)
         m.box((.16, .1, 4), around(2.22, angle, 8.6), "glow", 0, (2.4, 0, angle))
     m.box((2.4, 1.2, 3), (0, 3.9, 1.5), "graphite", .15)
-    m.box((1.6, .1, 2.3), (0, 4.5, 1.25), "petrol")
-    m.lamp((1.2, .1, .12), (0, 4.52, 2.65))
+    m.door((0, 4.5, .12), (1.2, 2.2), "petrol")
+    m.lamp((1.2, .1, .12), (0, 4.56, 2.7))
     m.truss((-1.4, -1, 20), (-1.4, -1, 29), 1, .3, 6, .1, "oxide")
     m.strut((-1.4, -1, 29), (-1.4, -1, 33), .06)
     m.beacon((-1.4, -1, 29))
@@ -137,5 +138,6 @@ def cut_roof():
     return m
 
 
-for make in (watchtower, launch_tower, great_rocket, crane, derrick, cut_roof):
+watchtower().export(has_levels=False)
+for make in (launch_tower, great_rocket, crane, derrick, cut_roof):
     export(make())

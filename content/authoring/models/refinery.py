@@ -2,6 +2,7 @@
 
 from framing import around
 from hard_export import export
+from quarters import Quarters
 from stencils import Stencils
 from works import Works
 
@@ -44,15 +45,18 @@ def still(m, at, radius, height, galleries):
 
 
 def stills():
-    m = Works("stills", .08)
+    m = Quarters("stills", .08)
     still(m, (-4.5, -1, 0), 2.3, 27, (.36, .58, .76))
     still(m, (3, -2, 0), 1.7, 19, (.45, .72))
     m.box((13, 5, 5.6), (-.5, 4.2, 1.8), "shell", .25, top=(.95, .8))
     m.box((13.3, 5.3, 1.8), (-.5, 4.2, -.1), "graphite")
     m.box((11, 3.4, .4), (-.5, 4.2, 4.7), "petrol")
-    m.windows((-2.5, 6.42, 3.1), 5, (.9, .6), 1.25)
-    m.box((2, .6, 2.8), (3.6, 6.5, 1.4), "graphite")
-    m.lamp((1.3, .1, .14), (3.6, 6.82, 2.55))
+    m.windows((-2.5, 6.38, 3.1), 5, (.9, .6), 1.25)
+    m.box((2, .9, 3.4), (3.6, 6.5, 1.7), "grey")
+    m.door((3.6, 6.95, .82), (1.1, 2.05))
+    m.lamp((1.3, .1, .14), (3.6, 7, 3.14))
+    for step in (0, 1):
+        m.box((1.7, .4, 1.2), (3.6, 7.5 - step * .4, -.2 + step * .36), "concrete")
     for x in (-4, -1, 2):
         m.drum([(.8, 4.8), (.8, 5.6), (.6, 5.7)], (x, 4.2, 0), "grey", 10)
     for height in (8, 10.6):
@@ -77,5 +81,5 @@ def pipe_rack():
 
 
 storage_tank().export(has_levels=True)
-for make in (stills, pipe_rack):
-    export(make(), has_levels=True)
+stills().export()
+export(pipe_rack(), has_levels=True)

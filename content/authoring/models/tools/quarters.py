@@ -61,10 +61,10 @@ class Quarters(Works):
         self._fit((.13, .06, .2), at, (-wide / 2 - .26, .03, 1.3), "graphite", turn)
         self._fit((.08, .02, .05), at, (-wide / 2 - .26, .06, 1.34), "glow", turn)
 
-    def export(self):
-        self.stencils.export(has_levels=True)
-        for name in ("Base", "Base_LOD1", "Base_LOD2"):
-            self._lay_panes(bpy.data.objects[name].data)
+    def export(self, has_levels=True):
+        self.stencils.export(has_levels)
+        for thing in bpy.data.objects:
+            self._lay_panes(thing.data)
         write_glb(self.name)
 
     def _fit(self, size, at, way, paint, turn, bevel=0):
