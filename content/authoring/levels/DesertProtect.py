@@ -69,14 +69,14 @@ for dig in DIGS:
 # ---- What stands on it
 
 
-def equip(dig, turn):
-    """The camp lies behind its gate."""
+def equip(dig, turn, awning):
+    """The camp lies behind its gate; the awning's place leaves the crystals free."""
     def behind(right, back):
         east, north = turned(right, -back, turn)
         return dig[0] + east, dig[1] + north
     level.piece("Derrick", behind(-7, 15), turn)
     level.piece("Crew cabin", behind(5, 17), turn - 15)
-    level.piece("Awning", behind(-12, 3), turn + 70)
+    level.piece("Awning", behind(*awning), turn + 70)
     stores(level, behind(8, 7), turn)
     for side in (-1, 1):
         floodlight(level, behind(side * 11, -8), dig)
@@ -84,8 +84,8 @@ def equip(dig, turn):
     ground.paint("gravel", disc(behind(-7, 15), 6).rough(1, 4))
 
 
-for dig, turn in zip(DIGS, (50, -70, 110)):
-    equip(dig, turn)
+for dig, turn, awning in zip(DIGS, (50, -70, 110), ((-10, 9), (-12, 3), (-12, 3))):
+    equip(dig, turn, awning)
 level.piece("Stone arch", (ARCHES[0][0], -1.5, ARCHES[0][1]), 8, scale=(1.15, 1.25, 1.3))
 level.piece("Stone arch", (ARCHES[1][0], -1, ARCHES[1][1]), -28, scale=.8)
 level.piece("Fossil", (1, -24), 178, scale=1.1, lift=-.9, seated=False)
