@@ -2,6 +2,8 @@
 
 from dataclasses import replace
 
+import numpy as np
+
 import modes
 from biomes import Cliffs, Scatter
 from level import Level
@@ -52,6 +54,8 @@ GULLIES = {"South-west": [(-38, -38), (-54, -46), (-58, -62), (-72, -70)], "Nort
 gullies = [ground.lane(points, [11, 8, 9, 17], [.8, 1.5, 2, 2.5], rough=.8) for points in GULLIES.values()]
 for gully in gullies:
     ground.wear(8, gully.grown(16) - disc(MIDDLE, 48))
+    # Its walls keep away from the way, so that rocks have room before them.
+    ground.reshape(lambda x, z, before: np.minimum(before, gully.measure(x, z)[2]), gully.grown(3) - disc(MIDDLE, 52), edge=1.5)
 for bearing in BEARINGS:
     ground.plateau(disc(around(bearing, 61), 13), .6, edge=4)
     ground.keep_clear(disc(around(bearing, 58), 15))

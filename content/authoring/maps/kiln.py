@@ -45,10 +45,6 @@ def valley(uid, put_landmark):
     for way in ways:
         ground.stain((1, .84, .68), way.grown(-1.5).rough(1.4, 6), 3)
 
-    # A slope beside the way that no column covers.
-    for at in [(9.8, 50)], turned_around([(9.8, 50)]):
-        level.piece("Basalt stack", at[0], 20, scale=.62)
-
     put_landmark(level)
     for bearing in range(30, 360, 60):
         level.piece("Shield pylon", around(bearing, 19.5), bearing + 90, scale=(1.7, 1.7, 1.7))

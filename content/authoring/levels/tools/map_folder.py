@@ -19,6 +19,8 @@ from waves import waves_of_map
 # The ground of a map of size 1: two halves of 30 cells, which reach up to 30 m in 255 steps.
 SIZE, CELL, HIGHEST = 1, 3, 30
 STEP = HIGHEST / 255
+# From the points of the ground at which a wall is high to what is kept clear.
+WALL_ROOM = 3.3
 MOST_PROPS = 2000
 MUSIC = {"Desert": "Frontier", "Snow": "Boreal", "Zephyr": "Zephyr"}
 
@@ -67,9 +69,19 @@ class Map(Level):
         self.hideouts = []
 
     def raise_walls(self, low, high):
-        """Makes all that lies between these heights so steep that nobody climbs out."""
-        self.ground.reshape(lambda x, z, before: np.where(
-            (before > low) & (before < high), np.where(before > low + (high - low) * .4, high, low), before))
+        """Makes all that lies between these heights wall, so steep that nobody climbs out, or floor. Walls keep so far from
+        what is kept clear that the rocks before them have room."""
+        def heights(x, z, before):
+            is_wall = (before > low + (high - low) * .4) & (self.ground.clear.distance(x, z) > WALL_ROOM)
+            floor = np.where(before > low, np.inf, before)
+            for _ in range(3):
+                padded = np.pad(floor, 1, constant_values=np.inf)
+                beside = np.minimum.reduce([padded[1:-1, :-2], padded[1:-1, 2:], padded[:-2, 1:-1], padded[2:, 1:-1]])
+                floor = np.where(np.isinf(floor), beside, floor)
+            return np.where(is_wall, np.maximum(before, high), np.where(np.isinf(floor), low, floor))
+        self.ground.reshape(heights)
+        # No rock would fit around what is no wider than one point.
+        self.ground.wear(2 * CELL, ~self.ground.clear, edge=.1)
 
     def hold(self, camp, deposits=(), groups=(), waves=(), start=None):
         """A stage around a camp. Its deposits are as seen from there, `groups` are names and places, and players begin
