@@ -55,6 +55,8 @@ ground.paint("snow", lake & Region(lambda x, z: (ripple(turned(x, z, -DOWNWIND)[
 for side in (-1, 1):  # Snow has drifted along the ribs that stand in the lake.
     ground.paint("snow", Way([(x + 1, side * (8.5 + 7.1 * math.cos((x + 3.7) / 15))) for x in range(-24, 19, 3)], .9).rough(1, 4), 1.4)
 ground.paint("snow", disc((-38.4, 0), 1.6).rough(1, 3), 1.2)
+for side in (-1, 1):  # And along the jaws of the skull.
+    ground.paint("snow", Way([(25, side * 3.4), (28, side * 3.7), (32, side * 3.5), (36, side * 2.9), (40, side * 1.8), (42.8, 0)], 3).rough(.9, 3), 1.6)
 for way in (Way([CAMP, (0, -46)], 6), *(way.grown(-1.5) & box((0, 0), (180, 76)) for way in ways)):
     ground.paint("road", way.rough(.6, 5).mirrored(), 2)
 

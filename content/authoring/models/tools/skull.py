@@ -122,7 +122,10 @@ def snow_on(field):
     drift = field.copy(above + .36 + patchy)
     for side in (-1, 1):
         drift.cut([(-6.3, side * 3.6, 3.3)], [1.1], 0)   # the cheeks are a roof
-        drift.add([(x + .3, y * side, -.55) for x, y, _ in smooth_path(JAW, 2)], [1.05, 1, .9, .9, 1, .9], .5, (1, 1.5, .8))
+        # Beside the jaws it lies in heaps, which run out between each other.
+        way = smooth_path(JAW, 7)
+        heaps = [.86 + .2 * math.sin(number * .85 + side) + .1 * math.sin(number * 2.3 + side * 2) for number in range(len(way))]
+        drift.add([(x + .3, (y + .25 * math.sin(number * .6)) * side, -.55) for number, (x, y, _) in enumerate(way)], heaps, .5, (1, 1.35, .8))
     return drift
 
 
