@@ -3,6 +3,8 @@ the ship can land. All of it is walked. The swarm comes out of clefts on both si
 
 import itertools
 
+import numpy as np
+
 import modes
 from basalt import clad_walls
 from level import Level
@@ -47,6 +49,9 @@ CLEFTS = {"Avenue west": ([(-18, -104), (-38, -98), (-50, -112), (-68, -108)], A
           "Roof west": ([(-24, 130), (-42, 128), (-54, 116), (-66, 98)], ROOF, 15),
           "Roof east": ([(24, 136), (44, 140), (58, 128), (66, 108)], ROOF, 15)}
 clefts = [ground.lane(points, [9, 8, 9, 17], [near, near, (near + far) / 2, far], edge=4, rough=.7) for points, near, far in CLEFTS.values()]
+# Their walls keep away from the way, so that columns have room to stand before them.
+for cleft in clefts:
+    ground.reshape(lambda x, z, before: np.minimum(before, cleft.measure(x, z)[2]), cleft.grown(2.6) & ~box((0, 0), (76, 400)), edge=1.5)
 stair(level, (0, -76), 0, AVENUE, COURT, 12)
 stair(level, (0, -10), 0, COURT, HALL, 14)
 stair(level, (0, 88), 0, HALL, ROOF, 10)
