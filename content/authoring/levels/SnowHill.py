@@ -55,7 +55,7 @@ gullies = [ground.lane(points, [11, 8, 9, 17], [.8, 1.5, 2, 2.5], rough=.8) for 
 for gully in gullies:
     ground.wear(8, gully.grown(16) - disc(MIDDLE, 48))
     # Its walls keep away from the way, so that rocks have room before them.
-    ground.reshape(lambda x, z, before: np.minimum(before, gully.measure(x, z)[2]), gully.grown(3) - disc(MIDDLE, 52), edge=1.5)
+    ground.reshape(lambda x, z, before: np.minimum(before, gully.measure(x, z)[2]), gully.grown(2.4) - disc(MIDDLE, 52), edge=1.5)
 for bearing in BEARINGS:
     ground.plateau(disc(around(bearing, 61), 13), .6, edge=4)
     ground.keep_clear(disc(around(bearing, 58), 15))
