@@ -107,7 +107,7 @@ for gully in gullies:
     ground.stain((.8, .74, .9), (gully - disc(MIDDLE, 56)).grown(-.5).rough(1.5, 7), 4)
     for share, aside in ((.62, 3.2), (.86, -5.2)):
         level.piece("Swarm roots", gully.at(share, aside), gully.heading(share) - 90 * (1 if aside > 0 else -1), seated=False)
-    level.piece("Signal flare", gully.at(.42, -3.6), seated=False, lift=-.08)
+    level.piece("Signal flare", gully.at(.42, -2.4), seated=False, lift=-.08)
 
 # It fires at the sky, out of reach.
 level.put("K2Cannons", (146, 2), -35, name="Battery").set("K2Cannons", recurrentShotTimer=19, recurrentLaserShotTimer=31)
