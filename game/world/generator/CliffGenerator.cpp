@@ -29,6 +29,38 @@ float LowestAround(const LandForm& land, Vector3 place, float radius) {
     return lowest;
 }
 
+/// A place in the upper half of a wall.
+struct InWall {
+    Vector3 place, uphill;
+    /// Its heights, and the metres from the place to where it begins.
+    float foot, top, toFoot;
+};
+
+/// Metres down the slope to where it begins. Ledges in it don't count.
+float ToFoot(const LandForm& land, Vector3 place, Vector3 uphill) {
+    constexpr float Step = 0.5f, Ledge = 1.5f, Farthest = 6, Slope = 0.5f;
+    float far = 0;
+    while (far < Farthest &&
+           land.HeightAt(place - uphill * far) - land.HeightAt(place - uphill * (far + Ledge)) >
+               Slope * Ledge)
+        far += Step;
+    return far;
+}
+
+std::optional<InWall> WallAt(const LandForm& land, Vector3 place, float leastHeight) {
+    constexpr float Steep = 1, Reach = 4, Lowest = 0.45f, Highest = 0.8f;
+    const Vector2 rise = land.RiseAt(place);
+    const float steepness = rise.Length();
+    if (steepness < Steep)
+        return std::nullopt;
+    const Vector3 uphill = Vector3{rise.x, 0, rise.y} / steepness;
+    const float foot = land.HeightAt(place - uphill * Reach), top = land.HeightAt(place + uphill * Reach),
+                share = InverseBlend(foot, top, land.HeightAt(place));
+    if (top - foot < leastHeight || share < Lowest || share > Highest)
+        return std::nullopt;
+    return InWall{place, uphill, foot, top, ToFoot(land, place, uphill)};
+}
+
 bool IsInGrove(Vector3 place, float grove) {
     constexpr float Width = 19;
     return Noise(place.x / Width + grove, place.z / Width) >= 0.55f;
@@ -88,52 +120,84 @@ void CliffGenerator::Settle(const LandForm& land, const Biome::Land& style, Open
 
 void CliffGenerator::GenerateCliffs(const LandForm& land, Vector2 limits, const Biome::Land& style,
                                     Random& chance, OpenGround& open) {
-    constexpr float DrawsPerMetre = 0.7f, Steep = 1, Reach = 4, Sunk = 0.6f;
-    /// Of the largest rock, before it is widened, and the way from its middle to its farthest corner.
-    constexpr float FootRadius = 4.6f, FootCorner = 5.9f;
+    constexpr float DrawsPerMetre = 0.7f, FillsPerMetre = 3, Close = 0.72f;
+    /// From the middle of the largest rock to its front, and how far that stands before the slope.
+    constexpr float Front = 2.2f, Before = 1, Room = 3.3f;
     // At the rim, mighty rocks stand in groups above a low wall, or they would be one even fence.
-    constexpr float RimWidth = 13, MassifWidth = 23, Mightiest = 1.5f, Lowest = 0.75f, Slim = 0.5f,
-                    Slimmest = 3;
-    const float groups = Random(chance).Float(0, 900);
-    std::vector<Vector3> taken;
-    for (int draws = int(4 * limits.x * limits.y * DrawsPerMetre); draws > 0; --draws) {
+    constexpr float RimWidth = 13, OuterSide = 6, MassifWidth = 23, Mightiest = 1.2f, Towers = 0.7f,
+                    Slimmest = 0.55f;
+    // Those behind the camp are seen from nearby, where mighty ones would be bare.
+    constexpr float Near = 28, Far = 55;
+    struct Rock {
+        Vector3 place;
+        float wide;
+    };
+    std::vector<Rock> taken;
+    const float groups = Random(chance).Float(0, 900), area = 4 * limits.x * limits.y;
+    const int fills = int(area * FillsPerMetre);
+    for (int draws = int(area * DrawsPerMetre) + fills; draws > 0; --draws) {
         const Vector3 place = AnywhereWithin(limits, chance);
-        const Vector2 rise = land.RiseAt(place);
-        const float steepness = rise.Length();
-        if (steepness < Steep)
+        const float fromEdge = std::min(limits.x - std::abs(place.x), limits.y - std::abs(place.z));
+        const bool isAtRim = fromEdge < RimWidth;
+        // The last ones close what the others have left bare of the rim.
+        const bool fillsGap = draws <= fills;
+        if (fillsGap && !isAtRim)
             continue;
-        const Vector3 uphill = Vector3{rise.x, 0, rise.y} / steepness;
-        const float foot = land.HeightAt(place - uphill * Reach), top = land.HeightAt(place + uphill * Reach),
-                    share = InverseBlend(foot, top, land.HeightAt(place));
-        const bool isAtRim = std::min(limits.x - std::abs(place.x), limits.y - std::abs(place.z)) < RimWidth;
-        const float massif = isAtRim ? Mightiest * GroupAt(place, MassifWidth, groups) : 0;
+        const std::optional<InWall> wall = WallAt(land, place, cliffMinHeigth);
+        // Nobody sees the rim from behind.
+        if (!wall || (fromEdge < OuterSide && Dot(wall->uphill, place) < 0))
+            continue;
+        const float far = InverseBlend(Near, Far, (place - land.Camp()).Flat().Length());
+        const float massif = isAtRim ? Mightiest * far * GroupAt(place, MassifWidth, groups) : 0;
+        const float spacing = style.cliffSpacing * (fillsGap ? Close : 1);
+        float room = INFINITY;
+        for (const Rock& other : taken)
+            room = std::min(room, (other.place - place).Length() / spacing * 2 - other.wide);
         float wide = chance.Float(minScale, maxScale) * (1 + massif);
+        if (fillsGap)
+            wide = std::min(wide, room);
+        // The slope would cover the foot of one that stands farther back, and leave the rest hanging in it.
+        const auto middle = [&] { return place + wall->uphill * (Front * wide - Before - wall->toFoot); };
         // Beside what people have built, only slim ones have room.
-        if (IsBuiltUp(place, FootRadius * wide))
-            wide = Slim;
-        const float apart = style.cliffSpacing * wide;
-        if (top - foot < cliffMinHeigth || share < 0.45f || share > 0.8f ||
-            IsBuiltUp(place, FootRadius * wide) ||
-            std::ranges::any_of(taken, [&](Vector3 other) { return (other - place).Length() < apart; }))
+        while (wide >= Slimmest && IsBuiltUp(middle(), Room * wide))
+            wide *= 0.8f;
+        if (wide < Slimmest || wide > room)
             continue;
-        taken.push_back(place);
-        // Where the slope goes on below, its front would hang in the air.
-        const float root = std::min(foot, LowestAround(land, place, FootCorner * wide));
-        const float high = std::min(
-            (foot - root + (top - foot) * (chance.Float(0.85f, 1.25f) * (isAtRim ? Lowest : 1) + massif) +
-             2 * Sunk) /
-                style.cliffRockHeight,
-            Slimmest * wide);
-        const float turn = std::atan2(-uphill.x, -uphill.z) * ToDegrees + chance.Float(-16, 16);
-        // The large ones stand farther back, and leave the valley as wide as it is.
-        const Vector3 middle = place + uphill * (FootRadius * massif * 0.6f);
-        Set(KindAt(place, style.cliffs, groups, chance), {middle.x, root - Sunk, middle.z}, {0, turn, 0},
-            {wide, high, wide});
+        taken.push_back({place, wide});
+        const SceneObject& kind = KindAt(place, style.cliffs, groups, chance);
+        const Vector3 at = middle(), along{wall->uphill.z, 0, -wall->uphill.x};
+        const float tall = (wall->top - wall->foot) * (chance.Float(0.85f, 1.25f) + massif * Towers);
+        const float turn = std::atan2(-wall->uphill.x, -wall->uphill.z) * ToDegrees + chance.Float(-16, 16);
+        SetCliff(kind, {at.x, wall->foot, at.z}, turn, wide, tall, style.cliffRockHeight, land);
         // The wall is steep, and only half of each rock's depth stands out of it.
-        const Vector3 along{uphill.z, 0, -uphill.x};
-        for (const float aside : {-0.5f, 0.0f, 0.5f})
-            open.Block(place + along * (aside * apart), style.cliffSpacing * wide * 0.5f);
+        const float half = style.cliffSpacing * wide * 0.5f;
+        for (const float aside : {-1.0f, 0.0f, 1.0f})
+            open.Block(place + along * (aside * half), half);
+        if (isAtRim)
+            SetFallen(kind,
+                      place - wall->uphill * (wall->toFoot + Before) + along * chance.Float(-half, half),
+                      land, chance, open);
     }
+}
+
+void CliffGenerator::SetCliff(const SceneObject& kind, Vector3 foot, float turn, float wide, float tall,
+                              float ownHeight, const LandForm& land) {
+    constexpr float FootCorner = 5.9f, Sunk = 0.6f, MostStretched = 3;
+    // Where the slope goes on below, its front would hang in the air.
+    const float root = std::min(foot.y, LowestAround(land, foot, FootCorner * wide));
+    const float high = std::min((foot.y - root + tall + 2 * Sunk) / ownHeight, MostStretched * wide);
+    Set(kind, {foot.x, root - Sunk, foot.z}, {0, turn, 0}, {wide, high, wide});
+}
+
+void CliffGenerator::SetFallen(const SceneObject& kind, Vector3 place, const LandForm& land, Random& chance,
+                               OpenGround& open) {
+    constexpr float Radius = 1.5f, Sunk = 0.35f, Leans = 40;
+    const float scale = chance.Float(0.14f, 0.32f);
+    const Vector3 angles{chance.Float(-Leans, Leans), chance.Float(-180, 180), chance.Float(-Leans, Leans)};
+    if (IsBuiltUp(place, Radius))
+        return;
+    place.y = LowestAround(land, place, Radius) - Sunk;
+    BlockBelow(*Set(kind, place, angles, Vector3::One * scale), open);
 }
 
 void CliffGenerator::SetHorizon(Vector2 limits, const Biome::Land& style, Random chance) {

@@ -38,6 +38,12 @@ public:
     };
 
 private:
+    /// Before a wall, so tall above its foot.
+    void SetCliff(const SceneObject& kind, Vector3 foot, float turn, float wide, float tall, float ownHeight,
+                  const LandForm& land);
+    /// A piece of it that lies below.
+    void SetFallen(const SceneObject& kind, Vector3 place, const LandForm& land, Random& chance,
+                   OpenGround& open);
     void SetLandmark(const LandForm& land, Vector2 limits, const Biome::Land& style, Random& chance,
                      OpenGround& open);
     /// One, and its company.
