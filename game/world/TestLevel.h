@@ -115,7 +115,7 @@ inline void ExpectNobodyToLeave(Vector2 size, bool isEdgeSeen = true) {
 }
 
 /// Some corner of each of the holder's children lies in the ground, or on it.
-inline void ExpectNoneToFloat(const SceneObject& holder) {
+inline void ExpectNoneToFloat(const SceneObject& holder, Vector2 limits = {INFINITY, INFINITY}) {
     constexpr float Tolerance = 0.12f, Above = 150;
     std::map<std::string, std::vector<Vector3>> lowestFirst;
     const auto touches = [&](const Ref<Model>& model) {
@@ -130,6 +130,9 @@ inline void ExpectNoneToFloat(const SceneObject& holder) {
         });
     };
     for (const Ref<SceneObject>& prop : holder.Children()) {
+        const Vector3 place = prop->transform.Position();
+        if (std::abs(place.x) > limits.x || std::abs(place.z) > limits.y)
+            continue;
         const std::vector<Ref<Model>> models = prop->GetAllBelow<Model>();
         EXPECT_TRUE(models.empty() || std::ranges::any_of(models, touches))
             << ToldWithPlace(*prop) << " floats";

@@ -54,7 +54,10 @@ std::optional<InWall> WallAt(const LandForm& land, Vector3 place, float leastHei
     if (steepness < Steep)
         return std::nullopt;
     const Vector3 uphill = Vector3{rise.x, 0, rise.y} / steepness;
-    const float foot = land.HeightAt(place - uphill * Reach), top = land.HeightAt(place + uphill * Reach),
+    // The rim falls away behind its crest.
+    const float foot = land.HeightAt(place - uphill * Reach),
+                top = std::max(land.HeightAt(place + uphill * Reach),
+                               land.HeightAt(place + uphill * (Reach / 2))),
                 share = InverseBlend(foot, top, land.HeightAt(place));
     if (top - foot < leastHeight || share < Lowest || share > Highest)
         return std::nullopt;

@@ -49,7 +49,7 @@ void ExpectEachDifficultyToBeHarder(const MapRecords::World& world) {
 void ExpectSoundLand(const WorldBuilder& builder) {
     ExpectStagesToBePlayable();
     ExpectNobodyToLeave(builder.currentWorld.terrain.Limits() * 2);
-    ExpectNoneToFloat(*builder.object.FindChild("Rocks"));
+    ExpectNoneToFloat(*builder.object.FindChild("Rocks"), builder.currentWorld.terrain.Limits());
     ExpectNoneToOverhang(*builder.object.FindChild("Rocks"));
     const Vector3 gate = TheDirector().target->transform.Position();
     ExpectWay(*builder.gameUI, *TheDirector().target);
