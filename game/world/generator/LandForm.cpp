@@ -76,8 +76,8 @@ std::vector<float> LandForm::Spread(Choose choose) const {
 }
 
 void LandForm::LevelSpikes() {
-    // The rim may be narrower than what is taken off, and has to stay.
-    constexpr int Rim = 3;
+    // The rim is narrow, and has to stay.
+    constexpr int Rim = 7;
     const std::vector<float> shaped = heights;
     heights = Spread([](float one, float other) { return std::min(one, other); });
     heights = Spread([](float one, float other) { return std::max(one, other); });
