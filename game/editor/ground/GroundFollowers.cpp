@@ -4,6 +4,13 @@
 #include "engine/objects/Find.h"
 #include "game/editor/MapDraft.h"
 
+namespace {
+
+/// In metres: what a record loses when it is sent.
+constexpr float SamePlace = 0.001f;
+
+}  // namespace
+
 void GroundFollowers::OnFirstFrame() {
     MapDraft::instance->Opened.Add(*this, &GroundFollowers::Begin);
     GroundDraft::instance->Changed.Add(*this, &GroundFollowers::NoteGround);
@@ -67,18 +74,19 @@ void GroundFollowers::Follow(EditorActor& thing) {
         place = PlaceOnNewSize(thing);
     if (footing.follows)
         place.y = footing.height + (next.HeightAt(place) - footing.ground);
+    if (Distance(place, before) <= SamePlace)
+        return;
     footing.place = place;
-    if (place != before)
-        thing.Change(moved);
+    thing.Change(moved);
 }
 
 GroundFollowers::Footing& GroundFollowers::FootingOf(const EditorActor& thing) {
     // Rocks are sunk into the ground, and bridges lie above it.
-    constexpr float Above = 0.4f, Sunk = 2, Same = 0.001f;
+    constexpr float Above = 0.4f, Sunk = 2;
     const Vector3 place = thing.Thing().actor.Position;
     const auto [found, isNew] = footings.try_emplace(thing.object.Get<NetworkView>()->id);
     Footing& footing = found->second;
-    if (isNew || Distance(footing.place, place) > Same) {
+    if (isNew || Distance(footing.place, place) > SamePlace) {
         const float ground = known.HeightAt(place);
         footing = {place, place.y - ground <= Above && ground - place.y <= Sunk, place.y, ground};
     }
