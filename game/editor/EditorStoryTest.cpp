@@ -412,13 +412,33 @@ TEST(Editor, BringsDoorsAndWallsToTheMatchAsTheyWereSet) {
     MapMaker maker;
     maker.OpensFlatMap();
     maker.Finds("door", "Spaceship_Wall_Int_Door_Animated", {12, 0, -72});
+    maker.Finds("other door", "Spaceship_Wall_Int_Door_Animated", {20, 0, -72});
     maker.Finds("wall", "Station wall", {-12, 0, -70});
-    maker.ann.game.Do([] { EditorSelection::instance->Select(FindByName("door")->Get<EditorActor>()); });
-    maker.Does("wait 0.3 \n press Delay/More \n press Delay/More \n press Delay/More \n" +
-               MapMaker::OpensMenu + "press Head/Play \n until scene is WorldBuilder \n until health > 0");
+    const auto chooses = [&](const char* name) {
+        maker.ann.game.Do([&] { EditorSelection::instance->Select(FindByName(name)->Get<EditorActor>()); });
+        maker.Does("wait 0.3");
+    };
+    const auto time = [&] {
+        return maker.ann.Ask([] { return FindAll<ActorEditorUI>().at(0)->openingTime->Get(); });
+    };
+    chooses("door");
+    maker.Does("press Delay/More \n press Delay/More \n wait 0.2");
+    EXPECT_EQ(time(), "2 s");
+    // A group's panel is about all its doors, whichever part was chosen.
+    maker.ann.game.Do([] {
+        ThingGroup::Join({FindByName("wall")->Get<EditorActor>(), FindByName("door")->Get<EditorActor>(),
+                          FindByName("other door")->Get<EditorActor>()});
+    });
+    chooses("wall");
+    EXPECT_EQ(time(), "–");
+    chooses("door");
+    maker.Does("press Delay/More \n wait 0.2");
+    EXPECT_EQ(time(), "3 s");
+    maker.Does(MapMaker::OpensMenu + "press Head/Play \n until scene is WorldBuilder \n until health > 0");
     ASSERT_TRUE(maker.ann.Sees([] { return WorldBuilder::instance->worldLoaded; }));
     maker.ann.game.Do([] {
-        EXPECT_EQ(FindByName("door")->Get<EditorDoorController>()->countDown, 3);
+        for (const char* door : {"door", "other door"})
+            EXPECT_EQ(FindByName(door)->Get<EditorDoorController>()->countDown, 3) << door;
         const std::optional<Hit> wall = physics->Ray({-12, 1.5f, -75}, Vector3::Forward, 10);
         ASSERT_TRUE(wall);
         EXPECT_EQ(wall->object->Name(), "Station wall(Clone)");
@@ -634,7 +654,7 @@ TEST(Editor, TellsHowThingsAreGroupedUntilTheyAre) {
         maker.Does("wait 0.2");
         maker.ann.game.Do([&] {
             EXPECT_EQ(FindAll<ContextualActorUI>().at(0)->grouping->object.IsActive(), !isGrouped);
-            EXPECT_EQ(FindAll<ActorEditorUI>().at(0)->breakPrefabBtn->object.IsActive(), isGrouped);
+            EXPECT_EQ(FindAll<ActorEditorUI>().at(0)->breakPrefabBtn->IsUsable(), isGrouped);
         });
     };
     expectGrouped(false);

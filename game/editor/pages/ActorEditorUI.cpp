@@ -46,6 +46,10 @@ std::string NameOf(const ThingGroup& group) {
     return LocalizationManager::GetText(most.second);
 }
 
+float OpeningTimeOf(const EditorActor& door) {
+    return ReadFloat(door.Thing().actor.SpawnParams).value_or(0);
+}
+
 /// The whole line, with its label.
 void ShowRow(const Component& control, bool isShown) {
     control.object.Parent()->SetActive(isShown);
@@ -125,6 +129,9 @@ void ActorEditorUI::OnFirstFrame() {
 void ActorEditorUI::OnFrame() {
     const bool isCarried = selActor && selActor->IsCarried();
     btnUndo->SetUsable(isCarried || Deeds::instance->HasAny());
+    if (!selActor)
+        return;
+    ShowDoorTime();
     if (isCarried)
         ShowSizes();
 }
@@ -175,11 +182,11 @@ void ActorEditorUI::Show() {
     restrictionsSel->SetUsable(isMaster);
 
     ShowCrate(thing);
-    ShowRow(*openingTime, thing.actor.Type == "AnimatedDoor");
-    openingTime->SetText(Filled("Seconds", Plain(ReadFloat(thing.actor.SpawnParams).value_or(0))));
+    ShowDoorTime();
     ShowSizes();
     onlyMasterTxt->SetActive(!isMaster && HasRowsForMaster());
-    breakPrefabBtn->object.SetActive(others > 0);
+    // The others keep their places, so that a second click on it does nothing.
+    breakPrefabBtn->SetUsable(others > 0);
     btnLock->SetSelected(selActor->IsLocked());
     btnOwnSize->SetUsable(!selActor->IsLocked());
     const std::string obstacle = selActor->Group().WhyItStays();
@@ -242,6 +249,17 @@ void ActorEditorUI::ShowCrate(const MapThing& thing) const {
     gravityDisable->SetUsable(isMaster);
 }
 
+void ActorEditorUI::ShowDoorTime() const {
+    const std::vector<Ref<EditorActor>> doors = Doors();
+    ShowRow(*openingTime, !doors.empty());
+    if (doors.empty())
+        return;
+    const float time = OpeningTimeOf(*doors.front());
+    const bool areAlike = std::ranges::all_of(
+        doors, [time](const Ref<EditorActor>& door) { return OpeningTimeOf(*door) == time; });
+    openingTime->SetText(areAlike ? Filled("Seconds", Plain(time)) : "–");
+}
+
 // ---- Changing
 
 void ActorEditorUI::Change(const std::function<void(MapThing&)>& change) const {
@@ -263,12 +281,26 @@ void ActorEditorUI::SetActorStage(int stage) {
     Change([&](MapThing& thing) { thing.stage = stage; });
 }
 
+std::vector<Ref<EditorActor>> ActorEditorUI::Doors() const {
+    std::vector<Ref<EditorActor>> doors = EditorSelection::instance->Things();
+    std::erase_if(doors,
+                  [](const Ref<EditorActor>& one) { return one->Thing().actor.Type != "AnimatedDoor"; });
+    // The one that was chosen is the last of its group.
+    std::ranges::reverse(doors);
+    return doors;
+}
+
 void ActorEditorUI::ChangeDoorTime(int seconds) {
     constexpr float Longest = 120;
-    Change([&](MapThing& thing) {
-        const float before = ReadFloat(thing.actor.SpawnParams).value_or(0);
-        thing.actor.SpawnParams = Plain(std::clamp(before + float(seconds), 0.0f, Longest));
-    });
+    const std::vector<Ref<EditorActor>> doors = Doors();
+    if (doors.empty())
+        return;
+    const std::string time = Plain(std::clamp(OpeningTimeOf(*doors.front()) + float(seconds), 0.0f, Longest));
+    for (const Ref<EditorActor>& door : doors) {
+        MapThing wanted = door->Thing();
+        wanted.actor.SpawnParams = time;
+        door->Change(wanted);
+    }
 }
 
 void ActorEditorUI::SetRewardType(int kind) {

@@ -35,7 +35,7 @@ public:
     Ref<SceneObject> rewardPanel;
     Ref<List> rewardList;
     Ref<Switch> gravityDisable;
-    /// Seconds until a door opens.
+    /// Seconds until the doors of the group open; no number while they differ.
     Ref<Text> openingTime;
     /// Lines for the size of all sides, for width, height and depth.
     std::vector<Ref<SceneObject>> sizes;
@@ -71,12 +71,15 @@ private:
     bool HasRowsForMaster() const;
     void ShowTeamAndStage(const MapThing& thing) const;
     void ShowCrate(const MapThing& thing) const;
+    /// Others, and who takes a deed back, may change any of the group.
+    void ShowDoorTime() const;
     void ShowSizes() const;
     void Scale(int axis, float by);
     void Resize(Vector3 scale);
     void SetRewardType(int kind);
     void SetRewardDetail(int detail);
     void OpenRewards();
+    std::vector<Ref<EditorActor>> Doors() const;
     void Change(const std::function<void(MapThing&)>& change) const;
 
     Ref<EditorActor> selActor;
