@@ -121,6 +121,12 @@ TEST(GroundStory, LeavesAllThingsWhereTheyWereOnceItIsTakenBack) {
         for (const auto& [name, height] : heights)
             EXPECT_NEAR(maker.Actor(name).Position.y, height, 0.001f) << name;
     }
+    // A look at the same ground changes nothing, or a map that was just saved would have to be saved again.
+    const auto changes = [&] { return maker.ann.Ask([] { return MapDraft::instance->Changes(); }); };
+    const int before = changes();
+    maker.ann.game.Do([] { GroundDraft::instance->Changed.Raise(); });
+    maker.Does("wait 1.5");
+    EXPECT_EQ(changes(), before);
 }
 
 class UndoByPage : public testing::TestWithParam<Story::Gear> {};
