@@ -6,7 +6,8 @@
 #include "engine/panels/Graphic.h"
 #include "engine/panels/Text.h"
 
-/// A window that opens over everything else, with a title and a sentence. Fill it before it opens.
+/// A window that opens over everything else, also over others that are open, with a title and a sentence.
+/// Fill it before it opens.
 class Dialog : public Graphic {
 public:
     static void Describe(ClassOf<Dialog>& it);
