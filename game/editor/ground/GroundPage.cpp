@@ -10,11 +10,13 @@
 #include "engine/panels/Switch.h"
 #include "engine/panels/Text.h"
 #include "engine/scenery/Materials.h"
+#include "game/command_ui/menu/ContextualUIController.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/ground/GroundDraft.h"
 #include "game/editor/ground/LandAround.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/foundation/language/Filled.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/interaction/VRInteractableItem.h"
@@ -176,6 +178,7 @@ void GroundPage::SetLandSize(int index) {
         return ChangeLandSize(index + 1);
     landSize->ShowIndex(map.terrain.size - 1);
     landSize->object.Get<Text>()->SetText(landSize->TitleOf(index) + "?");
+    ContextualUIController::instance->ShowBanner(LocalizationManager::GetText("LandIsReshaped"), true);
 }
 
 void GroundPage::ChangeLandSize(int to) {
