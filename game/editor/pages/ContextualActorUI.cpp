@@ -90,7 +90,7 @@ void ContextualActorUI::OnCreated() {
 
 void ContextualActorUI::OnLateFrame() {
     const Ref<EditorActor> thing = EditorSelection::instance->Last();
-    const MapThing* gone = *FPSController::active ? nullptr : DeletedThings::instance->Offered();
+    const std::vector<MapThing>* gone = *FPSController::active ? nullptr : DeletedThings::instance->Offered();
     // Who carries something at a screen needs the view.
     const bool isInTheWay = thing && thing->IsCarried() && *FPSController::active;
     // On the way to a match it would stay over the loading screen.
@@ -101,7 +101,7 @@ void ContextualActorUI::OnLateFrame() {
     if (!canvas->object.IsActiveSelf())
         return;
     ShowRows(thing, gone);
-    const PanelBeside::Subject subject = thing ? SubjectOf(*thing) : SubjectOf(*gone);
+    const PanelBeside::Subject subject = thing ? SubjectOf(*thing) : SubjectOf(gone->front());
     if (const bool isOnScreen = BelongsOnScreen(subject.middle); isOnScreen != canvas->onScreen) {
         canvas->onScreen = isOnScreen;
         canvas->size = isOnScreen ? screenSize : worldSize;
@@ -117,7 +117,7 @@ void ContextualActorUI::OnLateFrame() {
     canvas->onScreen ? PlaceOnScreen(subject) : PlaceInWorld(subject);
 }
 
-void ContextualActorUI::ShowRows(const Ref<EditorActor>& thing, const MapThing* gone) const {
+void ContextualActorUI::ShowRows(const Ref<EditorActor>& thing, const std::vector<MapThing>* gone) const {
     const bool isByHand = !*FPSController::active;
     settings->SetActive(bool(thing));
     handHints->SetActive(thing && thing->IsCarried() && isByHand);
@@ -130,8 +130,10 @@ void ContextualActorUI::ShowRows(const Ref<EditorActor>& thing, const MapThing* 
     closeDeleted->SetActive(!thing);
     if (!gone)
         return;
-    const Catalogue::Entry* entry = Catalogue::instance->EntryOf(*gone);
-    deletedKind->SetText(LocalizationManager::GetText(entry ? entry->title : gone->actor.Type));
+    const MapThing& first = gone->front();
+    const Catalogue::Entry* entry = Catalogue::instance->EntryOf(first);
+    const std::string others = gone->size() > 1 ? " + " + std::to_string(gone->size() - 1) : "";
+    deletedKind->SetText(LocalizationManager::GetText(entry ? entry->title : first.actor.Type) + others);
 }
 
 void ContextualActorUI::ShowGrouping(const Ref<EditorActor>& thing) const {

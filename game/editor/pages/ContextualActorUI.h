@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/objects/SceneObject.h"
 #include "game/editor/pages/PanelBeside.h"
 #include "game/editor/pages/PanelOnScreen.h"
@@ -59,7 +61,7 @@ private:
     void OnCreated() override;
     void OnLateFrame() override;
 
-    void ShowRows(const Ref<EditorActor>& thing, const MapThing* gone) const;
+    void ShowRows(const Ref<EditorActor>& thing, const std::vector<MapThing>* gone) const;
     void ShowGrouping(const Ref<EditorActor>& thing) const;
     void PlaceOnScreen(const PanelBeside::Subject& subject);
     void PlaceInWorld(const PanelBeside::Subject& subject);

@@ -192,8 +192,8 @@ bool DeletedThings::IsJustBack(const EditorActor& thing) const {
     return lastBack.Get() == &thing && !thing.IsCarried() && !thing.WasMoved();
 }
 
-const MapThing* DeletedThings::Offered() const {
+const std::vector<MapThing>* DeletedThings::Offered() const {
     const Ref<EditorActor> selected = EditorSelection::instance->Last();
     const bool isWanted = !selected || selected == stayed ? isOffered : IsJustBack(*selected);
-    return isWanted && !deleted.empty() ? &deleted.back().gone.things.front() : nullptr;
+    return isWanted && !deleted.empty() ? &deleted.back().gone.things : nullptr;
 }

@@ -37,9 +37,9 @@ public:
     /// It came back last, and nobody has moved it since.
     bool IsJustBack(const EditorActor& thing) const;
 
-    /// What would come back next, the first of it, as long as that is what the player may think of: after it
-    /// went or another came back, and until something else is selected. Else a null pointer.
-    const MapThing* Offered() const;
+    /// What would come back next, as long as that is what the player may think of: after it went or another
+    /// came back, and until something else is selected. Else a null pointer.
+    const std::vector<MapThing>* Offered() const;
     /// The player doesn't want it.
     void LeaveOffer() { isOffered = false; }
 
