@@ -6,6 +6,7 @@
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
+#include "game/editor/things/SelectionKeys.h"
 #include "game/editor/things/TableMouse.h"
 #include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
@@ -52,7 +53,8 @@ void EditorKeyHints::OnLateFrame() {
         // In a large land that takes too long for each frame.
         if (const Ref<EditorActor> last = std::exchange(judged, thing.object.Get<EditorActor>());
             last != judged)
-            deleting->SetActive(thing.Group().WhyItStays().empty());
+            canGo = thing.Group().WhyItStays().empty();
+        deleting->SetActive(canGo && SelectionKeys::MayDelete());
     }
     if (wanted == holding)
         copying->SetActive(EditorOptions::instance->Now().fastClone);

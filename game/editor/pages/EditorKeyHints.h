@@ -37,6 +37,7 @@ private:
 
     Ref<SceneObject> Wanted() const;
 
-    /// Whether `deleting` is shown is about this thing.
+    /// Whether the map can do without this thing.
     Ref<EditorActor> judged;
+    bool canGo = false;
 };

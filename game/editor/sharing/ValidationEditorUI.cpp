@@ -11,6 +11,7 @@
 #include "game/editor/pages/EditorMenu.h"
 #include "game/editor/sharing/MapChecks.h"
 #include "game/editor/sharing/MapSharing.h"
+#include "game/editor/things/EditorSelection.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/online/opponents/Nick.h"
@@ -54,6 +55,8 @@ void ValidationEditorUI::OnCreated() {
 
 void ValidationEditorUI::Open(int wanted) {
     status = wanted;
+    // At a screen it lies where the panel of a chosen thing is.
+    EditorSelection::instance->Clear();
     frame->object.SetActive(true);
     RunValidation();
     Changed.Raise();

@@ -1,7 +1,13 @@
 #include "game/editor/things/SelectionKeys.h"
 
+#include <algorithm>
+
 #include "engine/input/Input.h"
+#include "engine/objects/Find.h"
+#include "engine/panels/Box.h"
+#include "engine/panels/Dialog.h"
 #include "game/editor/Deeds.h"
+#include "game/editor/sharing/ValidationEditorUI.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
 
@@ -29,6 +35,13 @@ bool SelectionKeys::IsRedoPressed() {
     return IsControlHeld() && (input->Get(Key::Y).wentDown || (input->Get(Key::Z).wentDown && IsShiftHeld()));
 }
 
+bool SelectionKeys::MayDelete() {
+    const Ref<ValidationEditorUI> publishing = ValidationEditorUI::instance;
+    // It stays open while the menu is closed.
+    return !(publishing && publishing->frame->object.IsActive()) &&
+           std::ranges::none_of(FindAll<Dialog>(), [](const Ref<Dialog>& one) { return one->IsOpen(); });
+}
+
 void SelectionKeys::OnFrame() {
     const Ref<EditorActor> thing = EditorSelection::instance->Last();
     const bool isCarried = thing && thing->IsCarried();
@@ -36,6 +49,8 @@ void SelectionKeys::OnFrame() {
         Deeds::instance->TakeBackLast();
     else if (IsRedoPressed() && !isCarried)
         Deeds::instance->DoAgain();
-    else if (thing && (input->Get(Key::Delete).wentDown || (input->Get(Key::Y).wentDown && !IsControlHeld())))
+    else if (thing &&
+             (input->Get(Key::Delete).wentDown || (input->Get(Key::Y).wentDown && !IsControlHeld())) &&
+             MayDelete())
         thing->Group().Delete();
 }

@@ -9,6 +9,8 @@ public:
     static void Describe(ClassOf<SelectionKeys>&) {}
 
     static bool IsUndoPressed();
+    /// Not while a question or the panel for publishing is open: who begins to type there means no thing.
+    static bool MayDelete();
 
 private:
     static bool IsRedoPressed();

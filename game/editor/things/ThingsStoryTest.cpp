@@ -10,6 +10,7 @@
 #include "game/editor/TestMaker.h"
 #include "game/editor/ground/GroundDraft.h"
 #include "game/editor/pages/EditorKeyHints.h"
+#include "game/editor/sharing/ValidationEditorUI.h"
 #include "game/editor/things/DeletedThings.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/PlatformSizeController.h"
@@ -136,7 +137,12 @@ TEST_F(ThingsByMouse, ComeBackInTheirGroupAfterTheyWereDeleted) {
     Groups({"first", "second"});
     Selects("first");
     maker.Does("tap F \n wait 2 \n tap Y \n wait 0.3 \n expect count second is 0");
+    // Not by who begins to type a name that others will read.
+    maker.Does(MapMaker::OpensMenu + "press Map \n wait 0.3");
+    maker.ann.game.Do([] { ValidationEditorUI::instance->Open(1); });
     Selects("alone");
+    maker.Does("tap Y \n wait 0.3 \n expect count alone is 1");
+    maker.ann.game.Do([] { ValidationEditorUI::instance->Close(); });
     maker.Does("tap Y \n wait 0.3 \n expect count alone is 0");
     // Each press brings back what went before the last.
     maker.Does(
@@ -640,6 +646,13 @@ TEST_F(ThingsByHand, ComeBackAfterTheyWereDeleted) {
     maker.Does("press \"Bring back\" \n wait 0.3 \n expect count first is 1");
     EXPECT_LT(Distance(Place("first"), first), 0.01f);
     EXPECT_LT(Distance(Place("second"), second), 0.01f);
+
+    // A group comes back whole, and the offer says so.
+    Groups({"first", "second"});
+    Selects("first");
+    maker.Does(
+        "press Actions/Delete \n wait 0.3 \n expect shown \"+ 1\" \n press \"Bring back\" \n wait 0.3 \n"
+        "expect count first is 1 \n expect count second is 1");
 
     // It doesn't go on offering what one doesn't want.
     const auto isPanelOpen = [&] {
