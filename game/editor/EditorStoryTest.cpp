@@ -13,6 +13,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/scenery/Drawn.h"
 #include "game/command_ui/menu/ContextualUIController.h"
+#include "game/editor/Deeds.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
@@ -368,6 +369,68 @@ TEST(Editor, TakesAllAlongToASmallerLandAndBack) {
     setSize(2);
     for (const auto& [view, place] : places())
         EXPECT_LT(Distance(place, before.at(view)), 0.1f) << "who only tries sizes loses nothing";
+}
+
+TEST(Editor, KeepsThingsOnTheirHillsOnLandsOfAllSizes) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    const auto setSize = [&](int size) {
+        maker.ann.game.Do([&] { MapDraft::instance->Change("terrain/size", size); });
+        maker.Does("wait 0.3");
+    };
+    const auto groundAt = [&](Vector3 place) {
+        return maker.ann.Ask([&] { return GroundDraft::instance->table->GroundAt(place)->y; });
+    };
+    setSize(3);
+    // On the south side, which the second size once didn't show, and beyond what the smallest has.
+    const Vector3 hill{12, 0, -36}, far{72, 0, -144};
+    maker.ann.game.Do([&] {
+        GroundDraft& ground = *GroundDraft::instance;
+        for (const Vector3 place : {hill, far})
+            for (int touch = 0; touch < 20; ++touch)
+                ground.Touch({.place = ground.ToSheet(place), .radius = 0.15f, .force = 0.01f});
+        ground.EndStroke();
+    });
+    maker.Does("wait 1");
+    const float top = groundAt(hill), farTop = groundAt(far);
+    ASSERT_GT(top, 8);
+    maker.Finds("rock", "Stone 1", {hill.x, top, hill.z});
+    maker.Finds("distant", "Stone 1", {far.x, farTop, far.z});
+    const auto expectRock = [&] {
+        const Vector3 rock = maker.Actor("rock").Position;
+        EXPECT_LT(Distance(rock, {hill.x, top, hill.z}), 0.1f);
+        EXPECT_NEAR(rock.y, groundAt(rock), 0.1f);
+    };
+    for (const int size : {4, 5, 2, 1}) {
+        setSize(size);
+        expectRock();
+        const Vector3 distant = maker.Actor("distant").Position;
+        EXPECT_TRUE(maker.ann.Ask([&] { return WorldEditor::instance->table->IsOnLand(distant); }));
+        EXPECT_NEAR(distant.y, groundAt(distant), 0.1f);
+    }
+
+    // Also once it was saved, left and opened again.
+    const std::string uid = maker.ann.Ask([] { return MapDraft::instance->Map().UID; });
+    maker.DoesInMenu("press Map \n wait 0.3 \n press Tools/Save");
+    ASSERT_TRUE(maker.ann.Sees([] { return !MapDraft::instance->HasChanges(); }));
+    maker.Does(
+        "tap E \n wait 0.7 \n press Map \n wait 0.3 \n press Ways/Leave \n until scene is MainMenu \n wait "
+        "1");
+    maker.ann.game.Do([&] { EditOwnMap(uid); });
+    maker.Does(MapMaker::ArrivesInEditor);
+    expectRock();
+    const auto expectAll = [&] {
+        expectRock();
+        EXPECT_NEAR(groundAt(far), farTop, 0.01f);
+        EXPECT_LT(Distance(maker.Actor("distant").Position, {far.x, farTop, far.z}), 0.1f);
+    };
+    setSize(3);
+    expectAll();
+    setSize(2);
+    EXPECT_GT(Distance(maker.Actor("distant").Position, far), 20);
+    maker.ann.game.Do([] { Deeds::instance->TakeBackLast(); });
+    maker.Does("wait 0.3");
+    expectAll();
 }
 
 TEST(Editor, LetsWhoCantSaveLeaveWithTheSecondPress) {

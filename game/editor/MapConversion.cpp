@@ -48,7 +48,8 @@ void ConvertOwnMap(const std::string& uid, GameType mode) {
         return;
     MapRecords::World beginning = NewMap(mode, map.title, map.environment.biome);
     std::vector<MapThing> things = TakeThings(beginning);
-    const SmallerLand closer(things, beginning.terrain.Limits(), map.terrain.Limits());
+    const SmallerLand closer(things, beginning.terrain.Limits(), map.terrain.Limits(),
+                             SmallerLand::Moves::All);
     for (MapThing& thing : things)
         thing.actor.Position = closer.PlaceOf(thing);
     const bool isInSpace = map.environment.biome == "Space";

@@ -1,9 +1,10 @@
 #include "game/editor/SmallerLand.h"
 
 #include <algorithm>
+#include <cmath>
 
-SmallerLand::SmallerLand(const std::vector<MapThing>& things, Vector2 before, Vector2 now)
-    : share{std::min(now.x / before.x, 1.0f), std::min(now.y / before.y, 1.0f)}, limits(now) {
+SmallerLand::SmallerLand(const std::vector<MapThing>& things, Vector2 before, Vector2 now, Moves moves)
+    : before(before), now(now), moves(moves) {
     std::map<std::string, int> counts;
     for (const MapThing& thing : things) {
         const Vector3 place = thing.actor.Position;
@@ -17,14 +18,27 @@ SmallerLand::SmallerLand(const std::vector<MapThing>& things, Vector2 before, Ve
 }
 
 Vector3 SmallerLand::PlaceOf(const MapThing& thing) const {
-    constexpr float FromEdge = 2;
     const Vector3 anchor = AnchorOf(thing);
-    Vector3 place = thing.actor.Position - Vector3{anchor.x * (1 - share.x), 0, anchor.z * (1 - share.y)};
-    if (share.x < 1)
-        place.x = std::clamp(place.x, FromEdge - limits.x, limits.x - FromEdge);
-    if (share.y < 1)
-        place.z = std::clamp(place.z, FromEdge - limits.y, limits.y - FromEdge);
+    Vector3 place = thing.actor.Position;
+    if (now.x < before.x)
+        place.x = Closer(place.x, anchor.x, before.x, now.x);
+    if (now.y < before.y)
+        place.z = Closer(place.z, anchor.z, before.y, now.y);
     return place;
+}
+
+float SmallerLand::Closer(float place, float anchor, float before, float now) const {
+    constexpr float FromEdge = 2;
+    const float edge = now - FromEdge;
+    if (moves == Moves::All)
+        place += anchor * now / before - anchor;
+    else if (std::abs(anchor) > now) {
+        // Behind each other as before, in the outermost part of the land.
+        constexpr float Part = 0.25f;
+        const float share = std::min((std::abs(anchor) - now) / (before - now), 1.0f);
+        place += std::copysign(edge * (1 - Part * (1 - share)), anchor) - anchor;
+    }
+    return std::abs(place) <= now ? place : std::copysign(edge, place);
 }
 
 Vector3 SmallerLand::AnchorOf(const MapThing& thing) const {

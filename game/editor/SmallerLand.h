@@ -10,8 +10,12 @@
 /// and groups stay as they are.
 class SmallerLand {
 public:
+    /// `Outside` leaves what still lies on the land where it is, on ground that it knows.
+    enum class Moves { Outside, All };
+
     /// With the `Limits` of the land before and now. Towards a larger side nothing moves.
-    SmallerLand(const std::vector<MapThing>& things, Vector2 before, Vector2 now);
+    SmallerLand(const std::vector<MapThing>& things, Vector2 before, Vector2 now,
+                Moves moves = Moves::Outside);
 
     /// As high as before; the ground may be another there.
     Vector3 PlaceOf(const MapThing& thing) const;
@@ -20,7 +24,11 @@ private:
     /// The middle of what it moves with.
     Vector3 AnchorOf(const MapThing& thing) const;
 
-    Vector2 share, limits;
+    /// Along one side.
+    float Closer(float place, float anchor, float before, float now) const;
+
+    Vector2 before, now;
+    Moves moves;
     std::vector<Vector3> gates;
     std::map<std::string, Vector3> groups;
 };

@@ -11,7 +11,9 @@ bool GroundDab::Tame() {
     radius = std::clamp(radius, 0.0f, Widest);
     force = std::clamp(force, 0.0f, 1.0f);
     height = std::clamp(height, 0.0f, 1.0f);
-    if (kind != Kind::Roll)
+    if (kind == Kind::Resize)
+        number = std::clamp(number, 1, 5);
+    else if (kind != Kind::Roll)
         number = std::clamp(number, 0, 3);
     return true;
 }

@@ -12,6 +12,7 @@
 #include "game/editor/MapCopies.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
+#include "game/editor/ground/GroundFollowers.h"
 #include "game/editor/ground/GroundShadows.h"
 #include "game/editor/ground/MapPhotos.h"
 #include "game/editor/ground/SavedPictures.h"
@@ -23,8 +24,10 @@ namespace {
 using enum GroundSheet::Half;
 
 constexpr GroundSheet::Half Halves[] = {Left, Right};
-/// Of what a newcomer gets: two pictures of each half, and the touches since then.
-constexpr int Parts = 5;
+/// Of what a newcomer gets: two pictures of each half, the land's other sizes, and the touches since then.
+constexpr int Parts = 6;
+/// In the map's folder. No match needs it, so the record doesn't name it.
+constexpr const char* OtherSizesFile = "other-sizes.ground";
 
 /// Null when it isn't there or is damaged; then the land is flat, and the file stays until somebody shapes
 /// it.
@@ -38,6 +41,11 @@ std::shared_ptr<const Image> ReadGround(const std::string& name) {
 
 const MapRecords::WorldTerrain& Record() {
     return MapDraft::instance->Map().terrain;
+}
+
+int LandSize() {
+    const int size = Record().size;
+    return size >= 1 && size <= 5 ? size : 1;
 }
 
 }  // namespace
@@ -83,18 +91,17 @@ void GroundDraft::SendGifts() {
                  const std::size_t start :
                  std::views::iota(std::size_t(0), (all.size() + LongestPiece - 1) / LongestPiece))
                 Call(newcomer, &GroundDraft::TakePiece, part, all.substr(start * LongestPiece, LongestPiece));
-        Call(newcomer, &GroundDraft::TakeGround, gift.touches, gift.holesLeft, gift.holesRight);
+        Call(newcomer, &GroundDraft::TakeGround, gift.touches, gift.size, gift.holesLeft, gift.holesRight);
     }
 }
 
 // ---- Opening
 
 void GroundDraft::Open() {
-    width = Width();
     EndStroke();
     canTakeBack.clear();
     if (network->Room().IsMaster()) {
-        GroundSheet sheet;
+        GroundSheet sheet(LandSize());
         const MapRecords::WorldTerrain& record = Record();
         for (const GroundSheet::Half half : Halves) {
             const bool isLeft = half == Left;
@@ -105,6 +112,7 @@ void GroundDraft::Open() {
                 sheet.SetWeights(half, *picture);
             sheet.SetHoles(half, isLeft ? record.holesIndexL : record.holesIndexR);
         }
+        ReadOtherSizes(sheet);
         history = GroundHistory(std::move(sheet));
         hasNewHeights = hasNewWeights = hasNewHoles = false;
         isOpen = true;
@@ -114,19 +122,19 @@ void GroundDraft::Open() {
     Show();
 }
 
-void GroundDraft::KeepHeights() {
-    const float before = std::exchange(width, Width());
-    if (!network->Room().IsMaster())
-        return;
-    for (float wide = before; wide < width; wide *= 2)
-        Ask(0, {.kind = GroundDab::Kind::Halve});
-    for (float wide = before; wide > width; wide /= 2)
-        Ask(0, {.kind = GroundDab::Kind::Double});
+void GroundDraft::ReadOtherSizes(GroundSheet& sheet) const {
+    constexpr std::size_t MostBytes = 16 << 20;
+    try {
+        if (const auto bytes = ReadMapFile(MapDraft::instance->Map().UID, OtherSizesFile, MostBytes))
+            sheet.SetOtherSizes(*bytes);
+    } catch (const std::exception& error) {
+        LogWarning(std::string("The land's other sizes are forgotten: ") + error.what());
+    }
 }
 
 void GroundDraft::FollowRecord(const std::string& part) {
-    if (part == "terrain/size")
-        KeepHeights();
+    if (part == "terrain/size" && network->Room().IsMaster())
+        Ask(0, {.kind = GroundDab::Kind::Resize, .number = LandSize()});
     if (part == "terrain/size" || part == "environment/biome")
         Show();
 }
@@ -271,7 +279,9 @@ void GroundDraft::AskForTouch(int stroke, GroundDab::Kind kind, Vector2 place, f
     const double now = Game::Current()->clock.RealNow();
     const bool isMine = player == network->Room().Me().number;
     GroundDab dab{kind, place, radius, force, height, number};
-    if (!isOpen || !dab.Tame() ||
+    // The size belongs to the record.
+    const bool isStrange = kind == GroundDab::Kind::Resize && !isMine;
+    if (!isOpen || !dab.Tame() || isStrange ||
         !(isMine || allowances.try_emplace(player, PerSecond, Reserve, now).first->second.Spend(1, now)))
         return;
     const auto tellAll = [=, this] {
@@ -313,9 +323,11 @@ void GroundDraft::Take(const GroundTouch& touch) {
     const bool isWholeStroke = kind == TakeBack || kind == DoAgain;
     if (kind == Paint)
         hasNewWeights = true;
+    else if (kind == Resize)
+        hasNewWeights = hasNewHoles = hasNewHeights = true;
     else if (!isWholeStroke)
         (kind == Cut || kind == MendAll ? hasNewHoles : hasNewHeights) = true;
-    if (kind == Paint || isWholeStroke)
+    if (kind == Paint || kind == Resize || isWholeStroke)
         ShowWeights(*table->left, *table->right);
     if (kind != Paint) {
         ShowHeights(*table->left, *table->right);
@@ -340,13 +352,14 @@ void GroundDraft::AskForGround() {
 
 void GroundDraft::Give(int player) {
     const GroundSheet& oldest = history.Oldest();
-    gifts.push_back({player, touches, oldest.Holes(Left), oldest.Holes(Right),
+    gifts.push_back({player, touches, oldest.Size(), oldest.Holes(Left), oldest.Holes(Right),
                      SideTask<std::vector<std::string>>([oldest, later = history.Touches()] {
                          std::vector<std::string> parts;
                          for (const GroundSheet::Half half : Halves) {
-                             parts.push_back(oldest.HeightsWithHidden(half).ToPng());
+                             parts.push_back(oldest.Heights(half).ToPng());
                              parts.push_back(oldest.Weights(half).ToPng());
                          }
+                         parts.push_back(oldest.OtherSizes());
                          parts.push_back(later);
                          return parts;
                      })});
@@ -359,11 +372,11 @@ void GroundDraft::TakePiece(int part, const std::string& bytes) {
     pieces[std::size_t(part)] += bytes;
 }
 
-void GroundDraft::TakeGround(int touchesSoFar, const std::vector<int>& holesLeft,
+void GroundDraft::TakeGround(int touchesSoFar, int size, const std::vector<int>& holesLeft,
                              const std::vector<int>& holesRight) {
     if (isOpen || pieces.size() != Parts)
         return;
-    GroundSheet sheet;
+    GroundSheet sheet(std::clamp(size, 1, 5));
     for (const GroundSheet::Half half : Halves) {
         const auto picture = [&](int kind) {
             return Image::DecodeAtMost(pieces[std::size_t(half * 2 + kind)], "The ground of the room",
@@ -374,6 +387,7 @@ void GroundDraft::TakeGround(int touchesSoFar, const std::vector<int>& holesLeft
     }
     sheet.SetHoles(Left, holesLeft);
     sheet.SetHoles(Right, holesRight);
+    sheet.SetOtherSizes(pieces[4]);
     history = GroundHistory(std::move(sheet));
     history.AddTouches(pieces.back());
     pieces.clear();
@@ -423,5 +437,14 @@ std::function<std::map<std::string, std::string>()> GroundDraft::Files() {
         GroundShadows::instance->AddPictures(pictures);
     if (MapPhotos::instance)
         MapPhotos::instance->AddPictures(pictures);
-    return [pictures] { return pictures.Encode(); };
+    std::map<std::string, std::string> others;
+    if (const Ref<GroundFollowers> followers = object.Get<GroundFollowers>())
+        followers->AddFile(others);
+    return [pictures, others, sheet = Sheet()] {
+        std::map<std::string, std::string> files = pictures.Encode();
+        files.insert(others.begin(), others.end());
+        if (sheet.HasOtherSizes())
+            files[OtherSizesFile] = sheet.OtherSizes();
+        return files;
+    };
 }

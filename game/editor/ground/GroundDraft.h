@@ -62,7 +62,7 @@ private:
     /// A newcomer, and what it gets after so many touches: the pictures of the ground as it was before the
     /// strokes that can still be taken back, and those.
     struct Gift {
-        int player = 0, touches = 0;
+        int player = 0, touches = 0, size = 1;
         std::vector<int> holesLeft, holesRight;
         SideTask<std::vector<std::string>> pieces;
     };
@@ -73,7 +73,7 @@ private:
 
     void Open();
     void FollowRecord(const std::string& part);
-    void KeepHeights();
+    void ReadOtherSizes(GroundSheet& sheet) const;
     void Show();
     void ShowSides();
     void ShowHeights(TerrainGenerator& left, TerrainGenerator& right) const;
@@ -96,11 +96,10 @@ private:
     void AskForGround();
     void Give(int player);
     void TakePiece(int part, const std::string& bytes);
-    void TakeGround(int touchesSoFar, const std::vector<int>& holesLeft, const std::vector<int>& holesRight);
+    void TakeGround(int touchesSoFar, int size, const std::vector<int>& holesLeft,
+                    const std::vector<int>& holesRight);
 
     GroundHistory history;
-    /// Of the land for which its heights are.
-    float width = 0;
     bool isOpen = false;
     int touches = 0;
     /// Since it was opened; for a guest, all that it got.

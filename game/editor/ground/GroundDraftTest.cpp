@@ -329,16 +329,16 @@ TEST_F(GroundDrafts, GiveBackThePeaksThatASmallerLandHasCutOff) {
         MapDraft::instance->Open(
             {.UID = "peak", .stages = {{}}, .terrain = {.heightMapFileNameL = "heights.png", .size = 4}});
     });
-    const auto metres = [](TestGame& game, Vector2 place) {
+    const auto metres = [](TestGame& game, Vector3 place) {
         float height = 0;
-        game.Do([&] { height = Ground().ToWorld(place).y; });
+        game.Do([&] { height = Ground().ToWorld(Ground().ToSheet(place)).y; });
         return height;
     };
     const auto resize = [&](int size) {
         ann.Do([&] { MapDraft::instance->Change("terrain/size", size); });
         peers.Run(1);
     };
-    constexpr Vector2 Peak{0.5f, 0.5f}, Plain{0.2f, 0.2f};
+    constexpr Vector3 Peak{0, 0, 0}, Plain{24, 0, 36};
     const float peak = metres(ann, Peak), plain = metres(ann, Plain);
     resize(1);
     EXPECT_LT(metres(ann, Peak), peak / 2);

@@ -1,8 +1,20 @@
 #include "game/editor/ground/GroundFollowers.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "engine/log/Log.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
+#include "engine/rooms/Wire.h"
 #include "game/editor/MapDraft.h"
+#include "game/world/map/MapFolder.h"
+
+namespace {
+
+constexpr const char* PlacesFile = "other-sizes.places";
+
+}  // namespace
 
 namespace {
 
@@ -17,7 +29,8 @@ void GroundFollowers::OnFirstFrame() {
 }
 
 GroundFollowers::Land GroundFollowers::LandNow() {
-    return {GroundDraft::instance->Sheet(), MapDraft::instance->Map().terrain.size};
+    const GroundSheet& sheet = GroundDraft::instance->Sheet();
+    return {sheet, sheet.Size()};
 }
 
 void GroundFollowers::Begin() {
@@ -25,11 +38,52 @@ void GroundFollowers::Begin() {
     waiting.clear();
     footings.clear();
     quiet = -1;
+    ReadPlaces();
+}
+
+void GroundFollowers::ReadPlaces() {
+    constexpr std::size_t MostBytes = 1 << 20;
+    places.clear();
+    if (!network->Room().IsMaster())
+        return;
+    try {
+        const std::string bytes =
+            ReadMapFile(MapDraft::instance->Map().UID, PlacesFile, MostBytes).value_or("");
+        WireReader reader(bytes);
+        while (!reader.IsAtEnd()) {
+            int count = 0;
+            reader.Read(count);
+            std::map<int, Vector3>& bySize = places.emplace_back();
+            for (; count > 0; --count) {
+                int size = 0;
+                Vector3 place;
+                reader(size, place);
+                if (!place.IsFinite())
+                    throw BadMessage("A place is no number");
+                bySize[size] = place;
+            }
+        }
+    } catch (const std::exception& error) {
+        places.clear();
+        LogWarning(std::string("Where things were on a larger land is forgotten: ") + error.what());
+    }
+}
+
+void GroundFollowers::AddFile(std::map<std::string, std::string>& files) const {
+    if (places.empty())
+        return;
+    std::string& bytes = files[PlacesFile];
+    WireWriter writer(bytes);
+    for (const std::map<int, Vector3>& bySize : places) {
+        writer.Write(int(bySize.size()));
+        for (const auto& [size, place] : bySize)
+            writer(size, place);
+    }
 }
 
 void GroundFollowers::NoteGround() {
     // Shaping goes on for a while, but another size is there at once, with all things in the air.
-    hasNewSize = MapDraft::instance->Map().terrain.size != known.size;
+    hasNewSize = GroundDraft::instance->Sheet().Size() != known.size;
     quiet = hasNewSize ? Pause : 0;
     isTouched = true;
 }
@@ -94,12 +148,29 @@ GroundFollowers::Footing& GroundFollowers::FootingOf(const EditorActor& thing) {
 }
 
 Vector3 GroundFollowers::PlaceOnNewSize(const EditorActor& thing) {
+    constexpr float Same = 0.001f;
     const Vector3 now = thing.Thing().actor.Position;
-    std::map<int, Vector3>& bySize = places[thing.object.Get<NetworkView>()->id];
-    const auto before = bySize.find(known.size);
-    // Somebody has moved it since.
-    if (before == bySize.end() || before->second.Flat() != now.Flat())
-        bySize = {{known.size, now}};
-    const Vector3 place = bySize.try_emplace(next.size, closer->PlaceOf(thing.Thing())).first->second;
+    const auto isHere = [&](const std::map<int, Vector3>& bySize) {
+        const auto here = bySize.find(known.size);
+        return here != bySize.end() && Distance(here->second.Flat(), now.Flat()) < Same;
+    };
+    auto row = std::ranges::find_if(places, isHere);
+    if (row == places.end()) {
+        const Vector3 place = closer->PlaceOf(thing.Thing());
+        if (place != now)
+            places.push_back({{known.size, now}, {next.size, place}});
+        return place;
+    }
+    if (!row->contains(next.size)) {
+        const auto fits = [limits = next.Limits()](const std::pair<const int, Vector3>& there) {
+            return std::abs(there.second.x) <= limits.x && std::abs(there.second.z) <= limits.y;
+        };
+        // A larger land knows best where it should be.
+        const auto best = std::find_if(row->rbegin(), row->rend(), fits);
+        row->emplace(next.size, best != row->rend() && best->first > known.size
+                                    ? best->second
+                                    : closer->PlaceOf(thing.Thing()));
+    }
+    const Vector3 place = row->at(next.size);
     return {place.x, now.y, place.z};
 }

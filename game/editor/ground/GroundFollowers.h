@@ -2,6 +2,7 @@
 
 #include <map>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "engine/objects/SceneObject.h"
@@ -14,6 +15,9 @@
 class GroundFollowers : public Component {
 public:
     static void Describe(ClassOf<GroundFollowers>& it) { it.RunsAfter<GroundDraft>(); }
+
+    /// What is saved beside the map's record, so that things find back to where they were on a larger land.
+    void AddFile(std::map<std::string, std::string>& files) const;
 
 private:
     /// Seconds for which somebody who shapes the ground must rest.
@@ -42,6 +46,7 @@ private:
 
     static Land LandNow();
     void Begin();
+    void ReadPlaces();
     void NoteGround();
     void Gather();
     void Follow(EditorActor& thing);
@@ -54,8 +59,9 @@ private:
     std::optional<SmallerLand> closer;
     /// Of each thing by its view.
     std::map<int, Footing> footings;
-    /// The same, on lands of each size: who tries them out gets back what there was.
-    std::map<int, std::map<int, Vector3>> places;
+    /// Of things that a smaller land has moved, on lands of each size: who goes back gets what there was.
+    /// They are known by where they are, which also holds once the map is opened again.
+    std::vector<std::map<int, Vector3>> places;
     /// Seconds since somebody has touched it; below 0 all stand where they should.
     float quiet = -1;
     bool isTouched = false, hasNewSize = false;

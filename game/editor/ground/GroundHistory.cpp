@@ -14,6 +14,9 @@ constexpr int MostEffort = 1'000'000;
 int EffortOf(const GroundDab& dab) {
     constexpr int Least = 50;
     constexpr float PaintingAll = 4000;
+    constexpr int Resizing = 20'000;
+    if (dab.kind == GroundDab::Kind::Resize)
+        return Resizing;
     return Least + (dab.kind == GroundDab::Kind::Paint ? int(dab.radius * dab.radius * PaintingAll) : 0);
 }
 

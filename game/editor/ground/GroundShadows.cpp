@@ -17,6 +17,7 @@ void GroundShadows::Describe(ClassOf<GroundShadows>& it) {
 void GroundShadows::OnFirstFrame() {
     constexpr float Pause = 3;
     MapDraft::instance->Opened.Add(*this, &GroundShadows::Open);
+    MapDraft::instance->Changed.Add(*this, &GroundShadows::FollowRecord);
     Repeat(Pause, Pause, &GroundShadows::Look);
 }
 
@@ -26,18 +27,32 @@ void GroundShadows::OnFrame() {
 }
 
 void GroundShadows::Open() {
-    baking.Stop();
+    Clear();
     isNew = false;
     changesBaked = MapDraft::instance->Changes();
     const MapRecords::World& map = MapDraft::instance->Map();
-    for (const Ref<TerrainGenerator>& half : {table->left, table->right})
-        half->SetShadowMap({});
     if (!network->Room().IsMaster() || map.terrain.shadowMapFileNameL.empty())
         return Bake();
     table->left->LoadShadowMap(map.UID, map.terrain.shadowMapFileNameL);
     table->right->LoadShadowMap(map.UID, map.terrain.shadowMapFileNameR);
     // Whoever lost the room had no land any more to bake them on. By then the things are there.
     constexpr float Soon = 1;
+    Delay(Soon, &GroundShadows::Bake);
+}
+
+void GroundShadows::Clear() {
+    baking.Stop();
+    for (const Ref<TerrainGenerator>& half : {table->left, table->right})
+        half->SetShadowMap({});
+}
+
+void GroundShadows::FollowRecord(const std::string& part) {
+    if (part != "terrain/size")
+        return;
+    // They lay on another land. By then the things have followed.
+    constexpr float Soon = 1;
+    Clear();
+    CancelDelays(&GroundShadows::Bake);
     Delay(Soon, &GroundShadows::Bake);
 }
 

@@ -36,6 +36,8 @@ private:
     void OnFrame() override;
 
     void Open();
+    void FollowRecord(const std::string& part);
+    void Clear();
     void Look();
     Routine BakeNow();
 

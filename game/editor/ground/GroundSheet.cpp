@@ -6,7 +6,9 @@
 
 #include "engine/maths/Numbers.h"
 #include "engine/maths/Random.h"
+#include "engine/rooms/Wire.h"
 #include "game/editor/ground/GroundJob.h"
+#include "game/editor/ground/OtherLand.h"
 #include "game/world/generator/PerlinGenerator.h"
 
 // Some processors can multiply and add in one step, which rounds differently.
@@ -15,20 +17,13 @@
 namespace {
 
 constexpr int Highest = GroundJob::Highest;
-/// The largest land is four times as wide as the smallest.
-constexpr int HighestHidden = 4 * Highest;
-
-int SeenOf(int height) {
-    return std::min(height, Highest);
-}
 
 Image PictureOf(std::span<const int> heights, int columns) {
     Image picture(columns, columns);
     auto height = heights.begin();
     for (int row = 0; row < columns; ++row)
         for (int column = 0; column < columns; ++column, ++height)
-            picture.At(column, row) = {std::uint8_t(*height / 256 % 256), std::uint8_t(*height % 256),
-                                       std::uint8_t(*height / 65536)};
+            picture.At(column, row) = {std::uint8_t(*height / 256), std::uint8_t(*height % 256)};
     return picture;
 }
 
@@ -55,8 +50,9 @@ std::uint8_t Toward(std::uint8_t from, int to, float share) {
 
 }  // namespace
 
-GroundSheet::GroundSheet()
-    : heights(std::size_t(Columns * Rows)),
+GroundSheet::GroundSheet(int size)
+    : size(size),
+      heights(std::size_t(Columns * Rows)),
       isHole(std::size_t(Columns * Rows)),
       weights{Image(Across, Across, {255, 0, 0, 0}), Image(Across, Across, {255, 0, 0, 0})} {}
 
@@ -66,10 +62,9 @@ void GroundSheet::Apply(const GroundDab& dab) {
         return this->Paint(dab);
     if (dab.kind == GroundDab::Kind::Roll)
         return this->Roll(dab.number);
-    if (dab.kind == Halve || dab.kind == Double)
-        for (int& height : heights)
-            height = dab.kind == Halve ? height / 2 : std::min(height * 2, HighestHidden);
-    else if (dab.kind == Cut)
+    if (dab.kind == GroundDab::Kind::Resize)
+        return this->Resize(dab.number);
+    if (dab.kind == Cut)
         isHole[CellAt(dab.place)] = true;
     else if (dab.kind == MendAll)
         isHole.assign(isHole.size(), false);
@@ -82,8 +77,7 @@ void GroundSheet::Shape(const GroundDab& dab, const GroundJob& job) {
     const float radius = std::max(dab.radius, Least);
     const auto [west, east] = Reach(dab.place.x, radius, Cell, Cells);
     const auto [north, south] = Reach(dab.place.y, radius, Cell, 2 * Cells);
-    std::vector<int> before = heights;
-    std::ranges::transform(before, before.begin(), SeenOf);
+    const std::vector<int> before = heights;
     const auto mean = [&](int column, int row) {
         int sum = 0, count = 0;
         for (int y = std::max(row - 1, 0); y <= std::min(row + 1, Rows - 1); ++y)
@@ -130,6 +124,27 @@ void GroundSheet::Paint(const GroundDab& dab) {
         }
 }
 
+void GroundSheet::Resize(int to) {
+    if (to == size)
+        return;
+    const auto before = std::make_shared<GroundSheet>(*this);
+    before->others.clear();
+    const OtherLand there(size, to), back(to, size);
+    const auto renew = [&](auto GroundSheet::*numbers) {
+        const auto known = others.find(to);
+        if (known == others.end())
+            return there.Of(this->*numbers);
+        const auto& then = (*known->second).*numbers;
+        return there.Renewed(then, back.Of(then), this->*numbers);
+    };
+    heights = renew(&GroundSheet::heights);
+    isHole = renew(&GroundSheet::isHole);
+    weights = renew(&GroundSheet::weights);
+    others.erase(to);
+    others[size] = before;
+    size = to;
+}
+
 std::size_t GroundSheet::CellAt(Vector2 place) {
     const auto cell = [](float along, int most) { return std::clamp(int(along * Cells), 0, most); };
     return std::size_t(cell(place.y, 2 * Cells - 1) * Columns + cell(place.x, Cells - 1));
@@ -139,7 +154,7 @@ float GroundSheet::HeightAt(Vector2 place) const {
     const float x = std::clamp(place.x, 0.0f, 1.0f) * Cells, y = std::clamp(place.y, 0.0f, 2.0f) * Cells;
     const int column = std::min(int(x), Cells - 1), row = std::min(int(y), 2 * Cells - 1);
     const auto at = [&](int across, int down) {
-        return float(SeenOf(heights[std::size_t((row + down) * Columns + column + across)]));
+        return float(heights[std::size_t((row + down) * Columns + column + across)]);
     };
     const float west = x - float(column), south = y - float(row);
     return Blend(Blend(at(0, 0), at(1, 0), west), Blend(at(0, 1), at(1, 1), west), south) / Highest;
@@ -158,12 +173,6 @@ bool GroundSheet::IsHole(Vector2 place) const {
 // ---- As maps keep them
 
 Image GroundSheet::Heights(Half half) const {
-    std::vector<int> seen = heights;
-    std::ranges::transform(seen, seen.begin(), SeenOf);
-    return PictureOf(std::span(seen).subspan(std::size_t(half * Cells * Columns)), Columns);
-}
-
-Image GroundSheet::HeightsWithHidden(Half half) const {
     return PictureOf(std::span(heights).subspan(std::size_t(half * Cells * Columns)), Columns);
 }
 
@@ -173,8 +182,7 @@ void GroundSheet::SetHeights(Half half, const Image& picture, bool isFine) {
             const Pixel pixel = picture.At(std::min(picture.Width() * column / Cells, picture.Width() - 1),
                                            std::min(picture.Height() * row / Cells, picture.Height() - 1));
             heights[std::size_t((half * Cells + row) * Columns + column)] =
-                isFine ? std::min(pixel.b * 65536 + pixel.r * 256 + pixel.g, HighestHidden)
-                       : std::min(pixel.r * 256, Highest);
+                std::min(pixel.r * 256 + (isFine ? pixel.g : 0), Highest);
         }
 }
 
@@ -193,4 +201,43 @@ std::vector<int> GroundSheet::Holes(Half half) const {
 void GroundSheet::SetHoles(Half half, const std::vector<int>& keys) {
     for (int key = 0; key < Cells * Columns; ++key)
         isHole[std::size_t(half * Cells * Columns + key)] = std::ranges::find(keys, key) != keys.end();
+}
+
+std::string GroundSheet::OtherSizes() const {
+    std::string bytes;
+    WireWriter writer(bytes);
+    for (const auto& [number, land] : others) {
+        writer.Write(number);
+        for (const Half half : {Left, Right}) {
+            writer.Write(land->Heights(half).ToPng());
+            writer.Write(land->Weights(half).ToPng());
+            writer.Write(land->Holes(half));
+        }
+    }
+    return bytes;
+}
+
+void GroundSheet::SetOtherSizes(std::string_view bytes) {
+    std::map<int, std::shared_ptr<const GroundSheet>> lands;
+    WireReader reader(bytes);
+    while (!reader.IsAtEnd()) {
+        int number = 0;
+        reader.Read(number);
+        if (number < 1 || number > 5 || number == size || lands.contains(number))
+            throw BadMessage("A land can't have size " + std::to_string(number) + " there");
+        const auto land = std::make_shared<GroundSheet>(number);
+        for (const Half half : {Left, Right}) {
+            std::string heightsPicture, weightsPicture;
+            std::vector<int> holes;
+            reader(heightsPicture, weightsPicture, holes);
+            const auto decode = [](const std::string& picture) {
+                return Image::DecodeAtMost(picture, "The ground of another size", Across);
+            };
+            land->SetHeights(half, decode(heightsPicture), true);
+            land->SetWeights(half, decode(weightsPicture));
+            land->SetHoles(half, holes);
+        }
+        lands[number] = land;
+    }
+    others = std::move(lands);
 }

@@ -1,6 +1,10 @@
 #pragma once
 
 #include <array>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/data/Image.h"
@@ -17,7 +21,10 @@ public:
     /// Of a half: cells along each side, and pixels of its weights.
     static constexpr int Cells = 30, Across = 256;
 
-    GroundSheet();
+    /// For a land of that size, from 1 to 5.
+    explicit GroundSheet(int size);
+    GroundSheet() : GroundSheet(1) {}
+    int Size() const { return size; }
 
     /// It must be tame.
     void Apply(const GroundDab& dab);
@@ -35,8 +42,6 @@ public:
 
     /// A pixel for each point: red, with the steps between two of red in green.
     Image Heights(Half half) const;
-    /// For whoever comes later: blue goes on above the highest ground.
-    Image HeightsWithHidden(Half half) const;
     /// As a terrain reads a picture of any size. Green and blue count only when it is fine. The first row of
     /// the right half is the last one of the left.
     void SetHeights(Half half, const Image& picture, bool isFine);
@@ -46,16 +51,28 @@ public:
     std::vector<int> Holes(Half half) const;
     void SetHoles(Half half, const std::vector<int>& keys);
 
+    // ---- The other sizes that this land has had, and how it was then: who goes back finds all that a
+    // smaller land has cut off, and that was too fine for a larger one
+
+    bool HasOtherSizes() const { return !others.empty(); }
+    /// It takes long, and is work for a side task.
+    std::string OtherSizes() const;
+    /// Throws when the bytes are none of `OtherSizes`.
+    void SetOtherSizes(std::string_view bytes);
+
 private:
     static constexpr int Columns = Cells + 1, Rows = 2 * Cells + 1;
 
     void Shape(const GroundDab& dab, const GroundJob& job);
     void Roll(int seed);
     void Paint(const GroundDab& dab);
+    void Resize(int to);
 
-    /// Row by row from the north-east, in steps of green. What a smaller land has cut off its peaks is still
-    /// there, above the highest ground, and seen again on a larger one.
+    int size;
+    /// Row by row from the north-east, in steps of green.
     std::vector<int> heights;
     std::vector<bool> isHole;
     std::array<Image, 2> weights;
+    /// By their size. They have no others themselves.
+    std::map<int, std::shared_ptr<const GroundSheet>> others;
 };

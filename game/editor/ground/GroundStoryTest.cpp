@@ -34,7 +34,7 @@ TEST(GroundStory, ShapesTheLandAndChoosesWhatIsAroundIt) {
         EXPECT_EQ(LevelMusicManager::instance->GetMusicTrack("desert")->track.name, "music/snow");
     });
 
-    // Another size would stretch that hill, so one press isn't enough.
+    // A smaller land would cut off what lies outside, so one press isn't enough.
     const auto size = [&] { return ann.Ask([] { return MapDraft::instance->Map().terrain.size; }); };
     const int before = size();
     ASSERT_TRUE(

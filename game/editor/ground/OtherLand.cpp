@@ -1,0 +1,196 @@
+#include "game/editor/ground/OtherLand.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "game/editor/ground/GroundJob.h"
+#include "game/editor/ground/GroundSheet.h"
+
+namespace {
+
+constexpr int Cells = GroundSheet::Cells, Columns = Cells + 1, Rows = 2 * Cells + 1;
+constexpr int Pixels = GroundSheet::Across;
+
+/// How wide a cell is, in those of the smallest land. All lands have the same middle.
+int WidthOf(int size) {
+    constexpr int Widths[] = {1, 2, 2, 4, 4};
+    return Widths[size - 1];
+}
+
+/// Of a grid with so many cells across: those from north to south.
+int Down(int size, int across) {
+    return size % 2 == 1 ? 2 * across : across;
+}
+
+int DivideDown(int number, int by) {
+    return number / by - (number % by < 0 ? 1 : 0);
+}
+
+// ---- Heights, which lie on the corners of cells
+
+/// Those of a land at any place, which is told in cells of the smallest land from the middle.
+class Surface {
+public:
+    Surface(const std::vector<int>& heights, int size)
+        : heights(heights), width(WidthOf(size)), down(Down(size, Cells)) {}
+
+    bool Has(int west, int south) const {
+        return std::abs(west) * 2 <= Cells * width && std::abs(south) * 2 <= down * width;
+    }
+    /// On a land whose cells are `wide`. Outside it goes on as its edge is.
+    int At(int west, int south, int wide) const {
+        const int x = std::clamp(west + Cells * width / 2, 0, Cells * width);
+        const int y = std::clamp(south + down * width / 2, 0, down * width);
+        const int column = std::min(x / width, Cells - 1), row = std::min(y / width, down - 1);
+        const int right = x - column * width, below = y - row * width;
+        const auto at = [&](int across, int under) {
+            return heights[std::size_t((row + under) * Columns + column + across)];
+        };
+        const int sum = (at(0, 0) * (width - right) + at(1, 0) * right) * (width - below) +
+                        (at(0, 1) * (width - right) + at(1, 1) * right) * below;
+        return DivideDown(sum, width * wide);
+    }
+
+private:
+    const std::vector<int>& heights;
+    int width, down;
+};
+
+template <class Height>
+std::vector<int> HeightsOn(int size, const Height& height) {
+    const int width = WidthOf(size), down = Down(size, Cells);
+    std::vector<int> heights;
+    for (int row = 0; row < Rows; ++row)
+        for (int column = 0; column < Columns; ++column)
+            heights.push_back(std::clamp(height((column - Cells / 2) * width, (row - down / 2) * width), 0,
+                                         GroundJob::Highest));
+    return heights;
+}
+
+// ---- What lies on cells
+
+/// Those cells of one land that lie where a cell of another is.
+class Patches {
+public:
+    Patches(int from, int to, int across)
+        : before(WidthOf(from)),
+          now(WidthOf(to)),
+          across(across),
+          downBefore(Down(from, across)),
+          downNow(Down(to, across)) {}
+
+    /// Calls it with column, row, and whether that is on the land.
+    template <class Use>
+    void Below(int column, int row, const Use& use) const {
+        const int count = std::max(now / before, 1);
+        const int x = DivideDown((column - across / 2) * now, before) + across / 2;
+        const int y = DivideDown((row - downNow / 2) * now, before) + downBefore / 2;
+        for (int under = y; under < y + count; ++under)
+            for (int beside = x; beside < x + count; ++beside)
+                use(beside, under, beside >= 0 && beside < across && under >= 0 && under < downBefore);
+    }
+
+    /// Outside, the outermost strip of the land comes again and again, so that no colour is drawn out.
+    int ColumnInside(int column) const { return Inside(column, across); }
+    int RowInside(int row) const { return Inside(row, downBefore); }
+
+private:
+    int Inside(int place, int count) const {
+        constexpr int Strip = 32;
+        const int strip = Strip / before;
+        const int outside = place < 0 ? -1 - place : place - count;
+        if (outside < 0)
+            return place;
+        const int along = outside % (2 * strip), in = along < strip ? along : 2 * strip - 1 - along;
+        return place < 0 ? in : count - 1 - in;
+    }
+
+    int before, now, across, downBefore, downNow;
+};
+
+const Pixel& At(const OtherLand::Weights& weights, int column, int row) {
+    return weights[std::size_t(row / Pixels)].At(column, row % Pixels);
+}
+
+/// Of a map's paint: `pixel` gives each by column and row.
+template <class Give>
+OtherLand::Weights WeightsBy(const Give& pixel) {
+    OtherLand::Weights weights{Image(Pixels, Pixels), Image(Pixels, Pixels)};
+    for (int row = 0; row < 2 * Pixels; ++row)
+        for (int column = 0; column < Pixels; ++column)
+            weights[std::size_t(row / Pixels)].At(column, row % Pixels) = pixel(column, row);
+    return weights;
+}
+
+}  // namespace
+
+OtherLand::Heights OtherLand::Of(const Heights& before) const {
+    const Surface surface(before, from);
+    return HeightsOn(to, [&](int west, int south) { return surface.At(west, south, WidthOf(to)); });
+}
+
+OtherLand::Heights OtherLand::Renewed(const Heights& then, const Heights& known,
+                                      const Heights& before) const {
+    // A peak that was cut off there has not been lowered.
+    const int most = GroundJob::Highest * WidthOf(to) / WidthOf(from);
+    Heights changes;
+    for (std::size_t point = 0; point < before.size(); ++point)
+        changes.push_back(std::min(before[point], most) - std::min(known[point], most));
+    const Surface surface(changes, from);
+    auto old = then.begin();
+    return HeightsOn(to, [&](int west, int south) {
+        return *old++ + (surface.Has(west, south) ? surface.At(west, south, WidthOf(to)) : 0);
+    });
+}
+
+OtherLand::Holes OtherLand::Of(const Holes& before) const {
+    const Patches patches(from, to, Cells);
+    Holes holes(before.size());
+    for (int row = 0; row < Down(to, Cells); ++row)
+        for (int column = 0; column < Cells; ++column)
+            patches.Below(column, row, [&](int x, int y, bool isOnLand) {
+                if (isOnLand && before[std::size_t(y * Columns + x)])
+                    holes[std::size_t(row * Columns + column)] = true;
+            });
+    return holes;
+}
+
+OtherLand::Holes OtherLand::Renewed(const Holes& then, const Holes& known, const Holes& before) const {
+    const Patches patches(from, to, Cells);
+    const Holes now = Of(before);
+    Holes holes = then;
+    for (int row = 0; row < Down(to, Cells); ++row)
+        for (int column = 0; column < Cells; ++column)
+            patches.Below(column, row, [&](int x, int y, bool isOnLand) {
+                const auto cell = std::size_t(row * Columns + column);
+                if (isOnLand && before[std::size_t(y * Columns + x)] != known[std::size_t(y * Columns + x)])
+                    holes[cell] = now[cell];
+            });
+    return holes;
+}
+
+OtherLand::Weights OtherLand::Of(const Weights& before) const {
+    const Patches patches(from, to, Pixels);
+    return WeightsBy([&](int column, int row) {
+        int red = 0, green = 0, blue = 0, alpha = 0, count = 0;
+        patches.Below(column, row, [&](int x, int y, bool) {
+            const Pixel& pixel = At(before, patches.ColumnInside(x), patches.RowInside(y));
+            red += pixel.r, green += pixel.g, blue += pixel.b, alpha += pixel.a, ++count;
+        });
+        return Pixel{std::uint8_t(red / count), std::uint8_t(green / count), std::uint8_t(blue / count),
+                     std::uint8_t(alpha / count)};
+    });
+}
+
+OtherLand::Weights OtherLand::Renewed(const Weights& then, const Weights& known,
+                                      const Weights& before) const {
+    const Patches patches(from, to, Pixels);
+    const Weights now = Of(before);
+    return WeightsBy([&](int column, int row) {
+        bool isNew = false;
+        patches.Below(column, row, [&](int x, int y, bool isOnLand) {
+            isNew = isNew || (isOnLand && At(before, x, y) != At(known, x, y));
+        });
+        return At(isNew ? now : then, column, row);
+    });
+}
