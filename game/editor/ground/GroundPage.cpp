@@ -178,7 +178,7 @@ void GroundPage::SetLandSize(int index) {
         return ChangeLandSize(index + 1);
     landSize->ShowIndex(map.terrain.size - 1);
     landSize->object.Get<Text>()->SetText(landSize->TitleOf(index) + "?");
-    ContextualUIController::instance->ShowBanner(LocalizationManager::GetText("LandIsReshaped"), true);
+    ContextualUIController::instance->ShowBanner(LocalizationManager::GetText("LandIsResized"), true);
 }
 
 void GroundPage::ChangeLandSize(int to) {

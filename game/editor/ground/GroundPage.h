@@ -48,7 +48,7 @@ private:
     void ShowLayers();
     void SetSize(float value) { GroundTool::instance->size = value; }
     void SetForce(float value) { GroundTool::instance->Force() = value; }
-    /// Another size stretches the land that is there, so the first press only asks.
+    /// A smaller land has no room for all that is there, so the first press only asks.
     void SetLandSize(int index);
     void ShowLandSize();
     static void ChangeLandSize(int to);
