@@ -90,9 +90,6 @@ for at in [(-13, -47), (14, -47), (-18, -10)]:
 level.piece("Hauler", (-22.5, -38), 65)
 level.piece("Hoodoo", (0, 34), 40, scale=1.2)
 level.piece("Crag rubble", (-17, 66), 10, scale=1.4)
-# Here sand would climb the feet of the excavator's rock.
-for at, turn, scale in [((15.2, 3.8), 200, (1, .62, .9)), ((17, 3.4), 160, (.8, .5, .8))]:
-    level.piece("Crag 3", at, turn, scale=scale, lift=-1)
 level.piece("Quiver tree", (-21, -30), 0, scale=1.3)
 level.piece("Organ cactus", (5, -17), 30)
 level.piece("Organ cactus", (-11, 38), 130, scale=1.2)
