@@ -90,7 +90,8 @@ TEST_F(PanelOnRequest, OverTheWorldStillStandBehindWhatIsInTheHand) {
         EXPECT_GT(all, 20);
         const Ref<Shape> thing = AddShape({0, 0, 3}, {0, 0, 0});
         thing->size = Vector3::One * 3;
-        EXPECT_EQ(Count(Picture(), "green"), all) << "a wall";
+        // At their edges, letters mix with what is behind them.
+        EXPECT_NEAR(double(Count(Picture(), "green")), double(all), 4) << "a wall";
         thing->transform.SetPosition({0, 0, 0.9f});
         thing->size = Vector3::One;
         EXPECT_EQ(Count(Picture(), "green"), 0) << "a gun";
