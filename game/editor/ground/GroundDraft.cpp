@@ -226,9 +226,8 @@ std::optional<Vector2> GroundDraft::SurfaceAlong(Vector3 from, Vector3 direction
 void GroundDraft::Touch(const GroundDab& dab) {
     if (MapDraft::instance->Map().environment.biome == "Space")
         return;
-    if (!std::exchange(isInStroke, true)) {
+    if (!std::exchange(isInStroke, true))
         NoteStroke(++strokes);
-    }
     Ask(strokes, dab);
 }
 

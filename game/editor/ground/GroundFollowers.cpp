@@ -14,10 +14,6 @@ namespace {
 
 constexpr const char* PlacesFile = "other-sizes.places";
 
-}  // namespace
-
-namespace {
-
 /// In metres: what a record loses when it is sent.
 constexpr float SamePlace = 0.001f;
 
@@ -148,15 +144,28 @@ GroundFollowers::Footing& GroundFollowers::FootingOf(const EditorActor& thing) {
 }
 
 Vector3 GroundFollowers::PlaceOnNewSize(const EditorActor& thing) {
-    constexpr float Same = 0.001f;
     const Vector3 now = thing.Thing().actor.Position;
     const auto isHere = [&](const std::map<int, Vector3>& bySize) {
         const auto here = bySize.find(known.size);
-        return here != bySize.end() && Distance(here->second.Flat(), now.Flat()) < Same;
+        return here != bySize.end() && Distance(here->second.Flat(), now.Flat()) < SamePlace;
+    };
+    const auto isTaken = [&](Vector3 place) {
+        return std::ranges::any_of(places, [&](const std::map<int, Vector3>& bySize) {
+            const auto there = bySize.find(next.size);
+            return there != bySize.end() && Distance(there->second.Flat(), place.Flat()) < SamePlace;
+        });
+    };
+    // Several may end in the same corner, and each has to find back to its own place.
+    const auto newPlace = [&] {
+        constexpr float Apart = 0.01f;
+        Vector3 place = closer->PlaceOf(thing.Thing());
+        while (place != now && isTaken(place))
+            place.x -= std::copysign(Apart, place.x);
+        return place;
     };
     auto row = std::ranges::find_if(places, isHere);
     if (row == places.end()) {
-        const Vector3 place = closer->PlaceOf(thing.Thing());
+        const Vector3 place = newPlace();
         if (place != now)
             places.push_back({{known.size, now}, {next.size, place}});
         return place;
@@ -167,9 +176,7 @@ Vector3 GroundFollowers::PlaceOnNewSize(const EditorActor& thing) {
         };
         // A larger land knows best where it should be.
         const auto best = std::find_if(row->rbegin(), row->rend(), fits);
-        row->emplace(next.size, best != row->rend() && best->first > known.size
-                                    ? best->second
-                                    : closer->PlaceOf(thing.Thing()));
+        row->emplace(next.size, best != row->rend() && best->first > known.size ? best->second : newPlace());
     }
     const Vector3 place = row->at(next.size);
     return {place.x, now.y, place.z};

@@ -66,7 +66,8 @@ void GroundHistory::TakeBack(int player, int stroke) {
     touches.erase(first, touches.end());
     sheet = std::move(gone->before);
     strokes.erase(gone, strokes.end());
-    std::vector<GroundTouch> own;
+    // On which land it was made: somebody may choose another size before it is done again.
+    std::vector<GroundTouch> own{{player, stroke, {.kind = GroundDab::Kind::Resize, .number = sheet.Size()}}};
     for (const GroundTouch& touch : later)
         if (touch.IsOf(player, stroke))
             own.push_back(touch);
@@ -95,8 +96,12 @@ void GroundHistory::DoAgain(int player, int stroke) {
         undone, [&](const GroundTouch& touch) { return !touch.IsOf(player, stroke); });
     const std::vector<GroundTouch> again(own.begin(), own.end());
     undone.erase(own.begin(), own.end());
+    const GroundTouch back{player, stroke, {.kind = GroundDab::Kind::Resize, .number = sheet.Size()}};
     for (const GroundTouch& touch : again)
-        Add(touch);
+        if (touch.dab.kind != GroundDab::Kind::Resize || touch.dab.number != sheet.Size())
+            Add(touch);
+    if (sheet.Size() != back.dab.number)
+        Add(back);
 }
 
 void GroundHistory::ForgetFirst() {

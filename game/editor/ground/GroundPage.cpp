@@ -29,7 +29,7 @@ namespace {
 using Kind = GroundJob::Kind;
 
 /// How long an answer is waited for, in seconds.
-constexpr float WaitsForAnswer = 3;
+constexpr float WaitsForAnswer = 6;
 
 /// How it looks on the land, from some metres above.
 std::shared_ptr<const Image> PictureOfLayer(const GroundLayer& layer) {

@@ -127,22 +127,45 @@ void GroundSheet::Paint(const GroundDab& dab) {
 void GroundSheet::Resize(int to) {
     if (to == size)
         return;
+    // Each of them learns what was done here: the next land may lack that place.
+    for (auto& [number, land] : others)
+        land = std::make_shared<GroundSheet>(Renewed(*land));
+    // A larger one knows what lies beyond this land.
+    auto known = others.lower_bound(to);
+    if (known == others.end() && !others.empty())
+        --known;
+    GroundSheet there(to);
+    if (known != others.end() && known->first == to)
+        there = *known->second;
+    else if (known != others.end() && to > size && known->first > size)
+        there = Renewed(known->second->On(to));
+    else
+        there = On(to);
     const auto before = std::make_shared<GroundSheet>(*this);
     before->others.clear();
-    const OtherLand there(size, to), back(to, size);
-    const auto renew = [&](auto GroundSheet::*numbers) {
-        const auto known = others.find(to);
-        if (known == others.end())
-            return there.Of(this->*numbers);
-        const auto& then = (*known->second).*numbers;
-        return there.Renewed(then, back.Of(then), this->*numbers);
-    };
-    heights = renew(&GroundSheet::heights);
-    isHole = renew(&GroundSheet::isHole);
-    weights = renew(&GroundSheet::weights);
     others.erase(to);
     others[size] = before;
-    size = to;
+    there.others = std::move(others);
+    *this = std::move(there);
+}
+
+GroundSheet GroundSheet::On(int to) const {
+    const OtherLand there(size, to);
+    GroundSheet land(to);
+    land.heights = there.Of(heights);
+    land.isHole = there.Of(isHole);
+    land.weights = there.Of(weights);
+    return land;
+}
+
+GroundSheet GroundSheet::Renewed(const GroundSheet& then) const {
+    const OtherLand there(size, then.size);
+    const GroundSheet known = then.On(size);
+    GroundSheet land(then.size);
+    land.heights = there.Renewed(then.heights, known.heights, heights);
+    land.isHole = there.Renewed(then.isHole, known.isHole, isHole);
+    land.weights = there.Renewed(then.weights, known.weights, weights);
+    return land;
 }
 
 std::size_t GroundSheet::CellAt(Vector2 place) {
@@ -199,8 +222,11 @@ std::vector<int> GroundSheet::Holes(Half half) const {
 }
 
 void GroundSheet::SetHoles(Half half, const std::vector<int>& keys) {
-    for (int key = 0; key < Cells * Columns; ++key)
-        isHole[std::size_t(half * Cells * Columns + key)] = std::ranges::find(keys, key) != keys.end();
+    const auto first = isHole.begin() + half * Cells * Columns;
+    std::fill(first, first + Cells * Columns, false);
+    for (const int key : keys)
+        if (key >= 0 && key < Cells * Columns)
+            first[key] = true;
 }
 
 std::string GroundSheet::OtherSizes() const {

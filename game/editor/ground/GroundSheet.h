@@ -67,6 +67,10 @@ private:
     void Roll(int seed);
     void Paint(const GroundDab& dab);
     void Resize(int to);
+    /// As it is on a land of another size.
+    GroundSheet On(int to) const;
+    /// Another size, as it was then, with what has changed on this one since.
+    GroundSheet Renewed(const GroundSheet& then) const;
 
     int size;
     /// Row by row from the north-east, in steps of green.

@@ -6,6 +6,7 @@
 #include <array>
 #include <tuple>
 
+#include "game/editor/ground/GroundHistory.h"
 #include "game/world/map/MapRecords.h"
 
 namespace {
@@ -91,5 +92,31 @@ TEST_P(LandSizes, KeepTheGroundWhereItIsAndGiveBackWhatWasThere) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Ground, LandSizes, testing::Combine(testing::Range(1, 6), testing::Range(1, 6)));
+
+TEST(GroundSheet, LosesNothingOnTheWayOverOtherSizes) {
+    // The smallest land lacks it.
+    constexpr Vector3 Beyond{72, 0, 24};
+    for (const std::array<int, 3>& way : {std::array{4, 1, 2}, std::array{2, 1, 4}}) {
+        GroundSheet sheet(way[0]);
+        for (int touch = 0; touch < 10; ++touch)
+            sheet.Apply({Dab::Raise, At(Beyond, way[0]), 0.1f, 0.02f});
+        const float high = sheet.MetresAt(Beyond, LimitsOf(way[0]));
+        ASSERT_GT(high, 5);
+        for (const int size : {way[1], way[2], way[0]})
+            sheet.Apply({.kind = Dab::Resize, .number = size});
+        EXPECT_NEAR(sheet.MetresAt(Beyond, LimitsOf(way[0])), high, 0.1f);
+    }
+}
+
+TEST(GroundHistory, DoesAStrokeAgainWhereItWas) {
+    constexpr Vector3 Place{18, 0, 18};
+    GroundHistory history{GroundSheet(4)};
+    history.Apply({1, 1, {Dab::Raise, At(Place, 4), 0.1f, 0.1f}});
+    const float high = history.Sheet().MetresAt(Place, LimitsOf(4));
+    history.Apply({1, 1, {.kind = Dab::TakeBack}});
+    history.Apply({2, 0, {.kind = Dab::Resize, .number = 2}});
+    history.Apply({1, 1, {.kind = Dab::DoAgain}});
+    EXPECT_NEAR(history.Sheet().MetresAt(Place, LimitsOf(2)), high, 0.1f);
+}
 
 }  // namespace

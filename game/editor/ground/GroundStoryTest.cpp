@@ -39,7 +39,7 @@ TEST(GroundStory, ShapesTheLandAndChoosesWhatIsAroundIt) {
     const int before = size();
     ASSERT_TRUE(
         ann.Plays("tap E \n wait 0.5 \n press Land/Size right \n wait 0.2 \n expect shown \"180 m?\" "
-                  "\n wait 4 \n"
+                  "\n wait 7 \n"
                   "press Land/Size right \n wait 0.2"));
     EXPECT_EQ(size(), before);
     ASSERT_TRUE(ann.Plays("press Land/Size right \n wait 0.2"));
