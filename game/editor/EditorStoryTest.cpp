@@ -993,4 +993,17 @@ TEST(EditorMenu, TellsInEveryLanguageWhatThingsDo) {
     }
 }
 
+TEST(Editor, DoesAWholeDragAgain) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    maker.ann.game.Do([] {
+        MapDraft& draft = *MapDraft::instance;
+        for (const float width : {1.2f, 1.5f})
+            draft.Change("environment/LandscapeScale", Vector3{width, 1, width});
+        Deeds::instance->TakeBackLast();
+        Deeds::instance->DoAgain();
+        EXPECT_EQ(draft.Map().environment.LandscapeScale.x, 1.5f);
+    });
+}
+
 }  // namespace

@@ -121,7 +121,9 @@ void MapDraft::NoteStep(const Step& step, const std::string& what) {
         // The master takes no change of a list from who hasn't heard of the last removal.
         if (step.isRemoval && ReadPart(map, step.part) == step.before)
             return Game::Current()->clock.RealNow() > at + Patience;
-        NoteStep({step.part, step.after, step.before});
+        // More may have been changed in the same go. For a guest, it may still be on its way.
+        const std::string now = ReadPart(map, step.part);
+        NoteStep({step.part, now == step.before ? step.after : now, step.before});
         Send(step.part, step.before);
         return true;
     };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/network/Network.h"
 #include "engine/panels/Button.h"
@@ -132,7 +133,8 @@ void ActorEditorUI::OnFrame() {
     if (!selActor)
         return;
     ShowDoorTime();
-    if (isCarried)
+    // The largest of its group may have changed after it.
+    if (const int now = MapDraft::instance->Changes(); std::exchange(changes, now) != now || isCarried)
         ShowSizes();
 }
 

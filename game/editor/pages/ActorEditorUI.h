@@ -83,4 +83,6 @@ private:
     void Change(const std::function<void(MapThing&)>& change) const;
 
     Ref<EditorActor> selActor;
+    /// Of the map, by when the sizes were shown.
+    int changes = 0;
 };

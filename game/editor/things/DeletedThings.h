@@ -11,8 +11,8 @@
 
 class EditorActor;
 
-/// Deletes things for all players, and brings back what this player has deleted here, the last first. Each of
-/// that is one of the `Deeds`, and so is what was added.
+/// Deletes things for all players, and brings back what this player has deleted here, the last first. What was
+/// deleted or added is one of the `Deeds`; what came back by `BringBack` no longer is.
 class DeletedThings : public Component {
 public:
     using Things = std::vector<Ref<EditorActor>>;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/Game.h"
 #include "engine/data/Records.h"
 #include "engine/log/Log.h"
 #include "engine/network/Network.h"

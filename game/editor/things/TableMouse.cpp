@@ -7,7 +7,6 @@
 #include <utility>
 
 #include "engine/input/Input.h"
-#include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Canvas.h"
 #include "engine/panels/Panels.h"

@@ -270,10 +270,10 @@ void RigTacticalView::TakeUpAfterPrecision() {
         prevItem = own;
     if (MainHand()->heldItem)
         return;
-    if (!contextualUIOpen)
-        RestorePrevItem();
-    else if (AppSettings::instance->MultitoolWithMenu)
+    if (contextualUIOpen && AppSettings::instance->MultitoolWithMenu)
         SelectInventoryItem("Multi");
+    else
+        RestorePrevItem();
 }
 
 void RigTacticalView::SetPrecisionMode(bool on) {
