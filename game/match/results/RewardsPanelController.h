@@ -25,7 +25,7 @@ public:
     /// Says why a win has brought nothing.
     Ref<Text> unpublished;
     /// Seconds that a count takes at most.
-    float desiredTimeDuration = 1.2f;
+    float desiredTimeDuration = 0.8f;
 
     void InitPanel(const MatchRewards& rewards);
     /// The player may choose one meanwhile.

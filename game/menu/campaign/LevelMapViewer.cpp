@@ -31,7 +31,7 @@ bool IsLeftOutOfMiniatures(const SceneObject& group) {
                               group.Name());
 }
 
-/// A copy that wears the original's pictures, but is not shaped yet.
+/// A copy of all of it, already built, since `LandCut` reads its heights.
 TerrainGenerator& CopyGround(const SceneObject& ground, const Ref<SceneObject>& parent) {
     const TerrainGenerator& original = *ground.Get<TerrainGenerator>();
     SceneObject& copy = *CreateEmpty("Ground", {.parent = parent});
@@ -163,7 +163,7 @@ Ref<SceneObject> LevelMapViewer::MakeMiniature(const std::string& sceneName) {
     const Ref<SceneObject> land = CreateEmpty("Land", {.parent = miniature});
     const TerrainGenerator& terrain = CopyGround(**ground, land);
     const LandCut cut(terrain);
-    const auto [half, longest] = std::minmax(cut.Half().x, cut.Half().y);
+    const auto [half, longest] = std::minmax({cut.Half().x, cut.Half().y});
     const float scale = std::min(length / longest, width / half) / 2;
     // With its long side to the player.
     const Quaternion turn = Quaternion::Euler(0, cut.Half().y > cut.Half().x ? 90 : 0, 0);

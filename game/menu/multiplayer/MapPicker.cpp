@@ -134,6 +134,8 @@ void MapPicker::Show() {
         card->SetSelected(card->object.Name() == chosen);
     }
     const AppSettings::LevelsData& level = *AppSettings::instance->GetLevel(chosen);
+    // The map before may have had none.
+    picture->object.FindChild("No picture")->SetActive(false);
     picture->SetEnabled(true);
     picture->SetPicture(MultiplayerMenu::instance->GetMapImage(chosen));
     title->SetText(LocalizationManager::GetText(level.Title()));

@@ -45,7 +45,7 @@ void DisconnectAlertUIController::OnFirstFrame() {
     if (const Ref<FPSController> flat = FindFirst<FPSController>())
         flat->SetUIinFront(true);
 
-    std::string key = alertTxt->Get();
+    std::string key = "SessionLost";
     // The editor's session ends with its host, and `MapCopies` keeps the map for who has built along.
     if (!PlaceRules::Here().outlastsMaster && GameControllerBase::instance->masterLeft)
         key = MapCopies::HasWorked() ? "MasterLeft" : "HostLeft";

@@ -8,7 +8,6 @@ class DisconnectAlertUIController : public Component {
 public:
     static void Describe(ClassOf<DisconnectAlertUIController>& it);
 
-    /// The template writes the key of the usual message on it.
     Ref<Text> alertTxt;
 
     void MainMenu();
