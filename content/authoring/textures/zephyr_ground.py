@@ -175,7 +175,7 @@ def glow_ramp():
 
 for relief in (silt, moss, basalt, embers, paving):
     images.write(output(f"{relief.__name__}.jpg"), np.dstack([relief()] * 3), 80)
-for name, (tone, heights) in (("column", column_face()), ("wall", wall()), ("stone", dressed_stone()), ("ancient", ancient_stone())):
+for name, (tone, heights) in (("column", column_face()), ("wall", wall()), ("ancient", ancient_stone())):
     images.write(output(f"{name}.jpg"), tone if tone.ndim == 3 else np.dstack([tone] * 3), 80)
     images.write(output(f"{name}-normal.jpg"), images.normals_of(heights, 4), 80)
 for name, picture in zip(("crystal", "crystal-glow", "glow"), (*crystal(), glow_ramp())):
