@@ -6,7 +6,9 @@
 
 #include "engine/Game.h"
 #include "engine/input/Input.h"
+#include "game/editor/EditorMemory.h"
 #include "game/editor/MapDraft.h"
+#include "game/editor/pages/EditorMenu.h"
 #include "game/editor/pages/Refusal.h"
 
 namespace {
@@ -18,9 +20,9 @@ bool IsThere(const Deeds::Deed& deed) {
 }  // namespace
 
 void Deeds::OnFirstFrame() {
-    MapDraft::instance->Opened.Add(*this, [this] {
-        steps.clear();
-        undone.clear();
+    MapDraft::instance->Opened.Add(*this, [] {
+        if (!MapDraft::instance->GoesOn())
+            editorMemory->steps = editorMemory->undone = {};
     });
 }
 
@@ -47,7 +49,8 @@ void Deeds::Note(Deed deed) {
     constexpr std::size_t Most = 100;
     if (reverse)
         return reverse->parts.push_back(std::move(deed));
-    undone.clear();
+    Steps& steps = editorMemory->steps;
+    editorMemory->undone.clear();
     FollowPress();
     const double now = Game::Current()->clock.RealNow();
     Step* last = steps.empty() ? nullptr : &steps.back();
@@ -66,7 +69,31 @@ void Deeds::Note(Deed deed) {
         steps.erase(steps.begin());
 }
 
+void Deeds::Forget(const std::string& what) {
+    for (Step& step : editorMemory->steps)
+        std::erase_if(step.parts, [&](const Deed& deed) { return deed.what == what; });
+}
+
+bool Deeds::HasAny() {
+    return HasAny(editorMemory->steps);
+}
+
+bool Deeds::HasUndone() {
+    return HasAny(editorMemory->undone);
+}
+
+void Deeds::TakeBackLast() {
+    GoBack(editorMemory->steps, editorMemory->undone);
+}
+
+void Deeds::DoAgain() {
+    GoBack(editorMemory->undone, editorMemory->steps);
+}
+
 bool Deeds::HasAny(Steps& some) {
+    // After a match the things have to come back first.
+    if (!MapDraft::instance->IsOpen())
+        return false;
     while (!some.empty() && std::ranges::none_of(some.back().parts, IsThere))
         some.pop_back();
     return !some.empty();
@@ -80,6 +107,7 @@ void Deeds::GoBack(Steps& from, Steps& to) {
     reverse = Step{};
     Step refused;
     bool isOthers = false;
+    std::string page;
     for (const Deed& deed : std::views::reverse(last.parts)) {
         if (!IsThere(deed))
             continue;
@@ -87,6 +115,8 @@ void Deeds::GoBack(Steps& from, Steps& to) {
             isOthers = true;
         else if (!deed.takeBack())
             refused.parts.insert(refused.parts.begin(), deed);
+        else
+            page = deed.page;
     }
     if (!refused.parts.empty())
         from.push_back(std::move(refused));
@@ -95,4 +125,6 @@ void Deeds::GoBack(Steps& from, Steps& to) {
     reverse.reset();
     if (isOthers)
         SayNo("OthersChangedThis");
+    else if (!page.empty() && EditorMenu::instance && !EditorMenu::instance->Shows(page))
+        EditorMenu::instance->Show(page);
 }

@@ -12,16 +12,18 @@
 /// was taken back and can be done again, until something else is done:
 ///
 ///     void SetFog(float fog) {
-///         Deeds::instance->Note({.isAsLeft = [=] { return Fog() == fog; },
-///                                .takeBack = [before = Fog()] {
+///         Deeds::instance->Note({.isAsLeft = [=] { return Sky::instance->fog == fog; },
+///                                .takeBack = [before = Sky::instance->fog] {
 ///                                    SetFog(before);
 ///                                    return true;
 ///                                }});
 ///         ...
 ///     }
 ///
-/// Each kind of deed keeps for itself what it needs for that. What is noted within one frame is one deed.
-/// What is noted while one is taken back, as in the example, does it again. Another map has none.
+/// A deed can also be taken back after a match on the map, in another scene. So it keeps values and ids,
+/// never `this` or a `Ref`, and finds the rest when its time has come; note it in a static function. What is
+/// noted within one frame is one deed. What is noted while one is taken back, as in the example, does it
+/// again. Another map has none.
 class Deeds : public Component {
 public:
     static void Describe(ClassOf<Deeds>&) {}
@@ -40,13 +42,23 @@ public:
         /// All that one press of a hand or of the mouse does to the same is one deed, like the drag of a
         /// slider.
         std::string what = "";
+        /// Of the `EditorMenu`: it opens when this is taken back, since nothing else shows it.
+        std::string page = "";
     };
+    struct Step {
+        std::vector<Deed> parts;
+        /// In real time. Nothing joins what was done again.
+        double notedAt = -1;
+    };
+    using Steps = std::vector<Step>;
 
     void Note(Deed deed);
-    bool HasAny() { return HasAny(steps); }
-    void TakeBackLast() { GoBack(steps, undone); }
-    bool HasUndone() { return HasAny(undone); }
-    void DoAgain() { GoBack(undone, steps); }
+    /// As if nobody had ever done anything to that.
+    static void Forget(const std::string& what);
+    static bool HasAny();
+    void TakeBackLast();
+    static bool HasUndone();
+    void DoAgain();
 
 private:
     void OnCreated() override { instance = *this; }
@@ -55,17 +67,9 @@ private:
 
     void FollowPress();
 
-    struct Step {
-        std::vector<Deed> parts;
-        /// In real time. Nothing joins what was done again.
-        double notedAt = -1;
-    };
-    using Steps = std::vector<Step>;
-
     static bool HasAny(Steps& some);
     void GoBack(Steps& from, Steps& to);
 
-    Steps steps, undone;
     /// What leads forward again, while something is taken back.
     std::optional<Step> reverse;
     double pressedAt = 0, heldAt = -1;

@@ -26,6 +26,7 @@
 #include "game/editor/pages/ActorEditorUI.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/pages/ContextualActorUI.h"
+#include "game/editor/pages/EditorMenu.h"
 #include "game/editor/pages/HandMenuHint.h"
 #include "game/editor/pages/WorldEditorUI.h"
 #include "game/editor/things/EditorActor.h"
@@ -991,6 +992,74 @@ TEST(EditorMenu, TellsInEveryLanguageWhatThingsDo) {
             });
         }
     }
+}
+
+TEST(Editor, TakesBackAfterAMatchWhatWasDoneBefore) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    const auto ground = [] { return GroundDraft::instance->Sheet().Heights(GroundSheet::Right).ToPng(); };
+    const auto title = [] { return MapDraft::instance->Map().title; };
+    const auto waves = [] { return MapDraft::instance->Map().stages.front().Waves.waves.size(); };
+    const auto count = [] { return FindAll<EditorActor>().size(); };
+    const auto undo = [&](int times) {
+        for (; times > 0; --times)
+            maker.Does("hold LeftControl \n tap Z \n release LeftControl \n wait 1.5");
+    };
+    const auto playsAndComesBack = [&](const std::function<void()>& inMatch) {
+        maker.ann.game.Do([] { WorldEditor::instance->Play(); });
+        maker.Does("until scene is WorldBuilder \n until health > 0");
+        maker.ann.game.Do(inMatch);
+        maker.Does("tap Escape \n wait 0.5 \n press \"Ways out/Editor\" \n" + MapMaker::ArrivesInEditor);
+    };
+    const std::string flat = maker.ann.Ask(ground);
+    const std::size_t before = maker.ann.Ask(count), wavesBefore = maker.ann.Ask(waves);
+    maker.UsesTool("Tools/Raise", "0.36,0.9,2.52", "0.36,0.9,2.5");
+    const std::string hill = maker.ann.Ask(ground);
+    ASSERT_NE(hill, flat);
+    maker.DoesInMenu("press Ground \n wait 0.3 \n press Tools/Select");
+    const std::string stone = maker.Adds("Stone 1");
+    const Vector3 place = maker.Actor(stone).Position;
+    maker.Does("tap F \n wait 2 \n drag " + stone + " -0.3,0.9,2.6 \n wait 0.5 \n tap F \n wait 1");
+    const Vector3 moved = maker.Actor(stone).Position;
+    ASSERT_GT(Distance(moved, place), 3);
+    maker.ann.game.Do([&] { FindByName(stone)->Get<EditorActor>()->Group().Delete(); });
+    maker.Does("wait 0.2");
+    maker.ann.game.Do([] { MapDraft::instance->Remove("stages/0/Waves/waves/0"); });
+    maker.Does("wait 0.2");
+    maker.ann.game.Do([] { MapDraft::instance->Change("title", std::string("Ours")); });
+
+    playsAndComesBack([] {});
+    EXPECT_EQ(maker.ann.Ask(title), "Ours");
+    undo(1);
+    EXPECT_EQ(maker.ann.Ask(title), "Valley");
+    undo(1);
+    EXPECT_EQ(maker.ann.Ask(waves), wavesBefore);
+    EXPECT_TRUE(maker.ann.Ask([] { return EditorMenu::instance->Shows("Waves"); })) << "nobody would notice";
+    undo(1);
+    EXPECT_LT(Distance(maker.Actor(stone).Position, moved), 0.01f);
+    // Halfway there is another match.
+    playsAndComesBack([] {});
+    undo(1);
+    EXPECT_LT(Distance(maker.Actor(stone).Position, place), 0.01f);
+    undo(1);
+    EXPECT_EQ(maker.ann.Ask(count), before);
+    EXPECT_EQ(maker.ann.Ask(ground), hill);
+    undo(1);
+    EXPECT_EQ(maker.ann.Ask(ground), flat);
+    EXPECT_FALSE(maker.ann.Ask([] { return Deeds::instance->HasAny(); }));
+    maker.ann.game.Do([] { Deeds::instance->DoAgain(); });
+    maker.Does("wait 1");
+    EXPECT_EQ(maker.ann.Ask(ground), hill);
+
+    // Of another record nobody knows what would come of it.
+    playsAndComesBack([] {
+        MapRecords::World map = ReadMap(OwnMaps().front());
+        map.title = "Other";
+        PlaceForOwnMap(map.UID)({{map.UID + ".txt", MapRecords::World::ToJSON(map)}});
+    });
+    EXPECT_EQ(maker.ann.Ask(title), "Other");
+    EXPECT_EQ(maker.ann.Ask(ground), hill);
+    EXPECT_FALSE(maker.ann.Ask([] { return Deeds::instance->HasAny() || Deeds::instance->HasUndone(); }));
 }
 
 TEST(Editor, DoesAWholeDragAgain) {

@@ -6,6 +6,7 @@
 #include "engine/Game.h"
 #include "engine/log/Log.h"
 #include "engine/network/Network.h"
+#include "game/editor/EditorMemory.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/KeptMaps.h"
 #include "game/editor/MapDraft.h"
@@ -60,6 +61,7 @@ void MapCopies::OnFirstFrame() {
     network->RoomEntered.Add(*this, [] {
         *hasWorked = false;
         idsOfScene->clear();
+        *editorMemory = {};
     });
     network->MasterChanged.Add(*this, [this] { KeepTried(TriedMap()); });
     network->PlayerLeft.Add(*this, [this](const RoomPlayer& leaver, Ending) { guests.erase(leaver.number); });

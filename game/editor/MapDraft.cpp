@@ -40,6 +40,18 @@ bool IsSetByPlayers(const std::string& part) {
     return MayGuestsChange(part) && !part.starts_with("terrain/holesIndex");
 }
 
+/// The page that shows it, unless it can be seen in the land.
+std::string PageOf(const std::string& part) {
+    if (part.starts_with("stages/"))
+        return "Waves";
+    if (BeginsWithAny(part, {"title", "description"}))
+        return "Map";
+    return BeginsWithAny(part, {"gameplayParameters/", "allowedWeapons", "mainDifficulty",
+                                "supportsMultipleDifficulties", "autoDifficulties"})
+               ? "Rules"
+               : "";
+}
+
 std::string PieceAround(const std::string& part) {
     const std::size_t end = part.find('/');
     return part.substr(0, part.starts_with("stages/") ? part.find('/', end + 1) : end);
@@ -98,7 +110,7 @@ void MapDraft::Send(const std::string& part, const std::string& json) {
         Call(To::Master, &MapDraft::AskForChange, part, json, removals);
 }
 
-void MapDraft::NoteDeed(const std::string& part, const std::string& json) {
+void MapDraft::NoteDeed(const std::string& part, const std::string& json) const {
     // What is added or removed moves its neighbours.
     const bool changesList = json.empty() || part.ends_with("/-");
     const std::string whole = changesList ? part.substr(0, part.rfind('/')) : part;
@@ -111,23 +123,25 @@ void MapDraft::NoteDeed(const std::string& part, const std::string& json) {
 }
 
 void MapDraft::NoteStep(const Step& step, const std::string& what) {
+    const auto read = [part = step.part] { return ReadPart(instance->map, part); };
     // For a guest, the change may still be on its way.
-    const auto isAsLeft = [=, this] {
-        const std::string now = ReadPart(map, step.part);
+    const auto isAsLeft = [=] {
+        const std::string now = read();
         return now == step.after || now == step.before;
     };
-    const auto takeBack = [=, this, at = Game::Current()->clock.RealNow()] {
+    const auto takeBack = [=, at = Game::Current()->clock.RealNow()] {
         constexpr double Patience = 2;
+        const std::string now = read();
         // The master takes no change of a list from who hasn't heard of the last removal.
-        if (step.isRemoval && ReadPart(map, step.part) == step.before)
+        if (step.isRemoval && now == step.before)
             return Game::Current()->clock.RealNow() > at + Patience;
         // More may have been changed in the same go. For a guest, it may still be on its way.
-        const std::string now = ReadPart(map, step.part);
         NoteStep({step.part, now == step.before ? step.after : now, step.before});
-        Send(step.part, step.before);
+        instance->Send(step.part, step.before);
         return true;
     };
-    Deeds::instance->Note({.isAsLeft = isAsLeft, .takeBack = takeBack, .what = what});
+    Deeds::instance->Note(
+        {.isAsLeft = isAsLeft, .takeBack = takeBack, .what = what, .page = PageOf(step.part)});
 }
 
 bool MapDraft::DoForCaller(std::function<void()> work) {
@@ -172,13 +186,14 @@ void MapDraft::TakeChange(const std::string& part, const std::string& json) {
 
 // ---- Opening
 
-std::vector<MapThing> MapDraft::Open(World record) {
+std::vector<MapThing> MapDraft::Open(World record, bool isAsLeft) {
     std::vector<MapThing> things = TakeThings(record);
     for (const std::string& piece : PiecesOf(record))
         if (ReadPart(record, piece).size() > LongestPiece)
             throw MapRefused(MapRefused::TooLarge);
     map = std::move(record);
     isOpen = true;
+    goesOn = isAsLeft;
     savedChanges = changes;
     Opened.Raise();
     for (const int player : guests)
@@ -198,12 +213,13 @@ void MapDraft::Give(int player) {
     for (const std::string& piece : PiecesOf(map))
         Call(Receivers::Player(player), &MapDraft::TakeChange,
              piece.starts_with("stages/") ? "stages/-" : piece, ReadPart(map, piece));
-    Call(Receivers::Player(player), &MapDraft::TakeMap, removals);
+    Call(Receivers::Player(player), &MapDraft::TakeMap, removals, goesOn);
 }
 
-void MapDraft::TakeMap(int removalsSoFar) {
+void MapDraft::TakeMap(int removalsSoFar, bool isAsLeft) {
     removals = removalsSoFar;
     isOpen = true;
+    goesOn = isAsLeft;
     Opened.Raise();
 }
 

@@ -38,6 +38,8 @@ public:
     /// Empty until it is open.
     const MapRecords::World& Map() const { return map; }
     bool IsOpen() const { return isOpen; }
+    /// All have left it for a match, and it is as they have left it: the `EditorMemory` is of this map.
+    bool GoesOn() const { return goesOn; }
     Event<> Opened;
     /// With the name of the part, whoever has changed it. After a part was removed from a list, the next ones
     /// have moved up.
@@ -58,8 +60,9 @@ public:
 
     // ---- For the master
 
-    /// As `ReadMap` gives it, or a new one with an id. Returns what lies in its land.
-    std::vector<MapThing> Open(MapRecords::World record);
+    /// As `ReadMap` gives it, or a new one with an id. Returns what lies in its land. It `GoesOn` if you say
+    /// so.
+    std::vector<MapThing> Open(MapRecords::World record, bool isAsLeft = false);
     /// What `Save` writes. Throws `MapRefused`.
     MapRecords::World RecordWith(const std::vector<MapThing>& things) const;
     /// On the disk of this player, whose own map it is from then on. Goes on while the game does, and ends
@@ -93,12 +96,12 @@ private:
     void Ask(const std::string& part, const std::string& json);
     void Send(const std::string& part, const std::string& json);
     /// So that this player can take it back.
-    void NoteDeed(const std::string& part, const std::string& json);
+    void NoteDeed(const std::string& part, const std::string& json) const;
     struct Step {
         std::string part, before, after;
         bool isRemoval = false;
     };
-    void NoteStep(const Step& step, const std::string& what = "");
+    static void NoteStep(const Step& step, const std::string& what = "");
     void Give(int player);
     bool FinishWriting();
 
@@ -106,10 +109,10 @@ private:
     void AskForChange(const std::string& part, const std::string& json, int knownRemovals);
     void Grant(const std::string& part, const std::string& json, bool isMine);
     void TakeChange(const std::string& part, const std::string& json);
-    void TakeMap(int removalsSoFar);
+    void TakeMap(int removalsSoFar, bool isAsLeft);
 
     MapRecords::World map;
-    bool isOpen = false;
+    bool isOpen = false, goesOn = false;
     bool isAlone = false;
     /// Guests who have asked for it. Each gets it once, as soon as it is open.
     std::set<int> guests;

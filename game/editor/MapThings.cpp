@@ -129,6 +129,7 @@ void MapThing::Describe(ClassOf<MapThing>& it) {
     it.Field("attackGroup", &MapThing::attackGroup);
     it.Field("restriction", &MapThing::restriction);
     it.Field("preferredTarget", &MapThing::preferredTarget);
+    it.Field("id", &MapThing::id);
 }
 
 std::vector<MapThing> TakeThings(World& map) {

@@ -36,6 +36,12 @@ struct MapThing {
     /// As `WorldSpawnPoint::Tag` and `WorldAttackGroup::PreferedTargetActorUID`.
     std::string restriction, preferredTarget;
 
+    // ---- While it is edited, and not in the record
+
+    /// Nothing else in the room has it, and it stays the same when the thing is deleted and comes back. Like
+    /// that of a view, it tells who has made the thing. 0 is a new one.
+    int id = 0;
+
     /// A match only knows where it is.
     bool IsPlace() const { return list >= List::PathIndicators; }
 

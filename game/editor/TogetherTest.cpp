@@ -20,6 +20,7 @@
 #include "game/editor/ground/MapPhotos.h"
 #include "game/editor/pages/ActorEditorUI.h"
 #include "game/editor/pages/Catalogue.h"
+#include "game/editor/pages/EditorMenu.h"
 #include "game/editor/pages/EditorMenuPage.h"
 #include "game/editor/script/GateCount.h"
 #include "game/editor/script/WaveDifficulties.h"
@@ -101,6 +102,18 @@ protected:
             if (thing->Thing().actor.Type == "Prop")
                 return thing;
         return {};
+    }
+    void PlaysAndComesBack(Story::Player& host, const std::vector<Story::Player*>& all) {
+        host.game.Do([] { WorldEditor::instance->Play(); });
+        for (Story::Player* player : all)
+            ASSERT_TRUE(player->Plays("until scene is WorldBuilder \n until health > 0"));
+        host.game.Do([] { EditOwnMap(PlayedOwnMap()); });
+        for (Story::Player* player : all) {
+            ASSERT_TRUE(player->Plays("until scene is WorldEditor \n until health > 0"));
+            ASSERT_TRUE(Waits(
+                *player, [] { return MapDraft::instance->IsOpen() && GroundDraft::instance->IsOpen(); }));
+        }
+        story.peers.Run(1);
     }
     static void Move(float x) {
         const Ref<EditorActor> rock = Rock();
@@ -215,7 +228,10 @@ TEST_F(EditorTogether, TakesAGuestsStrokeBackForAllWithWhatStandsOnIt) {
     });
 }
 
-TEST_F(EditorTogether, TakeBackWhateverTheyDidInOrderAndDoItAgain) {
+class EditorTogetherWithMatch : public EditorTogether, public testing::WithParamInterface<bool> {};
+
+TEST_P(EditorTogetherWithMatch, TakeBackWhateverTheyDidInOrderAndDoItAgain) {
+    const bool hasMatch = GetParam();
     Story::Player& ann = Host("Ann");
     Story::Player& ben = Guest("Ben");
     const auto change = [](const char* part, const auto& value) {
@@ -232,9 +248,14 @@ TEST_F(EditorTogether, TakeBackWhateverTheyDidInOrderAndDoItAgain) {
     struct Kind {
         const char* name;
         std::function<void()> deed;
-        bool isForHost = false;
+        bool isForHost = false, isLostInMatch = false;
     };
     const std::vector<Kind> kinds{
+        {"a hill",
+         [] {
+             GroundDraft::instance->Touch({.place = {0.1f, 0.1f}, .radius = 0.1f, .force = 0.1f});
+             GroundDraft::instance->EndStroke();
+         }},
         {"a rock", [] { WorldEditor::instance->Add("Crag 2"); }},
         {"its place",
          [] {
@@ -256,7 +277,7 @@ TEST_F(EditorTogether, TakeBackWhateverTheyDidInOrderAndDoItAgain) {
          }},
         {"no group", [] { Rock()->Group().Break(); }},
         {"no door", [] { EditorSelection::instance->Last()->Group().Delete(); }},
-        {"a lock", [] { Rock()->SetActorLocked(true); }},
+        {"a lock", [] { Rock()->SetActorLocked(true); }, false, true},
         {"a name", change("title", std::string("Ours"))},
         {"fog", change("environment/fogDensity", 0.02f)},
         {"a rule", change("gameplayParameters/respawnTime", 17)},
@@ -272,35 +293,45 @@ TEST_F(EditorTogether, TakeBackWhateverTheyDidInOrderAndDoItAgain) {
         {"its content", changeThing([](MapThing& thing) { thing.actor.SpawnParams = "Health"; }), true}};
     const auto state = [] {
         const Ref<EditorActor> rock = Rock();
-        return MapRecords::World::ToJSON(MapDraft::instance->Map()) + Land() +
-               (rock && rock->IsLocked() ? "locked" : "");
+        MapRecords::World map = MapDraft::instance->Map();
+        // What each save writes.
+        map.version = 0;
+        map.createdBy = map.editorVersion = map.leaderBoardId = map.leaderBoardKey = "";
+        map.terrain = {.size = map.terrain.size};
+        return MapRecords::World::ToJSON(map) + Land() + (rock && rock->IsLocked() ? "locked" : "") +
+               testing::PrintToString(GroundDraft::instance->Sheet().Heights(GroundSheet::Left).ToPng());
     };
     for (Story::Player* player : {&ann, &ben}) {
         std::vector<const char*> names;
         std::vector<std::string> states{player->Ask(state)};
         for (const Kind& kind : kinds) {
-            if (kind.isForHost && player != &ann)
+            if ((kind.isForHost && player != &ann) || (kind.isLostInMatch && hasMatch))
                 continue;
             SCOPED_TRACE(kind.name);
             player->game.Do(kind.deed);
+            // The host may be busy.
+            EXPECT_TRUE(player->Sees([&] { return state() != states.back(); })) << "nothing was done";
             story.peers.Run(1);
             names.push_back(kind.name);
             states.push_back(player->Ask(state));
-            EXPECT_TRUE(states.back() != states[names.size() - 1]) << "nothing was done";
         }
         const auto takeAllBack = [&] {
             for (std::size_t deed = names.size(); deed-- > 0;) {
                 player->game.Do([] { Deeds::instance->TakeBackLast(); });
                 story.peers.Run(1);
-                ASSERT_EQ(player->Ask(state), states[deed]) << names[deed];
+                ASSERT_TRUE(player->Sees([&] { return state() == states[deed]; })) << names[deed];
             }
             EXPECT_FALSE(player->Ask([] { return Deeds::instance->HasAny(); }));
         };
+        if (hasMatch)
+            PlaysAndComesBack(ann, {&ann, &ben});
         takeAllBack();
+        if (hasMatch && player == &ben)
+            PlaysAndComesBack(ann, {&ann, &ben});
         for (std::size_t deed = 0; deed < names.size(); ++deed) {
             player->game.Do([] { Deeds::instance->DoAgain(); });
             story.peers.Run(1);
-            ASSERT_EQ(player->Ask(state), states[deed + 1]) << names[deed];
+            ASSERT_TRUE(player->Sees([&] { return state() == states[deed + 1]; })) << names[deed];
         }
         EXPECT_FALSE(player->Ask([] { return Deeds::instance->HasUndone(); }));
         takeAllBack();
@@ -331,12 +362,17 @@ TEST_F(EditorTogether, TakeBackWhateverTheyDidInOrderAndDoItAgain) {
     story.peers.Run(1);
     ann.game.Do(change("environment/fogDensity", 0.03f));
     story.peers.Run(1);
-    EXPECT_TRUE(ben.Plays("tap E \n wait 0.7"));
+    ben.game.Do([] { EditorMenu::instance->Show("Sky and music"); });
+    EXPECT_TRUE(ben.Plays("wait 0.7"));
     ben.game.Do([] { Deeds::instance->TakeBackLast(); });
     EXPECT_TRUE(ben.Plays("wait 0.3 \n expect shown \"Somebody else has changed it since.\""));
     EXPECT_EQ(ann.Ask([] { return MapDraft::instance->Map().title; }), "Ben's");
     EXPECT_EQ(ann.Ask(fog), 0.03f);
 }
+
+INSTANTIATE_TEST_SUITE_P(Each, EditorTogetherWithMatch, testing::Bool(), [](const auto& hasMatch) {
+    return hasMatch.param ? "WithAMatchBetween" : "AtOnce";
+});
 
 TEST_F(EditorTogether, LeavesTheMapToWhoHasBuiltAlongWhenItsMasterGoesFromAMatch) {
     Story::Player& ann = Host("Ann");

@@ -7,6 +7,7 @@
 #include "engine/objects/Find.h"
 #include "engine/text/Guid.h"
 #include "game/command_ui/menu/ContextualUIController.h"
+#include "game/editor/EditorMemory.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/FreePlace.h"
 #include "game/editor/MapCopies.h"
@@ -68,9 +69,16 @@ void WorldEditor::OnDisabled() {
 void WorldEditor::Open() {
     isKeeper = true;
     try {
-        for (const MapThing& thing :
-             object.Get<MapDraft>()->Open(ReadMap(RoomKeys::MapUID.Read().value_or(""))))
-            Place(thing);
+        const MapRecords::World map = ReadMap(RoomKeys::MapUID.Read().value_or(""));
+        const std::optional<EditorMemory::Left> left = std::exchange(editorMemory->left, std::nullopt);
+        const bool isAsLeft = left && left->version.IsThatOf(map);
+        const std::vector<MapThing> things = object.Get<MapDraft>()->Open(map, isAsLeft);
+        if (isAsLeft)
+            for (const auto& [thing, owner] : left->things)
+                Place(thing)->object.Get<NetworkView>()->SetOwner(owner);
+        else
+            for (const MapThing& thing : things)
+                Place(thing);
         if (network->Client().IsOnline())
             MapCopies::instance->Give(object.Get<MapDraft>()->Map());
     } catch (const MapRefused& refusal) {
@@ -277,7 +285,18 @@ void WorldEditor::GoToMatch() {
     if (draft.HasChanges() && ++savesForMatch < MostSaves)
         return Play();
     savesForMatch = 0;
+    RememberLand();
     PlayOwnMap(draft.Map());
+}
+
+void WorldEditor::RememberLand() const {
+    const MapDraft& draft = *object.Get<MapDraft>();
+    const auto saved = draft.HasChanges() ? std::nullopt : FindMap(draft.Map().UID);
+    if (!saved)
+        return;
+    EditorMemory::Left& left = editorMemory->left.emplace(MapVersion(*saved));
+    for (const Ref<EditorActor>& actor : FindAll<EditorActor>())
+        left.things.push_back({actor->Thing(), actor->object.Get<NetworkView>()->Owner()});
 }
 
 void WorldEditor::Leave() {

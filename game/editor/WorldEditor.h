@@ -82,6 +82,8 @@ private:
     bool AwaitsShadows(float due) const;
     /// With all that was changed while the others got the map.
     void GoToMatch();
+    /// For the way back.
+    void RememberLand() const;
     void OnRoomLeft(Ending why);
     void OnSaved(bool isWhole);
     /// Why the last try to save or play has failed, above the menu: the key of a text. An empty one hides it.

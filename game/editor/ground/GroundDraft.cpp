@@ -61,6 +61,7 @@ void GroundDraft::Describe(ClassOf<GroundDraft>& it) {
 }
 
 void GroundDraft::OnFirstFrame() {
+    newestThatCame = editorMemory->strokes;
     MapDraft& draft = *MapDraft::instance;
     draft.Opened.Add(*this, &GroundDraft::Open);
     draft.Changed.Add(*this, &GroundDraft::FollowRecord);
@@ -99,27 +100,39 @@ void GroundDraft::SendGifts() {
 
 void GroundDraft::Open() {
     EndStroke();
-    canTakeBack.clear();
     if (network->Room().IsMaster()) {
-        GroundSheet sheet(LandSize());
-        const MapRecords::WorldTerrain& record = Record();
-        for (const GroundSheet::Half half : Halves) {
-            const bool isLeft = half == Left;
-            if (const auto picture =
-                    ReadGround(isLeft ? record.heightMapFileNameL : record.heightMapFileNameR))
-                sheet.SetHeights(half, *picture, record.hasFineHeights);
-            if (const auto picture = ReadGround(isLeft ? record.splatMapFileNameL : record.splatMapFileNameR))
-                sheet.SetWeights(half, *picture);
-            sheet.SetHoles(half, isLeft ? record.holesIndexL : record.holesIndexR);
-        }
-        ReadOtherSizes(sheet);
-        history = GroundHistory(std::move(sheet));
-        hasNewHeights = hasNewWeights = hasNewHoles = false;
+        ReadFiles();
         isOpen = true;
         for (const int player : std::exchange(waiting, {}))
             Give(player);
+    } else if (!isOpen && !MapDraft::instance->GoesOn()) {
+        History() = GroundHistory();
     }
     Show();
+}
+
+void GroundDraft::ReadFiles() {
+    MapDraft& draft = *MapDraft::instance;
+    GroundSheet sheet(LandSize());
+    const MapRecords::WorldTerrain& record = Record();
+    for (const GroundSheet::Half half : Halves) {
+        const bool isLeft = half == Left;
+        if (const auto picture = ReadGround(isLeft ? record.heightMapFileNameL : record.heightMapFileNameR))
+            sheet.SetHeights(half, *picture, record.hasFineHeights);
+        if (const auto picture = ReadGround(isLeft ? record.splatMapFileNameL : record.splatMapFileNameR))
+            sheet.SetWeights(half, *picture);
+        sheet.SetHoles(half, isLeft ? record.holesIndexL : record.holesIndexR);
+    }
+    const bool isKept = draft.GoesOn() && Sheet().Size() == sheet.Size();
+    // Somebody may have gone on while all were on their way to the match.
+    const bool isNewer = isKept && !Sheet().IsLike(sheet);
+    hasNewHeights = hasNewWeights = hasNewHoles = isRecordOld = isNewer;
+    if (isNewer)
+        draft.NoteChange();
+    if (isKept)
+        return;
+    ReadOtherSizes(sheet);
+    History() = GroundHistory(std::move(sheet));
 }
 
 void GroundDraft::ReadOtherSizes(GroundSheet& sheet) const {
@@ -227,33 +240,31 @@ void GroundDraft::Touch(const GroundDab& dab) {
     if (MapDraft::instance->Map().environment.biome == "Space")
         return;
     if (!std::exchange(isInStroke, true))
-        NoteStroke(++strokes);
-    Ask(strokes, dab);
+        NoteStroke(++editorMemory->strokes);
+    Ask(editorMemory->strokes, dab);
 }
 
 void GroundDraft::NoteStroke(int stroke) {
-    canTakeBack.insert(stroke);
-    Deeds::instance->Note({.isThere = [=, this] { return canTakeBack.contains(stroke) && IsKnown(stroke); },
+    Deeds::instance->Note({.isThere = [=] { return instance->IsKnown(stroke); },
                            .takeBack =
-                               [=, this] {
-                                   TakeBack(stroke);
+                               [=] {
+                                   instance->TakeBack(stroke);
                                    return true;
                                }});
 }
 
 bool GroundDraft::IsKnown(int stroke) const {
     const int me = network->Room().Me().number;
-    return stroke > newestThatCame || history.Has(me, stroke) || history.HasUndone(me, stroke);
+    return stroke > newestThatCame || History().Has(me, stroke) || History().HasUndone(me, stroke);
 }
 
 void GroundDraft::TakeBack(int stroke) {
     EndStroke();
-    canTakeBack.erase(stroke);
     Ask(stroke, {.kind = GroundDab::Kind::TakeBack});
-    Deeds::instance->Note({.isThere = [=, this] { return !canTakeBack.contains(stroke) && IsKnown(stroke); },
+    Deeds::instance->Note({.isThere = [=] { return instance->IsKnown(stroke); },
                            .takeBack =
-                               [=, this] {
-                                   DoAgain(stroke);
+                               [=] {
+                                   instance->DoAgain(stroke);
                                    return true;
                                }});
 }
@@ -289,9 +300,9 @@ void GroundDraft::AskForTouch(int stroke, GroundDab::Kind kind, Vector2 place, f
     };
     // That takes longer: what came after a stroke has to be done again, too.
     if (kind == GroundDab::Kind::TakeBack || kind == GroundDab::Kind::DoAgain)
-        MapDraft::instance->DoForCaller([=, this] {
-            if (kind == GroundDab::Kind::TakeBack ? history.Has(player, stroke)
-                                                  : history.HasUndone(player, stroke))
+        MapDraft::instance->DoForCaller([=] {
+            if (kind == GroundDab::Kind::TakeBack ? History().Has(player, stroke)
+                                                  : History().HasUndone(player, stroke))
                 tellAll();
         });
     else
@@ -313,7 +324,7 @@ void GroundDraft::TakeTouch(int count, int player, int stroke, GroundDab::Kind k
 void GroundDraft::Take(const GroundTouch& touch) {
     using enum GroundDab::Kind;
     const GroundDab::Kind kind = touch.dab.kind;
-    history.Apply(touch);
+    History().Apply(touch);
     if (touch.player == network->Room().Me().number)
         newestThatCame = std::max(newestThatCame, touch.stroke);
     isRecordOld = network->Room().IsMaster();
@@ -350,9 +361,9 @@ void GroundDraft::AskForGround() {
 }
 
 void GroundDraft::Give(int player) {
-    const GroundSheet& oldest = history.Oldest();
+    const GroundSheet& oldest = History().Oldest();
     gifts.push_back({player, touches, oldest.Size(), oldest.Holes(Left), oldest.Holes(Right),
-                     SideTask<std::vector<std::string>>([oldest, later = history.Touches()] {
+                     SideTask<std::vector<std::string>>([oldest, later = History().Touches()] {
                          std::vector<std::string> parts;
                          for (const GroundSheet::Half half : Halves) {
                              parts.push_back(oldest.Heights(half).ToPng());
@@ -387,15 +398,15 @@ void GroundDraft::TakeGround(int touchesSoFar, int size, const std::vector<int>&
     sheet.SetHoles(Left, holesLeft);
     sheet.SetHoles(Right, holesRight);
     sheet.SetOtherSizes(pieces[4]);
-    history = GroundHistory(std::move(sheet));
-    history.AddTouches(pieces.back());
+    History() = GroundHistory(std::move(sheet));
+    History().AddTouches(pieces.back());
     pieces.clear();
     // Should this player go on alone, its files may be older than that.
     hasNewHeights = hasNewWeights = hasNewHoles = true;
     isOpen = true;
     for (const auto& [count, touch] : std::exchange(early, {}))
         if (count > touchesSoFar)
-            history.Apply(touch);
+            History().Apply(touch);
     if (MapDraft::instance->IsOpen())
         Show();
 }

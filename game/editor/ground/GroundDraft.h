@@ -4,7 +4,6 @@
 #include <functional>
 #include <map>
 #include <optional>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -13,7 +12,7 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/rooms/Allowance.h"
 #include "engine/time/SideTask.h"
-#include "game/editor/ground/GroundHistory.h"
+#include "game/editor/EditorMemory.h"
 
 class MapTable;
 class TerrainGenerator;
@@ -40,7 +39,7 @@ public:
     Event<> Changed;
     /// For a guest, not before it has come from the master.
     bool IsOpen() const { return isOpen; }
-    const GroundSheet& Sheet() const { return history.Sheet(); }
+    const GroundSheet& Sheet() const { return History().Sheet(); }
     /// Gives it to two halves, which are laid out for this map.
     void ShowOn(TerrainGenerator& left, TerrainGenerator& right) const;
 
@@ -71,7 +70,9 @@ private:
     void OnFirstFrame() override;
     void OnFrame() override;
 
+    static GroundHistory& History() { return editorMemory->ground; }
     void Open();
+    void ReadFiles();
     void FollowRecord(const std::string& part);
     void ReadOtherSizes(GroundSheet& sheet) const;
     void Show();
@@ -80,7 +81,7 @@ private:
     void ShowWeights(TerrainGenerator& left, TerrainGenerator& right) const;
     void Ask(int stroke, const GroundDab& dab);
     void Take(const GroundTouch& touch);
-    void NoteStroke(int stroke);
+    static void NoteStroke(int stroke);
     /// It can be taken back, or done again; or what was asked for is still on its way.
     bool IsKnown(int stroke) const;
     void TakeBack(int stroke);
@@ -99,7 +100,6 @@ private:
     void TakeGround(int touchesSoFar, int size, const std::vector<int>& holesLeft,
                     const std::vector<int>& holesRight);
 
-    GroundHistory history;
     bool isOpen = false;
     int touches = 0;
     /// Since it was opened; for a guest, all that it got.
@@ -107,8 +107,7 @@ private:
 
     // ---- Of this player's strokes
     bool isInStroke = false;
-    int strokes = 0, newestThatCame = 0;
-    std::set<int> canTakeBack;
+    int newestThatCame = 0;
 
     // ---- Of a guest whose ground is on its way
     std::vector<std::string> pieces;

@@ -85,6 +85,11 @@ protected:
         game.Do([] { Deeds::instance->DoAgain(); });
         peers.Run(2);
     }
+    bool MapHasChanges() {
+        bool hasChanges = false;
+        ann.Do([&] { hasChanges = MapDraft::instance->HasChanges(); });
+        return hasChanges;
+    }
     void Save() {
         // The listener stays.
         const auto isSaved = std::make_shared<bool>(false);
@@ -236,6 +241,39 @@ TEST_F(GroundDrafts, TakeBackWholeStrokesAndLeaveThoseOfOthers) {
         MapDraft::instance->Open({.UID = "other", .stages = {{}}, .terrain = {.size = 1}});
         EXPECT_FALSE(Deeds::instance->HasAny());
     });
+}
+
+TEST_F(GroundDrafts, GoOnAfterAMatchAlsoWithWhatCameTooLateToBeSaved) {
+    const auto comesBack = [&] { ann.Do([] { MapDraft::instance->Open(ReadMap("valley"), true); }); };
+    const std::vector<std::string> flat = GroundOf(ann);
+    Stroke(ann, {{Dab::Raise, {0.5f, 0.9f}, 0.2f, 0.2f}});
+    Save();
+    const std::vector<std::string> saved = GroundOf(ann);
+    comesBack();
+    EXPECT_FALSE(MapHasChanges());
+    Stroke(ann, {{Dab::Cut, {0.5f, 0.5f}}});
+    const std::vector<std::string> late = GroundOf(ann);
+    comesBack();
+    EXPECT_TRUE(MapHasChanges());
+    EXPECT_EQ(GroundOf(ann), late);
+    Save();
+    ann.Do([] { MapDraft::instance->Open(ReadMap("valley")); });
+    EXPECT_EQ(GroundOf(ann), late);
+
+    Stroke(ann, {{Dab::MendAll}});
+    EXPECT_EQ(GroundOf(ann), saved);
+    Save();
+    comesBack();
+    Undo(ann);
+    EXPECT_EQ(GroundOf(ann), late);
+    Redo(ann);
+    EXPECT_EQ(GroundOf(ann), saved);
+    // The record has the land's size, and knows nothing of a late one.
+    ann.Do([] { MapDraft::instance->Change("terrain/size", 3); });
+    peers.Run(1);
+    comesBack();
+    EXPECT_EQ(GroundOf(ann), saved);
+    EXPECT_NE(GroundOf(ann), flat);
 }
 
 TEST_F(GroundDrafts, ForgetOldStrokesAlikeEverywhere) {

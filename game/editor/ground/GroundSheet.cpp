@@ -124,6 +124,11 @@ void GroundSheet::Paint(const GroundDab& dab) {
         }
 }
 
+bool GroundSheet::IsLike(const GroundSheet& other) const {
+    return size == other.size && heights == other.heights && isHole == other.isHole &&
+           std::ranges::equal(weights, other.weights, {}, &Image::Pixels, &Image::Pixels);
+}
+
 void GroundSheet::Resize(int to) {
     if (to == size)
         return;

@@ -25,6 +25,8 @@ public:
     explicit GroundSheet(int size);
     GroundSheet() : GroundSheet(1) {}
     int Size() const { return size; }
+    /// The other sizes don't count.
+    bool IsLike(const GroundSheet& other) const;
 
     /// It must be tame.
     void Apply(const GroundDab& dab);

@@ -23,6 +23,19 @@ float GroundAt(Vector3 place) {
     return WorldEditor::instance->table->GroundAt(place).value_or(Vector3{}).y;
 }
 
+/// Of those, what lies in the land.
+DeletedThings::Things StillThere(const std::vector<MapThing>& things) {
+    DeletedThings::Things found;
+    for (const MapThing& thing : things)
+        if (const Ref<EditorActor> there = EditorActor::Find(thing.id))
+            found.push_back(there);
+    return found;
+}
+
+std::string DeedWith(int id) {
+    return "thing/" + std::to_string(id);
+}
+
 }  // namespace
 
 void DeletedThings::OnFirstFrame() {
@@ -36,11 +49,10 @@ void DeletedThings::OnFirstFrame() {
 
 // ---- Going
 
-DeletedThings::Gone DeletedThings::TakeAway(const Things& going) const {
+DeletedThings::Gone DeletedThings::TakeAway(const Things& going) {
     Gone gone{.limits = MapDraft::instance->Map().terrain.Limits()};
     for (const Ref<EditorActor>& thing : going) {
         gone.things.push_back(thing->Thing());
-        gone.ids.push_back(thing->object.Get<NetworkView>()->id);
         gone.grounds.push_back(GroundAt(gone.things.back().actor.Position));
         gone.areFree = gone.areFree && thing->WhyItStays(going).empty();
     }
@@ -55,65 +67,55 @@ DeletedThings::Gone DeletedThings::TakeAway(const Things& going) const {
 void DeletedThings::Delete(const Things& going) {
     // As many as `Deeds` keeps.
     constexpr std::size_t Most = 100;
-    const int number = ++lastNumber;
     stayed = EditorSelection::instance->Last();
-    deleted.push_back({number, TakeAway(going)});
+    deleted.push_back(TakeAway(going));
+    NoteDeleted(deleted.back());
     if (deleted.size() > Most)
         deleted.erase(deleted.begin());
     isOffered = true;
-    Deeds::instance->Note({.isThere = [=, this] { return FindIn(deleted, &Deletion::number, number); },
-                           .takeBack =
-                               [=, this] {
-                                   const Gone gone = FindIn(deleted, &Deletion::number, number)->gone;
-                                   if (!BringBack(number))
+}
+
+void DeletedThings::NoteDeleted(const Gone& gone) {
+    Deeds::instance->Note({.takeBack =
+                               [=] {
+                                   if (!instance->BringBack(gone))
                                        return false;
                                    NoteReturned(gone);
                                    return true;
-                               }});
+                               },
+                           .what = gone.What()});
 }
 
 void DeletedThings::NoteReturned(const Gone& gone) {
-    const auto find = [ids = gone.ids, this] {
-        Things back;
-        for (const int id : ids)
-            if (const Ref<EditorActor> thing = Find(id))
-                back.push_back(thing);
-        return back;
-    };
-    Deeds::instance->Note({.isAsLeft = [=] { return find().size() == gone.ids.size(); },
+    Deeds::instance->Note({.isAsLeft = [=] { return StillThere(gone.things).size() == gone.things.size(); },
                            .takeBack =
-                               [=, areFree = gone.areFree, this] {
-                                   const Things going = find();
+                               [=] {
+                                   const Things going = StillThere(gone.things);
                                    for (const Ref<EditorActor>& thing : going)
                                        if (const std::string obstacle = thing->WhyItStays(going);
-                                           areFree && !obstacle.empty()) {
+                                           gone.areFree && !obstacle.empty()) {
                                            SayNo(obstacle);
                                            return false;
                                        }
-                                   Delete(going);
+                                   instance->Delete(going);
                                    return true;
                                }});
 }
 
 // ---- Coming back
 
-Ref<EditorActor> DeletedThings::Find(int id) const {
-    for (auto next = idsOfReturned.find(id); next != idsOfReturned.end(); next = idsOfReturned.find(id))
-        id = next->second;
-    const Ref<NetworkView> view = NetworkView::Find(id);
-    return view ? view->object.Get<EditorActor>() : nullptr;
-}
-
 void DeletedThings::BringBack() {
-    if (!deleted.empty())
-        BringBack(deleted.back().number);
+    if (deleted.empty())
+        return;
+    const Gone last = deleted.back();
+    if (BringBack(last))
+        Deeds::Forget(last.What());
 }
 
-bool DeletedThings::BringBack(int number) {
-    const auto last = std::ranges::find(deleted, number, &Deletion::number);
-    if (!Return(last->gone))
+bool DeletedThings::BringBack(const Gone& gone) {
+    if (!Return(gone))
         return false;
-    deleted.erase(last);
+    std::erase_if(deleted, [&](const Gone& one) { return one.What() == gone.What(); });
     lastBack = EditorSelection::instance->Last();
     SoundManager::instance->PlaySingle({"interface/item-snapped"});
     return true;
@@ -124,7 +126,7 @@ bool DeletedThings::Return(const Gone& gone) {
         Catalogue::instance->Refuse(why);
         return false;
     };
-    const auto& [things, ids, limits, grounds, areFree] = gone;
+    const auto& [things, limits, grounds, areFree] = gone;
     const Catalogue& catalogue = *Catalogue::instance;
     if (catalogue.Count().things + int(things.size()) > Catalogue::MostThings)
         return refuse(Catalogue::Room::Full);
@@ -143,7 +145,6 @@ bool DeletedThings::Return(const Gone& gone) {
         if (const Vector3 place = closer.PlaceOf(thing); place != thing.actor.Position)
             thing.actor.Position = place + Vector3::Up * (GroundAt(place) - grounds[one]);
         const Ref<EditorActor> back = WorldEditor::instance->Place(thing);
-        idsOfReturned[ids[one]] = back->object.Get<NetworkView>()->id;
         first = first ? first : back;
     }
     MapDraft::instance->NoteChange();
@@ -154,33 +155,32 @@ bool DeletedThings::Return(const Gone& gone) {
 // ---- What was added
 
 void DeletedThings::NoteAdded(const EditorActor& thing) {
-    const int id = thing.object.Get<NetworkView>()->id;
+    const int id = thing.Thing().id;
     // Whoever carries it owns it from then on.
-    Deeds::instance->Note({.isThere = [=, this] { return !idsOfPutBack.contains(id); },
-                           .isAsLeft =
-                               [=, this] {
-                                   const Ref<EditorActor> added = Find(id);
+    Deeds::instance->Note({.isAsLeft =
+                               [=] {
+                                   const Ref<EditorActor> added = EditorActor::Find(id);
                                    return added && added->object.Get<NetworkView>()->IsMine();
                                },
-                           .takeBack = [=, this] { return TakeBackAdded(id); },
-                           .what = "thing/" + std::to_string(id)});
+                           .takeBack = [=] { return TakeBackAdded(id); },
+                           .what = DeedWith(id)});
 }
 
 void DeletedThings::PutBack(const EditorActor& added) {
-    idsOfPutBack.insert(added.object.Get<NetworkView>()->id);
+    Deeds::Forget(DeedWith(added.Thing().id));
     network->Destroy(added.object);
 }
 
 bool DeletedThings::TakeBackAdded(int id) {
-    const Ref<EditorActor> added = Find(id);
+    const Ref<EditorActor> added = EditorActor::Find(id);
     if (const std::string obstacle = added->WhyItStays(); !obstacle.empty()) {
         SayNo(obstacle);
         return false;
     }
-    Deeds::instance->Note({.takeBack = [gone = TakeAway({added}), this] {
+    Deeds::instance->Note({.takeBack = [=, gone = TakeAway({added})] {
         if (!Return(gone))
             return false;
-        NoteAdded(*Find(gone.ids.front()));
+        NoteAdded(*EditorActor::Find(id));
         return true;
     }});
     return true;
@@ -195,5 +195,5 @@ bool DeletedThings::IsJustBack(const EditorActor& thing) const {
 const std::vector<MapThing>* DeletedThings::Offered() const {
     const Ref<EditorActor> selected = EditorSelection::instance->Last();
     const bool isWanted = !selected || selected == stayed ? isOffered : IsJustBack(*selected);
-    return isWanted && !deleted.empty() ? &deleted.back().gone.things : nullptr;
+    return isWanted && !deleted.empty() ? &deleted.back().things : nullptr;
 }

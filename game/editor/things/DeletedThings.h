@@ -1,7 +1,6 @@
 #pragma once
 
-#include <map>
-#include <set>
+#include <string>
 #include <vector>
 
 #include "engine/PerGame.h"
@@ -11,8 +10,8 @@
 
 class EditorActor;
 
-/// Deletes things for all players, and brings back what this player has deleted here, the last first. What was
-/// deleted or added is one of the `Deeds`; what came back by `BringBack` no longer is.
+/// Deletes things for all players, and brings back what this player has deleted here, the last first. What
+/// was deleted or added is one of the `Deeds`; what came back by `BringBack` no longer is.
 class DeletedThings : public Component {
 public:
     using Things = std::vector<Ref<EditorActor>>;
@@ -28,12 +27,10 @@ public:
     /// The player is told when the map has no more room for it.
     void BringBack();
     /// So that this player can take it back.
-    void NoteAdded(const EditorActor& thing);
+    static void NoteAdded(const EditorActor& thing);
     /// What was just added goes as if it had never been there.
-    void PutBack(const EditorActor& added);
+    static void PutBack(const EditorActor& added);
 
-    /// The thing that had this id in the network, also when it was deleted and came back since.
-    Ref<EditorActor> Find(int id) const;
     /// It came back last, and nobody has moved it since.
     bool IsJustBack(const EditorActor& thing) const;
 
@@ -49,32 +46,26 @@ private:
 
     struct Gone {
         std::vector<MapThing> things;
-        std::vector<int> ids;
         /// Of the land at that time, and how high it was below each of them.
         Vector2 limits;
         std::vector<float> grounds;
         /// The map could do without them.
         bool areFree = true;
-    };
-    struct Deletion {
-        /// No other has it.
-        int number;
-        Gone gone;
+
+        /// What the `Deeds` call it.
+        std::string What() const { return "gone/" + std::to_string(things.front().id); }
     };
 
-    Gone TakeAway(const Things& going) const;
-    bool Return(const Gone& gone);
-    bool BringBack(int number);
+    static Gone TakeAway(const Things& going);
+    static bool Return(const Gone& gone);
+    bool BringBack(const Gone& gone);
+    static void NoteDeleted(const Gone& gone);
     /// After they came back.
-    void NoteReturned(const Gone& gone);
-    bool TakeBackAdded(int id);
+    static void NoteReturned(const Gone& gone);
+    static bool TakeBackAdded(int id);
 
     Ref<EditorActor> lastBack;
-    std::vector<Deletion> deleted;
-    int lastNumber = 0;
-    /// By the ids that they had before.
-    std::map<int, int> idsOfReturned;
-    std::set<int> idsOfPutBack;
+    std::vector<Gone> deleted;
     /// Since the last deed nothing else was selected.
     bool isOffered = false;
     /// Of the group that went then, what the map needs. It is still selected.

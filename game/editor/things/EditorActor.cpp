@@ -13,7 +13,6 @@
 #include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/pages/Catalogue.h"
-#include "game/editor/things/DeletedThings.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/ThingInHand.h"
 #include "game/editor/things/ThingLook.h"
@@ -36,6 +35,7 @@ MapThing ReadThing(const std::string& text) {
 /// What a player may make of a thing.
 MapThing Granted(const MapThing& now, const MapThing& wanted, bool isMaster) {
     MapThing granted = isMaster ? wanted : now;
+    granted.id = now.id;
     granted.list = now.list;
     granted.actor.UID = now.actor.UID;
     granted.actor.AddressableId = now.actor.AddressableId;
@@ -76,6 +76,13 @@ void EditorActor::Describe(ClassOf<EditorActor>& it) {
     it.Remote("TakeThing", &EditorActor::TakeThing, From::Master, Kept::Latest);
 }
 
+Ref<EditorActor> EditorActor::Find(int id) {
+    for (const Ref<EditorActor>& one : FindAll<EditorActor>())
+        if (one->thing.id == id)
+            return one;
+    return {};
+}
+
 // ---- What it is
 
 void EditorActor::OnNetworkCreated(const ValueList& data) {
@@ -88,6 +95,8 @@ void EditorActor::OnNetworkCreated(const ValueList& data) {
         LogWarning(error.what());
         return object.SetActive(false);
     }
+    if (thing.id == 0)
+        thing.id = object.Get<NetworkView>()->id;
     object.SetName(thing.actor.UID.empty() ? std::string(NameOf(thing.list)) : thing.actor.UID);
     look->Show();
     const Ref<VRInteractableItem> item = object.Get<VRInteractableItem>();
@@ -165,25 +174,24 @@ Vector3 EditorActor::WithinLimits(Vector3 scale) {
 void EditorActor::Change(const MapThing& wanted) {
     MapCopies::NoteWork();
     const MapThing before = std::exchange(thing, Granted(thing, wanted, network->Room().IsMaster()));
-    NoteDeed(before);
+    NoteDeed(before, thing);
     Show();
     ++unanswered;
     Call(To::Master, &EditorActor::AskForChange, ToJson(thing));
 }
 
-void EditorActor::NoteDeed(const MapThing& before) const {
-    const std::string after = ToJson(WithPlaceOf(before, thing));
-    if (after == ToJson(before))
+void EditorActor::NoteDeed(const MapThing& before, const MapThing& after) {
+    const std::string text = ToJson(WithPlaceOf(before, after));
+    if (text == ToJson(before))
         return;
-    const auto find = [id = object.Get<NetworkView>()->id] { return DeletedThings::instance->Find(id); };
     Deeds::instance->Note({.isAsLeft =
                                [=] {
-                                   const Ref<EditorActor> now = find();
-                                   return now && ToJson(WithPlaceOf(before, now->thing)) == after;
+                                   const Ref<EditorActor> now = Find(before.id);
+                                   return now && ToJson(WithPlaceOf(before, now->thing)) == text;
                                },
                            .takeBack =
                                [=] {
-                                   const Ref<EditorActor> now = find();
+                                   const Ref<EditorActor> now = Find(before.id);
                                    now->Change(WithPlaceOf(now->thing, before));
                                    return true;
                                }});
@@ -250,8 +258,7 @@ bool EditorActor::IsNeeded(const ThingGroup::Things& going) const {
 }
 
 std::string EditorActor::WhyItStays(const ThingGroup::Things& going) const {
-    if (CreatorOf(object.Get<NetworkView>()->id) != network->Room().Me().number &&
-        !network->Room().IsMaster())
+    if (CreatorOf(thing.id) != network->Room().Me().number && !network->Room().IsMaster())
         return "OthersMadeThis";
     return IsNeeded(going) ? "MapNeedsThis" : "";
 }
@@ -297,14 +304,24 @@ MapThing EditorActor::ThingAt(const Company::Place& place) const {
 void EditorActor::SetActorLocked(bool locked) {
     if (std::exchange(isLocked, locked) == locked)
         return;
-    const int id = object.Get<NetworkView>()->id;
-    Deeds::instance->Note({.takeBack = [=] {
-        if (const Ref<EditorActor> now = DeletedThings::instance->Find(id))
-            now->SetActorLocked(!locked);
-        return true;
-    }});
+    NoteLock(thing.id, locked);
     FollowOptions();
     Changed.Raise();
+}
+
+void EditorActor::NoteLock(int id, bool locked) {
+    Deeds::instance->Note({// A match opens all locks.
+                           .isThere =
+                               [=] {
+                                   const Ref<EditorActor> now = Find(id);
+                                   return !now || now->isLocked == locked;
+                               },
+                           .takeBack =
+                               [=] {
+                                   if (const Ref<EditorActor> now = Find(id))
+                                       now->SetActorLocked(!locked);
+                                   return true;
+                               }});
 }
 
 void EditorActor::FollowOptions() {

@@ -27,6 +27,9 @@ class EditorActor : public Component, public Streamed {
 public:
     static void Describe(ClassOf<EditorActor>& it);
 
+    /// By the id of its `Thing`. None while it is deleted.
+    static Ref<EditorActor> Find(int id);
+
     // ---- What it is
 
     /// As the map has it now. While somebody carries it, its place is still the old one.
@@ -88,7 +91,8 @@ private:
     void ReadState(StateReader& state) override;
 
     /// But for its place, which `MovedThings` notes.
-    void NoteDeed(const MapThing& before) const;
+    static void NoteDeed(const MapThing& before, const MapThing& after);
+    static void NoteLock(int id, bool locked);
     void AskForChange(const std::string& text);
     void Grant(int asker, const std::string& text);
     void TakeThing(int asker, const std::string& text);

@@ -2,12 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/network/NetworkView.h"
 #include "game/editor/Deeds.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/pages/Refusal.h"
-#include "game/editor/things/DeletedThings.h"
 #include "game/editor/things/EditorActor.h"
 
 namespace {
@@ -27,7 +25,7 @@ void MovedThings::PutDown(const Ref<EditorActor>& thing, bool stays) {
     thing->EndCarry(stays);
     const MapRecords::WorldActor& after = thing->Thing().actor;
     if (before.Position != after.Position || !IsSamePlaceOnLand(before, after))
-        moves.push_back({thing->object.Get<NetworkView>()->id, before, after});
+        moves.push_back({thing->Thing().id, before, after});
 }
 
 void MovedThings::Note() const {
@@ -39,7 +37,7 @@ void MovedThings::Note() const {
 }
 
 Ref<EditorActor> MovedThings::Move::Thing() const {
-    const Ref<EditorActor> found = DeletedThings::instance->Find(id);
+    const Ref<EditorActor> found = EditorActor::Find(id);
     return found && IsSamePlaceOnLand(found->Thing().actor, after) ? found : nullptr;
 }
 
@@ -49,8 +47,7 @@ bool MovedThings::TakeBack(const std::vector<Move>& moves) {
     bool isDone = false;
     for (const Move& move : moves) {
         // One alone may have been moved on in the same go.
-        const Ref<EditorActor> thing =
-            moves.size() == 1 ? DeletedThings::instance->Find(move.id) : move.Thing();
+        const Ref<EditorActor> thing = moves.size() == 1 ? EditorActor::Find(move.id) : move.Thing();
         if (!thing || !thing->BeginCarry())
             continue;
         thing->transform.SetLocalPlace(table.PointToWorld(move.before.Position),

@@ -22,7 +22,6 @@ public:
 
 private:
     struct Move {
-        /// In the network.
         int id;
         MapRecords::WorldActor before, after;
 

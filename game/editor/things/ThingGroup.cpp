@@ -95,6 +95,7 @@ Ref<EditorActor> ThingGroup::Copy(const std::function<MapThing(const EditorActor
     Ref<EditorActor> first;
     for (const Ref<EditorActor>& one : copied) {
         MapThing thing = copyOf(*one);
+        thing.id = 0;
         thing.actor.UID = NewGuid();
         thing.actor.groupUID = id;
         const Ref<EditorActor> copy = WorldEditor::instance->PlaceNew(thing);

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/PerGame.h"
+#include "game/editor/Deeds.h"
+#include "game/editor/MapThings.h"
+#include "game/editor/ground/GroundHistory.h"
+#include "game/world/map/MapFolder.h"
+
+/// What outlives the editor's scene while a match is tried on the map, so that whoever comes back can still
+/// take back all that they did before. `MapDraft::GoesOn` says whether it still fits. Another room begins
+/// without.
+struct EditorMemory {
+    // ---- Of each player
+
+    Deeds::Steps steps, undone;
+    GroundHistory ground{};
+    /// Of this player on the ground, so far. No two have the same number.
+    int strokes = 0;
+
+    // ---- Of the master
+
+    /// The land as all have left it, with the ids by which the deeds know its things.
+    struct Left {
+        /// Of the record that was saved for the match.
+        MapVersion version;
+        struct Owned {
+            MapThing thing;
+            /// Who has had it last.
+            int owner;
+        };
+        std::vector<Owned> things;
+    };
+    std::optional<Left> left;
+};
+
+inline PerGame<EditorMemory> editorMemory;
