@@ -1,5 +1,7 @@
 #include "engine/panels/Tooltip.h"
 
+#include <cmath>
+
 #include "engine/Game.h"
 #include "engine/content/Templates.h"
 #include "engine/objects/Create.h"
@@ -9,6 +11,7 @@
 void Tooltip::Describe(ClassOf<Tooltip>& it) {
     it.Field("text", &Tooltip::text);
     it.Field("covers", &Tooltip::covers);
+    it.Field("below", &Tooltip::below);
     it.Method("SetText", &Tooltip::SetText);
 }
 
@@ -40,6 +43,8 @@ void Tooltip::OnFrame() {
     box.Float(Vertical::Top);
     if (covers)
         box.SetOffset({box.Offset().x, (object.Get<Box>()->Extent().y - box.Size().y) / 2});
+    else if (below)
+        box.SetOffset({box.Offset().x, -std::abs(box.Offset().y)});
 }
 
 void Tooltip::OnDisabled() {

@@ -12,6 +12,8 @@ public:
 
     /// On the control itself, where what is above and below it has to be seen.
     bool covers = false;
+    /// Under the control, even beyond the panel's edge, where what is above it has to be seen.
+    bool below = false;
 
     void SetText(std::string text);
 

@@ -41,6 +41,7 @@
 #include "game/interaction/VRInteractor.h"
 #include "game/match/TestMatch.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
+#include "game/online/maps/CommunityMapsUIController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 #include "game/scripted/Senses.h"
@@ -432,6 +433,46 @@ TEST(Editor, KeepsThingsOnTheirHillsOnLandsOfAllSizes) {
     maker.ann.game.Do([] { Deeds::instance->TakeBackLast(); });
     maker.Does("wait 0.3");
     expectAll();
+}
+
+TEST(Editor, KeepsTheDepthOfRocksOnLandsOfAllSizesAlsoInACopy) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    const auto setSize = [&](int size) {
+        maker.ann.game.Do([&] { MapDraft::instance->Change("terrain/size", size); });
+        maker.Does("wait 0.3");
+    };
+    setSize(3);
+    // The wide cells of the largest land cut off its top, so that the rock there lies less deep.
+    const Vector3 hill{6, 0, -30};
+    maker.ann.game.Do([&] {
+        GroundDraft& ground = *GroundDraft::instance;
+        for (int touch = 0; touch < 20; ++touch)
+            ground.Touch({.place = ground.ToSheet(hill), .radius = 0.08f, .force = 0.01f});
+        ground.EndStroke();
+    });
+    maker.Does("wait 1");
+    const auto groundThere = [&] {
+        return maker.ann.Ask([&] { return GroundDraft::instance->table->GroundAt(hill)->y; });
+    };
+    const Vector3 deep = hill + Vector3::Up * (groundThere() - 2.2f);
+    maker.Finds("rock", "Stone 1", deep);
+    setSize(5);
+    ASSERT_LT(groundThere(), deep.y + 1.8f);
+    EXPECT_LT(Distance(maker.Actor("rock").Position, deep), 0.01f);
+
+    const std::string uid = maker.ann.Ask([] { return MapDraft::instance->Map().UID; });
+    maker.DoesInMenu("press Map \n wait 0.3 \n press Tools/Save");
+    ASSERT_TRUE(maker.ann.Sees([] { return !MapDraft::instance->HasChanges(); }));
+    maker.Does(
+        "tap E \n wait 0.7 \n press Map \n wait 0.3 \n press Ways/Leave \n until scene is MainMenu \n wait "
+        "1");
+    maker.ann.game.Do([&] { CommunityMapsUIController::instance->CloneMap(uid, "copy"); });
+    ASSERT_TRUE(maker.ann.Sees([] { return FindMap("copy").has_value(); }));
+    maker.ann.game.Do([] { EditOwnMap("copy"); });
+    maker.Does(MapMaker::ArrivesInEditor);
+    setSize(3);
+    EXPECT_LT(Distance(maker.Actor("rock").Position, deep), 0.01f);
 }
 
 TEST(Editor, LetsWhoCantSaveLeaveWithTheSecondPress) {

@@ -97,7 +97,8 @@ void MapCopies::Collect(const MapRecords::World& map) {
     for (const std::string& name :
          {map.UID + ".txt", ground.miniMapFileName, ground.thumbnailFileName, ground.shadowMapFileNameR,
           ground.shadowMapFileNameL, ground.heightMapFileNameR, ground.heightMapFileNameL,
-          ground.splatMapFileNameR, ground.splatMapFileNameL})
+          ground.splatMapFileNameR, ground.splatMapFileNameL, std::string(OtherSizes::Ground),
+          std::string(OtherSizes::Places)})
         if (const std::optional<std::string> bytes = ReadMapFile(map.UID, name, MapLimits::PictureBytes))
             files[name] = *bytes;
 }

@@ -187,6 +187,36 @@ TEST_F(EditorTogether, LeavesAllWithTheSameMapAlsoWhenItsMasterGoes) {
     }
 }
 
+TEST_F(EditorTogether, LeavesToGuestsWhereThingsWereOnALargerLand) {
+    const Vector3 far{150, 0, 20};
+    const auto setSize = [](int size) { MapDraft::instance->Change("terrain/size", size); };
+    const auto farRock = [] { return FindByName("far")->Get<EditorActor>()->Thing().actor.Position; };
+    Story::Player& ann = Host("Ann");
+    Story::Player& ben = Guest("Ben");
+    ben.game.Do([] { ASSERT_TRUE(WorldEditor::instance->Add("Crag 2")); });
+    ann.game.Do([&] { setSize(4); });
+    story.peers.Run(2);
+    ann.game.Do([&] {
+        MapThing thing = Catalogue::instance->Find("Stone 1")->thing;
+        thing.actor.UID = "far";
+        thing.actor.Position = far;
+        WorldEditor::instance->Place(thing);
+    });
+    story.peers.Run(1);
+    ann.game.Do([&] { setSize(1); });
+    story.peers.Run(2);
+    ASSERT_GT(Distance(ben.Ask(farRock).Flat(), far), 50);
+
+    story.peers.Remove(ann.game);
+    EXPECT_TRUE(ben.Plays("until shown \"The host has left.\""));
+    ASSERT_TRUE(Waits(ben, [] { return OwnMaps().size() == 1 && FindMap(OwnMaps().at(0)); }));
+    ben.game.Do([] { EditOwnMap(OwnMaps().at(0)); });
+    ASSERT_TRUE(ben.Plays("until scene is WorldEditor \n until health > 0 \n wait 1"));
+    ben.game.Do([&] { setSize(4); });
+    ASSERT_TRUE(ben.Plays("wait 2"));
+    EXPECT_LT(Distance(ben.Ask(farRock).Flat(), far), 0.1f);
+}
+
 TEST_F(EditorTogether, TakesAGuestsStrokeBackForAllWithWhatStandsOnIt) {
     Story::Player& ann = Host("Ann");
     Story::Player& ben = Guest("Ben");

@@ -6,6 +6,7 @@
 #include "game/foundation/PlaceRules.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/travel/PlaceAhead.h"
 #include "game/foundation/utilities/Dice.h"
 
 void TipGeneratorController::Describe(ClassOf<TipGeneratorController>& it) {
@@ -29,7 +30,8 @@ void TipGeneratorController::GenerateTip() {
     const bool hasTip =
         LocalizationManager::instance && PlaceRules::Here().hasTips && hasPlayed && !fitting.empty();
     tipText->object.SetActive(hasTip);
-    loadingText->SetText(LocalizationManager::GetText("LOADING"));
+    const std::string place = NameOfPlaceAhead();
+    loadingText->SetText(LocalizationManager::GetText("LOADING") + (place.empty() ? "" : " · " + place));
     if (hasTip) {
         const int tip = fitting[size_t(dice->Int(0, int(fitting.size())))];
         tipText->SetText(LocalizationManager::GetText("Tip" + std::to_string(tip)));

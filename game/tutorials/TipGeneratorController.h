@@ -7,7 +7,7 @@
 #include "engine/panels/Text.h"
 #include "game/match/GameModes.h"
 
-/// Writes the word for loading, and a tip, on a panel of the loading screen.
+/// Writes the word for loading, what is being loaded, and a tip, on a panel of the loading screen.
 class TipGeneratorController : public Component {
 public:
     static void Describe(ClassOf<TipGeneratorController>& it);

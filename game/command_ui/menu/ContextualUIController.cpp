@@ -125,7 +125,8 @@ void ContextualUIController::OnDestroyed() {
 
 void ContextualUIController::ShowFigures() {
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
-    const bool hasMinerals = hub && hub->waveManager;
+    // What players may spend for fun elsewhere would look like their own.
+    const bool hasMinerals = hub && hub->waveManager && PlaceRules::Here().hasMatch;
     pinButton->object.SetActive(!AppSettings::instance->FPSMode);
     if (!totalMinerals)
         return;
@@ -140,8 +141,7 @@ void ContextualUIController::ShowFigures() {
     });
     // Those that came as a gift take no room in the army, but follow as well.
     currentSupply->SetText(Plain(ZelvorPlayerController::instance->currentSupply) + "/" +
-                           Plain(hub->GetMaxSupply(false)) +
-                           (gifts > 0 ? " +" + std::to_string(gifts) : ""));
+                           Plain(hub->GetMaxSupply(false)) + (gifts > 0 ? " +" + std::to_string(gifts) : ""));
 }
 
 // ---- Opening and closing

@@ -21,6 +21,9 @@
 
 namespace {
 
+/// So far, the trigger works.
+constexpr float Pulled = 0.8f;
+
 /// Which the hand touches, or else the one that the tool points at.
 Ref<EditorActor> ThingFor(VRInteractor& hand, const std::optional<Hit>& pointedAt) {
     const HoverCandidate near = FindHoverCandidate(hand);
@@ -47,6 +50,8 @@ void EditorMultitool::OnCreated() {
 
 void EditorMultitool::OnLateFrame() {
     ComeBack();
+    if (!item->heldBy && IsMine() && !AppSettings::instance->FPSMode)
+        return DrawWhenPulled();
     const Ref<VRInteractor> hand = item->heldBy;
     const Ref<GroundTool> tool = GroundTool::instance;
     const Ref<FPSController> flat = *FPSController::active;
@@ -83,7 +88,6 @@ void EditorMultitool::OnLateFrame() {
         if (const Ref<EditorActor> thing = ThingFor(*hand, hit))
             return Take(thing);
 
-    constexpr float Pulled = 0.8f;
     const bool wasPulled = std::exchange(isPulled, hand->vrInput->TriggerPressure() > Pulled);
     if (tool->IsResting()) {
         EditorSelection& selection = *EditorSelection::instance;
@@ -107,6 +111,18 @@ void EditorMultitool::OnLateFrame() {
         tool->Press(ray);
     else if (wasPulled)
         tool->Release();
+}
+
+void EditorMultitool::DrawWhenPulled() {
+    ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    const VRInteractor& hand = *rig.MainHand();
+    if (const bool wasPulled = std::exchange(isPulled, hand.vrInput->TriggerPressure() > Pulled);
+        !isPulled || wasPulled || hand.heldItem || hand.overUI || hand.vrInput->GripPressed() ||
+        rig.climbingEnabled)
+        return;
+    rig.SelectInventoryItem(item);
+    // It works with this pull already.
+    isPulled = false;
 }
 
 void EditorMultitool::Take(const Ref<EditorActor>& thing) {

@@ -7,8 +7,8 @@ class MultitoolBeam;
 class VRInteractableItem;
 
 /// What the multitool is in the editor: its trigger works with the `GroundTool`. A grip takes a thing that
-/// the hand touches or the tool points at, and the tool waits on the body. In a match this goes, and the
-/// tool commands units.
+/// the hand touches or the tool points at, and the tool waits on the body, from where an empty hand's trigger
+/// draws it. In a match this goes, and the tool commands units.
 class EditorMultitool : public Component {
 public:
     static void Describe(ClassOf<EditorMultitool>& it);
@@ -22,6 +22,7 @@ private:
     void OnLateFrame() override;
 
     bool IsOverUI() const;
+    void DrawWhenPulled();
     void Take(const Ref<EditorActor>& thing);
     /// Once the hand has let go of what it took.
     void ComeBack();

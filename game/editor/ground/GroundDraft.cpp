@@ -26,8 +26,6 @@ using enum GroundSheet::Half;
 constexpr GroundSheet::Half Halves[] = {Left, Right};
 /// Of what a newcomer gets: two pictures of each half, the land's other sizes, and the touches since then.
 constexpr int Parts = 6;
-/// In the map's folder. No match needs it, so the record doesn't name it.
-constexpr const char* OtherSizesFile = "other-sizes.ground";
 
 /// Null when it isn't there or is damaged; then the land is flat, and the file stays until somebody shapes
 /// it.
@@ -138,7 +136,7 @@ void GroundDraft::ReadFiles() {
 void GroundDraft::ReadOtherSizes(GroundSheet& sheet) const {
     constexpr std::size_t MostBytes = 16 << 20;
     try {
-        if (const auto bytes = ReadMapFile(MapDraft::instance->Map().UID, OtherSizesFile, MostBytes))
+        if (const auto bytes = ReadMapFile(MapDraft::instance->Map().UID, OtherSizes::Ground, MostBytes))
             sheet.SetOtherSizes(*bytes);
     } catch (const std::exception& error) {
         LogWarning(std::string("The land's other sizes are forgotten: ") + error.what());
@@ -454,7 +452,7 @@ std::function<std::map<std::string, std::string>()> GroundDraft::Files() {
         std::map<std::string, std::string> files = pictures.Encode();
         files.insert(others.begin(), others.end());
         if (sheet.HasOtherSizes())
-            files[OtherSizesFile] = sheet.OtherSizes();
+            files[OtherSizes::Ground] = sheet.OtherSizes();
         return files;
     };
 }

@@ -12,14 +12,23 @@
 
 namespace {
 
-constexpr const char* PlacesFile = "other-sizes.places";
+constexpr std::size_t MostBytes = 1 << 20;
 
 /// In metres: what a record loses when it is sent.
 constexpr float SamePlace = 0.001f;
 
 }  // namespace
 
+void GroundFollowers::Describe(ClassOf<GroundFollowers>& it) {
+    it.RunsAfter<GroundDraft>();
+    it.Remote("TakePlaces", &GroundFollowers::TakePlaces, From::Master);
+}
+
 void GroundFollowers::OnFirstFrame() {
+    network->PlayerInScene.Add(*this, [this](int player) {
+        if (network->Room().IsMaster() && player != network->Room().Me().number)
+            Tell(Receivers::Player(player));
+    });
     MapDraft::instance->Opened.Add(*this, &GroundFollowers::Begin);
     GroundDraft::instance->Changed.Add(*this, &GroundFollowers::NoteGround);
 }
@@ -37,44 +46,82 @@ void GroundFollowers::Begin() {
     ReadPlaces();
 }
 
+// Each entry begins with a number: of the sizes for which it tells where a thing was, or 0 for a footing.
+
 void GroundFollowers::ReadPlaces() {
-    constexpr std::size_t MostBytes = 1 << 20;
     places.clear();
+    savedFootings.clear();
     if (!network->Room().IsMaster())
         return;
     try {
         const std::string bytes =
-            ReadMapFile(MapDraft::instance->Map().UID, PlacesFile, MostBytes).value_or("");
+            ReadMapFile(MapDraft::instance->Map().UID, OtherSizes::Places, MostBytes).value_or("");
         WireReader reader(bytes);
+        const auto require = [](bool isSound) {
+            if (!isSound)
+                throw BadMessage("A place is no number");
+        };
         while (!reader.IsAtEnd()) {
             int count = 0;
             reader.Read(count);
+            if (count == 0) {
+                Footing& footing = savedFootings.emplace_back();
+                reader(footing.place, footing.follows, footing.height, footing.ground);
+                require(footing.place.IsFinite() && std::isfinite(footing.height + footing.ground));
+                continue;
+            }
             std::map<int, Vector3>& bySize = places.emplace_back();
             for (; count > 0; --count) {
                 int size = 0;
                 Vector3 place;
                 reader(size, place);
-                if (!place.IsFinite())
-                    throw BadMessage("A place is no number");
+                require(place.IsFinite());
                 bySize[size] = place;
             }
         }
     } catch (const std::exception& error) {
         places.clear();
+        savedFootings.clear();
         LogWarning(std::string("Where things were on a larger land is forgotten: ") + error.what());
     }
 }
 
-void GroundFollowers::AddFile(std::map<std::string, std::string>& files) const {
-    if (places.empty())
-        return;
-    std::string& bytes = files[PlacesFile];
+std::string GroundFollowers::Places() const {
+    std::string bytes;
     WireWriter writer(bytes);
     for (const std::map<int, Vector3>& bySize : places) {
         writer.Write(int(bySize.size()));
         for (const auto& [size, place] : bySize)
             writer(size, place);
     }
+    if (!GroundDraft::instance->Sheet().HasOtherSizes())
+        return bytes;
+    const auto write = [&](const Footing& footing) {
+        writer(0, footing.place, footing.follows, footing.height, footing.ground);
+    };
+    std::ranges::for_each(savedFootings, write);
+    for (const auto& [view, footing] : footings)
+        write(footing);
+    return bytes;
+}
+
+void GroundFollowers::AddFile(std::map<std::string, std::string>& files) const {
+    if (const std::string bytes = told.empty() ? Places() : told; !bytes.empty())
+        files[OtherSizes::Places] = bytes;
+}
+
+void GroundFollowers::Tell(const Receivers& guests) {
+    constexpr std::size_t LongestPiece = 60'000;
+    const std::string bytes = Places();
+    for (std::size_t at = 0; at < bytes.size(); at += LongestPiece)
+        Call(guests, &GroundFollowers::TakePlaces, bytes.substr(at, LongestPiece), at == 0);
+}
+
+void GroundFollowers::TakePlaces(const std::string& piece, bool isFirst) {
+    if (isFirst)
+        told.clear();
+    if (told.size() + piece.size() <= MostBytes)
+        told += piece;
 }
 
 void GroundFollowers::NoteGround() {
@@ -99,6 +146,9 @@ void GroundFollowers::OnFrame() {
     if (!waiting.empty())
         return;
     known = std::move(next);
+    savedFootings.clear();
+    if (closer)
+        Tell(To::Others);
     quiet = isTouched ? 0 : -1;
 }
 
@@ -136,11 +186,22 @@ GroundFollowers::Footing& GroundFollowers::FootingOf(const EditorActor& thing) {
     const Vector3 place = thing.Thing().actor.Position;
     const auto [found, isNew] = footings.try_emplace(thing.object.Get<NetworkView>()->id);
     Footing& footing = found->second;
-    if (isNew || Distance(footing.place, place) > SamePlace) {
-        const float ground = known.HeightAt(place);
-        footing = {place, place.y - ground <= Above && ground - place.y <= Sunk, place.y, ground};
-    }
+    if (!isNew && Distance(footing.place, place) <= SamePlace)
+        return footing;
+    const auto saved = std::ranges::find_if(
+        savedFootings, [&](const Footing& one) { return isNew && IsFootingOf(one, place); });
+    const float ground = known.HeightAt(place);
+    footing = saved != savedFootings.end()
+                  ? *saved
+                  : Footing{place, place.y - ground <= Above && ground - place.y <= Sunk, place.y, ground};
+    footing.place = place;
     return footing;
+}
+
+bool GroundFollowers::IsFootingOf(const Footing& footing, Vector3 place) const {
+    const float height = footing.height + (footing.follows ? known.HeightAt(place) - footing.ground : 0);
+    return Distance(footing.place.Flat(), place.Flat()) <= SamePlace &&
+           std::abs(height - place.y) <= SamePlace;
 }
 
 Vector3 GroundFollowers::PlaceOnNewSize(const EditorActor& thing) {

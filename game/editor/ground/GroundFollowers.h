@@ -14,9 +14,10 @@
 /// all players. It belongs beside the `GroundDraft`.
 class GroundFollowers : public Component {
 public:
-    static void Describe(ClassOf<GroundFollowers>& it) { it.RunsAfter<GroundDraft>(); }
+    static void Describe(ClassOf<GroundFollowers>& it);
 
-    /// What is saved beside the map's record, so that things find back to where they were on a larger land.
+    /// What is saved beside the map's record, so that things find back to where they were on lands of other
+    /// sizes. A guest has what the master has told last.
     void AddFile(std::map<std::string, std::string>& files) const;
 
 private:
@@ -47,11 +48,16 @@ private:
     static Land LandNow();
     void Begin();
     void ReadPlaces();
+    std::string Places() const;
+    void Tell(const Receivers& guests);
+    void TakePlaces(const std::string& piece, bool isFirst);
     void NoteGround();
     void Gather();
     void Follow(EditorActor& thing);
     Vector3 PlaceOnNewSize(const EditorActor& thing);
     Footing& FootingOf(const EditorActor& thing);
+    /// Whether something there stands so on the known land.
+    bool IsFootingOf(const Footing& footing, Vector3 place) const;
 
     /// On which they stand, and on which those stand that aren't waiting any more.
     Land known, next;
@@ -59,9 +65,13 @@ private:
     std::optional<SmallerLand> closer;
     /// Of each thing by its view.
     std::map<int, Footing> footings;
+    /// As the map was saved, until the ground changes for the first time.
+    std::vector<Footing> savedFootings;
     /// Of things that a smaller land has moved, on lands of each size: who goes back gets what there was.
     /// They are known by where they are, which also holds once the map is opened again.
     std::vector<std::map<int, Vector3>> places;
+    /// By the master, who alone has all of the above.
+    std::string told;
     /// Seconds since somebody has touched it; below 0 all stand where they should.
     float quiet = -1;
     bool isTouched = false, hasNewSize = false;

@@ -1,5 +1,7 @@
 #include "game/editor/ground/GroundShadows.h"
 
+#include <utility>
+
 #include "engine/input/Input.h"
 #include "engine/network/Network.h"
 #include "game/editor/MapDraft.h"
@@ -15,7 +17,7 @@ void GroundShadows::Describe(ClassOf<GroundShadows>& it) {
 }
 
 void GroundShadows::OnFirstFrame() {
-    constexpr float Pause = 3;
+    constexpr float Pause = 0.5f;
     MapDraft::instance->Opened.Add(*this, &GroundShadows::Open);
     MapDraft::instance->Changed.Add(*this, &GroundShadows::FollowRecord);
     Repeat(Pause, Pause, &GroundShadows::Look);
@@ -61,8 +63,14 @@ bool GroundShadows::AreOld() const {
 }
 
 void GroundShadows::Look() {
-    if (EditorOptions::instance->Now().autoBakeLights && AreOld())
-        Bake();
+    // Whoever goes on shaping sees new ones now and then, and the last ones at once.
+    constexpr int MostLooks = 6;
+    const int changes = MapDraft::instance->Changes();
+    const bool rests = std::exchange(changesSeen, changes) == changes;
+    if (!EditorOptions::instance->Now().autoBakeLights || !AreOld() || (!rests && ++looks < MostLooks))
+        return;
+    looks = 0;
+    Bake();
 }
 
 void GroundShadows::Bake() {

@@ -42,6 +42,8 @@ private:
     Routine BakeNow();
 
     RoutineHandle baking;
-    int changesBaked = 0;
+    int changesBaked = 0, changesSeen = 0;
+    /// That found the land being changed, since the last time.
+    int looks = 0;
     bool isNew = false;
 };

@@ -1,6 +1,7 @@
 #include <map>
 #include <string>
 
+#include "engine/paths/Paths.h"
 #include "engine/scenery/BuiltMesh.h"
 #include "game/editor/Deeds.h"
 #include "game/editor/MapDraft.h"
@@ -165,6 +166,15 @@ TEST(GroundStory, ShowsWalkableGroundAsItIsNow) {
     const std::size_t onFlatLand = maker.ann.Ask(ways);
     maker.Adds("Hoodoo");
     EXPECT_TRUE(maker.ann.Sees([&] { return ways() > onFlatLand; }));
+
+    const auto isWalkable = [] {
+        const Vector3 place = LandAround::instance->transform.PointToWorld({-20, 0, -40});
+        return Paths::instance->NearestPoint(place, 2, "Land").has_value();
+    };
+    ASSERT_TRUE(maker.ann.Ask(isWalkable));
+    maker.Finds("closed", "NavVolume", {-20, 0, -40});
+    maker.ann.game.Do([] { MapDraft::instance->NoteChange(); });
+    EXPECT_TRUE(maker.ann.Sees([&] { return !isWalkable(); }));
 }
 
 }  // namespace

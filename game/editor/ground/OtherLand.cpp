@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <optional>
 
+#include "game/editor/ground/BeyondLand.h"
 #include "game/editor/ground/GroundJob.h"
 #include "game/editor/ground/GroundSheet.h"
 
@@ -10,6 +12,9 @@ namespace {
 
 constexpr int Cells = GroundSheet::Cells, Columns = Cells + 1, Rows = 2 * Cells + 1;
 constexpr int Pixels = GroundSheet::Across;
+
+/// Of the smallest land, in metres.
+constexpr float Cell = 3;
 
 /// How wide a cell is, in those of the smallest land. All lands have the same middle.
 int WidthOf(int size) {
@@ -37,7 +42,7 @@ public:
     bool Has(int west, int south) const {
         return std::abs(west) * 2 <= Cells * width && std::abs(south) * 2 <= down * width;
     }
-    /// On a land whose cells are `wide`. Outside it goes on as its edge is.
+    /// On a land whose cells are `wide`.
     int At(int west, int south, int wide) const {
         const int x = std::clamp(west + Cells * width / 2, 0, Cells * width);
         const int y = std::clamp(south + down * width / 2, 0, down * width);
@@ -90,21 +95,7 @@ public:
                 use(beside, under, beside >= 0 && beside < across && under >= 0 && under < downBefore);
     }
 
-    /// Outside, the outermost strip of the land comes again and again, so that no colour is drawn out.
-    int ColumnInside(int column) const { return Inside(column, across); }
-    int RowInside(int row) const { return Inside(row, downBefore); }
-
 private:
-    int Inside(int place, int count) const {
-        constexpr int Strip = 32;
-        const int strip = Strip / before;
-        const int outside = place < 0 ? -1 - place : place - count;
-        if (outside < 0)
-            return place;
-        const int along = outside % (2 * strip), in = along < strip ? along : 2 * strip - 1 - along;
-        return place < 0 ? in : count - 1 - in;
-    }
-
     int before, now, across, downBefore, downNow;
 };
 
@@ -126,7 +117,17 @@ OtherLand::Weights WeightsBy(const Give& pixel) {
 
 OtherLand::Heights OtherLand::Of(const Heights& before) const {
     const Surface surface(before, from);
-    return HeightsOn(to, [&](int west, int south) { return surface.At(west, south, WidthOf(to)); });
+    const int width = WidthOf(from), down = Down(from, Cells);
+    constexpr float CellsHigh = 10;
+    const BeyondLand::Hills beyond(Columns, {before.begin(), before.begin() + (down + 1) * Columns},
+                                   GroundJob::Highest / (CellsHigh * Cell * float(width)),
+                                   Cell * float(width));
+    return HeightsOn(to, [&](int west, int south) {
+        // Only a larger land has such places, and its cells have no corner within those of this one.
+        return surface.Has(west, south)
+                   ? surface.At(west, south, WidthOf(to))
+                   : beyond.At(west / width + Cells / 2, south / width + down / 2) * width / WidthOf(to);
+    });
 }
 
 OtherLand::Heights OtherLand::Renewed(const Heights& then, const Heights& known,
@@ -171,12 +172,25 @@ OtherLand::Holes OtherLand::Renewed(const Holes& then, const Holes& known, const
 
 OtherLand::Weights OtherLand::Of(const Weights& before) const {
     const Patches patches(from, to, Pixels);
+    std::vector<Pixel> pixels = before[0].Pixels();
+    if (Down(from, Pixels) > Pixels)
+        pixels.insert(pixels.end(), before[1].Pixels().begin(), before[1].Pixels().end());
+    const BeyondLand::Paint beyond(pixels, Pixels, Cell * float(Cells * WidthOf(from)) / Pixels);
     return WeightsBy([&](int column, int row) {
         int red = 0, green = 0, blue = 0, alpha = 0, count = 0;
-        patches.Below(column, row, [&](int x, int y, bool) {
-            const Pixel& pixel = At(before, patches.ColumnInside(x), patches.RowInside(y));
+        std::optional<Pixel> outside;
+        patches.Below(column, row, [&](int x, int y, bool isOnLand) {
+            if (!isOnLand) {
+                // All of them are.
+                if (!outside)
+                    outside = beyond.At(x, y);
+                return;
+            }
+            const Pixel& pixel = At(before, x, y);
             red += pixel.r, green += pixel.g, blue += pixel.b, alpha += pixel.a, ++count;
         });
+        if (outside)
+            return *outside;
         return Pixel{std::uint8_t(red / count), std::uint8_t(green / count), std::uint8_t(blue / count),
                      std::uint8_t(alpha / count)};
     });

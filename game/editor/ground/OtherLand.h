@@ -6,7 +6,8 @@
 #include "engine/data/Image.h"
 
 /// The numbers of a ground as they are on a land of another size. It stays where it is, in metres: a larger
-/// land goes on as its edge was, and a smaller one lacks what lies outside. Like the sheet it only counts.
+/// land goes on as `BeyondLand` says, and a smaller one lacks what lies outside. Like the sheet it only
+/// counts.
 class OtherLand {
 public:
     using Heights = std::vector<int>;

@@ -13,6 +13,7 @@
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/PlatformSizeController.h"
+#include "game/world/map/HideOnBake.h"
 
 void WalkableView::Describe(ClassOf<WalkableView>& it) {
     it.Field("table", &WalkableView::table);
@@ -58,6 +59,9 @@ Routine WalkableView::Bake() {
     co_await NextFrame();
     const Vector2 limits = MapDraft::instance->Map().terrain.Limits();
     area->size = {2 * limits.x + Margin, Height, 2 * limits.y + Margin};
+    // They hide where no match is being built. Nobody can see or touch them anyway.
+    for (const Ref<HideOnBake>& zone : FindAll<HideOnBake>(Inactive::Include))
+        zone->object.SetActive(true);
     co_await area->BakeInTurns();
 }
 

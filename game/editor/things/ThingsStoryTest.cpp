@@ -600,6 +600,23 @@ TEST_F(ThingsByHand, StayWhenAHandOnlyChoosesThem) {
     EXPECT_LT(Distance(Place("rock"), place), 0.05f);
 }
 
+TEST_F(ThingsByHand, AreChosenByThePullThatDrawsTheTool) {
+    maker.Finds("rock", "Crag 2", {5, 0, -40});
+    const auto holdsTool = [&] {
+        return maker.ann.Ask([] { return ZelvorPlayerController::instance->HoldsMultitool(); });
+    };
+    ASSERT_FALSE(holdsTool());
+    maker.Does("tap RightTrigger 0.3 \n wait 0.3");
+    ASSERT_TRUE(holdsTool());
+    // The hand stays as it is when the tool points at the rock.
+    maker.Does("aim rock right \n wait 0.3");
+    maker.ann.game.Do([] { ZelvorPlayerController::instance->PutAwayHeldItem(); });
+    maker.Does("wait 0.3");
+    ASSERT_FALSE(holdsTool());
+    maker.Does("tap RightTrigger 0.3 \n wait 0.3");
+    EXPECT_EQ(Chosen(), "rock");
+}
+
 TEST_F(ThingsByHand, ComeAlongWithTheToolThatPointsAtThem) {
     maker.Finds("rock", "Crag 2", {5, 0, -40});
     const auto holdsTool = [&] {

@@ -4,9 +4,8 @@
 
 #include "engine/content/Scenes.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/foundation/travel/PlaceAhead.h"
 #include "game/foundation/utilities/FindIn.h"
-#include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/world/WorldBuilder.h"
 
@@ -31,12 +30,10 @@ const Sky* SkyOfLevel(const std::vector<Sky>& skies, const std::string& scene) {
 }
 
 const Sky* SkyAhead(const std::vector<Sky>& skies) {
-    const std::string scene =
-        CoreSceneLoader::IsFollower() ? RoomKeys::Level.Read().value_or("") : *CoreSceneLoader::LoadSceneName;
+    const std::string scene = SceneAhead();
     if (scene != BuiltLevel && scene != EditorLevel)
         return SkyOfLevel(skies, scene);
-    const ValueTable room = MapOfRoom();
-    const auto map = FindMap(RoomKeys::MapUID.In(room).value_or(""), VersionOfMap(room));
+    const auto map = MapAhead();
     return map ? FindIn(skies, &Sky::biome, map->environment.biome) : OnlyStars(skies);
 }
 

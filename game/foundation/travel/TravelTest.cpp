@@ -179,6 +179,19 @@ TEST(LoadingScreen, ShowsThePlanetOfTheJourney) {
     EXPECT_EQ(skyOnTheWay("Icefield", BuiltLevel), stars);
 }
 
+TEST(LoadingScreen, NamesThePlaceAhead) {
+    StartedGame game;
+    game.Start();
+    game.Do([] {
+        const Ref<TipGeneratorController> panel = FindFirst<TipGeneratorController>(Inactive::Include);
+        for (const auto& [scene, name] : {std::pair{"SnowCaves", "Frozen Caves"}, {"MainMenu", "Hangar"}}) {
+            *CoreSceneLoader::LoadSceneName = scene;
+            panel->GenerateTip();
+            EXPECT_TRUE(panel->loadingText->Get().ends_with(name)) << panel->loadingText->Get();
+        }
+    });
+}
+
 TEST(LoadingScreen, GivesTipsForTheModeOnly) {
     StartedGame game;
     game.Start();

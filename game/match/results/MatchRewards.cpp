@@ -143,10 +143,9 @@ MatchRewards MatchRewards::PayAll(bool hasWon) {
         rewards.isUnpublished = map.status < 1 && !ComesWithGame(map.UID);
         if (rewards.isUnpublished)
             return rewards;
-        // Its author may have another name by now.
-        const bool isOwn = map.createdBy == CoreUser::instance->GetNickName() || Contains(OwnMaps(), map.UID);
-        rewards.offersRating =
-            HasName() && !isOwn && (hasWon || settings.IsPlayingInVersusMode()) && !IsRated(map.UID);
+        // Its author may have another name by now, and somebody else the old one.
+        rewards.offersRating = HasName() && !Contains(OwnMaps(), map.UID) &&
+                               (hasWon || settings.IsPlayingInVersusMode()) && !IsRated(map.UID);
         if (hasWon)
             RecordWonMap(map.UID, rewards);
     } else if (hasWon && PlayedLevel()) {

@@ -519,12 +519,11 @@ TEST(Results, LevelsAndMapsAreRecordedByTheRules) {
         EXPECT_EQ(ofGame.research, 7);
         EXPECT_TRUE(ofGame.offersRating);
         map.createdBy = "Ann";
-        EXPECT_FALSE(win(Normal).offersRating) << "others rate it";
+        EXPECT_TRUE(win(Normal).offersRating) << "its author had that name before her";
         CoreUser::instance->CurrentUser.UserName = "";
         EXPECT_FALSE(win(Normal).offersRating) << "nobody would count it";
         CoreUser::instance->CurrentUser.UserName = "Anna";
         map.status = 1;
-        EXPECT_TRUE(win(Normal).offersRating);
         NoteOwnMap(map.UID);
         EXPECT_FALSE(win(Normal).offersRating) << "it was made here, under another name";
     });

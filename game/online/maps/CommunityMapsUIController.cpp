@@ -53,7 +53,8 @@ std::string KeepAsCopy(const World& map) {
 /// The key of a text that says why not; empty when all is in place.
 std::string CheckAndPlace(const Files& files, const std::function<void(const Files&)>& place) {
     for (const auto& [name, bytes] : files)
-        if (!name.ends_with(".txt"))
+        if (!name.ends_with(".txt") &&
+            std::ranges::find(OtherSizes::Files, name) == std::end(OtherSizes::Files))
             try {
                 Image::DecodeAtMost(bytes, name, MapLimits::PictureSide);
             } catch (const std::exception&) {
@@ -147,10 +148,11 @@ Routine CommunityMapsUIController::Load(Order order, MapDownload download) {
 }
 
 Routine CommunityMapsUIController::TakeFromHere(World map, Order order, MapDownload download) {
-    if (order.IsClone())
-        co_await Store(order, MapParcel::FilesHere(map), map.version, download);
-    else
-        Arrive(map, download);
+    if (!order.IsClone())
+        co_return Arrive(map, download);
+    Files files = MapParcel::FilesHere(map);
+    AddOtherSizes(files, map.UID);
+    co_await Store(order, std::move(files), map.version, download);
 }
 
 Routine CommunityMapsUIController::Store(Order order, Files files, int version, MapDownload download) {

@@ -26,11 +26,18 @@ std::optional<std::string> RecordOfOwnCopy(const std::string& record, const std:
     }
 }
 
+void AddOtherSizes(MapParcel::ByName& files, const std::string& uid) {
+    for (const char* name : OtherSizes::Files)
+        if (const auto bytes = ReadMapFile(uid, name, MapLimits::PictureBytes))
+            files[name] = *bytes;
+}
+
 MapParcel::ByName FilesOfOwnCopy(const MapRecords::World& map, const std::string& uid) {
     MapParcel::ByName files = MapParcel::FilesHere(map);
     const std::optional<std::string> record = RecordOfOwnCopy(files[map.UID + ".txt"], uid);
     if (!record)
         throw std::runtime_error("The map \"" + map.UID + "\" can't be copied");
+    AddOtherSizes(files, map.UID);
     files.erase(map.UID + ".txt");
     files[uid + ".txt"] = *record;
     return files;

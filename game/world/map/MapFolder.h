@@ -37,6 +37,15 @@ inline constexpr int PictureSide = 2048;
 
 }  // namespace MapLimits
 
+/// In the folder of a map whose land has had other sizes: how it was, and where things stood. Only the editor
+/// needs them, so the record doesn't name them, and the web service hasn't got them.
+namespace OtherSizes {
+
+inline constexpr const char *Ground = "other-sizes.ground", *Places = "other-sizes.places";
+inline constexpr const char* Files[] = {Ground, Places};
+
+}  // namespace OtherSizes
+
 /// Which copy of a map is meant.
 struct MapVersion {
     MapVersion(int number, std::string hash = "") : number(number), hash(std::move(hash)) {}
