@@ -50,17 +50,16 @@ void EditorMultitool::OnCreated() {
 
 void EditorMultitool::OnLateFrame() {
     ComeBack();
-    if (!item->heldBy && IsMine() && !AppSettings::instance->FPSMode)
-        return DrawWhenPulled();
     const Ref<VRInteractor> hand = item->heldBy;
     const Ref<GroundTool> tool = GroundTool::instance;
     const Ref<FPSController> flat = *FPSController::active;
     // From above the mouse works by itself.
     if (!hand || !tool || IsOverUI() || (IsMine() && flat && flat->IsFromAbove())) {
         beam->Hide();
+        settling = 0;
         if (std::exchange(isPulled, false) && tool)
             tool->Release();
-        return;
+        return DrawWhenPulled();
     }
     const Transform& muzzle = pointerTransform->transform;
     const bool byMouse = IsMine() && AppSettings::instance->FPSMode && Pointing::View();
@@ -88,7 +87,13 @@ void EditorMultitool::OnLateFrame() {
         if (const Ref<EditorActor> thing = ThingFor(*hand, hit))
             return Take(thing);
 
-    const bool wasPulled = std::exchange(isPulled, hand->vrInput->TriggerPressure() > Pulled);
+    // The pull that has drawn it counts once it points where the hand does, however short it was.
+    const bool isSettled = settling > 0 && (settling -= FrameTime()) <= 0;
+    if (settling > 0)
+        return;
+    const bool wasPulled = std::exchange(isPulled, isSettled || hand->vrInput->TriggerPressure() > Pulled);
+    // Who puts it away with the trigger pulled doesn't want it back.
+    isHandPulled = isPulled;
     if (tool->IsResting()) {
         EditorSelection& selection = *EditorSelection::instance;
         Ref<EditorActor> thing = hit ? hit->object->GetAbove<EditorActor>() : nullptr;
@@ -114,15 +119,17 @@ void EditorMultitool::OnLateFrame() {
 }
 
 void EditorMultitool::DrawWhenPulled() {
+    constexpr float SecondsToSettle = 0.25f;
+    if (!IsMine() || AppSettings::instance->FPSMode)
+        return;
     ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
     const VRInteractor& hand = *rig.MainHand();
-    if (const bool wasPulled = std::exchange(isPulled, hand.vrInput->TriggerPressure() > Pulled);
-        !isPulled || wasPulled || hand.heldItem || hand.overUI || hand.vrInput->GripPressed() ||
+    const bool wasPulled = std::exchange(isHandPulled, hand.vrInput->TriggerPressure() > Pulled);
+    if (!isHandPulled || wasPulled || hand.heldItem || hand.overUI || hand.vrInput->GripPressed() ||
         rig.climbingEnabled)
         return;
     rig.SelectInventoryItem(item);
-    // It works with this pull already.
-    isPulled = false;
+    settling = SecondsToSettle;
 }
 
 void EditorMultitool::Take(const Ref<EditorActor>& thing) {

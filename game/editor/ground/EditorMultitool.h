@@ -29,6 +29,10 @@ private:
 
     Ref<MultitoolBeam> beam;
     bool isPulled = false, isGripped = false;
+    /// Also while it holds nothing.
+    bool isHandPulled = false;
+    /// Seconds for which it is still on its way to the hand whose pull has drawn it.
+    float settling = 0;
     /// The hand has something else for a while.
     bool isAside = false;
 };
