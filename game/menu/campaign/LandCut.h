@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/maths/Vector.h"
+#include "engine/maths/Matrix.h"
 #include "engine/models/Mesh.h"
 
 class TerrainGenerator;
@@ -22,6 +22,9 @@ public:
     Mesh Top(float sawnAt) const;
     /// Beds of rock from its edge down to a base, which goes through that point and faces that way.
     Mesh Sides(Vector3 base, Vector3 up) const;
+    /// What is left of something wide that stands or lies on the land, such as a cliff or a river, sawn off
+    /// at the edge. Its triangles are far smaller than the land. `place` leads from it to the land's space.
+    Mesh SawnOff(const Mesh& whole, const Matrix& place) const;
 
 private:
     /// The share is 0 in the middle and 1 at the edge.

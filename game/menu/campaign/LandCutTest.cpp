@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "engine/objects/Create.h"
+#include "engine/physics/MeshCollider.h"
 #include "engine/scenery/BuiltMesh.h"
 #include "game/testing/Story.h"
 #include "game/world/terrain/TerrainGenerator.h"
@@ -53,6 +54,44 @@ TEST(LandCut, IsAWholeSlabOfTheLand) {
         const float ofLand = faces(object->Get<BuiltMesh>()->Get(), 0);
         for (std::size_t corner = 0; corner < top.corners.size(); corner += 3)
             ASSERT_GE(faces(top, corner) * ofLand, -0.001f);
+    });
+}
+
+TEST(LandCut, SawsOffWhatSpansTheLandAndClosesItsSides) {
+    TestGame game(AllClasses());
+    game.Do([] {
+        const Ref<SceneObject> object = CreateEmpty("Land");
+        object->Add<BuiltMesh>();
+        object->Add<MeshCollider>();
+        TerrainGenerator& land = *object->Add<TerrainGenerator>();
+        land.xSize = land.zSize = 40;
+        land.size = 3;
+        land.RefreshMesh();
+        const LandCut cut(land);
+
+        // A river 4 m above the land, which flows 300 m past its middle to both sides.
+        Mesh river;
+        for (std::uint32_t reach = 0; reach < 60; ++reach) {
+            const float from = -300 + float(reach) * 10, to = from + 10;
+            river.positions.insert(river.positions.end(),
+                                   {{from, 4, -5}, {from, 4, 5}, {to, 4, 5}, {to, 4, -5}});
+            for (const std::uint32_t corner : {0, 1, 2, 0, 2, 3})
+                river.corners.push_back(reach * 4 + corner);
+        }
+        const Mesh rest = cut.SawnOff(river, Matrix::Place({60, 0, 60}, {}, Vector3::One));
+        float above = 0, aside = 0;
+        for (std::size_t corner = 0; corner < rest.corners.size(); corner += 3) {
+            const Vector3 first = rest.positions[rest.corners[corner]];
+            const Vector3 face = Cross(rest.positions[rest.corners[corner + 1]] - first,
+                                       rest.positions[rest.corners[corner + 2]] - first) /
+                                 2;
+            above += face.y;
+            aside += std::abs(face.x);
+            EXPECT_TRUE(cut.Has({first.x - 60, first.z - 60}, -0.5f));
+            EXPECT_GE(face.x * (first.x - 60), 0) << "its sides look away from the land";
+        }
+        EXPECT_NEAR(above, cut.Half().x * 2 * 10, 5);
+        EXPECT_NEAR(aside, 2 * 10 * 4, 1);
     });
 }
 

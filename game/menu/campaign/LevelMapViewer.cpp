@@ -7,15 +7,14 @@
 #include "engine/content/Scenes.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
-#include "engine/physics/TriangleMesh.h"
 #include "engine/scenery/BuiltMesh.h"
 #include "engine/scenery/GameScreen.h"
-#include "engine/scenery/Model.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/menu/MainMenuController.h"
 #include "game/menu/campaign/AssistantController.h"
 #include "game/menu/campaign/LandCut.h"
 #include "game/menu/campaign/LevelProgress.h"
+#include "game/menu/campaign/ModelsOnLand.h"
 #include "game/menu/campaign/SinglePlayerMenuController.h"
 #include "game/world/terrain/TerrainGenerator.h"
 
@@ -50,36 +49,6 @@ TerrainGenerator& CopyGround(const SceneObject& ground, const Ref<SceneObject>& 
     return terrain;
 }
 
-/// Whether a model reaches too far over the edge. A landmark that spans the land may do so.
-bool HangsOver(const LandCut& cut, Vector3 middle, const Model& model) {
-    constexpr float Inside = 25, OfLandmarks = 32, OfOthers = 3;
-    const Matrix& world = model.transform.World();
-    const Vector3 place = world.Point({}) - middle;
-    const float tolerable = cut.Has({place.x, place.z}, Inside) ? OfLandmarks : OfOthers;
-    return !std::ranges::all_of(SurfaceOf(model.name)->Positions(), [&](Vector3 corner) {
-        const Vector3 point = world.Point(corner) - middle;
-        return cut.Has({point.x, point.z}, -tolerable);
-    });
-}
-
-/// Only the looks of those that stand on the land: nothing in a miniature acts.
-void CopyModels(const SceneObject& from, const LandCut& cut, Vector3 middle, const Ref<SceneObject>& parent) {
-    if (!from.IsActiveSelf())
-        return;
-    const Vector3 place = from.transform.Position();
-    const Ref<Model> model = from.Get<Model>();
-    if (model && cut.Has({place.x - middle.x, place.z - middle.z}) && !HangsOver(cut, middle, *model)) {
-        SceneObject& copy = *CreateEmpty(from.Name(), {.parent = parent});
-        copy.transform.SetLocalPlace(place, from.transform.Rotation(), from.transform.WorldScale());
-        Model& small = *copy.Add<Model>();
-        static_cast<ModelLook&>(small) = *model;
-        static_cast<Dress&>(small) = *model;
-        small.castsShadows = false;
-    }
-    for (const Ref<SceneObject>& child : from.Children())
-        CopyModels(*child, cut, middle, parent);
-}
-
 }  // namespace
 
 void LevelMapViewer::Briefing::Describe(ClassOf<Briefing>& it) {
@@ -94,6 +63,7 @@ void LevelMapViewer::Describe(ClassOf<LevelMapViewer>& it) {
     it.Field("length", &LevelMapViewer::length);
     it.Field("width", &LevelMapViewer::width);
     it.Field("aboveTable", &LevelMapViewer::aboveTable);
+    it.Field("water", &LevelMapViewer::water);
     it.Method("ShowMap", &LevelMapViewer::ShowMap);
     it.Method("HideAllMaps", &LevelMapViewer::HideAllMaps);
 }
@@ -180,8 +150,9 @@ Ref<SceneObject> LevelMapViewer::MakeMiniature(const std::string& sceneName) {
     sides.Edit() = cut.Sides(middle - low - up * (aboveTable / scale), up);
     sides.material = top.material;
     sides.SetFloat("tileSize", RockSize);
+    const ModelsOnLand models(cut, middle, &terrain.object, water);
     for (const std::unique_ptr<SceneObject>& group : level)
         if (!IsLeftOutOfMiniatures(*group))
-            CopyModels(*group, cut, middle, land);
+            models.Copy(*group);
     return miniature;
 }

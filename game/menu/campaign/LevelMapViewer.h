@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/objects/SceneObject.h"
+#include "engine/scenery/Material.h"
 #include "engine/sound/Sound.h"
 
 class AssistantController;
@@ -30,6 +31,8 @@ public:
     float length = 1.08f, width = 0.8f;
     /// How far its object is above the glass on which the miniature stands.
     float aboveTable = 0.2f;
+    /// What all waters wear, each in its own colour: real ones would be too shallow to be seen.
+    MaterialAsset water;
 
     void ShowMap(const std::string& sceneName);
     void HideAllMaps();
