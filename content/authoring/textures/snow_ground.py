@@ -150,19 +150,36 @@ def glacier():
 
 
 def cave():
-    """Ice that air has melted for ages: hollows like those of spoons, with soft rims where two meet, and clouds behind them. It
-    comes with its shading, since nothing lights the walls of a cave."""
+    """Ice that air has melted for ages: shallow hollows like those of spoons, and behind them clouds, cracks and strings of bubbles.
+    It comes with its shading, since nothing lights the walls of a cave. From near, "flat.mat" lets one look into it, layer below layer."""
     def hollows(across, along, seed, bent):
         rim, _ = plates(across, along, seed, bent)
         return smooth(.8, 0, rim) * smooth(-1.6, .6, noise(4, seed=seed + 3))
 
-    heights = hollows(6, 9, 101, .05) + hollows(15, 22, 105, .02) * .35 + noise(26, 20, 108) * .035 + noise(130, seed=109) * .006
+    heights = hollows(6, 9, 101, .05) + hollows(15, 22, 105, .02) * .2
     lit = np.roll(heights, 3, 0) - np.roll(heights, -3, 0) + (np.roll(heights, 3, 1) - np.roll(heights, -3, 1)) * .4
     clouded = smooth(-.4, 1.7, noise(3, 4, 110) + noise(15, 18, 111) * .35)
     _, plate = plates(5, 4, 112, .04)
-    bubbles = smooth(2, 2.8, noise(150, 110, 114)) * smooth(0, 1.3, noise(5, seed=115))
-    tone = .36 + lit * .8 + heights * .1 + clouded * .2 + plate * .08 + bubbles * .3
-    return mixed((.3, .5, .7), (1, 1, 1), np.clip(tone, 0, 1))
+    cracks, faces = fractures(4, 117, .011)
+    shells = .6 + .4 * np.sin(noise(6, seed=118) * 6 + noise(26, seed=119) * .4)
+    tone = .395 + lit * .45 + heights * .06 + clouded * .12 + plate * .08 + faces * shells * .3
+    return mixed((.3, .5, .7), (1, 1, 1), np.clip(np.maximum(tone, np.maximum(cracks * .95, bubbles(116))), 0, 1))
+
+
+def bubbles(seed):
+    """Air that froze as it rose, in strings; each is a ring with a glint in it."""
+    dice, shown, reach = np.random.default_rng(seed), np.zeros_like(ROW), 12
+    right, down = np.meshgrid(*[np.arange(-reach, reach + 1) / SIZE] * 2)
+    for _ in range(26):
+        at, size = dice.random(2), dice.uniform(.0025, .007)
+        for _ in range(int(dice.integers(4, 13))):
+            at, wide = at + (dice.normal(0, .007), dice.uniform(.012, .035)), size * dice.uniform(.4, 1.3)
+            ring = smooth(.35, 0, np.abs(np.hypot(right, down * .8) / wide - .8)) * .75
+            glint = smooth(.4, .1, np.hypot(right + wide * .3, down + wide * .35) / wide)
+            column, row = (at * SIZE).astype(int)
+            there = np.ix_((np.arange(-reach, reach + 1) + row) % SIZE, (np.arange(-reach, reach + 1) + column) % SIZE)
+            shown[there] = np.maximum(shown[there], np.maximum(ring, glint))
+    return shown
 
 
 def glacier_light(colour):
