@@ -32,6 +32,8 @@ ground.plateau(box((-2, -66), (56, 30), corner=8), YARD, edge=7)
 ground.plateau(box((0, -100), (70, 26), corner=8).rough(1, 9), 7, edge=2)
 for ledge, radius in [(WEST_LEDGE, 4.5), (MIDDLE, 8), (EAST_LEDGE, 2)]:
     ground.plateau(disc(ledge, radius), LOOKOUT, edge=2)
+# Or sand would climb the excavator's rock beside it.
+ground.plateau(box((16.5, 6), (10, 10), corner=3), LOOKOUT, edge=2)
 canyon = ground.lane([(-6, -12), (-12, 12), (-4, 32), (-16, 54), (-10, 74)], [18, 9, 20, 9, 16], [0, .3, 1, 2, 2.5], rough=.8)
 gully = ground.lane([(23, -16), (27, 6), (24, 28), (31, 50), (24, 70)], [10, 7, 13, 7, 13], [0, .5, 2, 3, 3.5], edge=2, rough=.5)
 # Its far end is round, or tips of the land would show between the rocks.
