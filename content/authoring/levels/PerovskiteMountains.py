@@ -51,7 +51,7 @@ ground.stain((.6, .66, .72), disc(POOL, 24) - ground.above(-.36), .6)
 
 # ---- What stands on it
 
-level.piece("Lagoon", (POOL[0], -.5, POOL[1]), scale=(19, 1, 19))
+level.piece("Lagoon", (0, 0, 0)).set("Model", name="mountain_pool")
 for at, scale in (((29, -97), 1.1), ((41, -89), .9), ((36, -83), .6)):
     level.piece("Basalt terrace", at, at[0] * 20, scale=(scale, scale * .3, scale))
 for number, turn in enumerate((20, 75, 130, 165, 205, 250, 300, 335)):

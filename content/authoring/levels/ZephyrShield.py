@@ -84,7 +84,7 @@ ground.paint("paving", disc(MIDDLE, 20), .5)
 
 # ---- What stands on it
 
-level.piece("Lagoon", (0, 0, 0), scale=(76, 1, 76))
+level.piece("Lagoon", (0, 0, 0)).set("Model", name="shield_lagoon")
 for bearing in range(20, 360, 45):
     level.piece("Basalt terrace", around(bearing + 4, 40 + bearing % 17), bearing, scale=(1.2, .5, 1.2))
 level.piece("Shield beam", (0, MESA, 0))

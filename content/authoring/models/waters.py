@@ -1,4 +1,4 @@
-"""The pools and rivers of desert levels: sheets of water that end where the ground rises out of them, and know how deep
+"""The pools and rivers of levels: sheets of water that end where the ground rises out of them, and know how deep
 they are. They follow the ground of their level as that was last made, so make them after a change of its shape."""
 
 import bpy
@@ -39,3 +39,5 @@ write_water("canyon_pools", "DesertProtect", -1.46, -40, -150, 45, 150)
 TITAN = "f0f2e17e-c61c-4277-a6c1-40ea7f5a2d8d"
 write_water("titan_river", TITAN, -2.4, -104, -50, 104, 22)
 write_water("titan_pond", TITAN, -.42, -34, -36, -6, -4)
+write_water("shield_lagoon", "ZephyrShield", 0, -76, -76, 76, 76)
+write_water("mountain_pool", "PerovskiteMountains", -.5, 15, -111, 53, -73)
