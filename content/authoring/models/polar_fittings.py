@@ -1,7 +1,11 @@
 """What stands along Boreal's roads: freight, lamps, and the pads on which ships land."""
 
+import bpy
+
 from framing import around
+from glb import write_glb
 from hard_export import export
+from materials import new_material
 from polar import PolarBuilding
 from stencils import Stencils
 
@@ -67,7 +71,19 @@ def pad():
     return stencils
 
 
-for make in (cargo, pad):
-    make().export()
+def export_pad():
+    """Its top wears the paint "Deck", which a template gives a material that is sharp below one's feet."""
+    pad().export()
+    mesh = bpy.data.objects["Base"].data
+    mesh.materials.append(new_material("Deck"))
+    top = max(mesh.polygons, key=lambda face: face.area * face.normal.z)
+    for face in mesh.polygons:
+        if face.normal.z > .99 and abs(face.center.z - top.center.z) < .001:
+            face.material_index = len(mesh.materials) - 1
+    write_glb("polar_pad")
+
+
+cargo().export()
+export_pad()
 for make in (road_lamp, light_mast):
     export(make())
