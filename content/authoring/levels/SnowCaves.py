@@ -71,8 +71,9 @@ for at, turn in [((-19, -12), -70), ((23, -11.5), 70), ((14, 23), 25), ((-16, 17
 for at in LAMPS:
     lamp = level.piece("Road lamp", at).set("Lamp", "Light", colour=[1, .6, .22], strength=60, range=11)
     for halo in ("Halo", "Halo across"):
-        lamp.set("DoomGlow", halo, quadColor=[1, .56, .18, .4])
-    level.put(None, at, name="Lamplight", group="Lamps").set("Model", name="lamp_light", material="veil", values={"colour": [1, .68, .2, .75]}, castsShadows=False)
+        lamp.set("DoomGlow", halo, quadColor=[1, .8, .4, .32])
+    # Brighter, it would turn red before the blue walls.
+    level.put(None, at, name="Lamplight", group="Lamps").set("Model", name="lamp_light", material="veil", values={"colour": [.88, .72, .34, .85]}, castsShadows=False)
 for at in [(-17, -13), (-12, -15.5), (18.6, -14.2), (17, 5), (-17.5, 4.5), (9, -14.6)]:
     for aside, ahead, scale in ((0, 0, 1.7), (.9, .6, 1.2), (-.7, .9, 1.4)):
         level.piece("Lantern pod", (at[0] + aside, at[1] + ahead), at[0] * 40 + aside * 90, scale=scale).set("Model", paints=[{"paint": "Pod", "material": "amber-lamp"}])
