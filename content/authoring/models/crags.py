@@ -6,6 +6,7 @@ from collections import namedtuple
 from functools import partial
 
 import numpy as np
+from mathutils import Euler
 
 from glb import clear_scene, write_glb
 from land import add_land, ring_faces
@@ -23,13 +24,14 @@ def add_rock(points, shades, crease):
     add_land("Rock", points[::-1], ring_faces(*points.shape[:2]), shades[::-1], "Rock", (.56, .25, .105), crease)
 
 
-def mass(stone, at, size, seed, sides=8, height=8, dip=0):
+def mass(stone, at, size, seed, sides=8, height=8, dip=0, fallen=None):
     """`size` is half its width, half its depth and its height. Its beds are those of a wall of that `height`, so they
-    run on into its neighbours; they rise by `dip` metres for each to the right."""
+    run on into its neighbours; they rise by `dip` metres for each to the right. One that has `fallen` lies turned by
+    these degrees around x, y and z, and a little in the ground."""
     dice, count = np.random.default_rng(seed), len(stone.tones)
     tops = np.cumsum(np.random.default_rng(seed // 10).uniform(.45, 1.6, count))
     tops = tops / tops[-1] * height
-    tops = np.concatenate([[0], tops[(tops > .2) & (tops < size[2] - .5)], [size[2]]])
+    tops = np.concatenate([[0], tops[(tops > .2) & (tops < size[2] - (.2 if fallen else .5))], [size[2]]])
     profile = []
     for bed, (low, high) in enumerate(zip(tops, tops[1:])):
         reach = 1.04 - stone.taper * (high / size[2]) ** 2 + dice.uniform(-1, 1) * stone.ledges
@@ -41,10 +43,15 @@ def mass(stone, at, size, seed, sides=8, height=8, dip=0):
     up, out, bed, tone, light = (np.array(column)[:, None] for column in zip(*profile))
 
     angles = (np.arange(sides) + dice.uniform(-.3, .3, sides)) * math.tau / sides
-    far = out * dice.uniform(.86, 1.1, sides) * (1 + dice.uniform(-.045, .045, (count + 1, sides))[bed[:, 0]])
+    far = out * dice.uniform(.78 if fallen else .86, 1.1, sides) * (1 + dice.uniform(-.045, .045, (count + 1, sides))[bed[:, 0]])
     x, y = (np.sign(way) * np.abs(way) ** .75 * far * half for way, half in zip((np.sin(angles), np.cos(angles)), size))
     z = up + (x * dip + dice.uniform(-.14, .14, sides) * out) * np.minimum(up / 3, 1)
-    points = np.dstack([at[0] + x + up * dip * -.3, at[1] + y, z])
+    points = np.dstack([x + up * dip * -.3, y, z])
+    if fallen:
+        points = (points - (0, 0, size[2] / 2)) @ np.array(Euler(np.radians(fallen)).to_matrix()).T
+        points[..., 2] -= points[..., 2].min() + size[2] * .42
+        points[0, :, 2] = np.minimum(points[0, :, 2], -.4)
+    points[..., :2] += at
     add_rock(points, tone * (light * dice.uniform(.9, 1, sides))[..., None], stone.crease)
 
 
@@ -85,6 +92,16 @@ def hoodoo():
 
 
 def rubble(stone):
+    """Slabs of a wall that have come down on each other."""
+    loose = stone._replace(tones=stone.tones[2:], ledges=.05, taper=.1, joint=.03, bulge=stone.bulge / 3)
+    mass(loose, (-.1, 0), (1.35, 1, 1.7), 53, 7, 2, fallen=(-8, 14, 20))
+    mass(loose, (1.3, .35), (.95, .8, 1), 57, 6, 1.4, fallen=(12, -27, -30))
+    for at, size, number in (((-1.25, .85), (.5, .42, .5), 6), ((.5, -1.15), (.4, .3, .34), 7)):
+        lump(at, size, number, stone.tones[number % 3 + 1], 5)
+
+
+def solid_rubble(stone):
+    """What one bumps into there."""
     mass(stone, (0, 0), (1.3, 1, 1.4), 5, 7, 3, .3)
     for number, (at, size) in enumerate([((1.5, .5), (.8, .7, .8)), ((-1, 1), (.6, .5, .5))]):
         lump(at, size, number + 6, stone.tones[2 - number], 6 - number)
@@ -118,7 +135,8 @@ ROCKS = {"hoodoo": hoodoo, "sawn1": lambda: sawn(3, 1), "sawn2": lambda: sawn(2.
          "stone1": lambda: lump((0, 0), (.45, .36, .3), 1, (.74, .52, .38), 5), "stone2": lambda: lump((0, 0), (.42, .3, .22), 2, (.6, .38, .29), 5)}
 for family, stone, seed, dip in (("crag", SANDSTONE, 30, 0), ("bluff", WASHED, 70, 0), ("fin", SHALE, 110, .45)):
     ROCKS.update({f"{family}{number}": shape for number, shape in enumerate(walls(stone, seed, dip), 1)})
-    ROCKS.update({f"{family}_rubble": partial(rubble, stone), f"{family}_slabs": partial(slabs, stone)})
+    ROCKS.update({f"{family}_rubble": partial(rubble, stone), f"{family}_rubble_solid": partial(solid_rubble, stone),
+                  f"{family}_slabs": partial(slabs, stone)})
 for name, make in ROCKS.items():
     clear_scene()
     make()

@@ -5,6 +5,7 @@ import math
 import numpy as np
 from mathutils import Vector
 
+from drifts import banked
 from frost import ICE, SNOW, Sculpture, placed, ramp
 from shapes import smooth_path
 from skull import BONE, add_skull, add_solid_skull
@@ -25,7 +26,12 @@ def frozen_in(s, x, y, wide=1):
         s.facets("Ice", s.block((size * .3, size * .5, size), place, .25, 3), lambda point: ramp(ICE[1:], point.z / 1.1), .015)
 
 
-def ribs(s, spine, sides, steps, is_frozen=False):
+# How high the desert lies around the dry one, and its colours, since the bones' own holds for all of
+# the model.
+GROUND, SAND = .9, [(.4, .215, .13), (.4, .215, .13), (.46, .26, .16), (.5, .3, .19), (.42, .25, .16)]
+
+
+def ribs(s, spine, sides, steps, is_frozen=False, is_banked=False):
     for joint in spine[11:27:2]:
         wide = 9 + 7.5 * math.cos((joint.x + 1) / 15)
         for side in (-1, 1):
@@ -35,6 +41,8 @@ def ribs(s, spine, sides, steps, is_frozen=False):
             if is_frozen:
                 frozen_in(s, joint.x - 2.75, side * wide * .95)
                 s.icicles(path[-7], path[-3], 6, 2)
+            if is_banked:
+                s.skin("Sand", banked(joint.x - 2.6, side * wide * .96, GROUND, 1.1, joint.x + side), SAND)
 
 
 def vertebrae(s, spine):
@@ -65,7 +73,7 @@ for name, is_fine in (("leviathan_skull", True), ("leviathan_skull_solid", False
 
 # Where there is no ice, and one sees it from afar.
 dry, skull = Sculpture("leviathan_dry", 64), Sculpture("skull", 48)
-ribs(dry, backbone, 5, 3)
+ribs(dry, backbone, 6, 3, is_banked=True)
 vertebrae(dry, backbone)
 add_skull(skull, 2000, is_snowed=False)
 points, faces, colours = skull.paints["Bone"]

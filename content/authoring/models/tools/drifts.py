@@ -17,3 +17,13 @@ def heaped(height, low, high, cell, deepest=-9):
 def fallen_off(away):
     """How much lower it lies so far from what holds it."""
     return .48 * away + .045 * away ** 2
+
+
+def banked(x, y, ground, wide, number=0):
+    """Rings of sand around the foot of something thin, from the outside in. The last of them lies so deep that it also meets ground that
+    is somewhat lower; the wind has drawn each out another way."""
+    turns = np.linspace(0, 2 * np.pi, 11, endpoint=False)
+    lee, long = number * 2.4, 1 + .3 * np.sin(number * 1.7)
+    return [[(x + np.cos(turn) * far * wide, y + np.sin(turn) * far * wide, ground + up * wide)
+             for turn, far in zip(turns, out * (1 + .4 * long * np.maximum(np.cos(turns - lee), -.3)))]
+            for out, up in ((2.7, -.55), (1.9, -.13), (1.15, .12), (.45, .42), (.05, .5))]
