@@ -28,7 +28,9 @@ def cargo():
     stencils = Stencils(m)
     for side in ("front", "back"):
         m.line(side, [(0, .25), (0, 2.3)], .04)
-        stencils.number(side, (.62, 1.8), .36, "41")
+        # No number, since dozens stand side by side.
+        for x, wide in ((.36, .1), (.56, .2), (.74, .06), (.89, .14)):
+            stencils.patch(side, (x, 1.8), (wide, .34))
         stencils.hazard(side, (-.62, .6), (.6, .2), stripes=4)
     return stencils
 

@@ -23,16 +23,23 @@ def frame_of_bay(m):
     m.box((3.1, .03, .05), (0, .625, 2.86), "signal", 0)
 
 
+def label(stencils, at, size, bars):
+    """Bars, since a number would come again on every other wall. Each has its left end and its width, as shares."""
+    left, low = at[0] - size[0] / 2, at[1] - size[1] / 2
+    for start, wide in bars:
+        stencils.patch("front", (left + (start + wide / 2) * size[0], low + size[1] / 2), (wide * size[0], size[1]), "graphite")
+
+
 def lockers():
     m = Interior("wreck_wall1", .02)
     stencils = Stencils(m)
     frame_of_bay(m)
-    for x, number in ((-.95, "07"), (.95, "08")):
+    for x, bars in ((-.95, [(0, .2), (.28, .08), (.44, .3), (.84, .16)]), (.95, [(0, .08), (.18, .24), (.52, .1), (.7, .3)])):
         m.panel((1.76, 1.98), (x, .3, 1.63), "bulkhead pale", .34, .22)
         m.panel((1.3, 1.5), (x, .47, 1.63), "bulkhead pale", .1, .2)
         m.box((.1, .12, .46), (x + math.copysign(.5, -x), .54, 1.5), "bulkhead dark", .02)
         m.frame("front", (x, 1.63), (1.44, 1.66), cut=.2)
-        stencils.number("front", (x - .2, 2.05), .3, number)
+        label(stencils, (x - .2, 2.07), (.42, .2), bars)
         m.bolts("front", [(x + a * .78, 1.63 + b * .82) for a in (-1, 1) for b in (-1, 1)], .03)
     stencils.hazard("front", (0, .3), (3.6, .14), ("signal", None), 24)
     for x, wide in ((-1.3, 1.2), (.62, 2.3)):
@@ -69,7 +76,7 @@ def pipes():
         m.box((.2, .04, .05), (x, .5, 2.22), "glow", 0)
     m.panel((1.95, 1.3), (.4, .2, 3.82), "bulkhead pale", .2, .14)
     m.frame("front", (.4, 3.82), (1.5, .9), cut=.12)
-    stencils.number("front", (.4, 3.82), .4, "2-4")
+    label(stencils, (.4, 3.82), (.9, .26), [(0, .06), (.1, .06), (.2, .5), (.74, .06), (.84, .16)])
     m.hose([(-.5, .5, 3.3), (0, .62, 3.15), (.7, .66, 3.3), (1.3, .6, 3.1), (1.7, .5, 3.5)], .05, steps=3, sides=6)
     return seen_from_front(m, stencils)
 

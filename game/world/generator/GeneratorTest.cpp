@@ -191,6 +191,32 @@ TEST(Generator, GivesRoomsTheLightOfTheirSkyEvenOfOneAmongSeveral) {
     });
 }
 
+TEST(Generator, LetsPlayersBoardAWreckWhereItsSkySays) {
+    Story story;
+    Story::Player& ann = ReadyForWorlds(story);
+    for (const std::string sky : {"Sky_Cinder", "Sky_Orbit2"}) {
+        const std::string uid = sky.substr(4);
+        ann.game.Do([&] {
+            WriteMap({.title = "Hulk",
+                      .mainGameMode = "Roguelite",
+                      .dungeonProcedural = true,
+                      .stages = {{.StageName = "Stage 0"}},
+                      .environment = {.skyBoxName = sky, .biome = "Space"}},
+                     uid);
+        });
+        ASSERT_TRUE(EntersWorld(ann, "WorldBuilder", GameType::Roguelite, uid, 1));
+        ASSERT_TRUE(ann.Plays("press Start \n wait 0.5"));
+        ann.game.Do([] {
+            const std::vector<Ref<DungeonRoom>>& rooms = FindFirst<DungeonGenerator>()->Rooms();
+            EXPECT_EQ(rooms.front()->object.Name(),
+                      WorldBuilder::instance->Sky()->Get<MapSky>()->firstRoom->Name() + "(Clone)");
+            const Ref<SceneObject> start = TheHub().playerSpawnLocationsA.at(0);
+            ExpectWay(*start, *rooms.back()->spawnPoints.at(0));
+            ExpectRoomsToBeClosed(start->transform.Position());
+        });
+    }
+}
+
 TEST(Generator, TakesThePlaceOfTheNextMapWhenAsked) {
     Story story;
     Story::Player& ann = ReadyForWorlds(story);

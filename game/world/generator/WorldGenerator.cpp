@@ -327,15 +327,17 @@ std::string WorldGenerator::NewId() {
 
 void WorldGenerator::BuildDungeon(MapRecords::World& world) {
     constexpr int Starts = 8;
-    dungen->Generate(chance);
     WorldBuilder& builder = *WorldBuilder::instance;
     std::string& sky = world.environment.skyBoxName;
     // One of several now, since the rooms take its light.
     if (!sky.empty())
         sky = builder.GetRandomSkyboxName(world.environment.biome, sky, chance);
-    if (Contains(builder.skies, sky))
-        if (const Colour light = Template(sky)->Get<MapSky>()->roomLight; light.r > 0)
-            dungen->WarmLights(light);
+    const Ref<MapSky> air = Contains(builder.skies, sky) ? Template(sky)->Get<MapSky>() : nullptr;
+    if (air && air->firstRoom)
+        dungen->firstRoom = air->firstRoom;
+    dungen->Generate(chance);
+    if (air && air->roomLight.r > 0)
+        dungen->WarmLights(air->roomLight);
     const Bounds extent = dungen->Extent();
     builder.object.Get<NavMeshBaker>()->FitTo(extent);
     builder.minimapReach = std::max(extent.Size().x, extent.Size().z) * 0.55f;

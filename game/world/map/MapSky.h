@@ -10,6 +10,7 @@ public:
         it.Field("fogDensity", &MapSky::fogDensity);
         it.Field("sunColour", &MapSky::sunColour);
         it.Field("roomLight", &MapSky::roomLight);
+        it.Field("firstRoom", &MapSky::firstRoom);
     }
 
     /// As maps give it: what is 1 / density metres away keeps a third of its colour.
@@ -17,4 +18,6 @@ public:
     Colour sunColour;
     /// What cool light in a wreck turns to, where a sun burns outside; black leaves it.
     Colour roomLight{0, 0, 0};
+    /// A template, in which one boards a wreck there; none for the usual room.
+    Ref<SceneObject> firstRoom;
 };
