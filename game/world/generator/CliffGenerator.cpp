@@ -142,23 +142,24 @@ void CliffGenerator::GenerateCliffs(const LandForm& land, Vector2 limits, const 
         const Vector3 place = AnywhereWithin(limits, chance);
         const float fromEdge = std::min(limits.x - std::abs(place.x), limits.y - std::abs(place.z));
         const bool isAtRim = fromEdge < RimWidth;
-        // The last ones close what the others have left bare of the rim.
+        // The last ones close what the others have left bare, which would stand out as cones of ground.
         const bool fillsGap = draws <= fills;
-        if (fillsGap && !isAtRim)
-            continue;
         const std::optional<InWall> wall = WallAt(land, place, cliffMinHeigth);
         // Nobody sees the rim from behind.
         if (!wall || (fromEdge < OuterSide && Dot(wall->uphill, place) < 0))
             continue;
         const float far = InverseBlend(Near, Far, (place - land.Camp()).Flat().Length());
         const float massif = isAtRim ? Mightiest * far * GroupAt(place, MassifWidth, groups) : 0;
-        const float spacing = style.cliffSpacing * (fillsGap ? Close : 1);
+        const float spacing = style.cliffSpacing * (fillsGap && isAtRim ? Close : 1);
         float room = INFINITY;
         for (const Rock& other : taken)
             room = std::min(room, (other.place - place).Length() / spacing * 2 - other.wide);
         float wide = chance.Float(minScale, maxScale) * (1 + massif);
         if (fillsGap)
             wide = std::min(wide, room);
+        // Within the land, only large gaps are worth another rock.
+        if (fillsGap && !isAtRim && wide < minScale)
+            continue;
         // The slope would cover the foot of one that stands farther back, and leave the rest hanging in it.
         const auto middle = [&] { return place + wall->uphill * (Front * wide - Before - wall->toFoot); };
         // Beside what people have built, only slim ones have room.
