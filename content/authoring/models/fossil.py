@@ -6,6 +6,7 @@ import math
 import numpy as np
 from mathutils import Matrix, Vector
 
+from drifts import banked
 from fields import Field, thinned
 from frost import Sculpture, ramp
 from shapes import smooth_path
@@ -18,6 +19,8 @@ HORN = [(-.1, .8, 2.7), (-.5, 1.7, 2.95), (-.55, 2.7, 3.2), (0, 3.45, 3.8), (.8,
 JAW = [(-.75, 1.12, 1.35), (-.6, 1.2, .65), (.5, 1.16, .3), (2.2, .86, .16), (3.6, .5, .2), (4.35, .12, .34)]
 GUMS = [(1.2, .95, 1.02), (2.5, .72, .92), (3.7, .5, .72), (4.6, .26, .62)]
 
+# How high the desert lies around it, and its colours, since the bones' own holds for all of the model.
+GROUND, SAND = .85, [(.5, .3, .19), (.5, .3, .19), (.55, .34, .22), (.58, .37, .25), (.5, .31, .2)]
 # Where those lie, and how far their shade reaches.
 HOLES = [((1.2, .5, 1.9), .85), ((-.25, .6, 2), .62), ((2.6, .3, 1.6), .32), ((4.1, .1, 1.2), .28)]
 
@@ -108,19 +111,22 @@ def rib_path(share, side, whole, count):
     return path
 
 
-def add_ribs(s, sides, count):
+def add_ribs(s, sides, count, is_banked=False):
     for number, share in enumerate(np.arange(.1, .62, .08)):
         for side in (-1, 1):
             is_broken = (number, side) in ((1, 1), (4, -1), (6, 1))
             path = rib_path(share, side, .55 if is_broken else 1, count)
             ends = (.2, .03) if is_broken else (.2, .12)
             s.tube("Bone", path, [.2, .27, .29, .28, .25, *ends], BONE[::-1][:4] if sides > 4 else [BONE[2]], sides, 1.5)
+            if is_banked and not is_broken:
+                foot = min(path, key=lambda point: abs(point.z - GROUND))
+                s.skin("Sand", banked(foot.x, foot.y, GROUND, .85, number * side), SAND)
 
 
 fine, solid = Sculpture("fossil", 62), Sculpture("fossil_solid")
 add_skull(fine)
 add_spine(fine, 8)
-add_ribs(fine, 8, 10)
+add_ribs(fine, 8, 10, is_banked=True)
 add_bone(solid, thinned(*head(.2).surface(), 220), BONE[2])
 for side in (-1, 1):
     solid.tube("Bone", [SKULL @ Vector((x, y * side, z)) for x, y, z in HORN[::2] + HORN[-1:]], [.5, .4, .2, .05], [BONE[2]], 4)
