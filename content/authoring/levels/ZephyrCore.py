@@ -28,6 +28,8 @@ crater = disc(MIDDLE, 140).rough(4, 34) | disc(around(180, 136), 28).rough(2, 14
 ground.plateau(crater, RIM, edge=6, bumps=.4)
 for number, (radius, height) in enumerate(((108, UPPER), (76, LOWER), (46, FLOOR)), 1):
     ground.plateau(disc(MIDDLE, radius).rough(3.5, 26, number), height, edge=5, bumps=.35)
+# Even up to the ring around the pool, so that no floor shows through the lava.
+ground.plateau(disc(MIDDLE, 11), FLOOR, edge=4)
 ground.plateau(disc(MIDDLE, 5), -1.2, edge=2.5)
 # Each ramp goes down a wall, along a terrace, and so on: (turn, distance, width, height).
 COURSE = [(10, 128, 13, RIM), (19, 119, 10, RIM), (30, 108, 8, 22.5), (42, 97, 11, UPPER), (56, 90, 12, UPPER), (70, 77, 8, 13.5),
@@ -55,8 +57,8 @@ ground.paint("basalt", lookout.grown(1) | axis)
 
 # ---- What stands on it
 
-level.piece("Molten pool", (0, -.35, 0), scale=(7.5, 1, 7.5))
-level.piece("Floating ring", (0, .05, 0), scale=(.86, .5, .86))
+level.piece("Molten pool", (0, -.09, 0), scale=(7.4, 1, 7.5))
+level.piece("Floating ring", (0, .12, 0), scale=(.86, .5, .86))
 heart = level.piece("Crystal heart", (0, 44, 0))
 for bearing in range(0, 360, 60):
     level.piece("Shield pylon", around(bearing + 50, 22), bearing + 140, scale=(2.6, 3.3, 2.6))
