@@ -72,6 +72,7 @@ def furnish(level, camp):
 
 def beam(level):
     """It goes up where the swarm has come down."""
+    level.skyline("Swarm claws")
     level.piece("Shield beam", (0, PIT, 0), scale=.45)
     level.piece("Scorched ring", (0, PIT + .1, 0))
     for bearing in range(0, 360, 45):
@@ -79,6 +80,7 @@ def beam(level):
 
 
 def rings(level):
+    level.skyline("Giant parasols")
     for height, scale, lean in ((9, 1.5, 8), (15, 1.15, -10), (21, .8, 6), (26, .5, -5)):
         level.piece("Floating ring", (0, PIT + height, 0), (lean, 0, -lean), scale=scale)
     spires(level, ((0, 0), 1.5))
@@ -95,6 +97,7 @@ def rings(level):
 
 
 def glowing_heart(level):
+    level.skyline("Giant parasols")
     level.piece("Molten pool", (0, PIT + .1, 0), scale=(7, 1, 7))
     level.piece("Kindled heart", (0, 25, 0), scale=.42)
 

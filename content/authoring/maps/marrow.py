@@ -39,6 +39,7 @@ def valley(uid):
     ground.paint("gravel", box(BONES.at, (46, 13), corner=6).rough(2, 6), 3, .8)
     ground.stain((.8, .76, .72), box(BONES.at, (44, 15), corner=7).rough(2, 7), 5)
 
+    level.skyline("Far butte")
     level.piece("Dry leviathan", (0, FLOOR - .6, 0), 12, scale=.66)
     # What fell off it is cover for both halves.
     for half in (list, turned_around):
@@ -46,6 +47,11 @@ def valley(uid):
         level.piece("Crag rubble", cover, 40, scale=1.3)
         for at, scale in zip(half([(12, 19), (-3, 27), (31, 34), (-31, 27)]), (1.1, .8, .8, .7)):
             level.piece("Crag rubble", at, at[0] * 31, scale=scale)
+        # Or the tablelands beside the way would be seen from above as pits.
+        for (x, z), scale in zip(half([(-18, 37), (-16, 31), (18, 38), (18, 31)]), (1.2, 1, 1.3, 1)):
+            level.piece("Crag slabs", (x, TABLELAND, z), x * 23, scale=scale)
+        for at, template in zip(half([(-13, 30), (-21, 42), (15, 44), (22, 33)]), ("Hoodoo", "Quiver tree", "Organ cactus", "Quiver tree")):
+            level.piece(template, at, at[0] * 23, scale=1.2)
     level.cliffs = walls_of("Crag")
     level.scatter = [HOODOOS, bedrock("Crag", ~floor), *debris("Crag", floor), *growth(floor)]
     return level

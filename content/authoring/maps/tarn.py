@@ -39,8 +39,12 @@ def valley(uid):
         ground.paint("road", road.grown(-3).rough(.8, 5) - lake, 2)
         ground.tracks(road, colour=(.76, .83, .95))
     ground.keep_clear(disc(RIG, 12))
+    level.skyline("Ice towers", "Slate spires", "Ice towers", height=-5)
     level.piece("Drill rig", (RIG[0], ICE, RIG[1]), 20)
     for half in (list, turned_around):
+        # The wall beside the start would else be bare.
+        for at, tall in zip(half([(12.8, 49.7), (13.9, 50.4), (10.7, 48.2)]), (1.25, .9, .8)):
+            level.piece("Serac 1", at, at[0] * 31, scale=(.6, tall, .6))
         for at, template, scale in (((-14, 9), "Ice blades", 1.4), ((9, 17), "Ice block", 1.3), ((17, -6), "Ice blades", 1.1),
                                     ((-6, 25), "Slate boulder", 1), ((-17, -3), "Ice block", 1.5)):
             level.piece(template, *half([at]), at[0] * 37, scale=scale)
@@ -104,7 +108,7 @@ def survival():
                [Wave("Breath in the snow", [RUNNER], 12, 2.6, damage=-.4), Wave("Cracks", [RUNNER, RUNNER, LEAPER], 18, 2, share=.5, damage=-.3)]),
               (Camp((-13, -10), 180), Camp((31, 28), 190), ("Far neck", "Far channel"),
                [Wave("Open ice", [RUNNER, LEAPER, FLYER], 18, 2, share=.5, damage=-.2), Wave("Around the rig", [RUNNER, FORKTAIL, MANTIS], 18, 1.8, share=.5, bosses=[BRUTE], damage=-.2)]),
-              (FAR, Camp((-3, -44), 180), ("Lake", "Far lookout", "Far channel"),
+              (FAR, Camp((-2, -44), 180), ("Lake", "Far lookout", "Far channel"),
                [Wave("Lights from above", [FLYER, LEAPER, RUNNER], 44, 1.4, share=.5, bosses=[BRUTE], damage=-.2),
                 Wave("Before the ship", [MANTIS, FORKTAIL, LEAPER, RUNNER, RUNNER], 56, 1.2, share=.4, bosses=[SCORPION], damage=-.2),
                 Wave("Last light", [FLYER, LEAPER, BOMB, RUNNER], 44, .8, share=.4, bosses=[BRUTE], damage=-.2)])]

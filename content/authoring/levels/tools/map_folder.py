@@ -22,6 +22,8 @@ STEP = HIGHEST / 255
 # From the points of the ground at which a wall is high to what is kept clear.
 WALL_ROOM = 3.3
 MOST_PROPS = 2000
+# Beyond the rim, so that it isn't one even belt before the sky. Only who flies sees their feet.
+SKYLINE = [(-84, -142), (66, -176), (128, -70), (-118, -38), (-134, 74), (112, 52), (82, 158), (-62, 174)]
 MUSIC = {"Desert": "Frontier", "Snow": "Boreal", "Zephyr": "Zephyr"}
 
 
@@ -82,6 +84,11 @@ class Map(Level):
         self.ground.reshape(heights)
         # No rock would fit around what is no wider than one point.
         self.ground.wear(2 * CELL, ~self.ground.clear, edge=.1)
+
+    def skyline(self, *kinds, height=10):
+        """What towers far away, where nobody gets to."""
+        for number, (x, z) in enumerate(SKYLINE):
+            self.piece(kinds[number % len(kinds)], (x, height, z), number * 77, scale=(1, 1.35, .8)[number % 3])
 
     def hold(self, camp, deposits=(), groups=(), waves=(), start=None):
         """A stage around a camp. Its deposits are as seen from there, `groups` are names and places, and players begin
