@@ -1,17 +1,29 @@
-"""A tank on four tracks ("Turret" turns, "Gun" rises on it), its struts, and its sister with a driver."""
+"""A tank on four tracks ("Turret" turns, "Gun" rises on it), its struts, its sister with a driver, and what a fire leaves of it."""
 
 import math
+import random
 
-from mathutils import Vector
+import numpy as np
+from mathutils import Matrix, Vector
+from mathutils.noise import noise
 
 from glb import write_glb
 from hard_export import export, skinned
 from machinery import SIDES, Machine, glazed, gun_pod, missile_pod
+from paints import BODY, PAINTS, Paint
 from pod import pod
 from puppet import Puppet, keyed
 from stencils import Stencils
 
 AXLES = (1.72, -1.72)
+EMBERS = (1, .2, .03)
+PAINTS |= {
+    "soot":   Paint((.022, .02, .019), .95, 0, .3, BODY),
+    "burnt":  Paint((.055, .044, .038), .85, 0, .7, BODY),
+    "rust":   Paint((.115, .048, .023), .9, 0, .5, BODY),
+    "ash":    Paint((.17, .155, .145), .95, 0, .3, BODY),
+    "blistered": Paint((.24, .22, .19), .8, 0, .6, BODY),    # what is left of the paint
+}
 
 
 def track(m, outline, width, at, pitch=.25, running=()):
@@ -170,7 +182,52 @@ def dig_in(arms, t):
         arms.turn("Rear" + side, "x", raised)
 
 
+def burnt_tank():
+    """It has burnt out: its tower has slipped, and the fire still glows where it had most to eat."""
+    m, dice = tank(), random.Random("burnt tank")
+    m.name, m.light = "burnt_tank", EMBERS
+    m.part("Turret")
+    m.lathe([(.3, 2.34), (.3, 2.46), (.21, 2.46), (.21, 2.4)], (-.38, -.72, 0), "graphite", "z", 14)
+    m.tube(.2, .02, (-.38, -.72, 2.42), "glow", "z", 10, 0)
+    m.tube(.27, .07, (-.38, -1.06, 2.66), "shell", "z", 14, .015, (104, 0, 12))
+    m.part("Base")
+    m.vent((1.3, .1, .36), (0, -2.84, 1.35), (128.5, 0, 0), 4)
+
+    limbs, solid = list(m.nodes), m.solid
+    slips = {"Turret": Matrix.Translation((.1, -.5, 1.47)) @ Matrix.Rotation(math.radians(-24), 4, "Z")
+             @ Matrix.Rotation(math.radians(4), 4, "Y") @ Matrix.Translation((0, .35, -1.52))}
+    slips["Gun"] = slips["Turret"] @ Matrix.Translation((0, .85, 1.88)) @ Matrix.Rotation(math.radians(-5), 4, "X") @ Matrix.Translation((0, -.85, -1.88))
+    moved = {}
+    for number, (face, paint, part) in enumerate(zip(solid.faces, solid.paints, solid.parts)):
+        middle = sum((Vector(solid.points[corner]) for corner in face), Vector()) / len(face)
+        heat = noise(middle * .9) + noise(middle * 3.1) * .35 + (middle.z - 1.2) * .12
+        is_open = paint in ("glow", "hole") and limbs[part] != "Gun" and middle.y < 1.5
+        solid.paints[number] = ("glow" if is_open else "soot" if paint in ("rubber", "glass", "hole", "glow") or heat < -.2 else
+                                "rust" if heat > .22 else "burnt")
+        moved |= dict.fromkeys(face, slips.get(limbs[part]))
+    for corner, slip in moved.items():
+        if slip:
+            solid.points[corner] = tuple(slip @ Vector(solid.points[corner]))
+    solid.parts = [0] * len(solid.faces)
+    m.nodes = {"Base": m.nodes["Base"]}
+
+    m.marks = [mark for mark in m.marks if mark[2] == "hole"]
+    for side, wide, low, high in (("left", 3, .5, 2.3), ("right", 3, .5, 2.3), ("top", 1.7, -3, 3), ("front", 1.6, .5, 2.3), ("back", 1.6, .5, 2.3)):
+        for across, up in ((u, v) for u in np.arange(-wide, wide, .42) for v in np.arange(low, high, .42)):
+            flake(m, side, (across + dice.uniform(0, .2), up + dice.uniform(0, .2)), dice)
+    return m
+
+
+def flake(m, side, at, dice):
+    """A ragged patch where paint has held, or rust has begun. They lie apart, as two cannot be baked on one place."""
+    paint, size = dice.choice((("blistered", .09), ("ash", .08), ("rust", .19), ("soot", .19), ("soot", .19), ("burnt", .19)))
+    size *= dice.uniform(.35, 1)
+    m.mark(side, [(at[0] + math.cos(turn) * size * reach, at[1] + math.sin(turn) * size * reach)
+                  for turn in np.arange(13) * math.tau / 13 for reach in [dice.uniform(.35, 1.1)]], paint)
+
+
 export(tank(), has_levels=True)
+export(burnt_tank(), has_levels=True)
 glazed(driven_tank())
 write_glb("driven_tank")
 puppet = Puppet(skinned(struts()))
