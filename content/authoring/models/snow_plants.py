@@ -2,11 +2,14 @@
 
 import math
 
+import bpy
 import numpy as np
 from mathutils import Vector
 
 from frost import SNOW, Sculpture
+from glb import clear_scene, write_glb
 from shapes import smooth_path
+from trunks import add_trunk, trunk
 
 UP, DOWNWIND = Vector((0, 0, 1)), Vector((0, 1, 0))
 
@@ -38,17 +41,27 @@ def pine(name, high, tiers, lowest):
     """The boughs begin at that share of its height. The lowest droop less, so as to stay above the eyes of whoever passes."""
     s, far = Sculpture(name), Sculpture(name, 180)
 
-    def trunk(share):
+    def middle(share):
         return UP * (high * share - .4) + DOWNWIND * high * .1 * share ** 2.2
     bark = [(.26, .2, .18), (.38, .29, .25), (.15, .11, .1)]
-    s.tube("Plant", [trunk(share) for share in (0, .09, .4, .75, 1.04)], [high * share for share in (.046, .029, .025, .016, .003)], bark, 7)
-    far.tube("Plant", [trunk(share) for share in (0, .5, 1.04)], [high * .034, high * .003], bark)
+    wood = trunk([middle(share) for share in (0, .05, .08, .13, .25, .4, .6, .8, 1.04)],
+                 [high * share for share in (.056, .046, .035, .029, .027, .024, .02, .012, .002)], np.multiply(bark, 1.5), 6, .06, SNOW)
+    far.tube("Plant", [middle(share) for share in (0, .5, 1.04)], [high * .034, high * .003], bark)
+    # Where boughs have died, stubs are left.
+    for share in np.linspace(.17, lowest, 6):
+        way, root = outward(share * 61), middle(share)
+        s.tube("Plant", [root, root + way * high * .05 - UP * .03, root + way * high * s.any(.06, .1) - UP * s.any(.02, .12)],
+               [high * .006, high * .0015], [(.17, .13, .11), (.3, .25, .22)])
     for tier in range(tiers):
         share = lowest + (1 - lowest) * tier / (tiers - 1)
         for turn in np.arange(5) * math.tau / 5 + tier * 2.1:
             way = outward(turn)
-            bough(s, far, trunk(share), way, high * .33 * (1.16 - share) * (1 + .4 * way.y) * s.any(.85, 1.15), min(1, .35 + tier * .3))
-    s.write(far)
+            bough(s, far, middle(share), way, high * .33 * (1.16 - share) * (1 + .4 * way.y) * s.any(.85, 1.15), min(1, .35 + tier * .3))
+    clear_scene()
+    s.stand()
+    far.stand("_LOD1")
+    add_trunk(bpy.data.objects["Plant"], *wood)
+    write_glb(name)
 
 
 def flame_reed():

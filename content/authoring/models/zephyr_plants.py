@@ -3,6 +3,7 @@
 import numpy as np
 
 from forms import around, bow, circle, spread, write_form
+from trunks import trunk
 
 TEAL, WINE, CORAL, CREAM = (.02, .2, .2), (.16, .02, .035), (.62, .1, .08), (.8, .56, .34)
 
@@ -22,15 +23,26 @@ def cap(form, radius):
              np.concatenate([glow - ribs * deep * 5 for _, _, deep, _, glow in profile]), is_round=True)
 
 
+def stem(form, path, wide, colours):
+    """Its foot is ribbed and barked, its neck smooth and lit by the cap. Where it has shed a cap, a dark scar runs around it."""
+    neck, foot = path[15:], np.concatenate([path[:1], path[:1] * .75 + path[1:2] * .25, path[1:16]])
+    scars = (np.arange(len(neck)) % 3 == 2)[:, None]
+    share = np.linspace(15 / 21, 1, len(neck)) * 4
+    form.stalk(neck, np.interp(share, range(5), wide)[:, None] * (1 + scars * .13), spread(colours, 22)[15:] * (1 - scars * .6),
+               spread([0, 0, .1, .4], 22)[15:] * (1 - scars * .5))
+    points, faces, tones, places = trunk(foot, [wide[0] * 1.5, *wide[:3], wide[3]], [np.multiply(colour, 1.7) for colour in spread(colours, 22)[[0, 4, 8, 15]]], 6, .11)
+    form.add("Bark", points, faces, tones, places=places, is_round=True)
+
+
 def parasols(*members):
     def build(form):
         for top, radius in members:
             path = bow(top, .45, 22 if form.is_fine else 3) - (0, 0, .3)
-            # Where it has shed a cap, a dark scar runs around its trunk.
-            scars = (np.arange(len(path)) % 3 == 1)[:, None] * form.is_fine
-            wide, colours, glow = (spread(values, len(path)) for values in (
-                np.multiply((.13, .07, .05, .05, .07), radius), [(.03, .06, .07), (.2, .14, .11), CREAM], [0, 0, .1, .4]))
-            form.stalk(path, wide * (1 + scars * .13), colours * (1 - scars * .6), glow * (1 - scars * .5))
+            wide, colours = np.multiply((.13, .07, .05, .05, .07), radius), [(.03, .06, .07), (.2, .14, .11), CREAM]
+            if form.is_fine:
+                stem(form, path, wide, colours)
+            else:
+                form.stalk(path, wide, colours, [0, 0, .1, .4])
             with form.placed(path[-1] + (0, 0, radius * .2), (-top[1] * 5, top[0] * 5, 0)):
                 cap(form, radius)
     return build
