@@ -107,17 +107,59 @@ def crane():
 
 
 def derrick():
-    m = Works("derrick", .04, 512)
-    m.box((5, 5, 1.8), (0, 0, -.1), "graphite", .15, top=(.9, .9))
+    m = Works("derrick", .04)
+    # A plinth of concrete with a steel floor, and a foot for each leg.
+    m.box((5, 5, 1.8), (0, 0, -.12), "concrete", .06, top=(.94, .94))
+    for side in ("left", "right", "front", "back"):
+        for at in (-.85, .85):
+            m.line(side, [(at, -.9), (at, .8)], .03)
+        m.hazard(side, (0, .64), (1.3, .16), ("graphite", "yellow"), 7)
+    m.box((2.7, 4.4, .06), (0, 0, .79), "graphite", .01)
+    m.box((4.4, 2.7, .06), (0, 0, .785), "graphite", .01)
+    for y in (.7, .95, 1.2, 1.45, 1.7, 1.95):
+        m.box((2.3, .05, .03), (0, y, .825), "steel", 0)
+    for x, y in ((-1, -1), (1, -1), (1, 1), (-1, 1)):
+        m.box((.66, .66, .12), (x * 1.79, y * 1.79, .84), "graphite", .015)
+        for aside, along in ((-1, -1), (1, -1), (1, 1), (-1, 1)):
+            m.tube(.04, .08, (x * 1.79 + aside * .25, y * 1.79 + along * .25, .94), "steel", "z", 6, .01)
     m.truss((0, 0, .7), (0, 0, 15), 3.6, 1, 8, .16, "yellow")
     m.box((1.7, 1.7, 1), (0, 0, 15.3), "oxide", .12)
     m.beacon((0, 0, 15.8), .18)
+    # The pipe goes down through a wellhead with its valves.
     m.strut((0, 0, 0), (0, 0, 15), .12)
+    m.drum([(.6, .8), (.6, .88), (.36, .92), (.36, 1.15), (.46, 1.15), (.46, 1.26), (.3, 1.3), (.3, 1.65), (.42, 1.65), (.42, 1.77), (.16, 1.82)],
+           paint="oxide", sides=12)
+    for turn in range(0, 360, 60):
+        m.tube(.035, .2, around(.39, turn + 30, 1.2), "steel", "z", 6, 0)
+    for x in (-1, 1):
+        m.tube(.13, .9, (x * .7, 0, 1.47), "oxide", "x", 10)
+        m.tube(.21, .08, (x * .5, 0, 1.47), "graphite", "x", 12)
+        m.tube(.04, .34, (x * .8, .2, 1.47), "steel", "y", 6)
+        m.lathe([(.2, -.02), (.2, .02), (.15, .02), (.15, -.02)], (x * .8, .38, 1.47), "yellow", "y", 12)
+        m.box((.34, .03, .03), (x * .8, .38, 1.47), "yellow", 0)
+        m.pipe([(x * 1.1, 0, 1.47), (x * 1.4, 0, 1.47), (x * 1.4, 0, .6)], .13, "oxide")
     m.drum([(.3, 4), (.6, 4.4), (.6, 6), (.3, 6.4)], paint="shell", sides=8)
     m.gallery(1.9, 9.6, sides=4)
-    m.box((2.8, 1.6, 1.7), (0, -2, 1.5), "shell", .15)
-    m.lamp((1, .1, .14), (0, -2.8, 1.9))
+    pump_house(m)
     return m
+
+
+def pump_house(m):
+    """An engine under a hood, which turns a winch."""
+    m.box((2.7, 1.5, .2), (0, -2, .88), "graphite", .03)
+    m.plate([(-.66, .95), (-.72, 1.75), (-.5, 2.1), (.5, 2.1), (.66, 1.75), (.66, .95)], 1.5, (-.5, -2, 0), "shell", bevel=.04)
+    m.box((.1, 1.46, 1), (-.5, -2, 1.46), "petrol", .01)
+    for x in (-.88, -.12):
+        m.vent((.56, .1, .6), (x, -2.7, 1.4), (0, 0, 180), 6)
+        m.vent((.56, .1, .6), (x, -1.33, 1.4), slats=6)
+    m.tube(.08, .5, (-.95, -2, 2.3), "graphite", "z", 8)
+    m.tube(.12, .3, (-.95, -2, 2.3), "oxide", "z", 8)
+    m.lathe([(.46, -.36), (.46, -.3), (.26, -.28), (.26, .28), (.46, .3), (.46, .36)], (.82, -2, 1.5), "yellow", "x", 14)
+    m.tube(.34, .5, (.82, -2, 1.5), "graphite", "x", 14, 0)
+    for x in (.36, 1.28):
+        m.plate([(-.4, .95), (-.14, 1.64), (.14, 1.64), (.4, .95)], .08, (x, -2, 0), "graphite", bevel=.01)
+    m.bar((.82, -1.72, 1.7), (.1, -.3, 14.8), .03, "steel")
+    m.lamp((.6, .08, .1), (.82, -2.76, .9), (0, 0, 180))
 
 
 def cut_roof():
