@@ -1,8 +1,11 @@
-"""The drill of the frozen caves, on four legs. Its auger is a model of its own, which the game turns."""
+"""The drill of the frozen caves, on four legs. Its auger is a model of its own, which the game turns, and so is what it has thrown up."""
 
 import math
 
+import numpy as np
+
 from framing import around, girder
+from frost import Sculpture, placed
 from hard_export import export
 from polar import PolarBuilding
 from shapes import rings_to_mesh
@@ -67,13 +70,37 @@ def rig():
 
 
 def auger():
-    m = PolarBuilding("drill_auger", .03, 256)
-    m.tube(.42, 4.4, (0, 0, 1), "steel", "z", 10)
-    turns = [step * math.tau / 12 for step in range(49)]
-    m.put(rings_to_mesh([[(math.sin(turn) * far, math.cos(turn) * far, turn * .15 - 1 + up) for far, up in ((.35, .18), (1.25, 0), (.35, -.18))]
-                         for turn in turns]), "shell dim")
+    m = PolarBuilding("drill_auger", .03, 512)
+    m.tube(.42, 4.4, (0, 0, 1), "graphite", "z", 14)
+    for height in (-.2, 1.1, 2.4):
+        m.tube(.47, .16, (0, 0, height), "steel", "z", 14, .02)
+    # Its blade is thick at the stem, and ground bright at its edge.
+    turns = [step * math.tau / 18 for step in range(73)]
+    for section, paint in ((((.35, .14), (1.12, .05), (1.12, -.05), (.35, -.14)), "shell dim"), (((1.1, .05), (1.25, .012), (1.25, -.012), (1.1, -.05)), "steel")):
+        m.put(rings_to_mesh([[(math.sin(turn) * far, math.cos(turn) * far, turn * .15 - 1 + up) for far, up in section] for turn in turns]), paint)
     return m
+
+
+def spoil():
+    """The hole's dark mouth in a ring of crushed ice, with the lumps that have rolled off it. Nothing collides with it."""
+    s = Sculpture("drill_spoil", 50)
+    sides, snow, wet, ice = 30, np.array((.62, .7, .8)), np.array((.2, .3, .4)), np.array((.16, .38, .52))
+    # How far out, how high, how uneven, and its colour.
+    profile = [(3.3, -.3, .1, snow), (2.75, .05, .16, snow), (2.25, .24, .12, snow * .92), (1.85, .4, .07, snow * .8), (1.62, .4, .04, wet * 1.5), (1.42, .2, .02, wet * .5),
+               (1.36, .03, 0, (.008, .014, .02)), (.3, .03, 0, (.004, .006, .01))]
+    lumps = [s.any(-1, 1) for _ in range(sides)]
+    rings = [[(math.cos(side * math.tau / sides) * far * (1 + lumps[side] * rough), math.sin(side * math.tau / sides) * far * (1 + lumps[side] * rough),
+               high + (lumps[side - 3] + s.any(-.7, .7)) * rough * .7) for side in range(sides)] for far, high, rough, _ in profile]
+    s.skin("Spoil", rings, [colour for *_, colour in profile])
+    for number in range(46):
+        turn, far, size = s.any(0, math.tau), 1.55 + abs(s.dice.gauss(0, .75)), s.any(.06, .2) * (1.6 if number % 9 == 0 else 1)
+        high = np.interp(far, (1.6, 1.85, 2.25, 2.8), (.38, .38, .22, 0)) - size * .25
+        lies = placed((math.cos(turn) * far, math.sin(turn) * far, high), (s.any(-40, 40), s.any(-40, 40), s.any(0, 360)))
+        tone = (ice if number % 3 else snow) * s.any(.8, 1.3)
+        s.facets("Spoil", s.block((size * s.any(1, 2), size, size * .9), lies, .6, 5), lambda _, tone=tone: tone)
+    s.write()
 
 
 rig().export()
 export(auger())
+spoil()
