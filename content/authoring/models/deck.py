@@ -8,6 +8,7 @@ from mathutils import Vector
 from hard_export import export
 from kit import Model
 from paints import WARM_LIGHT
+from stencils import Stencils
 
 HALF_SECTOR = math.radians(15)
 # The line of the dome, from the sill up: how far from the middle, and how high.
@@ -109,14 +110,22 @@ def closed_sector(m):
 def deck_lockers():
     m = Model("deck_lockers", fine=.016)
     closed_sector(m)
+    stencils = Stencils(m)
     for i in range(4):
         x = -1.35 + i * .9
         m.box((.86, .5, 1.9), (x, 8.35, 1.6), "shell", .035)
         m.box((.86, .04, .12), (x, 8.09, 2.2), "accent", .008)
-        m.lamp((.03, .04, .2), (x + .3, 8.09, 1.5))
-        m.vent((.5, .05, .2), (x, 8.09, .95), (0, 0, 180), 3)
-        m.number("back", (x - .12, 1.85), .2, f"0{i + 1}")
-        m.frame("back", (x, 1.38), (.74, 1.34), cut=.07)
+        m.lamp((.03, .04, .2), (x + .29, 8.07, 1.5))
+        m.vent((.5, .05, .2), (x, 8.07, .95), (0, 0, 180), 4)
+        # A door with its hinges, in a gap; what stands on it is read from near.
+        m.plate([(x - .37, .78), (x - .37, 1.97), (x - .3, 2.04), (x + .3, 2.04), (x + .37, 1.97), (x + .37, .78), (x + .3, .71), (x - .3, .71)],
+                .03, (0, 8.095, 0), "shell", "y", bevel=.008)
+        for height in (1, 1.8):
+            m.tube(.016, .12, (x - .38, 8.08, height), "graphite", "z", 6, 0)
+        stencils.number("back", (x - .12, 1.85), .2, f"0{i + 1}")
+        stencils.patch("back", (x - .12, 1.69), (.36, .014), "caution")
+        for row, wide in enumerate((.3, .22, .26)):
+            stencils.patch("back", (x - .3 + wide / 2, 1.645 - row * .028), (wide, .009))
         m.box((.84, .56, .12), (x, 7.75, .46), "rubber", .04)
     m.box((3.7, .75, .12), (0, 7.85, .36), "shell dim", .03)
     m.box((3.3, .5, .3), (0, 7.95, .15), "graphite")
@@ -124,7 +133,7 @@ def deck_lockers():
     m.box((3.3, .06, .03), (0, 8.04, 2.61), "glow", 0)
     for z in (3.15, 3.35):
         m.strut((-2.3, 8.6, z), (2.3, 8.6, z), .06, "shell dim", 8)
-    return m
+    return stencils
 
 
 def deck_door():
@@ -158,5 +167,6 @@ def map_table():
     return m
 
 
-for make in (deck_floor, deck_frame, deck_window, deck_lockers, deck_door, map_table):
+for make in (deck_floor, deck_frame, deck_window, deck_door, map_table):
     export(make())
+deck_lockers().export()
