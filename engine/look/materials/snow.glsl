@@ -18,9 +18,9 @@ vec4 lumpsAt(vec3 place) {
     return vec4(slope * rise, mix(row.x, row.y, share.y)) * 2.0 - vec4(0.0, 0.0, 0.0, 1.0);
 }
 
-// What the wind left, crumbs on it, and the grains of both.
-vec4 snowAt(vec3 world) {
-    return lumpsAt(world * vec3(5.0, 9.0, 5.0)) * 0.45 + lumpsAt(world.zxy * 31.0).yzxw * 0.3 + lumpsAt(world.yzx * 140.0).zxyw * 0.25;
+// What the wind left, crumbs on it, and the grains of both, which from so many metres away may be too fine to show.
+vec4 snowAt(vec3 world, float far) {
+    return lumpsAt(world * vec3(5.0, 9.0, 5.0)) * 0.45 + lumpsAt(world.zxy * 31.0).yzxw * 0.3 + lumpsAt(world.yzx * 140.0).zxyw * (0.25 * saturate(2.2 - far));
 }
 
 // Some grains face just so that they mirror the light.
