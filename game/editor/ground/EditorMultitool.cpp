@@ -128,6 +128,10 @@ void EditorMultitool::DrawWhenPulled() {
     if (!isHandPulled || wasPulled || hand.heldItem || hand.overUI || hand.vrInput->GripPressed() ||
         rig.climbingEnabled)
         return;
+    // An empty hand points to where that shall go.
+    if (const Ref<EditorActor> last = EditorSelection::instance->Last();
+        last && WorldEditor::instance->IsJustAdded(*last))
+        return;
     rig.SelectInventoryItem(item);
     settling = SecondsToSettle;
 }

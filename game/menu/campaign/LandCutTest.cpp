@@ -32,12 +32,14 @@ TEST(LandCut, IsAWholeSlabOfTheLand) {
         const Vector3 base{0, -6, 0};
         const Mesh top = cut.Top(0), sides = cut.Sides(base, Vector3::Up);
         for (const Vector3 place : top.positions) {
-            // The nearest of the land's own points is less than a cell away.
-            const std::vector<Vector3>& points = land->GetVertices();
-            const auto nearest = std::ranges::min_element(
-                points, {}, [&](Vector3 point) { return (point - place).Flat().Length(); });
-            ASSERT_LT((*nearest - place).Flat().Length(), land->size);
             ASSERT_TRUE(cut.Has({(place.x - 60) * 0.99f, (place.z - 90) * 0.99f}));
+            const int column = int(place.x / land->size), row = int(place.z / land->size);
+            const auto height = [&](int x, int z) {
+                return land->GetVertices()[std::size_t((row + z) * (land->xSize + 1) + column + x)].y;
+            };
+            const auto [low, high] = std::minmax({height(0, 0), height(1, 0), height(0, 1), height(1, 1)});
+            ASSERT_GE(place.y, low - 0.001f);
+            ASSERT_LE(place.y, high + 0.001f);
         }
         // It has no gap at its rim, and stands on its base.
         const std::size_t around = top.positions.size() / 90;
