@@ -110,6 +110,12 @@ for number, gully in enumerate(gullies):
     level.piece("Signal flare", gully.at(.2, -3.6 * side), seated=False, lift=-.08)
     for share, aside in ((.4, side), (.68, -side)):
         level.piece("Swarm roots", gully.at(share, 3.5 * aside), gully.heading(share) - 90 * aside, seated=False)
+# Rock breaks through the bank below the landing, which would be a bare slope.
+for prop, at, turn, scale in [("Strata 2", (4.2, -146), 96, (.5, .3, .55)), ("Strata 3", (-.8, -144.6), 108, (.42, .34, .42)), ("Slate boulder", (6.8, -143.2), 40, .7),
+                              ("Strata 1", (-8.6, -146.4), 92, (.45, .36, .45)), ("Slate boulder", (-4.6, -141), 120, .9), ("Slate boulder", (1.6, -141.8), 200, .5)]:
+    level.piece(prop, at, turn, scale=scale, lift=-.25)
+for at, scale in [((2.2, -143), 1.3), ((5.8, -144.6), 1.1), ((-3, -142.6), 1.4), ((-6.4, -143.4), 1.2), ((-10.6, -143.2), 1.3)]:
+    level.piece("Flame reed", at, at[0] * 60, scale=scale)
 # One of the ships that nobody came for.
 level.piece("Crashed dropship", WRECK, (7, 128, -9), lift=-.9, seated=False)
 ground.stain((.45, .44, .48), disc(WRECK, 7).rough(2, 6), 5)
