@@ -133,20 +133,16 @@ def scree():
 
 
 def glacier():
-    """One looks into it: old winters lie in it as soft level bands, between clouds of bubbles and the faces of fractures."""
-    bright, faces = fractures(2, 30, .0055)
+    """One looks into it: old winters lie in it as soft level bands, between clouds, strings of bubbles and the faces of fractures.
+    From near, the game shows all of it again and far finer. Whatever is rough then looks like leather, so only cracks are sharp."""
+    bright, faces = fractures(3, 30, .008)
     winters = smooth(-.6, 1.2, shifted(noise(1.2, 15, 36), noise(2.5, seed=37) * .02))
     clouded = smooth(-.2, 1.9, noise(3, 5, 66) + noise(14, 19, 67) * .3)
-    bubbles = smooth(2.1, 2.9, noise(130, 90, 68)) * smooth(.1, 1.4, noise(5, seed=69))
-    dimples = noise(13, 10, 40) + noise(31, 26, 39) * .35
-    # From near, frost has crept over it, and it is crazed with hair cracks.
-    crack, plate = plates(8, 11, 90, .035)
-    hairs = smooth(.05, .012, crack) * smooth(-.5, .7, noise(5, 7, 91))
-    frost = smooth(.2, 1.3, noise(34, 44, 92) + noise(7, seed=93) * .7) * (.6 + noise(190, seed=94) * .25)
-    tone = (.13 + winters * .13 + clouded * .27 + dimples * .035 + faces * .35 + frost * .09 + (plate - .5) * .04
-            + np.maximum(np.maximum(bright * .6, hairs * .17), bubbles * .25))
-    heights = dimples * .08 + faces * .25 - bright * .1 - hairs * .07 + plate * .05 + frost * .03
-    return mixed((.42, .66, .84), (1, 1, 1), np.clip(tone, 0, 1)), heights
+    dimples = noise(13, 10, 40) + noise(31, 26, 39) * .2
+    frost = smooth(.2, 1.3, noise(16, 21, 92) + noise(7, seed=93) * .7)
+    tone = (.13 + winters * .13 + clouded * .27 + dimples * .03 + faces * .33 + frost * .07
+            + np.maximum(bright * .65, bubbles(113) * .4))
+    return mixed((.42, .66, .84), (1, 1, 1), np.clip(tone, 0, 1)), dimples * .07 + faces * .2 - bright * .12
 
 
 def cave():
@@ -203,7 +199,8 @@ for relief in (snow, road, ruts, ice, firn, scree):
 images.write(output("cave.jpg"), cave(), 82)
 for face in (glacier, bone):
     colour, heights = face()
-    images.write(output(f"{face.__name__}.jpg"), colour, 82)
+    # Ice is smooth, and from near the squares of the file would show on it.
+    images.write(output(f"{face.__name__}.jpg"), colour, 94 if face is glacier else 82)
     images.write(output(f"{face.__name__}-normal.jpg"), images.normals_of(heights, 4), 82)
     if face is glacier:
-        images.write(output("glacier-light.jpg"), images.to_screen(glacier_light(colour)), 80)
+        images.write(output("glacier-light.jpg"), images.to_screen(glacier_light(colour)), 94)

@@ -3,6 +3,13 @@
 #include "sunlit.glsl"
 #include "grain.glsl"
 
+// What glows, such as ice, is smooth between its cracks: the faint noise of its map would look like leather.
+#if defined(SHINES)
+const float Smoothness = 1.7;
+#else
+const float Smoothness = 0.0;
+#endif
+
 void material(inout MaterialInputs material) {
     prepareMaterial(material);
     vec3 world = (getWorldPosition() + getWorldOffset()) * vec3(-1.0, 1.0, 1.0);
@@ -14,7 +21,7 @@ void material(inout MaterialInputs material) {
     float far = 1.0 / gl_FragCoord.w, near = nearness(far) * materialParams.grain, tone = 1.0;
     uint rounds = near > 0.0 ? 1u : 0u;
     for (uint i = 0u; i < rounds; i++)
-        tone = mix(1.0, toneOfGrain(place * Finer, blurOfGrain(far, materialParams.placing.x)), near);
+        tone = mix(1.0, toneOfGrain(place * Finer, max(blurOfGrain(far, materialParams.placing.x), Smoothness)), near);
     own *= tone * tone;
     // Between rock and snow runs a ragged line, which follows the beds of the rock.
     float ragged = abs(fract(place.y * 3.0 + place.x * 0.6 + own.g * 1.5) - 0.5);
