@@ -47,6 +47,16 @@ float ToFoot(const LandForm& land, Vector3 place, Vector3 uphill) {
     return far;
 }
 
+/// The same for a rock that is so wide to each side. What juts out of the wall there would stand before it.
+float ToFoot(const LandForm& land, const InWall& wall, float half) {
+    constexpr float MostAhead = 1.8f;
+    const Vector3 along{wall.uphill.z, 0, -wall.uphill.x};
+    float farthest = wall.toFoot;
+    for (const float aside : {-1.0f, -0.5f, 0.5f, 1.0f})
+        farthest = std::max(farthest, ToFoot(land, wall.place + along * (aside * half), wall.uphill));
+    return std::min(farthest, wall.toFoot + MostAhead);
+}
+
 std::optional<InWall> WallAt(const LandForm& land, Vector3 place, float leastHeight) {
     constexpr float Steep = 1, Reach = 4, Lowest = 0.45f, Highest = 0.8f;
     const Vector2 rise = land.RiseAt(place);
@@ -125,7 +135,7 @@ void CliffGenerator::GenerateCliffs(const LandForm& land, Vector2 limits, const 
                                     Random& chance, OpenGround& open) {
     constexpr float DrawsPerMetre = 0.7f, FillsPerMetre = 3, Close = 0.72f;
     /// From the middle of the largest rock to its front, and how far that stands before the slope.
-    constexpr float Front = 2.2f, Before = 1, Room = 3.3f;
+    constexpr float Front = 2.2f, Before = 1.8f, Room = 3.3f;
     // At the rim, mighty rocks stand in groups above a low wall, or they would be one even fence.
     constexpr float RimWidth = 13, OuterSide = 6, MassifWidth = 23, Mightiest = 1.2f, Towers = 0.7f,
                     Slimmest = 0.55f;
@@ -161,7 +171,10 @@ void CliffGenerator::GenerateCliffs(const LandForm& land, Vector2 limits, const 
         if (fillsGap && !isAtRim && wide < minScale)
             continue;
         // The slope would cover the foot of one that stands farther back, and leave the rest hanging in it.
-        const auto middle = [&] { return place + wall->uphill * (Front * wide - Before - wall->toFoot); };
+        const auto middle = [&] {
+            const float toFoot = ToFoot(land, *wall, style.cliffSpacing * wide / 2);
+            return place + wall->uphill * (Front * wide - Before - toFoot);
+        };
         // Beside what people have built, only slim ones have room.
         while (wide >= Slimmest && IsBuiltUp(middle(), Room * wide))
             wide *= 0.8f;
