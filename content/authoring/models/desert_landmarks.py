@@ -77,7 +77,7 @@ def crane():
     m.mirrored()
     for y in (-1, 1):
         girder(m, (21, y * 5.2, 6), (21, y * 1.1, 21), (1.1, 1.3), "yellow")
-        m.box((1.7, 3.2, 2.6), (21, y * 5.2, 5.2), "graphite", .2)
+        truck(m, 21, y * 5.2)
         m.bar((21, y * 2.6, 15), (16, y * 1.1, 20.6), .4, "yellow")
     m.box((.9, 10, .9), (21, 0, 7.4), "yellow")
     m.box((.7, 5.4, .7), (21, 0, 14), "graphite")
@@ -104,6 +104,24 @@ def crane():
         m.box((.2, 2.6, 2.5), (x * 1.5, 0, 9.7), "graphite", 0)
     m.box((4.6, 2.5, 2.4), (0, 0, 9.7), "canvas", .12)
     return m
+
+
+def truck(m, x, y):
+    """It runs on a rail that lies 5 m up."""
+    m.box((.34, 4.6, .12), (x, y, 5.04), "steel", .02)
+    m.box((.9, 4.6, .1), (x, y, 4.98), "concrete", .02)
+    for wheel in (-.95, .95):
+        m.tube(.5, .3, (x, y + wheel, 5.58), "steel", "x", 16, .04)
+        m.tube(.6, .08, (x - .19, y + wheel, 5.58), "graphite", "x", 16, .02)
+        m.tube(.16, 1.5, (x, y + wheel, 5.58), "graphite", "x", 8, .03)
+    for side in (-.6, .6):
+        m.plate([(y - 1.58, 5.5), (y - 1.58, 6.1), (y - 1.1, 6.5), (y + 1.1, 6.5), (y + 1.58, 6.1), (y + 1.58, 5.5), (y + .4, 5.3), (y - .4, 5.3)],
+                .16, (x + side, 0, 0), "yellow", bevel=.03)
+        m.box((.04, .8, .34), (x + side * 1.15, y, 5.92), "graphite", .01)
+    m.box((1.1, 2.2, .5), (x, y, 6.2), "graphite", .04)
+    for end in (-1, 1):
+        m.tube(.13, .3, (x, y + end * 1.66, 5.8), "graphite", "y", 8, .02)
+        m.tube(.2, .06, (x, y + end * 1.8, 5.8), "rubber", "y", 10, .01)
 
 
 def derrick():

@@ -2,6 +2,7 @@
 
 import math
 
+from footings import buttressed
 from framing import around
 from hard_export import export
 from polar import PolarBuilding
@@ -85,7 +86,8 @@ def station():
 
 def light_tower():
     m = PolarBuilding("light_tower", .07, 512)
-    m.lathe([(4.3, -2), (4, 1), (3.2, 2.6)], paint="graphite", axis="z", sides=8)
+    m.lathe([(4.3, -2), (4, 1), (3.2, 2.6)], paint="grey", axis="z", sides=8)
+    buttressed(m, [(4.1, -.4), (4, 1), (3.25, 2.5)])
     for band in range(5):
         m.lathe([(3 - .26 * (band + end), 2.6 + 4 * (band + end)) for end in (0, 1)], paint="polar white" if band % 2 else "hull", axis="z", sides=8)
         m.tube(3.08 - .26 * band, .3, (0, 0, 2.6 + 4 * band), "graphite", "z", 8, 0)

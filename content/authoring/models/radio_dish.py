@@ -4,6 +4,7 @@ import math
 
 from mathutils import Euler, Vector
 
+from footings import buttressed
 from framing import around
 from hard_export import export
 from polar import PolarBuilding
@@ -16,6 +17,7 @@ HUB = Vector((0, 1.4, 4.6))
 def foot():
     m = PolarBuilding("dish_foot", .05, 512)
     m.lathe([(4.4, -3), (3.6, 2.2), (4.2, 2.6), (4.2, 3)], paint="grey", axis="z", sides=8)
+    buttressed(m, [(4, -.6), (3.62, 2.1)], 180)
     rim = [around(4.05, turn + 22.5, 3) for turn in range(0, 361, 45)]
     m.railing(*rim)
     for number, (a, b) in enumerate(zip(rim, rim[1:])):
