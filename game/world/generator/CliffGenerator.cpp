@@ -154,6 +154,9 @@ void CliffGenerator::GenerateCliffs(const LandForm& land, Vector2 limits, const 
         const bool isAtRim = fromEdge < RimWidth;
         // The last ones close what the others have left bare, which would stand out as cones of ground.
         const bool fillsGap = draws <= fills;
+        // Gaps within the land are large, and found sooner.
+        if (fillsGap && !isAtRim && draws % 3 != 0)
+            continue;
         const std::optional<InWall> wall = WallAt(land, place, cliffMinHeigth);
         // Nobody sees the rim from behind.
         if (!wall || (fromEdge < OuterSide && Dot(wall->uphill, place) < 0))
