@@ -23,7 +23,7 @@ Vector3 AnywhereWithin(Vector2 limits, Random& chance) {
 float LowestAround(const LandForm& land, Vector3 place, float radius) {
     float lowest = land.HeightAt(place);
     for (int way = 0; way < 360; way += 30)
-        for (const float far : {radius / 2, radius})
+        for (const float far : {radius / 4, radius / 2, radius * 0.75f, radius})
             lowest = std::min(
                 lowest, land.HeightAt(place + Quaternion::Euler(0, float(way), 0) * Vector3{0, 0, far}));
     return lowest;
