@@ -53,7 +53,7 @@ public:
     using Steps = std::vector<Step>;
 
     void Note(Deed deed);
-    /// As if nobody had ever done anything to that.
+    /// Drops what this player has done under that name: see `Deed::what`.
     static void Forget(const std::string& what);
     static bool HasAny();
     void TakeBackLast();

@@ -97,10 +97,10 @@ void MapCopies::Collect(const MapRecords::World& map) {
     for (const std::string& name :
          {map.UID + ".txt", ground.miniMapFileName, ground.thumbnailFileName, ground.shadowMapFileNameR,
           ground.shadowMapFileNameL, ground.heightMapFileNameR, ground.heightMapFileNameL,
-          ground.splatMapFileNameR, ground.splatMapFileNameL, std::string(OtherSizes::Ground),
-          std::string(OtherSizes::Places)})
+          ground.splatMapFileNameR, ground.splatMapFileNameL})
         if (const std::optional<std::string> bytes = ReadMapFile(map.UID, name, MapLimits::PictureBytes))
             files[name] = *bytes;
+    AddOtherSizes(files, map.UID);
 }
 
 bool MapCopies::HaveAll() const {

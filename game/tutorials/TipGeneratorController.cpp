@@ -30,12 +30,16 @@ void TipGeneratorController::GenerateTip() {
     const bool hasTip =
         LocalizationManager::instance && PlaceRules::Here().hasTips && hasPlayed && !fitting.empty();
     tipText->object.SetActive(hasTip);
-    const std::string place = NameOfPlaceAhead();
-    loadingText->SetText(LocalizationManager::GetText("LOADING") + (place.empty() ? "" : " · " + place));
+    NamePlace();
     if (hasTip) {
         const int tip = fitting[size_t(dice->Int(0, int(fitting.size())))];
         tipText->SetText(LocalizationManager::GetText("Tip" + std::to_string(tip)));
     }
+}
+
+void TipGeneratorController::NamePlace() {
+    const std::string place = NameOfPlaceAhead();
+    loadingText->SetText(LocalizationManager::GetText("LOADING") + (place.empty() ? "" : " · " + place));
 }
 
 std::vector<int> TipGeneratorController::TipsFor(GameType mode) const {

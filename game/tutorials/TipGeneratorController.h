@@ -29,6 +29,8 @@ public:
 
     /// Any of those for the mode that is played. The world editor gets none, nor who has never played.
     void GenerateTip();
+    /// Once it is clear where the way leads.
+    void NamePlace();
     /// As numbers.
     std::vector<int> TipsFor(GameType mode) const;
 };

@@ -21,7 +21,7 @@
 
 namespace {
 
-/// So far, the trigger works.
+/// How far the trigger must be pulled to work.
 constexpr float Pulled = 0.8f;
 
 /// Which the hand touches, or else the one that the tool points at.

@@ -76,7 +76,9 @@ void DeletedThings::Delete(const Things& going) {
 }
 
 void DeletedThings::NoteDeleted(const Gone& gone) {
-    Deeds::instance->Note({.takeBack =
+    Deeds::instance->Note({// After a match it may lie there again, if it went while all were already leaving.
+                           .isAsLeft = [=] { return StillThere(gone.things).empty(); },
+                           .takeBack =
                                [=] {
                                    if (!instance->BringBack(gone))
                                        return false;
@@ -177,12 +179,14 @@ bool DeletedThings::TakeBackAdded(int id) {
         SayNo(obstacle);
         return false;
     }
-    Deeds::instance->Note({.takeBack = [=, gone = TakeAway({added})] {
-        if (!Return(gone))
-            return false;
-        NoteAdded(*EditorActor::Find(id));
-        return true;
-    }});
+    Deeds::instance->Note({.isAsLeft = [=] { return !EditorActor::Find(id); },
+                           .takeBack =
+                               [=, gone = TakeAway({added})] {
+                                   if (!Return(gone))
+                                       return false;
+                                   NoteAdded(*EditorActor::Find(id));
+                                   return true;
+                               }});
     return true;
 }
 

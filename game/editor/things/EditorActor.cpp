@@ -95,8 +95,10 @@ void EditorActor::OnNetworkCreated(const ValueList& data) {
         LogWarning(error.what());
         return object.SetActive(false);
     }
-    if (thing.id == 0)
-        thing.id = object.Get<NetworkView>()->id;
+    // Only the master lays things again that others have made.
+    const int view = object.Get<NetworkView>()->id, creator = CreatorOf(view);
+    if (thing.id == 0 || (creator != CreatorOf(thing.id) && creator != network->Room().Master()))
+        thing.id = view;
     object.SetName(thing.actor.UID.empty() ? std::string(NameOf(thing.list)) : thing.actor.UID);
     look->Show();
     const Ref<VRInteractableItem> item = object.Get<VRInteractableItem>();

@@ -80,8 +80,9 @@ void LoadingCompositorManager::ChoosePanel() const {
     const bool isCustom = *CoreSceneLoader::LoadSceneName == "WorldBuilder";
     (isCustom ? textLayer : textLayerCustom)->SetActive(false);
     SceneObject& panel = *(isCustom ? textLayerCustom : textLayer);
+    // It may have come up before it was clear where the way leads.
     if (panel.IsActiveSelf())
-        return;
+        return panel.Get<TipGeneratorController>()->NamePlace();
     panel.SetActive(true);
     panel.Get<TipGeneratorController>()->GenerateTip();
     stillPictures->clear();

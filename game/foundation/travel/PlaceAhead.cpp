@@ -25,8 +25,10 @@ std::optional<MapRecords::World> MapAhead() {
 std::string NameOfPlaceAhead() {
     constexpr std::size_t Longest = 28;
     const std::string scene = SceneAhead();
-    if (const auto map = MapAhead())
-        return WithoutTags(FirstCharacters(WordsOfMap(map->UID, map->title), Longest));
+    if (const auto map = MapAhead()) {
+        const std::string name = WithoutTags(WordsOfMap(map->UID, map->title));
+        return CountCharacters(name) > Longest ? FirstCharacters(name, Longest - 1) + "…" : name;
+    }
     if (scene == CoreSceneLoader::MenuScene || scene == LobbyLevel)
         return LocalizationManager::GetText(scene == LobbyLevel ? "Lobby" : "Hangar");
     const AppSettings::LevelsData* level =

@@ -186,7 +186,7 @@ TEST(LoadingScreen, NamesThePlaceAhead) {
         const Ref<TipGeneratorController> panel = FindFirst<TipGeneratorController>(Inactive::Include);
         for (const auto& [scene, name] : {std::pair{"SnowCaves", "Frozen Caves"}, {"MainMenu", "Hangar"}}) {
             *CoreSceneLoader::LoadSceneName = scene;
-            panel->GenerateTip();
+            LoadingCompositorManager::instance->ShowLoadingScreen();
             EXPECT_TRUE(panel->loadingText->Get().ends_with(name)) << panel->loadingText->Get();
         }
     });

@@ -16,7 +16,7 @@ public:
     /// Whether a place, seen from the land's middle, lies on it and so many metres from its edge.
     bool Has(Vector2 place, float distance = 0) const;
 
-    // Both are in the land's own space, and ask for one that has been built.
+    // All are in the land's own space, and ask for one that has been built.
     /// Above `sawnAt`, unless that is 0, is only the rock around caves, which looks as if it was sawn
     /// through.
     Mesh Top(float sawnAt) const;

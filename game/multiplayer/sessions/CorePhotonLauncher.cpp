@@ -221,11 +221,11 @@ void CorePhotonLauncher::EnterRoom(const ListedRoom& room, const std::string& pa
         return;
     *sessionPassword = password;
     GetRoomProperties(room.properties);
+    CoreSceneLoader::LoadSceneName->clear();
     // Its tip is one for the room's mode.
     CoreSceneLoader::instance->ShowLoadingScreen();
     *CoreSceneLoader::ConnectingToGame = true;
     *CoreSceneLoader::RoomName = room.name;
-    CoreSceneLoader::LoadSceneName->clear();
     CoreSceneLoader::instance->LoadSyncScene(CoreSceneLoader::LoaderScene);
 }
 
