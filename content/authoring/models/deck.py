@@ -35,13 +35,14 @@ def deck_floor():
     slab(m, 5.28, 5.34, -.05, -.004, "glow", .8, 0)
     for i in range(21):
         m.box((.07, .5, .03), (-2 + i * .2, 8.0, -.02), "steel", 0)
-    m.line("top", [(0, 3.5), (0, 5.1)])
-    m.frame("top", (0, 6.8), (2.5, 1.3), cut=.2)
+    stencils = Stencils(m)
+    stencils.line("top", [(0, 3.5), (0, 5.1)], .01, "hole")
+    stencils.frame("top", (0, 6.8), (2.5, 1.3), .01, cut=.2)
     m.bolts("top", [(side * (y * .268 - .14), y) for side in (-1, 1) for y in (1.8, 3.25, 3.6, 5.05, 6.1, 7.55)], .022,
             "steel")
     for i in range(3):
-        m.patch("top", (-.3 + i * .3, 5.66), (.14, .2), "graphite", .05)
-    return m
+        stencils.patch("top", (-.3 + i * .3, 5.66), (.14, .2), "graphite", .05)
+    return stencils
 
 
 def deck_frame():
@@ -148,9 +149,11 @@ def deck_door():
     m.lamp((.05, .05, 1.7), (1.36, 7.85, 1.3))
     m.mirrored(False)
     m.lamp((1.2, .06, .1), (0, 7.85, 2.98))
-    m.hazard("back", (0, .25), (2.3, .2), ("graphite", "caution"), 14)
     m.bolts("back", [(x, z) for x in (-1.7, 1.7) for z in (.3, 1.3, 2.3)], .03)
-    return m
+    stencils = Stencils(m)
+    for x in (-.62, .62):
+        stencils.hazard("back", (x, .25), (1.12, .2), ("graphite", "caution"), 7)
+    return stencils
 
 
 def map_table():
@@ -167,6 +170,7 @@ def map_table():
     return m
 
 
-for make in (deck_floor, deck_frame, deck_window, deck_door, map_table):
+for make in (deck_frame, deck_window, map_table):
     export(make())
-deck_lockers().export()
+for make in (deck_floor, deck_lockers, deck_door):
+    make().export()

@@ -5,6 +5,7 @@ from mathutils import Vector
 from framing import around, cut_corners, girder, storeys
 from hard_export import export
 from quarters import Quarters
+from stencils import Stencils
 from works import Works
 
 
@@ -126,12 +127,13 @@ def truck(m, x, y):
 
 def derrick():
     m = Works("derrick", .04)
+    stencils = Stencils(m)
     # A plinth of concrete with a steel floor, and a foot for each leg.
     m.box((5, 5, 1.8), (0, 0, -.12), "concrete", .06, top=(.94, .94))
     for side in ("left", "right", "front", "back"):
         for at in (-.85, .85):
             m.line(side, [(at, -.9), (at, .8)], .03)
-        m.hazard(side, (0, .64), (1.3, .16), ("graphite", "yellow"), 7)
+        stencils.hazard(side, (0, .6), (1.3, .16), ("graphite", "yellow"), 7)
     m.box((2.7, 4.4, .06), (0, 0, .79), "graphite", .01)
     m.box((4.4, 2.7, .06), (0, 0, .785), "graphite", .01)
     for y in (.7, .95, 1.2, 1.45, 1.7, 1.95):
@@ -159,7 +161,7 @@ def derrick():
     m.drum([(.3, 4), (.6, 4.4), (.6, 6), (.3, 6.4)], paint="shell", sides=8)
     m.gallery(1.9, 9.6, sides=4)
     pump_house(m)
-    return m
+    return stencils
 
 
 def pump_house(m):
@@ -199,5 +201,6 @@ def cut_roof():
 
 
 watchtower().export(has_levels=False)
-for make in (launch_tower, great_rocket, crane, derrick, cut_roof):
+for make in (launch_tower, great_rocket, crane, cut_roof):
     export(make())
+derrick().export()

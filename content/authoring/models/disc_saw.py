@@ -5,7 +5,7 @@ import math
 from mathutils import Vector
 
 from framing import arc, girder
-from hard_export import export
+from stencils import Stencils
 from works import Works
 
 HUB, RADIUS, TEETH = Vector((-.9, 1.5, 3.3)), 2.7, 22
@@ -27,7 +27,6 @@ def disc_saw():
         m.tube(.42, .4, (1.9, y, .62), "graphite", "x", 12)
     m.mirrored(False)
     m.box((4.6, 4.4, .9), (0, -1, 1.15), "yellow", .12)
-    m.hazard("back", (0, 1.15), (4, .6), ("graphite", "yellow"), 8)
     # The mast beside the blade, its motor and its counterweight.
     girder(m, (1, -.6, 1.5), (1, .2, 7.4), (1.3, 1.5), "yellow")
     girder(m, (1, -2.9, 1.5), (1, .1, 6.9), (.6, .7), "yellow")
@@ -46,7 +45,9 @@ def disc_saw():
     arc(m, [(RADIUS + .15, -.34), (RADIUS + .45, -.34), (RADIUS + .45, .34), (RADIUS + .15, .34)], -115, 25, 12, HUB, "accent", turn=(0, 0, 90))
     m.pipe([(-1.2, -2.4, 4.6), (-1.2, -1.6, 6), HUB + Vector((0, .2, RADIUS + .7))], .09, "rubber")
     m.railing([(2.2, -3.1, 1.6), (2.2, .9, 1.6)])
-    return m
+    stencils = Stencils(m)
+    stencils.hazard("back", (0, 1.15), (4, .5), ("graphite", None), 8)
+    return stencils
 
 
-export(disc_saw())
+disc_saw().export()

@@ -3,6 +3,7 @@ the silo for what the saws grind off. What tells their side's colour is in the p
 
 from hard_export import export
 from quarters import Quarters
+from stencils import Stencils
 from works import Works
 
 
@@ -12,8 +13,9 @@ def pump():
     m.box((2.5, 1.9, .5), (0, 0, -.05), "concrete", .04, top=(.94, .92))
     m.box((2.2, 1.3, 1.5), (0, 0, .95), "yellow", .08, top=(.96, .86))
     m.box((2.3, 1.42, .1), (0, 0, 1.74), "graphite", .03)
-    m.hazard("front", (0, .45), (1.9, .28), ("graphite", "yellow"), 7)
-    m.hazard("back", (0, .45), (1.9, .28), ("graphite", "yellow"), 7)
+    stencils = Stencils(m)
+    for side in ("front", "back"):
+        stencils.hazard(side, (0, .45), (1.9, .26), ("graphite", None), 7)
     for side in (-1, 1):
         m.box((2.1, .16, .95), (0, side * .66, 1.3), "graphite", .03)
     m.tube(.34, .95, (-.35, 0, 2.05), "shell", "x", 14)
@@ -25,7 +27,7 @@ def pump():
         m.bar((.5 - turn[0], -turn[1], 2.5), (.5 + turn[0], turn[1], 2.5), .04)
     m.box((.08, .5, .34), (-1.12, 0, 1.2), "graphite", .02)
     m.box((.04, .36, .12), (-1.16, 0, 1.26), "glow", 0)
-    return m
+    return stencils
 
 
 def drill():
@@ -33,7 +35,8 @@ def drill():
     m = Works("quarry_drill", .03, 512)
     m.box((4.2, 1.5, .5), (0, 0, -.05), "graphite", .04)
     m.box((1.5, 1.3, 1.5), (-1.3, 0, .95), "yellow", .08, top=(.94, .9))
-    m.hazard("front", (-1.3, .5), (1.2, .26), ("graphite", "yellow"), 5)
+    stencils = Stencils(m)
+    stencils.hazard("front", (-1.3, .5), (1.2, .26), ("graphite", None), 5)
     m.box((.9, .08, .5), (-1.3, .62, 1.2), "graphite", .02)
     # What feeds the drills is rolled up beside the mast.
     for x in (.92, 1.88):
@@ -53,7 +56,7 @@ def drill():
     m.hose([(1.4, .05, 1.2), (1.5, .05, 2.3), (1, .3, 3.2), (1.1, .2, 4.2)], .07)
     m.hose([(-1.3, 0, 1.6), (-1.3, .1, 2.4), (-.9, .3, 3.3), (-1, .2, 4.2)], .07)
     m.box((.3, .2, .16), (0, 0, 6.5), "glow", 0)
-    return m
+    return stencils
 
 
 def office():
@@ -100,5 +103,6 @@ def silo():
 
 
 office().export()
-for make in (pump, drill, silo):
-    export(make(), has_levels=True)
+for make in (pump, drill):
+    make().export(has_levels=True)
+export(silo(), has_levels=True)
