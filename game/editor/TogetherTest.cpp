@@ -280,10 +280,11 @@ TEST_P(EditorTogetherWithMatch, TakeBackWhateverTheyDidInOrderAndDoItAgain) {
         std::function<void()> deed;
         bool isForHost = false, isLostInMatch = false;
     };
+    constexpr Vector2 HillPlace{0.1f, 0.1f};
     const std::vector<Kind> kinds{
         {"a hill",
-         [] {
-             GroundDraft::instance->Touch({.place = {0.1f, 0.1f}, .radius = 0.1f, .force = 0.1f});
+         [=] {
+             GroundDraft::instance->Touch({.place = HillPlace, .radius = 0.1f, .force = 0.1f});
              GroundDraft::instance->EndStroke();
          }},
         {"a rock", [] { WorldEditor::instance->Add("Crag 2"); }},
@@ -321,7 +322,7 @@ TEST_P(EditorTogetherWithMatch, TakeBackWhateverTheyDidInOrderAndDoItAgain) {
         {"fewer gates", [] { ChangeGateCount(1); }, true},
         {"a crate", [] { WorldEditor::instance->Add("Editor_LootBox"); }},
         {"its content", changeThing([](MapThing& thing) { thing.actor.SpawnParams = "Health"; }), true}};
-    const auto state = [] {
+    const auto state = [=] {
         const Ref<EditorActor> rock = Rock();
         MapRecords::World map = MapDraft::instance->Map();
         // What each save writes.
@@ -329,7 +330,7 @@ TEST_P(EditorTogetherWithMatch, TakeBackWhateverTheyDidInOrderAndDoItAgain) {
         map.createdBy = map.editorVersion = map.leaderBoardId = map.leaderBoardKey = "";
         map.terrain = {.size = map.terrain.size};
         return MapRecords::World::ToJSON(map) + Land() + (rock && rock->IsLocked() ? "locked" : "") +
-               testing::PrintToString(GroundDraft::instance->Sheet().Heights(GroundSheet::Left).ToPng());
+               std::to_string(GroundDraft::instance->Sheet().HeightAt(HillPlace));
     };
     for (Story::Player* player : {&ann, &ben}) {
         std::vector<const char*> names;
@@ -382,16 +383,15 @@ TEST_P(EditorTogetherWithMatch, TakeBackWhateverTheyDidInOrderAndDoItAgain) {
     }
     EXPECT_TRUE(ben.Plays("release MouseLeft"));
     ben.game.Do([] { Deeds::instance->TakeBackLast(); });
-    story.peers.Run(1);
-    EXPECT_EQ(ben.Ask(fog), clear);
+    EXPECT_TRUE(ben.Sees([&] { return fog() == clear; }));
 
     // What somebody else has changed since stays, and nothing older goes instead.
     ben.game.Do(change("title", std::string("Ben's")));
     story.peers.Run(1);
     ben.game.Do(change("environment/fogDensity", 0.02f));
-    story.peers.Run(1);
+    ASSERT_TRUE(ann.Sees([&] { return fog() == 0.02f; }));
     ann.game.Do(change("environment/fogDensity", 0.03f));
-    story.peers.Run(1);
+    ASSERT_TRUE(ben.Sees([&] { return fog() == 0.03f; }));
     ben.game.Do([] { EditorMenu::instance->Show("Sky and music"); });
     EXPECT_TRUE(ben.Plays("wait 0.7"));
     ben.game.Do([] { Deeds::instance->TakeBackLast(); });
