@@ -7,7 +7,7 @@ import bpy
 import numpy as np
 from mathutils import Matrix
 
-from drifts import fallen_off, heaped
+from drifts import heaped
 from fields import Field, melted, thinned
 from frost import placed
 from glb import clear_scene, write_glb
@@ -113,13 +113,24 @@ def block(size, place, count, is_near):
 
 
 def bank(field, x, y):
-    """How high the sand lies. The arch stands on a low hill, whose sides it makes less steep."""
+    """How high the sand lies. The arch stands on a low hill, whose sides it follows: where it falls off steeply, it lies in its own
+    shade. Further out it dives into the ground."""
     near = np.clip(x, -28, 24), np.clip(y, -9, 9)
-    away = np.maximum(field.at(np.column_stack([*near, np.full(len(x), 1.2)])), 0) + np.hypot(x - near[0], y - near[1])
-    heights = 2 - fallen_off(away) - .5 * smooth(-3, 6, y)
+    away = np.maximum(field.at(np.column_stack([*near, np.full(len(x), -.5)])), 0) + np.hypot(x - near[0], y - near[1])
+    heights = 1.5 - .27 * away - .05 * np.maximum(away - 5, 0) ** 2
     for (right, ahead, _), _, size in FALLEN:
-        heights = -melted(-heights, .45 * np.hypot(x - right, y - ahead) - size[0] * .62, .5)
-    return heights + .9 * (clouds(x / 5, y / 5, 0, 51, 2) - .5)
+        heights = -melted(-heights, .4 * np.hypot(x - right, y - ahead) - size[0] * .4, .5)
+    # The wind has drawn it out into crests.
+    heights += .35 - 1.7 * np.abs(clouds(x / 9 + y / 14, y / 6 - x / 30, 0, 51, 2) - .5)
+    return heights + .4 - 2.3 * smooth(7, 16, np.hypot(x, y))
+
+
+def sand(field, cell):
+    """Points, faces and shades: it is dark against the rock, and has blown together in streaks."""
+    points, faces = heaped(partial(bank, field), (-37, -20), (34, 20), cell)
+    x, y, _ = points.T
+    streaks = clouds(x / 7 + y / 5, y / 1.7 - x / 4, 0, 53, 2)
+    return points, faces, np.outer((.5 + .5 * smooth(-.3, 2.4, field.at(points))) * (.8 + .34 * streaks), (1, 1, 1)) * mixed((1, .9, .8), 1, streaks)
 
 
 def add(paint, ending, points, faces, shades=1):
@@ -149,12 +160,12 @@ def blocks(count, is_near):
 
 def write_foot(field):
     """What collides is its coarser level."""
-    near, far = ((blocks(count, is_near), heaped(partial(bank, field), (-37, -20), (34, 20), cell)) for count, is_near, cell in ((260, True, 1), (40, False, 2.5)))
+    near, far = ((blocks(count, is_near), sand(field, cell)) for count, is_near, cell in ((260, True, 1), (40, False, 2.5)))
     for name, levels in (("stone_arch_foot", (near, far)), ("stone_arch_foot_solid", (far,))):
         clear_scene()
-        for ending, (rocks, sand) in zip(("", "_LOD1"), levels):
+        for ending, (rocks, drift) in zip(("", "_LOD1"), levels):
             add("Rock", ending, *rocks)
-            add("Sand", ending, *sand)
+            add("Sand", ending, *drift)
         write_glb(name)
 
 
