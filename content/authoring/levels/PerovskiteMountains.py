@@ -41,6 +41,8 @@ lanes = [ground.lane([(-4, -122), (6, -98), (6, -72), (20, -52), (18, -32), (10,
                      [10, 9, 11, 8, 7, 8, 11, 10, 10], [SHELF - .5, .2, .3, 2, 3, 2, .3, .2, .2], edge=5, rough=.8),
          ground.ramp((-16, -108), (-21, -89), 6)]
 ground.keep_clear(disc(HOME, 20) | disc(PASS, 17) | disc((-22, -84), 7))
+# Here the heights are so low that one could climb out.
+ground.lift(disc((15, 30), 9) - ground.clear.grown(3), 3.5, edge=3)
 
 level.weather_ground()
 ground.paint("basalt", (disc(PASS, 15) | disc(HOME, 13) | disc((-22, -84), 7)).rough(3, 9))
@@ -72,6 +74,7 @@ level.piece("Cleft gate", (-4, 32), 0)
 for at, turn in (((-13, -119), -10), ((7, -123), 25), ((-20, -77), 10), ((-30, -131), -55)):
     level.piece("Tooth wall", at, turn)
 for at in ((11, -48), (28, -48), (-42, -64)):
+    ground.flatten(at, 1.5)
     light_well(level, at)
 level.piece("Parasol 2", (46, -102), 200, scale=2.3)
 

@@ -2,7 +2,7 @@
 crystal of the ancients turns. Its halves are one, turned around."""
 
 from basalt import clad_walls
-from map_folder import Camp, Map, turned_around
+from map_folder import STEP, Camp, Map, turned_around
 from regions import Way, disc, heading, patches
 from swarm import BOMB, BRUTE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, SCORPION
 from waves import Wave
@@ -10,7 +10,8 @@ from zephyr_biome import ZEPHYR, around, light_well, overgrow, spires, stair, tr
 
 EMBER, UMBRA, DAWN = ({"skyBoxName": sky, "land": land, "LandscapeName": "Mountain_D"}
                       for sky, land in (("Sky_Fire", "Ash gardens"), ("Epic_Night_Turbulent", "Brood lands"), ("Sky_Zephyr", "Old ways")))
-RIM, RING, PIT = 18, 9, 3
+# Between the steps of a map's heights, level ground would get edges.
+RIM, RING, PIT = 153 * STEP, 77 * STEP, 26 * STEP
 HOME, FAR, HEART = Camp((0, 66), 180), Camp((0, -66), 0), (0, 0)
 
 
@@ -145,6 +146,8 @@ def survival():
 def deathmatch():
     level = valley("7c0e4d52-0000-4000-8000-000000000003", rings)
     level.duel([HOME, FAR], [], AT_CAMP, ON_RING)
+    # The deposits have tilted the ground below the seals.
+    level.ground.plateau(disc(HOME.at, 6.7).opposed(), RING, edge=2)
     # Everybody begins somewhere else.
     places = [(0, 62), (-33, 44), (33, 40), (-28, 8), (14, 58), (-12, 58), (26, 16), (0, 40)]
     level.sides(*([level.mark(f"Start {side} {number}", at, heading(at, HEART)) for number, at in enumerate(half(places))]

@@ -5,7 +5,7 @@ import math
 import numpy as np
 
 from basalt_plan import CLUSTERS, PITCH, PLACES, TALL
-from regions import NOWHERE, ripple
+from regions import NOWHERE, ripple, turned
 from things import Thing
 
 # Ground that is steeper is a wall.
@@ -13,7 +13,9 @@ STEEP = 33
 # A column's middle keeps so far from what is kept clear.
 ROOM = .35
 # A bare piece of wall is as bad as a column that stands out by so many metres.
-BARE_COST = 10
+BARE_COST = 20
+# It is bare where a column ends so far below it, and gets one of its own where it falls by so much, for each metre of width.
+SHORT, GAP = 1.4, 1.8
 # What has fallen off a wall lies so far apart, and only so far from where players come.
 FALLEN_APART, FALLEN_NEAR = 10, 8
 
@@ -41,7 +43,7 @@ def clad_walls(level, bare=NOWHERE, width=1):
     nearby = [ground.height(x + a * width * .6, z + b * width * .6) for a, b in PLACES]
     # Columns end little above the crest, so that one can look down from it.
     foot, crest = np.min(nearby, axis=(0, 2)) - .1, np.max(nearby, axis=(0, 2)) + .6 + ripple(east, north, 6, level.seed) * .4
-    needed = heights - foot[:, None] + .25
+    needed = np.max(nearby, axis=0) - foot[:, None] + .1
 
     choices = [(number, sixth) for number in range(len(CLUSTERS)) for sixth in range(6)]
     shares = np.array([[CLUSTERS[number][0], *np.roll(CLUSTERS[number][1:], sixth)] for number, sixth in choices])[:, None]
@@ -55,8 +57,26 @@ def clad_walls(level, bare=NOWHERE, width=1):
         if cost[best, place] < BARE_COST * is_wall[place].sum() + 6:
             name, scale = f"Basalt {choices[best][0] + 1}", (width, tall[best, place] / TALL, width)
             level.group("Props").add(Thing(name, name, (east[place], foot[place], north[place]), choices[best][1] * 60, scale))
-            columns += [at for at, is_there in zip(zip(x[place], z[place]), stands[best, 0]) if is_there]
-    strew_feet(level, np.array(columns), width)
+            columns += [at for at, is_high in zip(zip(x[place], z[place]), stands[best, 0] & (over[best, place] > -SHORT)) if is_high]
+    strew_feet(level, np.array(columns + fill_gaps(level, columns, bare, width)), width)
+
+
+def fill_gaps(level, columns, bare, width):
+    """Where a wall goes on below a column, that would seem to hang there by its tip. So a single one stands in each gap, as
+    high as the ground that it hides. Returns their places."""
+    ground, dice, alone = level.ground, np.random.default_rng(level.seed + 2), len(CLUSTERS)
+    east, north = middles(np.add(level.half, 6), PITCH * width)
+    x, z = (np.add.outer(way, np.array(PLACES)[:, axis] * width).ravel() for axis, way in enumerate((east, north)))
+    around = [ground.height(*np.add([x, z], np.reshape(turned(0, PITCH * width * .55, turn), (2, 1)))) for turn in range(30, 390, 60)]
+    foot, head = np.min(around, axis=0), np.max(around, axis=0)
+    is_gap = (head - foot > GAP * width) & ((ground.clear | bare).distance(x, z) > ROOM * width)
+    filled = set(columns)
+    gaps = [gap for gap in np.flatnonzero(is_gap) if (x[gap], z[gap]) not in filled]
+    for gap in gaps:
+        turn, tall = 60 * int(dice.integers(6)), head[gap] - foot[gap] + dice.uniform(.1, .7)
+        east, north = turned(0, -PITCH * width, turn)
+        level.group("Props").add(Thing(f"Basalt {alone}", f"Basalt {alone}", (x[gap] - east, foot[gap] - .1, z[gap] - north), turn, (width, tall / TALL, width)))
+    return [(x[gap], z[gap]) for gap in gaps]
 
 
 def strew_feet(level, columns, width):

@@ -5,7 +5,7 @@ from dataclasses import replace
 import numpy as np
 
 from biomes import Biome, Horizon, Scatter
-from regions import EVERYWHERE, box, patches, turned
+from regions import EVERYWHERE, box, disc, patches, turned
 from zephyr_hours import HOURS
 
 GOLD = [1, .74, .42]
@@ -88,6 +88,7 @@ def far_ranges(level, *members):
 
 
 def light_well(level, at, strength=0):
+    level.ground.keep_clear(disc(at, 1.9))
     level.piece("Light well", at)
     if strength:
         level.lamp(at, GOLD, strength, 16, lift=3.1)
