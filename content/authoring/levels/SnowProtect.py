@@ -81,7 +81,7 @@ put_station(level, (11, -139), -100)
 put_station(level, (29, 139), -75)
 # The ice of the clefts glows with what hides in it.
 for cleft in clefts[:len(CLEFTS)]:
-    for share, strength in ((.3, 260), (.62, 420)):
+    for share, strength in ((.3, 100), (.62, 160)):
         level.lamp(cleft.at(share), SWARM, strength, 19, lift=3.5)
     level.piece("Swarm roots", cleft.at(.56, 3.4), cleft.heading(.56) - 90, seated=False)
     ground.stain((.86, .74, .92), cleft.grown(-1).rough(1, 6), 4)
