@@ -71,6 +71,25 @@ ground.paint("ice", streams.rough(.7, 5) - ways.grown(-1), .8)
 ground.stain((.62, .78, .92), streams.grown(-1) - ways, 2)
 ground.paint("scree", (disc(MIDDLE, 49) & patches(11, .6, 4)) - disc(MIDDLE, 19) - ways.grown(-.5), 3, .6)
 
+# A fighter has come down beside the first station, ploughed through the snow and run into the hill's foot.
+EAGLE, COURSE = (10, -41.5), 28
+
+
+def along_course(far, aside=0):
+    return tuple(np.add(EAGLE, turned(aside, far, COURSE)))
+
+
+bed = Way([along_course(-6), along_course(4.5)], 9)
+ground.plateau(bed.rough(.6, 5), 1.1, edge=3)
+ground.paint("snow", bed.grown(1.5), 2)
+furrow = Way([along_course(-10), along_course(-3)], 2.4)
+ground.lift(furrow, -.5, 1.5)
+ground.stain((.66, .76, .9), furrow.rough(.4, 2), 1)
+for side in (-3, 3):
+    ground.lift(Way([along_course(-9, side), along_course(-4.5, side)], 1).rough(.3, 3), .5, 1.6)
+ground.lift(disc(along_course(5.8), 1.5).rough(.3, 3), 1.3, 2.4)
+ground.keep_clear(bed)
+
 # ---- What stands there
 
 # Rocks stand below its bowl too, but not at its foot.
@@ -82,9 +101,8 @@ for bearing, colours in zip(BEARINGS, [(YELLOW, BLUE, RED), (RED, RED), (BLUE, Y
     for turn in (-22, 24):
         level.piece("Barrier", around(bearing + turn, 57.5), bearing + 90)
     level.piece("Crate", around(bearing + 6, 70), bearing + 20)
-# Down in sight of those who arrive.
-level.piece("Crashed eagle", (9, -39), (4, 28, -16), lift=-.1, seated=False)
-ground.stain((.62, .64, .7), disc((9, -39), 2.4).rough(1, 3), 2.5)
+level.piece("Crashed eagle", EAGLE, (-.5, COURSE, -4), seated=False)
+ground.stain((.62, .64, .7), disc(along_course(-4), 2.4).rough(1, 3), 2.5)
 level.row("Road lamp", ring, 28, 4.4)
 for climb in climbs:
     level.row("Road lamp", climb, 18, -3.4, between=(.25, .95))
