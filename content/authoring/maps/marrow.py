@@ -47,11 +47,14 @@ def valley(uid):
         level.piece("Crag rubble", cover, 40, scale=1.3)
         for at, scale in zip(half([(12, 19), (-3, 27), (31, 34), (-31, 27)]), (1.1, .8, .8, .7)):
             level.piece("Crag rubble", at, at[0] * 31, scale=scale)
-        # Or the tablelands beside the way would be seen from above as pits.
+        # Or the tablelands beside the way would be seen from above as pits. They reach deep, since they jut out over the
+        # edges, and have no undersides.
         for (x, z), scale in zip(half([(-18, 37), (-16, 31), (18, 38), (18, 31)]), (1.2, 1, 1.3, 1)):
-            level.piece("Crag slabs", (x, TABLELAND, z), x * 23, scale=scale)
+            level.piece("Crag slabs", (x, TABLELAND - 6, z), x * 23, scale=(scale, scale + 1.7, scale))
         for at, template in zip(half([(-13, 30), (-21, 42), (15, 44), (22, 33)]), ("Hoodoo", "Quiver tree", "Organ cactus", "Quiver tree")):
             level.piece(template, at, at[0] * 23, scale=1.2)
+    # Stands where sand ends right below a ledge of the wall, which would seem to hang over it.
+    level.piece("Crag 3", (24.3, 5.5, -28.2), 80, scale=(.8, .72, .8))
     level.cliffs = walls_of("Crag")
     level.scatter = [HOODOOS, bedrock("Crag", ~floor), *debris("Crag", floor), *growth(floor)]
     return level
