@@ -89,6 +89,10 @@ TOWER = -26, 87
 ground.keep_clear(disc(TOWER, 5))
 level.piece("Light tower", (TOWER[0], float(ground.height(*TOWER)), TOWER[1]))
 level.piece("Radio dish", (30, -87), 30, scale=1.3, seated=False)
+# Where the northern wall showed between its ice.
+for number, (x, z, width, height) in enumerate(
+        [(-49.2, 79.6, 1.6, 1.03), (-29.6, 82.2, 1.15, .72), (-9.6, 82.8, 1.5, 1.05), (-2, 83.8, 1.5, .9), (18.8, 84, 1.5, .95)]):
+    level.piece(SERACS[number % 2 * 2], (x, .1, z), x * 23, scale=(width, height, width))
 # Plants hold on where snow gathers: on the island, beside the deposits that both want, and along the edges of the ridges.
 gardens = [(-9, 5.5), (-7.5, -7.5), (3, 10.5), (8.5, -6.5), (10.5, 3.5)]
 gardens += [at for place in [(-47, -41.5), (46, -38.5), (-38, -49.5), (37, -48.5)] for at in both(*place)]
