@@ -243,7 +243,7 @@ private:
         return entry == known.end() ? 0 : entry->triangles;
     }
     void SetLandmark(const Land::Land& style) {
-        constexpr int MostTriangles = 5000, Draws = 60;
+        constexpr int MostTriangles = 11'000, Draws = 60;
         constexpr float FromEdge = 14, Far = 14;
         std::vector<const Land::Strewn*> landmarks;
         for (const Land::Strewn& one : style.landmarks)

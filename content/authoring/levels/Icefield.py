@@ -84,7 +84,7 @@ for side, colour in [(1, BLUE), (-1, RED)]:
         level.piece("Road lamp", (place[0], place[1] * side)).set("Lamp", "Light", colour=[1, .55, .22], strength=230, range=13)
 
 # By these one knows north from south, wherever one is.
-# The tower hangs free, or its beams would keep the wall bare as far as they reach.
+# With a height of its own the tower counts as aloft. Otherwise rocks would keep away from all that its beams reach, and leave the wall bare.
 TOWER = -26, 87
 ground.keep_clear(disc(TOWER, 5))
 level.piece("Light tower", (TOWER[0], float(ground.height(*TOWER)), TOWER[1]))

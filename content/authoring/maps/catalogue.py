@@ -192,10 +192,6 @@ def placed(number, count, name):
             calm.setdefault(path, {})[effect] = {"enabled": False}
     # What is written on zones would reach into other pictures.
     hidden = {child["name"]: {"active": False} for child in templates.template(name)["children"] if "Canvas" in child["components"]}
-    values = templates.template(name)["components"].get("Model", {}).get("values", {})
-    if "dissolve" in values:
-        # What burns is not clear where it covers the sky.
-        calm[""]["Model"] = {"values": {key: value for key, value in values.items() if "dissolve" not in key}}
     return {"name": f"Thing {number}", "template": name, "components": calm.pop(""), "change": {path: {"components": parts} for path, parts in calm.items()} | hidden, "position": (cell - middle).round(4).tolist(), "scale": round(float(scale), 5)}
 
 

@@ -38,11 +38,18 @@ def draw(uid, start, toward, seed=0):
 
 
 def warmed(room, colour):
-    """Changes that give this colour to a room's cool lamps, as the game does near a sun."""
+    """Changes that give this colour to a room's cool lamps and its shafts of light, as the game does near a sun."""
     written = json.loads((ROOT / f"content/templates/world/builder/rooms/{room}.json").read_text())
     lamps = next(child["children"] for child in written["children"] if child["name"] == "Lamps")
-    cool = [lamp["name"] for lamp in lamps if (light := lamp["components"].get("Lamp")) and light["colour"][2] > light["colour"][0]]
-    return {f"Lamps/{name}": {"components": {"Lamp": {"colour": colour}}} for name in cool}
+    changes = {}
+    for lamp in lamps:
+        parts = lamp["components"]
+        red, green, blue = parts.get("Lamp", {"colour": (1, 1, 1)})["colour"]
+        if blue > red and blue > .9 * green:
+            changes[f"Lamps/{lamp['name']}"] = {"components": {"Lamp": {"colour": colour}}}
+        elif parts.get("Model", {}).get("name") == "wreck_shafts":
+            changes[f"Lamps/{lamp['name']}"] = {"components": {"Model": {"values": {"colour": [*colour, .42]}}}}
+    return changes
 
 
 def draw_room(uid, room, aliens, start, toward, sky="Wreck air", light=None):

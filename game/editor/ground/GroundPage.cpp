@@ -145,11 +145,12 @@ void GroundPage::ShowJobs() {
 
 // ---- The land
 
-void GroundPage::ShowLand(const std::string&) {
+void GroundPage::ShowLand(const std::string& part) {
     if (!IsOn())
         return;
     const MapRecords::World& map = MapDraft::instance->Map();
-    if (!isSureOfSize && askedSize < 0)
+    // What was taken back, or changed by others, ends the question.
+    if (askedSize < 0 || (part == "terrain/size" && askedSize != map.terrain.size - 1))
         ShowLandSize();
     const bool hasGround = map.environment.biome != "Space";
     random->SetUsable(hasGround);
@@ -170,12 +171,16 @@ void GroundPage::ShowLayers() {
 
 void GroundPage::SetLandSize(int index) {
     const MapRecords::World& map = MapDraft::instance->Map();
-    isSureOfSize =
-        isSureOfSize || std::exchange(askedSize, index) == index || map.environment.biome == "Space";
+    const bool isAgain = std::exchange(askedSize, index) == index;
+    // Whoever makes it ever larger is asked once.
+    const bool isLarger = index >= map.terrain.size;
+    isSureOfSize = isAgain || (isSureOfSize && isLarger) || map.environment.biome == "Space";
     CancelDelays(&GroundPage::ShowLandSize);
     Delay(WaitsForAnswer, &GroundPage::ShowLandSize);
-    if (isSureOfSize)
+    if (isSureOfSize) {
+        ContextualUIController::instance->DeactivateBanner();
         return ChangeLandSize(index + 1);
+    }
     landSize->ShowIndex(map.terrain.size - 1);
     landSize->object.Get<Text>()->SetText(landSize->TitleOf(index) + "?");
     ContextualUIController::instance->ShowBanner(LocalizationManager::GetText("LandIsResized"), true);

@@ -45,7 +45,7 @@ TEST(GroundStory, ShapesTheLandAndChoosesWhatIsAroundIt) {
     EXPECT_EQ(size(), before);
     ASSERT_TRUE(ann.Plays("press Land/Size right \n wait 0.2"));
     EXPECT_EQ(size(), before + 1);
-    ASSERT_TRUE(ann.Plays("press Tools/Undo \n wait 0.2"));
+    ASSERT_TRUE(ann.Plays("press Tools/Undo \n wait 0.2 \n expect shown \"90 × 180 m\""));
     EXPECT_EQ(size(), before);
 
     ASSERT_TRUE(ann.Plays("press Map \n wait 0.3 \n press Tools/Save"));

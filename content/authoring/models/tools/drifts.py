@@ -20,8 +20,8 @@ def fallen_off(away):
 
 
 def banked(x, y, ground, wide, number=0):
-    """Rings of sand around the foot of something thin, from the outside in. The last of them lies so deep that it also meets ground that
-    is somewhat lower; the wind has drawn each out another way."""
+    """Rings of sand around the foot of something thin, from the outside in. The first lies so deep that it also meets ground that is
+    somewhat lower. The wind has drawn each heap out another way."""
     turns = np.linspace(0, 2 * np.pi, 11, endpoint=False)
     lee, long = number * 2.4, 1 + .3 * np.sin(number * 1.7)
     return [[(x + np.cos(turn) * far * wide, y + np.sin(turn) * far * wide, ground + up * wide)

@@ -7,7 +7,8 @@ import bpy
 import numpy as np
 from mathutils import Vector
 
-# Files hold places in a texture from 0 to 1, so the material repeats its maps over them: metres around, and metres up.
+# Files hold places in a texture from 0 to 1, so the material repeats its maps over them: so often around, each a metre wide, and so
+# often up, each two metres high.
 TILING = 4, 8
 
 
