@@ -48,7 +48,7 @@ TEST(MainMenu, LeadsToTheTestLevelAndBack) {
     game.Press("Custom game");
     game.Press("Play");
     EXPECT_TRUE(game.IsLoading());
-    EXPECT_TRUE(game.Shows("Loading"));
+    EXPECT_TRUE(game.Shows("Loading · Outpost"));
     ASSERT_TRUE(game.ArrivesIn("Desert"));
     game.Pass(1);
 

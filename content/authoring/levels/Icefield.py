@@ -84,15 +84,13 @@ for side, colour in [(1, BLUE), (-1, RED)]:
         level.piece("Road lamp", (place[0], place[1] * side)).set("Lamp", "Light", colour=[1, .55, .22], strength=230, range=13)
 
 # By these one knows north from south, wherever one is.
-# With a height of its own the tower counts as aloft. Otherwise rocks would keep away from all that its beams reach, and leave the wall bare.
-TOWER = -26, 87
-ground.keep_clear(disc(TOWER, 5))
-level.piece("Light tower", (TOWER[0], float(ground.height(*TOWER)), TOWER[1]))
+level.piece("Light tower", (-26, 87), seated=False)
 level.piece("Radio dish", (30, -87), 30, scale=1.3, seated=False)
-# Where the northern wall showed between its ice.
-for number, (x, z, width, height) in enumerate(
-        [(-49.2, 79.6, 1.6, 1.03), (-29.6, 82.2, 1.15, .72), (-9.6, 82.8, 1.5, 1.05), (-2, 83.8, 1.5, .9), (18.8, 84, 1.5, .95)]):
-    level.piece(SERACS[number % 2 * 2], (x, .1, z), x * 23, scale=(width, height, width))
+# Rocks keep away from all that the tower's beams reach, which would leave the northern wall bare.
+for number, x in enumerate(range(-63, 26, 6)):
+    foot = 30 + math.sqrt(52 ** 2 - min(x + 28, 0) ** 2)  # where the round corner of the field ends
+    width = 1.35 + .25 * math.sin(x * 1.7)
+    level.piece(SERACS[number % len(SERACS)], (x, .1, foot), x * 23, scale=(width, .95 + .2 * math.cos(x), width))
 # Plants hold on where snow gathers: on the island, beside the deposits that both want, and along the edges of the ridges.
 gardens = [(-9, 5.5), (-7.5, -7.5), (3, 10.5), (8.5, -6.5), (10.5, 3.5)]
 gardens += [at for place in [(-47, -41.5), (46, -38.5), (-38, -49.5), (37, -48.5)] for at in both(*place)]

@@ -233,8 +233,7 @@ TEST_F(MapStory, WhatOthersGiveAwayIsImportedAndBuiltOn) {
     const std::string deletes = "wait 1 \n press Head/Delete \n press Deletion/Delete \n wait 1";
     ASSERT_TRUE(bob.Plays(deletes));
     EXPECT_EQ(own().size(), 1);
-    // The one that is left is chosen now.
-    ASSERT_TRUE(bob.Plays("press Head/Clone \n press Answers/Clone \n until shown \"Kite Valley 2\""));
+    ASSERT_TRUE(bob.Plays("press \"Tiles/Kite Valley\" \n press Head/Clone \n press Answers/Clone \n until shown \"Kite Valley 2\""));
     EXPECT_EQ(own().size(), 2);
     ASSERT_TRUE(bob.Plays(deletes));
     EXPECT_TRUE(bob.Plays("press \"Tiles/Kite Valley\" \n press Map/Edit \n until scene is WorldEditor"));
