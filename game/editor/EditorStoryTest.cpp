@@ -357,18 +357,14 @@ TEST(Editor, TakesAllAlongToASmallerLandAndBack) {
             return places;
         });
     };
-    const auto setSize = [&](int size) {
-        maker.ann.game.Do([&] { MapDraft::instance->Change("terrain/size", size); });
-        maker.Does("wait 0.1");
-    };
     const std::map<int, Vector3> before = places();
-    setSize(1);
+    maker.ResizesLand(1);
     const Vector2 limits = MapRecords::WorldTerrain{.size = 1}.Limits();
     for (const auto& [view, place] : places()) {
         EXPECT_LT(std::abs(place.x), limits.x);
         EXPECT_LT(std::abs(place.z), limits.y);
     }
-    setSize(2);
+    maker.ResizesLand(2);
     for (const auto& [view, place] : places())
         EXPECT_LT(Distance(place, before.at(view)), 0.1f) << "who only tries sizes loses nothing";
 }
@@ -376,39 +372,26 @@ TEST(Editor, TakesAllAlongToASmallerLandAndBack) {
 TEST(Editor, KeepsThingsOnTheirHillsOnLandsOfAllSizes) {
     MapMaker maker;
     maker.OpensFlatMap();
-    const auto setSize = [&](int size) {
-        maker.ann.game.Do([&] { MapDraft::instance->Change("terrain/size", size); });
-        maker.Does("wait 0.3");
-    };
-    const auto groundAt = [&](Vector3 place) {
-        return maker.ann.Ask([&] { return GroundDraft::instance->table->GroundAt(place)->y; });
-    };
-    setSize(3);
+    maker.ResizesLand(3);
     // On the south side, which the second size once didn't show, and beyond what the smallest has.
     const Vector3 hill{12, 0, -36}, far{72, 0, -144};
-    maker.ann.game.Do([&] {
-        GroundDraft& ground = *GroundDraft::instance;
-        for (const Vector3 place : {hill, far})
-            for (int touch = 0; touch < 20; ++touch)
-                ground.Touch({.place = ground.ToSheet(place), .radius = 0.15f, .force = 0.01f});
-        ground.EndStroke();
-    });
-    maker.Does("wait 1");
-    const float top = groundAt(hill), farTop = groundAt(far);
+    for (const Vector3 place : {hill, far})
+        maker.RaisesHill(place, 0.15f);
+    const float top = maker.GroundAt(hill), farTop = maker.GroundAt(far);
     ASSERT_GT(top, 8);
     maker.Finds("rock", "Stone 1", {hill.x, top, hill.z});
     maker.Finds("distant", "Stone 1", {far.x, farTop, far.z});
     const auto expectRock = [&] {
         const Vector3 rock = maker.Actor("rock").Position;
         EXPECT_LT(Distance(rock, {hill.x, top, hill.z}), 0.1f);
-        EXPECT_NEAR(rock.y, groundAt(rock), 0.1f);
+        EXPECT_NEAR(rock.y, maker.GroundAt(rock), 0.1f);
     };
     for (const int size : {4, 5, 2, 1}) {
-        setSize(size);
+        maker.ResizesLand(size);
         expectRock();
         const Vector3 distant = maker.Actor("distant").Position;
         EXPECT_TRUE(maker.ann.Ask([&] { return WorldEditor::instance->table->IsOnLand(distant); }));
-        EXPECT_NEAR(distant.y, groundAt(distant), 0.1f);
+        EXPECT_NEAR(distant.y, maker.GroundAt(distant), 0.1f);
     }
 
     // Also once it was saved, left and opened again.
@@ -423,12 +406,12 @@ TEST(Editor, KeepsThingsOnTheirHillsOnLandsOfAllSizes) {
     expectRock();
     const auto expectAll = [&] {
         expectRock();
-        EXPECT_NEAR(groundAt(far), farTop, 0.01f);
+        EXPECT_NEAR(maker.GroundAt(far), farTop, 0.01f);
         EXPECT_LT(Distance(maker.Actor("distant").Position, {far.x, farTop, far.z}), 0.1f);
     };
-    setSize(3);
+    maker.ResizesLand(3);
     expectAll();
-    setSize(2);
+    maker.ResizesLand(2);
     EXPECT_GT(Distance(maker.Actor("distant").Position, far), 20);
     maker.ann.game.Do([] { Deeds::instance->TakeBackLast(); });
     maker.Does("wait 0.3");
@@ -438,27 +421,14 @@ TEST(Editor, KeepsThingsOnTheirHillsOnLandsOfAllSizes) {
 TEST(Editor, KeepsTheDepthOfRocksOnLandsOfAllSizesAlsoInACopy) {
     MapMaker maker;
     maker.OpensFlatMap();
-    const auto setSize = [&](int size) {
-        maker.ann.game.Do([&] { MapDraft::instance->Change("terrain/size", size); });
-        maker.Does("wait 0.3");
-    };
-    setSize(3);
+    maker.ResizesLand(3);
     // The wide cells of the largest land cut off its top, so that the rock there lies less deep.
     const Vector3 hill{6, 0, -30};
-    maker.ann.game.Do([&] {
-        GroundDraft& ground = *GroundDraft::instance;
-        for (int touch = 0; touch < 20; ++touch)
-            ground.Touch({.place = ground.ToSheet(hill), .radius = 0.08f, .force = 0.01f});
-        ground.EndStroke();
-    });
-    maker.Does("wait 1");
-    const auto groundThere = [&] {
-        return maker.ann.Ask([&] { return GroundDraft::instance->table->GroundAt(hill)->y; });
-    };
-    const Vector3 deep = hill + Vector3::Up * (groundThere() - 2.2f);
+    maker.RaisesHill(hill, 0.08f);
+    const Vector3 deep = hill + Vector3::Up * (maker.GroundAt(hill) - 2.2f);
     maker.Finds("rock", "Stone 1", deep);
-    setSize(5);
-    ASSERT_LT(groundThere(), deep.y + 1.8f);
+    maker.ResizesLand(5);
+    ASSERT_LT(maker.GroundAt(hill), deep.y + 1.8f);
     EXPECT_LT(Distance(maker.Actor("rock").Position, deep), 0.01f);
 
     const std::string uid = maker.ann.Ask([] { return MapDraft::instance->Map().UID; });
@@ -471,7 +441,7 @@ TEST(Editor, KeepsTheDepthOfRocksOnLandsOfAllSizesAlsoInACopy) {
     ASSERT_TRUE(maker.ann.Sees([] { return FindMap("copy").has_value(); }));
     maker.ann.game.Do([] { EditOwnMap("copy"); });
     maker.Does(MapMaker::ArrivesInEditor);
-    setSize(3);
+    maker.ResizesLand(3);
     EXPECT_LT(Distance(maker.Actor("rock").Position, deep), 0.01f);
 }
 

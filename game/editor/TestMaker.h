@@ -6,8 +6,11 @@
 
 #include "engine/objects/Find.h"
 #include "game/editor/EditorTravel.h"
+#include "game/editor/MapDraft.h"
+#include "game/editor/MapTable.h"
 #include "game/editor/NewMap.h"
 #include "game/editor/WorldEditor.h"
+#include "game/editor/ground/GroundDraft.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
@@ -64,6 +67,22 @@ public:
             WorldEditor::instance->Place(thing);
         });
         Does("wait 0.2");
+    }
+    void ResizesLand(int size) {
+        ann.game.Do([&] { MapDraft::instance->Change("terrain/size", size); });
+        Does("wait 1");
+    }
+    void RaisesHill(Vector3 place, float radius) {
+        ann.game.Do([&] {
+            GroundDraft& ground = *GroundDraft::instance;
+            for (int touch = 0; touch < 20; ++touch)
+                ground.Touch({.place = ground.ToSheet(place), .radius = radius, .force = 0.01f});
+            ground.EndStroke();
+        });
+        Does("wait 1");
+    }
+    float GroundAt(Vector3 place) {
+        return ann.Ask([&] { return GroundDraft::instance->table->GroundAt(place)->y; });
     }
     void Touches(const std::string& name) { Does("touch " + name + " right"); }
     MapRecords::WorldActor Actor(const std::string& name) {

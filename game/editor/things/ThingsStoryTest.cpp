@@ -58,9 +58,6 @@ protected:
     std::string Chosen() {
         return maker.ann.Ask([] { return EditorSelection::instance->Last()->object.Name(); });
     }
-    float GroundBelow(Vector3 place) {
-        return maker.ann.Ask([&] { return WorldEditor::instance->table->GroundAt(place)->y; });
-    }
 
     MapMaker maker;
 };
@@ -154,23 +151,19 @@ TEST_F(ThingsByMouse, ComeBackInTheirGroupAfterTheyWereDeleted) {
 }
 
 TEST_F(ThingsByMouse, ComeBackOntoALandThatGotSmaller) {
-    const auto resize = [&](int size) {
-        maker.ann.game.Do([&] { MapDraft::instance->Change("terrain/size", size); });
-        maker.Does("wait 1");
-    };
-    resize(3);
-    const Vector3 first{0, GroundBelow({0, 0, -150}), -150};
+    maker.ResizesLand(3);
+    const Vector3 first{0, maker.GroundAt({0, 0, -150}), -150};
     maker.Finds("far", "Stone 1", first);
     maker.Finds("above", "Stone 1", first + Vector3::Up * 3);
     Groups({"far", "above"});
     Selects("far");
     maker.Does("tap F \n wait 2 \n tap Y \n wait 0.3 \n expect count far is 0");
-    resize(1);
+    maker.ResizesLand(1);
     maker.ann.game.Do([] { DeletedThings::instance->BringBack(); });
     maker.Does("wait 0.3");
     const Vector3 place = Place("far");
     EXPECT_TRUE(maker.ann.Ask([&] { return WorldEditor::instance->table->IsOnLand(place); }));
-    EXPECT_NEAR(place.y, GroundBelow(place), 0.01f);
+    EXPECT_NEAR(place.y, maker.GroundAt(place), 0.01f);
     EXPECT_LT(Distance(Place("above"), place + Vector3::Up * 3), 0.01f);
 }
 
@@ -206,12 +199,12 @@ TEST_F(ThingsByMouse, AreDraggedAtTheTableToo) {
 
 TEST_F(ThingsByMouse, AreNotDugUpByWhoComesFromTheGroundOverAnotherPage) {
     maker.Finds("stone", "Stone 1", {25, 0, -50});
-    const float before = GroundBelow({25, 0, -50});
+    const float before = maker.GroundAt({25, 0, -50});
     maker.Does(MapMaker::OpensMenu +
                "press Ground \n wait 0.3 \n press Tools/Raise \n press Map \n wait 0.3 \n" +
                "press Things \n wait 0.3 \n drag stone 0.3,0.8,2.9 \n wait 0.3");
     EXPECT_GT(Distance(Place("stone"), {25, 0, -50}), 5);
-    EXPECT_EQ(GroundBelow({25, 0, -50}), before);
+    EXPECT_EQ(maker.GroundAt({25, 0, -50}), before);
 }
 
 TEST_F(ThingsByMouse, SayThatTheyAreLocked) {
@@ -244,14 +237,14 @@ TEST_F(ThingsByMouse, ShowOnLevelGroundAlsoWhenSunkInASlope) {
     });
     maker.Does("wait 0.5");
     // Its lower side stands free.
-    const float low = GroundBelow({32, 0, -5}), high = GroundBelow({28, 0, -5});
+    const float low = maker.GroundAt({32, 0, -5}), high = maker.GroundAt({28, 0, -5});
     ASSERT_GT(high - low, 1);
     maker.Finds("rock", "Crag 2", {28, low, -5});
-    maker.Finds("agave", "Agave", {20, GroundBelow({20, 0, -5}), -5});
+    maker.Finds("agave", "Agave", {20, maker.GroundAt({20, 0, -5}), -5});
     Groups({"agave", "rock"});
     maker.Does("tap F \n wait 2 \n drag agave 0.1,0.8,2.6 \n wait 0.5");
     EXPECT_LT(Place("rock").z, -30);
-    EXPECT_NEAR(Place("rock").y, GroundBelow(Place("rock")), 0.3f);
+    EXPECT_NEAR(Place("rock").y, maker.GroundAt(Place("rock")), 0.3f);
 }
 
 TEST_F(ThingsByMouse, EachStandOnTheGroundWhereTheirGroupIsTaken) {
@@ -261,7 +254,7 @@ TEST_F(ThingsByMouse, EachStandOnTheGroundWhereTheirGroupIsTaken) {
     });
     maker.Does("wait 0.5");
     const auto onGround = [&](float x, float z, float above = 0) {
-        return Vector3{x, GroundBelow({x, 0, z}) + above, z};
+        return Vector3{x, maker.GroundAt({x, 0, z}) + above, z};
     };
     // On the hill, with a post on one of them, and a mark in the air.
     maker.Finds("rock", "Crag 2", onGround(20, -5));
@@ -275,7 +268,7 @@ TEST_F(ThingsByMouse, EachStandOnTheGroundWhereTheirGroupIsTaken) {
     maker.Does("tap F \n wait 2 \n drag agave 0.1,0.8,2.6 \n wait 0.5");
     EXPECT_LT(Place("rock").z, -30);
     for (const char* name : {"rock", "agave"})
-        EXPECT_NEAR(Place(name).y, GroundBelow(Place(name)), 0.3f) << name;
+        EXPECT_NEAR(Place(name).y, maker.GroundAt(Place(name)), 0.3f) << name;
     EXPECT_NEAR(Place("post").y - Place("rock").y, above, 0.01f);
     maker.ann.game.Do([] { Deeds::instance->TakeBackLast(); });
     maker.Does("wait 0.2");
@@ -293,7 +286,7 @@ TEST_F(ThingsByMouse, EachStandOnTheGroundWhereTheirGroupIsTaken) {
     });
     ASSERT_EQ(copies.size(), 2u);
     for (const std::string& name : copies)
-        EXPECT_NEAR(Place(name).y, GroundBelow(Place(name)), 0.3f);
+        EXPECT_NEAR(Place(name).y, maker.GroundAt(Place(name)), 0.3f);
 }
 
 TEST_F(ThingsByMouse, AreTakenWhereTheyAreSeen) {
@@ -473,7 +466,7 @@ TEST_P(ThingsOfEditor, LieOnTheGroundAlsoOnTheGrid) {
     EXPECT_NEAR(std::remainder(place.x, 5), 0, 0.01f);
     EXPECT_NEAR(std::remainder(place.z, 5), 0, 0.01f);
     EXPECT_NE(place.z, before);
-    EXPECT_NEAR(place.y, GroundBelow(place), 0.1f);
+    EXPECT_NEAR(place.y, maker.GroundAt(place), 0.1f);
 }
 
 INSTANTIATE_TEST_SUITE_P(ByEach, ThingsOfEditor, testing::Values(Story::Gear::Mouse, Story::Gear::Headset),
