@@ -12,12 +12,17 @@ float blurOfGrain(float metres, float scale) {
     return log2(metres * PixelWidth * Finer * abs(scale) * float(textureSize(materialParams_colourMap, 0).x));
 }
 
-// What is paler or darker than around it, and more so than the map has it, since that is made for afar. Looking
-// around a little lower makes edges catch light from above.
-float toneOfGrain(vec2 place, float blur) {
+// What is paler or darker than around it, and more so than the map has it, since that is made for afar.
+float toneBetween(float here, float around) {
     const float Strength = 5.0, Most = 0.42;
-    float here = textureLod(materialParams_colourMap, place, blur).g;
-    float around = textureLod(materialParams_colourMap, place - vec2(0.0, 0.004), max(blur, 0.0) + 3.0).g;
     float apart = (here / max(around, 0.04) - 1.0) * Strength;
     return 1.0 + apart / (1.0 + abs(apart) / Most);
+}
+
+// Looking around a little lower makes edges catch light from above.
+const vec2 AsideOfGrain = vec2(0.0, 0.004);
+
+float toneOfGrain(vec2 place, float blur) {
+    float here = textureLod(materialParams_colourMap, place, blur).g;
+    return toneBetween(here, textureLod(materialParams_colourMap, place - AsideOfGrain, max(blur, 0.0) + 3.0).g);
 }

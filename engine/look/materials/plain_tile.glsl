@@ -16,12 +16,25 @@ void material(inout MaterialInputs material) {
     vec3 slant = abs(vertex_worldNormal);
     vec2 place = slant.y > 0.64 * length(slant) ? world.xz : slant.x > slant.z ? world.zy : world.xy;
     place = place * materialParams.placing.xy + materialParams.placing.zw;
-    vec3 own = mapped(texture(materialParams_colourMap, place)).rgb;
-    // This is a loop, since a processor skips only what is left of one.
-    float far = 1.0 / gl_FragCoord.w, near = nearness(far) * materialParams.grain, tone = 1.0;
-    uint rounds = near > 0.0 ? 1u : 0u;
-    for (uint i = 0u; i < rounds; i++)
-        tone = mix(1.0, toneOfGrain(place * Finer, max(blurOfGrain(far, materialParams.placing.x), Smoothness)), near);
+    // One loop reads the map and its grain, and asks last, since a processor goes through a whole round even to see that
+    // there is none. Between two levels of the map, both would be read.
+    float far = 1.0 / gl_FragCoord.w, near = nearness(far) * materialParams.grain;
+    float blur = max(blurOfGrain(far, materialParams.placing.x), Smoothness);
+    vec2 size = vec2(textureSize(materialParams_colourMap, 0)), right = dFdx(place) * size, above = dFdy(place) * size;
+    float level = floor(0.5 * log2(max(max(dot(right, right), dot(above, above)), 1e-6)) + 0.5), here = 0.0, around = 0.0;
+    vec2 spot = place;
+    vec3 own = vec3(0.0);
+    uint i = 0u, rounds = near > 0.0 ? 3u : 1u;
+    do {
+        vec3 found = textureLod(materialParams_colourMap, spot, level).rgb;
+        own = i == 0u ? mapped(vec4(found, 1.0)).rgb : own;
+        here = around;
+        around = found.g;
+        spot = i == 0u ? place * Finer : spot - AsideOfGrain;
+        level = i == 0u ? blur : max(blur, 0.0) + 3.0;
+        i++;
+    } while (i < rounds);
+    float tone = near > 0.0 ? mix(1.0, toneBetween(here, around), near) : 1.0;
     own *= tone * tone;
     // Between rock and snow runs a ragged line, which follows the beds of the rock.
     float ragged = abs(fract(place.y * 3.0 + place.x * 0.6 + own.g * 1.5) - 0.5);
