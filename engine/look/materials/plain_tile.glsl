@@ -14,8 +14,11 @@ void material(inout MaterialInputs material) {
     prepareMaterial(material);
     vec3 world = (getWorldPosition() + getWorldOffset()) * vec3(-1.0, 1.0, 1.0);
     vec3 slant = abs(vertex_worldNormal);
-    vec2 place = slant.y > 0.64 * length(slant) ? world.xz : slant.x > slant.z ? world.zy : world.xy;
-    place = place * materialParams.placing.xy + materialParams.placing.zw;
+    float rise = vertex_worldNormal.y / length(slant);
+    bool isSide = abs(rise) < 0.64;
+    vec2 place = !isSide ? world.xz : slant.x > slant.z ? world.zy : world.xy;
+    // Were its lines to run on over a ledge, that would look like glass.
+    place = place * materialParams.placing.xy + materialParams.placing.zw + (isSide ? rise : 0.0) * AsideOnLedges;
     // One loop reads the map and its grain, and asks last, since a processor goes through a whole round even to see that
     // there is none. Between two levels of the map, both would be read.
     float far = 1.0 / gl_FragCoord.w, near = nearness(far) * materialParams.grain;

@@ -1,6 +1,7 @@
 """Finds the places of the props of a biome's table."""
 
 import collections
+import itertools
 import math
 import random
 import zlib
@@ -176,13 +177,14 @@ class Dresser:
             self._hide(gaps, rock)
         places = np.argwhere(gaps).tolist()
         dice.shuffle(places)
-        for row, column in places:
+        # Wide ones first, since each costs time to draw.
+        for widths, (row, column) in itertools.product([(7, 9), (4.6, 5.8), (3, 4.2)], places):
             if not gaps[row, column]:
                 continue
             at = float(x[row, column]), float(z[row, column])
             like = min(self.walls, key=lambda wall: math.dist(wall[0].place(), at))[0].template
             wide, deep, tall = templates.measures(like)
-            width = dice.uniform(3, 4.2) / (wide + deep)
+            width = dice.uniform(*widths) / (wide + deep)
             east, north = ground.rise(*at, 1.5)
             rock = Thing(like, like, at, math.degrees(math.atan2(-east, -north)) + dice.uniform(-14, 14), width, seated=True)
             radius = rock.radius()
