@@ -205,8 +205,10 @@ void Paints::SetLit(LoadedPaint& paint, const Recipe& recipe) {
         mix.setParameter("dissolve", Floats(LightOf(material.dissolveColour), material.dissolve));
         mix.setParameter("hasHoles", material.look == Look::Cutout ? 1.0f : 0.0f);
     }
+    if (IsTiled(recipe.shader))
+        mix.setParameter("dip", material.dip);
     if (isPlain) {
-        if (mix.getMaterial()->hasParameter("grain"))
+        if (IsTiled(recipe.shader))
             mix.setParameter("grain", material.crevices);
         return GiveLamps(mix);
     }

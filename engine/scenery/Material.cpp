@@ -29,6 +29,7 @@ void Material::Describe(ClassOf<Material>& it) {
     it.Field("offset", &Material::offset);
     it.Field("repeats", &Material::repeats);
     it.Field("tileSize", &Material::tileSize);
+    it.Field("dip", &Material::dip);
     it.Field("outdoors", &Material::outdoors);
     it.Field("layers", &Material::layers);
     it.Field("layerSize", &Material::layerSize);

@@ -65,6 +65,9 @@ struct Material {
     bool repeats = true;
     /// Above 0, a solid's maps lie in the world instead, each so many metres wide: for ground and cliffs.
     float tileSize = 0;
+    /// Metres by which they then sink on upright faces for each metre behind. Rocks whose beds lie level look like glass,
+    /// since their lines run on in those behind them.
+    float dip = 0;
 
     /// What `climate` does to a solid. Plants sway above the origin of their model; all three take snow.
     enum class Outdoors { No, Grass, Tree, Prop };

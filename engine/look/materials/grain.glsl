@@ -1,8 +1,6 @@
 // At arm's length the same map, far finer, shows what a thing is made of.
 const float Finer = 7.3;
 
-const vec2 AsideOnLedges = vec2(0.9, 0.6);
-
 // From 4.5 m on, there is none.
 float nearness(float metres) {
     return saturate(1.3 - metres / 3.5);

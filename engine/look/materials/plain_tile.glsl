@@ -2,6 +2,7 @@
 #include "weather.glsl"
 #include "sunlit.glsl"
 #include "grain.glsl"
+#include "sides.glsl"
 
 // What glows, such as ice, is smooth between its cracks: the faint noise of its map would look like leather.
 #if defined(SHINES)
@@ -16,8 +17,7 @@ void material(inout MaterialInputs material) {
     vec3 slant = abs(vertex_worldNormal);
     float rise = vertex_worldNormal.y / length(slant);
     bool isSide = abs(rise) < 0.64;
-    vec2 place = !isSide ? world.xz : slant.x > slant.z ? world.zy : world.xy;
-    // Were its lines to run on over a ledge, that would look like glass.
+    vec2 place = isSide ? sideOf(world, slant.x > slant.z) : world.xz;
     place = place * materialParams.placing.xy + materialParams.placing.zw + (isSide ? rise : 0.0) * AsideOnLedges;
     // One loop reads the map and its grain, and asks last, since a processor goes through a whole round even to see that
     // there is none. Between two levels of the map, both would be read.
