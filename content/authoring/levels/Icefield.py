@@ -86,11 +86,6 @@ for side, colour in [(1, BLUE), (-1, RED)]:
 # By these one knows north from south, wherever one is.
 level.piece("Light tower", (-26, 87), seated=False)
 level.piece("Radio dish", (30, -87), 30, scale=1.3, seated=False)
-# Rocks keep away from all that the tower's beams reach, which would leave the northern wall bare.
-for number, x in enumerate(range(-63, 26, 6)):
-    foot = 30 + math.sqrt(52 ** 2 - min(x + 28, 0) ** 2)  # where the round corner of the field ends
-    width = 1.35 + .25 * math.sin(x * 1.7)
-    level.piece(SERACS[number % len(SERACS)], (x, .1, foot), x * 23, scale=(width, .95 + .2 * math.cos(x), width))
 # Plants hold on where snow gathers: on the island, beside the deposits that both want, and along the edges of the ridges.
 gardens = [(-9, 5.5), (-7.5, -7.5), (3, 10.5), (8.5, -6.5), (10.5, 3.5)]
 gardens += [at for place in [(-47, -41.5), (46, -38.5), (-38, -49.5), (37, -48.5)] for at in both(*place)]

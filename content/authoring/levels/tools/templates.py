@@ -101,9 +101,9 @@ def stand(name):
 
 
 def corners_of(thing):
-    """Of the boxes around its models. The turns of its children are left aside."""
-    model = thing["components"].get("Model", {}).get("name")
-    corners = list(corners_of_model(model)) if model else []
+    """Of the boxes around its models. The turns of its children are left aside, and light in the air takes no room."""
+    model = thing["components"].get("Model", {})
+    corners = list(corners_of_model(model["name"])) if "name" in model and model.get("material") != "glow" else []
     for child in thing["children"]:
         if child.get("active", True):
             corners += [corner * child.get("scale", 1) + child.get("position", 0) for corner in corners_of(child)]
