@@ -8,7 +8,7 @@ import modes
 from biomes import Cliffs, Scatter
 from level import Level
 from regions import NOWHERE, Way, box, disc, heading, patches, turned
-from snow_biome import (BLUE, COMBED, DOWNWIND, RED, SNOW, STRATA, UPRIGHT, YELLOW, before, heap_drifts, ice_walls, let_it_snow, pines,
+from snow_biome import (BLUE, COMBED, DOWNWIND, RED, SNOW, STRATA, UPRIGHT, WALLS, YELLOW, before, heap_drifts, ice_walls, let_it_snow, pines,
                         put_cargo, put_station, slate_walls, undergrowth)
 from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, STRIDER
 from waves import Wave
@@ -135,9 +135,9 @@ ICEFALLS = disc(around(0, 66), 20) | disc(around(125, 70), 22) | disc(around(250
 FROZEN = streams.grown(6)
 level.cliffs = slate_walls(~ICEFALLS - CROWN) + ice_walls(ICEFALLS)
 # Nothing rises before those who look down from the summit, or up to its gate.
-level.cliffs += [Cliffs(STRATA, .4, (.8, 1.05), (.7, 1.1), .55, turns=14, leans=DOWNWIND, where=CROWN - FROZEN),
-                 Cliffs(STRATA, .25, (.45, .8), (.35, .6), .6, turns=14, leans=DOWNWIND, where=CROWN - FROZEN),
-                 Cliffs(STRATA, .72, (.9, 1.05), (.4, .62), .5, turns=14, leans=DOWNWIND, where=CROWN - FROZEN),
+level.cliffs += [Cliffs(WALLS, .4, (.8, 1.05), (.7, 1.1), .55, turns=14, where=CROWN - FROZEN),
+                 Cliffs(WALLS, .25, (.45, .8), (.35, .6), .6, turns=14, where=CROWN - FROZEN),
+                 Cliffs(WALLS, .72, (.9, 1.05), (.4, .62), .5, turns=14, where=CROWN - FROZEN),
                  Cliffs(UPRIGHT, .45, (.7, .95), (.7, 1.2), .7, where=CROWN & FROZEN),
                  Cliffs(UPRIGHT, .15, (.3, .6), (.35, .7), .8, where=CROWN & FROZEN)]
 # One sees where to go, from the start and from the summit.

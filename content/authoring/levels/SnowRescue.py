@@ -4,7 +4,7 @@ import modes
 from biomes import Cliffs, Horizon, Scatter
 from level import Level
 from regions import NOWHERE, Way, box, disc, heading, patches
-from snow_biome import (BLUE, COMBED, DOWNWIND, PEAKS, RED, SNOW, STRATA, UPRIGHT, WARM, YELLOW, before, heap_drifts, ice_walls, let_it_snow,
+from snow_biome import (BLUE, COMBED, PEAKS, RED, SNOW, STRATA, UPRIGHT, WALLS, WARM, YELLOW, before, heap_drifts, ice_walls, let_it_snow,
                         pines, put_cargo, put_station, slate_walls, undergrowth)
 from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, STRIDER, TANK
 from waves import Wave
@@ -132,9 +132,9 @@ for gully in gullies:
     pockets |= gully.grown(9) - valley
 # There, rock stands between the ice, and low rocks and blocks hide where the ground bends up.
 level.cliffs = slate_walls(~ICEFALLS) + ice_walls(ICEFALLS) + [
-    Cliffs(STRATA, stands=.6, reaches=(.8, 1.1), width=(1.3, 1.9), spacing=.95, higher=3, turns=14, leans=DOWNWIND, where=pockets & ICEFALLS),
+    Cliffs(WALLS, stands=.6, reaches=(.8, 1.1), width=(1.3, 1.9), spacing=.95, higher=3, turns=14, where=pockets & ICEFALLS),
     Cliffs(UPRIGHT, stands=.12, reaches=(.25, .6), width=(.5, .9), spacing=.9, higher=3, where=pockets & ICEFALLS),
-    Cliffs(STRATA, stands=.12, reaches=(.3, .6), width=(.6, 1), spacing=1.1, higher=3, turns=14, leans=DOWNWIND, where=pockets - ICEFALLS)]
+    Cliffs(WALLS, stands=.12, reaches=(.3, .6), width=(.6, 1), spacing=1.1, higher=3, turns=14, where=pockets - ICEFALLS)]
 level.scatter += [Scatter(STRATA, 1.6, (.3, .6), company=1, leans=0, drift="scree", turns=COMBED, where=valley),
                   Scatter(["Ice blades", "Ice block"], 1.8, (.7, 1.4), company=2, where=valley),
                   pines(26, valley.grown(6) - box((0, 128), (70, 60))), *undergrowth(valley, 1.1, built_on=yards)]

@@ -22,8 +22,6 @@ class Cliffs:
     # They turn their +z away from the wall, give or take so many degrees.
     turns: float = 180
     where: Region = EVERYWHERE
-    # Those that lean stand along the wall instead, toward this bearing: out of it they would hang, and into it lie flat.
-    leans: float = None
 
 
 @dataclass

@@ -81,8 +81,6 @@ class Dresser:
         fits = ((np.abs(share - rule.stands) < .14) & (top - foot > rule.higher) & (rule.where.distance(x, z) < 0)
                 & (np.diff(across, axis=0).max(0) > math.tan(math.radians(rule.steeper))))
         facing = np.degrees(np.arctan2(-east, -north))
-        if rule.leans is not None:
-            facing += np.where(np.sin(np.radians(rule.leans - facing)) > 0, 90, -90)
         row = Taken()
         for x, z, foot, top, facing, room in zip(*(way[fits] for way in (x, z, foot, top, facing, ground.clear.distance(x, z)))):
             prop, width = dice.choice(rule.props), dice.uniform(*rule.width)

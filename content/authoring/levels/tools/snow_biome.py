@@ -1,4 +1,4 @@
-"""Boreal: snow that the wind has carved, upright blue ice, and dark slate that leans with the wind."""
+"""Boreal: snow that the wind has carved, upright blue ice, and dark slate in level beds."""
 
 from dataclasses import replace
 
@@ -8,6 +8,7 @@ from regions import EVERYWHERE, NOWHERE, patches, turned
 DOWNWIND = 100
 COMBED = (DOWNWIND - 16, DOWNWIND + 16)
 SERACS, STRATA = ["Serac 1", "Serac 2", "Serac 3"], ["Strata 1", "Strata 2", "Strata 3"]
+WALLS = ["Slate wall 1", "Slate wall 2", "Slate wall 3"]
 # The leaning column of the other would stick out of its neighbours in a wall.
 UPRIGHT = ["Serac 1", "Serac 3"]
 PINES, PEAKS = ["Flag pine 1", "Flag pine 2"], ["Snow peak 1", "Snow peak 2"]
@@ -32,9 +33,9 @@ def ice_walls(where=EVERYWHERE):
 
 
 def slate_walls(where=EVERYWHERE):
-    return [Cliffs(STRATA, stands=.65, reaches=(1.1, 1.6), width=(1.5, 2.2), spacing=.9, higher=4, turns=12, leans=DOWNWIND, where=where),
-            Cliffs(STRATA, stands=.35, reaches=(.6, 1.05), width=(.9, 1.4), spacing=.62, turns=14, leans=DOWNWIND, where=where),
-            Cliffs(STRATA, stands=.08, reaches=(.25, .45), width=(.45, .75), spacing=1.5, higher=4, turns=14, leans=DOWNWIND, where=where)]
+    return [Cliffs(WALLS, stands=.65, reaches=(.95, 1.15), width=(1.5, 2.2), spacing=.8, higher=4, turns=12, where=where),
+            Cliffs(WALLS, stands=.35, reaches=(.55, .9), width=(.9, 1.4), spacing=.62, turns=14, where=where),
+            Cliffs(WALLS, stands=.08, reaches=(.2, .4), width=(.45, .75), spacing=1.5, higher=4, turns=20, where=where)]
 
 
 def undergrowth(where=EVERYWHERE, times=1, built_on=NOWHERE):

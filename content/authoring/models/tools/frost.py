@@ -73,16 +73,14 @@ class Sculpture:
         bm.free()
         return known
 
-    def block(self, size, place, taper=.75, cuts=7, slant=.25, first=0):
-        """A box on its foot, narrowed and cut by planes. From afar the first ones, down its sides, may be left out."""
+    def block(self, size, place, taper=.75, cuts=7, slant=.25):
+        """A box on its foot, narrowed and cut by planes."""
         bm = hull_of([(x * narrow, y * narrow, z + (x * lean if z else 0)) for lean in [self.any(-slant, slant) * size[0] / size[2]]
                       for x in (-.5, .5) for y in (-.5, .5) for z, narrow in ((0, 1), (1, taper))])
         for cut in range(cuts):
             turn = cut * math.tau / 4 + math.pi / 4 + self.any(-.5, .5)
             way = Vector((math.cos(turn), math.sin(turn), self.any(-.1, .3) if cut < 4 else self.any(.9, 2.4))).normalized()
             reach = max(corner.co.dot(way) for corner in bm.verts) - self.any(.07, .17)
-            if cut < first:
-                continue
             bmesh.ops.bisect_plane(bm, geom=bm.verts[:] + bm.edges[:] + bm.faces[:], plane_co=way * reach, plane_no=way, clear_outer=True)
             bm = hull_of([corner.co.copy() for corner in bm.verts])
         bm.transform(place @ Matrix.Diagonal((*size, 1)))
