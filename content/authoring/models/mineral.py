@@ -3,14 +3,36 @@
 import math
 import random
 
+import bpy
 from mathutils import Vector
 
-from hard_export import export
 from kit import Model
-from paints import BLUE_LIGHT
+from paints import BLUE_LIGHT, CRYSTAL, PAINTS
 from shapes import bevel_sharp, rings_to_mesh
+from stencils import Stencils
 
 BURIED = .3
+
+
+class Facets(Stencils):
+    """All faces of its crystals are even, so that their pale edges are sharp from near. They are darker toward the ground."""
+
+    def _faces_on(self, solid):
+        return [(0, (), paint, ()) for paint in solid.paints if PAINTS[paint].slot == CRYSTAL]
+
+    def _lay(self, name, limb, pots, pivot):
+        mesh = bpy.data.objects[name].data
+        for face, paint in zip(mesh.polygons, self.model.solid.paints):
+            if paint in pots:
+                middle, side = pots[paint]
+                for number, loop in enumerate(face.loop_indices):
+                    turn = number * math.tau / len(face.loop_indices)
+                    mesh.uv_layers.active.data[loop].uv = middle + (side * math.cos(turn) + side.orthogonal() * math.sin(turn)) * .2
+        bpy.data.materials["Crystal"].node_tree.nodes["Principled BSDF"].inputs["Emission Strength"].default_value = .28
+        for thing in (thing for thing in bpy.data.objects if thing.type == "MESH"):
+            shade = thing.data.color_attributes.new("shade", "FLOAT_COLOR", "POINT").data
+            for corner, point in zip(thing.data.vertices, shade):
+                point.color = (*[min(.25 + .6 * max(corner.co.z, 0), 1)] * 3, 1)
 
 
 def stump(m, radius, height, at, turn, seed, paints):
@@ -26,7 +48,7 @@ def stump(m, radius, height, at, turn, seed, paints):
 
 def deposit(name, is_left, broken):
     """The same crystals stand in the same places at every stage; `is_left` tells by its height whether one is whole."""
-    m, dice = Model(name, fine=.02, texture=1024, light=BLUE_LIGHT), random.Random(4)
+    m, dice = Model(name, fine=.02, texture=512, light=BLUE_LIGHT), random.Random(4)
     for i in range(14):
         far = 0 if i == 0 else .28 + i * .042
         angle, lean = i * 2.4, far * 42 + 4
@@ -38,11 +60,12 @@ def deposit(name, is_left, broken):
             m.crystal(radius, tall + BURIED, at, turn, seed=i)
         else:
             stump(m, radius, left + BURIED, at, turn, i, broken)
+    # Of small ones only the points show, and they go so deep that none hangs over a slope.
     for i in range(8):
-        far, angle, tall = dice.uniform(.95, 1.3), i * .785 + dice.uniform(-.3, .3), dice.uniform(.22, .45)
+        far, angle, tall = dice.uniform(.72, .96), i * .785 + dice.uniform(-.3, .3), dice.uniform(.34, .55)
         if is_left(tall):
-            m.crystal(.05 + tall * .1, tall + BURIED, (math.cos(angle) * far, math.sin(angle) * far, -BURIED),
-                      (0, dice.uniform(15, 45), math.degrees(angle)), 4, i)
+            m.crystal(.07 + tall * .16, tall * 2.9, (math.cos(angle) * far, math.sin(angle) * far, -tall * 1.9),
+                      (0, dice.uniform(0, 9), math.degrees(angle)), 5, i)
     # stones that it has pushed aside
     for i in range(7):
         far, angle, size = dice.uniform(.85, 1.15), i * .9 + .4, dice.uniform(.32, .62)
@@ -51,6 +74,6 @@ def deposit(name, is_left, broken):
     return m
 
 
-export(deposit("mineral", lambda tall: True, None), has_levels=True)
-export(deposit("mineral_half", lambda tall: tall < 1.3, ("crystal dark", "crystal")), has_levels=True)
-export(deposit("mineral_stumps", lambda tall: False, ("graphite", "crystal dark")), has_levels=True)
+for left in (deposit("mineral", lambda tall: True, None), deposit("mineral_half", lambda tall: tall < 1.3, ("crystal dark", "crystal")),
+             deposit("mineral_stumps", lambda tall: False, ("graphite", "crystal dark"))):
+    Facets(left).export(has_levels=True)
