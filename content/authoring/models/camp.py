@@ -105,7 +105,7 @@ def rampart():
     m.frame("back", (0, .48), (2.8, .6), cut=.1)
     stencils = Stencils(m)
     stencils.hazard("front", (0, .36), (2.4, .2), ("graphite", None), 11)
-    stencils.number("back", (-1, .48), .3, "3")
+    stencils.hazard("back", (-.95, .48), (.54, .24), ("graphite", None), 3)
     return stencils
 
 
