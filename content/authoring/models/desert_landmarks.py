@@ -52,10 +52,50 @@ def great_rocket():
     return m
 
 
+def pad_block(m, left, right, back, front):
+    """A footing that reaches deep into a slope, a wall set back between ribs, and a deck with a kerb."""
+    middle, wide, deep = ((left + right) / 2, (back + front) / 2), right - left, front - back
+
+    def plan(more):
+        return cut_corners(wide + more, deep + more, 1.2, middle)
+    storeys(m, [(plan(1.8), -6), (plan(.9), .3), (plan(.6), .5)], "concrete")
+    storeys(m, [(plan(-.5), .4), (plan(-.5), 2.2)], "grey", 0)
+    storeys(m, [(plan(.2), 2.1), (plan(.2), 2.5), (plan(-.1), 2.6)], "concrete")
+
+
 def launch_tower():
+    """The rocket stands on a table above a trench, which leads its flames away to the front."""
     m = Works("launch_tower", .13)
-    storeys(m, [(cut_corners(29, 21, 5, (3.5, 0)), -2), (cut_corners(28, 20, 5, (3.5, 0)), 1.2), (cut_corners(25, 17, 4, (3.5, 0)), 2.6)], "concrete")
-    m.drum([(6.8, 2), (6.4, 3.2)], paint="graphite")
+    for sides in ((-10.4, -3.3), (3.3, 17.4)):
+        pad_block(m, *sides, -9.4, 9.4)
+    m.box((6.8, 5.4, 8.4), (0, -6.4, -1.7), "concrete")
+    # What turns the flames, the trench's floor, and the table's legs.
+    m.plate([(-4, 2.5), (-1.2, 1), (2.4, .24), (9.9, .16), (9.9, -6), (-4, -6)], 7, paint="graphite", bevel=0)
+    for y in range(2, 10, 2):
+        m.box((6.8, .3, .2), (0, y, .26), "oxide", 0)
+    m.drum([(6, 2.5), (6, 3), (5.6, 3.2), (3.2, 3.2), (3, 2.4)], paint="graphite", sides=12)
+    for angle in range(45, 405, 90):
+        m.box((1.3, 1.9, 1.9), around(5.7, angle, 3.2), "yellow", .1, (0, 0, angle), top=(.7, .4), lean=(0, -.4))
+    # Ribs, and between them lamps, a door with its steps, and vents.
+    for x in (-9.6, -7.4, -5.2, 4.4, 6.6, 8.8, 11, 13.2, 15.4):
+        m.box((.5, .6, 2.1), (x, 9.3, 1.3), "concrete", .05, top=(1, .5), lean=(0, .1))
+    for x in (-8.5, 5.5, 9.9, 14.3):
+        m.box((1.3, .16, .2), (x, 9.25, 1.85), "glow", 0)
+    for x in (-8.5, 9.9, 14.3):
+        m.vent((1.3, .16, .9), (x, 9.2, 1), slats=4)
+    m.box((1.3, .2, 1.75), (7.7, 9.2, 1.3), "yellow", .04)
+    m.box((.5, .1, .3), (7.7, 9.32, 1.75), "glow", 0)
+    m.box((1.8, 1.2, 1.6), (7.7, 9.9, -.45), "graphite", .04)
+    # Fuel comes over the left block, and climbs the tower.
+    for side, paint in ((0, "shell"), (.75, "petrol"), (1.3, "yellow")):
+        m.pipe([(-12, 6.4 - side, -1), (-12, 6.4 - side, 3), (-5.2, 6.4 - side, 3), (-5.2, 2 - side, 3), (-4, 2 - side, 3)], .26 - side * .08, paint)
+    for x in (-10, -7.6):
+        m.box((.3, 2.4, .6), (x, 5.7, 2.8), "graphite", 0)
+    for y in (-1, 1):
+        m.railing([(x, y * 9.1, 2.6) for x in (3.8, 7.2, 10.6, 14, 16.4)], width=.09)
+        m.railing([(x, y * 9.1, 2.6) for x in (-9.6, -6.6, -3.8)], width=.09)
+    m.railing([(17.1, y, 2.6) for y in (-8, -4, 0, 4, 8)], width=.09)
+
     m.truss((11.5, 0, 2), (11.5, 0, 56), 5.4, 4.6, 12, .42, "oxide")
     m.box((1.8, 1.8, 52), (11.5, 0, 28), "grey")
     for height in (11, 20, 29, 38, 47, 56):
@@ -68,8 +108,12 @@ def launch_tower():
     m.truss((16, 0, 57.5), (5, 0, 57.5), 1.8, 1, 6, .22, "yellow")
     m.strut((11.5, 0, 56), (11.5, 0, 66), .14)
     m.beacon((11.5, 0, 66), .45)
-    m.windows((3.5, 10, .6), 9, (1, .3), 1.9)
-    return m
+    stencils = Stencils(m)
+    for x in (-3.9, 3.9):
+        stencils.hazard("top", (x, 4.2), (.7, 9), ("graphite", "yellow"), 1)
+    stencils.hazard("front", (-6.9, 2.3), (5.4, .26), ("graphite", "yellow"), 12)
+    stencils.hazard("front", (10.4, 2.3), (12.4, .26), ("graphite", "yellow"), 26)
+    return stencils
 
 
 def crane():
@@ -201,6 +245,7 @@ def cut_roof():
 
 
 watchtower().export(has_levels=False)
-for make in (launch_tower, great_rocket, crane, cut_roof):
+launch_tower().export()
+for make in (great_rocket, crane, cut_roof):
     export(make())
 derrick().export()
