@@ -12,6 +12,8 @@ from shapes import bevel_sharp, rings_to_mesh
 from stencils import Stencils
 
 BURIED = .3
+# How wide and deep the ring of small ones is. Levels keep their rocks as far away as it reaches.
+AROUND = 1.1939, 1.2631
 
 
 class Facets(Stencils):
@@ -62,9 +64,9 @@ def deposit(name, is_left, broken):
             stump(m, radius, left + BURIED, at, turn, i, broken)
     # Of small ones only the points show, and they go so deep that none hangs over a slope.
     for i in range(8):
-        far, angle, tall = dice.uniform(.72, .96), i * .785 + dice.uniform(-.3, .3), dice.uniform(.34, .55)
+        far, angle, tall = dice.uniform(.9, 1.2), i * .785 + dice.uniform(-.3, .3), dice.uniform(.34, .55)
         if is_left(tall):
-            m.crystal(.07 + tall * .16, tall * 2.9, (math.cos(angle) * far, math.sin(angle) * far, -tall * 1.9),
+            m.crystal(.07 + tall * .16, tall * 2.9, (math.cos(angle) * far * AROUND[0], math.sin(angle) * far * AROUND[1], -tall * 1.9),
                       (0, dice.uniform(0, 9), math.degrees(angle)), 5, i)
     # stones that it has pushed aside
     for i in range(7):

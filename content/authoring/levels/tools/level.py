@@ -226,8 +226,11 @@ class Level:
 
     def _dress(self):
         dresser = Dresser(self.ground, self.half, self.seed, self._standing())
+        # The bases of later stages are not there yet, and would leave a stain until they are.
+        later = [stage.written["components"]["StageConfig"].get("mainBase") for stage in self.stages[1:]]
         for thing in self._standing():
-            dresser.shade_below(thing)
+            if thing not in later:
+                dresser.shade_below(thing)
         rocks = list(itertools.chain(*map(dresser.cliffs, self.cliffs)))
         if self.biome.banks and rocks:
             dresser.seat_walls(self.biome.banks)
