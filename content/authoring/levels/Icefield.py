@@ -33,7 +33,8 @@ ground.plateau(field, .6, bumps=.5)
 ground.dunes(1.1, 13, where=field.grown(-2), edge=3)
 lake = box((0, 0), (84, 88), corner=36).rough(3.5, 22, 4)
 ground.plateau(lake, LAKE, edge=7)
-ground.plateau(disc((0, 0), 11).rough(1, 9), ISLAND, edge=8)
+# Its foot ends before the ribs, which stand in the lake.
+ground.plateau(disc((0, 0), 11).rough(.7, 9), ISLAND, edge=4.5)
 ways = []
 for side in (-1, 1):
     ground.plateau(box((side * 61, 0), (22, 38), corner=9).rough(1, 9), RIDGE, edge=3.5)

@@ -84,16 +84,17 @@ def auger():
 def spoil():
     """The hole's dark mouth in a ring of crushed ice, with the lumps that have rolled off it. Nothing collides with it."""
     s = Sculpture("drill_spoil", 50)
-    sides, snow, wet, ice = 30, np.array((.62, .7, .8)), np.array((.2, .3, .4)), np.array((.16, .38, .52))
-    # How far out, how high, how uneven, and its colour.
-    profile = [(3.3, -.3, .1, snow), (2.75, .05, .16, snow), (2.25, .24, .12, snow * .92), (1.85, .4, .07, snow * .8), (1.62, .4, .04, wet * 1.5), (1.42, .2, .02, wet * .5),
-               (1.36, .03, 0, (.008, .014, .02)), (.3, .03, 0, (.004, .006, .01))]
-    lumps = [s.any(-1, 1) for _ in range(sides)]
+    sides, snow, wet, ice = 48, np.array((.62, .7, .8)), np.array((.2, .3, .4)), np.array((.16, .38, .52))
+    # How far out, how high, how uneven, and its colour. Toward its edge it is as dirty as what it lies on.
+    profile = [(3.6, -.3, .1, (.2, .2, .23)), (3.05, .03, .13, (.27, .28, .32)), (2.7, .13, .13, snow * .66), (2.25, .26, .1, snow * .9), (1.85, .4, .07, snow * .8),
+               (1.62, .4, .04, wet * 1.5), (1.42, .2, .02, wet * .5), (1.36, .03, 0, (.008, .014, .02)), (.3, .03, 0, (.004, .006, .01))]
+    waves = [(count, s.any(0, math.tau)) for count in (2, 3, 5, 9)]
+    lumps = [sum(math.sin(count * side * math.tau / sides + start) for count, start in waves) / 2.4 for side in range(sides)]
     rings = [[(math.cos(side * math.tau / sides) * far * (1 + lumps[side] * rough), math.sin(side * math.tau / sides) * far * (1 + lumps[side] * rough),
-               high + (lumps[side - 3] + s.any(-.7, .7)) * rough * .7) for side in range(sides)] for far, high, rough, _ in profile]
+               high + (lumps[side - 3] + s.any(-.4, .4)) * rough * .5) for side in range(sides)] for far, high, rough, _ in profile]
     s.skin("Spoil", rings, [colour for *_, colour in profile])
-    for number in range(46):
-        turn, far, size = s.any(0, math.tau), 1.55 + abs(s.dice.gauss(0, .75)), s.any(.06, .2) * (1.6 if number % 9 == 0 else 1)
+    for number in range(64):
+        turn, far, size = s.any(0, math.tau), 1.55 + abs(s.dice.gauss(0, .95)), s.any(.06, .2) * (1.6 if number % 9 == 0 else 1)
         high = np.interp(far, (1.6, 1.85, 2.25, 2.8), (.38, .38, .22, 0)) - size * .25
         lies = placed((math.cos(turn) * far, math.sin(turn) * far, high), (s.any(-40, 40), s.any(-40, 40), s.any(0, 360)))
         tone = (ice if number % 3 else snow) * s.any(.8, 1.3)

@@ -38,6 +38,9 @@ class Level:
     """Its middle is the origin. The ground starts flat, at `height`; `cell` is 1.5, 2 or 3 metres. `scene` is for
     one whose scene has another name."""
 
+    # What is not there as the match begins leaves no shade on the ground.
+    to_come = ()
+
     def __init__(self, name, biome, size, height=0, cell=2, seed=0, scene=None):
         if name not in NAMES:
             raise ValueError(f"Add {name} to NAMES in tools/level.py.")
@@ -226,10 +229,8 @@ class Level:
 
     def _dress(self):
         dresser = Dresser(self.ground, self.half, self.seed, self._standing())
-        # The bases of later stages are not there yet, and would leave a stain until they are.
-        later = [stage.written["components"]["StageConfig"].get("mainBase") for stage in self.stages[1:]]
         for thing in self._standing():
-            if thing not in later:
+            if thing not in self.to_come:
                 dresser.shade_below(thing)
         rocks = list(itertools.chain(*map(dresser.cliffs, self.cliffs)))
         if self.biome.banks and rocks:

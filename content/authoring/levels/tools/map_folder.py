@@ -109,6 +109,8 @@ class Map(Level):
     def write(self, title, description, mode, environment, rules=None):
         """`environment` and `rules` are parts of the record: how it looks, and its `gameplayParameters`."""
         self.ground.finish()
+        if mode == "Protect":
+            self.to_come = [self._config(number)["mainBase"] for number in range(1, len(self.stages))]
         self._dress()
         self.ground.near.heights = np.clip(np.round(self.ground.near.heights / STEP), 0, 255) * STEP
         self._fade_paint_to_border()

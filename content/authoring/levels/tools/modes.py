@@ -30,6 +30,7 @@ def put_nests(level, stage):
 
 def protect(level, collector=True, **fields):
     """Base after base. A stage ends with its waves, or with the last of the nests that have woken."""
+    level.to_come = bases(level)[1:]
     for number, stage in enumerate(level.stages):
         if nests := put_nests(level, stage):
             stage.set("SpawnerController", spawners=nests, stage=number)
