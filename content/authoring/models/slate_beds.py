@@ -13,8 +13,7 @@ TONES = [(.4, .43, .52), (.6, .63, .73), (.5, .51, .58)]
 BATTER, LEDGE, RIM = .09, (.45, 1.1), .26
 # Metres below the ground, and those by which corners stray.
 FOOT, ASTRAY = 1.6, (.16, .14, .07)
-
-# Metres that an outcrop leans while it rises by one.
+# How far an outcrop leans while it rises by one.
 LEAN = .24
 
 
@@ -60,7 +59,7 @@ class Pillar:
             back += s.any(*LEDGE) * is_ledge
 
     def ring(self, height, back, astray):
-        """Against a hill, its back stays where it is."""
+        """Its corners at that height. The back of a wall stays where it is, in the hill."""
         back += BATTER * max(height, 0)
         (wide, deep), behind = self.half, 0 if self.beds.lean else self.half[1]
         narrow, flat = max(1 - back * .4 / wide, .5), max(1 - back / deep / 2, .4)
@@ -68,9 +67,9 @@ class Pillar:
                 for (x, y), (a, b, c) in zip(self.corners, astray)]
 
     def join(self, level, below, above, tone, low=1, high=1):
-        for side, after in enumerate((*range(1, len(below)), 0)):
-            # Nobody sees its back.
-            colours = [self.tone * tone * shade for shade in (low, low, high, high)]
+        colours = [self.tone * tone * shade for shade in (low, low, high, high)]
+        for side in range(len(below)):
+            after = (side + 1) % len(below)
             level.add("Slate", [below[side], below[after], above[after], above[side]], [range(4)], colours)
 
     def slabs(self, detail):
@@ -83,6 +82,7 @@ class Pillar:
             yield slab[-1][0], sum(piece[1] for piece in slab) / len(slab), *slab[0][2:4], slab[-1][-1]
 
     def stand(self, level, detail):
+        """From 2 for all its beds to 0 for two slabs."""
         start, before = -FOOT, None
         for top, back, astray, tone, is_ledge in self.slabs(detail):
             foot = self.ring(start, back, astray)
