@@ -14,6 +14,7 @@
 #include "engine/panels/Mask.h"
 #include "engine/panels/Picture.h"
 #include "engine/panels/Plate.h"
+#include "engine/panels/QuestionsFirst.h"
 #include "engine/panels/Scroll.h"
 #include "engine/panels/Selector.h"
 #include "engine/panels/Shade.h"
@@ -40,6 +41,7 @@ void AddPanelClasses(ClassList& classes) {
     classes.Add<Mask>();
     classes.Add<Picture>();
     classes.Add<Plate>();
+    classes.Add<QuestionsFirst>();
     classes.Add<Row>();
     classes.Add<Scroll>();
     classes.Add<Selector>();

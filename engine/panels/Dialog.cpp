@@ -9,6 +9,7 @@ void Dialog::Describe(ClassOf<Dialog>& it) {
     it.Field("title", &Dialog::title);
     it.Field("text", &Dialog::text);
     it.Field("safeAnswer", &Dialog::safeAnswer);
+    it.Field("isQuestion", &Dialog::isQuestion);
     it.Method("SetTitle", &Dialog::SetTitle);
     it.Method("SetText", &Dialog::SetText);
     it.Method("Open", &Dialog::Open);

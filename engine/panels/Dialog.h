@@ -14,6 +14,8 @@ public:
 
     /// What the Escape key presses. Without one the player has to choose.
     Ref<Button> safeAnswer;
+    /// The panels beside it wait for the answer, too, if they are below `QuestionsFirst`.
+    bool isQuestion = false;
 
     void SetTitle(std::string text) { title->SetText(std::move(text)); }
     void SetText(std::string words) { text->SetText(std::move(words)); }

@@ -10,6 +10,7 @@
 #include "engine/panels/Canvas.h"
 #include "engine/panels/Dialog.h"
 #include "engine/panels/Panels.h"
+#include "engine/panels/Press.h"
 #include "engine/panels/Selector.h"
 #include "engine/panels/TextField.h"
 #include "engine/panels/Typing.h"
@@ -26,6 +27,7 @@
 #include "game/menu/MenuPage.h"
 #include "game/menu/campaign/LevelProgress.h"
 #include "game/menu/campaign/UILevelData.h"
+#include "game/online/maps/MapDialogs.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/testing/StartedGame.h"
 #include "game/testing/Story.h"
@@ -122,6 +124,23 @@ TEST(MainMenu, AMessageStaysUntilThePlayerGoesToAnotherPage) {
     game.Press("Places/Weapons");
     game.Pass(0.5f);
     EXPECT_FALSE(game.Shows("Too short"));
+}
+
+TEST(MainMenu, WaitsForTheAnswerToAQuestion) {
+    StartedGame game;
+    game.Start();
+    game.Press("Places/Editor");
+    bool isDeleted = false;
+    game.Do([&] { MapDialogs::instance->AskToDelete("Valley", [&] { isDeleted = true; }); });
+    game.Pass(0.5f);
+    game.Do([] {
+        for (const char* beside : {"New map/Create", "Places/Weapons", "Tabs/Others"})
+            EXPECT_THROW(Press(beside), std::runtime_error) << beside;
+    });
+    game.Press("Deletion/Delete");
+    EXPECT_TRUE(isDeleted);
+    game.Pass(0.1f);
+    game.Press("Places/Weapons");
 }
 
 TEST(MainMenu, PagesOfOneSectionAreItsTabsAndTheLastOneStaysOpen) {

@@ -7,7 +7,6 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/menu/MainMenuController.h"
 #include "game/online/maps/MapActions.h"
-#include "game/online/maps/MapDialogs.h"
 #include "game/online/maps/MapTile.h"
 #include "game/world/map/MapFolder.h"
 
@@ -158,8 +157,6 @@ std::shared_ptr<const Image> EditCommunityMapsListController::Thumbnail() const 
 }
 
 void EditCommunityMapsListController::Clone() {
-    // Else its "Delete" would come up under a pointer that presses "Cancel" here.
-    MapDialogs::instance->deletion->Close();
     CloneDialog::Ask(TitleOnPage(*Chosen()), ValueOf<GameType>(Chosen()->MapType),
                      [this](GameType mode) { OpenCopy(mode); });
 }
