@@ -16,6 +16,7 @@
 #include "engine/data/Records.h"
 #include "engine/log/Log.h"
 #include "engine/text/Hex.h"
+#include "engine/text/NumberText.h"
 #include "engine/text/Utf8.h"
 #include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/settings/Saved.h"
@@ -306,9 +307,14 @@ std::string FreeTitle(const std::string& title) {
     for (const std::string& uid : OwnMaps())
         if (const std::optional<World> map = FindMap(uid))
             taken.push_back(map->title);
+    // "Kite Valley 2" is followed by "Kite Valley 3".
+    constexpr int Highest = 1'000'000;
+    const std::size_t end = title.rfind(' ');
+    const int last = end == std::string::npos ? 0 : ReadInt(title.substr(end)).value_or(0);
+    const bool isNumbered = last > 0 && last < Highest;
     std::string free = title;
-    for (int number = 2; Contains(taken, free); ++number)
-        free = title + " " + std::to_string(number);
+    for (int number = isNumbered ? last : 1; Contains(taken, free);)
+        free = title.substr(0, isNumbered ? end : title.size()) + " " + std::to_string(++number);
     return free;
 }
 

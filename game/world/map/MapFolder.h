@@ -77,7 +77,7 @@ std::optional<MapRecords::World> FindMap(const std::string& uid,
 
 /// The ids of those that were made here.
 std::vector<std::string> OwnMaps();
-/// With a number behind it if another of those has that title: "Kite Valley 2".
+/// With the next free number behind it if another of those has that title: "Kite Valley 2".
 std::string FreeTitle(const std::string& title);
 /// It was made here, or comes with the game: nothing from elsewhere ever takes its place.
 bool IsFixed(const std::string& uid);

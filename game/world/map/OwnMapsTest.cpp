@@ -56,4 +56,25 @@ TEST(OwnMaps, AreProtectedOnAFullDiskTooAndNotListedBeforeTheyAreSaved) {
     });
 }
 
+TEST(OwnMaps, GetTheNextFreeNumberBehindATitleThatIsTaken) {
+    const TemporaryFolder data;
+    Game game{{.classes = AllClasses(), .contentFolder = CONTENT_FOLDER, .dataFolder = data.Path()}};
+    game.Do([] {
+        int number = 0;
+        for (const std::string title : {"Vale", "Vale 2", "Vale 4", "7", "Year 9999999999", "Ice -3"}) {
+            const std::string uid = "map" + std::to_string(++number);
+            PlaceForOwnMap(uid)({{uid + ".txt", R"({"title": ")" + title + "\"}"}});
+        }
+        for (const auto& [title, free] :
+             std::map<std::string, std::string>{{"Hill 2", "Hill 2"},
+                                                {"Vale", "Vale 3"},
+                                                {"Vale 2", "Vale 3"},
+                                                {"Vale 4", "Vale 5"},
+                                                {"7", "7 2"},
+                                                {"Year 9999999999", "Year 9999999999 2"},
+                                                {"Ice -3", "Ice -3 2"}})
+            EXPECT_EQ(FreeTitle(title), free);
+    });
+}
+
 }  // namespace
