@@ -17,6 +17,10 @@ struct EditorMemory {
 
     Deeds::Steps steps, undone;
     GroundHistory ground{};
+    /// What of it the map's files may lack: all that was changed here, and for a guest the whole.
+    struct GroundNews {
+        bool heights = false, weights = false, holes = false;
+    } groundNews;
     /// Of this player on the ground, so far. No two have the same number.
     int strokes = 0;
 

@@ -124,7 +124,9 @@ void GroundDraft::ReadFiles() {
     const bool isKept = draft.GoesOn() && Sheet().Size() == sheet.Size();
     // Somebody may have gone on while all were on their way to the match.
     const bool isNewer = isKept && !Sheet().IsLike(sheet);
-    hasNewHeights = hasNewWeights = hasNewHoles = isRecordOld = isNewer;
+    isRecordOld = isNewer;
+    if (!isKept || isNewer)
+        News() = {isNewer, isNewer, isNewer};
     if (isNewer)
         draft.NoteChange();
     if (isKept)
@@ -327,14 +329,14 @@ void GroundDraft::Take(const GroundTouch& touch) {
         newestThatCame = std::max(newestThatCame, touch.stroke);
     isRecordOld = network->Room().IsMaster();
     MapDraft::instance->NoteChange();
-    // The touches of a whole stroke have set these when they came.
+    // The touches of a whole stroke have set these when they came, even if that was before a match.
     const bool isWholeStroke = kind == TakeBack || kind == DoAgain;
     if (kind == Paint)
-        hasNewWeights = true;
+        News().weights = true;
     else if (kind == Resize)
-        hasNewWeights = hasNewHoles = hasNewHeights = true;
+        News() = {true, true, true};
     else if (!isWholeStroke)
-        (kind == Cut || kind == MendAll ? hasNewHoles : hasNewHeights) = true;
+        (kind == Cut || kind == MendAll ? News().holes : News().heights) = true;
     if (kind == Paint || kind == Resize || isWholeStroke)
         ShowWeights(*table->left, *table->right);
     if (kind != Paint) {
@@ -400,7 +402,7 @@ void GroundDraft::TakeGround(int touchesSoFar, int size, const std::vector<int>&
     History().AddTouches(pieces.back());
     pieces.clear();
     // Should this player go on alone, its files may be older than that.
-    hasNewHeights = hasNewWeights = hasNewHoles = true;
+    News() = {true, true, true};
     isOpen = true;
     for (const auto& [count, touch] : std::exchange(early, {}))
         if (count > touchesSoFar)
@@ -417,14 +419,14 @@ void GroundDraft::NoteInRecord() {
         return;
     MapDraft& draft = *MapDraft::instance;
     for (const char* part : {"terrain/heightMapFileNameL", "terrain/heightMapFileNameR"})
-        if (hasNewHeights)
+        if (News().heights)
             SavedPictures::NameFile(part);
     for (const char* part : {"terrain/splatMapFileNameL", "terrain/splatMapFileNameR"})
-        if (hasNewWeights)
+        if (News().weights)
             SavedPictures::NameFile(part);
-    if (hasNewHeights && !Record().hasFineHeights)
+    if (News().heights && !Record().hasFineHeights)
         draft.Change("terrain/hasFineHeights", true);
-    if (hasNewHoles) {
+    if (News().holes) {
         draft.Change("terrain/holesIndexL", Sheet().Holes(Left));
         draft.Change("terrain/holesIndexR", Sheet().Holes(Right));
     }
@@ -433,11 +435,11 @@ void GroundDraft::NoteInRecord() {
 std::function<std::map<std::string, std::string>()> GroundDraft::Files() {
     NoteInRecord();
     SavedPictures pictures;
-    if (hasNewHeights) {
+    if (News().heights) {
         pictures.Add("terrain/heightMapFileNameL", Sheet().Heights(Left));
         pictures.Add("terrain/heightMapFileNameR", Sheet().Heights(Right));
     }
-    if (hasNewWeights) {
+    if (News().weights) {
         pictures.Add("terrain/splatMapFileNameL", Sheet().Weights(Left));
         pictures.Add("terrain/splatMapFileNameR", Sheet().Weights(Right));
     }

@@ -71,6 +71,7 @@ private:
     void OnFrame() override;
 
     static GroundHistory& History() { return editorMemory->ground; }
+    static EditorMemory::GroundNews& News() { return editorMemory->groundNews; }
     void Open();
     void ReadFiles();
     void FollowRecord(const std::string& part);
@@ -102,8 +103,6 @@ private:
 
     bool isOpen = false;
     int touches = 0;
-    /// Since it was opened; for a guest, all that it got.
-    bool hasNewHeights = false, hasNewWeights = false, hasNewHoles = false;
 
     // ---- Of this player's strokes
     bool isInStroke = false;

@@ -276,6 +276,43 @@ TEST_F(GroundDrafts, GoOnAfterAMatchAlsoWithWhatCameTooLateToBeSaved) {
     EXPECT_NE(GroundOf(ann), flat);
 }
 
+TEST_F(GroundDrafts, SaveWhatIsTakenBackAndDoneAgainAfterAMatch) {
+    const auto comesBack = [&] { ann.Do([] { MapDraft::instance->Open(ReadMap("valley"), true); }); };
+    const auto saved = [&] {
+        Save();
+        std::vector<std::string> files;
+        ann.Do([&] {
+            const MapRecords::World map = ReadMap("valley");
+            for (const std::string& name : {map.terrain.heightMapFileNameL, map.terrain.heightMapFileNameR,
+                                            map.terrain.splatMapFileNameL, map.terrain.splatMapFileNameR})
+                files.push_back(ReadMapFile("valley", name, 1 << 20).value_or(""));
+            files.push_back(testing::PrintToString(map.terrain.holesIndexL));
+        });
+        return files;
+    };
+    Stroke(ann, {{Dab::Raise, {0.3f, 0.4f}, 0.2f, 0.1f},
+                 {Dab::Paint, {0.3f, 0.4f}, 0.2f, 0.1f, 0, 2},
+                 {Dab::Cut, {0.9f, 0.9f}}});
+    const std::vector<std::string> before = saved();
+    for (const GroundDab& dab :
+         {GroundDab{Dab::Raise, {0.5f, 0.9f}, 0.2f, 0.2f},
+          GroundDab{Dab::Paint, {0.5f, 0.9f}, 0.2f, 0.2f, 0, 1}, GroundDab{Dab::Cut, {0.5f, 0.5f}}}) {
+        SCOPED_TRACE(NameOf(dab.kind));
+        Stroke(ann, {dab});
+        const std::vector<std::string> after = saved();
+        EXPECT_TRUE(after != before);
+        comesBack();
+        Undo(ann);
+        EXPECT_TRUE(saved() == before);
+        comesBack();
+        Redo(ann);
+        EXPECT_TRUE(saved() == after);
+        comesBack();
+        Undo(ann);
+        EXPECT_TRUE(saved() == before);
+    }
+}
+
 TEST_F(GroundDrafts, ForgetOldStrokesAlikeEverywhere) {
     TestGame& ben = Guest("Ben");
     const auto touch = [](int number) {
