@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <set>
 #include <vector>
 
 #include "engine/PerGame.h"
@@ -23,6 +24,8 @@ struct EditorMemory {
     } groundNews;
     /// Of this player on the ground, so far. No two have the same number.
     int strokes = 0;
+    /// The things that this player has locked, by their ids.
+    std::set<int> locked;
 
     // ---- Of the master
 

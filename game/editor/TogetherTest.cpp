@@ -278,7 +278,7 @@ TEST_P(EditorTogetherWithMatch, TakeBackWhateverTheyDidInOrderAndDoItAgain) {
     struct Kind {
         const char* name;
         std::function<void()> deed;
-        bool isForHost = false, isLostInMatch = false;
+        bool isForHost = false;
     };
     constexpr Vector2 HillPlace{0.1f, 0.1f};
     const std::vector<Kind> kinds{
@@ -308,7 +308,7 @@ TEST_P(EditorTogetherWithMatch, TakeBackWhateverTheyDidInOrderAndDoItAgain) {
          }},
         {"no group", [] { Rock()->Group().Break(); }},
         {"no door", [] { EditorSelection::instance->Last()->Group().Delete(); }},
-        {"a lock", [] { Rock()->SetActorLocked(true); }, false, true},
+        {"a lock", [] { Rock()->SetActorLocked(true); }},
         {"a name", change("title", std::string("Ours"))},
         {"fog", change("environment/fogDensity", 0.02f)},
         {"a rule", change("gameplayParameters/respawnTime", 17)},
@@ -336,7 +336,7 @@ TEST_P(EditorTogetherWithMatch, TakeBackWhateverTheyDidInOrderAndDoItAgain) {
         std::vector<const char*> names;
         std::vector<std::string> states{player->Ask(state)};
         for (const Kind& kind : kinds) {
-            if ((kind.isForHost && player != &ann) || (kind.isLostInMatch && hasMatch))
+            if (kind.isForHost && player != &ann)
                 continue;
             SCOPED_TRACE(kind.name);
             player->game.Do(kind.deed);

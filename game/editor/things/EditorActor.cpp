@@ -8,6 +8,7 @@
 #include "engine/objects/Find.h"
 #include "engine/physics/Collider.h"
 #include "game/editor/Deeds.h"
+#include "game/editor/EditorMemory.h"
 #include "game/editor/MapCopies.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
@@ -304,19 +305,19 @@ MapThing EditorActor::ThingAt(const Company::Place& place) const {
 }
 
 void EditorActor::SetActorLocked(bool locked) {
-    if (std::exchange(isLocked, locked) == locked)
+    if (IsLockedAlone() == locked)
         return;
+    locked ? void(editorMemory->locked.insert(thing.id)) : void(editorMemory->locked.erase(thing.id));
     NoteLock(thing.id, locked);
     FollowOptions();
     Changed.Raise();
 }
 
 void EditorActor::NoteLock(int id, bool locked) {
-    Deeds::instance->Note({// A match opens all locks.
-                           .isThere =
+    Deeds::instance->Note({.isThere =
                                [=] {
                                    const Ref<EditorActor> now = Find(id);
-                                   return !now || now->isLocked == locked;
+                                   return !now || now->IsLockedAlone() == locked;
                                },
                            .takeBack =
                                [=] {
@@ -334,9 +335,13 @@ void EditorActor::FollowOptions() {
         EditorOptions::instance->IsPrecise() ? FineReach : Reach;
 }
 
+bool EditorActor::IsLockedAlone() const {
+    return editorMemory->locked.contains(thing.id);
+}
+
 bool EditorActor::IsLocked() const {
     const EditorOptions::Record& options = EditorOptions::instance->Now();
-    return isLocked || options.actorsLocked ||
+    return IsLockedAlone() || options.actorsLocked ||
            (options.occlusionsLocked && thing.actor.AddressableId.starts_with("Occlusion"));
 }
 

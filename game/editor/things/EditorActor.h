@@ -99,6 +99,8 @@ private:
 
     void Show();
     Company::Place PlaceInMap() const;
+    /// Whatever the options say.
+    bool IsLockedAlone() const;
     void FollowOptions();
     /// The land has no room for it, with all that came before.
     bool IsTooMuch() const;
@@ -107,7 +109,7 @@ private:
     bool IsNeeded(const ThingGroup::Things& going) const;
 
     MapThing thing;
-    bool isCarried = false, isLocked = false, wasMoved = false;
+    bool isCarried = false, wasMoved = false;
     /// Changes of this player that the master hasn't answered. What comes meanwhile is older than those.
     int unanswered = 0;
     Ref<ThingLook> look;
