@@ -6,6 +6,7 @@
 #include "engine/panels/Bar.h"
 #include "engine/panels/Text.h"
 #include "engine/text/NumberText.h"
+#include "game/editor/MapDraft.h"
 #include "game/editor/pages/Catalogue.h"
 
 namespace {
@@ -26,13 +27,14 @@ void EditorCounters::Describe(ClassOf<EditorCounters>& it) {
 }
 
 void EditorCounters::OnFrame() {
-    if (Game::Current()->clock.HasReachedReal(nextRefresh))
+    if (MapDraft::instance->Changes() != changesShown || Game::Current()->clock.HasReachedReal(nextRefresh))
         Refresh();
 }
 
 void EditorCounters::Refresh() {
     constexpr int Thousand = 1000;
     nextRefresh = Game::Current()->clock.RealNow() + 1;
+    changesShown = MapDraft::instance->Changes();
     const Catalogue::Counts counts = Catalogue::instance->Count();
     things->SetText(Plain(double(counts.things)) + " / " + Plain(double(Catalogue::MostThings)));
     triangles->SetText(Plain(double(counts.triangles / Thousand)) + " / " +

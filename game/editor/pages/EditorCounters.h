@@ -21,4 +21,6 @@ private:
     void Refresh();
 
     double nextRefresh = 0;
+    /// Of the `MapDraft`.
+    int changesShown = 0;
 };

@@ -11,6 +11,7 @@
 #include "engine/panels/List.h"
 #include "engine/panels/Selector.h"
 #include "engine/text/NumberText.h"
+#include "game/editor/MapDraft.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/ground/GroundTool.h"
 #include "game/editor/things/EditorActor.h"
@@ -78,7 +79,9 @@ void InventoryEditorUI::OnFrame() {
     FollowPull();
     if (canPull && *canPull != bool(TableMouse::instance))
         ShowHint();
-    if (!Game::Current()->clock.HasReachedReal(nextRefresh))
+    const int changes = MapDraft::instance->Changes();
+    if (std::exchange(changesShown, changes) == changes &&
+        !Game::Current()->clock.HasReachedReal(nextRefresh))
         return;
     nextRefresh = Game::Current()->clock.RealNow() + 1;
     for (int place = 0; place < std::ssize(shown); ++place)

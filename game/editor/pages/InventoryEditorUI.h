@@ -55,6 +55,8 @@ private:
     Entries shown, shownAtHand;
     /// In real time.
     double nextRefresh = 0, nextSpawn = 0;
+    /// Of the `MapDraft`.
+    int changesShown = 0;
 
     /// The player has read so, while nothing else stands there.
     std::optional<bool> canPull;
