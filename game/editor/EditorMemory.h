@@ -2,12 +2,14 @@
 
 #include <optional>
 #include <set>
+#include <string>
 #include <vector>
 
 #include "engine/PerGame.h"
 #include "game/editor/Deeds.h"
 #include "game/editor/MapThings.h"
 #include "game/editor/ground/GroundHistory.h"
+#include "game/editor/pages/Catalogue.h"
 #include "game/world/map/MapFolder.h"
 
 /// What outlives the editor's scene while a match is tried on the map, so that whoever comes back can still
@@ -26,6 +28,9 @@ struct EditorMemory {
     int strokes = 0;
     /// The things that this player has locked, by their ids.
     std::set<int> locked;
+    /// Of the hand menu: the page that was open last, and the kind of things on that of all things.
+    std::string page;
+    Catalogue::Theme theme = Catalogue::Theme::Cliffs;
 
     // ---- Of the master
 

@@ -4,6 +4,7 @@
 #include "engine/panels/Button.h"
 #include "engine/panels/Text.h"
 #include "game/command_ui/menu/ContextualUIController.h"
+#include "game/editor/EditorMemory.h"
 #include "game/editor/ground/GroundTool.h"
 #include "game/editor/pages/EditorMenuPage.h"
 #include "game/editor/things/EditorActor.h"
@@ -29,7 +30,7 @@ void EditorMenu::OnCreated() {
         button->SetName(described->title);
         button->Get<Text>()->SetIcon(described->sign.name);
         frame->AddTab({.button = button->Get<Button>(), .page = page, .title = ""});
-        if (!frame->inventoryPanel)
+        if (!frame->inventoryPanel || page->Name() == editorMemory->page)
             frame->inventoryPanel = page;
     }
 }
@@ -83,4 +84,5 @@ void EditorMenu::NoteOpened(Ref<SceneObject> page) {
     // own.
     if (page != frame->gamePanel)
         frame->inventoryPanel = page;
+    editorMemory->page = frame->inventoryPanel->Name();
 }

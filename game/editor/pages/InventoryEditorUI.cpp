@@ -11,6 +11,7 @@
 #include "engine/panels/List.h"
 #include "engine/panels/Selector.h"
 #include "engine/text/NumberText.h"
+#include "game/editor/EditorMemory.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/ground/GroundTool.h"
@@ -98,13 +99,14 @@ void InventoryEditorUI::ShowThemes() {
         titles.push_back(TitleOf(one));
     themeSelector->SetTitles(titles);
     // There are no rocks in space, but what stations are built of is there in every land.
+    Catalogue::Theme& theme = editorMemory->theme;
     if (!Contains(offered, theme))
         theme = Catalogue::Theme::Space;
     themeSelector->ShowIndex(int(std::ranges::find(offered, theme) - offered.begin()));
 }
 
 void InventoryEditorUI::ChangeItemsTheme(int number) {
-    theme = offered.at(std::size_t(number));
+    editorMemory->theme = offered.at(std::size_t(number));
     themeSelector->ShowIndex(number);
     things->Clear();
     ShowAllItems();
@@ -136,7 +138,7 @@ void InventoryEditorUI::ShowAllItems() {
     for (const Catalogue::Entry& entry : catalogue.entries) {
         if (!catalogue.IsOffered(entry))
             continue;
-        if (entry.theme == theme)
+        if (entry.theme == editorMemory->theme)
             shown.push_back(&entry);
         if (entry.isCommon && entry.kind == "Rocks" && std::ssize(rocks) < Rocks)
             rocks.push_back(&entry);

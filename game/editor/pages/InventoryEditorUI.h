@@ -51,7 +51,6 @@ private:
     const Catalogue::Entry* CardUnderMouse() const;
 
     std::vector<Catalogue::Theme> offered;
-    Catalogue::Theme theme = Catalogue::Theme::Cliffs;
     Entries shown, shownAtHand;
     /// In real time.
     double nextRefresh = 0, nextSpawn = 0;

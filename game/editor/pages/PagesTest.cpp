@@ -8,8 +8,10 @@
 #include "engine/objects/Find.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/PropBounds.h"
+#include "game/editor/TestMaker.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/pages/Catalogue.h"
+#include "game/editor/pages/EditorMenu.h"
 #include "game/editor/pages/PanelOnScreen.h"
 #include "game/editor/pages/ThingParameters.h"
 #include "game/editor/things/EditorActor.h"
@@ -73,6 +75,26 @@ TEST(EditorPages, ShowWhatThereIsToBuildWithAndWhatCanBeSetOfIt) {
         ann.Plays("tap E \n wait 0.5 \n press Theme \n press Rows/Units \n wait 0.5 \n press RideableTurret "
                   "\n wait 0.5"));
     EXPECT_EQ(CountThings(ann), before + 1);
+}
+
+TEST(EditorPages, CountThingsAtOnceAndAreAfterAMatchAsTheyWere) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    const auto expectCount = [&](int count) {
+        maker.Does("wait 0.1 \n expect shown \"" + std::to_string(count) + " / 900\"");
+    };
+    const int before = CountThings(maker.ann);
+    maker.Does(MapMaker::OpensMenu + "press Theme \n press Rows/Units \n wait 1.2 \n press RideableTurret");
+    expectCount(before + 1);
+    maker.Does("press Undo");
+    expectCount(before);
+    maker.Does(
+        "press Head/Play \n until scene is WorldBuilder \n until health > 0 \n tap Escape \n wait 0.5 \n"
+        "press \"Ways out/Editor\" \n" +
+        MapMaker::ArrivesInEditor + MapMaker::OpensMenu + "press RideableTurret");
+    expectCount(before + 1);
+    maker.Does("press Places/Waves \n wait 0.3 \n tap E \n wait 0.5 \n" + MapMaker::OpensMenu);
+    EXPECT_TRUE(maker.ann.Ask([] { return EditorMenu::instance->Shows("Waves"); }));
 }
 
 TEST(EditorPages, LetTheMousePullAThingToItsPlaceAndPutZonesBesideEachOther) {
