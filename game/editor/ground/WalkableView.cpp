@@ -21,6 +21,7 @@ void WalkableView::Describe(ClassOf<WalkableView>& it) {
 }
 
 void WalkableView::OnFirstFrame() {
+    isShown = EditorOptions::instance->Now().showWalkable;
     constexpr float Pause = 2;
     Repeat(Pause, Pause, &WalkableView::Look);
     EditorOptions::instance->Changed.Add(*this, [this] {
@@ -37,7 +38,7 @@ void WalkableView::OnFirstFrame() {
 void WalkableView::Look() {
     const int changes = MapDraft::instance->Changes();
     const bool rests = std::exchange(changesSeen, changes) == changes;
-    if (isShown && rests && changes != changesDrawn && drawing.IsDone())
+    if (isShown && rests && changes != changesDrawn && drawing.IsDone() && MapDraft::instance->IsOpen())
         drawing = Start(Draw());
 }
 

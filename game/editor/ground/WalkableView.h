@@ -28,6 +28,6 @@ private:
     Routine Draw();
 
     bool isShown = false;
-    int changesSeen = 0, changesDrawn = 0;
+    int changesSeen = 0, changesDrawn = -1;
     RoutineHandle drawing;
 };

@@ -166,7 +166,6 @@ void EditorSettingsUI::AddSelectors() {
     platform = add(*others, "Platform");
     platform->Changed.Add(*this, [](int place) { PlatformSizeController::instance->ChangeSide(place - 1); });
     ShowTitles();
-    ShowValue(*playerSize, PlayerSizes, 0);
 }
 
 void EditorSettingsUI::ShowTitles() {
@@ -197,6 +196,7 @@ void EditorSettingsUI::InitUI() {
         switches[place]->SetOn(options.*Switches[place].option);
     ShowValue(*gridSize, GridSizes, options.gridSize);
     ShowValue(*snapDegreesAngle, Angles, options.snapDegrees);
+    ShowValue(*playerSize, PlayerSizes, options.addedHeight);
     ShowRowsForHeadset();
     ExplainPrecisionMode();
     tabOfFlags->SetActive(AppSettings::instance->GodMode);
@@ -211,5 +211,5 @@ void EditorSettingsUI::ShowMap() {
 
 void EditorSettingsUI::SetPlayerSize(int size) {
     ZelvorPlayerController::instance->CalibrateAvatar();
-    PlatformSizeController::instance->addedHeight = PlayerSizes[size];
+    EditorOptions::instance->Set(&Options::addedHeight, PlayerSizes[size]);
 }

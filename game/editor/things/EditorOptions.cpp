@@ -1,6 +1,7 @@
 #include "game/editor/things/EditorOptions.h"
 
 #include <utility>
+#include <variant>
 
 #include "engine/objects/SceneObject.h"
 #include "game/foundation/settings/Saved.h"
@@ -8,7 +9,31 @@
 
 namespace {
 
-constexpr const char* AdvancedModeKey = "editorAdvandedMode";
+using Record = EditorOptions::Record;
+
+struct Option {
+    /// It stands in files of players, so none may change.
+    const char* key;
+    std::variant<bool Record::*, float Record::*> field;
+};
+constexpr Option Options[] = {{"editorGridVisible", &Record::gridVisible},
+                              {"editorSnapToGrid", &Record::snapToGrid},
+                              {"editorGridSize", &Record::gridSize},
+                              {"editorSnapRotate", &Record::snapRotate},
+                              {"editorSnapDegrees", &Record::snapDegrees},
+                              {"editorSnapObjects", &Record::snapObjects},
+                              {"editorUniformScaling", &Record::uniformScaling},
+                              {"editorFastClone", &Record::fastClone},
+                              {"editorUsesGravity", &Record::usesGravity},
+                              {"editorActorsLocked", &Record::actorsLocked},
+                              {"editorOcclusionsLocked", &Record::occlusionsLocked},
+                              {"editorAutoSave", &Record::autoSave},
+                              {"editorAutoBakeLights", &Record::autoBakeLights},
+                              {"editorSlowWalk", &Record::slowWalk},
+                              {"editorAddedHeight", &Record::addedHeight},
+                              {"editorShowPlatform", &Record::showPlatform},
+                              {"editorShowWalkable", &Record::showWalkable},
+                              {"editorAdvandedMode", &Record::advancedMode}};
 
 }  // namespace
 
@@ -16,7 +41,8 @@ void EditorOptions::Describe(ClassOf<EditorOptions>&) {}
 
 void EditorOptions::OnCreated() {
     instance = *this;
-    Saved::Read(AdvancedModeKey, record.advancedMode);
+    for (const Option& one : Options)
+        std::visit([&](auto option) { Saved::Read(one.key, record.*option); }, one.field);
 }
 
 void EditorOptions::OnFrame() {
@@ -29,8 +55,13 @@ void EditorOptions::OnFrame() {
 void EditorOptions::Set(const Record& wanted) {
     if (wanted == record)
         return;
-    if (wanted.advancedMode != record.advancedMode)
-        Saved::Write(AdvancedModeKey, wanted.advancedMode);
-    record = wanted;
+    const Record before = std::exchange(record, wanted);
+    for (const Option& one : Options)
+        std::visit(
+            [&](auto option) {
+                if (record.*option != before.*option)
+                    Saved::Write(one.key, record.*option);
+            },
+            one.field);
     Changed.Raise();
 }

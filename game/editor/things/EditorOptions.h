@@ -4,8 +4,7 @@
 #include "engine/objects/Component.h"
 #include "engine/objects/Event.h"
 
-/// How this player likes to edit, until the editor is left; only `advancedMode` is remembered. Pages change
-/// it, whatever is edited reads it:
+/// How this player likes to edit, kept among the preferences. Pages change it, whatever is edited reads it:
 ///
 ///     EditorOptions::instance->Set(&EditorOptions::Record::snapToGrid, true);
 ///     if (EditorOptions::instance->Now().snapToGrid) ...
@@ -41,6 +40,8 @@ public:
         bool autoBakeLights = true;
         /// The table is so small that a push of the stick would go past all of it.
         bool slowWalk = true;
+        /// By how much this player stands higher than the calibration has it.
+        float addedHeight = 0;
         bool showPlatform = false;
         bool showWalkable = false;
         bool advancedMode = true;

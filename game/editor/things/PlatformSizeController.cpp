@@ -78,7 +78,8 @@ void PlatformSizeController::LiftPlayer() const {
     const AppSettings& settings = *AppSettings::instance;
     Transform& floor = ZelvorPlayerController::instance->trackingSpaceRoot->transform;
     const Vector3 place = floor.LocalPosition();
-    const float height = settings.playerOffset + addedHeight - (settings.SeatedMode ? LowerWhenSeated : 0);
+    const float height = settings.playerOffset + EditorOptions::instance->Now().addedHeight -
+                         (settings.SeatedMode ? LowerWhenSeated : 0);
     if (!settings.FPSMode && place.y != height)
         floor.SetLocalPosition({place.x, height, place.z});
 }

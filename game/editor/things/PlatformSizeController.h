@@ -24,9 +24,6 @@ public:
     /// On the table: where the platform hangs over the land.
     Ref<SceneObject> editorPlatformViewer;
 
-    /// By how many metres this player stands higher than its calibration has it.
-    float addedHeight = 0;
-
     /// Brings this player down to the near side of the table, from wherever it flies or looks.
     void BackToPlatform() const;
     /// On the platform, within a few steps of the table.
