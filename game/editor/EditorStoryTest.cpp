@@ -1005,6 +1005,24 @@ TEST(EditorMenu, TellsInEveryLanguageWhatThingsDo) {
     }
 }
 
+TEST(Editor, OpensThePageOfWhatItTakesBack) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    struct {
+        const char *part, *value, *page;
+    } constexpr Changes[] = {{"calmMusic", "Frozen_Intro_Loop", "Sky and music"},
+                             {"description", "Mind the gap", "Map"},
+                             {"combatMusic", "Combat Loop", "Sky and music"},
+                             {"mainDifficulty", "Hard", "Rules"}};
+    for (const auto& [part, value, page] : Changes) {
+        maker.ann.game.Do([&] { MapDraft::instance->Change(part, std::string(value)); });
+        maker.Does("wait 0.2");
+        maker.ann.game.Do([] { Deeds::instance->TakeBackLast(); });
+        maker.Does("wait 0.2");
+        EXPECT_TRUE(maker.ann.Ask([&] { return EditorMenu::instance->Shows(page); })) << part;
+    }
+}
+
 TEST(Editor, TakesBackAfterAMatchWhatWasDoneBefore) {
     MapMaker maker;
     maker.OpensFlatMap();

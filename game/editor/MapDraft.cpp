@@ -46,6 +46,8 @@ std::string PageOf(const std::string& part) {
         return "Waves";
     if (BeginsWithAny(part, {"title", "description"}))
         return "Map";
+    if (BeginsWithAny(part, {"calmMusic", "combatMusic"}))
+        return "Sky and music";
     return BeginsWithAny(part, {"gameplayParameters/", "allowedWeapons", "mainDifficulty",
                                 "supportsMultipleDifficulties", "autoDifficulties"})
                ? "Rules"
