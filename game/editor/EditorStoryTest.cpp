@@ -468,11 +468,20 @@ TEST(Editor, GivesTriggersTheColourOfTheZoneThatTheyBelongTo) {
     maker.Finds("inside", "OcclusionTrigger_Runtime", {0.5f, 0, 0});
     maker.Finds("alone", "OcclusionTrigger_Runtime", {20, 0, 0});
     maker.Does("wait 1");
-    const auto colourOf = [&](const char* name) {
-        return maker.ann.Ask([&] { return FindByName(name)->GetBelow<Drawn>()->Wears().colour; });
+    const auto edgesOf = [&](const char* name) {
+        return maker.ann.Ask([&] { return FindByName(name)->GetBelow<WorldLine>()->colour; });
     };
-    EXPECT_EQ(colourOf("inside"), colourOf("zone"));
-    EXPECT_NE(colourOf("alone"), colourOf("zone"));
+    EXPECT_EQ(edgesOf("inside"), edgesOf("zone"));
+    EXPECT_NE(edgesOf("alone"), edgesOf("zone"));
+    maker.ann.game.Do([] {
+        const auto colourOf = [](SceneObject& thing) { return thing.GetBelow<Drawn>()->Wears().colour; };
+        for (const char* name : {"zone", "inside", "alone"}) {
+            SceneObject& thing = *FindByName(name);
+            EXPECT_EQ(colourOf(thing),
+                      colourOf(*Catalogue::instance->LookOf(thing.Get<EditorActor>()->Thing())))
+                << name << " looks like its card";
+        }
+    });
 
     // What is written on it doesn't keep the mouse from it.
     maker.Does("tap F \n wait 2 \n click 0.4,0.9,3.6 \n wait 0.3");

@@ -7,31 +7,24 @@
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/scenery/Camera.h"
-#include "engine/scenery/Drawn.h"
 #include "game/actors/visuals/Floating.h"
 #include "game/command_ui/multitool/Pointing.h"
 #include "game/editor/things/EditorActor.h"
+#include "game/editor/things/ThingLook.h"
 
 namespace {
 
-constexpr float Cover = 0.35f;
-
 /// The same for all players.
 Colour ColourOfZone(const EditorActor& zone) {
+    constexpr Colour Cyan{0, 0.9f, 1}, Violet{0.45f, 0, 1};
     const std::size_t hash = std::hash<std::string>()(zone.Thing().actor.UID);
-    const auto part = [&](int shift) { return float((hash >> shift) & 0xff) / 255; };
-    return {part(0), part(8), part(16), Cover};
+    return Blend(Cyan, Violet, float(hash & 0xff) / 255);
 }
 
 bool Touch(const EditorActor& a, const EditorActor& b) {
     const Vector3 way = a.Thing().actor.Position - b.Thing().actor.Position;
     const Vector3 reach = (a.Thing().actor.Scale + b.Thing().actor.Scale) / 2;
     return std::abs(way.x) <= reach.x && std::abs(way.y) <= reach.y && std::abs(way.z) <= reach.z;
-}
-
-void PaintAsZone(const EditorActor& thing, Colour colour) {
-    for (const Ref<Drawn>& drawn : thing.object.GetAllBelow<Drawn>())
-        drawn->SetColour("colour", colour);
 }
 
 }  // namespace
@@ -55,13 +48,14 @@ void OcclusionColours::PaintAll() {
             triggers.push_back(thing);
     }
     for (const Ref<EditorActor>& zone : zones)
-        PaintAsZone(*zone, ColourOfZone(*zone));
+        zone->object.Get<ThingLook>()->ColourEdges(ColourOfZone(*zone));
     alone.clear();
     for (const Ref<EditorActor>& trigger : triggers) {
         const auto zone =
             std::ranges::find_if(zones, [&](const Ref<EditorActor>& one) { return Touch(*one, *trigger); });
         const bool isJoined = zone != zones.end();
-        PaintAsZone(*trigger, isJoined ? ColourOfZone(**zone) : Colour{0.65f, 0.35f, 1, Cover});
+        trigger->object.Get<ThingLook>()->ColourEdges(isJoined ? std::optional(ColourOfZone(**zone))
+                                                               : std::nullopt);
         if (!isJoined)
             alone.push_back(trigger);
     }

@@ -6,8 +6,8 @@
 
 class EditorActor;
 
-/// Shows in the editor which triggers belong to which zone that hides what isn't seen: they have its colour.
-/// One that touches none is violet as on its card, which is seen on snow too, and says so.
+/// Shows in the editor which triggers belong to which zone that hides what isn't seen: their edges have its
+/// colour. One that touches none says so.
 class OcclusionColours : public Component {
 public:
     static void Describe(ClassOf<OcclusionColours>& it);

@@ -29,12 +29,8 @@ namespace {
 Ref<WorldLine> DrawEdges(Shape& box) {
     // Its corners, a bit for each axis. Some edges are passed twice.
     constexpr int Way[] = {0, 1, 3, 2, 0, 4, 5, 1, 5, 7, 3, 7, 6, 2, 6, 4};
-    constexpr float Width = 0.003f;
     const Ref<WorldLine> edges = box.object.Add<WorldLine>();
-    edges->SetEnabled(false);
     edges->isLocal = true;
-    edges->startWidth = edges->endWidth = Width;
-    edges->glow = 1;
     for (const int corner : Way)
         edges->points.push_back(
             Vector3{corner & 1 ? 0.5f : -0.5f, corner & 2 ? 0.5f : -0.5f, corner & 4 ? 0.5f : -0.5f}.Scaled(
@@ -64,8 +60,10 @@ void ThingLook::Show() {
         Create(*original, {.parent = look, .position = Vector3(), .rotation = Quaternion()});
     copy->SetName(original->Name());
     MakeSmall(*copy);
-    if (const Ref<Shape> zone = Actor().IsZone() ? copy->GetBelow<Shape>() : nullptr)
+    if (const Ref<Shape> zone = Actor().IsZone() ? copy->GetBelow<Shape>() : nullptr) {
         edges = DrawEdges(*zone);
+        ColourEdges({});
+    }
     // No photo shows it, and it throws no shadow that would be saved.
     if (IsSign()) {
         object.layer = Game::Current()->content.Layer("EditorNonCollsion");
@@ -174,14 +172,27 @@ void ThingLook::ShowPointedAt(bool on) {
     ShowOutline();
 }
 
+void ThingLook::ColourEdges(std::optional<Colour> colour) {
+    // Another player may have made a zone of what was none.
+    if (!edges)
+        return;
+    edgeColour = colour.value_or(edges->object.Get<Shape>()->Wears().colour);
+    edgeColour.a = 1;
+    ShowOutline();
+}
+
 void ThingLook::ShowOutline() {
     constexpr Colour Line{1, 1, 1}, None{0, 0, 0, 0};
     const Colour colour = isSelected    ? Line
                           : isPointedAt ? object.Get<VRInteractableItem>()->hoverOutline
                                         : None;
     if (edges) {
-        edges->colour = colour;
-        return edges->SetEnabled(colour.a > 0);
+        constexpr float Width = 0.01f, ShownWidth = 0.02f;
+        const bool isMarked = colour.a > 0;
+        edges->colour = isMarked ? colour : edgeColour;
+        edges->glow = isMarked ? 1 : 0;
+        edges->startWidth = edges->endWidth = isMarked ? ShownWidth : Width;
+        return;
     }
     for (const Ref<Drawn>& drawn : object.GetAllBelow<Drawn>())
         drawn->outline = colour;

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+
+#include "engine/maths/Colour.h"
 #include "engine/objects/SceneObject.h"
 #include "game/editor/things/Company.h"
 
@@ -18,6 +21,9 @@ public:
     /// choose.
     void ShowSelected(bool on);
     void ShowPointedAt(bool on);
+
+    /// Of a zone, while nothing above is shown around it. Without a colour they have that of its card.
+    void ColourEdges(std::optional<Colour> colour);
 
     /// It is seen there, while the thing itself is in a hand elsewhere.
     void MoveTo(const Company::Place& place);
@@ -38,5 +44,6 @@ private:
     Ref<SceneObject> look;
     /// Of a zone. One sees through that, and an outline would look like a white wall behind it.
     Ref<WorldLine> edges;
+    Colour edgeColour;
     bool isSelected = false, isPointedAt = false;
 };
