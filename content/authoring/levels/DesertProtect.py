@@ -156,7 +156,7 @@ for name in ("Fork", "Cleft", "Old bed", "Hollow"):
 # From the last ledge a gun commands the river and both gullies.
 level.put("RideableTurretEditor_Networked", (-23, 103.5), 95, name="Ledge gun", lift=.05)
 # Who has no time for it gives these a push.
-for x, z in [(-23, 106.5), (-24.2, 106.7), (-23.6, 105.9)]:
+for x, z in [(-21.7, 105.1), (-20.1, 103.9), (-22.9, 105.6)]:
     level.put("Loose stone", (x, z), x * 99, lift=.3)
 modes.protect(level)
 # They don't hold up for long who has come to storm them.

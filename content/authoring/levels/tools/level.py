@@ -201,7 +201,7 @@ class Level:
         start, toward = (at if len(at) == 3 else (at[0], float(self.ground.height(*at)) + EYES, at[1]) for at in (start, toward))
         pitch = math.degrees(math.atan2(start[1] - toward[1], math.hypot(toward[0] - start[0], toward[2] - start[2])))
         self.put(None, start, (pitch, heading(start, toward), 0), name, group).set(
-            "Camera", enabled=False, output="Nowhere", fieldOfView=field)
+            "Camera", enabled=False, output="Nowhere", hiddenLayers=["Signs"], fieldOfView=field)
 
     # ---- Writing
 
