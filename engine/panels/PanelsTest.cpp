@@ -547,6 +547,7 @@ TEST_F(PanelsOfGame, ATextFieldTakesWhatIsTyped) {
     Show(R"(, "Column": {})", R"(
         {"name": "Name", "template": "Text field", "components": {"TextField": {"text": "Ro", "longest": 6, "Ended": [{"object": "/Panel", "method": "Say"}]}}},
         {"name": "Price", "template": "Text field", "components": {"TextField": {"kind": "Number"}}},
+        {"name": "Code", "template": "Text field", "components": {"TextField": {"kind": "Code"}}},
         {"name": "Keys", "template": "Keyboard", "components": {"Box": {"size": [900, 500]}}})");
     game.Do([&] {
         Typing& typing = Typing::Current();
@@ -573,12 +574,18 @@ TEST_F(PanelsOfGame, ATextFieldTakesWhatIsTyped) {
         Press("enter");
         EXPECT_THAT(Said(), ElementsAre("Hoо<bk"));
 
-        Press("Price");
+        Press("Code");
+        const Ref<TextField> code = The<TextField>("Code");
         typing.Type("1,5x0");
-        EXPECT_EQ(price->Get(), "150");
+        EXPECT_EQ(code->Get(), "150");
         typing.Press(PanelKey::All);
         typing.Type("x");
-        EXPECT_EQ(price->Get(), "150") << "it doesn't take that";
+        EXPECT_EQ(code->Get(), "150") << "it doesn't take that";
+
+        Press("Price");
+        typing.Type("1,5x0");
+        EXPECT_EQ(price->Get(), "1,5x0") << "150 would be another price";
+        typing.Press(PanelKey::All);
         typing.Type("20");
         EXPECT_EQ(price->Get(), "20");
         typing.Press(PanelKey::All);

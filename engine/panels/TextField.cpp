@@ -5,6 +5,7 @@
 
 #include "engine/Game.h"
 #include "engine/panels/Typing.h"
+#include "engine/text/NumberText.h"
 #include "engine/text/Utf8.h"
 
 namespace {
@@ -72,7 +73,7 @@ void TextField::Type(std::string_view typed) {
     for (const char32_t c : ::Characters(typed)) {
         const bool isShown = kind == Kind::Password || !LooksLikeBox(c);
         const bool fits =
-            isShown && (kind != Kind::Number || (c >= U'0' && c <= U'9') || c == U'.' || c == U'-');
+            isShown && (kind != Kind::Code || (c >= U'0' && c <= U'9') || c == U'.' || c == U'-');
         if (c >= U' ' && c != 0x7F && fits &&
             characters.size() + added.size() < static_cast<std::size_t>(longest))
             added += c;
@@ -170,7 +171,8 @@ void TextField::Draw(Painter& painter, const Box& box) {
     Control::Draw(painter, box);
     const Tone& tone = painter.ground.tone;
     const Area room = box.Content();
-    const char* const sign = State() == ControlState::Locked ? "lock" : "edit";
+    const bool isWrong = kind == Kind::Number && !text.empty() && !ReadTyped(text);
+    const char* const sign = State() == ControlState::Locked ? "lock" : isWrong ? "warning" : "edit";
     painter.Icon(sign, {room.high.x - SignSize, -SignSize / 2}, SignSize, tone.icon);
 
     const float size = painter.theme.FontOf(Style).size, height = size * painter.theme.lineHeight;

@@ -12,7 +12,9 @@ class TextField : public Control {
 public:
     static void Describe(ClassOf<TextField>& it);
 
-    enum class Kind { Words, Number, Password };
+    /// A number takes all that is typed, and warns while `ReadTyped` finds none in it: without the marks that
+    /// are wrong there, it would be another number. A code takes digits, points and hyphens only.
+    enum class Kind { Words, Number, Code, Password };
     Kind kind = Kind::Words;
 
     /// After every key.

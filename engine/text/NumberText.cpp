@@ -32,7 +32,7 @@ std::string Shortest(T value) {
 
 /// Takes out the commas between thousands; false when one stands elsewhere.
 bool TakeOutCommas(std::string& text) {
-    std::size_t comma = std::min(text.find('.'), text.size());
+    std::size_t comma = std::min(text.find_first_of(".eE"), text.size());
     if (text.find(',', comma) != std::string::npos)
         return false;
     const bool hasCommas = text.find(',') != std::string::npos;
@@ -95,4 +95,19 @@ std::optional<int> ReadInt(std::string_view text) {
 
 std::optional<float> ReadFloat(std::string_view text) {
     return Read<float>(text);
+}
+
+std::optional<float> ReadTyped(std::string_view given) {
+    std::string text(Trimmed(given));
+    const auto commas = std::ranges::count(text, ','), points = std::ranges::count(text, '.');
+    const bool isLoneComma = commas == 1 && points == 0;
+    const std::string_view digits = std::string_view(text).substr(text.find_first_not_of("+-") == 1 ? 1 : 0);
+    if (isLoneComma && !digits.starts_with('0') && ReadFloat(text))
+        return std::nullopt;
+    // Where the comma stands before decimals, points stand between thousands.
+    const bool endsWithComma = commas == 1 && points > 0 && text.find(',') > text.rfind('.');
+    if (isLoneComma || endsWithComma || (commas == 0 && points > 1))
+        for (char& mark : text)
+            mark = mark == ',' ? '.' : mark == '.' ? ',' : mark;
+    return ReadFloat(text);
 }

@@ -19,3 +19,7 @@ std::string Plain(double value);
 /// also for what does not fit. "1,5" is refused rather than read as 15.
 std::optional<int> ReadInt(std::string_view text);
 std::optional<float> ReadFloat(std::string_view text);
+
+/// The same for what a player has typed, in the manner of any country: "2,5" is 2.5, and "1.250,5" is 1250.5.
+/// None for "1,250", which is a thousand to some and little more than one to others.
+std::optional<float> ReadTyped(std::string_view text);

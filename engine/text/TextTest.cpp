@@ -111,6 +111,7 @@ TEST(NumberText, ReadsWholeNumbersOnly) {
         {"12 apples", {}, {}},
         {"0x10", {}, {}},
         {"1,5", {}, {}},
+        {"1,5e3", {}, {}},
         {"1234,567", {}, {}},
         {",123", {}, {}},
         {"1.234,567", {}, {}},
@@ -123,6 +124,42 @@ TEST(NumberText, ReadsWholeNumbersOnly) {
     }
     for (const float value : {0.1f, 1e-7f, 3.4e38f, -11.25f})
         EXPECT_EQ(ReadFloat(Plain(value)), value);
+}
+
+TEST(NumberText, ReadsWhatPlayersOfAnyCountryType) {
+    const struct {
+        const char* text;
+        std::optional<float> number;
+    } cases[] = {
+        {"2.5", 2.5f},
+        {"2,5", 2.5f},
+        {" -2,5 ", -2.5f},
+        {"0,125", 0.125f},
+        {"-0,125", -0.125f},
+        {",5", 0.5f},
+        {"1.250", 1.25f},
+        {"1,25", 1.25f},
+        {"1.250,5", 1250.5f},
+        {"1,250.5", 1250.5f},
+        {"1.250.000", 1250000.0f},
+        {"1,250,000", 1250000.0f},
+        {"1e9", 1e9f},
+        {"2,5e3", 2500.0f},
+        {"1,250", {}},
+        {"-1,250", {}},
+        {"1.2.5", {}},
+        {"1,2,5", {}},
+        {"1.25,5", {}},
+        {"1.250,5,5", {}},
+        {"2 5", {}},
+        {"2x5", {}},
+        {"-", {}},
+        {",", {}},
+        {"", {}},
+        {"1e99", {}},
+    };
+    for (const auto& it : cases)
+        EXPECT_EQ(ReadTyped(it.text), it.number) << it.text;
 }
 
 TEST(Md5, GivesTheKnownSums) {

@@ -38,7 +38,7 @@ Setting NumberField(std::string title, std::function<float()> value, std::functi
             .text = [=] { return Plain(value()); },
             .enter =
                 [=](const std::string& text) {
-                    if (const std::optional<float> number = ReadFloat(text); number && std::isfinite(*number))
+                    if (const std::optional<float> number = ReadTyped(text))
                         set(*number);
                 },
             .isNumber = true};

@@ -389,7 +389,7 @@ void ActorEditorUI::SetActorScaleAxis(int axis, const std::string& size) {
     if (!selActor || !Catalogue::instance)
         return;
     const float now = selActor->Group().Largest()->ThingAsSeen().actor.Scale.*Sides[std::max(axis, 0)];
-    const std::optional<float> wanted = ReadFloat(size);
+    const std::optional<float> wanted = ReadTyped(size);
     if (wanted)
         Scale(axis, EditorActor::WithinLimits(Vector3::One * *wanted).x / now);
     Show();

@@ -54,6 +54,6 @@ void RuleLine::Edit() {
 void RuleLine::Take(const std::string& text) {
     field->object.SetActive(false);
     value->object.SetActive(true);
-    if (const std::optional<float> number = ReadFloat(text))
+    if (const std::optional<float> number = ReadTyped(text))
         rule.Set(*number);
 }
