@@ -145,9 +145,12 @@ void RulesPage::ShowMode() {
     const bool isProtect = map.mainGameMode == "Protect";
     const std::string mode = WordOf(map.mainGameMode);
     modeTab->SetPlainText(mode);
-    // The longest names need the room of the sign.
+    // The longest names need the room of the sign, and those of several words may take two lines.
     constexpr std::size_t Long = 12;
-    modeTab->SetIcon(mode.find(' ') == mode.npos && CountCharacters(mode) >= Long ? "" : "defend");
+    constexpr float SizeForTwoLines = 46;
+    const bool isOneWord = mode.find(' ') == mode.npos;
+    modeTab->SetIcon(isOneWord && CountCharacters(mode) >= Long ? "" : "defend");
+    modeTab->SetSize(isOneWord ? 0 : SizeForTwoLines);
     ShowRules(*modeRules, rules);
     gates->object.SetActive(hasGates);
     protectMode->object.SetActive(isProtect);

@@ -259,7 +259,8 @@ TEST_F(MapRules, AreChangedWithKeysAlone) {
 }
 
 TEST_F(MapRules, FitTheirPageInAllLanguages) {
-    for (const GameType mode : {GameType::Conquer, GameType::Survival, GameType::Defense}) {
+    for (const GameType mode :
+         {GameType::Conquer, GameType::Survival, GameType::Defense, GameType::CaptureTheFlag}) {
         ASSERT_NO_FATAL_FAILURE(Open(mode));
         ann.game.Do([] {
             const MapRecords::World& map = MapDraft::instance->Map();
