@@ -30,6 +30,14 @@ TEST(Utf8, TellsCharactersFromBytes) {
     EXPECT_EQ(ToAscii(text), "a???");
 }
 
+TEST(Utf8, CutsTextsBetweenWords) {
+    EXPECT_EQ(FirstWords("the hill to the west", 20), "the hill to the west");
+    EXPECT_EQ(FirstWords("the hill to the west", 19), "the hill to the…");
+    EXPECT_EQ(FirstWords("the hill to the west", 16), "the hill to the…");
+    EXPECT_EQ(FirstWords("the hill to the west", 15), "the hill to…");
+    EXPECT_EQ(FirstWords("摧毁传送门", 4), "摧毁传…");
+}
+
 TEST(Utf8, RefusesBrokenText) {
     const struct {
         const char* text;

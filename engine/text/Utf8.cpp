@@ -126,6 +126,17 @@ std::string FirstCharacters(std::string_view text, std::size_t count) {
     return ToUtf8(Characters(text).substr(0, count));
 }
 
+std::string FirstWords(std::string_view text, std::size_t count) {
+    constexpr std::size_t LongestWord = 30;
+    const std::u32string all = Characters(text);
+    if (all.size() <= count)
+        return std::string(text);
+    std::size_t end = count - 1;
+    if (const std::size_t blank = all.rfind(U' ', end); blank != all.npos && end - blank <= LongestWord)
+        end = blank;
+    return ToUtf8(all.substr(0, end)) + "…";
+}
+
 std::string UpperCase(std::string_view text) {
     return Changed(text, Upper);
 }

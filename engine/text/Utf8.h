@@ -16,6 +16,8 @@ std::size_t CountCharacters(std::string_view text);
 std::size_t CountColumns(std::string_view text);
 /// At most that many characters from the front.
 std::string FirstCharacters(std::string_view text, std::size_t count);
+/// The same with whole words only, where a text has blanks between them; "…" stands for the rest.
+std::string FirstWords(std::string_view text, std::size_t count);
 
 /// Latin and Cyrillic letters change: those of all languages of the game that have two cases.
 std::string UpperCase(std::string_view text);

@@ -12,6 +12,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scenery/Drawn.h"
+#include "engine/text/Utf8.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/editor/Deeds.h"
 #include "game/editor/EditorTravel.h"
@@ -990,6 +991,22 @@ TEST(EditorMenu, FitsAllPagesInEveryLanguage) {
                         << language << " " << tab.page->Name();
                 });
         }
+}
+
+TEST(EditorMenu, KeepsALongDescriptionOnItsPage) {
+    MapMaker maker;
+    maker.OpensFlatMap(GameType::Defense);
+    std::string words;
+    for (int i = 0; i < 60; ++i)
+        words += "Hold on. ";
+    maker.Does("menu \n press Map \n press About/Text \n wait 0.3 \n type \"" + words +
+               "\" \n tap Enter \n wait 0.3");
+    maker.ann.game.Do([] {
+        const std::string& kept = MapDraft::instance->Map().description;
+        EXPECT_LE(CountCharacters(kept), 200u);
+        EXPECT_TRUE(kept.ends_with("Hold on.…") || kept.ends_with("Hold…")) << kept;
+        EXPECT_THAT(Misfits(*ContextualUIController::instance->canvas), testing::IsEmpty());
+    });
 }
 
 TEST(EditorMenu, TellsInEveryLanguageWhatThingsDo) {

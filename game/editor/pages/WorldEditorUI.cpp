@@ -8,6 +8,7 @@
 #include "engine/panels/Text.h"
 #include "engine/panels/TextField.h"
 #include "engine/panels/Typing.h"
+#include "engine/text/Utf8.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/ground/MapPhotos.h"
@@ -19,6 +20,7 @@
 void WorldEditorUI::Describe(ClassOf<WorldEditorUI>& it) {
     it.Field("mapName", &WorldEditorUI::mapName);
     it.Field("mapDescription", &WorldEditorUI::mapDescription);
+    it.Field("descriptionButton", &WorldEditorUI::descriptionButton);
     it.Field("descriptionField", &WorldEditorUI::descriptionField);
     it.Field("thumbnail", &WorldEditorUI::thumbnail);
     it.Field("gameType", &WorldEditorUI::gameType);
@@ -39,9 +41,10 @@ void WorldEditorUI::OnCreated() {
         ChangeText("title", MapDraft::instance->Map().title, text);
     });
     descriptionField->Ended.Add(*this, [this](const std::string& text) {
-        ChangeText("description", MapDraft::instance->Map().description, text);
+        constexpr std::size_t Longest = 200;
+        ChangeText("description", MapDraft::instance->Map().description, FirstWords(text, Longest));
         descriptionField->object.SetActive(false);
-        mapDescription->object.SetActive(true);
+        descriptionButton->object.SetActive(true);
     });
 }
 
@@ -99,7 +102,7 @@ void WorldEditorUI::ChangeText(const std::string& part, const std::string& befor
 }
 
 void WorldEditorUI::EditDescription() {
-    mapDescription->object.SetActive(false);
+    descriptionButton->object.SetActive(false);
     descriptionField->object.SetActive(true);
     descriptionField->SetText(MapDraft::instance->Map().description);
     Typing::Current().Edit(descriptionField);

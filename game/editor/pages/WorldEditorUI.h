@@ -18,8 +18,9 @@ public:
     // ---- Set by the template
 
     Ref<TextField> mapName;
-    /// The text itself, and the field in its place while it is written.
+    /// The text on its button, and the field in their place while it is written.
     Ref<Text> mapDescription;
+    Ref<Button> descriptionButton;
     Ref<TextField> descriptionField;
     Ref<Picture> thumbnail;
     /// The mode that it is made for.
