@@ -96,7 +96,7 @@ TEST_F(ThingsByMouse, MoveGrowAndReturnWithTheirGroup) {
     EXPECT_NEAR(Place("second").x, 7.5f, 0.01f);
     maker.Does("press Size/Value \n wait 0.3 \n type 3x \n tap Enter \n wait 0.3");
     EXPECT_NEAR(Size("first"), 1.25f, 0.001f) << "no number changes nothing";
-    maker.Does("press Size/Value \n wait 0.3 \n type 2,0 \n tap Enter \n wait 0.3");
+    maker.Does("press Size/Larger \n press Size/Value \n wait 0.3 \n type 2,0 \n tap Enter \n wait 0.3");
     EXPECT_NEAR(Size("first"), 2, 0.001f);
     EXPECT_NEAR(Place("second").x, 12, 0.01f);
     maker.Does("press \"Actions/Own size\" \n wait 0.3");
