@@ -104,15 +104,20 @@ void WindowGalaxy(benchmark::State& state) {
 }
 BENCHMARK(WindowGalaxy)->Iterations(1)->Unit(benchmark::kSecond);
 
-void Enter(Player& player, const char* level) {
+/// How many seconds it took to load.
+double Enter(Player& player, const char* level) {
     player.Do([] { Game::Current()->scenes.Load("MainMenu"); });
     player.Play(1);
     player.Do([=] {
         AppSettings::instance->PrepareSoloMatch(level);
         network->LoadScene(level);
     });
-    for (bool isThere = false; !isThere; player.Play(0.5))
-        player.Do([&] { isThere = !network->IsLoadingScene() && ZelvorCharacter::Local(); });
+    const auto start = std::chrono::steady_clock::now();
+    for (bool isThere = false; !isThere; player.Play(0.05))
+        player.Do([&] {
+            isThere = !network->IsLoadingScene() && ZelvorCharacter::Local() && gameScreen->isComplete;
+        });
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
 /// The first waves, on Normal.
@@ -134,7 +139,7 @@ const bool areLevelsRegistered = [] {
         benchmark::RegisterBenchmark((std::string("Long/WindowLevel/") + level).c_str(),
                                      [=](benchmark::State& state) {
                                          Player player(Quality::Shadows::Low);
-                                         Enter(player, level);
+                                         state.counters["loading, s"] = Enter(player, level);
                                          player.Play(5);
                                          Measure(state, player);
                                      })

@@ -12,8 +12,8 @@ class TextField : public Control {
 public:
     static void Describe(ClassOf<TextField>& it);
 
-    /// A number takes all that is typed, and warns while `ReadTyped` finds none in it: without the marks that
-    /// are wrong there, it would be another number. A code takes digits, points and hyphens only.
+    /// A number takes all that is typed, and shows a warning while `ReadTyped` can't read it: to leave out a
+    /// wrong comma would make another number. A code takes digits, points and hyphens only.
     enum class Kind { Words, Number, Code, Password };
     Kind kind = Kind::Words;
 

@@ -28,7 +28,7 @@ struct EditorMemory {
     int strokes = 0;
     /// The things that this player has locked, by their ids.
     std::set<int> locked;
-    /// Of the hand menu: the page that was open last, and the kind of things on that of all things.
+    /// Of the hand menu: the page that was open last, and the theme that was chosen on the page "Things".
     std::string page;
     Catalogue::Theme theme = Catalogue::Theme::Cliffs;
 

@@ -80,7 +80,7 @@ void ContextualUIGame::ShowMission() {
         return;
     const WorldBuilder::World& map = WorldBuilder::instance->currentWorld;
     if (!map.description.empty())
-        missionDesc->SetPlainText(FirstCharacters(WordsOfMap(map.UID, map.description), LongestDescription));
+        missionDesc->SetPlainText(FirstWords(WordsOfMap(map.UID, map.description), LongestDescription));
 }
 
 void ContextualUIGame::ShowButtons() {

@@ -9,6 +9,7 @@
 #include "engine/scenery/BuiltMesh.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
+#include "game/editor/ground/GroundDraft.h"
 #include "game/editor/ground/LandAround.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
@@ -32,6 +33,8 @@ void WalkableView::OnFirstFrame() {
         if (isShown && part == "terrain/size")
             Show(true);
     });
+    // A guest's ground comes after the map, and is no change of it.
+    GroundDraft::instance->Changed.Add(*this, [this] { changesSeen = changesDrawn = -1; });
 }
 
 // A land that is being changed waits until its maker pauses.

@@ -42,7 +42,9 @@ void WorldEditorUI::OnCreated() {
     });
     descriptionField->Ended.Add(*this, [this](const std::string& text) {
         constexpr std::size_t Longest = 200;
-        ChangeText("description", MapDraft::instance->Map().description, FirstWords(text, Longest));
+        const std::string& before = MapDraft::instance->Map().description;
+        // A copied map may have a longer one, which stays whole until somebody changes it.
+        ChangeText("description", before, text == before ? text : FirstWords(text, Longest));
         descriptionField->object.SetActive(false);
         descriptionButton->object.SetActive(true);
     });

@@ -1,5 +1,7 @@
 #include "game/editor/script/RuleLine.h"
 
+#include <algorithm>
+
 #include "engine/panels/Button.h"
 #include "engine/panels/Text.h"
 #include "engine/panels/TextField.h"
@@ -54,6 +56,10 @@ void RuleLine::Edit() {
 void RuleLine::Take(const std::string& text) {
     field->object.SetActive(false);
     value->object.SetActive(true);
-    if (const std::optional<float> number = ReadTyped(text))
+    // Rules are whole numbers, so "1,250" and "1.250" are both a thousand and more.
+    std::string grouped = text;
+    std::ranges::replace(grouped, '.', ',');
+    const std::optional<int> whole = text.starts_with('0') ? std::nullopt : ReadInt(grouped);
+    if (const std::optional<float> number = whole ? std::optional(float(*whole)) : ReadTyped(text))
         rule.Set(*number);
 }

@@ -187,11 +187,11 @@ void ThingLook::ShowOutline() {
                           : isPointedAt ? object.Get<VRInteractableItem>()->hoverOutline
                                         : None;
     if (edges) {
-        constexpr float Width = 0.01f, ShownWidth = 0.02f;
+        constexpr float Width = 0.01f, MarkedWidth = 0.02f;
         const bool isMarked = colour.a > 0;
         edges->colour = isMarked ? colour : edgeColour;
         edges->glow = isMarked ? 1 : 0;
-        edges->startWidth = edges->endWidth = isMarked ? ShownWidth : Width;
+        edges->startWidth = edges->endWidth = isMarked ? MarkedWidth : Width;
         return;
     }
     for (const Ref<Drawn>& drawn : object.GetAllBelow<Drawn>())
