@@ -136,7 +136,7 @@ for at, scale in [((-16.5, -143.4), 1.5), ((-15.2, -142.6), 1.1), ((-17.4, -142.
 
 # One would see the aliens appear in the den behind it.
 level.piece("Fin 2", (-60, 22), 40)
-# So does this one where the wall of another is bare.
+# This one hides another den, where the wall is bare.
 level.piece("Fin 2", (71.4, 85), 270, scale=(1, 1.9, .8), lift=-3)
 
 near = slope.grown(8)

@@ -88,7 +88,7 @@ def add_skull(s):
 def add_spine(s, sides):
     def vertebra(joint, after, size):
         along = after - joint
-        s.tube("Bone", [joint + along * share for share in (-.02, .04, .3, .62, .68)], np.array([.3, 1, .68, .95, .3]) * size, BONE[1:], sides)
+        s.tube("Bone", [joint + along * share for share in (-.02, .05, .4, .9, .97)], np.array([.3, 1, .68, .95, .3]) * size, BONE[1:], sides)
         for side in (-1, 1):
             s.tube("Bone", [joint + along * .3, joint + along * .5 + Vector((side * size * 2, 0, size * .3))], [size * .45, size * .1], BONE[1:], 4)
 

@@ -3,7 +3,6 @@ outcrops lean downwind, which is the same way. What collides is plain."""
 
 import math
 
-import numpy as np
 from mathutils import Vector
 
 from frost import Sculpture, ramp
@@ -73,7 +72,7 @@ class Pillar:
             level.add("Slate", [below[side], below[after], above[after], above[side]], [range(4)], colours)
 
     def slabs(self, detail):
-        """Neighbouring beds become one: with less detail those between two ledges, and with the least half of the pillar."""
+        """Neighbouring beds become one slab: at detail 1 all between two ledges, at detail 0 about half of the pillar."""
         ends = [number for number, piece in enumerate(self.slices, 1) if detail > 1 or piece[-1]]
         if not detail:
             ends = sorted({ends[len(ends) // 2 - 1], ends[-1]})

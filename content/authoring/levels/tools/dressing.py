@@ -166,7 +166,7 @@ class Dresser:
         near.coat(0, smooth(.08, .45, share) * .85)
 
     def fill_gaps(self):
-        """Steep ground that still shows between the rocks gets narrow ones, each like its neighbour."""
+        """Steep ground that still shows between the rocks gets more of them, each like its neighbour."""
         ground, near, dice = self.ground, self.ground.near, random.Random(self.seed)
         x, z = near.paint_x, near.paint_z
         inside = (np.abs(x) < self.half[0] + 4) & (np.abs(z) < self.half[1] + 4)
@@ -175,7 +175,7 @@ class Dresser:
             self._hide(gaps, rock)
         places = np.argwhere(gaps).tolist()
         dice.shuffle(places)
-        # Wide ones first, since each costs time to draw.
+        # Wide ones first: fewer are needed then, and each costs time to draw.
         for widths, (row, column) in itertools.product([(7, 9), (4.6, 5.8), (3, 4.2)], places):
             if not gaps[row, column]:
                 continue

@@ -11,6 +11,7 @@ import templates
 from charts import write_minimap, write_png
 from landform import Ground
 from level import SIZES, Level, file_for
+from modes import bases
 from noise import smooth
 from regions import ripple, turned
 from things import Thing, rounded
@@ -109,8 +110,9 @@ class Map(Level):
     def write(self, title, description, mode, environment, rules=None):
         """`environment` and `rules` are parts of the record: how it looks, and its `gameplayParameters`."""
         self.ground.finish()
-        if mode == "Protect":
-            self.to_come = [self._config(number)["mainBase"] for number in range(1, len(self.stages))]
+        if mode in ("Protect", "Survival"):
+            # Only in Protect does the first one stand there from the start.
+            self.to_come = bases(self)[1 if mode == "Protect" else 0:]
         self._dress()
         self.ground.near.heights = np.clip(np.round(self.ground.near.heights / STEP), 0, 255) * STEP
         self._fade_paint_to_border()

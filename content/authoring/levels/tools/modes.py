@@ -69,11 +69,13 @@ def rescue(level, arrival, pads, **fields):
     level.sides(hold, hold)
     wind = level.put(None, None, name="Storm").set("SoundSource", group="Sound Effects", clip="winds/storm", loop=True, volume=.5)
     protect(level, False)
+    level.to_come += ships + posts
     level.hub("SnowRescueController", dropship=first, wind=wind, stage4Targets=posts, stage4Dropships=ships, **fields)
 
 
 def survival(level, extraction=60):
     """Its bases are `level.base(at, template="Beacon")`. The ship lands at the last, which needs 12 m around it."""
+    level.to_come = bases(level)
     level.ground.keep_clear(disc(bases(level)[-1].place(), 12))
     level.hub("GameControllerSurvival", stages=level.stages, extractionShipTimer=extraction)
 
