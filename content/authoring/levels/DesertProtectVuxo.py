@@ -139,6 +139,9 @@ level.piece("Fin 2", (-60, 22), 40)
 # This one hides another den, where the wall is bare.
 level.piece("Fin 2", (71.4, 85), 270, scale=(1, 1.9, .8), lift=-3)
 
+# Who ran too close past the corner beside it would lose the payload there.
+level.piece("Fin 3", (-7.6, -94.3), 170, scale=(.86, .5, .86))
+
 near = slope.grown(8)
 level.cliffs = walls_of("Fin", near, reaches=(.9, 1.3))
 level.scatter = [replace(bedrock("Fin", slope.grown(24) - slope.grown(5)), density=5, scale=(1, 2)),

@@ -1,6 +1,7 @@
 """Two camps face each other across a frozen lake, each with a base. One more is on the lake's island, under the bones
 of a leviathan; the other two are on the ridges at its sides. North and south mirror each other."""
 
+import itertools
 import math
 from dataclasses import replace
 
@@ -58,6 +59,9 @@ for side in (-1, 1):  # Snow has drifted along the ribs that stand in the lake.
 ground.paint("snow", disc((-38.4, 0), 1.6).rough(1, 3), 1.2)
 for side in (-1, 1):  # And along the jaws of the skull.
     ground.paint("snow", Way([(25, side * 3.4), (28, side * 3.7), (32, side * 3.5), (36, side * 2.9), (40, side * 1.8), (42.8, 0)], 3).rough(.9, 3), 1.6)
+# Here all enter the lake on their way to the ridges, from whichever side they come.
+for east, north in itertools.product((-18, 18), (-44, 44)):
+    ground.keep_clear(disc((east, north), 9))
 for way in (Way([CAMP, (0, -46)], 6), *(way.grown(-1.5) & box((0, 0), (180, 76)) for way in ways)):
     ground.paint("road", way.rough(.6, 5).mirrored(), 2)
 
