@@ -10,8 +10,8 @@
 
 namespace {
 
-/// Metres. Larger squares need fewer draws, but more of them lies outside the picture.
-constexpr float Square = 32;
+/// Metres. Larger squares need fewer draws, but more of them lies outside the picture and its shadows.
+constexpr float Square = 24;
 constexpr int FramesOfCalm = 200;
 
 /// Collects meshes at their places, sorted by paint.

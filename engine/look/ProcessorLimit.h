@@ -15,6 +15,8 @@ public:
 private:
     bool hasShadows = true;
     std::optional<double> last;
+    /// How long a frame takes of late, in seconds.
+    double usual = 1 / 30.0;
     /// For how long frames have spoken for the other choice, in seconds.
     double doubt = 0;
 };

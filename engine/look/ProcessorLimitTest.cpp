@@ -21,3 +21,11 @@ TEST(ProcessorLimit, GivesUpShadowsWhileFramesAreSlow) {
     EXPECT_FALSE(hasShadows());
     EXPECT_EQ(changesIn(300, 40, 55), 1);
 }
+
+TEST(ProcessorLimit, JudgesUnevenFramesByTheirMean) {
+    ProcessorLimit limit;
+    double now = 0;
+    for (int frame = 0; frame < 400; frame++)
+        limit.Count(now += frame % 2 == 0 ? 0.032 : 0.046);
+    EXPECT_EQ(limit.For({}).shadows, Quality::Shadows::None);
+}
