@@ -127,9 +127,17 @@ MapDownload CommunityMapsUIController::CloneMap(const std::string& uid, const st
     return Begin({uid, {}, newUid});
 }
 
-MapDownload CommunityMapsUIController::Begin(const Order& order) {
+void CommunityMapsUIController::CancelDownload() {
+    // This waits for files that are just being written.
     current.work.Stop();
+    if (!current.HasArrived())
+        DeleteMap(newCopy);
+}
+
+MapDownload CommunityMapsUIController::Begin(const Order& order) {
+    CancelDownload();
     current = {};
+    newCopy = order.IsClone() ? order.saveUid : "";
     current.work = Start(Load(order, current));
     return current;
 }

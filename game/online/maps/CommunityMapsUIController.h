@@ -71,7 +71,8 @@ public:
     MapDownload LoadMapForAll(const std::string& uid);
     /// Makes the same map a private one of the player's own, under a new id.
     MapDownload CloneMap(const std::string& uid, const std::string& newUid);
-    void CancelDownload() { current.work.Stop(); }
+    /// Of a copy that isn't whole yet, nothing stays.
+    void CancelDownload();
     /// The one that was asked for last.
     const MapDownload& Current() const { return current; }
 
@@ -113,6 +114,8 @@ private:
     Routine WarnUnlessSaved(ValueTable map);
 
     MapDownload current;
+    /// The id of the copy that `current` makes; else empty.
+    std::string newCopy;
     RoutineHandle fetchingForRoom, warning;
     /// The map of a room that could not be had.
     ValueTable wasMissed;

@@ -140,6 +140,26 @@ TEST(MapDownload, CopiesAMapThatOnlyThisDeviceHas) {
     EXPECT_THAT(ann.Files("second"), ElementsAre("heights-L.png", "made-here", "second.txt"));
 }
 
+TEST(MapDownload, LeavesNothingOfACopyThatIsCancelled) {
+    Player ann("Ann");
+    ann.Do([] {
+        NoteOwnMap("kite");
+        PlaceForOwnMap("kite")({{"kite.txt", MapRecords::World::ToJSON(MapOf("kite", 1))}});
+    });
+    for (int frames = 0; frames < 6; ++frames) {
+        MapDownload clone;
+        ann.Do([&] { clone = CommunityMapsUIController::instance->CloneMap("kite", "second"); });
+        for (int frame = 0; frame < frames; ++frame) {
+            ann.Step(0.01f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(20));  // it writes beside the game
+        }
+        const bool wasThere = clone.HasArrived();
+        ann.Do([] { CommunityMapsUIController::instance->CancelDownload(); });
+        EXPECT_EQ(ann.Files("second").empty(), !wasThere) << frames;
+        ann.Do([] { DeleteMap("second"); });
+    }
+}
+
 TEST(MapDownload, BringsOnlyTheRecordThatTheMasterPlays) {
     const TestMaps web;
     Player ann("Ann"), bob("Bob"), cleo("Cleo");
