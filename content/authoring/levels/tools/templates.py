@@ -101,7 +101,8 @@ def stand(name):
 
 
 def corners_of(thing):
-    """Of the boxes around its models. The turns of its children are left aside, and light in the air takes no room."""
+    """Of the boxes around its models. The turns of its children are left aside. Of light in the air, only what wears
+    the material "glow" takes no room."""
     model = thing["components"].get("Model", {})
     corners = list(corners_of_model(model["name"])) if "name" in model and model.get("material") != "glow" else []
     for child in thing["children"]:
