@@ -46,6 +46,10 @@ std::u32string TextField::Characters() const {
     return ::Characters(text);
 }
 
+std::optional<float> TextField::Number() const {
+    return kind == Kind::WholeNumber ? ReadTypedWhole(text) : ReadTyped(text);
+}
+
 void TextField::SetText(std::string to) {
     text = std::move(to);
     caret = std::min(caret, CountCharacters(text));
@@ -171,7 +175,8 @@ void TextField::Draw(Painter& painter, const Box& box) {
     Control::Draw(painter, box);
     const Tone& tone = painter.ground.tone;
     const Area room = box.Content();
-    const bool isWrong = kind == Kind::Number && !text.empty() && !ReadTyped(text);
+    const bool isNumber = kind == Kind::Number || kind == Kind::WholeNumber;
+    const bool isWrong = isNumber && !text.empty() && !Number();
     const char* const sign = State() == ControlState::Locked ? "lock" : isWrong ? "warning" : "edit";
     painter.Icon(sign, {room.high.x - SignSize, -SignSize / 2}, SignSize, tone.icon);
 

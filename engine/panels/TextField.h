@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/panels/Control.h"
@@ -12,9 +13,9 @@ class TextField : public Control {
 public:
     static void Describe(ClassOf<TextField>& it);
 
-    /// A number takes all that is typed, and shows a warning while `ReadTyped` can't read it: to leave out a
-    /// wrong comma would make another number. A code takes digits, points and hyphens only.
-    enum class Kind { Words, Number, Code, Password };
+    /// A number takes all that is typed, and shows a warning while it is none: to leave out a wrong comma
+    /// would make another number. A code takes digits, points and hyphens only.
+    enum class Kind { Words, Number, WholeNumber, Code, Password };
     Kind kind = Kind::Words;
 
     /// After every key.
@@ -26,6 +27,8 @@ public:
     Event<> Confirmed;
 
     const std::string& Get() const { return text; }
+    /// What is written, as `ReadTyped` has it, or `ReadTypedWhole` for whole numbers.
+    std::optional<float> Number() const;
     /// No event is raised.
     void SetText(std::string text);
     /// Shown while it is empty. With a colour it stands out, for a text that is missing.

@@ -111,3 +111,12 @@ std::optional<float> ReadTyped(std::string_view given) {
             mark = mark == ',' ? '.' : mark == '.' ? ',' : mark;
     return ReadFloat(text);
 }
+
+std::optional<float> ReadTypedWhole(std::string_view text) {
+    std::string grouped(Trimmed(text));
+    std::ranges::replace(grouped, '.', ',');
+    // No thousands begin with nothing.
+    const bool isFraction = grouped.find_first_not_of("+-") == grouped.find('0');
+    const std::optional<int> whole = isFraction ? std::nullopt : ReadInt(grouped);
+    return whole ? std::optional(float(*whole)) : ReadTyped(text);
+}

@@ -23,3 +23,6 @@ std::optional<float> ReadFloat(std::string_view text);
 /// The same for what a player has typed, in the manner of any country: "2,5" is 2.5, and "1.250,5" is 1250.5.
 /// None for "1,250", which is a thousand to some and little more than one to others.
 std::optional<float> ReadTyped(std::string_view text);
+/// The same where whole numbers are asked for, so that "1,250" and "1.250" are both a thousand and more.
+/// "2,5" is still 2.5, for the caller to round.
+std::optional<float> ReadTypedWhole(std::string_view text);

@@ -170,6 +170,30 @@ TEST(NumberText, ReadsWhatPlayersOfAnyCountryType) {
         EXPECT_EQ(ReadTyped(it.text), it.number) << it.text;
 }
 
+TEST(NumberText, ReadsWholeNumbersWithEitherMarkBetweenThousands) {
+    const struct {
+        const char* text;
+        std::optional<float> number;
+    } cases[] = {
+        {"1250", 1250.0f},
+        {"1,250", 1250.0f},
+        {" 1.250 ", 1250.0f},
+        {"-1,250", -1250.0f},
+        {"1.250.000", 1.25e6f},
+        {"1,250.5", 1250.5f},
+        {"2,5", 2.5f},
+        {"1.25", 1.25f},
+        {" 0,125", 0.125f},
+        {"-0.125", -0.125f},
+        {"0", 0.0f},
+        {"1,2,5", {}},
+        {"12x", {}},
+        {"", {}},
+    };
+    for (const auto& it : cases)
+        EXPECT_EQ(ReadTypedWhole(it.text), it.number) << it.text;
+}
+
 TEST(Md5, GivesTheKnownSums) {
     const struct {
         std::string text, sum;

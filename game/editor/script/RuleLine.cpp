@@ -1,7 +1,5 @@
 #include "game/editor/script/RuleLine.h"
 
-#include <algorithm>
-
 #include "engine/panels/Button.h"
 #include "engine/panels/Text.h"
 #include "engine/panels/TextField.h"
@@ -53,13 +51,9 @@ void RuleLine::Edit() {
     Typing::Current().Edit(field);
 }
 
-void RuleLine::Take(const std::string& text) {
+void RuleLine::Take() {
     field->object.SetActive(false);
     value->object.SetActive(true);
-    // Rules are whole numbers, so "1,250" and "1.250" are both a thousand and more.
-    std::string grouped = text;
-    std::ranges::replace(grouped, '.', ',');
-    const std::optional<int> whole = text.starts_with('0') ? std::nullopt : ReadInt(grouped);
-    if (const std::optional<float> number = whole ? std::optional(float(*whole)) : ReadTyped(text))
+    if (const std::optional<float> number = field->Number())
         rule.Set(*number);
 }

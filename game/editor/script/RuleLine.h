@@ -28,7 +28,7 @@ public:
 
 private:
     void OnCreated() override;
-    void Take(const std::string& text);
+    void Take();
 
     MapRule rule{};
 };
