@@ -171,11 +171,18 @@ void GroundPage::ShowLayers() {
 
 void GroundPage::SetLandSize(int index) {
     const MapRecords::World& map = MapDraft::instance->Map();
+    CancelDelays(&GroundPage::ShowLandSize);
+    const bool isAsking = askedSize >= 0 && !isSureOfSize;
+    if (isAsking && index != askedSize) {
+        ContextualUIController::instance->DeactivateBanner();
+        return ShowLandSize();
+    }
     const bool isAgain = std::exchange(askedSize, index) == index;
     // Whoever makes it ever larger is asked once.
     const bool isLarger = index >= map.terrain.size;
     isSureOfSize = isAgain || (isSureOfSize && isLarger) || map.environment.biome == "Space";
-    CancelDelays(&GroundPage::ShowLandSize);
+    // The arrow that says no may point beyond the last size.
+    landSize->turns = !isSureOfSize;
     Delay(WaitsForAnswer, &GroundPage::ShowLandSize);
     if (isSureOfSize) {
         ContextualUIController::instance->DeactivateBanner();
@@ -192,7 +199,7 @@ void GroundPage::ChangeLandSize(int to) {
 }
 
 void GroundPage::ShowLandSize() {
-    isSureOfSize = false;
+    isSureOfSize = landSize->turns = false;
     askedSize = -1;
     landSize->ShowIndex(std::clamp(MapDraft::instance->Map().terrain.size, 1, 5) - 1);
 }

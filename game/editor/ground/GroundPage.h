@@ -48,7 +48,8 @@ private:
     void ShowLayers();
     void SetSize(float value) { GroundTool::instance->size = value; }
     void SetForce(float value) { GroundTool::instance->Force() = value; }
-    /// A smaller land has no room for all that is there, so the first press only asks.
+    /// A smaller land has no room for all that is there, so the first press only asks. The same arrow says
+    /// yes, and the other one no.
     void SetLandSize(int index);
     void ShowLandSize();
     static void ChangeLandSize(int to);

@@ -1,6 +1,8 @@
 #include <map>
 #include <string>
 
+#include "engine/panels/Press.h"
+#include "engine/panels/Text.h"
 #include "engine/paths/Paths.h"
 #include "engine/scenery/BuiltMesh.h"
 #include "game/editor/Deeds.h"
@@ -156,6 +158,36 @@ TEST_P(UndoByPage, TakesBackOneStrokeAfterTheOther) {
 }
 
 INSTANTIATE_TEST_SUITE_P(GroundStory, UndoByPage, testing::Values(Story::Gear::Mouse, Story::Gear::Headset));
+
+TEST(GroundStory, TakesTheQuestionAboutItsSizeBackWithTheOtherArrow) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    const auto shown = [&] {
+        return maker.ann.Ask([] { return FindControl("Land/Size")->object.Get<Text>()->Get(); });
+    };
+    maker.Does(MapMaker::OpensMenu + "press Ground \n wait 0.3");
+    struct {
+        int size;
+        std::string there, back;
+    } const cases[] = {
+        {1, "right", "left"}, {3, "right", "left"}, {3, "left", "right"}, {5, "left", "right"}};
+    for (const auto& it : cases) {
+        SCOPED_TRACE(std::to_string(it.size) + " " + it.there);
+        maker.ResizesLand(it.size);
+        const std::string before = shown();
+        // Asked anew, it is again only a question.
+        for (int times = 0; times < 2; ++times) {
+            maker.Does("press Land/Size " + it.there + " \n wait 0.2");
+            EXPECT_TRUE(shown().ends_with("?")) << shown();
+            maker.Does("press Land/Size " + it.back + " \n wait 0.2");
+            EXPECT_EQ(shown(), before);
+        }
+        EXPECT_EQ(maker.ann.Ask([] { return MapDraft::instance->Map().terrain.size; }), it.size);
+    }
+    // At its end there is no other size to ask for.
+    maker.Does("press Land/Size right \n wait 0.2");
+    EXPECT_FALSE(shown().ends_with("?")) << shown();
+}
 
 TEST(GroundStory, ShowsWalkableGroundAsItIsNow) {
     MapMaker maker;
