@@ -69,8 +69,8 @@ Ref<EditorActor> ThingGroup::Largest() const {
     // Of those with the same size it is the one that was asked, which then stays where it is.
     return *std::ranges::max_element(members, {}, [](const Ref<EditorActor>& one) {
         const Vector3 scale = one->ThingAsSeen().actor.Scale;
-        // What is locked can't lead the others.
-        return std::tuple(!one->IsLocked(), scale.x * scale.y * scale.z, scale.x, scale.y);
+        // What is locked can't lead the others. The sides of zones are metres, and say nothing beside things.
+        return std::tuple(!one->IsLocked(), !one->IsZone(), scale.x * scale.y * scale.z, scale.x, scale.y);
     });
 }
 

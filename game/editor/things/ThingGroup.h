@@ -32,7 +32,8 @@ public:
     bool MayJoin() const;
     /// All but what a match begins or ends with.
     static bool MayHave(const MapThing& thing);
-    /// Of those that aren't locked, if there are any. Its size is that of the group, whichever was chosen.
+    /// Of those that aren't locked, if there are any, and a zone only where all are zones. Its size is that
+    /// of the group, whichever was chosen.
     Ref<EditorActor> Largest() const;
     /// Each goes its own way from here on.
     void Break() const;

@@ -396,6 +396,24 @@ TEST_F(ThingsByMouse, AreOneGroupForTheBoxTheCardAndTheOutlines) {
     EXPECT_EQ(selected(), 3u);
 }
 
+TEST_F(ThingsByMouse, GrowEvenlyWithAZoneInTheirGroup) {
+    maker.Finds("stone", "Stone 1", {0, 0, -40});
+    maker.Finds("zone", "NavVolume", {0, 0, -43});
+    Groups({"stone", "zone"});
+    const MapRecords::WorldActor before = maker.Actor("zone");
+    maker.Does("tap F \n wait 2");
+    float growth = 1;
+    for (const char* chosen : {"zone", "stone"}) {
+        Selects(chosen);
+        maker.Does("press Size/Larger \n wait 0.3");
+        growth *= 1.25f;
+        EXPECT_NEAR(Size("stone"), growth, 0.001f) << chosen;
+        EXPECT_LT(Distance(maker.Actor("zone").Scale, before.Scale * growth), 0.01f) << chosen;
+    }
+    maker.Does("press Size/Value \n wait 0.3 \n type 2 \n tap Enter \n wait 0.3");
+    EXPECT_NEAR(Size("stone"), 2, 0.001f) << "it is the size of the thing, not of the zone";
+}
+
 TEST_F(ThingsByMouse, HaveRoomForAllTheirKeysInEveryLanguage) {
     maker.Finds("stone", "Stone 1", {0, 0, -40});
     Selects("stone");
