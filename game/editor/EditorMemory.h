@@ -26,8 +26,9 @@ struct EditorMemory {
     } groundNews;
     /// Of this player on the ground, so far. No two have the same number.
     int strokes = 0;
-    /// The things that this player has locked, by their ids.
+    /// The things that this player has locked, by their ids; or all there are.
     std::set<int> locked;
+    bool isAllLocked = false;
     /// Of the hand menu: the page that was open last, and the theme that was chosen on the page "Things".
     std::string page;
     Catalogue::Theme theme = Catalogue::Theme::Cliffs;

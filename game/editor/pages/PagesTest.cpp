@@ -15,6 +15,7 @@
 #include "game/editor/pages/PanelOnScreen.h"
 #include "game/editor/pages/ThingParameters.h"
 #include "game/editor/things/EditorActor.h"
+#include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
 #include "game/match/TestMatch.h"
 
@@ -95,6 +96,32 @@ TEST(EditorPages, CountThingsAtOnceAndAreAfterAMatchAsTheyWere) {
     expectCount(before + 1);
     maker.Does("press Places/Waves \n wait 0.3 \n tap E \n wait 0.5 \n" + MapMaker::OpensMenu);
     EXPECT_TRUE(maker.ann.Ask([] { return EditorMenu::instance->Shows("Waves"); }));
+}
+
+TEST(EditorPages, LockAllThingsOfOneMapOnly) {
+    MapMaker maker;
+    const auto options = [&] { return maker.ann.Ask([] { return EditorOptions::instance->Now(); }); };
+    maker.OpensFlatMap();
+    maker.ann.game.Do([] {
+        EditorOptions::instance->Set(&EditorOptions::Record::actorsLocked, true);
+        EditorOptions::instance->Set(&EditorOptions::Record::autoSave, false);
+    });
+    maker.Does(
+        "tap E \n wait 0.5 \n press Head/Play \n until scene is WorldBuilder \n until health > 0 \n"
+        "tap Escape \n wait 0.5 \n press \"Ways out/Editor\" \n" +
+        MapMaker::ArrivesInEditor);
+    EXPECT_TRUE(options().actorsLocked) << "it is the same map";
+    // In the same room, as from a lobby.
+    const auto map = [] { return MapDraft::instance ? MapDraft::instance->Map().UID : ""; };
+    const std::string before = maker.ann.Ask(map);
+    maker.OpensFlatMap();
+    ASSERT_TRUE(maker.ann.Sees([&] { return !map().empty() && map() != before; }));
+    EXPECT_FALSE(options().actorsLocked);
+    EXPECT_FALSE(options().autoSave);
+    maker.ann.game.Do([] {
+        for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
+            EXPECT_FALSE(thing->IsLocked());
+    });
 }
 
 TEST(EditorPages, LetTheMousePullAThingToItsPlaceAndPutZonesBesideEachOther) {

@@ -4,6 +4,8 @@
 #include <variant>
 
 #include "engine/objects/SceneObject.h"
+#include "game/editor/EditorMemory.h"
+#include "game/editor/MapDraft.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/player/ZelvorPlayerController.h"
 
@@ -25,7 +27,6 @@ constexpr Option Options[] = {{"editorGridVisible", &Record::gridVisible},
                               {"editorUniformScaling", &Record::uniformScaling},
                               {"editorFastClone", &Record::fastClone},
                               {"editorUsesGravity", &Record::usesGravity},
-                              {"editorActorsLocked", &Record::actorsLocked},
                               {"editorOcclusionsLocked", &Record::occlusionsLocked},
                               {"editorAutoSave", &Record::autoSave},
                               {"editorAutoBakeLights", &Record::autoBakeLights},
@@ -43,6 +44,14 @@ void EditorOptions::OnCreated() {
     instance = *this;
     for (const Option& one : Options)
         std::visit([&](auto option) { Saved::Read(one.key, record.*option); }, one.field);
+    record.actorsLocked = editorMemory->isAllLocked;
+}
+
+void EditorOptions::OnFirstFrame() {
+    MapDraft::instance->Opened.Add(*this, [this] {
+        if (!MapDraft::instance->GoesOn())
+            Set(&Record::actorsLocked, false);
+    });
 }
 
 void EditorOptions::OnFrame() {
@@ -63,5 +72,6 @@ void EditorOptions::Set(const Record& wanted) {
                     Saved::Write(one.key, record.*option);
             },
             one.field);
+    editorMemory->isAllLocked = record.actorsLocked;
     Changed.Raise();
 }

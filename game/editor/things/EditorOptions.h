@@ -4,7 +4,8 @@
 #include "engine/objects/Component.h"
 #include "engine/objects/Event.h"
 
-/// How this player likes to edit, kept among the preferences. Pages change it, whatever is edited reads it:
+/// How this player likes to edit, kept among the preferences; only `actorsLocked` ends with the work on a
+/// map. Pages change it, whatever is edited reads it:
 ///
 ///     EditorOptions::instance->Set(&EditorOptions::Record::snapToGrid, true);
 ///     if (EditorOptions::instance->Now().snapToGrid) ...
@@ -65,6 +66,7 @@ public:
 
 private:
     void OnCreated() override;
+    void OnFirstFrame() override;
     void OnFrame() override;
 
     Record record;

@@ -7,7 +7,7 @@
 namespace {
 
 TEST(EditorOptions, AreTheSameOnTheNextMap) {
-    // Not one is as it was at first.
+    // Not one is as it was at first, but for the lock of all things, which ends with the work on a map.
     constexpr EditorOptions::Record Wanted{.gridVisible = true,
                                            .snapToGrid = true,
                                            .gridSize = 0.05f,
@@ -17,7 +17,6 @@ TEST(EditorOptions, AreTheSameOnTheNextMap) {
                                            .uniformScaling = false,
                                            .fastClone = true,
                                            .usesGravity = false,
-                                           .actorsLocked = true,
                                            .occlusionsLocked = true,
                                            .autoSave = false,
                                            .autoBakeLights = false,
