@@ -177,7 +177,7 @@ void InGameMenuUIController::Refresh() {
 void InGameMenuUIController::ShowMission() const {
     const AppSettings& settings = *AppSettings::instance;
     title->SetPlainText(PlayedLevelTitle());
-    rules->SetText(LocalizationManager::GetText(ModeNow().Name()) + " · " +
+    rules->SetText(PlayedModeName() + " · " +
                    LocalizationManager::GetText(std::string(NameOf(settings.difficulty))));
     missionPanel->SetPlainText(PlayedMission());
     // Beside the players there is room for a line.

@@ -17,7 +17,6 @@
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/match/GameControllerBase.h"
-#include "game/match/modes/GameControllerProtect.h"
 #include "game/match/results/PlayedLevel.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
@@ -65,8 +64,7 @@ void ContextualUIGame::OnEnabled() {
 
 void ContextualUIGame::ShowMission() {
     const AppSettings& settings = *AppSettings::instance;
-    const std::string mode =
-        LocalizationManager::GetText(GameControllerProtect::Escort() ? "Escort" : ModeNow().Name());
+    const std::string mode = PlayedModeName();
     typeDesc->SetText(settings.IsPlayingInVersusMode() || !PlaceRules::Here().hasMatch
                           ? mode
                           : mode + " · " +

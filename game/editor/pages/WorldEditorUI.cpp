@@ -82,7 +82,7 @@ void WorldEditorUI::Show() {
     mapDescription->SetPlainText(map.description.empty() ? LocalizationManager::GetText("AboutThisMap")
                                                          : map.description);
     mapDescription->SetColour(map.description.empty() ? "quiet" : "text");
-    gameType->SetText(LocalizationManager::GetText(map.mainGameMode));
+    gameType->SetText(LocalizationManager::GetText(map.gameplayParameters.NameOfMode(map.mainGameMode)));
     ShowThumbnail();
 }
 

@@ -143,7 +143,7 @@ void RulesPage::ShowMode() {
     const std::vector<MapRule> rules = MapRule::OfMode(map);
     const bool hasGates = map.mainGameMode == "Supremacy" || map.mainGameMode == "Conquer";
     const bool isProtect = map.mainGameMode == "Protect";
-    const std::string mode = WordOf(map.mainGameMode);
+    const std::string mode = WordOf(map.gameplayParameters.NameOfMode(map.mainGameMode));
     modeTab->SetPlainText(mode);
     // The longest names need the room of the sign, and those of several words may take two lines.
     constexpr std::size_t Long = 12;

@@ -1,10 +1,15 @@
 #include "engine/objects/Find.h"
 #include "engine/panels/Tabs.h"
+#include "engine/panels/Text.h"
+#include "engine/panels/TextField.h"
 #include "engine/panels/Typing.h"
+#include "game/command_ui/boards/InGameMenuUIController.h"
+#include "game/command_ui/menu/ContextualUIGame.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/NewMap.h"
 #include "game/editor/WorldEditor.h"
+#include "game/editor/pages/WorldEditorUI.h"
 #include "game/editor/script/MapRule.h"
 #include "game/editor/script/RuleLine.h"
 #include "game/editor/script/RulesPage.h"
@@ -153,6 +158,45 @@ TEST_F(MapRules, AreFoundInTheMatchAndGiveTheGamesOwnBack) {
         for (const auto& rules : {CasesOfMatch, mode.rules})
             for (const RuleCase& rule : rules)
                 EXPECT_EQ(ann.Ask(rule.inMatch), own.at(rule.name)) << rule.name;
+        ann.game.Do([] { CorePhotonLauncher::LeaveSession(); });
+        ASSERT_TRUE(ann.Plays("until scene is MainMenu"));
+    }
+}
+
+TEST_F(MapRules, TakeWholeNumbersAsTheyAreWrittenAnywhere) {
+    ASSERT_NO_FATAL_FAILURE(Open(GameType::Defense));
+    const auto minerals = [&] {
+        return ann.Ask([] { return MapDraft::instance->Map().gameplayParameters.initialMinerals; });
+    };
+    const struct {
+        const char* typed;
+        int kept;
+    } cases[] = {{"1,250", 1250}, {"2.500", 2500}, {"12,6", 13}, {"7,50x", 13}, {"3.000,2", 3000}};
+    for (const auto& it : cases) {
+        const int before = minerals();
+        ASSERT_TRUE(ann.Plays("press Body/Tabs/Match \n wait 0.2 \n press RuleMinerals \n type " +
+                              std::string(it.typed) + " \n wait 0.1"));
+        const bool isTaken = ann.Ask([] { return Typing::Current().Field()->Number().has_value(); });
+        EXPECT_EQ(isTaken, it.kept != before) << it.typed << " has a warning only if it is refused";
+        ASSERT_TRUE(ann.Plays("tap Enter \n wait 0.1"));
+        EXPECT_EQ(minerals(), it.kept) << it.typed;
+    }
+}
+
+TEST_F(MapRules, CallAnEscortTheSameFromTheEditorToTheMatch) {
+    const std::pair<const char*, const char*> names[] = {{"Escort", "Escort"}, {"Payload", "Protect"}};
+    for (const auto& [kind, name] : names) {
+        SCOPED_TRACE(kind);
+        ASSERT_NO_FATAL_FAILURE(Open(GameType::Protect, kind));
+        EXPECT_EQ(ann.Ask([] { return FindFirst<RulesPage>()->modeTab->Get(); }), name);
+        ASSERT_TRUE(ann.Plays("press Tabs/Places/Map \n wait 0.3"));
+        EXPECT_EQ(ann.Ask([] { return FindFirst<WorldEditorUI>()->gameType->Get(); }), name);
+        ASSERT_NO_FATAL_FAILURE(PlayIt());
+        ASSERT_TRUE(ann.Plays("wait 1.5"));
+        const std::string inMatch = std::string(name) + " · Normal";
+        EXPECT_EQ(ann.Ask([] { return FindFirst<InGameMenuUIController>()->rules->Get(); }), inMatch);
+        ASSERT_TRUE(ann.Plays("tap Escape \n wait 0.5"));
+        EXPECT_EQ(ann.Ask([] { return FindFirst<ContextualUIGame>()->typeDesc->Get(); }), inMatch);
         ann.game.Do([] { CorePhotonLauncher::LeaveSession(); });
         ASSERT_TRUE(ann.Plays("until scene is MainMenu"));
     }

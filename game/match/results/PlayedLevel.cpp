@@ -7,6 +7,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/ModeTraits.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/modes/GameControllerProtect.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/map/MapWords.h"
 
@@ -47,6 +48,14 @@ std::string PlayedLevelTitle() {
         return FirstCharacters(WordsOfMap(map.UID, map.title), LongestTitle);
     }
     return LocalizationManager::GetText(PlayedLevel() ? PlayedLevel()->Title() : "Unknown");
+}
+
+std::string PlayedModeName() {
+    const std::string mode = ModeNow().Name();
+    const std::string name = IsPlayersMap() ? WorldBuilder::RulesOfMap(false)->NameOfMode(mode)
+                             : GameControllerProtect::Escort() ? "Escort"
+                                                               : mode;
+    return LocalizationManager::GetText(name);
 }
 
 std::string PlayedMission() {

@@ -10,6 +10,8 @@
 const MatchSettings::LevelsData* PlayedLevel();
 /// In the player's language; that of a map is a stranger's text.
 std::string PlayedLevelTitle();
+/// The name of the mode, or of this kind of it, in the player's language.
+std::string PlayedModeName();
 /// What the mode asks of the players here, in their language.
 std::string PlayedMission();
 /// Why a mission of the campaign is fought, in their language; else empty.

@@ -213,6 +213,10 @@ Vector2 MapRecords::WorldTerrain::Limits() const {
     return BySize[size >= 1 && size <= 5 ? size - 1 : 0];
 }
 
+std::string MapRecords::WorldGamePlayParameters::NameOfMode(const std::string& mode) const {
+    return mode == "Protect" && protectMode == "Escort" ? protectMode : mode;
+}
+
 std::string MapRecords::World::SceneAssetBundleFile() const {
     std::string name = sceneAssetBundle;
     if (name.find("://") != std::string::npos) {

@@ -146,6 +146,9 @@ struct MapRecords {
         /// The nearest way point is that in a straight line, not that by the shortest way.
         bool escortCalcDistanceVector3 = false;
 
+        /// The key of what players call a match in that mode here: an escort has a name of its own.
+        std::string NameOfMode(const std::string& mode) const;
+
         static void Describe(ClassOf<WorldGamePlayParameters>& it);
     };
 
