@@ -1009,6 +1009,22 @@ TEST(EditorMenu, KeepsALongDescriptionOnItsPage) {
     });
 }
 
+TEST(EditorMenu, CutsTheLongDescriptionOfACopyOnlyOnceItIsChanged) {
+    MapMaker maker;
+    maker.OpensFlatMap(GameType::Defense);
+    std::string words;
+    for (int i = 0; i < 60; ++i)
+        words += "Hold on. ";
+    const auto kept = [&] { return maker.ann.Ask([] { return MapDraft::instance->Map().description; }); };
+    maker.ann.game.Do([&] { MapDraft::instance->Change("description", words); });
+    maker.Does("menu \n press Map \n press About/Text \n wait 0.3 \n tap Enter \n wait 0.3");
+    EXPECT_EQ(kept(), words);
+    maker.Does(
+        "press Ground \n press Map \n press About/Text \n wait 0.3 \n tap Backspace \n tap Enter \n wait "
+        "0.3");
+    EXPECT_LE(CountCharacters(kept()), 200u);
+}
+
 TEST(EditorMenu, TellsInEveryLanguageWhatThingsDo) {
     MapMaker maker;
     maker.OpensFlatMap(GameType::Defense);

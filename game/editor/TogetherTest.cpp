@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <future>
 #include <sstream>
 #include <thread>
 
@@ -9,6 +10,9 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Button.h"
+#include "engine/paths/Paths.h"
+#include "engine/scenery/BuiltMesh.h"
+#include "engine/time/SideThreads.h"
 #include "game/editor/Deeds.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/KeptMaps.h"
@@ -17,6 +21,7 @@
 #include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/ground/GroundDraft.h"
+#include "game/editor/ground/LandAround.h"
 #include "game/editor/ground/MapPhotos.h"
 #include "game/editor/pages/ActorEditorUI.h"
 #include "game/editor/pages/Catalogue.h"
@@ -27,6 +32,7 @@
 #include "game/editor/sharing/SharingUI.h"
 #include "game/editor/things/Company.h"
 #include "game/editor/things/EditorActor.h"
+#include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
 #include "game/editor/things/ThingGroup.h"
 #include "game/foundation/language/LocalizationManager.h"
@@ -185,6 +191,39 @@ TEST_F(EditorTogether, LeavesAllWithTheSameMapAlsoWhenItsMasterGoes) {
         }));
         EXPECT_EQ(guest->Ask([&] { return ReadMap(own).standardActors.size(); }), props);
     }
+}
+
+TEST_F(EditorTogether, ShowsGuestsWhereOneWalksOnTheSharedGround) {
+    Story::Player& ann = Host("Ann");
+    ann.game.Do([] {
+        GroundDraft& ground = *GroundDraft::instance;
+        for (int touch = 0; touch < 20; ++touch)
+            ground.Touch({.place = ground.ToSheet({15, 0, -20}), .radius = 0.2f, .force = 0.01f});
+        ground.EndStroke();
+        EditorOptions::instance->Set(&EditorOptions::Record::showWalkable, true);
+    });
+    story.peers.Run(1);
+    const Vector3 top = ann.Ask([] { return *GroundDraft::instance->table->GroundAt({15, 0, -20}); });
+    const auto isWayOverHill = [&] {
+        const Vector3 place = LandAround::instance->transform.PointToWorld(top);
+        return Paths::instance->NearestPoint(place, 2, "Land").has_value();
+    };
+    ASSERT_TRUE(ann.Sees(isWayOverHill));
+    // Her computer has no time for the ground until his has drawn the ways without it.
+    std::promise<void> free;
+    ann.game.Do([isFree = free.get_future().share()] {
+        for (unsigned thread = 0; thread < std::thread::hardware_concurrency(); ++thread)
+            SideThreads::instance->Add([isFree] { isFree.wait(); });
+    });
+    Story::Player& ben = story.Add("Ben");
+    ben.game.Do([] { Saved::Write("editorShowWalkable", true); });
+    ASSERT_TRUE(
+        ben.Plays("press Editor \n press \"Tabs/Open now\" \n press Ann \n until scene is WorldEditor"));
+    ASSERT_TRUE(
+        ben.Sees([] { return !FindByPath("/Table/Walkable")->Get<BuiltMesh>()->Get().corners.empty(); }));
+    ASSERT_FALSE(ben.Ask(isWayOverHill));
+    free.set_value();
+    EXPECT_TRUE(Waits(ben, isWayOverHill));
 }
 
 TEST_F(EditorTogether, LeavesToGuestsWhereThingsWereOnALargerLand) {
