@@ -993,6 +993,19 @@ TEST(EditorMenu, FitsAllPagesInEveryLanguage) {
         }
 }
 
+TEST(Editor, HasTheWorkOfTwoMinutesAgoOnTheDisk) {
+    MapMaker maker;
+    maker.OpensFlatMap(GameType::Defense);
+    maker.ann.game.Do([] { MapDraft::instance->Change("description", std::string("Hold on")); });
+    for (int seconds = 0; seconds < 140; ++seconds)
+        maker.ann.game.Step(1);
+    maker.ann.game.Do([] {
+        const auto kept = FindMap(MapDraft::instance->Map().UID);
+        ASSERT_TRUE(kept);
+        EXPECT_EQ(kept->description, "Hold on") << "a crash would lose it";
+    });
+}
+
 TEST(EditorMenu, KeepsALongDescriptionOnItsPage) {
     MapMaker maker;
     maker.OpensFlatMap(GameType::Defense);

@@ -249,7 +249,8 @@ bool WorldEditor::AwaitsShadows(float due) const {
 }
 
 void WorldEditor::SaveInTime() {
-    constexpr float Every = 900;
+    // Seconds of work that one can lose with a crash or a dead battery.
+    constexpr float Every = 120;
     sinceSave += Game::Current()->clock.RealFrameTime();
     if (sinceSave < Every || !network->Room().IsMaster() || !EditorOptions::instance->Now().autoSave)
         return;

@@ -10,6 +10,7 @@
 
 #include "engine/data/DataFolder.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/utilities/FindIn.h"
 #include "game/online/maps/CommunityMapsUIController.h"
 #include "game/online/maps/MapList.h"
 #include "game/online/maps/MapPictures.h"
@@ -155,7 +156,7 @@ TEST(MapDownload, LeavesNothingOfACopyThatIsCancelled) {
         }
         const bool wasThere = clone.HasArrived();
         ann.Do([] { CommunityMapsUIController::instance->CancelDownload(); });
-        EXPECT_EQ(ann.Files("second").empty(), !wasThere) << frames;
+        EXPECT_EQ(Contains(ann.Files(), "second"), wasThere) << frames;
         ann.Do([] { DeleteMap("second"); });
     }
 }
