@@ -2,12 +2,28 @@
 
 import math
 
+import bpy
+
 from frost import Sculpture
 
 LONG, SPREAD = 70, .09
-ROWS = [(.02, 1), (.2, .5), (.55, .14), (1, 0)]
+# How strong they are so far along.
+ROWS = [(.02, .75), (.2, .38), (.55, .2), (1, 0)]
+# Dim, so that a plain picture, which only adds it up, is not burnt white; and cool, as lamps are tinted warm.
+LIGHT = .5, .56, .76
 
-s = Sculpture("light_beams")
+
+class Beams(Sculpture):
+    """They fade by their cover: darker colours would end in hard edges in a plain picture."""
+
+    def stand(self, suffix=""):
+        super().stand(suffix)
+        for thing in bpy.data.objects:
+            for shade in thing.data.color_attributes["shade"].data:
+                shade.color = *LIGHT, shade.color[0]
+
+
+s = Beams("light_beams")
 for way in (-1, 1):
     for turn in (0, math.pi / 3, 2 * math.pi / 3):
         points = [(math.cos(turn) * wide, way * share * LONG, math.sin(turn) * wide - share * 5)

@@ -23,14 +23,12 @@ def cap(form, radius):
              np.concatenate([glow - ribs * deep * 5 for _, _, deep, _, glow in profile]), is_round=True)
 
 
-def stem(form, path, wide, colours):
-    """Its foot is ribbed and barked, its neck smooth and lit by the cap. Where it has shed a cap, a dark scar runs around it."""
-    neck, foot = path[15:], np.concatenate([path[:1], path[:1] * .75 + path[1:2] * .25, path[1:16]])
-    scars = (np.arange(len(neck)) % 3 == 2)[:, None]
-    share = np.linspace(15 / 21, 1, len(neck)) * 4
-    form.stalk(neck, np.interp(share, range(5), wide)[:, None] * (1 + scars * .13), spread(colours, 22)[15:] * (1 - scars * .6),
-               spread([0, 0, .1, .4], 22)[15:] * (1 - scars * .5))
-    points, faces, tones, places = trunk(foot, [wide[0] * 1.5, *wide[:3], wide[3]], [np.multiply(colour, 1.7) for colour in spread(colours, 22)[[0, 4, 8, 15]]], 6, .11)
+def stem(form, path, wide, radius):
+    """Barked from its ribbed foot up to its cap, whose light makes it ever paler. There it is round and widens into the gills."""
+    path = np.concatenate([path[:1], path[:1] * .75 + path[1:2] * .25, path[1:14], path[14:21:2], path[-1:] + (0, 0, radius * .03)])
+    radii = np.append(spread([wide[0] * 1.5, *wide[:3], wide[3] * 1.1], len(path) - 1), radius * .12)
+    colours = [(.05, .1, .12), (.2, .2, .17), (.5, .38, .24), (.95, .68, .42), (1, .8, .5)]
+    points, faces, tones, places = trunk(path, radii, colours, 6, [.11, .11, .11, .08, 0])
     form.add("Bark", points, faces, tones, places=places, is_round=True)
 
 
@@ -40,7 +38,7 @@ def parasols(*members):
             path = bow(top, .45, 22 if form.is_fine else 3) - (0, 0, .3)
             wide, colours = np.multiply((.13, .07, .05, .05, .07), radius), [(.03, .06, .07), (.2, .14, .11), CREAM]
             if form.is_fine:
-                stem(form, path, wide, colours)
+                stem(form, path, wide, radius)
             else:
                 form.stalk(path, wide, colours, [0, 0, .1, .4])
             with form.placed(path[-1] + (0, 0, radius * .2), (-top[1] * 5, top[0] * 5, 0)):

@@ -13,20 +13,20 @@ TILING = 4, 8
 
 
 def trunk(path, radii, colours, ribs, depth=.1, windward=None):
-    """Points, faces, colours and places in the texture. Radii and colours are spread over the path. Its ribs stand out by that share
-    of the radius, twice as far at its foot. `windward` is the colour of the side that faces -y."""
+    """Points, faces, colours and places in the texture. Radii, colours and depths are spread over the path. Its ribs stand out by
+    that share of the radius, twice as far at its foot. `windward` is the colour of the side that faces -y."""
     path, shares = list(map(Vector, path)), np.linspace(0, 1, len(path))
-    radii, colours = (np.column_stack([np.interp(shares, np.linspace(0, 1, len(values)), column) for column in np.reshape(values, (len(values), -1)).T])
-                      for values in (radii, colours))
+    radii, colours, depths = (np.column_stack([np.interp(shares, np.linspace(0, 1, len(values)), column) for column in np.reshape(values, (len(values), -1)).T])
+                      for values in (radii, colours, np.atleast_1d(depth)))
     sides, across, up = ribs * 2, Vector((1, .013, .007)), 0
     widths = max(1, round(float(radii[len(radii) // 3, 0]) * math.tau))
     points, tones, places = [], [], []
-    for number, (point, (radius,), colour) in enumerate(zip(path, radii, colours)):
+    for number, (point, (radius,), colour, (ribbed,)) in enumerate(zip(path, radii, colours, depths)):
         along = (path[min(number + 1, len(path) - 1)] - path[max(number - 1, 0)]).normalized()
         across = (across - along * across.dot(along)).normalized()
         aside = along.cross(across)
         up += (point - path[max(number - 1, 0)]).length
-        deep = depth * (1 + max(0, 1 - up))
+        deep = float(ribbed) * (1 + max(0, 1 - up))
         # The last side ends where the first began, in a groove: the texture needs both.
         for side in range(sides + 1):
             turn = side * math.tau / sides
