@@ -44,6 +44,13 @@ def pit():
     (x, z, east, north), ends = border()
     rings, shades = [], []
 
+    # Where a terrace falls away to the lake, its tread is a slope, on which warm beds come to light.
+    lake = pit_plan.outline(east, north)[0]
+    falls = np.clip(8 * lake * (1 - lake), 0, 1)[:, None]
+
+    def tread(tone, bed):
+        return np.multiply(tone, 1 - falls) + np.multiply(bed, falls)
+
     def ring(far, high, tone, seed=0, rough=0.):
         # Saws leave notches in the outline; the further out, the deeper.
         reach = np.clip(far / 14, 0, 1)
@@ -62,7 +69,7 @@ def pit():
     for number, (far, before, after) in enumerate(plan):
         rise = (after - before) / pit_plan.BANDS
         if number:
-            ring(far - 1.6, before, np.multiply(FOOT, 1), number, .3)
+            ring(far - 1.6, before, tread(FOOT, ROSE), number, .3)
         for band in range(pit_plan.BANDS):
             out = far + band * (pit_plan.BATTER + pit_plan.LEDGE)
             tone = BEDS[number * pit_plan.BANDS + band]
@@ -71,15 +78,15 @@ def pit():
         end = plan[number + 1][0] if number + 1 < len(plan) else far + 40
         ring(out + .9, after + .1, np.multiply(TREADS[number], .8), number)
         ring(out + 1.5, after + 1, (1, .93, .8), number)
-        ring(out + 2.3, after, FOOT, number)
+        ring(out + 2.3, after, tread(FOOT, ROSE), number)
         if number > HIGHEST_ROAD:
             continue
         # The road has sharp edges, like all that wheels have made.
         road = [out + 2.3 + (end - out - 2.3) * share for share in (.16, .6)]
-        ring(road[0], after, TREADS[number], number, .2)
-        ring(road[0] + .4, after, ROAD, number, .2)
-        ring(road[1], after, ROAD, number, .2)
-        ring(road[1] + .4, after, TREADS[number], number, .4)
+        ring(road[0], after, tread(TREADS[number], RUST), number, .2)
+        ring(road[0] + .4, after, tread(ROAD, OCHRE), number, .2)
+        ring(road[1], after, tread(ROAD, OCHRE), number, .2)
+        ring(road[1] + .4, after, tread(TREADS[number], RUST), number, .4)
     ring(far + 60, after - 1, TREADS[8], 8, 4)
     ring(far + 100, after - 26, TREADS[8], 8, 2)
     for number, (start, end) in enumerate(zip(ends, ends[1:]), 1):
