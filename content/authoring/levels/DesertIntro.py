@@ -1,6 +1,7 @@
 """A refinery at the closed end of a canyon. The swarm comes down the canyon, later through a side gully too."""
 
 import math
+from dataclasses import replace
 
 from biomes import Scatter
 from desert_biome import CATWALK_LENGTH, DESERT, HOODOOS, barricade, bedrock, catwalk, darken_above, debris, floodlight, growth
@@ -101,9 +102,11 @@ low = disc(MIDDLE, 13) | disc(EXCAVATOR, 18)
 level.cliffs = walls_of("Crag", near, ~low) + walls_of("Crag", where=low, reaches=(.85, .97))
 # What broke off the walls between which the swarm comes lies at their feet, with some grass between.
 feet = (canyon | gully | cove).grown(-1.5).rim(3.4)
-level.scatter = [HOODOOS, Scatter(["Stone 1", "Stone 2"], 110, (.5, 1.5), (0, 40), company=1, leans=1, where=feet),
+level.scatter = [HOODOOS, Scatter(["Stone 1", "Stone 2"], 110, (.5, 1.5), company=1, leans=1, where=feet),
                  Scatter(["Needle grass", "Thorn bush"], 36, (.8, 1.4), company=1, where=feet),
-                 bedrock("Crag", near.grown(16) - near.grown(-3)), *debris("Crag", near), *growth(near.grown(8))]
+                 bedrock("Crag", near.grown(16) - near.grown(-3)),
+                 # None hangs on the steep ground beside the bridges.
+                 *(replace(rule, slopes=(0, 26)) for rule in debris("Crag", near)), *growth(near.grown(8))]
 
 # ---- The match
 

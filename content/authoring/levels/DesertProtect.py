@@ -147,8 +147,9 @@ dig_at(2, 110, STARTS[2], [(-24, 113), (-12, 145), (24, 128), (0, 90)], ["Old be
     Wave("The flood", [RUNNER, RUNNER, LEAPER], 56, 1, group=0, share=.9, health=.2, damage=.5),
     Wave("Stilts", [RUNNER, LEAPER, LEAPER, STRIDER], 48, 1.2, group=1, health=.2, damage=.6),
     Wave("The river's lord", [RUNNER, LEAPER, MANTIS, FLYER], 54, 1.1, share=.4, bosses=[SCORPION, BRUTE], health=.3, damage=.7)])
-# Eyes watch the bed on the way to the next dig.
-for at in [(-11, -44), (-15, 72)]:
+# Eyes watch the bed on the way to the next dig. The first stands free, before a cliff of its own.
+level.piece("Bluff 1", (-13, -44.3), 92, scale=(.75, 1.05, .75))
+for at in [(-8, -44), (-15, 72)]:
     level.put("AlienSentinel", at)
 # The later nests are guarded.
 for name in ("Fork", "Cleft", "Old bed", "Hollow"):
