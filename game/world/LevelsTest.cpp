@@ -88,6 +88,8 @@ TEST_P(Level, IsSound) {
             }
         if (const Ref<SceneObject> rocks = FindByPath("/Props"))
             ExpectNoneToOverhang(*rocks, 1);
+        if (const Ref<SceneObject> plants = FindByPath("/Litter"))
+            ExpectNoneToGrowInWalls(*plants);
         for (const Ref<StageConfig>& stage : FindAll<StageConfig>(Inactive::Include)) {
             ExpectWavesThatNeedNoMending(*stage);
             ExpectAttackersToAppearUnseen(*stage);

@@ -12,6 +12,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/MeshCollider.h"
 #include "engine/physics/Physics.h"
+#include "engine/physics/RigidBody.h"
 #include "engine/scenery/Model.h"
 #include "game/actors/rewards/LandedDropship.h"
 #include "game/match/GameControllerBase.h"
@@ -164,6 +165,29 @@ inline void ExpectNoneToOverhang(const SceneObject& holder, float tolerance = 2)
             return ground && place.y - ground->point.y > tolerance;
         };
         EXPECT_FALSE(std::ranges::any_of(foot, hangs)) << ToldWithPlace(*prop) << " overhangs the ground";
+    }
+}
+
+/// No plant sticks out of a wall, or out of a rock.
+inline void ExpectNoneToGrowInWalls(const SceneObject& holder) {
+    constexpr float Foot = 0.2f, Above = 150, Gap = 0.01f;
+    const LayerMask walls = LayersNamed({"Default"});
+    for (const Ref<SceneObject>& plant : holder.Children()) {
+        const bool isTrunk = bool(plant->Get<RigidBody>());
+        if (!isTrunk && plant->GetBelow<Collider>())
+            continue;
+        // On a slope it is sunk into the ground.
+        const auto ground = physics->Ray(plant->transform.Position() + Vector3::Up * Above, -Vector3::Up,
+                                         2 * Above, LayersNamed({"Ground"}));
+        if (!ground)
+            continue;
+        const Vector3 foot = ground->point + Vector3::Up * Foot;
+        const auto roof = physics->Ray(foot, Vector3::Up, Above, walls, Triggers::Skip);
+        const float room = (roof ? roof->distance : Above) - Gap;
+        for (const Hit& hit :
+             physics->RayAll(foot + Vector3::Up * room, -Vector3::Up, room, walls, Triggers::Skip))
+            EXPECT_TRUE(hit.object->Get<RigidBody>())
+                << ToldWithPlace(*plant) << " grows in " << hit.object->Path();
     }
 }
 

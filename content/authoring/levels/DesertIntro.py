@@ -107,6 +107,9 @@ level.scatter = [HOODOOS, Scatter(["Stone 1", "Stone 2"], 110, (.5, 1.5), compan
                  bedrock("Crag", near.grown(16) - near.grown(-3)),
                  # None hangs on the steep ground beside the bridges.
                  *(replace(rule, slopes=(0, 26)) for rule in debris("Crag", near)), *growth(near.grown(8))]
+# Nothing grows on the slabs, nor strays onto them from their edge.
+for rule in level.scatter:
+    rule.where -= haul_road.grown(2)
 
 # ---- The match
 

@@ -62,7 +62,8 @@ ground.paint("clay", bed.grown(-.5).rough(1, 6), 1.5)
 ground.paint("clay", pools.grown(2.5).rough(.8, 4), 2)
 ground.stain((.8, .76, .72), pools.grown(2.5).rough(1, 5), 3)
 for gully in gullies:
-    ground.paint("track", gully.grown(-3).rough(.8, 5), 2)
+    # It fades before the river, at which it would end like a carpet.
+    ground.paint("track", (gully.grown(-3) - bed.grown(4)).rough(1.5, 6), 4)
 for dig in DIGS:
     ground.paint("track", disc(dig, 11).rough(2.5, 8), 4)
 

@@ -2,10 +2,10 @@
 wait at both bridges."""
 
 import modes
-from biomes import Cliffs, Scatter
+from biomes import Cliffs, Horizon, Scatter
 from level import Level
 from regions import Way, box, disc, patches
-from snow_biome import BLUE, GLACIER, RED, SERACS, UPRIGHT, YELLOW, before, heap_drifts, ice_walls, let_it_snow, pines, put_cargo, put_station, slate_walls, undergrowth
+from snow_biome import BLUE, GLACIER, PEAKS, RED, SERACS, UPRIGHT, YELLOW, before, heap_drifts, ice_walls, let_it_snow, pines, put_cargo, put_station, slate_walls, undergrowth
 from swarm import BOMB, BRUTE, CLUSTER, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, STRIDER, TANK
 from waves import Wave
 
@@ -64,6 +64,9 @@ for at, foot in [((12, -130), (6, -146)), ((-15, -38), (-10, -54)), ((6, 44), (2
 level.weather_ground()
 ground.paint("road", road.grown(-1.2).rough(.5, 5) - crevasse.grown(3), 2)
 ground.paint("ice", crevasse.grown(-4.5).rough(1.5, 6), 1.5)
+NUNATAKS = disc((-44, -150), 24) | disc((-46, 44), 22) | disc((44, 150), 22)
+# There, what shows between the rocks is slate as well.
+ground.stain((.8, .52, .48), NUNATAKS.grown(3) & ground.steeper(52), 1)
 
 # ---- What stands there
 
@@ -91,11 +94,11 @@ for aside, along in [(-5, -14), (5, -14), (-5, 14), (5, 14)]:
     level.piece("Road lamp", (SPAN[0] + aside, SPAN[1] + along))
 
 yards = disc(CAMPS[0], 24) | disc(CAMPS[1], 24) | disc(CAMPS[2], 24) | disc(CAMPS[3], 24)
-NUNATAKS = disc((-44, -150), 24) | disc((-46, 44), 22) | disc((44, 150), 22)
 level.cliffs = slate_walls(NUNATAKS) + ice_walls(~NUNATAKS)
 # There is no room for wide ones where the swarm climbs out.
 level.cliffs.append(Cliffs(UPRIGHT, .45, (1, 1.25), (.5, .75), .95, higher=3, turns=14, where=crevasse.grown(9) - box(SPAN, (34, 40))))
-level.scatter += [Scatter(SERACS, .25, (1, 2.2), company=1, leans=0, where=~valley.grown(8)), pines(14, NUNATAKS.grown(8)), *undergrowth(valley, .9, built_on=yards)]
+level.scatter += [Scatter(SERACS, .25, (1, 2.2), company=1, leans=0, where=~valley.grown(8)), pines(14, NUNATAKS.grown(8)), *undergrowth(valley, .7, built_on=yards)]
+level.horizon = [Horizon(PEAKS, 9, (5, 150), (.8, 1.3))]
 let_it_snow(level, "Light")
 
 # ---- The match
@@ -109,7 +112,7 @@ def camp_at(number, turn, deposits, lairs, waves, start=None, looks=10):
                 groups=[level.attack_group(name, LAIRS[name]) for name in lairs], waves=waves)
 
 
-camp_at(0, 70, [(-34, -143), (-26, -163), (-13, -112)], ["West of the arch", "East of the arch"], [
+camp_at(0, 70, [(-32, -144), (-26, -163), (-13, -112)], ["West of the arch", "East of the arch"], [
     Wave("Under the arch", [RUNNER], 8, 2, group=0, share=1, damage=-.7),
     Wave("The ambush", [RUNNER, LEAPER, LEAPER], 12, 2.5, share=.5, damage=-.5)], start=ARRIVAL, looks=-5)
 camp_at(1, -80, [(26, -40), (24, -59)], ["Under the keel", "Moulin"], [

@@ -163,9 +163,9 @@ level.as_map(respawnLimit=3, escortCheckpointTime=45, maxSupply=40)
 
 clad_walls(level, bare=box((0, 19), (66, 9)) | box((0, 108), (13, 44)))
 overgrow(level, (avenue | court | box((0, 134), (60, 60)) | box((0, -70), (140, 120)) - ground.above(COURT + .5)) - precinct, 1.7)
-# The court's heights reach into the temple, where trees would grow out of its walls.
+# The court's heights reach into the temple, where trees would grow out of its walls and its paved floor.
 for growth in level.scatter:
-    growth.where -= box((0, 14), (100, 22))
+    growth.where -= precinct | box((0, 14), (100, 22))
 level.light(**at_hour("dusk", [1, .76, .54], 10, 2.4, skyLight=1.25, ambientLight=2.1, fog=.003, fogThinning=.06, bloom=.22))
 level.view("Avenue", (1, -136), (0, 26, 0))
 level.view("Court", (-13, -50), (2, 27, 19))

@@ -22,8 +22,13 @@ def script(form, x, z, size, count, y):
 
 
 def gem(form, at, radius, tall):
+    """No two neighbouring faces shine alike, or it would be one white patch."""
+    girdle = np.insert(circle(radius, 6), 2, 0, 1)
     with form.placed(at):
-        form.lathe("Light", [(0, -tall), (radius, 0), (0, tall)], 6, [BLACK], [.8, 1, .8])
+        for side, shine in enumerate((.92, .66, .8, .6, .86, .7)):
+            left, right = girdle[side], girdle[(side + 1) % 6]
+            form.face("Light", [left, right, (0, 0, tall)], BLACK, [shine, shine, shine - .08])
+            form.face("Light", [right, left, (0, 0, -tall)], BLACK, [shine - .1, shine - .1, shine - .2])
 
 
 def narrowing(by):

@@ -29,6 +29,17 @@ float LowestAround(const LandForm& land, Vector3 place, float radius) {
     return lowest;
 }
 
+/// The ground at a place with nothing solid on it, nor so near around that a plant would stick out of that.
+std::optional<Vector3> BareGround(Vector3 place, float room) {
+    const std::optional<Hit> hit = physics->Ray({place.x, 999, place.z}, -Vector3::Up, 1000,
+                                                LayersNamed({"Default", "Ground"}), Triggers::Skip);
+    if (!hit || !hit->object->Get<TerrainGenerator>())
+        return std::nullopt;
+    const std::vector<Ref<Collider>> touched =
+        physics->InSphere(hit->point + Vector3::Up * room, room, LayersNamed({"Default"}), Triggers::Skip);
+    return touched.empty() ? std::optional(hit->point) : std::nullopt;
+}
+
 /// A place in the upper half of a wall.
 struct InWall {
     Vector3 place, uphill;
@@ -260,35 +271,39 @@ void CliffGenerator::Dress(const LandForm& land, Vector2 limits, const Biome& bi
     }
     // What is solid grows in the same groves, or hives would find no glade between them.
     const float woods = chance.Float(0, 900);
-    for (const std::vector<Biome::Strewn>* kinds : {&biome.strewn, &style.strewn})
-        for (const Biome::Strewn& strewn : *kinds) {
-            const bool isSolid = bool(strewn.prop->GetBelow<Collider>());
-            const float grove = isSolid ? woods : chance.Float(0, 900);
-            for (int count = int(thousands * strewn.density); count > 0; --count) {
-                Vector3 place = AnywhereWithin(limits, chance);
-                for (int draw = 0; draw < 3 && !IsInGrove(place, grove); ++draw)
-                    place = AnywhereWithin(limits, chance);
-                if (!isSolid || IsInGrove(place, grove))
-                    Plant(strewn, isSolid, place, land, chance, open);
-            }
+    const auto isSolid = [](const Biome::Strewn& strewn) { return bool(strewn.prop->GetBelow<Collider>()); };
+    std::vector<Biome::Strewn> kinds = biome.strewn;
+    kinds.insert(kinds.end(), style.strewn.begin(), style.strewn.end());
+    // It comes first, or it would be set over small plants.
+    std::ranges::stable_partition(kinds, isSolid);
+    for (const Biome::Strewn& strewn : kinds) {
+        const float grove = isSolid(strewn) ? woods : chance.Float(0, 900);
+        for (int count = int(thousands * strewn.density); count > 0; --count) {
+            Vector3 place = AnywhereWithin(limits, chance);
+            for (int draw = 0; draw < 3 && !IsInGrove(place, grove); ++draw)
+                place = AnywhereWithin(limits, chance);
+            if (!isSolid(strewn) || IsInGrove(place, grove))
+                Plant(strewn, isSolid(strewn), place, land, chance, open);
         }
+    }
 }
 
 void CliffGenerator::Plant(const Biome::Strewn& strewn, bool isSolid, Vector3 place, const LandForm& land,
                            Random& chance, OpenGround& open) {
-    constexpr float FreeWay = 5, Yard = 16;
+    constexpr float FreeWay = 5, Yard = 16, Spread = 0.3f;
     const float largest = chance.Float(strewn.scale.x, strewn.scale.y);
     for (int mate = chance.Int(0, strewn.company + 1); mate >= 0; --mate) {
         const float turn = chance.Float(-180, 180);
         const float scale = largest * (mate > 0 ? chance.Float(0.45f, 0.8f) : 1);
         const float away = mate > 0 ? chance.Float(0.8f, 2.6f) * std::sqrt(largest) : 0;
         const Vector3 at = place + Quaternion::Euler(0, turn, 0) * Vector3{0, 0, away};
-        const std::optional<Vector3> ground = OnGeneratedGround(at);
         const bool isInTheWay =
             (isSolid && (land.FromWay(at) < FreeWay || !land.IsLevel(at, 2 * std::max(scale, 1.0f)))) ||
             IsBuiltUp(at, scale) ||
             (at - land.Camp()).Flat().Length() < (isSolid ? LandForm::CampRadius : Yard);
-        if (ground && !isInTheWay && land.RiseAt(at).Length() < TooSteep)
+        if (isInTheWay || land.RiseAt(at).Length() >= TooSteep)
+            continue;
+        if (const std::optional<Vector3> ground = BareGround(at, Spread * scale))
             BlockBelow(*Set(*strewn.prop, *ground - Vector3::Up * (0.08f * scale), {0, turn, 0},
                             Vector3::One * scale),
                        open);

@@ -51,6 +51,7 @@ void ExpectSoundLand(const WorldBuilder& builder) {
     ExpectNobodyToLeave(builder.currentWorld.terrain.Limits() * 2);
     ExpectNoneToFloat(*builder.object.FindChild("Rocks"), builder.currentWorld.terrain.Limits());
     ExpectNoneToOverhang(*builder.object.FindChild("Rocks"));
+    ExpectNoneToGrowInWalls(*builder.object.FindChild("Rocks"));
     const Vector3 gate = TheDirector().target->transform.Position();
     ExpectWay(*builder.gameUI, *TheDirector().target);
     for (const Ref<AlienSpawner>& nest : FindAll<AlienSpawner>(Inactive::Include)) {

@@ -11,6 +11,7 @@ import numpy as np
 import templates
 from noise import smooth
 from regions import patches, ripple, turned
+from solids import Solids
 from things import Thing
 from triangles import height_between
 
@@ -47,13 +48,17 @@ class Dresser:
     # The share of the litter that is left where the ground is kept clear.
     TRODDEN = .3
 
-    def __init__(self, ground, half, seed, standing):
+    def __init__(self, ground, half, seed, standing, aloft=()):
         self.ground, self.half, self.seed = ground, half, seed
         self.taken, self.reserved = Taken(), Taken()
         # How much of the sky each pixel of the ground misses.
         self.hidden = np.zeros_like(ground.near.paint_x)
         # The rocks of all cliffs, each with the heights of the ground before and behind it.
         self.walls = []
+        # Things grow in none of them, and below a roof only as high as that lets them.
+        self.solids = Solids(ground)
+        for thing in (*standing, *aloft):
+            self.solids.add(thing)
         for thing in standing:
             for discs in (self.taken, self.reserved):
                 discs.take(*thing.place(), thing.radius() * .9)
@@ -96,6 +101,7 @@ class Dresser:
             self._reach_down(rock)
             row.take(x, z, radius * rule.spacing)
             self.taken.take(x, z, radius * .8)
+            self.solids.add(rock)
             self.walls.append((rock, foot, top))
             yield self.shade_below(rock)
 
@@ -129,13 +135,15 @@ class Dresser:
         if not wishes:
             return
         x, z = np.array([thing.at for thing in wishes]).T
-        for thing, slope, room in zip(wishes, ground.slope(x, z), ground.clear.distance(x, z)):
+        for thing, slope, room, headroom in zip(wishes, ground.slope(x, z), ground.clear.distance(x, z), self.solids.room(x, z)):
             radius, is_solid = thing.radius(), templates.is_solid(thing.template)
             has_room = room > radius if is_solid else room > -1.5 or dice.random() < self.TRODDEN
-            if rule.slopes[0] <= slope <= rule.slopes[1] and has_room and self.taken.is_free(*thing.at, radius * .7):
+            if rule.slopes[0] <= slope <= rule.slopes[1] and has_room and headroom > thing.height() and self.taken.is_free(*thing.at, radius * .7):
                 self.taken.take(*thing.at, radius * .7)
                 if is_solid and not thing.leans and (gap := self._gap_below(thing, thing.position(ground)[1])) > .25:
                     thing.lift -= gap
+                if is_solid:
+                    self.solids.add(thing)
                 yield self.shade_below(thing, rule.drift)
 
     def seat_walls(self, bank):
@@ -197,6 +205,7 @@ class Dresser:
             self._reach_down(rock)
             self._hide(gaps, rock)
             self.taken.take(*at, radius * .8)
+            self.solids.add(rock)
             self.walls.append((rock, foot, top))
             yield self.shade_below(rock)
 
@@ -234,7 +243,7 @@ class Dresser:
         radius, sheet = thing.radius(), self.ground.near
         if radius < .3 or radius > 12:
             return thing
-        height = templates.measures(thing.template)[2] * np.broadcast_to(thing.scale, 3)[1]
+        height = thing.height()
         reach = min(.8 + height * .45, 2.5)
         heap = radius * 1.875 + 1.2
         part, far = sheet.around(thing.place(), max(heap, radius * 1.5 + reach))

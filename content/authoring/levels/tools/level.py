@@ -227,8 +227,11 @@ class Level:
         return [thing for top in self._top if top.name not in ("Aloft", "Horizon") for thing in top.all()
                 if thing.template and thing.at is not None]
 
+    def _aloft(self):
+        return self._groups["Aloft"].children if "Aloft" in self._groups else []
+
     def _dress(self):
-        dresser = Dresser(self.ground, self.half, self.seed, self._standing())
+        dresser = Dresser(self.ground, self.half, self.seed, self._standing(), self._aloft())
         for thing in self._standing():
             if thing not in self.to_come:
                 dresser.shade_below(thing)
@@ -236,7 +239,9 @@ class Level:
         if self.biome.banks and rocks:
             dresser.seat_walls(self.biome.banks)
             rocks += dresser.fill_gaps()
-        for prop in itertools.chain(rocks, *map(dresser.scatter, self.scatter)):
+        # What is solid comes first, or it would be set over small plants.
+        rules = sorted(self.scatter, key=lambda rule: not templates.is_solid(rule.props[0]))
+        for prop in itertools.chain(rocks, *map(dresser.scatter, rules)):
             # A batch shows all its members, however far away.
             self.group("Props" if templates.is_solid(prop.template) else "Litter").add(prop)
         self.group("Props").set("StaticBatch")

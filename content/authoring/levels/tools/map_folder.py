@@ -117,7 +117,7 @@ class Map(Level):
         self.ground.near.heights = np.clip(np.round(self.ground.near.heights / STEP), 0, 255) * STEP
         self._fade_paint_to_border()
         props = [thing for thing in self._standing() if templates.files()[thing.template].parts[-3] == "world" and self._is_inside(thing)]
-        props += self.group("Aloft").children
+        props += self._aloft()
         if len(props) > MOST_PROPS:
             raise ValueError(f"{title} has {len(props)} props, but {MOST_PROPS} is the most that a map can have.")
         stages = [self._stage(number) for number in range(len(self.stages))]

@@ -33,8 +33,9 @@ def ice_walls(where=EVERYWHERE):
 
 
 def slate_walls(where=EVERYWHERE):
-    return [Cliffs(WALLS, stands=.65, reaches=(.95, 1.15), width=(1.5, 2.2), spacing=.8, higher=4, turns=12, where=where),
-            Cliffs(WALLS, stands=.35, reaches=(.55, .9), width=(.9, 1.4), spacing=.62, turns=14, where=where),
+    """Only their highest pillars hide the top of a wall, so these stand close together."""
+    return [Cliffs(WALLS, stands=.7, reaches=(1.05, 1.3), width=(1.5, 2.2), spacing=.42, higher=4, turns=12, where=where),
+            Cliffs(WALLS, stands=.35, reaches=(.55, .9), width=(.9, 1.4), spacing=1, turns=14, where=where),
             Cliffs(WALLS, stands=.08, reaches=(.2, .4), width=(.45, .75), spacing=1.5, higher=4, turns=20, where=where)]
 
 

@@ -50,6 +50,9 @@ class Thing:
         scale = np.broadcast_to(self.scale, 3)
         return wide * scale[0], deep * scale[2]
 
+    def height(self):
+        return templates.measures(self.template)[2] * np.broadcast_to(self.scale, 3)[1]
+
     def radius(self):
         return sum(self.half_size()) / 2
 
