@@ -600,6 +600,40 @@ TEST_F(PanelsOfGame, ATextFieldTakesWhatIsTyped) {
     });
 }
 
+TEST_F(PanelsOfGame, EscapePutsBackWhatATextFieldHeld) {
+    Show(R"(, "Column": {})", R"(
+        {"name": "Name", "template": "Text field", "components": {"TextField": {"text": "Ro", "Ended": [{"object": "/Panel", "method": "Say"}]}}},
+        {"name": "Other", "template": "Button"})");
+    game.Do([&] {
+        Typing& typing = Typing::Current();
+        const Ref<TextField> name = The<TextField>("Name");
+        const auto write = [&](const char* text) {
+            Press("Name");
+            typing.Press(PanelKey::All);
+            typing.Type(text);
+        };
+        std::string followed;
+        name->Changed.Listen([&](const std::string& text) { followed = text; });
+        write("Max");
+        EXPECT_TRUE(typing.Press(PanelKey::Escape)) << "it closes nothing else";
+        EXPECT_EQ(typing.Field(), nullptr);
+        EXPECT_EQ(followed, "Ro") << "for a list that follows each key";
+        write("Mia");
+        typing.Press(PanelKey::Enter);
+        write("Max");
+        typing.Press(PanelKey::Escape);
+        write("Ann");
+        Press("Other");
+        write("");
+        typing.Press(PanelKey::Backspace);
+        // Somebody else has changed it meanwhile.
+        name->SetText("Ben");
+        typing.Type("x");
+        typing.Press(PanelKey::Escape);
+        EXPECT_THAT(Said(), ElementsAre("Ro", "Mia", "Mia", "Ann", "Ben"));
+    });
+}
+
 TEST_F(PanelsOfGame, ScrollByDraggingAndByWheel) {
     std::string rows;
     for (int i = 1; i <= 20; ++i)

@@ -51,7 +51,7 @@ std::optional<float> TextField::Number() const {
 }
 
 void TextField::SetText(std::string to) {
-    text = std::move(to);
+    text = given = std::move(to);
     caret = std::min(caret, CountCharacters(text));
     Touch();
 }
@@ -125,6 +125,8 @@ bool TextField::Press(PanelKey key) {
             Confirmed.Raise();
             return true;
         case PanelKey::Escape:
+            if (IsChanged())
+                Change(::Characters(given), 0);
             Typing::Current().Edit({});
             return true;
         default:
@@ -135,6 +137,7 @@ bool TextField::Press(PanelKey key) {
 void TextField::Begin() {
     isEdited = true;
     caret = CountCharacters(text);
+    given = text;
     SetSelected(true);
     Begun.Raise();
 }

@@ -20,13 +20,15 @@ public:
 
     /// After every key.
     Event<std::string> Changed;
-    /// The player is done with it.
+    /// The player is done with it. Escape has put back what was there before.
     Event<std::string> Ended;
     Event<> Begun;
     /// Enter has ended it.
     Event<> Confirmed;
 
     const std::string& Get() const { return text; }
+    /// The player has written something else than was there.
+    bool IsChanged() const { return text != given; }
     /// What is written, as `ReadTyped` has it, or `ReadTypedWhole` for whole numbers.
     std::optional<float> Number() const;
     /// No event is raised.
@@ -54,6 +56,8 @@ private:
     Paragraph Shown() const;
 
     std::string text;
+    /// What was there before the player wrote.
+    std::string given;
     std::string hint;
     Tint hintColour;
     int longest = 100;

@@ -246,6 +246,8 @@ TEST(EditorPages, SizeZonesByEachSideAndKeepThingsOnTheirFeet) {
     EXPECT_EQ(scale(), (Vector3{12.5f, 4.8f, 10}));
     ASSERT_TRUE(ann.Plays("press Width/Value \n wait 0.3 \n type 10 \n tap Enter \n wait 0.3"));
     EXPECT_EQ(scale(), (Vector3{10, 4.8f, 10}));
+    ASSERT_TRUE(ann.Plays("press Width/Value \n wait 0.3 \n type 20 \n tap Escape \n wait 0.3"));
+    EXPECT_EQ(scale(), (Vector3{10, 4.8f, 10}));
 
     // Its own place is up where one walks.
     ann.game.Do([] { ASSERT_TRUE(WorldEditor::instance->Add("Ice arch")); });

@@ -35,16 +35,16 @@ void WorldEditorUI::Describe(ClassOf<WorldEditorUI>& it) {
 
 void WorldEditorUI::OnCreated() {
     mapName->Ended.Add(*this, [this](const std::string& text) {
-        // A map without a name could not be found again.
-        if (text.find_first_not_of(' ') == std::string::npos)
+        // A map without a name could not be found again. Somebody else may have changed it meanwhile.
+        if (!mapName->IsChanged() || text.find_first_not_of(' ') == std::string::npos)
             return Show();
         ChangeText("title", MapDraft::instance->Map().title, text);
     });
     descriptionField->Ended.Add(*this, [this](const std::string& text) {
         constexpr std::size_t Longest = 200;
-        const std::string& before = MapDraft::instance->Map().description;
         // A copied map may have a longer one, which stays whole until somebody changes it.
-        ChangeText("description", before, text == before ? text : FirstWords(text, Longest));
+        if (descriptionField->IsChanged())
+            ChangeText("description", MapDraft::instance->Map().description, FirstWords(text, Longest));
         descriptionField->object.SetActive(false);
         descriptionButton->object.SetActive(true);
     });

@@ -183,6 +183,25 @@ TEST_F(MapRules, TakeWholeNumbersAsTheyAreWrittenAnywhere) {
     }
 }
 
+TEST_F(MapRules, AreLeftAsTheyWereByEscapeLikeAllThatIsTyped) {
+    ASSERT_NO_FATAL_FAILURE(Open(GameType::Defense));
+    const auto record = [&] { return ann.Ask([] { return ToJson(MapDraft::instance->Map()); }); };
+    const std::string before = record();
+    const std::string writeLives = "press RuleLives \n type 7 \n wait 0.1 \n";
+    ASSERT_TRUE(ann.Plays("press Body/Tabs/Match \n wait 0.2 \n" + writeLives + "tap Escape \n wait 0.3"));
+    EXPECT_EQ(record(), before);
+    // The page is still open.
+    ASSERT_TRUE(ann.Plays(writeLives + "press Body/Tabs/Match \n wait 0.3"));
+    EXPECT_EQ(ann.Ask([] { return MapDraft::instance->Map().gameplayParameters.respawnLimit; }), 7);
+
+    ASSERT_TRUE(ann.Plays("press Tabs/Places/Map \n wait 0.3 \n press Name \n type x \n wait 0.1"));
+    ann.game.Do([] { MapDraft::instance->Change("title", std::string("Gorge")); });
+    ASSERT_TRUE(ann.Plays("tap Escape \n wait 0.3"));
+    EXPECT_EQ(ann.Ask([] { return MapDraft::instance->Map().title; }), "Gorge")
+        << "what somebody else wrote meanwhile";
+    EXPECT_TRUE(ann.Ask([] { return Senses::Reads("Gorge"); }));
+}
+
 TEST_F(MapRules, CallAnEscortTheSameFromTheEditorToTheMatch) {
     const std::pair<const char*, const char*> names[] = {{"Escort", "Escort"}, {"Payload", "Protect"}};
     for (const auto& [kind, name] : names) {
