@@ -16,6 +16,7 @@
 #include "game/editor/Deeds.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/pages/Catalogue.h"
+#include "game/editor/pages/Refusal.h"
 #include "game/editor/pages/ThingParameters.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
@@ -388,10 +389,14 @@ void ActorEditorUI::SetActorScaleAxis(int axis, const std::string& size) {
     // The end of the scene ends the typing, too.
     if (!selActor || !Catalogue::instance)
         return;
-    const float now = selActor->Group().Largest()->ThingAsSeen().actor.Scale.*Sides[std::max(axis, 0)];
+    const auto now = [&] {
+        return selActor->Group().Largest()->ThingAsSeen().actor.Scale.*Sides[std::max(axis, 0)];
+    };
     const std::optional<float> wanted = ReadTyped(size);
     if (wanted)
-        Scale(axis, EditorActor::WithinLimits(Vector3::One * *wanted).x / now);
+        Scale(axis, EditorActor::WithinLimits(Vector3::One * *wanted).x / now());
+    if (!size.empty())
+        SayIfOther(wanted, now(), ShownSize(now()));
     Show();
 }
 

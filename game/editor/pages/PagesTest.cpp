@@ -18,6 +18,7 @@
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
 #include "game/match/TestMatch.h"
+#include "game/scripted/Senses.h"
 
 namespace {
 
@@ -246,8 +247,12 @@ TEST(EditorPages, SizeZonesByEachSideAndKeepThingsOnTheirFeet) {
     EXPECT_EQ(scale(), (Vector3{12.5f, 4.8f, 10}));
     ASSERT_TRUE(ann.Plays("press Width/Value \n wait 0.3 \n type 10 \n tap Enter \n wait 0.3"));
     EXPECT_EQ(scale(), (Vector3{10, 4.8f, 10}));
-    ASSERT_TRUE(ann.Plays("press Width/Value \n wait 0.3 \n type 20 \n tap Escape \n wait 0.3"));
+    ASSERT_TRUE(ann.Plays("press Height/Value \n wait 0.3 \n type 20 \n tap Escape \n wait 0.3"));
     EXPECT_EQ(scale(), (Vector3{10, 4.8f, 10}));
+    EXPECT_FALSE(ann.Ask([] { return Senses::Reads("Not possible"); }));
+    ASSERT_TRUE(ann.Plays("press Width/Value \n wait 0.3 \n type 1000 \n tap Enter \n wait 0.3"));
+    EXPECT_EQ(scale(), (Vector3{50, 4.8f, 10}));
+    EXPECT_TRUE(ann.Ask([] { return Senses::Reads("The value is 50."); }));
 
     // Its own place is up where one walks.
     ann.game.Do([] { ASSERT_TRUE(WorldEditor::instance->Add("Ice arch")); });

@@ -1,10 +1,20 @@
 #include "game/editor/pages/Refusal.h"
 
+#include <cmath>
+
 #include "game/command_ui/menu/ContextualUIController.h"
-#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/sound/SoundManager.h"
 
-void SayNo(const std::string& reason) {
+void SayNo(const std::string& reason, const std::string& part) {
     SoundManager::instance->NotValid();
-    ContextualUIController::instance->ShowBanner(LocalizationManager::GetText(reason), true);
+    ContextualUIController::instance->ShowBanner(Filled(reason, part), true);
+}
+
+void SayIfOther(std::optional<float> typed, float now, const std::string& shown) {
+    constexpr float Share = 0.001f;
+    const bool isTaken = typed && std::abs(*typed - now) <= Share * std::abs(now);
+    // The end of the scene ends the typing, too.
+    if (!isTaken && ContextualUIController::instance)
+        SayNo("OtherNumber", shown);
 }

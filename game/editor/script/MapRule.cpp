@@ -146,11 +146,12 @@ float MapRule::Stored(const MapRecords::World& map) const {
     return value == "true" ? 1 : value == "false" ? 0 : ReadFloat(value).value_or(unset);
 }
 
-void MapRule::Set(float value) const {
+float MapRule::Set(float value) const {
     // Most maps leave a number to the game with 0, and nobody has fewer than one life.
     const float least = IsSwitch() || unset == 0 ? 0 : 1;
-    if (std::isfinite(value))
-        Write(std::clamp(std::nearbyint(value), least, most));
+    const float nearest = std::clamp(std::nearbyint(value), least, most);
+    Write(nearest);
+    return nearest == unset ? gamesOwn() : nearest;
 }
 
 void MapRule::Reset() const {

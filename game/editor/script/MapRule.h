@@ -31,8 +31,8 @@ struct MapRule {
     std::string Text(float value) const;
 
     // In the `MapDraft`, for all who edit it.
-    /// The nearest that it can be.
-    void Set(float value) const;
+    /// The nearest that it can be. Returns what counts then.
+    float Set(float value) const;
     void Reset() const;
 
     /// Those of every match.

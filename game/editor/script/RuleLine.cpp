@@ -7,6 +7,7 @@
 #include "engine/text/NumberText.h"
 #include "engine/text/Utf8.h"
 #include "game/editor/MapDraft.h"
+#include "game/editor/pages/Refusal.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizedTip.h"
 
@@ -43,7 +44,7 @@ void RuleLine::Show(const MapRule& shown) {
 void RuleLine::Edit() {
     const float now = rule.Value(MapDraft::instance->Map());
     if (rule.IsSwitch())
-        return rule.Set(now > 0 ? 0 : 1);
+        return void(rule.Set(now > 0 ? 0 : 1));
     value->object.SetActive(false);
     field->object.SetActive(true);
     field->SetText("");
@@ -54,6 +55,10 @@ void RuleLine::Edit() {
 void RuleLine::Take() {
     field->object.SetActive(false);
     value->object.SetActive(true);
-    if (const std::optional<float> number = field->Number())
-        rule.Set(*number);
+    // The end of the scene ends the typing, too.
+    if (!field->IsChanged() || !MapDraft::instance)
+        return;
+    const std::optional<float> number = field->Number();
+    const float taken = number ? rule.Set(*number) : rule.Value(MapDraft::instance->Map());
+    SayIfOther(number, taken, rule.Text(taken));
 }

@@ -171,7 +171,9 @@ TEST_F(MapRules, TakeWholeNumbersAsTheyAreWrittenAnywhere) {
     const struct {
         const char* typed;
         int kept;
-    } cases[] = {{"1,250", 1250}, {"2.500", 2500}, {"12,6", 13}, {"7,50x", 13}, {"3.000,2", 3000}};
+        bool isOther = false;
+    } cases[] = {
+        {"1,250", 1250}, {"2.500", 2500}, {"12,6", 13, true}, {"7,50x", 13, true}, {"3.000,2", 3000}};
     for (const auto& it : cases) {
         const int before = minerals();
         ASSERT_TRUE(ann.Plays("press Body/Tabs/Match \n wait 0.2 \n press RuleMinerals \n type " +
@@ -180,6 +182,8 @@ TEST_F(MapRules, TakeWholeNumbersAsTheyAreWrittenAnywhere) {
         EXPECT_EQ(isTaken, it.kept != before) << it.typed << " has a warning only if it is refused";
         ASSERT_TRUE(ann.Plays("tap Enter \n wait 0.1"));
         EXPECT_EQ(minerals(), it.kept) << it.typed;
+        const std::string told = "The value is $" + std::to_string(it.kept) + ".";
+        EXPECT_EQ(ann.Ask([&] { return Senses::Reads(told); }), it.isOther) << it.typed;
     }
 }
 
@@ -187,8 +191,9 @@ TEST_F(MapRules, AreLeftAsTheyWereByEscapeLikeAllThatIsTyped) {
     ASSERT_NO_FATAL_FAILURE(Open(GameType::Defense));
     const auto record = [&] { return ann.Ask([] { return ToJson(MapDraft::instance->Map()); }); };
     const std::string before = record();
-    const std::string writeLives = "press RuleLives \n type 7 \n wait 0.1 \n";
-    ASSERT_TRUE(ann.Plays("press Body/Tabs/Match \n wait 0.2 \n" + writeLives + "tap Escape \n wait 0.3"));
+    const std::string writeLives =
+        "press Body/Tabs/Match \n wait 0.2 \n press RuleLives \n type 7 \n wait 0.1 \n";
+    ASSERT_TRUE(ann.Plays(writeLives + "tap Escape \n wait 0.3"));
     EXPECT_EQ(record(), before);
     // The page is still open.
     ASSERT_TRUE(ann.Plays(writeLives + "press Body/Tabs/Match \n wait 0.3"));
@@ -199,7 +204,7 @@ TEST_F(MapRules, AreLeftAsTheyWereByEscapeLikeAllThatIsTyped) {
     ASSERT_TRUE(ann.Plays("tap Escape \n wait 0.3"));
     EXPECT_EQ(ann.Ask([] { return MapDraft::instance->Map().title; }), "Gorge")
         << "what somebody else wrote meanwhile";
-    EXPECT_TRUE(ann.Ask([] { return Senses::Reads("Gorge"); }));
+    EXPECT_EQ(ann.Ask([] { return FindFirst<WorldEditorUI>()->mapName->Get(); }), "Gorge");
 }
 
 TEST_F(MapRules, CallAnEscortTheSameFromTheEditorToTheMatch) {
