@@ -22,6 +22,7 @@
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
+#include "game/editor/things/StandingPlace.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
@@ -170,8 +171,8 @@ void WorldEditor::FitOnLand(MapRecords::WorldActor& prop) const {
     place.z = std::clamp(place.z, -limits.y - low.z, limits.y - high.z);
     if (place != wanted)
         place = table->GroundAt(place).value_or(place);
-    place.y += FeetOf(*bounds) * share;
     prop.Scale = Vector3::One * share;
+    place = StandingPlace(prop);
 }
 
 // ---- Saving, and the ways out

@@ -1,8 +1,11 @@
 #include "game/editor/things/SnapPointController.h"
 
+#include <algorithm>
+
 #include "engine/objects/Find.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/things/EditorActor.h"
+#include "game/editor/things/StandingPlace.h"
 
 namespace {
 
@@ -25,13 +28,16 @@ void SnapPointController::OnFirstFrame() {
 
 std::optional<Company::Place> SnapPointController::JoinFrom(const SceneObject& piece,
                                                             const Company::Place& wanted) {
-    constexpr float Reach = 0.05f;
+    constexpr float Reach = 0.05f, Alike = 0.9f;
     const std::vector<Ref<SnapPointController>> own = piece.GetAllBelow<SnapPointController>();
     if (own.empty())
         return {};
     // While it is in a hand, its look shows where it would go.
     const Transform& now = piece.FindChild("Look")->transform;
     const Quaternion back = now.Rotation().Inverse(), about = Quaternion::Euler(0, 180, 0);
+    const EditorActor& thing = *piece.Get<EditorActor>();
+    // What its maker has sunk may join others down there.
+    const bool mayBeBuried = IsBuried(thing.ThingAt(wanted).actor);
     float nearest = Reach;
     std::optional<Company::Place> joined;
     for (const Ref<SnapPointController>& other : PointsAround(piece))
@@ -41,10 +47,15 @@ std::optional<Company::Place> SnapPointController::JoinFrom(const SceneObject& p
             const float distance = Distance(there, other->transform.Position());
             if (distance >= nearest)
                 continue;
-            nearest = distance;
             const Quaternion turn =
                 other->transform.Rotation() * about * (back * point->transform.Rotation()).Inverse();
-            joined = {other->transform.Position() - turn * arm, turn, wanted.scale};
+            const Company::Place place{other->transform.Position() - turn * arm, turn, wanted.scale};
+            // Two feet that meet would turn it on its head.
+            if (Dot(turn.Up(), other->object.GetAbove<EditorActor>()->transform.Up()) < Alike ||
+                (!mayBeBuried && IsBuried(thing.ThingAt(place).actor)))
+                continue;
+            nearest = distance;
+            joined = place;
         }
     return joined;
 }
@@ -55,14 +66,14 @@ SnapPointController::Meeting SnapPointController::MeetingOf(const SceneObject& p
     Meeting meeting;
     if (own.empty())
         return meeting;
-    for (const Ref<SnapPointController>& other : PointsAround(piece))
-        for (const Ref<SnapPointController>& point : own) {
-            const float distance = Distance(point->transform.Position(), other->transform.Position());
-            if (distance > Near)
-                continue;
-            meeting.isJoined |= distance < Touching;
-            meeting.points.push_back(other->transform.Position());
-            break;
-        }
+    for (const Ref<SnapPointController>& other : PointsAround(piece)) {
+        const Vector3 place = other->transform.Position();
+        float nearest = Near;
+        for (const Ref<SnapPointController>& point : own)
+            nearest = std::min(nearest, Distance(point->transform.Position(), place));
+        meeting.isJoined |= nearest < Touching;
+        if (nearest < Near)
+            meeting.points.push_back(place);
+    }
     return meeting;
 }

@@ -12,7 +12,8 @@ class SnapPointController : public Component {
 public:
     static void Describe(ClassOf<SnapPointController>&) {}
 
-    /// Where a piece that is carried to a place joins another one; none when none is near enough.
+    /// Where a piece that is carried to a place joins another one, as upright as that; none when none is near
+    /// enough, or when the ground would cover it there.
     static std::optional<Company::Place> JoinFrom(const SceneObject& piece, const Company::Place& wanted);
 
     /// The points of a piece that is carried, and of others, which are near each other now.

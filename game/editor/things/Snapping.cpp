@@ -30,9 +30,12 @@ Company::Place OnGrid(Company::Place place) {
     return place;
 }
 
+std::optional<Company::Place> Joined(const SceneObject& thing, const Company::Place& wanted) {
+    return EditorOptions::instance->Now().snapObjects ? SnapPointController::JoinFrom(thing, wanted)
+                                                      : std::nullopt;
+}
+
 Company::Place Snapped(const SceneObject& thing, const Company::Place& wanted) {
-    const auto joined = EditorOptions::instance->Now().snapObjects
-                            ? SnapPointController::JoinFrom(thing, wanted)
-                            : std::nullopt;
+    const std::optional<Company::Place> joined = Joined(thing, wanted);
     return joined ? *joined : OnGrid(wanted);
 }

@@ -25,7 +25,9 @@
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
 #include "game/editor/things/SelectionKeys.h"
+#include "game/editor/things/SnapPointController.h"
 #include "game/editor/things/Snapping.h"
+#include "game/editor/things/StandingPlace.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 
@@ -282,9 +284,33 @@ void TableMouse::BeginToCarry(const Ref<EditorActor>& thing) {
     taken = {thing->transform.Position(), thing->transform.Rotation(), thing->transform.WorldScale()};
     place = LandBelow().transform.PointToLocal(taken.position);
     isCovered = true;
-    height = place.y - GroundOf(place).value_or(place).y;
     turned = 0;
     growth = 1;
+    TakeOff();
+}
+
+void TableMouse::TakeOff() {
+    const float before = place.y;
+    place = GroundOf(place).value_or(place);
+    height = before - LandBelow().transform.PointToLocal(PlaceAt(0).position).y;
+    hung = 0;
+    // No maker lifts a wall by so little. It was left there when its floor went, or has come from a slope.
+    constexpr float LeastLift = 1;
+    const Ref<EditorActor>& thing = company->Leader();
+    if (EditorOptions::instance->Now().usesGravity && thing->Group().size() == 1 &&
+        thing->object.GetBelow<SnapPointController>() &&
+        ((height > 0 && height < LeastLift) || SnapPointController::MeetingOf(thing->object).isJoined))
+        hung = std::exchange(height, 0.0f);
+}
+
+Company::Place TableMouse::PlaceAt(float above) const {
+    Company::Place there{LandBelow().transform.PointToWorld(place),
+                         Quaternion::Euler(0, turned, 0) * taken.rotation,
+                         EditorActor::WithinLimits(taken.scale * growth)};
+    MapRecords::WorldActor standing = company->Leader()->ThingAt(there).actor;
+    standing.Position = place;
+    there.position = LandBelow().transform.PointToWorld(StandingPlace(standing) + Vector3::Up * above);
+    return there;
 }
 
 std::optional<Vector3> TableMouse::GroundOf(Vector3 at) {
@@ -314,10 +340,10 @@ void TableMouse::Carry() {
         if (const std::optional<Vector3> below = GroundOf({there.x, place.y, there.z}))
             place = *below;
     }
-    company->MoveTo(Snapped(
-        company->Leader()->object,
-        {LandBelow().transform.PointToWorld(place + Vector3::Up * height),
-         Quaternion::Euler(0, turned, 0) * taken.rotation, EditorActor::WithinLimits(taken.scale * growth)}));
+    const SceneObject& thing = company->Leader()->object;
+    const std::optional<Company::Place> back =
+        hung != 0 ? Joined(thing, PlaceAt(height + hung)) : std::nullopt;
+    company->MoveTo(back ? *back : Snapped(thing, PlaceAt(height)));
 }
 
 void TableMouse::PutDown() {

@@ -53,6 +53,9 @@ private:
     void GroupWhatIsInBox();
 
     std::optional<Vector3> GroundUnderMouse() const;
+    void TakeOff();
+    /// Where the leader is when it is so high above where it would stand.
+    Company::Place PlaceAt(float above) const;
     /// What a thing there stands on: the land, as long as it lies in or under what it was taken from.
     std::optional<Vector3> GroundOf(Vector3 at);
 
@@ -71,9 +74,12 @@ private:
     bool isNew = false;
     /// Where it was when it was taken, and what has been made of it since.
     Company::Place taken;
-    /// From the ground under the mouse to the thing, along the ground; and how high it is above that.
+    /// From the ground under the mouse to the thing, along the ground; and how much higher it is than where
+    /// it would stand there.
     Vector3 grip;
     float height = 0;
+    /// How much higher it was while it hung on another piece. It finds back to that, but no further.
+    float hung = 0;
     bool isCovered = false;
     float turned = 0, growth = 1;
     /// The last place with ground below it.

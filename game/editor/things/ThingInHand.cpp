@@ -5,13 +5,12 @@
 #include "engine/Game.h"
 #include "game/command_ui/pointer/VRPointer.h"
 #include "game/editor/MapTable.h"
-#include "game/editor/PropBounds.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
-#include "game/editor/things/SnapPointController.h"
 #include "game/editor/things/Snapping.h"
+#include "game/editor/things/StandingPlace.h"
 #include "game/editor/things/ThingLook.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/interaction/VRInteractableItem.h"
@@ -132,17 +131,17 @@ std::optional<Company::Place> ThingInHand::PlaceToPutDown() const {
         place.position = table.transform.PointToWorld(*seen + (flat ? Vector3() : besidePointer));
         place.rotation = Quaternion::Euler(Actor().Thing().actor.Rotation);
     }
-    if (options.snapObjects)
-        if (const std::optional<Company::Place> joined = SnapPointController::JoinFrom(object, place))
-            return joined;
+    if (const std::optional<Company::Place> joined = Joined(object, place))
+        return joined;
     place = OnGrid(place);
     const std::optional<Vector3> below = table.SurfaceBelow(table.transform.PointToLocal(place.position));
     if (!below)
         return {};
     if (options.usesGravity) {
-        place.position =
-            table.transform.PointToWorld(*below + Vector3::Up * FeetOf(Actor().ThingAt(place).actor));
         place.rotation = Quaternion::Euler(0, place.rotation.ToEuler().y, 0);
+        MapRecords::WorldActor standing = Actor().ThingAt(place).actor;
+        standing.Position = *below;
+        place.position = table.transform.PointToWorld(StandingPlace(standing));
     }
     return place;
 }

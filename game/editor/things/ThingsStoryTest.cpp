@@ -4,6 +4,7 @@
 #include "engine/objects/Find.h"
 #include "engine/panels/Press.h"
 #include "engine/panels/TextField.h"
+#include "game/command_ui/multitool/Pointing.h"
 #include "game/editor/Deeds.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
@@ -65,6 +66,27 @@ protected:
 class ThingsByMouse : public ThingsOfEditor {
 protected:
     ThingsByMouse() : ThingsOfEditor(Story::Gear::Mouse) {}
+};
+
+class PiecesByMouse : public ThingsByMouse {
+protected:
+    PiecesByMouse() { maker.Does("tap F \n wait 2"); }
+
+    /// So far along the ground.
+    void Drags(const std::string& name, Vector3 way) {
+        const Vector3 foot = Place(name);
+        maker.Does(maker.ann.Ask([&] {
+            const MapTable& table = *WorldEditor::instance->table;
+            const Vector3 eye = Pointing::View()->transform.Position();
+            const Vector3 behind =
+                *table.GroundAlong(eye, (table.transform.PointToWorld(foot) - eye).Normalized());
+            return "drag " + InRoom(foot) + " " + InRoom(*table.GroundAt(behind + way));
+        }) + " \n wait 0.3");
+    }
+    static std::string InRoom(Vector3 place) {
+        const Vector3 point = WorldEditor::instance->table->transform.PointToWorld(place);
+        return std::to_string(point.x) + "," + std::to_string(point.y) + "," + std::to_string(point.z);
+    }
 };
 
 class ThingsByHand : public ThingsOfEditor {
@@ -289,6 +311,60 @@ TEST_F(ThingsByMouse, EachStandOnTheGroundWhereTheirGroupIsTaken) {
     ASSERT_EQ(copies.size(), 2u);
     for (const std::string& name : copies)
         EXPECT_NEAR(Place(name).y, maker.GroundAt(Place(name)), 0.3f);
+}
+
+TEST_F(PiecesByMouse, JoinBesideAPieceAndNotOnTheirHeads) {
+    maker.Finds("low wall", "Outpost low wall", {0, 0, -40});
+    maker.Finds("gate", "Ancient gate", {0, 0, -25});
+    Drags("gate", {0, 0, -15});
+    const MapRecords::WorldActor gate = maker.Actor("gate");
+    EXPECT_GT(Quaternion::Euler(gate.Rotation).Up().y, 0.99f);
+    EXPECT_LT(Distance(gate.Position, {std::copysign(4.0f, gate.Position.x), 0, -40}), 0.05f);
+}
+
+TEST_F(PiecesByMouse, StandOnTheGroundAgainAwayFromWhatTheyWereJoinedTo) {
+    struct Case {
+        const char* piece;
+        float height, alone;
+    };
+    // Beside a floor, which lies on the ground, and high up in the air.
+    for (const Case& one : {Case{"Station wall", 0.42f, 0}, Case{"Station floor", 8, 0.42f}}) {
+        maker.Finds("neighbour", "Station floor", {0, one.height, -40});
+        maker.Finds("piece", one.piece, {4, one.height, -40});
+        Drags("piece", {1.5f, 0, 0});
+        EXPECT_LT(Distance(Place("piece"), {4, one.height, -40}), 0.05f) << one.piece << " finds back";
+        Drags("piece", {12, 0, 10});
+        EXPECT_GT(Place("piece").x, 10) << one.piece;
+        EXPECT_NEAR(Place("piece").y, one.alone, 0.05f) << one.piece;
+        maker.ann.game.Do([] {
+            for (const char* name : {"neighbour", "piece"})
+                network->Destroy(*FindByName(name));
+        });
+    }
+}
+
+TEST_F(PiecesByMouse, StandInASlopeWithTheirLowerEdge) {
+    maker.RaisesHill({30, 0, -40}, 0.4f);
+    maker.Finds("wall", "Station wall", {-10, 0, -40});
+    Drags("wall", {25, 0, 0});
+    const Vector3 there = Place("wall");
+    const float low = maker.GroundAt(there - Vector3::Right * 2), middle = maker.GroundAt(there);
+    ASSERT_GT(middle - low, 0.1f);
+    EXPECT_LT(there.y, low + 0.02f);
+    EXPECT_GT(there.y, middle - 1.05f);
+    // And on level ground as before.
+    Drags("wall", {-30, 0, 15});
+    EXPECT_NEAR(Place("wall").y, maker.GroundAt(Place("wall")), 0.05f);
+}
+
+TEST_F(PiecesByMouse, JoinNothingWhereAHillWouldCoverThem) {
+    maker.RaisesHill({12, 0, -40}, 0.15f);
+    const float top = maker.GroundAt({12, 0, -40});
+    ASSERT_GT(top, 2.5f);
+    maker.Finds("sunken", "Station wall", {8, top - 3.5f, -40});
+    maker.Finds("wall", "Station wall", {-10, 0, -40});
+    Drags("wall", {22, 0, 0});
+    EXPECT_GT(Place("wall").y, top - 1.1f);
 }
 
 TEST_F(ThingsByMouse, AreTakenWhereTheyAreSeen) {
