@@ -36,8 +36,8 @@ std::optional<Company::Place> SnapPointController::JoinFrom(const SceneObject& p
     const Transform& now = piece.FindChild("Look")->transform;
     const Quaternion back = now.Rotation().Inverse(), about = Quaternion::Euler(0, 180, 0);
     const EditorActor& thing = *piece.Get<EditorActor>();
-    // What its maker has sunk may join others down there.
-    const bool mayBeBuried = IsBuried(thing.ThingAt(wanted).actor);
+    // What its maker has sunk or lifted may join others there.
+    const bool staysOnGround = IsOnGround(thing.ThingAt(wanted).actor);
     float nearest = Reach;
     std::optional<Company::Place> joined;
     for (const Ref<SnapPointController>& other : PointsAround(piece))
@@ -52,7 +52,7 @@ std::optional<Company::Place> SnapPointController::JoinFrom(const SceneObject& p
             const Company::Place place{other->transform.Position() - turn * arm, turn, wanted.scale};
             // Two feet that meet would turn it on its head.
             if (Dot(turn.Up(), other->object.GetAbove<EditorActor>()->transform.Up()) < Alike ||
-                (!mayBeBuried && IsBuried(thing.ThingAt(place).actor)))
+                (staysOnGround && !IsOnGround(thing.ThingAt(place).actor)))
                 continue;
             nearest = distance;
             joined = place;

@@ -13,7 +13,7 @@ public:
     static void Describe(ClassOf<SnapPointController>&) {}
 
     /// Where a piece that is carried to a place joins another one, as upright as that; none when none is near
-    /// enough, or when the ground would cover it there.
+    /// enough, or when that would pull it into the ground or off it.
     static std::optional<Company::Place> JoinFrom(const SceneObject& piece, const Company::Place& wanted);
 
     /// The points of a piece that is carried, and of others, which are near each other now.

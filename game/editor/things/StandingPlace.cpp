@@ -11,8 +11,8 @@
 namespace {
 
 float DepthInSlope(const MapRecords::WorldActor& piece, const Bounds& bounds) {
-    // More of it would be missed, and what is as flat as a floor would vanish.
-    constexpr float MostOfHeight = 0.25f, OnGround = 0.01f;
+    // Nobody would see what is sunk much deeper, least of all a floor.
+    constexpr float MostOfHeight = 0.45f, OnGround = 0.01f;
     const MapTable& table = *WorldEditor::instance->table;
     const float height = piece.Position.y;
     const std::optional<Vector3> ground = table.GroundAt(piece.Position);
@@ -39,9 +39,16 @@ Vector3 StandingPlace(const MapRecords::WorldActor& thing) {
                                            (isPiece ? DepthInSlope(thing, *bounds) : 0));
 }
 
-bool IsBuried(const MapRecords::WorldActor& thing) {
+bool IsOnGround(const MapRecords::WorldActor& thing) {
+    constexpr float MostAir = 1;
     const std::optional<Bounds> bounds = BoundsOfProp(thing);
-    const std::optional<Vector3> ground = WorldEditor::instance->table->GroundAt(thing.Position);
-    const Vector3 middle = bounds ? bounds->Centre().Scaled(thing.Scale) : Vector3();
-    return ground && ground->y > (thing.Position + Quaternion::Euler(thing.Rotation) * middle).y;
+    const MapTable& table = *WorldEditor::instance->table;
+    const std::optional<Vector3> ground = table.GroundAt(thing.Position);
+    if (!bounds || !ground)
+        return true;
+    const Vector3 middle = Quaternion::Euler(thing.Rotation) * bounds->Centre().Scaled(thing.Scale);
+    if (ground->y > (thing.Position + middle).y)
+        return false;
+    // Floors lie below their own place, and may lead on from the top of a ramp.
+    return bounds->low.y < 0 || thing.Position.y - table.SurfaceBelow(thing.Position)->y < MostAir;
 }

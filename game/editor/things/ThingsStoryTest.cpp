@@ -316,10 +316,17 @@ TEST_F(ThingsByMouse, EachStandOnTheGroundWhereTheirGroupIsTaken) {
 TEST_F(PiecesByMouse, JoinBesideAPieceAndNotOnTheirHeads) {
     maker.Finds("low wall", "Outpost low wall", {0, 0, -40});
     maker.Finds("gate", "Ancient gate", {0, 0, -25});
+    // So its foot is nearer to the other's foot than their sides are.
+    maker.ann.game.Do([] {
+        EditorActor& gate = *FindByName("gate")->Get<EditorActor>();
+        MapThing larger = gate.Thing();
+        larger.actor.Scale = Vector3::One * 2;
+        gate.Change(larger);
+    });
     Drags("gate", {0, 0, -15});
     const MapRecords::WorldActor gate = maker.Actor("gate");
     EXPECT_GT(Quaternion::Euler(gate.Rotation).Up().y, 0.99f);
-    EXPECT_LT(Distance(gate.Position, {std::copysign(4.0f, gate.Position.x), 0, -40}), 0.05f);
+    EXPECT_LT(Distance(gate.Position, {std::copysign(6.0f, gate.Position.x), 0, -40}), 0.05f);
 }
 
 TEST_F(PiecesByMouse, StandOnTheGroundAgainAwayFromWhatTheyWereJoinedTo) {
@@ -351,20 +358,24 @@ TEST_F(PiecesByMouse, StandInASlopeWithTheirLowerEdge) {
     const float low = maker.GroundAt(there - Vector3::Right * 2), middle = maker.GroundAt(there);
     ASSERT_GT(middle - low, 0.1f);
     EXPECT_LT(there.y, low + 0.02f);
-    EXPECT_GT(there.y, middle - 1.05f);
+    EXPECT_GT(there.y, middle - 2);
     // And on level ground as before.
     Drags("wall", {-30, 0, 15});
     EXPECT_NEAR(Place("wall").y, maker.GroundAt(Place("wall")), 0.05f);
 }
 
-TEST_F(PiecesByMouse, JoinNothingWhereAHillWouldCoverThem) {
-    maker.RaisesHill({12, 0, -40}, 0.15f);
-    const float top = maker.GroundAt({12, 0, -40});
-    ASSERT_GT(top, 2.5f);
-    maker.Finds("sunken", "Station wall", {8, top - 3.5f, -40});
-    maker.Finds("wall", "Station wall", {-10, 0, -40});
-    Drags("wall", {22, 0, 0});
-    EXPECT_GT(Place("wall").y, top - 1.1f);
+TEST_F(PiecesByMouse, JoinNothingThatPullsThemIntoTheGroundOrOffIt) {
+    for (const float height : {-2.3f, 1.8f}) {
+        maker.Finds("neighbour", "Station wall", {0, height, -40});
+        maker.Finds("wall", "Station wall", {4, 0, -25});
+        Drags("wall", {0, 0, -15});
+        EXPECT_LT(Distance(Place("wall"), {4, 0, -40}), 0.5f) << height;
+        EXPECT_NEAR(Place("wall").y, 0, 0.05f) << height;
+        maker.ann.game.Do([] {
+            for (const char* name : {"neighbour", "wall"})
+                network->Destroy(*FindByName(name));
+        });
+    }
 }
 
 TEST_F(ThingsByMouse, AreTakenWhereTheyAreSeen) {
