@@ -6,8 +6,8 @@
 
 class SceneObject;
 
-/// Where a piece that is carried to a place joins another one; none when none is near, or the player doesn't want
-/// that.
+/// Where a piece that is carried to a place joins another one; none when none is near, or the player doesn't
+/// want that.
 std::optional<Company::Place> Joined(const SceneObject& thing, const Company::Place& wanted);
 /// Where a thing that is carried to a place belongs: joined to another piece if one is near, else `OnGrid`.
 Company::Place Snapped(const SceneObject& thing, const Company::Place& wanted);

@@ -35,8 +35,8 @@ Vector3 StandingPlace(const MapRecords::WorldActor& thing) {
     if (!bounds)
         return thing.Position;
     const bool isPiece = bool(PropOfMaps(thing.AddressableId)->GetBelow<SnapPointController>());
-    return thing.Position + Vector3::Up * (FeetOf(*bounds) * thing.Scale.y -
-                                           (isPiece ? DepthInSlope(thing, *bounds) : 0));
+    return thing.Position +
+           Vector3::Up * (FeetOf(*bounds) * thing.Scale.y - (isPiece ? DepthInSlope(thing, *bounds) : 0));
 }
 
 bool IsOnGround(const MapRecords::WorldActor& thing) {
