@@ -63,6 +63,14 @@ std::vector<MapRecords::WorldActor> PropsInEditor() {
     return props;
 }
 
+/// More than a page of the menu has room for.
+std::string ManyWords() {
+    std::string words;
+    for (int i = 0; i < 60; ++i)
+        words += "Hold on. ";
+    return words;
+}
+
 class EditorByGear : public testing::TestWithParam<Story::Gear> {};
 
 TEST_P(EditorByGear, LeadsFromANewMapThroughAMatchOnItAndBack) {
@@ -1009,9 +1017,7 @@ TEST(Editor, HasTheWorkOfTwoMinutesAgoOnTheDisk) {
 TEST(EditorMenu, KeepsALongDescriptionOnItsPage) {
     MapMaker maker;
     maker.OpensFlatMap(GameType::Defense);
-    std::string words;
-    for (int i = 0; i < 60; ++i)
-        words += "Hold on. ";
+    const std::string words = ManyWords();
     maker.Does("menu \n press Map \n press About/Text \n wait 0.3 \n type \"" + words +
                "\" \n tap Enter \n wait 0.3");
     maker.ann.game.Do([] {
@@ -1025,9 +1031,7 @@ TEST(EditorMenu, KeepsALongDescriptionOnItsPage) {
 TEST(EditorMenu, CutsTheLongDescriptionOfACopyOnlyOnceItIsChanged) {
     MapMaker maker;
     maker.OpensFlatMap(GameType::Defense);
-    std::string words;
-    for (int i = 0; i < 60; ++i)
-        words += "Hold on. ";
+    const std::string words = ManyWords();
     const auto kept = [&] { return maker.ann.Ask([] { return MapDraft::instance->Map().description; }); };
     maker.ann.game.Do([&] { MapDraft::instance->Change("description", words); });
     maker.Does("menu \n press Map \n press About/Text \n wait 0.3 \n tap Enter \n wait 0.3");

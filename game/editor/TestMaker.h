@@ -59,11 +59,12 @@ public:
         return ann.Ask([] { return EditorSelection::instance->Last()->object.Name(); });
     }
     /// At a place of the played world, with that name.
-    void Finds(const std::string& name, const std::string& id, Vector3 place) {
+    void Finds(const std::string& name, const std::string& id, Vector3 place, float growth = 1) {
         ann.game.Do([&] {
             MapThing thing = Catalogue::instance->Find(id)->thing;
             thing.actor.UID = name;
             thing.actor.Position = place;
+            thing.actor.Scale *= growth;
             WorldEditor::instance->Place(thing);
         });
         Does("wait 0.2");

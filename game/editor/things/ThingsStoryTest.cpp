@@ -315,14 +315,8 @@ TEST_F(ThingsByMouse, EachStandOnTheGroundWhereTheirGroupIsTaken) {
 
 TEST_F(PiecesByMouse, JoinBesideAPieceAndNotOnTheirHeads) {
     maker.Finds("low wall", "Outpost low wall", {0, 0, -40});
-    maker.Finds("gate", "Ancient gate", {0, 0, -25});
-    // So its foot is nearer to the other's foot than their sides are.
-    maker.ann.game.Do([] {
-        EditorActor& gate = *FindByName("gate")->Get<EditorActor>();
-        MapThing larger = gate.Thing();
-        larger.actor.Scale = Vector3::One * 2;
-        gate.Change(larger);
-    });
+    // It is so large that its foot is nearer to the other's foot than their sides are.
+    maker.Finds("gate", "Ancient gate", {0, 0, -25}, 2);
     Drags("gate", {0, 0, -15});
     const MapRecords::WorldActor gate = maker.Actor("gate");
     EXPECT_GT(Quaternion::Euler(gate.Rotation).Up().y, 0.99f);
@@ -446,13 +440,7 @@ TEST_F(ThingsByMouse, JoinOnlyWhenTheBoxIsAroundAllOfThem) {
 
 TEST_F(ThingsByMouse, AreOneGroupForTheBoxTheCardAndTheOutlines) {
     maker.Finds("first", "Stone 1", {0, 0, -40});
-    maker.Finds("second", "Agave", {0, 0, -46});
-    maker.ann.game.Do([] {
-        EditorActor& second = *FindByName("second")->Get<EditorActor>();
-        MapThing larger = second.Thing();
-        larger.actor.Scale = Vector3::One * 1.2f;
-        second.Change(larger);
-    });
+    maker.Finds("second", "Agave", {0, 0, -46}, 1.2f);
     const auto selected = [&] {
         return maker.ann.Ask([] { return EditorSelection::instance->Things().size(); });
     };
