@@ -409,6 +409,25 @@ TEST(FirstBattle, LetsNobodyFallShortWhoAimsAtTheSignAcrossTheGapOrAtATower) {
     }
 }
 
+TEST(FirstBattle, CatchesWhoeverFallsShortBeforeTheyAreInTheRiver) {
+    Story story;
+    Story::Player& ann = InFirstBattle(story, Gear::Mouse);
+    ASSERT_TRUE(ann.Plays("wait 2 \n draw \n until lesson is 4"));
+    ann.game.Do([] {
+        ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+        TeachNow(FirstBattle::Jump);
+        rig.Jump();
+        RigTravel::StandAt(rig, {2, -2.3f, 4});
+    });
+    EXPECT_TRUE(ann.Sees(
+        [] {
+            const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+            return !rig.isJumping && RigTravel::Feet(rig).y > 0;
+        },
+        0.1f));
+    EXPECT_TRUE(ann.Plays("until shown \"Too low. Aim higher, and try again.\""));
+}
+
 TEST(FirstBattle, SendsWhoeverStandsRightBelowATowerBackBeforeTheyJump) {
     Story story;
     Story::Player& ann = InFirstBattle(story, Gear::Mouse);

@@ -5,6 +5,7 @@
 #include "engine/paths/Paths.h"
 #include "game/actors/LivingActors.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/JetPack.h"
 #include "game/player/movement/RigTravel.h"
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/JetPackArcTutorial.h"
@@ -58,9 +59,10 @@ void SurvivalIntroController::CatchFall() {
     // Who is on the way again needs no word about the last attempt.
     if (currentStep == StepOf(Jump) && Learner().isJumping)
         Tell("");
-    if (Learner().isJumping || Learner().IsDead() || FeetOfLearner().y > floor - depthOfFall)
+    if (Learner().IsDead() || FeetOfLearner().y > floor - depthOfFall)
         return;
-    // No way leads out of there. The start is far away by then.
+    // No way leads out of there, and the river looks like one only from above. The start is far away by then.
+    Learner().object.Get<JetPack>()->ForceLand();
     Learner().MovePlayerTo((currentStep <= StepOf(Jump) ? jumpStart : startsAcross.front())->transform);
     if (currentStep != StepOf(Jump))
         return;
