@@ -31,6 +31,23 @@ def gem(form, at, radius, tall):
             form.face("Light", [right, left, (0, 0, -tall)], BLACK, [shine - .1, shine - .1, shine - .2])
 
 
+def amber(form, foot, top, half):
+    """A long cut stone in a golden setting, on a face that looks towards +x. As no two of its facets shine alike, it
+    has a shape from near."""
+    up, aside, out = top - foot, np.array((0, half, 0)), np.array((.1, 0, 0))
+    low, high, ridge_low, ridge_high = foot + up * .14, top - up * .14, foot + up * .24 + out, top - up * .24 + out
+    foot, top, setting = foot + up * .05, top - up * .05, out * .06
+    if not form.is_seen:
+        return
+    form.face("Stone", [foot - aside * 1.25, foot + aside * 1.25, top + aside * 1.25, top - aside * 1.25] + setting, GOLD)
+    for way, dim in ((-1, 0), (1, .1)):
+        edge, facets = aside * way, [([low, high, ridge_high, ridge_low], (.6, .66, .88, .8)), ([foot, low, ridge_low], (.5, .54, .7)),
+                                     ([high, top, ridge_high], (.74, .7, .95))]
+        for corners, shine in facets:
+            points = [corner + edge * (corner is low or corner is high) + setting * 1.5 for corner in corners]
+            form.face("Light", points[::way], BLACK, (np.array(shine) - dim)[::way])
+
+
 def narrowing(by):
     """Thinner by that share for each metre of height."""
     return lambda points: points * np.column_stack([np.ones(len(points)), 1 - points[:, 2] * by, np.ones(len(points))])
@@ -90,7 +107,7 @@ def pylon(form):
         for low, high in zip(courses, courses[1:]):
             (a, b), (c, d) = edges(low), edges(high)
             form.slab([(a, low), (b, low), (d, high), (c, high)], 1, STONE * 1.25, .04)
-            form.slab([(b, low), (b + .07, low), (d + .07, high), (d, high)], .4, BLACK, paint="Light", glow=.9)
+            amber(form, np.array((b, 0, low)), np.array((d, 0, high)), .19)
             form.slab([(a - .05, low + .1), (a, low + .1), (c, high - .1), (c - .05, high - .1)], .35, GOLD)
     script(form, -.25, 1.8, .55, 2, .44)
 
