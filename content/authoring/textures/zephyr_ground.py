@@ -35,8 +35,10 @@ def silt():
 
 
 def moss():
-    cushions = np.abs(noise(26, seed=9))
-    return .42 + noise(5, seed=10) * .13 + cushions * .09 + noise(110, seed=11) * .05 + noise(300, seed=12) * .05
+    """Cushions that have grown into each other, and their tufts."""
+    joint, number = honeycomb(17, 20, .48, .008, 9)
+    tufts = np.abs(noise(60, seed=10))
+    return .2 + smooth(-.2, .5, joint) * (.3 + .12 * number) + tufts * .09 + noise(5, seed=11) * .08 + noise(180, seed=12) * .05
 
 
 def basalt():
