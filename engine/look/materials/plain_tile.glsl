@@ -18,7 +18,7 @@ void material(inout MaterialInputs material) {
     float rise = vertex_worldNormal.y / length(slant);
     bool isSide = abs(rise) < 0.64;
     vec2 place = isSide ? sideOf(world, slant.x > slant.z) : world.xz;
-    place = place * materialParams.placing.xy + materialParams.placing.zw + (isSide ? rise : 0.0) * AsideOnLedges;
+    place = place * materialParams.placing.xy + materialParams.placing.zw + asideOnLedges(isSide ? rise : 0.0);
     // One loop reads the map and its grain, and asks last, since a processor goes through a whole round even to see that
     // there is none. Between two levels of the map, both would be read.
     float far = 1.0 / gl_FragCoord.w, near = nearness(far) * materialParams.grain;

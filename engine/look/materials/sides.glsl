@@ -4,6 +4,8 @@ vec2 sideOf(vec3 world, bool facesX) {
     return vec2(place.x, place.y + materialParams.dip * (facesX ? world.x : world.z));
 }
 
-// By this share of its upward slant, a face has its map shifted: were its lines to run on over a ledge, that would look
-// like glass.
-const vec2 AsideOnLedges = vec2(0.9, 0.6);
+// How far a face has its map shifted for its upward slant: were its lines to run on over a ledge, that would look like
+// glass. It goes in steps, since a shift that grows across a rounded face would draw the map out into streaks.
+vec2 asideOnLedges(float rise) {
+    return floor(rise * 3.0 + 0.5) * vec2(0.3, 0.2);
+}
