@@ -1,5 +1,6 @@
 """What crews put up in the desert: shelter, light, walkways and walls."""
 
+from floodlight import add_floodlight
 from framing import cut_corners
 from hard_export import export
 from machinery import Machine
@@ -56,7 +57,7 @@ def floodlight():
     m.band(.14, 1.6, 2.4, paint="shell", sides=8)
     m.bar((-.8, 0, 6), (.8, 0, 6), .08)
     for x in (-.5, .5):
-        m.lamp((.55, .25, .36), (x, .15, 6.2), (-25, 0, 0), "shell")
+        add_floodlight(m, (.55, .25, .36), (x, .15, 6.2), (-25, 0, 0), "shell")
     return m
 
 

@@ -2,6 +2,7 @@
 
 import bpy
 
+from floodlight import add_floodlight
 from framing import around
 from glb import write_glb
 from hard_export import export
@@ -63,7 +64,7 @@ def light_mast():
     m.lattice(.8, 9, (.42, .2), 7, .045)
     m.box((3, .2, .2), (0, .15, 9.1), "graphite", 0)
     for x in (-1.05, 0, 1.05):
-        m.lamp((.68, .35, .48), (x, .35, 9.35), (-35, 0, 0))
+        add_floodlight(m, (.68, .35, .48), (x, .35, 9.35), (-35, 0, 0))
     m.icicles((-1.4, .15, 9), (1.4, .15, 9), 9, .9)
     return m
 
