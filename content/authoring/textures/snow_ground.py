@@ -43,11 +43,17 @@ def snow():
     swell = shifted(noise(2.2, 6, 1), noise(3, seed=2) * .018) + noise(9, 26, 3) * .13
     ledges = smooth(.35, .85, swell) + smooth(-.9, -.4, swell)
     crust = smooth(.9, 1.15, noise(14, 22, 60) + noise(70, seed=61) * .12) * smooth(-.4, .8, noise(4, seed=62))
+    # Each gust has left a thin sheet that ends in a ragged brink.
+    brinks = 0
+    for count, bent, seed in ((8, .55, 63), (13, .5, 73)):
+        sheets = (ROW * count + noise(5, 3, seed) * bent + noise(24, 15, seed + 1) * .11 + noise(70, seed=seed + 2) * .02) % 1
+        brinks = brinks + (sheets * smooth(1, .84, sheets) - .43) * smooth(-.1, 1.1, noise(5, 7, seed + 3)) * 4 / count
     # At one's feet it has ripples, crumbs and grain.
     ripples = shifted(noise(12, 46, 95), noise(7, seed=96) * .006) * smooth(-1, 1, noise(3, 5, 97))
     crumbs = smooth(1.5, 2.1, noise(64, seed=98)) * smooth(-.4, 1.2, noise(6, seed=99))
     grain = noise(110, seed=5) * .011 + noise(230, seed=6) * .008
-    return .52 + swell * .08 + (ledges - 1) * .11 * smooth(-1, 1, noise(3, seed=4)) - crust * .07 + ripples * .03 + crumbs * .06 + grain
+    heights = .56 + swell * .08 + (ledges - 1) * .11 * smooth(-1, 1, noise(3, seed=4)) + brinks * .55
+    return heights - crust * .025 + ripples * .04 + crumbs * .06 + grain
 
 
 def road():
