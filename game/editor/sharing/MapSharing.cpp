@@ -66,7 +66,7 @@ void MapSharing::Show(Place now, const std::vector<ServiceProblem>& why) {
 void MapSharing::ShowOnlyHere(const std::optional<ServiceProblem>& problem) {
     std::vector<ServiceProblem> why;
     // Of a shared map, the version before may be there, and stays.
-    if (statusBefore.value_or(0) == 0)
+    if (!publishing || publishing->statusBefore == 0)
         why.push_back({.key = "MapIsOnlyHere"});
     if (problem)
         why.push_back(*problem);
@@ -82,7 +82,7 @@ void MapSharing::OnOpened() {
     if (MapUploads::HasArrived(map))
         Show(Place::OnService);
     else if (map.status == 0)
-        bringing = Start(Bring());
+        Start(Bring());
     else
         Show(Place::OnlyHere, {MapWaitsForChecks});
 }
@@ -91,32 +91,44 @@ void MapSharing::OnSaved(bool isWhole) {
     if (!isWhole) {
         const ServiceProblem problem{.key = "MapNotSaved"};
         Show(Place::Failed, {problem});
-        return EndPublishing(problem);
+        if (publishing && !publishing->version)
+            EndPublishing(problem);
+        return;
     }
     if (!network->Room().IsMaster())
         return;
     if (const std::string old = std::exchange(lostId, ""); !old.empty())
         DeleteMap(old);
     const std::optional<ServiceProblem> refused = std::exchange(refusal, std::nullopt);
-    bringing.Stop();
-    if (object.Get<MapDraft>()->Map().status == 0 || IsPublishing())
-        bringing = Start(Bring());
+    const MapRecords::World& map = object.Get<MapDraft>()->Map();
+    const bool isToPublish = publishing && !publishing->version;
+    if (isToPublish)
+        publishing->version = map.version;
+    if (map.status == 0 || isToPublish)
+        Start(Bring());
     else
         Show(Place::OnlyHere, {refused.value_or(MapWaitsForChecks)});
 }
 
 Routine MapSharing::Bring() {
     const MapRecords::World& map = object.Get<MapDraft>()->Map();
+    const std::string uid = map.UID;
+    const int version = sentLast = map.version;
     const MapUpload upload = MapUploads::instance->Send(map, ModifiersOf(map));
     Show(Place::UnderWay);
     co_await upload;
-    if (upload.IsIdTaken() && TakeNewId())
+    const bool isReplaced = !upload.HasArrived() && !upload.Problem();
+    if (isReplaced || uid != map.UID || (upload.IsIdTaken() && TakeNewId()))
         co_return;
-    if (upload.HasArrived())
+    // Else what is shown is that of a newer one.
+    if (version == map.version && upload.HasArrived())
         Show(Place::OnService);
-    else
+    else if (version == map.version)
         ShowOnlyHere(upload.Problem());
-    EndPublishing(upload.Problem());
+    const bool hasNewStatus = publishing && publishing->version && version >= *publishing->version;
+    // One that follows may still do it.
+    if (hasNewStatus && (upload.HasArrived() || version == sentLast))
+        EndPublishing(upload.Problem());
 }
 
 bool MapSharing::TakeNewId() {
@@ -134,6 +146,8 @@ bool MapSharing::TakeNewId() {
     }
     lostId = draft.Map().UID;
     draft.Change("UID", uid);
+    if (publishing)
+        publishing->version.reset();
     // Which brings it there again.
     WorldEditor::instance->Save();
     return true;
@@ -145,19 +159,17 @@ void MapSharing::Publish(int status) {
     if (!network->Room().IsMaster() || IsPublishing())
         return;
     MapDraft& draft = *object.Get<MapDraft>();
-    statusBefore = draft.Map().status;
+    publishing = {draft.Map().status, std::nullopt};
     draft.Change("status", status);
     Show(Place::UnderWay);
     WorldEditor::instance->Save();
 }
 
 void MapSharing::EndPublishing(const std::optional<ServiceProblem>& problem) {
-    const std::optional<int> before = std::exchange(statusBefore, std::nullopt);
-    if (!before)
-        return;
+    const int before = std::exchange(publishing, std::nullopt)->statusBefore;
     MapDraft& draft = *object.Get<MapDraft>();
-    if (problem && draft.Map().status != *before) {
-        draft.Change("status", *before);
+    if (problem && draft.Map().status != before) {
+        draft.Change("status", before);
         refusal = problem;
         WorldEditor::instance->Save();
     }

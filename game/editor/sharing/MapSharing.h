@@ -34,7 +34,7 @@ public:
     void Publish(int status);
     /// Whether that has worked, with the reason if not.
     Event<bool, const std::string&> Published;
-    bool IsPublishing() const { return statusBefore.has_value(); }
+    bool IsPublishing() const { return publishing.has_value(); }
 
 private:
     void OnCreated() override;
@@ -51,13 +51,18 @@ private:
 
     Place place = Place::Unsaved;
     std::vector<ServiceProblem> reasons;
-    /// While it is being published.
-    std::optional<int> statusBefore;
+    struct Publishing {
+        int statusBefore;
+        /// The first one with the new status; none until it is saved.
+        std::optional<int> version;
+    };
+    std::optional<Publishing> publishing;
+    /// The newest version that was given to `MapUploads`.
+    int sentLast = 0;
     /// Why the status is what it was, until that is saved.
     std::optional<ServiceProblem> refusal;
     /// The map has left it to somebody else's. That happens once, whatever the service says.
     std::string lostId;
     bool hasNewId = false;
-    RoutineHandle bringing;
     WebCall visit;
 };

@@ -166,6 +166,29 @@ TEST_F(Sharing, OffersAMapOnceNothingIsMissingAndOthersPlayJustThat) {
     EXPECT_EQ(Ask(bob, {{"t", "listnew"}, {"maptype", ""}}).body.find(uid), std::string::npos);
 }
 
+TEST_F(Sharing, PublishesThroughASlowLineWhatWasChecked) {
+    SlowMaps slow;
+    slow.UseIn(ann.game);
+    ann.game.Do(OpenNew);
+    ASSERT_TRUE(ann.Plays(toPage));
+    ASSERT_TRUE(ann.Sees([] { return IsAt(Place::OnService); }, 300));
+    const auto saves = [&](const std::function<void()>& change) {
+        ann.game.Do(change);
+        ann.game.Do([] { MapDraft::instance->Save({}); });
+        ASSERT_TRUE(ann.Sees([] { return !MapDraft::instance->IsSaving(); }));
+    };
+    const auto edit = [] { MapDraft::instance->Change("description", std::string("Wind and sand")); };
+    slow.isBusy = true;
+    saves(edit);
+    saves([] { MapSharing::instance->Publish(1); });
+    saves(edit);
+    slow.isBusy = false;
+    ASSERT_TRUE(ann.Sees([] { return !MapSharing::instance->IsPublishing(); }, 300));
+    EXPECT_EQ(ann.Ask(Status), 1);
+    EXPECT_TRUE(ann.Ask([] { return IsAt(Place::OnlyHere); })) << "the last change waits for checks";
+    EXPECT_EQ(slow.Statuses(), (std::vector<std::string>{"0", "0", "1"}));
+}
+
 TEST_F(Sharing, ShowsGuestsOfALobbyThePictureOfTheChosenMap) {
     ann.game.Do(OpenNew);
     ASSERT_TRUE(ann.Plays(toPage));

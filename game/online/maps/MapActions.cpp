@@ -93,6 +93,7 @@ void MapActions::Delete(const wsMapInfo& map, std::function<void()> then) {
 }
 
 Routine MapActions::DeleteEverywhere(std::string uid, std::function<void()> then) {
+    MapUploads::instance->Stop(uid);
     if (WasUploaded(uid)) {
         const WebCall call = WebApi::instance->Send(
             ServicePaths::Maps,

@@ -314,6 +314,31 @@ TEST(MapUploads, ReplaceNothingThatTheirMakerHasDoneOnAnotherDevice) {
     EXPECT_EQ(send(9), 2u);
 }
 
+TEST(MapUploads, ArriveHoweverOftenTheirMakerSaves) {
+    SlowMaps web;
+    Player ann("Ann");
+    web.UseIn(ann);
+    web.isBusy = true;
+    std::vector<MapUpload> uploads;
+    for (const int version : {1, 2, 3}) {
+        ann.Do([&] {
+            const MapRecords::World map = MapOf("kite", version);
+            PlaceForOwnMap("kite")({{"kite.txt", MapRecords::World::ToJSON(map)}});
+            uploads.push_back(MapUploads::instance->Send(map, ""));
+        });
+        ann.Step(0.01f);
+    }
+    web.isBusy = false;
+    std::string arrived;
+    for (const MapUpload& upload : uploads) {
+        ann.Await(upload);
+        EXPECT_FALSE(upload.Problem());
+        arrived += upload.HasArrived() ? "+" : "-";
+    }
+    EXPECT_EQ(arrived, "+-+") << "only the newest follows the one on its way";
+    EXPECT_EQ(web.Statuses().size(), 2u);
+}
+
 TEST(MapDownload, SaysWhyThereIsNoneAndLeavesNothingBehind) {
     const TestMaps web;
     Player ann("Ann"), bob("Bob");

@@ -1,6 +1,7 @@
 #include "game/online/maps/MapUploads.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 #include "engine/content/Scenes.h"
@@ -176,11 +177,16 @@ void MapUploads::NoteArrival(const MapRecords::World& map) {
     Saved::Write(ArrivedPrefKey, notes);
 }
 
+void MapUploads::Stop(const std::string& uid) {
+    lines[uid].next.Stop();
+    lines[uid].underWay.Stop();
+}
+
 MapUpload MapUploads::Send(const MapRecords::World& map, const std::string& modifiers) {
-    // Pictures of two versions would wait for the same record.
-    underWay[map.UID].Stop();
+    Line& line = lines[map.UID];
+    line.next.Stop();
     MapUpload upload;
-    upload.work = underWay[map.UID] = Start(Bring(map, modifiers, upload));
+    upload.work = line.next = Start(Bring(map, modifiers, upload));
     return upload;
 }
 
@@ -189,6 +195,15 @@ Routine MapUploads::Bring(MapRecords::World map, std::string modifiers, MapUploa
     const auto record = files.find(map.UID + ".txt");
     if (record == files.end()) {
         upload.state->problem = ServiceProblem{.key = MapRefused::Missing};
+        co_return;
+    }
+    // Pictures of two versions would wait for the same record. And if each save stopped the last one, none
+    // would ever get through a slow line.
+    Line& line = lines[map.UID];
+    co_await line.underWay;
+    line.underWay = std::exchange(line.next, {});
+    if (HasArrived(map)) {
+        upload.state->hasArrived = true;
         co_return;
     }
     const std::vector<WebCall> pictures = SendPictures(map, files);

@@ -17,7 +17,7 @@ public:
     bool IsDone() const { return work.IsDone(); }
     /// The service has all of it. Otherwise it has what it had before.
     bool HasArrived() const { return state->hasArrived; }
-    /// Why it hasn't. None when a newer version has taken its place on the way.
+    /// Why it hasn't. None when a newer version has taken its place before it was sent.
     const std::optional<ServiceProblem>& Problem() const { return state->problem; }
     /// Somebody else's map has this one's id there, so it needs another.
     bool IsIdTaken() const { return state->isIdTaken; }
@@ -42,7 +42,8 @@ public:
 
     static inline Instance<MapUploads> instance;
 
-    /// The files are read now. `modifiers` is what lists tell of the map's rules.
+    /// The files are read now. What is on its way of this map arrives first, and only the newest version
+    /// follows it. `modifiers` is what lists tell of the map's rules.
     MapUpload Send(const MapRecords::World& map, const std::string& modifiers);
     /// Whether the service that is used now has this version of it.
     static bool HasArrived(const MapRecords::World& map);
@@ -51,6 +52,8 @@ public:
     /// This device has brought some version of it there, or got it from there as the player's own.
     static bool HasArrivedOnce(const std::string& uid);
     static void NoteArrival(const MapRecords::World& map);
+    /// Before it is deleted, or it would come back.
+    void Stop(const std::string& uid);
 
 private:
     void OnCreated() override;
@@ -64,6 +67,10 @@ private:
     Routine TellOfCopy(std::string title, std::string copy);
     Routine FindOwner(std::string uid, MapUpload upload);
 
-    std::map<std::string, RoutineHandle> underWay;
+    struct Line {
+        RoutineHandle underWay, next;
+    };
+    /// By the ids of the maps.
+    std::map<std::string, Line> lines;
     RoutineHandle telling;
 };

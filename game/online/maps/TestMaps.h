@@ -1,8 +1,10 @@
 #pragma once
 
+#include <atomic>
 #include <chrono>
 #include <string>
 #include <thread>
+#include <vector>
 
 #include "engine/data/TemporaryFolder.h"
 #include "engine/testing/TestGame.h"
@@ -11,6 +13,7 @@
 #include "game/online/ServicePaths.h"
 #include "game/online/WebApi.h"
 #include "game/world/TestMap.h"
+#include "server/web/HttpServer.h"
 #include "server/web/WebService.h"
 
 /// For tests: a web service with the maps of the game, and what an editor sends to it.
@@ -73,4 +76,29 @@ private:
     TemporaryFolder folder;
     WebService service{
         {{.port = 0, .questionsPerMinute = 1'000'000}, folder.Path() + "/web.sqlite", CONTENT_FOLDER}};
+};
+
+/// For tests: a web service behind a slow line. It takes all maps, and answers nothing while it `isBusy`.
+class SlowMaps : private Endpoint {
+public:
+    void UseIn(TestGame& game) const {
+        game.Do([&] { WebApi::instance->SetHost("127.0.0.1:" + std::to_string(server.Port())); });
+    }
+    /// The status of each record that has arrived. Ask once all is done.
+    const std::vector<std::string>& Statuses() const { return statuses; }
+
+    std::atomic<bool> isBusy = false;
+
+private:
+    std::size_t LongestBody(const Question&) const override { return 32 << 20; }
+    Answer Reply(const Question& question) override {
+        while (isBusy)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        if (question["t"] == "save")
+            statuses.push_back(question["status"]);
+        return {Answer::Good, "OK"};
+    }
+
+    std::vector<std::string> statuses;
+    const HttpServer server{{.port = 0}, {{ServicePaths::Maps, this}}};
 };
