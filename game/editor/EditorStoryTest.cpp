@@ -12,6 +12,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scenery/Drawn.h"
+#include "engine/scenery/GameScreen.h"
 #include "engine/text/Utf8.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/editor/Deeds.h"
@@ -227,6 +228,39 @@ TEST(Editor, LosesNothingHoweverOneLeaves) {
     adds("Stone 1");
     maker.ann.game.Restart();
     EXPECT_THAT(saved(), testing::HasSubstr("Stone 1"));
+}
+
+struct CountingPhotographer : GameScreen::Photographer {
+    Image Picture(const Camera&, int width, int height) override {
+        ++pictures;
+        return Image(width, height);
+    }
+    std::optional<Image> Fetch(const LiveTexture&) override { return std::nullopt; }
+    bool HasSeen(const Drawn&) const override { return false; }
+
+    int pictures = 0;
+};
+
+TEST(Editor, SavesByItselfWithoutTheHaltForNewPhotos) {
+    CountingPhotographer photographer;
+    MapMaker maker;
+    maker.ann.game.Do([&] { gameScreen->photographer = &photographer; });
+    maker.OpensFlatMap();
+    const auto isSaved = [] {
+        return !MapDraft::instance->HasChanges() && !MapDraft::instance->IsSaving() &&
+               !MapDraft::instance->Map().terrain.miniMapFileName.empty();
+    };
+    ASSERT_TRUE(maker.ann.Sees(isSaved)) << "a new map gets its photos by itself";
+    const int first = photographer.pictures;
+    EXPECT_GE(first, 2);
+    maker.ann.game.Do([] { MapDraft::instance->Change("description", std::string("Wind and sand")); });
+    for (int seconds = 0; seconds < 135; ++seconds)
+        maker.ann.game.Step(1);
+    EXPECT_TRUE(maker.ann.Sees(isSaved));
+    EXPECT_EQ(photographer.pictures, first);
+    maker.Does(MapMaker::OpensMenu +
+               "press Map \n wait 0.3 \n press Body/Ways/Leave \n until scene is MainMenu");
+    EXPECT_GT(photographer.pictures, first) << "they come before the map is left";
 }
 
 TEST(Editor, TakesTheEndOfItsThingsForNoChange) {

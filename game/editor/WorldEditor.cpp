@@ -16,6 +16,7 @@
 #include "game/editor/PropBounds.h"
 #include "game/editor/ground/GroundShadows.h"
 #include "game/editor/ground/LandAround.h"
+#include "game/editor/ground/MapPhotos.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/pages/EditorMenu.h"
 #include "game/editor/things/DeletedThings.h"
@@ -214,13 +215,21 @@ void WorldEditor::SaveWhenBaked() {
 
 bool WorldEditor::HasToSave() const {
     const MapDraft& draft = *object.Get<MapDraft>();
-    return draft.HasChanges() || draft.IsSaveAwaited();
+    return draft.HasChanges() || draft.IsSaveAwaited() || arePhotosOld;
 }
 
 void WorldEditor::SaveNow() {
+    if (MapPhotos::instance)
+        MapPhotos::instance->Renew();
+    SaveQuietly();
+    arePhotosOld = false;
+}
+
+void WorldEditor::SaveQuietly() {
     if (!CanSave())
         return;
     sinceSave = 0;
+    arePhotosOld = true;
     GroundShadows::instance->CatchUp();
     object.Get<MapDraft>()->Save(Things());
 }
@@ -229,7 +238,7 @@ void WorldEditor::AskForSave() {
     isSaveAskedFor = true;
 }
 
-// Each save takes pictures of the land, and all files go to the others and to the web service.
+// After each save, all new files go to the others and to the web service.
 void WorldEditor::SaveForGuests() {
     constexpr float Pause = 5;
     const MapDraft& draft = *object.Get<MapDraft>();
@@ -237,7 +246,7 @@ void WorldEditor::SaveForGuests() {
         return;
     isSaveAskedFor = false;
     if (draft.HasChanges())
-        SaveNow();
+        SaveQuietly();
 }
 
 // To bake them in one frame would be felt in a headset. But who goes on changing the land has it saved, too.
@@ -259,7 +268,7 @@ void WorldEditor::SaveInTime() {
         return;
     sinceSave = 0;
     if (object.Get<MapDraft>()->HasChanges())
-        SaveNow();
+        SaveQuietly();
 }
 
 void WorldEditor::Play() {

@@ -72,8 +72,10 @@ private:
     void ShowAround();
     /// The land of this room is here.
     bool CanSave() const;
-    /// With all shadows baked in this frame.
+    /// With all shadows baked in this frame, and new photos.
     void SaveNow();
+    /// Without new photos, which halt the game for a moment: for saves that this player hasn't asked for.
+    void SaveQuietly();
     void SaveWhenBaked();
     bool HasToSave() const;
     void AskForSave();
@@ -97,6 +99,8 @@ private:
     int savesForMatch = 0;
     float sinceSave = 0;
     bool isSaveAskedFor = false;
+    /// They show less than was saved since.
+    bool arePhotosOld = false;
     /// The player has read that it can't be saved.
     bool mayLeaveUnsaved = false;
 

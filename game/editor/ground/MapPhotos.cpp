@@ -170,16 +170,26 @@ void MapPhotos::LookOver() {
         overview = std::make_shared<const Image>(*photo);
 }
 
-void MapPhotos::AddPictures(SavedPictures& pictures) {
+void MapPhotos::LookDown() {
     constexpr int Side = 512;
     constexpr float Above = 150;
-    if (!taken && (overview || MapDraft::instance->Map().terrain.thumbnailFileName.empty()))
-        LookOver();
-    if (const std::shared_ptr<const Image>& newest = taken ? taken : overview)
-        pictures.AddPhoto("terrain/thumbnailFileName", *newest);
     fromAbove->transform.SetPosition(table->transform.PointToWorld({0, Above, 0}));
     fromAbove->orthographicSize =
         MapDraft::instance->Map().terrain.Limits().y * table->transform.WorldScale().x;
-    if (const std::optional<Image> land = Photograph(*fromAbove, Side, Side))
-        pictures.AddPhoto("terrain/miniMapFileName", *land);
+    if (const std::optional<Image> photo = Photograph(*fromAbove, Side, Side))
+        landFromAbove = std::make_shared<const Image>(*photo);
+}
+
+void MapPhotos::AddPictures(SavedPictures& pictures) {
+    const MapRecords::WorldTerrain& files = MapDraft::instance->Map().terrain;
+    const bool renews = std::exchange(isToRenew, false);
+    if (!taken && (overview ? renews : files.thumbnailFileName.empty()))
+        LookOver();
+    if (renews || (!landFromAbove && files.miniMapFileName.empty()))
+        LookDown();
+    // Also those that are known: the last save may have failed.
+    if (const std::shared_ptr<const Image>& newest = taken ? taken : overview)
+        pictures.AddPhoto("terrain/thumbnailFileName", *newest);
+    if (landFromAbove)
+        pictures.AddPhoto("terrain/miniMapFileName", *landFromAbove);
 }

@@ -43,7 +43,9 @@ public:
     /// sees it from its edge; null where nothing is drawn.
     std::shared_ptr<const Image> ForList();
 
-    /// Takes the one from above, too.
+    /// The next save takes both anew, which halts the game for a moment. Without this it only takes those
+    /// that the map hasn't got yet.
+    void Renew() { isToRenew = true; }
     void AddPictures(SavedPictures& pictures);
 
 private:
@@ -54,13 +56,16 @@ private:
     /// New maps are in the lists too, also when their makers leave without saving.
     void BeginWithOverview();
     void LookOver();
+    void LookDown();
 
     void AskForPhoto(const std::string& bytes);
     void TakePhoto(const std::string& bytes);
 
     std::shared_ptr<const Image> taken;
-    /// Of a map of which nobody has taken a picture. Each save renews it.
+    /// Of a map of which nobody has taken a picture.
     std::shared_ptr<const Image> overview;
+    std::shared_ptr<const Image> landFromAbove;
+    bool isToRenew = false;
     std::optional<SideTask<std::string>> developing;
     std::map<int, Allowance> allowances;
 };
