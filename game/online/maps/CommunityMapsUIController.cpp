@@ -130,8 +130,22 @@ MapDownload CommunityMapsUIController::CloneMap(const std::string& uid, const st
 void CommunityMapsUIController::CancelDownload() {
     // This waits for files that are just being written.
     current.work.Stop();
+    EndReplacing();
     if (!current.HasArrived())
         DeleteMap(newCopy);
+}
+
+void CommunityMapsUIController::EndReplacing() {
+    const std::optional<OwnWork> last = std::exchange(replaced, std::nullopt);
+    const std::optional<World> now = last ? FindMap(last->map.UID) : std::nullopt;
+    if (!now)
+        return;
+    if (MapVersion(*now) == MapVersion(last->map))
+        return DeleteMap(last->copy);
+    thisWorld = *now;
+    MapUploads::NoteArrival(*now);
+    if (const std::optional<World> kept = FindMap(last->copy))
+        current.state->copy = kept->title;
 }
 
 MapDownload CommunityMapsUIController::Begin(const Order& order) {
@@ -171,11 +185,9 @@ Routine CommunityMapsUIController::Store(Order order, Files files, int version, 
         files.erase(order.uid + ".txt");
         files[order.saveUid + ".txt"] = *record;
     }
-    std::string copy;
-    if (const std::optional<World> here = order.isOwn ? FindMap(order.uid) : std::nullopt;
-        here && !MapUploads::HasArrived(*here))
+    if (const std::optional<World> here = order.isOwn ? FindMap(order.uid) : std::nullopt)
         try {
-            copy = KeepAsCopy(*here);
+            replaced = {*here, MapUploads::HasArrived(*here) ? "" : KeepAsCopy(*here)};
         } catch (const std::exception& error) {
             LogWarning(error.what());
             co_return Fail("MapNotStored", download);
@@ -187,13 +199,10 @@ Routine CommunityMapsUIController::Store(Order order, Files files, int version, 
             return CheckAndPlace(files, place);
         });
     co_await Until([=] { return placing->IsDone(); });
-    if (const std::string problem = placing->Take(); !problem.empty()) {
-        // The original is still in its place.
-        DeleteMap(copy);
+    const std::string problem = placing->Take();
+    EndReplacing();
+    if (!problem.empty())
         co_return Fail(problem, download);
-    }
-    if (const std::optional<World> kept = FindMap(copy))
-        download.state->copy = kept->title;
     const std::optional<World> map = FindMap(order.saveUid, version);
     if (!map)
         co_return Fail(MapRefused::Damaged, download);

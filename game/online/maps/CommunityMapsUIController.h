@@ -21,7 +21,7 @@ public:
     /// Why, in the player's language.
     const std::string& Problem() const { return state->problem; }
     /// The title under which this device's work on it was kept, since the player has gone on with it on
-    /// another one. Mostly empty.
+    /// another one. Mostly empty. Who has had enough too late has one, too.
     const std::string& Copy() const { return state->copy; }
     /// No service that answers has it.
     bool IsUnknown() const { return state->isUnknown || state->hasNoAnswer; }
@@ -104,6 +104,8 @@ private:
     Routine TakeFromHere(MapRecords::World map, Order order, MapDownload download);
     Routine Store(Order order, MapParcel::ByName files, int version, MapDownload download);
     void Arrive(const MapRecords::World& map, MapDownload& download);
+    /// The writing is over, or never began: tells of the work that was kept, or drops a needless copy of it.
+    void EndReplacing();
     /// With the key of a text.
     static void Fail(const std::string& key, MapDownload& download);
 
@@ -116,6 +118,13 @@ private:
     MapDownload current;
     /// The id of the copy that `current` makes; else empty.
     std::string newCopy;
+    /// One of the player's own, while `current` takes its place.
+    struct OwnWork {
+        MapRecords::World map;
+        /// The id under which it is kept; empty when the service has it.
+        std::string copy;
+    };
+    std::optional<OwnWork> replaced;
     RoutineHandle fetchingForRoom, warning;
     /// The map of a room that could not be had.
     ValueTable wasMissed;

@@ -69,8 +69,6 @@ Routine MapActions::Follow(MapDownload download, std::function<void()> then) {
     co_await download;
     if (download.HasFailed())
         Complain(download.Problem());
-    if (!download.HasArrived())
-        co_return;
     if (!download.Copy().empty()) {
         MainMenuController& menu = *MainMenuController::instance;
         menu.ShowMessage(WithoutTags(CommunityMapsUIController::instance->thisWorld.title),
@@ -81,7 +79,8 @@ Routine MapActions::Follow(MapDownload download, std::function<void()> then) {
         if (menu.currentSection != page)
             co_return;
     }
-    then();
+    if (download.HasArrived())
+        then();
 }
 
 void MapActions::Delete(const wsMapInfo& map, std::function<void()> then) {

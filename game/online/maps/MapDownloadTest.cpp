@@ -266,6 +266,44 @@ TEST(MapDownload, GoesOnWithWhatItsMakerHasDoneOnAnotherDevice) {
     ann.Do([] { EXPECT_EQ(OwnMaps().size(), 2u) << "so nothing had to be kept"; });
 }
 
+TEST(MapDownload, TellsWhereOnesWorkIsAlsoWhenItIsCancelled) {
+    using namespace std::chrono_literals;
+    const TestMaps web;
+    Player ann("Ann");
+    web.UseIn(ann);
+    ASSERT_EQ(web.Save(ann, MapOf("kite", 6)), "OK");
+    for (const auto wait : {0ms, 1ms, 300ms}) {
+        SCOPED_TRACE(wait.count());
+        MapDownload map;
+        const auto isKept = [] { return OwnMaps().size() == 2; };
+        bool isCopied = false;
+        ann.Do([&] {
+            PlaceForOwnMap("kite")({{"kite.txt", MapRecords::World::ToJSON(MapOf("kite", 5))}});
+            NoteOwnMap("kite");
+            map = CommunityMapsUIController::instance->LoadOwnMap("kite");
+        });
+        for (int tries = 0; tries < 20'000 && !isCopied; ++tries) {
+            std::this_thread::sleep_for(1ms);
+            ann.Step(0.01f);
+            ann.Do([&] { isCopied = isKept(); });
+        }
+        ASSERT_TRUE(isCopied && !map.IsDone());
+        std::this_thread::sleep_for(wait);  // it writes beside the game
+        ann.Do([&] {
+            CommunityMapsUIController::instance->CancelDownload();
+            const MapRecords::World here = ReadMap("kite");
+            const bool isReplaced = here.version == 6;
+            EXPECT_TRUE(isReplaced || wait < 300ms);
+            EXPECT_EQ(MapUploads::HasArrived(here), isReplaced);
+            EXPECT_EQ(isKept(), isReplaced);
+            EXPECT_EQ(map.Copy(), isReplaced ? "Kite Valley 2" : "");
+            EXPECT_FALSE(map.HasArrived());
+            for (const std::string& uid : OwnMaps())
+                DeleteMap(uid);
+        });
+    }
+}
+
 TEST(MapDownload, ForAMatchOfAllIsTheVersionThatOthersCanGetOfOnesOwn) {
     const TestMaps web;
     Player ann("Ann");

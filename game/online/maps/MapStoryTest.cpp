@@ -271,6 +271,26 @@ TEST_F(MapStory, WhoHasGoneOnWithAMapElsewhereReadsWhereTheWorkOfThisDeviceIsNow
     EXPECT_TRUE(ann.Sees([] { return MapDraft::instance->Map().version == 8; }));
 }
 
+TEST_F(MapStory, WhoHasEnoughOfWaitingTooLateAlsoReadsWhereTheWorkIs) {
+    ann.game.Do([] {
+        NoteOwnMap("kite");
+        PlaceForOwnMap("kite")(
+            {{"kite.txt", MapRecords::World::ToJSON({.UID = "kite", .title = "Kite Valley", .version = 1})}});
+        MapUploads::NoteArrival(ReadMap("kite"));
+        PlaceForOwnMap("kite")(
+            {{"kite.txt", MapRecords::World::ToJSON({.UID = "kite", .title = "Kite Valley", .version = 2})}});
+    });
+    ASSERT_NO_FATAL_FAILURE(Publish(3));
+    ASSERT_TRUE(ann.Plays(
+        "patience 300 \n press Editor \n until shown \"Kite Valley\" \n press \"Tiles/Kite Valley\" \n"
+        "press Map/Edit"));
+    ASSERT_TRUE(ann.Sees([] { return OwnMaps().size() == 2; }, 300));
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));  // it writes beside the game
+    ann.game.Do([] { CommunityMapsUIController::instance->CancelDownload(); });
+    ASSERT_TRUE(ann.Plays(
+        "until shown \"What you did here\" \n press Message/OK \n wait 2 \n expect scene is MainMenu"));
+}
+
 TEST_F(MapStory, TheMatchIsTheOneThatThePageShows) {
     const auto save = [&](const char* title, const char* mode, const char* difficulty, bool isFree) {
         ASSERT_EQ(web.Save(ann.game, {.UID = title,
