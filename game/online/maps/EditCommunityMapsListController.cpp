@@ -134,7 +134,7 @@ void EditCommunityMapsListController::ShowChosen() {
         button->SetUsable(!map->isDamaged);
     mode->object.SetActive(!map->isDamaged);
     mode->SetIcon(SignOfMode(*map));
-    mode->SetText(LocalizationManager::GetText(map->MapType));
+    mode->SetText(ModeOnPage(*map));
     author->object.SetActive(isCommunity && !map->UserName.empty());
     author->SetPlainText(map->UserName);
     description->SetPlainText(DescriptionOnPage(*map));

@@ -110,7 +110,7 @@ void MapDetails::Show(const wsMapInfo& to) {
     content->SetActive(true);
     title->SetPlainText(TitleOnPage(map));
     mode->SetIcon(SignOfMode(map));
-    mode->SetText(LocalizationManager::GetText(map.MapType));
+    mode->SetText(ModeOnPage(map));
     const std::string words = WithoutTags(DescriptionOnPage(map));
     description->SetText(words);
     const std::string rulesOfMap = ModifiersOn(map);

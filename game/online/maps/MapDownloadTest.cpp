@@ -9,11 +9,13 @@
 #include <random>
 
 #include "engine/data/DataFolder.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/online/maps/CommunityMapsUIController.h"
 #include "game/online/maps/MapList.h"
 #include "game/online/maps/MapPictures.h"
+#include "game/online/maps/MapTile.h"
 #include "game/online/maps/MapUploads.h"
 #include "game/online/maps/TestMaps.h"
 #include "game/testing/ManagedGame.h"
@@ -553,6 +555,25 @@ TEST(MapList, NamesTheAuthorOfOwnMapsAsHeIsCalledNow) {
         ASSERT_TRUE(maps && maps->size() == 2);
         for (const wsMapInfo& map : *maps)
             EXPECT_EQ(map.UserName, "Anna") << map.MapId;
+    });
+}
+
+TEST(MapList, CallsAnEscortSoWhereTheRecordIsHere) {
+    Player ann("Ann");
+    ann.Do([] {
+        for (const char* kind : {"Escort", "Payload"}) {
+            MapRecords::World map = MapOf(kind, 1);
+            map.mainGameMode = "Protect";
+            map.gameplayParameters.protectMode = kind;
+            PlaceForOwnMap(kind)({{std::string(kind) + ".txt", MapRecords::World::ToJSON(map)}});
+        }
+        const auto called = [](const char* uid, const char* mode) {
+            return ModeOnPage({.MapId = uid, .MapType = mode});
+        };
+        EXPECT_EQ(called("Escort", "Protect"), "Escort");
+        EXPECT_EQ(called("Payload", "Protect"), "Protect");
+        EXPECT_EQ(called("elsewhere", "Protect"), "Protect");
+        EXPECT_EQ(called("elsewhere", "Defense"), LocalizationManager::GetText("Defense"));
     });
 }
 

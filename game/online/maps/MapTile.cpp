@@ -2,8 +2,10 @@
 
 #include "engine/panels/Picture.h"
 #include "engine/panels/Text.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/utilities/Shortened.h"
+#include "game/world/map/MapFolder.h"
 #include "game/world/map/MapWords.h"
 
 namespace {
@@ -44,6 +46,14 @@ std::string TitleOnPage(const wsMapInfo& map) {
 
 std::string DescriptionOnPage(const wsMapInfo& map) {
     return Shortened(WordsOfMap(map.MapId, map.Description), 120);
+}
+
+std::string ModeOnPage(const wsMapInfo& map) {
+    // The web service doesn't tell which of these maps are escorts.
+    const bool isOfMany = map.MapType == NameOf(GameType::Protect);
+    const std::optional<MapRecords::World> here = isOfMany ? FindMap(map.MapId) : std::nullopt;
+    return LocalizationManager::GetText(here ? here->gameplayParameters.NameOfMode(map.MapType)
+                                             : map.MapType);
 }
 
 std::string SignOfMode(const wsMapInfo& map) {

@@ -20,7 +20,9 @@ void ShowMapPicture(Picture& picture, const std::shared_ptr<const Image>& image)
 std::string TitleOnPage(const wsMapInfo& map);
 std::string DescriptionOnPage(const wsMapInfo& map);
 
-/// Of the mode that it is made for.
+/// What players call the mode that it is made for, as well as this device knows.
+std::string ModeOnPage(const wsMapInfo& map);
+/// Of that mode.
 std::string SignOfMode(const wsMapInfo& map);
 /// Empty for most maps.
 std::string SignOfAward(const wsMapInfo& map);
