@@ -79,7 +79,7 @@ struct Material {
     /// Both lie once over the mesh. Red, green, blue and cover are the weights of the layers; the shade
     /// multiplies the colour.
     TextureAsset weightMap, shadeMap;
-    /// Degrees from which it is bare rock. Faces steeper than about 50 are so whatever this says, since the
+    /// Degrees from which it is bare rock. Faces steeper than about 70 are so whatever this says, since the
     /// reliefs would be drawn out on them.
     float rockSlope = 42;
 
