@@ -10,6 +10,7 @@
 #include "game/editor/MapDraft.h"
 #include "game/editor/pages/EditorMenu.h"
 #include "game/editor/pages/Refusal.h"
+#include "game/editor/things/StandingThings.h"
 
 namespace {
 
@@ -104,6 +105,7 @@ void Deeds::GoBack(Steps& from, Steps& to) {
         return;
     const Step last = std::move(from.back());
     from.pop_back();
+    const StandingThings before;
     reverse = Step{};
     Step refused;
     bool isOthers = false;
@@ -118,6 +120,8 @@ void Deeds::GoBack(Steps& from, Steps& to) {
         else
             page = deed.page;
     }
+    // Somebody else may have put more onto what is gone again.
+    before.ComeDown();
     if (!refused.parts.empty())
         from.push_back(std::move(refused));
     if (!reverse->parts.empty())

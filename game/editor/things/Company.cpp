@@ -194,5 +194,7 @@ void Company::LetGo(bool stays) {
     for (const auto& [thing, from] : others)
         if (thing)
             moved.PutDown(thing, stays && fits);
+    if (stays && fits)
+        before.ComeDown(moved);
     moved.Note();
 }

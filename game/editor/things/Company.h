@@ -5,6 +5,7 @@
 #include "engine/classes/Ref.h"
 #include "engine/objects/Transform.h"
 #include "engine/physics/Bounds.h"
+#include "game/editor/things/StandingThings.h"
 
 class EditorActor;
 
@@ -63,6 +64,8 @@ private:
     /// By how much the others are higher now, since the leader is at such a height.
     float LiftAt(float height, float growth) const;
 
+    /// What stands on them stays behind.
+    StandingThings before;
     Ref<EditorActor> leader;
     Rising rising;
     Place start;

@@ -14,6 +14,7 @@
 #include "game/editor/pages/Refusal.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
+#include "game/editor/things/StandingThings.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/FindIn.h"
 
@@ -68,7 +69,9 @@ void DeletedThings::Delete(const Things& going) {
     // As many as `Deeds` keeps.
     constexpr std::size_t Most = 100;
     stayed = EditorSelection::instance->Last();
+    const StandingThings before;
     deleted.push_back(TakeAway(going));
+    before.ComeDown(deleted.back().fallen);
     NoteDeleted(deleted.back());
     if (deleted.size() > Most)
         deleted.erase(deleted.begin());
@@ -128,7 +131,7 @@ bool DeletedThings::Return(const Gone& gone) {
         Catalogue::instance->Refuse(why);
         return false;
     };
-    const auto& [things, limits, grounds, areFree] = gone;
+    const auto& [things, limits, grounds, areFree, fallen] = gone;
     const Catalogue& catalogue = *Catalogue::instance;
     if (catalogue.Count().things + int(things.size()) > Catalogue::MostThings)
         return refuse(Catalogue::Room::Full);
@@ -149,6 +152,7 @@ bool DeletedThings::Return(const Gone& gone) {
         const Ref<EditorActor> back = WorldEditor::instance->Place(thing);
         first = first ? first : back;
     }
+    fallen.PutBack();
     MapDraft::instance->NoteChange();
     EditorSelection::instance->Select(first);
     return true;

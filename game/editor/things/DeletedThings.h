@@ -7,6 +7,7 @@
 #include "engine/maths/Vector.h"
 #include "engine/objects/Component.h"
 #include "game/editor/MapThings.h"
+#include "game/editor/things/MovedThings.h"
 
 class EditorActor;
 
@@ -21,7 +22,7 @@ public:
     /// None outside of the editor.
     static inline Instance<DeletedThings> instance;
 
-    /// They go together, and come back together.
+    /// They go together, and come back together. What stood on them comes down, until then.
     void Delete(const Things& going);
     /// What went last: to where it was, or where it would be by now if the land got smaller; and selected.
     /// The player is told when the map has no more room for it.
@@ -51,6 +52,8 @@ private:
         std::vector<float> grounds;
         /// The map could do without them.
         bool areFree = true;
+        /// What stood on them.
+        MovedThings fallen = {};
 
         /// What the `Deeds` call it.
         std::string What() const { return "gone/" + std::to_string(things.front().id); }

@@ -41,9 +41,22 @@ Ref<EditorActor> MovedThings::Move::Thing() const {
     return found && IsSamePlaceOnLand(found->Thing().actor, after) ? found : nullptr;
 }
 
-bool MovedThings::TakeBack(const std::vector<Move>& moves) {
-    const Transform& table = WorldEditor::instance->table->transform;
+void MovedThings::PutBack() const {
     MovedThings back;
+    GoBack(moves, back);
+}
+
+bool MovedThings::TakeBack(const std::vector<Move>& moves) {
+    MovedThings back;
+    const bool isDone = GoBack(moves, back);
+    back.Note();
+    if (!isDone)
+        SayNo("ThingIsLocked");
+    return isDone;
+}
+
+bool MovedThings::GoBack(const std::vector<Move>& moves, MovedThings& back) {
+    const Transform& table = WorldEditor::instance->table->transform;
     bool isDone = false;
     for (const Move& move : moves) {
         // One alone may have been moved on in the same go.
@@ -55,8 +68,5 @@ bool MovedThings::TakeBack(const std::vector<Move>& moves) {
         back.PutDown(thing, true);
         isDone = true;
     }
-    back.Note();
-    if (!isDone)
-        SayNo("ThingIsLocked");
     return isDone;
 }

@@ -19,6 +19,8 @@ public:
     void PutDown(const Ref<EditorActor>& thing, bool stays);
     /// Does nothing if all are where they were.
     void Note() const;
+    /// As if nobody had moved them, but for those that were moved on.
+    void PutBack() const;
 
 private:
     struct Move {
@@ -31,6 +33,8 @@ private:
     };
 
     static bool TakeBack(const std::vector<Move>& moves);
+    /// False when nothing could be moved.
+    static bool GoBack(const std::vector<Move>& moves, MovedThings& back);
 
     std::vector<Move> moves;
 };

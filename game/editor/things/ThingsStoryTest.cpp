@@ -1,4 +1,5 @@
 #include <cmath>
+#include <map>
 
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
@@ -342,6 +343,62 @@ TEST_F(PiecesByMouse, StandOnTheGroundAgainAwayFromWhatTheyWereJoinedTo) {
                 network->Destroy(*FindByName(name));
         });
     }
+}
+
+TEST_F(PiecesByMouse, ComeDownWithAllThatStandsOnThemWhenTheirFloorGoes) {
+    // A room with a stone on its ceiling, and what hangs in the air on purpose.
+    const std::map<std::string, Vector3> places{{"floor", {0, 0.42f, -40}},      {"wall", {0, 0.42f, -38}},
+                                                {"other wall", {0, 0.42f, -42}}, {"ceiling", {0, 4.82f, -40}},
+                                                {"stone", {0, 4.82f, -40}},      {"balcony", {4, 8, -40}}};
+    for (const auto& [name, place] : places)
+        maker.Finds(name,
+                    name.ends_with("wall") ? "Station wall"
+                    : name == "stone"      ? "Stone 1"
+                                           : "Station floor",
+                    place);
+    const auto expectLower = [&](const std::map<std::string, float>& ways, const char* when) {
+        for (const auto& [name, place] : places)
+            if (maker.ann.Ask([&] { return bool(FindByName(name)); })) {
+                const float way = ways.contains(name) ? ways.at(name) : 0;
+                EXPECT_LT(Distance(Place(name), place - Vector3::Up * way), 0.02f) << name << " " << when;
+            }
+    };
+    const auto deletes = [&](const std::string& name) {
+        Selects(name);
+        maker.Does("tap Delete \n wait 0.3 \n expect count \"" + name + "\" is 0");
+    };
+    const std::string undo = "hold LeftControl \n tap Z \n release LeftControl \n wait 0.3",
+                      redo = "hold LeftControl \n tap Y \n release LeftControl \n wait 0.3";
+    const std::map<std::string, float> byFloor{
+        {"wall", 0.42f}, {"other wall", 0.42f}, {"ceiling", 0.42f}, {"stone", 0.42f}};
+    deletes("floor");
+    expectLower(byFloor, "without the floor");
+    maker.Does(undo);
+    expectLower({}, "with the floor again");
+    maker.Does(redo);
+    expectLower(byFloor, "once more");
+    maker.ann.game.Do([] { DeletedThings::instance->BringBack(); });
+    maker.Does("wait 0.3 \n expect count floor is 1");
+    expectLower({}, "after the floor was brought back");
+
+    deletes("wall");
+    expectLower({}, "on one wall");
+    deletes("other wall");
+    expectLower({{"ceiling", 3.98f}, {"stone", 3.98f}}, "on no wall");
+    maker.Does(undo + " \n " + undo);
+    expectLower({}, "with both walls again");
+}
+
+TEST_F(PiecesByMouse, ComeDownWhenTheirFloorIsTakenAway) {
+    const Vector3 place{0, 0.42f, -38};
+    maker.Finds("floor", "Station floor", {0, 0.42f, -40});
+    maker.Finds("wall", "Station wall", place);
+    Drags("floor", {12, 0, 10});
+    ASSERT_GT(Place("floor").x, 8);
+    EXPECT_LT(Distance(Place("wall"), {0, 0, -38}), 0.02f);
+    maker.Does("hold LeftControl \n tap Z \n release LeftControl \n wait 0.3");
+    EXPECT_LT(Distance(Place("floor"), {0, 0.42f, -40}), 0.02f);
+    EXPECT_LT(Distance(Place("wall"), place), 0.02f);
 }
 
 TEST_F(PiecesByMouse, StandInASlopeWithTheirLowerEdge) {
@@ -767,6 +824,24 @@ TEST_F(ThingsByHand, ComeBackAfterTheyWereDeleted) {
     EXPECT_TRUE(isPanelOpen());
     maker.Does("press Deleted/Head/Close \n wait 0.3");
     EXPECT_FALSE(isPanelOpen());
+}
+
+TEST_F(ThingsByHand, StandOnTheGroundOnceTheirFloorIsGone) {
+    const Vector3 place{1, 0.42f, -75};
+    maker.Finds("floor", "Station floor", {0, 0.42f, -75});
+    maker.Finds("stone", "Stone 1", place);
+    Selects("floor");
+    maker.Does("press Actions/Delete \n wait 0.3 \n expect count floor is 0");
+    EXPECT_NEAR(Place("stone").y, 0, 0.02f);
+    maker.Does("press \"Bring back\" \n wait 0.3 \n expect count floor is 1");
+    EXPECT_LT(Distance(Place("stone"), place), 0.02f);
+    maker.Touches("floor");
+    maker.Does(
+        "hold RightGrip \n wait 0.5 \n reach 0.3,1.1,2 right \n wait 0.5 \n release RightGrip \n wait 1");
+    ASSERT_GT(Distance(Place("floor"), {0, 0.42f, -75}), 5);
+    EXPECT_NEAR(Place("stone").y, 0, 0.02f);
+    maker.Does("press Actions/Undo \n wait 0.3");
+    EXPECT_LT(Distance(Place("stone"), place), 0.02f);
 }
 
 TEST_F(ThingsByHand, ComeBackBesideWhatHadToStay) {

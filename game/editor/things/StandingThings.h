@@ -1,0 +1,42 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/classes/Ref.h"
+#include "engine/maths/Vector.h"
+
+class EditorActor;
+class MovedThings;
+
+/// Which things stand on others at one moment. Once those are gone, or somewhere else, what stood on them
+/// comes down onto what is below:
+///
+///     const StandingThings before;
+///     network->Destroy(floor->object);
+///     before.ComeDown();
+///
+/// What a maker has left in the air stays there, and so does all while nothing falls.
+class StandingThings {
+public:
+    StandingThings();
+
+    /// As a part of what this player does in the same frame, and takes back with it.
+    void ComeDown() const;
+    /// With others that this player has moved in the same go.
+    void ComeDown(MovedThings& moved) const;
+
+    /// Those on which a thing would stand there.
+    static std::vector<Ref<EditorActor>> Below(const EditorActor& thing, Vector3 place);
+    /// Where it comes to rest that far below, or where it is. It must be carried, or would rest on itself.
+    static Vector3 RestBelow(const EditorActor& thing, Vector3 place);
+
+private:
+    struct Standing {
+        Ref<EditorActor> thing;
+        Vector3 place;
+        std::vector<Ref<EditorActor>> below;
+    };
+
+    /// The lowest first.
+    std::vector<Standing> all;
+};
