@@ -42,6 +42,7 @@
 #include "game/foundation/settings/ModeTraits.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/match/TestMatch.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/online/maps/CommunityMapsUIController.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -188,6 +189,29 @@ TEST(Editor, IsWhereOneComesBackToFromAMatchAndWithTheReasonWhenThereCanBeNone) 
     maker.Does(MapMaker::OpensMenu +
                "press Head/Play \n wait 0.3 \n"
                "expect shown \"This map lacks the starting places that this mode needs.\"");
+}
+
+TEST(Editor, LetsPlayersTryMapsAtTheirOwnDifficultyUnlessTheMapHasOne) {
+    using enum AppSettings::Difficulty;
+    MapMaker maker;
+    maker.ann.game.Do([] { AppSettings::instance->defaultDifficulty = Easy; });
+    maker.OpensFlatMap();
+    const auto difficultyOfMatch = [&] {
+        maker.ann.game.Do([] { WorldEditor::instance->Play(); });
+        maker.Does("until scene is WorldBuilder \n until health > 0");
+        const AppSettings::Difficulty played =
+            maker.ann.Ask([] { return AppSettings::instance->difficulty; });
+        EXPECT_EQ(maker.ann.Ask([] { return RoomKeys::Difficulty.Read(); }), played);
+        maker.ann.game.Do([] { EditOwnMap(PlayedOwnMap()); });
+        maker.Does(MapMaker::ArrivesInEditor);
+        return played;
+    };
+    EXPECT_EQ(difficultyOfMatch(), Easy);
+    maker.ann.game.Do([] {
+        MapDraft::instance->Change("mainDifficulty", std::string("Hard"));
+        MapDraft::instance->Change("supportsMultipleDifficulties", false);
+    });
+    EXPECT_EQ(difficultyOfMatch(), Hard);
 }
 
 TEST(Editor, LosesNothingHoweverOneLeaves) {

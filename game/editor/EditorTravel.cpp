@@ -19,6 +19,7 @@
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/world/map/MapFolder.h"
+#include "game/world/map/MapWords.h"
 #include "game/world/map/VersionToPlay.h"
 
 namespace {
@@ -27,11 +28,10 @@ namespace {
 PerGame<std::string> triedMap;
 PerGame<std::string> refusalOfMatch;
 
-/// As players find it at first.
+/// What it is made for.
 void ChooseBattleOf(const MapRecords::World& map) {
     ChooseMode(map.mainGameMode);
-    if (Contains(MatchSettings::DifficultyNames, map.mainDifficulty))
-        AppSettings::instance->difficulty = ValueOf<AppSettings::Difficulty>(map.mainDifficulty);
+    AppSettings::instance->difficulty = DifficultyOfMap(map.mainDifficulty);
 }
 
 void TakeMapTo(const std::string& level, const MapRecords::World& map) {
@@ -46,6 +46,9 @@ void TakeMapTo(const std::string& level, const MapRecords::World& map) {
     settings.currentPlanetID = -1;
     settings.gameState = GameState::WaitingToStart;
     ChooseBattleOf(map);
+    // As in the lists of maps, which leave it to the player where the map does.
+    if (level == BuiltLevel && map.supportsMultipleDifficulties)
+        settings.difficulty = settings.defaultDifficulty;
     const AppSettings::LevelsData* known = settings.GetLevel(level);
     settings.currentLevel = known ? *known : AppSettings::LevelsData{.sceneName = level};
     const bool hasPassword = isTogether && HasPassword(NetUtils::RoomProperties());
