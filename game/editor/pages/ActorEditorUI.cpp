@@ -353,10 +353,14 @@ void ActorEditorUI::ShowSizes() const {
 }
 
 void ActorEditorUI::Resize(Vector3 scale) {
-    // At the limits all sides keep their proportions.
-    if (!selActor || EditorActor::WithinLimits(scale) != scale)
+    if (!selActor)
         return;
     const Ref<EditorActor> largest = selActor->Group().Largest();
+    // At the limits all sides keep their proportions.
+    constexpr float SameSize = 0.0001f;
+    const Vector3 wanted = std::exchange(scale, largest->WithinLimits(scale));
+    if (Distance(wanted, scale) > SameSize)
+        return;
     if (selActor->IsCarried()) {
         const Vector3 own = selActor->ThingAsSeen().actor.Scale, now = largest->ThingAsSeen().actor.Scale;
         return selActor->object.Get<ObjectScaler>()->SetScale(
@@ -389,12 +393,12 @@ void ActorEditorUI::SetActorScaleAxis(int axis, const std::string& size) {
     // The end of the scene ends the typing, too.
     if (!selActor || !Catalogue::instance)
         return;
-    const auto now = [&] {
-        return selActor->Group().Largest()->ThingAsSeen().actor.Scale.*Sides[std::max(axis, 0)];
-    };
+    const Ref<EditorActor> largest = selActor->Group().Largest();
+    const auto side = Sides[std::max(axis, 0)];
+    const auto now = [&] { return largest->ThingAsSeen().actor.Scale.*side; };
     const std::optional<float> wanted = ReadTyped(size);
     if (wanted)
-        Scale(axis, EditorActor::WithinLimits(Vector3::One * *wanted).x / now());
+        Scale(axis, largest->WithinLimits(Vector3::One * *wanted).*side / now());
     if (!size.empty())
         SayIfOther(wanted, now(), ShownSize(now()));
     Show();

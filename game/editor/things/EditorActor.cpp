@@ -33,6 +33,15 @@ MapThing ReadThing(const std::string& text) {
     return thing;
 }
 
+Vector3 Limited(Vector3 scale, Vector3 before) {
+    // Nobody would find again what is smaller.
+    constexpr float Smallest = 0.1f, Largest = 50;
+    const auto limited = [=](float side, float sideBefore) {
+        return std::clamp(side, std::clamp(sideBefore, 0.01f, Smallest), Largest);
+    };
+    return {limited(scale.x, before.x), limited(scale.y, before.y), limited(scale.z, before.z)};
+}
+
 /// What a player may make of a thing.
 MapThing Granted(const MapThing& now, const MapThing& wanted, bool isMaster) {
     MapThing granted = isMaster ? wanted : now;
@@ -45,7 +54,7 @@ MapThing Granted(const MapThing& now, const MapThing& wanted, bool isMaster) {
     granted.actor.Position = wanted.actor.Position;
     granted.actor.Rotation = wanted.actor.Rotation;
     if (wanted.actor.Scale != now.actor.Scale)
-        granted.actor.Scale = EditorActor::WithinLimits(wanted.actor.Scale);
+        granted.actor.Scale = Limited(wanted.actor.Scale, now.actor.Scale);
     granted.actor.groupUID = wanted.actor.groupUID;
     if (now.actor.Type == "AnimatedDoor")
         granted.actor.SpawnParams = wanted.actor.SpawnParams;
@@ -166,10 +175,8 @@ void EditorActor::ShowPointedAt(bool on) {
     look->ShowPointedAt(on);
 }
 
-Vector3 EditorActor::WithinLimits(Vector3 scale) {
-    constexpr float Smallest = 0.01f, Largest = 50;
-    return {std::clamp(scale.x, Smallest, Largest), std::clamp(scale.y, Smallest, Largest),
-            std::clamp(scale.z, Smallest, Largest)};
+Vector3 EditorActor::WithinLimits(Vector3 scale) const {
+    return Limited(scale, thing.actor.Scale);
 }
 
 // ---- Changing

@@ -54,8 +54,8 @@ public:
     /// where it would be put down.
     Ref<EditorActor> Clone(Vector3 beside = {});
 
-    /// As large as a thing may be, and as small.
-    static Vector3 WithinLimits(Vector3 scale);
+    /// As large as a thing may be, and as small. One that was smaller may stay so.
+    Vector3 WithinLimits(Vector3 scale) const;
 
     /// The space that it takes on the table.
     Bounds Reach() const;

@@ -96,7 +96,8 @@ void ObjectScaler::Scale() {
 void ObjectScaler::SetScale(Vector3 scale) {
     const Ref<SceneObject> parent = object.Parent();
     const Vector3 outer = parent ? parent->transform.WorldScale() : Vector3::One;
-    transform.SetLocalScale(EditorActor::WithinLimits(scale).Scaled({1 / outer.x, 1 / outer.y, 1 / outer.z}));
+    transform.SetLocalScale(
+        object.Get<EditorActor>()->WithinLimits(scale).Scaled({1 / outer.x, 1 / outer.y, 1 / outer.z}));
 }
 
 void ObjectScaler::End() {

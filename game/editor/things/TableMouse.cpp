@@ -306,7 +306,7 @@ void TableMouse::TakeOff() {
 Company::Place TableMouse::PlaceAt(float above) const {
     Company::Place there{LandBelow().transform.PointToWorld(place),
                          Quaternion::Euler(0, turned, 0) * taken.rotation,
-                         EditorActor::WithinLimits(taken.scale * growth)};
+                         company->Leader()->WithinLimits(taken.scale * growth)};
     MapRecords::WorldActor standing = company->Leader()->ThingAt(there).actor;
     standing.Position = place;
     there.position = LandBelow().transform.PointToWorld(StandingPlace(standing) + Vector3::Up * above);

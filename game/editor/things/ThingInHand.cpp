@@ -83,7 +83,7 @@ void ThingInHand::PutDown() {
     if (IsOnlyChosen())
         return std::exchange(company, std::nullopt)->LetGo(false);
     // Beside the land it goes back to where it was, as large as it has become.
-    const Vector3 size = EditorActor::WithinLimits(transform.WorldScale());
+    const Vector3 size = Actor().WithinLimits(transform.WorldScale());
     const std::optional<Company::Place> place = PlaceToPutDown();
     if (place)
         company->MoveTo(*place);
@@ -121,7 +121,7 @@ std::optional<Company::Place> ThingInHand::PlaceToPutDown() const {
     const MapTable& table = Land();
     const EditorOptions::Record& options = EditorOptions::instance->Now();
     Company::Place place = Company::Place::Of(transform);
-    place.scale = EditorActor::WithinLimits(place.scale);
+    place.scale = Actor().WithinLimits(place.scale);
     // At a screen the hand stays beside the body, and the crosshair says where things go.
     if (const Ref<FPSController> flat = *FPSController::active; flat || pointer) {
         const Camera::Ray aim = flat ? flat->AimRay() : pointer->Way();

@@ -21,6 +21,7 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/player/flat/FPSController.h"
+#include "game/scripted/Senses.h"
 #include "game/testing/Overflow.h"
 
 namespace {
@@ -242,6 +243,37 @@ TEST_F(ThingsByMouse, SayThatTheyAreLocked) {
     EXPECT_LT(Distance(Place("stone"), place), 0.01f);
     maker.Does("press Actions/Lock \n drag stone 0.4,0.8,3.2 \n wait 0.3");
     EXPECT_GT(Distance(Place("stone"), place), 5);
+}
+
+TEST_P(ThingsOfEditor, StayLargeEnoughToBeFoundAgain) {
+    maker.Finds("stone", "Stone 1", {5, 0, -75});
+    Selects("stone");
+    maker.Does("mouse: tap F \n mouse: wait 2 \n headset: walk 0.3,0,1.2 0.3 \n" +
+               (maker.hasHeadset ? MapMaker::OpensMenu : "") +
+               "press Size/Value \n wait 0.5 \n type 0 \n mouse: tap Enter \n headset: press enter \n"
+               "wait 0.3 \n expect shown \"The value is 0.1.\"");
+    EXPECT_FLOAT_EQ(Size("stone"), 0.1f);
+    maker.ann.game.Do([] { EditorSelection::instance->Clear(); });
+    maker.Does("headset: tap RightLower \n headset: hand left -0.4,-0.5,0.2 \n wait 0.5");
+    if (maker.hasHeadset)
+        maker.Touches("stone");
+    maker.Does(
+        "mouse: click stone \n headset: hold RightGrip \n wait 0.2 \n headset: release RightGrip \n"
+        "wait 0.5");
+    EXPECT_EQ(Chosen(), "stone");
+
+    // What older maps have is moved as it is.
+    maker.Finds("speck", "Stone 1", {-5, 0, -75}, 0.02f);
+    maker.ann.game.Do([] {
+        Company company(FindByName("speck")->Get<EditorActor>());
+        Company::Place there = Company::Place::Of(company.Leader()->transform);
+        there.position.x += 0.1f;
+        company.MoveTo(there);
+        company.LetGo();
+    });
+    maker.Does("wait 0.3");
+    EXPECT_GT(Place("speck").x, -2);
+    EXPECT_FLOAT_EQ(Size("speck"), 0.02f);
 }
 
 TEST_F(ThingsByMouse, StayOnTheLandTogether) {
