@@ -15,6 +15,7 @@
 #include "game/editor/WorldEditor.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/things/EditorOptions.h"
+#include "game/editor/things/EditorSelection.h"
 #include "game/editor/things/ThingInHand.h"
 #include "game/editor/things/ThingLook.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -328,8 +329,13 @@ void EditorActor::NoteLock(int id, bool locked) {
                                },
                            .takeBack =
                                [=] {
-                                   if (const Ref<EditorActor> now = Find(id))
-                                       now->SetActorLocked(!locked);
+                                   const Ref<EditorActor> now = Find(id);
+                                   if (!now)
+                                       return true;
+                                   now->SetActorLocked(!locked);
+                                   // Only its panel shows that.
+                                   if (!EditorSelection::instance->Has(*now))
+                                       EditorSelection::instance->Select(now);
                                    return true;
                                }});
 }

@@ -245,6 +245,27 @@ TEST_F(ThingsByMouse, SayThatTheyAreLocked) {
     EXPECT_GT(Distance(Place("stone"), place), 5);
 }
 
+TEST_F(ThingsByMouse, ShowWhoseLockIsTakenBack) {
+    const Vector3 place{0, 0, -40};
+    maker.Finds("stone", "Stone 1", place);
+    Selects("stone");
+    const auto isLocked = [&] {
+        return maker.ann.Ask([] { return FindByName("stone")->Get<EditorActor>()->IsLocked(); });
+    };
+    maker.Does("tap F \n wait 2 \n drag stone 0.4,0.8,3.2 \n wait 0.3 \n press Actions/Lock \n wait 0.3");
+    const Vector3 moved = Place("stone");
+    ASSERT_TRUE(isLocked());
+    maker.Does("tap Escape \n wait 0.3");
+    ASSERT_TRUE(maker.ann.Ask([] { return !EditorSelection::instance->Last(); }));
+    const std::string undo = "hold LeftControl \n tap Z \n release LeftControl \n wait 0.3";
+    maker.Does(undo);
+    EXPECT_FALSE(isLocked());
+    EXPECT_EQ(Chosen(), "stone");
+    EXPECT_EQ(Place("stone"), moved);
+    maker.Does(undo);
+    EXPECT_LT(Distance(Place("stone"), place), 0.01f);
+}
+
 TEST_P(ThingsOfEditor, StayLargeEnoughToBeFoundAgain) {
     maker.Finds("stone", "Stone 1", {5, 0, -75});
     Selects("stone");
