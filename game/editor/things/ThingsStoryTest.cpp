@@ -297,6 +297,36 @@ TEST_P(ThingsOfEditor, StayLargeEnoughToBeFoundAgain) {
     EXPECT_FLOAT_EQ(Size("speck"), 0.02f);
 }
 
+TEST_P(ThingsOfEditor, AreCopiedToTheNearestFreePlace) {
+    const Vector3 place{0, 0, -70};
+    maker.Finds("stone", "Stone 1", place);
+    const auto copies = [&] {
+        Selects("stone");
+        maker.Does("press Actions/Clone \n wait 0.4");
+        const Vector3 copy = Place(Chosen());
+        maker.ann.game.Do([] { EditorSelection::instance->Last()->Group().Delete(); });
+        maker.Does("wait 0.2");
+        return copy;
+    };
+    EXPECT_LT(Distance(copies(), {3, 0, -70}), 0.3f);
+    // In a rock, whose surface is all that is solid, and in a plant, which lets all through.
+    maker.Finds("crag", "Crag 2", {5, 0, -70});
+    EXPECT_LT(Distance(copies(), {-3, 0, -70}), 0.3f);
+    maker.Finds("agave", "Agave", {-3, 0, -70});
+    EXPECT_LT(Distance(copies(), {0, 0, -67}), 0.3f);
+    maker.Finds("wall", "Station wall", {0, 0, -67});
+    EXPECT_LT(Distance(copies(), {0, 0, -73}), 0.3f);
+}
+
+TEST_P(ThingsOfEditor, AreCopiedFromAFloorOntoTheGroundBesideIt) {
+    maker.Finds("floor", "Station floor", {0, 0.42f, -70});
+    maker.Finds("wall", "Station wall", {0, 0.42f, -68});
+    Selects("wall");
+    maker.Does("press Actions/Clone \n wait 0.4");
+    EXPECT_NEAR(Place(Chosen()).y, 0, 0.02f);
+    EXPECT_NEAR(Place("wall").y, 0.42f, 0.01f);
+}
+
 TEST_F(ThingsByMouse, StayOnTheLandTogether) {
     const float edge = maker.ann.Ask([] { return MapDraft::instance->Map().terrain.Limits().x; });
     maker.Finds("first", "Stone 1", {edge - 30, 0, -40});
