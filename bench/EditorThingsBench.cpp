@@ -77,6 +77,16 @@ void EditorThingsFrame(benchmark::State& state) {
 }
 BENCHMARK(EditorThingsFrame)->Unit(benchmark::kMillisecond);
 
+/// Until it is known what stands on it.
+void EditorThingsTake(benchmark::State& state) {
+    FullLand land;
+    land.Open();
+    land.Run(100);
+    for (auto _ : state)
+        land.game.Do([] { Company(FindFirst<EditorActor>()).LetGo(false); });
+}
+BENCHMARK(EditorThingsTake)->Unit(benchmark::kMillisecond);
+
 /// The longest frame while the map is written.
 void EditorThingsSave(benchmark::State& state) {
     FullLand land;

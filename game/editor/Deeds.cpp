@@ -10,6 +10,7 @@
 #include "game/editor/MapDraft.h"
 #include "game/editor/pages/EditorMenu.h"
 #include "game/editor/pages/Refusal.h"
+#include "game/editor/things/EditorActor.h"
 #include "game/editor/things/StandingThings.h"
 
 namespace {
@@ -105,7 +106,12 @@ void Deeds::GoBack(Steps& from, Steps& to) {
         return;
     const Step last = std::move(from.back());
     from.pop_back();
-    const StandingThings before;
+    std::vector<Ref<EditorActor>> moving;
+    for (const Deed& deed : last.parts)
+        for (const int id : deed.things)
+            if (const Ref<EditorActor> thing = EditorActor::Find(id))
+                moving.push_back(thing);
+    const StandingThings before(moving);
     reverse = Step{};
     Step refused;
     bool isOthers = false;
@@ -120,7 +126,6 @@ void Deeds::GoBack(Steps& from, Steps& to) {
         else
             page = deed.page;
     }
-    // Somebody else may have put more onto what is gone again.
     before.ComeDown();
     if (!refused.parts.empty())
         from.push_back(std::move(refused));

@@ -44,6 +44,8 @@ public:
         std::string what = "";
         /// Of the `EditorMenu`: it opens when this is taken back, since nothing else shows it.
         std::string page = "";
+        /// Of the things that go or move when this is taken back. What others have put onto them comes down.
+        std::vector<int> things = {};
     };
     struct Step {
         std::vector<Deed> parts;

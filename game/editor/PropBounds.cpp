@@ -1,5 +1,9 @@
 #include "game/editor/PropBounds.h"
 
+#include <map>
+#include <string>
+
+#include "engine/PerGame.h"
 #include "engine/physics/TriangleMesh.h"
 #include "engine/scenery/Model.h"
 #include "engine/scenery/Shape.h"
@@ -16,8 +20,14 @@ std::optional<Bounds> BoundsOfProp(const SceneObject& prop) {
 }
 
 std::optional<Bounds> BoundsOfProp(const MapRecords::WorldActor& thing) {
-    const Ref<SceneObject> prop = thing.isAddressable ? PropOfMaps(thing.AddressableId) : nullptr;
-    return prop ? BoundsOfProp(*prop) : std::nullopt;
+    // A land has hundreds of things of a few kinds, each with thousands of corners.
+    static PerGame<std::map<std::string, std::optional<Bounds>>> known;
+    if (!thing.isAddressable)
+        return {};
+    const auto [found, isNew] = known->try_emplace(thing.AddressableId);
+    if (const Ref<SceneObject> prop = isNew ? PropOfMaps(thing.AddressableId) : nullptr)
+        found->second = BoundsOfProp(*prop);
+    return found->second;
 }
 
 std::optional<Bounds> BoundsOfLook(const SceneObject& look) {

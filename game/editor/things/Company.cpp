@@ -22,6 +22,10 @@ Vector3 GrowthOfSides(Quaternion turn, Vector3 growth) {
     return {along(Vector3::Right), along(Vector3::Up), along(Vector3::Forward)};
 }
 
+ThingGroup::Things AllOf(const ThingGroup& group) {
+    return {group.begin(), group.end()};
+}
+
 /// It was there, and is no more.
 bool HasLeftLand(const Ref<EditorActor>& thing) {
     const MapTable& table = *WorldEditor::instance->table;
@@ -79,7 +83,7 @@ struct Footing {
 }  // namespace
 
 Company::Company(const Ref<EditorActor>& leader, Rising rising)
-    : leader(leader), rising(rising), start(Place::Of(leader->transform)) {
+    : before(AllOf(leader->Group())), leader(leader), rising(rising), start(Place::Of(leader->transform)) {
     if (!leader->BeginCarry())
         return;
     const Quaternion back = start.rotation.Inverse();

@@ -69,7 +69,7 @@ void DeletedThings::Delete(const Things& going) {
     // As many as `Deeds` keeps.
     constexpr std::size_t Most = 100;
     stayed = EditorSelection::instance->Last();
-    const StandingThings before;
+    const StandingThings before(going);
     deleted.push_back(TakeAway(going));
     before.ComeDown(deleted.back().fallen);
     NoteDeleted(deleted.back());
@@ -169,7 +169,8 @@ void DeletedThings::NoteAdded(const EditorActor& thing) {
                                    return added && added->object.Get<NetworkView>()->IsMine();
                                },
                            .takeBack = [=] { return TakeBackAdded(id); },
-                           .what = DeedWith(id)});
+                           .what = DeedWith(id),
+                           .things = {id}});
 }
 
 void DeletedThings::PutBack(const EditorActor& added) {

@@ -31,9 +31,13 @@ void MovedThings::PutDown(const Ref<EditorActor>& thing, bool stays) {
 void MovedThings::Note() const {
     if (moves.empty())
         return;
+    std::vector<int> ids;
+    for (const Move& move : moves)
+        ids.push_back(move.id);
     Deeds::instance->Note({.isAsLeft = [all = moves] { return std::ranges::any_of(all, &Move::IsThere); },
                            .takeBack = [all = moves] { return TakeBack(all); },
-                           .what = moves.size() == 1 ? "thing/" + std::to_string(moves.front().id) : ""});
+                           .what = moves.size() == 1 ? "thing/" + std::to_string(moves.front().id) : "",
+                           .things = ids});
 }
 
 Ref<EditorActor> MovedThings::Move::Thing() const {

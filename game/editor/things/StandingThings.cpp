@@ -4,6 +4,7 @@
 #include <cmath>
 #include <map>
 #include <optional>
+#include <set>
 
 #include "engine/objects/Find.h"
 #include "engine/physics/Collider.h"
@@ -29,22 +30,41 @@ const MapTable& TableBelow() {
 bool IsInAir(const EditorActor& thing) {
     const MapRecords::WorldActor& actor = thing.Thing().actor;
     const std::optional<Vector3> ground = TableBelow().GroundAt(actor.Position);
-    return !ground || actor.Position.y - FeetOf(actor) > ground->y + Gap;
+    // To measure their feet takes longer.
+    const auto isAbove = [&](float feet) { return !ground || actor.Position.y - feet > ground->y + Gap; };
+    return isAbove(0) && isAbove(FeetOf(actor));
 }
 
 }  // namespace
 
-StandingThings::StandingThings() {
-    if (!EditorOptions::instance->Now().usesGravity)
-        return;
-    for (const Ref<EditorActor>& thing : FindAll<EditorActor>()) {
-        const Vector3 place = thing->Thing().actor.Position;
-        if (thing->IsZone() || thing->IsCarried() || !IsInAir(*thing))
-            continue;
-        if (std::vector<Ref<EditorActor>> below = Below(*thing, place); !below.empty())
-            all.push_back({thing, place, std::move(below)});
+StandingThings::StandingThings(std::vector<Ref<EditorActor>> feet) {
+    std::set<const EditorActor*> known;
+    for (const Ref<EditorActor>& one : feet)
+        known.insert(one.Get());
+    while (!feet.empty() && EditorOptions::instance->Now().usesGravity) {
+        const Ref<EditorActor> foot = feet.back();
+        feet.pop_back();
+        const Bounds reach = foot->Reach();
+        const Vector3 gap = Vector3::One * (Gap * TableBelow().transform.WorldScale().x);
+        for (const Ref<Collider>& collider : physics->InBox(reach.Centre(), reach.Size() / 2 + gap))
+            if (const Ref<EditorActor> thing = collider->object.GetAbove<EditorActor>();
+                thing && !known.contains(thing.Get()) && Add(thing, foot)) {
+                known.insert(thing.Get());
+                feet.push_back(thing);
+            }
     }
     std::ranges::stable_sort(all, {}, [](const Standing& one) { return one.place.y; });
+}
+
+bool StandingThings::Add(const Ref<EditorActor>& thing, const Ref<EditorActor>& foot) {
+    if (thing->IsZone() || thing->IsCarried() || !IsInAir(*thing))
+        return false;
+    const Vector3 place = thing->Thing().actor.Position;
+    std::vector<Ref<EditorActor>> below = Below(*thing, place);
+    if (!Contains(below, foot))
+        return false;
+    all.push_back({thing, place, std::move(below)});
+    return true;
 }
 
 std::vector<Ref<EditorActor>> StandingThings::Below(const EditorActor& thing, Vector3 place) {

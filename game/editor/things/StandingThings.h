@@ -11,14 +11,15 @@ class MovedThings;
 /// Which things stand on others at one moment. Once those are gone, or somewhere else, what stood on them
 /// comes down onto what is below:
 ///
-///     const StandingThings before;
+///     const StandingThings before({floor});
 ///     network->Destroy(floor->object);
 ///     before.ComeDown();
 ///
 /// What a maker has left in the air stays there, and so does all while nothing falls.
 class StandingThings {
 public:
-    StandingThings();
+    /// On these, or on what stands on these.
+    explicit StandingThings(std::vector<Ref<EditorActor>> feet);
 
     /// As a part of what this player does in the same frame, and takes back with it.
     void ComeDown() const;
@@ -36,6 +37,9 @@ private:
         Vector3 place;
         std::vector<Ref<EditorActor>> below;
     };
+
+    /// If it stands on that one.
+    bool Add(const Ref<EditorActor>& thing, const Ref<EditorActor>& foot);
 
     /// The lowest first.
     std::vector<Standing> all;

@@ -484,6 +484,21 @@ TEST_F(PiecesByMouse, ComeDownWhenTheirFloorIsTakenAway) {
     EXPECT_LT(Distance(Place("wall"), place), 0.02f);
 }
 
+TEST_F(PiecesByMouse, ComeDownWhenTheFloorBelowThemIsTakenBack) {
+    const std::string floor =
+        maker.ann.Ask([] { return WorldEditor::instance->Add("Station floor")->object.Name(); });
+    maker.Does("wait 0.3");
+    // Another player has put it there, so it isn't in this one's history.
+    const Vector3 place = Place(floor);
+    maker.Finds("stone", "Stone 1", place);
+    const std::string undo = "hold LeftControl \n tap Z \n wait 0.3 \n release LeftControl";
+    maker.Does(undo + " \n expect count " + floor + " is 0");
+    EXPECT_NEAR(Place("stone").y, maker.GroundAt(place), 0.02f);
+    maker.Does("hold LeftControl \n tap Y \n wait 0.3 \n release LeftControl \n expect count " + floor +
+               " is 1");
+    EXPECT_LT(Distance(Place("stone"), place), 0.02f);
+}
+
 TEST_F(PiecesByMouse, StandInASlopeWithTheirLowerEdge) {
     maker.RaisesHill({30, 0, -40}, 0.4f);
     maker.Finds("wall", "Station wall", {-10, 0, -40});
