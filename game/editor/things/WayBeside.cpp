@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
@@ -16,7 +17,7 @@
 namespace {
 
 /// Small things are hardly seen on the table, but one sees something happen at this distance.
-constexpr float NearestCopy = 3;
+constexpr float NearestCopy = 3, FarthestCopy = 10;
 
 const MapTable& TableAround() {
     return *WorldEditor::instance->table;
@@ -30,10 +31,11 @@ Bounds BoundsOfAll(const ThingGroup& things) {
 }
 
 /// In whole steps, if things stay on the grid.
-float StepBeside(float width, float grid) {
+float StepBeside(float width, float grid, float farthest) {
     constexpr float Gap = 0.5f;
-    const float wanted = std::max(width + Gap, NearestCopy);
-    return grid > 0 ? std::ceil(wanted / grid) * grid : wanted;
+    const float wanted = std::clamp(width + Gap, NearestCopy, farthest);
+    return grid > 0 ? std::max(std::min(std::ceil(wanted / grid), std::floor(farthest / grid)), 1.0f) * grid
+                    : wanted;
 }
 
 /// Zones have others in them, and where a solid thing is seen, the box around it doesn't count.
@@ -62,14 +64,15 @@ bool IsFree(const EditorActor& thing, Vector3 way) {
     // It touches what it stands on.
     constexpr float Inner = 0.95f, Foot = 0.3f;
     const MapRecords::WorldActor& actor = thing.Thing().actor;
-    const std::optional<Bounds> bounds = BoundsOfProp(actor);
-    if (!bounds)
-        return true;
-    Bounds body{bounds->low.Scaled(actor.Scale), bounds->high.Scaled(actor.Scale)};
-    body.low.y = std::min(std::max(body.low.y, 0.0f) + Foot, body.Centre().y);
-    const Quaternion turn = Quaternion::Euler(actor.Rotation);
-    const Vector3 middle = actor.Position + way + turn * body.Centre();
     const Transform& table = TableAround().transform;
+    const std::optional<Bounds> prop = BoundsOfProp(actor);
+    const Quaternion turn = prop ? Quaternion::Euler(actor.Rotation) : Quaternion();
+    const Bounds reach = thing.Reach();
+    Bounds body = prop ? Bounds{prop->low.Scaled(actor.Scale), prop->high.Scaled(actor.Scale)}
+                       : Bounds{table.PointToLocal(reach.low) - actor.Position,
+                                table.PointToLocal(reach.high) - actor.Position};
+    body.low.y = std::min(std::max(body.low.y, 0.0f) + Foot, body.Centre().y);
+    const Vector3 middle = actor.Position + way + turn * body.Centre();
     return std::ranges::none_of(
                physics->InBox(table.PointToWorld(middle), body.Size() * (Inner / 2 * table.WorldScale().x),
                               table.Rotation() * turn),
@@ -77,31 +80,42 @@ bool IsFree(const EditorActor& thing, Vector3 way) {
            !IsWithinSolid(table.PointToWorld(middle));
 }
 
+/// Up or down, so that the copy stands there as it does here.
+Vector3 Upright(const EditorActor& thing, Vector3 way) {
+    const Vector3 place = thing.Thing().actor.Position;
+    if (!EditorOptions::instance->Now().usesGravity)
+        return way;
+    if (thing.Group().size() == 1 && !StandingThings::Below(thing, place).empty())
+        return StandingThings::Below(thing, place + way).empty()
+                   ? StandingThings::RestBelow(thing, place + way) - place
+                   : way;
+    const std::optional<Vector3> from = TableAround().GroundAt(place),
+                                 to = TableAround().GroundAt(place + way);
+    return from && to ? way + Vector3::Up * (to->y - from->y) : way;
+}
+
 }  // namespace
 
 Vector3 WayBeside(const EditorActor& thing) {
-    constexpr float Farther = 1.5f, Farthest = 45;
-    const MapTable& table = TableAround();
+    constexpr float Farther = 1.5f;
+    constexpr Vector3 Sides[] = {{1, 0, 0}, {-1, 0, 0},  {0, 0, 1},  {0, 0, -1},
+                                 {1, 0, 1}, {-1, 0, -1}, {1, 0, -1}, {-1, 0, 1}};
     const EditorOptions::Record& options = EditorOptions::instance->Now();
     const ThingGroup all = thing.Group();
-    const float scale = table.transform.WorldScale().x,
+    const float scale = TableAround().transform.WorldScale().x,
                 grid = options.snapToGrid ? options.gridSize / scale : 0;
-    const Vector3 size = BoundsOfAll(all).Size() * (1 / scale), place = thing.Thing().actor.Position;
-    const bool stands =
-        options.usesGravity && all.size() == 1 && !StandingThings::Below(thing, place).empty();
+    const Vector3 size = BoundsOfAll(all).Size() * (1 / scale);
     std::optional<Vector3> nearest;
-    for (float more = 0; more < Farthest; more += std::max(Farther, grid))
-        for (const Vector3 side : {Vector3::Right, -Vector3::Right, Vector3::Forward, -Vector3::Forward}) {
-            Vector3 way = side * StepBeside(std::abs(Dot(size, side)) + more, grid);
+    for (float more = 0; more < FarthestCopy; more += std::max(Farther, grid))
+        for (const Vector3 side : Sides) {
+            const float farthest = FarthestCopy / side.Length();
+            const Vector3 flat = side.Scaled(
+                {StepBeside(size.x + more, grid, farthest), 0, StepBeside(size.z + more, grid, farthest)});
             if (!std::ranges::all_of(all, [&](const Ref<EditorActor>& one) {
-                    return table.IsOnLand(one->Thing().actor.Position + way);
+                    return TableAround().IsOnLand(one->Thing().actor.Position + flat);
                 }))
                 continue;
-            const std::optional<Vector3> from = table.GroundAt(place), to = table.GroundAt(place + way);
-            if (stands && StandingThings::Below(thing, place + way).empty())
-                way = StandingThings::RestBelow(thing, place + way) - place;
-            else if (!stands && options.usesGravity && from && to)
-                way.y = to->y - from->y;
+            const Vector3 way = Upright(thing, flat);
             if (std::ranges::all_of(all, [&](const Ref<EditorActor>& one) { return IsFree(*one, way); }))
                 return way;
             nearest = nearest.value_or(way);
