@@ -46,8 +46,10 @@ void TakeMapTo(const std::string& level, const MapRecords::World& map) {
     settings.currentPlanetID = -1;
     settings.gameState = GameState::WaitingToStart;
     ChooseBattleOf(map);
-    // As in the lists of maps, which leave it to the player where the map does.
-    if (level == BuiltLevel && map.supportsMultipleDifficulties)
+    // Every new map begins as one for Normal. Until its maker writes it for another, it is the player's
+    // choice.
+    if (level == BuiltLevel && map.supportsMultipleDifficulties &&
+        settings.difficulty == AppSettings::Difficulty::Normal)
         settings.difficulty = settings.defaultDifficulty;
     const AppSettings::LevelsData* known = settings.GetLevel(level);
     settings.currentLevel = known ? *known : AppSettings::LevelsData{.sceneName = level};
