@@ -5,6 +5,7 @@ import math
 
 from mathutils import Vector
 
+from framing import arc
 from hard_export import export
 from kit import Model
 from paints import WARM_LIGHT
@@ -160,13 +161,15 @@ def map_table():
     """A round table that shows a planet."""
     m = Model("map_table", fine=.012, texture=512)
     m.lathe([(.85, 0), (.85, .08), (.55, .2), (.5, .6), (.95, .78)], paint="graphite", axis="z", sides=12)
-    m.lathe([(.9, .72), (1.25, .8), (1.25, .9), (1.1, .97), (.98, .97), (.95, .9)], paint="shell", axis="z", sides=12)
+    m.lathe([(.9, .72), (1.21, .79), (1.25, .82), (1.25, .88), (1.22, .915), (1.1, .965), (.98, .965), (.95, .9)], paint="shell dim", axis="z", sides=48)
+    # A dark rail to lean on: a closed band, which a lathe would fill.
+    arc(m, [(1.02, .95), (1.03, .978), (1.1, .978), (1.145, .958), (1.13, .93)], 0, 360, 48, (0, 0, 0), "graphite", turn=(90, 0, 0))
     for radius, z, paint in ((.95, .915, "glass"), (.8, .918, "glow"), (.78, .921, "glass"), (.3, .924, "glow"),
                              (.24, .94, "graphite")):
         m.lathe([(radius, .88), (radius, z)], paint=paint, axis="z", sides=36)
     for angle in range(0, 360, 60):
         m.plate([(.5, .1), (.45, .7), (.95, .76), (.66, .5), (.8, .08)], .16, paint="shell dim", turn=(0, 0, angle))
-        m.plate([(1.2, .82), (1.215, .82), (1.215, .88), (1.2, .88)], .4, paint="accent", bevel=0, turn=(0, 0, angle))
+        arc(m, [(1.24, .83), (1.257, .83), (1.257, .87), (1.24, .87)], angle - 10, angle + 10, 6, (0, 0, 0), "accent", turn=(90, 0, 0))
     return m
 
 
