@@ -18,7 +18,7 @@ from warm import Haze
 # Places are (to the right, ahead, up).
 BROOK = [(-1.6, -4.5, .45), (-1.1, -3.2, .4), (-.4, -1.6, .3), (0, .2, .24)]
 FALL = [(0, .2, .24), (0, 1.25, .1), (0, 1.85, -.8), (0, 2.2, -2.4), (0, 2.45, -4.8), (0, 2.7, -8.4), (0, 2.9, -11.4), (0, 3.05, -14.7)]
-WATER = -14.52
+WATER = -14.6
 
 # Where one bed ends and the next begins, how far each stands out, and its colour.
 BEDS = np.array([-2.35, -.32, 1.29, 2.4, 3.83, 5.25])
@@ -106,7 +106,7 @@ def write_foam():
     x, y = np.cos(turn) * out * 6, 3.3 + np.sin(turn) * out * 4.4 + out * 1.2
     torn = clouds(x / 1.1, y / 1.1, 0, 7, 3) + .35 * (clouds(x / 3, y / 3, 0, 8, 1) - .5)
     cover = np.maximum(smooth(0, .14, torn - .1 - .5 * out ** .8) * smooth(1, .8, out), smooth(.4, .25, out))
-    up = WATER + .07 + 1.1 * smooth(.5, .1, out) * clouds(x / 1.1, y / 1.1, 0, 9, 1)
+    up = WATER + .04 + .16 * smooth(.6, .1, out) * clouds(x / 1.1, y / 1.1, 0, 9, 1)
     faces = [(ring * around + step, ring * around + (step + 1) % around, (ring + 1) * around + (step + 1) % around, (ring + 1) * around + step)
              for ring in range(rings - 1) for step in range(around)]
     cover = cover.ravel()
