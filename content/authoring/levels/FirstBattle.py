@@ -69,7 +69,7 @@ ground.keep_clear(pool.grown(-.5) | disc(LAST, 16) | disc(START, 8) | Way([START
 # ---- The battle
 
 lessons.first_battle(
-    level, START, 12, (FIRST, SECOND, LAST), (EDGE, LANDING), towers=[(-8.5, 67), (16.5, 67)], crate=(24, -30),
+    level, START, 12, (FIRST, SECOND, LAST), ((EDGE[0], .37, EDGE[1]), LANDING), towers=[(-8.5, 67), (16.5, 67)], crate=(24, -30),
     guards=([(14, -30), (20, -29), (11, -35)], [(-2, -12), (4, -13), (-5, -8)], [(17, 27), (-18, 42), (-22, 46), (0, 64)]),
     swarms=[level.attack_group("Crown", (78, 50)), level.attack_group("West", (-79, 24))],
     last_swarm=[(42, 73), (46, 69), (-22, 50), (-23, 56)])
@@ -89,10 +89,11 @@ for water in ("titan_river", "titan_pond"):
 ground.stain((.7, .63, .58), pool.grown(4) - ground.above(POND + .2), .8)
 level.piece("Waterfall", (54.5, 12.2, -1.2), 200)
 # What is left of the bridge: a stump on this side, and on the far one a span that hangs over the water.
-level.piece("Catwalk", (1.6, .26, -1.2), (1, 3, -2), scale=(1.5, 1.3, .46))
+level.piece("Catwalk", (1.6, .38, -1.2), (-2, 3, -.5), scale=(1.5, 1.3, .46))
 level.piece("Catwalk", (2.4, 4.08, 10.9), 183, scale=(1.5, 1.3, .46))
+level.put(None, (2.4, 4.08, 10.9), 183, "Bridge struts").set("Model", name="bridge_struts")
 level.piece("Warning sign", (-3.4, 3.3, -3), 8, scale=.6)
-for at, strength in [((1, 4.8, -2), 330), ((3, 6, 4), 700)]:
+for at, strength in [((1, 4.8, -2), 50), ((3, 5, 6), 260)]:
     level.lamp(at, WARM, strength, 15)
 level.piece("Fossil", (37, 19), 285, scale=.9, lift=-.5, seated=False)
 level.piece("Landing plate", (LAST[0], CROWN, LAST[1] - 2))
