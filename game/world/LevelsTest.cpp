@@ -86,6 +86,10 @@ TEST_P(Level, IsSound) {
                 ExpectNoneToFloat(*holder);
                 ExpectThickThingsToBeSolid(*holder);
             }
+        if (const Ref<SceneObject> pieces = FindByPath("/Pieces")) {
+            ExpectNoneToOverhang(*pieces, 0.6f);
+            ExpectFlatFeetToRest(*pieces);
+        }
         if (const Ref<SceneObject> rocks = FindByPath("/Props"))
             ExpectNoneToOverhang(*rocks, 1);
         if (const Ref<SceneObject> plants = FindByPath("/Litter"))

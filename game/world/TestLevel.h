@@ -140,16 +140,17 @@ inline void ExpectNoneToFloat(const SceneObject& holder, Vector2 limits = {INFIN
     }
 }
 
-/// Of each rock or tree, that is of each child with a collider and one model that stands upright, the whole
-/// foot lies in the ground.
+/// Of each rock, tree or building, that is of each child with a collider and a model that stands upright, the
+/// whole foot lies in the ground.
 inline void ExpectNoneToOverhang(const SceneObject& holder, float tolerance = 2) {
     constexpr float Foot = 0.4f, Above = 150;
     std::map<std::string, std::vector<Vector3>> feet;
     for (const Ref<SceneObject>& prop : holder.Children()) {
         const std::vector<Ref<Model>> models = prop->GetAllBelow<Model>();
-        if (models.size() != 1 || !prop->GetBelow<Collider>())
+        const bool hasOwn = bool(prop->Get<Model>());
+        if ((models.size() != 1 && !hasOwn) || !prop->GetBelow<Collider>())
             continue;
-        const Model& model = *models.front();
+        const Model& model = hasOwn ? *prop->Get<Model>() : *models.front();
         if (model.transform.Up().y < 0)
             continue;
         std::vector<Vector3>& foot = feet[model.name.name];
@@ -165,6 +166,34 @@ inline void ExpectNoneToOverhang(const SceneObject& holder, float tolerance = 2)
             return ground && place.y - ground->point.y > tolerance;
         };
         EXPECT_FALSE(std::ranges::any_of(foot, hangs)) << ToldWithPlace(*prop) << " overhangs the ground";
+    }
+}
+
+/// What has no foundations is tilted to its slope: it neither hangs over that nor is buried at one end.
+inline void ExpectFlatFeetToRest(const SceneObject& holder) {
+    constexpr float Foot = 0.05f, Above = 150, Highest = 0.2f, Deepest = 0.4f;
+    const std::set<std::string> flat{"barrier", "burnt_tank", "crate"};
+    std::map<std::string, std::vector<Vector3>> feet;
+    for (const Ref<Model>& model : holder.GetAllBelow<Model>()) {
+        if (!flat.contains(model->name.name))
+            continue;
+        std::vector<Vector3>& foot = feet[model->name.name];
+        if (foot.empty()) {
+            foot = ReadModelFile(Game::Current()->content.PathOf(model->name.File()), 1).positions;
+            const float lowest = std::ranges::min(foot, {}, &Vector3::y).y;
+            std::erase_if(foot, [&](Vector3 corner) { return corner.y > lowest + Foot; });
+        }
+        float highest = -Above, deepest = Above;
+        for (const Vector3 corner : foot) {
+            const Vector3 place = model->transform.World().Point(corner);
+            if (const auto ground = physics->Ray(place + Vector3::Up * Above, -Vector3::Up, 2 * Above,
+                                                 LayersNamed({"Ground"}))) {
+                highest = std::max(highest, place.y - ground->point.y);
+                deepest = std::min(deepest, place.y - ground->point.y);
+            }
+        }
+        EXPECT_LT(highest, Highest) << ToldWithPlace(model->object) << " hangs over its slope";
+        EXPECT_GT(deepest, -Deepest) << ToldWithPlace(model->object) << " is buried at one end";
     }
 }
 

@@ -91,8 +91,9 @@ level.piece("Stone arch", (ARCHES[0][0], -1.5, ARCHES[0][1]), 8, scale=(1.15, 1.
 level.piece("Stone arch", (ARCHES[1][0], -1, ARCHES[1][1]), -28, scale=.8)
 level.piece("Fossil", (1, -24), 178, scale=1.1, lift=-.9, seated=False)
 level.piece("Fossil", (22, 134), 215, scale=.55)
-level.piece("Hauler", (-7, -143), 20)
-level.piece("Hauler", (6, 18.6), 200, lift=-.45)
+level.piece("Hauler", (-10.5, -143), 20)
+# The river has left this one in its mud.
+level.piece("Hauler", (6.3, 19), 200, lift=-.2)
 for share, aside in [(.17, 9), (.37, -8), (.56, -9), (.6, 8), (.79, 9), (.84, -8)]:
     level.piece("Bluff rubble", bed.at(share, aside), share * 900, scale=1.3)
 

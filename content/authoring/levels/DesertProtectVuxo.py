@@ -116,6 +116,7 @@ for share in np.arange(.08, 1, .076):
     floodlight(level, road.at(share, 5.2), road.at(share), 260)
     barricade(level, road.at(share + .03, -4), road.heading(share + .03) + 60)
 for share, aside in [(.13, 7.6), (.45, -9)]:
+    ground.flatten(road.at(share, aside), 4)
     level.piece("Hauler", road.at(share, aside), road.heading(share) + 15)
 for end in (-1, 1):
     floodlight(level, (BRIDGE[0] - 4, BRIDGE[1] + end * 16), BRIDGE, 110)
@@ -124,7 +125,8 @@ for end in (-1, 1):
 for den in dens:
     ground.stain((.74, .6, .78), den.grown(-.6).rough(1.5, 6), 4)
     ground.paint("gravel", (den.grown(1) & patches(7, .5, 9)).rough(.8, 4), 1.5, .9)
-    for share, aside in ((.35, 2.9), (.8, -3.6)):
+    # A truck stands beside the first.
+    for share, aside in ((.35 if den is not dens[0] else .52, 2.9), (.8, -3.6)):
         level.piece("Swarm roots", den.at(share, aside), den.heading(share) - (90 if aside > 0 else -90), seated=False).set(
             "Lamp", "Light", colour=[.8, .3, 1], strength=80, range=13)
 

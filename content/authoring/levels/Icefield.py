@@ -89,8 +89,8 @@ for side, colour in [(1, BLUE), (-1, RED)]:
         level.piece("Road lamp", (place[0], place[1] * side)).set("Lamp", "Light", colour=[1, .55, .22], strength=230, range=13)
 
 # By these one knows north from south, wherever one is.
-level.piece("Light tower", (-26, 87), seated=False)
-level.piece("Radio dish", (30, -87), 30, scale=1.3, seated=False)
+level.piece("Light tower", (-26, 92), seated=False)
+level.piece("Radio dish", (30, -93), 30, scale=1.3, seated=False)
 # Plants hold on where snow gathers: on the island, beside the deposits that both want, and along the edges of the ridges.
 gardens = [(-9, 5.5), (-7.5, -7.5), (3, 10.5), (8.5, -6.5), (10.5, 3.5)]
 gardens += [at for place in [(-47, -41.5), (46, -38.5), (-38, -49.5), (37, -48.5)] for at in both(*place)]

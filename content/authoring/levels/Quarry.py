@@ -129,7 +129,7 @@ for turn, side in [(0, 1), (180, -1)]:
     for z in (-28, -20, -12, 12, 20, 28):
         level.piece("Cut roof", (28 * side, 0, z * side), turn)
     for x, z, twist, tiers in [(-5, -7, 10, 2), (-7.4, -6, 80, 1), (8, -14, -25, 1), (10.5, -13, -20, 2), (2, -22, 5, 1), (-13, -2, 90, 1),
-                               (-18, -50, 15, 2), (-20.6, -51, 0, 1), (11, -53, -20, 1), (26, -16, 90, 1), (28.4, -24, 90, 1), (-20, -37.5, 0, 1)]:
+                               (-18, -50, 15, 2), (-20.6, -51, 0, 1), (11, -53, -20, 1), (26, -16, 90, 1), (28.4, -24, 90, 1), (-19, -37.5, 0, 1)]:
         for tier in range(tiers):
             level.piece(f"Cut block {1 + round(abs(x) + tier) % 3}", at(x, z), turn + twist + tier * 14, lift=tier * 1.3)
     level.piece("Site office", at(-10.5, -74.9), turn)
@@ -139,12 +139,12 @@ for turn, side in [(0, 1), (180, -1)]:
     level.piece("Disc saw", at(-11, -49.4), turn + 90)
     stores(level, at(27, -62), turn + 60)
     stores(level, at(13, -25), turn)
-    stores(level, at(-8.2, -33.5), turn + 100)
+    stores(level, at(-8.2, -34.2), turn + 100)
     barricade(level, at(-3, -15), turn)
     level.piece("Hauler", at(20, -57), turn - 70)
     for x in (-11, -15, 11):
         level.piece("Rampart", (x * side, BENCH, -44 * side), turn + 180)
-    for x, z, twist in [(-8, -32.5, 20), (8, -32.5, -20), (-5.6, -71, 0), (5.6, -71, 0), (23.6, -44, -30), (-30, -58, 90), (-30, -66, 90),
+    for x, z, twist in [(-10.4, -34.2, 20), (8.8, -34, -20), (-5.6, -71, 0), (5.6, -71, 0), (23.6, -44, -30), (-30, -58, 90), (-30, -66, 90),
                         (16.9, -4.6, -90), (-16.9, -4.6, 90)]:
         level.piece("Standard", at(x, z), turn + twist)
     for z in (-28, -20, -12, 12, 20, 28):
@@ -168,13 +168,14 @@ for turn, side in [(0, 1), (180, -1)]:
         level.piece("Quarry edge", (x * side, BENCH, -46.1 * side), 0)
     for x, z, twist in [(9.4, -47.75, 180), (30.25, -68, -90), (-30.25, -50, 90), (16.8, -17, -90)]:
         level.piece("Wall drill", at(x, z), turn + twist)
-    for x, z in [(20.2, -9), (-20.2, -28)]:
-        floodlight(level, at(x, z), at(0, z))
+    # They stand on the stones of the walls, not on the ground within.
+    for x, z in [(20.2, -11), (-20.2, -28)]:
+        floodlight(level, (x * side, BENCH + .15, z * side), at(0, z))
     # Chips at the feet of the walls.
     for x, z, twist, scale in [(-30.4, -63.3, 74, .48), (-31.2, -55.5, 278, .31), (-21.5, -75.7, 247, .5), (-20.9, -76.7, 354, .28),
                                (22.8, -48.3, 120, .5), (16.4, -24.6, 13, .3)]:
         level.piece("Cut block 1", at(x, z), turn + twist, scale=scale)
-    for x, z, twist in [(-28.6, -75.2, 12), (29.4, -75, 80), (29, -50, 95), (-20.5, -33, 6), (-7.5, -44, 95), (20.5, -43, 0), (15.8, -28, 4),
+    for x, z, twist in [(-28.6, -75.2, 12), (29.4, -75, 80), (29, -50, 95), (-19.6, -35, 6), (-7.5, -44, 95), (19.2, -41.6, 0), (15.8, -28, 4),
                         (16.2, -8.5, 92), (-16, -8, 84)]:
         level.piece("Cut slabs", at(x, z), turn + twist)
 

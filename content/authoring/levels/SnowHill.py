@@ -117,7 +117,7 @@ for bearing, side in ((BEARINGS[1], -1), (BEARINGS[2], 1)):
     for turn, far in ((-31, 58), (-27, 51), (27, 51), (31, 58)):
         level.piece("Barrier", around(bearing + turn, far), bearing + 90)
 for climb in climbs:
-    for share, aside in ((.42, 2.4), (.6, -2.4), (.78, 2.4), (.9, -2.2)):
+    for share, aside in ((.42, 2.2), (.6, -2.2), (.78, 2.2), (.9, -1.8)):
         level.piece("Barrier", climb.at(share, aside), climb.heading(share))
 
 # Eggs glow in the gullies out of which the swarm comes, and flares warn of them.

@@ -81,6 +81,8 @@ for at, turn, colours in [((-16, -10), 30, (RED,)), ((6, -24), -50, (YELLOW, BLU
                           ((2, -163), 80, (YELLOW, BLUE, RED)), ((-9, 128), -20, (RED, YELLOW))]:
     put_cargo(level, at, turn, *colours)
 put_station(level, (11, -139), -100)
+# Its steps come down there.
+ground.plateau(disc((5, -146.2), 2.4), float(ground.height(11, -139)), edge=3)
 put_station(level, (29, 139), -75)
 # The ice of the clefts glows with what hides in it.
 for cleft in clefts[:len(CLEFTS)]:

@@ -91,7 +91,7 @@ for pad in PADS:
         level.piece("Light mast", mast, heading(mast, pad))
 level.piece("Light mast", (-3, -167), 40).set("Lamp", "Light", strength=900, colour=WARM)
 ground.stain(FLOODLIT, disc(LANDING, 9), 9)
-for camp, mast, cabin, turn in zip(CAMPS, [(-4, -110), (14, -38), (-12, 38)], [(-20, -155), (31, -35), (-30, 46)], (40, -140, 130)):
+for camp, mast, cabin, turn in zip(CAMPS, [(-4, -110), (14, -38), (-12, 38)], [(-20, -155), (31, -35), (-30, 46)], (100, -140, 130)):
     level.piece("Light mast", mast, heading(mast, camp)).set("Lamp", "Light", strength=520, colour=PALE)
     ground.stain(FLOODLIT, disc(camp, 7), 9)
     put_station(level, cabin, turn)

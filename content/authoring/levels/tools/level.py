@@ -27,6 +27,8 @@ SIZES = {1: (45, 90), 2: (90, 90), 3: (90, 180), 4: (180, 180), 5: (180, 360)}
 WALKED_LAYERS = ["Default", "Ground", "Minerals", "Alive"]
 LARGE = {"name": "Large", "radius": 1.3, "height": 3.2, "step": 0.6}
 EYES = 1.7
+# Unlike buildings, whose foundations reach into uneven ground, these are tilted to the slope on which they stand.
+LYING = {"Barrier", "Crate", "Hauler", "Burnt tank", "Glow pipes"}
 
 
 def file_for(name):
@@ -77,7 +79,8 @@ class Level:
         """A building, a rock, a landmark. At (x, z) it is seated in the ground, and the test sees to it that it
         touches it; at (x, y, z) or with a `lift` it may hang in the air."""
         is_aloft = len(at) == 3 or more.get("lift", 0) > 0
-        return self.put(template, at, turn, group="Aloft" if is_aloft else "Pieces", **{"seated": not is_aloft, **more})
+        lies = template in LYING and len(at) == 2
+        return self.put(template, at, turn, group="Aloft" if is_aloft else "Pieces", **{"seated": not is_aloft, "lies": lies, **more})
 
     def row(self, template, way, every, aside=0, turn=0, between=(0, 1), **more):
         """Pieces along a `Way`, one every so many metres, that face along it."""

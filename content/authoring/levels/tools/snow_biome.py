@@ -63,7 +63,7 @@ def put_station(level, at, turn):
 
 def put_cargo(level, at, turn, *colours):
     """Two stand side by side, and a third lies on them."""
-    level.ground.flatten(at, 3.5, 2.5)
+    level.ground.flatten(at, 4.3, 2.5)
     for colour, (aside, ahead, lift, askew) in zip(colours, [(-1.3, 0, -.1, 0), (1.6, .7, -.15, 5), (0, .3, 2.48, -12)]):
         level.piece("Cargo", before(at, turn, aside, ahead), turn + askew, lift=lift, seated=False).set("Model", accent=colour)
 

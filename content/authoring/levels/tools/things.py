@@ -14,12 +14,12 @@ class Thing:
 
     It is at (x, z) on the ground, as that is in the end, `lift` metres higher; or at (x, y, z), wherever the ground
     is. `turn` is in degrees to the right, or (pitch, yaw, roll). What is `seated` sinks until no side of it hangs
-    in the air; what `leans` follows the slope by that share. All else goes into the file as it is given:
-    components, change, children, layer, tag, active."""
+    in the air; what `leans` follows the slope by that share, and what `lies` is tilted to the ground right below its
+    feet. All else goes into the file as it is given: components, change, children, layer, tag, active."""
 
-    def __init__(self, name, template=None, at=None, turn=0, scale=1, lift=0, seated=False, leans=0, **written):
+    def __init__(self, name, template=None, at=None, turn=0, scale=1, lift=0, seated=False, leans=0, lies=False, **written):
         self.name, self.template, self.at, self.turn, self.scale = name, template, at, turn, scale
-        self.lift, self.seated, self.leans, self.written = lift, seated, leans, written
+        self.lift, self.seated, self.leans, self.lies, self.written = lift, seated, leans, lies, written
         self.parent, self.children = None, []
         if template:
             templates.template(template)
@@ -66,17 +66,23 @@ class Thing:
         if self.seated:
             angles, (wide, deep) = np.linspace(0, math.tau, 10, endpoint=False), self.half_size()
             x, z = turned(np.sin(angles) * wide * .8, np.cos(angles) * deep * .8, self.yaw())
-            east, north = np.multiply(ground.rise(*self.at), self.leans) if self.leans else (0, 0)
+            east, north = turned(*self._tilt(ground), self.yaw())
             height = min(height, float((ground.height(x + self.at[0], z + self.at[1]) - x * east - z * north).min()))
         return self.at[0], height + self.lift, self.at[1]
 
     def rotation(self, ground):
         if not np.isscalar(self.turn):
             return self.turn
-        if not self.leans:
-            return 0, self.turn % 360, 0
-        right, ahead = turned(*np.multiply(ground.rise(*self.place()), self.leans), -self.turn)
+        right, ahead = self._tilt(ground)
         return -math.degrees(math.atan(ahead)), self.turn % 360, math.degrees(math.atan(right))
+
+    def _tilt(self, ground):
+        """Metres that it rises for each metre to its right, and ahead."""
+        if self.lies:
+            ends = np.array([(1, 0), (-1, 0), (0, 1), (0, -1)]) * self.half_size()
+            right, left, ahead, behind = (float(ground.height(*np.add(self.place(), turned(*end, self.yaw())))) for end in ends)
+            return np.subtract((right, ahead), (left, behind)) / np.multiply(2, self.half_size())
+        return turned(*np.multiply(ground.rise(*self.place()), self.leans), -self.yaw()) if self.leans else (0, 0)
 
     def data(self, ground):
         data = {"name": self.name, **({"template": self.template} if self.template else {})}
