@@ -5,7 +5,7 @@
 #include "engine/objects/Find.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/things/EditorActor.h"
-#include "game/editor/things/StandingPlace.h"
+#include "game/editor/things/Foothold.h"
 
 namespace {
 
@@ -37,7 +37,7 @@ std::optional<Company::Place> SnapPointController::JoinFrom(const SceneObject& p
     const Quaternion back = now.Rotation().Inverse(), about = Quaternion::Euler(0, 180, 0);
     const EditorActor& thing = *piece.Get<EditorActor>();
     // What its maker has sunk or lifted may join others there.
-    const bool staysOnGround = IsOnGround(thing.ThingAt(wanted).actor);
+    const bool mayStand = MayStandThere(thing.ThingAt(wanted).actor);
     float nearest = Reach;
     std::optional<Company::Place> joined;
     for (const Ref<SnapPointController>& other : PointsAround(piece))
@@ -52,7 +52,7 @@ std::optional<Company::Place> SnapPointController::JoinFrom(const SceneObject& p
             const Company::Place place{other->transform.Position() - turn * arm, turn, wanted.scale};
             // Two feet that meet would turn it on its head.
             if (Dot(turn.Up(), other->object.GetAbove<EditorActor>()->transform.Up()) < Alike ||
-                (staysOnGround && !IsOnGround(thing.ThingAt(place).actor)))
+                (mayStand && !MayStandThere(thing.ThingAt(place).actor)))
                 continue;
             nearest = distance;
             joined = place;

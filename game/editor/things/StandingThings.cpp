@@ -14,8 +14,8 @@
 #include "game/editor/WorldEditor.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
+#include "game/editor/things/Foothold.h"
 #include "game/editor/things/MovedThings.h"
-#include "game/editor/things/StandingPlace.h"
 #include "game/foundation/utilities/FindIn.h"
 
 namespace {

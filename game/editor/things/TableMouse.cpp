@@ -24,10 +24,10 @@
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
+#include "game/editor/things/Foothold.h"
 #include "game/editor/things/SelectionKeys.h"
 #include "game/editor/things/SnapPointController.h"
 #include "game/editor/things/Snapping.h"
-#include "game/editor/things/StandingPlace.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 

@@ -1,4 +1,4 @@
-#include "game/editor/things/StandingPlace.h"
+#include "game/editor/things/Foothold.h"
 
 #include <algorithm>
 
@@ -39,7 +39,7 @@ Vector3 StandingPlace(const MapRecords::WorldActor& thing) {
            Vector3::Up * (FeetOf(*bounds) * thing.Scale.y - (isPiece ? DepthInSlope(thing, *bounds) : 0));
 }
 
-bool IsOnGround(const MapRecords::WorldActor& thing) {
+bool MayStandThere(const MapRecords::WorldActor& thing) {
     constexpr float MostAir = 1;
     const std::optional<Bounds> bounds = BoundsOfProp(thing);
     const MapTable& table = *WorldEditor::instance->table;
