@@ -29,6 +29,7 @@ void TextField::Describe(ClassOf<TextField>& it) {
     it.Field("hint", &TextField::hint);
     it.Field("kind", &TextField::kind);
     it.Field("longest", &TextField::longest);
+    it.Field("choosesAll", &TextField::choosesAll);
     it.Event("Changed", &TextField::Changed);
     it.Event("Ended", &TextField::Ended);
     it.Event("Begun", &TextField::Begun);
@@ -149,8 +150,11 @@ void TextField::End() {
 }
 
 void TextField::Press(Vector2 point) {
+    const bool begins = !isEdited;
     Typing::Current().Edit(*this);
-    isAllChosen = false;
+    isAllChosen = begins && choosesAll && !text.empty();
+    if (isAllChosen)
+        return;
     // The caret goes to the nearest gap between two characters.
     const float size = Panels::Current().theme.FontOf(Style).size;
     const float at = (point.x - object.Get<Box>()->Content().low.x + moved) / size;

@@ -61,6 +61,8 @@ private:
     std::string hint;
     Tint hintColour;
     int longest = 100;
+    /// A press that begins the editing chooses the whole text, as suits names, which are mostly replaced.
+    bool choosesAll = false;
     bool isEdited = false;
     /// In characters.
     std::size_t caret = 0;

@@ -1172,7 +1172,8 @@ TEST(Editor, TakesBackAfterAMatchWhatWasDoneBefore) {
     maker.Does("wait 0.2");
     maker.ann.game.Do([] { MapDraft::instance->Remove("stages/0/Waves/waves/0"); });
     maker.Does("wait 0.2");
-    maker.ann.game.Do([] { MapDraft::instance->Change("title", std::string("Ours")); });
+    // What is typed takes the place of the old name.
+    maker.DoesInMenu("press Tabs/Places/Map \n wait 0.3 \n press Name \n type Ours \n tap Enter");
 
     playsAndComesBack([] {});
     EXPECT_EQ(maker.ann.Ask(title), "Ours");
