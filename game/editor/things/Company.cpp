@@ -10,6 +10,7 @@
 #include "game/editor/WorldEditor.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
+#include "game/editor/things/Foothold.h"
 #include "game/editor/things/MovedThings.h"
 #include "game/editor/things/SnapPointController.h"
 #include "game/foundation/sound/SoundManager.h"
@@ -33,24 +34,10 @@ bool HasLeftLand(const Ref<EditorActor>& thing) {
            !table.IsOnLand(table.transform.PointToLocal(thing->transform.Position()));
 }
 
-/// How high a place on the table is above what a thing would come to rest on there.
-std::optional<float> HeightAt(Vector3 place) {
-    const MapTable& table = *WorldEditor::instance->table;
-    const std::optional<Vector3> below = table.SurfaceBelow(table.transform.PointToLocal(place));
-    return below ? std::optional(place.y - table.transform.PointToWorld(*below).y) : std::nullopt;
-}
-
-/// Above the lowest of the ground around a place.
-std::optional<float> HeightOver(Vector3 place, const Bounds& around) {
-    std::optional<float> height = HeightAt(place);
-    // Most things stand on one point, and each look at the ground takes time.
-    if (around.low == around.high)
-        return height;
-    for (const float east : {around.low.x, around.high.x})
-        for (const float north : {around.low.z, around.high.z})
-            if (const std::optional<float> there = HeightAt(place + Vector3{east, 0, north}); there && height)
-                height = std::max(*height, *there);
-    return height;
+/// How far somebody has lifted it above what it would come to rest on, or sunk it; none beside the land.
+std::optional<float> LiftOf(const MapRecords::WorldActor& thing, bool sinks) {
+    const std::optional<Foothold> foothold = Foothold::Below(thing, sinks);
+    return foothold ? std::optional(foothold->LiftOf(thing.Position.y)) : std::nullopt;
 }
 
 /// How a thing stood when it was taken.
@@ -59,10 +46,10 @@ struct Footing {
         : reach(thing.Reach()),
           isPiece(thing.object.GetBelow<SnapPointController>()),
           isZone(thing.IsZone()),
-          stands(std::abs(HeightAt(thing.transform.Position()).value_or(0)) < Sunk) {}
+          stands(std::abs(LiftOf(thing.ThingAsSeen().actor, false).value_or(0)) < Sunk) {}
 
-    /// On the table, and about a metre of the played world.
-    static constexpr float Sunk = 0.02f;
+    /// In metres of the played world.
+    static constexpr float Sunk = 1;
 
     Bounds reach;
     bool isPiece, isZone, stands;
@@ -120,7 +107,7 @@ void Company::FindHeaps() {
         return heap;
     };
     takeHeap({Footing(*leader)});
-    startHeight = HeightAt(start.position).value_or(0);
+    startLift = LiftOfLeader(start);
     while (!apart.empty()) {
         const std::size_t first = apart.front();
         apart.erase(apart.begin());
@@ -128,18 +115,13 @@ void Company::FindHeaps() {
         heap.push_back(first);
         std::ranges::sort(heap, {},
                           [&](std::size_t one) { return others[one].thing->transform.Position().y; });
-        const EditorActor& foot = *others[heap.front()].thing;
-        const Vector3 place = foot.transform.Position();
-        const std::optional<float> height = HeightAt(place);
-        if (!height)
+        const MapRecords::WorldActor foot = others[heap.front()].thing->ThingAsSeen().actor;
+        const std::optional<float> lift = LiftOf(foot, false);
+        if (!lift)
             continue;
-        if (*height > -Footing::Sunk) {
-            heaps.push_back({std::move(heap), *height});
-            continue;
-        }
         // What is sunk into a slope shows on its lower side, and so deep in level ground it would vanish.
-        const Bounds reach = foot.Reach(), around{reach.low - place, reach.high - place};
-        heaps.push_back({std::move(heap), std::min(*HeightOver(place, around), 0.0f), around});
+        const bool sinks = *lift < -Footing::Sunk || (*lift <= 0 && IsPiece(foot));
+        heaps.push_back({std::move(heap), sinks ? *LiftOf(foot, true) : *lift, sinks});
     }
 }
 
@@ -160,19 +142,35 @@ void Company::Follow(const Place& place) {
                                            from.scale.Scaled(GrowthOfSides(from.rotation, growth)));
     if (heaps.empty())
         return;
-    const float lift = LiftAt(HeightAt(place.position).value_or(startHeight), growth.y);
-    for (const Heap& heap : heaps)
-        if (const Ref<EditorActor>& foot = others[heap.members.front()].thing; foot && foot->IsCarried())
-            if (const std::optional<float> height = HeightOver(foot->transform.Position(), heap.around))
-                for (const std::size_t one : heap.members)
-                    if (const Ref<EditorActor>& thing = others[one].thing; thing && thing->IsCarried())
-                        thing->transform.SetPosition(thing->transform.Position() +
-                                                     Vector3::Up * (heap.height * growth.y + lift - *height));
+    const float leaderLift = LiftOfLeader(place);
+    for (const Heap& heap : heaps) {
+        const Ref<EditorActor>& foot = others[heap.members.front()].thing;
+        if (!foot || !foot->IsCarried())
+            continue;
+        const MapRecords::WorldActor now = foot->ThingAsSeen().actor;
+        const std::optional<Foothold> foothold = Foothold::Below(now, heap.sinks);
+        if (!foothold)
+            continue;
+        // In the air they keep their places around the leader, and on the ground they stay there.
+        const float lift = heap.lift * growth.y + RiseTo(leaderLift, heap.lift > 0 ? growth.y : 1);
+        const Vector3 way = WorldEditor::instance->table->transform.VectorToWorld(
+            Vector3::Up * (foothold->inSlope + lift - now.Position.y));
+        for (const std::size_t one : heap.members)
+            if (const Ref<EditorActor>& thing = others[one].thing; thing && thing->IsCarried())
+                thing->transform.SetPosition(thing->transform.Position() + way);
+    }
 }
 
-float Company::LiftAt(float height, float growth) const {
-    const float usual = startHeight * growth;
-    return height - (rising == Rising::Alone && usual < 0 ? std::clamp(height, usual, 0.0f) : usual);
+float Company::LiftOfLeader(const Place& place) const {
+    if (!leader)
+        return startLift;
+    const MapRecords::WorldActor there = leader->ThingAt(place).actor;
+    return LiftOf(there, IsPiece(there)).value_or(startLift);
+}
+
+float Company::RiseTo(float lift, float growth) const {
+    const float usual = startLift * growth;
+    return lift - (rising == Rising::Alone && usual < 0 ? std::clamp(lift, usual, 0.0f) : usual);
 }
 
 void Company::Resize(Vector3 scale) {

@@ -49,20 +49,21 @@ private:
     };
 
     /// Members that stand on each other or are joined, as the pieces of a building. The lowest comes first,
-    /// so high above what is below it.
+    /// lifted so far above where it would stand.
     struct Heap {
         std::vector<std::size_t> members;
-        float height;
-        /// Its foot is sunk, and stands on the lowest of the ground as far around it.
-        Bounds around;
+        float lift;
+        /// Into slopes, see `Foothold`.
+        bool sinks;
     };
 
     /// Of all that isn't bound to the leader.
     void FindHeaps();
     bool LeavesLand() const;
 
-    /// By how much the others are higher now, since the leader is at such a height.
-    float LiftAt(float height, float growth) const;
+    float LiftOfLeader(const Place& place) const;
+    /// By how much the others are higher now, since the leader is lifted so far.
+    float RiseTo(float lift, float growth) const;
 
     /// What stands on them stays behind.
     StandingThings before;
@@ -72,5 +73,5 @@ private:
     std::vector<Member> others;
     std::vector<Heap> heaps;
     /// The leader's, when it was taken.
-    float startHeight = 0;
+    float startLift = 0;
 };

@@ -10,33 +10,61 @@
 
 namespace {
 
-float DepthInSlope(const MapRecords::WorldActor& piece, const Bounds& bounds) {
-    // Nobody would see what is sunk much deeper, least of all a floor.
-    constexpr float MostOfHeight = 0.45f, OnGround = 0.01f;
+/// None for what stands on another thing.
+float DepthNow(const MapRecords::WorldActor& thing) {
+    constexpr float OnGround = 0.01f;
     const MapTable& table = *WorldEditor::instance->table;
-    const float height = piece.Position.y;
-    const std::optional<Vector3> ground = table.GroundAt(piece.Position);
+    const float height = thing.Position.y;
+    const std::optional<Vector3> ground = table.GroundAt(thing.Position);
     if (!ground || height > ground->y + OnGround)
         return 0;
-    float lowest = height;
-    for (const float x : {bounds.low.x, bounds.high.x})
-        for (const float z : {bounds.low.z, bounds.high.z}) {
-            const Vector3 arm = Quaternion::Euler(piece.Rotation) * Vector3{x, 0, z}.Scaled(piece.Scale);
-            if (const std::optional<Vector3> corner = table.GroundAt(piece.Position + arm))
-                lowest = std::min(lowest, corner->y);
-        }
-    return std::min(height - lowest, bounds.Size().y * piece.Scale.y * MostOfHeight);
+    return DepthInSlope(thing, [&](Vector3 at) {
+        const std::optional<Vector3> there = table.GroundAt(at);
+        return there ? there->y : height;
+    });
 }
 
 }  // namespace
 
-Vector3 StandingPlace(const MapRecords::WorldActor& thing) {
+float DepthInSlope(const MapRecords::WorldActor& thing, const std::function<float(Vector3)>& groundAt) {
+    // Nobody would see what is sunk much deeper, least of all a floor.
+    constexpr float MostOfHeight = 0.45f;
     const std::optional<Bounds> bounds = BoundsOfProp(thing);
     if (!bounds)
-        return thing.Position;
-    const bool isPiece = bool(PropOfMaps(thing.AddressableId)->GetBelow<SnapPointController>());
-    return thing.Position +
-           Vector3::Up * (FeetOf(*bounds) * thing.Scale.y - (isPiece ? DepthInSlope(thing, *bounds) : 0));
+        return 0;
+    const Quaternion turn = Quaternion::Euler(thing.Rotation);
+    float lowest = thing.Position.y;
+    for (const float x : {bounds->low.x, bounds->high.x})
+        for (const float z : {bounds->low.z, bounds->high.z})
+            lowest = std::min(lowest, groundAt(thing.Position + turn * Vector3{x, 0, z}.Scaled(thing.Scale)));
+    return std::min(thing.Position.y - lowest, bounds->Size().y * thing.Scale.y * MostOfHeight);
+}
+
+Foothold::Foothold(const MapRecords::WorldActor& thing, bool sinks)
+    : onFeet(thing.Position.y + FeetOf(thing)), inSlope(onFeet - (sinks ? DepthNow(thing) : 0)) {}
+
+std::optional<Foothold> Foothold::Below(const MapRecords::WorldActor& thing, bool sinks) {
+    const std::optional<Vector3> surface = WorldEditor::instance->table->SurfaceBelow(thing.Position);
+    if (!surface)
+        return {};
+    MapRecords::WorldActor standing = thing;
+    standing.Position = *surface;
+    return Foothold(standing, sinks);
+}
+
+float Foothold::LiftOf(float height) const {
+    // What stands is never quite exact.
+    constexpr float Loose = 0.05f;
+    return height > onFeet + Loose ? height - onFeet : std::min(height - inSlope, 0.0f);
+}
+
+bool IsPiece(const MapRecords::WorldActor& thing) {
+    const Ref<SceneObject> prop = thing.isAddressable ? PropOfMaps(thing.AddressableId) : nullptr;
+    return prop && prop->GetBelow<SnapPointController>();
+}
+
+Vector3 StandingPlace(const MapRecords::WorldActor& thing) {
+    return {thing.Position.x, Foothold(thing, IsPiece(thing)).inSlope, thing.Position.z};
 }
 
 bool MayStandThere(const MapRecords::WorldActor& thing) {

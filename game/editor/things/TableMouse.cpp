@@ -292,15 +292,20 @@ void TableMouse::BeginToCarry(const Ref<EditorActor>& thing) {
 void TableMouse::TakeOff() {
     const float before = place.y;
     place = GroundOf(place).value_or(place);
-    height = before - LandBelow().transform.PointToLocal(PlaceAt(0).position).y;
+    isLifted = false;
     hung = 0;
-    // No maker lifts a wall by so little. It was left there when its floor went, or has come from a slope.
-    constexpr float LeastLift = 1;
     const Ref<EditorActor>& thing = company->Leader();
-    if (EditorOptions::instance->Now().usesGravity && thing->Group().size() == 1 &&
-        thing->object.GetBelow<SnapPointController>() &&
-        ((height > 0 && height < LeastLift) || SnapPointController::MeetingOf(thing->object).isJoined))
-        hung = std::exchange(height, 0.0f);
+    const EditorOptions::Record& options = EditorOptions::instance->Now();
+    if (options.usesGravity && options.snapObjects && thing->Group().size() == 1 &&
+        SnapPointController::MeetingOf(thing->object).isJoined) {
+        height = 0;
+        hung = before - LandBelow().transform.PointToLocal(PlaceAt(0).position).y;
+        return;
+    }
+    MapRecords::WorldActor standing = thing->Thing().actor;
+    standing.Position = place;
+    height = Foothold(standing, IsPiece(standing)).LiftOf(before);
+    isLifted = height > 0;
 }
 
 Company::Place TableMouse::PlaceAt(float above) const {
@@ -309,7 +314,8 @@ Company::Place TableMouse::PlaceAt(float above) const {
                          company->Leader()->WithinLimits(taken.scale * growth)};
     MapRecords::WorldActor standing = company->Leader()->ThingAt(there).actor;
     standing.Position = place;
-    there.position = LandBelow().transform.PointToWorld(StandingPlace(standing) + Vector3::Up * above);
+    const Foothold foothold(standing, !isLifted && IsPiece(standing));
+    there.position = LandBelow().transform.PointToWorld({place.x, foothold.inSlope + above, place.z});
     return there;
 }
 

@@ -78,6 +78,8 @@ private:
     /// it would stand there.
     Vector3 grip;
     float height = 0;
+    /// It was in the air when it was taken, and is sunk into no slope.
+    bool isLifted = false;
     /// How much higher it was while it hung on another piece. It finds back to that, but no further.
     float hung = 0;
     bool isCovered = false;

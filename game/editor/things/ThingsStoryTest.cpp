@@ -513,6 +513,43 @@ TEST_F(PiecesByMouse, StandInASlopeWithTheirLowerEdge) {
     EXPECT_NEAR(Place("wall").y, maker.GroundAt(Place("wall")), 0.05f);
 }
 
+TEST_F(PiecesByMouse, LeaveTheirSlopeForLevelGroundWithAllOfTheirGroup) {
+    maker.RaisesHill({30, 0, -40}, 0.4f);
+    const auto onGround = [&](float x, float z) { return Vector3{x, maker.GroundAt({x, 0, z}), z}; };
+    const Vector3 middle = onGround(15, -40), low = onGround(13, -40);
+    ASSERT_GT(middle.y - low.y, 0.3f);
+    // Older maps have walls that stand on such a slope; now they are sunk into it.
+    for (const float height : {middle.y, low.y}) {
+        maker.Finds("wall", "Station wall", {15, height, -40});
+        maker.Finds("agave", "Agave", onGround(15, -34));
+        maker.Finds("far wall", "Station wall", onGround(15, -48) + Vector3::Up * (height - middle.y));
+        Groups({"wall", "agave", "far wall"});
+        Drags("wall", {-35, 0, 10});
+        ASSERT_LT(Place("wall").x, -15);
+        for (const char* name : {"wall", "agave", "far wall"})
+            EXPECT_NEAR(Place(name).y, maker.GroundAt(Place(name)), 0.1f) << name << " from " << height;
+        // All of them back into the slope, where a wall alone would be as deep.
+        Drags("wall", {35, 0, -10});
+        EXPECT_NEAR(Place("wall").y, low.y, 0.15f);
+        EXPECT_NEAR(Place("far wall").y, maker.GroundAt(Place("far wall") - Vector3::Right * 2), 0.15f);
+        EXPECT_NEAR(Place("agave").y, maker.GroundAt(Place("agave")), 0.1f);
+        maker.ann.game.Do([] { FindByName("wall")->Get<EditorActor>()->Group().Delete(); });
+    }
+}
+
+TEST_F(PiecesByMouse, StayAsHighAsTheirMakerHasLiftedThem) {
+    maker.Finds("wall", "Station wall", {0, 0.8f, -40});
+    Drags("wall", {6, 0, 0});
+    EXPECT_LT(Distance(Place("wall"), {6, 0.8f, -40}), 0.1f);
+
+    // Who joins nothing may also put things beside each other high up.
+    maker.ann.game.Do([] { EditorOptions::instance->Set(&EditorOptions::Record::snapObjects, false); });
+    maker.Finds("balcony", "Station floor", {0, 8, -25});
+    maker.Finds("other balcony", "Station floor", {4, 8, -25});
+    Drags("balcony", {-1.5f, 0, 0});
+    EXPECT_LT(Distance(Place("balcony"), {-1.5f, 8, -25}), 0.1f);
+}
+
 TEST_F(PiecesByMouse, JoinNothingThatPullsThemIntoTheGroundOrOffIt) {
     for (const float height : {-2.3f, 1.8f}) {
         maker.Finds("neighbour", "Station wall", {0, height, -40});
