@@ -8,6 +8,8 @@
 #include "engine/objects/Find.h"
 #include "engine/rooms/Wire.h"
 #include "game/editor/MapDraft.h"
+#include "game/editor/PropBounds.h"
+#include "game/editor/things/Foothold.h"
 #include "game/world/map/MapFolder.h"
 
 namespace {
@@ -31,6 +33,11 @@ void GroundFollowers::OnFirstFrame() {
     });
     MapDraft::instance->Opened.Add(*this, &GroundFollowers::Begin);
     GroundDraft::instance->Changed.Add(*this, &GroundFollowers::NoteGround);
+}
+
+float GroundFollowers::Land::DepthOf(MapRecords::WorldActor piece) const {
+    piece.Position.y = HeightAt(piece.Position);
+    return DepthInSlope(piece, [this](Vector3 at) { return HeightAt(at); });
 }
 
 GroundFollowers::Land GroundFollowers::LandNow() {
@@ -173,7 +180,8 @@ void GroundFollowers::Follow(EditorActor& thing) {
     if (closer)
         place = PlaceOnNewSize(thing);
     if (footing.follows)
-        place.y = footing.height + (next.HeightAt(place) - footing.ground);
+        place.y = footing.height + (next.HeightAt(place) - footing.ground) +
+                  (footing.depth ? *footing.depth - next.DepthOf(moved.actor) : 0);
     if (Distance(place, before) <= SamePlace)
         return;
     footing.place = place;
@@ -195,7 +203,18 @@ GroundFollowers::Footing& GroundFollowers::FootingOf(const EditorActor& thing) {
                   ? *saved
                   : Footing{place, place.y - ground <= Above && ground - place.y <= Sunk, place.y, ground};
     footing.place = place;
+    footing.depth = DepthOfStanding(thing);
     return footing;
+}
+
+std::optional<float> GroundFollowers::DepthOfStanding(const EditorActor& thing) const {
+    constexpr float Loose = 0.1f;
+    const MapRecords::WorldActor& actor = thing.Thing().actor;
+    if (!IsPiece(actor))
+        return {};
+    const float depth = known.DepthOf(actor), feet = actor.Position.y - FeetOf(actor);
+    return std::abs(feet - (known.HeightAt(actor.Position) - depth)) < Loose ? std::optional(depth)
+                                                                             : std::nullopt;
 }
 
 bool GroundFollowers::IsFootingOf(const Footing& footing, Vector3 place) const {

@@ -31,6 +31,8 @@ private:
 
         Vector2 Limits() const { return MapRecords::WorldTerrain{.size = size}.Limits(); }
         float HeightAt(Vector3 place) const { return sheet.MetresAt(place, Limits()); }
+        /// How deep a piece of a building is sunk in the slope there.
+        float DepthOf(MapRecords::WorldActor piece) const;
     };
 
     /// How a thing stood when somebody had put it down. Were that judged anew on each ground, a deep rock
@@ -40,6 +42,8 @@ private:
         Vector3 place;
         bool follows = false;
         float height = 0, ground = 0;
+        /// In the slope below it, for a piece that stands so; it does on each ground.
+        std::optional<float> depth = std::nullopt;
     };
 
     void OnFirstFrame() override;
@@ -56,6 +60,7 @@ private:
     void Follow(EditorActor& thing);
     Vector3 PlaceOnNewSize(const EditorActor& thing);
     Footing& FootingOf(const EditorActor& thing);
+    std::optional<float> DepthOfStanding(const EditorActor& thing) const;
     /// Whether something there stands so on the known land.
     bool IsFootingOf(const Footing& footing, Vector3 place) const;
 

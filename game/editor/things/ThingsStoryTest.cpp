@@ -15,6 +15,7 @@
 #include "game/editor/sharing/ValidationEditorUI.h"
 #include "game/editor/things/DeletedThings.h"
 #include "game/editor/things/EditorOptions.h"
+#include "game/editor/things/Foothold.h"
 #include "game/editor/things/PlatformSizeController.h"
 #include "game/editor/things/TableMouse.h"
 #include "game/editor/things/WayBeside.h"
@@ -535,6 +536,25 @@ TEST_F(PiecesByMouse, LeaveTheirSlopeForLevelGroundWithAllOfTheirGroup) {
         EXPECT_NEAR(Place("agave").y, maker.GroundAt(Place("agave")), 0.1f);
         maker.ann.game.Do([] { FindByName("wall")->Get<EditorActor>()->Group().Delete(); });
     }
+}
+
+TEST_F(PiecesByMouse, StandInTheSlopeBelowThemHoweverItIsShaped) {
+    maker.Finds("first", "Station wall", {15, 0, -40});
+    maker.RaisesHill({30, 0, -40}, 0.4f);
+    const float low = maker.GroundAt({13, 0, -40});
+    ASSERT_GT(maker.GroundAt({15, 0, -40}) - low, 0.3f);
+    EXPECT_NEAR(Place("first").y, low, 0.15f);
+    const Vector3 inSlope = maker.ann.Ask([] {
+        MapRecords::WorldActor wall = FindByName("first")->Get<EditorActor>()->Thing().actor;
+        wall.Position = *WorldEditor::instance->table->GroundAt({17, 0, -30});
+        return StandingPlace(wall);
+    });
+    maker.Finds("second", "Station wall", inSlope);
+    maker.ann.game.Do([] { Deeds::instance->TakeBackLast(); });
+    maker.Does("wait 1.5");
+    ASSERT_NEAR(maker.GroundAt({15, 0, -40}), 0, 0.01f);
+    for (const char* name : {"first", "second"})
+        EXPECT_NEAR(Place(name).y, 0, 0.05f) << name;
 }
 
 TEST_F(PiecesByMouse, StayAsHighAsTheirMakerHasLiftedThem) {
