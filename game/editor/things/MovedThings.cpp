@@ -28,6 +28,15 @@ void MovedThings::PutDown(const Ref<EditorActor>& thing, bool stays) {
         moves.push_back({thing->Thing().id, before, after});
 }
 
+float MovedThings::RiseOn(const EditorActor& foot, Vector3 place) const {
+    constexpr float Same = 0.01f;
+    const auto move = std::ranges::find(moves, foot.Thing().id, &Move::id);
+    if (move == moves.end() || (move->after.Position - move->before.Position).Flat().Length() > Same)
+        return 0;
+    const float above = place.y - move->before.Position.y;
+    return move->after.Position.y + above * move->after.Scale.y / move->before.Scale.y - place.y;
+}
+
 void MovedThings::Note() const {
     if (moves.empty())
         return;

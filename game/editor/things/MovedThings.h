@@ -17,6 +17,9 @@ class MovedThings {
 public:
     /// Ends that this player carries it; see `EditorActor::EndCarry`.
     void PutDown(const Ref<EditorActor>& thing, bool stays);
+    /// How much higher the place of what stood there on a thing is now, since that has grown or come up below
+    /// it.
+    float RiseOn(const EditorActor& foot, Vector3 place) const;
     /// Does nothing if all are where they were.
     void Note() const;
     /// As if nobody had moved them, but for those that were moved on.

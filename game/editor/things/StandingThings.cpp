@@ -108,17 +108,27 @@ void StandingThings::ComeDown() const {
 }
 
 void StandingThings::ComeDown(MovedThings& moved) const {
+    constexpr float LeastRise = 0.01f;
     std::map<const EditorActor*, float> ways;
     for (const auto& [thing, place, below] : all) {
-        if (!thing || thing->Thing().actor.Position != place || !Below(*thing, place).empty() ||
-            !thing->BeginCarry())
+        if (!thing || thing->Thing().actor.Position != place)
+            continue;
+        float rise = 0;
+        for (const Ref<EditorActor>& one : below)
+            if (one)
+                rise = std::max(rise, moved.RiseOn(*one, place));
+        const bool isBuried = rise > LeastRise;
+        if ((!isBuried && !Below(*thing, place).empty()) || !thing->BeginCarry())
             continue;
         // A ceiling comes down with its walls, not into the room between them.
         std::optional<float> way;
         for (const Ref<EditorActor>& one : below)
             if (const auto known = ways.find(one.Get()); known != ways.end())
                 way = std::min(way.value_or(known->second), known->second);
-        const Vector3 rest = way ? place - Vector3::Up * *way : RestBelow(*thing, place);
+        // A rock that grows is even higher beside its top.
+        const Vector3 rest = isBuried ? RestBelow(*thing, place + Vector3::Up * (2 * rise))
+                             : way    ? place - Vector3::Up * *way
+                                      : RestBelow(*thing, place);
         ways[thing.Get()] = place.y - rest.y;
         thing->transform.SetPosition(TableBelow().transform.PointToWorld(rest));
         moved.PutDown(thing, true);

@@ -15,6 +15,8 @@ class MovedThings;
 ///     network->Destroy(floor->object);
 ///     before.ComeDown();
 ///
+/// If they have grown instead, it stands on top of them again.
+///
 /// What a maker has left in the air stays there, and so does all while nothing falls.
 class StandingThings {
 public:

@@ -485,6 +485,28 @@ TEST_F(PiecesByMouse, ComeDownWhenTheirFloorIsTakenAway) {
     EXPECT_LT(Distance(Place("wall"), place), 0.02f);
 }
 
+TEST_F(PiecesByMouse, StandOnTopOfWhatGrowsBelowThem) {
+    const float top = 0.42f;
+    maker.Finds("floor", "Station floor", {0, top, -40});
+    maker.Finds("wall", "Station wall", {0, top, -40});
+    maker.Finds("rock", "Crag 2", {20, 0, -40});
+    const auto topOfRock = [&] {
+        return maker.ann.Ask([] { return WorldEditor::instance->table->TopAt({20.5f, 0, -40})->y; });
+    };
+    const float before = topOfRock();
+    maker.Finds("agave", "Agave", {20.5f, before, -40});
+    for (const char* foot : {"floor", "rock"}) {
+        Selects(foot);
+        maker.Does("press Size/Value \n wait 0.3 \n type 2 \n tap Enter \n wait 0.3");
+    }
+    EXPECT_NEAR(Place("wall").y, 2 * top, 0.05f);
+    ASSERT_GT(topOfRock(), before + 0.5f);
+    EXPECT_NEAR(Place("agave").y, topOfRock(), 0.05f);
+    maker.Does("hold LeftControl \n tap Z \n wait 0.3 \n tap Z \n release LeftControl \n wait 0.3");
+    EXPECT_NEAR(Place("wall").y, top, 0.01f);
+    EXPECT_NEAR(Place("agave").y, before, 0.01f);
+}
+
 TEST_F(PiecesByMouse, ComeDownWhenTheFloorBelowThemIsTakenBack) {
     const std::string floor =
         maker.ann.Ask([] { return WorldEditor::instance->Add("Station floor")->object.Name(); });
