@@ -69,9 +69,10 @@ def column(form, at, radius, height, mossy=.45, foot=-.4):
         body, crown = cut(body, lip, hem, "", False)
     for face, places in body:
         up = np.clip((places[:, 2:] - low) / (height - low), 0, 1)
-        stone = side * (.7 + .6 * up) if face == "side" else BARE * tone * (.95 if face == "break" else 1.2)
+        # Where a corner has broken off, it is hardly paler than the side: from afar it would else be a single bright triangle.
+        stone = BARE * tone * 1.2 if face in ("top", "rim") else side * ((.7 if face == "side" else .82) + .6 * up)
         if has_moss and not is_near:
-            stone = stone * (1 - up * .12) + cap * up * .12 if face == "side" else cap
+            stone = cap if face == "top" else stone * (1 - up * .12) + cap * up * .12
         form.face("Stone", places, stone * [[any(.88, 1.12)] for _ in places])
     for face, places in crown:
         thick = np.clip((places - hem) @ lip / (.16 * small), 0, 1)[:, None]
