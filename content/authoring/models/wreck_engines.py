@@ -7,6 +7,7 @@ from mathutils import Vector
 from framing import DEEP_TEAL_LIGHT
 from hard_export import export
 from interior import Interior
+from shapes import rings_to_mesh
 
 
 def engine():
@@ -40,6 +41,27 @@ def engine():
     return m
 
 
+def torn_beam(m, places, thick):
+    """A hollow upright that was torn off at the last of its places: its sides end there in tongues of unequal length,
+    which bend outward around a burnt core, and wires hang out of it."""
+    places, corners = [Vector(place) for place in places], [Vector(corner) * thick * .7 for corner in ((1, 0, 0), (0, 1, 0), (-1, 0, 0), (0, -1, 0))]
+    m.put(rings_to_mesh([[place + corner for corner in corners] for place in places]), "bulkhead pale")
+    end, way = places[-1], (places[-1] - places[-2]).normalized()
+    m.bar(end, end + way * .05, thick * .85, "scorched")
+    for side, (long, bent) in enumerate([(.66, .2), (.26, .04), (.48, .3), (.36, .1)]):
+        left, right = corners[side], corners[(side + 1) % 4]
+        out = (left + right).normalized()
+
+        def across(share, narrow):
+            middle = end + way * (long * share - .02) + out * bent * share ** 2
+            edges = [middle + left.lerp(right, .5 + aside * narrow) for aside in (-.5, .5)]
+            return [edges[0], edges[1], edges[1] - out * .04, edges[0] - out * .04]
+        m.put(rings_to_mesh([across(0, 1), across(.45, .8), across(.75, .3 + side * .1), across(1, .05)]), "bulkhead pale")
+    for aside, long in ((.05, .7), (-.04, .45)):
+        root = end + Vector((aside, aside, 0))
+        m.pipe([root, root + way * long * .6, root + way * long * .7 + Vector((aside * 5, -aside * 3, -long * .5))], .022, "signal" if aside > 0 else "scorched")
+
+
 def reactor_cage():
     """Foot and head of what once was a reactor: 11 m high, and open where its heart beats."""
     m = Interior("reactor_cage", .035, light=DEEP_TEAL_LIGHT)
@@ -49,10 +71,12 @@ def reactor_cage():
     for number in range(6):
         turn = math.radians(number * 60 + 15)
         way = Vector((math.cos(turn), math.sin(turn), 0))
+        foot, head = (way * 2.95 + Vector((0, 0, z)) for z in (.8, 9))
         if number == 1:     # one has given way
-            m.bar(way * 2.9 + Vector((0, 0, 1)), way * 3.6 + Vector((.4, 0, 4)), .34, "bulkhead pale")
-            continue
-        m.bar(way * 2.95 + Vector((0, 0, .8)), way * 2.95 + Vector((0, 0, 9)), .34, "bulkhead pale")
+            torn_beam(m, [foot, way * 2.97 + Vector((0, 0, 2.4)), way * 3.1 + Vector((.08, 0, 3)), way * 3.5 + Vector((.3, 0, 3.8))], .34)
+            torn_beam(m, [head, way * 2.97 + Vector((0, 0, 7.6)), way * 3.04 + Vector((.03, 0, 7.1))], .34)
+        else:
+            m.bar(foot, head, .34, "bulkhead pale")
         for z in (1.5, 8.4):
             m.box((.6, .6, .6), way * 2.95 + Vector((0, 0, z)), "bulkhead dark", .05, (0, 0, number * 60 + 15))
     return m
