@@ -74,7 +74,8 @@ level.put(None, (0, HALL - 1, 106), name="Bedrock", scale=(216, 1, 184)).set(
 for side in (-1, 1):
     for north in range(-124, -78, 14):
         level.piece("Cleft monolith", (side * 10.5, north), scale=1.25)
-        light_well(level, (side * 7.6, north + 7), 70 if north in (-124, -96) else 0)
+        # The last one stands before the parapet of the stairs.
+        light_well(level, (side * 7.6, min(north + 7, -78.2)), 70 if north in (-124, -96) else 0)
     level.piece("Cleft monolith", (side * 16, -146), side * 20, scale=1.5)
     for north in (-46, -30, -14):
         level.piece("Shield pylon", (side * 25, north + side * 2), 90 + side * 90, scale=1.5 + (north + 46) / 40)
