@@ -16,7 +16,8 @@ LOOKOUT, LANDING, SHELF = (12, -164), (1, -154.5), 7
 CAMPS, BRINKS = [(-14, -122), (22, -50), (-22, 26)], (-96, -22, 56)
 PADS = [(-34, 124), (0, 146), (34, 124)]
 TOWER = (0, 112)
-WRECK = (-11, -77)
+# It came down toward the southeast, and ploughed the snow up before its bow.
+WRECK, FURROW, BOW = (-11, -77), Way([(-16.5, -72.7), (-21, -69.5), (-27, -66.5)], [3.6, 3, 1]), (-4.6, -82)
 # A camp's floodlight, and the snow below it. What is warmer turns to mud in the moon's shadows.
 PALE, FLOODLIT = [1, .87, .72], (1, .97, .92)
 
@@ -47,12 +48,17 @@ GULLIES = {"Saddle": (0, [(-28, -128), (-46, -138), (-54, -154), (-68, -150)]), 
            "West shore": (3, [(-26, 82), (-46, 70), (-62, 76), (-72, 64)]), "East shore": (3, [(28, 84), (48, 72), (62, 78), (72, 64)])}
 # Steeper walls would show between their rocks as teeth of snow and stretched slate.
 gullies = [ground.lane(points, [12, 8, 9, 16], (3 - terrace) * STEP + .5, edge=6, rough=.8) for terrace, points in GULLIES.values()]
-# A spur in the bend of the second would end in a bare tooth.
-ground.wear(6, disc((56, -134), 9))
+# Spurs in the bends of the second and the third would end in bare teeth.
+ground.wear(6, disc((56, -134), 9) | disc((-56, -65), 7))
 ground.keep_clear(disc(LANDING, 9))
 for at, radius in [*((camp, 13) for camp in CAMPS), *((pad, 13) for pad in PADS), (TOWER, 8), (WRECK, 7)]:
     ground.flatten(at, radius)
     ground.keep_clear(disc(at, radius + 1))
+ground.lift(Way([(-15.4, -73.6), (-7, -80.1)], 6.4).rough(.5, 4), .55, 2.4)
+ground.lift(FURROW, -.55, 1.6)
+ground.lift(FURROW.grown(1.2).rim(.8), .3, 1.4)
+ground.lift(disc(BOW, 1.8).rough(.5, 3), 1.1, 2.4)
+ground.keep_clear(FURROW | disc(BOW, 3))
 trails = [Way(points, 5) for points in ([LOOKOUT, (17, -150), (12, -138), (4, -124), *STAIRS[0]], [STAIRS[0][-1], (6, -56), *STAIRS[1]],
                                         [STAIRS[1][-1], (-5, 20), *STAIRS[2]], [STAIRS[2][-1], (-12, 102), (-18, 122), (0, 132), (18, 122), (14, 102), STAIRS[2][-1]])]
 
@@ -117,9 +123,9 @@ for prop, at, turn, scale in [("Strata 2", (4.2, -146), 96, (.5, .3, .55)), ("St
 for at, scale in [((2.2, -143), 1.3), ((5.8, -144.6), 1.1), ((-3, -142.6), 1.4), ((-6.4, -143.4), 1.2), ((-10.6, -143.2), 1.3)]:
     level.piece("Flame reed", at, at[0] * 60, scale=scale)
 # One of the ships that nobody came for.
-level.piece("Crashed dropship", WRECK, (7, 128, -9), lift=-.9, seated=False)
+level.piece("Crashed dropship", WRECK, (-1, 128, -8), lift=-1.95, seated=False)
 ground.stain((.45, .44, .48), disc(WRECK, 7).rough(2, 6), 5)
-ground.stain((.72, .72, .78), Way([WRECK, (-34, -84)], [5, 2]).rough(.8, 5), 2)
+ground.stain((.6, .6, .66), FURROW.rough(.6, 3), 1.4)
 for at in ((-3, -69), (-13, -66)):
     level.piece("Signal flare", at, seated=False, lift=-.08)
 
