@@ -33,6 +33,8 @@ ground.plateau(box((-2, -66), (56, 30), corner=8), YARD, edge=7)
 ground.plateau(box((0, -100), (70, 26), corner=8).rough(1, 9), 7, edge=2)
 for ledge, radius in [(WEST_LEDGE, 4.5), (MIDDLE, 8), (EAST_LEDGE, 2)]:
     ground.plateau(disc(ledge, radius), LOOKOUT, edge=2)
+# The niche behind the eastern one has room for the rocks that clad it.
+ground.plateau(box((37.2, -4), (8, 6.8), corner=1), LOOKOUT, edge=1.2)
 # Or sand would climb the excavator's rock beside it.
 ground.plateau(box((16.5, 6), (10, 10), corner=3), LOOKOUT, edge=2)
 canyon = ground.lane([(-6, -12), (-12, 12), (-4, 32), (-16, 54), (-10, 74)], [18, 9, 20, 9, 16], [0, .3, 1, 2, 2.5], rough=.8)
@@ -52,7 +54,7 @@ road = Way([(0, -52), (-5, -32), (-7, -10), (-12, 12), (-4, 32), (-16, 54), (-10
 for way in (road, gully.grown(-2.5), box((0, -58), (22, 16), corner=6)):
     ground.paint("track", way.rough(.8, 5), 2)
 ground.tracks(road)
-ground.keep_clear(box((0, -42), (44, 40)) | disc(MIDDLE, 4) | climb | disc(WEST_LEDGE, 2) | Way(walks[0], 5) | Way(walks[1], 3))
+ground.keep_clear(box((0, -42), (44, 40)) | disc(MIDDLE, 4) | climb | disc(WEST_LEDGE, 2) | Way(walks[0], 8.6) | Way(walks[1], 7.6))
 ground.keep_firm(disc(WEST_LEDGE, 5) | disc(MIDDLE, 8) | disc(EAST_LEDGE, 4) | climb.grown(1))
 
 # ---- What stands on it
@@ -68,6 +70,9 @@ level.piece("Awning", (23, -34), -75)
 # The eastern one is narrow, or the rocks at its end would lead over its railing.
 for (start, end), width in zip(walks, (1, .75)):
     catwalk(level, start, end, LOOKOUT, width)
+# Cliffs keep away from its railings, so these clad the niche that it leads into.
+for stone, east, north, turn, tall in [("Crag 1", 37.2, .3, 182, 1.46), ("Crag 2", 40.6, -4.8, 266, 1.43), ("Crag 1", 37.6, -8.6, 4, .54)]:
+    level.piece(stone, (east, LOOKOUT - .4, north), turn, scale=(.95, tall, .95))
 for share in (.25, .75):
     x, z = climb.at(share)
     level.piece("Catwalk", (x, LOOKOUT * share, z), (-math.degrees(math.atan2(LOOKOUT, climb.length)), 0, 0),
