@@ -82,6 +82,8 @@ modes.bases(level)[-1].turn = 180
 # ---- What stands there
 
 level.piece("Titan canyon", (0, 0, 0))
+# Who waits there would stand in the rock of the brink.
+level.put(None, (-3.5, 18.5, -67.6), name="Brink").set("WalkSurface", size=[13, 7, 5.6], isWalkable=False)
 level.piece("Stone eye", (EYE[0], CROWN - 3, EYE[1]))
 for water in ("titan_river", "titan_pond"):
     level.piece("Lagoon", (0, 0, 0)).set("Model", name=water, material="still-water")
