@@ -68,7 +68,8 @@ def droid():
     m.mirrored(False)
 
     m.part("Head", (0, 0, 1.57), "Torso")
-    m.tube(.045, .09, (0, 0, 1.585), "rubber", "z", 8)
+    # Long enough to stay in the coarsest level, where the head would hang in the air.
+    m.tube(.045, .17, (0, 0, 1.555), "rubber", "z", 8)
     m.plate([(-.085, 1.625), (-.115, 1.71), (-.095, 1.79), (-.03, 1.835), (.045, 1.825), (.100, 1.775), (.115, 1.70),
              (.085, 1.625), (.03, 1.60)],
             .168, slope=.052, rim=.026, bevel=.008)
