@@ -56,29 +56,39 @@ void MultiSelector::Describe(ClassOf<MultiSelector>& it) {
 }
 
 void MultiSelector::OnFrame() {
-    constexpr float TriggerPressed = 0.08f, TakesSeconds = 0.2f, EmptySeconds = 1;
+    constexpr float TriggerPressed = 0.08f, TakesSeconds = 0.2f;
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
     hand = rig.MainHand();
-    const bool isFree = !hand->heldItem && !hand->overUI, mayBegin = rig.climbingEnabled && !hand->heldItem;
+    const bool isFree = !hand->heldItem && !hand->overUI;
+    // It may help the other hand with the size of a thing.
+    const bool mayBegin = rig.climbingEnabled && !hand->heldItem && (staysEmpty || !hand->manipulating);
     const bool isPressed = hand->vrInput->TriggerPressure() > TriggerPressed;
     const Vector3 point = hand->getControllerAnchorOffset()->transform.Position();
     if (std::exchange(isPulled, isPressed && isFree) && isFree && !isPressed &&
         !(isSelecting && !SelectedItems.empty()))
         PutAdded();
     if (!mayBegin || !isPressed) {
-        if (isSelecting)
-            Finish();
-        empty = mayBegin ? empty + FrameTime() : 0;
-        pressed = 0;
+        EndPull();
+        beganEmpty = mayBegin;
         isOnPanel = hand->overUI;
         pulledAt = point;
         return;
     }
     pressed += FrameTime();
-    if (!isSelecting && pressed > TakesSeconds && empty > EmptySeconds && (!isOnPanel || HasMovedOn(point)))
+    if (beganEmpty && pressed > TakesSeconds)
+        staysEmpty = hand->manipulating = true;
+    if (staysEmpty && !isSelecting && (!isOnPanel || HasMovedOn(point)))
         Begin();
     if (isSelecting)
         Stroke(point);
+}
+
+void MultiSelector::EndPull() {
+    pressed = 0;
+    if (isSelecting)
+        Finish();
+    if (std::exchange(staysEmpty, false))
+        hand->manipulating = false;
 }
 
 bool MultiSelector::HasMovedOn(Vector3 point) const {
@@ -95,8 +105,6 @@ void MultiSelector::Begin() {
     touched = grouped = nullptr;
     line->points.clear();
     line->SetEnabled(true);
-    // Or it would take the first thing that it meets.
-    hand->manipulating = true;
     hand->object.Get<VRPointer>()->LetGo();
     hand->TriggerHapticPulse(Pulse);
     Stroke(pulledAt);
@@ -122,7 +130,7 @@ void MultiSelector::Touch(const Ref<EditorActor>& thing) {
 }
 
 void MultiSelector::Finish() {
-    isSelecting = hand->manipulating = false;
+    isSelecting = false;
     line->SetEnabled(false);
     sign->SetActive(false);
     std::erase_if(SelectedItems, [](const Ref<EditorActor>& thing) { return !thing; });

@@ -31,6 +31,8 @@ private:
     void OnFrame() override;
 
     bool HasMovedOn(Vector3 point) const;
+    /// The pull is over, or was never one that chooses.
+    void EndPull();
     void Begin();
     void Stroke(Vector3 point);
     void Touch(const Ref<EditorActor>& thing);
@@ -46,8 +48,12 @@ private:
     /// there to a thing. A stroke that has begun may pass over panels.
     bool isOnPanel = false;
     Vector3 pulledAt;
-    /// Seconds for which the trigger is held, and the hand has been empty before that.
-    float pressed = 0, empty = 0;
+    /// Seconds for which the trigger is held.
+    float pressed = 0;
+    /// The trigger went down, or would now, in an empty hand. What the hand held is put down by another pull.
+    bool beganEmpty = false;
+    /// For the rest of the pull the hand takes nothing that it meets.
+    bool staysEmpty = false;
     /// What lies under the hand, so that each thing is told of once.
     Ref<EditorActor> touched;
     /// A part of another group, which the stroke chooses if it joins nothing.

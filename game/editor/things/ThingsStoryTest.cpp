@@ -877,6 +877,28 @@ TEST_F(ThingsByHand, BecomeAGroupWhereTheyAreTouched) {
     EXPECT_EQ(maker.ann.Ask([] { return EditorSelection::instance->Things().size(); }), 2u);
 }
 
+TEST_F(ThingsByHand, BecomeAGroupHoweverSoonTheHandPullsInTheAir) {
+    maker.Finds("stone", "Stone 1", {5, 0, -75});
+    maker.Finds("agave", "Agave", {11, 0, -75});
+    maker.Finds("rock", "Crag 1", {18, 0, -75});
+    const std::string begins = "tap LeftLower \n look stone \n",
+                      putsDown =
+                          "touch rock right \n hold RightTrigger \n wait 0.3 \n"
+                          "reach 0.45,1.1,2 right \n wait 0.5 \n release RightTrigger \n";
+    for (const std::string& before : {begins, putsDown}) {
+        maker.Does(before + "hand right 0.1,-0.1,0.4 0,0,0 0.2 \n hold RightTrigger \n wait 0.4");
+        maker.Touches("stone");
+        maker.Touches("agave");
+        maker.Does("release RightTrigger \n wait 0.5");
+        EXPECT_NE(maker.Actor("stone").groupUID, "") << before;
+        EXPECT_EQ(maker.Actor("agave").groupUID, maker.Actor("stone").groupUID) << before;
+        EXPECT_LT(Distance(Place("stone"), {5, 0, -75}), 0.1f) << before;
+        maker.ann.game.Do([] { FindByName("stone")->Get<EditorActor>()->Group().Break(); });
+        maker.Does("wait 1.2");
+    }
+    EXPECT_GT(Distance(Place("rock"), {18, 0, -75}), 1) << "the hand had put it down";
+}
+
 TEST(ThingsOfTwoMakers, StayWithWhoeverTookThemFirst) {
     MapMaker maker(Story::Gear::Headset);
     maker.OpensFlatMap(GameType::Defense, [](const std::string& uid) { EditOwnMapTogether(uid); });
