@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numeric>
 #include <optional>
+#include <utility>
 
 #include "game/editor/MapTable.h"
 #include "game/editor/PropBounds.h"
@@ -40,16 +41,21 @@ std::optional<float> LiftOf(const MapRecords::WorldActor& thing, bool sinks) {
     return foothold ? std::optional(foothold->LiftOf(thing.Position.y)) : std::nullopt;
 }
 
+float Underside(const MapRecords::WorldActor& thing) {
+    return thing.Position.y - FeetOf(thing);
+}
+
 /// How a thing stood when it was taken.
 struct Footing {
     explicit Footing(const EditorActor& thing)
         : reach(thing.Reach()),
           isPiece(thing.object.GetBelow<SnapPointController>()),
           isZone(thing.IsZone()),
-          stands(std::abs(LiftOf(thing.ThingAsSeen().actor, false).value_or(0)) < Sunk) {}
+          stands(IsStanding(LiftOf(thing.ThingAsSeen().actor, false).value_or(0))) {}
 
-    /// In metres of the played world.
-    static constexpr float Sunk = 1;
+    /// In metres of the played world. Even a thin floor lifts what stands on it further.
+    static constexpr float Sunk = 1, Lifted = 0.1f;
+    static bool IsStanding(float lift) { return lift > -Sunk && lift < Lifted; }
 
     Bounds reach;
     bool isPiece, isZone, stands;
@@ -106,15 +112,14 @@ void Company::FindHeaps() {
         }
         return heap;
     };
-    takeHeap({Footing(*leader)});
-    startLift = LiftOfLeader(start);
+    BindToLeader(takeHeap({Footing(*leader)}));
     while (!apart.empty()) {
         const std::size_t first = apart.front();
         apart.erase(apart.begin());
         std::vector<std::size_t> heap = takeHeap({footings[first]});
         heap.push_back(first);
         std::ranges::sort(heap, {},
-                          [&](std::size_t one) { return others[one].thing->transform.Position().y; });
+                          [&](std::size_t one) { return Underside(others[one].thing->ThingAsSeen().actor); });
         const MapRecords::WorldActor foot = others[heap.front()].thing->ThingAsSeen().actor;
         const std::optional<float> lift = LiftOf(foot, false);
         if (!lift)
@@ -125,6 +130,47 @@ void Company::FindHeaps() {
     }
 }
 
+void Company::BindToLeader(const std::vector<std::size_t>& members) {
+    // Of pieces side by side it is the leader.
+    constexpr float Lower = 0.05f;
+    float lowest = Underside(leader->ThingAsSeen().actor) - Lower;
+    for (const std::size_t one : members) {
+        const MapRecords::WorldActor thing = others[one].thing->ThingAsSeen().actor;
+        bound.push_back({one, std::max(-LiftOf(thing, IsPiece(thing)).value_or(0), 0.0f)});
+        if (const float underside = Underside(thing); underside < lowest) {
+            lowest = underside;
+            foot = one;
+        }
+    }
+    startLift = LiftOfFoot(start);
+}
+
+Company::Place Company::AtRest(Place place) const {
+    const MapTable& table = *WorldEditor::instance->table;
+    const auto riseOnto = [](MapRecords::WorldActor thing, Vector3 surface) {
+        const float height = std::exchange(thing.Position, surface).y;
+        return StandingPlace(thing).y - height;
+    };
+    const MapRecords::WorldActor lowest = FootAt(place);
+    // As seen from the hand: what is bound to it may hang below the surface.
+    const float hand = table.transform.PointToLocal(place.position).y;
+    const std::optional<Vector3> surface =
+        table.SurfaceBelow({lowest.Position.x, std::max(hand, lowest.Position.y), lowest.Position.z});
+    if (!surface)
+        return place;
+    float rise = riseOnto(lowest, *surface);
+    for (const auto& [member, depth] : bound) {
+        const Ref<EditorActor>& thing = others[member].thing;
+        if (!thing || !thing->IsCarried())
+            continue;
+        const MapRecords::WorldActor there = thing->ThingAt(Around(place, others[member])).actor;
+        if (const std::optional<Vector3> ground = table.GroundAt(there.Position))
+            rise = std::max(rise, riseOnto(there, *ground) - depth);
+    }
+    place.position += table.transform.VectorToWorld(Vector3::Up * rise);
+    return place;
+}
+
 void Company::MoveTo(const Place& place) {
     // One that is locked stays, with all that it would take along.
     if (leader && leader->IsCarried())
@@ -132,27 +178,33 @@ void Company::MoveTo(const Place& place) {
     Follow(place);
 }
 
-void Company::Follow(const Place& place) {
+Company::Place Company::Around(const Place& place, const Member& member) const {
     const Vector3 growth{place.scale.x / start.scale.x, place.scale.y / start.scale.y,
                          place.scale.z / start.scale.z};
-    for (const auto& [thing, from] : others)
-        if (thing && thing->IsCarried())
-            thing->transform.SetLocalPlace(place.position + place.rotation * from.position.Scaled(growth),
-                                           place.rotation * from.rotation,
-                                           from.scale.Scaled(GrowthOfSides(from.rotation, growth)));
+    const Place& from = member.place;
+    return {place.position + place.rotation * from.position.Scaled(growth), place.rotation * from.rotation,
+            from.scale.Scaled(GrowthOfSides(from.rotation, growth))};
+}
+
+void Company::Follow(const Place& place) {
+    for (const Member& member : others)
+        if (member.thing && member.thing->IsCarried()) {
+            const auto [position, rotation, scale] = Around(place, member);
+            member.thing->transform.SetLocalPlace(position, rotation, scale);
+        }
     if (heaps.empty())
         return;
-    const float leaderLift = LiftOfLeader(place);
+    const float growth = place.scale.y / start.scale.y, leaderLift = LiftOfFoot(place);
     for (const Heap& heap : heaps) {
-        const Ref<EditorActor>& foot = others[heap.members.front()].thing;
-        if (!foot || !foot->IsCarried())
+        const Ref<EditorActor>& lowest = others[heap.members.front()].thing;
+        if (!lowest || !lowest->IsCarried())
             continue;
-        const MapRecords::WorldActor now = foot->ThingAsSeen().actor;
+        const MapRecords::WorldActor now = lowest->ThingAsSeen().actor;
         const std::optional<Foothold> foothold = Foothold::Below(now, heap.sinks);
         if (!foothold)
             continue;
         // In the air they keep their places around the leader, and on the ground they stay there.
-        const float lift = heap.lift * growth.y + RiseTo(leaderLift, heap.lift > 0 ? growth.y : 1);
+        const float lift = heap.lift * growth + RiseTo(leaderLift, heap.lift > 0 ? growth : 1);
         const Vector3 way = WorldEditor::instance->table->transform.VectorToWorld(
             Vector3::Up * (foothold->inSlope + lift - now.Position.y));
         for (const std::size_t one : heap.members)
@@ -161,10 +213,16 @@ void Company::Follow(const Place& place) {
     }
 }
 
-float Company::LiftOfLeader(const Place& place) const {
+MapRecords::WorldActor Company::FootAt(const Place& place) const {
+    const Ref<EditorActor> thing = foot ? others[*foot].thing : nullptr;
+    return thing && thing->IsCarried() ? thing->ThingAt(Around(place, others[*foot])).actor
+                                       : leader->ThingAt(place).actor;
+}
+
+float Company::LiftOfFoot(const Place& place) const {
     if (!leader)
         return startLift;
-    const MapRecords::WorldActor there = leader->ThingAt(place).actor;
+    const MapRecords::WorldActor there = FootAt(place);
     return LiftOf(there, IsPiece(there)).value_or(startLift);
 }
 

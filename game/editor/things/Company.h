@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "engine/classes/Ref.h"
@@ -32,6 +33,9 @@ public:
     explicit Company(const Ref<EditorActor>& leader, Rising rising = Rising::Together);
 
     const Ref<EditorActor>& Leader() const { return leader; }
+    /// Where the leader is once it has come down there, with all that is bound to it: their lowest one
+    /// stands, and none is deeper in the ground than it was.
+    Place AtRest(Place place) const;
     /// Takes the leader there, and the others around it.
     void MoveTo(const Place& place);
     /// The others only, to where the leader is by now.
@@ -57,12 +61,22 @@ private:
         bool sinks;
     };
 
-    /// Of all that isn't bound to the leader.
+    /// One that is bound to the leader, and how deep it was in the ground.
+    struct Bound {
+        std::size_t member;
+        float depth;
+    };
+
     void FindHeaps();
+    void BindToLeader(const std::vector<std::size_t>& members);
     bool LeavesLand() const;
 
-    float LiftOfLeader(const Place& place) const;
-    /// By how much the others are higher now, since the leader is lifted so far.
+    /// Of one of the others, when the leader is there.
+    Place Around(const Place& place, const Member& member) const;
+    /// The lowest of the leader and what is bound to it.
+    MapRecords::WorldActor FootAt(const Place& place) const;
+    float LiftOfFoot(const Place& place) const;
+    /// By how much the others are higher now, since the leader's foot is lifted so far.
     float RiseTo(float lift, float growth) const;
 
     /// What stands on them stays behind.
@@ -71,7 +85,11 @@ private:
     Rising rising;
     Place start;
     std::vector<Member> others;
+    /// Without what is bound to the leader.
     std::vector<Heap> heaps;
-    /// The leader's, when it was taken.
+    std::vector<Bound> bound;
+    /// None when it is the leader.
+    std::optional<std::size_t> foot;
+    /// Of the leader's foot, when it was taken.
     float startLift = 0;
 };

@@ -9,7 +9,6 @@
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
-#include "game/editor/things/Foothold.h"
 #include "game/editor/things/Snapping.h"
 #include "game/editor/things/ThingLook.h"
 #include "game/foundation/sound/SoundManager.h"
@@ -134,14 +133,11 @@ std::optional<Company::Place> ThingInHand::PlaceToPutDown() const {
     if (const std::optional<Company::Place> joined = Joined(object, place))
         return joined;
     place = OnGrid(place);
-    const std::optional<Vector3> below = table.SurfaceBelow(table.transform.PointToLocal(place.position));
-    if (!below)
+    if (!table.SurfaceBelow(table.transform.PointToLocal(place.position)))
         return {};
     if (options.usesGravity) {
         place.rotation = Quaternion::Euler(0, place.rotation.ToEuler().y, 0);
-        MapRecords::WorldActor standing = Actor().ThingAt(place).actor;
-        standing.Position = *below;
-        place.position = table.transform.PointToWorld(StandingPlace(standing));
+        return company->AtRest(place);
     }
     return place;
 }

@@ -899,6 +899,52 @@ TEST_F(ThingsByHand, BecomeAGroupHoweverSoonTheHandPullsInTheAir) {
     EXPECT_GT(Distance(Place("rock"), {18, 0, -75}), 1) << "the hand had put it down";
 }
 
+TEST_F(ThingsByHand, StandOnTheirFloorWhicheverOfThemTheHandTakes) {
+    maker.RaisesHill({33, 0, -55}, 0.4f);
+    const Vector3 start{4, 0, -77};
+    struct Case {
+        std::string held, mode, button;
+    };
+    // Only in precision mode a hand tells a floor from the gate on it.
+    const std::string changesMode = "tap LeftLower \n wait 0.3";
+    for (const auto& [held, mode, button] :
+         {Case{"floor", changesMode, "RightTrigger"}, Case{"gate", "", "RightTrigger"},
+          Case{"stone", changesMode, "RightGrip"}}) {
+        maker.Finds("floor", "Ancient floor", start);
+        maker.ann.game.Do([&] {
+            EditorActor& floor = *FindByName("floor")->Get<EditorActor>();
+            MapThing standing = floor.Thing();
+            standing.actor.Position = StandingPlace(standing.actor);
+            floor.Change(standing);
+        });
+        maker.Does("wait 0.3");
+        const Vector3 top = maker.ann.Ask([&] { return *WorldEditor::instance->table->TopAt(start); });
+        ASSERT_GT(top.y, 0.1f);
+        maker.Finds("gate", "Ancient gate", top);
+        maker.Finds("stone", "Stone 1", top + Vector3{1.4f, 0, 1.6f});
+        Groups({"floor", "gate", "stone"});
+        const float gate = Place("gate").y - Place("floor").y, stone = Place("stone").y - Place("floor").y;
+
+        maker.Does(mode);
+        maker.Touches(held);
+        maker.Does("hold " + button + " \n wait 0.3");
+        ASSERT_EQ(Chosen(), held);
+        maker.Does("reach 0.45,1.1,2 right \n wait 0.5 \n release " + button + " \n wait 0.5");
+        const Vector3 there = Place("floor");
+        ASSERT_GT(there.x, 15) << held;
+        const float standing = maker.ann.Ask([&] {
+            MapRecords::WorldActor floor = FindByName("floor")->Get<EditorActor>()->Thing().actor;
+            floor.Position = *WorldEditor::instance->table->GroundAt(there);
+            return StandingPlace(floor).y;
+        });
+        EXPECT_NEAR(there.y, standing, 0.1f) << held;
+        EXPECT_NEAR(Place("gate").y - there.y, gate, 0.05f) << held;
+        EXPECT_NEAR(Place("stone").y - there.y, stone, 0.05f) << held;
+        maker.ann.game.Do([] { FindByName("floor")->Get<EditorActor>()->Group().Delete(); });
+        maker.Does("wait 0.5");
+    }
+}
+
 TEST(ThingsOfTwoMakers, StayWithWhoeverTookThemFirst) {
     MapMaker maker(Story::Gear::Headset);
     maker.OpensFlatMap(GameType::Defense, [](const std::string& uid) { EditOwnMapTogether(uid); });
