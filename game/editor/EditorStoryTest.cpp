@@ -663,6 +663,35 @@ TEST(Editor, MovesItsPlatformWithTheLand) {
     EXPECT_NEAR(maker.ann.Ask([] { return LandAround::instance->transform.Position().z; }), -360, 0.1f);
 }
 
+TEST(Editor, KeepsItsMakersAtTheTableWhenTheLandGetsSmallerAgain) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    const auto beforeEdge = [&] {
+        return maker.ann.Ask([] {
+            const MapTable& table = *WorldEditor::instance->table;
+            const float half = MapDraft::instance->Map().terrain.Limits().y * table.transform.WorldScale().x;
+            return table.transform.Position().z - half - Senses::Feet().z;
+        });
+    };
+    const int size = maker.ann.Ask([] { return MapDraft::instance->Map().terrain.size; });
+    const float atFirst = beforeEdge();
+    for (const int larger : {3, 5}) {
+        maker.ResizesLand(larger);
+        const float atLarger = beforeEdge();
+        EXPECT_GT(atLarger, 0.4f);
+        maker.ResizesLand(size);
+        EXPECT_NEAR(beforeEdge(), atLarger, 0.05f) << larger;
+        EXPECT_NEAR(beforeEdge(), atFirst, 0.5f) << larger;
+        EXPECT_TRUE(maker.ann.Ask([] { return PlatformSizeController::instance->IsAtTable(); }));
+    }
+    // Also those who look from above meanwhile.
+    maker.ResizesLand(5);
+    maker.Does("tap F \n wait 1");
+    maker.ResizesLand(size);
+    maker.Does("tap F \n wait 1");
+    EXPECT_NEAR(beforeEdge(), atFirst, 0.5f);
+}
+
 TEST(Editor, HangsOverTheTableAlsoWhileTheDisplaysAreHidden) {
     MapMaker maker;
     maker.OpensFlatMap();

@@ -1,5 +1,6 @@
 #include "game/editor/things/PlatformSizeController.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -20,6 +21,18 @@ namespace {
 /// Above the middle, for maps that don't say.
 constexpr Vector3 UsualPlatform{0, 38, 0};
 
+/// In metres.
+bool IsOnFloor(Vector3 feet) {
+    constexpr float OffFloor = 0.3f;
+    return std::abs(feet.y) < OffFloor;
+}
+
+/// Along one side, from the middle of a table: as far from its edge as before when that comes closer.
+float BesideEdge(float place, float before, float now) {
+    const float beside = std::max(std::abs(place) - before, 0.0f);
+    return std::copysign(std::min(std::abs(place), now + beside), place);
+}
+
 Vector3 PlaceOfPlatform() {
     const Vector3 place = MapDraft::instance->Map().editorPlatform;
     return place == Vector3::Zero ? UsualPlatform : place;
@@ -37,6 +50,7 @@ void PlatformSizeController::Describe(ClassOf<PlatformSizeController>& it) {
 
 void PlatformSizeController::OnFirstFrame() {
     MapDraft::instance->Opened.Add(*this, [this] {
+        halfOfTable = HalfOfTable();
         ChangePlatform();
         PlaceLand();
     });
@@ -64,7 +78,7 @@ void PlatformSizeController::StepOutOfTable() const {
     const Vector3 feet = RigTravel::Feet(rig), way = feet - table->transform.Position();
     if (!IsInTable(feet, 0) || (feet - stoodAt).Flat().Length() < Leaning)
         return;
-    const Vector2 half = MapDraft::instance->Map().terrain.Limits() * table->transform.WorldScale().x;
+    const Vector2 half = HalfOfTable();
     const float across = half.x - std::abs(way.x), along = half.y - std::abs(way.z);
     const Vector3 out = across < along ? Vector3{std::copysign(across + Beside, way.x), 0, 0}
                                        : Vector3{0, 0, std::copysign(along + Beside, way.z)};
@@ -85,9 +99,10 @@ void PlatformSizeController::LiftPlayer() const {
 }
 
 void PlatformSizeController::Follow(const std::string& part) {
-    if (part == "terrain/size")
+    if (part == "terrain/size") {
+        FollowEdges();
         ChangePlatform();
-    else if (part.starts_with("editorPlatform"))
+    } else if (part.starts_with("editorPlatform"))
         PlaceLand();
 }
 
@@ -109,6 +124,20 @@ void PlatformSizeController::ChangePlatform() const {
     StandBeforeTable(stood.x);
 }
 
+void PlatformSizeController::FollowEdges() {
+    const Vector2 before = std::exchange(halfOfTable, HalfOfTable());
+    ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    const Vector3 feet = RigTravel::Feet(rig), middle = table->transform.Position(), way = feet - middle;
+    // Who leans over the land or flies has chosen that place.
+    const bool isBeside = std::abs(way.x) > before.x || std::abs(way.z) > before.y;
+    if (rig.climbingEnabled || !isBeside || !IsOnFloor(feet))
+        return;
+    const Vector3 closer{BesideEdge(way.x, before.x, halfOfTable.x), 0,
+                         BesideEdge(way.z, before.y, halfOfTable.y)};
+    if (closer != way.Flat())
+        RigTravel::StandAt(rig, feet + closer - way.Flat());
+}
+
 // The platform stays where it is, and the land goes.
 void PlatformSizeController::PlaceLand() {
     LandAround::instance->transform.SetPosition(-PlaceOfPlatform());
@@ -120,18 +149,22 @@ void PlatformSizeController::ShowViewer() {
     editorPlatformViewer->transform.SetLocalPosition(PlaceOfPlatform());
 }
 
+Vector2 PlatformSizeController::HalfOfTable() const {
+    return MapDraft::instance->Map().terrain.Limits() * table->transform.WorldScale().x;
+}
+
 bool PlatformSizeController::IsInTable(Vector3 place, float margin) const {
-    const Vector2 half = MapDraft::instance->Map().terrain.Limits() * table->transform.WorldScale().x;
+    const Vector2 half = HalfOfTable();
     const Vector3 way = place - table->transform.Position();
     return std::abs(way.x) < half.x + margin && std::abs(way.z) < half.y + margin;
 }
 
 bool PlatformSizeController::IsAtTable() const {
     // In metres.
-    constexpr float Beside = 2, OffFloor = 0.3f;
+    constexpr float Beside = 2;
     const Ref<FPSController> flat = *FPSController::active;
     const Vector3 feet = RigTravel::Feet(*ZelvorPlayerController::instance);
-    return !(flat && flat->IsFromAbove()) && std::abs(feet.y) < OffFloor && IsInTable(feet, Beside) &&
+    return !(flat && flat->IsFromAbove()) && IsOnFloor(feet) && IsInTable(feet, Beside) &&
            !IsInTable(feet, 0);
 }
 
@@ -149,9 +182,8 @@ void PlatformSizeController::BackToPlatform() const {
 
 void PlatformSizeController::StandBeforeTable(float across) const {
     constexpr float BeforeTable = 1.6f;
-    const float half = MapDraft::instance->Map().terrain.Limits().y * table->transform.WorldScale().x;
     RigTravel::StandAt(*ZelvorPlayerController::instance,
-                       {across, 0, table->transform.Position().z - half - BeforeTable});
+                       {across, 0, table->transform.Position().z - HalfOfTable().y - BeforeTable});
 }
 
 void PlatformSizeController::ChangePlatformInitialPosition(int position) const {

@@ -40,6 +40,8 @@ private:
     void OnFrame() override;
 
     void Follow(const std::string& part);
+    /// A smaller table would be out of reach for who stands beside it.
+    void FollowEdges();
     void ChangePlatform() const;
     void StandBeforeTable(float across) const;
     void PlaceLand();
@@ -48,7 +50,11 @@ private:
     /// To its nearest side, for who has pulled the land over themselves.
     void StepOutOfTable() const;
     bool IsInTable(Vector3 place, float margin) const;
+    /// From its middle to its edges, in metres of the room.
+    Vector2 HalfOfTable() const;
 
+    /// Before the land changes its size.
+    Vector2 halfOfTable;
     bool isPrecise = false;
     /// As precision mode began.
     Vector3 stoodAt;
