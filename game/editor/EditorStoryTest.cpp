@@ -364,6 +364,43 @@ TEST(Editor, JoinsPiecesThatComeNearEachOther) {
     });
 }
 
+TEST(Editor, StandsWallsAlongTheEdgesOfFloors) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    maker.ann.game.Do([] {
+        const Ref<EditorActor> floor = WorldEditor::instance->Add("Station floor");
+        const Vector3 middle = floor->transform.Position();
+        struct Case {
+            std::string piece;
+            Vector3 carriedTo;
+            float turned;
+            Vector3 stands;
+            float turnedThere;
+        };
+        // Four metres wide, on a table of 1:50. The side that looks out still does.
+        const std::vector<Case> cases{
+            {"Station wall", {0.045f, 0.005f, 0.01f}, 70, {0.04f, 0, 0}, 90},
+            {"Station wall", {0.045f, 0.005f, 0.01f}, -70, {0.04f, 0, 0}, -90},
+            {"Station wall", {0.01f, 0, -0.05f}, 20, {0, 0, -0.04f}, 0},
+            {"Station door", {0.01f, 0, 0.03f}, 170, {0, 0, 0.04f}, 180},
+            {"Station half wall", {0.025f, 0, 0.045f}, 10, {0.02f, 0, 0.04f}, 0},
+            {"Station half wall", {-0.025f, 0, 0.045f}, 10, {-0.02f, 0, 0.04f}, 0},
+        };
+        for (const Case& one : cases) {
+            const Ref<EditorActor> wall = WorldEditor::instance->Add(one.piece);
+            const auto place = SnapPointController::JoinFrom(
+                wall->object, {middle + one.carriedTo, Quaternion::Euler(0, one.turned, 0)});
+            ASSERT_TRUE(place) << one.piece;
+            EXPECT_LT(Distance(place->position, middle + one.stands), 0.001f)
+                << one.piece << " " << one.turned << " at " << (place->position - middle).x << " "
+                << (place->position - middle).z;
+            EXPECT_LT(Angle(place->rotation, Quaternion::Euler(0, one.turnedThere, 0)), 1)
+                << one.piece << " " << one.turned;
+            wall->object.Destroy();
+        }
+    });
+}
+
 TEST(Editor, PutsNewThingsOnTheFloorsOfAStation) {
     MapMaker maker;
     maker.Does("press Editor \n press \"Space station\" \n press \"New map/Create\" \n" +

@@ -21,9 +21,21 @@ def turn(x, y, up):
     return [-90 * up, 180 * (up < 0), 0] if up else [0, round(math.degrees(math.atan2(x, y))), 0]
 
 
+# Walls stand along the edges of floors: which of their places comes to the middle of an edge. Half a wall takes half of it.
+FLOORS = {"floor", "half_floor", "floor_corner", "grate", "hatch"}
+FEET = dict.fromkeys(["wall", "low_wall", "window", "door", "gate", "slant", "rail"], [0]) | {"half_wall": [-1, 1]}
+
+
+def snap_point(at, facing, **traits):
+    x, y, up = at
+    return {"name": "Snap", "position": [x, up, y], "rotation": turn(*facing), "components": {"SnapPointController": traits}}
+
+
 def snap_points(piece):
-    return [{"name": "Snap", "position": [x, up, y], "rotation": turn(*facing), "components": {"SnapPointController": {}}}
-            for (x, y, up), facing in PLACES[piece]]
+    traits = {"isEdge": True} if piece in FLOORS else {}
+    feet = [snap_point((x, 0, 0), (0, 1, 0), isFoot=True) for x in FEET.get(piece, [])]
+    # Of two in the same place, the first one joins.
+    return feet + [snap_point(at, facing, **traits) for at, facing in PLACES[piece]]
 
 
 for skin in SKINS:

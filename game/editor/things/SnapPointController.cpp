@@ -19,11 +19,25 @@ std::vector<Ref<SnapPointController>> PointsAround(const SceneObject& piece) {
     return points;
 }
 
+/// Which of two turns is nearer to the wanted one.
+Quaternion Nearer(Quaternion wanted, Quaternion one, Quaternion other) {
+    return Angle(wanted, one) <= Angle(wanted, other) ? one : other;
+}
+
 }  // namespace
+
+void SnapPointController::Describe(ClassOf<SnapPointController>& it) {
+    it.Field("isEdge", &SnapPointController::isEdge);
+    it.Field("isFoot", &SnapPointController::isFoot);
+}
 
 void SnapPointController::OnFirstFrame() {
     if (!WorldEditor::instance)
         object.Destroy();
+}
+
+bool SnapPointController::Meets(const SnapPointController& other) const {
+    return isFoot || other.isFoot ? isEdge || other.isEdge : true;
 }
 
 std::optional<Company::Place> SnapPointController::JoinFrom(const SceneObject& piece,
@@ -45,10 +59,13 @@ std::optional<Company::Place> SnapPointController::JoinFrom(const SceneObject& p
             const Vector3 arm = back * (point->transform.Position() - now.Position());
             const Vector3 there = wanted.position + wanted.rotation * arm;
             const float distance = Distance(there, other->transform.Position());
-            if (distance >= nearest)
+            if (distance >= nearest || !point->Meets(*other))
                 continue;
-            const Quaternion turn =
-                other->transform.Rotation() * about * (back * point->transform.Rotation()).Inverse();
+            const Quaternion level = (back * point->transform.Rotation()).Inverse(),
+                             facing = other->transform.Rotation() * about * level;
+            const Quaternion turn = point->isFoot || other->isFoot
+                                        ? Nearer(wanted.rotation, facing, other->transform.Rotation() * level)
+                                        : facing;
             const Company::Place place{other->transform.Position() - turn * arm, turn, wanted.scale};
             // Two feet that meet would turn it on its head.
             if (Dot(turn.Up(), other->object.GetAbove<EditorActor>()->transform.Up()) < Alike ||

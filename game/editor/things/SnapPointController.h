@@ -7,10 +7,16 @@
 #include "game/editor/things/Company.h"
 
 /// On a child of a piece: here another piece can join it, with such a point of its own, each facing the
-/// other. There are none in matches.
+/// other. Walls stand along the edges of floors, with either side out. There are none in matches.
 class SnapPointController : public Component {
 public:
-    static void Describe(ClassOf<SnapPointController>&) {}
+    static void Describe(ClassOf<SnapPointController>& it);
+
+    // ---- Set by the template
+    /// Of a floor.
+    bool isEdge = false;
+    /// Of a wall, facing out of one of its sides. It meets edges only.
+    bool isFoot = false;
 
     /// Where a piece that is carried to a place joins another one, as upright as that; none when none is near
     /// enough, or when that would pull it into the ground or off it.
@@ -25,4 +31,6 @@ public:
 
 private:
     void OnFirstFrame() override;
+
+    bool Meets(const SnapPointController& other) const;
 };
