@@ -11,7 +11,7 @@ import intruders
 import modes
 from biomes import Cliffs, Horizon, Scatter
 from level import Level
-from regions import Region, Way, box, disc, ripple, turned
+from regions import NOWHERE, Region, Way, box, disc, ripple, turned
 from snow_biome import (BLUE, COMBED, DOWNWIND, GLACIER, PEAKS, RED, SERACS, STRATA, YELLOW, ice_walls, pines, put_cargo, put_station,
                         undergrowth)
 
@@ -36,12 +36,12 @@ lake = box((0, 0), (84, 88), corner=36).rough(3.5, 22, 4)
 ground.plateau(lake, LAKE, edge=7)
 # Its foot ends before the ribs, which stand in the lake.
 ground.plateau(disc((0, 0), 11).rough(.7, 9), ISLAND, edge=4.5)
-ways = []
+ways, climbs = [], NOWHERE
 for side in (-1, 1):
     ground.plateau(box((side * 61, 0), (22, 38), corner=9).rough(1, 9), RIDGE, edge=3.5)
     ground.lift(disc((side * 24, -50), 4).rough(1, 7), 3.5, edge=7)
     ways.append(ground.lane([(side * 12, -62), (side * 36, -60), (side * 56, -42), (side * 61, -16)], [8, 8, 7, 8], [.8, 1, 3, RIDGE]))
-    ground.lane([(side * 33, -24), (side * 45, -14), (side * 52, -3)], 5, [LAKE, 3.5, RIDGE], edge=2)
+    climbs |= ground.lane([(side * 33, -24), (side * 45, -14), (side * 52, -3)], 5, [LAKE, 3.5, RIDGE], edge=2)
     ground.keep_clear(disc((side * 61, 0), 12) | (ways[-1].grown(2) & box((0, -61), (90, 15))))
 ground.plateau(disc(CAMP, 12), .8, edge=4)
 ground.reshape(lambda x, z, before: np.where(z > 0, before[::-1], before))
@@ -102,7 +102,8 @@ for x, z in gardens:
 
 # Who returns on a ridge overlooks the lake.
 overlooks = box((0, 0), (110, 17))
-level.cliffs = [*ice_walls(~overlooks), Cliffs(SERACS, .4, (.55, .85), (1, 1.5), .9, higher=3, where=overlooks)]
+# Ice beside a climb would narrow it on one side only, and the other would have the longer way.
+level.cliffs = [*ice_walls(~overlooks - climbs.grown(4).mirrored()), Cliffs(SERACS, .4, (.55, .85), (1, 1.5), .9, higher=3, where=overlooks)]
 # Both sides fight along the shores, where taller lanterns hid the lake.
 plants = [replace(one, scale=(.5, .8)) if "Lantern pod" in one.props else one for one in undergrowth(field - lake, 1.5)]
 level.scatter = [Scatter(SERACS, .5, (.8, 2), company=2, leans=0, where=~field.grown(5)),
