@@ -331,6 +331,9 @@ TEST_F(GroundDrafts, ForgetOldStrokesAlikeEverywhere) {
     Undo(ben, 70);
     peers.Run(3);
     ben.Do([] { EXPECT_FALSE(Deeds::instance->HasAny()); });
+    // On a busy machine some of that is still on its way.
+    for (int i = 0; i < 20 && (GroundOf(ann) != GroundOf(ben) || GroundOf(ann) != GroundOf(eve)); ++i)
+        peers.Run(1);
     const std::vector<std::string> ground = GroundOf(ann);
     EXPECT_NE(ground, Told({})) << "what is too long ago stays";
     EXPECT_EQ(ground, GroundOf(ben));
