@@ -55,8 +55,10 @@ Ref<EditorActor> MovedThings::Move::Thing() const {
 }
 
 void MovedThings::PutBack() const {
+    std::vector<Move> left = moves;
+    std::erase_if(left, [](const Move& move) { return !move.IsThere(); });
     MovedThings back;
-    GoBack(moves, back);
+    GoBack(left, back);
 }
 
 bool MovedThings::TakeBack(const std::vector<Move>& moves) {

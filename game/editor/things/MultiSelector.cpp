@@ -58,6 +58,9 @@ void MultiSelector::Describe(ClassOf<MultiSelector>& it) {
 void MultiSelector::OnFrame() {
     constexpr float TriggerPressed = 0.08f, TakesSeconds = 0.2f;
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    // The other hand would take nothing any more.
+    if (hand && hand != rig.MainHand())
+        EndPull();
     hand = rig.MainHand();
     const bool isFree = !hand->heldItem && !hand->overUI;
     // It may help the other hand with the size of a thing.

@@ -473,6 +473,23 @@ TEST_F(PiecesByMouse, ComeDownWithAllThatStandsOnThemWhenTheirFloorGoes) {
     expectLower({}, "with both walls again");
 }
 
+TEST_F(PiecesByMouse, StayWhereSomebodyTookThemWhenTheirFloorIsBroughtBack) {
+    const Vector3 later{12, 0, -40};
+    maker.Finds("floor", "Station floor", {0, 0.42f, -40});
+    maker.Finds("stone", "Stone 1", {0, 0.42f, -40});
+    Selects("floor");
+    maker.Does("tap Delete \n wait 0.3 \n expect count floor is 0");
+    maker.ann.game.Do([&] {
+        const Ref<EditorActor> stone = FindByName("stone")->Get<EditorActor>();
+        ASSERT_TRUE(stone->BeginCarry());
+        stone->transform.SetPosition(WorldEditor::instance->table->transform.PointToWorld(later));
+        stone->EndCarry(true);
+        DeletedThings::instance->BringBack();
+    });
+    maker.Does("wait 0.3 \n expect count floor is 1");
+    EXPECT_LT(Distance(Place("stone"), later), 0.02f);
+}
+
 TEST_F(PiecesByMouse, ComeDownWhenTheirFloorIsTakenAway) {
     const Vector3 place{0, 0.42f, -38};
     maker.Finds("floor", "Station floor", {0, 0.42f, -40});

@@ -17,7 +17,7 @@ public:
     bool IsDone() const { return work.IsDone(); }
     /// The service has all of it. Otherwise it has what it had before.
     bool HasArrived() const { return state->hasArrived; }
-    /// Why it hasn't. None when a newer version has taken its place before it was sent.
+    /// Why it hasn't. None when it was stopped, or a newer version has taken its place.
     const std::optional<ServiceProblem>& Problem() const { return state->problem; }
     /// Somebody else's map has this one's id there, so it needs another.
     bool IsIdTaken() const { return state->isIdTaken; }
