@@ -501,7 +501,7 @@ TEST(Editor, KeepsThingsOnTheirHillsOnLandsOfAllSizes) {
     // Also once it was saved, left and opened again.
     const std::string uid = maker.ann.Ask([] { return MapDraft::instance->Map().UID; });
     maker.DoesInMenu("press Map \n wait 0.3 \n press Tools/Save");
-    ASSERT_TRUE(maker.ann.Sees([] { return !MapDraft::instance->HasChanges(); }));
+    ASSERT_TRUE(maker.ann.SeesOnDisk([] { return !MapDraft::instance->HasChanges(); }));
     maker.Does(
         "tap E \n wait 0.7 \n press Map \n wait 0.3 \n press Ways/Leave \n until scene is MainMenu \n wait "
         "1");
@@ -537,7 +537,7 @@ TEST(Editor, KeepsTheDepthOfRocksOnLandsOfAllSizesAlsoInACopy) {
 
     const std::string uid = maker.ann.Ask([] { return MapDraft::instance->Map().UID; });
     maker.DoesInMenu("press Map \n wait 0.3 \n press Tools/Save");
-    ASSERT_TRUE(maker.ann.Sees([] { return !MapDraft::instance->HasChanges(); }));
+    ASSERT_TRUE(maker.ann.SeesOnDisk([] { return !MapDraft::instance->HasChanges(); }));
     maker.Does(
         "tap E \n wait 0.7 \n press Map \n wait 0.3 \n press Ways/Leave \n until scene is MainMenu \n wait "
         "1");
@@ -682,7 +682,7 @@ TEST(Editor, MovesItsPlatformWithTheLand) {
     EXPECT_TRUE(maker.ann.Ask([] { return PlatformSizeController::instance->largePlatform->IsActive(); }));
     // Nor may it when the map is opened.
     maker.ann.game.Do([] { WorldEditor::instance->Save(); });
-    ASSERT_TRUE(maker.ann.Sees([] { return !MapDraft::instance->HasChanges(); }));
+    ASSERT_TRUE(maker.ann.SeesOnDisk([] { return !MapDraft::instance->HasChanges(); }));
     maker.ann.game.Do([] { EditOwnMap(OwnMaps().at(0)); });
     maker.Does("until scene is loading \n" + MapMaker::ArrivesInEditor);
     EXPECT_LT(feet().z, 3.6f - 7.2f);
@@ -1019,7 +1019,7 @@ TEST(Editor, SavesNoMapWithOldShadowsHoweverItsMakerGoes) {
             });
         };
         maker.ann.game.Do([] { WorldEditor::instance->Save(); });
-        ASSERT_TRUE(maker.ann.Sees([] { return !MapDraft::instance->IsSaving(); }));
+        ASSERT_TRUE(maker.ann.SeesOnDisk([] { return !MapDraft::instance->IsSaving(); }));
         const int before = shaded();
         maker.Finds("tower", "Climbed watchtower", {0, 0, 40});
         maker.ann.game.Do([&] {
@@ -1131,6 +1131,7 @@ TEST(Editor, HasTheWorkOfTwoMinutesAgoOnTheDisk) {
     maker.ann.game.Do([] { MapDraft::instance->Change("description", std::string("Hold on")); });
     for (int seconds = 0; seconds < 140; ++seconds)
         maker.ann.game.Step(1);
+    ASSERT_TRUE(maker.ann.SeesOnDisk([] { return !MapDraft::instance->IsSaving(); }));
     maker.ann.game.Do([] {
         const auto kept = FindMap(MapDraft::instance->Map().UID);
         ASSERT_TRUE(kept);

@@ -107,38 +107,44 @@ void MapDraft::Ask(const std::string& part, const std::string& json) {
 void MapDraft::Send(const std::string& part, const std::string& json) {
     MapCopies::NoteWork();
     if (isAlone)
-        TakeChange(part, json);
-    else
-        Call(To::Master, &MapDraft::AskForChange, part, json, removals);
+        return TakeChange(part, json);
+    requests.push_back({part, json, Game::Current()->clock.RealNow()});
+    Call(To::Master, &MapDraft::AskForChange, part, json, removals);
+}
+
+World MapDraft::Expected() const {
+    // What the master refuses is never answered.
+    constexpr double Patience = 10;
+    const double now = Game::Current()->clock.RealNow();
+    World expected = map;
+    for (const Request& request : requests)
+        if (now < request.askedAt + Patience)
+            WritePart(expected, request.part, request.json);
+    return expected;
 }
 
 void MapDraft::NoteDeed(const std::string& part, const std::string& json) const {
     // What is added or removed moves its neighbours.
     const bool changesList = json.empty() || part.ends_with("/-");
     const std::string whole = changesList ? part.substr(0, part.rfind('/')) : part;
-    World changed = map;
-    if (!WritePart(changed, part, json).empty())
+    const World before = Expected();
+    World after = before;
+    if (!WritePart(after, part, json).empty())
         return;
-    const Step step{whole, ReadPart(map, whole), ReadPart(changed, whole), json.empty()};
+    const Step step{whole, ReadPart(before, whole), ReadPart(after, whole), json.empty()};
     if (!step.before.empty() && step.before != step.after)
         NoteStep(step, changesList ? "" : "map/" + part);
 }
 
 void MapDraft::NoteStep(const Step& step, const std::string& what) {
-    const auto read = [part = step.part] { return ReadPart(instance->map, part); };
-    // For a guest, the change may still be on its way.
-    const auto isAsLeft = [=] {
-        const std::string now = read();
-        return now == step.after || now == step.before;
-    };
+    const auto isAsLeft = [=] { return ReadPart(instance->Expected(), step.part) == step.after; };
     const auto takeBack = [=, at = Game::Current()->clock.RealNow()] {
         constexpr double Patience = 2;
-        const std::string now = read();
         // The master takes no change of a list from who hasn't heard of the last removal.
-        if (step.isRemoval && now == step.before)
+        if (step.isRemoval && ReadPart(instance->map, step.part) == step.before)
             return Game::Current()->clock.RealNow() > at + Patience;
-        // More may have been changed in the same go. For a guest, it may still be on its way.
-        NoteStep({step.part, now == step.before ? step.after : now, step.before});
+        // More may have been changed in the same go.
+        NoteStep({step.part, ReadPart(instance->Expected(), step.part), step.before});
         instance->Send(step.part, step.before);
         return true;
     };
@@ -178,6 +184,11 @@ void MapDraft::Grant(const std::string& part, const std::string& json, bool isMi
 }
 
 void MapDraft::TakeChange(const std::string& part, const std::string& json) {
+    // Those before it were refused.
+    if (const auto answered = std::ranges::find_if(
+            requests, [&](const Request& it) { return it.part == part && it.json == json; });
+        answered != requests.end())
+        requests.erase(requests.begin(), answered + 1);
     // Of a map that is still on its way, all parts will come.
     if (!WritePart(map, part, json).empty() || !isOpen)
         return;

@@ -85,7 +85,10 @@ public:
     /// What the master has saved is on this disk too.
     void NoteSaved() { savedChanges = changes; }
     /// The session is over. From here on this player changes and saves it alone.
-    void GoOnAlone() { isAlone = true; }
+    void GoOnAlone() {
+        isAlone = true;
+        requests.clear();
+    }
 
 private:
     void OnCreated() override { instance = *this; }
@@ -95,6 +98,8 @@ private:
 
     void Ask(const std::string& part, const std::string& json);
     void Send(const std::string& part, const std::string& json);
+    /// The map as it will be when all that this player has asked for is done.
+    MapRecords::World Expected() const;
     /// So that this player can take it back.
     void NoteDeed(const std::string& part, const std::string& json) const;
     struct Step {
@@ -116,6 +121,12 @@ private:
     bool isAlone = false;
     /// Guests who have asked for it. Each gets it once, as soon as it is open.
     std::set<int> guests;
+    struct Request {
+        std::string part, json;
+        double askedAt = 0;
+    };
+    /// Of this player, and not answered yet, the first first.
+    std::vector<Request> requests;
     /// Who has not heard of the last one may mean another part of a list.
     int removals = 0;
     int changes = 0, savedChanges = 0;

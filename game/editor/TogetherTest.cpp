@@ -74,15 +74,6 @@ protected:
         EXPECT_TRUE(guest.Sees([] { return MapDraft::instance->IsOpen(); }));
         return guest;
     }
-    /// The disk takes the machine's time, and none of the game's.
-    bool Waits(Story::Player& player, const std::function<bool()>& condition) {
-        for (int tries = 0; tries < 300; ++tries) {
-            if (player.Sees(condition, 0.1f))
-                return true;
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
-        }
-        return false;
-    }
     std::string Record(Story::Player& player) {
         return player.Ask([&] {
             const std::string name = uid + "/" + uid + ".txt";
@@ -116,8 +107,8 @@ protected:
         host.game.Do([] { EditOwnMap(PlayedOwnMap()); });
         for (Story::Player* player : all) {
             ASSERT_TRUE(player->Plays("until scene is WorldEditor \n until health > 0"));
-            ASSERT_TRUE(Waits(
-                *player, [] { return MapDraft::instance->IsOpen() && GroundDraft::instance->IsOpen(); }));
+            ASSERT_TRUE(player->SeesOnDisk(
+                [] { return MapDraft::instance->IsOpen() && GroundDraft::instance->IsOpen(); }));
         }
         story.peers.Run(1);
     }
@@ -167,8 +158,8 @@ TEST_F(EditorTogether, LeavesAllWithTheSameMapAlsoWhenItsMasterGoes) {
     EXPECT_EQ(cleo.Ask(Land), land);
 
     ben.game.Do([] { WorldEditor::instance->Save(); });
-    ASSERT_TRUE(Waits(ann, [] { return !MapDraft::instance->HasChanges(); }));
-    ASSERT_TRUE(Waits(ann, [] { return MapCopies::instance->HaveAll(); }));
+    ASSERT_TRUE(ann.SeesOnDisk([] { return !MapDraft::instance->HasChanges(); }));
+    ASSERT_TRUE(ann.SeesOnDisk([] { return MapCopies::instance->HaveAll(); }));
     EXPECT_NE(Record(ann).find("Ours"), std::string::npos);
     EXPECT_EQ(Record(ben), Record(ann));
     EXPECT_EQ(Record(cleo), Record(ann));
@@ -181,11 +172,11 @@ TEST_F(EditorTogether, LeavesAllWithTheSameMapAlsoWhenItsMasterGoes) {
     EXPECT_TRUE(eve.Plays("until shown \"The host has left.\""));
     EXPECT_TRUE(eve.Ask([] { return OwnMaps().empty(); })) << "she has only looked in";
     for (Story::Player* guest : {&ben, &cleo}) {
-        EXPECT_TRUE(Waits(*guest, [] { return OwnMaps().size() == 1; }));
+        EXPECT_TRUE(guest->SeesOnDisk([] { return OwnMaps().size() == 1; }));
         const std::string own = guest->Ask([] { return OwnMaps().at(0); });
         // Her own may be published, and is then hers for them, too.
         EXPECT_NE(own, uid);
-        EXPECT_TRUE(Waits(*guest, [&] {
+        EXPECT_TRUE(guest->SeesOnDisk([&] {
             const auto map = FindMap(own);
             return map && map->title == "Theirs";
         }));
@@ -223,7 +214,7 @@ TEST_F(EditorTogether, ShowsGuestsWhereOneWalksOnTheSharedGround) {
         ben.Sees([] { return !FindByPath("/Table/Walkable")->Get<BuiltMesh>()->Get().corners.empty(); }));
     ASSERT_FALSE(ben.Ask(isWayOverHill));
     free.set_value();
-    EXPECT_TRUE(Waits(ben, isWayOverHill));
+    EXPECT_TRUE(ben.SeesOnDisk(isWayOverHill));
 }
 
 TEST_F(EditorTogether, LeavesToGuestsWhereThingsWereOnALargerLand) {
@@ -248,7 +239,7 @@ TEST_F(EditorTogether, LeavesToGuestsWhereThingsWereOnALargerLand) {
 
     story.peers.Remove(ann.game);
     EXPECT_TRUE(ben.Plays("until shown \"The host has left.\""));
-    ASSERT_TRUE(Waits(ben, [] { return OwnMaps().size() == 1 && FindMap(OwnMaps().at(0)); }));
+    ASSERT_TRUE(ben.SeesOnDisk([] { return OwnMaps().size() == 1 && FindMap(OwnMaps().at(0)); }));
     ben.game.Do([] { EditOwnMap(OwnMaps().at(0)); });
     ASSERT_TRUE(ben.Plays("until scene is WorldEditor \n until health > 0 \n wait 1"));
     ben.game.Do([&] { setSize(4); });
@@ -288,8 +279,8 @@ TEST_F(EditorTogether, TakesAGuestsStrokeBackForAllWithWhatStandsOnIt) {
     }
 
     ann.game.Do([] { WorldEditor::instance->Save(); });
-    ASSERT_TRUE(Waits(ann, [] { return !MapDraft::instance->HasChanges(); }));
-    ASSERT_TRUE(Waits(ann, [] { return MapCopies::instance->HaveAll(); }));
+    ASSERT_TRUE(ann.SeesOnDisk([] { return !MapDraft::instance->HasChanges(); }));
+    ASSERT_TRUE(ann.SeesOnDisk([] { return MapCopies::instance->HaveAll(); }));
     const std::string saved = ann.Ask(ground);
     ann.game.Do([&] {
         MapDraft::instance->Open(ReadMap(uid));
@@ -412,7 +403,8 @@ TEST_P(EditorTogetherWithMatch, TakeBackWhateverTheyDidInOrderAndDoItAgain) {
     story.peers.Run(1);
     EXPECT_FALSE(ben.Ask([] { return Deeds::instance->HasUndone(); }));
 
-    // A slider is dragged.
+    // A slider is dragged, and the host answers late.
+    story.peers.Weather().delay = 0.15f;
     const auto fog = [] { return MapDraft::instance->Map().environment.fogDensity; };
     const float clear = ben.Ask(fog);
     EXPECT_TRUE(ben.Plays("hold MouseLeft"));
@@ -423,6 +415,7 @@ TEST_P(EditorTogetherWithMatch, TakeBackWhateverTheyDidInOrderAndDoItAgain) {
     EXPECT_TRUE(ben.Plays("release MouseLeft"));
     ben.game.Do([] { Deeds::instance->TakeBackLast(); });
     EXPECT_TRUE(ben.Sees([&] { return fog() == clear; }));
+    story.peers.Weather().delay = 0;
 
     // What somebody else has changed since stays, and nothing older goes instead.
     ben.game.Do(change("title", std::string("Ben's")));
@@ -454,7 +447,7 @@ TEST_F(EditorTogether, LeavesTheMapToWhoHasBuiltAlongWhenItsMasterGoesFromAMatch
     ASSERT_TRUE(
         cleo.Plays("press \"Join a game\" \n press Ann \n until scene is WorldBuilder \n until health > 0"));
     story.peers.Remove(ann.game);
-    ASSERT_TRUE(Waits(ben, [] { return !OwnMaps().empty() && FindMap(OwnMaps().front()); }));
+    ASSERT_TRUE(ben.SeesOnDisk([] { return !OwnMaps().empty() && FindMap(OwnMaps().front()); }));
     ben.game.Do([&] {
         ASSERT_EQ(OwnMaps().size(), 1u);
         const MapRecords::World kept = ReadMap(OwnMaps().front());
@@ -535,7 +528,7 @@ TEST_P(EditorWhoseMasterGoesOnTheWay, LeavesTheMapToWhoHasBuiltAlong) {
             ASSERT_TRUE(player->Plays("until scene is WorldBuilder \n until health > 0"));
         ann.game.Do([] { EditOwnMap(PlayedOwnMap()); });
     }
-    ASSERT_TRUE(Waits(ann, [] { return network->IsLoadingScene(); }));
+    ASSERT_TRUE(ann.SeesOnDisk([] { return network->IsLoadingScene(); }));
     story.peers.Run(GetParam().seconds);
     story.peers.Remove(ann.game);
 
@@ -544,7 +537,7 @@ TEST_P(EditorWhoseMasterGoesOnTheWay, LeavesTheMapToWhoHasBuiltAlong) {
         return map && std::ranges::count(map->standardActors, crag, &MapRecords::WorldActor::UID) == 1 &&
                ReadMapPicture(map->UID, map->terrain.heightMapFileNameL);
     };
-    EXPECT_TRUE(Waits(ben, hasKept));
+    EXPECT_TRUE(ben.SeesOnDisk(hasKept));
     // Whoever has nearly arrived is told to leave. Nobody hangs, and the map is there once.
     if (ben.Sees([] { return bool(FindByName("DisconnectAlert(Clone)")); }, 3))
         EXPECT_TRUE(ben.Plays("press \"Panel/Main menu\" \n until scene is MainMenu"));
@@ -587,7 +580,7 @@ TEST_F(EditorTogether, ReplacesTheCopyThatAGuestHasKeptBeforeUnlessItWasChanged)
 TEST_F(EditorTogether, MakesNoNewVersionForAMatchOnAnUnchangedMap) {
     Story::Player& ann = Host("Ann");
     ann.game.Do([] { WorldEditor::instance->Save(); });
-    ASSERT_TRUE(Waits(ann, [] { return !MapDraft::instance->IsSaving(); }));
+    ASSERT_TRUE(ann.SeesOnDisk([] { return !MapDraft::instance->IsSaving(); }));
     const int version = ann.Ask([&] { return ReadMap(uid).version; });
     ann.game.Do([] { WorldEditor::instance->SaveAtOnce(); });
     EXPECT_FALSE(ann.Ask([] { return MapDraft::instance->IsSaving(); }));
@@ -610,11 +603,11 @@ TEST_F(EditorTogether, SavesWhatAGuestHasDeletedAndNoUnchangedMap) {
     const std::string crag = ben.Ask([] { return WorldEditor::instance->Add("Crag 2")->object.Name(); });
     ASSERT_TRUE(ann.Sees([&] { return bool(FindByName(crag)); }));
     ann.game.Do([] { WorldEditor::instance->Save(); });
-    ASSERT_TRUE(Waits(ann, isSaved));
+    ASSERT_TRUE(ann.SeesOnDisk(isSaved));
     ben.game.Do([&] { FindByName(crag)->Get<EditorActor>()->Group().Delete(); });
     EXPECT_TRUE(ann.Sees(hasChanges));
     ann.game.Do([] { WorldEditor::instance->Save(); });
-    ASSERT_TRUE(Waits(ann, isSaved));
+    ASSERT_TRUE(ann.SeesOnDisk(isSaved));
 
     const auto version = [&] { return ann.Ask([&] { return ReadMap(uid).version; }); };
     const int before = version();
@@ -732,7 +725,7 @@ TEST_F(EditorTogether, CantBeStoppedByAHostileBuilder) {
         MapDraft::instance->Saved.Listen([&](bool isWhole) { isSaved = isWhole; });
         WorldEditor::instance->Save();
     });
-    ASSERT_TRUE(Waits(ann, [&] { return isSaved; }));
+    ASSERT_TRUE(ann.SeesOnDisk([&] { return isSaved; }));
     EXPECT_NO_THROW(ann.Ask([&] { return ReadMap(uid).title; }));
 
     // Of a hundred saves in three seconds one is made at once, and one later.
@@ -747,7 +740,7 @@ TEST_F(EditorTogether, CantBeStoppedByAHostileBuilder) {
         story.peers.Run(0.03f);
     }
     story.peers.Run(10);
-    ASSERT_TRUE(Waits(ann, [] { return !MapDraft::instance->HasChanges(); }));
+    ASSERT_TRUE(ann.SeesOnDisk([] { return !MapDraft::instance->HasChanges(); }));
     EXPECT_LE(version(), before + 2);
     EXPECT_EQ(ann.Ask([&] { return ReadMap(uid).title; }), "99");
 }
@@ -772,14 +765,14 @@ TEST_F(EditorTogether, LetsNoHostileHostWriteOverAGuestsFiles) {
         const auto map = OwnMaps().empty() ? std::nullopt : FindMap(OwnMaps().front());
         return map && map->title == "Trap" && ReadMapPicture(map->UID, map->terrain.heightMapFileNameL);
     };
-    EXPECT_TRUE(Waits(ben, hasKeptAll));
+    EXPECT_TRUE(ben.SeesOnDisk(hasKeptAll));
     EXPECT_EQ(ben.Ask([&] { return Game::Current()->files.Read(precious); }), "Years of work");
 }
 
 TEST_F(EditorTogether, LetsNoHostileHostFillAGuestsDisk) {
     Story::Player& ann = Host("Ann");
     Story::Player& ben = Guest("Ben");
-    ASSERT_TRUE(Waits(ben, [&] { return bool(FindMap(uid)); }));
+    ASSERT_TRUE(ben.SeesOnDisk([&] { return bool(FindMap(uid)); }));
     const auto countFolders = [&] {
         return ben.Ask([] { return std::ranges::count_if(Game::Current()->files.List(""), IsMapId); });
     };
@@ -800,7 +793,7 @@ TEST_F(EditorTogether, LetsNoHostileHostFillAGuestsDisk) {
         }
     });
     story.peers.Run(5);
-    EXPECT_TRUE(Waits(ben, [&] {
+    EXPECT_TRUE(ben.SeesOnDisk([&] {
         const auto map = FindMap("trap1");
         return map && map->version == 1;
     }));
@@ -894,7 +887,7 @@ TEST_F(EditorTogether, AGuestOfTheLobbyGetsOneNewMapAfterTheOther) {
         for (Story::Player* player : {&ann, &ben})
             ASSERT_TRUE(player->Plays("until scene is WorldEditor \n until health > 0"));
         const std::string id = ann.Ask([] { return MapDraft::instance->Map().UID; });
-        EXPECT_TRUE(Waits(ben, [&] { return FindMap(id).has_value(); }));
+        EXPECT_TRUE(ben.SeesOnDisk([&] { return FindMap(id).has_value(); }));
         ann.game.Do([] { CoreSceneLoader::instance->LoadSceneLoader("Lobby"); });
         for (Story::Player* player : {&ann, &ben})
             ASSERT_TRUE(player->Plays("until scene is Lobby \n wait 1"));

@@ -2,8 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <list>
 #include <string>
+#include <thread>
 
 #include "engine/content/Scenes.h"
 #include "engine/network/testing/TestPeers.h"
@@ -59,6 +61,15 @@ public:
         /// Lets time pass for all until it holds in this game.
         [[nodiscard]] bool Sees(const std::function<bool()>& condition, float seconds = 20) {
             return peers.RunUntil(game, condition, seconds);
+        }
+        /// The same for what is written, which takes the machine's time and none of the game's.
+        [[nodiscard]] bool SeesOnDisk(const std::function<bool()>& condition) {
+            for (int tries = 0; tries < 300; ++tries) {
+                if (Sees(condition, 0.1f))
+                    return true;
+                std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            }
+            return false;
         }
 
     private:

@@ -186,11 +186,11 @@ inline void ExpectFlatFeetToRest(const SceneObject& holder) {
         float highest = -Above, deepest = Above;
         for (const Vector3 corner : foot) {
             const Vector3 place = model->transform.World().Point(corner);
-            if (const auto ground = physics->Ray(place + Vector3::Up * Above, -Vector3::Up, 2 * Above,
-                                                 LayersNamed({"Ground"}))) {
-                highest = std::max(highest, place.y - ground->point.y);
-                deepest = std::min(deepest, place.y - ground->point.y);
-            }
+            const auto ground =
+                physics->Ray(place + Vector3::Up * Above, -Vector3::Up, 2 * Above, LayersNamed({"Ground"}));
+            ASSERT_TRUE(ground) << ToldWithPlace(model->object) << " has no ground below";
+            highest = std::max(highest, place.y - ground->point.y);
+            deepest = std::min(deepest, place.y - ground->point.y);
         }
         EXPECT_LT(highest, Highest) << ToldWithPlace(model->object) << " hangs over its slope";
         EXPECT_GT(deepest, -Deepest) << ToldWithPlace(model->object) << " is buried at one end";

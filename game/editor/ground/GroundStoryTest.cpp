@@ -51,7 +51,7 @@ TEST(GroundStory, ShapesTheLandAndChoosesWhatIsAroundIt) {
     EXPECT_EQ(size(), before);
 
     ASSERT_TRUE(ann.Plays("press Map \n wait 0.3 \n press Tools/Save"));
-    ASSERT_TRUE(ann.Sees([] { return !MapDraft::instance->HasChanges(); }));
+    ASSERT_TRUE(ann.SeesOnDisk([] { return !MapDraft::instance->HasChanges(); }));
     const std::string uid = ann.Ask([] { return MapDraft::instance->Map().UID; });
     ann.game.Do([&] {
         const MapRecords::World map = ReadMap(uid);

@@ -175,7 +175,7 @@ TEST_F(Sharing, PublishesThroughASlowLineWhatWasChecked) {
     const auto saves = [&](const std::function<void()>& change) {
         ann.game.Do(change);
         ann.game.Do([] { MapDraft::instance->Save({}); });
-        ASSERT_TRUE(ann.Sees([] { return !MapDraft::instance->IsSaving(); }));
+        ASSERT_TRUE(ann.SeesOnDisk([] { return !MapDraft::instance->IsSaving(); }));
     };
     const auto edit = [] { MapDraft::instance->Change("description", std::string("Wind and sand")); };
     slow.isBusy = true;
