@@ -19,9 +19,6 @@ vec3 skyMirroredTo(vec3 way) {
     return sky / (1.0 + dot(sky, vec3(0.7)));
 }
 
-// The depth in metres at which water hides as much as its material says.
-#define USUAL_DEPTH 0.5
-
 // Of what is below it. At a slant there is more water before that.
 float coverOf(float cover, float facing, float depth) {
     return 1.0 - pow(1.0 - min(cover, 0.995), depth / USUAL_DEPTH / (0.3 + 0.7 * facing));
