@@ -131,7 +131,7 @@ TEST(MainMenu, WaitsForTheAnswerToAQuestion) {
     game.Start();
     game.Press("Places/Editor");
     bool isDeleted = false;
-    game.Do([&] { MapDialogs::instance->AskToDelete("Valley", [&] { isDeleted = true; }); });
+    game.Do([&] { MapDialogs::instance->AskToDelete("Valley", false, [&] { isDeleted = true; }); });
     game.Pass(0.5f);
     game.Do([] {
         for (const char* beside : {"New map/Create", "Places/Weapons", "Tabs/Others"})

@@ -20,6 +20,12 @@ void Complain(const std::string& text) {
     MainMenuController::instance->ShowMessage(LocalizationManager::GetText("ERROR"), WithoutTags(text));
 }
 
+/// Whether it is private stands in its record, which may lie on another device.
+bool MayOthersHave(const std::string& uid) {
+    const std::optional<MapRecords::World> here = Contains(OwnMaps(), uid) ? FindMap(uid) : std::nullopt;
+    return WasUploaded(uid) && (!here || here->status > 0);
+}
+
 }  // namespace
 
 void MapActions::GetToPlay(const wsMapInfo& map, const Thumbnail& picture, std::function<void()> then) {
@@ -85,10 +91,11 @@ Routine MapActions::Follow(MapDownload download, std::function<void()> then) {
 
 void MapActions::Delete(const wsMapInfo& map, std::function<void()> then) {
     // Another one may be shown by the time of the answer.
-    MapDialogs::instance->AskToDelete(map.MapName, [this, uid = map.MapId, then = std::move(then)] {
-        if (work.IsDone())
-            work = Start(DeleteEverywhere(uid, then));
-    });
+    MapDialogs::instance->AskToDelete(map.MapName, MayOthersHave(map.MapId),
+                                      [this, uid = map.MapId, then = std::move(then)] {
+                                          if (work.IsDone())
+                                              work = Start(DeleteEverywhere(uid, then));
+                                      });
 }
 
 Routine MapActions::DeleteEverywhere(std::string uid, std::function<void()> then) {

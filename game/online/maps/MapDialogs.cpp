@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/online/LeaderBoardUIController.h"
 
 void MapDialogs::Describe(ClassOf<MapDialogs>& it) {
@@ -47,9 +48,10 @@ Routine MapDialogs::Follow(MapDownload map) {
     download->Close();
 }
 
-void MapDialogs::AskToDelete(const std::string& name, std::function<void()> whenSure) {
+void MapDialogs::AskToDelete(const std::string& name, bool isShared, std::function<void()> whenSure) {
     confirmed = std::move(whenSure);
     deletion->SetTitle(WithoutTags(name));
+    deletion->SetText(LocalizationManager::GetText(isShared ? "DeleteSharedMap" : "DeleteMapQuestion"));
     deletion->Open();
 }
 

@@ -30,7 +30,7 @@ public:
     /// How far it has come, with a way to give up. A map that is here at once shows nothing.
     void ShowDownload(const MapDownload& map, const std::string& name,
                       const std::shared_ptr<const Image>& thumbnail);
-    void AskToDelete(const std::string& name, std::function<void()> whenSure);
+    void AskToDelete(const std::string& name, bool isShared, std::function<void()> whenSure);
     void ShowScores(const std::string& leaderBoardId);
 
 private:

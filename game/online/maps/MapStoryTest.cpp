@@ -106,10 +106,10 @@ TEST_F(MapStory, AMapIsFoundWonAndRatedByAnotherPlayerAndItsAuthorSeesThat) {
         ann.Plays("press Newest \n until shown \"Try again\" \n press Together \n press Filters/Survival"));
     EXPECT_FALSE(ann.Ask([] { return Senses::Reads("Kite Valley") || Senses::Reads("no maps here"); }));
     web.UseIn(ann.game);
-    EXPECT_TRUE(
-        ann.Plays("press \"My maps\" \n until shown \"Kite Valley\" \n press Head/Delete \n press "
-                  "Deletion/Delete \n until shown \"There are no maps here "
-                  "yet.\""));
+    EXPECT_TRUE(ann.Plays(
+        "press \"My maps\" \n until shown \"Kite Valley\" \n press Head/Delete \n "
+        "expect shown \"everybody else\" \n press Deletion/Delete \n until shown \"There are no maps here "
+        "yet.\""));
     EXPECT_EQ(published(), 404);
 }
 
@@ -230,12 +230,17 @@ TEST_F(MapStory, WhatOthersGiveAwayIsImportedAndBuiltOn) {
         "until shown \"My maps\" \n until shown \"Kite Valley\" \n press Head/Clone \n press Answers/Clone \n"
         "until shown \"Kite Valley 2\""));
     EXPECT_EQ(own().size(), 2);
-    const std::string deletes = "wait 1 \n press Head/Delete \n press Deletion/Delete \n wait 1";
-    ASSERT_TRUE(bob.Plays(deletes));
+    const auto deletes = [&] {
+        const testing::AssertionResult asks =
+            bob.Plays("wait 1 \n press Head/Delete \n expect shown \"gone for good\"");
+        EXPECT_FALSE(bob.Ask([] { return Senses::Reads("everybody else"); })) << "nobody else has it";
+        return asks ? bob.Plays("press Deletion/Delete \n wait 1") : asks;
+    };
+    ASSERT_TRUE(deletes());
     EXPECT_EQ(own().size(), 1);
     ASSERT_TRUE(bob.Plays("press \"Tiles/Kite Valley\" \n press Head/Clone \n press Answers/Clone \n until shown \"Kite Valley 2\""));
     EXPECT_EQ(own().size(), 2);
-    ASSERT_TRUE(bob.Plays(deletes));
+    ASSERT_TRUE(deletes());
     EXPECT_TRUE(bob.Plays("press \"Tiles/Kite Valley\" \n press Map/Edit \n until scene is WorldEditor"));
     EXPECT_TRUE(bob.Sees([] { return MapDraft::instance->Map().title == "Kite Valley"; }));
 }
