@@ -287,6 +287,39 @@ TEST(Editor, SavesByItselfWithoutTheHaltForNewPhotos) {
     EXPECT_GT(photographer.pictures, first) << "they come before the map is left";
 }
 
+TEST(Editor, TakesThePhotosLaterThatALostRoomHasLeftOut) {
+    CountingPhotographer photographer;
+    MapMaker maker;
+    maker.ann.game.Do([&] { gameScreen->photographer = &photographer; });
+    maker.OpensFlatMap();
+    const auto isSaved = [] {
+        return !MapDraft::instance->HasChanges() && !MapDraft::instance->IsSaving() &&
+               !MapDraft::instance->Map().terrain.miniMapFileName.empty();
+    };
+    ASSERT_TRUE(maker.ann.Sees(isSaved));
+    const auto photosOfNextVisit = [&] {
+        maker.Does(
+            "until scene is MainMenu \n wait 1 \n press Editor \n press Tiles/Valley \n press Map/Edit \n" +
+            MapMaker::ArrivesInEditor);
+        const int before = photographer.pictures;
+        maker.Does(MapMaker::OpensMenu +
+                   "press Map \n wait 0.3 \n press Body/Ways/Leave \n until scene is MainMenu");
+        return photographer.pictures - before;
+    };
+    // It goes before the map is saved by itself, or after that.
+    for (const int seconds : {0, 135}) {
+        maker.ann.game.Do([&] { MapDraft::instance->Change("description", std::to_string(seconds)); });
+        for (int second = 0; second < seconds; ++second)
+            maker.ann.game.Step(1);
+        ASSERT_TRUE(seconds == 0 || maker.ann.Sees(isSaved));
+        maker.ann.game.Do([] { CorePhotonLauncher::LeaveSession(); });
+        EXPECT_GT(photosOfNextVisit(), 0) << seconds;
+        EXPECT_EQ(photosOfNextVisit(), 0) << seconds;
+        maker.Does("wait 1 \n press Editor \n press Tiles/Valley \n press Map/Edit \n" +
+                   MapMaker::ArrivesInEditor);
+    }
+}
+
 TEST(Editor, TakesTheEndOfItsThingsForNoChange) {
     MapMaker maker;
     maker.OpensFlatMap();

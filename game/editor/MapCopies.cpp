@@ -10,6 +10,7 @@
 #include "game/editor/EditorTravel.h"
 #include "game/editor/KeptMaps.h"
 #include "game/editor/MapDraft.h"
+#include "game/editor/OldPhotos.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/foundation/utilities/SafeNames.h"
@@ -245,6 +246,7 @@ void MapCopies::Keep(const std::vector<MapThing>& things) {
         LogWarning(error.what());
     }
     draft.Save(things);
+    NoteOldPhotos(draft.Map());
     if (isKept)
         NoteKept(old, uid, draft.Map().version);
 }

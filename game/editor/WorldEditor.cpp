@@ -13,6 +13,7 @@
 #include "game/editor/MapCopies.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
+#include "game/editor/OldPhotos.h"
 #include "game/editor/PropBounds.h"
 #include "game/editor/ground/GroundShadows.h"
 #include "game/editor/ground/LandAround.h"
@@ -75,6 +76,7 @@ void WorldEditor::Open() {
         const std::optional<EditorMemory::Left> left = std::exchange(editorMemory->left, std::nullopt);
         const bool isAsLeft = left && left->version.IsThatOf(map);
         const std::vector<MapThing> things = object.Get<MapDraft>()->Open(map, isAsLeft);
+        arePhotosOld = HasOldPhotos(map);
         if (isAsLeft)
             for (const auto& [thing, owner] : left->things)
                 Place(thing)->object.Get<NetworkView>()->SetOwner(owner);
@@ -221,17 +223,24 @@ bool WorldEditor::HasToSave() const {
 void WorldEditor::SaveNow() {
     if (MapPhotos::instance)
         MapPhotos::instance->Renew();
-    SaveQuietly();
+    Write();
     arePhotosOld = false;
 }
 
 void WorldEditor::SaveQuietly() {
-    if (!CanSave())
+    if (!Write())
         return;
-    sinceSave = 0;
     arePhotosOld = true;
+    NoteOldPhotos(object.Get<MapDraft>()->Map());
+}
+
+bool WorldEditor::Write() {
+    if (!CanSave())
+        return false;
+    sinceSave = 0;
     GroundShadows::instance->CatchUp();
     object.Get<MapDraft>()->Save(Things());
+    return true;
 }
 
 void WorldEditor::AskForSave() {
@@ -361,6 +370,7 @@ void WorldEditor::OnRoomLeft(Ending why) {
         return MapCopies::instance->Keep(things);
     draft.GoOnAlone();
     draft.Save(things);
+    NoteOldPhotos(draft.Map());
 }
 
 void WorldEditor::ShowTrouble(const std::string& key) const {

@@ -76,6 +76,8 @@ private:
     void SaveNow();
     /// Without new photos, which halt the game for a moment: for saves that this player hasn't asked for.
     void SaveQuietly();
+    /// False when it can't be saved now.
+    bool Write();
     void SaveWhenBaked();
     bool HasToSave() const;
     void AskForSave();
