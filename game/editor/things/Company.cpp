@@ -183,7 +183,7 @@ Company::Place Company::Around(const Place& place, const Member& member) const {
                          place.scale.z / start.scale.z};
     const Place& from = member.place;
     return {place.position + place.rotation * from.position.Scaled(growth), place.rotation * from.rotation,
-            from.scale.Scaled(GrowthOfSides(from.rotation, growth))};
+            member.thing->WithinLimits(from.scale.Scaled(GrowthOfSides(from.rotation, growth)))};
 }
 
 void Company::Follow(const Place& place) {

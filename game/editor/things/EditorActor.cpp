@@ -1,6 +1,7 @@
 #include "game/editor/things/EditorActor.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/data/Records.h"
 #include "engine/log/Log.h"
@@ -34,15 +35,6 @@ MapThing ReadThing(const std::string& text) {
     return thing;
 }
 
-Vector3 Limited(Vector3 scale, Vector3 before) {
-    // Nobody would find again what is smaller.
-    constexpr float Smallest = 0.1f, Largest = 50;
-    const auto limited = [=](float side, float sideBefore) {
-        return std::clamp(side, std::clamp(sideBefore, 0.01f, Smallest), Largest);
-    };
-    return {limited(scale.x, before.x), limited(scale.y, before.y), limited(scale.z, before.z)};
-}
-
 /// What a player may make of a thing.
 MapThing Granted(const MapThing& now, const MapThing& wanted, bool isMaster) {
     MapThing granted = isMaster ? wanted : now;
@@ -54,8 +46,11 @@ MapThing Granted(const MapThing& now, const MapThing& wanted, bool isMaster) {
     granted.actor.Type = now.actor.Type;
     granted.actor.Position = wanted.actor.Position;
     granted.actor.Rotation = wanted.actor.Rotation;
-    if (wanted.actor.Scale != now.actor.Scale)
-        granted.actor.Scale = Limited(wanted.actor.Scale, now.actor.Scale);
+    granted.actor.Scale = wanted.actor.Scale;
+    // Older maps have mirrored things, but guests make no new ones.
+    for (float Vector3::*side : {&Vector3::x, &Vector3::y, &Vector3::z})
+        if (!isMaster && now.actor.Scale.*side > 0)
+            granted.actor.Scale.*side = std::abs(granted.actor.Scale.*side);
     granted.actor.groupUID = wanted.actor.groupUID;
     if (now.actor.Type == "AnimatedDoor")
         granted.actor.SpawnParams = wanted.actor.SpawnParams;
@@ -177,7 +172,14 @@ void EditorActor::ShowPointedAt(bool on) {
 }
 
 Vector3 EditorActor::WithinLimits(Vector3 scale) const {
-    return Limited(scale, thing.actor.Scale);
+    // Nobody would find again what is smaller. But maps may have such things, and mirrored ones.
+    constexpr float Smallest = 0.1f, Largest = 50;
+    const auto limited = [=](float side, float before) {
+        const float way = side < 0 && before < 0 ? -1.0f : 1.0f;
+        return way * std::clamp(way * side, std::clamp(way * before, 0.01f, Smallest), Largest);
+    };
+    const Vector3 now = thing.actor.Scale;
+    return {limited(scale.x, now.x), limited(scale.y, now.y), limited(scale.z, now.z)};
 }
 
 // ---- Changing
@@ -308,7 +310,7 @@ MapThing EditorActor::ThingAt(const Company::Place& place) const {
     // Angles have more than one way to be written.
     if (!IsNear(place.rotation, Quaternion::Euler(thing.actor.Rotation)))
         moved.actor.Rotation = place.rotation.ToEuler();
-    moved.actor.Scale = WithinLimits(place.scale);
+    moved.actor.Scale = place.scale;
     return moved;
 }
 

@@ -284,18 +284,31 @@ TEST_P(ThingsOfEditor, StayLargeEnoughToBeFoundAgain) {
         "wait 0.5");
     EXPECT_EQ(Chosen(), "stone");
 
-    // What older maps have is moved as it is.
-    maker.Finds("speck", "Stone 1", {-5, 0, -75}, 0.02f);
-    maker.ann.game.Do([] {
-        Company company(FindByName("speck")->Get<EditorActor>());
-        Company::Place there = Company::Place::Of(company.Leader()->transform);
-        there.position.x += 0.1f;
-        company.MoveTo(there);
-        company.LetGo();
-    });
-    maker.Does("wait 0.3");
-    EXPECT_GT(Place("speck").x, -2);
-    EXPECT_FLOAT_EQ(Size("speck"), 0.02f);
+    // What older maps have, also mirrored, is moved as it is, and can become so again.
+    for (const float size : {0.02f, -1.0f}) {
+        const std::string name = size < 0 ? "mirrored" : "speck";
+        maker.Finds(name, "Stone 1", {-5, 0, -75}, size);
+        maker.ann.game.Do([&] {
+            Company company(FindByName(name)->Get<EditorActor>());
+            Company::Place there = Company::Place::Of(company.Leader()->transform);
+            there.position.x += 0.1f;
+            company.MoveTo(there);
+            company.LetGo();
+        });
+        maker.Does("wait 0.3");
+        EXPECT_GT(Place(name).x, -2);
+        EXPECT_FLOAT_EQ(Size(name), size);
+        maker.ann.game.Do([&] {
+            Company company(FindByName(name)->Get<EditorActor>());
+            company.Resize(Vector3::One * 2);
+            company.LetGo();
+        });
+        maker.Does("wait 0.3");
+        EXPECT_FLOAT_EQ(Size(name), 2);
+        maker.ann.game.Do([] { Deeds::instance->TakeBackLast(); });
+        maker.Does("wait 0.3");
+        EXPECT_FLOAT_EQ(Size(name), size);
+    }
 }
 
 TEST_P(ThingsOfEditor, AreCopiedToTheNearestFreePlace) {
