@@ -8,6 +8,7 @@
 #include "engine/scenery/Materials.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/things/EditorActor.h"
+#include "game/foundation/utilities/FindIn.h"
 #include "game/world/map/MapGround.h"
 #include "game/world/terrain/TerrainGenerator.h"
 
@@ -72,11 +73,14 @@ std::optional<Vector3> MapTable::GroundAlong(Vector3 from, Vector3 direction) co
     return hit ? std::optional(transform.PointToLocal(hit->point)) : std::nullopt;
 }
 
-std::optional<Vector3> MapTable::SurfaceAlong(Vector3 from, Vector3 direction) const {
+std::optional<Vector3> MapTable::SurfaceAlong(Vector3 from, Vector3 direction,
+                                              const std::vector<Ref<EditorActor>>& only) const {
     for (const Hit& hit : physics->RayAll(from, direction, FarthestLand,
-                                          LayersNamed({"EditedTerrain", "EditedThings"}), Triggers::Skip))
-        if (const Ref<EditorActor> thing = hit.object->GetAbove<EditorActor>(); !thing || !thing->IsCarried())
+                                          LayersNamed({"EditedTerrain", "EditedThings"}), Triggers::Skip)) {
+        const Ref<EditorActor> thing = hit.object->GetAbove<EditorActor>();
+        if (thing ? !thing->IsCarried() && (only.empty() || Contains(only, thing)) : only.empty())
             return transform.PointToLocal(hit.point);
+    }
     return {};
 }
 

@@ -9,6 +9,7 @@
 #include "game/world/map/MapRecords.h"
 
 class BuiltMesh;
+class EditorActor;
 class TerrainGenerator;
 
 /// The land of a map, small enough to reach all of it. The object's own space is that of the played world:
@@ -41,8 +42,9 @@ public:
     std::optional<Vector3> GroundAt(Vector3 place) const;
     /// What a ray through the room meets of the land, as a place of the played world.
     std::optional<Vector3> GroundAlong(Vector3 from, Vector3 direction) const;
-    /// The same, but also on solid things that nobody carries.
-    std::optional<Vector3> SurfaceAlong(Vector3 from, Vector3 direction) const;
+    /// The same, but also on solid things that nobody carries; or on nothing but these.
+    std::optional<Vector3> SurfaceAlong(Vector3 from, Vector3 direction,
+                                        const std::vector<Ref<EditorActor>>& only = {}) const;
     /// Where a thing comes to rest that is let go of there.
     std::optional<Vector3> SurfaceBelow(Vector3 place) const;
     /// The same, from high above all that lies there.

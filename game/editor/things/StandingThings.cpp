@@ -90,15 +90,16 @@ std::vector<Ref<EditorActor>> StandingThings::Below(const EditorActor& thing, Ve
     return below;
 }
 
-Vector3 StandingThings::RestBelow(const EditorActor& thing, Vector3 place) {
+std::optional<Vector3> StandingThings::RestBelow(const EditorActor& thing, Vector3 place,
+                                                 const std::vector<Ref<EditorActor>>& only) {
     MapRecords::WorldActor resting = thing.Thing().actor;
     const Vector3 foot = place - Vector3::Up * (FeetOf(resting) - Gap);
     const std::optional<Vector3> surface =
-        TableBelow().SurfaceAlong(TableBelow().transform.PointToWorld(foot), -Vector3::Up);
+        TableBelow().SurfaceAlong(TableBelow().transform.PointToWorld(foot), -Vector3::Up, only);
     if (!surface)
-        return place;
+        return {};
     resting.Position = {place.x, surface->y, place.z};
-    return {place.x, std::min(StandingPlace(resting).y, place.y), place.z};
+    return Vector3{place.x, std::min(StandingPlace(resting).y, place.y), place.z};
 }
 
 void StandingThings::ComeDown() const {
@@ -125,10 +126,11 @@ void StandingThings::ComeDown(MovedThings& moved) const {
         for (const Ref<EditorActor>& one : below)
             if (const auto known = ways.find(one.Get()); known != ways.end())
                 way = std::min(way.value_or(known->second), known->second);
-        // A rock that grows is even higher beside its top.
-        const Vector3 rest = isBuried ? RestBelow(*thing, place + Vector3::Up * (2 * rise))
-                             : way    ? place - Vector3::Up * *way
-                                      : RestBelow(*thing, place);
+        // A rock that grows is even higher beside its top. What is right above it stays above.
+        const Vector3 rest = isBuried ? RestBelow(*thing, place + Vector3::Up * (2 * rise), below)
+                                            .value_or(place + Vector3::Up * rise)
+                             : way ? place - Vector3::Up * *way
+                                   : RestBelow(*thing, place).value_or(place);
         ways[thing.Get()] = place.y - rest.y;
         thing->transform.SetPosition(TableBelow().transform.PointToWorld(rest));
         moved.PutDown(thing, true);

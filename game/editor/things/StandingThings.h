@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "engine/classes/Ref.h"
@@ -30,8 +31,10 @@ public:
 
     /// Those on which a thing would stand there.
     static std::vector<Ref<EditorActor>> Below(const EditorActor& thing, Vector3 place);
-    /// Where it comes to rest that far below, or where it is. It must be carried, or would rest on itself.
-    static Vector3 RestBelow(const EditorActor& thing, Vector3 place);
+    /// Where it comes to rest that far below, on anything or only on these. It must be carried, or would rest
+    /// on itself.
+    static std::optional<Vector3> RestBelow(const EditorActor& thing, Vector3 place,
+                                            const std::vector<Ref<EditorActor>>& only = {});
 
 private:
     struct Standing {

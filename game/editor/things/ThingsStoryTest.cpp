@@ -537,6 +537,23 @@ TEST_F(PiecesByMouse, StandOnTopOfWhatGrowsBelowThem) {
     EXPECT_NEAR(Place("agave").y, before, 0.01f);
 }
 
+TEST_F(PiecesByMouse, StayBelowThePlatformRightAboveWhatGrows) {
+    const float top = 0.42f;
+    maker.Finds("floor", "Station floor", {0, top, -40});
+    maker.Finds("stone", "Stone 1", {0, top, -40});
+    // With its middle beside the floor.
+    maker.Finds("wall", "Station wall", {3.5f, top, -40});
+    maker.Finds("platform", "Station floor", {0, 2, -40});
+    maker.ann.game.Do([] {
+        Company company(FindByName("floor")->Get<EditorActor>());
+        company.Resize({1, 3, 1});
+        company.LetGo();
+    });
+    maker.Does("wait 0.3");
+    for (const char* name : {"stone", "wall"})
+        EXPECT_NEAR(Place(name).y, 3 * top, 0.05f) << name;
+}
+
 TEST_F(PiecesByMouse, ComeDownWhenTheFloorBelowThemIsTakenBack) {
     const std::string floor =
         maker.ann.Ask([] { return WorldEditor::instance->Add("Station floor")->object.Name(); });

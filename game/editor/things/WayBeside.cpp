@@ -87,7 +87,7 @@ Vector3 Upright(const EditorActor& thing, Vector3 way) {
         return way;
     if (thing.Group().size() == 1 && !StandingThings::Below(thing, place).empty())
         return StandingThings::Below(thing, place + way).empty()
-                   ? StandingThings::RestBelow(thing, place + way) - place
+                   ? StandingThings::RestBelow(thing, place + way).value_or(place + way) - place
                    : way;
     const std::optional<Vector3> from = TableAround().GroundAt(place),
                                  to = TableAround().GroundAt(place + way);
