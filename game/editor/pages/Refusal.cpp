@@ -15,6 +15,8 @@ void SayIfOther(std::optional<float> typed, float now, const std::string& shown)
     constexpr float Share = 0.001f;
     const bool isTaken = typed && std::abs(*typed - now) <= Share * std::abs(now);
     // The end of the scene ends the typing, too.
-    if (!isTaken && ContextualUIController::instance)
-        SayNo("OtherNumber", shown);
+    if (isTaken || !ContextualUIController::instance)
+        return;
+    const bool isRounded = typed && std::nearbyint(*typed) == now;
+    SayNo(isRounded ? "RoundedNumber" : "OtherNumber", shown);
 }

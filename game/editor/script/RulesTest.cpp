@@ -171,9 +171,12 @@ TEST_F(MapRules, TakeWholeNumbersAsTheyAreWrittenAnywhere) {
     const struct {
         const char* typed;
         int kept;
-        bool isOther = false;
-    } cases[] = {
-        {"1,250", 1250}, {"2.500", 2500}, {"12,6", 13, true}, {"7,50x", 13, true}, {"3.000,2", 3000}};
+        std::string told = "";
+    } cases[] = {{"1,250", 1250},
+                 {"2.500", 2500},
+                 {"12,6", 13, "Rounded to $13."},
+                 {"7,50x", 13, "Not possible. The value is $13."},
+                 {"3.000,2", 3000}};
     for (const auto& it : cases) {
         const int before = minerals();
         ASSERT_TRUE(ann.Plays("press Body/Tabs/Match \n wait 0.2 \n press RuleMinerals \n type " +
@@ -182,8 +185,10 @@ TEST_F(MapRules, TakeWholeNumbersAsTheyAreWrittenAnywhere) {
         EXPECT_EQ(isTaken, it.kept != before) << it.typed << " has a warning only if it is refused";
         ASSERT_TRUE(ann.Plays("tap Enter \n wait 0.1"));
         EXPECT_EQ(minerals(), it.kept) << it.typed;
-        const std::string told = "The value is $" + std::to_string(it.kept) + ".";
-        EXPECT_EQ(ann.Ask([&] { return Senses::Reads(told); }), it.isOther) << it.typed;
+        for (const std::string words : {"Rounded to $", "Not possible. The value is $"}) {
+            const std::string told = words + std::to_string(it.kept) + ".";
+            EXPECT_EQ(ann.Ask([&] { return Senses::Reads(told); }), it.told == told) << it.typed;
+        }
     }
 }
 
