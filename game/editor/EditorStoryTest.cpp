@@ -397,6 +397,26 @@ TEST(Editor, JoinsPiecesThatComeNearEachOther) {
     });
 }
 
+TEST(Editor, LeadsWallsAroundCorners) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    maker.ann.game.Do([] {
+        const Ref<EditorActor> door = WorldEditor::instance->Add("Station door");
+        const Ref<EditorActor> wall = WorldEditor::instance->Add("Station wall");
+        ASSERT_TRUE(door && wall);
+        const Vector3 end = door->transform.Position() + Vector3{0.04f, 0, 0};
+        for (const float turned : {80, -80, 10}) {
+            const Quaternion there = Quaternion::Euler(0, std::round(turned / 90) * 90, 0);
+            const Vector3 arm = there * Vector3{0.04f, 0, 0};
+            const auto place = SnapPointController::JoinFrom(
+                wall->object, {end + arm + Vector3{0.01f, 0, 0.01f}, Quaternion::Euler(0, turned, 0)});
+            ASSERT_TRUE(place) << turned;
+            EXPECT_LT(Distance(place->position, end + arm), 0.001f) << turned;
+            EXPECT_LT(Angle(place->rotation, there), 1) << turned;
+        }
+    });
+}
+
 TEST(Editor, StandsWallsAlongTheEdgesOfFloors) {
     MapMaker maker;
     maker.OpensFlatMap();

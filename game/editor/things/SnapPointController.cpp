@@ -24,6 +24,15 @@ Quaternion Nearer(Quaternion wanted, Quaternion one, Quaternion other) {
     return Angle(wanted, one) <= Angle(wanted, other) ? one : other;
 }
 
+const SceneObject& PieceOf(const SnapPointController& point) {
+    return point.object.GetAbove<EditorActor>()->object;
+}
+
+bool IsOfWall(const SnapPointController& one) {
+    return std::ranges::any_of(PieceOf(one).GetAllBelow<SnapPointController>(),
+                               [](const Ref<SnapPointController>& point) { return point->isFoot; });
+}
+
 }  // namespace
 
 void SnapPointController::Describe(ClassOf<SnapPointController>& it) {
@@ -40,6 +49,21 @@ bool SnapPointController::Meets(const SnapPointController& other) const {
     return isFoot || other.isFoot ? isEdge || other.isEdge : true;
 }
 
+Quaternion SnapPointController::TurnToMeet(const SnapPointController& other, Quaternion onPiece,
+                                           Quaternion wanted) const {
+    constexpr float HalfCorner = 45;
+    const Quaternion there = other.transform.Rotation(), back = onPiece.Inverse(),
+                     facing = there * Quaternion::Euler(0, 180, 0) * back;
+    if (isFoot || other.isFoot)
+        return Nearer(wanted, facing, there * back);
+    if (IsOfWall(*this) && IsOfWall(other))
+        for (const float corner : {-90.0f, 90.0f})
+            if (const Quaternion around = facing * Quaternion::Euler(0, corner, 0);
+                Angle(wanted, around) < HalfCorner)
+                return around;
+    return facing;
+}
+
 std::optional<Company::Place> SnapPointController::JoinFrom(const SceneObject& piece,
                                                             const Company::Place& wanted) {
     constexpr float Reach = 0.05f, Alike = 0.9f;
@@ -48,7 +72,7 @@ std::optional<Company::Place> SnapPointController::JoinFrom(const SceneObject& p
         return {};
     // While it is in a hand, its look shows where it would go.
     const Transform& now = piece.FindChild("Look")->transform;
-    const Quaternion back = now.Rotation().Inverse(), about = Quaternion::Euler(0, 180, 0);
+    const Quaternion back = now.Rotation().Inverse();
     const EditorActor& thing = *piece.Get<EditorActor>();
     // What its maker has sunk or lifted may join others there.
     const bool mayStand = MayStandThere(thing.ThingAt(wanted).actor);
@@ -61,14 +85,11 @@ std::optional<Company::Place> SnapPointController::JoinFrom(const SceneObject& p
             const float distance = Distance(there, other->transform.Position());
             if (distance >= nearest || !point->Meets(*other))
                 continue;
-            const Quaternion level = (back * point->transform.Rotation()).Inverse(),
-                             facing = other->transform.Rotation() * about * level;
-            const Quaternion turn = point->isFoot || other->isFoot
-                                        ? Nearer(wanted.rotation, facing, other->transform.Rotation() * level)
-                                        : facing;
+            const Quaternion turn =
+                point->TurnToMeet(*other, back * point->transform.Rotation(), wanted.rotation);
             const Company::Place place{other->transform.Position() - turn * arm, turn, wanted.scale};
             // Two feet that meet would turn it on its head.
-            if (Dot(turn.Up(), other->object.GetAbove<EditorActor>()->transform.Up()) < Alike ||
+            if (Dot(turn.Up(), PieceOf(*other).transform.Up()) < Alike ||
                 (mayStand && !MayStandThere(thing.ThingAt(place).actor)))
                 continue;
             nearest = distance;
