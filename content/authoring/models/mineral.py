@@ -68,14 +68,18 @@ def deposit(name, is_left, broken):
         if is_left(tall):
             m.crystal(.07 + tall * .16, tall * 2.9, (math.cos(angle) * far * AROUND[0], math.sin(angle) * far * AROUND[1], -tall * 1.9),
                       (0, dice.uniform(0, 9), math.degrees(angle)), 5, i)
-    # stones that it has pushed aside
+    # Low ones crowd at its foot, and lean out over the ground. They are rooted deep, too.
     for i in range(7):
-        far, angle, size = dice.uniform(.85, 1.15), i * .9 + .4, dice.uniform(.32, .62)
-        m.rock((size, size * 1.3, size * .9), (math.cos(angle) * far, math.sin(angle) * far, .03), i,
-               dice.choice(("graphite", "grey")), 12, turn=(0, -25, math.degrees(angle)))
+        far, angle = dice.uniform(.62, .8), i * .9 + .4
+        tall, turn = dice.uniform(.9, 1.25), (0, dice.uniform(30, 44), math.degrees(angle))
+        at = math.cos(angle) * (far - .25), math.sin(angle) * (far - .25), -.4
+        if is_left(tall):
+            m.crystal(dice.uniform(.13, .19), tall, at, turn, 5, i + 20)
+        else:
+            stump(m, .15, tall * .72, at, turn, i + 20, broken)
     return m
 
 
 for left in (deposit("mineral", lambda tall: True, None), deposit("mineral_half", lambda tall: tall < 1.3, ("crystal dark", "crystal")),
-             deposit("mineral_stumps", lambda tall: False, ("graphite", "crystal dark"))):
+             deposit("mineral_stumps", lambda tall: False, ("crystal dark", "crystal"))):
     Facets(left).export(has_levels=True)
