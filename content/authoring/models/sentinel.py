@@ -1,4 +1,4 @@
-"""The eye that guards a hive: a stalk, two horns and the eye, which fall apart when it dies."""
+"""The eye that guards a hive: the burrow in which it sleeps, and a stalk, two horns and the eye, which fall apart when it dies."""
 
 import math
 
@@ -26,6 +26,20 @@ def stalk():
                   [.10, .26, .24, .18, .16, .20, .06], "stem", LIMB, (INK, VIOLET), 7, 15, 1, .3, up=turn(0, 1, 0))
         body.horn(turn(-.25, .70, .40), turn(-.3, 1.12, .85), .10, "stem", bend=(0, 0, -.07), sides=5, rows=4)
     body.tube([(0, 0, .9), (0, 0, 3.1)], [.05, .13, .12, .05], "stem", GLOW_MAGENTA, WHITE, 6, 6, up=(0, 1, 0))
+    return [body.build(ground=True)]
+
+
+def burrow():
+    """What it sleeps in, and grows out of: shells that close around its eye, and leave room for the horns at both sides."""
+    body = Body("sentinel_burrow")
+    around = np.linspace(0, math.tau, 16, endpoint=False)
+    body.grid([[(math.cos(angle) * far, math.sin(angle) * far, up) for angle in around]
+               for far, up in ((1.4, -.7), (1.36, .02), (1.12, .26), (.75, .36), (0, .38))], GLOW_MAGENTA, (PLUM, WHITE), "burrow", wrap=True)
+    for number in range(8):
+        angle, long = (number + .5) * math.tau / 8, 1 + .14 * math.sin(number * 2.4)
+        out = np.array((math.cos(angle), math.sin(angle), 0))
+        body.plate([out * far + (0, 0, up * long) for far, up in ((1.5, -.75), (1.46, .02), (1.2, .32), (.72, .46))],
+                   [.56, .6, .5, .26], [.14, .16, .14, .08], "burrow", tint=TINT, up=out + (0, 0, .8), chevron=.24, across=6, rows=6)
     return [body.build(ground=True)]
 
 
@@ -84,5 +98,5 @@ def eye():
     return [thing]
 
 
-for part in (stalk, horn, eye):
+for part in (stalk, burrow, horn, eye):
     grow(part)
