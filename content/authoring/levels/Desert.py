@@ -16,6 +16,7 @@ from waves import Wave
 PASS, TABLELAND = -6, -.5
 RAMPART_LENGTH = 4
 RIM = [(-5, 18), (-16, 15), (-22, 7), (-22, -3), (-23, -18), (-14, -30), (14, -30), (23, -18), (22, -3), (22, 7), (16, 15), (5, 18)]
+DROPSHIP = 14, 84
 # From the foot to the top.
 RAMPS = [((0, 40), (0, 20)), ((-44, 2), (-24, 2)), ((44, 2), (24, 2))]
 
@@ -38,6 +39,9 @@ ground.plateau(mesa.grown(2), 0, edge=2.5)
 for foot, top in RAMPS:
     ground.lane([foot, top], 8.5, [PASS, 0], edge=2)
 wear_down(ground, 0)
+# A dropship has slid up to the rim, and heaped up sand before its nose.
+furrow = ground.gully([DROPSHIP, (20, 93), (27, 104)], 7, 1.1, edge=3)
+ground.lift(disc((9, 76), 2.5).rough(.8, 4), 1, 2.5)
 
 level.weather_ground()
 darken_above(ground, TABLELAND - 2, floor.grown(34).rough(5, 20) - floor)
@@ -89,8 +93,8 @@ level.piece("Landing plate", (14.5, 0, -23), 45, scale=.8)
 level.piece("Parked bomber", (14.5, .72, -23), -140)
 level.piece("Hauler", (-20, 31), 62)
 # It came down on the rim, in sight of the fort.
-level.piece("Downed dropship", (11, 79), 212)
-ground.stain((.5, .45, .43), disc((11, 79), 7).rough(2, 5), 4)
+level.piece("Downed dropship", DROPSHIP, 212, seated=False)
+ground.stain((.5, .45, .43), (disc(DROPSHIP, 7) | furrow.grown(-1)).rough(2, 5), 4)
 level.piece("Burnt tank", (15, 47), 205)
 # Who begins sees it beyond the north ramp, and the planet within it.
 level.piece("Stone arch", (-4, -6, 136), 6, scale=3.1)

@@ -76,7 +76,7 @@ sink(ground, 0, lagoon)
 tread(ground, Way(ring.knots[:, :2], np.minimum(ring.knots[:, 2], 14), winds=False), *lanes)
 for bearing, causeway in zip(MESAS, causeways):
     ground.paint("basalt", disc(around(bearing, 84), 17).rough(2.5, 8))
-    ground.paint("paving", causeway.grown(-.8) | box(around(bearing, 80), (13, 30), bearing) | box(around(bearing, 60), (26, 5), bearing), .5)
+    ground.paint("paving", causeway.grown(-.8) | box(around(bearing, 78.5), (13, 33), bearing) | box(around(bearing, 60), (26, 5), bearing), .5)
     # Nothing grows through the steps.
     for side in (-1, 1):
         ground.paint("basalt", box(turned(side * 9.4, 47, bearing), (10, 22), bearing))

@@ -78,7 +78,7 @@ AT_CAMP, BESIDE_BONES = [(-11, 3), (9, 3)], [(-20, -5), (20, 5)]
 def defense():
     level = valley("GAL00005-0000-4000-8000-000000000001")
     equip(level, HOME)
-    level.piece("Downed dropship", (18, -37), 200)
+    level.piece("Downed dropship", (18, -37), 200, seated=False)
     level.hideouts = HIDEOUTS
     level.hold(
         HOME, AT_CAMP + [(29, 31), (-36, 26), (16, 69), (-25, 60)],
