@@ -10,8 +10,8 @@ TEAL, WINE, CORAL, CREAM = (.02, .2, .2), (.16, .02, .035), (.62, .1, .08), (.8,
 
 def cap(form, radius):
     """Gills that glow below, and a scalloped roof."""
-    sides = 40 if form.is_fine else 9
-    ribs = np.arange(sides) % 2 if form.is_fine else np.full(sides, .5)
+    sides = 40 if form.is_fine else 20
+    ribs = np.arange(sides) % 2
     # Its radius, its height, how deep the ribs are, its colour and its glow.
     profile = [(.05, -.26, 0, CREAM, .55), (.22, -.1, .03, (.5, .2, .05), .74), (.7, -.02, .05, (.5, .1, .02), .56), (1, .02, .03, CORAL, .36),
                (.8, .1, .012, CORAL, .25), (.4, .15, 0, (.75, .2, .08), .28), (0, .16, 0, (.8, .36, .14), .3)]
@@ -54,9 +54,9 @@ def rosette(form, long):
 
 
 def bulb(form, at, size, colours, glow):
-    profile = [(0, -1.3), (.5, -.8), (.95, -.1), (1, .35), (.6, .85), (0, 1)] if form.is_fine else [(0, -1.3), (1, .2), (0, 1)]
+    profile = [(0, -1.3), (.5, -.8), (.95, -.1), (1, .35), (.6, .85), (0, 1)] if form.is_fine else [(0, -1.3), (.95, -.1), (.75, .7), (0, 1)]
     with form.placed(at, scale=size):
-        form.lathe("Light", profile, 8 if form.is_fine else 4, colours, glow, True)
+        form.lathe("Light", profile, 8 if form.is_fine else 6, colours, glow, True)
 
 
 def kite_pods(form):
@@ -88,9 +88,9 @@ def coral_grass(form):
         middle, high = np.array(around(tuft ** .5 * .26, tuft * 137.5 + form.any(-25, 25), -.04)), form.any(.3, .62) * (1 - tuft / 130)
         for blade in range(9):
             turn, tone = form.any(0, 360), form.any(.75, 1.25)
-            foot, aside = middle + around(form.any(0, .16), turn), np.array(around(.02 if form.is_fine else .06, form.any(0, 360)))
+            foot, aside = middle + around(form.any(0, .16), turn), np.array(around(.02 if form.is_fine else .04, form.any(0, 360)))
             tip = foot + around(high * form.any(.2, .7), turn, high * form.any(.7, 1.1)) + (.1, 0, 0)
-            if form.is_fine or blade < 2:
+            if form.is_fine or blade < 3:
                 form.face("Light", [foot - aside, foot + aside, tip], np.multiply([(.34, .04, .06)] * 2 + [(.85, .27, .2)], tone), [.08, .08, .27])
 
 
