@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 #include <utility>
 
 #include "engine/network/Network.h"
@@ -46,6 +47,16 @@ std::string NameOf(const ThingGroup& group) {
         most = std::max(most, {entry ? entry->triangles : 0, entry ? entry->title : one->Kind()});
     }
     return LocalizationManager::GetText(most.second);
+}
+
+/// Nothing where that differs, such as for a group of two kinds of doors.
+std::string AboutAllOf(const ThingGroup& group) {
+    std::set<std::string> texts;
+    for (const Ref<EditorActor>& one : group)
+        if (const Catalogue::Entry* entry = Catalogue::instance->EntryOf(one->Thing()))
+            texts.insert(entry->about);
+    texts.erase("");
+    return texts.size() == 1 ? LocalizationManager::GetText(*texts.begin()) : "";
 }
 
 float OpeningTimeOf(const EditorActor& door) {
@@ -160,12 +171,12 @@ void ActorEditorUI::Show() {
         return;
     const MapThing& thing = selActor->Thing();
     const bool isMaster = network->Room().IsMaster();
-    const Catalogue::Entry* entry = Catalogue::instance->EntryOf(thing);
     const ThingGroup group = selActor->Group();
     const std::size_t others = group.size() - 1;
     type->SetText(NameOf(group) + (others > 0 ? " + " + std::to_string(others) : ""));
-    about->object.SetActive(entry && !entry->about.empty());
-    about->SetText(entry ? LocalizationManager::GetText(entry->about) : "");
+    const std::string text = AboutAllOf(group);
+    about->object.SetActive(!text.empty());
+    about->SetText(text);
     int triangles = 0;
     for (const Ref<EditorActor>& one : group)
         if (const Catalogue::Entry* each = Catalogue::instance->EntryOf(one->Thing()))

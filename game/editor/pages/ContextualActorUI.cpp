@@ -5,11 +5,13 @@
 #include <utility>
 
 #include "engine/effects/WorldLine.h"
+#include "engine/input/Input.h"
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Box.h"
 #include "engine/panels/Canvas.h"
+#include "engine/panels/Control.h"
 #include "engine/panels/Panels.h"
 #include "engine/panels/Text.h"
 #include "engine/scenery/Camera.h"
@@ -110,11 +112,25 @@ void ContextualActorUI::OnLateFrame() {
         frame->SetOffset({});
         canvas->Touch();
     }
-    isFresh = std::exchange(placedFor, thing) != thing || !wasShown;
+    isFresh |= std::exchange(placedFor, thing) != thing || !wasShown;
+    stays = wasShown && IsPointedAt();
     // Its place depends on how large its rows make it.
     if (isFresh)
         canvas->Update();
     canvas->onScreen ? PlaceOnScreen(subject) : PlaceInWorld(subject);
+    isFresh = isFresh && stays;
+}
+
+bool ContextualActorUI::IsPointedAt() const {
+    if (canvas->onScreen) {
+        const Vector2 window = Panels::Current().window;
+        return canvas->Pick((input->mouse.place - window * 0.5f) * (canvas->Extent().x / window.x));
+    }
+    // Also while the hand is between two of its buttons.
+    const bool isOverSome = !isFresh && ZelvorPlayerController::instance->MainHand()->overUI;
+    return !*FPSController::active &&
+           (isOverSome || std::ranges::any_of(canvas->object.GetAllBelow<Control>(),
+                                          [](const Ref<Control>& one) { return one->IsHovered(); }));
 }
 
 void ContextualActorUI::ShowRows(const Ref<EditorActor>& thing, const std::vector<MapThing>* gone) const {
@@ -186,9 +202,10 @@ void ContextualActorUI::PlaceOnScreen(const PanelBeside::Subject& subject) {
     // The menu takes the left side.
     constexpr float Menu = 1600, Rim = 40, KeyHints = 190;
     const float left = ContextualUIController::instance->IsShown() ? Menu : Rim;
-    const Vector2 middle = placeOnScreen.Find(
-        seen, frame->Extent(), {{left - half.x, KeyHints - half.y}, half - Vector2{Rim, Rim}}, isFresh);
-    frame->SetOffset(middle);
+    if (!stays)
+        frame->SetOffset(placeOnScreen.Find(
+            seen, frame->Extent(), {{left - half.x, KeyHints - half.y}, half - Vector2{Rim, Rim}}, isFresh));
+    const Vector2 middle = frame->Offset();
 
     const Vector2 frameSide = frame->Extent() * 0.5f;
     const auto nearest = [](Vector2 to, Vector2 middle, Vector2 side) {
@@ -203,10 +220,7 @@ void ContextualActorUI::PlaceOnScreen(const PanelBeside::Subject& subject) {
 }
 
 void ContextualActorUI::PlaceInWorld(const PanelBeside::Subject& subject) {
-    // One of its buttons may move the thing. The next pull must not meet another button then.
-    const bool isPointedAt =
-        !isFresh && !*FPSController::active && ZelvorPlayerController::instance->MainHand()->overUI;
-    if (isPointedAt) {
+    if (stays) {
         lineRenderer->points.front() = subject.middle;
     } else {
         const PanelBeside::Place found = place.Find(subject, frame->Extent(), isFresh);

@@ -63,6 +63,7 @@ private:
 
     void ShowRows(const Ref<EditorActor>& thing, const std::vector<MapThing>* gone) const;
     void ShowGrouping(const Ref<EditorActor>& thing) const;
+    bool IsPointedAt() const;
     void PlaceOnScreen(const PanelBeside::Subject& subject);
     void PlaceInWorld(const PanelBeside::Subject& subject);
 
@@ -71,5 +72,9 @@ private:
     PanelOnScreen placeOnScreen;
     /// The thing beside which it is shown.
     Ref<EditorActor> placedFor;
+    /// It has yet to go there.
     bool isFresh = true;
+    /// One of its buttons may move the thing, or choose its copy. The next press must not meet another button
+    /// then.
+    bool stays = false;
 };

@@ -4,6 +4,7 @@
 
 #include "engine/panels/Box.h"
 #include "engine/panels/Plate.h"
+#include "engine/panels/Typing.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
@@ -33,8 +34,9 @@ void HandMenuHint::Describe(ClassOf<HandMenuHint>& it) {
 void HandMenuHint::OnLateFrame() {
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
     const Ref<LoadingCompositorManager> loading = LoadingCompositorManager::instance;
-    const bool isWanted =
-        !AppSettings::instance->FPSMode && rig.myCharacter && !(loading && loading->IsVisible());
+    // Before the eyes of who types it would hide keys.
+    const bool isWanted = !AppSettings::instance->FPSMode && rig.myCharacter &&
+                          !(loading && loading->IsVisible()) && !Typing::Current().Field();
     // Beside the hand, it would cover the menu there.
     sign->SetActive(isWanted && ShowLines(rig) && !(rig.climbingEnabled && rig.contextualUIOpen));
     if (!sign->IsActiveSelf())

@@ -3,6 +3,8 @@
 
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
+#include "engine/panels/Canvas.h"
+#include "engine/panels/Keyboard.h"
 #include "engine/panels/Press.h"
 #include "engine/panels/TextField.h"
 #include "game/command_ui/multitool/Pointing.h"
@@ -21,6 +23,7 @@
 #include "game/editor/things/WayBeside.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/interaction/VRInteractableItem.h"
+#include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 #include "game/scripted/Senses.h"
 #include "game/testing/Overflow.h"
@@ -330,6 +333,20 @@ TEST_P(ThingsOfEditor, AreCopiedToTheNearestFreePlace) {
     EXPECT_LT(Distance(copies(), {0, 0, -67}), 0.3f);
     maker.Finds("wall", "Station wall", {0, 0, -67});
     EXPECT_LT(Distance(copies(), {0, 0, -73}), 0.3f);
+}
+
+TEST_P(ThingsOfEditor, AreCopiedByEachPressOfAStillHand) {
+    maker.Finds("stone", "Stone 1", {5, 0, -75});
+    maker.Does("mouse: tap F \n mouse: wait 2 \n headset: look stone");
+    Selects("stone");
+    maker.Does("press Actions/Clone \n wait 0.5");
+    for (int again = 0; again < 2; ++again)
+        maker.Does("mouse: tap MouseLeft \n headset: tap RightTrigger \n wait 0.5");
+    EXPECT_EQ(maker.ann.Ask([] {
+        return std::ranges::count(FindAll<EditorActor>(), "Stone 1",
+                                  [](const Ref<EditorActor>& one) { return one->Thing().actor.AddressableId; });
+    }),
+              4);
 }
 
 TEST_P(ThingsOfEditor, AreCopiedFromAFloorOntoTheGroundBesideIt) {
@@ -849,6 +866,37 @@ INSTANTIATE_TEST_SUITE_P(ByEach, ThingsOfEditor, testing::Values(Story::Gear::Mo
                          [](const auto& gear) {
                              return gear.param == Story::Gear::Mouse ? "Mouse" : "Headset";
                          });
+
+TEST_F(ThingsByHand, AreGivenNumbersWithKeysAboveTheLand) {
+    maker.Finds("stone", "Stone 1", {30, 0, 0});
+    maker.Does("walk 1.15,0,3 0.1 \n look stone");
+    Selects("stone");
+    maker.Does("press Size/Value \n wait 0.5");
+    maker.ann.game.Do([] {
+        const Ref<Keyboard> keys = FindFirst<Keyboard>();
+        ASSERT_TRUE(keys);
+        const Vector3 eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
+        const Canvas& panel = *keys->object.GetAbove<Canvas>();
+        const MapTable& table = *WorldEditor::instance->table;
+        for (const float side : {-0.5f, 0.0f, 0.5f}) {
+            const Vector3 key =
+                panel.transform.PointToWorld({side * panel.Extent().x, panel.Extent().y * -0.5f, 0});
+            const std::optional<Vector3> land = table.SurfaceAlong(eyes, (key - eyes).Normalized());
+            EXPECT_TRUE(!land || Distance(table.transform.PointToWorld(*land), eyes) > Distance(key, eyes));
+        }
+    });
+}
+
+TEST_F(ThingsByMouse, SayNothingThatHoldsForOneKindOfDoorsOnly) {
+    maker.Finds("door", "Spaceship_Wall_Int_Door_Animated", {5, 0, -75});
+    maker.Finds("large door", "P_E_Gate_Full_01", {15, 0, -75});
+    maker.Does("tap F \n wait 2");
+    const std::string saysWhen = "expect shown \"once you play the map\"";
+    Selects("door");
+    EXPECT_TRUE(maker.ann.Plays(saysWhen));
+    Groups({"door", "large door"});
+    EXPECT_FALSE(maker.ann.Plays(saysWhen));
+}
 
 TEST_F(ThingsByHand, LeaveNothingInTheAir) {
     maker.Finds("first", "Stone 1", {5, 0, -75});
