@@ -210,9 +210,14 @@ Routine ScriptedPlayer::PressControl(std::string name, std::optional<Side> half)
     const Clock& clock = Game::Current()->clock;
     std::string obstacle;
     double since = clock.RealNow();
+    float nudge = 0;
     const auto isPointedAt = [&] {
         try {
             ControlPlace place = FindControlPlace(name);
+            // After keys were used, a mouse that lies still doesn't point.
+            constexpr float Nudge = 4;
+            nudge = place.control->IsHovered() ? nudge : Nudge - nudge;
+            place.point.x += nudge;
             if (half)
                 place.point.x +=
                     place.control->object.Get<Box>()->Extent().x * (half == Side::Left ? -0.3f : 0.3f);
