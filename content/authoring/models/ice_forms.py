@@ -1,9 +1,11 @@
 """Ice stands upright: the towers that wall a glacier's lanes, bergs, shards, and two bridges."""
 
+import bpy
 import numpy as np
 from mathutils import Vector
 
 from frost import ICE, SNOW, Sculpture, hull_of, placed, ramp
+from noise import smooth
 
 
 def snow_on(s, bm, thick):
@@ -53,6 +55,27 @@ def shards(name, high, count):
     s.write()
 
 
+WHITE = (1, 1, 1)
+
+
+class Bridge(Sculpture):
+    """The material of the ground lies on its snow, with weights that are drawn out over the whole bridge."""
+
+    def __init__(self, name, half, wide):
+        super().__init__(name)
+        self.half, self.wide = half, wide
+
+    def stand(self, suffix=""):
+        super().stand(suffix)
+        mesh = bpy.data.objects["Snow" + suffix].data
+        places = np.empty(len(mesh.vertices) * 3)
+        mesh.vertices.foreach_get("co", places)
+        corners = np.empty(len(mesh.loops), int)
+        mesh.loops.foreach_get("vertex_index", corners)
+        shares = places.reshape(-1, 3)[corners, :2] / (self.wide * 2.4, self.half * 2.5) + .5
+        mesh.uv_layers.new(name="weights").data.foreach_set("uv", shares.ravel())
+
+
 def bridge(name, half, wide, legs, hump):
     """It runs along y, with the middle of its deck at the origin. The plain twin is what one walks on."""
     def deck(y):
@@ -61,7 +84,7 @@ def bridge(name, half, wide, legs, hump):
     def belly(y):
         return -(2.2 + hump * .6) - legs * abs(y / half) ** 2.8
 
-    s, solid = Sculpture(name), Sculpture(f"{name}_solid")
+    s, solid = Bridge(name, half, wide), Sculpture(f"{name}_solid")
     joints = np.linspace(-half, half, 12) + [s.any(-.6, .6) for _ in range(12)]
     for start, end in zip(joints, joints[1:]):
         solid.facets("Ice", hull_of([(x, y, z) for x in (-wide, wide) for y in (start, end) for z in (deck(y), belly(y))]), lambda _: np.ones(3))
@@ -77,21 +100,25 @@ def bridge(name, half, wide, legs, hump):
                 s.icicles((out * .72, start, belly(start) + .5), (out * .72, end, belly(end) + .5), 6, 3.4)
     for side in (-1, 1):
         bank = [(side * wide * s.any(1, 1.05), y, deck(y)) for y in np.linspace(-half - 1, half + 1, 22)]
-        s.tube("Snow", bank, [.05] + [s.any(.45, .7) for _ in range(14)] + [.05], [SNOW], 8, 1.4)
-    # Its ends dip into the road.
-    rows = np.linspace(-half - 2.6, half + 2.6, 40)
-    tread(s, rows, wide * 1.04, lambda y: deck(np.clip(y, -half, half)) - max(abs(y) - half - 1.2, 0) * .35)
+        s.tube("Snow", bank, [.05] + [s.any(.45, .7) for _ in range(14)] + [.05], [WHITE], 8, 1.4)
+    tread(s, half, wide * 1.04, deck)
     s.write()
     solid.write()
 
 
-def tread(s, rows, wide, height):
-    """Trodden snow with two ruts, over the whole length of a deck."""
-    columns = np.array([-1, -.72, -.5, -.42, -.2, -.12, .12, .2, .42, .5, .72, 1])
-    packed = np.array([0, .25, .35, 1, 1, .3, .3, 1, 1, .35, .25, 0])
-    s.add("Snow", [(x * wide, y, height(y) + .02) for y in rows for x in columns],
-          [(row * 12 + step, row * 12 + step + 1, row * 12 + step + 13, row * 12 + step + 12) for row in range(len(rows) - 1) for step in range(11)],
-          [np.array((.72, .78, .88)) * (1 - .2 * deep * s.any(.6, 1)) for _ in rows for deep in packed])
+def tread(s, half, wide, height):
+    """Snow over the whole length of a deck. Its ends run out on the road, here sooner and there later, and so level that
+    the light shows no edge."""
+    rows, columns = np.linspace(-half - 4.5, half + 4.5, 70), np.linspace(-1, 1, 13)
+    reach = {(end, x): s.any(2.8, 3.8) * (1 - .7 * x ** 4) for end in (False, True) for x in columns}
+    points = []
+    for y in rows:
+        for x in columns:
+            out = max(abs(y) - half, 0) / reach[y > 0, x]
+            sunk = .17 * smooth(0, 1, out) + .09 * max(out - .75, 0)
+            points.append((x * wide, y, height(np.clip(y, -half, half)) + .02 - sunk))
+    s.add("Snow", points, [(row * 13 + step, row * 13 + step + 1, row * 13 + step + 14, row * 13 + step + 13)
+                           for row in range(len(rows) - 1) for step in range(12)], WHITE)
 
 
 serac("serac1", ((4.6, 4, 9), (0, 0)), ((2.8, 2.6, 5.6), (1.6, 1.3)), ((2.4, 2.2, 3.4), (-1.3, 1.6)))
