@@ -128,9 +128,9 @@ camp_at(3, -110, [(28, 154), (14, 161), (-12, 118)], ["Icefall", "Cornice", "Cre
     Wave("Icefall", [RUNNER, LEAPER, FORKTAIL], 35, .25, group=0, health=.8, damage=.7),
     Wave("Stilts", [LEAPER, MANTIS, STRIDER], 28, .5, group=1, bosses=[BRUTE], health=.45, damage=.4),
     Wave("The glacier's heart", [LEAPER, MANTIS, STRIDER, FLYER], 35, .3, share=.4, bosses=[REAVER, BRUTE, TANK], health=.65, damage=.5)])
-# It waits beside the gate, where the players look as they arrive.
+# It waits where the players look as they arrive, and where the gate's ramps are not in its way.
 modes.protect(level, collector=False, isEscort=True, escortMinerSpeed=1, escortCheckpointTime=18,
-              actorToProtect=level.put("Collector", (-23.8, -154.1), 40, "Collector"))
+              actorToProtect=level.put("Collector", (-12.3, -149.2), 50, "Collector"))
 
 # At the last camp, where nobody is left behind. What gnaws at gates would let the collector be.
 level.hub("Onslaught", after=400, swarm=["Hunter"])
