@@ -6,17 +6,19 @@ import math
 import numpy as np
 from mathutils import Matrix, Vector
 
-from drifts import banked
+from drifts import banked, fallen_off, heaped
 from fields import Field, thinned
 from frost import Sculpture, ramp
 from shapes import smooth_path
 from skull import BONE, IVORY, add_surface, shaded
 
-# The skull is sculpted along x, with its chin on the ground; its neck ends at x = -1.
-SKULL = Matrix.Translation((.3, 14, .72)) @ Matrix.Rotation(math.radians(82), 4, "Z") @ Matrix.Rotation(math.radians(5), 4, "X") @ Matrix.Scale(1.04, 4)
-NECK = [(.25, 13.2, 2.9), (.15, 12.1, 3.1), (0, 11, 3.4)]
+# The skull is sculpted along x. It has sunk into the sand up to its teeth, its snout first.
+SKULL = (Matrix.Translation((.3, 13.3, .19)) @ Matrix.Rotation(math.radians(82), 4, "Z") @ Matrix.Rotation(math.radians(5), 4, "X")
+         @ Matrix.Rotation(math.radians(4), 4, "Y") @ Matrix.Scale(1.04, 4))
 HORN = [(-.1, .8, 2.7), (-.5, 1.7, 2.95), (-.55, 2.7, 3.2), (0, 3.45, 3.8), (.8, 3.7, 4.7), (1.5, 3.5, 5.5)]
 JAW = [(-.75, 1.12, 1.35), (-.6, 1.2, .65), (.5, 1.16, .3), (2.2, .86, .16), (3.6, .5, .2), (4.35, .12, .34)]
+# Where the neck ends, deep within it.
+NAPE = Vector((-1.1, 0, 2))
 GUMS = [(1.2, .95, 1.02), (2.5, .72, .92), (3.7, .5, .72), (4.6, .26, .62)]
 
 # How high the desert lies around it, and its colours, since the bones' own holds for all of the model.
@@ -30,7 +32,7 @@ def spine(share):
 
 
 def head(step):
-    bone = Field((-2.2, -2.1, -.3), (5.9, 2.1, 3.9), step)
+    bone = Field((-4.1, -2.1, -.3), (5.9, 2.1, 4.6), step)
 
     def both(work, path, *rest):
         for side in (1, -1):
@@ -47,12 +49,27 @@ def head(step):
     both(bone.add, [(2.6, .75, 1.25), (1.6, 1.22, 1.2), (.4, 1.34, 1.3), (-.6, 1.15, 1.7)], [.2, .2, .22, .26], .2, (1, .8, 1))
     both(bone.add, [(.55, 1.1, 2.5), (.45, 1.28, 1.4)], [.2, .2], .2)
     bone.add([(-.6, 0, 2.8), (-1.3, 0, 3.2), (-1.75, 0, 3.1)], [.45, .3, .1], .4, (1, 2.6, 1))
+    add_neck(bone, both)
     both(bone.cut, [(1.3, 1.6, 1.9), (1.2, .55, 1.9)], [.47, .36], .14, (1.1, 1, 1))
     both(bone.cut, [(-.25, 1.7, 2), (-.25, .7, 2)], [.42, .3], .15, (1, 1, 1.15))
     both(bone.cut, [(2.7, 1.1, 1.65), (2.6, .35, 1.6)], [.26, .14], .14, (1.5, 1, 1))
     both(bone.cut, [(4.25, .7, 1.2), (4.1, .12, 1.2)], [.17, .12], .1, (1.5, 1, 1))
     bone.cut([(.3, 0, .9), (2.4, 0, .75), (4.2, 0, .55)], [.62, .42, .2], .2, (1, 1.1, 1))
     return bone
+
+
+def add_neck(bone, both):
+    """It runs on from the spine, and is of a piece with the skull."""
+    start = SKULL.inverted() @ spine(0)
+    joints = [start, start.lerp(NAPE, .5) + Vector((0, 0, -.1)), NAPE]
+    bone.add([SKULL.inverted() @ spine(.015), *joints], [.5, .5], .2)
+    bone.add([(-.9, 0, 2.75), (-1.75, 0, 2.7)], [.5, .42], .3, (1, 1.3, 1))
+    for joint, after in zip(joints, joints[1:]):
+        bone.add([joint.lerp(after, share) for share in (.08, .3, .7, .9)], [.66, .42, .42, .62], .2, (1, 1.1, 1))
+        middle = joint.lerp(after, .45)
+        if joint is start:
+            bone.add([middle, middle + Vector((-.3, 0, 1))], [.3, .1], .25)
+        both(bone.add, [middle, middle + Vector((-.2, 1.05, .1))], [.3, .1], .25)
 
 
 def add_bone(s, bm, colours):
@@ -62,11 +79,11 @@ def add_bone(s, bm, colours):
 
 def add_skull(s):
     field = head(.075)
-    bm = thinned(*field.surface(), 2600)
+    bm = thinned(*field.surface(), 3400)
     bm.verts.index_update()
     colours = shaded(field, bm, (.1, .22, .45))
     # No light of the sky reaches the bottom of its holes.
-    places = np.abs([corner.co for corner in bm.verts])
+    places = np.array([(x, abs(y), z) for x, y, z in (corner.co for corner in bm.verts)])
     for hole, wide in HOLES:
         colours *= np.clip(np.linalg.norm(places - hole, axis=1) / wide - .25, .13, 1)[:, None]
     add_bone(s, bm, colours)
@@ -85,20 +102,39 @@ def add_skull(s):
                 s.tube("Bone", [SKULL @ root, SKULL @ (root.lerp(tip, .6) + Vector((.05, 0, 0))), SKULL @ tip], [.1, .075, .005], IVORY, 5)
 
 
+def add_bed(s):
+    """The sand that the wind has heaped up around the jaw. It runs out below the ground."""
+    chin, back = (np.array((SKULL @ Vector((x, 0, 0)))[:2]) for x in (3.4, -.6))
+
+    def away(x, y):
+        share = np.clip(((x - back[0]) * (chin - back)[0] + (y - back[1]) * (chin - back)[1]) / np.sum((chin - back) ** 2), 0, 1)
+        aside = np.hypot(x - back[0] - (chin - back)[0] * share, y - back[1] - (chin - back)[1] * share)
+        return np.maximum(aside - 1.75 + 1.1 * share - .25 * np.sin(x * 1.7 + y * 1.1), 0), share
+
+    def height(x, y):
+        far, share = away(x, y)
+        return np.maximum(1.04 - .26 * share + .06 * np.sin(x * 2.3 - y * 1.3) - fallen_off(far), -.2)
+
+    points, faces = heaped(height, np.minimum(chin, back) - 4.05, np.maximum(chin, back) + 4.05, .42, -.2)
+    s.add("Sand", points, faces, [ramp(SAND[::-1], min(far / 2.5, 1)) for far in away(points[:, 0], points[:, 1])[0]])
+
+
 def add_spine(s, sides):
     def vertebra(joint, after, size):
         along = after - joint
-        s.tube("Bone", [joint + along * share for share in (-.02, .05, .4, .9, .97)], np.array([.3, 1, .68, .95, .3]) * size, BONE[1:], sides)
+        s.tube("Bone", [joint + along * share for share in (-.02, .01, .07, .22, .45, .7, .88, .94, .97)],
+               np.array([.3, .84, 1, .78, .67, .76, .95, .83, .3]) * size, BONE[1:], sides)
         for side in (-1, 1):
-            s.tube("Bone", [joint + along * .3, joint + along * .5 + Vector((side * size * 2, 0, size * .3))], [size * .45, size * .1], BONE[1:], 4)
+            s.tube("Bone", [joint + along * .3, joint + along * .5 + Vector((side * size * 2, 0, size * .3))], [size * .45, size * .1], BONE[1:], 6)
 
-    for share in np.arange(0, .95, .04):
+    shares = np.arange(0, .95, .04)
+    # What is left of the discs holds them together.
+    s.tube("Bone", [spine(share) for share in shares], .5 * (1.1 - shares), BONE[1:3], sides)
+    for share in shares:
         joint, size = spine(share), .75 * (1.1 - share)
         vertebra(joint, spine(share + .04), size)
         top = joint + Vector((0, -size * 1.1, size * 2.5))
-        s.tube("Bone", [joint, joint.lerp(top, .55) + Vector((0, .12, 0)), top], [size * .5, size * .38, size * .12], BONE[1:], 5, .5)
-    for joint, after in zip(NECK, NECK[1:]):
-        vertebra(Vector(after), Vector(joint), .62)
+        s.tube("Bone", [joint, joint.lerp(top, .55) + Vector((0, .12, 0)), top], [size * .5, size * .38, size * .12], BONE[1:], 7, .5)
 
 
 def rib_path(share, side, whole, count):
@@ -125,12 +161,13 @@ def add_ribs(s, sides, count, is_banked=False):
 
 fine, solid = Sculpture("fossil", 62), Sculpture("fossil_solid")
 add_skull(fine)
-add_spine(fine, 8)
+add_bed(fine)
+add_spine(fine, 10)
 add_ribs(fine, 8, 10, is_banked=True)
-add_bone(solid, thinned(*head(.2).surface(), 220), BONE[2])
+add_bone(solid, thinned(*head(.2).surface(), 260), BONE[2])
 for side in (-1, 1):
     solid.tube("Bone", [SKULL @ Vector((x, y * side, z)) for x, y, z in HORN[::2] + HORN[-1:]], [.5, .4, .2, .05], [BONE[2]], 4)
-solid.tube("Bone", [Vector(NECK[0]), *(spine(share) for share in (0, .12, .25, .4, .6, .8, .95))], [.7, .8, .8, .75, .6, .5, .3, .1], [BONE[2]], 5)
+solid.tube("Bone", [spine(share) for share in (0, .12, .25, .4, .6, .8, .95)], [.7, .8, .8, .75, .6, .5, .3, .1], [BONE[2]], 5)
 add_ribs(solid, 4, 5)
 fine.write()
 solid.write()

@@ -50,6 +50,11 @@ class Head:
         self._lay(self.field.add, [(-7.4, 3.35, 2.2), (-8.6, 3.3, 1.5)], [.7, .35], .5, (1, .8, 1), False)
         self._lay(self.field.cut, [(-4.2, 4.4, 1.4), (-2.6, 4.3, 1.1)], [.42, .25], .3, (1, 1.6, 1), False)
 
+    def add_sockets(self):
+        """The bone of the lower jaw stands up around each tooth."""
+        for root, tip, thick in lower_teeth():
+            self.field.add([root, root.lerp(tip, .2)], [thick * 1.5, thick * 1.3], .3)
+
     def _brain_case(self):
         self.grow([(.4, 0, 3), (3.4, 0, 3.3)], [2.1, 2.2], .6, (1, 1.15, .95))
         self.grow([(4.6, 0, 5.1), (1.6, 0, 5.9), (-1.4, 0, 6.9), (-4.2, 0, 7)], [.5, .75, .5, .1], .9, (1, .5, 1))
@@ -75,6 +80,14 @@ class Head:
         self.hollow([(1.5, 0, .4), (7, 0, .2), (14.5, 0, -.3)], [1.5, 1.5, .6], .5, (1, 1.2, 1))
 
 
+def lower_teeth():
+    """Root, tip and thickness of each."""
+    for side in (-1, 1):
+        for number, place in enumerate(smooth_path(JAW, 5)[13:28:2]):
+            long = .95 + .45 * math.sin(number * 1.7 + 1) + number * .06
+            yield Vector((place.x, place.y * side, place.z + .45)), Vector((place.x - .3, place.y * side * 1.05, place.z + .95 + long)), .27 + long * .06
+
+
 def teeth(s):
     def tooth(root, tip, thick):
         root, tip = Vector(root), Vector(tip)
@@ -82,9 +95,8 @@ def teeth(s):
         s.tube("Bone", [root, root.lerp(bent, .5) + Vector((thick * .2, 0, 0)), bent, tip], [thick, thick * .92, thick * .6, thick * .05],
                IVORY, 7, .8)
 
-    upper, lower = smooth_path(GUMS, 5), smooth_path(JAW, 5)
     for side in (-1, 1):
-        for number, place in enumerate(upper[2::2]):
+        for number, place in enumerate(smooth_path(GUMS, 5)[2::2]):
             root = RAISED @ Vector((place.x, place.y * side, place.z - .25))
             is_fang, is_broken = number == 7, (number * 3 + side) % 11 == 0
             long = 1.1 + .55 * math.sin(number * 2.1) + number * .06
@@ -92,9 +104,8 @@ def teeth(s):
                 tooth(root, (root.x - .9, root.y * 1.22, .05), .62)
             else:
                 tooth(root, root + Vector((-.35, side * .1, -(.5 if is_broken else long))), .3 + long * .06)
-        for number, place in enumerate(lower[13:28:2]):
-            long = .95 + .45 * math.sin(number * 1.7 + 1) + number * .06
-            tooth((place.x, place.y * side, place.z + .45), (place.x - .3, place.y * side * 1.05, place.z + .75 + long), .27 + long * .06)
+    for place in lower_teeth():
+        tooth(*place)
 
 
 def shaded(field, bm, reaches=(.3, .7, 1.5)):
@@ -122,6 +133,8 @@ def snow_on(field):
     drift = field.copy(above + .36 + patchy)
     for side in (-1, 1):
         drift.cut([(-6.3, side * 3.6, 3.3)], [1.1], 0)   # the cheeks are a roof
+        # Between the teeth it would only leave shards.
+        drift.cut([(x, y * side, z + 1) for x, y, z in smooth_path(JAW, 5)[12:]], [.85], 0)
         # Beside the jaws it lies in heaps, which run out between each other.
         way = smooth_path(JAW, 7)
         heaps = [.86 + .2 * math.sin(number * .85 + side) + .1 * math.sin(number * 2.3 + side * 2) for number in range(len(way))]
@@ -130,7 +143,9 @@ def snow_on(field):
 
 
 def add_skull(s, triangles, is_snowed=True):
-    head = Head(.14).field
+    head = Head(.14)
+    head.add_sockets()
+    head = head.field
     bm = thinned(*head.surface(), triangles)
     bm.verts.index_update()
     add_surface(s, "Bone", bm, shaded(head, bm))
