@@ -216,7 +216,8 @@ Routine ScriptedPlayer::PressControl(std::string name, std::optional<Side> half)
             ControlPlace place = FindControlPlace(name);
             // After keys were used, a mouse that lies still doesn't point.
             constexpr float Nudge = 4;
-            nudge = place.control->IsHovered() ? nudge : Nudge - nudge;
+            if (body->gear == Gear::Mouse && !place.control->IsHovered())
+                nudge = Nudge - nudge;
             place.point.x += nudge;
             if (half)
                 place.point.x +=
