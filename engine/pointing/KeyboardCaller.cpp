@@ -64,7 +64,8 @@ bool KeyboardCaller::IsHidden(Quaternion way) const {
     const LayerMask layers = LayersNamed(hidingLayers);
     return std::ranges::any_of(std::initializer_list{-HalfWidth, 0.0f, HalfWidth}, [&](float aside) {
         const Quaternion toEdge = way * Quaternion::Euler(HalfHeight, aside, 0);
-        return physics->Ray(transform.Position(), toEdge.Forward(), Reach, layers, Triggers::Skip).has_value();
+        return physics->Ray(transform.Position(), toEdge.Forward(), Reach, layers, Triggers::Skip)
+            .has_value();
     });
 }
 

@@ -265,22 +265,23 @@ struct CountingPhotographer : GameScreen::Photographer {
     int pictures = 0;
 };
 
+bool IsSavedWithPhotos() {
+    const MapDraft& draft = *MapDraft::instance;
+    return !draft.HasChanges() && !draft.IsSaving() && !draft.Map().terrain.miniMapFileName.empty();
+}
+
 TEST(Editor, SavesByItselfWithoutTheHaltForNewPhotos) {
     CountingPhotographer photographer;
     MapMaker maker;
     maker.ann.game.Do([&] { gameScreen->photographer = &photographer; });
     maker.OpensFlatMap();
-    const auto isSaved = [] {
-        return !MapDraft::instance->HasChanges() && !MapDraft::instance->IsSaving() &&
-               !MapDraft::instance->Map().terrain.miniMapFileName.empty();
-    };
-    ASSERT_TRUE(maker.ann.Sees(isSaved)) << "a new map gets its photos by itself";
+    ASSERT_TRUE(maker.ann.SeesOnDisk(IsSavedWithPhotos)) << "a new map gets its photos by itself";
     const int first = photographer.pictures;
     EXPECT_GE(first, 2);
     maker.ann.game.Do([] { MapDraft::instance->Change("description", std::string("Wind and sand")); });
     for (int seconds = 0; seconds < 135; ++seconds)
         maker.ann.game.Step(1);
-    EXPECT_TRUE(maker.ann.Sees(isSaved));
+    EXPECT_TRUE(maker.ann.SeesOnDisk(IsSavedWithPhotos));
     EXPECT_EQ(photographer.pictures, first);
     maker.Does(MapMaker::OpensMenu +
                "press Map \n wait 0.3 \n press Body/Ways/Leave \n until scene is MainMenu");
@@ -292,11 +293,7 @@ TEST(Editor, TakesThePhotosLaterThatALostRoomHasLeftOut) {
     MapMaker maker;
     maker.ann.game.Do([&] { gameScreen->photographer = &photographer; });
     maker.OpensFlatMap();
-    const auto isSaved = [] {
-        return !MapDraft::instance->HasChanges() && !MapDraft::instance->IsSaving() &&
-               !MapDraft::instance->Map().terrain.miniMapFileName.empty();
-    };
-    ASSERT_TRUE(maker.ann.Sees(isSaved));
+    ASSERT_TRUE(maker.ann.SeesOnDisk(IsSavedWithPhotos));
     const auto photosOfNextVisit = [&] {
         maker.Does(
             "until scene is MainMenu \n wait 1 \n press Editor \n press Tiles/Valley \n press Map/Edit \n" +
@@ -311,7 +308,7 @@ TEST(Editor, TakesThePhotosLaterThatALostRoomHasLeftOut) {
         maker.ann.game.Do([&] { MapDraft::instance->Change("description", std::to_string(seconds)); });
         for (int second = 0; second < seconds; ++second)
             maker.ann.game.Step(1);
-        ASSERT_TRUE(seconds == 0 || maker.ann.Sees(isSaved));
+        ASSERT_TRUE(seconds == 0 || maker.ann.SeesOnDisk(IsSavedWithPhotos));
         maker.ann.game.Do([] { CorePhotonLauncher::LeaveSession(); });
         EXPECT_GT(photosOfNextVisit(), 0) << seconds;
         EXPECT_EQ(photosOfNextVisit(), 0) << seconds;

@@ -7,8 +7,8 @@
 #include "game/editor/things/Company.h"
 
 /// On a child of a piece: here another piece can join it, with such a point of its own, each facing the
-/// other. Walls stand along the edges of floors, with either side out, and meet other walls around corners, as
-/// they are turned. There are none in matches.
+/// other. Walls stand along the edges of floors, with either side out, and meet other walls around corners,
+/// as they are turned. There are none in matches.
 class SnapPointController : public Component {
 public:
     static void Describe(ClassOf<SnapPointController>& it);

@@ -342,11 +342,10 @@ TEST_P(ThingsOfEditor, AreCopiedByEachPressOfAStillHand) {
     maker.Does("press Actions/Clone \n wait 0.5");
     for (int again = 0; again < 2; ++again)
         maker.Does("mouse: tap MouseLeft \n headset: tap RightTrigger \n wait 0.5");
-    EXPECT_EQ(maker.ann.Ask([] {
-        return std::ranges::count(FindAll<EditorActor>(), "Stone 1",
-                                  [](const Ref<EditorActor>& one) { return one->Thing().actor.AddressableId; });
-    }),
-              4);
+    const auto isStone = [](const Ref<EditorActor>& one) {
+        return one->Thing().actor.AddressableId == "Stone 1";
+    };
+    EXPECT_EQ(maker.ann.Ask([&] { return std::ranges::count_if(FindAll<EditorActor>(), isStone); }), 4);
 }
 
 TEST_P(ThingsOfEditor, AreCopiedFromAFloorOntoTheGroundBesideIt) {
