@@ -8,6 +8,7 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Button.h"
+#include "engine/panels/Panels.h"
 #include "engine/panels/Selector.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
@@ -15,6 +16,7 @@
 #include "engine/scenery/GameScreen.h"
 #include "engine/text/Utf8.h"
 #include "game/command_ui/menu/ContextualUIController.h"
+#include "game/command_ui/multitool/Pointing.h"
 #include "game/editor/Deeds.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/MapDraft.h"
@@ -412,6 +414,18 @@ TEST(Editor, LeadsWallsAroundCorners) {
             EXPECT_LT(Angle(place->rotation, there), 1) << turned;
         }
     });
+}
+
+TEST(Editor, ClosesNoArchwayWithAWall) {
+    MapMaker maker;
+    maker.BeginsMap("Arch");
+    maker.Finds("archway", "Ancient gate", {-3, 2, -20});
+    maker.Finds("wall", "Ancient wall", {13.5f, 2, -29});
+    // Between the barriers of a new map, which both of them could join.
+    maker.Does("tap F \n wait 2 \n drag archway 0.05,0.88,2.85 \n wait 0.3 \n"
+               "drag wall 0.13,0.88,2.85 \n wait 0.3");
+    EXPECT_LT(Distance(maker.Actor("archway").Position, {1, 2, -37}), 0.01f);
+    EXPECT_LT(Distance(maker.Actor("wall").Position, {9, 2, -37}), 0.01f);
 }
 
 TEST(Editor, StandsWallsAlongTheEdgesOfFloors) {
@@ -950,6 +964,23 @@ TEST(Editor, PutsNewThingsClearOfEachOther) {
                 EXPECT_TRUE(one == other || isApart) << one->Kind() << " stands in " << other->Kind();
             }
     });
+}
+
+TEST(Editor, ShowsNewThingsToWhoLooksCloselyFromAbove) {
+    MapMaker maker;
+    maker.BeginsMap("Closely");
+    maker.Does("tap F \n wait 2 \n press Theme \n wait 0.3 \n press Special \n wait 0.3 \n"
+               "aim 0,0.9,2.95 \n wheel 8 \n wait 1");
+    for (int zone = 0; zone < 4; ++zone) {
+        maker.Does("press KillVolume \n wait 0.4");
+        maker.ann.game.Do([&] {
+            const Vector3 pixel =
+                Pointing::View()->PixelOf(EditorSelection::instance->Last()->transform.Position());
+            const Vector2 window = Panels::Current().window;
+            EXPECT_TRUE(pixel.x > 0 && pixel.x < window.x && pixel.y > 0 && pixel.y < window.y) << zone;
+            EXPECT_FALSE(ContextualUIController::instance->Hides({pixel.x, pixel.y})) << zone;
+        });
+    }
 }
 
 TEST(Editor, PutsNoNewThingWhereItSeemsToStandInTheGate) {

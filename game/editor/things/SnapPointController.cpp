@@ -33,6 +33,14 @@ bool IsOfWall(const SnapPointController& one) {
                                [](const Ref<SnapPointController>& point) { return point->isFoot; });
 }
 
+/// Another wall stands right there, such as an archway that this one would close.
+bool IsTaken(const SceneObject& wall, Vector3 place) {
+    constexpr float Near = 0.02f;
+    return std::ranges::any_of(PointsAround(wall), [&](const Ref<SnapPointController>& point) {
+        return point->isFoot && Distance(point->transform.Position(), place) < Near;
+    });
+}
+
 }  // namespace
 
 void SnapPointController::Describe(ClassOf<SnapPointController>& it) {
@@ -90,6 +98,7 @@ std::optional<Company::Place> SnapPointController::JoinFrom(const SceneObject& p
             const Company::Place place{other->transform.Position() - turn * arm, turn, wanted.scale};
             // Two feet that meet would turn it on its head.
             if (Dot(turn.Up(), PieceOf(*other).transform.Up()) < Alike ||
+                (IsOfWall(*point) && IsTaken(piece, place.position)) ||
                 (mayStand && !MayStandThere(thing.ThingAt(place).actor)))
                 continue;
             nearest = distance;
