@@ -6,6 +6,7 @@
 #include "engine/maths/Numbers.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Panels.h"
+#include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/multitool/Pointing.h"
 #include "game/command_ui/pointer/VRPointer.h"
 #include "game/editor/MapDraft.h"
@@ -77,11 +78,14 @@ Vector3 FreePlace::For(const MapThing& thing) const {
     const Bounds size = SizeOf(thing);
     // There is room for all of it beside things and zones, also as the player sees them; or else in a zone,
     // or at least for its middle.
-    for (const Wish& wish : {Wish{size, true, true, needsFloor}, Wish{size, false, true, needsFloor},
-                             Wish{size, false, false, needsFloor}, Wish{{}, false, false, needsFloor},
-                             Wish{{}, false, false, false}})
-        if (const std::optional<Vector3> place = Near(base, wish, others))
-            return *place;
+    for (const bool isShown : {true, false})
+        for (const Wish& wish :
+             {Wish{size, isShown, true, true, needsFloor}, Wish{size, isShown, false, true, needsFloor},
+              Wish{size, isShown, false, false, needsFloor}, Wish{{}, isShown, false, false, needsFloor}})
+            if (const std::optional<Vector3> place = Near(base, wish, others))
+                return *place;
+    if (const std::optional<Vector3> place = Near(base, {}, others))
+        return *place;
     return table.TopAt(base).value_or(base);
 }
 
@@ -129,7 +133,7 @@ std::optional<Vector3> FreePlace::Near(Vector3 base, const Wish& wish, const Oth
         if (std::ranges::none_of(others.taken, isMet) &&
             !(wish.isSeenApart && std::ranges::any_of(others.taken, isInLine)) &&
             (!wish.isOnFloor || std::ranges::any_of(others.floors, isBelow)) && IsInSight(*ground) &&
-            IsOpen(*ground, wish.size))
+            (!wish.isShown || IsShown(*ground)) && IsOpen(*ground, wish.size))
             return ground;
     }
     return {};
@@ -196,4 +200,14 @@ bool FreePlace::IsInSight(Vector3 place) const {
     // Behind a high rim of the land, the way there comes in through its side, and meets only the way back.
     return !isBetween(there, table.GroundAlong(there, -ahead)) &&
            !isBetween(eyes, table.SurfaceAlong(eyes, ahead));
+}
+
+bool FreePlace::IsShown(Vector3 place) const {
+    const Ref<Camera> view = Pointing::View();
+    if (!*FPSController::active || !view)
+        return true;
+    const Vector2 window = Panels::Current().window;
+    const Vector3 seen = view->PixelOf(table.transform.PointToWorld(place));
+    return seen.z > 0 && Bounds{{}, {window.x, window.y, seen.z}}.Contains(seen) &&
+           !ContextualUIController::instance->Hides({seen.x, seen.y});
 }

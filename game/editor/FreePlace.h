@@ -21,7 +21,7 @@ private:
     /// In the order in which they are given up.
     struct Wish {
         Bounds size;
-        bool isSeenApart, isBesideZones, isOnFloor;
+        bool isShown, isSeenApart, isBesideZones, isOnFloor;
     };
     /// What lies in the land.
     struct Taken {
@@ -43,6 +43,8 @@ private:
     Vector3 LandInSight() const;
     /// Nothing hides it from this player.
     bool IsInSight(Vector3 place) const;
+    /// Who plays without a headset needn't turn or move the menu away to see it.
+    bool IsShown(Vector3 place) const;
 
     const MapTable& table;
 };

@@ -5,6 +5,8 @@
 
 #include "engine/network/Network.h"
 #include "engine/panels/Button.h"
+#include "engine/panels/Canvas.h"
+#include "engine/panels/Panels.h"
 #include "engine/panels/Text.h"
 #include "engine/text/NumberText.h"
 #include "engine/text/Utf8.h"
@@ -148,6 +150,12 @@ void ContextualUIController::ShowFigures() {
 
 bool ContextualUIController::IsShown() const {
     return isOpen || isDocked;
+}
+
+bool ContextualUIController::Hides(Vector2 pixel) const {
+    const Canvas& page = *canvas->Get<Canvas>();
+    const Vector2 window = Panels::Current().window;
+    return IsShown() && page.Pick((pixel - window * 0.5f) * (page.Extent().x / window.x));
 }
 
 void ContextualUIController::OpenUI(bool placeAnew) {

@@ -75,6 +75,8 @@ public:
     /// From above the menu stays in a corner of the window, whether it is open or not.
     void Dock(bool docked);
     bool IsShown() const;
+    /// Of the window of a player without a headset.
+    bool Hides(Vector2 pixel) const;
 
     // ---- Pages
 

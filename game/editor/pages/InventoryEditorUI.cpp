@@ -11,6 +11,7 @@
 #include "engine/panels/List.h"
 #include "engine/panels/Selector.h"
 #include "engine/text/NumberText.h"
+#include "game/command_ui/menu/ContextualUIController.h"
 #include "game/editor/EditorMemory.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/WorldEditor.h"
@@ -217,7 +218,7 @@ void InventoryEditorUI::FollowPull() {
     if (!pulled)
         return;
     const Vector2 way = input->mouse.place - pulledFrom;
-    if (TableMouse::IsOverMenu())
+    if (ContextualUIController::instance->Hides(input->mouse.place))
         return;
     const Catalogue::Entry& entry = *std::exchange(pulled, nullptr);
     // Up and down one scrolls.

@@ -8,7 +8,6 @@
 
 #include "engine/input/Input.h"
 #include "engine/objects/Find.h"
-#include "engine/panels/Canvas.h"
 #include "engine/panels/Panels.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
@@ -125,13 +124,6 @@ bool TableMouse::IsWanted() const {
 bool TableMouse::HasMovedOn() const {
     const Vector3 start = Pointing::View()->PixelOf(pressedAt);
     return (PlaceInWindow() - Vector2{start.x, start.y}).Length() >= SelectionBox::Smallest;
-}
-
-bool TableMouse::IsOverMenu() {
-    const ContextualUIController& menu = *ContextualUIController::instance;
-    const Canvas& page = *menu.canvas->Get<Canvas>();
-    const Vector2 window = Panels::Current().window;
-    return menu.IsShown() && page.Pick((input->mouse.place - window * 0.5f) * (page.Extent().x / window.x));
 }
 
 void TableMouse::Watch(bool isFromAbove) {
@@ -354,7 +346,7 @@ void TableMouse::Carry() {
 
 void TableMouse::PutDown() {
     // Behind a page nobody would find it.
-    const bool isOnLand = !IsOverMenu();
+    const bool isOnLand = !ContextualUIController::instance->Hides(input->mouse.place);
     const Ref<EditorActor> thing = company->Leader();
     std::exchange(company, std::nullopt)->LetGo(isOnLand);
     if (isNew && !isOnLand && thing)

@@ -24,8 +24,6 @@ public:
     bool IsCarrying() const { return company.has_value(); }
     /// The next press takes something.
     bool IsOverThing() const { return isOverThing; }
-    /// Also while a press that began on the menu goes on.
-    static bool IsOverMenu();
     /// A new thing comes along until the left button is let go. Over a page that puts it back there.
     void PullOut(const Ref<EditorActor>& thing);
 
