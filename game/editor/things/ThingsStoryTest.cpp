@@ -335,6 +335,26 @@ TEST_P(ThingsOfEditor, AreCopiedToTheNearestFreePlace) {
     EXPECT_LT(Distance(copies(), {0, 0, -73}), 0.3f);
 }
 
+TEST_P(ThingsOfEditor, AreCopiedInLineIfTheyArePieces) {
+    for (const char* piece : {"Ancient wall", "Station floor", "Outpost low wall"}) {
+        SCOPED_TRACE(piece);
+        const Vector3 first{0, piece == std::string("Station floor") ? 0.42f : 0, -70};
+        maker.Finds("piece", piece, first);
+        Selects("piece");
+        // Each leads on from the last, the second time in a row too.
+        for (const float way : {4.0f, 8.0f}) {
+            maker.Does("press Actions/Clone \n wait 0.5");
+            EXPECT_LT(Distance(Place(Chosen()), first + Vector3::Right * way), 0.02f);
+        }
+        maker.ann.game.Do([] {
+            for (const Ref<EditorActor>& one : FindAll<EditorActor>())
+                if (one->Thing().actor.Type == "Prop")
+                    network->Destroy(one->object);
+        });
+        maker.Does("wait 0.3");
+    }
+}
+
 TEST_P(ThingsOfEditor, AreCopiedByEachPressOfAStillHand) {
     maker.Finds("stone", "Stone 1", {5, 0, -75});
     maker.Does("mouse: tap F \n mouse: wait 2 \n headset: look stone");

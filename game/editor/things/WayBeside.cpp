@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <vector>
 
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
@@ -11,6 +12,8 @@
 #include "game/editor/WorldEditor.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
+#include "game/editor/things/Foothold.h"
+#include "game/editor/things/SnapPointController.h"
 #include "game/editor/things/StandingThings.h"
 #include "game/foundation/utilities/FindIn.h"
 
@@ -80,6 +83,27 @@ bool IsFree(const EditorActor& thing, Vector3 way) {
            !IsWithinSolid(table.PointToWorld(middle));
 }
 
+/// Pieces lead on from the one that is copied, as if they were joined to it.
+std::optional<Vector3> WayToJoin(const EditorActor& piece) {
+    constexpr float Opposite = -0.99f, Level = 0.01f;
+    const std::vector<Ref<SnapPointController>> points = piece.object.GetAllBelow<SnapPointController>();
+    const auto standsOnThings = [&](Vector3 place) { return !StandingThings::Below(piece, place).empty(); };
+    for (const Ref<SnapPointController>& end : points)
+        for (const Ref<SnapPointController>& start : points) {
+            const Vector3 way = TableAround().transform.VectorToLocal(end->transform.Position() -
+                                                                      start->transform.Position());
+            if (Dot(end->transform.Forward(), start->transform.Forward()) > Opposite ||
+                std::abs(way.y) > Level)
+                continue;
+            MapRecords::WorldActor there = piece.Thing().actor;
+            there.Position += way;
+            if (TableAround().IsOnLand(there.Position) && MayStandThere(there) && IsFree(piece, way) &&
+                standsOnThings(there.Position) == standsOnThings(piece.Thing().actor.Position))
+                return way;
+        }
+    return {};
+}
+
 /// Up or down, so that the copy stands there as it does here.
 Vector3 Upright(const EditorActor& thing, Vector3 way) {
     const Vector3 place = thing.Thing().actor.Position;
@@ -102,6 +126,9 @@ Vector3 WayBeside(const EditorActor& thing) {
                                  {1, 0, 1}, {-1, 0, -1}, {1, 0, -1}, {-1, 0, 1}};
     const EditorOptions::Record& options = EditorOptions::instance->Now();
     const ThingGroup all = thing.Group();
+    if (const bool joins = options.snapObjects && !options.snapToGrid && all.size() == 1; joins)
+        if (const std::optional<Vector3> way = WayToJoin(thing))
+            return *way;
     const float scale = TableAround().transform.WorldScale().x,
                 grid = options.snapToGrid ? options.gridSize / scale : 0;
     const Vector3 size = BoundsOfAll(all).Size() * (1 / scale);
