@@ -125,6 +125,21 @@ def canyon(ground):
     return field
 
 
+def whole(field, cells):
+    """Without shards and slits that are narrower than so many cells, and a little rounder: where fewer triangles follow
+    those, stone looks like folded paper."""
+    far, bell = field.far, np.exp(-np.arange(-2, 3) ** 2 / .98)
+    windows = np.lib.stride_tricks.sliding_window_view
+    for pick, before, after in ((np.max, 0, 1), (np.min, 1, 0), (np.min, 0, 1), (np.max, 1, 0)):
+        for axis in range(3):
+            padding = [((cells - 1) * before, (cells - 1) * after) if way == axis else (0, 0) for way in range(3)]
+            far = pick(windows(np.pad(far, padding, "edge"), cells, axis), -1)
+    far = np.clip(far, -1.5, 1.5)
+    for axis in range(3):
+        far = windows(np.pad(far, [(2, 2) if way == axis else (0, 0) for way in range(3)], "edge"), 5, axis) @ (bell / bell.sum())
+    return field.copy(far.astype(np.float32))
+
+
 def surface(field, ground, count):
     points, faces = field.surface()
     bm = thinned(points, faces, count, points[:, 2] > ground.height(points[:, 0], points[:, 1]) - .3)
@@ -165,8 +180,9 @@ def add_part(name, part, points, triangles, shades, crease):
 
 ground = Ground()
 field = canyon(ground)
-# Without ledges, a sharp edge is only a splinter that the coarser mesh has left.
-levels = [(*walls_of(field, ground, *detail), crease) for *detail, crease in ((15000, True, 24), (32000, False, 50), (14000, False, 60))]
+near, far = whole(field, 2), whole(field, 3)
+levels = [(*walls_of(shape, ground, *detail), crease)
+          for shape, *detail, crease in ((near, 15000, True, 24), (near, 32000, False, 40), (far, 14000, False, 40))]
 # Those that are far away are drawn more coarsely, and those out of sight not at all.
 for part in range(PARTS ** 2):
     clear_scene()
@@ -176,6 +192,6 @@ for part in range(PARTS ** 2):
             bpy.data.objects["Canyon" + ending].parent = bpy.data.objects["Canyon"]
     write_glb(f"titan_canyon{part + 1}")
 clear_scene()
-points, triangles = surface(field, ground, 9000)
+points, triangles = surface(near, ground, 9000)
 add_land("Solid", points, triangles, np.ones_like(points), "Rock", (1, 1, 1))
 write_glb("titan_canyon_solid")
