@@ -5,9 +5,9 @@ from dataclasses import replace
 import modes
 from biomes import Horizon, Scatter
 from desert_biome import DESERT, barricade, bedrock, darken_above, debris, floodlight, growth, raise_tiers, stores, walls_of, wear_down
-from level import Level
 from regions import Way, box, disc, heading, turned
 from shallows import sink
+from swallowed import LevelOfBluffs
 from swarm import BOMB, BRUTE, FLYER, FORKTAIL, LEAPER, MANTIS, RUNNER, SCORPION, STRIDER
 from waves import Wave
 
@@ -16,7 +16,7 @@ ARCHES = [(4, -68), (2, 58)]
 BED, WATER = -1.2, -1.46
 DIGS = [(-24, -132), (30, -8), (-18, 128)]
 
-level = Level("DesertProtect", replace(DESERT, material="desert-river-ground"), size=3, height=TABLELAND)
+level = LevelOfBluffs("DesertProtect", replace(DESERT, material="desert-river-ground"), size=3, height=TABLELAND)
 ground = level.ground
 
 # ---- The land
@@ -45,7 +45,7 @@ for at, foot in [((18, -108), (20, -124)), ((-14, 12), (-14, -5)), ((-26, 103), 
     ground.keep_clear(disc(at, 4))
 # What the last flood has left of the river: long pools that follow its bed, with banks so gentle that their edges are round.
 POOLS = [Way(places, [3.5, 8, 7, 3]) for places in (
-    [(4, -122), (3, -114), (0, -107), (-3, -101)], [(-6, -95), (-6, -88), (-3, -80), (0, -75)], [(3, -61), (4, -56), (2, -51), (1, -47)],
+    [(4, -122), (3, -114), (0, -107), (-3, -101)], [(-6, -95), (-6, -88), (-3, -80), (0, -75)], [(3, -62), (4, -58), (3, -54.5), (2.4, -51.5)],
     [(0, -13), (1, -6), (3, 2), (7, 9)], [(13, 27), (12, 33), (9, 40), (6, 46)], [(-1, 69), (-5, 75), (-8, 82), (-8, 89)], [(3, 98), (7, 104), (10, 111), (11, 119)])]
 pools = POOLS[0].rough(.8, 9)
 for pool in POOLS[1:]:
@@ -61,6 +61,8 @@ ground.paint("gravel", bed.grown(2).rough(1, 6), 2, .9)
 ground.paint("clay", bed.grown(-.5).rough(1, 6), 1.5)
 ground.paint("clay", pools.grown(2.5).rough(.8, 4), 2)
 ground.stain((.8, .76, .72), pools.grown(2.5).rough(1, 5), 3)
+# The wind has laid the same sand around the bones by the water as on them.
+ground.paint("sand", disc((.4, -41), 5).rough(1, 5), 3)
 for gully in gullies:
     # It fades before the river, at which it would end like a carpet.
     ground.paint("track", (gully.grown(-3) - bed.grown(4)).rough(1.5, 6), 4)
