@@ -143,6 +143,8 @@ level.piece("Fin 2", (71.4, 85), 270, scale=(1, 1.9, .8), lift=-3)
 
 # The slope would stick out between two rocks behind the den at the ledge.
 level.piece("Fin 3", (-53, 13.2, -101), 20, scale=(.85, .44, .85))
+# So it would beside the roots further in, with only the tips of the rocks looking out of it.
+level.piece("Fin 2", (-71, 13, -94.6), 88, scale=(.8, 1, .75))
 
 # Who ran too close past the corner beside it would lose the payload there.
 level.piece("Fin 3", (-7.6, -94.3), 170, scale=(.86, .5, .86))
