@@ -1,11 +1,18 @@
 """Ice stands upright: the towers that wall a glacier's lanes, bergs, shards, and two bridges."""
 
+import math
+
 import bpy
 import numpy as np
-from mathutils import Vector
+from mathutils import Matrix, Vector
 
+from crystals import LIT, crystal
 from frost import ICE, SNOW, Sculpture, hull_of, placed, ramp
 from noise import smooth
+
+WHITE = (1, 1, 1)
+# Crushed ice around their feet, from its rim to the middle: how far out, how high, and how much in their shade.
+HEAP = [(1.4, -.12, (.4, .52, .68)), (1.06, .005, (.4, .52, .68)), (.76, .08, (.34, .48, .68)), (.42, .13, (.18, .32, .55)), (.1, .15, (.1, .22, .44))]
 
 
 def snow_on(s, bm, thick):
@@ -43,19 +50,62 @@ def serac(name, *towers):
     s.write(far)
 
 
-def shards(name, high, count):
-    s = Sculpture(name)
+def wedges(name, high, count):
+    """What stops shots, shaped as plainly as a cluster can be; and how large each of its wedges is, and where."""
+    s, stems = Sculpture(name), []
     for number in range(count):
         long, turn = high * (s.any(.35, .8) if number else 1), number * 2.4
         far = high * .24 * bool(number)
         # They reach deep into the ground, since they also stand on slopes.
         foot = .3 * high
         place = placed((np.cos(turn) * far, np.sin(turn) * far, -foot), (-np.sin(turn) * 22 * bool(number), np.cos(turn) * s.any(6, 24), s.any(-20, 20)))
-        s.facets("Ice", s.block((long * .42 + high * .06, long * .27 + high * .04, long + foot), place, s.any(.3, .45), 4, 1.3), lambda point: ramp(ICE, .25 + point.z / high * .75), tones=.3)
-    s.write()
+        stems.append(((long * .42 + high * .06, long * .27 + high * .04, long + foot), place))
+        s.facets("Ice", s.block(*stems[-1], s.any(.3, .45), 4, 1.3), lambda _: np.ones(3), tones=.3)
+    return s, stems
 
 
-WHITE = (1, 1, 1)
+def druse(high, shares):
+    """Crystals that all grew from one root."""
+    for number, share in enumerate(shares):
+        turn, long, lean = number * 2.4 + .5, high * share, number and 12 + number * 6
+        far = high * .12 * bool(number)
+        yield ((long * .36 + high * .04, long * .3 + high * .04, long + high * .3),
+               placed((math.cos(turn) * far, math.sin(turn) * far, -high * .3), (0, lean or 5, math.degrees(turn))))
+
+
+def shards(name, high, stems, small):
+    """Crystals that broke out of the ground, between small ones, in a heap of what they crushed. The farther away, the fewer are
+    there, in the same tones."""
+    s, *coarser = levels = [Sculpture(name) for _ in range(3)]
+
+    def stand(bm, tones, seen_in, bevel=0):
+        plain = [bm.copy() for _ in range(1, seen_in)]
+        known = s.facets("Ice", bm, lambda point: ramp(LIT, .1 + point.z / high * .9), bevel, tones)
+        for level, other in zip(coarser, plain):
+            level.facets("Ice", other, lambda point: ramp(LIT, .1 + point.z / high * .9), like=known)
+
+    def around(number, wide):
+        turn = number * 2.4 + 1.2
+        return turn, (math.cos(turn) * wide * high, math.sin(turn) * wide * high)
+
+    for number, (size, place) in enumerate(stems):
+        stand(crystal(s, size, place), .22, 3 if number < 3 or high > 1 else 2, high * .006 * (number < 4))
+    for number in range(small):
+        (turn, at), long = around(number, s.any(.18, .34)), high * s.any(.16, .34)
+        stand(crystal(s, (long * .5, long * .42, long * 1.5), placed((*at, -long * .5), (0, s.any(15, 42), math.degrees(turn)))), .22, 1 + (number < 1))
+    for number in range(small * 3):
+        (_, at), wide = around(number * 1.7, s.any(.34, .56)), high * (.04 + .09 * s.any(0, 1) ** 2)
+        lump = hull_of([(x + s.any(-.3, .3), y + s.any(-.3, .3), z) for x, y, z in ((-.6, -.5, -.5), (.6, -.4, -.5), (0, .6, -.5), (-.3, .1, .5), (.4, 0, .35))])
+        lump.transform(placed((*at, wide * .45 + high * .01), (s.any(-30, 30), s.any(-30, 30), s.any(0, 360))) @ Matrix.Scale(wide * 1.5, 4))
+        stand(lump, .35, 1 + (wide > high * .085))
+
+    waves = [(count, s.any(.06, .14), s.any(0, math.tau)) for count in (2, 3, 5)]
+    for level, sides, profile in zip(levels, (15, 9, 5), (HEAP, HEAP[::2], HEAP[::3])):
+        bent = [(turn, high * .42 * (1 + sum(deep * math.sin(count * turn + start) for count, deep, start in waves)))
+                for turn in np.linspace(0, math.tau, sides, endpoint=False)]
+        level.skin("Snow", [[(math.cos(turn) * out * wide, math.sin(turn) * out * wide, up * high) for turn, wide in bent] for out, up, _ in profile],
+                   [shade for *_, shade in profile])
+    s.write(*coarser)
 
 
 class Bridge(Sculpture):
@@ -126,7 +176,9 @@ serac("serac2", ((6, 3.8, 9), (0, -.3)), ((3.4, 2.6, 6.8), (-1.4, 1.2)))
 serac("serac3", ((3.4, 3.2, 9), (-.9, 0)), ((3.2, 3, 7.6), (1.4, -.4)), ((2.6, 2, 4.4), (.3, 1.6)))
 serac("ice_block", ((2.8, 2, 2.1), (0, 0)), ((1.4, 1.2, 1.3), (1.5, .6)))
 serac("iceberg", ((60, 38, 24), (0, 0)), ((36, 30, 15), (36, 8)), ((22, 18, 32), (-22, -6)), ((26, 20, 9), (-40, 12)), ((14, 12, 11), (14, -22)))
-shards("ice_shards", 3.2, 6)
-shards("ice_splinters", .7, 3)
+solid, stems = wedges("ice_shards_solid", 3.2, 6)
+solid.write()
+shards("ice_shards", 3.2, stems, 7)
+shards("ice_splinters", .7, druse(.7, (1, .78, .62, .7, .46)), 5)
 bridge("ice_arch", 18, 3, 17, 2.4)
 bridge("ice_span", 13, 4.6, 9, 0)

@@ -5,8 +5,9 @@ import math
 import numpy as np
 from mathutils import Vector
 
+from crystals import LIT, crystal
 from drifts import banked
-from frost import ICE, SNOW, Sculpture, placed, ramp
+from frost import Sculpture, placed, ramp
 from shapes import smooth_path
 from skull import BONE, add_skull, add_solid_skull
 
@@ -19,11 +20,11 @@ def frozen_in(s, x, y, wide=1):
     turns = [(turn, 1 + sum(far * math.sin(count * turn + start) for count, far, start in lobes))
              for turn in np.linspace(0, math.tau, 40, endpoint=False)]
     s.skin("Snow", [[(x + math.cos(turn) * out * wide * bent, y + math.sin(turn) * out * wide * bent, up * wide * bent) for turn, bent in turns]
-                    for out, up in ((2.2, -.12), (1.6, .02), (1.1, .16), (.6, .35), (.1, .42))], [SNOW] * 5)
+                    for out, up in ((2.2, -.12), (1.6, .02), (1.1, .16), (.6, .35), (.1, .42))], [(1, 1, 1)] * 5)
     for number in range(7):
         turn, size = number * math.tau / 7 + s.any(-.4, .4), s.any(.6, 1.5) * wide
-        place = placed((x + math.cos(turn) * 1.05 * wide, y + math.sin(turn) * 1.05 * wide, -.35), (0, s.any(12, 40), math.degrees(turn)))
-        s.facets("Ice", s.block((size * .3, size * .5, size), place, .25, 3), lambda point: ramp(ICE[1:], point.z / 1.1), .015)
+        place = placed((x + math.cos(turn) * 1.05 * wide, y + math.sin(turn) * 1.05 * wide, -.75), (0, s.any(10, 32), math.degrees(turn)))
+        s.facets("Ice", crystal(s, (size * .46, size * .4, size * 1.25 + .45), place), lambda point: ramp(LIT, .15 + point.z / 1.3), .01, .2)
 
 
 # How high the desert lies around the dry one, and its colours, since the bones' own holds for all of

@@ -6,8 +6,9 @@ import math
 import numpy as np
 from mathutils import Matrix, Vector
 
-from fields import Field, thinned
-from frost import SNOW, ramp
+from drifts import heaped
+from fields import Field, melted, thinned
+from frost import ramp
 from shapes import smooth_path
 
 HINGE, GAPE = Vector((-7, 0, 2.9)), 8.5
@@ -123,27 +124,35 @@ def add_surface(s, paint, bm, colours):
     bm.free()
 
 
-def snow_on(field):
-    """What lies on a shape is its upper side once more, a little higher; on slopes and thin things it sinks into it."""
-    up = round(.5 / field.step)
-    above = np.full_like(field.far, 9)
-    above[..., up:] = field.far[..., :-up]
+def snow_on(field, bare):
+    """What lies on a shape follows it a little higher, and breaks off with a round lip where it slopes. Around the teeth, which
+    the `bare` one lacks, it has gathered."""
+    rise = np.gradient(bare, field.step, axis=2)
+    for axis in (0, 1, 2):
+        for _ in range(2):
+            rise = (np.roll(rise, 1, axis) + 2 * rise + np.roll(rise, -1, axis)) / 4
     x, y, _ = field.points()
-    patchy = np.sin(x * 1.3 + np.sin(y * 1.9)) * np.sin(y * 1.1 + x * .45 + 1) * .12
-    drift = field.copy(above + .36 + patchy)
+    ragged = np.sin(x * 1.9 + np.sin(y * 2.3)) * np.sin(y * 1.7 + x * .6 + 1) + .5 * np.sin(x * 4.3 + y * 2)
+    snow = field.copy(-melted(.2 + .04 * ragged - field.far, (rise - .52 - .15 * ragged) * .7, .22))
     for side in (-1, 1):
-        drift.cut([(-6.3, side * 3.6, 3.3)], [1.1], 0)   # the cheeks are a roof
-        # Between the teeth it would only leave shards.
-        drift.cut([(x, y * side, z + 1) for x, y, z in smooth_path(JAW, 5)[12:]], [.85], 0)
-        # Beside the jaws it lies in heaps, which run out between each other.
-        way = smooth_path(JAW, 7)
-        heaps = [.86 + .2 * math.sin(number * .85 + side) + .1 * math.sin(number * 2.3 + side * 2) for number in range(len(way))]
-        drift.add([(x + .3, (y + .25 * math.sin(number * .6)) * side, -.55) for number, (x, y, _) in enumerate(way)], heaps, .5, (1, 1.35, .8))
-    return drift
+        snow.cut([(-6.6, side * 3.5, 2.7), (-5.2, side * 3.5, 2.9)], [1.5, 1.35], .3)   # the cheeks are a roof
+        snow.cut([(-4.4, side * 4.4, 1.4), (-2.4, side * 4.3, 1.1)], [.6, .45], 0)
+    return snow
+
+
+def drift_at(x, y):
+    """How high the wind has heaped it up along both jaws. It runs out so level that the light shows no edge."""
+    way = np.array(smooth_path(JAW, 7))[:, :2]
+    away = np.min([np.hypot(x - at, np.abs(y) - aside) for at, aside in way], axis=0)
+    wide = 2.5 + .7 * np.sin(x * .55 + np.sign(y)) + .35 * np.sin(x * 1.7 + y * .8)
+    high = .62 + .16 * np.sin(x * .8 + np.sign(y) * 2)
+    share = away / wide
+    return high * np.maximum(1 - share, 0) ** 2 - .04 - .5 * np.maximum(share - .9, 0)
 
 
 def add_skull(s, triangles, is_snowed=True):
     head = Head(.14)
+    bare = head.field.far.copy()
     head.add_sockets()
     head = head.field
     bm = thinned(*head.surface(), triangles)
@@ -152,11 +161,15 @@ def add_skull(s, triangles, is_snowed=True):
     teeth(s)
     if not is_snowed:
         return
-    snow = snow_on(head)
-    points, faces = snow.surface()
-    bm = thinned(points, faces, triangles * .3, (head.at(points) > -.04) & (points[:, 2] > -.9))
+    points, faces = snow_on(head, bare).surface()
+    bm = thinned(points, faces, triangles * .46, (head.at(points) > -.04) & (points[:, 2] > .3))
     bm.verts.index_update()
-    add_surface(s, "Snow", bm, SNOW)
+    add_surface(s, "Snow", bm, (1, 1, 1))
+    bm = thinned(*heaped(drift_at, (-11, -7), (13.5, 7), .4, -.25), triangles * .16)
+    bm.verts.index_update()
+    # Beside the bone it is in the shade.
+    away = np.clip(head.at([corner.co for corner in bm.verts]) / .5, 0, 1)[:, None]
+    add_surface(s, "Drift", bm, away + (1 - away) * (.58, .66, .78))
 
 
 def add_solid_skull(s):
