@@ -3,6 +3,7 @@
 import math
 import random
 
+import bmesh
 import bpy
 from mathutils import Vector
 
@@ -12,6 +13,8 @@ from shapes import bevel_sharp, rings_to_mesh
 from stencils import Stencils
 
 BURIED = .3
+# What lies around them lies that high, since levels sink the whole a little.
+RAISED = .14
 # How wide and deep the ring of small ones is. Levels keep their rocks as far away as it reaches.
 AROUND = 1.1939, 1.2631
 
@@ -48,6 +51,21 @@ def stump(m, radius, height, at, turn, seed, paints):
     m.put(bm, lambda face: paints[face.normal.z > .5], at, turn)
 
 
+def rubble(m):
+    """What broke off as it grew lies around it, half in the ground, and thins out."""
+    dice = random.Random(9)
+    for i in range(64):
+        far, angle = .58 + .5 * dice.random() ** 1.2, i * 2.4 + dice.uniform(-.3, .3)
+        size = dice.uniform(.045, .085) + .12 * dice.random() ** 3 * (1.5 - far)
+        corners = [(math.cos(turn) * size * dice.uniform(.7, 1.3), math.sin(turn) * size * dice.uniform(.7, 1.3), up) for turn in (.3, 1.9, 3.3, 4.9)
+                   for up in (-BURIED * .7, RAISED + size * dice.uniform(.05, .6))]
+        bm = bmesh.new()
+        bmesh.ops.convex_hull(bm, input=[bm.verts.new(corner) for corner in (*corners, (size * dice.uniform(-.5, .5), 0, RAISED + size * dice.uniform(.7, 1.3)))])
+        bmesh.ops.delete(bm, geom=[face for face in bm.faces if face.normal.z < -.7], context="FACES")
+        tones = ["crystal", "crystal dark", "crystal", "crystal pale"]
+        m.put(bm, lambda face: dice.choice(tones), (math.cos(angle) * far * AROUND[0], math.sin(angle) * far * AROUND[1], 0), (0, 0, dice.uniform(0, 360)))
+
+
 def deposit(name, is_left, broken):
     """The same crystals stand in the same places at every stage; `is_left` tells by its height whether one is whole."""
     m, dice = Model(name, fine=.02, texture=512, light=BLUE_LIGHT), random.Random(4)
@@ -77,6 +95,7 @@ def deposit(name, is_left, broken):
             m.crystal(dice.uniform(.13, .19), tall, at, turn, 5, i + 20)
         else:
             stump(m, .15, tall * .72, at, turn, i + 20, broken)
+    rubble(m)
     return m
 
 
