@@ -1007,6 +1007,19 @@ TEST(Editor, PutsNoNewThingWhereItSeemsToStandInTheGate) {
     });
 }
 
+TEST(Editor, LaysFloorsSoLowThatOneCanStepOntoThem) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    for (const char* floor : {"Ancient floor", "Ancient half floor", "Station floor", "Outpost floor"}) {
+        maker.ann.game.Do([&] { WorldEditor::instance->Add(floor); });
+        maker.Does("wait 0.3");
+        const float height =
+            maker.ann.Ask([] { return EditorSelection::instance->Last()->Thing().actor.Position.y; });
+        EXPECT_GT(height, 0.3f) << floor;
+        EXPECT_LT(height, 0.5f) << floor;
+    }
+}
+
 TEST(Editor, HidesNothingInsideALargeThing) {
     MapMaker maker(Story::Gear::Headset);
     maker.OpensFlatMap();
@@ -1285,6 +1298,34 @@ TEST(Editor, OpensThePageOfWhatItTakesBack) {
         maker.ann.game.Do([] { Deeds::instance->TakeBackLast(); });
         maker.Does("wait 0.2");
         EXPECT_TRUE(maker.ann.Ask([&] { return EditorMenu::instance->Shows(page); })) << part;
+    }
+}
+
+TEST(Editor, UndoesOnAllPagesUnderTheSameStillHand) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    maker.Does("tap F \n wait 2");
+    const auto map = [&] {
+        return maker.ann.Ask([] { return MapRecords::World::ToJSON(MapDraft::instance->Map()); });
+    };
+    const std::string before = map();
+    constexpr int Changes = 5;
+    maker.ann.game.Do([] { MapDraft::instance->Change("calmMusic", std::string("Frozen_Intro_Loop")); });
+    maker.Does("wait 0.2");
+    maker.ann.game.Do([] { MapDraft::instance->Change("stages/0/Waves/waves/0/enemiesToSpawn", 9); });
+    maker.Does("wait 0.2");
+    maker.ann.game.Do([] { MapDraft::instance->Change("description", std::string("Mind the gap")); });
+    maker.Does("wait 0.2");
+    maker.ann.game.Do([] { MapDraft::instance->Change("stages/0/Waves/waves/1/enemiesToSpawn", 9); });
+    maker.Does("wait 0.2");
+    maker.ann.game.Do([] { MapDraft::instance->Change("mainDifficulty", std::string("Hard")); });
+    maker.Does("wait 0.2");
+    const std::string after = map();
+    for (const auto& [button, wanted] : {std::pair{"Undo", before}, std::pair{"Redo", after}}) {
+        maker.Does(std::string("press Deeds/") + button + " \n wait 0.4");
+        for (int step = 1; step < Changes; ++step)
+            maker.Does("tap MouseLeft \n wait 0.4");
+        EXPECT_EQ(map(), wanted) << button;
     }
 }
 

@@ -47,7 +47,7 @@ TEST(GroundStory, ShapesTheLandAndChoosesWhatIsAroundIt) {
     EXPECT_EQ(size(), before);
     ASSERT_TRUE(ann.Plays("press Land/Size right \n wait 0.2"));
     EXPECT_EQ(size(), before + 1);
-    ASSERT_TRUE(ann.Plays("press Tools/Undo \n wait 0.2 \n expect shown \"90 × 180 m\""));
+    ASSERT_TRUE(ann.Plays("press Deeds/Undo \n wait 0.2 \n expect shown \"90 × 180 m\""));
     EXPECT_EQ(size(), before);
 
     ASSERT_TRUE(ann.Plays("press Map \n wait 0.3 \n press Tools/Save"));
@@ -142,7 +142,7 @@ TEST_P(UndoByPage, TakesBackOneStrokeAfterTheOther) {
     };
     const float flat = height();
     const auto stroke = [&](const std::string& tool) { maker.UsesTool(tool, "0.3,0.8,3.2", "0.32,0.8,3.2"); };
-    const auto undo = [&] { maker.DoesInMenu("press Ground \n wait 0.3 \n press Tools/Undo \n wait 0.3"); };
+    const auto undo = [&] { maker.DoesInMenu("press Ground \n wait 0.3 \n press Deeds/Undo \n wait 0.3"); };
     EXPECT_FALSE(maker.ann.Ask([] { return Deeds::instance->HasAny(); }));
     stroke("Tools/Raise");
     const float hill = height();

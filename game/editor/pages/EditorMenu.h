@@ -12,7 +12,7 @@ class ContextualUIController;
 ///
 /// To add a page, write a template that begins with `"template": "Editor menu page"`, and name it below
 /// "Pages" in the template "Editor menu". It says how it is called; its content goes into "Body", and
-/// "Head/Tools" has room for some buttons beside its title:
+/// "Head/Tools" has room for some buttons beside its title. Those that undo stay under the hand on all pages:
 ///
 ///     "components": { "EditorMenuPage": { "sign": "ground", "title": "Ground" } },
 ///     "change": { "Body": { "children": [...] } }
