@@ -1,5 +1,6 @@
 #include "game/editor/PropBounds.h"
 
+#include <algorithm>
 #include <map>
 #include <string>
 
@@ -43,7 +44,12 @@ std::optional<Bounds> BoundsOfLook(const SceneObject& look) {
 }
 
 float FeetOf(const Bounds& prop) {
-    return prop.high.y < -prop.low.y ? -prop.low.y : 0;
+    // One steps onto a floor. What hangs below it goes into the ground.
+    constexpr float LeastFloor = 2, ThickestFloor = 2, Step = 0.45f;
+    const Vector3 size = prop.Size();
+    const bool isFloor = std::min(size.x, size.z) >= LeastFloor && size.y < ThickestFloor;
+    const float feet = prop.high.y < -prop.low.y ? -prop.low.y : 0;
+    return isFloor ? std::min(feet, Step) : feet;
 }
 
 float FeetOf(const MapRecords::WorldActor& thing) {

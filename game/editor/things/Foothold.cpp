@@ -37,7 +37,8 @@ float DepthInSlope(const MapRecords::WorldActor& thing, const std::function<floa
     for (const float x : {bounds->low.x, bounds->high.x})
         for (const float z : {bounds->low.z, bounds->high.z})
             lowest = std::min(lowest, groundAt(thing.Position + turn * Vector3{x, 0, z}.Scaled(thing.Scale)));
-    return std::min(thing.Position.y - lowest, bounds->Size().y * thing.Scale.y * MostOfHeight);
+    const float feet = FeetOf(*bounds), height = feet > 0 ? bounds->high.y + feet : bounds->Size().y;
+    return std::min(thing.Position.y - lowest, height * thing.Scale.y * MostOfHeight);
 }
 
 Foothold::Foothold(const MapRecords::WorldActor& thing, bool sinks)

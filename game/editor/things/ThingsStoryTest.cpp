@@ -1051,7 +1051,9 @@ TEST_F(ThingsByHand, StandOnTheirFloorWhicheverOfThemTheHandTakes) {
             floor.Position = *WorldEditor::instance->table->GroundAt(there);
             return StandingPlace(floor).y;
         });
-        EXPECT_NEAR(there.y, standing, 0.1f) << held;
+        // Higher where the slope would cover what stands on it.
+        EXPECT_GT(there.y, standing - 0.1f) << held;
+        EXPECT_LT(there.y, standing + 0.3f) << held;
         EXPECT_NEAR(Place("gate").y - there.y, gate, 0.05f) << held;
         EXPECT_NEAR(Place("stone").y - there.y, stone, 0.05f) << held;
         maker.ann.game.Do([] { FindByName("floor")->Get<EditorActor>()->Group().Delete(); });
