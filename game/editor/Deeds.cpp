@@ -6,6 +6,7 @@
 
 #include "engine/Game.h"
 #include "engine/input/Input.h"
+#include "game/command_ui/menu/ContextualUIController.h"
 #include "game/editor/EditorMemory.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/pages/EditorMenu.h"
@@ -106,6 +107,9 @@ void Deeds::GoBack(Steps& from, Steps& to) {
         return;
     const Step last = std::move(from.back());
     from.pop_back();
+    // What was said of a step that is gone.
+    if (const Ref<ContextualUIController> menu = ContextualUIController::instance)
+        menu->EndHint();
     std::vector<Ref<EditorActor>> moving;
     for (const Deed& deed : last.parts)
         for (const int id : deed.things)

@@ -284,8 +284,14 @@ void ContextualUIController::ShowBanner(const std::string& text, bool autoDeacti
     CancelDelays(&ContextualUIController::DeactivateBanner);
     banner->SetText(text);
     banner->object.SetActive(true);
+    isHintBrief = autoDeactivate;
     if (autoDeactivate)
         Delay(3, &ContextualUIController::DeactivateBanner);
+}
+
+void ContextualUIController::EndHint() {
+    if (isHintBrief)
+        DeactivateBanner();
 }
 
 void ContextualUIController::DeactivateBanner() {

@@ -95,6 +95,8 @@ public:
     /// The hint goes by itself after three seconds if asked to.
     void ShowBanner(const std::string& text, bool autoDeactivate);
     void DeactivateBanner();
+    /// Of what has changed since. One that doesn't go by itself stays.
+    void EndHint();
 
 private:
     void OnCreated() override;
@@ -113,4 +115,5 @@ private:
     bool isOpen = false;
     bool isDocked = false;
     bool isOpenForPause = false;
+    bool isHintBrief = false;
 };

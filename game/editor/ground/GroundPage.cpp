@@ -171,6 +171,7 @@ void GroundPage::ShowLayers() {
 
 void GroundPage::SetLandSize(int index) {
     const MapRecords::World& map = MapDraft::instance->Map();
+    ForgetRoll();
     CancelDelays(&GroundPage::ShowLandSize);
     const bool isAsking = askedSize >= 0 && !isSureOfSize;
     if (isAsking && index != askedSize) {

@@ -38,12 +38,10 @@ namespace {
 /// With its group, until it is carried. Large things are covered in part.
 PanelBeside::Subject SubjectOf(const EditorActor& thing) {
     constexpr float Most = 0.25f;
-    const ThingGroup group = thing.Group();
     Bounds reach = thing.Reach();
-    if (thing.IsCarried() || group.size() == 1)
-        return {thing.transform.Position(), std::min(reach.Size().Flat().Length() / 2, Most),
-                thing.IsCarried()};
-    for (const Ref<EditorActor>& one : group)
+    if (thing.IsCarried())
+        return {thing.transform.Position(), std::min(reach.Size().Flat().Length() / 2, Most), true};
+    for (const Ref<EditorActor>& one : thing.Group())
         reach = reach.Joined(one->Reach());
     return {reach.Centre(), std::min(reach.Size().Flat().Length() / 2, Most), false};
 }
@@ -77,6 +75,7 @@ void ContextualActorUI::Describe(ClassOf<ContextualActorUI>& it) {
     it.Field("groupingKey", &ContextualActorUI::groupingKey);
     it.Field("grouping", &ContextualActorUI::grouping);
     it.Field("wayHint", &ContextualActorUI::wayHint);
+    it.Field("notice", &ContextualActorUI::notice);
     it.Field("settings", &ContextualActorUI::settings);
     it.Field("deleted", &ContextualActorUI::deleted);
     it.Field("deletedKind", &ContextualActorUI::deletedKind);
@@ -140,6 +139,9 @@ void ContextualActorUI::ShowRows(const Ref<EditorActor>& thing, const std::vecto
     copyHint->SetActive(EditorOptions::instance->Now().fastClone);
     wayHint->SetActive(thing && thing->Thing().list == MapThing::List::MinerWayPoints &&
                        !EscortPathVisualizerController::HasEscort(MapDraft::instance->Map()));
+    const ContextualUIController& menu = *ContextualUIController::instance;
+    notice->object.SetActive(menu.banner->object.IsActiveSelf() && !menu.IsShown());
+    notice->SetText(menu.banner->Get());
     addedHint->SetActive(thing && isByHand && WorldEditor::instance->IsJustAdded(*thing));
     ShowGrouping(thing);
     deleted->SetActive(gone);

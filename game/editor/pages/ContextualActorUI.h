@@ -44,6 +44,8 @@ public:
     Ref<LocalizationUIText> grouping;
     /// Way points do nothing in a match without an escort.
     Ref<SceneObject> wayHint;
+    /// What the hand menu says, for who has put it away.
+    Ref<Text> notice;
     /// What can be set of the thing.
     Ref<SceneObject> settings;
     /// What a maker with a headset has just deleted, and can bring back. At a screen a key does that.

@@ -15,8 +15,10 @@ void SayIfOther(std::optional<float> typed, float now, const std::string& shown)
     constexpr float Share = 0.001f;
     const bool isTaken = typed && std::abs(*typed - now) <= Share * std::abs(now);
     // The end of the scene ends the typing, too.
-    if (isTaken || !ContextualUIController::instance)
+    if (!ContextualUIController::instance)
         return;
-    const bool isRounded = typed && std::nearbyint(*typed) == now;
+    if (isTaken)
+        return ContextualUIController::instance->EndHint();
+    const bool isRounded = typed && std::round(*typed) == now;
     SayNo(isRounded ? "RoundedNumber" : "OtherNumber", shown);
 }

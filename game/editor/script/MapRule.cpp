@@ -149,7 +149,7 @@ float MapRule::Stored(const MapRecords::World& map) const {
 float MapRule::Set(float value) const {
     // Most maps leave a number to the game with 0, and nobody has fewer than one life.
     const float least = IsSwitch() || unset == 0 ? 0 : 1;
-    const float nearest = std::clamp(std::nearbyint(value), least, most);
+    const float nearest = std::clamp(std::round(value), least, most);
     Write(nearest);
     return nearest == unset ? gamesOwn() : nearest;
 }

@@ -137,7 +137,7 @@ TEST_F(MapRules, AreFoundInTheMatchAndGiveTheGamesOwnBack) {
         for (const auto& rules : {CasesOfMatch, mode.rules})
             for (const RuleCase& rule : rules)
                 EXPECT_EQ(ann.Ask(rule.inMatch),
-                          rule.typed.empty() ? 1 : std::nearbyint(std::stof(rule.typed)))
+                          rule.typed.empty() ? 1 : std::round(std::stof(rule.typed)))
                     << rule.name;
 
         // Back, and each arrow pressed.

@@ -319,7 +319,7 @@ std::optional<Vector3> TableMouse::GroundOf(Vector3 at) {
 }
 
 void TableMouse::Carry() {
-    constexpr float UsualStep = 15, GrowthOfNotch = 1.08f, MetresInSecond = 12;
+    constexpr float UsualStep = 15, GrowthOfNotch = 1.08f, SlowLift = 2, FastLift = 14, Quickens = 8;
     const EditorOptions::Record& options = EditorOptions::instance->Now();
     if (input->Get("Second hand").isHeld)
         growth *= std::pow(GrowthOfNotch, input->mouse.wheel);
@@ -327,7 +327,9 @@ void TableMouse::Carry() {
         turned += input->mouse.wheel * (options.snapRotate ? options.snapDegrees : UsualStep);
     // At the table these keys are for the feet.
     const float lift = wasFromAbove ? float(input->Get("Jump").isHeld) - float(input->Get("Sink").isHeld) : 0;
-    height += lift * MetresInSecond * Game::Current()->clock.RealFrameTime();
+    const float time = Game::Current()->clock.RealFrameTime();
+    liftSpeed = lift == 0 ? SlowLift : std::min(liftSpeed + Quickens * time, FastLift);
+    height += lift * liftSpeed * time;
 
     // Beside the land it stays at the rim.
     if (const std::optional<Vector3> ground = GroundUnderMouse()) {

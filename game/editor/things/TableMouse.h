@@ -81,7 +81,7 @@ private:
     /// How much higher it was while it hung on another piece. It finds back to that, but no further.
     float hung = 0;
     bool isCovered = false;
-    float turned = 0, growth = 1;
+    float turned = 0, growth = 1, liftSpeed = 0;
     /// The last place with ground below it.
     Vector3 place;
 };
