@@ -185,9 +185,8 @@ def bubbles(seed):
 
 
 def glacier_light(colour):
-    """What is white in the ice catches the light that wanders through it. Half the size will do, and is read faster."""
-    white = smooth(.08, .85, (colour[..., 0] - .42) / .58).reshape(SIZE // 2, 2, SIZE // 2, 2).mean((1, 3))
-    return mixed((.03, .2, .34), (.8, .95, 1), white)
+    """What is white in the ice catches the light that wanders through it."""
+    return mixed((.03, .2, .34), (.8, .95, 1), smooth(.08, .85, (colour[..., 0] - .42) / .58))
 
 
 def bone():
@@ -200,13 +199,19 @@ def bone():
     return mixed((.3, .2, .13), (1, .97, .9), np.clip(tone, 0, 1)), fibres * .025 + noise(16, 24, 62) * .06 - split * .22 - pits * .16
 
 
+def halved(picture):
+    """Half the size will do for what is soft, and is read faster."""
+    return picture.reshape(SIZE // 2, 2, SIZE // 2, 2, -1).mean((1, 3))
+
+
 for relief in (snow, road, ruts, ice, firn, scree):
     images.write(output(f"{relief.__name__}.jpg"), np.dstack([relief()] * 3), 95 if relief is snow else 82)
 images.write(output("cave.jpg"), cave(), 82)
-for face in (glacier, bone):
-    colour, heights = face()
-    # Ice is smooth, and from near the squares of the file would show on it.
-    images.write(output(f"{face.__name__}.jpg"), colour, 94 if face is glacier else 82)
-    images.write(output(f"{face.__name__}-normal.jpg"), images.normals_of(heights, 4), 82)
-    if face is glacier:
-        images.write(output("glacier-light.jpg"), images.to_screen(glacier_light(colour)), 94)
+colour, heights = bone()
+images.write(output("bone.jpg"), colour, 82)
+images.write(output("bone-normal.jpg"), images.normals_of(heights, 4), 82)
+# Ice is smooth, and from near the squares of the file would show on it: most of all where it mirrors the sun.
+colour, heights = glacier()
+images.write(output("glacier.jpg"), colour, 94)
+images.write(output("glacier-normal.png"), halved(images.normals_of(heights, 4)))
+images.write(output("glacier-light.jpg"), images.to_screen(halved(glacier_light(colour))), 94)
