@@ -5,6 +5,7 @@
 #include <filament/TextureSampler.h>
 
 #include <bit>
+#include <limits>
 
 #include "cutout.mat.h"
 #include "engine/look/CardNumbers.h"
@@ -293,6 +294,9 @@ void Paints::SetUnlit(LoadedPaint& paint, const Recipe& recipe) {
     filament::MaterialInstance& mix = *paint.mix;
     mix.setParameter("colour", Floats(material.colour));
     mix.setParameter("brightness", 1 + material.glow);
+    if (recipe.shader == Shader::Flat)
+        mix.setParameter("highestEyes",
+                         material.hiddenAbove > 0 ? material.hiddenAbove : std::numeric_limits<float>::max());
     if (recipe.shader != Shader::Veil)
         return;
     mix.setParameter("adds", material.look == Look::Glow ? 1.0f : 0.0f);

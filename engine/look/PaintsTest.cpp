@@ -47,6 +47,19 @@ TEST_F(Looks, LetThroughWhatTheyShould) {
     });
 }
 
+TEST_F(Looks, HideWhatHangsFromARoofFromEyesAboveIt) {
+    Do([&] {
+        AddWhite({0, 0, 4}, Solid::Box, {9, 9, 1})->material = {"Flat"};
+        for (const auto& [hiddenAbove, height, row] : {std::tuple{0.0f, 3.0f, "white white white"},
+                                                       {2, 3, "black black black"},
+                                                       {2, 1, "white white white"}}) {
+            materials->Edit({"Flat"}).hiddenAbove = hiddenAbove;
+            camera->transform.SetPosition({0, height, 0});
+            EXPECT_EQ(Row(), row) << hiddenAbove << " " << height;
+        }
+    });
+}
+
 TEST_F(Looks, BarsFillFromTheLeft) {
     Do([&] {
         const Ref<Shape> bar = AddWhite({0, 0, 4}, Solid::Card, {7, 1, 1});

@@ -15,6 +15,7 @@ void Material::Describe(ClassOf<Material>& it) {
     it.Field("look", &Material::look);
     it.Field("bothSides", &Material::bothSides);
     it.Field("onTop", &Material::onTop);
+    it.Field("hiddenAbove", &Material::hiddenAbove);
     it.Field("colour", &Material::colour);
     it.Field("colourMap", &Material::colourMap);
     it.Field("roughness", &Material::roughness);

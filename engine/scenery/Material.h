@@ -44,6 +44,9 @@ struct Material {
     bool bothSides = false;
     /// Nothing hides it.
     bool onTop = false;
+    /// Above 0, a flat one isn't shown to eyes that are higher, in metres: so a view from above looks into a
+    /// cave, and nothing that hung from its roof stays in the air.
+    float hiddenAbove = 0;
 
     /// Times the map; the fourth number is the cover.
     Colour colour;

@@ -93,11 +93,11 @@ for way, colour in zip(tunnels, ([.6, .52, 1], [.3, .95, 1], [.2, 1, .65], [1, .
     # The mouths shine into the dome, so that one knows from where the swarm comes.
     level.lamp(way.at(.05), colour, 300, 21, lift=3.5)
 
-# From above, one sees the floor and the land around; from within, only the roof.
-inside = level.put(None, (0, 10, 0), name="Inside", scale=(180, 2 * DOME_HEIGHT - 20, 180))
+# From above, one sees the floor and the land around; from within, only the roof. Its ice is hidden from the same height.
+inside = level.put(None, (0, 0, 0), name="Inside", scale=(180, 18, 180))
 culling = level.put(None, None, name="Culling").set(
     "OcclusionGroup", PlayerStartsOutside=False, occlusionVolumes=[inside], OutsideGameObjects=[level.group("Horizon")],
-    InsideGameObjects=[cave / "Icicles", cave / "Daylight", cave / "Opening"])
+    InsideGameObjects=[cave / "Opening"])
 inside.set("OcclusionManager", masterGroup=culling)
 
 walls = disc((0, 0), DOME_RADIUS) - disc((0, 0), 30)
