@@ -93,8 +93,9 @@ for way, colour in zip(tunnels, ([.6, .52, 1], [.3, .95, 1], [.2, 1, .65], [1, .
     # The mouths shine into the dome, so that one knows from where the swarm comes.
     level.lamp(way.at(.05), colour, 300, 21, lift=3.5)
 
-# From above, one sees the floor and the land around; from within, only the roof. Its ice is hidden from the same height.
-inside = level.put(None, (0, 0, 0), name="Inside", scale=(180, 18, 180))
+# From above, one sees the floor and the land around; from within, and in flight, only the roof. Its ice is hidden from the same
+# height.
+inside = level.put(None, (0, 0, 0), name="Inside", scale=(180, 30, 180))
 culling = level.put(None, None, name="Culling").set(
     "OcclusionGroup", PlayerStartsOutside=False, occlusionVolumes=[inside], OutsideGameObjects=[level.group("Horizon")],
     InsideGameObjects=[cave / "Opening"])
