@@ -208,6 +208,7 @@ void GroundPage::ShowLandSize() {
 void GroundPage::Roll() {
     if (!isSure) {
         isSure = true;
+        ShowLandSize();
         SetTitle(*random->object.Get<LocalizationUIText>(), "Are you sure?");
         CancelDelays(&GroundPage::ForgetRoll);
         return Delay(WaitsForAnswer, &GroundPage::ForgetRoll);

@@ -174,7 +174,7 @@ void TableMouse::OnLateFrame() {
     flat.handsRest = GroundTool::instance->IsResting() && (!IsAiming() || isOverThing || company);
     if (left.wentDown && !isOverPanel)
         Press();
-    if (pressed && left.isHeld && HasMovedOn())
+    if (pressed && left.isHeld && (HasMovedOn() || input->mouse.wheel != 0))
         TakePressed();
     if (company)
         Carry();

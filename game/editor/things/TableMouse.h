@@ -22,6 +22,8 @@ public:
     Ref<SelectionBox> selectionBox;
 
     bool IsCarrying() const { return company.has_value(); }
+    /// Also while it is still where it was pressed.
+    bool HoldsThing() const { return company || pressed; }
     /// The next press takes something.
     bool IsOverThing() const { return isOverThing; }
     /// A new thing comes along until the left button is let go. Over a page that puts it back there.

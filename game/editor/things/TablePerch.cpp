@@ -63,9 +63,9 @@ void TablePerch::Watch(bool on) {
 
 void TablePerch::Zoom() {
     constexpr float Notch = 1.15f, Nearest = 0.15f, Farthest = 3;
-    // The wheel turns what is carried, and scrolls panels.
-    const bool isCarrying = TableMouse::instance && TableMouse::instance->IsCarrying();
-    if (!isCarrying && !VRPointer::IsMouseOverUI())
+    // The wheel turns what the mouse holds, and scrolls panels.
+    const bool holdsThing = TableMouse::instance && TableMouse::instance->HoldsThing();
+    if (!holdsThing && !VRPointer::IsMouseOverUI())
         zoom = std::clamp(zoom * std::pow(Notch, -input->mouse.wheel), Nearest, Farthest);
     const float scale = transform.LocalScale().x;
     transform.SetLocalScale(Vector3::One * (zoom + (scale - zoom) * RestOfGlide()));

@@ -156,6 +156,16 @@ TEST_F(ThingsByMouse, MoveGrowAndReturnWithTheirGroup) {
     EXPECT_EQ(count(), things);
 }
 
+TEST_F(ThingsByMouse, TurnWhereTheyStandUnderAStillMouse) {
+    const Vector3 place{5, 0, -60};
+    maker.Finds("wall", "Ancient wall", place);
+    maker.Does("tap F \n wait 2 \n aim wall \n hold MouseLeft \n wait 0.2 \n wheel 1 \n wait 0.4");
+    const auto turn = [&] { return maker.Actor("wall").Rotation.y; };
+    maker.Does("release MouseLeft \n wait 0.4");
+    EXPECT_NEAR(turn(), 15, 0.1f);
+    EXPECT_LT(Distance(Place("wall"), place), 0.1f);
+}
+
 TEST_F(ThingsByMouse, ComeBackInTheirGroupAfterTheyWereDeleted) {
     const Vector3 first{0, 0, -40}, second{6, 0, -40};
     maker.Finds("first", "Stone 1", first);
