@@ -42,6 +42,8 @@ for at, size, turn, foot in [((-29, 12), (11, 17), 25, (-18, 2)), ((-3, 32), (15
     ground.ramp(foot, at, 4.5)
     ground.keep_clear(disc(at, 5))
 ground.plateau(box((0, -28), (30, 16), corner=7), .9, edge=5)
+# Over a horn of the skull that still lies in the ice.
+ground.lift(disc((36.5, 30.5), 5) - floor.grown(1.8), 2.6, edge=5)
 # Level, where the players begin.
 ground.plateau(disc((0, -15.5), 5.5), .4, edge=3)
 ground.keep_clear(disc((0, -4), 29))
