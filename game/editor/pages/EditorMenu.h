@@ -12,7 +12,8 @@ class ContextualUIController;
 ///
 /// To add a page, write a template that begins with `"template": "Editor menu page"`, and name it below
 /// "Pages" in the template "Editor menu". It says how it is called; its content goes into "Body", and
-/// "Head/Tools" has room for some buttons beside its title. Those that undo stay under the hand on all pages:
+/// "Head/Tools" has room for some buttons beside its title, to the left of those that have one place on all
+/// pages:
 ///
 ///     "components": { "EditorMenuPage": { "sign": "ground", "title": "Ground" } },
 ///     "change": { "Body": { "children": [...] } }
