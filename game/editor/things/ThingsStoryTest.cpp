@@ -365,6 +365,19 @@ TEST_P(ThingsOfEditor, AreCopiedInLineIfTheyArePieces) {
     }
 }
 
+TEST_P(ThingsOfEditor, AreCopiedDownASlopeOntoTheGround) {
+    maker.RaisesHill({0, 0, -60}, 0.4f);
+    const Vector3 flank = {8, maker.GroundAt({8, 0, -60}), -60};
+    ASSERT_GT(flank.y, maker.GroundAt({12, 0, -60}) + 0.5f);
+    maker.Finds("wall", "Ancient wall", flank);
+    Selects("wall");
+    for (int copy = 0; copy < 3; ++copy) {
+        maker.Does("press Actions/Clone \n wait 0.5");
+        const Vector3 place = Place(Chosen());
+        EXPECT_LT(place.y, maker.GroundAt(place) + 0.25f) << copy;
+    }
+}
+
 TEST_P(ThingsOfEditor, AreCopiedByEachPressOfAStillHand) {
     maker.Finds("stone", "Stone 1", {5, 0, -75});
     maker.Does("mouse: tap F \n mouse: wait 2 \n headset: look stone");

@@ -88,6 +88,12 @@ std::optional<Vector3> WayToJoin(const EditorActor& piece) {
     constexpr float Opposite = -0.99f, Level = 0.01f;
     const std::vector<Ref<SnapPointController>> points = piece.object.GetAllBelow<SnapPointController>();
     const auto standsOnThings = [&](Vector3 place) { return !StandingThings::Below(piece, place).empty(); };
+    // Beside one on a slope, it would hang in the air.
+    const auto hangs = [](const MapRecords::WorldActor& thing) {
+        constexpr float Gap = 0.2f;
+        const std::optional<Foothold> foothold = Foothold::Below(thing, true);
+        return foothold && foothold->LiftOf(thing.Position.y) > Gap;
+    };
     for (const Ref<SnapPointController>& end : points)
         for (const Ref<SnapPointController>& start : points) {
             const Vector3 way = TableAround().transform.VectorToLocal(end->transform.Position() -
@@ -98,7 +104,8 @@ std::optional<Vector3> WayToJoin(const EditorActor& piece) {
             MapRecords::WorldActor there = piece.Thing().actor;
             there.Position += way;
             if (TableAround().IsOnLand(there.Position) && MayStandThere(there) && IsFree(piece, way) &&
-                standsOnThings(there.Position) == standsOnThings(piece.Thing().actor.Position))
+                standsOnThings(there.Position) == standsOnThings(piece.Thing().actor.Position) &&
+                (!hangs(there) || hangs(piece.Thing().actor)))
                 return way;
         }
     return {};
