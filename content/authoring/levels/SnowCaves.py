@@ -64,7 +64,8 @@ ground.stain((1, .74, .44), pools, 3.5)
 
 # ---- What stands there
 
-cave = level.piece("Ice cave", (0, 0, 0))
+# Makers of maps may put one on a mountain, so only this one is hidden from eyes high above.
+cave = level.piece("Ice cave", (0, 0, 0)).set("Model", material="cave-ice-below").set("Model", "Icicles", material="cave-ice-below")
 level.piece("Drill rig", SKYLIGHT, seated=False)
 put_cargo(level, (-24, -20), 35, RED, YELLOW, BLUE)
 put_cargo(level, (24, -19), -30, YELLOW)
