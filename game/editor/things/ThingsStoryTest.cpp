@@ -372,8 +372,12 @@ TEST_P(ThingsOfEditor, AreCopiedDownASlopeOntoTheGround) {
     maker.Finds("wall", "Ancient wall", flank);
     Selects("wall");
     for (int copy = 0; copy < 3; ++copy) {
+        const Vector3 before = Place(Chosen());
         maker.Does("press Actions/Clone \n wait 0.5");
         const Vector3 place = Place(Chosen());
+        EXPECT_GT(Distance(place, before), 3) << copy;
+        // A wall sinks into the slope that it stands on, by less than half its height.
+        EXPECT_GT(place.y, maker.GroundAt(place) - 2) << copy;
         EXPECT_LT(place.y, maker.GroundAt(place) + 0.25f) << copy;
     }
 }
