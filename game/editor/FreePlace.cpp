@@ -80,8 +80,8 @@ Vector3 FreePlace::For(const MapThing& thing) const {
     // or at least for its middle.
     for (const bool isShown : {true, false})
         for (const Wish& wish :
-             {Wish{size, isShown, true, true, needsFloor}, Wish{size, isShown, false, true, needsFloor},
-              Wish{size, isShown, false, false, needsFloor}, Wish{{}, isShown, false, false, needsFloor}})
+             {Wish{size, true, true, isShown, needsFloor}, Wish{size, false, true, isShown, needsFloor},
+              Wish{size, false, false, isShown, needsFloor}, Wish{{}, false, false, isShown, needsFloor}})
             if (const std::optional<Vector3> place = Near(base, wish, others))
                 return *place;
     if (const std::optional<Vector3> place = Near(base, {}, others))

@@ -21,7 +21,7 @@ private:
     /// In the order in which they are given up.
     struct Wish {
         Bounds size;
-        bool isShown, isSeenApart, isBesideZones, isOnFloor;
+        bool isSeenApart, isBesideZones, isShown, isOnFloor;
     };
     /// What lies in the land.
     struct Taken {

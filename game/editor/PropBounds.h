@@ -13,7 +13,7 @@ std::optional<Bounds> BoundsOfProp(const MapRecords::WorldActor& thing);
 /// Also of the plain bodies that stand for a thing in the editor.
 std::optional<Bounds> BoundsOfLook(const SceneObject& look);
 /// How high a piece with these bounds stands on its feet. That is 0 for all but those that were made to span
-/// a gorge, and floors, which lie no higher than a step.
+/// a gorge, and floors, which lie no higher than a step at their own size.
 float FeetOf(const Bounds& prop);
 /// The same at the size that it has in the map.
 float FeetOf(const MapRecords::WorldActor& thing);

@@ -208,6 +208,8 @@ void GroundPage::ShowLandSize() {
 void GroundPage::Roll() {
     if (!isSure) {
         isSure = true;
+        if (askedSize >= 0)
+            ContextualUIController::instance->DeactivateBanner();
         ShowLandSize();
         SetTitle(*random->object.Get<LocalizationUIText>(), "Are you sure?");
         CancelDelays(&GroundPage::ForgetRoll);

@@ -33,10 +33,10 @@ bool IsOfWall(const SnapPointController& one) {
                                [](const Ref<SnapPointController>& point) { return point->isFoot; });
 }
 
-/// Another wall stands right there, such as an archway that this one would close.
-bool IsTaken(const SceneObject& wall, Vector3 place) {
+/// A wall stands right there, such as an archway that another one would close.
+bool IsTaken(Vector3 place, const std::vector<Ref<SnapPointController>>& around) {
     constexpr float Near = 0.02f;
-    return std::ranges::any_of(PointsAround(wall), [&](const Ref<SnapPointController>& point) {
+    return std::ranges::any_of(around, [&](const Ref<SnapPointController>& point) {
         return point->isFoot && Distance(point->transform.Position(), place) < Near;
     });
 }
@@ -86,7 +86,8 @@ std::optional<Company::Place> SnapPointController::JoinFrom(const SceneObject& p
     const bool mayStand = MayStandThere(thing.ThingAt(wanted).actor);
     float nearest = Reach;
     std::optional<Company::Place> joined;
-    for (const Ref<SnapPointController>& other : PointsAround(piece))
+    const std::vector<Ref<SnapPointController>> around = PointsAround(piece);
+    for (const Ref<SnapPointController>& other : around)
         for (const Ref<SnapPointController>& point : own) {
             const Vector3 arm = back * (point->transform.Position() - now.Position());
             const Vector3 there = wanted.position + wanted.rotation * arm;
@@ -98,7 +99,7 @@ std::optional<Company::Place> SnapPointController::JoinFrom(const SceneObject& p
             const Company::Place place{other->transform.Position() - turn * arm, turn, wanted.scale};
             // Two feet that meet would turn it on its head.
             if (Dot(turn.Up(), PieceOf(*other).transform.Up()) < Alike ||
-                (IsOfWall(*point) && IsTaken(piece, place.position)) ||
+                (IsOfWall(*point) && IsTaken(place.position, around)) ||
                 (mayStand && !MayStandThere(thing.ThingAt(place).actor)))
                 continue;
             nearest = distance;

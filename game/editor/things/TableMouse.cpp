@@ -276,7 +276,7 @@ void TableMouse::BeginToCarry(const Ref<EditorActor>& thing) {
     taken = {thing->transform.Position(), thing->transform.Rotation(), thing->transform.WorldScale()};
     place = LandBelow().transform.PointToLocal(taken.position);
     isCovered = true;
-    turned = 0;
+    turned = liftSpeed = 0;
     growth = 1;
     TakeOff();
 }
@@ -328,7 +328,7 @@ void TableMouse::Carry() {
     // At the table these keys are for the feet.
     const float lift = wasFromAbove ? float(input->Get("Jump").isHeld) - float(input->Get("Sink").isHeld) : 0;
     const float time = Game::Current()->clock.RealFrameTime();
-    liftSpeed = lift == 0 ? SlowLift : std::min(liftSpeed + Quickens * time, FastLift);
+    liftSpeed = lift == 0 ? SlowLift : std::clamp(liftSpeed + Quickens * time, SlowLift, FastLift);
     height += lift * liftSpeed * time;
 
     // Beside the land it stays at the rim.

@@ -133,7 +133,7 @@ Vector3 WayBeside(const EditorActor& thing) {
                                  {1, 0, 1}, {-1, 0, -1}, {1, 0, -1}, {-1, 0, 1}};
     const EditorOptions::Record& options = EditorOptions::instance->Now();
     const ThingGroup all = thing.Group();
-    if (const bool joins = options.snapObjects && !options.snapToGrid && all.size() == 1; joins)
+    if (options.snapObjects && !options.snapToGrid && all.size() == 1)
         if (const std::optional<Vector3> way = WayToJoin(thing))
             return *way;
     const float scale = TableAround().transform.WorldScale().x,
