@@ -971,6 +971,10 @@ TEST(Editor, ShowsNewThingsToWhoLooksCloselyFromAbove) {
     maker.BeginsMap("Closely");
     maker.Does("tap F \n wait 2 \n press Theme \n wait 0.3 \n press Special \n wait 0.3 \n"
                "aim 0,0.9,2.95 \n wheel 8 \n wait 1");
+    maker.ann.game.Do([&] {
+        const Vector3 pixel = Pointing::View()->PixelOf({0, 0.9f, 2.95f});
+        EXPECT_LT((Vector2{pixel.x, pixel.y} - input->mouse.place).Length(), 20) << "the land has slid away";
+    });
     for (int zone = 0; zone < 4; ++zone) {
         maker.Does("press KillVolume \n wait 0.4");
         maker.ann.game.Do([&] {

@@ -364,7 +364,8 @@ TEST_P(EditorTogetherWithMatch, TakeBackWhateverTheyDidInOrderAndDoItAgain) {
     };
     for (Story::Player* player : {&ann, &ben}) {
         std::vector<const char*> names;
-        std::vector<std::string> states{player->Ask(state)};
+        std::vector<std::string> states{ann.Ask(state)};
+        ASSERT_TRUE(player->Sees([&] { return state() == states.front(); })) << "the host's land comes late";
         for (const Kind& kind : kinds) {
             if (kind.isForHost && player != &ann)
                 continue;

@@ -18,6 +18,7 @@
 #include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/ground/GroundTool.h"
+#include "game/editor/pages/Catalogue.h"
 #include "game/editor/pages/Refusal.h"
 #include "game/editor/things/DeletedThings.h"
 #include "game/editor/things/EditorActor.h"
@@ -27,6 +28,8 @@
 #include "game/editor/things/SelectionKeys.h"
 #include "game/editor/things/SnapPointController.h"
 #include "game/editor/things/Snapping.h"
+#include "game/foundation/language/Filled.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 
@@ -394,10 +397,24 @@ ThingGroup::Things TableMouse::CaughtInBox() const {
 }
 
 void TableMouse::GroupWhatIsInBox() {
+    SayWhatStaysOut();
     const ThingGroup::Things caught = CaughtInBox();
     if (caught.empty())
         return EditorSelection::instance->Clear();
     if (caught.front()->Group().size() != caught.size())
         ThingGroup::Join(caught);
     EditorSelection::instance->Select(caught.front());
+}
+
+void TableMouse::SayWhatStaysOut() const {
+    std::set<std::string> kinds;
+    for (const Ref<EditorActor>& one : FindAll<EditorActor>())
+        if (const Catalogue::Entry* entry = Catalogue::instance->EntryOf(one->Thing());
+            entry && !ThingGroup::MayHave(one->Thing()) && IsInBox(*one))
+            kinds.insert(LocalizationManager::GetText(entry->title));
+    std::string names;
+    for (const std::string& kind : kinds)
+        names += (names.empty() ? "" : ", ") + kind;
+    if (!names.empty())
+        ContextualUIController::instance->ShowBanner(Filled("NoGroupFor", names), true);
 }

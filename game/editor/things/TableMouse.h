@@ -51,6 +51,8 @@ private:
     /// What would be one group: things and whole groups, or else one of which a part is there.
     ThingGroup::Things CaughtInBox() const;
     void GroupWhatIsInBox();
+    /// Tells the player, since the box is drawn around it.
+    void SayWhatStaysOut() const;
 
     std::optional<Vector3> GroundUnderMouse() const;
     void TakeOff();

@@ -6,6 +6,7 @@
 
 #include "engine/input/Input.h"
 #include "engine/maths/Numbers.h"
+#include "game/command_ui/multitool/Pointing.h"
 #include "game/command_ui/pointer/VRPointer.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
@@ -67,8 +68,16 @@ void TablePerch::Zoom() {
     const bool holdsThing = TableMouse::instance && TableMouse::instance->HoldsThing();
     if (!holdsThing && !VRPointer::IsMouseOverUI())
         zoom = std::clamp(zoom * std::pow(Notch, -input->mouse.wheel), Nearest, Farthest);
-    const float scale = transform.LocalScale().x;
-    transform.SetLocalScale(Vector3::One * (zoom + (scale - zoom) * RestOfGlide()));
+    const float scale = transform.LocalScale().x, next = zoom + (scale - zoom) * RestOfGlide();
+    // What the mouse points at stays there.
+    place += FromMiddleToMouse() * (1 - next / scale);
+    transform.SetLocalScale(Vector3::One * next);
+}
+
+Vector3 TablePerch::FromMiddleToMouse() const {
+    const Camera::Ray ray = Pointing::MouseRay();
+    const Vector3 way = transform.Position() - ray.origin;
+    return ray.direction.y < 0 ? (ray.direction * (way.y / ray.direction.y) - way).Flat() : Vector3();
 }
 
 void TablePerch::Travel() {

@@ -5,7 +5,8 @@
 #include "game/command_ui/pointer/EdgePush.h"
 
 /// Holds the camera of the view from above, over the `MapTable`. The keys to walk and the mouse at an edge of
-/// the window move it, and the wheel brings it nearer. The player stays where it stands meanwhile.
+/// the window move it, and the wheel brings it nearer to where the mouse is. The player stays where it stands
+/// meanwhile.
 class TablePerch : public Component {
 public:
     static void Describe(ClassOf<TablePerch>& it);
@@ -19,6 +20,8 @@ private:
 
     void Watch(bool on);
     void Zoom();
+    /// Along the ground.
+    Vector3 FromMiddleToMouse() const;
     void Travel();
 
     /// Over the table, along the ground, in metres from its middle.

@@ -813,6 +813,11 @@ TEST_F(ThingsByMouse, AreOneGroupForTheBoxTheCardAndTheOutlines) {
     maker.Finds("third", "Stone 1", {0, 0, -43});
     maker.Does("tap Escape \n wait 0.3 \n" + box);
     EXPECT_EQ(selected(), 3u);
+
+    // The button between them is left out, but not without a word.
+    maker.Does("tap Escape \n wait 0.3 \n drag -0.1,0.8,2.65 0.24,0.8,3.1 \n wait 0.3 \n"
+               "expect shown \"Can’t join a group: Start button\"");
+    EXPECT_EQ(selected(), 3u);
 }
 
 TEST_F(ThingsByMouse, GrowEvenlyWithAZoneInTheirGroup) {
