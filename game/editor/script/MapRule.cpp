@@ -102,7 +102,7 @@ const std::vector<MapRule> MapRule::OfMatch{
     {"playerHealth", "RuleHealth", "health", Form::Number, PlayerHealth},
     {"initialMinerals", "RuleMinerals", "minerals", Form::Minerals, InitialMinerals},
     {"mineralRate", "RuleIncome", "extractor", Form::Minerals, MineralRate},
-    {"maxSupply", "RuleSupply", "supply", Form::Number, MaxSupply},
+    {"maxSupply", "RuleSupply", "supply", Form::Number, MaxSupply, 1000},
     {"respawnTime", "RuleReturn", "recycle", Form::Seconds, RespawnTime},
     {"respawnLimit", "RuleLives", "player", Form::Lives, Lives, 1000, -1},
     {"timeBetweenWaves", "RulePause", "wave", Form::Seconds, TimeBetweenWaves},
