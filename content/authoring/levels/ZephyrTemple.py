@@ -137,7 +137,7 @@ WAVES = [[Wave("Pilgrims", [RUNNER, RUNNER, LEAPER], 22, 2), Wave("Between the s
          # Each wave lasts until the next, is denser, and comes from more sides. The third is at its height as the ship
          # comes down, and the last one begins then.
          [Wave("Open sky", [FLYER, LEAPER, RUNNER], 110, .72, share=.5, bosses=[BRUTE], health=.3, damage=.1),
-          Wave("Siege", [LEAPER, FORKTAIL, RUNNER, RUNNER], 130, .62, share=.35, bosses=[SCORPION, REAVER], health=.4, damage=.3),
+          Wave("Siege", [LEAPER, FORKTAIL, RUNNER, RUNNER], 120, .68, share=.35, bosses=[SCORPION, REAVER], health=.3, damage=.15),
           Wave("Thunderheads", [FLYER, LEAPER, RUNNER, MANTIS], 115, .45, share=.35, bosses=[DRAKE, REAVER], health=.5, damage=.35),
           Wave("Last light", [FLYER, LEAPER, BOMB, RUNNER], 90, .25, share=.35, bosses=[DRAKE, BRUTE], health=.5, damage=.5)]]
 # Only crates heal here, and everybody comes back only twice.
