@@ -14,6 +14,7 @@
 #include "game/editor/MapDraft.h"
 #include "game/editor/ground/GroundDraft.h"
 #include "game/editor/ground/LandAround.h"
+#include "game/editor/ground/OtherLand.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/foundation/language/Filled.h"
 #include "game/foundation/language/LocalizationManager.h"
@@ -191,7 +192,9 @@ void GroundPage::SetLandSize(int index) {
     }
     landSize->ShowIndex(map.terrain.size - 1);
     landSize->object.Get<Text>()->SetText(landSize->TitleOf(index) + "?");
-    ContextualUIController::instance->ShowBanner(LocalizationManager::GetText("LandIsResized"), true);
+    const bool isCoarser = OtherLand(map.terrain.size, index + 1).IsCoarser();
+    ContextualUIController::instance->ShowBanner(
+        LocalizationManager::GetText(isCoarser ? "LandIsCoarser" : "LandIsResized"), true);
 }
 
 void GroundPage::ChangeLandSize(int to) {

@@ -115,6 +115,10 @@ OtherLand::Weights WeightsBy(const Give& pixel) {
 
 }  // namespace
 
+bool OtherLand::IsCoarser() const {
+    return WidthOf(to) > WidthOf(from);
+}
+
 OtherLand::Heights OtherLand::Of(const Heights& before) const {
     const Surface surface(before, from);
     const int width = WidthOf(from), down = Down(from, Cells);

@@ -17,6 +17,9 @@ public:
     /// From 1 to 5, as maps call them.
     OtherLand(int from, int to) : from(from), to(to) {}
 
+    /// Hills have fewer points there, and another shape.
+    bool IsCoarser() const;
+
     Heights Of(const Heights& before) const;
     Holes Of(const Holes& before) const;
     Weights Of(const Weights& before) const;

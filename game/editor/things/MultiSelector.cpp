@@ -105,7 +105,7 @@ void MultiSelector::Begin() {
     SelectedItems.clear();
     // Its panel would hide what the hand strokes.
     EditorSelection::instance->Clear();
-    touched = grouped = nullptr;
+    touched = nullptr;
     line->points.clear();
     line->SetEnabled(true);
     hand->object.Get<VRPointer>()->LetGo();
@@ -123,12 +123,12 @@ void MultiSelector::Stroke(Vector3 point) {
 }
 
 void MultiSelector::Touch(const Ref<EditorActor>& thing) {
-    if (thing->Group().size() > 1)
-        grouped = thing;
-    if (!thing->Group().MayJoin())
+    if (!ThingGroup::MayHave(thing->Thing()))
         return Say(LocalizationManager::GetText("Already prefab"));
-    SelectedItems.push_back(thing);
-    thing->ShowSelected(true);
+    for (const Ref<EditorActor>& one : thing->Group()) {
+        SelectedItems.push_back(one);
+        one->ShowSelected(true);
+    }
     Say(LocalizationManager::GetText("Selected items") + ": " + std::to_string(SelectedItems.size()));
 }
 
@@ -139,11 +139,8 @@ void MultiSelector::Finish() {
     std::erase_if(SelectedItems, [](const Ref<EditorActor>& thing) { return !thing; });
     for (const Ref<EditorActor>& thing : SelectedItems)
         thing->ShowSelected(false);
-    if (SelectedItems.empty()) {
-        if (grouped)
-            EditorSelection::instance->Select(grouped);
+    if (SelectedItems.empty())
         return;
-    }
     ThingGroup::Join(SelectedItems);
     EditorSelection::instance->Select(SelectedItems.back());
     SoundManager::instance->PlayCloseMenu();

@@ -56,6 +56,4 @@ private:
     bool staysEmpty = false;
     /// What lies under the hand, so that each thing is told of once.
     Ref<EditorActor> touched;
-    /// A part of another group, which the stroke chooses if it joins nothing.
-    Ref<EditorActor> grouped;
 };

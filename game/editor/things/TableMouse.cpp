@@ -401,8 +401,7 @@ void TableMouse::GroupWhatIsInBox() {
     const ThingGroup::Things caught = CaughtInBox();
     if (caught.empty())
         return EditorSelection::instance->Clear();
-    if (caught.front()->Group().size() != caught.size())
-        ThingGroup::Join(caught);
+    ThingGroup::Join(caught);
     EditorSelection::instance->Select(caught.front());
 }
 

@@ -48,6 +48,9 @@ ThingGroup::ThingGroup(const EditorActor& thing) : members{thing.object.Get<Edit
 void ThingGroup::Join(const Things& things) {
     if (things.size() < 2)
         return;
+    const ThingGroup known = things.front()->Group();
+    if (known.size() == things.size() && std::ranges::is_permutation(known, things))
+        return;
     const std::string id = NewGuid();
     for (const Ref<EditorActor>& one : things)
         SetGroup(*one, id);

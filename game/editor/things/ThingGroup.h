@@ -26,7 +26,7 @@ public:
     auto begin() const { return members.begin(); }
     auto end() const { return members.end(); }
 
-    /// Makes one group of them, if there are several.
+    /// Makes one group of them, if there are several and they aren't one yet.
     static void Join(const Things& things);
     /// It is one thing alone, and of a kind that groups may have.
     bool MayJoin() const;

@@ -1015,12 +1015,18 @@ TEST_F(ThingsByHand, BecomeAGroupWhereTheyAreTouched) {
     maker.Does("release RightTrigger \n wait 0.5");
     EXPECT_NE(maker.Actor("arch").groupUID, "");
     EXPECT_EQ(maker.Actor("stone").groupUID, maker.Actor("arch").groupUID);
-    // The next stroke chooses that group.
-    maker.ann.game.Do([] { EditorSelection::instance->Clear(); });
-    maker.Does("hand right 0.1,-0.1,0.4 \n wait 1.2 \n hold RightTrigger \n wait 0.4");
-    maker.Touches("stone");
-    maker.Does("release RightTrigger \n wait 0.5");
-    EXPECT_EQ(maker.ann.Ask([] { return EditorSelection::instance->Things().size(); }), 2u);
+    // The next stroke chooses that group, and whatever else it touches joins it.
+    maker.Finds("agave", "Agave", {7, 0, -75});
+    for (const std::size_t touched : {2u, 3u}) {
+        maker.ann.game.Do([] { EditorSelection::instance->Clear(); });
+        maker.Does("hand right 0.1,-0.1,0.4 \n wait 1.2 \n hold RightTrigger \n wait 0.4");
+        maker.Touches("stone");
+        if (touched > 2)
+            maker.Touches("agave");
+        maker.Does("release RightTrigger \n wait 0.5");
+        EXPECT_EQ(maker.ann.Ask([] { return EditorSelection::instance->Things().size(); }), touched);
+    }
+    EXPECT_EQ(maker.Actor("agave").groupUID, maker.Actor("arch").groupUID);
 }
 
 TEST_F(ThingsByHand, BecomeAGroupHoweverSoonTheHandPullsInTheAir) {
