@@ -39,16 +39,6 @@ std::string ShownSize(float size) {
     return Plain(std::round(size * steps) / steps);
 }
 
-/// That of its most detailed part, whichever of them was chosen.
-std::string NameOf(const ThingGroup& group) {
-    std::pair<int, std::string> most{-1, ""};
-    for (const Ref<EditorActor>& one : group) {
-        const Catalogue::Entry* entry = Catalogue::instance->EntryOf(one->Thing());
-        most = std::max(most, {entry ? entry->triangles : 0, entry ? entry->title : one->Kind()});
-    }
-    return LocalizationManager::GetText(most.second);
-}
-
 /// Nothing where that differs, such as for a group of two kinds of doors.
 std::string AboutAllOf(const ThingGroup& group) {
     std::set<std::string> texts;
@@ -172,8 +162,10 @@ void ActorEditorUI::Show() {
     const MapThing& thing = selActor->Thing();
     const bool isMaster = network->Room().IsMaster();
     const ThingGroup group = selActor->Group();
-    const std::size_t others = group.size() - 1;
-    type->SetText(NameOf(group) + (others > 0 ? " + " + std::to_string(others) : ""));
+    std::vector<MapThing> things;
+    for (const Ref<EditorActor>& one : group)
+        things.push_back(one->Thing());
+    type->SetText(Catalogue::instance->TitleOf(things));
     const std::string text = AboutAllOf(group);
     about->object.SetActive(!text.empty());
     about->SetText(text);
@@ -200,7 +192,7 @@ void ActorEditorUI::Show() {
     ShowSizes();
     onlyMasterTxt->SetActive(!isMaster && HasRowsForMaster());
     // The others keep their places, so that a second click on it does nothing.
-    breakPrefabBtn->SetUsable(others > 0);
+    breakPrefabBtn->SetUsable(group.size() > 1);
     btnLock->SetSelected(selActor->IsLocked());
     btnOwnSize->SetUsable(!selActor->IsLocked());
     const std::string obstacle = selActor->Group().WhyItStays();

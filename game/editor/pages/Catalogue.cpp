@@ -8,6 +8,7 @@
 #include "game/editor/MapDraft.h"
 #include "game/editor/pages/Refusal.h"
 #include "game/editor/things/EditorActor.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/world/map/MapObjects.h"
 
@@ -82,6 +83,16 @@ const Catalogue::Entry* Catalogue::EntryOf(const MapThing& thing) const {
         return named;
     const auto mark = thing.actor.isAddressable ? marks.end() : marks.find(KindOf(thing));
     return mark == marks.end() ? nullptr : mark->second;
+}
+
+std::string Catalogue::TitleOf(const std::vector<MapThing>& things) const {
+    std::pair<int, std::string> most{-1, ""};
+    for (const MapThing& thing : things) {
+        const Entry* entry = EntryOf(thing);
+        most = std::max(most, {entry ? entry->triangles : 0, entry ? entry->title : KindOf(thing)});
+    }
+    const std::string title = LocalizationManager::GetText(most.second);
+    return things.size() > 1 ? title + " + " + std::to_string(things.size() - 1) : title;
 }
 
 Ref<SceneObject> Catalogue::LookOf(const MapThing& thing) const {

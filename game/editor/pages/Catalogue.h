@@ -89,6 +89,8 @@ public:
     const Entry* Find(const std::string& id) const;
     /// What a thing of a map is one of; none for what only older maps have.
     const Entry* EntryOf(const MapThing& thing) const;
+    /// Of several, the name of that with most triangles, and how many others there are: "Door + 3".
+    std::string TitleOf(const std::vector<MapThing>& things) const;
     /// How it looks in the editor. None for what this game doesn't know.
     Ref<SceneObject> LookOf(const MapThing& thing) const;
     /// Whether the map that is open may have it.

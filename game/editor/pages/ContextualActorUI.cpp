@@ -146,12 +146,8 @@ void ContextualActorUI::ShowRows(const Ref<EditorActor>& thing, const std::vecto
     ShowGrouping(thing);
     deleted->SetActive(gone);
     closeDeleted->SetActive(!thing);
-    if (!gone)
-        return;
-    const MapThing& first = gone->front();
-    const Catalogue::Entry* entry = Catalogue::instance->EntryOf(first);
-    const std::string others = gone->size() > 1 ? " + " + std::to_string(gone->size() - 1) : "";
-    deletedKind->SetText(LocalizationManager::GetText(entry ? entry->title : first.actor.Type) + others);
+    if (gone)
+        deletedKind->SetText(Catalogue::instance->TitleOf(*gone));
 }
 
 void ContextualActorUI::ShowGrouping(const Ref<EditorActor>& thing) const {

@@ -9,6 +9,7 @@
 #include "engine/panels/TextField.h"
 #include "engine/panels/Typing.h"
 #include "engine/text/Utf8.h"
+#include "game/command_ui/menu/ContextualUIController.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/ground/MapPhotos.h"
@@ -16,6 +17,7 @@
 #include "game/editor/sharing/ValidationEditorUI.h"
 #include "game/editor/things/PlatformSizeController.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/world/map/MapFolder.h"
 
 void WorldEditorUI::Describe(ClassOf<WorldEditorUI>& it) {
     it.Field("mapName", &WorldEditorUI::mapName);
@@ -39,6 +41,8 @@ void WorldEditorUI::OnCreated() {
         if (!mapName->IsChanged() || text.find_first_not_of(' ') == std::string::npos)
             return Show();
         ChangeText("title", MapDraft::instance->Map().title, text);
+        if (FreeTitle(text, MapDraft::instance->Map().UID) != text)
+            ContextualUIController::instance->ShowBanner(LocalizationManager::GetText("SameMapName"), true);
     });
     descriptionField->Ended.Add(*this, [this](const std::string& text) {
         constexpr std::size_t Longest = 200;

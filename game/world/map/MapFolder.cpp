@@ -302,10 +302,10 @@ std::function<std::optional<World>()> SearchForMap(const std::string& uid) {
     };
 }
 
-std::string FreeTitle(const std::string& title) {
+std::string FreeTitle(const std::string& title, const std::string& uid) {
     std::vector<std::string> taken;
-    for (const std::string& uid : OwnMaps())
-        if (const std::optional<World> map = FindMap(uid))
+    for (const std::string& other : OwnMaps())
+        if (const std::optional<World> map = other == uid ? std::nullopt : FindMap(other))
             taken.push_back(map->title);
     // "Kite Valley 2" is followed by "Kite Valley 3".
     constexpr int Highest = 1'000'000;

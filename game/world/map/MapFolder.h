@@ -77,8 +77,8 @@ std::optional<MapRecords::World> FindMap(const std::string& uid,
 
 /// The ids of those that were made here.
 std::vector<std::string> OwnMaps();
-/// With the next free number behind it if another of those has that title: "Kite Valley 2".
-std::string FreeTitle(const std::string& title);
+/// With the next free number behind it if another of those than `uid` has that title: "Kite Valley 2".
+std::string FreeTitle(const std::string& title, const std::string& uid = "");
 /// It was made here, or comes with the game: nothing from elsewhere ever takes its place.
 bool IsFixed(const std::string& uid);
 void NoteOwnMap(const std::string& uid);

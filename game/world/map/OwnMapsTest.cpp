@@ -74,6 +74,7 @@ TEST(OwnMaps, GetTheNextFreeNumberBehindATitleThatIsTaken) {
                                                 {"Year 9999999999", "Year 9999999999 2"},
                                                 {"Ice -3", "Ice -3 2"}})
             EXPECT_EQ(FreeTitle(title), free);
+        EXPECT_EQ(FreeTitle("Vale", "map1"), "Vale") << "it is that map's own";
     });
 }
 
