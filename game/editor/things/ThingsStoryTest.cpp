@@ -1212,7 +1212,8 @@ TEST_F(ThingsByHand, ComeBackAfterTheyWereDeleted) {
     Groups({"first", "second"});
     Selects("first");
     maker.Does(
-        "expect shown \"Agave + 1\" \n press Actions/Delete \n wait 0.3 \n expect shown \"Agave + 1\" \n press \"Bring back\" \n wait 0.3 \n"
+        "expect shown \"Agave + 1\" \n press Actions/Delete \n wait 0.3 \n expect shown \"Agave + 1\" \n"
+        "press \"Bring back\" \n wait 0.3 \n"
         "expect count first is 1 \n expect count second is 1");
 
     // It doesn't go on offering what one doesn't want.
