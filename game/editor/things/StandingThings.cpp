@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <map>
 #include <optional>
 #include <set>
 
@@ -53,7 +52,9 @@ StandingThings::StandingThings(std::vector<Ref<EditorActor>> feet) {
                 feet.push_back(thing);
             }
     }
-    std::ranges::stable_sort(all, {}, [](const Standing& one) { return one.place.y; });
+    // Joined ceilings are hardly ever exactly as high. The one that holds the others was found first.
+    constexpr float Steps = 100;
+    std::ranges::stable_sort(all, {}, [](const Standing& one) { return std::round(one.place.y * Steps); });
 }
 
 bool StandingThings::Add(const Ref<EditorActor>& thing, const Ref<EditorActor>& foot) {
@@ -61,10 +62,44 @@ bool StandingThings::Add(const Ref<EditorActor>& thing, const Ref<EditorActor>& 
         return false;
     const Vector3 place = thing->Thing().actor.Position;
     std::vector<Ref<EditorActor>> below = Below(*thing, place);
+    // Whoever replaces one piece of a platform in the air doesn't lose the others.
+    const bool mayFall = std::ranges::count(all, foot, &Standing::thing) > 0;
+    const bool hangs = mayFall && below.empty() && IsPiece(thing->Thing().actor);
+    if (hangs)
+        below = Beside(*thing);
     if (!Contains(below, foot))
         return false;
-    all.push_back({thing, place, std::move(below)});
+    all.push_back({thing, place, std::move(below), hangs});
     return true;
+}
+
+std::vector<Ref<EditorActor>> StandingThings::Beside(const EditorActor& thing) {
+    const float metre = TableBelow().transform.WorldScale().x;
+    const Bounds reach = thing.Reach();
+    std::vector<Ref<EditorActor>> beside;
+    for (const Ref<Collider>& collider :
+         physics->InBox(reach.Centre(), reach.Size() / 2 + Vector3::One * (Gap * metre), {},
+                        LayersNamed({"EditedThings"}), Triggers::Skip))
+        if (const Ref<EditorActor> other = collider->object.GetAbove<EditorActor>();
+            other && other.Get() != &thing && !other->IsZone() && !Contains(beside, other) &&
+            collider->WorldBounds().low.y < reach.high.y - Gap * metre)
+            beside.push_back(other);
+    return beside;
+}
+
+bool StandingThings::IsHeld(const Ref<EditorActor>& hanging,
+                            const std::map<const EditorActor*, float>& fallen) const {
+    std::vector<Ref<EditorActor>> together{hanging};
+    for (std::size_t next = 0; next < together.size(); ++next)
+        for (const Ref<EditorActor>& one : Beside(*together[next])) {
+            const auto known = std::ranges::find(all, one, &Standing::thing);
+            const bool hangs = known != all.end() && known->hangs;
+            if (!hangs && !fallen.contains(one.Get()))
+                return true;
+            if (hangs && !Contains(together, one))
+                together.push_back(one);
+        }
+    return false;
 }
 
 std::vector<Ref<EditorActor>> StandingThings::Below(const EditorActor& thing, Vector3 place) {
@@ -111,15 +146,16 @@ void StandingThings::ComeDown() const {
 void StandingThings::ComeDown(MovedThings& moved) const {
     constexpr float LeastRise = 0.01f;
     std::map<const EditorActor*, float> ways;
-    for (const auto& [thing, place, below] : all) {
+    for (const auto& [thing, place, below, hangs] : all) {
         if (!thing || thing->Thing().actor.Position != place)
             continue;
         float rise = 0;
         for (const Ref<EditorActor>& one : below)
-            if (one)
+            if (one && !hangs)
                 rise = std::max(rise, moved.RiseOn(*one, place));
         const bool isBuried = rise > LeastRise;
-        if ((!isBuried && !Below(*thing, place).empty()) || !thing->BeginCarry())
+        const bool stands = hangs ? IsHeld(thing, ways) : !Below(*thing, place).empty();
+        if ((!isBuried && stands) || !thing->BeginCarry())
             continue;
         // A ceiling comes down with its walls, not into the room between them.
         std::optional<float> way;

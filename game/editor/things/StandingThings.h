@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <vector>
 
@@ -16,7 +17,8 @@ class MovedThings;
 ///     network->Destroy(floor->object);
 ///     before.ComeDown();
 ///
-/// If they have grown instead, it stands on top of them again.
+/// If they have grown instead, it stands on top of them again. Pieces of a building that only hang from the
+/// sides of others, as a ceiling does between two more, come along with the last of those that fall.
 ///
 /// What a maker has left in the air stays there, and so does all while nothing falls.
 class StandingThings {
@@ -40,11 +42,17 @@ private:
     struct Standing {
         Ref<EditorActor> thing;
         Vector3 place;
+        /// Or beside it, if it hangs.
         std::vector<Ref<EditorActor>> below;
+        bool hangs = false;
     };
 
-    /// If it stands on that one.
+    /// If it stands on that one, or hangs from it.
     bool Add(const Ref<EditorActor>& thing, const Ref<EditorActor>& foot);
+    /// All that touches it, but for what only stands on it.
+    static std::vector<Ref<EditorActor>> Beside(const EditorActor& thing);
+    /// Whether it still hangs from something that isn't among the fallen, be it by way of others that hang.
+    bool IsHeld(const Ref<EditorActor>& hanging, const std::map<const EditorActor*, float>& fallen) const;
 
     /// The lowest first.
     std::vector<Standing> all;
