@@ -199,10 +199,12 @@ void ContextualActorUI::PlaceOnScreen(const PanelBeside::Subject& subject) {
             seen.others.push_back(placeOf(other->transform.Position()));
     // The menu takes the left side.
     constexpr float Menu = 1600, Rim = 40, KeyHints = 190;
-    const float left = ContextualUIController::instance->IsShown() ? Menu : Rim;
-    if (!stays)
+    const float left = (ContextualUIController::instance->IsShown() ? Menu : Rim) - half.x;
+    // That may have opened over it meanwhile.
+    const bool isCovered = frame->Offset().x - frame->Extent().x * 0.5f < left - 1;
+    if (!stays || isCovered)
         frame->SetOffset(placeOnScreen.Find(
-            seen, frame->Extent(), {{left - half.x, KeyHints - half.y}, half - Vector2{Rim, Rim}}, isFresh));
+            seen, frame->Extent(), {{left, KeyHints - half.y}, half - Vector2{Rim, Rim}}, isFresh));
     const Vector2 middle = frame->Offset();
 
     const Vector2 frameSide = frame->Extent() * 0.5f;

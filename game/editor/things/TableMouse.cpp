@@ -324,10 +324,11 @@ std::optional<Vector3> TableMouse::GroundOf(Vector3 at) {
 void TableMouse::Carry() {
     constexpr float UsualStep = 15, GrowthOfNotch = 1.08f, SlowLift = 2, FastLift = 14, Quickens = 8;
     const EditorOptions::Record& options = EditorOptions::instance->Now();
-    if (input->Get("Second hand").isHeld)
-        growth *= std::pow(GrowthOfNotch, input->mouse.wheel);
-    else
-        turned += input->mouse.wheel * (options.snapRotate ? options.snapDegrees : UsualStep);
+    const bool grows = input->Get("Second hand").isHeld;
+    const float step = options.snapRotate ? options.snapDegrees : UsualStep;
+    const float turn = grows ? 0 : input->mouse.wheel * step;
+    growth *= std::pow(GrowthOfNotch, grows ? input->mouse.wheel : 0);
+    turned += turn;
     // At the table these keys are for the feet.
     const float lift = wasFromAbove ? float(input->Get("Jump").isHeld) - float(input->Get("Sink").isHeld) : 0;
     const float time = Game::Current()->clock.RealFrameTime();
@@ -343,10 +344,22 @@ void TableMouse::Carry() {
         if (const std::optional<Vector3> below = GroundOf({there.x, place.y, there.z}))
             place = *below;
     }
+    const Quaternion before = company->Leader()->transform.Rotation();
+    Company::Place there = PlaceToCarryTo();
+    // What has joined another piece goes on to the next side that fits there.
+    for (float more = 0; std::abs(turn) > 1 && more < 360 && Angle(there.rotation, before) < 1;
+         more += UsualStep) {
+        turned += std::copysign(UsualStep, turn);
+        there = PlaceToCarryTo();
+    }
+    company->MoveTo(there);
+}
+
+Company::Place TableMouse::PlaceToCarryTo() const {
     const SceneObject& thing = company->Leader()->object;
     const std::optional<Company::Place> back =
         hung != 0 ? Joined(thing, PlaceAt(height + hung)) : std::nullopt;
-    company->MoveTo(back ? *back : Snapped(thing, PlaceAt(height)));
+    return back ? *back : Snapped(thing, PlaceAt(height));
 }
 
 void TableMouse::PutDown() {

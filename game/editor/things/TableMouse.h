@@ -58,6 +58,8 @@ private:
     void TakeOff();
     /// Where the leader is when it is so high above where it would stand.
     Company::Place PlaceAt(float above) const;
+    /// With what it joins there.
+    Company::Place PlaceToCarryTo() const;
     /// What a thing there stands on: the land, as long as it lies in or under what it was taken from.
     std::optional<Vector3> GroundOf(Vector3 at);
 
