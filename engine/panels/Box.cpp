@@ -1,6 +1,7 @@
 #include "engine/panels/Box.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/panels/Arrangement.h"
 #include "engine/panels/Canvas.h"
@@ -43,8 +44,8 @@ void Box::SetSize(Vector2 to) {
 }
 
 void Box::SetOffset(Vector2 to) {
-    offset = to;
-    Touch();
+    if (std::exchange(offset, to) != to)
+        Touch();
 }
 
 void Box::Float(Vertical side) {

@@ -114,9 +114,13 @@ void ContextualActorUI::OnLateFrame() {
     isFresh |= std::exchange(placedFor, thing) != thing || !wasShown;
     stays = wasShown && IsPointedAt();
     // Its place depends on how large its rows make it.
-    if (isFresh)
+    if (isFresh || stays)
         canvas->Update();
+    // A line that comes or goes moves no button away from who points at it.
+    if (stays)
+        frame->SetOffset({frame->Offset().x, top - frame->Extent().y * 0.5f});
     canvas->onScreen ? PlaceOnScreen(subject) : PlaceInWorld(subject);
+    top = frame->Offset().y + frame->Extent().y * 0.5f;
     isFresh = isFresh && stays;
 }
 
@@ -223,6 +227,7 @@ void ContextualActorUI::PlaceInWorld(const PanelBeside::Subject& subject) {
     if (stays) {
         lineRenderer->points.front() = subject.middle;
     } else {
+        frame->SetOffset({});
         const PanelBeside::Place found = place.Find(subject, frame->Extent(), isFresh);
         transform.SetPlace(found.position, found.turn);
         canvas->transform.SetLocalScale(Vector3::One * found.unit);

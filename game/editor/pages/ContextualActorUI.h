@@ -79,4 +79,6 @@ private:
     /// One of its buttons may move the thing, or choose its copy. The next press must not meet another button
     /// then.
     bool stays = false;
+    /// Of its frame, in units of the canvas.
+    float top = 0;
 };

@@ -15,6 +15,7 @@
 #include "game/editor/ground/GroundDraft.h"
 #include "game/editor/pages/EditorKeyHints.h"
 #include "game/editor/sharing/ValidationEditorUI.h"
+#include "game/editor/pages/Refusal.h"
 #include "game/editor/things/DeletedThings.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/Foothold.h"
@@ -986,6 +987,20 @@ TEST_F(ThingsByMouse, SayNothingThatHoldsForOneKindOfDoorsOnly) {
     EXPECT_TRUE(maker.ann.Plays(saysWhen));
     Groups({"door", "large door"});
     EXPECT_FALSE(maker.ann.Plays(saysWhen));
+}
+
+TEST_F(ThingsByHand, KeepTheButtonWhereAHandPointsAtItWhenTheirPanelSaysNo) {
+    maker.Finds("stone", "Stone 1", {5, 0, -75});
+    maker.Does("look stone");
+    Selects("stone");
+    maker.Does("wait 0.5 \n aim Size/Value right \n wait 0.5");
+    const auto place = [&] { return maker.ann.Ask([] { return FindControlPlace("Size/Value").point; }); };
+    const Vector2 before = place();
+    maker.ann.game.Do([] { SayNo("ThingIsLocked"); });
+    maker.Does("wait 0.5 \n expect shown \"It is locked in place.\"");
+    EXPECT_LT((place() - before).Length(), 1);
+    maker.Does("wait 4");
+    EXPECT_LT((place() - before).Length(), 1) << "after the line has gone";
 }
 
 TEST_F(ThingsByHand, LeaveNothingInTheAir) {
