@@ -62,9 +62,8 @@ bool StandingThings::Add(const Ref<EditorActor>& thing, const Ref<EditorActor>& 
         return false;
     const Vector3 place = thing->Thing().actor.Position;
     std::vector<Ref<EditorActor>> below = Below(*thing, place);
-    // Whoever replaces one piece of a platform in the air doesn't lose the others.
-    const bool mayFall = std::ranges::count(all, foot, &Standing::thing) > 0;
-    const bool hangs = mayFall && below.empty() && IsPiece(thing->Thing().actor);
+    // A platform that a maker has built in the air needs none of its parts.
+    const bool hangs = below.empty() && IsFloor(thing->Thing().actor) && IsHeld(foot, {});
     if (hangs)
         below = Beside(*thing);
     if (!Contains(below, foot))
@@ -74,31 +73,32 @@ bool StandingThings::Add(const Ref<EditorActor>& thing, const Ref<EditorActor>& 
 }
 
 std::vector<Ref<EditorActor>> StandingThings::Beside(const EditorActor& thing) {
-    const float metre = TableBelow().transform.WorldScale().x;
+    const float gap = Gap * TableBelow().transform.WorldScale().x;
     const Bounds reach = thing.Reach();
+    // A wall whose top meets a corner of it holds nothing.
+    const float upper = reach.high.y - gap;
     std::vector<Ref<EditorActor>> beside;
     for (const Ref<Collider>& collider :
-         physics->InBox(reach.Centre(), reach.Size() / 2 + Vector3::One * (Gap * metre), {},
+         physics->InBox(reach.Centre(), reach.Size() / 2 + Vector3::One * gap, {},
                         LayersNamed({"EditedThings"}), Triggers::Skip))
         if (const Ref<EditorActor> other = collider->object.GetAbove<EditorActor>();
             other && other.Get() != &thing && !other->IsZone() && !Contains(beside, other) &&
-            collider->WorldBounds().low.y < reach.high.y - Gap * metre)
+            other->Reach().low.y < upper && other->Reach().high.y > upper)
             beside.push_back(other);
     return beside;
 }
 
-bool StandingThings::IsHeld(const Ref<EditorActor>& hanging,
-                            const std::map<const EditorActor*, float>& fallen) const {
-    std::vector<Ref<EditorActor>> together{hanging};
-    for (std::size_t next = 0; next < together.size(); ++next)
-        for (const Ref<EditorActor>& one : Beside(*together[next])) {
-            const auto known = std::ranges::find(all, one, &Standing::thing);
-            const bool hangs = known != all.end() && known->hangs;
-            if (!hangs && !fallen.contains(one.Get()))
-                return true;
-            if (hangs && !Contains(together, one))
-                together.push_back(one);
-        }
+bool StandingThings::IsHeld(const Ref<EditorActor>& thing, const Ways& fallen) {
+    std::vector<Ref<EditorActor>> together{thing};
+    for (std::size_t next = 0; next < together.size(); ++next) {
+        const EditorActor& one = *together[next];
+        if (!IsInAir(one) || !Below(one, one.Thing().actor.Position).empty())
+            return true;
+        if (IsFloor(one.Thing().actor))
+            for (const Ref<EditorActor>& other : Beside(one))
+                if (!fallen.contains(other.Get()) && !Contains(together, other))
+                    together.push_back(other);
+    }
     return false;
 }
 
@@ -145,7 +145,7 @@ void StandingThings::ComeDown() const {
 
 void StandingThings::ComeDown(MovedThings& moved) const {
     constexpr float LeastRise = 0.01f;
-    std::map<const EditorActor*, float> ways;
+    Ways ways;
     for (const auto& [thing, place, below, hangs] : all) {
         if (!thing || thing->Thing().actor.Position != place)
             continue;
@@ -154,8 +154,7 @@ void StandingThings::ComeDown(MovedThings& moved) const {
             if (one && !hangs)
                 rise = std::max(rise, moved.RiseOn(*one, place));
         const bool isBuried = rise > LeastRise;
-        const bool stands = hangs ? IsHeld(thing, ways) : !Below(*thing, place).empty();
-        if ((!isBuried && stands) || !thing->BeginCarry())
+        if ((!isBuried && IsHeld(thing, ways)) || !thing->BeginCarry())
             continue;
         // A ceiling comes down with its walls, not into the room between them.
         std::optional<float> way;

@@ -17,8 +17,8 @@ class MovedThings;
 ///     network->Destroy(floor->object);
 ///     before.ComeDown();
 ///
-/// If they have grown instead, it stands on top of them again. Pieces of a building that only hang from the
-/// sides of others, as a ceiling does between two more, come along with the last of those that fall.
+/// If they have grown instead, it stands on top of them again. A floor of a building also holds on to the
+/// sides of others, as a ceiling does between two more, and comes down with the last of them.
 ///
 /// What a maker has left in the air stays there, and so does all while nothing falls.
 class StandingThings {
@@ -47,12 +47,15 @@ private:
         bool hangs = false;
     };
 
+    /// How far they have come down.
+    using Ways = std::map<const EditorActor*, float>;
+
     /// If it stands on that one, or hangs from it.
     bool Add(const Ref<EditorActor>& thing, const Ref<EditorActor>& foot);
-    /// All that touches it, but for what only stands on it.
+    /// All that touches its sides.
     static std::vector<Ref<EditorActor>> Beside(const EditorActor& thing);
-    /// Whether it still hangs from something that isn't among the fallen, be it by way of others that hang.
-    bool IsHeld(const Ref<EditorActor>& hanging, const std::map<const EditorActor*, float>& fallen) const;
+    /// Whether it stands on something, or hangs from what does, be it by way of others that hang.
+    static bool IsHeld(const Ref<EditorActor>& thing, const Ways& fallen);
 
     /// The lowest first.
     std::vector<Standing> all;
