@@ -489,7 +489,8 @@ TEST_F(PiecesByMouse, TurnByANotchAlsoWhileTheyAreJoined) {
     maker.Finds("floor", "Station floor", {0, 0.42f, -40});
     maker.Finds("wall", "Station wall", {0, 0.42f, -38});
     const float before = maker.Actor("wall").Rotation.y;
-    maker.Does("aim wall \n hold MouseLeft \n wait 0.2 \n wheel 1 \n wait 0.4 \n release MouseLeft \n wait 0.3");
+    maker.Does(
+        "aim wall \n hold MouseLeft \n wait 0.2 \n wheel 1 \n wait 0.4 \n release MouseLeft \n wait 0.3");
     EXPECT_NEAR(std::abs(std::remainder(maker.Actor("wall").Rotation.y - before, 360.0f)), 180, 1);
     EXPECT_LT(Distance(Place("wall"), {0, 0.42f, -38}), 0.05f);
 }
