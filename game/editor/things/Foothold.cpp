@@ -64,11 +64,6 @@ bool IsPiece(const MapRecords::WorldActor& thing) {
     return prop && prop->GetBelow<SnapPointController>();
 }
 
-bool IsFloor(const MapRecords::WorldActor& thing) {
-    const std::optional<Bounds> bounds = IsPiece(thing) ? BoundsOfProp(thing) : std::nullopt;
-    return bounds && bounds->low.y < 0;
-}
-
 Vector3 StandingPlace(const MapRecords::WorldActor& thing) {
     return {thing.Position.x, Foothold(thing, IsPiece(thing)).inSlope, thing.Position.z};
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <optional>
 #include <set>
 
@@ -52,9 +53,7 @@ StandingThings::StandingThings(std::vector<Ref<EditorActor>> feet) {
                 feet.push_back(thing);
             }
     }
-    // Joined ceilings are hardly ever exactly as high. The one that holds the others was found first.
-    constexpr float Steps = 100;
-    std::ranges::stable_sort(all, {}, [](const Standing& one) { return std::round(one.place.y * Steps); });
+    std::ranges::stable_sort(all, {}, [](const Standing& one) { return one.place.y; });
 }
 
 bool StandingThings::Add(const Ref<EditorActor>& thing, const Ref<EditorActor>& foot) {
@@ -62,44 +61,10 @@ bool StandingThings::Add(const Ref<EditorActor>& thing, const Ref<EditorActor>& 
         return false;
     const Vector3 place = thing->Thing().actor.Position;
     std::vector<Ref<EditorActor>> below = Below(*thing, place);
-    // A platform that a maker has built in the air needs none of its parts.
-    const bool hangs = below.empty() && IsFloor(thing->Thing().actor) && IsHeld(foot, {});
-    if (hangs)
-        below = Beside(*thing);
     if (!Contains(below, foot))
         return false;
-    all.push_back({thing, place, std::move(below), hangs});
+    all.push_back({thing, place, std::move(below)});
     return true;
-}
-
-std::vector<Ref<EditorActor>> StandingThings::Beside(const EditorActor& thing) {
-    const float gap = Gap * TableBelow().transform.WorldScale().x;
-    const Bounds reach = thing.Reach();
-    // A wall whose top meets a corner of it holds nothing.
-    const float upper = reach.high.y - gap;
-    std::vector<Ref<EditorActor>> beside;
-    for (const Ref<Collider>& collider :
-         physics->InBox(reach.Centre(), reach.Size() / 2 + Vector3::One * gap, {},
-                        LayersNamed({"EditedThings"}), Triggers::Skip))
-        if (const Ref<EditorActor> other = collider->object.GetAbove<EditorActor>();
-            other && other.Get() != &thing && !other->IsZone() && !Contains(beside, other) &&
-            other->Reach().low.y < upper && other->Reach().high.y > upper)
-            beside.push_back(other);
-    return beside;
-}
-
-bool StandingThings::IsHeld(const Ref<EditorActor>& thing, const Ways& fallen) {
-    std::vector<Ref<EditorActor>> together{thing};
-    for (std::size_t next = 0; next < together.size(); ++next) {
-        const EditorActor& one = *together[next];
-        if (!IsInAir(one) || !Below(one, one.Thing().actor.Position).empty())
-            return true;
-        if (IsFloor(one.Thing().actor))
-            for (const Ref<EditorActor>& other : Beside(one))
-                if (!fallen.contains(other.Get()) && !Contains(together, other))
-                    together.push_back(other);
-    }
-    return false;
 }
 
 std::vector<Ref<EditorActor>> StandingThings::Below(const EditorActor& thing, Vector3 place) {
@@ -145,16 +110,16 @@ void StandingThings::ComeDown() const {
 
 void StandingThings::ComeDown(MovedThings& moved) const {
     constexpr float LeastRise = 0.01f;
-    Ways ways;
-    for (const auto& [thing, place, below, hangs] : all) {
+    std::map<const EditorActor*, float> ways;
+    for (const auto& [thing, place, below] : all) {
         if (!thing || thing->Thing().actor.Position != place)
             continue;
         float rise = 0;
         for (const Ref<EditorActor>& one : below)
-            if (one && !hangs)
+            if (one)
                 rise = std::max(rise, moved.RiseOn(*one, place));
         const bool isBuried = rise > LeastRise;
-        if ((!isBuried && IsHeld(thing, ways)) || !thing->BeginCarry())
+        if ((!isBuried && !Below(*thing, place).empty()) || !thing->BeginCarry())
             continue;
         // A ceiling comes down with its walls, not into the room between them.
         std::optional<float> way;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <optional>
 #include <vector>
 
@@ -17,8 +16,7 @@ class MovedThings;
 ///     network->Destroy(floor->object);
 ///     before.ComeDown();
 ///
-/// If they have grown instead, it stands on top of them again. A floor of a building also holds on to the
-/// sides of others, as a ceiling does between two more, and comes down with the last of them.
+/// If they have grown instead, it stands on top of them again.
 ///
 /// What a maker has left in the air stays there, and so does all while nothing falls.
 class StandingThings {
@@ -42,20 +40,11 @@ private:
     struct Standing {
         Ref<EditorActor> thing;
         Vector3 place;
-        /// Or beside it, if it hangs.
         std::vector<Ref<EditorActor>> below;
-        bool hangs = false;
     };
 
-    /// How far they have come down.
-    using Ways = std::map<const EditorActor*, float>;
-
-    /// If it stands on that one, or hangs from it.
+    /// If it stands on that one.
     bool Add(const Ref<EditorActor>& thing, const Ref<EditorActor>& foot);
-    /// All that touches its sides.
-    static std::vector<Ref<EditorActor>> Beside(const EditorActor& thing);
-    /// Whether it stands on something, or hangs from what does, be it by way of others that hang.
-    static bool IsHeld(const Ref<EditorActor>& thing, const Ways& fallen);
 
     /// The lowest first.
     std::vector<Standing> all;

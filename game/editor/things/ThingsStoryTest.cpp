@@ -14,8 +14,8 @@
 #include "game/editor/TestMaker.h"
 #include "game/editor/ground/GroundDraft.h"
 #include "game/editor/pages/EditorKeyHints.h"
-#include "game/editor/sharing/ValidationEditorUI.h"
 #include "game/editor/pages/Refusal.h"
+#include "game/editor/sharing/ValidationEditorUI.h"
 #include "game/editor/things/DeletedThings.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/Foothold.h"
@@ -558,40 +558,6 @@ TEST_F(PiecesByMouse, ComeDownWithAllThatStandsOnThemWhenTheirFloorGoes) {
     expectLower({{"ceiling", 3.98f}, {"stone", 3.98f}}, "on no wall");
     maker.Does(undo + " \n " + undo);
     expectLower({}, "with both walls again");
-}
-
-TEST_F(PiecesByMouse, ComeDownWithTheLastThatHoldsThemAtTheirSides) {
-    // Four ceilings in a row between two walls, two on one wall, and a platform in the air.
-    const std::map<std::string, Vector3> places{
-        {"wall", {-6, 0, -40}},      {"other wall", {6, 0, -40}}, {"first", {-6, 4.4f, -40}},
-        {"second", {-2, 4.4f, -40}}, {"third", {2, 4.4f, -40}},   {"last", {6, 4.4f, -40}},
-        {"lamp", {2, 4.4f, -40}},    {"free", {-2, 9, -40}},      {"beside free", {2, 9, -40}},
-        {"back wall", {-6, 0, -55}}, {"roof", {-6, 4.4f, -55}},   {"eaves", {-2, 4.4f, -55}}};
-    for (const auto& [name, place] : places)
-        maker.Finds(name,
-                    name.ends_with("wall") ? "Station wall"
-                    : name == "lamp"       ? "Stone 1"
-                                           : "Station floor",
-                    place);
-    const auto deletes = [&](const std::string& name) {
-        Selects(name);
-        maker.Does("tap Delete \n wait 0.3 \n expect count \"" + name + "\" is 0");
-    };
-    const std::vector<const char*> row{"first", "second", "third", "lamp", "last"};
-    const auto expectRow = [&](bool isUp, const char* when) {
-        for (const char* name : row)
-            EXPECT_EQ(Place(name).y > 4.3f, isUp) << name << " " << when;
-    };
-    deletes("free");
-    EXPECT_EQ(Place("beside free").y, 9) << "whoever replaces a part keeps the others";
-    deletes("roof");
-    EXPECT_LT(Place("eaves").y, 1);
-    deletes("wall");
-    expectRow(true, "on one wall");
-    deletes("other wall");
-    expectRow(false, "on no wall");
-    maker.Does("hold LeftControl \n tap Z \n wait 0.3 \n tap Z \n release LeftControl \n wait 0.3");
-    expectRow(true, "with both walls again");
 }
 
 TEST_F(PiecesByMouse, StayWhereSomebodyTookThemWhenTheirFloorIsBroughtBack) {
