@@ -189,7 +189,7 @@ void GroundFollowers::Follow(EditorActor& thing) {
 }
 
 GroundFollowers::Footing& GroundFollowers::FootingOf(const EditorActor& thing) {
-    // Rocks are sunk into the ground, and bridges lie above it.
+    // Rocks are sunk into the ground, large ones deep, and bridges lie above it.
     constexpr float Above = 0.4f, Sunk = 2;
     const Vector3 place = thing.Thing().actor.Position;
     const auto [found, isNew] = footings.try_emplace(thing.object.Get<NetworkView>()->id);
@@ -199,9 +199,13 @@ GroundFollowers::Footing& GroundFollowers::FootingOf(const EditorActor& thing) {
     const auto saved = std::ranges::find_if(
         savedFootings, [&](const Footing& one) { return isNew && IsFootingOf(one, place); });
     const float ground = known.HeightAt(place);
+    // A cellar stays as a whole.
+    const MapRecords::WorldActor& actor = thing.Thing().actor;
+    const std::optional<Bounds> rock = IsPiece(actor) ? std::nullopt : BoundsOfProp(actor);
+    const float deepest = std::max(Sunk, rock ? rock->high.y * actor.Scale.y : 0);
     footing = saved != savedFootings.end()
                   ? *saved
-                  : Footing{place, place.y - ground <= Above && ground - place.y <= Sunk, place.y, ground};
+                  : Footing{place, place.y - ground <= Above && ground - place.y <= deepest, place.y, ground};
     footing.place = place;
     footing.depth = DepthOfStanding(thing);
     return footing;

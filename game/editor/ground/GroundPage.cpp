@@ -93,6 +93,12 @@ void GroundPage::OnCreated() {
     MapDraft::instance->Changed.Add(*this, &GroundPage::ShowLand);
 }
 
+// The answer would close what another page says.
+void GroundPage::OnDisabled() {
+    CancelDelays(&GroundPage::ShowLandSize);
+    askedSize = -1;
+}
+
 void GroundPage::OnEnabled() {
     ShowTool();
     ShowLand("");
@@ -174,15 +180,13 @@ void GroundPage::SetLandSize(int index) {
     const MapRecords::World& map = MapDraft::instance->Map();
     ForgetRoll();
     CancelDelays(&GroundPage::ShowLandSize);
-    const bool isAsking = askedSize >= 0 && !isSureOfSize;
-    if (isAsking && index != askedSize) {
-        ContextualUIController::instance->DeactivateBanner();
+    if (IsAskingForSize() && index != askedSize)
         return ShowLandSize();
-    }
     const bool isAgain = std::exchange(askedSize, index) == index;
-    // Whoever makes it ever larger is asked once.
-    const bool isLarger = index >= map.terrain.size;
-    isSureOfSize = isAgain || (isSureOfSize && isLarger) || map.environment.biome == "Space";
+    // Whoever makes it ever larger is asked once, and again before hills lose detail.
+    const bool isCoarser = OtherLand(map.terrain.size, index + 1).IsCoarser();
+    const bool isHarmless = index >= map.terrain.size && !isCoarser;
+    isSureOfSize = isAgain || (isSureOfSize && isHarmless) || map.environment.biome == "Space";
     // The arrow that says no may point beyond the last size.
     landSize->turns = !isSureOfSize;
     Delay(WaitsForAnswer, &GroundPage::ShowLandSize);
@@ -192,9 +196,8 @@ void GroundPage::SetLandSize(int index) {
     }
     landSize->ShowIndex(map.terrain.size - 1);
     landSize->object.Get<Text>()->SetText(landSize->TitleOf(index) + "?");
-    const bool isCoarser = OtherLand(map.terrain.size, index + 1).IsCoarser();
     ContextualUIController::instance->ShowBanner(
-        LocalizationManager::GetText(isCoarser ? "LandIsCoarser" : "LandIsResized"), true);
+        LocalizationManager::GetText(isCoarser ? "LandIsCoarser" : "LandIsResized"), false);
 }
 
 void GroundPage::ChangeLandSize(int to) {
@@ -203,6 +206,8 @@ void GroundPage::ChangeLandSize(int to) {
 }
 
 void GroundPage::ShowLandSize() {
+    if (IsAskingForSize())
+        ContextualUIController::instance->DeactivateBanner();
     isSureOfSize = landSize->turns = false;
     askedSize = -1;
     landSize->ShowIndex(std::clamp(MapDraft::instance->Map().terrain.size, 1, 5) - 1);
@@ -211,8 +216,6 @@ void GroundPage::ShowLandSize() {
 void GroundPage::Roll() {
     if (!isSure) {
         isSure = true;
-        if (askedSize >= 0)
-            ContextualUIController::instance->DeactivateBanner();
         ShowLandSize();
         SetTitle(*random->object.Get<LocalizationUIText>(), "Are you sure?");
         CancelDelays(&GroundPage::ForgetRoll);

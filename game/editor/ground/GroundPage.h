@@ -39,6 +39,7 @@ public:
 private:
     void OnCreated() override;
     void OnEnabled() override;
+    void OnDisabled() override;
 
     /// It comes into the hand with the multitool.
     void Take(std::string_view job, int layer = 0);
@@ -52,6 +53,7 @@ private:
     /// yes, and the other one no.
     void SetLandSize(int index);
     void ShowLandSize();
+    bool IsAskingForSize() const { return askedSize >= 0 && !isSureOfSize; }
     static void ChangeLandSize(int to);
     void SetShadows(bool on);
     void ShowWalkable(bool on);

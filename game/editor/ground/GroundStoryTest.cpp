@@ -132,6 +132,23 @@ TEST(GroundStory, LeavesAllThingsWhereTheyWereOnceItIsTakenBack) {
     EXPECT_EQ(changes(), before);
 }
 
+TEST(GroundStory, RaisesLargeRocksThatAreSunkDeep) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    const Vector3 place{10, 0, -10};
+    const float ground = maker.GroundAt(place);
+    maker.Finds("crag", "Crag 2", {place.x, ground - 3, place.z}, 3);
+    maker.Finds("buried", "Stone 1", {place.x, ground - 3, place.z});
+    maker.Finds("cellar", "Station wall", {place.x + 5, ground - 3, place.z});
+    maker.RaisesHill(place, 0.3f);
+    maker.Does("wait 1.5");
+    const float rise = maker.GroundAt(place) - ground;
+    ASSERT_GT(rise, 1);
+    EXPECT_NEAR(maker.Actor("crag").Position.y, ground - 3 + rise, 0.05f);
+    for (const char* name : {"buried", "cellar"})
+        EXPECT_NEAR(maker.Actor(name).Position.y, ground - 3, 0.05f) << name;
+}
+
 class UndoByPage : public testing::TestWithParam<Story::Gear> {};
 
 TEST_P(UndoByPage, TakesBackOneStrokeAfterTheOther) {
