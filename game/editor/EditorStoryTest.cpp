@@ -210,6 +210,11 @@ TEST(Editor, LetsPlayersTryMapsAtTheirOwnDifficultyUnlessTheMapHasOne) {
     };
     EXPECT_EQ(difficultyOfMatch(), Easy);
     maker.ann.game.Do([] {
+        const Wave own{.enemyTypes = {"Spider"}, .enemiesToSpawn = 3};
+        MapDraft::instance->Change("stages/0/Waves/waves/-", own);
+    });
+    EXPECT_EQ(difficultyOfMatch(), Normal) << "for which the maker has written them";
+    maker.ann.game.Do([] {
         MapDraft::instance->Change("mainDifficulty", std::string("Hard"));
         MapDraft::instance->Change("supportsMultipleDifficulties", false);
     });

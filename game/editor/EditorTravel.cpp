@@ -8,6 +8,7 @@
 #include "engine/objects/Find.h"
 #include "engine/panels/TextField.h"
 #include "game/editor/EditorPage.h"
+#include "game/editor/NewMap.h"
 #include "game/editor/script/WaveDifficulties.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/ModeTraits.h"
@@ -46,9 +47,9 @@ void TakeMapTo(const std::string& level, const MapRecords::World& map) {
     settings.currentPlanetID = -1;
     settings.gameState = GameState::WaitingToStart;
     ChooseBattleOf(map);
-    // Every new map begins as one for Normal. Until its maker writes it for another, it is the player's
-    // choice.
-    if (level == BuiltLevel && map.supportsMultipleDifficulties &&
+    // Every new map begins as one for Normal. Until its maker writes waves for that, or chooses another, it
+    // is the player's choice.
+    if (level == BuiltLevel && map.supportsMultipleDifficulties && HasFirstWaves(map) &&
         settings.difficulty == AppSettings::Difficulty::Normal)
         settings.difficulty = settings.defaultDifficulty;
     const AppSettings::LevelsData* known = settings.GetLevel(level);

@@ -6,6 +6,7 @@
 #include "engine/content/Content.h"
 #include "engine/text/Guid.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/user/CoreUser.h"
 
 namespace {
@@ -38,4 +39,16 @@ MapRecords::World NewMap(GameType mode, const std::string& title, const std::str
     map.calmMusic = mood.calm;
     map.combatMusic = mood.combat;
     return map;
+}
+
+bool HasFirstWaves(const MapRecords::World& map) {
+    const GameType mode = ValueOf<GameType>(map.mainGameMode);
+    // Other modes have only copies, whose waves somebody has written.
+    if (!TraitsOf(mode).hasNewMaps)
+        return false;
+    const MapRecords::World fresh = NewMap(mode, "", "");
+    const auto isSame = [](const MapRecords::WorldStage& one, const MapRecords::WorldStage& other) {
+        return ToJson(one.Waves) == ToJson(other.Waves);
+    };
+    return std::ranges::equal(map.stages, fresh.stages, isSame);
 }
