@@ -26,7 +26,6 @@
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
 #include "game/editor/things/EscortPathVisualizerController.h"
-#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizationUIText.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/player/ControlSign.h"
@@ -203,12 +202,12 @@ void ContextualActorUI::PlaceOnScreen(const PanelBeside::Subject& subject) {
             seen.others.push_back(placeOf(other->transform.Position()));
     // The menu takes the left side.
     constexpr float Menu = 1600, Rim = 40, KeyHints = 190;
-    const float left = (ContextualUIController::instance->IsShown() ? Menu : Rim) - half.x;
-    // That may have opened over it meanwhile.
-    const bool isCovered = frame->Offset().x - frame->Extent().x * 0.5f < left - 1;
-    if (!stays || isCovered)
-        frame->SetOffset(placeOnScreen.Find(
-            seen, frame->Extent(), {{left, KeyHints - half.y}, half - Vector2{Rim, Rim}}, isFresh));
+    const Area room{{(ContextualUIController::instance->IsShown() ? Menu : Rim) - half.x, KeyHints - half.y},
+                    half - Vector2{Rim, Rim}};
+    // The menu may have opened over it meanwhile, or new rows lead out of the window.
+    const Vector2 corner = frame->Offset() - frame->Extent() * 0.5f;
+    if (!stays || corner.x < room.low.x - 1 || corner.y < room.low.y - 1)
+        frame->SetOffset(placeOnScreen.Find(seen, frame->Extent(), room, isFresh));
     const Vector2 middle = frame->Offset();
 
     const Vector2 frameSide = frame->Extent() * 0.5f;

@@ -41,7 +41,8 @@ void WorldEditorUI::OnCreated() {
         if (!mapName->IsChanged() || text.find_first_not_of(' ') == std::string::npos)
             return Show();
         ChangeText("title", MapDraft::instance->Map().title, text);
-        if (FreeTitle(text, MapDraft::instance->Map().UID) != text)
+        // Guests have none of the maps beside which it will lie.
+        if (network->Room().IsMaster() && FreeTitle(text, MapDraft::instance->Map().UID) != text)
             ContextualUIController::instance->ShowBanner(LocalizationManager::GetText("SameMapName"), true);
     });
     descriptionField->Ended.Add(*this, [this](const std::string& text) {

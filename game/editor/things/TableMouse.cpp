@@ -347,7 +347,7 @@ void TableMouse::Carry() {
     const Quaternion before = company->Leader()->transform.Rotation();
     Company::Place there = PlaceToCarryTo();
     // What has joined another piece goes on to the next side that fits there.
-    for (float more = 0; std::abs(turn) > 1 && more < 360 && Angle(there.rotation, before) < 1;
+    for (float more = 0; std::abs(turn) >= step && more < 360 && Angle(there.rotation, before) < 1;
          more += UsualStep) {
         turned += std::copysign(UsualStep, turn);
         there = PlaceToCarryTo();
