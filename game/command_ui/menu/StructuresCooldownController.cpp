@@ -59,7 +59,7 @@ float StructuresCooldownController::SecondsLeft() const {
 
 bool StructuresCooldownController::IsAllowedByMap(const std::string& structure) {
     const auto* rules = WorldBuilder::RulesOfMap(false);
-    return !rules || rules->allowedUnits.empty() || std::ranges::count(rules->allowedUnits, structure) > 0;
+    return !rules || rules->AllowsUnit(structure);
 }
 
 float StructuresCooldownController::MissingMinerals(const StructureData& structure) {

@@ -21,15 +21,6 @@ namespace {
 
 const std::vector<std::string> ProtectModes{"Protect", "Escort", "Payload"};
 
-/// What players do there.
-std::string TaskOf(const MapRecords::World& map) {
-    const std::string& kind = map.gameplayParameters.protectMode;
-    if (map.mainGameMode == "Protect" && (kind == "Escort" || kind == "Payload"))
-        return kind + "Mission";
-    const ModeTraits* mode = ModeCalled(map.mainGameMode);
-    return mode ? mode->Description() : "";
-}
-
 std::string WordOf(const std::string& key) {
     return LocalizationManager::GetText(key);
 }
@@ -156,7 +147,8 @@ void RulesPage::ShowMode() {
     protectMode->object.SetActive(isProtect);
     // Where there are many rules, they need its room.
     aboutMode->object.SetActive(isProtect || rules.empty());
-    const std::string task = TaskOf(map);
+    const std::string task =
+        ModeCalled(map.mainGameMode) ? map.gameplayParameters.MissionOfMode(map.mainGameMode) : "";
     aboutMode->SetText(WordOf(task) + (task == "EscortMission" ? " " + WordOf("WayOfCollector") : ""));
     noRules->SetActive(rules.empty() && !hasGates && !isProtect);
     ShowNames(*protectMode, ProtectModes, map.gameplayParameters.protectMode);

@@ -34,7 +34,8 @@ bool LacksGuns() {
 
 bool HasSavedTooMuch() {
     constexpr float OfTwoTurrets = 400;
-    return GameControllerBase::instance->availableResources() >= OfTwoTurrets;
+    return GameControllerBase::instance->availableResources() >= OfTwoTurrets &&
+           StructuresCooldownController::IsAllowedByMap("Turret");
 }
 
 bool HasRepairedNothing() {

@@ -15,13 +15,9 @@ namespace {
 
 /// The mission of whatever is played without one of its own.
 std::string UsualMission() {
-    if (!ModeNow().hasCharge)
-        return ModeNow().Description();
-    const auto* rules = WorldBuilder::RulesOfMap(false);
-    // Only an escort brings the collector anywhere.
-    return !rules || rules->protectMode == "Escort" ? "EscortMission"
-           : rules->protectMode == "Payload"        ? "PayloadMission"
-                                                    : "BasesMission";
+    if (const auto* rules = WorldBuilder::RulesOfMap(false))
+        return rules->MissionOfMode(ModeNow().Name());
+    return ModeNow().hasCharge ? "EscortMission" : ModeNow().Description();
 }
 
 /// A null pointer where the level has no words of its own for the mode that is played.

@@ -78,7 +78,7 @@ void BotPurse::SetBotResources(float resources, float given) {
 bool BotPurse::MayBuy(const std::string& structure) const {
     const auto* rules = WorldBuilder::RulesOfMap(false);
     return std::ranges::count(possibleSpawnUnits, structure) > 0 &&
-           (!rules || rules->allowedUnits.empty() || std::ranges::count(rules->allowedUnits, structure) > 0);
+           (!rules || rules->AllowsUnit(structure));
 }
 
 void BotPurse::SpawnNewUnit(const std::string& structure) {

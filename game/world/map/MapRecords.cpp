@@ -217,6 +217,16 @@ std::string MapRecords::WorldGamePlayParameters::NameOfMode(const std::string& m
     return mode == "Protect" && protectMode == "Escort" ? protectMode : mode;
 }
 
+std::string MapRecords::WorldGamePlayParameters::MissionOfMode(const std::string& mode) const {
+    if (mode == "Protect")
+        return protectMode == "Escort" || protectMode == "Payload" ? protectMode + "Mission" : "BasesMission";
+    return mode == "Defense" && !AllowsUnit("Turret") ? "DefenseWithoutTurrets" : mode + "Description";
+}
+
+bool MapRecords::WorldGamePlayParameters::AllowsUnit(const std::string& unit) const {
+    return allowedUnits.empty() || std::ranges::count(allowedUnits, unit) > 0;
+}
+
 std::string MapRecords::World::SceneAssetBundleFile() const {
     std::string name = sceneAssetBundle;
     if (name.find("://") != std::string::npos) {

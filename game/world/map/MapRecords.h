@@ -148,6 +148,9 @@ struct MapRecords {
 
         /// The key of what players call a match in that mode here: an escort has a name of its own.
         std::string NameOfMode(const std::string& mode) const;
+        /// The key of what players do there.
+        std::string MissionOfMode(const std::string& mode) const;
+        bool AllowsUnit(const std::string& unit) const;
 
         static void Describe(ClassOf<WorldGamePlayParameters>& it);
     };

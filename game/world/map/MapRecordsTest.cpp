@@ -24,6 +24,14 @@ TEST(MapRecord, KeepsItsFormOfText) {
     EXPECT_EQ(World{.sceneAssetBundle = "town"}.SceneAssetBundleFile(), "town-win64");
 }
 
+TEST(MapRecord, AsksForNoTurretsWhereItForbidsThem) {
+    MapRecords::WorldGamePlayParameters rules;
+    EXPECT_EQ(rules.MissionOfMode("Defense"), "DefenseDescription");
+    rules.allowedUnits = {"Wall"};
+    EXPECT_EQ(rules.MissionOfMode("Defense"), "DefenseWithoutTurrets");
+    EXPECT_EQ(rules.MissionOfMode("Conquer"), "ConquerDescription");
+}
+
 TEST(MapRecord, DerivesOtherDifficultiesFromTheMainOne) {
     const struct {
         const char* main;
