@@ -347,8 +347,8 @@ void TableMouse::Carry() {
     const Quaternion before = company->Leader()->transform.Rotation();
     Company::Place there = PlaceToCarryTo();
     // What has joined another piece goes on to the next side that fits there.
-    for (float more = 0; std::abs(turn) >= step && more < 360 && Angle(there.rotation, before) < 1;
-         more += UsualStep) {
+    const bool isNotch = turn != 0 && std::abs(turn) >= step;
+    for (float more = 0; isNotch && more < 360 && Angle(there.rotation, before) < 1; more += UsualStep) {
         turned += std::copysign(UsualStep, turn);
         there = PlaceToCarryTo();
     }
