@@ -39,6 +39,24 @@ std::string ShownSize(float size) {
     return Plain(std::round(size * steps) / steps);
 }
 
+/// What may be typed for that side, or for the first when -1 changes all in proportion.
+std::string RangeOfSizes(const EditorActor& thing, int axis) {
+    const Vector3 now = thing.ThingAsSeen().actor.Scale;
+    const Vector3 low = thing.WithinLimits(Vector3::Zero), high = thing.WithinLimits(Vector3::One * 1e6f);
+    float least = 0, most = 1e6f;
+    for (int side = 0; side < std::ssize(Sides); ++side) {
+        if (axis >= 0 && axis != side)
+            continue;
+        const float share = axis < 0 ? std::abs(now.x / now.*Sides[side]) : 1;
+        least = std::max(least, low.*Sides[side] * share);
+        most = std::min(most, high.*Sides[side] * share);
+    }
+    // Neither end is rounded beyond the limits.
+    constexpr float Steps = 100, Noise = 0.001f;
+    return Plain(std::ceil(least * Steps - Noise) / Steps) + "–" +
+           Plain(std::floor(most * Steps + Noise) / Steps);
+}
+
 /// Nothing where that differs, such as for a group of two kinds of doors.
 std::string AboutAllOf(const ThingGroup& group) {
     std::set<std::string> texts;
@@ -403,7 +421,7 @@ void ActorEditorUI::SetActorScaleAxis(int axis, const std::string& size) {
     if (wanted)
         Scale(axis, largest->WithinLimits(Vector3::One * *wanted).*side / now());
     if (!size.empty())
-        SayIfOther(wanted, now(), ShownSize(now()));
+        SayIfOther(wanted, now(), ShownSize(now()), RangeOfSizes(*largest, axis));
     Show();
 }
 

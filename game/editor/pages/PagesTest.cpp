@@ -249,10 +249,10 @@ TEST(EditorPages, SizeZonesByEachSideAndKeepThingsOnTheirFeet) {
     EXPECT_EQ(scale(), (Vector3{10, 4.8f, 10}));
     ASSERT_TRUE(ann.Plays("press Height/Value \n wait 0.3 \n type 20 \n tap Escape \n wait 0.3"));
     EXPECT_EQ(scale(), (Vector3{10, 4.8f, 10}));
-    EXPECT_FALSE(ann.Ask([] { return Senses::Reads("Not possible"); }));
+    EXPECT_FALSE(ann.Ask([] { return Senses::Reads("Allowed: "); }));
     ASSERT_TRUE(ann.Plays("press Width/Value \n wait 0.3 \n type 1000 \n tap Enter \n wait 0.3"));
     EXPECT_EQ(scale(), (Vector3{50, 4.8f, 10}));
-    EXPECT_TRUE(ann.Ask([] { return Senses::Reads("The value is 50."); }));
+    EXPECT_TRUE(ann.Ask([] { return Senses::Reads("Allowed: 0.1–50. The value is 50."); }));
 
     // Its own place is up where one walks.
     ann.game.Do([] { ASSERT_TRUE(WorldEditor::instance->Add("Ice arch")); });
@@ -266,6 +266,19 @@ TEST(EditorPages, SizeZonesByEachSideAndKeepThingsOnTheirFeet) {
     ASSERT_TRUE(ann.Plays("wait 0.5 \n press Size/Smaller \n wait 0.3"));
     EXPECT_LT(scale().y, 0.9f);
     EXPECT_NEAR(feet(), before, 0.01f);
+
+    // All sides keep their proportions, so the longest limits them.
+    ann.game.Do([] {
+        const Ref<EditorActor> arch = EditorSelection::instance->Last();
+        MapThing thing = arch->Thing();
+        thing.actor.Scale = {1, 3, 1};
+        arch->Change(thing);
+    });
+    ASSERT_TRUE(ann.Plays("wait 0.3 \n press Size/Value \n wait 0.3 \n type 20 \n tap Enter \n wait 0.3"));
+    EXPECT_EQ(scale(), (Vector3{1, 3, 1}));
+    EXPECT_TRUE(ann.Ask([] { return Senses::Reads("Allowed: 0.1–16.66. The value is 1."); }));
+    ASSERT_TRUE(ann.Plays("press Size/Value \n wait 0.3 \n type 16.66 \n tap Enter \n wait 0.3"));
+    EXPECT_NEAR(scale().x, 16.66f, 0.001f);
 }
 
 TEST(EditorPages, WriteTheWordsOfACrateAsMapsHaveThem) {

@@ -6,12 +6,20 @@
 #include "game/foundation/language/Filled.h"
 #include "game/foundation/sound/SoundManager.h"
 
-void SayNo(const std::string& reason, const std::string& part) {
+namespace {
+
+void Refuse(const std::string& why) {
     SoundManager::instance->NotValid();
-    ContextualUIController::instance->ShowBanner(Filled(reason, part), true);
+    ContextualUIController::instance->ShowBanner(why, true);
 }
 
-void SayIfOther(std::optional<float> typed, float now, const std::string& shown) {
+}  // namespace
+
+void SayNo(const std::string& reason, const std::string& part) {
+    Refuse(Filled(reason, part));
+}
+
+void SayIfOther(std::optional<float> typed, float now, const std::string& shown, const std::string& allowed) {
     constexpr float Share = 0.001f;
     const bool isTaken = typed && std::abs(*typed - now) <= Share * std::abs(now);
     // The end of the scene ends the typing, too.
@@ -20,5 +28,6 @@ void SayIfOther(std::optional<float> typed, float now, const std::string& shown)
     if (isTaken)
         return ContextualUIController::instance->EndHint();
     const bool isRounded = typed && std::round(*typed) == now;
-    SayNo(isRounded ? "RoundedNumber" : "OtherNumber", shown);
+    Refuse(isRounded ? Filled("RoundedNumber", shown)
+                     : Replaced(Filled("OtherNumber", shown), "{1}", allowed));
 }

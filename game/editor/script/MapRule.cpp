@@ -196,6 +196,12 @@ std::string MapRule::Text(float value) const {
     return number;
 }
 
+std::string MapRule::Range() const {
+    // Most leave it to the game with 0.
+    const std::string least = gamesOwn() == 0 ? "0" : "1";
+    return form == Form::Players ? Text(most) : Replaced(Text(most), Plain(most), least + "–" + Plain(most));
+}
+
 std::string ModifiersOf(const MapRecords::World& map) {
     // Services and players of all languages have them in English.
     constexpr std::pair<const char*, const char*> Names[] = {{"dropshipFrequency", "Dropship frequency"},

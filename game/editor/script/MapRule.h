@@ -29,6 +29,8 @@ struct MapRule {
     float Value(const MapRecords::World& map) const { return IsSet(map) ? Stored(map) : gamesOwn(); }
     /// With its unit, for the player.
     std::string Text(float value) const;
+    /// What a player may type, with its unit: "1–1000 s".
+    std::string Range() const;
 
     // In the `MapDraft`, for all who edit it.
     /// The nearest that it can be. Returns what counts then.

@@ -60,5 +60,5 @@ void RuleLine::Take() {
         return;
     const std::optional<float> number = field->Number();
     const float taken = number ? rule.Set(*number) : rule.Value(MapDraft::instance->Map());
-    SayIfOther(number, taken, rule.Text(taken));
+    SayIfOther(number, taken, rule.Text(taken), rule.Range());
 }

@@ -175,7 +175,7 @@ TEST_F(MapRules, TakeWholeNumbersAsTheyAreWrittenAnywhere) {
     } cases[] = {{"1,250", 1250},
                  {"2.500", 2500},
                  {"12,6", 13, "Rounded to $13."},
-                 {"7,50x", 13, "Not possible. The value is $13."},
+                 {"7,50x", 13, "Allowed: $1–100000. The value is $13."},
                  {"3.000,2", 3000}};
     for (const auto& it : cases) {
         const int before = minerals();
@@ -185,7 +185,7 @@ TEST_F(MapRules, TakeWholeNumbersAsTheyAreWrittenAnywhere) {
         EXPECT_EQ(isTaken, it.kept != before) << it.typed << " has a warning only if it is refused";
         ASSERT_TRUE(ann.Plays("tap Enter \n wait 0.1"));
         EXPECT_EQ(minerals(), it.kept) << it.typed;
-        for (const std::string words : {"Rounded to $", "Not possible. The value is $"}) {
+        for (const std::string words : {"Rounded to $", "Allowed: $1–100000. The value is $"}) {
             const std::string told = words + std::to_string(it.kept) + ".";
             EXPECT_EQ(ann.Ask([&] { return Senses::Reads(told); }), it.told == told) << it.typed;
         }
