@@ -42,7 +42,8 @@ public:
         /// All that one press of a hand or of the mouse does to the same is one deed, like the drag of a
         /// slider.
         std::string what = "";
-        /// Of the `EditorMenu`: it opens when this is taken back, since nothing else shows it.
+        /// Of the `EditorMenu`, as its `Show` takes it: it opens when this is taken back, since nothing else
+        /// shows it.
         std::string page = "";
         /// Of the things that go or move when this is taken back. What others have put onto them comes down.
         std::vector<int> things = {};

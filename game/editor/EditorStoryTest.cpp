@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <variant>
 
 #include "engine/data/DataFolder.h"
 #include "engine/effects/WorldLine.h"
@@ -1295,14 +1296,23 @@ TEST(EditorMenu, TellsInEveryLanguageWhatThingsDo) {
 TEST(Editor, OpensThePageOfWhatItTakesBack) {
     MapMaker maker;
     maker.OpensFlatMap();
-    struct {
-        const char *part, *value, *page;
-    } constexpr Changes[] = {{"calmMusic", "Frozen_Intro_Loop", "Sky and music"},
-                             {"description", "Mind the gap", "Map"},
-                             {"combatMusic", "Combat Loop", "Sky and music"},
-                             {"mainDifficulty", "Hard", "Rules"}};
-    for (const auto& [part, value, page] : Changes) {
-        maker.ann.game.Do([&] { MapDraft::instance->Change(part, std::string(value)); });
+    const struct {
+        std::string part;
+        std::variant<std::string, int, bool> value;
+        std::string page;
+    } changes[] = {{"calmMusic", "Frozen_Intro_Loop", "Sky and music"},
+                   {"description", "Mind the gap", "Map"},
+                   {"combatMusic", "Combat Loop", "Sky and music"},
+                   {"mainDifficulty", "Hard", "Rules/Body/General"},
+                   {"gameplayParameters/maxPlayers", 2, "Rules/Body/Match"},
+                   {"gameplayParameters/jetpackDisabled", 1, "Rules/Body/General"},
+                   {"gameplayParameters/playerHealth", 75, "Rules/Body/Match"},
+                   {"supportsMultipleDifficulties", false, "Rules/Body/General"},
+                   {"gameplayParameters/protectMode", "Escort", "Rules/Body/Mode"}};
+    for (const auto& [part, value, page] : changes) {
+        maker.ann.game.Do([&] {
+            std::visit([&](const auto& to) { MapDraft::instance->Change(part, to); }, value);
+        });
         maker.Does("wait 0.2");
         maker.ann.game.Do([] { Deeds::instance->TakeBackLast(); });
         maker.Does("wait 0.2");

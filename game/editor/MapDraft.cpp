@@ -9,6 +9,7 @@
 #include "game/editor/MapCopies.h"
 #include "game/editor/MapPart.h"
 #include "game/editor/ground/GroundDraft.h"
+#include "game/editor/script/MapRule.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/online/opponents/Nick.h"
@@ -40,7 +41,12 @@ bool IsSetByPlayers(const std::string& part) {
     return MayGuestsChange(part) && !part.starts_with("terrain/holesIndex");
 }
 
-/// The page that shows it, unless it can be seen in the land.
+bool IsAmong(const std::vector<MapRule>& rules, const std::string& part) {
+    return std::ranges::any_of(
+        rules, [&](const MapRule& rule) { return part == std::string("gameplayParameters/") + rule.field; });
+}
+
+/// The place in the `EditorMenu` that shows it, unless it can be seen in the land.
 std::string PageOf(const std::string& part) {
     if (part.starts_with("stages/"))
         return "Waves";
@@ -48,10 +54,15 @@ std::string PageOf(const std::string& part) {
         return "Map";
     if (BeginsWithAny(part, {"calmMusic", "combatMusic"}))
         return "Sky and music";
-    return BeginsWithAny(part, {"gameplayParameters/", "allowedWeapons", "mainDifficulty",
-                                "supportsMultipleDifficulties", "autoDifficulties"})
-               ? "Rules"
-               : "";
+    if (BeginsWithAny(part, {"mainDifficulty", "supportsMultipleDifficulties", "autoDifficulties"}) ||
+        IsAmong(MapRule::OfPlayers(), part))
+        return "Rules/Body/General";
+    if (IsAmong(MapRule::OfMatch, part) || IsAmong({MapRule::OfCrowd()}, part))
+        return "Rules/Body/Match";
+    // Two of its pages show what is allowed.
+    if (BeginsWithAny(part, {"allowedWeapons", "gameplayParameters/allowedUnits"}))
+        return "Rules";
+    return part.starts_with("gameplayParameters/") ? "Rules/Body/Mode" : "";
 }
 
 std::string PieceAround(const std::string& part) {

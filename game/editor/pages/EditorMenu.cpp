@@ -2,6 +2,7 @@
 
 #include "engine/objects/Create.h"
 #include "engine/panels/Button.h"
+#include "engine/panels/Tabs.h"
 #include "engine/panels/Text.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/editor/EditorMemory.h"
@@ -44,7 +45,10 @@ void EditorMenu::OnFrame() {
 }
 
 void EditorMenu::Show(const std::string& page) {
-    Open(pages->FindChild(page));
+    const Ref<SceneObject> whole = pages->FindChild(page.substr(0, page.find('/')));
+    Open(whole);
+    if (const Ref<SceneObject> part = pages->FindChild(page); part && part != whole)
+        whole->Get<Tabs>()->OpenPageWith(part);
 }
 
 void EditorMenu::Back() {

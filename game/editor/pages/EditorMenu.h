@@ -32,7 +32,7 @@ public:
     /// Open while a hand holds a thing of the map.
     Ref<SceneObject> thingPage;
 
-    /// By the name of its object. The menu opens if need be.
+    /// By the name of its object, or a path on to one of its own pages. The menu opens if need be.
     void Show(const std::string& page);
     /// To the page that was open before this one.
     void Back();
