@@ -181,7 +181,7 @@ void InGameMenuUIController::ShowMission() const {
                    LocalizationManager::GetText(std::string(NameOf(settings.difficulty))));
     missionPanel->SetPlainText(PlayedMission());
     // Beside the players there is room for a line.
-    briefing->SetText(missionPanel->object.IsActiveSelf() ? PlayedBriefing() : PlayedMission());
+    briefing->SetPlainText(missionPanel->object.IsActiveSelf() ? PlayedBriefing() : PlayedMission());
     briefing->object.SetActive(!briefing->Get().empty());
 }
 

@@ -7,7 +7,6 @@
 #include "engine/objects/Create.h"
 #include "engine/panels/Selector.h"
 #include "engine/panels/Text.h"
-#include "engine/text/Utf8.h"
 #include "game/editor/EditorTravel.h"
 #include "game/foundation/PlaceRules.h"
 #include "game/foundation/language/LocalizationManager.h"
@@ -23,8 +22,6 @@
 #include "game/multiplayer/sessions/MasterClientController.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/player/ZelvorPlayerController.h"
-#include "game/world/WorldBuilder.h"
-#include "game/world/map/MapWords.h"
 
 void ContextualUIGame::Describe(ClassOf<ContextualUIGame>& it) {
     using Self = ContextualUIGame;
@@ -73,12 +70,8 @@ void ContextualUIGame::ShowMission() {
     mapName->SetPlainText(PlayedLevel() || IsPlayersMap() ? PlayedLevelTitle() : "");
     missionDesc->SetPlainText(PlaceRules::Here().hasMatch ? PlayedMission()
                                                           : LocalizationManager::GetText("LobbyGuide"));
-    constexpr std::size_t LongestDescription = 240;
-    if (!IsPlayersMap())
-        return;
-    const WorldBuilder::World& map = WorldBuilder::instance->currentWorld;
-    if (!map.description.empty())
-        missionDesc->SetPlainText(FirstWords(WordsOfMap(map.UID, map.description), LongestDescription));
+    if (const std::string words = PlayedBriefing(); IsPlayersMap() && !words.empty())
+        missionDesc->SetPlainText(words);
 }
 
 void ContextualUIGame::ShowButtons() {

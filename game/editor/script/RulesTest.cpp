@@ -312,6 +312,22 @@ TEST_F(MapRules, AskBeforeWavesOfOtherDifficultiesGo) {
     EXPECT_TRUE(ann.Ask([] { return MapDraft::instance->Map().autoDifficulties; }));
 }
 
+TEST_F(MapRules, StandBelowWhatTheMakerSaysOfTheMap) {
+    std::string words = "Mind the <b>gap.";
+    while (words.size() < 1000)
+        words += " Wherever you go, the Maximilian Gorge is wider.";
+    ASSERT_NO_FATAL_FAILURE(Open(GameType::Defense));
+    ann.game.Do([&] { MapDraft::instance->Change("description", words); });
+    ASSERT_NO_FATAL_FAILURE(PlayIt());
+    ASSERT_TRUE(ann.Plays("wait 1.5"));
+    ann.game.Do([&] {
+        const InGameMenuUIController& card = *FindFirst<InGameMenuUIController>();
+        EXPECT_TRUE(card.briefing->object.IsActive());
+        EXPECT_TRUE(words.starts_with(card.briefing->Get().substr(0, 200))) << card.briefing->Get();
+        EXPECT_EQ(Misfits(card.object), std::vector<std::string>());
+    });
+}
+
 TEST_F(MapRules, AreChangedWithKeysAlone) {
     ASSERT_NO_FATAL_FAILURE(Open(GameType::Defense));
     const auto press = [&](PanelKey key) {

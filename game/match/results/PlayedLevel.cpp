@@ -60,6 +60,11 @@ std::string PlayedMission() {
 }
 
 std::string PlayedBriefing() {
+    constexpr std::size_t LongestDescription = 240;
+    if (IsPlayersMap()) {
+        const WorldBuilder::World& map = WorldBuilder::instance->currentWorld;
+        return FirstWords(WordsOfMap(map.UID, map.description), LongestDescription);
+    }
     const MatchSettings::LevelsData* level = LevelInItsMode();
     return level && level->campaignLevel ? LocalizationManager::GetText(level->missionLong) : "";
 }

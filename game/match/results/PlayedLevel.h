@@ -14,7 +14,8 @@ std::string PlayedLevelTitle();
 std::string PlayedModeName();
 /// What the mode asks of the players here, in their language.
 std::string PlayedMission();
-/// Why a mission of the campaign is fought, in their language; else empty.
+/// Why a mission of the campaign is fought, in their language, or what the maker of a map says of it; may be
+/// empty. That is a stranger's text.
 std::string PlayedBriefing();
 /// It was built from a map that doesn't come with the game.
 bool IsPlayersMap();
