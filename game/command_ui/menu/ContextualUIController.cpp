@@ -285,6 +285,7 @@ void ContextualUIController::ShowBanner(const std::string& text, bool autoDeacti
     banner->SetText(text);
     banner->object.SetActive(true);
     isHintBrief = autoDeactivate;
+    isExplaining = false;
     if (autoDeactivate)
         Delay(3, &ContextualUIController::DeactivateBanner);
 }
@@ -296,4 +297,12 @@ void ContextualUIController::EndHint() {
 
 void ContextualUIController::DeactivateBanner() {
     banner->object.SetActive(false);
+}
+
+void ContextualUIController::Explain(const std::string& text) {
+    if (banner->object.IsActiveSelf() && !isExplaining)
+        return;
+    isExplaining = !text.empty();
+    banner->SetText(text);
+    banner->object.SetActive(isExplaining);
 }

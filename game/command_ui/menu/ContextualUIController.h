@@ -95,6 +95,8 @@ public:
     /// The hint goes by itself after three seconds if asked to.
     void ShowBanner(const std::string& text, bool autoDeactivate);
     void DeactivateBanner();
+    /// What a pointer rests on, in the same place while no hint stands there; nothing ends it.
+    void Explain(const std::string& text);
     /// Of what has changed since. One that doesn't go by itself stays.
     void EndHint();
 
@@ -116,4 +118,6 @@ private:
     bool isDocked = false;
     bool isOpenForPause = false;
     bool isHintBrief = false;
+    /// The banner says what a pointer rests on.
+    bool isExplaining = false;
 };

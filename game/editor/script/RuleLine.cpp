@@ -9,7 +9,6 @@
 #include "game/editor/MapDraft.h"
 #include "game/editor/pages/Refusal.h"
 #include "game/foundation/language/LocalizationManager.h"
-#include "game/foundation/language/LocalizedTip.h"
 
 void RuleLine::Describe(ClassOf<RuleLine>& it) {
     it.Field("name", &RuleLine::name);
@@ -31,7 +30,6 @@ void RuleLine::Show(const MapRule& shown) {
     const bool isSet = rule.IsSet(map);
     object.SetName(rule.name);
     name->SetText(isBrief ? "" : LocalizationManager::GetText(rule.name));
-    object.Get<LocalizedTip>()->Explain(std::string(rule.name) + "Tip");
     const std::string text = rule.Text(rule.Value(map));
     value->SetText(text);
     // A long number needs the room of the sign.
@@ -39,6 +37,10 @@ void RuleLine::Show(const MapRule& shown) {
     name->SetIcon(isSet && CountCharacters(text) >= Long && !isBrief ? "" : rule.sign);
     value->SetColour(isSet ? "own" : "disabled");
     reset->object.SetActive(isSet);
+}
+
+std::string RuleLine::About() const {
+    return LocalizationManager::GetText(std::string(rule.name) + "Tip");
 }
 
 void RuleLine::Edit() {

@@ -22,6 +22,8 @@ public:
     bool isBrief = false;
 
     void Show(const MapRule& shown);
+    /// A sentence about it.
+    std::string About() const;
 
     void Edit();
     void Reset() { rule.Reset(); }

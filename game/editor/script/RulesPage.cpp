@@ -3,12 +3,14 @@
 #include <algorithm>
 
 #include "engine/network/Network.h"
+#include "engine/panels/Control.h"
 #include "engine/panels/Dialog.h"
 #include "engine/panels/List.h"
 #include "engine/panels/Selector.h"
 #include "engine/panels/Switch.h"
 #include "engine/panels/Tabs.h"
 #include "engine/text/Utf8.h"
+#include "game/command_ui/menu/ContextualUIController.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/script/AllowedList.h"
 #include "game/editor/script/GateCount.h"
@@ -100,6 +102,13 @@ void RulesPage::OnFrame() {
     // They lie in the land, where anybody may add one.
     if (gates->object.IsActive() && CountGates() != gatesShown)
         ShowMode();
+    ExplainPointedAt();
+}
+
+void RulesPage::OnDisabled() {
+    // The end of the scene ends the menu, too.
+    if (const Ref<ContextualUIController> menu = ContextualUIController::instance)
+        menu->Explain("");
 }
 
 // ---- Showing
@@ -161,6 +170,14 @@ void RulesPage::ShowMode() {
     gates->SetTitles(titles);
     gates->ShowIndex(std::clamp(gatesShown, 1, MostGates) - 1);
     gates->SetUsable(network->Room().IsMaster());
+}
+
+void RulesPage::ExplainPointedAt() const {
+    std::string words;
+    for (const Ref<RuleLine>& line : object.GetAllBelow<RuleLine>())
+        if (line->object.Get<Control>()->IsHovered())
+            words = line->About();
+    ContextualUIController::instance->Explain(words);
 }
 
 // ---- Changing

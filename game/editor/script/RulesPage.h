@@ -51,10 +51,13 @@ private:
     void OnCreated() override;
     void OnEnabled() override;
     void OnFrame() override;
+    void OnDisabled() override;
 
     void Show();
     void ShowDifficulties();
     void ShowMode();
+    /// Above the menu, where it covers no other rule.
+    void ExplainPointedAt() const;
     void SetSeveral(bool several);
     void SetAutomatic(bool automatic);
     /// What is to hold once those waves are gone.

@@ -9,6 +9,7 @@
 #include "game/editor/MapDraft.h"
 #include "game/editor/NewMap.h"
 #include "game/editor/WorldEditor.h"
+#include "game/editor/pages/Refusal.h"
 #include "game/editor/pages/WorldEditorUI.h"
 #include "game/editor/script/MapRule.h"
 #include "game/editor/script/RuleLine.h"
@@ -229,6 +230,21 @@ TEST_F(MapRules, CallAnEscortTheSameFromTheEditorToTheMatch) {
         ann.game.Do([] { CorePhotonLauncher::LeaveSession(); });
         ASSERT_TRUE(ann.Plays("until scene is MainMenu"));
     }
+}
+
+TEST_F(MapRules, AreExplainedAboveThemAllUnlessSomethingElseIsSaid) {
+    const auto reads = [&](const char* words) { return ann.Ask([=] { return Senses::Reads(words); }); };
+    const char *const about = "Whether players may fly", *const refusal = "At least one must stay.";
+    ASSERT_NO_FATAL_FAILURE(Open(GameType::Defense));
+    ASSERT_TRUE(ann.Plays("press Body/Tabs/General \n press RuleJetpack \n wait 0.2"));
+    EXPECT_TRUE(reads(about));
+    ann.game.Do([] { SayNo("LastStays"); });
+    ASSERT_TRUE(ann.Plays("wait 1"));
+    EXPECT_TRUE(reads(refusal));
+    ASSERT_TRUE(ann.Plays("wait 2.5"));
+    EXPECT_TRUE(reads(about));
+    ASSERT_TRUE(ann.Plays("press Tabs/Places/Map \n wait 0.2"));
+    EXPECT_FALSE(reads(about));
 }
 
 TEST_F(MapRules, SayWhatIsAllowedAndHowManyGatesThereAre) {
