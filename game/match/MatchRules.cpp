@@ -190,6 +190,14 @@ int MatchRules::GetRespawnLimit(bool getDefault) const {
     return lives > 0 ? lives : respawnLimit;
 }
 
+std::optional<int> MatchRules::LivesLeft() const {
+    const int limit = GetRespawnLimit(false);
+    // A map's own limit holds from the first death on, but only that one tells the hub.
+    if (!hasRespawnLimit && !(WorldBuilder::instance && limit >= 0))
+        return std::nullopt;
+    return std::max(limit - currentRespawnNumber, 0);
+}
+
 Ref<SceneObject> MatchRules::GetPlayerSpawnTransform(int team, Ref<SceneObject> character) const {
     if (!PlaceRules::Here().hasMatch)
         return playerSpawnLocationsA.empty() ? character : playerSpawnLocationsA.front();

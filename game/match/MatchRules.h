@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "game/match/MatchScores.h"
 
 class WaveManager;
@@ -52,6 +54,8 @@ public:
 
     float GetPlayerRespawnTime(bool getDefault) const;
     int GetRespawnLimit(bool getDefault) const;
+    /// Of this player, with the one that is lived; none without a limit.
+    std::optional<int> LivesLeft() const;
 
     const std::vector<Ref<SceneObject>>& SpawnPointsOf(int team) const {
         return team <= 0 ? playerSpawnLocationsA : playerSpawnLocationsB;

@@ -12,6 +12,7 @@
 #include "game/command_ui/hud/Guarded.h"
 #include "game/command_ui/hud/MainObjectiveAttackAlert.h"
 #include "game/command_ui/hud/MatchNews.h"
+#include "game/command_ui/hud/ScoreLine.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
@@ -35,6 +36,7 @@ Ref<ZelvorActor> HullAround() {
 void HudNumbers::Describe(ClassOf<HudNumbers>& it) {
     it.Field("health", &HudNumbers::health);
     it.Field("minerals", &HudNumbers::minerals);
+    it.Field("lives", &HudNumbers::lives);
     it.Field("timer", &HudNumbers::timer);
     it.Field("healthBar", &HudNumbers::healthBar);
     it.Field("timerName", &HudNumbers::timerName);
@@ -64,6 +66,7 @@ void HudNumbers::OnLateFrame() {
     if (!hub)
         return;
     minerals->SetText(MineralsText(*hub));
+    ShowUnlessEmpty(*lives, ScoreLine::TellsLives() ? "" : LivesText(*hub));
     const bool isWaiting = AppSettings::instance->gameState == GameState::WaitingToStart;
     ShowUnlessEmpty(*timer, isWaiting ? "" : HudTimer(*hub));
     ShowUnlessEmpty(*timerName, timer->object.IsActiveSelf() ? HudTimerName(*hub) : "");

@@ -14,6 +14,8 @@ public:
     static void Describe(ClassOf<HudNumbers>& it);
 
     Ref<Text> health, minerals, timer, timerName;
+    /// Where they end, and no score tells those of the side.
+    Ref<Text> lives;
     Ref<Bar> healthBar;
     /// These share a plate with what the match is lost with.
     Ref<Text> progress, task, threat;

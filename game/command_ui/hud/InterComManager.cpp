@@ -31,6 +31,7 @@ void InterComManager::Describe(ClassOf<InterComManager>& it) {
     it.Field("timer", &InterComManager::timer);
     it.Field("message", &InterComManager::message);
     it.Field("minerals", &InterComManager::minerals);
+    it.Field("lives", &InterComManager::lives);
     it.Field("alertText", &InterComManager::alertText);
     it.Field("button", &InterComManager::button);
     it.Field("screen", &InterComManager::screen);
@@ -102,6 +103,8 @@ void InterComManager::OnLateFrame() {
     if (const Ref<ZelvorCharacter> character = ZelvorCharacter::Local())
         ShowHealthOn(*healthBar, *character);
     minerals->SetText(MineralsText(*hub));
+    lives->SetText(LivesText(*hub));
+    lives->object.SetActive(!lives->Get().empty());
     timer->SetText(IntercomTimer(*hub));
     message->SetText(IntercomMessage(*hub));
     ShowAlerts(*hub);

@@ -15,7 +15,7 @@ public:
     // ---- Set by the template
 
     Ref<Bar> healthBar;
-    Ref<Text> timer, message, minerals, alertText;
+    Ref<Text> timer, message, minerals, lives, alertText;
     /// Takes the player's colour.
     Ref<SceneObject> button;
     Ref<SceneObject> screen;

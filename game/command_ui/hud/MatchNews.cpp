@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "engine/objects/Find.h"
 #include "engine/panels/Bar.h"
@@ -84,6 +85,11 @@ bool AreNestsTheTask(const GameControllerBase& hub) {
 
 std::string MineralsText(GameControllerBase& hub) {
     return "$" + LocalizationManager::GetNumber(std::floor(hub.availableResources()));
+}
+
+std::string LivesText(const GameControllerBase& hub) {
+    const std::optional<int> lives = hub.LivesLeft();
+    return lives ? std::to_string(*lives) : "";
 }
 
 std::string StageLine() {

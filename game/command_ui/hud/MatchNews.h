@@ -10,6 +10,8 @@ class ZelvorActor;
 
 /// "$1,250": what the player can spend, so never rounded up.
 std::string MineralsText(GameControllerBase& hub);
+/// How many this player has left, where they end.
+std::string LivesText(const GameControllerBase& hub);
 /// "Stage 2 / 4", where the players travel.
 std::string StageLine();
 /// "Wave 3 / 8", where waves are counted.

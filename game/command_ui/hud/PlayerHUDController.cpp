@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "engine/maths/Numbers.h"
 #include "engine/panels/Bar.h"
@@ -26,7 +27,6 @@
 #include "game/match/results/MultiplayerScoreBoardController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
-#include "game/world/WorldBuilder.h"
 
 namespace {
 
@@ -204,10 +204,9 @@ void PlayerHUDController::ShowPlayerDied() {
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
     if (!hub)
         return;
-    // A map's own limit holds from the first death on, but only that one tells the hub.
-    const int limit = hub->GetRespawnLimit(false), left = limit - hub->currentRespawnNumber - 1;
-    const bool isLimited = hub->hasRespawnLimit || (WorldBuilder::instance && limit >= 0);
-    const bool returns = !isLimited || left > 0;
+    // This death is counted next.
+    const std::optional<int> lives = hub->LivesLeft();
+    const bool returns = !lives || *lives > 1;
     // The last death has a banner in that place first. Any other is over soon.
     if (AppSettings::instance->IsPlayingInVersusMode())
         Delay(returns ? HurtSeconds : LastDeathSeconds, &PlayerHUDController::ShowScore);
@@ -221,8 +220,8 @@ void PlayerHUDController::ShowPlayerDied() {
     }
 
     std::string text = LocalizationManager::GetText("Respawning...");
-    if (isLimited)
-        text += " " + LocalizationManager::GetText("Lives left:") + " " + std::to_string(left);
+    if (lives)
+        text += " " + LocalizationManager::GetText("Lives left:") + " " + std::to_string(*lives - 1);
     respawnText->SetText(text);
     respawnCounter = respawnTime = hub->GetPlayerRespawnTime(false);
     ShowRespawnTime();

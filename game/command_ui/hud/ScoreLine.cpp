@@ -32,8 +32,12 @@ void ScoreLine::OnLateFrame() {
     ShowLives(*rivalsLives, side == 0 ? 1 : 0);
 }
 
+bool ScoreLine::TellsLives() {
+    return AppSettings::instance->IsPlayingInTeams() && !MatchMode::Played<BasesMode>();
+}
+
 void ScoreLine::ShowLives(Text& text, int side) {
-    const int lives = AppSettings::instance->IsPlayingInTeams() ? LivesOf(side) : -1;
+    const int lives = TellsLives() ? LivesOf(side) : -1;
     text.object.SetActive(lives >= 0);
     text.SetText(std::to_string(lives));
 }

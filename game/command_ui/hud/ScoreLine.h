@@ -14,6 +14,9 @@ public:
     Ref<SceneObject> content;
     Ref<Text> own, rivals, ownLives, rivalsLives;
 
+    /// Those of each side, so that nothing else has to.
+    static bool TellsLives();
+
 private:
     void OnLateFrame() override;
     static void ShowLives(Text& text, int side);

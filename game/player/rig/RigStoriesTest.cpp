@@ -2,8 +2,10 @@
 
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
+#include "engine/panels/Text.h"
 #include "engine/scenery/Model.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/command_ui/hud/HudNumbers.h"
 #include "game/foundation/PlaceRules.h"
 #include "game/interaction/Grabbable.h"
 #include "game/match/GameControllerBase.h"
@@ -276,9 +278,12 @@ TEST(RigStories, TheLastDeathThatIsAllowedLosesTheMatch) {
         AppSettings::instance->playerRespawnDelay = 0.5f;
         hub.StartGameBase();
     });
-    ASSERT_TRUE(ann.Plays("until state is GameInProgress"));
+    const auto livesShown = [&] { return ann.Ask([] { return FindFirst<HudNumbers>()->lives->Get(); }); };
+    ASSERT_TRUE(ann.Plays("until state is GameInProgress \n wait 0.1"));
+    EXPECT_EQ(livesShown(), "2");
     ann.game.Do([] { Yard::Rig().transform.SetPosition({500, -59, 500}); });
     ASSERT_TRUE(ann.Plays("until health <= 0 \n until health > 0 \n expect state is GameInProgress"));
+    EXPECT_EQ(livesShown(), "1");
 
     ann.game.Do(SufferFatalHit);
     ASSERT_TRUE(ann.Plays("until state is GameEnded \n wait 1 \n expect health <= 0"));
