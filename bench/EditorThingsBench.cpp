@@ -8,10 +8,12 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "game/Classes.h"
+#include "game/editor/Deeds.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/NewMap.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/pages/Catalogue.h"
+#include "game/editor/things/DeletedThings.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/world/map/MapFolder.h"
@@ -22,20 +24,29 @@ namespace {
 
 class FullLand {
 public:
-    FullLand() {
+    /// A wall with so many ceilings far above the rest.
+    explicit FullLand(int ceilings = 0) {
         game.Do([] { network->PlayOffline(); });
         game.Do([] { Game::Current()->scenes.Load("MainMenu"); });
         Run(3);
-        game.Do([] {
+        game.Do([&] {
             MapRecords::World map = NewMap(GameType::Defense, "Full", "Desert");
+            const auto add = [&](const std::string& id, Vector3 place, Vector3 scale) {
+                map.standardActors.push_back({.UID = id + std::to_string(map.standardActors.size()),
+                                              .AddressableId = id,
+                                              .isAddressable = true,
+                                              .Type = "Prop",
+                                              .Position = place,
+                                              .Scale = scale});
+            };
+            constexpr float Height = 40.22f;
+            if (ceilings > 0)
+                add("Station wall", {-40, 0, -80}, {1, 10, 1});
+            for (int number = 0; number < ceilings; ++number)
+                add("Station floor", {float(number % 20) * 4 - 40, Height, float(number / 20) * 4 - 80},
+                    Vector3::One);
             for (int number = 0; std::ssize(map.standardActors) < Catalogue::MostThings - 20; ++number)
-                map.standardActors.push_back(
-                    {.UID = "rock" + std::to_string(number),
-                     .AddressableId = "Crag 2",
-                     .isAddressable = true,
-                     .Type = "Prop",
-                     .Position = {float(number % 30) * 2 - 30, 0, float(number / 30) * 4 - 60},
-                     .Scale = Vector3::One});
+                add("Crag 2", {float(number % 30) * 2 - 30, 0, float(number / 30) * 4 - 60}, Vector3::One);
             PlaceForOwnMap(map.UID)({{map.UID + ".txt", MapRecords::World::ToJSON(map)}});
             network->Client().SetRoomProperties({RoomKeys::MapUID.Is(map.UID)});
         });
@@ -86,6 +97,24 @@ void EditorThingsTake(benchmark::State& state) {
         land.game.Do([] { Company(FindFirst<EditorActor>()).LetGo(false); });
 }
 BENCHMARK(EditorThingsTake)->Unit(benchmark::kMillisecond);
+
+/// A roof comes down with the only wall that holds it.
+void EditorThingsFall(benchmark::State& state) {
+    FullLand land(400);
+    land.Open();
+    land.Run(100);
+    for (auto _ : state) {
+        land.game.Do([] {
+            DeletedThings::instance->Delete({FindByName("Station wall0")->Get<EditorActor>()});
+        });
+        state.PauseTiming();
+        land.Run(10);
+        land.game.Do([] { Deeds::instance->TakeBackLast(); });
+        land.Run(10);
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(EditorThingsFall)->Unit(benchmark::kMillisecond)->Iterations(5);
 
 /// The longest frame while the map is written.
 void EditorThingsSave(benchmark::State& state) {

@@ -5,6 +5,7 @@
 
 #include "engine/classes/Ref.h"
 #include "engine/maths/Vector.h"
+#include "game/editor/things/Holders.h"
 
 class EditorActor;
 class MovedThings;
@@ -16,7 +17,8 @@ class MovedThings;
 ///     network->Destroy(floor->object);
 ///     before.ComeDown();
 ///
-/// If they have grown instead, it stands on top of them again.
+/// If they have grown instead, it stands on top of them again. A ceiling that hangs between others comes down
+/// with the last that holds it.
 ///
 /// What a maker has left in the air stays there, and so does all while nothing falls.
 class StandingThings {
@@ -29,8 +31,6 @@ public:
     /// With others that this player has moved in the same go.
     void ComeDown(MovedThings& moved) const;
 
-    /// Those on which a thing would stand there.
-    static std::vector<Ref<EditorActor>> Below(const EditorActor& thing, Vector3 place);
     /// Where it comes to rest that far below, on anything or only on these. It must be carried, or would rest
     /// on itself.
     static std::optional<Vector3> RestBelow(const EditorActor& thing, Vector3 place,
@@ -40,11 +40,8 @@ private:
     struct Standing {
         Ref<EditorActor> thing;
         Vector3 place;
-        std::vector<Ref<EditorActor>> below;
+        Holders::Hold hold;
     };
-
-    /// If it stands on that one.
-    bool Add(const Ref<EditorActor>& thing, const Ref<EditorActor>& foot);
 
     /// The lowest first.
     std::vector<Standing> all;

@@ -90,6 +90,19 @@ protected:
             return "drag " + InRoom(foot) + " " + InRoom(*table.GroundAt(behind + way));
         }) + " \n wait 0.3");
     }
+    /// Walls, a stone, and floors by any other name.
+    void FindsBuilding(const std::map<std::string, Vector3>& places) {
+        for (const auto& [name, place] : places)
+            maker.Finds(name,
+                        name.ends_with("wall") ? "Station wall"
+                        : name == "stone"      ? "Stone 1"
+                                               : "Station floor",
+                        place);
+    }
+    void Deletes(const std::string& name) {
+        Selects(name);
+        maker.Does("tap Delete \n wait 0.3 \n expect count \"" + name + "\" is 0");
+    }
     static std::string InRoom(Vector3 place) {
         const Vector3 point = WorldEditor::instance->table->transform.PointToWorld(place);
         return std::to_string(point.x) + "," + std::to_string(point.y) + "," + std::to_string(point.z);
@@ -521,12 +534,7 @@ TEST_F(PiecesByMouse, ComeDownWithAllThatStandsOnThemWhenTheirFloorGoes) {
     const std::map<std::string, Vector3> places{{"floor", {0, 0.42f, -40}},      {"wall", {0, 0.42f, -38}},
                                                 {"other wall", {0, 0.42f, -42}}, {"ceiling", {0, 4.82f, -40}},
                                                 {"stone", {0, 4.82f, -40}},      {"balcony", {4, 8, -40}}};
-    for (const auto& [name, place] : places)
-        maker.Finds(name,
-                    name.ends_with("wall") ? "Station wall"
-                    : name == "stone"      ? "Stone 1"
-                                           : "Station floor",
-                    place);
+    FindsBuilding(places);
     const auto expectLower = [&](const std::map<std::string, float>& ways, const char* when) {
         for (const auto& [name, place] : places)
             if (maker.ann.Ask([&] { return bool(FindByName(name)); })) {
@@ -534,15 +542,11 @@ TEST_F(PiecesByMouse, ComeDownWithAllThatStandsOnThemWhenTheirFloorGoes) {
                 EXPECT_LT(Distance(Place(name), place - Vector3::Up * way), 0.02f) << name << " " << when;
             }
     };
-    const auto deletes = [&](const std::string& name) {
-        Selects(name);
-        maker.Does("tap Delete \n wait 0.3 \n expect count \"" + name + "\" is 0");
-    };
     const std::string undo = "hold LeftControl \n tap Z \n release LeftControl \n wait 0.3",
                       redo = "hold LeftControl \n tap Y \n release LeftControl \n wait 0.3";
     const std::map<std::string, float> byFloor{
         {"wall", 0.42f}, {"other wall", 0.42f}, {"ceiling", 0.42f}, {"stone", 0.42f}};
-    deletes("floor");
+    Deletes("floor");
     expectLower(byFloor, "without the floor");
     maker.Does(undo);
     expectLower({}, "with the floor again");
@@ -552,12 +556,59 @@ TEST_F(PiecesByMouse, ComeDownWithAllThatStandsOnThemWhenTheirFloorGoes) {
     maker.Does("wait 0.3 \n expect count floor is 1");
     expectLower({}, "after the floor was brought back");
 
-    deletes("wall");
+    Deletes("wall");
     expectLower({}, "on one wall");
-    deletes("other wall");
+    Deletes("other wall");
     expectLower({{"ceiling", 3.98f}, {"stone", 3.98f}}, "on no wall");
     maker.Does(undo + " \n " + undo);
     expectLower({}, "with both walls again");
+}
+
+TEST_F(PiecesByMouse, ComeDownWithTheLastThatHoldsThemAtTheirSides) {
+    // Four ceilings in a row between two walls, with more on them; two on one wall; a platform in the air.
+    const std::map<std::string, Vector3> places{
+        {"wall", {-6, 0, -40}},       {"other wall", {6, 0, -40}},    {"first", {-6, 4.4f, -40}},
+        {"second", {-2, 4.4f, -40}},  {"third", {2, 4.4f, -40}},      {"last", {6, 4.4f, -40}},
+        {"stone", {2, 4.4f, -40}},    {"upper wall", {0, 4.4f, -40}}, {"free", {-2, 9, -40}},
+        {"beside free", {2, 9, -40}}, {"back wall", {-6, 0, -55}},    {"roof", {-6, 4.4f, -55}},
+        {"eaves", {-2, 4.4f, -55}}};
+    FindsBuilding(places);
+    maker.Finds("beam", "Station beam", {-2, 4.4f, -38});
+    const std::vector<const char*> row{"beam", "first", "second", "third", "stone", "upper wall", "last"};
+    const auto expectRow = [&](bool isUp, const char* when) {
+        for (const char* name : row)
+            EXPECT_EQ(Place(name).y > 4.3f, isUp) << name << " " << when;
+    };
+    Deletes("free");
+    EXPECT_EQ(Place("beside free").y, 9) << "whoever replaces a part keeps the others";
+    Deletes("roof");
+    EXPECT_LT(Place("eaves").y, 1);
+    Deletes("wall");
+    expectRow(true, "on one wall");
+    Deletes("other wall");
+    expectRow(false, "on no wall");
+    maker.Does("hold LeftControl \n tap Z \n wait 0.3 \n tap Z \n release LeftControl \n wait 0.3");
+    expectRow(true, "with both walls again");
+}
+
+TEST_F(PiecesByMouse, HangOnlyFromWhatTheyTouchHoweverTheyAreTurned) {
+    // Boxes along the axes of the land would overlap around all three ceilings.
+    const std::vector<const char*> ceilings{"ceiling", "joined", "apart"};
+    FindsBuilding({{"wall", {0, 0, -40}},
+                   {"ceiling", {0, 4.4f, -40}},
+                   {"joined", {2.83f, 4.4f, -37.17f}},
+                   {"apart", {-3.3f, 4.4f, -43.3f}}});
+    maker.ann.game.Do([&] {
+        for (const char* name : ceilings) {
+            const Ref<EditorActor> thing = FindByName(name)->Get<EditorActor>();
+            MapThing turned = thing->Thing();
+            turned.actor.Rotation.y = 45;
+            thing->Change(turned);
+        }
+    });
+    Deletes("wall");
+    for (const char* name : ceilings)
+        EXPECT_EQ(Place(name).y > 4.3f, name == std::string("apart")) << name;
 }
 
 TEST_F(PiecesByMouse, StayWhereSomebodyTookThemWhenTheirFloorIsBroughtBack) {

@@ -13,6 +13,7 @@
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/Foothold.h"
+#include "game/editor/things/Holders.h"
 #include "game/editor/things/SnapPointController.h"
 #include "game/editor/things/StandingThings.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -87,7 +88,7 @@ bool IsFree(const EditorActor& thing, Vector3 way) {
 std::optional<Vector3> WayToJoin(const EditorActor& piece) {
     constexpr float Opposite = -0.99f, Level = 0.01f;
     const std::vector<Ref<SnapPointController>> points = piece.object.GetAllBelow<SnapPointController>();
-    const auto standsOnThings = [&](Vector3 place) { return !StandingThings::Below(piece, place).empty(); };
+    const auto standsOnThings = [&](Vector3 place) { return !Holders::Below(piece, place).empty(); };
     // Beside one on a slope, it would hang in the air.
     const auto hangs = [](const MapRecords::WorldActor& thing) {
         constexpr float Gap = 0.2f;
@@ -116,8 +117,8 @@ Vector3 Upright(const EditorActor& thing, Vector3 way) {
     const Vector3 place = thing.Thing().actor.Position;
     if (!EditorOptions::instance->Now().usesGravity)
         return way;
-    if (thing.Group().size() == 1 && !StandingThings::Below(thing, place).empty())
-        return StandingThings::Below(thing, place + way).empty()
+    if (thing.Group().size() == 1 && !Holders::Below(thing, place).empty())
+        return Holders::Below(thing, place + way).empty()
                    ? StandingThings::RestBelow(thing, place + way).value_or(place + way) - place
                    : way;
     const std::optional<Vector3> from = TableAround().GroundAt(place),

@@ -1,0 +1,157 @@
+#include "game/editor/things/Holders.h"
+
+#include <algorithm>
+#include <initializer_list>
+#include <map>
+#include <optional>
+
+#include "engine/objects/Find.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "game/editor/MapTable.h"
+#include "game/editor/PropBounds.h"
+#include "game/editor/WorldEditor.h"
+#include "game/editor/things/EditorActor.h"
+#include "game/editor/things/SnapPointController.h"
+#include "game/foundation/utilities/FindIn.h"
+
+namespace {
+
+const MapTable& TableHere() {
+    return *WorldEditor::instance->table;
+}
+
+/// With no more than that gap between them along each axis; below 0 they overlap.
+bool Meet(const Bounds& one, const Bounds& other, Vector3 gap) {
+    return std::ranges::all_of(std::initializer_list{&Vector3::x, &Vector3::y, &Vector3::z}, [&](auto side) {
+        return one.low.*side <= other.high.*side + gap.*side && other.low.*side <= one.high.*side + gap.*side;
+    });
+}
+
+bool CanBeJoined(const EditorActor& thing) {
+    return bool(thing.object.GetBelow<SnapPointController>());
+}
+
+/// Floors, roofs and beams reach below their own place, on which walls stand.
+bool CanHang(const EditorActor& thing) {
+    constexpr float Least = 0.05f;
+    const std::optional<Bounds> bounds = BoundsOfProp(thing.Thing().actor);
+    return bounds && bounds->low.y < -Least && CanBeJoined(thing);
+}
+
+/// The box of a thing, along the sides of another one.
+Bounds SeenFrom(const MapRecords::WorldActor& viewer, const MapRecords::WorldActor& thing) {
+    const Quaternion back = Quaternion::Euler(viewer.Rotation).Inverse(),
+                     turn = back * Quaternion::Euler(thing.Rotation);
+    const Vector3 place = back * (thing.Position - viewer.Position);
+    const Bounds body = BoundsOfProp(thing).value_or(Bounds());
+    const Vector3 middle = place + turn * body.Centre().Scaled(thing.Scale);
+    Bounds seen{middle, middle};
+    for (const float x : {body.low.x, body.high.x})
+        for (const float y : {body.low.y, body.high.y})
+            for (const float z : {body.low.z, body.high.z}) {
+                const Vector3 corner = place + turn * Vector3{x, y, z}.Scaled(thing.Scale);
+                seen = seen.Joined({corner, corner});
+            }
+    return seen;
+}
+
+}  // namespace
+
+Holders::Holders() {
+    for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
+        if (!thing->IsCarried() && !thing->IsZone())
+            all.emplace_back(thing, thing->Reach());
+}
+
+bool Holders::IsInAir(const EditorActor& thing) {
+    const MapRecords::WorldActor& actor = thing.Thing().actor;
+    const std::optional<Vector3> ground = TableHere().GroundAt(actor.Position);
+    // To measure their feet takes longer.
+    const auto isAbove = [&](float feet) { return !ground || actor.Position.y - feet > ground->y + Gap; };
+    return isAbove(0) && isAbove(FeetOf(actor));
+}
+
+Holders::Things Holders::Below(const EditorActor& thing, Vector3 place) {
+    // Pieces that are joined side by side touch each other too.
+    constexpr float Inner = 0.9f, Least = 0.05f;
+    const MapRecords::WorldActor& actor = thing.Thing().actor;
+    const Bounds body = BoundsOfProp(actor).value_or(Bounds());
+    const Quaternion turn = Quaternion::Euler(0, actor.Rotation.y, 0);
+    const float foot = place.y - FeetOf(body) * actor.Scale.y;
+    const Vector3 middle = place + turn * body.Centre().Scaled(actor.Scale);
+    const Vector3 half = body.Size().Scaled(actor.Scale) * (Inner / 2);
+    const Transform& table = TableHere().transform;
+    Things below;
+    for (const Ref<Collider>& collider :
+         physics->InBox(table.PointToWorld({middle.x, foot, middle.z}),
+                        Vector3{std::max(half.x, Least), Gap, std::max(half.z, Least)} * table.WorldScale().x,
+                        table.Rotation() * turn, LayersNamed({"EditedThings"}), Triggers::Skip)) {
+        const Ref<EditorActor> other = collider->object.GetAbove<EditorActor>();
+        if (other && other.Get() != &thing && !other->IsCarried() && !Contains(below, other) &&
+            table.PointToLocal(collider->WorldBounds().low).y < foot - Least)
+            below.push_back(other);
+    }
+    return below;
+}
+
+Holders::Things Holders::Near(const EditorActor& thing) const {
+    const Bounds reach = thing.Reach();
+    const Vector3 gap = Vector3::One * (Gap * TableHere().transform.WorldScale().x);
+    Things near;
+    for (const auto& [other, space] : all)
+        if (other.Get() != &thing && Meet(reach, space, gap))
+            near.push_back(other);
+    return near;
+}
+
+Holders::Hold Holders::Of(const EditorActor& thing) const {
+    const MapRecords::WorldActor& actor = thing.Thing().actor;
+    if (!CanHang(thing))
+        return {Below(thing, actor.Position), {}};
+    // What lies on it, or only meets its lower edge, is not at its side.
+    constexpr Vector3 AtSide{Gap, -Gap, Gap}, AboveOrBelow{-Gap, Gap, -Gap};
+    const Bounds body = SeenFrom(actor, actor);
+    Hold hold;
+    bool mayStand = false;
+    for (const Ref<EditorActor>& other : Near(thing)) {
+        const Bounds space = SeenFrom(actor, other->Thing().actor);
+        const bool isPiece = CanBeJoined(*other);
+        if (isPiece && Meet(body, space, AtSide))
+            hold.beside.push_back(other);
+        mayStand = mayStand || !isPiece || Meet(body, space, AboveOrBelow);
+    }
+    if (mayStand)
+        hold.below = Below(thing, actor.Position);
+    return hold;
+}
+
+std::set<const EditorActor*> Holders::Unheld(Things things, Others others) const {
+    std::set<const EditorActor*> unheld;
+    for (const Ref<EditorActor>& thing : things)
+        unheld.insert(thing.Get());
+    std::multimap<const EditorActor*, const EditorActor*> holds;
+    std::vector<const EditorActor*> held;
+    for (std::size_t next = 0; next < things.size(); ++next) {
+        const Ref<EditorActor> thing = things[next];
+        const auto [below, beside] = Of(*thing);
+        for (const Things& holders : {below, beside})
+            for (const Ref<EditorActor>& holder : holders) {
+                holds.emplace(holder.Get(), thing.Get());
+                if (!unheld.insert(holder.Get()).second)
+                    continue;
+                if (others == Others::Hold || !IsInAir(*holder))
+                    held.push_back(holder.Get());
+                else
+                    things.push_back(holder);
+            }
+    }
+    while (!held.empty()) {
+        const EditorActor* const one = held.back();
+        held.pop_back();
+        if (unheld.erase(one))
+            for (auto [next, end] = holds.equal_range(one); next != end; ++next)
+                held.push_back(next->second);
+    }
+    return unheld;
+}
