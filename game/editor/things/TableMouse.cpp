@@ -125,7 +125,7 @@ bool TableMouse::IsWanted() const {
 }
 
 bool TableMouse::HasMovedOn() const {
-    const Vector3 start = Pointing::View()->PixelOf(pressedAt);
+    const Vector3 start = Pointing::View()->PixelOf(pressedAlong.origin + pressedAlong.direction);
     return (PlaceInWindow() - Vector2{start.x, start.y}).Length() >= SelectionBox::Smallest;
 }
 
@@ -224,10 +224,8 @@ void TableMouse::WorkGround() {
 }
 
 void TableMouse::Press() {
-    const Camera::Ray ray = Pointing::MouseRay();
     pressed = ThingUnderMouse();
-    pressedAt = ray.origin + ray.direction;
-    pressedGround = GroundUnderMouse();
+    pressedAlong = Pointing::MouseRay();
     if (!pressed && IsAiming())
         EditorSelection::instance->Clear();
     else if (!pressed)
@@ -247,11 +245,6 @@ void TableMouse::Release() {
         EditorSelection::instance->Clear();
 }
 
-std::optional<Vector3> TableMouse::GroundUnderMouse() const {
-    const Camera::Ray ray = Pointing::MouseRay();
-    return LandBelow().GroundAlong(ray.origin, ray.direction);
-}
-
 // ---- Carrying
 
 void TableMouse::TakePressed() {
@@ -262,7 +255,7 @@ void TableMouse::TakePressed() {
         return;
     }
     BeginToCarry(thing);
-    grip = (place - pressedGround.value_or(place)).Flat();
+    Grip(pressedAlong);
     if (!thing->IsCarried())
         SayNo("SomebodyHasThis");
 }
@@ -270,7 +263,7 @@ void TableMouse::TakePressed() {
 void TableMouse::PullOut(const Ref<EditorActor>& thing) {
     BeginToCarry(thing);
     grip = {};
-    isNew = true;
+    isNew = isInOpen = true;
 }
 
 void TableMouse::BeginToCarry(const Ref<EditorActor>& thing) {
@@ -282,6 +275,36 @@ void TableMouse::BeginToCarry(const Ref<EditorActor>& thing) {
     turned = liftSpeed = 0;
     growth = 1;
     TakeOff();
+}
+
+void TableMouse::Grip(const Camera::Ray& ray) {
+    constexpr float Near = 0.1f;
+    const MapTable& land = LandBelow();
+    const Vector3 foot = land.transform.PointToWorld(place);
+    const Vector3 beside = ray.origin + ray.direction * Dot(foot - ray.origin, ray.direction);
+    grip = land.transform.VectorToLocal(foot - beside);
+    isInOpen = true;
+    const std::optional<Vector3> seen = PlaceAlong(ray), top = land.TopAt(place),
+                                 ground = land.GroundAt(place);
+    // Pieces on the ground close the gap in a wall, and don't climb it.
+    const bool mayClimb = !IsPiece(company->Leader()->Thing().actor) || (ground && ground->y < place.y - Near);
+    isInOpen = mayClimb && hung == 0 && seen && Distance(*seen, place) < Near && top && top->y < place.y + Near;
+    if (!isInOpen)
+        grip = (place - land.GroundAlong(ray.origin, ray.direction).value_or(place)).Flat();
+}
+
+std::optional<Vector3> TableMouse::PlaceAlong(const Camera::Ray& ray) const {
+    // Right before the side of a wall, not in it.
+    constexpr float Before = 0.02f;
+    const MapTable& land = LandBelow();
+    if (isInOpen) {
+        const std::optional<Vector3> seen =
+            land.SurfaceAlong(ray.origin + land.transform.VectorToWorld(grip), ray.direction);
+        const Vector3 way = land.transform.VectorToLocal(ray.direction).Normalized();
+        return seen ? std::optional(*seen - way * Before) : std::nullopt;
+    }
+    const std::optional<Vector3> ground = land.GroundAlong(ray.origin, ray.direction);
+    return ground ? std::optional(Vector3{ground->x + grip.x, place.y, ground->z + grip.z}) : std::nullopt;
 }
 
 void TableMouse::TakeOff() {
@@ -336,12 +359,11 @@ void TableMouse::Carry() {
     height += lift * liftSpeed * time;
 
     // Beside the land it stays at the rim.
-    if (const std::optional<Vector3> ground = GroundUnderMouse()) {
+    if (const std::optional<Vector3> pointed = PlaceAlong(Pointing::MouseRay())) {
         // What stands on the grid doesn't stand on the ground under the mouse.
         const Transform& land = LandBelow().transform;
-        const Vector3 there = land.PointToLocal(OnGrid({land.PointToWorld(*ground + grip)}).position);
-        // At its own level, so what stands below a bridge stays there.
-        if (const std::optional<Vector3> below = GroundOf({there.x, place.y, there.z}))
+        const Vector3 there = land.PointToLocal(OnGrid({land.PointToWorld(*pointed)}).position);
+        if (const std::optional<Vector3> below = GroundOf({there.x, pointed->y, there.z}))
             place = *below;
     }
     const Quaternion before = company->Leader()->transform.Rotation();

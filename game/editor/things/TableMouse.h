@@ -54,7 +54,10 @@ private:
     /// Tells the player, since the box is drawn around it.
     void SayWhatStaysOut() const;
 
-    std::optional<Vector3> GroundUnderMouse() const;
+    void Grip(const Camera::Ray& ray);
+    /// Where the mouse carries it: onto roofs too, or else at its own level, so what stands below a bridge
+    /// stays there.
+    std::optional<Vector3> PlaceAlong(const Camera::Ray& ray) const;
     void TakeOff();
     /// Where the leader is when it is so high above where it would stand.
     Company::Place PlaceAt(float above) const;
@@ -69,17 +72,18 @@ private:
     bool isOverThing = false;
     /// What the left button went down on, until it is clear whether it is clicked or carried.
     Ref<EditorActor> pressed;
-    /// A point in the world, from which the mouse has moved on when the view has.
-    Vector3 pressedAt;
-    std::optional<Vector3> pressedGround;
+    /// Through the world, so the mouse has moved on when the view has.
+    Camera::Ray pressedAlong;
 
     std::optional<Company> company;
     /// It was pulled out of a page.
     bool isNew = false;
     /// Where it was when it was taken, and what has been made of it since.
     Company::Place taken;
-    /// From the ground under the mouse to the thing, along the ground; and how much higher it is than where
-    /// it would stand there.
+    /// It is new, or one saw it stand on another thing, with nothing above.
+    bool isInOpen = false;
+    /// To where it stands: in the open from where the mouse holds it, else from the ground under the mouse
+    /// and along that. And how much higher it is than where it would stand there.
     Vector3 grip;
     float height = 0;
     /// It was in the air when it was taken, and is sunk into no slope.

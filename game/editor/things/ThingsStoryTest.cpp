@@ -508,6 +508,41 @@ TEST_F(PiecesByMouse, TurnByANotchAlsoWhileTheyAreJoined) {
     EXPECT_LT(Distance(Place("wall"), {0, 0.42f, -38}), 0.05f);
 }
 
+TEST_F(PiecesByMouse, GoOntoTheRoofUnderTheMouseUnlessTheyStoodBelowOne) {
+    const float top = 4.82f;
+    for (const float x : {0, 4, 16, 20})
+        for (const float z : {-40, -44})
+            maker.Finds("roof " + std::to_string(int(x)) + std::to_string(int(z)), "Station floor",
+                        {x, top, z});
+    const Vector3 roof{2, top, -42}, other{18, top, -42};
+    const auto inRoom = [&](Vector3 place) { return maker.ann.Ask([&] { return InRoom(place); }); };
+    const auto expectAt = [&](const std::string& name, Vector3 place) {
+        EXPECT_LT((Place(name) - place).Flat().Length(), 1) << name;
+        EXPECT_NEAR(Place(name).y, place.y, 0.05f) << name;
+    };
+    for (const std::string card : {"Stone 1", "Agave"}) {
+        maker.Does("press \"At hand/" + card + "\" \n wait 0.5 \n hold MouseLeft \n wait 0.1 \n aim " +
+                   inRoom({10, 0, -60}) + " \n wait 0.2 \n aim " + inRoom(roof) +
+                   " \n wait 0.2 \n release MouseLeft \n wait 0.3");
+        expectAt(Chosen(), roof);
+        maker.Does("tap Delete \n wait 0.3");
+    }
+    // From the ground, from one roof to the other, and down again.
+    maker.Finds("stone", "Stone 1", {10, 0, -60});
+    for (const Vector3 place : {roof, other, Vector3{10, 0, -60}}) {
+        maker.Does("drag " + inRoom(Place("stone")) + " " + inRoom(place) + " \n wait 0.3");
+        expectAt("stone", place);
+    }
+    // Where one sees below the roof.
+    maker.Finds("below", "Stone 1", {2, 0, -45.5f});
+    Drags("below", {0, 0, 2});
+    expectAt("below", {2, 0, -43.5f});
+    // Behind it one sees only the head.
+    maker.Finds("behind", "Ancient wall", {2, 0, -36});
+    maker.Does("drag " + inRoom({2, 3, -36}) + " " + inRoom({3.5f, 3, -36}) + " \n wait 0.3");
+    expectAt("behind", {3.5f, 0, -36});
+}
+
 TEST_F(PiecesByMouse, StandOnTheGroundAgainAwayFromWhatTheyWereJoinedTo) {
     struct Case {
         const char* piece;
