@@ -471,6 +471,37 @@ TEST(Editor, StandsWallsAlongTheEdgesOfFloors) {
     });
 }
 
+TEST(Editor, LaysCeilingsAndRoofsOnWalls) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    maker.ann.game.Do([] {
+        const Vector3 middle = WorldEditor::instance->Add("Station floor")->transform.Position();
+        const Ref<EditorActor> wall = WorldEditor::instance->Add("Station wall");
+        // At the edge of the floor, on a table of 1:50.
+        const Vector3 top = middle + Vector3{0, 0.08f, 0.04f}, over{0, 0, -0.04f};
+        wall->transform.SetPosition(middle + Vector3{0, 0, 0.04f});
+        const auto joined = [](const Ref<EditorActor>& piece, Vector3 place) {
+            return SnapPointController::JoinFrom(piece->object, {place, {}});
+        };
+        for (const char* piece : {"Station roof", "Station dome", "Ancient skylight", "Station floor"}) {
+            const Ref<EditorActor> roof = WorldEditor::instance->Add(piece);
+            for (const Vector3 side : {over, -over}) {
+                const auto place = joined(roof, top + side * 0.2f);
+                ASSERT_TRUE(place) << piece;
+                EXPECT_LT(Distance(place->position, top + side), 0.001f) << piece;
+            }
+            roof->object.Destroy();
+        }
+        WorldEditor::instance->Add("Station floor")->transform.SetPosition(top + over);
+        const auto again = joined(WorldEditor::instance->Add("Station floor"), top + over * 0.9f);
+        EXPECT_TRUE(!again || Distance(again->position, top + over) > 0.07f) << "twice";
+        EXPECT_TRUE(joined(WorldEditor::instance->Add("Station roof"), top + over * 0.9f)) << "on a ceiling";
+        const auto above = joined(WorldEditor::instance->Add("Station door"), top + Vector3{0, 0.01f, 0});
+        ASSERT_TRUE(above);
+        EXPECT_LT(Distance(above->position, top), 0.001f) << "the next storey";
+    });
+}
+
 TEST(Editor, PutsNewThingsOnTheFloorsOfAStation) {
     MapMaker maker;
     maker.Does("press Editor \n press \"Space station\" \n press \"New map/Create\" \n" +

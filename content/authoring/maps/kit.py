@@ -23,6 +23,8 @@ def turn(x, y, up):
 
 # Walls stand along the edges of floors: which of their places comes to the middle of an edge. Half a wall takes half of it.
 FLOORS = {"floor", "half_floor", "floor_corner", "grate", "hatch"}
+# These lie on the tops of walls by their edges, as floors do too, and not by their middles.
+ROOFS = {"roof", "skylight", "dome"}
 FEET = dict.fromkeys(["wall", "low_wall", "window", "door", "gate", "slant", "rail"], [0]) | {"half_wall": [-1, 1]}
 
 
@@ -32,10 +34,13 @@ def snap_point(at, facing, **traits):
 
 
 def snap_points(piece):
-    traits = {"isEdge": True} if piece in FLOORS else {}
+    places = [(at, facing) for at, facing in PLACES[piece] if piece not in ROOFS or not facing[2]]
+    traits = {"isEdge": True} if piece in FLOORS else {"isEave": True} if piece in ROOFS else {}
+    tops = [at[2] for at, facing in places if facing[2] > 0]
     feet = [snap_point((x, 0, 0), (0, 1, 0), isFoot=True) for x in FEET.get(piece, [])]
+    feet += [snap_point((x, 0, top), (0, 1, 0), isTop=True) for x in FEET.get(piece, []) for top in tops]
     # Of two in the same place, the first one joins.
-    return feet + [snap_point(at, facing, **traits) for at, facing in PLACES[piece]]
+    return feet + [snap_point(at, facing, **traits) for at, facing in places]
 
 
 for skin in SKINS:

@@ -24,6 +24,11 @@ float DepthNow(const MapRecords::WorldActor& thing) {
     });
 }
 
+bool IsRoof(const MapRecords::WorldActor& thing) {
+    const Ref<SceneObject> prop = thing.isAddressable ? PropOfMaps(thing.AddressableId) : nullptr;
+    return prop && SnapPointController::IsRoof(*prop);
+}
+
 }  // namespace
 
 float DepthInSlope(const MapRecords::WorldActor& thing, const std::function<float(Vector3)>& groundAt) {
@@ -79,5 +84,6 @@ bool MayStandThere(const MapRecords::WorldActor& thing) {
     if (ground->y > (thing.Position + middle).y)
         return false;
     // Floors lie below their own place, and may lead on from the top of a ramp.
-    return bounds->low.y < 0 || thing.Position.y - table.SurfaceBelow(thing.Position)->y < MostAir;
+    return bounds->low.y < 0 || thing.Position.y - table.SurfaceBelow(thing.Position)->y < MostAir ||
+           IsRoof(thing);
 }

@@ -28,11 +28,6 @@ const SceneObject& PieceOf(const SnapPointController& point) {
     return point.object.GetAbove<EditorActor>()->object;
 }
 
-bool IsOfWall(const SnapPointController& one) {
-    return std::ranges::any_of(PieceOf(one).GetAllBelow<SnapPointController>(),
-                               [](const Ref<SnapPointController>& point) { return point->isFoot; });
-}
-
 /// A wall stands right there, such as an archway that another one would close.
 bool IsTaken(Vector3 place, const std::vector<Ref<SnapPointController>>& around) {
     constexpr float Near = 0.02f;
@@ -41,11 +36,30 @@ bool IsTaken(Vector3 place, const std::vector<Ref<SnapPointController>>& around)
     });
 }
 
+/// Another floor would lie in the same place, with its edge on this one's. Roofs do lie on floors.
+bool IsDoubled(const std::vector<Ref<SnapPointController>>& own, const Transform& look,
+               const Company::Place& place, const std::vector<Ref<SnapPointController>>& around) {
+    constexpr float Near = 0.002f, Alike = 0.9f;
+    const Quaternion turn = place.rotation * look.Rotation().Inverse();
+    return std::ranges::any_of(own, [&](const Ref<SnapPointController>& point) {
+        const Vector3 there = place.position + turn * (point->transform.Position() - look.Position()),
+                      out = turn * point->transform.Forward();
+        return (point->isEdge || point->isEave) &&
+               std::ranges::any_of(around, [&](const Ref<SnapPointController>& other) {
+                   return other->isEdge == point->isEdge && other->isEave == point->isEave &&
+                          Distance(other->transform.Position(), there) < Near &&
+                          Dot(other->transform.Forward(), out) > Alike;
+               });
+    });
+}
+
 }  // namespace
 
 void SnapPointController::Describe(ClassOf<SnapPointController>& it) {
     it.Field("isEdge", &SnapPointController::isEdge);
+    it.Field("isEave", &SnapPointController::isEave);
     it.Field("isFoot", &SnapPointController::isFoot);
+    it.Field("isTop", &SnapPointController::isTop);
 }
 
 void SnapPointController::OnFirstFrame() {
@@ -53,7 +67,20 @@ void SnapPointController::OnFirstFrame() {
         object.Destroy();
 }
 
+bool SnapPointController::IsWall(const SceneObject& piece) {
+    return std::ranges::any_of(piece.GetAllBelow<SnapPointController>(),
+                               [](const Ref<SnapPointController>& point) { return point->isFoot; });
+}
+
+bool SnapPointController::IsRoof(const SceneObject& piece) {
+    return std::ranges::any_of(piece.GetAllBelow<SnapPointController>(),
+                               [](const Ref<SnapPointController>& point) { return point->isEave; });
+}
+
 bool SnapPointController::Meets(const SnapPointController& other) const {
+    // A wall stands, and hangs from no ceiling.
+    if (isTop || other.isTop)
+        return isEdge || isEave;
     return isFoot || other.isFoot ? isEdge || other.isEdge : true;
 }
 
@@ -62,9 +89,9 @@ Quaternion SnapPointController::TurnToMeet(const SnapPointController& other, Qua
     constexpr float HalfCorner = 45;
     const Quaternion there = other.transform.Rotation(), back = onPiece.Inverse(),
                      facing = there * Quaternion::Euler(0, 180, 0) * back;
-    if (isFoot || other.isFoot)
+    if (isFoot || other.isFoot || other.isTop)
         return Nearer(wanted, facing, there * back);
-    if (IsOfWall(*this) && IsOfWall(other))
+    if (IsWall(PieceOf(*this)) && IsWall(PieceOf(other)))
         for (const float corner : {-90.0f, 90.0f})
             if (const Quaternion around = facing * Quaternion::Euler(0, corner, 0);
                 Angle(wanted, around) < HalfCorner)
@@ -78,6 +105,7 @@ std::optional<Company::Place> SnapPointController::JoinFrom(const SceneObject& p
     const std::vector<Ref<SnapPointController>> own = piece.GetAllBelow<SnapPointController>();
     if (own.empty())
         return {};
+    const bool isWall = IsWall(piece);
     // While it is in a hand, its look shows where it would go.
     const Transform& now = piece.FindChild("Look")->transform;
     const Quaternion back = now.Rotation().Inverse();
@@ -99,7 +127,7 @@ std::optional<Company::Place> SnapPointController::JoinFrom(const SceneObject& p
             const Company::Place place{other->transform.Position() - turn * arm, turn, wanted.scale};
             // Two feet that meet would turn it on its head.
             if (Dot(turn.Up(), PieceOf(*other).transform.Up()) < Alike ||
-                (IsOfWall(*point) && IsTaken(place.position, around)) ||
+                (isWall && IsTaken(place.position, around)) || IsDoubled(own, now, place, around) ||
                 (mayStand && !MayStandThere(thing.ThingAt(place).actor)))
                 continue;
             nearest = distance;

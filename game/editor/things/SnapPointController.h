@@ -8,7 +8,7 @@
 
 /// On a child of a piece: here another piece can join it, with such a point of its own, each facing the
 /// other. Walls stand along the edges of floors, with either side out, and meet other walls around corners,
-/// as they are turned. There are none in matches.
+/// as they are turned; floors and roofs lie on their tops, over either side. There are none in matches.
 class SnapPointController : public Component {
 public:
     static void Describe(ClassOf<SnapPointController>& it);
@@ -16,8 +16,14 @@ public:
     // ---- Set by the template
     /// Of a floor.
     bool isEdge = false;
-    /// Of a wall, facing out of one of its sides. It meets edges only.
-    bool isFoot = false;
+    /// Of a roof.
+    bool isEave = false;
+    /// Of a wall, facing out of one of its sides: a foot meets edges only, and a top also eaves.
+    bool isFoot = false, isTop = false;
+
+    /// Of all that has such points: what stands on edges, and what lies on tops.
+    static bool IsWall(const SceneObject& piece);
+    static bool IsRoof(const SceneObject& piece);
 
     /// Where a piece that is carried to a place joins another one, as upright as that; none when none is near
     /// enough, or when that would pull it into the ground or off it.
@@ -33,6 +39,7 @@ public:
 private:
     void OnFirstFrame() override;
 
+    /// Of the piece that is carried.
     bool Meets(const SnapPointController& other) const;
     /// How the piece stands then, as near as it can be to what is wanted. This point is turned so on it.
     Quaternion TurnToMeet(const SnapPointController& other, Quaternion onPiece, Quaternion wanted) const;

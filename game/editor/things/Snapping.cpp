@@ -1,7 +1,12 @@
 #include "game/editor/things/Snapping.h"
 
+#include <algorithm>
 #include <cmath>
+#include <functional>
+#include <set>
+#include <vector>
 
+#include "engine/objects/Find.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/things/EditorOptions.h"
@@ -33,6 +38,30 @@ Company::Place OnGrid(Company::Place place) {
 std::optional<Company::Place> Joined(const SceneObject& thing, const Company::Place& wanted) {
     return EditorOptions::instance->Now().snapObjects ? SnapPointController::JoinFrom(thing, wanted)
                                                       : std::nullopt;
+}
+
+std::optional<Company::Place> OnWalls(const SceneObject& thing, const Camera::Ray& way,
+                                      Company::Place wanted) {
+    constexpr float Near = 0.1f;
+    const std::vector<Ref<SnapPointController>> own = thing.GetAllBelow<SnapPointController>();
+    if (way.direction.y >= 0 || !SnapPointController::IsRoof(thing))
+        return {};
+    const auto at = [&](float height) {
+        return way.origin + way.direction * ((height - way.origin.y) / way.direction.y);
+    };
+    std::set<float, std::greater<>> heights;
+    for (const Ref<SnapPointController>& point : FindAll<SnapPointController>()) {
+        const Vector3 place = point->transform.Position();
+        if ((point->isTop || point->isEave) && !Contains(own, point) && place.y > wanted.position.y &&
+            Distance(place, at(place.y)) < Near)
+            heights.insert(place.y);
+    }
+    for (const float height : heights) {
+        wanted.position = at(height);
+        if (const std::optional<Company::Place> joined = Joined(thing, wanted))
+            return joined;
+    }
+    return {};
 }
 
 Company::Place Snapped(const SceneObject& thing, const Company::Place& wanted) {

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "engine/scenery/Camera.h"
 #include "game/editor/things/Company.h"
 
 class SceneObject;
@@ -9,6 +10,9 @@ class SceneObject;
 /// Where a piece that is carried to a place joins another one; none when none is near, or the player doesn't
 /// want that.
 std::optional<Company::Place> Joined(const SceneObject& thing, const Company::Place& wanted);
+/// Where a roof lies on walls or beside other roofs that is carried along there, however high these are.
+std::optional<Company::Place> OnWalls(const SceneObject& thing, const Camera::Ray& way,
+                                      Company::Place wanted);
 /// Where a thing that is carried to a place belongs: joined to another piece if one is near, else `OnGrid`.
 Company::Place Snapped(const SceneObject& thing, const Company::Place& wanted);
 /// The nearest place that this player's options allow: on the grid of the table, and turned in whole steps.

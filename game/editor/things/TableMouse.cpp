@@ -101,6 +101,24 @@ Ref<EditorActor> ThingUnderMouse() {
     return nearby;
 }
 
+/// Where a thing stands that one drags there. Pieces of a building go behind its walls, not up their sides,
+/// and walls stand beside each other.
+std::optional<Vector3> StandAlong(const Camera::Ray& ray, const SceneObject& thing) {
+    // Right before the side of a rock, not in it.
+    constexpr float Level = 0.7f, Before = 0.0004f;
+    const bool isPiece = bool(thing.GetBelow<SnapPointController>()),
+               isWall = SnapPointController::IsWall(thing);
+    for (const Hit& hit : physics->RayAll(ray.origin, ray.direction, SightOverTable,
+                                          LayersNamed({"EditedTerrain", "EditedThings"}), Triggers::Skip)) {
+        const Ref<EditorActor> other = hit.object->GetAbove<EditorActor>();
+        const bool isWay = other && (other->IsCarried() || (isPiece && hit.normal.y < Level) ||
+                                     (isWall && SnapPointController::IsWall(other->object)));
+        if (!isWay)
+            return LandBelow().transform.PointToLocal(hit.point - ray.direction * Before);
+    }
+    return {};
+}
+
 }  // namespace
 
 void TableMouse::Describe(ClassOf<TableMouse>& it) {
@@ -280,29 +298,29 @@ void TableMouse::BeginToCarry(const Ref<EditorActor>& thing) {
 void TableMouse::Grip(const Camera::Ray& ray) {
     constexpr float Near = 0.1f;
     const MapTable& land = LandBelow();
-    const Vector3 foot = land.transform.PointToWorld(place);
-    const Vector3 beside = ray.origin + ray.direction * Dot(foot - ray.origin, ray.direction);
-    grip = land.transform.VectorToLocal(foot - beside);
+    const auto gripOf = [&](Vector3 point) {
+        const Vector3 way = point - ray.origin;
+        return land.transform.VectorToLocal(way - ray.direction * Dot(way, ray.direction));
+    };
     isInOpen = true;
-    const std::optional<Vector3> seen = PlaceAlong(ray), top = land.TopAt(place),
-                                 ground = land.GroundAt(place);
-    // Pieces on the ground close the gap in a wall, and don't climb it.
-    const bool mayClimb = !IsPiece(company->Leader()->Thing().actor) || (ground && ground->y < place.y - Near);
-    isInOpen = mayClimb && hung == 0 && seen && Distance(*seen, place) < Near && top && top->y < place.y + Near;
+    grip = gripOf(taken.position);
+    if (SnapPointController::IsRoof(company->Leader()->object))
+        return;
+    grip = gripOf(land.transform.PointToWorld(place));
+    const std::optional<Vector3> seen = PlaceAlong(ray), top = land.TopAt(place);
+    isInOpen = hung == 0 && seen && Distance(*seen, place) < Near && top && top->y < place.y + Near;
     if (!isInOpen)
         grip = (place - land.GroundAlong(ray.origin, ray.direction).value_or(place)).Flat();
 }
 
+Camera::Ray TableMouse::AtGrip(const Camera::Ray& ray) const {
+    return {ray.origin + LandBelow().transform.VectorToWorld(grip), ray.direction};
+}
+
 std::optional<Vector3> TableMouse::PlaceAlong(const Camera::Ray& ray) const {
-    // Right before the side of a wall, not in it.
-    constexpr float Before = 0.02f;
     const MapTable& land = LandBelow();
-    if (isInOpen) {
-        const std::optional<Vector3> seen =
-            land.SurfaceAlong(ray.origin + land.transform.VectorToWorld(grip), ray.direction);
-        const Vector3 way = land.transform.VectorToLocal(ray.direction).Normalized();
-        return seen ? std::optional(*seen - way * Before) : std::nullopt;
-    }
+    if (isInOpen)
+        return StandAlong(AtGrip(ray), company->Leader()->object);
     const std::optional<Vector3> ground = land.GroundAlong(ray.origin, ray.direction);
     return ground ? std::optional(Vector3{ground->x + grip.x, place.y, ground->z + grip.z}) : std::nullopt;
 }
@@ -378,10 +396,14 @@ void TableMouse::Carry() {
 }
 
 Company::Place TableMouse::PlaceToCarryTo() const {
+    constexpr float Unlifted = 0.01f;
     const SceneObject& thing = company->Leader()->object;
-    const std::optional<Company::Place> back =
-        hung != 0 ? Joined(thing, PlaceAt(height + hung)) : std::nullopt;
-    return back ? *back : Snapped(thing, PlaceAt(height));
+    std::optional<Company::Place> joined;
+    if (std::abs(height) < Unlifted)
+        joined = OnWalls(thing, AtGrip(Pointing::MouseRay()), PlaceAt(0));
+    if (!joined && hung != 0)
+        joined = Joined(thing, PlaceAt(height + hung));
+    return joined ? *joined : Snapped(thing, PlaceAt(height));
 }
 
 void TableMouse::PutDown() {

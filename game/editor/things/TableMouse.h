@@ -55,6 +55,8 @@ private:
     void SayWhatStaysOut() const;
 
     void Grip(const Camera::Ray& ray);
+    /// While it is in the open, the ray that goes through it.
+    Camera::Ray AtGrip(const Camera::Ray& ray) const;
     /// Where the mouse carries it: onto roofs too, or else at its own level, so what stands below a bridge
     /// stays there.
     std::optional<Vector3> PlaceAlong(const Camera::Ray& ray) const;

@@ -543,6 +543,36 @@ TEST_F(PiecesByMouse, GoOntoTheRoofUnderTheMouseUnlessTheyStoodBelowOne) {
     expectAt("behind", {3.5f, 0, -36});
 }
 
+TEST_F(PiecesByMouse, RoofARoomAndGoOverItsWallsOnlyAsRoofs) {
+    const float floor = 0.42f;
+    maker.Finds("floor", "Station floor", {0, floor, -40});
+    maker.Finds("front", "Station wall", {0, floor, -42});
+    maker.Finds("side", "Station wall", {2, floor, -40});
+    maker.ann.game.Do([] {
+        const Ref<EditorActor> side = FindByName("side")->Get<EditorActor>();
+        side->transform.SetRotation(Quaternion::Euler(0, 90, 0));
+    });
+    const auto carries = [&](const std::string& roof, Vector3 place) {
+        const Vector3 from = Place(roof);
+        maker.ann.game.Do([] { EditorSelection::instance->Clear(); });
+        maker.Does(maker.ann.Ask([&] { return "drag " + InRoom(from) + " " + InRoom(place); }) +
+                   " \n wait 0.3");
+        return Place(roof);
+    };
+    // To where the front hides its foot.
+    maker.Finds("back", "Station wall", {14, 0, -60});
+    Drags("back", {-14, 0, 22});
+    EXPECT_LT(Distance(Place("back"), {0, floor, -38}), 0.05f);
+    // Over the room, on to the next one, and down again.
+    const Vector3 above{0, floor + 4, -40}, beside{4, floor + 4, -40}, away{14, 0, -50};
+    maker.Finds("roof", "Station roof", {14, 0, -40});
+    maker.Finds("dome", "Station dome", away);
+    EXPECT_LT(Distance(carries("roof", above + Vector3{0.8f, 0, 0.5f}), above), 0.05f);
+    EXPECT_LT(Distance(carries("dome", beside + Vector3{0.8f, 0, 0.5f}), beside), 0.05f);
+    EXPECT_LT(Distance(carries("dome", above + Vector3{0, 0, 4.8f}), above + Vector3{0, 0, 4}), 0.05f);
+    EXPECT_LT(Distance(carries("dome", away), away), 0.5f);
+}
+
 TEST_F(PiecesByMouse, StandOnTheGroundAgainAwayFromWhatTheyWereJoinedTo) {
     struct Case {
         const char* piece;
