@@ -15,6 +15,7 @@
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/things/DeletedThings.h"
 #include "game/editor/things/EditorActor.h"
+#include "game/editor/things/SnapPointController.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/world/map/MapFolder.h"
 
@@ -115,6 +116,20 @@ void EditorThingsFall(benchmark::State& state) {
     }
 }
 BENCHMARK(EditorThingsFall)->Unit(benchmark::kMillisecond)->Iterations(5);
+
+/// In each frame while a piece is carried along a large building.
+void EditorThingsJoin(benchmark::State& state) {
+    FullLand land(400);
+    land.Open();
+    land.Run(100);
+    for (auto _ : state)
+        land.game.Do([] {
+            const Ref<EditorActor> floor = FindByName("Station floor1")->Get<EditorActor>();
+            const Vector3 place = floor->transform.Position();
+            SnapPointController::JoinFrom(floor->object, {place + Vector3{0.01f, 0, 0.01f}, {}});
+        });
+}
+BENCHMARK(EditorThingsJoin)->Unit(benchmark::kMillisecond);
 
 /// The longest frame while the map is written.
 void EditorThingsSave(benchmark::State& state) {
