@@ -185,6 +185,33 @@ TEST_P(Command, RefusesWithAReasonAndPaysOnlyForWhatStands) {
         << "It would lie over the end board.";
 }
 
+TEST_P(Command, BuildsAroundTheHighZonesOfAMapAndNowhereInThem) {
+    Story::Player& ann = Commander(story, GetParam(), 360);
+    const auto add = [&](const char* zone, Vector3 place, Vector3 size) {
+        return ann.Ask([&] {
+            const Ref<SceneObject> added = Create(*Template(zone), {.position = place});
+            added->transform.SetLocalScale(size);
+            return added;
+        });
+    };
+    // From within, the beam meets none of its sides.
+    const Ref<SceneObject> around = add("SpawnBlocked", {}, {9, 6, 9});
+    EXPECT_TRUE(ann.Plays("press \"Turret card\" \n click 2,0,3.5 \n expect shown \"No building here\""));
+    ann.game.Do([&] { around->Destroy(); });
+    add("SpawnBlocked", {-4, 0, 4}, {4, 6, 2});
+    add("NavVolume", {4, 0, 4}, {4, 6, 2});
+    EXPECT_TRUE(ann.Plays(R"(
+        click -4,0,4
+        expect shown "No building here"
+        click 4,0,4
+        expect shown "No building here"
+        expect count Turret is 0
+        click -5,0,7
+        wait 0.4
+        expect count Turret is 1)"))
+        << "behind one";
+}
+
 TEST_P(Command, SeesNoGhostOnAWallBeforeTheEyes) {
     Story::Player& ann = Commander(story, GetParam(), 360);
     ASSERT_TRUE(ann.Plays("press \"Turret card\" \n look ~0,1.6,5 \n aim ~0,1.6,5"));

@@ -278,9 +278,42 @@ TEST(Map, HasPartsThatOnlyItsBuilderMakes) {
         ASSERT_EQ(parts.size(), ids.size() + 1);
         EXPECT_EQ(parts[0]->GetBelow<TeleportSnapPoint>()->Team, 1);
         for (std::size_t i = 0; i < ids.size(); ++i)
-            EXPECT_EQ(parts[i + 1]->IsActive(), ids[i] != "NavVolume" && ids[i] != "InvisibleNavmesh")
-                << ids[i];
+            EXPECT_EQ(parts[i + 1]->IsActive(), ids[i] != "InvisibleNavmesh") << ids[i];
     });
+}
+
+TEST(Map, HasZonesThatAliensWalkAroundAndPlayersThrough) {
+    constexpr Vector3 Middle{9, 0, -20}, Size{50, 20, 10};
+    Story story;
+    Story::Player& ann = ReadyForWorlds(story);
+    ann.game.Do([&] {
+        World map = ReadMap(SampleMap(1));
+        map.standardActors.push_back(
+            {.AddressableId = "NavVolume", .Type = "Prop", .Position = Middle, .Scale = Size});
+        WriteMap(map, "detour");
+    });
+    ASSERT_TRUE(EntersWorld(ann, "WorldBuilder", GameType::Defense, "detour"));
+    const Bounds zone{Middle - Size * 0.5f, Middle + Size * 0.5f};
+    ASSERT_TRUE(
+        ann.Plays("press Start \n until state is GameInProgress \n walk 9,0,-20 13 \n look 9,0,-20 \n hold W "
+                  "\n wait 3 \n release W"));
+    EXPECT_TRUE(ann.Ask([&] { return zone.Contains(ZelvorCharacter::Local()->transform.Position()); }));
+
+    // On the straight way to their goal they would cross it.
+    int inside = 0;
+    EXPECT_TRUE(ann.Sees(
+        [&] {
+            bool isPast = false;
+            for (const Ref<ZelvorActor>& alien : TheDirector().aliveEnemies)
+                if (alien) {
+                    const Vector3 place = alien->transform.Position();
+                    inside += zone.Contains(place);
+                    isPast |= place.z < zone.low.z;
+                }
+            return isPast;
+        },
+        60));
+    EXPECT_EQ(inside, 0);
 }
 
 TEST(Map, MayBeWhereTheGameStarts) {
@@ -304,8 +337,8 @@ TEST(MapDoor, OpensAfterItsCountdownOrForWhoComesNear) {
     };
     // On a slope, the ground is that far below one of its ends.
     const auto isShutBelow = [&] {
-        const std::optional<Hit> hit = physics->Ray(door->transform.PointToWorld({3, -1.5f, -1}),
-                                                    door->transform.Forward(), 2);
+        const std::optional<Hit> hit =
+            physics->Ray(door->transform.PointToWorld({3, -1.5f, -1}), door->transform.Forward(), 2);
         return hit && hit->collider->object.Name() == "Right leaf";
     };
 

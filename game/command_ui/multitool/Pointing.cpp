@@ -8,7 +8,6 @@
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/multitool/Selection.h"
-#include "game/command_ui/placement/SpawnBlockedController.h"
 #include "game/player/ZelvorPlayerController.h"
 
 namespace Pointing {
@@ -23,7 +22,7 @@ bool Stops(const Hit& hit) {
         const Ref<ZelvorCharacter> self = ZelvorCharacter::Local();
         return !self || &self->object != &actor->object;
     }
-    return !hit.collider->IsTrigger() || part.GetAbove<SpawnBlockedController>();
+    return !hit.collider->IsTrigger();
 }
 
 std::optional<Hit> First(const Camera::Ray& ray, float length, LayerMask layers) {
@@ -81,7 +80,7 @@ std::optional<Hit> AtActor(const Camera::Ray& ray, float length) {
 }
 
 std::optional<Hit> AtGround(const Camera::Ray& ray, float length) {
-    return First(ray, length, LayersNamed({"Default", "Ground", "Minerals", "SpawnBlocked"}));
+    return First(ray, length, LayersNamed({"Default", "Ground", "Minerals"}));
 }
 
 }  // namespace Pointing

@@ -19,7 +19,7 @@ std::optional<Hit> AtAnything(const Camera::Ray& ray, float length);
 /// The same, but an actor that is narrowly missed counts as hit: from afar it is a speck, and no hand is
 /// still.
 std::optional<Hit> AtActor(const Camera::Ray& ray, float length);
-/// Only what could be built on, deposits, and the zones that forbid building.
+/// Only what could be built on, and deposits.
 std::optional<Hit> AtGround(const Camera::Ray& ray, float length);
 
 }  // namespace Pointing

@@ -127,7 +127,7 @@ void Materializer::DressGhost() const {
 }
 
 void Materializer::ShowZoneOf(const std::optional<Hit>& hit) {
-    const auto zone = hit ? hit->collider->object.GetAbove<SpawnBlockedController>() : nullptr;
+    const auto zone = hit ? SpawnBlockedController::At(hit->point) : nullptr;
     if (zone == spawnBlocked)
         return;
     if (spawnBlocked)

@@ -40,10 +40,6 @@ bool CoversCrate(const StructureData& structure, Vector3 point) {
         [](const Ref<ZelvorActor>& actor) { return actor->object.Get<DropshipParachute>() != nullptr; });
 }
 
-bool IsForbidden(const Hit& hit) {
-    return (LayerBit(hit.collider->object.layer) & LayersNamed({"SpawnBlocked"})) != 0;
-}
-
 bool HasRoom(const StructureData& structure, const Hit& hit) {
     const float room = RoomFor(structure);
     const std::optional<GroundEdge> edge = Paths::instance->NearestEdge(hit.point, room + 1);
@@ -92,6 +88,10 @@ Verdict Judge(const StructureData& structure, const SceneObject& ghost, const Hi
     const float distance = Distance(tool, hit.point);
     const bool isWithinReach = IsWithinReach(structure, distance);
     const bool isExtractor = structure.id == StructureData::ExtractorId;
+    const Ref<SpawnBlockedController> zone = SpawnBlockedController::At(hit.point);
+    // Some zones also end the ways.
+    if (zone && !isExtractor)
+        return Verdict::InvalidPosition;
     if (!IsWalkable(hit.point)) {
         if (!isWithinReach)
             return Verdict::OutOfReach;
@@ -103,13 +103,10 @@ Verdict Judge(const StructureData& structure, const SceneObject& ghost, const Hi
     if (isExtractor) {
         // It goes where the minerals are, even at an edge or in a zone of its own side.
         const auto detector = ghost.GetBelow<MineralDetector>();
-        const auto zone = hit.collider->object.GetAbove<SpawnBlockedController>();
         if (!detector || !MineralSource::Near(hit.point, detector->radius))
             return Verdict::NoMinerals;
         if (zone && zone->IsForeign())
             return Verdict::InvalidPosition;
-    } else if (IsForbidden(hit)) {
-        return Verdict::InvalidPosition;
     } else if (!HasRoom(structure, hit)) {
         return Verdict::NoRoom;
     }
@@ -121,8 +118,9 @@ Verdict Judge(const StructureData& structure, const SceneObject& ghost, const Hi
 
 bool AllowsFromMap(const StructureData& structure, const Hit& hit) {
     return structure.id == StructureData::BeaconId ||
-           (structure.id != StructureData::ExtractorId && IsWalkable(hit.point) && !IsForbidden(hit) &&
-            HasRoom(structure, hit) && !CoversCrate(structure, hit.point) && IsNearOwnSide(hit.point));
+           (structure.id != StructureData::ExtractorId && IsWalkable(hit.point) &&
+            !SpawnBlockedController::At(hit.point) && HasRoom(structure, hit) &&
+            !CoversCrate(structure, hit.point) && IsNearOwnSide(hit.point));
 }
 
 }  // namespace Site

@@ -8,6 +8,9 @@ class SpawnBlockedController : public Component {
 public:
     static void Describe(ClassOf<SpawnBlockedController>& it);
 
+    /// The one that covers this place on the ground.
+    static Ref<SpawnBlockedController> At(Vector3 ground);
+
     /// What marks it.
     Ref<SceneObject> decal;
     /// Whose it is, unless it is neutral.
