@@ -60,13 +60,16 @@ ALIKE = {"Watchtower": ["Climbed watchtower"], "Floodlight": ["Light mast"], "La
          "Roof": ["Cut roof"], "Road": ["Haul road"], "Ramp": ["Ramp plate", "Haul ramp", "Straight ramp"], "Cactus": ["Organ cactus"], "Reeds": ["Ember reed", "Flame reed"],
          "Grass": ["Needle grass", "Coral grass"], "Pine": ["Flag pine"], "Lantern plant": ["Lantern pod", "Lantern reed"],
          "Bush": ["Snow cushion", "Rime fan", "Thorn bush"], "Parasol tree": ["Parasol"], "Seed pods": ["Kite pods"], "Glowing plant": ["Glow pipes"],
-         "Archway": ["Straight arch"], "Wall": ["Straight wall"], "Temple": ["Temple hall"], "Stairs": ["Ancient stair", "Steps"], "Seal": ["Ancient seal"], "Ancient gate": ["Cleft gate"], "Monolith": ["Cleft monolith"],
+         "Plain arch": ["Straight arch"], "Wall": ["Straight wall"], "Temple": ["Temple hall"], "Stairs": ["Ancient stair", "Steps"], "Seal": ["Ancient seal"], "Ancient gate": ["Cleft gate"], "Monolith": ["Cleft monolith"],
          "Ancient wall": ["Tooth wall"], "Pylon": ["Shield pylon"], "Crystal heart": ["Kindled heart"], "Dead scorpion": ["Carcass"],
          "Skeleton": ["Dry leviathan", "Leviathan", "Fossil"], "Skull": ["Leviathan skull"], "Hive root": ["Swarm roots"],
          "Pool": ["Pit lake", "Sump", "Lagoon"], "Conveyor belt": ["Belt leg", "Quarry belt"], "Drill rig": ["Wall drill"], "Stone saw": ["Disc saw"],
          "Pump": ["Pipe pump"], "Refinery": ["Stills"], "Office": ["Site office"], "Silo": ["Stone silo"], "Container": ["Cargo"], "Ice block": ["Serac"],
          "Stone pillar": ["Hoodoo"]}
 TITLES = {**KIT, **{name: title for title, names in ALIKE.items() for name in names}}
+
+# What would surprise who builds with it.
+ABOUT = {"Door leaf": "AboutDoorLeaf"}
 
 # The first three of these rocks and the first five of these plants are at hand in each land.
 AT_HAND = {"Rocks": ["Stone 1", "Stone 2", "Hoodoo", "Slate boulder", "Ice block", "Serac 1", "Basalt 3", "Basalt rubble", "Hopper crystals"],
@@ -110,17 +113,17 @@ MARKS = [
     mark("Teleport pad", "Editor pad", "TeleportPad", "TeleportPad"),
     mark("Wall", "Editor wall", "Wall", "Walkable"),
     shared("Energy wall", "Editor shield", "DestroyableShieldWall_Addr", "Walkable"),
-    mark("Archway", "Editor arch", "Gate", "Walkable"),
+    mark("Steel arch", "Editor arch", "Gate", "Walkable"),
     shared("Door", "Editor door", "Spaceship_Wall_Int_Door_Animated", "AnimatedDoor", about="AboutSmallDoor"),
     shared("Large door", "Editor large door", "P_E_Gate_Full_01", "AnimatedDoor", about="AboutDoor"),
     mark("Start button", "Editor start button", "StartPoint", place="StartPoint", isOffered=False, most=1, about="AboutStartButton"),
     shared("Energy wall", "Editor shield", "EnergyWall_Addr", "Walkable", isOffered=False),
     mark("Crag", "Crag 1", "CliffA", "Prop", isOffered=False),
     mark("Crag", "Crag 2", "CliffB", "Prop", isOffered=False),
-    zone("Nothing built here", "Editor no-build zone", "SpawnBlocked"),
+    zone("Nothing built here", "Editor no-build zone", "SpawnBlocked", about="AboutNoBuilding"),
     zone("Unseen wall", "Editor unseen wall", "InvisibleWall", about="AboutUnseenWall"),
-    zone("Deadly zone", "Editor deadly zone", "KillVolume"),
-    zone("Closed ground", "Editor closed ground", "NavVolume"),
+    zone("Deadly zone", "Editor deadly zone", "KillVolume", about="AboutDeadlyZone"),
+    zone("Closed ground", "Editor closed ground", "NavVolume", about="AboutClosedGround"),
     zone("Open ground", "Editor open ground", "InvisibleNavmesh", size=(10, 0.4, 10), about="AboutUnseenFloor"),
     zone("Hidden from afar", "Editor hiding zone", "OcclusionVolume_Runtime", about="AboutHidden"),
     zone("Viewing area", "Editor hiding trigger", "OcclusionTrigger_Runtime", about="AboutShown"),
@@ -131,7 +134,8 @@ def prop(theme, name):
     kind = next((kind for kind, names in AT_HAND.items() if name in names), "")
     biome = templates.files()[name].parent.name.capitalize()
     title = re.sub(r" \d+$", "", name)
-    return {"id": name, "title": TITLES.get(title, title), "theme": theme, "biome": biome if biome in BIOMES else "", "kind": kind, "isCommon": bool(kind)}
+    return {"id": name, "title": TITLES.get(title, title), "theme": theme, "biome": biome if biome in BIOMES else "", "kind": kind, "isCommon": bool(kind),
+            "about": ABOUT.get(TITLES.get(title, title), "")}
 
 
 BIOMES = "Desert", "Snow", "Zephyr"

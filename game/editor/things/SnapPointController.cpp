@@ -60,6 +60,8 @@ void SnapPointController::Describe(ClassOf<SnapPointController>& it) {
     it.Field("isEave", &SnapPointController::isEave);
     it.Field("isFoot", &SnapPointController::isFoot);
     it.Field("isTop", &SnapPointController::isTop);
+    it.Field("isDoorway", &SnapPointController::isDoorway);
+    it.Field("isDoor", &SnapPointController::isDoor);
 }
 
 void SnapPointController::OnFirstFrame() {
@@ -78,6 +80,8 @@ bool SnapPointController::IsRoof(const SceneObject& piece) {
 }
 
 bool SnapPointController::Meets(const SnapPointController& other) const {
+    if (isDoor || other.isDoor)
+        return isDoorway || other.isDoorway;
     // A wall stands, and hangs from no ceiling.
     if (isTop || other.isTop)
         return isEdge || isEave;

@@ -20,6 +20,8 @@ public:
     bool isEave = false;
     /// Of a wall, facing out of one of its sides: a foot meets edges only, and a top also eaves.
     bool isFoot = false, isTop = false;
+    /// A foot in a doorway, and what stands there and nowhere else: a door.
+    bool isDoorway = false, isDoor = false;
 
     /// Of all that has such points: what stands on edges, and what lies on tops.
     static bool IsWall(const SceneObject& piece);

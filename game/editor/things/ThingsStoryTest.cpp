@@ -498,6 +498,26 @@ TEST_F(PiecesByMouse, JoinBesideAPieceAndNotOnTheirHeads) {
     EXPECT_LT(Distance(gate.Position, {std::copysign(6.0f, gate.Position.x), 0, -40}), 0.05f);
 }
 
+TEST_F(PiecesByMouse, CloseADoorwayExactly) {
+    const float floor = 0.42f;
+    maker.Finds("floor", "Station floor", {0, floor, -40});
+    const Vector3 doorway{0, floor, -42}, inWall{2, floor, -40};
+    maker.Finds("frame", "Station door", doorway);
+    maker.Finds("wall", "Station wall", inWall);
+    maker.Finds("door", "Station door leaf", {8, 0, -50});
+    maker.ann.game.Do([] {
+        const Ref<EditorActor> door = FindByName("door")->Get<EditorActor>();
+        MapThing turned = door->Thing();
+        turned.actor.Rotation.y = 20;
+        door->Change(turned);
+    });
+    Drags("door", {-7.5f, 0, 8.3f});
+    EXPECT_LT(Distance(Place("door"), doorway), 0.02f);
+    EXPECT_NEAR(std::remainder(maker.Actor("door").Rotation.y, 180.0f), 0, 0.5f);
+    Drags("door", {2, 0, 2});
+    EXPECT_GT(Distance(Place("door"), inWall), 0.05f) << "that has none";
+}
+
 TEST_F(PiecesByMouse, TurnByANotchAlsoWhileTheyAreJoined) {
     maker.Finds("floor", "Station floor", {0, 0.42f, -40});
     maker.Finds("wall", "Station wall", {0, 0.42f, -38});
