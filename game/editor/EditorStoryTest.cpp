@@ -33,6 +33,7 @@
 #include "game/editor/pages/ContextualActorUI.h"
 #include "game/editor/pages/EditorMenu.h"
 #include "game/editor/pages/HandMenuHint.h"
+#include "game/editor/pages/InventoryEditorUI.h"
 #include "game/editor/pages/WorldEditorUI.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
@@ -1324,6 +1325,25 @@ TEST(EditorMenu, TellsInEveryLanguageWhatThingsDo) {
     }
 }
 
+TEST(EditorMenu, HasRoomForTheNamesOfZonesInEveryLanguage) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    maker.Does("tap F \n wait 2 \n press Theme \n wait 0.3 \n press Special \n wait 0.3");
+    for (int language = 10; language >= 0; --language) {
+        maker.ann.game.Do([&] {
+            LocalizationManager::instance->SetLanguage(language);
+            SceneObject& page = FindFirst<InventoryEditorUI>()->object;
+            page.SetActive(false);
+            page.SetActive(true);
+        });
+        maker.Does("wait 0.1");
+        maker.ann.game.Do([&] {
+            EXPECT_TRUE(Senses::Reads(LocalizationManager::GetText("Closed ground"))) << language;
+            EXPECT_THAT(Misfits(*FindByPath("/Player/Hand menu")), testing::IsEmpty()) << language;
+        });
+    }
+}
+
 TEST(Editor, OpensThePageOfWhatItTakesBack) {
     MapMaker maker;
     maker.OpensFlatMap();
@@ -1341,9 +1361,8 @@ TEST(Editor, OpensThePageOfWhatItTakesBack) {
                    {"supportsMultipleDifficulties", false, "Rules/Body/General"},
                    {"gameplayParameters/protectMode", "Escort", "Rules/Body/Mode"}};
     for (const auto& [part, value, page] : changes) {
-        maker.ann.game.Do([&] {
-            std::visit([&](const auto& to) { MapDraft::instance->Change(part, to); }, value);
-        });
+        maker.ann.game.Do(
+            [&] { std::visit([&](const auto& to) { MapDraft::instance->Change(part, to); }, value); });
         maker.Does("wait 0.2");
         maker.ann.game.Do([] { Deeds::instance->TakeBackLast(); });
         maker.Does("wait 0.2");
