@@ -16,6 +16,7 @@
 #include "game/editor/things/DeletedThings.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/SnapPointController.h"
+#include "game/editor/things/WayBeside.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/world/map/MapFolder.h"
 
@@ -98,6 +99,25 @@ void EditorThingsTake(benchmark::State& state) {
         land.game.Do([] { Company(FindFirst<EditorActor>()).LetGo(false); });
 }
 BENCHMARK(EditorThingsTake)->Unit(benchmark::kMillisecond);
+
+/// Until it is known where the copies of so many things go.
+void EditorThingsCopy(benchmark::State& state) {
+    FullLand land;
+    land.Open();
+    land.game.Do([&] {
+        ThingGroup::Things things = FindAll<EditorActor>();
+        std::erase_if(things, [](const Ref<EditorActor>& one) { return one->Thing().IsPlace(); });
+        things.resize(std::size_t(state.range(0)));
+        if (things.size() > 1)
+            ThingGroup::Join(things);
+    });
+    land.Run(100);
+    for (auto _ : state)
+        land.game.Do([] {
+            benchmark::DoNotOptimize(WayBeside(*FindByName("Crag 20")->Get<EditorActor>()));
+        });
+}
+BENCHMARK(EditorThingsCopy)->Arg(1)->Arg(20)->Arg(200)->Unit(benchmark::kMillisecond);
 
 /// A roof comes down with the only wall that holds it.
 void EditorThingsFall(benchmark::State& state) {

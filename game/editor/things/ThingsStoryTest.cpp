@@ -359,6 +359,60 @@ TEST_P(ThingsOfEditor, AreCopiedToTheNearestFreePlace) {
     EXPECT_LT(Distance(copies(), {0, 0, -73}), 0.3f);
 }
 
+TEST_F(ThingsByMouse, AreCopiedBesideThemselvesHoweverWideTheyAre) {
+    maker.Finds("cube", "Cube", {0, 0, 40}, 4);
+    // A room, with another one beside it.
+    constexpr float Growth = 1.5f, Tile = 4 * Growth, Floor = 0.42f * Growth;
+    for (const std::string room : {"room", "other"}) {
+        const Vector3 corner{room == "room" ? 0 : 3 * Tile, Floor, -60};
+        std::vector<std::string> pieces;
+        for (int tile = 0; tile < 6; ++tile) {
+            pieces.push_back(room + std::to_string(tile));
+            maker.Finds(pieces.back(), "Station floor",
+                        corner + Vector3{float(tile % 3), 0, float(tile / 3)} * Tile, Growth);
+        }
+        Groups(pieces);
+    }
+    maker.Finds("west", "Stone 1", {-30, 0, 0});
+    maker.Finds("middle", "Agave", {0, 0, 8});
+    maker.Finds("east", "Stone 1", {30, 0, 0});
+    Groups({"west", "middle", "east"});
+    for (const char* name : {"cube", "room0", "west"}) {
+        SCOPED_TRACE(name);
+        maker.ann.game.Do([&] {
+            const EditorActor& original = *FindByName(name)->Get<EditorActor>();
+            const std::vector<Ref<EditorActor>> before = FindAll<EditorActor>();
+            const Ref<EditorActor> copy = original.object.Get<EditorActor>()->Clone(WayBeside(original));
+            EXPECT_LT(Distance(copy->Thing().actor.Position, original.Thing().actor.Position), 35);
+            for (const Ref<EditorActor>& one : copy->Group())
+                for (const Ref<EditorActor>& other : before) {
+                    const Bounds a = one->Reach(), b = other->Reach();
+                    EXPECT_TRUE(a.high.x < b.low.x || b.high.x < a.low.x || a.high.z < b.low.z ||
+                                b.high.z < a.low.z)
+                        << one->Kind() << " stands in " << other->object.Name();
+                }
+        });
+    }
+}
+
+TEST_F(ThingsByMouse, AreCopiedOntoLevelGroundRatherThanIntoAHill) {
+    maker.Finds("cabin", "Crew cabin", {0, 0, -40});
+    const Vector3 size = maker.ann.Ask([] {
+        return WorldEditor::instance->table->transform.VectorToLocal(
+            FindByName("cabin")->Get<EditorActor>()->Reach().Size());
+    });
+    maker.RaisesHill({14, 0, -40}, 0.12f);
+    ASSERT_GT(maker.GroundAt({11, 0, -40}), 3);
+    maker.ann.game.Do([&] {
+        EditorActor& cabin = *FindByName("cabin")->Get<EditorActor>();
+        const MapTable& table = *WorldEditor::instance->table;
+        const Vector3 copy = cabin.Clone(WayBeside(cabin))->Thing().actor.Position;
+        for (const float x : {-0.5f, 0.5f})
+            for (const float z : {-0.5f, 0.5f})
+                EXPECT_NEAR(table.GroundAt(copy + size.Scaled({x, 0, z}))->y, copy.y, 0.5f);
+    });
+}
+
 TEST_P(ThingsOfEditor, AreCopiedInLineIfTheyArePieces) {
     for (const char* piece : {"Ancient wall", "Station floor", "Outpost low wall"}) {
         SCOPED_TRACE(piece);
