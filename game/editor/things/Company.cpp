@@ -45,6 +45,12 @@ float Underside(const MapRecords::WorldActor& thing) {
     return thing.Position.y - FeetOf(thing);
 }
 
+/// By how much it is higher once it stands there.
+float RiseOnto(Vector3 surface, MapRecords::WorldActor thing) {
+    const float height = std::exchange(thing.Position, surface).y;
+    return StandingPlace(thing).y - height;
+}
+
 /// How a thing stood when it was taken.
 struct Footing {
     explicit Footing(const EditorActor& thing)
@@ -86,8 +92,7 @@ Company::Company(const Ref<EditorActor>& leader, Rising rising)
             others.push_back(
                 {one, {back * (place.position - start.position), back * place.rotation, place.scale}});
         }
-    if (EditorOptions::instance->Now().usesGravity)
-        FindHeaps();
+    FindHeaps();
 }
 
 void Company::FindHeaps() {
@@ -113,6 +118,8 @@ void Company::FindHeaps() {
         return heap;
     };
     BindToLeader(takeHeap({Footing(*leader)}));
+    if (!EditorOptions::instance->Now().usesGravity)
+        return;
     while (!apart.empty()) {
         const std::size_t first = apart.front();
         apart.erase(apart.begin());
@@ -147,10 +154,6 @@ void Company::BindToLeader(const std::vector<std::size_t>& members) {
 
 Company::Place Company::AtRest(Place place) const {
     const MapTable& table = *WorldEditor::instance->table;
-    const auto riseOnto = [](MapRecords::WorldActor thing, Vector3 surface) {
-        const float height = std::exchange(thing.Position, surface).y;
-        return StandingPlace(thing).y - height;
-    };
     const MapRecords::WorldActor lowest = FootAt(place);
     // As seen from the hand: what is bound to it may hang below the surface.
     const float hand = table.transform.PointToLocal(place.position).y;
@@ -158,23 +161,42 @@ Company::Place Company::AtRest(Place place) const {
         table.SurfaceBelow({lowest.Position.x, std::max(hand, lowest.Position.y), lowest.Position.z});
     if (!surface)
         return place;
-    float rise = riseOnto(lowest, *surface);
+    float rise = RiseOnto(*surface, lowest);
     for (const auto& [member, depth] : bound) {
         const Ref<EditorActor>& thing = others[member].thing;
         if (!thing || !thing->IsCarried())
             continue;
         const MapRecords::WorldActor there = thing->ThingAt(Around(place, others[member])).actor;
         if (const std::optional<Vector3> ground = table.GroundAt(there.Position))
-            rise = std::max(rise, riseOnto(there, *ground) - depth);
+            rise = std::max(rise, RiseOnto(*ground, there) - depth);
     }
     place.position += table.transform.VectorToWorld(Vector3::Up * rise);
     return place;
 }
 
-void Company::MoveTo(const Place& place) {
+Company::Place Company::OutOfGround(Place place) const {
+    const MapTable& table = *WorldEditor::instance->table;
+    const MapRecords::WorldActor lowest = FootAt(place);
+    if (const std::optional<Vector3> ground = table.GroundAt(lowest.Position))
+        place.position +=
+            table.transform.VectorToWorld(Vector3::Up * std::max(RiseOnto(*ground, lowest), 0.0f));
+    return place;
+}
+
+bool Company::MayBeDrawn(const Place& from, const Place& to) const {
+    // What its maker has sunk or lifted may join others there.
+    return (!MayStandThere(leader->ThingAt(from).actor) || MayStandThere(leader->ThingAt(to).actor)) &&
+           (!foot || !MayStandThere(FootAt(from), true) || MayStandThere(FootAt(to), true));
+}
+
+void Company::TakeLeaderTo(const Place& place) {
     // One that is locked stays, with all that it would take along.
     if (leader && leader->IsCarried())
         leader->transform.SetLocalPlace(place.position, place.rotation, place.scale);
+}
+
+void Company::MoveTo(const Place& place) {
+    TakeLeaderTo(place);
     Follow(place);
 }
 
@@ -187,14 +209,16 @@ Company::Place Company::Around(const Place& place, const Member& member) const {
 }
 
 void Company::Follow(const Place& place) {
+    Follow(place, LiftOfFoot(place));
+}
+
+void Company::Follow(const Place& place, float leaderLift) {
     for (const Member& member : others)
         if (member.thing && member.thing->IsCarried()) {
             const auto [position, rotation, scale] = Around(place, member);
             member.thing->transform.SetLocalPlace(position, rotation, scale);
         }
-    if (heaps.empty())
-        return;
-    const float growth = place.scale.y / start.scale.y, leaderLift = LiftOfFoot(place);
+    const float growth = place.scale.y / start.scale.y;
     for (const Heap& heap : heaps) {
         const Ref<EditorActor>& lowest = others[heap.members.front()].thing;
         if (!lowest || !lowest->IsCarried())
@@ -231,13 +255,37 @@ float Company::RiseTo(float lift, float growth) const {
     return lift - (rising == Rising::Alone && usual < 0 ? std::clamp(lift, usual, 0.0f) : usual);
 }
 
+float Company::RiseWhenSized(Vector3 scale) const {
+    const float above = Underside(leader->ThingAt(start).actor) - Underside(FootAt(start));
+    return above * (scale.y / start.scale.y - 1);
+}
+
+Vector3 Company::MiddleOfFeet() const {
+    const Transform& table = WorldEditor::instance->table->transform;
+    Vector3 sum;
+    float pieces = 0;
+    const auto count = [&](const EditorActor& thing, Vector3 position) {
+        if (!IsPiece(thing.Thing().actor))
+            return;
+        sum += position;
+        ++pieces;
+    };
+    count(*leader, start.position);
+    for (const Bound& one : bound)
+        if (const Ref<EditorActor>& thing = others[one.member].thing; thing && thing->IsCarried())
+            count(*thing, Around(start, others[one.member]).position);
+    Vector3 middle = table.PointToLocal(pieces > 0 ? sum / pieces : start.position);
+    middle.y = Underside(FootAt(start));
+    return table.PointToWorld(middle);
+}
+
 void Company::Resize(Vector3 scale) {
-    MapRecords::WorldActor wanted = leader->Thing().actor;
-    const float feet = FeetOf(wanted);
-    wanted.Scale = scale;
-    const Vector3 up = Vector3::Up * (FeetOf(wanted) - feet);
-    MoveTo(
-        {start.position + WorldEditor::instance->table->transform.VectorToWorld(up), start.rotation, scale});
+    const Vector3 middle = MiddleOfFeet();
+    const Vector3 growth{scale.x / start.scale.x, scale.y / start.scale.y, scale.z / start.scale.z};
+    const Vector3 arm = start.rotation.Inverse() * (start.position - middle);
+    const Place place{middle + start.rotation * arm.Scaled(growth), start.rotation, scale};
+    TakeLeaderTo(place);
+    Follow(place, startLift);
 }
 
 bool Company::LeavesLand() const {

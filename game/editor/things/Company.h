@@ -36,11 +36,20 @@ public:
     /// Where the leader is once it has come down there, with all that is bound to it: their lowest one
     /// stands, and none is deeper in the ground than it was.
     Place AtRest(Place place) const;
+    /// The same, but only raised, until the ground doesn't cover that lowest one.
+    Place OutOfGround(Place place) const;
+    /// Whether a piece that joins another one may draw them from the one place to the other; see
+    /// `MayStandThere`.
+    bool MayBeDrawn(const Place& from, const Place& to) const;
+    /// How much higher the leader is on those that are below it when it is so large, in metres of the played
+    /// world.
+    float RiseWhenSized(Vector3 scale) const;
     /// Takes the leader there, and the others around it.
     void MoveTo(const Place& place);
     /// The others only, to where the leader is by now.
     void Follow(const Place& place);
-    /// Where it was taken, but with the leader so large, and still on its feet.
+    /// Where it was taken, but with the leader so large, and all on their feet. A building keeps its middle,
+    /// whichever of its pieces leads.
     void Resize(Vector3 scale);
     /// All stay where they are, or go back; also when one of them would stay beside the land.
     void LetGo(bool stays = true);
@@ -76,6 +85,11 @@ private:
     /// The lowest of the leader and what is bound to it.
     MapRecords::WorldActor FootAt(const Place& place) const;
     float LiftOfFoot(const Place& place) const;
+    /// Where they stand, on the table: the leader, or the middle of the building that it belongs to.
+    Vector3 MiddleOfFeet() const;
+    void TakeLeaderTo(const Place& place);
+    /// The leader's foot is lifted so far there.
+    void Follow(const Place& place, float leaderLift);
     /// By how much the others are higher now, since the leader's foot is lifted so far.
     float RiseTo(float lift, float growth) const;
 

@@ -73,17 +73,20 @@ Vector3 StandingPlace(const MapRecords::WorldActor& thing) {
     return {thing.Position.x, Foothold(thing, IsPiece(thing)).inSlope, thing.Position.z};
 }
 
-bool MayStandThere(const MapRecords::WorldActor& thing) {
+bool MayStandThere(const MapRecords::WorldActor& thing, bool isBelowHouse) {
     constexpr float MostAir = 1;
-    const std::optional<Bounds> bounds = BoundsOfProp(thing);
+    std::optional<Bounds> bounds = BoundsOfProp(thing);
     const MapTable& table = *WorldEditor::instance->table;
     const std::optional<Vector3> ground = table.GroundAt(thing.Position);
     if (!bounds || !ground)
         return true;
+    const bool isFloor = bounds->low.y < 0;
+    // Thick floors are in the ground up to their feet anyway.
+    bounds->low.y = std::max(bounds->low.y, -FeetOf(*bounds));
     const Vector3 middle = Quaternion::Euler(thing.Rotation) * bounds->Centre().Scaled(thing.Scale);
     if (ground->y > (thing.Position + middle).y)
         return false;
     // Floors lie below their own place, and may lead on from the top of a ramp.
-    return bounds->low.y < 0 || thing.Position.y - table.SurfaceBelow(thing.Position)->y < MostAir ||
-           IsRoof(thing);
+    return (!isBelowHouse && (isFloor || IsRoof(thing))) ||
+           thing.Position.y - FeetOf(thing) - table.SurfaceBelow(thing.Position)->y < MostAir;
 }

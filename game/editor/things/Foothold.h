@@ -30,6 +30,6 @@ float DepthInSlope(const MapRecords::WorldActor& thing, const std::function<floa
 /// Where a thing stands whose `Position` is on the ground or on another thing.
 Vector3 StandingPlace(const MapRecords::WorldActor& thing);
 /// Whether a piece may be drawn there to join another one. It mustn't vanish in the ground, nor hang high
-/// above all if it is made to stand, as a wall is; floors and roofs may. Where there is no ground it can't be
-/// wrong.
-bool MayStandThere(const MapRecords::WorldActor& thing);
+/// above all if it is made to stand, as a wall is; floors and roofs may, but not with the house on them that
+/// comes along. Where there is no ground it can't be wrong.
+bool MayStandThere(const MapRecords::WorldActor& thing, bool isBelowHouse = false);

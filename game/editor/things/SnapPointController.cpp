@@ -5,7 +5,6 @@
 #include "engine/objects/Find.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/things/EditorActor.h"
-#include "game/editor/things/Foothold.h"
 
 namespace {
 
@@ -103,8 +102,9 @@ Quaternion SnapPointController::TurnToMeet(const SnapPointController& other, Qua
     return facing;
 }
 
-std::optional<Company::Place> SnapPointController::JoinFrom(const SceneObject& piece,
-                                                            const Company::Place& wanted) {
+std::optional<Company::Place> SnapPointController::JoinFrom(
+    const SceneObject& piece, const Company::Place& wanted,
+    const std::function<bool(const Company::Place&)>& mayGo) {
     constexpr float Reach = 0.05f, Alike = 0.9f;
     const std::vector<Ref<SnapPointController>> own = piece.GetAllBelow<SnapPointController>();
     if (own.empty())
@@ -113,9 +113,6 @@ std::optional<Company::Place> SnapPointController::JoinFrom(const SceneObject& p
     // While it is in a hand, its look shows where it would go.
     const Transform& now = piece.FindChild("Look")->transform;
     const Quaternion back = now.Rotation().Inverse();
-    const EditorActor& thing = *piece.Get<EditorActor>();
-    // What its maker has sunk or lifted may join others there.
-    const bool mayStand = MayStandThere(thing.ThingAt(wanted).actor);
     float nearest = Reach;
     std::optional<Company::Place> joined;
     const std::vector<Ref<SnapPointController>> around = PointsAround(piece);
@@ -132,7 +129,7 @@ std::optional<Company::Place> SnapPointController::JoinFrom(const SceneObject& p
             // Two feet that meet would turn it on its head.
             if (Dot(turn.Up(), PieceOf(*other).transform.Up()) < Alike ||
                 (isWall && IsTaken(place.position, around)) || IsDoubled(own, now, place, around) ||
-                (mayStand && !MayStandThere(thing.ThingAt(place).actor)))
+                !mayGo(place))
                 continue;
             nearest = distance;
             joined = place;

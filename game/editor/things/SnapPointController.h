@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -28,8 +29,10 @@ public:
     static bool IsRoof(const SceneObject& piece);
 
     /// Where a piece that is carried to a place joins another one, as upright as that; none when none is near
-    /// enough, or when that would pull it into the ground or off it.
-    static std::optional<Company::Place> JoinFrom(const SceneObject& piece, const Company::Place& wanted);
+    /// enough where it may go.
+    static std::optional<Company::Place> JoinFrom(
+        const SceneObject& piece, const Company::Place& wanted,
+        const std::function<bool(const Company::Place&)>& mayGo = [](const Company::Place&) { return true; });
 
     /// The points of a piece that is carried, and of others, which are near each other now.
     struct Meeting {

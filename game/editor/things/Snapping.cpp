@@ -9,6 +9,7 @@
 #include "engine/objects/Find.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
+#include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/SnapPointController.h"
 
@@ -35,14 +36,17 @@ Company::Place OnGrid(Company::Place place) {
     return place;
 }
 
-std::optional<Company::Place> Joined(const SceneObject& thing, const Company::Place& wanted) {
-    return EditorOptions::instance->Now().snapObjects ? SnapPointController::JoinFrom(thing, wanted)
-                                                      : std::nullopt;
+std::optional<Company::Place> Joined(const Company& company, const Company::Place& wanted) {
+    if (!EditorOptions::instance->Now().snapObjects)
+        return {};
+    return SnapPointController::JoinFrom(company.Leader()->object, wanted, [&](const Company::Place& there) {
+        return company.MayBeDrawn(wanted, there);
+    });
 }
 
-std::optional<Company::Place> OnWalls(const SceneObject& thing, const Camera::Ray& way,
-                                      Company::Place wanted) {
+std::optional<Company::Place> OnWalls(const Company& company, const Camera::Ray& way, Company::Place wanted) {
     constexpr float Near = 0.1f;
+    const SceneObject& thing = company.Leader()->object;
     const std::vector<Ref<SnapPointController>> own = thing.GetAllBelow<SnapPointController>();
     if (way.direction.y >= 0 || !SnapPointController::IsRoof(thing))
         return {};
@@ -58,13 +62,13 @@ std::optional<Company::Place> OnWalls(const SceneObject& thing, const Camera::Ra
     }
     for (const float height : heights) {
         wanted.position = at(height);
-        if (const std::optional<Company::Place> joined = Joined(thing, wanted))
+        if (const std::optional<Company::Place> joined = Joined(company, wanted))
             return joined;
     }
     return {};
 }
 
-Company::Place Snapped(const SceneObject& thing, const Company::Place& wanted) {
-    const std::optional<Company::Place> joined = Joined(thing, wanted);
+Company::Place Snapped(const Company& company, const Company::Place& wanted) {
+    const std::optional<Company::Place> joined = Joined(company, wanted);
     return joined ? *joined : OnGrid(wanted);
 }

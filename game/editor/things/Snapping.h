@@ -5,16 +5,13 @@
 #include "engine/scenery/Camera.h"
 #include "game/editor/things/Company.h"
 
-class SceneObject;
-
-/// Where a piece that is carried to a place joins another one; none when none is near, or the player doesn't
-/// want that.
-std::optional<Company::Place> Joined(const SceneObject& thing, const Company::Place& wanted);
+/// Where a piece that leads others to a place joins another one; none when none is near, or the player
+/// doesn't want that, or it would draw them into the ground or off it.
+std::optional<Company::Place> Joined(const Company& company, const Company::Place& wanted);
 /// Where a roof lies on walls or beside other roofs that is carried along there, however high these are.
-std::optional<Company::Place> OnWalls(const SceneObject& thing, const Camera::Ray& way,
-                                      Company::Place wanted);
+std::optional<Company::Place> OnWalls(const Company& company, const Camera::Ray& way, Company::Place wanted);
 /// Where a thing that is carried to a place belongs: joined to another piece if one is near, else `OnGrid`.
-Company::Place Snapped(const SceneObject& thing, const Company::Place& wanted);
+Company::Place Snapped(const Company& company, const Company::Place& wanted);
 /// The nearest place that this player's options allow: on the grid of the table, and turned in whole steps.
 /// While things fall, the grid counts along the ground only.
 Company::Place OnGrid(Company::Place place);

@@ -304,7 +304,7 @@ void TableMouse::Grip(const Camera::Ray& ray) {
     };
     isInOpen = true;
     grip = gripOf(taken.position);
-    if (SnapPointController::IsRoof(company->Leader()->object))
+    if (!isLifted && SnapPointController::IsRoof(company->Leader()->object))
         return;
     grip = gripOf(land.transform.PointToWorld(place));
     const std::optional<Vector3> seen = PlaceAlong(ray), top = land.TopAt(place);
@@ -351,7 +351,8 @@ Company::Place TableMouse::PlaceAt(float above) const {
     MapRecords::WorldActor standing = company->Leader()->ThingAt(there).actor;
     standing.Position = place;
     const Foothold foothold(standing, !isLifted && IsPiece(standing));
-    there.position = LandBelow().transform.PointToWorld({place.x, foothold.inSlope + above, place.z});
+    const float rise = above + company->RiseWhenSized(there.scale);
+    there.position = LandBelow().transform.PointToWorld({place.x, foothold.inSlope + rise, place.z});
     return there;
 }
 
@@ -397,13 +398,12 @@ void TableMouse::Carry() {
 
 Company::Place TableMouse::PlaceToCarryTo() const {
     constexpr float Unlifted = 0.01f;
-    const SceneObject& thing = company->Leader()->object;
     std::optional<Company::Place> joined;
     if (std::abs(height) < Unlifted)
-        joined = OnWalls(thing, AtGrip(Pointing::MouseRay()), PlaceAt(0));
+        joined = OnWalls(*company, AtGrip(Pointing::MouseRay()), PlaceAt(0));
     if (!joined && hung != 0)
-        joined = Joined(thing, PlaceAt(height + hung));
-    return joined ? *joined : Snapped(thing, PlaceAt(height));
+        joined = Joined(*company, PlaceAt(height + hung));
+    return joined ? *joined : Snapped(*company, PlaceAt(height));
 }
 
 void TableMouse::PutDown() {

@@ -36,8 +36,9 @@ void ThingInHand::OnFrame() {
     if (!company || !Actor().IsCarried())
         return;
     const Company::Place inHand = Company::Place::Of(transform);
-    const Company::Place place =
-        *FPSController::active || pointer ? PlaceToPutDown().value_or(inHand) : Snapped(object, inHand);
+    const Company::Place place = *FPSController::active || pointer
+                                     ? PlaceToPutDown().value_or(inHand)
+                                     : JoinedFrom(inHand).value_or(OnGrid(inHand));
     object.Get<ThingLook>()->MoveTo(place);
     company->Follow(place);
     CopyByHand();
@@ -116,6 +117,11 @@ void ThingInHand::LeaveOthers() {
     std::exchange(company, std::nullopt)->LetGo();
 }
 
+std::optional<Company::Place> ThingInHand::JoinedFrom(const Company::Place& place) const {
+    // It will come out of the ground anyway, and from there it joins others at their own height.
+    return Joined(*company, EditorOptions::instance->Now().usesGravity ? company->OutOfGround(place) : place);
+}
+
 std::optional<Company::Place> ThingInHand::PlaceToPutDown() const {
     const MapTable& table = Land();
     const EditorOptions::Record& options = EditorOptions::instance->Now();
@@ -130,7 +136,7 @@ std::optional<Company::Place> ThingInHand::PlaceToPutDown() const {
         place.position = table.transform.PointToWorld(*seen + (flat ? Vector3() : besidePointer));
         place.rotation = Quaternion::Euler(Actor().Thing().actor.Rotation);
     }
-    if (const std::optional<Company::Place> joined = Joined(object, place))
+    if (const std::optional<Company::Place> joined = JoinedFrom(place))
         return joined;
     place = OnGrid(place);
     if (!table.SurfaceBelow(table.transform.PointToLocal(place.position)))

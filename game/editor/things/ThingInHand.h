@@ -35,6 +35,7 @@ private:
     void OnDropped();
     void PutDown();
     void CopyByHand();
+    std::optional<Company::Place> JoinedFrom(const Company::Place& place) const;
     std::optional<Company::Place> PlaceToPutDown() const;
     /// It was let go of at once, where it was taken.
     bool IsOnlyChosen() const;

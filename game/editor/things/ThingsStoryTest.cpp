@@ -7,6 +7,7 @@
 #include "engine/panels/Keyboard.h"
 #include "engine/panels/Press.h"
 #include "engine/panels/TextField.h"
+#include "engine/text/NumberText.h"
 #include "game/command_ui/multitool/Pointing.h"
 #include "game/editor/Deeds.h"
 #include "game/editor/MapDraft.h"
@@ -48,6 +49,33 @@ protected:
             ThingGroup::Join(things);
         });
         maker.Does("wait 0.3");
+    }
+    /// Two rooms below two roofs, as one group whose floors are so high. Returns its pieces.
+    std::vector<std::string> FindsHouse(const std::string& name, Vector3 place) {
+        struct Piece {
+            const char *name, *kind;
+            Vector3 beside;
+            float turned = 0;
+        };
+        std::vector<std::string> names;
+        for (const Piece& piece :
+             {Piece{"floor", "floor", {-2, 0, 0}}, Piece{"other floor", "floor", {2, 0, 0}},
+              Piece{"left wall", "wall", {-4, 0, 0}, -90}, Piece{"right wall", "wall", {4, 0, 0}, 90},
+              Piece{"wall", "wall", {-2, 0, 2}}, Piece{"other wall", "wall", {2, 0, 2}},
+              Piece{"door", "door", {-2, 0, -2}, 180}, Piece{"window", "window", {2, 0, -2}, 180},
+              Piece{"roof", "roof", {-2, 4, 0}}, Piece{"other roof", "roof", {2, 4, 0}, 90}}) {
+            names.push_back(name + " " + piece.name);
+            maker.ann.game.Do([&] {
+                MapThing thing = Catalogue::instance->Find(std::string("Station ") + piece.kind)->thing;
+                thing.actor.UID = names.back();
+                thing.actor.Position = place + piece.beside;
+                thing.actor.Rotation = {0, piece.turned, 0};
+                WorldEditor::instance->Place(thing);
+            });
+        }
+        maker.Does("wait 0.3");
+        Groups(names);
+        return names;
     }
     /// Which the map needs.
     static Ref<EditorActor> LastGate() {
@@ -903,6 +931,86 @@ TEST_F(PiecesByMouse, StayAsHighAsTheirMakerHasLiftedThem) {
     EXPECT_LT(Distance(Place("balcony"), {-1.5f, 8, -25}), 0.1f);
 }
 
+TEST_F(PiecesByMouse, KeepTheirHouseOnItsFeetWhicheverOfThemItIsSizedBy) {
+    const float floor = 0.42f;
+    const std::string types = "press Size/Value \n wait 0.3 \n type ";
+    for (const float lift : {0.0f, 5.0f}) {
+        const std::vector<std::string> house = FindsHouse("house", {3, floor + lift, -40});
+        std::vector<Vector3> places;
+        for (const std::string& name : house)
+            places.push_back(Place(name));
+        for (const auto& [touched, next] :
+             std::map<std::string, std::string>{{"house roof", "house floor"},
+                                                {"house floor", "house roof"},
+                                                {"house left wall", "house door"}}) {
+            for (const float size : {0.5f, 1.5f}) {
+                Selects(touched);
+                maker.Does(types + Plain(size) + " \n tap Enter \n wait 0.3");
+                EXPECT_NEAR(Place("house floor").y, lift + floor * size, 0.02f) << touched << " " << size;
+                EXPECT_NEAR(Place("house roof").y, lift + (floor + 4) * size, 0.02f)
+                    << touched << " " << size;
+                EXPECT_NEAR(Place("house floor").x + Place("house other floor").x, 6, 0.05f) << touched;
+            }
+            Selects(next);
+            maker.Does("press \"Actions/Own size\" \n wait 0.3");
+            for (std::size_t i = 0; i < house.size(); ++i)
+                EXPECT_LT(Distance(Place(house[i]), places[i]), 0.02f) << house[i] << " by " << touched;
+        }
+        maker.ann.game.Do([] { FindByName("house floor")->Get<EditorActor>()->Group().Delete(); });
+        maker.Does("wait 0.3");
+    }
+}
+
+TEST_F(PiecesByMouse, GrowInTheHandWithTheirHouseOnTheGround) {
+    FindsHouse("house", {3, 0.42f, -40});
+    for (const std::string touched : {"house roof", "house wall"}) {
+        const float before = Size("house floor");
+        maker.Does(
+            "aim " + maker.ann.Ask([&] { return InRoom(Place(touched) + Vector3::Up * 2); }) +
+            " \n hold MouseLeft \n wait 0.1 \n hold MouseMiddle \n wheel -5 \n wait 0.3 \n release MouseLeft"
+            " \n release MouseMiddle \n wait 0.3");
+        EXPECT_LT(Size("house floor"), before * 0.8f) << touched;
+        EXPECT_NEAR(Place("house floor").y, 0.42f * Size("house floor"), 0.05f) << touched;
+    }
+}
+
+TEST_F(PiecesByMouse, MayAllStandOnLevelGround) {
+    maker.ann.game.Do([] {
+        for (const Catalogue::Entry& entry : Catalogue::instance->entries) {
+            MapRecords::WorldActor piece = entry.thing.actor;
+            piece.Position = {0, 0, -40};
+            piece.Position = StandingPlace(piece);
+            if (IsPiece(piece)) {
+                EXPECT_TRUE(MayStandThere(piece)) << piece.AddressableId;
+                piece.Position.y -= 10;
+                EXPECT_FALSE(MayStandThere(piece)) << piece.AddressableId;
+            }
+        }
+    });
+}
+
+TEST_F(PiecesByMouse, JoinNothingThatPullsTheirHouseIntoTheGroundOrOffIt) {
+    const float floor = 0.42f;
+    // The roofs of a small house are as near to the one floor as those of a large one to the other.
+    for (const auto& [size, height] : {std::pair{0.5f, floor}, std::pair{1.0f, 6.0f}}) {
+        maker.Finds("neighbour", "Station floor", {20, height, -40});
+        FindsHouse("house", {0, floor, -40});
+        Selects("house roof");
+        maker.Does("press Size/Value \n wait 0.3 \n type " + Plain(size) + " \n tap Enter \n wait 0.3");
+        maker.ann.game.Do([] { EditorSelection::instance->Clear(); });
+        const Vector3 roof = Place("house other roof"), there{18 - 2.5f * size, roof.y, -40};
+        maker.Does(maker.ann.Ask([&] { return "drag " + InRoom(roof) + " " + InRoom(there); }) +
+                   " \n wait 0.3");
+        EXPECT_LT((Place("house other roof") - there).Flat().Length(), 1) << size;
+        EXPECT_NEAR(Place("house other floor").y, floor * size, 0.05f) << size;
+        maker.ann.game.Do([] {
+            FindByName("house floor")->Get<EditorActor>()->Group().Delete();
+            network->Destroy(*FindByName("neighbour"));
+        });
+        maker.Does("wait 0.3");
+    }
+}
+
 TEST_F(PiecesByMouse, JoinNothingThatPullsThemIntoTheGroundOrOffIt) {
     for (const float height : {-2.3f, 1.8f}) {
         maker.Finds("neighbour", "Station wall", {0, height, -40});
@@ -1201,6 +1309,25 @@ TEST_F(ThingsByHand, LeaveTheirGroupOnTheGroundWhenTheyComeOutOfIt) {
     EXPECT_GT(Distance(Place("rock"), {5, -3, -75}), 1);
     EXPECT_NEAR(Place("rock").y, 0, 0.2f);
     EXPECT_NEAR(Place("stone").y, 0, 0.2f);
+}
+
+TEST_F(ThingsByHand, JoinNoPorchThatDrawsTheirHouseIntoTheGround) {
+    const float floor = 0.42f;
+    maker.Finds("porch", "Station floor", {15, floor, -77});
+    FindsHouse("house", {0, floor, -77});
+    maker.Touches("\"house other roof\"");
+    // Beside the porch, as low as that.
+    maker.Does(
+        "hold RightGrip \n wait 0.3 \n reach 0.21,0.82,2.07 right \n wait 0.3 \n release RightGrip \n "
+        "wait 0.5");
+    EXPECT_GT(Place("house floor").x, 5);
+    EXPECT_NEAR(Place("house floor").y, floor, 0.05f);
+    // Their walls meet it at its own height.
+    maker.Touches("\"house right wall\"");
+    maker.Does(
+        "hold RightGrip \n wait 0.3 \n reach 0.25,0.75,2.07 right \n wait 0.3 \n release RightGrip \n "
+        "wait 0.5");
+    EXPECT_LT(Distance(Place("house right wall"), {13, floor, -77}), 0.05f);
 }
 
 TEST_F(ThingsByHand, BecomeAGroupWithinAZoneAndBehindAPanel) {
