@@ -12,6 +12,7 @@
 #include "game/editor/MapDraft.h"
 #include "game/editor/NewMap.h"
 #include "game/editor/WorldEditor.h"
+#include "game/editor/ground/GroundDraft.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/things/DeletedThings.h"
 #include "game/editor/things/EditorActor.h"
@@ -26,8 +27,8 @@ namespace {
 
 class FullLand {
 public:
-    /// A wall with so many ceilings far above the rest.
-    explicit FullLand(int ceilings = 0) {
+    /// A wall with so many ceilings far above the rest, and floors on the ground.
+    explicit FullLand(int ceilings = 0, int floors = 0) {
         game.Do([] { network->PlayOffline(); });
         game.Do([] { Game::Current()->scenes.Load("MainMenu"); });
         Run(3);
@@ -42,6 +43,9 @@ public:
                                               .Scale = scale});
             };
             constexpr float Height = 40.22f;
+            for (int number = 0; number < floors; ++number)
+                add("Station floor", {float(number % 20) * 4 - 40, 0.22f, float(number / 20) * 4 - 80},
+                    Vector3::One);
             if (ceilings > 0)
                 add("Station wall", {-40, 0, -80}, {1, 10, 1});
             for (int number = 0; number < ceilings; ++number)
@@ -150,6 +154,42 @@ void EditorThingsJoin(benchmark::State& state) {
         });
 }
 BENCHMARK(EditorThingsJoin)->Unit(benchmark::kMillisecond);
+
+/// The longest frame while somebody shapes the land, and all things follow it, be they rocks or a building.
+void EditorThingsFollow(benchmark::State& state) {
+    FullLand land(0, int(state.range(0)));
+    land.Open();
+    land.Run(100);
+    double longest = 0;
+    float height = 0;
+    for (auto _ : state) {
+        height = height > 0 ? 0 : 0.1f;
+        land.game.Do([&] {
+            GroundDraft& ground = *GroundDraft::instance;
+            for (const float z : {-80.0f, -40.0f, 0.0f, 40.0f})
+                ground.Touch({.kind = GroundDab::Kind::Level,
+                              .place = ground.ToSheet({0, 0, z}),
+                              .radius = 0.5f,
+                              .force = 1,
+                              .height = height});
+            ground.EndStroke();
+        });
+        for (int frame = 0; frame < 200; ++frame) {
+            const auto start = std::chrono::steady_clock::now();
+            land.Run(1);
+            const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
+            longest = std::max(longest, time.count());
+        }
+    }
+    state.counters["longest_ms"] = longest;
+    land.game.Do([&] {
+        state.counters["moved"] =
+            double(std::ranges::count_if(FindAll<EditorActor>(), [](const Ref<EditorActor>& one) {
+                return one->Thing().actor.Position.y > 1;
+            }));
+    });
+}
+BENCHMARK(EditorThingsFollow)->Unit(benchmark::kMillisecond)->Iterations(3)->Arg(0)->Arg(100)->Arg(850);
 
 /// The longest frame while the map is written.
 void EditorThingsSave(benchmark::State& state) {
