@@ -1,6 +1,7 @@
 #include "game/editor/PropBounds.h"
 
 #include <algorithm>
+#include <initializer_list>
 #include <map>
 #include <string>
 
@@ -55,4 +56,31 @@ float FeetOf(const Bounds& prop) {
 float FeetOf(const MapRecords::WorldActor& thing) {
     const std::optional<Bounds> bounds = BoundsOfProp(thing);
     return bounds ? FeetOf(*bounds) * thing.Scale.y : 0;
+}
+
+TurnedBox::TurnedBox(const MapRecords::WorldActor& thing)
+    : place(thing.Position), turn(Quaternion::Euler(thing.Rotation)) {
+    const Bounds usual = BoundsOfProp(thing).value_or(Bounds());
+    const Vector3 low = usual.low.Scaled(thing.Scale), high = usual.high.Scaled(thing.Scale);
+    // It may be mirrored.
+    body = Bounds{low, low}.Joined({high, high});
+}
+
+Bounds TurnedBox::SeenFrom(const TurnedBox& viewer) const {
+    const Quaternion back = viewer.turn.Inverse(), turned = back * turn;
+    const Vector3 from = back * (place - viewer.place), middle = from + turned * body.Centre();
+    Bounds seen{middle, middle};
+    for (const float x : {body.low.x, body.high.x})
+        for (const float y : {body.low.y, body.high.y})
+            for (const float z : {body.low.z, body.high.z}) {
+                const Vector3 corner = from + turned * Vector3{x, y, z};
+                seen = seen.Joined({corner, corner});
+            }
+    return seen;
+}
+
+bool Meet(const Bounds& one, const Bounds& other, Vector3 gap) {
+    return std::ranges::all_of(std::initializer_list{&Vector3::x, &Vector3::y, &Vector3::z}, [&](auto side) {
+        return one.low.*side <= other.high.*side + gap.*side && other.low.*side <= one.high.*side + gap.*side;
+    });
 }

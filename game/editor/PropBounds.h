@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "engine/maths/Quaternion.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/physics/Bounds.h"
 #include "game/world/map/MapRecords.h"
@@ -17,3 +18,20 @@ std::optional<Bounds> BoundsOfLook(const SceneObject& look);
 float FeetOf(const Bounds& prop);
 /// The same at the size that it has in the map.
 float FeetOf(const MapRecords::WorldActor& thing);
+
+/// The bounds of a thing of a map, turned with it.
+struct TurnedBox {
+    TurnedBox() = default;
+    explicit TurnedBox(const MapRecords::WorldActor& thing);
+
+    Vector3 place;
+    Quaternion turn;
+    /// Around its place, along its own sides.
+    Bounds body;
+
+    /// What is around it along the sides of another one.
+    Bounds SeenFrom(const TurnedBox& viewer) const;
+};
+
+/// With no more than that gap between them along each axis; below 0 they overlap.
+bool Meet(const Bounds& one, const Bounds& other, Vector3 gap);

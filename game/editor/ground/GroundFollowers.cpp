@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/log/Log.h"
 #include "engine/network/Network.h"
@@ -9,6 +10,7 @@
 #include "engine/rooms/Wire.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/PropBounds.h"
+#include "game/editor/things/Buildings.h"
 #include "game/editor/things/Foothold.h"
 #include "game/world/map/MapFolder.h"
 
@@ -18,6 +20,18 @@ constexpr std::size_t MostBytes = 1 << 20;
 
 /// In metres: what a record loses when it is sent.
 constexpr float SamePlace = 0.001f;
+
+int ViewOf(const EditorActor& thing) {
+    return thing.object.Get<NetworkView>()->id;
+}
+
+/// 0 of none. The same ways down as up bring all back, so it is right between the middle two.
+float Median(std::vector<float> numbers) {
+    if (numbers.empty())
+        return 0;
+    std::ranges::sort(numbers);
+    return (numbers[(numbers.size() - 1) / 2] + numbers[numbers.size() / 2]) / 2;
+}
 
 }  // namespace
 
@@ -40,6 +54,10 @@ float GroundFollowers::Land::DepthOf(MapRecords::WorldActor piece) const {
     return DepthInSlope(piece, [this](Vector3 at) { return HeightAt(at); });
 }
 
+float GroundFollowers::Footing::RiseOn(const Land& land, const MapRecords::WorldActor& thing) const {
+    return land.HeightAt(thing.Position) - ground + (depth ? *depth - land.DepthOf(thing) : 0);
+}
+
 GroundFollowers::Land GroundFollowers::LandNow() {
     const GroundSheet& sheet = GroundDraft::instance->Sheet();
     return {sheet, sheet.Size()};
@@ -48,6 +66,7 @@ GroundFollowers::Land GroundFollowers::LandNow() {
 void GroundFollowers::Begin() {
     known = LandNow();
     waiting.clear();
+    moves.clear();
     footings.clear();
     quiet = -1;
     ReadPlaces();
@@ -142,15 +161,19 @@ void GroundFollowers::OnFrame() {
     const int aFrame = hasNewSize ? 100 : 10;
     if (quiet < 0 || !network->Room().IsMaster() || (quiet += FrameTime()) < Pause)
         return;
-    if (waiting.empty())
+    if (waiting.empty() && moves.empty())
         Gather();
-    for (int count = 0; count < aFrame && !waiting.empty(); ++count) {
-        const Ref<EditorActor> thing = waiting.back();
-        waiting.pop_back();
-        if (thing && !thing->IsCarried())
-            Follow(*thing);
+    for (int count = 0; count < aFrame && !(waiting.empty() && moves.empty()); ++count) {
+        if (moves.empty()) {
+            moves = MovesOf(waiting.back());
+            waiting.pop_back();
+        }
+        if (!moves.empty()) {
+            Follow(moves.back());
+            moves.pop_back();
+        }
     }
-    if (!waiting.empty())
+    if (!waiting.empty() || !moves.empty())
         return;
     known = std::move(next);
     savedFootings.clear();
@@ -162,52 +185,127 @@ void GroundFollowers::OnFrame() {
 void GroundFollowers::Gather() {
     isTouched = false;
     next = LandNow();
-    waiting = FindAll<EditorActor>();
+    waiting = Buildings();
     closer.reset();
     if (next.size == known.size)
         return;
     std::vector<MapThing> things;
-    for (const Ref<EditorActor>& thing : waiting)
+    for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
         things.push_back(thing->Thing());
     closer.emplace(things, known.Limits(), next.Limits());
 }
 
-void GroundFollowers::Follow(EditorActor& thing) {
-    MapThing moved = thing.Thing();
-    Vector3& place = moved.actor.Position;
-    const Vector3 before = place;
-    Footing& footing = FootingOf(thing);
-    if (closer)
-        place = PlaceOnNewSize(thing);
-    if (footing.follows)
-        place.y = footing.height + (next.HeightAt(place) - footing.ground) +
-                  (footing.depth ? *footing.depth - next.DepthOf(moved.actor) : 0);
-    if (Distance(place, before) <= SamePlace)
-        return;
-    footing.place = place;
-    thing.Change(moved);
+std::vector<GroundFollowers::Things> GroundFollowers::Buildings() {
+    std::vector<BuildingPart> parts;
+    std::map<int, std::size_t> counts;
+    for (const Ref<EditorActor>& thing : FindAll<EditorActor>()) {
+        const std::string& group = thing->Thing().actor.groupUID;
+        Footing* footing = KnownFooting(*thing);
+        const bool isSame = footing && std::exchange(footing->group, group) == group;
+        parts.push_back({thing, isSame ? footing->building : 0});
+        ++counts[parts.back().building];
+    }
+    // One that has lost a part may be two now.
+    for (BuildingPart& part : parts)
+        if (part.building != 0 && counts[part.building] < KnownFooting(*part.thing)->parts)
+            part.building = 0;
+    return BuildingsOf(parts);
 }
 
-GroundFollowers::Footing& GroundFollowers::FootingOf(const EditorActor& thing) {
+std::vector<GroundFollowers::Move> GroundFollowers::MovesOf(const Things& building) {
+    Things parts = building;
+    std::erase_if(parts, [](const Ref<EditorActor>& one) { return !one; });
+    NoteFootings(parts);
+    std::vector<Move> planned;
+    std::vector<float> rises;
+    for (const Ref<EditorActor>& thing : parts) {
+        const Footing& footing = *KnownFooting(*thing);
+        MapRecords::WorldActor moved = thing->Thing().actor;
+        const Vector3 before = moved.Position;
+        if (closer)
+            moved.Position = PlaceOnNewSize(*thing);
+        if (footing.follows)
+            rises.push_back(footing.RiseOn(next, moved));
+        planned.push_back({thing, before, {moved.Position.x, footing.height, moved.Position.z}});
+    }
+    const float rise = Median(std::move(rises));
+    for (Move& move : planned)
+        move.to.y += rise;
+    return planned;
+}
+
+void GroundFollowers::Follow(const Move& move) {
+    const Ref<EditorActor>& thing = move.thing;
+    // Somebody may have taken it meanwhile.
+    if (!thing || thing->IsCarried() || Distance(thing->Thing().actor.Position, move.from) > SamePlace ||
+        Distance(move.to, move.from) <= SamePlace)
+        return;
+    MapThing moved = thing->Thing();
+    moved.actor.Position = move.to;
+    footings.at(ViewOf(*thing)).place = move.to;
+    thing->Change(moved);
+}
+
+GroundFollowers::Footing* GroundFollowers::KnownFooting(const EditorActor& thing) {
+    const auto found = footings.find(ViewOf(thing));
+    return found != footings.end() && Distance(found->second.place, thing.Thing().actor.Position) <= SamePlace
+               ? &found->second
+               : nullptr;
+}
+
+void GroundFollowers::NoteFootings(const Things& building) {
+    const auto isNoted = [&](const Ref<EditorActor>& thing) {
+        const Footing* footing = KnownFooting(*thing);
+        return footing && footing->parts == building.size() &&
+               footing->building == KnownFooting(*building.front())->building;
+    };
+    if (std::ranges::all_of(building, isNoted))
+        return;
+    const auto rise = [&] {
+        std::vector<float> rises;
+        for (const Ref<EditorActor>& thing : building)
+            if (const Footing* footing = KnownFooting(*thing); footing && footing->follows)
+                rises.push_back(footing->RiseOn(known, thing->Thing().actor));
+        return Median(std::move(rises));
+    };
+    // As if new parts had been there when the ground was still what it was below the others.
+    const float before = rise();
+    for (const Ref<EditorActor>& thing : building)
+        if (!KnownFooting(*thing)) {
+            Footing& footing = footings[ViewOf(*thing)];
+            // Only one that stands alone is where its own ground has left it.
+            footing = FootingNow(*thing, building.size() == 1 && footing.parts == 0);
+            footing.ground -= before;
+        }
+    const float now = rise();
+    ++lastBuilding;
+    for (const Ref<EditorActor>& thing : building) {
+        Footing& footing = footings.at(ViewOf(*thing));
+        footing.height = thing->Thing().actor.Position.y - now;
+        footing.building = lastBuilding;
+        footing.parts = building.size();
+    }
+}
+
+GroundFollowers::Footing GroundFollowers::FootingNow(const EditorActor& thing, bool maybeSaved) const {
     // Rocks are sunk into the ground, large ones deep, and bridges lie above it.
     constexpr float Above = 0.4f, Sunk = 2;
-    const Vector3 place = thing.Thing().actor.Position;
-    const auto [found, isNew] = footings.try_emplace(thing.object.Get<NetworkView>()->id);
-    Footing& footing = found->second;
-    if (!isNew && Distance(footing.place, place) <= SamePlace)
-        return footing;
-    const auto saved = std::ranges::find_if(
-        savedFootings, [&](const Footing& one) { return isNew && IsFootingOf(one, place); });
+    const MapRecords::WorldActor& actor = thing.Thing().actor;
+    const Vector3 place = actor.Position;
     const float ground = known.HeightAt(place);
     // A cellar stays as a whole.
-    const MapRecords::WorldActor& actor = thing.Thing().actor;
-    const std::optional<Bounds> rock = IsPiece(actor) ? std::nullopt : BoundsOfProp(actor);
-    const float deepest = std::max(Sunk, rock ? rock->high.y * actor.Scale.y : 0);
-    footing = saved != savedFootings.end()
-                  ? *saved
-                  : Footing{place, place.y - ground <= Above && ground - place.y <= deepest, place.y, ground};
+    const bool isPiece = IsPiece(actor);
+    const std::optional<Bounds> rock = isPiece ? std::nullopt : BoundsOfProp(actor);
+    const float deepest = std::max(Sunk, rock ? rock->high.y * actor.Scale.y : 0),
+                lift = place.y - ground - (isPiece ? FeetOf(actor) : 0);
+    const auto saved = std::ranges::find_if(
+        savedFootings, [&](const Footing& one) { return maybeSaved && IsFootingOf(one, place); });
+    Footing footing = saved != savedFootings.end()
+                          ? *saved
+                          : Footing{place, lift <= Above && ground - place.y <= deepest, place.y, ground};
     footing.place = place;
     footing.depth = DepthOfStanding(thing);
+    footing.group = actor.groupUID;
     return footing;
 }
 

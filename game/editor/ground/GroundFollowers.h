@@ -11,7 +11,8 @@
 #include "game/editor/things/EditorActor.h"
 
 /// Takes along what stands on the ground when that is raised, lowered or made smaller, a moment later and for
-/// all players. It belongs beside the `GroundDraft`.
+/// all players. A building (see `BuildingsOf`) stays whole, and moves as the ground does below most of it. It
+/// belongs beside the `GroundDraft`.
 class GroundFollowers : public Component {
 public:
     static void Describe(ClassOf<GroundFollowers>& it);
@@ -44,6 +45,20 @@ private:
         float height = 0, ground = 0;
         /// In the slope below it, for a piece that stands so; it does on each ground.
         std::optional<float> depth = std::nullopt;
+        std::string group = {};
+        /// To which it belongs, and how many parts that has.
+        int building = 0;
+        std::size_t parts = 0;
+
+        /// By how much the thing would be higher there if it stood alone.
+        float RiseOn(const Land& land, const MapRecords::WorldActor& thing) const;
+    };
+
+    using Things = std::vector<Ref<EditorActor>>;
+
+    struct Move {
+        Ref<EditorActor> thing;
+        Vector3 from, to;
     };
 
     void OnFirstFrame() override;
@@ -57,19 +72,27 @@ private:
     void TakePlaces(const std::string& piece, bool isFirst);
     void NoteGround();
     void Gather();
-    void Follow(EditorActor& thing);
+    std::vector<Things> Buildings();
+    std::vector<Move> MovesOf(const Things& building);
+    void Follow(const Move& move);
     Vector3 PlaceOnNewSize(const EditorActor& thing);
-    Footing& FootingOf(const EditorActor& thing);
+    /// None when somebody has put it down since, or never.
+    Footing* KnownFooting(const EditorActor& thing);
+    void NoteFootings(const Things& building);
+    Footing FootingNow(const EditorActor& thing, bool maybeSaved) const;
     std::optional<float> DepthOfStanding(const EditorActor& thing) const;
     /// Whether something there stands so on the known land.
     bool IsFootingOf(const Footing& footing, Vector3 place) const;
 
     /// On which they stand, and on which those stand that aren't waiting any more.
     Land known, next;
-    std::vector<Ref<EditorActor>> waiting;
+    std::vector<Things> waiting;
+    /// Of the building that is on its way.
+    std::vector<Move> moves;
     std::optional<SmallerLand> closer;
     /// Of each thing by its view.
     std::map<int, Footing> footings;
+    int lastBuilding = 0;
     /// As the map was saved, until the ground changes for the first time.
     std::vector<Footing> savedFootings;
     /// Of things that a smaller land has moved, on lands of each size: who goes back gets what there was.

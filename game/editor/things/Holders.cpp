@@ -1,7 +1,6 @@
 #include "game/editor/things/Holders.h"
 
 #include <algorithm>
-#include <initializer_list>
 #include <map>
 #include <optional>
 
@@ -21,13 +20,6 @@ const MapTable& TableHere() {
     return *WorldEditor::instance->table;
 }
 
-/// With no more than that gap between them along each axis; below 0 they overlap.
-bool Meet(const Bounds& one, const Bounds& other, Vector3 gap) {
-    return std::ranges::all_of(std::initializer_list{&Vector3::x, &Vector3::y, &Vector3::z}, [&](auto side) {
-        return one.low.*side <= other.high.*side + gap.*side && other.low.*side <= one.high.*side + gap.*side;
-    });
-}
-
 bool CanBeJoined(const EditorActor& thing) {
     return bool(thing.object.GetBelow<SnapPointController>());
 }
@@ -37,23 +29,6 @@ bool CanHang(const EditorActor& thing) {
     constexpr float Least = 0.05f;
     const std::optional<Bounds> bounds = BoundsOfProp(thing.Thing().actor);
     return bounds && bounds->low.y < -Least && CanBeJoined(thing);
-}
-
-/// The box of a thing, along the sides of another one.
-Bounds SeenFrom(const MapRecords::WorldActor& viewer, const MapRecords::WorldActor& thing) {
-    const Quaternion back = Quaternion::Euler(viewer.Rotation).Inverse(),
-                     turn = back * Quaternion::Euler(thing.Rotation);
-    const Vector3 place = back * (thing.Position - viewer.Position);
-    const Bounds body = BoundsOfProp(thing).value_or(Bounds());
-    const Vector3 middle = place + turn * body.Centre().Scaled(thing.Scale);
-    Bounds seen{middle, middle};
-    for (const float x : {body.low.x, body.high.x})
-        for (const float y : {body.low.y, body.high.y})
-            for (const float z : {body.low.z, body.high.z}) {
-                const Vector3 corner = place + turn * Vector3{x, y, z}.Scaled(thing.Scale);
-                seen = seen.Joined({corner, corner});
-            }
-    return seen;
 }
 
 }  // namespace
@@ -111,15 +86,15 @@ Holders::Hold Holders::Of(const EditorActor& thing) const {
         return {Below(thing, actor.Position), {}};
     // What lies on it, or only meets its lower edge, is not at its side.
     constexpr Vector3 AtSide{Gap, -Gap, Gap}, AboveOrBelow{-Gap, Gap, -Gap};
-    const Bounds body = SeenFrom(actor, actor);
+    const TurnedBox box(actor);
     Hold hold;
     bool mayStand = false;
     for (const Ref<EditorActor>& other : Near(thing)) {
-        const Bounds space = SeenFrom(actor, other->Thing().actor);
+        const Bounds space = TurnedBox(other->Thing().actor).SeenFrom(box);
         const bool isPiece = CanBeJoined(*other);
-        if (isPiece && Meet(body, space, AtSide))
+        if (isPiece && Meet(box.body, space, AtSide))
             hold.beside.push_back(other);
-        mayStand = mayStand || !isPiece || Meet(body, space, AboveOrBelow);
+        mayStand = mayStand || !isPiece || Meet(box.body, space, AboveOrBelow);
     }
     if (mayStand)
         hold.below = Below(thing, actor.Position);

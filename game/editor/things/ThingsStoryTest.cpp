@@ -918,6 +918,76 @@ TEST_F(PiecesByMouse, StandInTheSlopeBelowThemHoweverItIsShaped) {
         EXPECT_NEAR(Place(name).y, 0, 0.05f) << name;
 }
 
+TEST_F(PiecesByMouse, StayOneBuildingHoweverTheLandBelowThemIsShaped) {
+    constexpr float Floor = 0.42f;
+    struct Thing {
+        std::string id;
+        Vector3 place;
+    };
+    const std::map<std::string, Thing> building{
+        {"room", {"Station floor", {0, Floor, -40}}},
+        {"porch", {"Station floor", {4, Floor, -40}}},
+        {"back", {"Station wall", {0, Floor, -42}}},
+        {"front", {"Station door", {0, Floor, -38}}},
+        {"leaf", {"Station door leaf", {0, 0.1f, -38}}},
+        {"roof", {"Station roof", {0, Floor + 4, -40}}},
+        {"agave", {"Agave", {1, Floor, -40}}},
+        {"rock at its wall", {"Stone 1", {-2.2f, 0, -40}}},
+    };
+    const std::map<std::string, Thing> others{
+        {"rock of its group", {"Stone 1", {-12, 0, -40}}},
+        {"free rock", {"Stone 1", {8, 0, -37}}},
+    };
+    for (const auto& things : {building, others})
+        for (const auto& [name, thing] : things)
+            maker.Finds(name, thing.id, thing.place);
+    Groups({"room", "rock at its wall", "rock of its group"});
+    maker.Finds("in the air", "Station floor", {-20, 9, -40});
+    const auto rise = [&] {
+        const float rise = Place("room").y - Floor;
+        for (const auto& [name, thing] : building)
+            EXPECT_NEAR(Place(name).y, thing.place.y + rise, 0.002f) << name;
+        for (const auto& [name, thing] : others)
+            EXPECT_NEAR(Place(name).y, maker.GroundAt(thing.place), 0.1f) << name;
+        EXPECT_EQ(Place("in the air").y, 9);
+        return rise;
+    };
+    const auto undo = [&] {
+        maker.ann.game.Do([] { Deeds::instance->TakeBackLast(); });
+        maker.Does("wait 1.5");
+    };
+    // Most of it stands beside this hill, and within the next.
+    maker.RaisesHill({12, 0, -40}, 0.1f);
+    maker.Does("wait 0.5");
+    const float before = rise();
+    EXPECT_LT(std::abs(before), 0.5f);
+    maker.RaisesHill({3, 0, -40}, 0.3f);
+    maker.Does("wait 0.5");
+    EXPECT_GT(rise(), 2);
+    // Somebody builds on, and takes the hills back.
+    maker.Finds("lamp", "Station lamp", Place("porch"));
+    undo();
+    EXPECT_NEAR(rise(), before, 0.002f);
+    EXPECT_NEAR(Place("lamp").y, Place("porch").y, 0.002f);
+    undo();
+    EXPECT_NEAR(rise(), 0, 0.002f);
+}
+
+TEST_F(PiecesByMouse, AreTwoBuildingsThoughASmallerLandHasBroughtThemTogether) {
+    maker.ResizesLand(3);
+    const Vector3 hill{80, 0, -150};
+    maker.RaisesHill(hill, 0.03f);
+    const std::map<std::string, Vector3> floors{
+        {"high", hill + Vector3::Up * (maker.GroundAt(hill) + 0.2f)}, {"low", {68, 0.42f, -150}}};
+    ASSERT_GT(floors.at("high").y, 3);
+    FindsBuilding(floors);
+    maker.ResizesLand(1);
+    EXPECT_LT(Distance(Place("high").Flat(), Place("low").Flat()), 4);
+    maker.ResizesLand(3);
+    for (const auto& [name, place] : floors)
+        EXPECT_LT(Distance(Place(name), place), 0.01f) << name;
+}
+
 TEST_F(PiecesByMouse, StayAsHighAsTheirMakerHasLiftedThem) {
     maker.Finds("wall", "Station wall", {0, 0.8f, -40});
     Drags("wall", {6, 0, 0});
