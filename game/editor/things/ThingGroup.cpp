@@ -1,6 +1,7 @@
 #include "game/editor/things/ThingGroup.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <tuple>
 
@@ -72,8 +73,11 @@ Ref<EditorActor> ThingGroup::Largest() const {
     // Of those with the same size it is the one that was asked, which then stays where it is.
     return *std::ranges::max_element(members, {}, [](const Ref<EditorActor>& one) {
         const Vector3 scale = one->ThingAsSeen().actor.Scale;
+        // Those that were sized together and are turned differently aren't exactly as large.
+        const auto rounded = [](float side) { return std::round(side * 1000); };
         // What is locked can't lead the others. The sides of zones are metres, and say nothing beside things.
-        return std::tuple(!one->IsLocked(), !one->IsZone(), scale.x * scale.y * scale.z, scale.x, scale.y);
+        return std::tuple(!one->IsLocked(), !one->IsZone(), rounded(std::cbrt(scale.x * scale.y * scale.z)),
+                          rounded(scale.x), rounded(scale.y));
     });
 }
 

@@ -198,6 +198,28 @@ TEST_F(ThingsByMouse, MoveGrowAndReturnWithTheirGroup) {
     EXPECT_EQ(count(), things);
 }
 
+TEST_F(ThingsByMouse, StayWhereTheyWereChosenAlsoWhenTheirGroupIsTurned) {
+    const std::vector<std::string> names{"first", "second", "third", "fourth"};
+    for (std::size_t i = 0; i < names.size(); ++i) {
+        maker.Finds(names[i], "Stone 1", {float(i) * 6, 0, -40});
+        maker.ann.game.Do([&] {
+            EditorActor& stone = *FindByName(names[i])->Get<EditorActor>();
+            MapThing turned = stone.Thing();
+            turned.actor.Rotation = {0, float(i) * 37, 0};
+            stone.Change(turned);
+        });
+    }
+    Groups(names);
+    Selects("first");
+    maker.Does("tap F \n wait 2");
+    for (const char* size : {"0.7", "1.3", "0.45"}) {
+        maker.Does(std::string("press Size/Value \n wait 0.3 \n type ") + size +
+                   " \n tap Enter \n wait 0.3 \n press \"Actions/Own size\" \n wait 0.3");
+        for (std::size_t i = 0; i < names.size(); ++i)
+            EXPECT_LT(Distance(Place(names[i]), {float(i) * 6, 0, -40}), 0.05f) << names[i] << " " << size;
+    }
+}
+
 TEST_F(ThingsByMouse, TurnWhereTheyStandUnderAStillMouse) {
     const Vector3 place{5, 0, -60};
     maker.Finds("wall", "Ancient wall", place);
