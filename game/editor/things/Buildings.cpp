@@ -14,8 +14,8 @@ namespace {
 constexpr Vector3 Loose{Holders::Gap, Holders::Gap, Holders::Gap};
 
 /// What is asked of a thing for each of its neighbours.
-struct Body {
-    explicit Body(const BuildingPart& part)
+struct PartBody {
+    explicit PartBody(const BuildingPart& part)
         : box(part.thing->Thing().actor),
           space(box.SeenFrom({})),
           group(part.thing->Thing().actor.groupUID),
@@ -28,16 +28,16 @@ struct Body {
     const std::string& group;
     bool isPiece, isZone, isNew;
 
-    bool Touches(const Body& other) const {
+    bool Touches(const PartBody& other) const {
         return Meet(box.body, other.box.SeenFrom(box), Loose) &&
                Meet(other.box.body, box.SeenFrom(other.box), Loose);
     }
     /// Also in its doorway, but not below a bridge.
-    bool StandsOn(const Body& piece) const {
+    bool StandsOn(const PartBody& piece) const {
         const Vector3 foot = piece.box.turn.Inverse() * (box.place - piece.box.place);
         return piece.isPiece && foot.y >= -Holders::Gap && Meet(piece.box.body, {foot, foot}, Loose);
     }
-    bool IsBoundTo(const Body& other) const {
+    bool IsBoundTo(const PartBody& other) const {
         if (isZone || other.isZone)
             return false;
         if ((isPiece && other.isPiece) || (!group.empty() && group == other.group))
@@ -63,13 +63,13 @@ private:
 };
 
 void JoinNew(const std::vector<BuildingPart>& parts, Unions& buildings) {
-    const std::vector<Body> bodies(parts.begin(), parts.end());
+    const std::vector<PartBody> bodies(parts.begin(), parts.end());
     std::vector<std::size_t> alongX(parts.size());
     std::iota(alongX.begin(), alongX.end(), 0);
     std::ranges::sort(alongX, {}, [&](std::size_t one) { return bodies[one].space.low.x; });
     for (auto one = alongX.begin(); one != alongX.end(); ++one)
         for (auto other = one + 1; other != alongX.end(); ++other) {
-            const Body &body = bodies[*one], &next = bodies[*other];
+            const PartBody &body = bodies[*one], &next = bodies[*other];
             if (next.space.low.x > body.space.high.x + Holders::Gap)
                 break;
             if ((body.isNew || next.isNew) && Meet(body.space, next.space, Loose) &&
