@@ -1106,20 +1106,51 @@ TEST(Editor, KeepsLargeNewThingsOnTheLand) {
     });
 }
 
+int CountShadedNow() {
+    int count = 0;
+    for (const Ref<TerrainGenerator>& half :
+         {WorldEditor::instance->table->left, WorldEditor::instance->table->right}) {
+        const Image shade = half->shadowTex.Read();
+        for (int y = 0; y < shade.Height(); ++y)
+            for (int x = 0; x < shade.Width(); ++x)
+                count += shade.At(x, y).r < 255;
+    }
+    return count;
+}
+
+TEST(Editor, TakesTheShadowAwayWithWhatIsCarried) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    const auto count = [&] { return maker.ann.Ask(CountShadedNow); };
+    maker.Does("wait 4");
+    const int before = count();
+    maker.Finds("tower", "Climbed watchtower", {0, 0, 20});
+    maker.ann.game.Do([] { MapDraft::instance->NoteChange(); });
+    maker.Does("wait 4");
+    const int with = count();
+    ASSERT_GT(with, before);
+    for (const bool stays : {false, true}) {
+        maker.ann.game.Do([] {
+            const Ref<EditorActor> tower = FindByName("tower")->Get<EditorActor>();
+            EditorSelection::instance->Select(tower);
+            ASSERT_TRUE(tower->BeginCarry());
+            tower->transform.SetPosition(tower->transform.Position() + Vector3{0.2f, 0, 0});
+        });
+        maker.Does("wait 0.1");
+        EXPECT_EQ(count(), before);
+        maker.ann.game.Do([&] { FindByName("tower")->Get<EditorActor>()->EndCarry(stays); });
+        maker.Does("wait 4");
+        EXPECT_NEAR(count(), with, 0.3f * float(with - before)) << stays;
+    }
+}
+
 TEST(Editor, BakesShadowsOfWhatPlayersWillFind) {
     MapMaker maker;
     maker.OpensFlatMap();
     const auto shaded = [&] {
         maker.ann.game.Do([] { GroundShadows::instance->Bake(); });
         maker.Does("wait 3");
-        return maker.ann.Ask([] {
-            const Image shade = WorldEditor::instance->table->left->shadowTex.Read();
-            int count = 0;
-            for (int y = 0; y < shade.Height(); ++y)
-                for (int x = 0; x < shade.Width(); ++x)
-                    count += shade.At(x, y).r < 255;
-            return count;
-        });
+        return maker.ann.Ask(CountShadedNow);
     };
     const int before = shaded();
     maker.Finds("zone", "SpawnBlocked", {0, 0, 40});

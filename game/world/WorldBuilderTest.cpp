@@ -337,8 +337,8 @@ TEST(MapDoor, OpensAfterItsCountdownOrForWhoComesNear) {
     };
     // On a slope, the ground is that far below one of its ends.
     const auto isShutBelow = [&] {
-        const std::optional<Hit> hit =
-            physics->Ray(door->transform.PointToWorld({3, -1.5f, -1}), door->transform.Forward(), 2);
+        const std::optional<Hit> hit = physics->Ray(door->transform.PointToWorld({3, -1.5f, -1}),
+                                                    door->transform.Forward(), 2);
         return hit && hit->collider->object.Name() == "Right leaf";
     };
 

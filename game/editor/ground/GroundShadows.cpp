@@ -4,9 +4,12 @@
 
 #include "engine/input/Input.h"
 #include "engine/network/Network.h"
+#include "engine/physics/Collider.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
+#include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
+#include "game/editor/things/EditorSelection.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/world/terrain/TerrainGenerator.h"
 #include "game/world/terrain/TextureGenerator.h"
@@ -21,11 +24,49 @@ void GroundShadows::OnFirstFrame() {
     MapDraft::instance->Opened.Add(*this, &GroundShadows::Open);
     MapDraft::instance->Changed.Add(*this, &GroundShadows::FollowRecord);
     Repeat(Pause, Pause, &GroundShadows::Look);
+    object.Get<TextureGenerator>()->isClear = [](const Collider& collider) {
+        const Ref<EditorActor> thing = collider.object.GetAbove<EditorActor>();
+        return thing && thing->IsCarried();
+    };
 }
 
 void GroundShadows::OnFrame() {
     if (AppSettings::instance->GodMode && input->Get(Key::L).wentDown)
         Bake();
+    FollowCarried();
+}
+
+/// The shadows of what is carried would stay behind until it is put down.
+void GroundShadows::FollowCarried() {
+    // More would take too long for one frame.
+    constexpr std::size_t Most = 12;
+    constexpr float JustPressed = 0.002f;
+    const Ref<EditorActor> thing = EditorSelection::instance->Last();
+    if (!thing || !thing->IsCarried()) {
+        // Where it was put back, nothing has changed.
+        if (std::exchange(areCarried, false))
+            changesBaked = -1;
+        return;
+    }
+    const auto wayOf = [&](const EditorActor& one) {
+        return one.transform.Position() - table->transform.PointToWorld(one.Thing().actor.Position);
+    };
+    if (areCarried || wayOf(*thing).Length() < JustPressed)
+        return;
+    areCarried = true;
+    const ThingGroup group = thing->Group();
+    if (!EditorOptions::instance->Now().autoBakeLights)
+        return;
+    if (group.size() <= Most)
+        for (const Ref<EditorActor>& one : group) {
+            const Bounds now = one->Reach();
+            object.Get<TextureGenerator>()->TakeShadowOf({now.low - wayOf(*one), now.high - wayOf(*one)});
+        }
+    // What is being baked may have them still.
+    if (group.size() > Most || !baking.IsDone()) {
+        baking.Stop();
+        Bake();
+    }
 }
 
 void GroundShadows::Open() {

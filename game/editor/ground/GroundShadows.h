@@ -39,9 +39,12 @@ private:
     void FollowRecord(const std::string& part);
     void Clear();
     void Look();
+    void FollowCarried();
     Routine BakeNow();
 
     RoutineHandle baking;
+    /// Somebody here carries things away, whose shadows have gone with them.
+    bool areCarried = false;
     int changesBaked = 0, changesSeen = 0;
     /// That found the land being changed, since the last time.
     int looks = 0;

@@ -50,26 +50,73 @@ Image TextureGenerator::Shaded() const {
 }
 
 void TextureGenerator::BakeRow(const TerrainGenerator& ground, int row, Image& picture) const {
-    constexpr float Longest = 1000;
     const LayerMask mask = LayersNamed(layers);
-    const Vector3 light = transform.Position();
-    const auto isLit = [&](Vector3 place) {
-        const auto probe = physics->Ray(place + Vector3::Up * float(topDistance), -Vector3::Up, Longest, mask,
-                                        Triggers::Skip);
-        const auto ray =
-            probe ? physics->Ray(light, (probe->point - light).Normalized(), Longest, mask, Triggers::Skip)
-                  : std::nullopt;
-        const Ref<TerrainGenerator> met = ray ? ray->object->Get<TerrainGenerator>() : nullptr;
-        if (!met || met.Get() != &ground)
-            return bool(met);
-        return Distance(ray->point, probe->point) < minDist || ray->point.y <= probe->point.y;
-    };
-
-    const float pixel = ground.size * float(ground.xSize) / float(lightmapRes);
     for (int column = 0; column < lightmapRes; ++column)
-        if (isLit(
-                ground.transform.PointToWorld(Vector3{float(column) + 0.01f, 0, float(row) + 0.01f} * pixel)))
+        if (IsLit(ground, column, row, mask))
             picture.At(column, row) = {255, 255, 255};
+}
+
+void TextureGenerator::TakeShadowOf(const Bounds& body) {
+    // The ground isn't level.
+    constexpr float Margin = 3;
+    const LayerMask mask = LayersNamed(layers);
+    const Vector3 light = transform.Position(), middle = body.Centre();
+    const Vector3 foot{middle.x, body.low.y, middle.z},
+        way = Vector3{middle.x, body.high.y, middle.z} - light;
+    const Vector3 tip = light + way * ((foot.y - light.y) / way.y);
+    for (const Ref<TerrainGenerator>& ground : {groundL, groundR}) {
+        if (!ground->object.IsActive() || ground->shadowTex.IsNone())
+            continue;
+        Image picture = ground->shadowTex.Read();
+        if (picture.Width() != lightmapRes || picture.Height() != lightmapRes)
+            continue;
+        const float pixel = PixelOf(*ground);
+        const Vector3 one = ground->transform.PointToLocal(foot) / pixel,
+                      other = ground->transform.PointToLocal(tip) / pixel;
+        const float wide =
+            body.Size().Flat().Length() / 2 / (ground->transform.WorldScale().x * pixel) + Margin;
+        const auto within = [&](float place) { return int(std::clamp(place, 0.0f, float(lightmapRes))); };
+        const int left = within(std::min(one.x, other.x) - wide),
+                  right = within(std::max(one.x, other.x) + wide),
+                  low = within(std::min(one.z, other.z) - wide),
+                  high = within(std::max(one.z, other.z) + wide);
+        Image part = Shaded();
+        for (int row = low; row < high; ++row)
+            for (int column = left; column < right; ++column)
+                if (picture.At(column, row).r == 255 || IsLit(*ground, column, row, mask))
+                    part.At(column, row) = {255, 255, 255};
+        part = Blur(part, blurIts);
+        // The last ones were blurred with what isn't known.
+        const auto known = [&](int end) { return end < lightmapRes ? end - blurIts : end; };
+        for (int row = low; row < known(high); ++row)
+            for (int column = left; column < known(right); ++column)
+                picture.At(column, row) = part.At(column, row);
+        ground->SetShadowMap(std::make_shared<LiveTexture>(std::move(picture)));
+    }
+}
+
+bool TextureGenerator::IsLit(const TerrainGenerator& ground, int column, int row, LayerMask mask) const {
+    const Vector3 place = ground.transform.PointToWorld(
+        Vector3{float(column) + 0.01f, 0, float(row) + 0.01f} * PixelOf(ground));
+    const Vector3 light = transform.Position();
+    const auto probe = FirstInLight(place + Vector3::Up * float(topDistance), -Vector3::Up, mask);
+    const auto ray = probe ? FirstInLight(light, (probe->point - light).Normalized(), mask) : std::nullopt;
+    const Ref<TerrainGenerator> met = ray ? ray->object->Get<TerrainGenerator>() : nullptr;
+    if (!met || met.Get() != &ground)
+        return bool(met);
+    return Distance(ray->point, probe->point) < minDist || ray->point.y <= probe->point.y;
+}
+
+std::optional<Hit> TextureGenerator::FirstInLight(Vector3 from, Vector3 direction, LayerMask mask) const {
+    constexpr float Longest = 1000, Onward = 0.001f;
+    std::optional<Hit> hit = physics->Ray(from, direction, Longest, mask, Triggers::Skip);
+    while (hit && isClear(*hit->collider))
+        hit = physics->Ray(hit->point + direction * Onward, direction, Longest, mask, Triggers::Skip);
+    return hit;
+}
+
+float TextureGenerator::PixelOf(const TerrainGenerator& ground) const {
+    return ground.size * float(ground.xSize) / float(lightmapRes);
 }
 
 Image TextureGenerator::Blur(const Image& image, int blurSize) {
