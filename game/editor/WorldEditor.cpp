@@ -25,6 +25,7 @@
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
 #include "game/editor/things/Foothold.h"
+#include "game/editor/things/Snapping.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
@@ -142,21 +143,36 @@ bool WorldEditor::IsAsAdded(const EditorActor& thing) const {
            now.Position == addedAs.Position && now.Scale == addedAs.Scale;
 }
 
+std::optional<MapThing> WorldEditor::AddedAlong(const Camera::Ray& aim) const {
+    const SceneObject& object = lastAdded->object;
+    const Transform& land = table->transform;
+    const std::optional<Vector3> place = StandAlong(object, aim);
+    if (!place)
+        return {};
+    MapThing there = lastAdded->Thing();
+    there.actor.Position = *place;
+    FitOnLand(there.actor);
+    const Company::Place wanted{land.PointToWorld(there.actor.Position),
+                                Quaternion::Euler(there.actor.Rotation), there.actor.Scale};
+    std::optional<Company::Place> joined = OnWalls(object, aim, wanted);
+    if (!joined)
+        joined = Joined(object, wanted);
+    return joined ? lastAdded->ThingAt(*joined) : there;
+}
+
 bool WorldEditor::MoveAddedTo(const Camera::Ray& aim) {
-    const Ref<EditorActor> added = std::exchange(lastAdded, nullptr);
-    if (!added || !IsAsAdded(*added) || !added->BeginCarry())
-        return false;
-    // It can't stand on itself.
-    const std::optional<Vector3> place = table->SurfaceAlong(aim.origin, aim.direction);
-    added->EndCarry(false);
-    if (!place) {
-        lastAdded = added;
+    const Ref<EditorActor> added = lastAdded;
+    // Nobody moves what is locked, or in another player's hand.
+    if (!added || !IsAsAdded(*added) || !added->BeginCarry()) {
+        lastAdded = nullptr;
         return false;
     }
-    MapThing moved = added->Thing();
-    moved.actor.Position = *place;
-    FitOnLand(moved.actor);
-    added->Change(moved);
+    added->EndCarry(false);
+    const std::optional<MapThing> moved = AddedAlong(aim);
+    if (!moved)
+        return false;
+    lastAdded = nullptr;
+    added->Change(*moved);
     return true;
 }
 

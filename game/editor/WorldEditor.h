@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -36,6 +37,8 @@ public:
     bool MoveAddedTo(const Camera::Ray& aim);
     /// `MoveAddedTo` would move this thing.
     bool IsJustAdded(const EditorActor& thing) const;
+    /// As that would leave it there; none beside the land.
+    std::optional<MapThing> AddedAlong(const Camera::Ray& aim) const;
     /// For all players. It is this player's.
     Ref<EditorActor> Place(const MapThing& thing);
     /// So that this player can take it back.

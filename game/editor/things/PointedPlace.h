@@ -1,11 +1,13 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/objects/SceneObject.h"
 
 class WorldLine;
 
 /// Shows to a maker with a headset where the hand would put what was just added, or what it has taken from
-/// afar: a beam from there to the land, and a ring around the place.
+/// afar: a beam from there to the land, and a ring around the place; pieces are shown where they join others.
 class PointedPlace : public Component {
 public:
     static void Describe(ClassOf<PointedPlace>& it);
@@ -16,4 +18,6 @@ public:
 
 private:
     void OnLateFrame() override;
+    /// Of the played world. None while the hand puts nothing anywhere.
+    std::optional<Vector3> Place() const;
 };

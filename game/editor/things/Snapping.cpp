@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/objects/Find.h"
+#include "engine/physics/Physics.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/things/EditorActor.h"
@@ -21,7 +22,49 @@ Vector3 Rounded(Vector3 value, float step) {
             std::nearbyint(value.z / step) * step};
 }
 
+std::optional<Company::Place> OnTops(
+    const SceneObject& roof, const Camera::Ray& way, Company::Place wanted,
+    const std::function<std::optional<Company::Place>(const Company::Place&)>& join) {
+    constexpr float Near = 0.1f;
+    const std::vector<Ref<SnapPointController>> own = roof.GetAllBelow<SnapPointController>();
+    if (way.direction.y >= 0 || !SnapPointController::IsRoof(roof))
+        return {};
+    const auto at = [&](float height) {
+        return way.origin + way.direction * ((height - way.origin.y) / way.direction.y);
+    };
+    std::set<float, std::greater<>> heights;
+    for (const Ref<SnapPointController>& point : FindAll<SnapPointController>()) {
+        const Vector3 place = point->transform.Position();
+        if ((point->isTop || point->isEave) && !Contains(own, point) && place.y > wanted.position.y &&
+            Distance(place, at(place.y)) < Near)
+            heights.insert(place.y);
+    }
+    for (const float height : heights) {
+        wanted.position = at(height);
+        if (const std::optional<Company::Place> joined = join(wanted))
+            return joined;
+    }
+    return {};
+}
+
 }  // namespace
+
+std::optional<Vector3> StandAlong(const SceneObject& thing, const Camera::Ray& way) {
+    // Right before the side of a rock, not in it.
+    constexpr float Level = 0.7f, Before = 0.0004f, Sight = 30;
+    const bool isPiece = bool(thing.GetBelow<SnapPointController>()),
+               isWall = SnapPointController::IsWall(thing);
+    for (const Hit& hit : physics->RayAll(way.origin, way.direction, Sight,
+                                          LayersNamed({"EditedTerrain", "EditedThings"}), Triggers::Skip)) {
+        const Ref<EditorActor> other = hit.object->GetAbove<EditorActor>();
+        const bool isPassed =
+            other && (&other->object == &thing || other->IsCarried() || (isPiece && hit.normal.y < Level) ||
+                      (isWall && SnapPointController::IsWall(other->object)));
+        if (!isPassed)
+            return WorldEditor::instance->table->transform.PointToLocal(hit.point - way.direction * Before);
+    }
+    return {};
+}
 
 Company::Place OnGrid(Company::Place place) {
     const EditorOptions::Record& options = EditorOptions::instance->Now();
@@ -36,6 +79,11 @@ Company::Place OnGrid(Company::Place place) {
     return place;
 }
 
+std::optional<Company::Place> Joined(const SceneObject& piece, const Company::Place& wanted) {
+    return EditorOptions::instance->Now().snapObjects ? SnapPointController::JoinFrom(piece, wanted)
+                                                      : std::nullopt;
+}
+
 std::optional<Company::Place> Joined(const Company& company, const Company::Place& wanted) {
     if (!EditorOptions::instance->Now().snapObjects)
         return {};
@@ -44,28 +92,15 @@ std::optional<Company::Place> Joined(const Company& company, const Company::Plac
     });
 }
 
-std::optional<Company::Place> OnWalls(const Company& company, const Camera::Ray& way, Company::Place wanted) {
-    constexpr float Near = 0.1f;
-    const SceneObject& thing = company.Leader()->object;
-    const std::vector<Ref<SnapPointController>> own = thing.GetAllBelow<SnapPointController>();
-    if (way.direction.y >= 0 || !SnapPointController::IsRoof(thing))
-        return {};
-    const auto at = [&](float height) {
-        return way.origin + way.direction * ((height - way.origin.y) / way.direction.y);
-    };
-    std::set<float, std::greater<>> heights;
-    for (const Ref<SnapPointController>& point : FindAll<SnapPointController>()) {
-        const Vector3 place = point->transform.Position();
-        if ((point->isTop || point->isEave) && !Contains(own, point) && place.y > wanted.position.y &&
-            Distance(place, at(place.y)) < Near)
-            heights.insert(place.y);
-    }
-    for (const float height : heights) {
-        wanted.position = at(height);
-        if (const std::optional<Company::Place> joined = Joined(company, wanted))
-            return joined;
-    }
-    return {};
+std::optional<Company::Place> OnWalls(const SceneObject& roof, const Camera::Ray& way,
+                                      const Company::Place& wanted) {
+    return OnTops(roof, way, wanted, [&](const Company::Place& there) { return Joined(roof, there); });
+}
+
+std::optional<Company::Place> OnWalls(const Company& company, const Camera::Ray& way,
+                                      const Company::Place& wanted) {
+    return OnTops(company.Leader()->object, way, wanted,
+                  [&](const Company::Place& there) { return Joined(company, there); });
 }
 
 Company::Place Snapped(const Company& company, const Company::Place& wanted) {

@@ -101,24 +101,6 @@ Ref<EditorActor> ThingUnderMouse() {
     return nearby;
 }
 
-/// Where a thing stands that one drags there. Pieces of a building go behind its walls, not up their sides,
-/// and walls stand beside each other.
-std::optional<Vector3> StandAlong(const Camera::Ray& ray, const SceneObject& thing) {
-    // Right before the side of a rock, not in it.
-    constexpr float Level = 0.7f, Before = 0.0004f;
-    const bool isPiece = bool(thing.GetBelow<SnapPointController>()),
-               isWall = SnapPointController::IsWall(thing);
-    for (const Hit& hit : physics->RayAll(ray.origin, ray.direction, SightOverTable,
-                                          LayersNamed({"EditedTerrain", "EditedThings"}), Triggers::Skip)) {
-        const Ref<EditorActor> other = hit.object->GetAbove<EditorActor>();
-        const bool isWay = other && (other->IsCarried() || (isPiece && hit.normal.y < Level) ||
-                                     (isWall && SnapPointController::IsWall(other->object)));
-        if (!isWay)
-            return LandBelow().transform.PointToLocal(hit.point - ray.direction * Before);
-    }
-    return {};
-}
-
 }  // namespace
 
 void TableMouse::Describe(ClassOf<TableMouse>& it) {
@@ -320,7 +302,7 @@ Camera::Ray TableMouse::AtGrip(const Camera::Ray& ray) const {
 std::optional<Vector3> TableMouse::PlaceAlong(const Camera::Ray& ray) const {
     const MapTable& land = LandBelow();
     if (isInOpen)
-        return StandAlong(AtGrip(ray), company->Leader()->object);
+        return StandAlong(company->Leader()->object, AtGrip(ray));
     const std::optional<Vector3> ground = land.GroundAlong(ray.origin, ray.direction);
     return ground ? std::optional(Vector3{ground->x + grip.x, place.y, ground->z + grip.z}) : std::nullopt;
 }

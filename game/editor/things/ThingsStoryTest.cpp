@@ -21,6 +21,7 @@
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/Foothold.h"
 #include "game/editor/things/PlatformSizeController.h"
+#include "game/editor/things/PointedPlace.h"
 #include "game/editor/things/TableMouse.h"
 #include "game/editor/things/WayBeside.h"
 #include "game/foundation/language/LocalizationManager.h"
@@ -89,6 +90,10 @@ protected:
             EditorSelection::instance->Select(LastGate());
         });
     }
+    static std::string InRoom(Vector3 place) {
+        const Vector3 point = WorldEditor::instance->table->transform.PointToWorld(place);
+        return std::to_string(point.x) + "," + std::to_string(point.y) + "," + std::to_string(point.z);
+    }
     Vector3 Place(const std::string& name) { return maker.Actor(name).Position; }
     float Size(const std::string& name) { return maker.Actor(name).Scale.x; }
     std::string Chosen() {
@@ -130,10 +135,6 @@ protected:
     void Deletes(const std::string& name) {
         Selects(name);
         maker.Does("tap Delete \n wait 0.3 \n expect count \"" + name + "\" is 0");
-    }
-    static std::string InRoom(Vector3 place) {
-        const Vector3 point = WorldEditor::instance->table->transform.PointToWorld(place);
-        return std::to_string(point.x) + "," + std::to_string(point.y) + "," + std::to_string(point.z);
     }
 };
 
@@ -1691,6 +1692,38 @@ TEST_F(ThingsByHand, GoToEachPlaceOfTheLandWhenTheyWereJustAdded) {
         const Vector3 added = Place(stone);
         maker.Does(std::string("aim ") + place + " right \n wait 0.3 \n tap RightTrigger \n wait 0.4");
         EXPECT_GT(Distance(Place(stone), added), 1) << place;
+    }
+}
+
+TEST_F(ThingsByHand, JoinWhereTheHandPointsToWhenTheyWereJustAdded) {
+    const float floor = 0.42f;
+    maker.Finds("floor", "Station floor", {0, floor, -40});
+    maker.Finds("wall", "Station wall", {0, floor, -42});
+    struct Case {
+        const char* piece;
+        bool joins;
+        Vector3 pointed, place;
+    };
+    for (const auto& [piece, joins, pointed, place] :
+         {Case{"Station floor", true, {3.77f, 0, -40.2f}, {4, floor, -40}},
+          Case{"Station wall", true, {2.6f, 0, -40.3f}, {2, floor, -40}},
+          Case{"Station roof", true, {0, floor + 4, -41.8f}, {0, floor + 4, -40}},
+          Case{"Station floor", false, {5, 0, -40.2f}, {5, floor, -40.2f}}}) {
+        SCOPED_TRACE(piece);
+        const std::string thing = maker.ann.Ask([&, piece = piece, joins = joins] {
+            EditorOptions::instance->Set(&EditorOptions::Record::snapObjects, joins);
+            return WorldEditor::instance->Add(piece)->object.Name();
+        });
+        maker.Does("wait 0.3 \n aim " + maker.ann.Ask([&] { return InRoom(pointed); }) +
+                   " right \n wait 0.3");
+        const Vector3 shown = maker.ann.Ask([] {
+            return WorldEditor::instance->table->transform.PointToLocal(
+                FindFirst<PointedPlace>()->ring->transform.Position());
+        });
+        maker.Does("tap RightTrigger \n wait 0.4");
+        EXPECT_LT(Distance(Place(thing), place), joins ? 0.02f : 0.5f);
+        EXPECT_LT((shown - Place(thing)).Flat().Length(), joins ? 0.02f : 0.5f);
+        maker.ann.game.Do([&] { network->Destroy(*FindByName(thing)); });
     }
 }
 
