@@ -33,17 +33,24 @@ bool IsRoof(const MapRecords::WorldActor& thing) {
 
 float DepthInSlope(const MapRecords::WorldActor& thing, const std::function<float(Vector3)>& groundAt) {
     // Nobody would see what is sunk much deeper, least of all a floor.
-    constexpr float MostOfHeight = 0.45f;
+    constexpr float MostOfHeight = 0.45f, Shown = 0.05f;
     const std::optional<Bounds> bounds = BoundsOfProp(thing);
     if (!bounds)
         return 0;
     const Quaternion turn = Quaternion::Euler(thing.Rotation);
-    float lowest = thing.Position.y;
+    float lowest = thing.Position.y, highest = lowest;
     for (const float x : {bounds->low.x, bounds->high.x})
-        for (const float z : {bounds->low.z, bounds->high.z})
-            lowest = std::min(lowest, groundAt(thing.Position + turn * Vector3{x, 0, z}.Scaled(thing.Scale)));
+        for (const float z : {bounds->low.z, bounds->high.z}) {
+            const float ground = groundAt(thing.Position + turn * Vector3{x, 0, z}.Scaled(thing.Scale));
+            lowest = std::min(lowest, ground);
+            highest = std::max(highest, ground);
+        }
     const float feet = FeetOf(*bounds), height = feet > 0 ? bounds->high.y + feet : bounds->Size().y;
-    return std::min(thing.Position.y - lowest, height * thing.Scale.y * MostOfHeight);
+    const float depth = std::min(thing.Position.y - lowest, height * thing.Scale.y * MostOfHeight);
+    // One wants to see all of a floor or a roof.
+    if (depth <= 0 || !IsDeck(thing))
+        return depth;
+    return std::clamp(thing.Position.y + (feet - Shown) * thing.Scale.y - highest, 0.0f, depth);
 }
 
 Foothold::Foothold(const MapRecords::WorldActor& thing, bool sinks)
@@ -67,6 +74,13 @@ float Foothold::LiftOf(float height) const {
 bool IsPiece(const MapRecords::WorldActor& thing) {
     const Ref<SceneObject> prop = thing.isAddressable ? PropOfMaps(thing.AddressableId) : nullptr;
     return prop && prop->GetBelow<SnapPointController>();
+}
+
+bool IsDeck(const MapRecords::WorldActor& thing) {
+    const Ref<SceneObject> prop = thing.isAddressable ? PropOfMaps(thing.AddressableId) : nullptr;
+    return prop && std::ranges::any_of(
+                       prop->GetAllBelow<SnapPointController>(),
+                       [](const Ref<SnapPointController>& point) { return point->isEdge || point->isEave; });
 }
 
 Vector3 StandingPlace(const MapRecords::WorldActor& thing) {

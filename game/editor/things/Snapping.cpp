@@ -12,6 +12,7 @@
 #include "game/editor/WorldEditor.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
+#include "game/editor/things/Foothold.h"
 #include "game/editor/things/SnapPointController.h"
 
 namespace {
@@ -80,8 +81,13 @@ Company::Place OnGrid(Company::Place place) {
 }
 
 std::optional<Company::Place> Joined(const SceneObject& piece, const Company::Place& wanted) {
-    return EditorOptions::instance->Now().snapObjects ? SnapPointController::JoinFrom(piece, wanted)
-                                                      : std::nullopt;
+    if (!EditorOptions::instance->Now().snapObjects)
+        return {};
+    const EditorActor& thing = *piece.Get<EditorActor>();
+    const bool stands = MayStandThere(thing.ThingAt(wanted).actor);
+    return SnapPointController::JoinFrom(piece, wanted, [&](const Company::Place& there) {
+        return !stands || MayStandThere(thing.ThingAt(there).actor);
+    });
 }
 
 std::optional<Company::Place> Joined(const Company& company, const Company::Place& wanted) {

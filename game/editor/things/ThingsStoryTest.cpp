@@ -898,6 +898,35 @@ TEST_F(PiecesByMouse, StandInASlopeWithTheirLowerEdge) {
     EXPECT_NEAR(Place("wall").y, maker.GroundAt(Place("wall")), 0.05f);
 }
 
+TEST_F(PiecesByMouse, RiseWithTheGroundBelowThem) {
+    const std::map<std::string, float> heights{
+        {"Station floor", 0.42f}, {"Ancient floor", 0.45f}, {"Station grate", 0.3f}};
+    for (const auto& [floor, height] : heights)
+        maker.Finds(floor, floor, {15, height, -40});
+    maker.RaisesHill({30, 0, -40}, 0.4f);
+    const float ground = maker.GroundAt({15, 0, -40});
+    ASSERT_GT(ground, 2);
+    for (const auto& [floor, height] : heights)
+        EXPECT_NEAR(Place(floor).y, ground + height, 0.05f) << floor;
+}
+
+TEST_F(PiecesByMouse, ShowAllOfAFloorInASlope) {
+    struct Case {
+        const char* floor;
+        float steepness, depth;
+    };
+    // Thick enough to hide its lower edge, too thin for that, and too thin for the slope.
+    for (const auto& [floor, steepness, depth] :
+         {Case{"Station floor", 0.05f, 0.1f}, Case{"Station floor", 0.14f, 0.09f},
+          Case{"Ancient floor", 0.17f, 0.06f}, Case{"Station floor", 0.3f, 0}, Case{"Station roof", 0.1f, 0}})
+        EXPECT_NEAR(maker.ann.Ask([&, floor = floor, steepness = steepness] {
+            return DepthInSlope(Catalogue::instance->Find(floor)->thing.actor,
+                                [&](Vector3 at) { return at.x * steepness; });
+        }),
+                    depth, 0.01f)
+            << floor << " " << steepness;
+}
+
 TEST_F(PiecesByMouse, LeaveTheirSlopeForLevelGroundWithAllOfTheirGroup) {
     maker.RaisesHill({30, 0, -40}, 0.4f);
     const auto onGround = [&](float x, float z) { return Vector3{x, maker.GroundAt({x, 0, z}), z}; };
