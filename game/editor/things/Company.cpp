@@ -6,6 +6,7 @@
 #include <optional>
 #include <utility>
 
+#include "engine/objects/Find.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/PropBounds.h"
 #include "game/editor/WorldEditor.h"
@@ -49,6 +50,34 @@ float Underside(const MapRecords::WorldActor& thing) {
 float RiseOnto(Vector3 surface, MapRecords::WorldActor thing) {
     const float height = std::exchange(thing.Position, surface).y;
     return StandingPlace(thing).y - height;
+}
+
+/// The height of walls on both sides of its middle, across which a floor or a roof comes to rest that is let
+/// go of there, or a little too deep.
+std::optional<float> TopOfWallsBelow(const MapRecords::WorldActor& deck, float hand) {
+    constexpr float Beside = 0.3f, Level = 0.1f, Opposite = -0.5f, Loose = 2;
+    if (!IsDeck(deck))
+        return {};
+    const Bounds body = BoundsOfProp(deck).value_or(Bounds());
+    const Quaternion back = Quaternion::Euler(deck.Rotation).Inverse();
+    // As seen from the middle.
+    std::vector<Vector3> tops;
+    std::optional<float> rest;
+    for (const Ref<SnapPointController>& point : FindAll<SnapPointController>()) {
+        const Ref<EditorActor> wall = point->object.GetAbove<EditorActor>();
+        if (!point->isTop || !wall || wall->IsCarried())
+            continue;
+        const Vector3 top = WorldEditor::instance->table->transform.PointToLocal(point->transform.Position()),
+                      way = back * (top - deck.Position) - body.Centre().Scaled(deck.Scale),
+                      half = body.Size().Scaled(deck.Scale) * 0.5f;
+        if (top.y > hand + Loose || std::abs(way.x) > half.x + Beside || std::abs(way.z) > half.z + Beside)
+            continue;
+        for (const Vector3 other : tops)
+            if (std::abs(other.y - way.y) < Level && Dot(other.Flat(), way.Flat()) < Opposite)
+                rest = std::max(rest.value_or(top.y), top.y);
+        tops.push_back(way);
+    }
+    return rest;
 }
 
 /// How a thing stood when it was taken.
@@ -157,10 +186,11 @@ Company::Place Company::AtRest(Place place) const {
     const MapRecords::WorldActor lowest = FootAt(place);
     // As seen from the hand: what is bound to it may hang below the surface.
     const float hand = table.transform.PointToLocal(place.position).y;
-    const std::optional<Vector3> surface =
-        table.SurfaceBelow({lowest.Position.x, std::max(hand, lowest.Position.y), lowest.Position.z});
+    const float from = std::max(hand, lowest.Position.y);
+    std::optional<Vector3> surface = table.SurfaceBelow({lowest.Position.x, from, lowest.Position.z});
     if (!surface)
         return place;
+    surface->y = std::max(surface->y, TopOfWallsBelow(lowest, from).value_or(surface->y));
     float rise = RiseOnto(*surface, lowest);
     for (const auto& [member, depth] : bound) {
         const Ref<EditorActor>& thing = others[member].thing;

@@ -1724,6 +1724,41 @@ TEST_F(ThingsByHand, GoToEachPlaceOfTheLandWhenTheyWereJustAdded) {
     }
 }
 
+TEST_F(ThingsByHand, LieAcrossTheWallsOfARoomWithoutBeingJoined) {
+    maker.ann.game.Do([] { EditorOptions::instance->Set(&EditorOptions::Record::snapObjects, false); });
+    maker.Finds("floor", "Station floor", {0, 0.42f, -75});
+    for (const float turn : {0, 90, 180, 270})
+        maker.ann.game.Do([&] {
+            MapThing wall = Catalogue::instance->Find("Station wall")->thing;
+            wall.actor.Position = Vector3{0, 0.42f, -75} + Quaternion::Euler(0, turn, 0) * Vector3{0, 0, 2};
+            wall.actor.Rotation.y = turn;
+            WorldEditor::instance->Place(wall);
+        });
+    struct Case {
+        const char* piece;
+        Vector3 hand;
+        float height;
+    };
+    for (const auto& [piece, hand, height] :
+         {Case{"Station roof", {0.3f, 5.5f, -74.6f}, 4.42f}, Case{"Station floor", {0.3f, 4, -74.6f}, 4.84f},
+          Case{"Station floor", {0.3f, 1, -74.6f}, 0.84f}, Case{"Station roof", {0, 6, -70.5f}, 0},
+          Case{"Stone 1", {0.3f, 5.5f, -74.6f}, 0.42f}}) {
+        maker.Finds("piece", piece, {-12, 0, -75});
+        EXPECT_NEAR(maker.ann.Ask([&, hand = hand] {
+            const Ref<EditorActor> thing = FindByName("piece")->Get<EditorActor>();
+            const Transform& table = WorldEditor::instance->table->transform;
+            Company company(thing);
+            const Company::Place rest =
+                company.AtRest({table.PointToWorld(hand), {}, thing->transform.WorldScale()});
+            company.LetGo(false);
+            return table.PointToLocal(rest.position).y;
+        }),
+                    height, 0.03f)
+            << piece << " from " << hand.y;
+        maker.ann.game.Do([] { network->Destroy(*FindByName("piece")); });
+    }
+}
+
 TEST_F(ThingsByHand, JoinWhereTheHandPointsToWhenTheyWereJustAdded) {
     const float floor = 0.42f;
     maker.Finds("floor", "Station floor", {0, floor, -40});
