@@ -24,7 +24,7 @@ const MapTable& TableBelow() {
 }  // namespace
 
 StandingThings::StandingThings(std::vector<Ref<EditorActor>> feet) {
-    if (!EditorOptions::instance->Now().usesGravity)
+    if (feet.empty() || !EditorOptions::instance->Now().usesGravity)
         return;
     // Of their lower sides, but none is below what holds it: joined ceilings are hardly ever exactly as high.
     std::map<const EditorActor*, float> heights;
