@@ -1025,6 +1025,48 @@ TEST(Editor, ShowsNewThingsToWhoLooksCloselyFromAbove) {
     }
 }
 
+TEST(Editor, ShowsNewThingsWholeBesideTheMenu) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    maker.Does("tap F \n wait 2 \n aim 0,0.9,2.95 \n wheel 8 \n wait 1 \n"
+               "press \"At hand/Stone 1\" \n wait 0.3");
+    // The last finds the middle of the view taken.
+    for (const char* id : {"Polar station", "Hauler", "Polar station", "Watchtower", "Polar station"}) {
+        maker.ann.game.Do([&] { WorldEditor::instance->Add(id); });
+        maker.Does("wait 0.3");
+    }
+    maker.ann.game.Do([] {
+        const Bounds reach = EditorSelection::instance->Last()->Reach();
+        const Vector2 window = Panels::Current().window;
+        for (const float x : {reach.low.x, reach.Centre().x, reach.high.x})
+            for (const float z : {reach.low.z, reach.Centre().z, reach.high.z}) {
+                const Vector3 pixel = Pointing::View()->PixelOf({x, reach.Centre().y, z});
+                EXPECT_TRUE(pixel.x > 0 && pixel.x < window.x && pixel.y > 0 && pixel.y < window.y);
+                EXPECT_FALSE(ContextualUIController::instance->Hides({pixel.x, pixel.y}));
+            }
+    });
+}
+
+TEST(Editor, PutsNewThingsBeforeTheEyesOfWhoIsInTheLand) {
+    MapMaker maker(Story::Gear::Headset);
+    maker.OpensFlatMap();
+    maker.ann.game.Do([] {
+        ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+        const Transform& head = rig.centerEyeAnchor->transform;
+        const MapTable& table = *WorldEditor::instance->table;
+        for (const Vector3 eyes : {Vector3{0, 20, -40}, Vector3{10, 15, 0}, Vector3{-20, 25, 30}}) {
+            rig.transform.SetPosition(rig.transform.Position() + table.transform.PointToWorld(eyes) -
+                                      head.Position());
+            for (int number = 0; number < 3; ++number) {
+                const Vector3 way =
+                    WorldEditor::instance->Add("Crag 2")->transform.Position() - head.Position();
+                EXPECT_GT(Dot(way.Normalized(), head.Forward()), 0.7f) << eyes.z;
+                EXPECT_LT(way.Length(), 2) << eyes.z;
+            }
+        }
+    });
+}
+
 TEST(Editor, PutsNoNewThingWhereItSeemsToStandInTheGate) {
     MapMaker maker(Story::Gear::Headset);
     maker.BeginsMap("Arch");

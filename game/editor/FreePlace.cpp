@@ -62,6 +62,22 @@ bool IsMetBetween(Vector3 from, Vector3 to, const Bounds& body) {
     return enters <= leaves;
 }
 
+bool IsInView(Vector3 point) {
+    // With a headset, as the cosine of an angle to where the head is turned.
+    constexpr float Aside = 0.8f;
+    const Ref<Camera> view = Pointing::View();
+    if (!*FPSController::active) {
+        const Transform& head = ZelvorPlayerController::instance->centerEyeAnchor->transform;
+        return Dot((point - head.Position()).Normalized(), head.Forward()) > Aside;
+    }
+    if (!view)
+        return true;
+    const Vector2 window = Panels::Current().window;
+    const Vector3 seen = view->PixelOf(point);
+    return seen.z > 0 && Bounds{{}, {window.x, window.y, seen.z}}.Contains(seen) &&
+           !ContextualUIController::instance->Hides({seen.x, seen.y});
+}
+
 /// One seems to stand in the other.
 bool AreInLine(Vector3 eyes, const Bounds& a, const Bounds& b) {
     return IsMetBetween(eyes, a.Centre(), b) || IsMetBetween(eyes, b.Centre(), a);
@@ -77,13 +93,16 @@ Vector3 FreePlace::For(const MapThing& thing) const {
     const Others others = Look(needsFloor);
     const Bounds size = SizeOf(thing);
     // There is room for all of it beside things and zones, also as the player sees them; or else in a zone,
-    // or at least for its middle.
-    for (const bool isShown : {true, false})
+    // or at least for its middle. What can't be seen whole shows its foot.
+    for (const Shown shown : {Shown::Whole, Shown::Foot, Shown::Hardly})
         for (const Wish& wish :
-             {Wish{size, true, true, isShown, needsFloor}, Wish{size, false, true, isShown, needsFloor},
-              Wish{size, false, false, isShown, needsFloor}, Wish{{}, false, false, isShown, needsFloor}})
+             {Wish{size, true, true, shown, needsFloor}, Wish{size, false, true, shown, needsFloor},
+              Wish{size, false, false, shown, needsFloor}, Wish{{}, false, false, shown, needsFloor}}) {
+            if (wish.size.Size() == Vector3::Zero && shown == Shown::Whole)
+                continue;
             if (const std::optional<Vector3> place = Near(base, wish, others))
                 return *place;
+        }
     if (const std::optional<Vector3> place = Near(base, {}, others))
         return *place;
     return table.TopAt(base).value_or(base);
@@ -133,7 +152,9 @@ std::optional<Vector3> FreePlace::Near(Vector3 base, const Wish& wish, const Oth
         if (std::ranges::none_of(others.taken, isMet) &&
             !(wish.isSeenApart && std::ranges::any_of(others.taken, isInLine)) &&
             (!wish.isOnFloor || std::ranges::any_of(others.floors, isBelow)) && IsInSight(*ground) &&
-            (!wish.isShown || IsShown(*ground)) && IsOpen(*ground, wish.size))
+            (wish.shown == Shown::Hardly ||
+             IsShown(wish.shown == Shown::Whole ? body : Bounds{*ground, *ground})) &&
+            IsOpen(*ground, wish.size))
             return ground;
     }
     return {};
@@ -156,7 +177,7 @@ bool FreePlace::IsOpen(Vector3 ground, const Bounds& thing) const {
 }
 
 Vector3 FreePlace::LandInSight() const {
-    constexpr float FromEdge = 12;
+    constexpr float FromEdge = 12, Reachable = 1.5f;
     const Vector2 reach = MapDraft::instance->Map().terrain.Limits() - Vector2{FromEdge, FromEdge};
     const auto awayFromEdge = [&](Vector3 place) {
         return Vector3{std::clamp(place.x, -reach.x, reach.x), 0, std::clamp(place.z, -reach.y, reach.y)};
@@ -180,6 +201,14 @@ Vector3 FreePlace::LandInSight() const {
                     return table.GroundAt(awayFromEdge(*seen)).value_or(*seen);
         }
     }
+    // Who is in the land doesn't see what lies at their feet.
+    const Transform& head = ZelvorPlayerController::instance->centerEyeAnchor->transform;
+    if (!*FPSController::active && table.IsOnLand(table.transform.PointToLocal(head.Position())))
+        for (const float down : {0.0f, 0.5f, 1.0f})
+            if (const std::optional<Vector3> seen =
+                    table.GroundAlong(head.Position(), (head.Forward() - Vector3::Up * down).Normalized());
+                seen && Distance(table.transform.PointToWorld(*seen), head.Position()) < Reachable)
+                return table.GroundAt(awayFromEdge(*seen)).value_or(*seen);
     const Vector3 nearest =
         awayFromEdge(table.transform.PointToLocal(ZelvorPlayerController::instance->transform.Position()));
     for (float share = 1; share > 0; share -= 0.05f)
@@ -202,12 +231,12 @@ bool FreePlace::IsInSight(Vector3 place) const {
            !isBetween(eyes, table.SurfaceAlong(eyes, ahead));
 }
 
-bool FreePlace::IsShown(Vector3 place) const {
-    const Ref<Camera> view = Pointing::View();
-    if (!*FPSController::active || !view)
-        return true;
-    const Vector2 window = Panels::Current().window;
-    const Vector3 seen = view->PixelOf(table.transform.PointToWorld(place));
-    return seen.z > 0 && Bounds{{}, {window.x, window.y, seen.z}}.Contains(seen) &&
-           !ContextualUIController::instance->Hides({seen.x, seen.y});
+bool FreePlace::IsShown(const Bounds& body) const {
+    std::vector<Vector3> points{body.Centre()};
+    for (const float x : {body.low.x, body.high.x})
+        for (const float y : {body.low.y, body.high.y})
+            for (const float z : {body.low.z, body.high.z})
+                points.push_back({x, y, z});
+    return std::ranges::all_of(points,
+                               [&](Vector3 one) { return IsInView(table.transform.PointToWorld(one)); });
 }

@@ -18,10 +18,14 @@ public:
     Vector3 For(const MapThing& thing) const;
 
 private:
+    /// So much of it is seen without turning the head, or moving the menu of the window away.
+    enum class Shown { Hardly, Foot, Whole };
     /// In the order in which they are given up.
     struct Wish {
         Bounds size;
-        bool isSeenApart, isBesideZones, isShown, isOnFloor;
+        bool isSeenApart, isBesideZones;
+        Shown shown;
+        bool isOnFloor;
     };
     /// What lies in the land.
     struct Taken {
@@ -43,8 +47,7 @@ private:
     Vector3 LandInSight() const;
     /// Nothing hides it from this player.
     bool IsInSight(Vector3 place) const;
-    /// Who plays without a headset needn't turn or move the menu away to see it.
-    bool IsShown(Vector3 place) const;
+    bool IsShown(const Bounds& body) const;
 
     const MapTable& table;
 };
