@@ -34,12 +34,13 @@ def snap_point(at, facing, **traits):
 
 
 def snap_points(piece):
+    if piece == "door_leaf":
+        return [snap_point((0, 0, 0), (0, 1, 0), isDoor=True)]
     places = [(at, facing) for at, facing in PLACES[piece] if piece not in ROOFS or not facing[2]]
     traits = {"isEdge": True} if piece in FLOORS else {"isEave": True} if piece in ROOFS else {}
     tops = [at[2] for at, facing in places if facing[2] > 0]
     doorway = {"isDoorway": True} if piece == "door" else {}
     feet = [snap_point((x, 0, 0), (0, 1, 0), isFoot=True, **doorway) for x in FEET.get(piece, [])]
-    feet += [snap_point((0, 0, 0), (0, 1, 0), isDoor=True)] * (piece == "door_leaf")
     feet += [snap_point((x, 0, top), (0, 1, 0), isTop=True) for x in FEET.get(piece, []) for top in tops]
     # Of two in the same place, the first one joins.
     return feet + [snap_point(at, facing, **traits) for at, facing in places]

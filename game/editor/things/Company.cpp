@@ -14,6 +14,7 @@
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/Foothold.h"
 #include "game/editor/things/MovedThings.h"
+#include "game/editor/things/PieceKind.h"
 #include "game/editor/things/SnapPointController.h"
 #include "game/foundation/sound/SoundManager.h"
 
@@ -56,7 +57,7 @@ float RiseOnto(Vector3 surface, MapRecords::WorldActor thing) {
 /// go of there, or a little too deep.
 std::optional<float> TopOfWallsBelow(const MapRecords::WorldActor& deck, float hand) {
     constexpr float Beside = 0.3f, Level = 0.1f, Opposite = -0.5f, Loose = 2;
-    if (!IsDeck(deck))
+    if (!PieceKind::Of(deck).isDeck)
         return {};
     const Bounds body = BoundsOfProp(deck).value_or(Bounds());
     const Quaternion back = Quaternion::Euler(deck.Rotation).Inverse();
@@ -84,7 +85,7 @@ std::optional<float> TopOfWallsBelow(const MapRecords::WorldActor& deck, float h
 struct Footing {
     explicit Footing(const EditorActor& thing)
         : reach(thing.Reach()),
-          isPiece(thing.object.GetBelow<SnapPointController>()),
+          isPiece(IsPiece(thing.Thing().actor)),
           isZone(thing.IsZone()),
           stands(IsStanding(LiftOf(thing.ThingAsSeen().actor, false).value_or(0))) {}
 
@@ -239,7 +240,7 @@ Company::Place Company::Around(const Place& place, const Member& member) const {
 }
 
 void Company::Follow(const Place& place) {
-    Follow(place, LiftOfFoot(place));
+    Follow(place, heaps.empty() ? startLift : LiftOfFoot(place));
 }
 
 void Company::Follow(const Place& place, float leaderLift) {

@@ -5,8 +5,7 @@
 #include "game/editor/MapTable.h"
 #include "game/editor/PropBounds.h"
 #include "game/editor/WorldEditor.h"
-#include "game/editor/things/SnapPointController.h"
-#include "game/world/map/MapObjects.h"
+#include "game/editor/things/PieceKind.h"
 
 namespace {
 
@@ -22,11 +21,6 @@ float DepthNow(const MapRecords::WorldActor& thing) {
         const std::optional<Vector3> there = table.GroundAt(at);
         return there ? there->y : height;
     });
-}
-
-bool IsRoof(const MapRecords::WorldActor& thing) {
-    const Ref<SceneObject> prop = thing.isAddressable ? PropOfMaps(thing.AddressableId) : nullptr;
-    return prop && SnapPointController::IsRoof(*prop);
 }
 
 }  // namespace
@@ -48,7 +42,7 @@ float DepthInSlope(const MapRecords::WorldActor& thing, const std::function<floa
     const float feet = FeetOf(*bounds), height = feet > 0 ? bounds->high.y + feet : bounds->Size().y;
     const float depth = std::min(thing.Position.y - lowest, height * thing.Scale.y * MostOfHeight);
     // One wants to see all of a floor or a roof.
-    if (depth <= 0 || !IsDeck(thing))
+    if (depth <= 0 || !PieceKind::Of(thing).isDeck)
         return depth;
     return std::clamp(thing.Position.y + (feet - Shown) * thing.Scale.y - highest, 0.0f, depth);
 }
@@ -72,15 +66,7 @@ float Foothold::LiftOf(float height) const {
 }
 
 bool IsPiece(const MapRecords::WorldActor& thing) {
-    const Ref<SceneObject> prop = thing.isAddressable ? PropOfMaps(thing.AddressableId) : nullptr;
-    return prop && prop->GetBelow<SnapPointController>();
-}
-
-bool IsDeck(const MapRecords::WorldActor& thing) {
-    const Ref<SceneObject> prop = thing.isAddressable ? PropOfMaps(thing.AddressableId) : nullptr;
-    return prop && std::ranges::any_of(
-                       prop->GetAllBelow<SnapPointController>(),
-                       [](const Ref<SnapPointController>& point) { return point->isEdge || point->isEave; });
+    return PieceKind::Of(thing).isPiece;
 }
 
 Vector3 StandingPlace(const MapRecords::WorldActor& thing) {
@@ -94,13 +80,12 @@ bool MayStandThere(const MapRecords::WorldActor& thing, bool isBelowHouse) {
     const std::optional<Vector3> ground = table.GroundAt(thing.Position);
     if (!bounds || !ground)
         return true;
-    const bool isFloor = bounds->low.y < 0;
     // Thick floors are in the ground up to their feet anyway.
     bounds->low.y = std::max(bounds->low.y, -FeetOf(*bounds));
     const Vector3 middle = Quaternion::Euler(thing.Rotation) * bounds->Centre().Scaled(thing.Scale);
     if (ground->y > (thing.Position + middle).y)
         return false;
-    // Floors lie below their own place, and may lead on from the top of a ramp.
-    return (!isBelowHouse && (isFloor || IsRoof(thing))) ||
+    // Floors may lead on from the top of a ramp.
+    return (!isBelowHouse && PieceKind::Of(thing).hangs) ||
            thing.Position.y - FeetOf(thing) - table.SurfaceBelow(thing.Position)->y < MostAir;
 }

@@ -25,8 +25,6 @@ struct Foothold {
 
 /// Pieces of buildings sink into slopes; rocks and plants stand well on one point.
 bool IsPiece(const MapRecords::WorldActor& thing);
-/// Those with edges or eaves: floors and roofs.
-bool IsDeck(const MapRecords::WorldActor& thing);
 /// How deep a thing on the ground sinks into a slope. The ground can be any that was or will be there.
 float DepthInSlope(const MapRecords::WorldActor& thing, const std::function<float(Vector3)>& groundAt);
 /// Where a thing stands whose `Position` is on the ground or on another thing.

@@ -11,24 +11,13 @@
 #include "game/editor/PropBounds.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/things/EditorActor.h"
-#include "game/editor/things/SnapPointController.h"
+#include "game/editor/things/PieceKind.h"
 #include "game/foundation/utilities/FindIn.h"
 
 namespace {
 
 const MapTable& TableHere() {
     return *WorldEditor::instance->table;
-}
-
-bool CanBeJoined(const EditorActor& thing) {
-    return bool(thing.object.GetBelow<SnapPointController>());
-}
-
-/// Floors, roofs and beams reach below their own place, on which walls stand.
-bool CanHang(const EditorActor& thing) {
-    constexpr float Least = 0.05f;
-    const std::optional<Bounds> bounds = BoundsOfProp(thing.Thing().actor);
-    return bounds && bounds->low.y < -Least && CanBeJoined(thing);
 }
 
 }  // namespace
@@ -82,7 +71,7 @@ Holders::Things Holders::Near(const EditorActor& thing) const {
 
 Holders::Hold Holders::Of(const EditorActor& thing) const {
     const MapRecords::WorldActor& actor = thing.Thing().actor;
-    if (!CanHang(thing))
+    if (!PieceKind::Of(actor).hangs)
         return {Below(thing, actor.Position), {}};
     // What lies on it, or only meets its lower edge, is not at its side.
     constexpr Vector3 AtSide{Gap, -Gap, Gap}, AboveOrBelow{-Gap, Gap, -Gap};
@@ -91,7 +80,7 @@ Holders::Hold Holders::Of(const EditorActor& thing) const {
     bool mayStand = false;
     for (const Ref<EditorActor>& other : Near(thing)) {
         const Bounds space = TurnedBox(other->Thing().actor).SeenFrom(box);
-        const bool isPiece = CanBeJoined(*other);
+        const bool isPiece = PieceKind::Of(other->Thing().actor).isPiece;
         if (isPiece && Meet(box.body, space, AtSide))
             hold.beside.push_back(other);
         mayStand = mayStand || !isPiece || Meet(box.body, space, AboveOrBelow);

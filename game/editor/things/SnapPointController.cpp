@@ -5,6 +5,7 @@
 #include "engine/objects/Find.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/things/EditorActor.h"
+#include "game/editor/things/PieceKind.h"
 
 namespace {
 
@@ -23,8 +24,12 @@ Quaternion Nearer(Quaternion wanted, Quaternion one, Quaternion other) {
     return Angle(wanted, one) <= Angle(wanted, other) ? one : other;
 }
 
-const SceneObject& PieceOf(const SnapPointController& point) {
-    return point.object.GetAbove<EditorActor>()->object;
+const EditorActor& PieceOf(const SnapPointController& point) {
+    return *point.object.GetAbove<EditorActor>();
+}
+
+bool IsWall(const EditorActor& thing) {
+    return PieceKind::Of(thing.Thing().actor).isWall;
 }
 
 /// A wall stands right there, such as an archway that another one would close.
@@ -68,16 +73,6 @@ void SnapPointController::OnFirstFrame() {
         object.Destroy();
 }
 
-bool SnapPointController::IsWall(const SceneObject& piece) {
-    return std::ranges::any_of(piece.GetAllBelow<SnapPointController>(),
-                               [](const Ref<SnapPointController>& point) { return point->isFoot; });
-}
-
-bool SnapPointController::IsRoof(const SceneObject& piece) {
-    return std::ranges::any_of(piece.GetAllBelow<SnapPointController>(),
-                               [](const Ref<SnapPointController>& point) { return point->isEave; });
-}
-
 bool SnapPointController::Meets(const SnapPointController& other) const {
     if (isDoor || other.isDoor)
         return isDoorway || other.isDoorway;
@@ -109,7 +104,7 @@ std::optional<Company::Place> SnapPointController::JoinFrom(
     const std::vector<Ref<SnapPointController>> own = piece.GetAllBelow<SnapPointController>();
     if (own.empty())
         return {};
-    const bool isWall = IsWall(piece);
+    const bool isWall = IsWall(*piece.Get<EditorActor>());
     // While it is in a hand, its look shows where it would go.
     const Transform& now = piece.FindChild("Look")->transform;
     const Quaternion back = now.Rotation().Inverse();

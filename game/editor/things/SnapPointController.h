@@ -24,10 +24,6 @@ public:
     /// A foot in a doorway, and what stands there and nowhere else: a door.
     bool isDoorway = false, isDoor = false;
 
-    /// Of all that has such points: what stands on edges, and what lies on tops.
-    static bool IsWall(const SceneObject& piece);
-    static bool IsRoof(const SceneObject& piece);
-
     /// Where a piece that is carried to a place joins another one, as upright as that; none when none is near
     /// enough where it may go.
     static std::optional<Company::Place> JoinFrom(

@@ -1,6 +1,5 @@
 #include "game/editor/things/Snapping.h"
 
-#include <algorithm>
 #include <cmath>
 #include <functional>
 #include <set>
@@ -13,7 +12,9 @@
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/Foothold.h"
+#include "game/editor/things/PieceKind.h"
 #include "game/editor/things/SnapPointController.h"
+#include "game/foundation/utilities/FindIn.h"
 
 namespace {
 
@@ -26,10 +27,11 @@ Vector3 Rounded(Vector3 value, float step) {
 std::optional<Company::Place> OnTops(
     const SceneObject& roof, const Camera::Ray& way, Company::Place wanted,
     const std::function<std::optional<Company::Place>(const Company::Place&)>& join) {
-    constexpr float Near = 0.1f;
-    const std::vector<Ref<SnapPointController>> own = roof.GetAllBelow<SnapPointController>();
-    if (way.direction.y >= 0 || !SnapPointController::IsRoof(roof))
+    // Those of one storey are hardly ever exactly as high.
+    constexpr float Near = 0.1f, Storey = 0.01f;
+    if (way.direction.y >= 0 || !PieceKind::Of(roof.Get<EditorActor>()->Thing().actor).isRoof)
         return {};
+    const std::vector<Ref<SnapPointController>> own = roof.GetAllBelow<SnapPointController>();
     const auto at = [&](float height) {
         return way.origin + way.direction * ((height - way.origin.y) / way.direction.y);
     };
@@ -38,7 +40,7 @@ std::optional<Company::Place> OnTops(
         const Vector3 place = point->transform.Position();
         if ((point->isTop || point->isEave) && !Contains(own, point) && place.y > wanted.position.y &&
             Distance(place, at(place.y)) < Near)
-            heights.insert(place.y);
+            heights.insert(std::round(place.y / Storey) * Storey);
     }
     for (const float height : heights) {
         wanted.position = at(height);
@@ -53,14 +55,14 @@ std::optional<Company::Place> OnTops(
 std::optional<Vector3> StandAlong(const SceneObject& thing, const Camera::Ray& way) {
     // Right before the side of a rock, not in it.
     constexpr float Level = 0.7f, Before = 0.0004f, Sight = 30;
-    const bool isPiece = bool(thing.GetBelow<SnapPointController>()),
-               isWall = SnapPointController::IsWall(thing);
+    const PieceKind& kind = PieceKind::Of(thing.Get<EditorActor>()->Thing().actor);
     for (const Hit& hit : physics->RayAll(way.origin, way.direction, Sight,
                                           LayersNamed({"EditedTerrain", "EditedThings"}), Triggers::Skip)) {
         const Ref<EditorActor> other = hit.object->GetAbove<EditorActor>();
         const bool isPassed =
-            other && (&other->object == &thing || other->IsCarried() || (isPiece && hit.normal.y < Level) ||
-                      (isWall && SnapPointController::IsWall(other->object)));
+            other &&
+            (&other->object == &thing || other->IsCarried() || (kind.isPiece && hit.normal.y < Level) ||
+             (kind.isWall && PieceKind::Of(other->Thing().actor).isWall));
         if (!isPassed)
             return WorldEditor::instance->table->transform.PointToLocal(hit.point - way.direction * Before);
     }

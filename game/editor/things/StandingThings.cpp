@@ -83,6 +83,8 @@ void StandingThings::ComeDown(MovedThings& moved) const {
     std::erase_if(left, [](const Standing& one) {
         return !one.thing || one.thing->Thing().actor.Position != one.place;
     });
+    if (left.empty())
+        return;
     Holders::Things things;
     for (const Standing& one : left)
         things.push_back(one.thing);

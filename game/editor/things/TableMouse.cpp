@@ -25,6 +25,7 @@
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
 #include "game/editor/things/Foothold.h"
+#include "game/editor/things/PieceKind.h"
 #include "game/editor/things/SelectionKeys.h"
 #include "game/editor/things/SnapPointController.h"
 #include "game/editor/things/Snapping.h"
@@ -286,7 +287,7 @@ void TableMouse::Grip(const Camera::Ray& ray) {
     };
     isInOpen = true;
     grip = gripOf(taken.position);
-    if (!isLifted && SnapPointController::IsRoof(company->Leader()->object))
+    if (!isLifted && PieceKind::Of(company->Leader()->Thing().actor).isRoof)
         return;
     grip = gripOf(land.transform.PointToWorld(place));
     const std::optional<Vector3> seen = PlaceAlong(ray), top = land.TopAt(place);
