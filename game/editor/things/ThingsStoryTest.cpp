@@ -764,6 +764,9 @@ TEST_F(PiecesByMouse, ComeDownWithTheLastThatHoldsThemAtTheirSides) {
         {"eaves", {-2, 4.4f, -55}}};
     FindsBuilding(places);
     maker.Finds("beam", "Station beam", {-2, 4.4f, -38});
+    maker.Finds("side wall", "Station wall", {6, 0, -55});
+    maker.Finds("hull", "Station roof", {6, 4, -55});
+    maker.Finds("dome", "Station dome", {10, 4, -55});
     const std::vector<const char*> row{"beam", "first", "second", "third", "stone", "upper wall", "last"};
     const auto expectRow = [&](bool isUp, const char* when) {
         for (const char* name : row)
@@ -773,6 +776,8 @@ TEST_F(PiecesByMouse, ComeDownWithTheLastThatHoldsThemAtTheirSides) {
     EXPECT_EQ(Place("beside free").y, 9) << "whoever replaces a part keeps the others";
     Deletes("roof");
     EXPECT_LT(Place("eaves").y, 1);
+    Deletes("side wall");
+    EXPECT_LT(Place("dome").y, 1);
     Deletes("wall");
     expectRow(true, "on one wall");
     Deletes("other wall");
