@@ -484,6 +484,9 @@ TEST(Editor, LaysCeilingsAndRoofsOnWalls) {
         const auto joined = [](const Ref<EditorActor>& piece, Vector3 place) {
             return SnapPointController::JoinFrom(piece->object, {place, {}});
         };
+        const Ref<EditorActor> dome = WorldEditor::instance->Add("Station dome");
+        EXPECT_FALSE(joined(dome, middle + Vector3{0.08f, 0, 0.08f})) << "at the foot of a wall";
+        dome->object.Destroy();
         for (const char* piece : {"Station roof", "Station dome", "Ancient skylight", "Station floor"}) {
             const Ref<EditorActor> roof = WorldEditor::instance->Add(piece);
             for (const Vector3 side : {over, -over}) {

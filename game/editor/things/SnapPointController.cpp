@@ -79,6 +79,8 @@ bool SnapPointController::Meets(const SnapPointController& other) const {
     // A wall stands, and hangs from no ceiling.
     if (isTop || other.isTop)
         return isEdge || isEave;
+    if ((isEave && IsWall(PieceOf(other))) || (other.isEave && IsWall(PieceOf(*this))))
+        return false;
     return isFoot || other.isFoot ? isEdge || other.isEdge : true;
 }
 
