@@ -11,6 +11,7 @@
 #include "engine/panels/Button.h"
 #include "engine/panels/Panels.h"
 #include "engine/panels/Selector.h"
+#include "engine/paths/Paths.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scenery/Drawn.h"
@@ -1097,14 +1098,18 @@ TEST(Editor, PutsNoNewThingWhereItSeemsToStandInTheGate) {
 TEST(Editor, LaysFloorsSoLowThatOneCanStepOntoThem) {
     MapMaker maker;
     maker.OpensFlatMap();
+    std::map<std::string, Vector3> places;
     for (const char* floor : {"Ancient floor", "Ancient half floor", "Station floor", "Outpost floor"}) {
         maker.ann.game.Do([&] { WorldEditor::instance->Add(floor); });
         maker.Does("wait 0.3");
-        const float height =
-            maker.ann.Ask([] { return EditorSelection::instance->Last()->Thing().actor.Position.y; });
-        EXPECT_GT(height, 0.3f) << floor;
-        EXPECT_LT(height, 0.5f) << floor;
+        places[floor] =
+            maker.ann.Ask([] { return EditorSelection::instance->Last()->Thing().actor.Position; });
+        EXPECT_GT(places[floor].y, 0.3f) << floor;
     }
+    maker.Does(MapMaker::OpensMenu + "press Head/Play \n until scene is WorldBuilder \n until health > 0");
+    const Vector3 start = maker.ann.Ask([] { return ZelvorPlayerController::instance->transform.Position(); });
+    for (const auto& [floor, place] : places)
+        EXPECT_TRUE(maker.ann.Ask([&] { return Paths::instance->CanReach(start, place); })) << floor;
 }
 
 TEST(Editor, HidesNothingInsideALargeThing) {
