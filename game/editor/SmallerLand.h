@@ -4,10 +4,11 @@
 #include <string>
 #include <vector>
 
+#include "engine/physics/Bounds.h"
 #include "game/editor/MapThings.h"
 
 /// Where things go when their land gets smaller: closer to its middle. What lies around a gate stays there,
-/// and groups stay as they are.
+/// and a group moves as a whole, unless the land is too small for it.
 class SmallerLand {
 public:
     /// `Outside` leaves what still lies on the land where it is, on ground that it knows.
@@ -21,14 +22,13 @@ public:
     Vector3 PlaceOf(const MapThing& thing) const;
 
 private:
-    /// The middle of what it moves with.
-    Vector3 AnchorOf(const MapThing& thing) const;
-
-    /// Along one side.
-    float Closer(float place, float anchor, float before, float now) const;
+    /// Of the gate around which it lies, or else its own.
+    Vector3 HomeOf(Vector3 place) const;
+    /// Along one side, for all that lies between those two.
+    float WayOf(float low, float high, float home, float before, float now) const;
 
     Vector2 before, now;
     Moves moves;
     std::vector<Vector3> gates;
-    std::map<std::string, Vector3> groups;
+    std::map<std::string, Bounds> groups;
 };

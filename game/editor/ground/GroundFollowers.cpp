@@ -96,7 +96,7 @@ void GroundFollowers::ReadPlaces() {
                 require(footing.place.IsFinite() && std::isfinite(footing.height + footing.ground));
                 continue;
             }
-            std::map<int, Vector3>& bySize = places.emplace_back();
+            PlaceBySize& bySize = places.emplace_back();
             for (; count > 0; --count) {
                 int size = 0;
                 Vector3 place;
@@ -115,7 +115,7 @@ void GroundFollowers::ReadPlaces() {
 std::string GroundFollowers::Places() const {
     std::string bytes;
     WireWriter writer(bytes);
-    for (const std::map<int, Vector3>& bySize : places) {
+    for (const PlaceBySize& bySize : places) {
         writer.Write(int(bySize.size()));
         for (const auto& [size, place] : bySize)
             writer(size, place);
@@ -189,10 +189,25 @@ void GroundFollowers::Gather() {
     closer.reset();
     if (next.size == known.size)
         return;
+    together.clear();
     std::vector<MapThing> things;
-    for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
-        things.push_back(thing->Thing());
+    for (const Things& building : waiting) {
+        std::string group = "building/" + std::to_string(ViewOf(*building.front()));
+        for (const Ref<EditorActor>& thing : building)
+            if (const std::string& own = thing->Thing().actor.groupUID; !own.empty())
+                group = own;
+        for (const Ref<EditorActor>& thing : building) {
+            together[ViewOf(*thing)] = group;
+            things.push_back(AsTogether(*thing));
+        }
+    }
     closer.emplace(things, known.Limits(), next.Limits());
+}
+
+MapThing GroundFollowers::AsTogether(const EditorActor& thing) const {
+    MapThing part = thing.Thing();
+    part.actor.groupUID = together.at(ViewOf(thing));
+    return part;
 }
 
 std::vector<GroundFollowers::Things> GroundFollowers::Buildings() {
@@ -216,6 +231,7 @@ std::vector<GroundFollowers::Move> GroundFollowers::MovesOf(const Things& buildi
     Things parts = building;
     std::erase_if(parts, [](const Ref<EditorActor>& one) { return !one; });
     NoteFootings(parts);
+    const std::optional<Vector3> wayBack = closer ? WayBack(parts) : std::nullopt;
     std::vector<Move> planned;
     std::vector<float> rises;
     for (const Ref<EditorActor>& thing : parts) {
@@ -223,7 +239,7 @@ std::vector<GroundFollowers::Move> GroundFollowers::MovesOf(const Things& buildi
         MapRecords::WorldActor moved = thing->Thing().actor;
         const Vector3 before = moved.Position;
         if (closer)
-            moved.Position = PlaceOnNewSize(*thing);
+            moved.Position = PlaceOnNewSize(*thing, wayBack);
         if (footing.follows)
             rises.push_back(footing.RiseOn(next, moved));
         planned.push_back({thing, before, {moved.Position.x, footing.height, moved.Position.z}});
@@ -325,14 +341,41 @@ bool GroundFollowers::IsFootingOf(const Footing& footing, Vector3 place) const {
            std::abs(height - place.y) <= SamePlace;
 }
 
-Vector3 GroundFollowers::PlaceOnNewSize(const EditorActor& thing) {
+GroundFollowers::PlaceBySize* GroundFollowers::PlacesOf(const EditorActor& thing) {
     const Vector3 now = thing.Thing().actor.Position;
-    const auto isHere = [&](const std::map<int, Vector3>& bySize) {
+    const auto found = std::ranges::find_if(places, [&](const PlaceBySize& bySize) {
         const auto here = bySize.find(known.size);
         return here != bySize.end() && Distance(here->second.Flat(), now.Flat()) < SamePlace;
+    });
+    return found != places.end() ? &*found : nullptr;
+}
+
+std::optional<Vector3> GroundFollowers::WayBack(const Things& building) {
+    // By size. What was built on since was never there, and goes with the others.
+    PlaceBySize ways;
+    for (const Ref<EditorActor>& thing : building)
+        if (const PlaceBySize* bySize = PlacesOf(*thing))
+            for (const auto& [size, place] : *bySize)
+                ways.try_emplace(size, (place - thing->Thing().actor.Position).Flat());
+    if (const auto way = ways.find(next.size); way != ways.end())
+        return way->second;
+    const auto fits = [&, limits = next.Limits()](Vector3 way) {
+        return std::ranges::all_of(building, [&](const Ref<EditorActor>& thing) {
+            const Vector3 there = thing->Thing().actor.Position + way;
+            return std::abs(there.x) <= limits.x && std::abs(there.z) <= limits.y;
+        });
     };
+    // A larger land knows best where it should be.
+    for (auto way = ways.rbegin(); way != ways.rend() && way->first > known.size; ++way)
+        if (fits(way->second))
+            return way->second;
+    return {};
+}
+
+Vector3 GroundFollowers::PlaceOnNewSize(const EditorActor& thing, std::optional<Vector3> wayBack) {
+    const Vector3 now = thing.Thing().actor.Position;
     const auto isTaken = [&](Vector3 place) {
-        return std::ranges::any_of(places, [&](const std::map<int, Vector3>& bySize) {
+        return std::ranges::any_of(places, [&](const PlaceBySize& bySize) {
             const auto there = bySize.find(next.size);
             return there != bySize.end() && Distance(there->second.Flat(), place.Flat()) < SamePlace;
         });
@@ -340,26 +383,20 @@ Vector3 GroundFollowers::PlaceOnNewSize(const EditorActor& thing) {
     // Several may end in the same corner, and each has to find back to its own place.
     const auto newPlace = [&] {
         constexpr float Apart = 0.01f;
-        Vector3 place = closer->PlaceOf(thing.Thing());
+        Vector3 place = closer->PlaceOf(AsTogether(thing));
         while (place != now && isTaken(place))
             place.x -= std::copysign(Apart, place.x);
         return place;
     };
-    auto row = std::ranges::find_if(places, isHere);
-    if (row == places.end()) {
-        const Vector3 place = newPlace();
-        if (place != now)
-            places.push_back({{known.size, now}, {next.size, place}});
-        return place;
+    PlaceBySize* bySize = PlacesOf(thing);
+    if (bySize && bySize->contains(next.size)) {
+        const Vector3 place = bySize->at(next.size);
+        return {place.x, now.y, place.z};
     }
-    if (!row->contains(next.size)) {
-        const auto fits = [limits = next.Limits()](const std::pair<const int, Vector3>& there) {
-            return std::abs(there.second.x) <= limits.x && std::abs(there.second.z) <= limits.y;
-        };
-        // A larger land knows best where it should be.
-        const auto best = std::find_if(row->rbegin(), row->rend(), fits);
-        row->emplace(next.size, best != row->rend() && best->first > known.size ? best->second : newPlace());
-    }
-    const Vector3 place = row->at(next.size);
-    return {place.x, now.y, place.z};
+    const Vector3 place = wayBack ? now + *wayBack : newPlace();
+    if (bySize)
+        bySize->emplace(next.size, place);
+    else if (place != now)
+        places.push_back({{known.size, now}, {next.size, place}});
+    return place;
 }

@@ -55,6 +55,7 @@ private:
     };
 
     using Things = std::vector<Ref<EditorActor>>;
+    using PlaceBySize = std::map<int, Vector3>;
 
     struct Move {
         Ref<EditorActor> thing;
@@ -72,10 +73,16 @@ private:
     void TakePlaces(const std::string& piece, bool isFirst);
     void NoteGround();
     void Gather();
+    /// As if all of its building were of one group.
+    MapThing AsTogether(const EditorActor& thing) const;
     std::vector<Things> Buildings();
     std::vector<Move> MovesOf(const Things& building);
     void Follow(const Move& move);
-    Vector3 PlaceOnNewSize(const EditorActor& thing);
+    /// None where a smaller land has never moved it.
+    PlaceBySize* PlacesOf(const EditorActor& thing);
+    /// Along the ground, to where a part of the building was on the new size, or on a larger one.
+    std::optional<Vector3> WayBack(const Things& building);
+    Vector3 PlaceOnNewSize(const EditorActor& thing, std::optional<Vector3> wayBack);
     /// None when somebody has put it down since, or never.
     Footing* KnownFooting(const EditorActor& thing);
     void NoteFootings(const Things& building);
@@ -90,6 +97,8 @@ private:
     /// Of the building that is on its way.
     std::vector<Move> moves;
     std::optional<SmallerLand> closer;
+    /// The group with which each view goes closer.
+    std::map<int, std::string> together;
     /// Of each thing by its view.
     std::map<int, Footing> footings;
     int lastBuilding = 0;
@@ -97,7 +106,7 @@ private:
     std::vector<Footing> savedFootings;
     /// Of things that a smaller land has moved, on lands of each size: who goes back gets what there was.
     /// They are known by where they are, which also holds once the map is opened again.
-    std::vector<std::map<int, Vector3>> places;
+    std::vector<PlaceBySize> places;
     /// By the master, who alone has all of the above.
     std::string told;
     /// Seconds since somebody has touched it; below 0 all stand where they should.

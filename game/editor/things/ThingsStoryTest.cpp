@@ -1045,6 +1045,44 @@ TEST_F(PiecesByMouse, AreTwoBuildingsThoughASmallerLandHasBroughtThemTogether) {
         EXPECT_LT(Distance(Place(name), place), 0.01f) << name;
 }
 
+TEST_F(PiecesByMouse, StayOneHouseOnLandsOfAllSizes) {
+    maker.ResizesLand(3);
+    const Vector3 gate = maker.ann.Ask([] { return LastGate()->Thing().actor.Position; }).Flat();
+    // Far out, across the edge of the next smaller land, and at the edge of what stays around a gate.
+    for (const Vector3 middle : {Vector3{60, 0, -150}, Vector3{10, 0, 90}, gate + Vector3{0, 0, -25}}) {
+        std::map<std::string, Vector3> house{{"floor", {0, 0.42f, -4}},
+                                             {"middle floor", {0, 0.42f, 0}},
+                                             {"last floor", {0, 0.42f, 4}},
+                                             {"wall", {2, 0.42f, 4}},
+                                             {"ceiling", {0, 4.82f, -4}}};
+        for (auto& [name, place] : house)
+            place += middle;
+        FindsBuilding(house);
+        const auto way = [&] {
+            const Vector3 way = Place("floor") - house.at("floor");
+            for (const auto& [name, place] : house)
+                EXPECT_LT(Distance(Place(name), place + way), 0.005f) << name << " at " << middle.z;
+            return way.Length();
+        };
+        maker.ResizesLand(2);
+        way();
+        maker.ResizesLand(1);
+        way();
+        // Somebody builds on.
+        house["new wall"] = house.at("wall") + Vector3{0, 0, -4};
+        maker.Finds("new wall", "Station wall", Place("wall") + Vector3{0, 0, -4});
+        maker.ResizesLand(3);
+        EXPECT_LT(way(), 0.01f) << middle.z;
+        maker.ResizesLand(1);
+        way();
+        maker.ResizesLand(3);
+        maker.ann.game.Do([&] {
+            for (const auto& [name, place] : house)
+                network->Destroy(*FindByName(name));
+        });
+    }
+}
+
 TEST_F(PiecesByMouse, StayAsHighAsTheirMakerHasLiftedThem) {
     maker.Finds("wall", "Station wall", {0, 0.8f, -40});
     Drags("wall", {6, 0, 0});
