@@ -252,9 +252,15 @@ std::vector<GroundFollowers::Move> GroundFollowers::MovesOf(const Things& buildi
 
 void GroundFollowers::Follow(const Move& move) {
     const Ref<EditorActor>& thing = move.thing;
-    // Somebody may have taken it meanwhile.
-    if (!thing || thing->IsCarried() || Distance(thing->Thing().actor.Position, move.from) > SamePlace ||
-        Distance(move.to, move.from) <= SamePlace)
+    if (!thing || Distance(move.to, move.from) <= SamePlace)
+        return;
+    // Whoever has it in hand may still put it back to where it was.
+    if (thing->IsCarried()) {
+        isTouched = true;
+        return;
+    }
+    // Somebody may have moved it meanwhile.
+    if (Distance(thing->Thing().actor.Position, move.from) > SamePlace)
         return;
     MapThing moved = thing->Thing();
     moved.actor.Position = move.to;

@@ -1083,6 +1083,18 @@ TEST_F(PiecesByMouse, StayOneHouseOnLandsOfAllSizes) {
     }
 }
 
+TEST_F(ThingsByMouse, StandOnTheGroundThatRoseWhileTheyWereInAHand) {
+    const Vector3 place{5, 0, -60};
+    maker.Finds("stone", "Stone 1", place);
+    maker.ann.game.Do([] { ASSERT_TRUE(FindByName("stone")->Get<EditorActor>()->BeginCarry()); });
+    maker.RaisesHill(place, 0.1f);
+    maker.Does("wait 1");
+    maker.ann.game.Do([] { FindByName("stone")->Get<EditorActor>()->EndCarry(false); });
+    maker.Does("wait 1.5");
+    ASSERT_GT(maker.GroundAt(place), 3);
+    EXPECT_NEAR(Place("stone").y, maker.GroundAt(place), 0.1f);
+}
+
 TEST_F(PiecesByMouse, StayAsHighAsTheirMakerHasLiftedThem) {
     maker.Finds("wall", "Station wall", {0, 0.8f, -40});
     Drags("wall", {6, 0, 0});
