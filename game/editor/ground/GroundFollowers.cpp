@@ -25,14 +25,6 @@ int ViewOf(const EditorActor& thing) {
     return thing.object.Get<NetworkView>()->id;
 }
 
-/// 0 of none. The same ways down as up bring all back, so it is right between the middle two.
-float Median(std::vector<float> numbers) {
-    if (numbers.empty())
-        return 0;
-    std::ranges::sort(numbers);
-    return (numbers[(numbers.size() - 1) / 2] + numbers[numbers.size() / 2]) / 2;
-}
-
 }  // namespace
 
 void GroundFollowers::Describe(ClassOf<GroundFollowers>& it) {
@@ -310,21 +302,14 @@ void GroundFollowers::NoteFootings(const Things& building) {
 }
 
 GroundFollowers::Footing GroundFollowers::FootingNow(const EditorActor& thing, bool maybeSaved) const {
-    // Rocks are sunk into the ground, large ones deep, and bridges lie above it.
-    constexpr float Above = 0.4f, Sunk = 2;
     const MapRecords::WorldActor& actor = thing.Thing().actor;
     const Vector3 place = actor.Position;
     const float ground = known.HeightAt(place);
-    // A cellar stays as a whole.
-    const bool isPiece = IsPiece(actor);
-    const std::optional<Bounds> rock = isPiece ? std::nullopt : BoundsOfProp(actor);
-    const float deepest = std::max(Sunk, rock ? rock->high.y * actor.Scale.y : 0),
-                lift = place.y - ground - (isPiece ? FeetOf(actor) : 0);
     const auto saved = std::ranges::find_if(
         savedFootings, [&](const Footing& one) { return maybeSaved && IsFootingOf(one, place); });
     Footing footing = saved != savedFootings.end()
                           ? *saved
-                          : Footing{place, lift <= Above && ground - place.y <= deepest, place.y, ground};
+                          : Footing{place, StandsOnGround(actor, ground), place.y, ground};
     footing.place = place;
     footing.depth = DepthOfStanding(thing);
     footing.group = actor.groupUID;

@@ -3,9 +3,14 @@
 #include <algorithm>
 #include <map>
 #include <numeric>
+#include <optional>
 
+#include "engine/objects/Find.h"
+#include "game/editor/MapDraft.h"
 #include "game/editor/PropBounds.h"
+#include "game/editor/ground/GroundDraft.h"
 #include "game/editor/things/EditorActor.h"
+#include "game/editor/things/Foothold.h"
 #include "game/editor/things/Holders.h"
 #include "game/editor/things/SnapPointController.h"
 
@@ -78,6 +83,10 @@ void JoinNew(const std::vector<BuildingPart>& parts, Unions& buildings) {
         }
 }
 
+float LandHeightAt(Vector3 place) {
+    return GroundDraft::instance->Sheet().MetresAt(place, MapDraft::instance->Map().terrain.Limits());
+}
+
 }  // namespace
 
 std::vector<std::vector<Ref<EditorActor>>> BuildingsOf(const std::vector<BuildingPart>& parts) {
@@ -95,4 +104,52 @@ std::vector<std::vector<Ref<EditorActor>>> BuildingsOf(const std::vector<Buildin
     for (auto& [first, things] : byFirst)
         all.push_back(std::move(things));
     return all;
+}
+
+bool StandsOnGround(const MapRecords::WorldActor& thing, float ground) {
+    // Rocks are sunk into the ground, large ones deep, and bridges lie above it.
+    constexpr float Above = 0.4f, Sunk = 2;
+    // A cellar stays as a whole.
+    const bool isPiece = IsPiece(thing);
+    const std::optional<Bounds> rock = isPiece ? std::nullopt : BoundsOfProp(thing);
+    const float deepest = std::max(Sunk, rock ? rock->high.y * thing.Scale.y : 0),
+                lift = thing.Position.y - ground - (isPiece ? FeetOf(thing) : 0);
+    return lift <= Above && ground - thing.Position.y <= deepest;
+}
+
+FormerGround FormerGround::OfNow() {
+    std::vector<BuildingPart> parts;
+    for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
+        parts.push_back({thing});
+    std::map<int, Feet> all;
+    for (const std::vector<Ref<EditorActor>>& building : BuildingsOf(parts)) {
+        std::vector<Vector3> places;
+        for (const Ref<EditorActor>& thing : building) {
+            const MapRecords::WorldActor& actor = thing->Thing().actor;
+            if (const float ground = LandHeightAt(actor.Position); StandsOnGround(actor, ground))
+                places.push_back({actor.Position.x, ground, actor.Position.z});
+        }
+        const Feet feet = std::make_shared<const std::vector<Vector3>>(std::move(places));
+        for (const Ref<EditorActor>& thing : building)
+            all[thing->Thing().id] = feet;
+    }
+    FormerGround ground;
+    ground.feet = std::make_shared<const std::map<int, Feet>>(std::move(all));
+    return ground;
+}
+
+float FormerGround::RiseOf(int id, Vector3 beside) const {
+    if (!feet || !feet->contains(id))
+        return 0;
+    std::vector<float> rises;
+    for (const Vector3 foot : *feet->at(id))
+        rises.push_back(LandHeightAt(foot + beside) - foot.y);
+    return Median(std::move(rises));
+}
+
+float Median(std::vector<float> numbers) {
+    if (numbers.empty())
+        return 0;
+    std::ranges::sort(numbers);
+    return (numbers[(numbers.size() - 1) / 2] + numbers[numbers.size() / 2]) / 2;
 }

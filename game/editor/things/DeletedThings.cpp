@@ -20,10 +20,6 @@
 
 namespace {
 
-float GroundAt(Vector3 place) {
-    return WorldEditor::instance->table->GroundAt(place).value_or(Vector3{}).y;
-}
-
 /// Of those, what lies in the land.
 DeletedThings::Things StillThere(const std::vector<MapThing>& things) {
     DeletedThings::Things found;
@@ -51,10 +47,9 @@ void DeletedThings::OnFirstFrame() {
 // ---- Going
 
 DeletedThings::Gone DeletedThings::TakeAway(const Things& going) {
-    Gone gone{.limits = MapDraft::instance->Map().terrain.Limits()};
+    Gone gone{.limits = MapDraft::instance->Map().terrain.Limits(), .ground = FormerGround::OfNow()};
     for (const Ref<EditorActor>& thing : going) {
         gone.things.push_back(thing->Thing());
-        gone.grounds.push_back(GroundAt(gone.things.back().actor.Position));
         gone.areFree = gone.areFree && thing->WhyItStays(going).empty();
     }
     MapCopies::NoteWork();
@@ -131,7 +126,7 @@ bool DeletedThings::Return(const Gone& gone) {
         Catalogue::instance->Refuse(why);
         return false;
     };
-    const auto& [things, limits, grounds, areFree, fallen] = gone;
+    const auto& [things, limits, ground, areFree, fallen] = gone;
     const Catalogue& catalogue = *Catalogue::instance;
     if (catalogue.Count().things + int(things.size()) > Catalogue::MostThings)
         return refuse(Catalogue::Room::Full);
@@ -145,14 +140,13 @@ bool DeletedThings::Return(const Gone& gone) {
 
     const SmallerLand closer(things, limits, MapDraft::instance->Map().terrain.Limits());
     Ref<EditorActor> first;
-    for (std::size_t one = 0; one < things.size(); ++one) {
-        MapThing thing = things[one];
-        if (const Vector3 place = closer.PlaceOf(thing); place != thing.actor.Position)
-            thing.actor.Position = place + Vector3::Up * (GroundAt(place) - grounds[one]);
+    for (MapThing thing : things) {
+        const Vector3 way = closer.PlaceOf(thing) - thing.actor.Position;
+        thing.actor.Position += way + Vector3::Up * ground.RiseOf(thing.id, way);
         const Ref<EditorActor> back = WorldEditor::instance->Place(thing);
         first = first ? first : back;
     }
-    fallen.PutBack();
+    fallen.PutBack(ground);
     MapDraft::instance->NoteChange();
     EditorSelection::instance->Select(first);
     return true;

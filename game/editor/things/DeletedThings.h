@@ -7,6 +7,7 @@
 #include "engine/maths/Vector.h"
 #include "engine/objects/Component.h"
 #include "game/editor/MapThings.h"
+#include "game/editor/things/Buildings.h"
 #include "game/editor/things/MovedThings.h"
 
 class EditorActor;
@@ -24,8 +25,8 @@ public:
 
     /// They go together, and come back together. What stood on them comes down, until then.
     void Delete(const Things& going);
-    /// What went last: to where it was, or where it would be by now if the land got smaller; and selected.
-    /// The player is told when the map has no more room for it.
+    /// What went last: to where it was, or where it would be by now if the land got smaller or was shaped; and
+    /// selected. The player is told when the map has no more room for it.
     void BringBack();
     /// So that this player can take it back.
     static void NoteAdded(const EditorActor& thing);
@@ -47,9 +48,9 @@ private:
 
     struct Gone {
         std::vector<MapThing> things;
-        /// Of the land at that time, and how high it was below each of them.
+        /// Of the land at that time, and how high it was.
         Vector2 limits;
-        std::vector<float> grounds;
+        FormerGround ground;
         /// The map could do without them.
         bool areFree = true;
         /// What stood on them.

@@ -18,13 +18,19 @@ bool IsSamePlaceOnLand(const MapRecords::WorldActor& one, const MapRecords::Worl
            IsNear(Quaternion::Euler(one.Rotation), Quaternion::Euler(other.Rotation));
 }
 
+bool IsElsewhere(const MapRecords::WorldActor& before, const MapRecords::WorldActor& after) {
+    return before.Position != after.Position || !IsSamePlaceOnLand(before, after);
+}
+
 }  // namespace
 
 void MovedThings::PutDown(const Ref<EditorActor>& thing, bool stays) {
     const MapRecords::WorldActor before = thing->Thing().actor;
+    if (moves.empty() && stays && IsElsewhere(before, thing->ThingAsSeen().actor))
+        ground = FormerGround::OfNow();
     thing->EndCarry(stays);
     const MapRecords::WorldActor& after = thing->Thing().actor;
-    if (before.Position != after.Position || !IsSamePlaceOnLand(before, after))
+    if (IsElsewhere(before, after))
         moves.push_back({thing->Thing().id, before, after});
 }
 
@@ -44,7 +50,7 @@ void MovedThings::Note() const {
     for (const Move& move : moves)
         ids.push_back(move.id);
     Deeds::instance->Note({.isAsLeft = [all = moves] { return std::ranges::any_of(all, &Move::IsThere); },
-                           .takeBack = [all = moves] { return TakeBack(all); },
+                           .takeBack = [all = moves, before = ground] { return TakeBack(all, before); },
                            .what = moves.size() == 1 ? "thing/" + std::to_string(moves.front().id) : "",
                            .things = ids});
 }
@@ -54,23 +60,23 @@ Ref<EditorActor> MovedThings::Move::Thing() const {
     return found && IsSamePlaceOnLand(found->Thing().actor, after) ? found : nullptr;
 }
 
-void MovedThings::PutBack() const {
+void MovedThings::PutBack(const FormerGround& before) const {
     std::vector<Move> left = moves;
     std::erase_if(left, [](const Move& move) { return !move.IsThere(); });
     MovedThings back;
-    GoBack(left, back);
+    GoBack(left, before, back);
 }
 
-bool MovedThings::TakeBack(const std::vector<Move>& moves) {
+bool MovedThings::TakeBack(const std::vector<Move>& moves, const FormerGround& ground) {
     MovedThings back;
-    const bool isDone = GoBack(moves, back);
+    const bool isDone = GoBack(moves, ground, back);
     back.Note();
     if (!isDone)
         SayNo("ThingIsLocked");
     return isDone;
 }
 
-bool MovedThings::GoBack(const std::vector<Move>& moves, MovedThings& back) {
+bool MovedThings::GoBack(const std::vector<Move>& moves, const FormerGround& ground, MovedThings& back) {
     const Transform& table = WorldEditor::instance->table->transform;
     bool isDone = false;
     for (const Move& move : moves) {
@@ -78,8 +84,9 @@ bool MovedThings::GoBack(const std::vector<Move>& moves, MovedThings& back) {
         const Ref<EditorActor> thing = moves.size() == 1 ? EditorActor::Find(move.id) : move.Thing();
         if (!thing || !thing->BeginCarry())
             continue;
-        thing->transform.SetLocalPlace(table.PointToWorld(move.before.Position),
-                                       Quaternion::Euler(move.before.Rotation), move.before.Scale);
+        const Vector3 place = move.before.Position + Vector3::Up * ground.RiseOf(move.id);
+        thing->transform.SetLocalPlace(table.PointToWorld(place), Quaternion::Euler(move.before.Rotation),
+                                       move.before.Scale);
         back.PutDown(thing, true);
         isDone = true;
     }

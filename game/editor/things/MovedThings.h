@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/classes/Ref.h"
+#include "game/editor/things/Buildings.h"
 #include "game/world/map/MapRecords.h"
 
 class EditorActor;
@@ -22,8 +23,8 @@ public:
     float RiseOn(const EditorActor& foot, Vector3 place) const;
     /// Does nothing if all are where they were.
     void Note() const;
-    /// As if nobody had moved them, but for those that were moved on.
-    void PutBack() const;
+    /// As if nobody had moved them, but for those that were moved on. With the ground as it was before.
+    void PutBack(const FormerGround& before) const;
 
 private:
     struct Move {
@@ -35,9 +36,11 @@ private:
         bool IsThere() const { return bool(Thing()); }
     };
 
-    static bool TakeBack(const std::vector<Move>& moves);
+    static bool TakeBack(const std::vector<Move>& moves, const FormerGround& ground);
     /// False when nothing could be moved.
-    static bool GoBack(const std::vector<Move>& moves, MovedThings& back);
+    static bool GoBack(const std::vector<Move>& moves, const FormerGround& ground, MovedThings& back);
 
     std::vector<Move> moves;
+    /// Before the first of them.
+    FormerGround ground;
 };

@@ -1083,6 +1083,60 @@ TEST_F(PiecesByMouse, StayOneHouseOnLandsOfAllSizes) {
     }
 }
 
+TEST_F(PiecesByMouse, ComeBackOntoTheGroundThatWasShapedSince) {
+    // By another player, so that it isn't what this one takes back.
+    const auto raiseGround = [&] {
+        maker.ann.game.Do([] {
+            GroundDraft& ground = *GroundDraft::instance;
+            for (int touch = 0; touch < 20; ++touch)
+                ground.Touch({.place = ground.ToSheet({0, 0, -40}), .radius = 0.5f, .force = 0.003f});
+        });
+        maker.Does("wait 1.5");
+    };
+    const std::map<std::string, Vector3> places{{"floor", {0, 0.42f, -40}},      {"wall", {0, 0.42f, -38}},
+                                                {"other wall", {0, 0.42f, -42}}, {"ceiling", {0, 4.82f, -40}},
+                                                {"stone", {5, 0, -40}},          {"balcony", {-12, 20, -40}}};
+    FindsBuilding(places);
+    const auto placesNow = [&] {
+        std::map<std::string, Vector3> now;
+        for (const auto& [name, place] : places)
+            now[name] = Place(name);
+        return now;
+    };
+    const auto expectRise = [&](const std::map<std::string, Vector3>& before, const std::string& when) {
+        const float rise = Place("other wall").y - before.at("other wall").y;
+        EXPECT_GT(rise, 0.5f);
+        for (const auto& [name, place] : before) {
+            const float wanted = name == "balcony" ? 0 : rise;
+            EXPECT_LT(Distance(Place(name), place + Vector3::Up * wanted), name == "stone" ? 0.3f : 0.05f)
+                << name << " " << when;
+        }
+    };
+    for (const char* name : {"floor", "wall", "ceiling", "stone", "balcony"}) {
+        const std::map<std::string, Vector3> before = placesNow();
+        Deletes(name);
+        raiseGround();
+        maker.ann.game.Do([] { DeletedThings::instance->BringBack(); });
+        maker.Does("wait 0.3");
+        expectRise(before, std::string("without ") + name);
+    }
+    for (const char* name : {"wall", "ceiling", "stone", "balcony"}) {
+        const std::map<std::string, Vector3> before = placesNow();
+        maker.ann.game.Do([&] {
+            Company company(FindByName(name)->Get<EditorActor>());
+            Company::Place there = Company::Place::Of(company.Leader()->transform);
+            there.position += WorldEditor::instance->table->transform.VectorToWorld({20, 0, 10});
+            company.MoveTo(there);
+            company.LetGo();
+        });
+        maker.Does("wait 0.3");
+        ASSERT_GT(Place(name).x, before.at(name).x + 10);
+        raiseGround();
+        maker.Does("hold LeftControl \n tap Z \n release LeftControl \n wait 0.3");
+        expectRise(before, std::string("after somebody moved ") + name);
+    }
+}
+
 TEST_F(ThingsByMouse, StandOnTheGroundThatRoseWhileTheyWereInAHand) {
     const Vector3 place{5, 0, -60};
     maker.Finds("stone", "Stone 1", place);
