@@ -146,10 +146,16 @@ float MapRule::Stored(const MapRecords::World& map) const {
     return value == "true" ? 1 : value == "false" ? 0 : ReadFloat(value).value_or(unset);
 }
 
-float MapRule::Set(float value) const {
+float MapRule::Least() const {
     // Most maps leave a number to the game with 0, and nobody has fewer than one life.
-    const float least = IsSwitch() || unset == 0 ? 0 : 1;
-    const float nearest = std::clamp(std::round(value), least, most);
+    return IsSwitch() || gamesOwn() == 0 ? 0 : 1;
+}
+
+float MapRule::Set(float value) const {
+    const float nearest = std::min(std::round(value), most);
+    // It would be lost to what a player can't have meant.
+    if (nearest < Least())
+        return Value(MapDraft::instance->Map());
     Write(nearest);
     return nearest == unset ? gamesOwn() : nearest;
 }
@@ -197,9 +203,8 @@ std::string MapRule::Text(float value) const {
 }
 
 std::string MapRule::Range() const {
-    // Most leave it to the game with 0.
-    const std::string least = gamesOwn() == 0 ? "0" : "1";
-    return form == Form::Players ? Text(most) : Replaced(Text(most), Plain(most), least + "–" + Plain(most));
+    return form == Form::Players ? Text(most)
+                                 : Replaced(Text(most), Plain(most), Plain(Least()) + "–" + Plain(most));
 }
 
 std::string ModifiersOf(const MapRecords::World& map) {

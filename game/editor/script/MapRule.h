@@ -33,7 +33,7 @@ struct MapRule {
     std::string Range() const;
 
     // In the `MapDraft`, for all who edit it.
-    /// The nearest that it can be. Returns what counts then.
+    /// The nearest that it can be; what is less than any changes nothing. Returns what counts then.
     float Set(float value) const;
     void Reset() const;
 
@@ -48,6 +48,7 @@ struct MapRule {
 
 private:
     float Stored(const MapRecords::World& map) const;
+    float Least() const;
     void Write(float value) const;
 };
 

@@ -191,6 +191,12 @@ TEST_F(MapRules, TakeWholeNumbersAsTheyAreWrittenAnywhere) {
             EXPECT_EQ(ann.Ask([&] { return Senses::Reads(told); }), it.told == told) << it.typed;
         }
     }
+    for (const std::string tooLittle : {"0", "-5"}) {
+        ASSERT_TRUE(
+            ann.Plays("wait 3.2 \n press RuleMinerals \n type " + tooLittle + " \n tap Enter \n wait 0.1"));
+        EXPECT_EQ(minerals(), 3000) << tooLittle;
+        EXPECT_TRUE(ann.Ask([] { return Senses::Reads("Allowed: $1–100000. The value is $3000."); }));
+    }
 }
 
 TEST_F(MapRules, AreLeftAsTheyWereByEscapeLikeAllThatIsTyped) {
