@@ -55,8 +55,12 @@ TEST(Modes, SidesStartApartAndTheFallOfABaseWinsForTheOther) {
         EXPECT_LT(MetresFrom("/Starts/B1"), 0.5f);
         const auto forbidden = FindAll<SpawnBlockedController>();
         EXPECT_EQ(forbidden.size(), TheHub().SpawnPointsOf(0).size());
-        for (const Ref<SpawnBlockedController>& zone : forbidden)
-            EXPECT_LT(zone->transform.Position().z, 20);
+        for (const Ref<SpawnBlockedController>& zone : forbidden) {
+            const Vector3 middle = zone->transform.Position();
+            EXPECT_LT(middle.z, 20);
+            for (const float slope : {-0.6f, 0.6f})
+                EXPECT_TRUE(SpawnBlockedController::At(middle + Vector3{4.5f, 4.5f * slope, 0})) << slope;
+        }
         EXPECT_EQ(StartingPlace(1, 99), TheHub().SpawnPointsOf(1).back());
         EXPECT_EQ(StartingPlace(1, -1), TheHub().SpawnPointsOf(1).front());
         EXPECT_EQ(TheHub().GetRespawnLimit(false), 30);
