@@ -286,6 +286,10 @@ TEST(Hud, EachBannerAndRowHasItsOwnTimeAndAllFitInEveryLanguage) {
         EXPECT_FALSE(Senses::Reads("Cy"));
         AppSettings::instance->ShowPermanentHUD = true;
         AppSettings::instance->autoHideIntercom = false;
+        GameControllerBase& hub = *GameControllerBase::instance;
+        hub.waveManager->resources = 15'000;
+        hub.respawnLimit = 30;
+        hub.hasRespawnLimit = true;
     });
 
     for (int language = 0; language < 11; ++language)
@@ -302,6 +306,8 @@ TEST(Hud, EachBannerAndRowHasItsOwnTimeAndAllFitInEveryLanguage) {
             ann.game.Do([&] {
                 EXPECT_THAT(Misfits(Hud().object), IsEmpty()) << language;
                 InterComManager& intercom = *FindFirst<InterComManager>();
+                EXPECT_EQ(intercom.lives->Get(), "30");
+                intercom.timer->SetText("00:00");
                 intercom.message->SetText(LocalizationManager::GetText("ENEMIES INCOMING!") + "<br>" +
                                           WaveLine(*GameControllerBase::instance));
                 EXPECT_THAT(Misfits(intercom.object), IsEmpty()) << language;
