@@ -8,6 +8,7 @@
 #include "engine/physics/Physics.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorActor.h"
+#include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/PlaceRules.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/ModeTraits.h"
@@ -190,12 +191,19 @@ int MatchRules::GetRespawnLimit(bool getDefault) const {
     return lives > 0 ? lives : respawnLimit;
 }
 
-std::optional<int> MatchRules::LivesLeft() const {
+std::optional<int> MatchRules::LastDeath() const {
     const int limit = GetRespawnLimit(false);
-    // A map's own limit holds from the first death on, but only that one tells the hub.
-    if (!hasRespawnLimit && !(WorldBuilder::instance && limit >= 0))
+    // A map may have a limit of its own.
+    return hasRespawnLimit || (WorldBuilder::instance && limit >= 0) ? std::optional(limit) : std::nullopt;
+}
+
+std::optional<int> MatchRules::LivesLeft() const {
+    const std::optional<int> last = LastDeath();
+    if (!last)
         return std::nullopt;
-    return std::max(limit - currentRespawnNumber, 0);
+    // Whoever was helped up after the last death lives on.
+    const Ref<ZelvorCharacter> self = ZelvorCharacter::Local();
+    return std::max(*last - currentRespawnNumber, self && !self->IsDead ? 1 : 0);
 }
 
 Ref<SceneObject> MatchRules::GetPlayerSpawnTransform(int team, Ref<SceneObject> character) const {

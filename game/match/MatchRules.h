@@ -54,6 +54,8 @@ public:
 
     float GetPlayerRespawnTime(bool getDefault) const;
     int GetRespawnLimit(bool getDefault) const;
+    /// The number of the death after which a player or bot stays dead; none while all return.
+    std::optional<int> LastDeath() const;
     /// Of this player, with the one that is lived; none without a limit.
     std::optional<int> LivesLeft() const;
 

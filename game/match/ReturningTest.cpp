@@ -438,7 +438,7 @@ TEST_P(ReturningTo, LeavesNobodyRicherFreerOrMoreAliveThanWhoStayed) {
     const auto purse = [] { return TheHub().availableResources(); };
     const float supply = ann.Ask(Supply);
     const bool staysDead =
-        cid.Ask([] { return TheHub().hasRespawnLimit || TheHub().GetPlayerRespawnTime(false) > 60; });
+        cid.Ask([] { return TheHub().LastDeath() || TheHub().GetPlayerRespawnTime(false) > 60; });
 
     for (int visit = 0; visit < (AskedForMany() ? 10 : 1); ++visit) {
         const float shared = ann.Ask(purse);

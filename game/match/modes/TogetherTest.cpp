@@ -214,6 +214,7 @@ TEST(Together, SurvivalWaitsNeitherForItsDeadNorForEverForOthers) {
     });
     // Ben stands still where he fell.
     ASSERT_TRUE(ann.Sees([] { return TheMode<StagedMode>().waitingForPlayers; }, 10));
+    EXPECT_EQ(ben.Ask([] { return TheHub().LivesLeft(); }), 1) << "It was the last, and goes on.";
     const Vector3 second = ann.Ask([] { return BeforeBase(2); });
     PutAt(ann, second);
     EXPECT_FALSE(ann.Sees(stageIs(2), 25));

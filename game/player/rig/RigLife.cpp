@@ -117,11 +117,9 @@ void RigLife::TellOfDeath() {
 
 bool RigLife::CountDeath() {
     GameControllerBase& hub = *gameController;
-    const int limit = hub.GetRespawnLimit(false);
+    const std::optional<int> last = hub.LastDeath();
     ++hub.currentRespawnNumber;
-    if (WorldBuilder::instance && limit >= 0)
-        hub.hasRespawnLimit = true;
-    return !hub.hasRespawnLimit || hub.currentRespawnNumber < limit;
+    return !last || hub.currentRespawnNumber < *last;
 }
 
 void RigLife::StayDead() {

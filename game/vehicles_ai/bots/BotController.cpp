@@ -180,10 +180,8 @@ bool BotController::IsMissed() const {
 }
 
 bool BotController::MayRespawn() const {
-    const GameControllerBase& hub = *GameControllerBase::instance;
-    const int limit = hub.GetRespawnLimit(false);
-    const bool hasLimit = hub.hasRespawnLimit || (WorldBuilder::instance && limit >= 0);
-    return !hasLimit || currentRespawnNumber < limit;
+    const std::optional<int> last = GameControllerBase::instance->LastDeath();
+    return !last || currentRespawnNumber < *last;
 }
 
 void BotController::ReSpawn() {
