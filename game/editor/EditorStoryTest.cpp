@@ -4,14 +4,18 @@
 #include <filesystem>
 #include <variant>
 
+#include "engine/Game.h"
+#include "engine/content/Content.h"
 #include "engine/data/DataFolder.h"
 #include "engine/effects/WorldLine.h"
 #include "engine/network/Network.h"
+#include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Button.h"
 #include "engine/panels/Panels.h"
 #include "engine/panels/Selector.h"
 #include "engine/paths/Paths.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scenery/Drawn.h"
@@ -58,6 +62,7 @@
 #include "game/world/map/EditorDoorController.h"
 #include "game/world/map/MapFolder.h"
 #include "game/world/terrain/TerrainGenerator.h"
+#include "game/world/terrain/TextureGenerator.h"
 
 namespace {
 
@@ -1191,6 +1196,32 @@ TEST(Editor, TakesTheShadowAwayWithWhatIsCarried) {
         maker.ann.game.Do([&] { FindByName("tower")->Get<EditorActor>()->EndCarry(stays); });
         maker.Does("wait 4");
         EXPECT_NEAR(count(), with, 0.3f * float(with - before)) << stays;
+    }
+}
+
+TEST(Editor, TakesAwayTheLongShadowsOfWhatIsVeryTall) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    const auto count = [&] { return maker.ann.Ask(CountShadedNow); };
+    maker.Does("wait 4");
+    const int before = count();
+    // The light is 300 m high.
+    for (const float height : {100.0f, 200.0f, 299.0f, 300.0f, 400.0f}) {
+        const Bounds body = maker.ann.Ask([&] {
+            const Transform& table = WorldEditor::instance->table->transform;
+            const Ref<SceneObject> tower =
+                CreateEmpty("Tower", {.position = table.PointToWorld({10, height / 2, 20})});
+            tower->layer = Game::Current()->content.Layer("EditedThings");
+            tower->Add<BoxCollider>()->SetSize(Vector3{6, height, 6} * table.WorldScale().x);
+            FindFirst<TextureGenerator>()->BakeLights();
+            return tower->Get<Collider>()->WorldBounds();
+        });
+        EXPECT_GT(count(), before) << height;
+        maker.ann.game.Do([&] {
+            FindByName("Tower")->Destroy();
+            FindFirst<TextureGenerator>()->TakeShadowOf(body);
+        });
+        EXPECT_EQ(count(), before) << height;
     }
 }
 

@@ -63,7 +63,12 @@ void TextureGenerator::TakeShadowOf(const Bounds& body) {
     const Vector3 light = transform.Position(), middle = body.Centre();
     const Vector3 foot{middle.x, body.low.y, middle.z},
         way = Vector3{middle.x, body.high.y, middle.z} - light;
-    const Vector3 tip = light + way * ((foot.y - light.y) / way.y);
+    // What reaches as high as the light throws a shadow without an end.
+    if (way.y >= 0)
+        return BakeLights();
+    // It grows with the way from the light.
+    const float growth = (foot.y - light.y) / way.y;
+    const Vector3 tip = light + way * growth;
     for (const Ref<TerrainGenerator>& ground : {groundL, groundR}) {
         if (!ground->object.IsActive() || ground->shadowTex.IsNone())
             continue;
@@ -74,7 +79,7 @@ void TextureGenerator::TakeShadowOf(const Bounds& body) {
         const Vector3 one = ground->transform.PointToLocal(foot) / pixel,
                       other = ground->transform.PointToLocal(tip) / pixel;
         const float wide =
-            body.Size().Flat().Length() / 2 / (ground->transform.WorldScale().x * pixel) + Margin;
+            growth * body.Size().Flat().Length() / 2 / (ground->transform.WorldScale().x * pixel) + Margin;
         const auto within = [&](float place) { return int(std::clamp(place, 0.0f, float(lightmapRes))); };
         const int left = within(std::min(one.x, other.x) - wide),
                   right = within(std::max(one.x, other.x) + wide),
