@@ -119,7 +119,7 @@ void Deeds::GoBack(Steps& from, Steps& to) {
     reverse = Step{};
     Step refused;
     bool isOthers = false;
-    std::string page;
+    std::vector<std::string> pages;
     for (const Deed& deed : std::views::reverse(last.parts)) {
         if (!IsThere(deed))
             continue;
@@ -128,7 +128,7 @@ void Deeds::GoBack(Steps& from, Steps& to) {
         else if (!deed.takeBack())
             refused.parts.insert(refused.parts.begin(), deed);
         else
-            page = deed.page;
+            pages = deed.pages;
     }
     before.ComeDown();
     if (!refused.parts.empty())
@@ -138,6 +138,8 @@ void Deeds::GoBack(Steps& from, Steps& to) {
     reverse.reset();
     if (isOthers)
         SayNo("OthersChangedThis");
-    else if (!page.empty() && EditorMenu::instance && !EditorMenu::instance->Shows(page))
-        EditorMenu::instance->Show(page);
+    else if (const Ref<EditorMenu> menu = EditorMenu::instance;
+             menu && !pages.empty() &&
+             std::ranges::none_of(pages, [&](const std::string& page) { return menu->Shows(page); }))
+        menu->Show(pages.front());
 }

@@ -42,9 +42,9 @@ public:
         /// All that one press of a hand or of the mouse does to the same is one deed, like the drag of a
         /// slider.
         std::string what = "";
-        /// Of the `EditorMenu`, as its `Show` takes it: it opens when this is taken back, since nothing else
-        /// shows it.
-        std::string page = "";
+        /// Those of the `EditorMenu` that show it, as its `Show` takes them, where nothing else does. When
+        /// this is taken back, the first opens unless one is open.
+        std::vector<std::string> pages = {};
         /// Of the things that go or move when this is taken back. What others have put onto them comes down.
         std::vector<int> things = {};
     };

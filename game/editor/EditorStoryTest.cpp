@@ -1459,9 +1459,10 @@ TEST(EditorMenu, HasRoomForTheNamesOfZonesInEveryLanguage) {
 TEST(Editor, OpensThePageOfWhatItTakesBack) {
     MapMaker maker;
     maker.OpensFlatMap();
+    using Ids = std::vector<std::string>;
     const struct {
         std::string part;
-        std::variant<std::string, int, bool> value;
+        std::variant<std::string, int, bool, Ids> value;
         std::string page;
     } changes[] = {{"calmMusic", "Frozen_Intro_Loop", "Sky and music"},
                    {"description", "Mind the gap", "Map"},
@@ -1471,7 +1472,9 @@ TEST(Editor, OpensThePageOfWhatItTakesBack) {
                    {"gameplayParameters/jetpackDisabled", 1, "Rules/Body/General"},
                    {"gameplayParameters/playerHealth", 75, "Rules/Body/Match"},
                    {"supportsMultipleDifficulties", false, "Rules/Body/General"},
-                   {"gameplayParameters/protectMode", "Escort", "Rules/Body/Mode"}};
+                   {"allowedWeapons", Ids{"AK2"}, "Rules/Body/Match"},
+                   {"gameplayParameters/protectMode", "Escort", "Rules/Body/Mode"},
+                   {"gameplayParameters/allowedUnits", Ids{"Turret"}, "Rules/Body/Match"}};
     for (const auto& [part, value, page] : changes) {
         maker.ann.game.Do(
             [&] { std::visit([&](const auto& to) { MapDraft::instance->Change(part, to); }, value); });
@@ -1480,6 +1483,14 @@ TEST(Editor, OpensThePageOfWhatItTakesBack) {
         maker.Does("wait 0.2");
         EXPECT_TRUE(maker.ann.Ask([&] { return EditorMenu::instance->Shows(page); })) << part;
     }
+    maker.ann.game.Do([] {
+        EditorMenu::instance->Show("Rules/Body/Allowed");
+        MapDraft::instance->Change("allowedWeapons", Ids{"AK2"});
+    });
+    maker.Does("wait 0.2");
+    maker.ann.game.Do([] { Deeds::instance->TakeBackLast(); });
+    maker.Does("wait 0.2");
+    EXPECT_TRUE(maker.ann.Ask([] { return EditorMenu::instance->Shows("Rules/Body/Allowed"); }));
 }
 
 TEST(Editor, UndoesOnAllPagesUnderTheSameStillHand) {

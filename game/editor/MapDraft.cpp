@@ -46,23 +46,24 @@ bool IsAmong(const std::vector<MapRule>& rules, const std::string& part) {
         rules, [&](const MapRule& rule) { return part == std::string("gameplayParameters/") + rule.field; });
 }
 
-/// The place in the `EditorMenu` that shows it, unless it can be seen in the land.
-std::string PageOf(const std::string& part) {
+/// The places in the `EditorMenu` that show it, unless it can be seen in the land.
+std::vector<std::string> PagesOf(const std::string& part) {
     if (part.starts_with("stages/"))
-        return "Waves";
+        return {"Waves"};
     if (BeginsWithAny(part, {"title", "description"}))
-        return "Map";
+        return {"Map"};
     if (BeginsWithAny(part, {"calmMusic", "combatMusic"}))
-        return "Sky and music";
+        return {"Sky and music"};
     if (BeginsWithAny(part, {"mainDifficulty", "supportsMultipleDifficulties", "autoDifficulties"}) ||
         IsAmong(MapRule::OfPlayers(), part))
-        return "Rules/Body/General";
+        return {"Rules/Body/General"};
     if (IsAmong(MapRule::OfMatch, part) || IsAmong({MapRule::OfCrowd()}, part))
-        return "Rules/Body/Match";
-    // Two of its pages show what is allowed.
+        return {"Rules/Body/Match"};
     if (BeginsWithAny(part, {"allowedWeapons", "gameplayParameters/allowedUnits"}))
-        return "Rules";
-    return part.starts_with("gameplayParameters/") ? "Rules/Body/Mode" : "";
+        return {"Rules/Body/Match", "Rules/Body/Allowed"};
+    if (part.starts_with("gameplayParameters/"))
+        return {"Rules/Body/Mode"};
+    return {};
 }
 
 std::string PieceAround(const std::string& part) {
@@ -160,7 +161,7 @@ void MapDraft::NoteStep(const Step& step, const std::string& what) {
         return true;
     };
     Deeds::instance->Note(
-        {.isAsLeft = isAsLeft, .takeBack = takeBack, .what = what, .page = PageOf(step.part)});
+        {.isAsLeft = isAsLeft, .takeBack = takeBack, .what = what, .pages = PagesOf(step.part)});
 }
 
 bool MapDraft::DoForCaller(std::function<void()> work) {
