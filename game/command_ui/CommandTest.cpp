@@ -482,6 +482,19 @@ TEST(HandMenu, ALockedCardNamesExactlyTheExperienceThatOpensIt) {
     EXPECT_EQ(obstacleWith(1200), "");
 }
 
+TEST(HandMenu, AnExplanationStaysWhereAHintWasEnded) {
+    Story story;
+    Story::Player& ann = Commander(story, Gear::Mouse, 1000);
+    ann.game.Do([] {
+        ContextualUIController& menu = *ContextualUIController::instance;
+        menu.ShowBanner("A hint", true);
+        menu.EndHint();
+        menu.Explain("What it does");
+    });
+    ASSERT_TRUE(ann.Plays("wait 3.2"));
+    EXPECT_TRUE(ann.Ask([] { return ContextualUIController::instance->banner->object.IsActiveSelf(); }));
+}
+
 TEST(CommandFromAbove, SeesAndBuildsUnderARoof) {
     Story story;
     Story::Player& ann = Commander(story, Gear::Mouse, 1000);

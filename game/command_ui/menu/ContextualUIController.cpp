@@ -296,6 +296,7 @@ void ContextualUIController::EndHint() {
 }
 
 void ContextualUIController::DeactivateBanner() {
+    CancelDelays(&ContextualUIController::DeactivateBanner);
     banner->object.SetActive(false);
 }
 

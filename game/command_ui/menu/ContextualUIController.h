@@ -95,7 +95,7 @@ public:
     /// The hint goes by itself after three seconds if asked to.
     void ShowBanner(const std::string& text, bool autoDeactivate);
     void DeactivateBanner();
-    /// What a pointer rests on, in the same place while no hint stands there; nothing ends it.
+    /// What a pointer rests on, in the same place while no hint stands there. An empty text ends it.
     void Explain(const std::string& text);
     /// Of what has changed since. One that doesn't go by itself stays.
     void EndHint();
