@@ -47,7 +47,7 @@ Camera::Ray MouseRay() {
 std::optional<Hit> AtAnything(const Camera::Ray& ray, float length) {
     return First(ray, length,
                  LayersForRays & ~LayersNamed({"Minerals", "Weapons", "OcclusionVolume", "TeleportPoints",
-                                               "TeleportLadder", "SpawnBlocked"}));
+                                               "TeleportLadder"}));
 }
 
 std::optional<Hit> AtActor(const Camera::Ray& ray, float length) {

@@ -5,7 +5,6 @@
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
 #include "engine/network/NetworkView.h"
-#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scenery/Camera.h"
 #include "engine/scenery/Drawn.h"
@@ -133,7 +132,7 @@ void Materializer::ShowZoneOf(const std::optional<Hit>& hit) {
     if (spawnBlocked)
         spawnBlocked->UnHover();
     spawnBlocked = zone;
-    if (zone && zone->IsForeign())
+    if (zone)
         zone->Hover();
 }
 

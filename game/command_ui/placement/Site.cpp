@@ -88,9 +88,8 @@ Verdict Judge(const StructureData& structure, const SceneObject& ghost, const Hi
     const float distance = Distance(tool, hit.point);
     const bool isWithinReach = IsWithinReach(structure, distance);
     const bool isExtractor = structure.id == StructureData::ExtractorId;
-    const Ref<SpawnBlockedController> zone = SpawnBlockedController::At(hit.point);
     // Some zones also end the ways.
-    if (zone && !isExtractor)
+    if (SpawnBlockedController::At(hit.point))
         return Verdict::InvalidPosition;
     if (!IsWalkable(hit.point)) {
         if (!isWithinReach)
@@ -101,12 +100,10 @@ Verdict Judge(const StructureData& structure, const SceneObject& ghost, const Hi
     if (CoversCrate(structure, hit.point))
         return Verdict::NoRoom;
     if (isExtractor) {
-        // It goes where the minerals are, even at an edge or in a zone of its own side.
+        // It goes where the minerals are, even at an edge.
         const auto detector = ghost.GetBelow<MineralDetector>();
         if (!detector || !MineralSource::Near(hit.point, detector->radius))
             return Verdict::NoMinerals;
-        if (zone && zone->IsForeign())
-            return Verdict::InvalidPosition;
     } else if (!HasRoom(structure, hit)) {
         return Verdict::NoRoom;
     }

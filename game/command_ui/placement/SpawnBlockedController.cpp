@@ -3,12 +3,9 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
-#include "game/actors/ZelvorCharacter.h"
 
 void SpawnBlockedController::Describe(ClassOf<SpawnBlockedController>& it) {
     it.Field("decal", &SpawnBlockedController::decal);
-    it.Field("team", &SpawnBlockedController::team);
-    it.Field("neutral", &SpawnBlockedController::neutral);
 }
 
 Ref<SpawnBlockedController> SpawnBlockedController::At(Vector3 ground) {
@@ -20,11 +17,6 @@ Ref<SpawnBlockedController> SpawnBlockedController::At(Vector3 ground) {
         if (const auto zone = collider->object.GetAbove<SpawnBlockedController>())
             return zone;
     return nullptr;
-}
-
-bool SpawnBlockedController::IsForeign() const {
-    const Ref<ZelvorCharacter> player = ZelvorCharacter::Local();
-    return neutral || !player || player->teamId != team;
 }
 
 void SpawnBlockedController::Hover() {

@@ -13,12 +13,7 @@ public:
 
     /// What marks it.
     Ref<SceneObject> decal;
-    /// Whose it is, unless it is neutral.
-    int team = 0;
-    bool neutral = true;
 
-    /// Neutral, or of another team than this player.
-    bool IsForeign() const;
     void Hover();
     void UnHover();
 
