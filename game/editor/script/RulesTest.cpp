@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "engine/objects/Find.h"
 #include "engine/panels/Tabs.h"
 #include "engine/panels/Text.h"
@@ -348,6 +350,28 @@ TEST_F(MapRules, StandBelowWhatTheMakerSaysOfTheMap) {
         EXPECT_TRUE(words.starts_with(card.briefing->Get().substr(0, 200))) << card.briefing->Get();
         EXPECT_EQ(Misfits(card.object), std::vector<std::string>());
     });
+    for (const std::string piece : {"峡", "Go!\n"}) {
+        std::string many;
+        for (int i = 0; i < 300; ++i)
+            many += piece;
+        ann.game.Do([&] {
+            WorldBuilder::instance->currentWorld.title = WorldBuilder::instance->currentWorld.description =
+                many;
+        });
+        ASSERT_TRUE(ann.Plays("wait 1.5"));
+        ann.game.Do([&] {
+            const InGameMenuUIController& card = *FindFirst<InGameMenuUIController>();
+            EXPECT_TRUE(card.briefing->Get().starts_with(piece.substr(0, 3))) << card.briefing->Get();
+            EXPECT_EQ(Misfits(card.object), std::vector<std::string>()) << piece;
+        });
+        ASSERT_TRUE(ann.Plays("tap Escape \n wait 0.5"));
+        ann.game.Do([&] {
+            EXPECT_THAT(Misfits(FindFirst<ContextualUIGame>()->object),
+                        testing::Not(testing::Contains(testing::EndsWith("/Mission"))))
+                << piece;
+        });
+        ASSERT_TRUE(ann.Plays("tap Escape \n wait 0.5"));
+    }
 }
 
 TEST_F(MapRules, AreChangedWithKeysAlone) {

@@ -2,10 +2,12 @@
 
 #include "engine/Game.h"
 #include "engine/content/Scenes.h"
+#include "engine/text/Strings.h"
 #include "engine/text/Utf8.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/ModeTraits.h"
+#include "game/foundation/utilities/Shortened.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerProtect.h"
 #include "game/world/WorldBuilder.h"
@@ -38,10 +40,10 @@ const MatchSettings::LevelsData* PlayedLevel() {
 }
 
 std::string PlayedLevelTitle() {
-    constexpr std::size_t LongestTitle = 28;
+    constexpr int LongestTitle = 28;
     if (IsPlayersMap()) {
         const WorldBuilder::World& map = WorldBuilder::instance->currentWorld;
-        return FirstCharacters(WordsOfMap(map.UID, map.title), LongestTitle);
+        return Shortened(Replaced(WordsOfMap(map.UID, map.title), "\n", " "), LongestTitle);
     }
     return LocalizationManager::GetText(PlayedLevel() ? PlayedLevel()->Title() : "Unknown");
 }
@@ -60,10 +62,12 @@ std::string PlayedMission() {
 }
 
 std::string PlayedBriefing() {
-    constexpr std::size_t LongestDescription = 240;
+    constexpr int LongestDescription = 240;
     if (IsPlayersMap()) {
         const WorldBuilder::World& map = WorldBuilder::instance->currentWorld;
-        return FirstWords(WordsOfMap(map.UID, map.description), LongestDescription);
+        // Lines of its own would need more room.
+        const std::string words = Replaced(WordsOfMap(map.UID, map.description), "\n", " ");
+        return FirstWords(words, CountCharacters(Shortened(words, LongestDescription)));
     }
     const MatchSettings::LevelsData* level = LevelInItsMode();
     return level && level->campaignLevel ? LocalizationManager::GetText(level->missionLong) : "";
