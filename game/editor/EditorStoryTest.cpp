@@ -459,6 +459,7 @@ TEST(Editor, StandsWallsAlongTheEdgesOfFloors) {
             {"Station wall", {0.045f, 0.005f, 0.01f}, 70, {0.04f, 0, 0}, 90},
             {"Station wall", {0.045f, 0.005f, 0.01f}, -70, {0.04f, 0, 0}, -90},
             {"Station wall", {0.01f, 0, -0.05f}, 20, {0, 0, -0.04f}, 0},
+            {"Station wall", {0.064f, 0, 0}, 10, {0.04f, 0, 0}, 90},
             {"Station door", {0.01f, 0, 0.03f}, 170, {0, 0, 0.04f}, 180},
             {"Station half wall", {0.025f, 0, 0.045f}, 10, {0.02f, 0, 0.04f}, 0},
             {"Station half wall", {-0.025f, 0, 0.045f}, 10, {-0.02f, 0, 0.04f}, 0},
@@ -1112,7 +1113,8 @@ TEST(Editor, LaysFloorsSoLowThatOneCanStepOntoThem) {
         EXPECT_GT(places[floor].y, 0.3f) << floor;
     }
     maker.Does(MapMaker::OpensMenu + "press Head/Play \n until scene is WorldBuilder \n until health > 0");
-    const Vector3 start = maker.ann.Ask([] { return ZelvorPlayerController::instance->transform.Position(); });
+    const Vector3 start =
+        maker.ann.Ask([] { return ZelvorPlayerController::instance->transform.Position(); });
     for (const auto& [floor, place] : places)
         EXPECT_TRUE(maker.ann.Ask([&] { return Paths::instance->CanReach(start, place); })) << floor;
 }

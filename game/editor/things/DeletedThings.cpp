@@ -7,7 +7,6 @@
 #include "game/editor/Deeds.h"
 #include "game/editor/MapCopies.h"
 #include "game/editor/MapDraft.h"
-#include "game/editor/MapTable.h"
 #include "game/editor/SmallerLand.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/pages/Catalogue.h"

@@ -25,8 +25,8 @@ public:
 
     /// They go together, and come back together. What stood on them comes down, until then.
     void Delete(const Things& going);
-    /// What went last: to where it was, or where it would be by now if the land got smaller or was shaped; and
-    /// selected. The player is told when the map has no more room for it.
+    /// What went last: to where it was, or where it would be by now if the land got smaller or was shaped;
+    /// and selected. The player is told when the map has no more room for it.
     void BringBack();
     /// So that this player can take it back.
     static void NoteAdded(const EditorActor& thing);

@@ -102,7 +102,8 @@ Quaternion SnapPointController::TurnToMeet(const SnapPointController& other, Qua
 std::optional<Company::Place> SnapPointController::JoinFrom(
     const SceneObject& piece, const Company::Place& wanted,
     const std::function<bool(const Company::Place&)>& mayGo) {
-    constexpr float Reach = 0.05f, Alike = 0.9f;
+    // A wall near a floor is more often meant to stand along its edge than to lead away from it.
+    constexpr float Reach = 0.05f, Alike = 0.9f, AwayFromFloor = 2;
     const std::vector<Ref<SnapPointController>> own = piece.GetAllBelow<SnapPointController>();
     if (own.empty())
         return {};
@@ -110,15 +111,16 @@ std::optional<Company::Place> SnapPointController::JoinFrom(
     // While it is in a hand, its look shows where it would go.
     const Transform& now = piece.FindChild("Look")->transform;
     const Quaternion back = now.Rotation().Inverse();
-    float nearest = Reach;
+    float nearest = Reach * AwayFromFloor;
     std::optional<Company::Place> joined;
     const std::vector<Ref<SnapPointController>> around = PointsAround(piece);
     for (const Ref<SnapPointController>& other : around)
         for (const Ref<SnapPointController>& point : own) {
             const Vector3 arm = back * (point->transform.Position() - now.Position());
             const Vector3 there = wanted.position + wanted.rotation * arm;
-            const float distance = Distance(there, other->transform.Position());
-            if (distance >= nearest || !point->Meets(*other))
+            const float distance = Distance(there, other->transform.Position()),
+                        detour = distance * (isWall && !point->isFoot && other->isEdge ? AwayFromFloor : 1);
+            if (distance >= Reach || detour >= nearest || !point->Meets(*other))
                 continue;
             const Quaternion turn =
                 point->TurnToMeet(*other, back * point->transform.Rotation(), wanted.rotation);
@@ -128,7 +130,7 @@ std::optional<Company::Place> SnapPointController::JoinFrom(
                 (isWall && IsTaken(place.position, around)) || IsDoubled(own, now, place, around) ||
                 !mayGo(place))
                 continue;
-            nearest = distance;
+            nearest = detour;
             joined = place;
         }
     return joined;
