@@ -70,7 +70,9 @@ void ContextualUIGame::ShowMission() {
     mapName->SetPlainText(PlayedLevel() || IsPlayersMap() ? PlayedLevelTitle() : "");
     missionDesc->SetPlainText(PlaceRules::Here().hasMatch ? PlayedMission()
                                                           : LocalizationManager::GetText("LobbyGuide"));
-    if (const std::string words = PlayedBriefing(); IsPlayersMap() && !words.empty())
+    // More would push the ways out off the page.
+    constexpr int Room = 120;
+    if (const std::string words = PlayedBriefing(Room); IsPlayersMap() && !words.empty())
         missionDesc->SetPlainText(words);
 }
 

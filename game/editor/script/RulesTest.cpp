@@ -1,5 +1,3 @@
-#include <gmock/gmock.h>
-
 #include "engine/objects/Find.h"
 #include "engine/panels/Tabs.h"
 #include "engine/panels/Text.h"
@@ -366,9 +364,7 @@ TEST_F(MapRules, StandBelowWhatTheMakerSaysOfTheMap) {
         });
         ASSERT_TRUE(ann.Plays("tap Escape \n wait 0.5"));
         ann.game.Do([&] {
-            EXPECT_THAT(Misfits(FindFirst<ContextualUIGame>()->object),
-                        testing::Not(testing::Contains(testing::EndsWith("/Mission"))))
-                << piece;
+            EXPECT_EQ(Misfits(FindFirst<ContextualUIGame>()->object), std::vector<std::string>()) << piece;
         });
         ASSERT_TRUE(ann.Plays("tap Escape \n wait 0.5"));
     }

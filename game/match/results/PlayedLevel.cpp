@@ -61,13 +61,12 @@ std::string PlayedMission() {
     return LocalizationManager::GetText(level && !level->mission.empty() ? level->mission : UsualMission());
 }
 
-std::string PlayedBriefing() {
-    constexpr int LongestDescription = 240;
+std::string PlayedBriefing(int room) {
     if (IsPlayersMap()) {
         const WorldBuilder::World& map = WorldBuilder::instance->currentWorld;
         // Lines of its own would need more room.
         const std::string words = Replaced(WordsOfMap(map.UID, map.description), "\n", " ");
-        return FirstWords(words, CountCharacters(Shortened(words, LongestDescription)));
+        return FirstWords(words, CountCharacters(Shortened(words, room)));
     }
     const MatchSettings::LevelsData* level = LevelInItsMode();
     return level && level->campaignLevel ? LocalizationManager::GetText(level->missionLong) : "";

@@ -15,8 +15,8 @@ std::string PlayedModeName();
 /// What the mode asks of the players here, in their language.
 std::string PlayedMission();
 /// Why a mission of the campaign is fought, in their language, or what the maker of a map says of it; may be
-/// empty. That is a stranger's text.
-std::string PlayedBriefing();
+/// empty. That is a stranger's text, of which there is as much as so many letters take.
+std::string PlayedBriefing(int room = 240);
 /// It was built from a map that doesn't come with the game.
 bool IsPlayersMap();
 /// Nobody else can join.
