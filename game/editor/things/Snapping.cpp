@@ -2,7 +2,7 @@
 
 #include <cmath>
 #include <functional>
-#include <set>
+#include <map>
 #include <vector>
 
 #include "engine/objects/Find.h"
@@ -27,7 +27,7 @@ Vector3 Rounded(Vector3 value, float step) {
 std::optional<Company::Place> OnTops(
     const SceneObject& roof, const Camera::Ray& way, Company::Place wanted,
     const std::function<std::optional<Company::Place>(const Company::Place&)>& join) {
-    // Those of one storey are hardly ever exactly as high.
+    // Those of one storey are hardly ever exactly as high, but one of them is enough.
     constexpr float Near = 0.1f, Storey = 0.01f;
     if (way.direction.y >= 0 || !PieceKind::Of(roof.Get<EditorActor>()->Thing().actor).isRoof)
         return {};
@@ -35,14 +35,14 @@ std::optional<Company::Place> OnTops(
     const auto at = [&](float height) {
         return way.origin + way.direction * ((height - way.origin.y) / way.direction.y);
     };
-    std::set<float, std::greater<>> heights;
+    std::map<int, float, std::greater<>> heights;
     for (const Ref<SnapPointController>& point : FindAll<SnapPointController>()) {
         const Vector3 place = point->transform.Position();
         if ((point->isTop || point->isEave) && !Contains(own, point) && place.y > wanted.position.y &&
             Distance(place, at(place.y)) < Near)
-            heights.insert(std::round(place.y / Storey) * Storey);
+            heights.try_emplace(int(std::lround(place.y / Storey)), place.y);
     }
-    for (const float height : heights) {
+    for (const auto& [storey, height] : heights) {
         wanted.position = at(height);
         if (const std::optional<Company::Place> joined = join(wanted))
             return joined;
