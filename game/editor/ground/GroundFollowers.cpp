@@ -348,14 +348,14 @@ std::optional<Vector3> GroundFollowers::WayBack(const Things& building) {
         if (const PlaceBySize* bySize = PlacesOf(*thing))
             for (const auto& [size, place] : *bySize)
                 ways.try_emplace(size, (place - thing->Thing().actor.Position).Flat());
-    if (const auto way = ways.find(next.size); way != ways.end())
-        return way->second;
     const auto fits = [&, limits = next.Limits()](Vector3 way) {
         return std::ranges::all_of(building, [&](const Ref<EditorActor>& thing) {
             const Vector3 there = thing->Thing().actor.Position + way;
             return std::abs(there.x) <= limits.x && std::abs(there.z) <= limits.y;
         });
     };
+    if (const auto way = ways.find(next.size); way != ways.end())
+        return fits(way->second) ? std::optional(way->second) : std::nullopt;
     // A larger land knows best where it should be.
     for (auto way = ways.rbegin(); way != ways.rend() && way->first > known.size; ++way)
         if (fits(way->second))

@@ -1076,6 +1076,12 @@ TEST_F(PiecesByMouse, StayOneHouseOnLandsOfAllSizes) {
         maker.ResizesLand(1);
         way();
         maker.ResizesLand(3);
+        // And outwards, where the smaller land had no room left.
+        house["outer floor"] = middle + Vector3{0, 0.42f, 8};
+        maker.Finds("outer floor", "Station floor", house["outer floor"]);
+        maker.ResizesLand(2);
+        EXPECT_LE(std::abs(Place("outer floor").z), MapRecords::WorldTerrain{.size = 2}.Limits().y);
+        maker.ResizesLand(3);
         maker.ann.game.Do([&] {
             for (const auto& [name, place] : house)
                 network->Destroy(*FindByName(name));

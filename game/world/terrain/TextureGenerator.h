@@ -36,7 +36,7 @@ public:
     /// A little in each frame, which takes a second or two.
     Routine BakeInTurns();
     /// Only where a body threw its shadow, for when that is gone: what is lit there stays so. All in this
-    /// frame.
+    /// frame. For a body as high as the light it bakes all.
     void TakeShadowOf(const Bounds& body);
     /// Each pixel is the mean of the square above it and to its right.
     static Image Blur(const Image& image, int blurSize);
