@@ -4,6 +4,7 @@
 
 #include "engine/Game.h"
 #include "engine/content/Content.h"
+#include "engine/data/Records.h"
 #include "engine/text/Guid.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/ModeTraits.h"

@@ -17,6 +17,7 @@
 #include "game/editor/sharing/ValidationEditorUI.h"
 #include "game/editor/things/PlatformSizeController.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/language/LocalizationUIText.h"
 #include "game/world/map/MapFolder.h"
 
 void WorldEditorUI::Describe(ClassOf<WorldEditorUI>& it) {

@@ -7,6 +7,7 @@
 #include "engine/objects/Transform.h"
 #include "engine/physics/Bounds.h"
 #include "game/editor/things/StandingThings.h"
+#include "game/world/map/MapRecords.h"
 
 class EditorActor;
 

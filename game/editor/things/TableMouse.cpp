@@ -31,6 +31,7 @@
 #include "game/editor/things/Snapping.h"
 #include "game/foundation/language/Filled.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/interaction/VRInteractor.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 

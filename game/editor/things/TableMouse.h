@@ -6,6 +6,7 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/scenery/Camera.h"
 #include "game/editor/things/Company.h"
+#include "game/editor/things/ThingGroup.h"
 
 class SelectionBox;
 

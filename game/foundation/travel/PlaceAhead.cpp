@@ -1,5 +1,6 @@
 #include "game/foundation/travel/PlaceAhead.h"
 
+#include "engine/panels/Paragraph.h"
 #include "engine/text/Utf8.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
