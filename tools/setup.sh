@@ -17,15 +17,14 @@ InstallPackages() {
         grep --invert-match --line-regexp --fixed-strings --file=- "$wanted") || return 0
 
     local run=(env DEBIAN_FRONTEND=noninteractive apt-get --yes --option DPkg::Lock::Timeout=600)
+    echo "Installing" $missing
     if ((EUID != 0)); then
-        if ! command -v sudo >/dev/null; then
-            echo "These packages are missing, and there is no sudo to install them:" $missing >&2
+        if ! sudo --validate; then
+            echo "Only root may install these packages, and sudo doesn't let you. Ask who looks after this computer." >&2
             return 1
         fi
-        sudo --validate
         run=(sudo "${run[@]}")
     fi
-    echo "Installing" $missing
     Quietly "${run[@]}" update
     Quietly "${run[@]}" install --no-install-recommends $missing
 }
@@ -36,6 +35,7 @@ Build() {
     Configure "$1"
     shift
     cd "$folder"
+    DropOldHeaders
     # Two at once would spoil each other's files.
     if [[ -t 1 ]]; then
         flock . ninja "$@"
@@ -46,13 +46,35 @@ Build() {
     cd "$OLDPWD"
 }
 
+# An updated package or compiler brings files with old dates. Ninja notices nothing, and then nothing can be compiled,
+# because precompiled headers are refused once they don't fit. When a file came to this computer tells.
+DropOldHeaders() {
+    local headers oldest
+    headers=$(find . -name '*.pch' -printf '%T@ %P\n' | sort --numeric-sort | cut -d ' ' -f 2-)
+    [[ -n $headers ]] || return 0
+    oldest=${headers%%$'\n'*}
+    if { xargs --delimiter '\n' ninja -t deps <<<"$headers" | sed -n 's|^ *\(/usr/\)|\1|p'; readlink -f /usr/bin/clang++-19; } |
+        sort --unique | xargs --delimiter '\n' sh -c 'find "$@" -cnewer "$0" 2>&1' "$oldest" | grep --quiet .; then
+        xargs --delimiter '\n' rm <<<"$headers"
+    fi
+}
+
 # Configure PRESET: brings the build files up to date, and with them the list of tests.
 Configure() {
-    local folder=$root/build/$1
-    mkdir -p "$folder"
-    if [[ $folder/build.ninja -nt $root/CMakePresets.json ]]; then
-        (cd "$folder" && Quietly flock . ninja build.ninja)
-    else
-        Quietly flock "$folder" cmake -S "$root" --preset "$1"
+    local folder=$root/build/$1 fresh=()
+    if [[ -n $(find "$root/build" ! -writable -print -quit 2>/dev/null) ]]; then
+        echo "Not all in $root/build is yours, perhaps since a start with sudo. This gives it back to you:" >&2
+        echo "    sudo chown --recursive $(id --user --name) ${root@Q}/build" >&2
+        return 1
     fi
+    mkdir -p "$folder"
+    # A folder that was moved, renamed or copied holds the paths of where it was.
+    if [[ -e $folder/CMakeCache.txt ]] && ! grep --quiet --line-regexp --fixed-strings \
+        "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "$folder/CMakeCache.txt"; then
+        fresh=(--fresh)
+    elif [[ $folder/build.ninja -nt $root/CMakePresets.json ]]; then
+        (cd "$folder" && Quietly flock . ninja build.ninja)
+        return
+    fi
+    Quietly flock "$folder" cmake -S "$root" --preset "$1" "${fresh[@]}"
 }
