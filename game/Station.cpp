@@ -41,7 +41,7 @@ Station::Station(const GameSettings& settings, int width, int height)
         if (gameScreen->hasGraphicsCard)
             game.clock.pinnedFrameRate = 0;
         input->sources = {std::make_shared<WindowInput>(window), std::make_shared<GamePadInput>()};
-        sounds->device = OpenLoudspeakers();
+        sounds->device = OpenLoudspeakers(gameScreen->hasGraphicsCard ? SoundDelay::Short : SoundDelay::Safe);
         if (!headset) {
             LogInfo("Playing without a headset: " + headsetProblem);
             return;

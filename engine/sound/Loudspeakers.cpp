@@ -5,9 +5,13 @@
 
 #include <chrono>
 #include <condition_variable>
+#include <cstdlib>
 #include <mutex>
+#include <stdexcept>
 #include <thread>
 
+#include "engine/Game.h"
+#include "engine/content/Content.h"
 #include "engine/sound/SoundVoices.h"
 
 namespace {
@@ -18,7 +22,7 @@ constexpr int Limited[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
 /// Feeds the device from a thread of its own, so that music goes on while a frame takes long.
 class Loudspeakers : public SoundDevice {
 public:
-    explicit Loudspeakers(ALCdevice* device) : voices(device, Limited), thread([this] { Run(); }) {}
+    explicit Loudspeakers(ALCdevice* device) : thread([this, device] { Run(device); }) {}
     ~Loudspeakers() override {
         {
             const std::lock_guard lock(mutex);
@@ -43,21 +47,40 @@ public:
     }
 
 private:
-    void Run() {
+    using Clock = std::chrono::steady_clock;
+
+    void Run(ALCdevice* device) {
+        std::unique_ptr<SoundVoices> voices = Use(device);
+        Clock::time_point lastTry = Clock::now();
         std::unique_lock lock(mutex);
         while (!isOver) {
             const std::vector<HeardSound> now = sounds;
             isChanged = false;
             const bool areInEars = hasHeadphones;
             lock.unlock();
-            voices.UseHeadphones(areInEars);
-            voices.Play(now);
+            if ((!voices || !voices->AreHeard()) && Clock::now() - lastTry > std::chrono::seconds(2)) {
+                voices.reset();
+                voices = Use(alcOpenDevice(nullptr));
+                lastTry = Clock::now();
+            }
+            if (voices) {
+                voices->UseHeadphones(areInEars);
+                voices->Play(now);
+            }
             lock.lock();
             changed.wait_for(lock, std::chrono::milliseconds(50), [&] { return isChanged || isOver; });
         }
     }
 
-    SoundVoices voices;
+    /// Null when it can't be used now: some can be opened, and then take no sounds.
+    static std::unique_ptr<SoundVoices> Use(ALCdevice* device) {
+        try {
+            return device ? std::make_unique<SoundVoices>(device, Limited) : nullptr;
+        } catch (const std::runtime_error&) {
+            return nullptr;
+        }
+    }
+
     std::mutex mutex;
     std::condition_variable changed;
     std::vector<HeardSound> sounds;
@@ -69,7 +92,10 @@ private:
 
 }  // namespace
 
-std::shared_ptr<SoundDevice> OpenLoudspeakers() {
+std::shared_ptr<SoundDevice> OpenLoudspeakers(SoundDelay delay) {
+    // The library reads its settings once, before its first device. A player's own choice holds.
+    const char* settings = delay == SoundDelay::Short ? "sounds/short-delay.conf" : "sounds/safe-delay.conf";
+    setenv("ALSOFT_CONF", Game::Current()->content.PathOf(settings).c_str(), false);
     ALCdevice* device = alcOpenDevice(nullptr);
     return device ? std::make_shared<Loudspeakers>(device) : nullptr;
 }

@@ -489,7 +489,7 @@ TEST_F(SoundOfGame, TheMixerTakesNothingThatIsWrong) {
 
 TEST_F(SoundOfGame, LoudspeakersKeepUpWithWhateverChanges) {
     game.Do([&] {
-        sounds->device = OpenLoudspeakers();
+        sounds->device = OpenLoudspeakers(SoundDelay::Short);
         ASSERT_TRUE(sounds->device);
     });
     for (int frame = 0; frame < 30; ++frame) {

@@ -207,6 +207,12 @@ void SoundVoices::UseHeadphones(bool on) {
     alListenerf(AL_GAIN, on ? LessInHeadphones : 1);
 }
 
+bool SoundVoices::AreHeard() const {
+    ALCint isThere = ALC_TRUE;
+    alcGetIntegerv(device, ALC_CONNECTED, 1, &isThere);
+    return isThere == ALC_TRUE;
+}
+
 void SoundVoices::Play(const std::vector<HeardSound>& sounds) {
     const Turn turn(context);
     std::erase_if(voices, [&](const auto& entry) {

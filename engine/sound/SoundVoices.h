@@ -15,12 +15,15 @@ struct ALCdevice_struct;
 /// must be called several times a second.
 class SoundVoices {
 public:
-    /// Takes the device over, and closes it in the end. `attributes` are those of a context.
+    /// Takes the device over, and closes it in the end. `attributes` are those of a context. Throws when the
+    /// device takes no sounds.
     SoundVoices(ALCdevice_struct* device, const int* attributes);
     ~SoundVoices();
 
     void Play(const std::vector<HeardSound>& sounds);
     void UseHeadphones(bool on);
+    /// False once the device is gone.
+    bool AreHeard() const;
 
 private:
     class Voice;

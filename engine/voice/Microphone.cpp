@@ -2,11 +2,13 @@
 
 #include <AL/al.h>
 #include <AL/alc.h>
+#include <AL/alext.h>
 
 #include <algorithm>
 #include <cmath>
 #include <numbers>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/sound/LiveSound.h"
 #include "engine/sound/SoundFile.h"
@@ -15,12 +17,30 @@ namespace {
 
 constexpr int Rate = LiveSound::Rate;
 
+ALCdevice* Open() {
+    ALCdevice* device = alcCaptureOpenDevice(nullptr, Rate, AL_FORMAT_MONO16, Rate / 2);
+    if (device)
+        alcCaptureStart(device);
+    return device;
+}
+
+/// Follows the system's choice, also when the sound server was away for a while.
 class DeviceMicrophone : public Microphone {
 public:
-    explicit DeviceMicrophone(ALCdevice* device) : device(device) { alcCaptureStart(device); }
-    ~DeviceMicrophone() override { alcCaptureCloseDevice(device); }
+    explicit DeviceMicrophone(ALCdevice* device) : device(device) {}
+    ~DeviceMicrophone() override { Close(); }
 
-    std::vector<std::int16_t> Take(float) override {
+    std::vector<std::int16_t> Take(float seconds) override {
+        if (!IsConnected()) {
+            Close();
+            sinceTry += seconds;
+            if (sinceTry > 2) {
+                device = Open();
+                sinceTry = 0;
+            }
+        }
+        if (!device)
+            return {};
         ALCint count = 0;
         alcGetIntegerv(device, ALC_CAPTURE_SAMPLES, 1, &count);
         std::vector<std::int16_t> samples(static_cast<std::size_t>(count));
@@ -30,7 +50,19 @@ public:
     }
 
 private:
+    bool IsConnected() const {
+        ALCint isThere = device != nullptr;
+        if (device)
+            alcGetIntegerv(device, ALC_CONNECTED, 1, &isThere);
+        return isThere == ALC_TRUE;
+    }
+    void Close() {
+        if (device)
+            alcCaptureCloseDevice(std::exchange(device, nullptr));
+    }
+
     ALCdevice* device;
+    float sinceTry = 0;
 };
 
 class LoopMicrophone : public Microphone {
@@ -59,7 +91,7 @@ private:
 }  // namespace
 
 std::unique_ptr<Microphone> OpenMicrophone() {
-    ALCdevice* device = alcCaptureOpenDevice(nullptr, Rate, AL_FORMAT_MONO16, Rate / 2);
+    ALCdevice* device = Open();
     return device ? std::make_unique<DeviceMicrophone>(device) : nullptr;
 }
 
