@@ -44,7 +44,7 @@ std::optional<float> Mixer::Get(std::string_view name) {
 void Mixer::GiveWay(const std::function<bool(const std::string& group)>& isHeard, float seconds) {
     constexpr float SecondsToGive = 0.1f, SecondsToReturn = 0.5f;
     for (MixerGroup& group : groups) {
-        const bool gives = !group.givesWayTo.empty() && isHeard(group.givesWayTo);
+        const bool gives = std::ranges::any_of(group.givesWayTo, isHeard);
         const float change = gives ? seconds / SecondsToGive : -seconds / SecondsToReturn;
         group.wayGiven = std::clamp(group.wayGiven + change, 0.0f, 1.0f);
     }
@@ -57,7 +57,9 @@ Mixer::Change Mixer::Through(std::string_view name) const {
     constexpr float WayInDecibels = 8;
     Change change;
     for (const MixerGroup* group = own; group; group = Find(group->partOf)) {
-        const bool gives = group->wayGiven > 0 && !IsWithin(own, group->givesWayTo);
+        const bool isToBeHeard = std::ranges::any_of(
+            group->givesWayTo, [&](const std::string& other) { return IsWithin(own, other); });
+        const bool gives = group->wayGiven > 0 && !isToBeHeard;
         change.level *= LevelOf(group->volume - (gives ? WayInDecibels * group->wayGiven : 0));
         change.lowPass = std::min(change.lowPass, group->lowPass);
     }

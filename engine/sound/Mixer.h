@@ -17,9 +17,9 @@ struct MixerGroup {
     std::string name;
     /// The group, further up in the list, that this one is a part of.
     std::string partOf;
-    /// The group, anywhere in the list, that is to be understood: while it is heard, this one is softer, but
-    /// for that part of it.
-    std::string givesWayTo;
+    /// The groups, anywhere in the list, that are to be understood: while one of them is heard, this one is
+    /// softer, but for those parts of it.
+    std::vector<std::string> givesWayTo;
     /// In decibels.
     float volume = 0;
     /// In hertz; what is higher fades.

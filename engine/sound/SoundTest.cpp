@@ -103,7 +103,7 @@ protected:
         game.Write("sounds/long.ogg", Encode(4, Tone(200)));
         game.Write("sounds/mixer.json", R"([
             {"name": "All", "volumeName": "MasterVolume"},
-            {"name": "Weapons", "partOf": "All", "givesWayTo": "Radio", "volume": -20, "volumeName": "WeaponsVolume", "lowPassName": "LowPass"},
+            {"name": "Weapons", "partOf": "All", "givesWayTo": ["Radio"], "volume": -20, "volumeName": "WeaponsVolume", "lowPassName": "LowPass"},
             {"name": "Radio", "partOf": "Weapons", "volume": 20},
             {"name": "Guns", "partOf": "Weapons", "volume": 6}])");
         game.Do([&] {
