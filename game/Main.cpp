@@ -96,7 +96,9 @@ int RunScriptHeadless(const Options& options) {
         // Other players live by the clock.
         bool isAlone = true;
         game.Do([&] { isAlone = !network->Client().IsOnline() && !network->Client().IsConnecting(); });
-        const float seconds = pace.Next(!isAlone);
+        if (!isAlone)
+            pace.Await(FrameRate);
+        const float seconds = pace.Begin();
         game.Step(isAlone ? 1.0f / FrameRate : seconds);
     }
     return script.ExitCode();

@@ -8,7 +8,6 @@
 #include "game/Classes.h"
 #include "game/FirstScene.h"
 #include "game/Options.h"
-#include "game/Pace.h"
 #include "game/PlayScript.h"
 #include "game/PlayerFolder.h"
 #include "game/Station.h"
@@ -39,9 +38,9 @@ int Play(const Options& options) {
         voiceChat->openMicrophone = ChooseMicrophone(options.microphone);
         isLoaded = LoadFirstScene(options.scene);
     });
-    for (Pace pace; isLoaded && !station.IsClosed() && !(script && script->IsOver());) {
-        const bool hasWaited = station.AwaitFrame();
-        station.Step(pace.Next(!hasWaited));
+    while (isLoaded && !station.IsClosed() && !(script && script->IsOver())) {
+        station.AwaitFrame();
+        station.Step();
     }
     if (!isLoaded)
         return 1;

@@ -64,21 +64,27 @@ void Station::ChooseView() {
     *view = ViewGame(renderer);
 }
 
-bool Station::AwaitFrame() {
-    window->Update();
+void Station::AwaitFrame() {
     bool hasWaited = false;
+    game.Do([&] { hasWaited = headset && headset->AwaitFrame(); });
+    if (!hasWaited)
+        pace.Await(window->RefreshRate());
+}
+
+void Station::Step() {
+    Step(pace.Begin());
+}
+
+void Station::Step(float seconds) {
+    // What is pressed while the frame waits counts in it.
+    window->Update();
     game.Do([&] {
         ChooseView();
         // Some desktops take only one picture a second from a window that nobody sees.
         (*view)->width = window->IsMinimised() ? 0 : window->Width();
         (*view)->height = window->Height();
-        gameScreen->refreshRate = static_cast<float>(window->RefreshRate());
-        hasWaited = headset && headset->AwaitFrame();
+        gameScreen->refreshRate = window->RefreshRate();
     });
-    return hasWaited;
-}
-
-void Station::Step(float seconds) {
     game.Step(seconds);
     if (headset)
         game.Do([&] { headset->Show([](std::span<const EyePicture> eyes) { (*view)->DrawEyes(eyes); }); });

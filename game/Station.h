@@ -5,6 +5,7 @@
 
 #include "engine/Game.h"
 #include "engine/look/Renderer.h"
+#include "game/Pace.h"
 
 class GameWindow;
 class HeadsetDevice;
@@ -17,9 +18,10 @@ public:
     Station(const GameSettings& settings, int width, int height);
     ~Station();
 
-    /// To be called before each frame. False when the headset hasn't waited for it, and the caller has to.
-    bool AwaitFrame();
-    /// Lets one frame pass and shows it.
+    /// To be called before each frame: waits until headset or screen are ready for one.
+    void AwaitFrame();
+    /// Lets one frame pass, as long as the last one took, and shows it.
+    void Step();
     void Step(float seconds);
     /// The player wants to leave.
     bool IsClosed() const;
@@ -33,6 +35,7 @@ private:
     std::string headsetProblem;
     std::shared_ptr<HeadsetDevice> headset;
     Renderer renderer;
+    Pace pace;
 
 public:
     Game game;

@@ -3,7 +3,6 @@
 #include <chrono>
 #include <ctime>
 #include <string>
-#include <thread>
 
 #include "engine/content/Scenes.h"
 #include "engine/data/TemporaryFolder.h"
@@ -42,12 +41,10 @@ public:
         using Time = std::chrono::steady_clock;
         const Time::time_point end =
             Time::now() + std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(seconds));
-        for (Time::time_point last = Time::now(); last < end;) {
+        while (Time::now() < end) {
             Do([&] { gameScreen->quality.shadows = shadows; });
             station.AwaitFrame();
-            std::this_thread::sleep_until(last + std::chrono::microseconds(1'000'000 / 90));
-            const Time::time_point now = Time::now();
-            station.Step(std::chrono::duration<float>(now - std::exchange(last, now)).count());
+            station.Step();
         }
     }
 

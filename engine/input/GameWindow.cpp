@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 #include <SDL_syswm.h>
+#include <X11/extensions/Xrandr.h>
 
 #include <stdexcept>
 
@@ -35,6 +36,40 @@ void Close(SDL_Window* window) {
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
+SDL_SysWMinfo SystemOf(SDL_Window* window) {
+    SDL_SysWMinfo system;
+    SDL_VERSION(&system.version);
+    if (!SDL_GetWindowWMInfo(window, &system) || system.subsystem != SDL_SYSWM_X11)
+        throw std::runtime_error("Pictures can only be drawn into windows of X11.");
+    return system;
+}
+
+/// Of the display at this place, in pictures a second; 0 when the system doesn't tell. Most that are called
+/// 60 show 59.9something: rounded, one picture of each few seconds would be shown twice.
+float ExactRate(const SDL_SysWMinfo& system, const SDL_Rect& place) {
+    Display* server = system.info.x11.display;
+    int unused = 0;
+    if (!XRRQueryExtension(server, &unused, &unused))
+        return 0;
+    const std::unique_ptr<XRRScreenResources, void (*)(XRRScreenResources*)> all(
+        XRRGetScreenResourcesCurrent(server, DefaultRootWindow(server)), XRRFreeScreenResources);
+    for (int i = 0; all && i < all->ncrtc; ++i) {
+        const std::unique_ptr<XRRCrtcInfo, void (*)(XRRCrtcInfo*)> display(
+            XRRGetCrtcInfo(server, all.get(), all->crtcs[i]), XRRFreeCrtcInfo);
+        if (!display || display->x != place.x || display->y != place.y)
+            continue;
+        for (int j = 0; j < all->nmode; ++j) {
+            const XRRModeInfo& mode = all->modes[j];
+            if (mode.id != display->mode || mode.hTotal == 0 || mode.vTotal == 0)
+                continue;
+            const double lines = mode.vTotal * (mode.modeFlags & RR_DoubleScan ? 2.0 : 1.0) /
+                                 (mode.modeFlags & RR_Interlace ? 2.0 : 1.0);
+            return static_cast<float>(static_cast<double>(mode.dotClock) / (mode.hTotal * lines));
+        }
+    }
+    return 0;
+}
+
 }  // namespace
 
 GameWindow::GameWindow(const std::string& title, int width, int height)
@@ -51,6 +86,20 @@ void GameWindow::Update() {
         isClosed |= event.type == SDL_QUIT;
     // Keys, mouse and game pads lie between these, for their sources to read. Nobody reads the rest.
     SDL_FlushEvents(SDL_FINGERDOWN, SDL_LASTEVENT);
+    FollowDisplay();
+}
+
+void GameWindow::FollowDisplay() {
+    SDL_DisplayMode mode{};
+    const int number = SDL_GetWindowDisplayIndex(window.get());
+    if (SDL_GetDesktopDisplayMode(number, &mode) != 0)
+        mode.refresh_rate = 0;
+    if (std::exchange(display, {number, mode.refresh_rate}) == std::pair{number, mode.refresh_rate})
+        return;
+    SDL_Rect place{};
+    SDL_GetDisplayBounds(number, &place);
+    const float exact = ExactRate(SystemOf(window.get()), place);
+    refreshRate = exact > 0 ? exact : static_cast<float>(mode.refresh_rate);
 }
 
 int GameWindow::Width() const {
@@ -63,12 +112,6 @@ int GameWindow::Height() const {
     int height = 0;
     SDL_GetWindowSizeInPixels(window.get(), nullptr, &height);
     return height;
-}
-
-int GameWindow::RefreshRate() const {
-    SDL_DisplayMode mode{};
-    return SDL_GetDesktopDisplayMode(SDL_GetWindowDisplayIndex(window.get()), &mode) == 0 ? mode.refresh_rate
-                                                                                          : 0;
 }
 
 void GameWindow::Resize(int width, int height) {
@@ -93,9 +136,5 @@ bool GameWindow::HasFocus() const {
 }
 
 void* GameWindow::Handle() const {
-    SDL_SysWMinfo system;
-    SDL_VERSION(&system.version);
-    if (!SDL_GetWindowWMInfo(window.get(), &system) || system.subsystem != SDL_SYSWM_X11)
-        throw std::runtime_error("Pictures can only be drawn into windows of X11.");
-    return reinterpret_cast<void*>(system.info.x11.window);
+    return reinterpret_cast<void*>(SystemOf(window.get()).info.x11.window);
 }

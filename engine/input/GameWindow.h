@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <utility>
 
 #include "engine/PerGame.h"
 
@@ -22,7 +23,7 @@ public:
     int Width() const;
     int Height() const;
     /// Of the display that it is on, in pictures a second; 0 is unknown.
-    int RefreshRate() const;
+    float RefreshRate() const { return refreshRate; }
     void Resize(int width, int height);
     bool IsMinimised() const;
     void SetFullScreen(bool on);
@@ -38,8 +39,14 @@ public:
     void* Handle() const;
 
 private:
+    /// Asks for it only when the window has come to another display, or that one has changed.
+    void FollowDisplay();
+
     std::unique_ptr<SDL_Window, void (*)(SDL_Window*)> window;
     bool isClosed = false;
+    /// The number of the display, and its rate as SDL tells it, which has no fractions.
+    std::pair<int, int> display{-1, 0};
+    float refreshRate = 0;
 };
 
 /// The window that was lent to this game; none for a game that nobody watches.
