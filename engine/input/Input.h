@@ -12,6 +12,7 @@
 #include "engine/input/Actions.h"
 #include "engine/input/Headset.h"
 #include "engine/input/InputSource.h"
+#include "engine/input/KeyboardLayout.h"
 #include "engine/input/TrackedPose.h"
 
 /// What the player does with keys, mouse, hands and head. It is read at the start of each frame and stays the
@@ -55,7 +56,7 @@ public:
     Cursor cursor = Cursor::Free;
 
     struct Stroke {
-        /// What it types, or when that is nothing, a key. A alone stands for Control and A.
+        /// What it types, or when that is nothing, a key. A alone stands for Control and that letter.
         std::string text;
         Key key{};
     };
@@ -63,6 +64,8 @@ public:
     std::vector<Stroke> strokes;
     /// To be set while a text is edited. The keyboard then only types: none of its keys is held.
     bool isTyping = false;
+    /// For hints and shortcuts.
+    KeyboardLayout layout;
 
     Headset headset;
 

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <utility>
 
 #include "engine/input/GameWindow.h"
 
@@ -73,12 +74,25 @@ bool Types(SDL_Keycode code) {
     return code >= SDLK_SPACE && code != SDLK_DELETE && !(code & SDLK_SCANCODE_MASK);
 }
 
-bool AsksToPaste(const SDL_Keysym& key) {
-    return (key.sym == SDLK_v && (key.mod & KMOD_CTRL)) || (key.sym == SDLK_INSERT && (key.mod & KMOD_SHIFT));
+/// AltGr also counts as Control on some keyboards, and types signs.
+bool IsShortcut(const SDL_Keysym& key) {
+    return (key.mod & KMOD_CTRL) && !(key.mod & (KMOD_RALT | KMOD_MODE));
 }
 
-bool AsksForAll(const SDL_Keysym& key) {
-    return key.sym == SDLK_a && (key.mod & KMOD_CTRL);
+bool AsksFor(Key letter, const SDL_Keysym& key, const Input& input) {
+    return IsShortcut(key) && KeyOf(key.scancode) == input.layout.That(letter);
+}
+
+bool AsksToPaste(const SDL_Keysym& key, const Input& input) {
+    return AsksFor(Key::V, key, input) || (key.sym == SDLK_INSERT && (key.mod & KMOD_SHIFT));
+}
+
+void Follow(KeyboardLayout& layout) {
+    for (int letter = 0; letter <= int(Key::Z); ++letter) {
+        const SDL_Keycode sign = SDL_GetKeyFromScancode(SDL_Scancode(SDL_SCANCODE_A + letter));
+        if (Types(sign))
+            layout.Set(Key(letter), char32_t(sign));
+    }
 }
 
 void Take(const SDL_KeyboardEvent& event, Input& input) {
@@ -88,9 +102,9 @@ void Take(const SDL_KeyboardEvent& event, Input& input) {
     const bool isDown = event.type == SDL_KEYDOWN;
     if (isDown && !Types(event.keysym.sym))
         input.strokes.push_back({.key = *key});
-    if (isDown && input.isTyping && AsksForAll(event.keysym))
+    if (isDown && input.isTyping && AsksFor(Key::A, event.keysym, input))
         input.strokes.push_back({.key = Key::A});
-    if (isDown && input.isTyping && AsksToPaste(event.keysym)) {
+    if (isDown && input.isTyping && AsksToPaste(event.keysym, input)) {
         const std::unique_ptr<char, void (*)(void*)> pasted(SDL_GetClipboardText(), SDL_free);
         if (pasted && *pasted)
             input.strokes.push_back({.text = pasted.get()});
@@ -107,6 +121,9 @@ void Take(const SDL_Event& event, int height, Input& input) {
             break;
         case SDL_TEXTINPUT:
             input.strokes.push_back({.text = event.text.text});
+            break;
+        case SDL_KEYMAPCHANGED:
+            Follow(input.layout);
             break;
         case SDL_MOUSEMOTION:
             input.mouse.place = {float(event.motion.x), float(height - 1 - event.motion.y)};
@@ -129,12 +146,18 @@ WindowInput::WindowInput(std::shared_ptr<GameWindow> window) : window(std::move(
 
 void WindowInput::Read(Input& input) {
     const bool hasFocus = window->HasFocus();
+    if (!std::exchange(knowsLayout, true))
+        Follow(input.layout);
     SDL_Event event;
     while (SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_KEYDOWN, SDL_JOYAXISMOTION - 1) == 1) {
         // A bound mouse is told of wherever on the screen it is used.
         const bool isElsewhere = cursor == Input::Cursor::Bound && !hasFocus;
         const Vector2 motion = input.mouse.motion;
-        if (event.type != SDL_MOUSEMOTION || !isElsewhere)
+        if (event.type == SDL_KEYDOWN)
+            isShortcut = IsShortcut(event.key.keysym);
+        // Letters that aren't Latin are typed even then.
+        const bool isOfShortcut = event.type == SDL_TEXTINPUT && isShortcut;
+        if ((event.type != SDL_MOUSEMOTION || !isElsewhere) && !isOfShortcut)
             Take(event, window->Height(), input);
         if (readsToSettle > 0)
             input.mouse.motion = motion;

@@ -18,6 +18,9 @@ private:
 
     std::shared_ptr<GameWindow> window;
     bool hadFocus = false;
+    bool knowsLayout = false;
+    /// The key that was pressed last does something with Control, and types nothing.
+    bool isShortcut = false;
     Input::Cursor cursor = Input::Cursor::Free;
     /// Where in the window it comes back.
     Vector2 boundAt;

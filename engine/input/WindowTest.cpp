@@ -109,6 +109,42 @@ TEST_F(InWindow, PastesOnlyWhileATextIsEdited) {
     }
 }
 
+TEST_F(InWindow, ShortcutsGoByTheLetterAndTypeNothing) {
+    const struct {
+        const char* layout;
+        char32_t atZ, atV;
+        Key undoes;
+        const char* label;
+    } keyboards[] = {{"English", 'z', 'v', Key::Z, "Z"},
+                     {"German", 'y', 'v', Key::Y, "Y"},
+                     {"Russian", U'я', U'м', Key::Z, "Я"}};
+    SDL_SetClipboardText("example.org");
+    game.Do([] { input->isTyping = true; });
+    for (const auto& [name, atZ, atV, undoes, label] : keyboards) {
+        game.Do([&] {
+            input->layout = {};
+            input->layout.Set(Key::Z, atZ);
+            input->layout.Set(Key::V, atV);
+            if (atZ == 'y')
+                input->layout.Set(Key::Y, 'z');
+            EXPECT_EQ(input->layout.That(Key::Z), undoes) << name;
+            EXPECT_EQ(input->layout.LabelsIn("Z"), label);
+            EXPECT_EQ(input->layout.LabelsIn("Ctrl"), "Ctrl");
+        });
+        SDL_Event event{};
+        event.key = {.type = SDL_KEYDOWN,
+                     .keysym = {.scancode = SDL_SCANCODE_V, .sym = SDL_Keycode(atV), .mod = KMOD_LCTRL}};
+        SDL_PushEvent(&event);
+        if (atV > 'z')
+            PushText("м");
+        Step();
+        game.Do([&] {
+            ASSERT_EQ(input->strokes.size(), 1) << name;
+            EXPECT_EQ(input->strokes[0].text, "example.org");
+        });
+    }
+}
+
 TEST_F(InWindow, TheMouseCountsFromTheBottomLeft) {
     SDL_Event event{};
     event.motion = {.type = SDL_MOUSEMOTION, .x = 10, .y = 20, .xrel = 3, .yrel = 5};

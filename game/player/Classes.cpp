@@ -2,6 +2,7 @@
 
 #include "engine/classes/ClassList.h"
 #include "game/player/ControlSign.h"
+#include "game/player/KeyLabel.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/Classes.h"
@@ -20,6 +21,7 @@ void AddPlayerClasses(ClassList& classes) {
     AddFlatScreenClasses(classes);
     classes.Add<ControlSign>();
     classes.Add<FallenSight>();
+    classes.Add<KeyLabel>();
     classes.Add<PersonalInventoryController>();
     classes.Add<TacticalView>();
     classes.Add<UIWeaponSelectorTrigger>();

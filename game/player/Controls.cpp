@@ -156,8 +156,9 @@ Control For(Deed deed) {
     const Job& job = JobOf(deed);
     if (settings.FPSMode) {
         const bool hasKey = *job.key || *job.mouse;
+        const std::string letters = input->layout.LabelsIn(job.key);
         return {.part = hasKey ? Part::Key : Part::None,
-                .name = LocalizationManager::GetText(job.key),
+                .name = letters == job.key ? LocalizationManager::GetText(job.key) : letters,
                 .icon = job.mouse};
     }
 

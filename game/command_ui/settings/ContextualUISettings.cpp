@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/input/Input.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Button.h"
 #include "engine/panels/Line.h"
@@ -11,6 +12,7 @@
 #include "engine/panels/TextField.h"
 #include "engine/panels/Tooltip.h"
 #include "game/command_ui/menu/ContextualUIController.h"
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizedTip.h"
 #include "game/menu/NameField.h"
@@ -133,8 +135,9 @@ void ContextualUISettings::ShowRow(std::size_t number, const Setting& setting) {
         ->SetText(LocalizationManager::GetText(setting.title));
 
     SceneObject& control = *row.FindChild(kind);
-    const std::string words =
-        setting.trouble.empty() ? LocalizationManager::GetText(setting.about) : WithoutTags(setting.trouble);
+    const std::string words = setting.trouble.empty()
+                                  ? Filled(setting.about, input->layout.LabelsIn(setting.key))
+                                  : WithoutTags(setting.trouble);
     if (number < notes.size()) {
         notes[number]->object.SetActive(!words.empty());
         notes[number]->SetText(words);

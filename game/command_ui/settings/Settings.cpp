@@ -175,7 +175,8 @@ Setting MicrophoneMode() {
             .choices = {"Off", "On", "With a key"},
             .chosen = chosen,
             .choose = choose,
-            .about = Store().FPSMode ? "TalkByKeyTip" : "TalkByHandTip"};
+            .about = Store().FPSMode ? "TalkByKeyTip" : "TalkByHandTip",
+            .key = "Z"};
 }
 
 Setting LanguageOfTexts() {

@@ -24,6 +24,8 @@ struct Setting {
     bool isScale = false;
     /// The key of a line that explains it; may be empty.
     std::string about;
+    /// The key that the line names in place of its "{0}", as an American keyboard calls it.
+    std::string key;
     /// What is wrong with what was entered last, in place of that line.
     std::string trouble;
     /// It means nothing at a flat screen.

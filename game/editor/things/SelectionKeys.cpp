@@ -17,6 +17,11 @@ bool IsEitherHeld(Key left, Key right) {
     return input->Get(left).isHeld || input->Get(right).isHeld;
 }
 
+/// By the letter, as in every program.
+bool IsPressed(Key letter) {
+    return input->Get(input->layout.That(letter)).wentDown;
+}
+
 bool IsControlHeld() {
     return IsEitherHeld(Key::LeftControl, Key::RightControl);
 }
@@ -28,11 +33,11 @@ bool IsShiftHeld() {
 }  // namespace
 
 bool SelectionKeys::IsUndoPressed() {
-    return input->Get(Key::Z).wentDown && IsControlHeld() && !IsShiftHeld();
+    return IsPressed(Key::Z) && IsControlHeld() && !IsShiftHeld();
 }
 
 bool SelectionKeys::IsRedoPressed() {
-    return IsControlHeld() && (input->Get(Key::Y).wentDown || (input->Get(Key::Z).wentDown && IsShiftHeld()));
+    return IsControlHeld() && (IsPressed(Key::Y) || (IsPressed(Key::Z) && IsShiftHeld()));
 }
 
 bool SelectionKeys::MayDelete() {
@@ -49,8 +54,7 @@ void SelectionKeys::OnFrame() {
         Deeds::instance->TakeBackLast();
     else if (IsRedoPressed() && !isCarried)
         Deeds::instance->DoAgain();
-    else if (thing &&
-             (input->Get(Key::Delete).wentDown || (input->Get(Key::Y).wentDown && !IsControlHeld())) &&
+    else if (thing && (input->Get(Key::Delete).wentDown || (IsPressed(Key::Y) && !IsControlHeld())) &&
              MayDelete())
         thing->Group().Delete();
 }
