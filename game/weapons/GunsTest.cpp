@@ -166,6 +166,19 @@ TEST(Guns, ForgetAPullInAPause) {
     EXPECT_EQ(range.Counter(), "30");
 }
 
+TEST(Guns, FireAPullOfTheirDrawOnlyIfItIsStillHeld) {
+    Range range(Gear::Mouse, "AK4", [](AppSettings& settings) {
+        settings.initialLoadout.push_back({"AK2", SlotPositions::LeftBottom});
+    });
+    const auto draw = [&](const std::string& pull) {
+        EXPECT_TRUE(range.Plays("release MouseLeft \n tap Digit5 \n wait 1 \n tap Digit4 0.02 \n " + pull + " \n wait 0.5"));
+        return range.Counter();
+    };
+    const std::string full = draw("wait 0.05");
+    EXPECT_EQ(draw("tap MouseLeft 0.05"), full);
+    EXPECT_NE(draw("hold MouseLeft"), full);
+}
+
 TEST(Guns, GoOnReloadingWhileTheyArePutAway) {
     Range range(Gear::Mouse, "AK4", [](AppSettings& settings) {
         settings.initialLoadout.push_back({"AK2", SlotPositions::LeftBottom});

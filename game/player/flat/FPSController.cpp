@@ -223,11 +223,13 @@ void FPSController::Walk() {
         perch.SetPosition(perch.Position() + WantedVelocity() * (2 * FrameTime()));
 
     const Ref<CapsuleMover> mover = rig->object.Get<CapsuleMover>();
+    // A quick tap is over before it is read.
+    const bool jumps = input->Get("Jump").isHeld || input->Get("Jump").wentDown;
     const bool canMove =
         rig->movementEnabled && rig->translationEnabled && !RigTravel::IsBehindLoadingScreen();
     if (!mover->IsGrounded())
         upwardSpeed -= gravity * FrameTime();
-    else if (canMove && !hasUIinFront && input->Get("Jump").isHeld)
+    else if (canMove && !hasUIinFront && jumps)
         upwardSpeed = jumpSpeed;
     else
         upwardSpeed = StandingSpeed;

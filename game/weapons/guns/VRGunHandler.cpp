@@ -100,6 +100,7 @@ void VRGunHandler::ACTION(Ref<VRInteractor> hand) {
 }
 
 void VRGunHandler::BotAction() {
+    isPulledEarly = isPickingUp && !IsForbidden();
     if (!isPickingUp)
         AIAction();
 }
@@ -147,6 +148,9 @@ bool VRGunHandler::IsForbidden() const {
 }
 
 void VRGunHandler::FollowTrigger() {
+    // Who pulls while the gun is still on its way means it.
+    if (!isPickingUp && std::exchange(isPulledEarly, false) && IsTriggerDown())
+        AIAction();
     if (!triggerHeld)
         return;
     const bool repeats = firingMode == FiringMode::FULLY_AUTOMATIC || firingMode == FiringMode::BURST;

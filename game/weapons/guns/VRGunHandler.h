@@ -156,6 +156,8 @@ private:
     float lowering = 0;
 
     bool triggerHeld = false;
+    /// Before the gun was in the hand.
+    bool isPulledEarly = false;
     bool hasClicked = false;
     int shotsFiredWhileHeld = 0;
     /// Seconds until an automatic may fire again, or an action has worked itself.
