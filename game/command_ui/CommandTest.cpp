@@ -25,6 +25,7 @@
 #include "game/command_ui/pointer/EdgePush.h"
 #include "game/command_ui/strategy/FPSRemoteInteractor.h"
 #include "game/command_ui/strategy/RTSViewController.h"
+#include "game/command_ui/strategy/StrategyPerch.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/interaction/VRInteractor.h"
@@ -427,6 +428,20 @@ TEST(CommandFromAbove, BoxesOrdersAndSkipsTheDead) {
     ann.game.Do([] { Wound(*Selection::Members().front(), 1000); });
     ASSERT_TRUE(ann.Plays("tap Y"));
     EXPECT_EQ(ann.Ask(OwnMinerals), 880 + 120 * ann.Ask([] { return AppSettings::instance->recycleRatio; }));
+
+    // A box that ends at the window's edge keeps its first corner on the ground.
+    const auto view = [] { return FindFirst<StrategyPerch>()->transform.Position(); };
+    const auto reachEdge = [&] {
+        ann.game.Do([] { input->mouse.place = {0, Panels::Current().window.y / 2}; });
+        EXPECT_TRUE(ann.Plays("wait 0.3"));
+    };
+    ASSERT_TRUE(ann.Plays("aim 2,0,6 \n hold MouseLeft"));
+    const Vector3 before = ann.Ask(view);
+    reachEdge();
+    EXPECT_EQ(ann.Ask(view), before);
+    ASSERT_TRUE(ann.Plays("release MouseLeft \n wait 0.1"));
+    reachEdge();
+    EXPECT_NE(ann.Ask(view), before);
 }
 
 TEST(CommandFromAbove, OffersBuildingsFromTheStartOn) {

@@ -12,6 +12,8 @@
 #include "game/actors/ZelvorActor.h"
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
 #include "game/command_ui/pointer/VRPointer.h"
+#include "game/command_ui/strategy/RTSViewController.h"
+#include "game/command_ui/strategy/SelectionBox.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/RigTravel.h"
 
@@ -64,7 +66,10 @@ void StrategyPerch::Zoom() {
 
 void StrategyPerch::Travel() {
     constexpr float Speed = 22;
-    const Vector2 push = edge.Read();
+    // A selection box keeps its first corner on the ground, also when it ends at the window's edge.
+    const Ref<RTSViewController> mouse = RTSViewController::instance;
+    const bool isSelecting = mouse && mouse->selectionBox->IsBeingDrawn();
+    const Vector2 pushed = edge.Read(), push = isSelecting ? Vector2{} : pushed;
     Vector3 place = transform.LocalPosition();
     const bool walks = input->Get("Horizontal").isHeld || input->Get("Vertical").isHeld;
     if (walks && !ZelvorPlayerController::instance->IsDead()) {
