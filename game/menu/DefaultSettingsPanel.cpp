@@ -27,6 +27,13 @@ void ProposeVibration() {
     ZelvorPlayerController::instance->LoadHapticsConfiguration();
 }
 
+/// At first, most turn farther than they mean to.
+void ProposeMouseSpeed() {
+    constexpr float Calm = 0.5f;
+    if (!Saved::Has(AppSettings::mouseSpeedPrefKey))
+        Keep(&AppSettings::mouseSpeed, AppSettings::mouseSpeedPrefKey, Calm);
+}
+
 /// The better gun goes to the side of the main hand.
 void SwapStartingGuns() {
     for (InventoryMap& slot : Store().initialLoadout) {
@@ -82,6 +89,7 @@ void DefaultSettingsPanel::AcceptEditorEULA() {
     if (!IsNeeded())
         return MainMenuController::instance->OpenSection(MainMenuController::Section::Home);
     ProposeVibration();
+    ProposeMouseSpeed();
     // Its second half must not answer the next questions.
     EULAPanel->SetActive(false);
     Delay(DoubleClick, &DefaultSettingsPanel::Show);

@@ -385,7 +385,9 @@ SettingsSheet PlayerSheet() {
             {{"Easy", Easy}, {"Normal", Normal}, {"Hard", Hard}, {"Insane", Insane}}, ApplyDifficulty));
     if (Store().FPSMode)
         sheet.settings.push_back(Choice<float>("Mouse speed", &S::mouseSpeed, S::mouseSpeedPrefKey,
-                                               {{"25 %", 0.25f},
+                                               {{"10 %", 0.1f},
+                                                {"15 %", 0.15f},
+                                                {"25 %", 0.25f},
                                                 {"50 %", 0.5f},
                                                 {"75 %", 0.75f},
                                                 {"100 %", 1},
