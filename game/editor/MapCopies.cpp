@@ -10,6 +10,7 @@
 #include "game/editor/EditorTravel.h"
 #include "game/editor/KeptMaps.h"
 #include "game/editor/MapDraft.h"
+#include "game/editor/NewcomersLine.h"
 #include "game/editor/OldPhotos.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -131,10 +132,11 @@ void MapCopies::GiveTo(int player) {
 void MapCopies::SendOn(int player, Guest& guest) {
     if (guest.state != Guest::State::Getting)
         return;
-    while (!guest.pieces.empty() && guest.unanswered < PiecesOnTheWay) {
+    while (!guest.pieces.empty() && guest.unanswered < PiecesOnTheWay && IsNewcomersLineFree()) {
         const Piece piece = std::move(guest.pieces.front());
         guest.pieces.pop_front();
         ++guest.unanswered;
+        UseNewcomersLine(piece.bytes.size());
         Call(Receivers::Player(player), &MapCopies::TakePiece, piece.name, piece.bytes, piece.isFirst);
     }
     if (!guest.pieces.empty())

@@ -2,9 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <ranges>
 
-#include "engine/log/Log.h"
 #include "engine/network/Network.h"
 #include "engine/scenery/BuiltMesh.h"
 #include "engine/time/Clock.h"
@@ -12,9 +10,11 @@
 #include "game/editor/MapCopies.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
+#include "game/editor/NewcomersLine.h"
 #include "game/editor/ground/GroundFollowers.h"
 #include "game/editor/ground/GroundShadows.h"
 #include "game/editor/ground/MapPhotos.h"
+#include "game/editor/ground/SavedGround.h"
 #include "game/editor/ground/SavedPictures.h"
 #include "game/world/map/MapFolder.h"
 #include "game/world/terrain/TerrainGenerator.h"
@@ -27,23 +27,8 @@ constexpr GroundSheet::Half Halves[] = {Left, Right};
 /// Of what a newcomer gets: two pictures of each half, the land's other sizes, and the touches since then.
 constexpr int Parts = 6;
 
-/// Null when it isn't there or is damaged; then the land is flat, and the file stays until somebody shapes
-/// it.
-std::shared_ptr<const Image> ReadGround(const std::string& name) {
-    try {
-        return ReadMapPicture(MapDraft::instance->Map().UID, name);
-    } catch (const MapRefused&) {
-        return nullptr;
-    }
-}
-
 const MapRecords::WorldTerrain& Record() {
     return MapDraft::instance->Map().terrain;
-}
-
-int LandSize() {
-    const int size = Record().size;
-    return size >= 1 && size <= 5 ? size : 1;
 }
 
 }  // namespace
@@ -73,25 +58,7 @@ void GroundDraft::OnFrame() {
         nextNote = clock.RealNow() + Pause;
         NoteInRecord();
     }
-    SendGifts();
-}
-
-void GroundDraft::SendGifts() {
-    constexpr std::size_t LongestPiece = 60'000;
-    while (!gifts.empty() && gifts.front().pieces.IsDone()) {
-        Gift gift = std::move(gifts.front());
-        gifts.erase(gifts.begin());
-        const std::vector<std::string> parts = gift.pieces.Take();
-        if (!network->Room().FindPlayer(gift.player))
-            continue;
-        const Receivers newcomer = Receivers::Player(gift.player);
-        for (int part = 0; part < std::ssize(parts); ++part)
-            for (const std::string& all = parts[std::size_t(part)];
-                 const std::size_t start :
-                 std::views::iota(std::size_t(0), (all.size() + LongestPiece - 1) / LongestPiece))
-                Call(newcomer, &GroundDraft::TakePiece, part, all.substr(start * LongestPiece, LongestPiece));
-        Call(newcomer, &GroundDraft::TakeGround, gift.touches, gift.size, gift.holesLeft, gift.holesRight);
-    }
+    ServeNewcomers();
 }
 
 // ---- Opening
@@ -101,8 +68,6 @@ void GroundDraft::Open() {
     if (network->Room().IsMaster()) {
         ReadFiles();
         isOpen = true;
-        for (const int player : std::exchange(waiting, {}))
-            Give(player);
     } else if (!isOpen && !MapDraft::instance->GoesOn()) {
         History() = GroundHistory();
     }
@@ -111,16 +76,7 @@ void GroundDraft::Open() {
 
 void GroundDraft::ReadFiles() {
     MapDraft& draft = *MapDraft::instance;
-    GroundSheet sheet(LandSize());
-    const MapRecords::WorldTerrain& record = Record();
-    for (const GroundSheet::Half half : Halves) {
-        const bool isLeft = half == Left;
-        if (const auto picture = ReadGround(isLeft ? record.heightMapFileNameL : record.heightMapFileNameR))
-            sheet.SetHeights(half, *picture, record.hasFineHeights);
-        if (const auto picture = ReadGround(isLeft ? record.splatMapFileNameL : record.splatMapFileNameR))
-            sheet.SetWeights(half, *picture);
-        sheet.SetHoles(half, isLeft ? record.holesIndexL : record.holesIndexR);
-    }
+    GroundSheet sheet = ReadGround(draft.Map());
     const bool isKept = draft.GoesOn() && Sheet().Size() == sheet.Size();
     // Somebody may have gone on while all were on their way to the match.
     const bool isNewer = isKept && !Sheet().IsLike(sheet);
@@ -131,23 +87,13 @@ void GroundDraft::ReadFiles() {
         draft.NoteChange();
     if (isKept)
         return;
-    ReadOtherSizes(sheet);
+    ReadOtherSizes(sheet, draft.Map().UID);
     History() = GroundHistory(std::move(sheet));
-}
-
-void GroundDraft::ReadOtherSizes(GroundSheet& sheet) const {
-    constexpr std::size_t MostBytes = 16 << 20;
-    try {
-        if (const auto bytes = ReadMapFile(MapDraft::instance->Map().UID, OtherSizes::Ground, MostBytes))
-            sheet.SetOtherSizes(*bytes);
-    } catch (const std::exception& error) {
-        LogWarning(std::string("The land's other sizes are forgotten: ") + error.what());
-    }
 }
 
 void GroundDraft::FollowRecord(const std::string& part) {
     if (part == "terrain/size" && network->Room().IsMaster())
-        Ask(0, {.kind = GroundDab::Kind::Resize, .number = LandSize()});
+        Ask(0, {.kind = GroundDab::Kind::Resize, .number = SizeOfLand(Record())});
     if (part == "terrain/size" || part == "environment/biome")
         Show();
 }
@@ -349,30 +295,55 @@ void GroundDraft::Take(const GroundTouch& touch) {
 // ---- Newcomers
 
 void GroundDraft::AskForGround() {
-    const int player = network->Caller().player;
-    constexpr double PerSecond = 0.1, Reserve = 30;
-    const double now = Game::Current()->clock.RealNow();
-    if (!askings.try_emplace(player, PerSecond, Reserve, now).first->second.Spend(1, now))
-        return;
-    if (isOpen)
-        Give(player);
-    else
+    if (const int player = network->Caller().player; guests.insert(player).second)
         waiting.push_back(player);
 }
 
-void GroundDraft::Give(int player) {
+void GroundDraft::ServeNewcomers() {
+    if (!gift && !waiting.empty() && isOpen) {
+        gift = GiftFor(waiting.front());
+        waiting.pop_front();
+    }
+    if (gift && !network->Room().FindPlayer(gift->player))
+        gift.reset();
+    if (!gift || (gift->packing && !gift->packing->IsDone()))
+        return;
+    if (gift->packing)
+        gift->pieces = InPieces(std::exchange(gift->packing, std::nullopt)->Take());
+    const Receivers newcomer = Receivers::Player(gift->player);
+    for (; !gift->pieces.empty() && IsNewcomersLineFree(); gift->pieces.pop_front()) {
+        const Gift::Piece& piece = gift->pieces.front();
+        UseNewcomersLine(piece.bytes.size());
+        Call(newcomer, &GroundDraft::TakePiece, piece.part, piece.bytes);
+    }
+    if (!gift->pieces.empty())
+        return;
+    Call(newcomer, &GroundDraft::TakeGround, gift->touches, gift->size, gift->holesLeft, gift->holesRight);
+    gift.reset();
+}
+
+std::deque<GroundDraft::Gift::Piece> GroundDraft::InPieces(const std::vector<std::string>& parts) {
+    constexpr std::size_t LongestPiece = 60'000;
+    std::deque<Gift::Piece> pieces;
+    for (int part = 0; part < std::ssize(parts); ++part)
+        for (std::size_t at = 0; at < parts[std::size_t(part)].size(); at += LongestPiece)
+            pieces.push_back({part, parts[std::size_t(part)].substr(at, LongestPiece)});
+    return pieces;
+}
+
+GroundDraft::Gift GroundDraft::GiftFor(int player) const {
     const GroundSheet& oldest = History().Oldest();
-    gifts.push_back({player, touches, oldest.Size(), oldest.Holes(Left), oldest.Holes(Right),
-                     SideTask<std::vector<std::string>>([oldest, later = History().Touches()] {
-                         std::vector<std::string> parts;
-                         for (const GroundSheet::Half half : Halves) {
-                             parts.push_back(oldest.Heights(half).ToPng());
-                             parts.push_back(oldest.Weights(half).ToPng());
-                         }
-                         parts.push_back(oldest.OtherSizes());
-                         parts.push_back(later);
-                         return parts;
-                     })});
+    return {player, touches, oldest.Size(), oldest.Holes(Left), oldest.Holes(Right),
+            SideTask<std::vector<std::string>>([oldest, later = History().Touches()] {
+                std::vector<std::string> parts;
+                for (const GroundSheet::Half half : Halves) {
+                    parts.push_back(oldest.Heights(half).ToPng());
+                    parts.push_back(oldest.Weights(half).ToPng());
+                }
+                parts.push_back(oldest.OtherSizes());
+                parts.push_back(later);
+                return parts;
+            })};
 }
 
 void GroundDraft::TakePiece(int part, const std::string& bytes) {

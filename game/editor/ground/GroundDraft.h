@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -61,9 +62,16 @@ private:
     /// A newcomer, and what it gets after so many touches: the pictures of the ground as it was before the
     /// strokes that can still be taken back, and those.
     struct Gift {
+        struct Piece {
+            int part;
+            std::string bytes;
+        };
+
         int player = 0, touches = 0, size = 1;
         std::vector<int> holesLeft, holesRight;
-        SideTask<std::vector<std::string>> pieces;
+        /// None once it is done.
+        std::optional<SideTask<std::vector<std::string>>> packing;
+        std::deque<Piece> pieces = {};
     };
 
     void OnCreated() override { instance = *this; }
@@ -75,7 +83,6 @@ private:
     void Open();
     void ReadFiles();
     void FollowRecord(const std::string& part);
-    void ReadOtherSizes(GroundSheet& sheet) const;
     void Show();
     void ShowSides();
     void ShowHeights(TerrainGenerator& left, TerrainGenerator& right) const;
@@ -89,14 +96,15 @@ private:
     void DoAgain(int stroke);
 
     void NoteInRecord();
-    void SendGifts();
+    void ServeNewcomers();
+    static std::deque<Gift::Piece> InPieces(const std::vector<std::string>& parts);
 
     void AskForTouch(int stroke, GroundDab::Kind kind, Vector2 place, float radius, float force, float height,
                      int number);
     void TakeTouch(int count, int player, int stroke, GroundDab::Kind kind, Vector2 place, float radius,
                    float force, float height, int number);
     void AskForGround();
-    void Give(int player);
+    Gift GiftFor(int player) const;
     void TakePiece(int part, const std::string& bytes);
     void TakeGround(int touchesSoFar, int size, const std::vector<int>& holesLeft,
                     const std::vector<int>& holesRight);
@@ -115,8 +123,10 @@ private:
     // ---- Of the master
     bool isRecordOld = false;
     double nextNote = 0;
-    std::vector<int> waiting;
-    std::vector<Gift> gifts;
-    /// Of touches, and of asking for the whole ground, which takes work.
-    std::map<int, Allowance> allowances, askings;
+    /// Who has asked for the ground. Each gets it once, and one after the other.
+    std::set<int> guests;
+    std::deque<int> waiting;
+    std::optional<Gift> gift;
+    /// Of touches.
+    std::map<int, Allowance> allowances;
 };

@@ -9,6 +9,7 @@
 #include <thread>
 
 #include "engine/data/DataFolder.h"
+#include "engine/maths/Random.h"
 #include "engine/network/Network.h"
 #include "engine/network/NetworkView.h"
 #include "engine/network/testing/TestPeers.h"
@@ -372,6 +373,39 @@ TEST_F(GroundDrafts, TakeNothingFromStrangersThatNoBrushDoes) {
     peers.Run(1);
     EXPECT_GT(heard, 50);
     EXPECT_LT(heard, 500);
+}
+
+TEST_F(GroundDrafts, ReachAllWhoComeTogetherHoweverOftenSomeOfThemAsk) {
+    // As large as grounds get: painted all over, at each size that the land has had.
+    Random chance(1);
+    Image weights(GroundSheet::Across, GroundSheet::Across);
+    for (int y = 0; y < weights.Height(); ++y)
+        for (int x = 0; x < weights.Width(); ++x)
+            weights.At(x, y) = {std::uint8_t(chance.Int(0, 255)), std::uint8_t(chance.Int(0, 255)),
+                                std::uint8_t(chance.Int(0, 255)), std::uint8_t(chance.Int(0, 255))};
+    ann.Do([&] {
+        Game::Current()->files.Write("wild/weights.png", weights.ToPng());
+        MapDraft::instance->Open({.UID = "wild",
+                                  .stages = {{}},
+                                  .terrain = {.splatMapFileNameR = "weights.png",
+                                              .splatMapFileNameL = "weights.png",
+                                              .size = 1}});
+        for (const int size : {2, 3, 4, 5})
+            MapDraft::instance->Change("terrain/size", size);
+    });
+    peers.Run(1);
+    std::vector<TestGame*> guests;
+    for (const char* name : {"Ben", "Cleo", "Dan"})
+        guests.push_back(&peers.AddInRoom(name));
+    for (TestGame* guest : guests)
+        guest->Do([] {
+            for (int i = 0; i < 30; ++i)
+                Ground().object.Get<NetworkView>()->Call(To::Master, "AskForGround", {});
+        });
+    for (TestGame* guest : guests)
+        EXPECT_TRUE(GetsGround(*guest));
+    EXPECT_EQ(GroundOf(Guest("Eve")), GroundOf(ann));
+    ann.Do([] { EXPECT_TRUE(network->Client().IsOnline() && network->Room().IsMaster()); });
 }
 
 TEST_F(GroundDrafts, CloseAllHolesAtOnceAlsoForGuests) {
