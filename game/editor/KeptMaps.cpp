@@ -4,7 +4,9 @@
 
 #include "engine/text/Guid.h"
 #include "engine/text/Strings.h"
+#include "game/editor/LostWork.h"
 #include "game/editor/MapNotes.h"
+#include "game/editor/ground/SavedGround.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/foundation/utilities/SafeNames.h"
 #include "game/world/map/MapFolder.h"
@@ -14,16 +16,17 @@ namespace {
 /// By the host's id: its own, and the version in which it was kept, with a blank between them.
 constexpr MapNotes keptMaps{"KeptMaps"};
 
-bool IsAsKept(const std::string& uid, const std::string& version) {
+bool GivesWay(const std::string& uid, const std::string& version, const WholeMap& next) {
     const std::optional<MapRecords::World> map = Contains(OwnMaps(), uid) ? FindMap(uid) : std::nullopt;
-    return map && map->status == 0 && std::to_string(map->version) == version;
+    return map && map->status == 0 && std::to_string(map->version) == version &&
+           !HasLostWork({*map, ReadGround(*map)}, next);
 }
 
 }  // namespace
 
-std::string IdToKeep(const std::string& uidOfHost) {
-    const std::vector<std::string> words = Split(keptMaps.Read(uidOfHost).value_or(""), ' ');
-    return words.size() == 2 && IsAsKept(words[0], words[1]) ? words[0] : NewGuid();
+std::string IdToKeep(const WholeMap& mapOfHost) {
+    const std::vector<std::string> words = Split(keptMaps.Read(mapOfHost.record.UID).value_or(""), ' ');
+    return words.size() == 2 && GivesWay(words[0], words[1], mapOfHost) ? words[0] : NewGuid();
 }
 
 void NoteKept(const std::string& uidOfHost, const std::string& uid, int version) {

@@ -9,9 +9,13 @@
 #include "game/editor/EditorMemory.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/KeptMaps.h"
+#include "game/editor/LostWork.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/NewcomersLine.h"
 #include "game/editor/OldPhotos.h"
+#include "game/editor/ground/GroundDraft.h"
+#include "game/editor/ground/SavedGround.h"
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/foundation/utilities/SafeNames.h"
@@ -56,8 +60,8 @@ void MapCopies::OnFirstFrame() {
     idsOfScene->clear();
     // By then the menu has opened its first page.
     constexpr float Soon = 0.5f;
-    if (!keptTitle->empty())
-        Delay(Soon, &MapCopies::TellWhatWasKept);
+    if (*news)
+        Delay(Soon, &MapCopies::TellInMenu);
     network->PlayerInScene.Add(*this, &MapCopies::GiveTo);
     network->RoomLeft.Add(*this, &MapCopies::OnRoomLeft);
     network->RoomEntered.Add(*this, [] {
@@ -65,7 +69,11 @@ void MapCopies::OnFirstFrame() {
         idsOfScene->clear();
         *editorMemory = {};
     });
-    network->MasterChanged.Add(*this, [this] { KeepTried(TriedMap()); });
+    network->MasterChanged.Add(*this, [this] {
+        KeepTried(TriedMap());
+        if (*news)
+            (*news)->hasMasterLeft = true;
+    });
     network->PlayerLeft.Add(*this, [this](const RoomPlayer& leaver, Ending) { guests.erase(leaver.number); });
 }
 
@@ -231,25 +239,31 @@ void MapCopies::Keep(const std::vector<MapThing>& things) {
         std::exchange(writing, std::nullopt)->Take();
     MapDraft& draft = *MapDraft::instance;
     draft.GoOnAlone();
-    const std::string old = draft.Map().UID, uid = IdToKeep(old);
-    draft.Change("title", TitleToKeep(draft.Map().title, uid));
+    const std::string old = draft.Map().UID;
+    WholeMap map{draft.Map(), GroundDraft::instance->Sheet()};
+    PutThings(map.record, things);
+    const std::string uid = IdToKeep(map);
+    draft.Change("title", FreeTitle(draft.Map().title, uid));
     draft.Change("UID", uid);
     // The host's goes on as the host's, and may be published.
     draft.Change("status", 0);
+    *news = {draft.Map().title};
     // Saving writes only the pictures that were touched since, and may be cut short.
     Files whole = received;
     whole.erase(old + ".txt");
-    bool isKept = false;
     try {
-        whole[uid + ".txt"] = MapRecords::World::ToJSON(draft.RecordWith(things));
+        MapRecords::World record = draft.RecordWith(things);
+        // As the save that follows. Who goes on with it makes another one.
+        ++record.version;
+        whole[uid + ".txt"] = MapRecords::World::ToJSON(record);
         PlaceForOwnMap(uid)(whole);
-        isKept = true;
+        (*news)->isKept = true;
     } catch (const std::exception& error) {
         LogWarning(error.what());
     }
     draft.Save(things);
     NoteOldPhotos(draft.Map());
-    if (isKept)
+    if ((*news)->isKept)
         NoteKept(old, uid, draft.Map().version);
 }
 
@@ -274,20 +288,34 @@ void MapCopies::KeepTried(const std::string& old) {
     const std::optional<MapRecords::World> map = FindMap(old);
     if (!map)
         return;
+    *news = {map->title};
     try {
-        const std::string uid = IdToKeep(old);
+        WholeMap whole{*map, ReadGround(*map)};
+        ReadOtherSizes(whole.ground, old);
+        const std::string uid = IdToKeep(whole);
         PlaceForOwnMap(uid)(FilesOfOwnCopy(*map, uid));
         NoteKept(old, uid, map->version);
-        *keptTitle = map->title;
+        *news = {ReadMap(uid).title, true};
     } catch (const std::exception& error) {
         LogWarning(std::string("The map of the master was not kept: ") + error.what());
     }
 }
 
-void MapCopies::TellWhatWasKept() {
-    if (!MainMenuController::instance)
+std::string MapCopies::TakeNews() {
+    const std::optional<News> taken = std::exchange(*news, std::nullopt);
+    if (!taken)
+        return "";
+    return taken->isKept ? Filled("KeptMap", WithoutTags(taken->title))
+                         : LocalizationManager::GetText("MapNotSaved");
+}
+
+void MapCopies::TellInMenu() {
+    if (!MainMenuController::instance || !*news)
         return;
-    MainMenuController::instance->PrepareTab(MainMenuController::Section::Editor, "My maps");
-    MainMenuController::instance->ShowMessage(WithoutTags(std::exchange(*keptTitle, "")),
-                                              LocalizationManager::GetText("MasterLeft"));
+    MainMenuController& menu = *MainMenuController::instance;
+    const std::string title = WithoutTags((*news)->title);
+    const std::string why = (*news)->hasMasterLeft ? LocalizationManager::GetText("MasterLeft") + " " : "";
+    if ((*news)->isKept)
+        menu.PrepareTab(MainMenuController::Section::Editor, "My maps");
+    menu.ShowMessage(title, why + TakeNews());
 }

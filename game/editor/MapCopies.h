@@ -39,10 +39,12 @@ public:
     Routine AskForPlayed();
     /// This player has changed something in the map, and so keeps it once the master is gone.
     static void NoteWork() { *hasWorked = true; }
-    static bool HasWorked() { return *hasWorked; }
     /// The session is over: what there is now becomes a map of this player's own, with an id of its own, and
     /// ends with `MapDraft::Saved`.
     void Keep(const std::vector<MapThing>& things);
+    /// Where the map lies that was kept, or that it could not be saved: in the player's language, and told
+    /// once. Empty when there is nothing to tell.
+    static std::string TakeNews();
 
 private:
     using Files = std::map<std::string, std::string>;
@@ -80,7 +82,7 @@ private:
     void OnRoomLeft(Ending why);
     /// The master has gone from a match on this map, or on the way there or back.
     void KeepTried(const std::string& old);
-    void TellWhatWasKept();
+    void TellInMenu();
 
     // ---- Of the master
     Files files;
@@ -94,6 +96,13 @@ private:
     static inline PerGame<bool> hasWorked{false};
     /// Of the maps that its master has sent in this scene.
     static inline PerGame<std::set<std::string>> idsOfScene;
-    /// The title of the map that was kept from a match, until the player comes to the menu.
-    static inline PerGame<std::string> keptTitle;
+    /// What the player doesn't know yet.
+    struct News {
+        /// Of the copy.
+        std::string title;
+        bool isKept = false;
+        /// The match has gone on without them.
+        bool hasMasterLeft = false;
+    };
+    static inline PerGame<std::optional<News>> news;
 };

@@ -12,10 +12,12 @@
 #include "engine/panels/Button.h"
 #include "engine/paths/Paths.h"
 #include "engine/scenery/BuiltMesh.h"
+#include "engine/testing/FullDisk.h"
 #include "engine/time/SideThreads.h"
 #include "game/editor/Deeds.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/KeptMaps.h"
+#include "game/editor/LostWork.h"
 #include "game/editor/MapCopies.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
@@ -45,6 +47,7 @@
 #include "game/interaction/VRInteractor.h"
 #include "game/match/TestMatch.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
+#include "game/online/Reachability.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/testing/Overflow.h"
 #include "game/world/WorldBuilder.h"
@@ -553,17 +556,55 @@ INSTANTIATE_TEST_SUITE_P(Each, EditorWhoseMasterGoesOnTheWay,
                                          Departure{"LateToTheEditor", true, 1}),
                          [](const auto& moment) { return moment.param.name; });
 
-TEST_F(EditorTogether, ReplacesTheCopyThatAGuestHasKeptBeforeUnlessItWasChanged) {
-    Story::Player& ben = story.Add("Ben");
-    const auto keep = [&](int version) {
+/// Ben keeps maps whose host has gone.
+class KeptCopies : public EditorTogether {
+protected:
+    std::string Keep(const WholeMap& map) {
         return ben.Ask([&] {
-            const std::string uid = IdToKeep("hosts");
-            PlaceForOwnMap(uid)(
-                {{uid + ".txt", MapRecords::World::ToJSON({.title = "Valley", .version = version})}});
-            NoteKept("hosts", uid, version);
-            return uid;
+            WholeMap now = map;
+            now.record.UID = "hosts";
+            const std::string copy = IdToKeep(now);
+            PlaceForOwnMap(copy)({{copy + ".txt", MapRecords::World::ToJSON(now.record)},
+                                  {"l.png", now.ground.Heights(GroundSheet::Left).ToPng()},
+                                  {"r.png", now.ground.Heights(GroundSheet::Right).ToPng()},
+                                  {"lw.png", now.ground.Weights(GroundSheet::Left).ToPng()},
+                                  {"rw.png", now.ground.Weights(GroundSheet::Right).ToPng()}});
+            NoteKept("hosts", copy, now.record.version);
+            return copy;
         });
-    };
+    }
+    /// With a bit of all that can get lost.
+    static WholeMap Valley() {
+        const Wave runners{.enemyTypes = {"BugModel2AI"}, .enemiesToSpawn = 3},
+            spiders{.enemyTypes = {"Spider"}, .enemiesToSpawn = 5};
+        WholeMap map{{.title = "Valley",
+                      .version = 3,
+                      .standardActors = {{.UID = "rock"}, {.UID = "bush"}},
+                      .stages = {{.PlayerSpawns = {{}, {}},
+                                  .Waves = {{runners, spiders}, "Normal"},
+                                  .OtherDifficulties = {{{spiders}, "Hard"}}}},
+                      .terrain = {.heightMapFileNameR = "r.png",
+                                  .heightMapFileNameL = "l.png",
+                                  .splatMapFileNameR = "rw.png",
+                                  .splatMapFileNameL = "lw.png",
+                                  .hasFineHeights = true,
+                                  .size = 1}}};
+        map.ground.Apply({.place = {0.3f, 0.3f}, .radius = 0.05f, .force = 0.1f});
+        map.ground.Apply({.kind = GroundDab::Kind::Paint,
+                          .place = {0.7f, 1.2f},
+                          .radius = 0.05f,
+                          .force = 1,
+                          .number = 2});
+        map.ground.Apply({.kind = GroundDab::Kind::Cut, .place = {0.5f, 0.5f}});
+        map.record.terrain.holesIndexL = map.ground.Holes(GroundSheet::Left);
+        return map;
+    }
+
+    Story::Player& ben = story.Add("Ben");
+};
+
+TEST_F(KeptCopies, GiveWayToTheNextUnlessTheirOwnerHasGoneOnWithThem) {
+    const auto keep = [&](int version) { return Keep({{.title = "Valley", .version = version}}); };
     const std::string first = keep(3);
     EXPECT_EQ(keep(5), first);
     ben.game.Do([&] {
@@ -576,6 +617,151 @@ TEST_F(EditorTogether, ReplacesTheCopyThatAGuestHasKeptBeforeUnlessItWasChanged)
         PlaceForOwnMap(second)({{second + ".txt", MapRecords::World::ToJSON({.status = 1, .version = 8})}});
     });
     EXPECT_NE(keep(9), second) << "it is published";
+}
+
+TEST_F(KeptCopies, StayWhenTheNextLacksSomethingThatTheyHave) {
+    using Kind = GroundDab::Kind;
+    const auto dab = [](const GroundDab& dab) { return [=](WholeMap& map) { map.ground.Apply(dab); }; };
+    const struct {
+        const char* name;
+        std::function<void(WholeMap&)> change;
+        bool stays;
+    } cases[]{
+        {"nothing", [](WholeMap&) {}, false},
+        {"more of all",
+         [](WholeMap& map) {
+             map.record.standardActors.push_back({.UID = "tree"});
+             map.record.stages[0].Waves.waves.push_back({.enemyTypes = {"Larva"}});
+             map.ground.Apply({.place = {0.7f, 1.7f}, .force = 0.1f});
+             map.ground.Apply({.kind = Kind::Paint, .place = {0.2f, 1.7f}, .force = 1, .number = 1});
+         },
+         false},
+        {"a moved rock and a stronger wave",
+         [](WholeMap& map) {
+             map.record.standardActors[0].Position.x = 9;
+             map.record.stages[0].Waves.waves[1].enemiesToSpawn = 50;
+         },
+         false},
+        {"another main difficulty",
+         [](WholeMap& map) {
+             MapRecords::WorldStage& stage = map.record.stages[0];
+             std::swap(stage.Waves.waves, stage.OtherDifficulties[0].waves);
+         },
+         false},
+        {"a rock replaced", [](WholeMap& map) { map.record.standardActors[0].UID = "tree"; }, true},
+        {"a start", [](WholeMap& map) { map.record.stages[0].PlayerSpawns.pop_back(); }, true},
+        {"a stage", [](WholeMap& map) { map.record.stages.clear(); }, true},
+        {"a wave",
+         [](WholeMap& map) {
+             std::vector<Wave>& waves = map.record.stages[0].Waves.waves;
+             waves.erase(waves.begin());
+         },
+         true},
+        {"a wave replaced",
+         [](WholeMap& map) { map.record.stages[0].Waves.waves[1].enemyTypes = {"Larva"}; }, true},
+        {"a difficulty", [](WholeMap& map) { map.record.stages[0].OtherDifficulties.clear(); }, true},
+        {"a hill", dab({.kind = Kind::Level, .place = {0.3f, 0.3f}, .radius = 0.2f, .force = 1}), true},
+        {"a path",
+         dab({.kind = Kind::Paint, .place = {0.7f, 1.2f}, .radius = 0.1f, .force = 1, .number = 0}), true},
+        {"a hole", dab({.kind = Kind::MendAll}), true},
+        {"a smaller land that knows the larger one",
+         [](WholeMap& map) {
+             map.ground.Apply({.kind = Kind::Resize, .number = 4});
+             map.record.terrain.size = 4;
+         },
+         false},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.name);
+        const std::string before = Keep(Valley());
+        WholeMap next = Valley();
+        one.change(next);
+        const std::string after = Keep(next);
+        EXPECT_EQ(after != before, one.stays);
+        ben.game.Do([&] {
+            for (const std::string& uid : OwnMaps())
+                DeleteMap(uid);
+        });
+    }
+}
+
+TEST_F(EditorTogether, LeavesAGuestWhatTheHostHasDeletedSinceTheyMetLast) {
+    Story::Player& ann = Host("Ann");
+    Story::Player& ben = story.Add("Ben");
+    // Those that lie in every new valley, and his.
+    const std::ptrdiff_t many = 1 + ann.Ask([] {
+        return std::ranges::count_if(FindAll<EditorActor>(), [](const Ref<EditorActor>& thing) {
+            return thing->Thing().actor.AddressableId == "Crag 2";
+        });
+    });
+    const auto rocksByTitle = [] {
+        std::map<std::string, std::ptrdiff_t> rocks;
+        for (const std::string& own : OwnMaps()) {
+            const MapRecords::World map = ReadMap(own);
+            rocks[map.title] =
+                std::ranges::count(map.standardActors, "Crag 2", &MapRecords::WorldActor::AddressableId);
+        }
+        return rocks;
+    };
+    using Rocks = std::map<std::string, std::ptrdiff_t>;
+    const struct {
+        bool isCleared;
+        const char* copy;
+        Rocks rocks;
+    } evenings[]{{false, "Valley", {{"Valley", many}}},
+                 {true, "Valley 2", {{"Valley", many}, {"Valley 2", 1}}},
+                 {false, "Valley 2", {{"Valley", many}, {"Valley 2", 2}}},
+                 {true, "Valley 3", {{"Valley", many}, {"Valley 2", 2}, {"Valley 3", 1}}}};
+    for (const auto& evening : evenings) {
+        SCOPED_TRACE(evening.copy);
+        if (evening.isCleared)
+            ann.game.Do([] {
+                while (const Ref<EditorActor> rock = Rock())
+                    rock->Group().Delete();
+            });
+        ASSERT_TRUE(
+            ben.Plays("press Editor \n press \"Tabs/Open now\" \n press Ann \n until scene is WorldEditor \n"
+                      "until health > 0"));
+        ASSERT_TRUE(ben.Sees([] { return MapDraft::instance->IsOpen(); }));
+        ben.game.Do([] { ASSERT_TRUE(WorldEditor::instance->Add("Crag 2")); });
+        story.peers.Run(1);
+        ann.game.Do([] { WorldEditor::instance->Leave(); });
+        EXPECT_TRUE(ben.Plays("until shown \"The host has left. You find the map under “My maps” as “" +
+                              std::string(evening.copy) +
+                              "”.\" \n press \"Panel/Main menu\" \n until scene is MainMenu \n wait 1"));
+        EXPECT_EQ(ben.Ask(rocksByTitle), evening.rocks);
+        ASSERT_TRUE(
+            ann.Plays("until scene is MainMenu \n press Editor \n press Tiles/Valley \n press Map/Others \n"
+                      "press Map/Edit \n until scene is WorldEditor \n until health > 0"));
+    }
+}
+
+TEST_F(EditorTogether, TellsAGuestWhereTheMapIsWhenTheServerGoesWithItsHost) {
+    Host("Ann");
+    Story::Player& ben = Guest("Ben");
+    ben.game.Do([] {
+        *isInternetReachable = [] { return true; };
+        ASSERT_TRUE(WorldEditor::instance->Add("Crag 2"));
+    });
+    story.peers.Run(1);
+    story.peers.Cut(ben.game);
+    EXPECT_TRUE(
+        ben.Plays("patience 60 \n until shown \"You find the map under “My maps” as “Valley”.\" \n"
+                  "expect shown \"no longer answers\""));
+    EXPECT_TRUE(ben.Ask([] { return FindMap(OwnMaps().at(0)).has_value(); }));
+}
+
+TEST_F(EditorTogether, TellsAGuestWhoseDiskIsFullThatTheMapWasNotKept) {
+    Story::Player& ann = Host("Ann");
+    Story::Player& ben = Guest("Ben");
+    ben.game.Do([] { ASSERT_TRUE(WorldEditor::instance->Add("Crag 2")); });
+    story.peers.Run(1);
+    {
+        const FullDisk disk(10'000);
+        story.peers.Remove(ann.game);
+        EXPECT_TRUE(ben.Plays("until shown \"The host has left. The map could not be saved.\""));
+    }
+    EXPECT_TRUE(ben.Ask([] { return OwnMaps().empty(); }));
 }
 
 TEST_F(EditorTogether, MakesNoNewVersionForAMatchOnAnUnchangedMap) {

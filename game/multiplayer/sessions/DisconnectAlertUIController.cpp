@@ -46,14 +46,16 @@ void DisconnectAlertUIController::OnFirstFrame() {
         flat->SetUIinFront(true);
 
     std::string key = "SessionLost";
-    // The editor's session ends with its host, and `MapCopies` keeps the map for who has built along.
+    // The editor's session ends with its host.
     if (!PlaceRules::Here().outlastsMaster && GameControllerBase::instance->masterLeft)
-        key = MapCopies::HasWorked() ? "MasterLeft" : "HostLeft";
+        key = "MasterLeft";
     else if (!(*isInternetReachable)())
         key = "InternetLost";
     else if (!network->Client().IsConnected())
         key = "ServerLost";
-    alertTxt->SetText(LocalizationManager::GetText(key));
+    // Who has built along keeps the map, whoever has gone.
+    const std::string news = MapCopies::TakeNews();
+    alertTxt->SetText(LocalizationManager::GetText(key) + (news.empty() ? "" : " " + news));
 }
 
 void DisconnectAlertUIController::OnLateFrame() {

@@ -4,19 +4,14 @@
 
 #include "engine/log/Log.h"
 #include "game/foundation/user/CoreUser.h"
-#include "game/foundation/utilities/FindIn.h"
 #include "game/world/map/MapFolder.h"
-
-std::string TitleToKeep(const std::string& title, const std::string& uid) {
-    return Contains(OwnMaps(), uid) ? title : FreeTitle(title);
-}
 
 std::optional<std::string> RecordOfOwnCopy(const std::string& record, const std::string& uid) {
     try {
         nlohmann::json json = nlohmann::json::parse(record);
         json["UID"] = json["leaderBoardId"] = uid;
         json["leaderBoardKey"] = "";
-        json["title"] = TitleToKeep(json.value("title", ""), uid);
+        json["title"] = FreeTitle(json.value("title", ""), uid);
         json["createdBy"] = CoreUser::instance->GetNickName();
         json["status"] = 0;
         return json.dump();

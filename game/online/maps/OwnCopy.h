@@ -7,9 +7,8 @@
 
 // Copies of maps, as private ones of this player's own.
 
-/// Another one, if some other map of this player has it already.
-std::string TitleToKeep(const std::string& title, const std::string& uid);
-/// What stands in the record of such a copy; none when the original makes no sense.
+/// What stands in the record of such a copy, with a title that no other map of this player has; none when the
+/// original makes no sense.
 std::optional<std::string> RecordOfOwnCopy(const std::string& record, const std::string& uid);
 /// What its folder here keeps of the land at other sizes: see `OtherSizes`.
 void AddOtherSizes(MapParcel::ByName& files, const std::string& uid);
