@@ -4,12 +4,24 @@
 #include <SDL_syswm.h>
 #include <X11/extensions/Xrandr.h>
 
+#include <csignal>
 #include <stdexcept>
 
 namespace {
 
 std::runtime_error Failure(const std::string& what) {
     return std::runtime_error(what + " " + SDL_GetError() + ".");
+}
+
+/// SDL closes the window at the other signals with which programs are ended. This one comes when a terminal is
+/// closed, and at the end of a session.
+void CloseWithTerminal() {
+    const auto before = std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
+    // Whoever has started the game wants it to go on.
+    if (before == SIG_IGN)
+        std::signal(SIGHUP, SIG_IGN);
+    // What reads the game's messages may go first.
+    std::signal(SIGPIPE, SIG_IGN);
 }
 
 SDL_Window* Open(const std::string& title, int width, int height) {
@@ -28,6 +40,7 @@ SDL_Window* Open(const std::string& title, int width, int height) {
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         throw failure;
     }
+    CloseWithTerminal();
     return window;
 }
 

@@ -1,6 +1,7 @@
 #include <SDL.h>
 #include <gmock/gmock.h>
 
+#include <csignal>
 #include <cstdlib>
 
 #include "engine/input/GamePadInput.h"
@@ -231,9 +232,8 @@ TEST_F(InWindow, ItCanBeResizedAndClosed) {
     EXPECT_EQ(window->Height(), 500);
 
     EXPECT_FALSE(window->IsClosed());
-    SDL_Event event{};
-    event.type = SDL_QUIT;
-    SDL_PushEvent(&event);
+    // The terminal is closed.
+    std::raise(SIGHUP);
     Step();
     EXPECT_TRUE(window->IsClosed());
 }
