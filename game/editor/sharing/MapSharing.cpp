@@ -21,6 +21,15 @@ namespace {
 
 const ServiceProblem MapWaitsForChecks{.key = "MapWaitsForChecks"};
 
+/// None when it makes no sense.
+std::optional<int> VersionIn(const std::string& record) {
+    try {
+        return MapRecords::World::LoadFromJSON(record).version;
+    } catch (const std::exception&) {
+        return std::nullopt;
+    }
+}
+
 }  // namespace
 
 void MapSharing::Describe(ClassOf<MapSharing>&) {}
@@ -79,12 +88,30 @@ void MapSharing::OnOpened() {
     const MapRecords::World& map = object.Get<MapDraft>()->Map();
     if (!network->Room().IsMaster())
         return;
-    if (MapUploads::HasArrived(map))
+    if (MapUploads::HasArrived(map)) {
         Show(Place::OnService);
-    else if (map.status == 0)
+        Start(BringIfLost());
+    } else if (map.status == 0)
         Start(Bring());
     else
         Show(Place::OnlyHere, {MapWaitsForChecks});
+}
+
+Routine MapSharing::BringIfLost() {
+    const MapRecords::World& map = object.Get<MapDraft>()->Map();
+    const std::string uid = map.UID;
+    const int version = map.version;
+    const WebCall call = MapParcel::AskForRecord(uid);
+    co_await call;
+    const auto record = FetchedText(call.Reply());
+    const bool isLost = record ? VersionIn(*record).value_or(version) < version
+                               : record.Problem().status == ServiceProblem::Unknown;
+    if (!isLost)
+        co_return;
+    MapUploads::ForgetArrival(uid);
+    // What was saved meanwhile goes its own way.
+    if (map.UID == uid && map.version == version)
+        Start(Bring());
 }
 
 void MapSharing::OnSaved(bool isWhole) {

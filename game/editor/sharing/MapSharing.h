@@ -43,6 +43,8 @@ private:
     void OnOpened();
     void OnSaved(bool isWhole);
     Routine Bring();
+    /// Services can lose their records, or go on with older ones.
+    Routine BringIfLost();
     bool TakeNewId();
     void Show(Place now, const std::vector<ServiceProblem>& why = {});
     void ShowOnlyHere(const std::optional<ServiceProblem>& problem);

@@ -99,7 +99,8 @@ void MapActions::Delete(const wsMapInfo& map, std::function<void()> then) {
 }
 
 Routine MapActions::DeleteEverywhere(std::string uid, std::function<void()> then) {
-    MapUploads::instance->Stop(uid);
+    const WebCall lastRecord = MapUploads::instance->Stop(uid);
+    co_await lastRecord;
     if (WasUploaded(uid)) {
         const WebCall call = WebApi::instance->Send(
             ServicePaths::Maps,

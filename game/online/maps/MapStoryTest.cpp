@@ -1,9 +1,14 @@
+#include <atomic>
+#include <thread>
+
+#include "engine/content/Scenes.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Dialog.h"
 #include "engine/panels/Typing.h"
 #include "game/editor/MapDraft.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/TestMatch.h"
 #include "game/menu/multiplayer/RulesPicker.h"
@@ -294,6 +299,53 @@ TEST_F(MapStory, WhoHasEnoughOfWaitingTooLateAlsoReadsWhereTheWorkIs) {
     ann.game.Do([] { CommunityMapsUIController::instance->CancelDownload(); });
     ASSERT_TRUE(ann.Plays(
         "until shown \"What you did here\" \n press Message/OK \n wait 2 \n expect scene is MainMenu"));
+}
+
+/// Has one map, and takes its time for a new record of it, while others are answered.
+class SlowWriter : public Endpoint {
+public:
+    std::atomic<bool> isBusy = true, isWriting = false;
+    std::vector<std::string> written;
+
+private:
+    std::size_t LongestBody(const Question&) const override { return 32 << 20; }
+    Answer Reply(const Question& question) override {
+        const std::string what = question["t"];
+        if (what.starts_with("list"))
+            return {Answer::Good, R"([{"MapId": "kite", "MapName": "Kite Valley", "UserName": "Ann"}])"};
+        if (what == "save")
+            question.aside([&] {
+                for (isWriting = true; isBusy;)
+                    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            });
+        if (what == "save" || what == "delete")
+            written.push_back(what);
+        return {Answer::Good, "OK"};
+    }
+};
+
+TEST_F(MapStory, WhatIsDeletedStaysSoThoughItsRecordWasOnItsWay) {
+    SlowWriter service;
+    const HttpServer server({.port = 0}, {{ServicePaths::Maps, &service}});
+    ASSERT_TRUE(ann.Plays("wait 1"));
+    ann.game.Do([&] {
+        WebApi::instance->SetHost("127.0.0.1:" + std::to_string(server.Port()));
+        PlaceForOwnMap("kite")({{"kite.txt", MapRecords::World::ToJSON({.UID = "kite",
+                                                                        .title = "Kite Valley",
+                                                                        .mainGameMode = "Defense",
+                                                                        .status = 1})}});
+        NoteUploadedMap("kite");
+        MapUploads::NoteArrival(ReadMap("kite"));
+        CoreUser::instance->SetUserName("Gerda");
+        Game::Current()->scenes.Load(CoreSceneLoader::MenuScene);
+    });
+    ASSERT_TRUE(ann.Sees([&] { return service.isWriting.load(); }, 300));
+    ASSERT_TRUE(
+        ann.Plays("patience 300 \n press Editor \n until shown \"Kite Valley\" \n"
+                  "press \"Tiles/Kite Valley\" \n press Head/Delete \n press Deletion/Delete \n wait 2"));
+    service.isBusy = false;
+    EXPECT_TRUE(ann.Sees([] { return OwnMaps().empty(); }, 300));
+    EXPECT_EQ(service.written, (std::vector<std::string>{"save", "delete"}));
 }
 
 TEST_F(MapStory, TheMatchIsTheOneThatThePageShows) {

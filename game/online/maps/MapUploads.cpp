@@ -146,7 +146,7 @@ Routine MapUploads::TellNewName() {
         const auto record = files.find(uid + ".txt");
         if (record == files.end())
             continue;
-        const WebCall call = SendRecord(*map, ModifiersOf(*map), record->second);
+        const WebCall call = lines[uid].record = SendRecord(*map, ModifiersOf(*map), record->second);
         co_await call;
         // It is told the next time.
         if (const auto problem = FindObjection(call.Reply()); problem && problem->MayPass())
@@ -177,9 +177,17 @@ void MapUploads::NoteArrival(const MapRecords::World& map) {
     Saved::Write(ArrivedPrefKey, notes);
 }
 
-void MapUploads::Stop(const std::string& uid) {
-    lines[uid].next.Stop();
-    lines[uid].underWay.Stop();
+void MapUploads::ForgetArrival(const std::string& uid) {
+    ForgetNotes(uid);
+}
+
+WebCall MapUploads::Stop(const std::string& uid) {
+    Line& line = lines[uid];
+    line.next.Stop();
+    line.underWay.Stop();
+    // The records of other maps go the next time.
+    telling.Stop();
+    return std::exchange(line.record, {});
 }
 
 MapUpload MapUploads::Send(const MapRecords::World& map, const std::string& modifiers) {
@@ -214,7 +222,7 @@ Routine MapUploads::Bring(MapRecords::World map, std::string modifiers, MapUploa
     }
     // Also if the answer is lost, others may have it.
     NoteUploadedMap(map.UID);
-    const WebCall call = SendRecord(map, modifiers, record->second);
+    const WebCall call = line.record = SendRecord(map, modifiers, record->second);
     NoteSent(map);
     co_await call;
     if (const auto problem = upload.state->problem = FindObjection(call.Reply())) {

@@ -8,6 +8,7 @@
 #include "engine/PerGame.h"
 #include "engine/objects/Component.h"
 #include "engine/time/Routine.h"
+#include "engine/web/WebCall.h"
 #include "game/online/Fetched.h"
 #include "game/world/map/MapRecords.h"
 
@@ -52,8 +53,11 @@ public:
     /// This device has brought some version of it there, or got it from there as the player's own.
     static bool HasArrivedOnce(const std::string& uid);
     static void NoteArrival(const MapRecords::World& map);
-    /// Before it is deleted, or it would come back.
-    void Stop(const std::string& uid);
+    /// The service has lost it.
+    static void ForgetArrival(const std::string& uid);
+    /// Before it is deleted, or it would come back. A record that has set out can't be called back: delete the
+    /// map once this is done.
+    WebCall Stop(const std::string& uid);
 
 private:
     void OnCreated() override;
@@ -69,6 +73,8 @@ private:
 
     struct Line {
         RoutineHandle underWay, next;
+        /// That was sent last.
+        WebCall record;
     };
     /// By the ids of the maps.
     std::map<std::string, Line> lines;
