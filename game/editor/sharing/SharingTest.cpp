@@ -151,9 +151,20 @@ TEST_F(Sharing, OffersAMapOnceNothingIsMissingAndOthersPlayJustThat) {
     const std::string mine = ann.Ask([&] { return MapRecords::World::ToJSON(ReadMap(uid)); });
     EXPECT_EQ(bob.Ask([] { return MapRecords::World::ToJSON(WorldBuilder::instance->currentWorld); }), mine);
 
-    // It stays published while nobody hears that it shall not be.
     ann.game.Do([&] { EditOwnMap(uid); });
     ASSERT_TRUE(ann.Plays(toPage));
+    // Others may copy it while she says so.
+    for (const bool isEditable : {true, false}) {
+        ASSERT_TRUE(ann.Plays("press Who/Editable \n until shown \"All ready\" \n press Frame/Publish"));
+        ASSERT_TRUE(
+            ann.Sees([&] { return IsAt(Place::OnService) && Status() == (isEditable ? 2 : 1); }, 300));
+        EXPECT_EQ(
+            Ask(bob, {{"t", "clone"}, {"u", "Bob"}, {"mapid", uid}, {"newmapid", isEditable ? "a" : "b"}})
+                .status,
+            isEditable ? 200 : 409);
+    }
+
+    // It stays published while nobody hears that it shall not be.
     ann.game.Do([] { WebApi::instance->SetHost("127.0.0.1:1"); });
     ASSERT_TRUE(ann.Plays("press Published \n until shown \"The game's server does not answer.\""));
     ASSERT_TRUE(ann.Sees([] { return Status() == 1 && !MapDraft::instance->HasChanges(); }, 300));
@@ -343,6 +354,28 @@ TEST_F(Sharing, GoesOnWhenTheMakerLeaves) {
         if (Ask(ann, {{"t", "load"}, {"mapid", uid}}).body.find("Wind and sand") != std::string::npos)
             return;
     FAIL() << "the service has only what there was before";
+}
+
+TEST_F(Sharing, BringsAMapAgainThatTheServiceHasLost) {
+    ann.game.Do(OpenNew);
+    ASSERT_TRUE(ann.Plays(toPage));
+    const std::string uid = ann.Ask(Uid);
+    for (const int status : {0, 1}) {
+        SCOPED_TRACE(status);
+        ann.game.Do([&] { MapSharing::instance->Publish(status); });
+        ASSERT_TRUE(
+            ann.Sees([] { return IsAt(Place::OnService) && !MapSharing::instance->IsPublishing(); }, 300));
+        ASSERT_TRUE(ann.Plays("press Ways/Leave \n until scene is MainMenu"));
+        ASSERT_EQ(Ask(ann, {{"t", "delete"}, {"u", "Ann"}, {"mapid", uid}, {"hash", ""}}).body, "OK");
+        ann.game.Do([&] { EditOwnMap(uid); });
+        ASSERT_TRUE(ann.Plays(toPage));
+        const auto isThere = [&] { return Ask(ann, {{"t", "load"}, {"mapid", uid}}).status == 200; };
+        for (int tries = 0; tries < 100 && !isThere(); ++tries)
+            ASSERT_TRUE(ann.Plays("wait 0.1"));
+        EXPECT_TRUE(isThere());
+        EXPECT_EQ(Ask(ann, {{"t", "loadimage"}, {"mapid", uid}, {"image", "thumbnail"}}).status, 200);
+        ASSERT_TRUE(ann.Sees([] { return IsAt(Place::OnService); }, 300));
+    }
 }
 
 /// Takes all pictures, and has something else to say to the record.

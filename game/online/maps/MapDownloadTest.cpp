@@ -601,6 +601,8 @@ public:
         ++asked;
         constexpr Answer::Status Odd[]{Answer::Failed, Answer::Unknown, Answer::TooOften};
         std::string text = question["t"] == "load" ? record : question["t"] == "loadimage" ? picture : list;
+        if (!isBroken)
+            return {Answer::Good, text};
         constexpr std::string_view Signs = "[]{}\":,\\u0-.\xFF\n ../";
         for (std::size_t change = dice() % 3; change > 0; --change)
             text[dice() % text.size()] = Signs[dice() % Signs.size()];
@@ -611,6 +613,7 @@ public:
 
     std::string record, picture, list;
     std::atomic<int> asked = 0;
+    std::atomic<bool> isBroken = true;
 
 private:
     std::mt19937 dice;
@@ -632,6 +635,10 @@ TEST(MapDownload, NothingThatABrokenServiceSaysDoesHarm) {
                        R"({"MapId":"kite","MapName":"Kite","MapType":"Defense","Awards":"9"}])";
     });
     const std::vector<std::string> before = bob.Files();
+    service.isBroken = false;
+    EXPECT_EQ(bob.Play("kite"), "2") << "no picture takes the record's place";
+    service.isBroken = true;
+    bob.Do([] { DeleteMap("kite"); });
     int arrived = 0, listed = 0;
     for (int round = 0; round < 500; ++round) {
         arrived += bob.Get("kite").HasArrived();
