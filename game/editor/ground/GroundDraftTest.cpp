@@ -404,7 +404,7 @@ TEST_F(GroundDrafts, ReachAllWhoComeTogetherHoweverOftenSomeOfThemAsk) {
         });
     for (TestGame* guest : guests)
         EXPECT_TRUE(GetsGround(*guest));
-    EXPECT_EQ(GroundOf(Guest("Eve")), GroundOf(ann));
+    EXPECT_TRUE(GroundOf(Guest("Eve")) == GroundOf(ann));
     ann.Do([] { EXPECT_TRUE(network->Client().IsOnline() && network->Room().IsMaster()); });
 }
 
