@@ -657,12 +657,12 @@ TEST_F(KeptCopies, StayWhenTheNextLacksSomethingThatTheyHave) {
              waves.erase(waves.begin());
          },
          true},
-        {"a wave replaced",
-         [](WholeMap& map) { map.record.stages[0].Waves.waves[1].enemyTypes = {"Larva"}; }, true},
+        {"a wave replaced", [](WholeMap& map) { map.record.stages[0].Waves.waves[1].enemyTypes = {"Larva"}; },
+         true},
         {"a difficulty", [](WholeMap& map) { map.record.stages[0].OtherDifficulties.clear(); }, true},
         {"a hill", dab({.kind = Kind::Level, .place = {0.3f, 0.3f}, .radius = 0.2f, .force = 1}), true},
-        {"a path",
-         dab({.kind = Kind::Paint, .place = {0.7f, 1.2f}, .radius = 0.1f, .force = 1, .number = 0}), true},
+        {"a path", dab({.kind = Kind::Paint, .place = {0.7f, 1.2f}, .radius = 0.1f, .force = 1, .number = 0}),
+         true},
         {"a hole", dab({.kind = Kind::MendAll}), true},
         {"a smaller land that knows the larger one",
          [](WholeMap& map) {

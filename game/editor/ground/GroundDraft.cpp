@@ -333,7 +333,11 @@ std::deque<GroundDraft::Gift::Piece> GroundDraft::InPieces(const std::vector<std
 
 GroundDraft::Gift GroundDraft::GiftFor(int player) const {
     const GroundSheet& oldest = History().Oldest();
-    return {player, touches, oldest.Size(), oldest.Holes(Left), oldest.Holes(Right),
+    return {player,
+            touches,
+            oldest.Size(),
+            oldest.Holes(Left),
+            oldest.Holes(Right),
             SideTask<std::vector<std::string>>([oldest, later = History().Touches()] {
                 std::vector<std::string> parts;
                 for (const GroundSheet::Half half : Halves) {

@@ -385,11 +385,10 @@ TEST_F(GroundDrafts, ReachAllWhoComeTogetherHoweverOftenSomeOfThemAsk) {
                                 std::uint8_t(chance.Int(0, 255)), std::uint8_t(chance.Int(0, 255))};
     ann.Do([&] {
         Game::Current()->files.Write("wild/weights.png", weights.ToPng());
-        MapDraft::instance->Open({.UID = "wild",
-                                  .stages = {{}},
-                                  .terrain = {.splatMapFileNameR = "weights.png",
-                                              .splatMapFileNameL = "weights.png",
-                                              .size = 1}});
+        MapDraft::instance->Open(
+            {.UID = "wild",
+             .stages = {{}},
+             .terrain = {.splatMapFileNameR = "weights.png", .splatMapFileNameL = "weights.png", .size = 1}});
         for (const int size : {2, 3, 4, 5})
             MapDraft::instance->Change("terrain/size", size);
     });

@@ -330,10 +330,10 @@ TEST_F(MapStory, WhatIsDeletedStaysSoThoughItsRecordWasOnItsWay) {
     ASSERT_TRUE(ann.Plays("wait 1"));
     ann.game.Do([&] {
         WebApi::instance->SetHost("127.0.0.1:" + std::to_string(server.Port()));
-        PlaceForOwnMap("kite")({{"kite.txt", MapRecords::World::ToJSON({.UID = "kite",
-                                                                        .title = "Kite Valley",
-                                                                        .mainGameMode = "Defense",
-                                                                        .status = 1})}});
+        PlaceForOwnMap("kite")(
+            {{"kite.txt",
+              MapRecords::World::ToJSON(
+                  {.UID = "kite", .title = "Kite Valley", .mainGameMode = "Defense", .status = 1})}});
         NoteUploadedMap("kite");
         MapUploads::NoteArrival(ReadMap("kite"));
         CoreUser::instance->SetUserName("Gerda");

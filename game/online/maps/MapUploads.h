@@ -55,8 +55,8 @@ public:
     static void NoteArrival(const MapRecords::World& map);
     /// The service has lost it.
     static void ForgetArrival(const std::string& uid);
-    /// Before it is deleted, or it would come back. A record that has set out can't be called back: delete the
-    /// map once this is done.
+    /// Before it is deleted, or it would come back. A record that has set out can't be called back: delete
+    /// the map once this is done.
     WebCall Stop(const std::string& uid);
 
 private:
