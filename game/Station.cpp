@@ -1,5 +1,7 @@
 #include "game/Station.h"
 
+#include <cstdlib>
+
 #include "engine/headset/HeadsetDevice.h"
 #include "engine/input/GamePadInput.h"
 #include "engine/input/GameWindow.h"
@@ -64,6 +66,16 @@ void Station::ChooseView() {
     *view = ViewGame(renderer);
 }
 
+void Station::EndWithoutScreen() {
+    game.Do([] {
+        gameScreen->photographer = nullptr;
+        std::ignore = view->release();
+    });
+    game.~Game();
+    // The renderer would wait for the screen.
+    std::_Exit(1);
+}
+
 void Station::AwaitFrame() {
     bool hasWaited = false;
     game.Do([&] { hasWaited = headset && headset->AwaitFrame(); });
@@ -78,6 +90,8 @@ void Station::Step() {
 void Station::Step(float seconds) {
     // What is pressed while the frame waits counts in it.
     window->Update();
+    if (window->HasLostScreen())
+        EndWithoutScreen();
     game.Do([&] {
         ChooseView();
         // Some desktops take only one picture a second from a window that nobody sees.

@@ -29,6 +29,8 @@ public:
 private:
     /// For the kind of picture that is wanted now.
     void ChooseView();
+    /// Saves what a player would lose, as at any other end.
+    [[noreturn]] void EndWithoutScreen();
 
     std::shared_ptr<GameWindow> window;
     /// Why there is no headset.

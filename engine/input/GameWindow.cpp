@@ -3,9 +3,12 @@
 #include <SDL.h>
 #include <SDL_syswm.h>
 #include <X11/extensions/Xrandr.h>
+#include <unistd.h>
 
+#include <atomic>
 #include <csignal>
 #include <stdexcept>
+#include <thread>
 
 namespace {
 
@@ -13,8 +16,8 @@ std::runtime_error Failure(const std::string& what) {
     return std::runtime_error(what + " " + SDL_GetError() + ".");
 }
 
-/// SDL closes the window at the other signals with which programs are ended. This one comes when a terminal is
-/// closed, and at the end of a session.
+/// SDL closes the window at the other signals with which programs are ended. This one comes when a terminal
+/// is closed, and at the end of a session.
 void CloseWithTerminal() {
     const auto before = std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
     // Whoever has started the game wants it to go on.
@@ -22,6 +25,27 @@ void CloseWithTerminal() {
         std::signal(SIGHUP, SIG_IGN);
     // What reads the game's messages may go first.
     std::signal(SIGPIPE, SIG_IGN);
+}
+
+std::atomic<bool> isScreenGone = false;
+std::thread::id threadOfWindow;
+
+/// Xlib would end the program at once, and nothing would be saved.
+void OutliveScreen(SDL_Window* window) {
+    threadOfWindow = std::this_thread::get_id();
+    XSetIOErrorHandler([](Display*) {
+        constexpr unsigned SecondsToSave = 20;
+        if (!isScreenGone.exchange(true))
+            alarm(SecondsToSave);
+        // It still ends the program behind this, unless the connection is the window's own.
+        while (std::this_thread::get_id() != threadOfWindow)
+            pause();
+        return 0;
+    });
+    SDL_SysWMinfo system;
+    SDL_VERSION(&system.version);
+    if (SDL_GetWindowWMInfo(window, &system))
+        XSetIOErrorExitHandler(system.info.x11.display, [](Display*, void*) {}, nullptr);
 }
 
 SDL_Window* Open(const std::string& title, int width, int height) {
@@ -41,10 +65,14 @@ SDL_Window* Open(const std::string& title, int width, int height) {
         throw failure;
     }
     CloseWithTerminal();
+    OutliveScreen(window);
     return window;
 }
 
 void Close(SDL_Window* window) {
+    // Nobody would answer.
+    if (isScreenGone)
+        return;
     SDL_DestroyWindow(window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
@@ -113,6 +141,10 @@ void GameWindow::FollowDisplay() {
     SDL_GetDisplayBounds(number, &place);
     const float exact = ExactRate(SystemOf(window.get()), place);
     refreshRate = exact > 0 ? exact : static_cast<float>(mode.refresh_rate);
+}
+
+bool GameWindow::HasLostScreen() const {
+    return isScreenGone;
 }
 
 int GameWindow::Width() const {

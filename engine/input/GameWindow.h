@@ -34,6 +34,8 @@ public:
     /// The player wants to leave.
     bool IsClosed() const { return isClosed; }
     void Close() { isClosed = true; }
+    /// The desktop has ended. Whoever draws now may wait for ever.
+    bool HasLostScreen() const;
 
     /// What a renderer draws into: the system's handle of the window.
     void* Handle() const;

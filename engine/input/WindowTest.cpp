@@ -1,5 +1,7 @@
 #include <SDL.h>
+#include <SDL_syswm.h>
 #include <gmock/gmock.h>
+#include <sys/socket.h>
 
 #include <csignal>
 #include <cstdlib>
@@ -236,6 +238,22 @@ TEST_F(InWindow, ItCanBeResizedAndClosed) {
     std::raise(SIGHUP);
     Step();
     EXPECT_TRUE(window->IsClosed());
+}
+
+TEST_F(InWindow, TheGameOutlivesTheScreen) {
+    // In a process with a connection of its own.
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto losesScreen = [&] {
+        SDL_SysWMinfo system;
+        SDL_VERSION(&system.version);
+        for (unsigned id = 1; !SDL_GetWindowWMInfo(SDL_GetWindowFromID(id), &system) && id < 100;)
+            ++id;
+        const bool hadScreen = !window->HasLostScreen();
+        shutdown(ConnectionNumber(system.info.x11.display), SHUT_RDWR);
+        Step();
+        std::_Exit(hadScreen && window->HasLostScreen() ? 42 : 0);
+    };
+    EXPECT_EXIT(losesScreen(), testing::ExitedWithCode(42), "");
 }
 
 TEST_F(InWindow, GamePadsAreTwoHands) {

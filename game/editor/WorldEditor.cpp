@@ -65,9 +65,11 @@ void WorldEditor::OnFrame() {
 }
 
 void WorldEditor::OnDisabled() {
-    // If the whole game is being closed, the things are still there.
-    if (isKeeper)
-        SaveAtOnce();
+    // If the whole game is being closed, the things are still there. The desktop may be closing too, and then
+    // nothing can be drawn.
+    const Ref<MapDraft> draft = object.Get<MapDraft>();
+    if (isKeeper && draft && (draft->HasChanges() || draft->IsSaveAwaited()))
+        SaveQuietly();
 }
 
 void WorldEditor::Open() {
