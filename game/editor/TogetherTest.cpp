@@ -37,6 +37,7 @@
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
 #include "game/editor/things/ThingGroup.h"
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
@@ -47,6 +48,7 @@
 #include "game/interaction/VRInteractor.h"
 #include "game/match/TestMatch.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
+#include "game/multiplayer/sessions/DisconnectAlertUIController.h"
 #include "game/online/Reachability.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/testing/Overflow.h"
@@ -749,6 +751,16 @@ TEST_F(EditorTogether, TellsAGuestWhereTheMapIsWhenTheServerGoesWithItsHost) {
         ben.Plays("patience 60 \n until shown \"You find the map under “My maps” as “Valley”.\" \n"
                   "expect shown \"no longer answers\""));
     EXPECT_TRUE(ben.Ask([] { return FindMap(OwnMaps().at(0)).has_value(); }));
+    ben.game.Do([] {
+        const Ref<DisconnectAlertUIController> alert = FindFirst<DisconnectAlertUIController>();
+        for (int language = 10; language >= 0; --language) {
+            LocalizationManager::instance->SetLanguage(language);
+            alert->alertTxt->SetText(
+                LocalizationManager::GetText("InternetLost") + " " +
+                Filled("KeptMap", "The long valley of the kites at dusk, in the snow 12"));
+            EXPECT_EQ(Misfits(alert->object), std::vector<std::string>()) << language;
+        }
+    });
 }
 
 TEST_F(EditorTogether, TellsAGuestWhoseDiskIsFullThatTheMapWasNotKept) {
