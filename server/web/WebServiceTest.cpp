@@ -220,6 +220,20 @@ TEST(WebService, GivesEachQuestionOnALineItsOwnTime) {
     }
 }
 
+TEST(WebService, ABodyWithoutALengthEndsAtItsLimit) {
+    const TemporaryFolder folder;
+    const WebService service({{.port = 0}, folder.Path() + "/web.sqlite"});
+    const Line line(service.Port());
+    ASSERT_TRUE(line.Send("POST " + std::string(ProgressEndpoint::Path) +
+                          "?t=save HTTP/1.1\r\nHost: a\r\nTransfer-Encoding: chunked\r\n\r\n"));
+    const std::string piece = "10000\r\n" + std::string(0x10000, 'a') + "\r\n";
+    std::size_t sent = 0;
+    while (sent < 64 << 20 && line.Send(piece))
+        sent += piece.size();
+    // Besides what is taken, some fits into the line.
+    EXPECT_LT(sent, 16 << 20);
+}
+
 TEST(WebService, WhoeverIsSlowGivesWayToNewcomers) {
     const TemporaryFolder folder;
     const WebService service({{.port = 0, .mostConnections = 40}, folder.Path() + "/web.sqlite"});
