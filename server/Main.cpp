@@ -21,7 +21,7 @@
 
 namespace {
 
-volatile std::sig_atomic_t isEnding = 0;
+volatile std::sig_atomic_t isEnding = 0, isRenewing = 0;
 
 struct Settings {
     EnetServiceSettings rooms;
@@ -117,6 +117,23 @@ void RunBesideGame(Settings settings) {
     Companion(settings.game).Serve(settings.web, isEnding);
 }
 
+void RenewCertificate(WebService& web) try {
+    web.RenewCertificate();
+    std::puts("The certificate was read again");
+    std::fflush(stdout);
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "The old certificate stays in use. %s\n", error.what());
+}
+
+/// With a certificate there may be a new one. Without, the terminal has gone, for all who haven't said that
+/// this doesn't matter.
+void HeedHangUp(bool hasCertificate) {
+    if (hasCertificate)
+        std::signal(SIGHUP, [](int) { isRenewing = 1; });
+    else if (std::signal(SIGHUP, [](int) { isEnding = 1; }) == SIG_IGN)
+        std::signal(SIGHUP, SIG_IGN);
+}
+
 void Run(Settings settings) {
     EnetService service(settings.rooms);
     settings.web.roomPort = service.Port();
@@ -129,6 +146,10 @@ void Run(Settings settings) {
     using Clock = std::chrono::steady_clock;
     for (auto nextReport = Clock::now(); !isEnding;) {
         service.Serve();
+        if (isRenewing) {
+            isRenewing = 0;
+            RenewCertificate(web);
+        }
         if (Clock::now() < nextReport)
             continue;
         nextReport = Clock::now() + std::chrono::minutes(1);
@@ -145,6 +166,7 @@ int main(int count, char** words) {
     std::signal(SIGTERM, [](int) { isEnding = 1; });
     try {
         const Settings settings = ReadSettings(arguments);
+        HeedHangUp(!settings.web.certificate.empty());
         AllowManyFiles();
         settings.game > 0 ? RunBesideGame(settings) : Run(settings);
     } catch (const std::exception& error) {

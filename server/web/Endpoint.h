@@ -20,6 +20,8 @@ struct Question {
     std::map<std::string, std::string, std::less<>> query;
     /// By which an installation of the game makes itself known.
     std::string key;
+    /// Only games of the same one can play with each other. Older ones don't say theirs.
+    std::string version;
     /// Where it comes from.
     std::string address;
     std::string body;

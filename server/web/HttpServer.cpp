@@ -2,6 +2,7 @@
 
 #include <arpa/inet.h>
 #include <microhttpd.h>
+#include <strings.h>
 
 #include <algorithm>
 #include <array>
@@ -9,13 +10,15 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
-#include <fstream>
 #include <optional>
 #include <stdexcept>
 #include <utility>
 #include <vector>
 
 #include "engine/text/Percent.h"
+#include "server/web/Certificate.h"
+#include "server/web/ForwardedFor.h"
+#include "server/web/PortOwner.h"
 #include "server/web/WebRefusal.h"
 
 namespace {
@@ -31,25 +34,37 @@ Deadlines::Seconds TimeFor(std::size_t bytes) {
     return Deadlines::Seconds(double(bytes) / SlowestLine);
 }
 
-std::string ReadFile(const std::string& file) {
-    std::ifstream stream(file, std::ios::binary);
-    if (!stream)
-        throw std::runtime_error("\"" + file +
-                                 "\" can't be read; HTTPS needs a certificate and its private key");
-    return {std::istreambuf_iterator<char>(stream), {}};
-}
-
 std::string Header(MHD_Connection* connection, const char* name) {
     const char* value = MHD_lookup_connection_value(connection, MHD_HEADER_KIND, name);
     return value ? value : "";
 }
 
-std::string AddressOf(MHD_Connection* connection) {
-    const sockaddr* from =
-        MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CLIENT_ADDRESS)->client_addr;
+in_addr AddressIn(const sockaddr* place) {
+    return reinterpret_cast<const sockaddr_in*>(place)->sin_addr;
+}
+
+in_addr PeerOf(MHD_Connection* connection) {
+    return AddressIn(MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CLIENT_ADDRESS)->client_addr);
+}
+
+bool IsThisComputer(in_addr address) {
+    return ntohl(address.s_addr) >> 24 == IN_LOOPBACKNET;
+}
+
+/// A proxy adds its own behind those that have come.
+MHD_Result KeepLastForwarded(void* last, MHD_ValueKind, const char* name, const char* value) {
+    if (strcasecmp(name, "X-Forwarded-For") == 0)
+        *static_cast<std::string*>(last) = value ? value : "";
+    return MHD_YES;
+}
+
+std::string AskerOf(MHD_Connection* connection) {
+    const in_addr peer = PeerOf(connection);
     std::array<char, INET_ADDRSTRLEN> text{};
-    inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(from)->sin_addr, text.data(), text.size());
-    return text.data();
+    inet_ntop(AF_INET, &peer, text.data(), text.size());
+    std::string forwarded;
+    MHD_get_connection_values(connection, MHD_HEADER_KIND, KeepLastForwarded, &forwarded);
+    return AddressOfAsker(text.data(), forwarded);
 }
 
 int SocketOf(MHD_Connection* connection) {
@@ -105,6 +120,17 @@ struct HttpServer::Exchange {
 
 /// What the library calls. It is written in C, so no exception may pass through it.
 struct HttpServer::Hooks {
+    static MHD_Result Admit(void* self, const sockaddr* from, socklen_t) {
+        HttpServer& server = *static_cast<HttpServer*>(self);
+        const in_addr address = AddressIn(from);
+        const std::lock_guard lock(server.lineTurn);
+        const auto lines = server.linesOfAddress.find(address.s_addr);
+        const bool hasTooMany =
+            lines != server.linesOfAddress.end() && lines->second >= MostConnectionsOfAddress;
+        // A proxy brings everybody.
+        return hasTooMany && !IsThisComputer(address) ? MHD_NO : MHD_YES;
+    }
+
     /// First with the head, then with each piece of the body, last with nothing.
     static MHD_Result Take(void* self, MHD_Connection* connection, const char* path, const char* method,
                            const char*, const char* piece, std::size_t* size, void** state) try {
@@ -144,7 +170,12 @@ struct HttpServer::Hooks {
 
     static void Watch(void* self, MHD_Connection* connection, void**, MHD_ConnectionNotificationCode news) {
         HttpServer& server = *static_cast<HttpServer*>(self);
-        if (news == MHD_CONNECTION_NOTIFY_STARTED) {
+        const bool isNew = news == MHD_CONNECTION_NOTIFY_STARTED;
+        server.CountLine(PeerOf(connection).s_addr, isNew);
+        if (isNew) {
+            if (server.certificate)
+                server.certificate->ProveWith(static_cast<gnutls_session_t>(
+                    MHD_get_connection_info(connection, MHD_CONNECTION_INFO_GNUTLS_SESSION)->tls_session));
             server.deadlines.Give(SocketOf(connection), server.patience, true);
             if (++server.connections > server.mostConnections)
                 server.CutSlowest("cut off, since there were too many connections");
@@ -178,25 +209,34 @@ HttpServer::HttpServer(const Settings& settings, Endpoints endpoints, Database* 
     std::vector<MHD_OptionItem> options{
         {MHD_OPTION_SOCK_ADDR, 0, &place},
         {MHD_OPTION_CONNECTION_LIMIT, settings.mostConnections + SpareConnections},
-        {MHD_OPTION_PER_IP_CONNECTION_LIMIT, MostConnectionsOfAddress},
         {MHD_OPTION_UNESCAPE_CALLBACK, reinterpret_cast<std::intptr_t>(&Decode), nullptr}};
     if (!settings.certificate.empty() || !settings.privateKey.empty()) {
-        certificate = ReadFile(settings.certificate);
-        privateKey = ReadFile(settings.privateKey);
+        certificate = std::make_unique<Certificate>(settings.certificate, settings.privateKey);
         flags |= MHD_USE_TLS;
-        options.push_back({MHD_OPTION_HTTPS_MEM_CERT, 0, certificate.data()});
-        options.push_back({MHD_OPTION_HTTPS_MEM_KEY, 0, privateKey.data()});
+        options.push_back({MHD_OPTION_HTTPS_CERT_CALLBACK, 0, reinterpret_cast<void*>(&Certificate::Choose)});
     }
     options.push_back({MHD_OPTION_END});
 
-    daemon.reset(MHD_start_daemon(flags, static_cast<std::uint16_t>(settings.port), nullptr, nullptr,
+    daemon.reset(MHD_start_daemon(flags, static_cast<std::uint16_t>(settings.port), &Hooks::Admit, this,
                                   &Hooks::Take, this, MHD_OPTION_NOTIFY_COMPLETED, &Hooks::End, this,
                                   MHD_OPTION_NOTIFY_CONNECTION, &Hooks::Watch, this, MHD_OPTION_ARRAY,
                                   options.data(), MHD_OPTION_END));
-    if (!daemon)
-        throw std::runtime_error(
-            "The web service can't listen on TCP port " + std::to_string(settings.port) +
-            (certificate.empty() ? "; is it taken?" : "; is it taken, or the certificate wrong?"));
+    if (daemon)
+        return;
+    const std::string other = OtherUserOfPort(settings.port);
+    throw std::runtime_error(
+        "The web service can't listen on TCP port " + std::to_string(settings.port) +
+        (other.empty() ? "; is it taken?"
+                       : ", which a program of the user \"" + other +
+                             "\" has. A game keeps it as long as it is played: ask them to end it, or choose "
+                             "another port with --web-port"));
+}
+
+HttpServer::~HttpServer() = default;
+
+void HttpServer::RenewCertificate() {
+    if (certificate)
+        certificate->Renew();
 }
 
 std::map<std::string, int> HttpServer::TakeHeldOff() {
@@ -215,6 +255,14 @@ void HttpServer::NoteIfTooOften(const Answer& answer) {
         NoteHeldOff("refused: " + answer.text);
 }
 
+void HttpServer::CountLine(std::uint32_t address, bool isNew) {
+    const std::lock_guard lock(lineTurn);
+    unsigned& count = linesOfAddress[address];
+    count += isNew ? 1 : -1;
+    if (count == 0)
+        linesOfAddress.erase(address);
+}
+
 void HttpServer::CutSlowest(const char* why) {
     deadlines.CutSlowest();
     NoteHeldOff(why);
@@ -230,7 +278,8 @@ std::unique_ptr<HttpServer::Exchange> HttpServer::Begin(MHD_Connection* connecti
     Question& question = exchange->question;
     question.isPost = method == "POST";
     question.key = Header(connection, KeyHeader);
-    question.address = AddressOf(connection);
+    question.version = Header(connection, VersionHeader);
+    question.address = AskerOf(connection);
     question.time =
         std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
     MHD_get_connection_values_n(connection, MHD_GET_ARGUMENT_KIND, AddToQuery, &question);
@@ -274,6 +323,7 @@ Answer HttpServer::Reply(Exchange& exchange) try {
         return *std::move(answer);
     std::unique_lock lock(turn);
     exchange.question.aside = [&](const std::function<void()>& work) {
+        std::mutex& slowTurn = slowTurns[{exchange.endpoint, exchange.question["t"]}];
         lock.unlock();
         try {
             const std::lock_guard slowLock(slowTurn);

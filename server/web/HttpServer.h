@@ -1,17 +1,20 @@
 #pragma once
 
 #include <atomic>
+#include <cstdint>
 #include <map>
 #include <memory>
 #include <mutex>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "server/web/Database.h"
 #include "server/web/Deadlines.h"
 #include "server/web/Endpoint.h"
 #include "server/web/Quota.h"
 
+class Certificate;
 struct MHD_Connection;
 struct MHD_Daemon;
 
@@ -21,6 +24,8 @@ class HttpServer {
 public:
     /// The header in which the game sends its key.
     static constexpr const char* KeyHeader = "X-Installation-Key";
+    /// The header in which it says which games it can play with.
+    static constexpr const char* VersionHeader = "X-Game-Version";
     /// The header in which it reads why it was refused.
     static constexpr const char* ReasonHeader = "X-Refusal";
     /// The header in which it reads what else was kept, percent-encoded.
@@ -33,8 +38,8 @@ public:
         bool isLocal = false;
         /// Files in PEM form. With them it speaks HTTPS, and only that.
         std::string certificate, privateKey;
-        /// Of one address. A household that looks through maps asks for hundreds of small pictures, and a school
-        /// class that looks for opponents nearly as often as this.
+        /// Of one address. A household that looks through maps asks for hundreds of small pictures, and a
+        /// school class that looks for opponents nearly as often as this.
         int questionsPerMinute = 6000;
         /// For a question to arrive, and again for its answer to be taken. A body earns more as it comes.
         double secondsForQuestion = 10;
@@ -48,8 +53,12 @@ public:
     /// Throws when it can't listen. What an endpoint has written into the database is secured before its
     /// answer leaves.
     HttpServer(const Settings& settings, Endpoints endpoints, Database* database = nullptr);
+    ~HttpServer();
 
     int Port() const;
+    /// Reads the files of the certificate again, for whoever connects from now on. Where that fails it
+    /// throws, and the old one stays.
+    void RenewCertificate();
     /// What was held off since the last call, and how often. It says nothing of whom.
     std::map<std::string, int> TakeHeldOff();
 
@@ -64,6 +73,8 @@ private:
     /// A piece of its body. False when there is too much of it.
     bool Add(Exchange& exchange, std::string_view piece);
     Answer Reply(Exchange& exchange);
+    /// Of that address; one more, or one less.
+    void CountLine(std::uint32_t address, bool isNew);
     void CutSlowest(const char* why);
     void NoteHeldOff(const std::string& why);
     void NoteIfTooOften(const Answer& answer);
@@ -76,12 +87,17 @@ private:
     std::atomic<int> connections = 0;
     std::atomic<std::size_t> bytesArriving = 0;
     Deadlines deadlines;
-    /// Whoever holds the first may have an endpoint reply. The second lets only one slow hash take memory.
-    std::mutex turn, slowTurn;
+    /// Whoever holds it may have an endpoint reply.
+    std::mutex turn;
+    /// For slow work, which takes much memory: one at a time of each kind of question, by endpoint and "t".
+    /// Who saves a map waits for other maps only.
+    std::map<std::pair<const Endpoint*, std::string>, std::mutex> slowTurns;
     std::mutex quotaTurn;
     Quota questionsOfAddress;
     std::mutex noteTurn;
     std::map<std::string, int> heldOff;
-    std::string certificate, privateKey;
+    std::mutex lineTurn;
+    std::map<std::uint32_t, unsigned> linesOfAddress;
+    std::unique_ptr<Certificate> certificate;
     std::unique_ptr<MHD_Daemon, void (*)(MHD_Daemon*)> daemon;
 };

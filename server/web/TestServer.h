@@ -23,7 +23,15 @@ public:
     }
     TestServer(const TestServer&) = delete;
 
-    void Kill() const { kill(process, SIGKILL); }
+    void Kill() const { Signal(SIGKILL); }
+    void Signal(int signal) const { kill(process, signal); }
+    /// What it has written since it began, once it has ended.
+    std::string LastWords() const {
+        std::string words;
+        for (int sign; (sign = std::getc(output)) != EOF;)
+            words += static_cast<char>(sign);
+        return words;
+    }
     int port = 0;
 
 private:

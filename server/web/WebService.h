@@ -85,6 +85,8 @@ public:
                  &database) {}
 
     int Port() const { return server.Port(); }
+    /// For HTTPS; as the server does it.
+    void RenewCertificate() { server.RenewCertificate(); }
     /// How many new games were announced since the last call.
     int TakeAnnounced() {
         const std::lock_guard lock(meetingPlace.turn);
