@@ -10,6 +10,7 @@
 #include "engine/text/Percent.h"
 #include "engine/text/Strings.h"
 #include "engine/text/Utf8.h"
+#include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/ServerChoice.h"
 #include "game/online/Fetched.h"
 
@@ -134,7 +135,10 @@ WebRequest WebApi::Prepare(const Request& request) const {
     const bool isHere = HostName() == "localhost" || HostName().starts_with("127.");
     return {.address = Address(request.path, request.query),
             .prefersTls = !isHere,
-            .headers = {{"X-Installation-Key", KeyFor(Host())}},
+            .headers = {{"X-Installation-Key", KeyFor(Host())},
+                        // Opponents are sought among games that can meet in a room.
+                        {"X-Game-Version",
+                         CorePhotonLauncher::instance ? CorePhotonLauncher::instance->Version() : ""}},
             .body = request.body ? std::optional(PercentEncoded(*request.body)) : std::nullopt,
             .files = request.files,
             .downloadTo = request.downloadTo,

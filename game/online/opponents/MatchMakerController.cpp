@@ -310,6 +310,8 @@ Routine MatchMakerController::Poll(std::string id) {
 
 void MatchMakerController::Follow(const std::string& status) {
     const bool isOver = IsOver(match);
+    // Nobody has said no: their game has crashed or was cut off, or nobody has answered.
+    const bool isSilent = status == "TimeOut";
     switch (currentState) {
         case State::WaitingForPlayers:
             if (status == "Found")
@@ -327,14 +329,15 @@ void MatchMakerController::Follow(const std::string& status) {
             if (!isOver)
                 return;
             // To be asked again when the next one comes.
-            Enter(State::WaitingForPlayersDelayed, WithName("CANCELED THE GAME", Opponent()));
+            Enter(State::WaitingForPlayersDelayed,
+                  WithName(isSilent ? "THE REQUEST HAS EXPIRED" : "CANCELED THE GAME", Opponent()));
             asking = Start(Search());
             return;
         case State::WaitingForPlayerConfirmation:
             if (status == "Accepted")
                 GoToRoom(true);
             else if (isOver)
-                SearchAgain("{0} does not want to play now");
+                SearchAgain(isSilent ? "{0} did not answer" : "{0} does not want to play now");
             return;
         default:
             if (currentState == State::WaitingToStart && status == "Created")
@@ -343,7 +346,7 @@ void MatchMakerController::Follow(const std::string& status) {
                 // The service has not heard it.
                 asking = Start(TellAgreed());
             else if (isOver && !IsIdle(currentState) && !AreBothThere())
-                EndSearch("CANCELED THE GAME");
+                EndSearch(isSilent ? "{0} did not come" : "CANCELED THE GAME");
     }
 }
 

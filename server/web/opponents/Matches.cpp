@@ -188,7 +188,7 @@ void Matches::FreeTheWaiting(double now) {
         if (match.stage != Stage::Found || match.since + SecondsForAnswer > now ||
             match.waiter.who.address == who.address || !PromisedTo(who.name, now).empty())
             continue;
-        if (!before || !MayMeet(before->finder.who, who, now)) {
+        if (!before || before->finder.who.version != who.version || !MayMeet(before->finder.who, who, now)) {
             before = &match;
             continue;
         }
@@ -217,7 +217,7 @@ void Matches::Sweep(double now) {
         const bool isAlone = match.waiter.lastSeen + Patience < now ||
                              (match.stage > Stage::Waiting && match.finder.lastSeen + Patience < now);
         if (match.stage < Stage::Playing && isAlone)
-            End(match, Stage::Canceled, now);
+            End(match, Stage::TimeOut, now);
     }
     FreeTheWaiting(now);
     std::erase_if(matches, [now](const auto& entry) {
@@ -250,6 +250,6 @@ std::string Matches::PromisedTo(const std::string& name, double now) const {
 
 bool Matches::IsOpen(const Match& match, const Caller& to, double now) const {
     const std::string partner = PromisedTo(match.waiter.who.name, now);
-    return match.stage == Stage::Waiting &&
+    return match.stage == Stage::Waiting && match.waiter.who.version == to.version &&
            (partner.empty() ? MayMeet(match.waiter.who, to, now) : partner == to.name);
 }

@@ -15,6 +15,8 @@ struct Caller {
     std::string key;
     /// Where it comes from.
     std::string address;
+    /// Of the game. Only those of the same one can play with each other.
+    std::string version;
 };
 
 /// Pairs players who look for an opponent, and knows how far each pair has come. Nothing of it is stored.
@@ -56,14 +58,14 @@ public:
         const std::string& Room() const { return waiter.asksForRoom && finder.asksForRoom ? room : id; }
     };
 
-    /// Pairs this player with whoever waits and is nearest in rating; else their request waits. All that the
-    /// player was in before, and that has not begun, ends.
+    /// Pairs this player with whoever waits with the same version and is nearest in rating; else their
+    /// request waits. All that the player was in before, and that has not begun, ends.
     Match Search(const Caller& who, int rating, double now);
     /// For half a minute, or until they have met, these two find each other and nobody else.
     void Promise(const std::string& name, const std::string& other, double now);
     /// Takes up that waiting request. None when it is gone.
     std::optional<Match> Answer(const std::string& id, const Caller& who, double now);
-    /// All that wait for anybody but this player.
+    /// All that wait for anybody but this player, and could play with them.
     std::vector<Match> Waiting(const Caller& but, double now);
 
     // For its two players only.

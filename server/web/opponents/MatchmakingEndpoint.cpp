@@ -148,7 +148,7 @@ Answer MatchmakingEndpoint::Invite(const Question& question, const Caller& calle
     const std::string to = question["to"], text = PlainLine(question["msg"]);
     if (to == caller.name || text.empty())
         return {Answer::Malformed, "This is no invitation"};
-    if (!place.presence.IsHere(to, question.time))
+    if (!place.presence.IsHere(to, caller.version, question.time))
         return Refused(WebRefusal::PlayerIsGone);
     switch (place.invitations.Send(caller.name, to, text, caller.address, question.time)) {
         case Invitations::Sent::Agreed:

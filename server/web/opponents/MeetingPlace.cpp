@@ -7,11 +7,15 @@ namespace {
 
 /// Whoever comes back later proves the name again.
 constexpr double SecondsOfProof = Quota::Hour;
+/// Of the games that don't say theirs.
+constexpr const char* FirstVersion = "1 1.0.0";
+constexpr std::size_t LongestVersion = 64;
 
 }  // namespace
 
 Caller MeetingEndpoint::CallerOf(const Question& question) {
-    return {question["u"], HashToFind(question.key), question.address};
+    return {question["u"], HashToFind(question.key), question.address,
+            question.version.empty() ? FirstVersion : question.version.substr(0, LongestVersion)};
 }
 
 Players::Id MeetingEndpoint::IdOf(const std::string& name) const {

@@ -27,6 +27,7 @@ protected:
         const auto home = homes.find(who);
         const Question question{.query = query,
                                 .key = who + std::string(32, 'k'),
+                                .version = versions[who],
                                 .address = home == homes.end() ? who : home->second,
                                 .time = time};
         std::optional<Answer> answer = endpoint.ReplyAtOnce(question);
@@ -96,6 +97,8 @@ protected:
     std::string found;
     /// The addresses of those who share one.
     std::map<std::string, std::string> homes;
+    /// Of the games that say theirs.
+    std::map<std::string, std::string> versions;
     TemporaryFolder folder;
     Database database{folder.Path() + "/web.sqlite"};
     Players players{database};
@@ -166,13 +169,29 @@ TEST_F(Opponents, WhoeverIsLeftReadsItAndCanSearchAgain) {
                 if (way == "crashes")
                     for (int second = 0; second < 42; ++second, ++time)
                         Status(left, id);
-                EXPECT_EQ(Status(left, id), "Canceled");
+                EXPECT_EQ(Status(left, id), way == "crashes" ? "TimeOut" : "Canceled");
                 Match(gone, {{"a", "CancelRequests"}});
                 const std::string next = Search(left);
                 EXPECT_EQ(found, "");
                 EXPECT_EQ(Status(left, next), "Waiting");
                 Match(left, {{"a", "CancelRequests"}});
             }
+}
+
+TEST_F(Opponents, MeetOnlyThoseOfTheirOwnVersion) {
+    versions = {{"Wren", "2 1.0.0"}, {"Ida", "2 1.0.0"}, {"Pell", "1 1.0.0"}};
+    for (const char* who : {"Rook", "Wren", "Ida", "Pell"})
+        Report(who);
+    EXPECT_EQ(Ask(users, "Wren", {{"t", "listpvp"}}).size(), 2);
+    EXPECT_EQ(Invite("Wren", "Rook"), Answer::Unknown);
+    EXPECT_EQ(Invite("Wren", "Ida")["Result"], true);
+
+    const std::string old = Search("Rook"), recent = Search("Wren");
+    EXPECT_NE(recent, old);
+    EXPECT_EQ(Match("Ida", {{"a", "GetAllActiveRequests"}})["Data"].size(), 1);
+    EXPECT_EQ(Match("Ida", {{"a", "AcceptRequest"}, {"id", old}}), Answer::Unknown);
+    EXPECT_EQ(Search("Ida"), recent);
+    EXPECT_EQ(Search("Pell"), old) << "who says nothing has the first version";
 }
 
 TEST_F(Opponents, ARequestEndsFortySecondsAfterItsLastPoll) {
@@ -182,7 +201,7 @@ TEST_F(Opponents, ARequestEndsFortySecondsAfterItsLastPoll) {
     time += 11;
     Search("Wren");
     EXPECT_EQ(found, "");
-    EXPECT_EQ(Status("Rook", id), "Canceled");
+    EXPECT_EQ(Status("Rook", id), "TimeOut");
 }
 
 TEST_F(Opponents, OnlyTheTwoLearnTheNameOfTheirRoom) {

@@ -15,25 +15,29 @@ auto Place(const Presence::Player& player) {
 
 }  // namespace
 
-bool Presence::Report(const std::string& name, const std::string& doing, double now) {
+bool Presence::Report(const std::string& name, const std::string& doing, const std::string& version,
+                      double now) {
     if (std::ranges::find(Words, doing) == Words.end())
         return false;
     Player& player = players.try_emplace(name, Player{.name = name, .since = now}).first->second;
     player.doing = doing;
+    player.version = version;
     player.lastSeen = now;
     return true;
 }
 
-bool Presence::IsHere(const std::string& name, double now) const {
+bool Presence::IsHere(const std::string& name, const std::string& version, double now) const {
     const auto found = players.find(name);
-    return found != players.end() && found->second.lastSeen + Patience >= now;
+    return found != players.end() && found->second.version == version &&
+           found->second.lastSeen + Patience >= now;
 }
 
-std::vector<Presence::Player> Presence::List(double now) {
+std::vector<Presence::Player> Presence::List(const std::string& version, double now) {
     std::erase_if(players, [now](const auto& entry) { return entry.second.lastSeen + Patience < now; });
     std::vector<Player> list;
     for (const auto& [name, player] : players)
-        list.push_back(player);
+        if (player.version == version)
+            list.push_back(player);
     const auto end = list.begin() + std::ptrdiff_t(std::min(list.size(), MostListed));
     std::ranges::partial_sort(list, end, {}, &Place);
     list.erase(end, list.end());

@@ -14,15 +14,17 @@ public:
         std::string name;
         /// What the player does.
         std::string doing;
+        /// Of the game; only who has the same can be asked.
+        std::string version;
         double since = 0, lastSeen = 0;
     };
 
     /// False when there is no such word.
-    bool Report(const std::string& name, const std::string& doing, double now);
+    bool Report(const std::string& name, const std::string& doing, const std::string& version, double now);
     void Leave(const std::string& name) { players.erase(name); }
-    bool IsHere(const std::string& name, double now) const;
+    bool IsHere(const std::string& name, const std::string& version, double now) const;
     /// Those who can play come first, and of them the newest.
-    std::vector<Player> List(double now);
+    std::vector<Player> List(const std::string& version, double now);
 
 private:
     std::map<std::string, Player> players;

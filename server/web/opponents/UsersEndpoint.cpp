@@ -6,7 +6,7 @@ Answer UsersEndpoint::Reply(const Question& question, const Caller& caller) {
     using Json = nlohmann::json;
     if (question["t"] == "listpvp") {
         Json users = Json::array();
-        for (const Presence::Player& player : place.presence.List(question.time))
+        for (const Presence::Player& player : place.presence.List(caller.version, question.time))
             users.push_back({{"u", player.name}, {"type", player.doing}});
         return Answer::Of(users);
     }
@@ -16,7 +16,8 @@ Answer UsersEndpoint::Reply(const Question& question, const Caller& caller) {
     const bool isChoice = question.query.contains("pvp");
     if (question["pvp"] == "0")
         place.presence.Leave(caller.name);
-    else if (!place.presence.Report(caller.name, isChoice ? "Available" : question["maptype"], question.time))
+    else if (!place.presence.Report(caller.name, isChoice ? "Available" : question["maptype"], caller.version,
+                                    question.time))
         return {Answer::Malformed, "This is nothing that a player does"};
     return {Answer::Good, "OK"};
 }
