@@ -41,6 +41,12 @@ Database::Database(const std::string& file) : file(file), connection(nullptr, sq
     Run("PRAGMA journal_mode = WAL");
     Run("PRAGMA synchronous = NORMAL");
     Run("PRAGMA wal_autocheckpoint = 0");
+    // Temporary tables are never secured.
+    const auto count = [](void* self, sqlite3*, const char*, int) {
+        ++static_cast<Database*>(self)->written;
+        return SQLITE_OK;
+    };
+    sqlite3_wal_hook(opened, count, this);
     settling = std::jthread([this](const std::stop_token& stop) { Settle(stop); });
 }
 
@@ -91,7 +97,6 @@ void Database::AllOrNothing(const std::function<void()>& work) {
     try {
         work();
         Run("COMMIT");
-        ++written;
     } catch (...) {
         // A full disk has ended it already.
         if (!sqlite3_get_autocommit(connection.get()))
@@ -144,9 +149,6 @@ std::vector<Database::Row> Database::Execute(const char* text,
             row.emplace_back(bytes ? bytes : "", sqlite3_column_bytes(statement, column));
         }
     }
-    // Within a transaction, nothing is written before its end.
-    if (!sqlite3_stmt_readonly(statement) && sqlite3_get_autocommit(connection.get()))
-        ++written;
     return rows;
 }
 

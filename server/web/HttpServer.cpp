@@ -25,6 +25,9 @@ namespace {
 
 /// A game has six.
 constexpr unsigned MostConnectionsOfAddress = 256;
+/// So the library of C keeps some forty for the next ones. All threads may have to wait while it gets a new
+/// one.
+constexpr std::intptr_t StackOfConnection = 1 << 20;
 /// Those that have been cut are closed a moment later.
 constexpr unsigned SpareConnections = 60;
 /// In bytes a second.
@@ -209,6 +212,7 @@ HttpServer::HttpServer(const Settings& settings, Endpoints endpoints, Database* 
     std::vector<MHD_OptionItem> options{
         {MHD_OPTION_SOCK_ADDR, 0, &place},
         {MHD_OPTION_CONNECTION_LIMIT, settings.mostConnections + SpareConnections},
+        {MHD_OPTION_THREAD_STACK_SIZE, StackOfConnection, nullptr},
         {MHD_OPTION_UNESCAPE_CALLBACK, reinterpret_cast<std::intptr_t>(&Decode), nullptr}};
     if (!settings.certificate.empty() || !settings.privateKey.empty()) {
         certificate = std::make_unique<Certificate>(settings.certificate, settings.privateKey);

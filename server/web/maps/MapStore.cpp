@@ -36,6 +36,9 @@ MapStore::MapStore(Database& database, const std::string& folder) : files(folder
         "NULL, PRIMARY KEY (sender, map, part))");
     // What has lost an owner, perhaps the last one.
     database.Run("CREATE TEMP TABLE unused_files (file TEXT PRIMARY KEY)");
+    // They stay for an hour: a backup of the database that was made before needs them.
+    database.Run("CREATE TEMP TABLE resting_files (file TEXT PRIMARY KEY, since INTEGER NOT NULL)");
+    database.Run("CREATE INDEX temp.resting_by_time ON resting_files (since)");
     database.Run(
         "CREATE TEMP TRIGGER forget_part AFTER DELETE ON map_files BEGIN INSERT OR IGNORE INTO "
         "unused_files VALUES (old.file); END");
@@ -195,14 +198,18 @@ bool MapStore::Prepare(const Question& question, std::string_view bytes) {
 }
 
 std::shared_ptr<const OpenFile> MapStore::Tidy() {
+    if (!database.Run("SELECT 1 FROM unused_files LIMIT 1").empty()) {
+        database.Run("REPLACE INTO resting_files SELECT file, unixepoch() FROM unused_files");
+        database.Run("DELETE FROM unused_files");
+    }
     const auto unused = database.Run(
-        "SELECT file, EXISTS (SELECT 1 FROM map_files WHERE map_files.file = unused_files.file) OR EXISTS "
-        "(SELECT 1 FROM waiting_pictures WHERE waiting_pictures.file = unused_files.file) FROM "
-        "unused_files LIMIT 1");
+        "SELECT file, EXISTS (SELECT 1 FROM map_files WHERE map_files.file = resting_files.file) OR EXISTS "
+        "(SELECT 1 FROM waiting_pictures WHERE waiting_pictures.file = resting_files.file) FROM "
+        "resting_files WHERE since <= unixepoch() - 3600 LIMIT 1");
     if (unused.empty())
         return nullptr;
     const auto& [file, isUsed] = std::tie(unused[0][0], unused[0][1]);
-    database.Run("DELETE FROM unused_files WHERE file = ?", {file});
+    database.Run("DELETE FROM resting_files WHERE file = ?", {file});
     if (isUsed == "1" || !files.Has(file))
         return nullptr;
     const std::shared_ptr<const OpenFile> last = files.Open(file);

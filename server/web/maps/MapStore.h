@@ -78,8 +78,8 @@ public:
     /// Writes a file while others are answered. A later question deletes it, unless it has found its place by
     /// then. False when the disk has no room for maps.
     bool Prepare(const Question& question, std::string_view bytes);
-    /// Deletes a file that nothing needs any more, if there is one. The disk has work with it when the result
-    /// is let go.
+    /// Deletes a file that nothing has needed for an hour, if there is one. The disk has work with it when the
+    /// result is let go.
     std::shared_ptr<const OpenFile> Tidy();
 
     FilesByHash files;

@@ -93,9 +93,11 @@ protected:
         Ask(Stranger, {{"t", "rate"}, {"u", "Wren"}, {"mapid", id}, {"score", std::to_string(stars)}});
     }
     std::size_t CountFiles() {
-        // Each request deletes one.
-        for (int i = 0; i < 10; ++i)
+        // An hour later, each request deletes one.
+        for (int i = 0; i < 10; ++i) {
             Load("none");
+            database.Run("UPDATE resting_files SET since = 0");
+        }
         return std::size_t(std::distance(std::filesystem::directory_iterator(folder.Path() + "/files"), {}));
     }
     /// Everything that a request could change.
