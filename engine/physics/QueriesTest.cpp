@@ -1,3 +1,5 @@
+#include <ctime>
+
 #include "engine/physics/CapsuleCollider.h"
 #include "engine/physics/MeshCollider.h"
 #include "engine/physics/PhysicsWorld.h"
@@ -222,6 +224,26 @@ TEST_F(Queries, CollidersFollowEveryChangeBeforeTheNextQuestion) {
         copy->Get<RigidBody>()->Destroy();
         EXPECT_EQ(physics->Ray({}, {0, 0, 1}, 100)->object->Name(), "Wall");
     });
+}
+
+TEST_F(Queries, ThousandsOfStillThingsInOneAnotherCostNoMoreThanApart) {
+    const auto secondsToAdd = [&](float apart) {
+        const std::clock_t start = std::clock();
+        game.Do([&] {
+            for (int i = 0; i < 8'000; ++i)
+                Block({static_cast<float>(i % 90) * apart, 0, static_cast<float>(i / 90) * apart}, {2, 2, 2});
+        });
+        game.Step(0.02f);
+        return double(std::clock() - start) / CLOCKS_PER_SEC;
+    };
+    const double far = secondsToAdd(10);
+    const double near = secondsToAdd(0.001f);
+    EXPECT_LT(near, 4 * far + 0.05);
+    // What moves still meets them.
+    Ref<RigidBody> crate;
+    game.Do([&] { crate = Crate({880, 3, 0}); });
+    game.Run(1);
+    game.Do([&] { EXPECT_NEAR(crate->transform.Position().y, 1.5f, 0.05f); });
 }
 
 }  // namespace

@@ -59,6 +59,39 @@ struct Simulation::Parts {
         }
     };
 
+    /// Bullet's, which would look for pairs among things that stand still, too: where thousands lie in one
+    /// another, that takes minutes.
+    class Broadphase : public btDbvtBroadphase {
+    public:
+        /// For a collider without a body. It goes straight to those that rest, and meets only what moves.
+        btBroadphaseProxy* AddStill(const btVector3& low, const btVector3& high, btCollisionObject& solid) {
+            auto* proxy = new (btAlignedAlloc(sizeof(btDbvtProxy), 16)) btDbvtProxy(low, high, &solid, 1, 1);
+            const btDbvtVolume volume = btDbvtVolume::FromMM(low, high);
+            proxy->stage = STAGECOUNT;
+            proxy->m_uniqueId = ++m_gid;
+            proxy->leaf = m_sets[FIXED_SET].insert(volume, proxy);
+            btDbvtProxy*& first = m_stageRoots[STAGECOUNT];
+            proxy->links[1] = first;
+            if (first)
+                first->links[0] = proxy;
+            first = proxy;
+            m_fixedleft = m_sets[FIXED_SET].m_leaves;
+            Noter noter(*m_paircache, *proxy);
+            m_sets[DYNAMIC_SET].collideTV(m_sets[DYNAMIC_SET].m_root, volume, noter);
+            return proxy;
+        }
+
+    private:
+        struct Noter : btDbvt::ICollide {
+            Noter(btOverlappingPairCache& pairs, btDbvtProxy& proxy) : pairs(pairs), proxy(proxy) {}
+            void Process(const btDbvtNode* other) override {
+                pairs.addOverlappingPair(&proxy, static_cast<btDbvtProxy*>(other->data));
+            }
+            btOverlappingPairCache& pairs;
+            btDbvtProxy& proxy;
+        };
+    };
+
     class Dispatcher : public btCollisionDispatcher {
     public:
         Dispatcher(btCollisionConfiguration& configuration, const Simulation& simulation)
@@ -264,7 +297,7 @@ struct Simulation::Parts {
 
     PairFilter filter;
     btDefaultCollisionConfiguration configuration;
-    btDbvtBroadphase broadphase;
+    Broadphase broadphase;
     btSequentialImpulseConstraintSolver solver;
     Dispatcher dispatcher;
     World world;
@@ -278,6 +311,14 @@ Simulation::~Simulation() = default;
 void Simulation::Add(Collider& collider) {
     btVector3 low, high;
     collider.shape->getAabb(collider.solid->getWorldTransform(), low, high);
+    if (!collider.body) {
+        // As wide as those that move have it.
+        const btVector3 margin(gContactBreakingThreshold, gContactBreakingThreshold, gContactBreakingThreshold);
+        collider.solid->setBroadphaseHandle(
+            parts->broadphase.AddStill(low - margin, high + margin, *collider.solid));
+        collider.movedInStep = stepCount + 1;
+        return;
+    }
     collider.solid->setBroadphaseHandle(parts->broadphase.createProxy(
         low, high, collider.shape->getShapeType(), collider.solid.get(), 1, 1, &parts->dispatcher));
     Move(collider);
