@@ -1,5 +1,6 @@
 #include "engine/paths/WalkArea.h"
 
+#include <chrono>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
@@ -52,12 +53,23 @@ void WalkArea::Bake() {
 }
 
 Routine WalkArea::BakeInTurns() {
-    // Not by the clock: every run is to be the same.
+    using Clock = std::chrono::steady_clock;
     constexpr std::size_t TilesInAFrame = 16;
+    constexpr std::chrono::milliseconds ShareOfFrame(8);
+    Paths& paths = *Paths::instance;
     const std::shared_ptr<WalkGround> next = Cut();
-    do
+    for (bool isDone = false; !isDone;) {
         co_await NextFrame();
-    while (!next->Bake(Paths::instance->workers, TilesInAFrame));
+        if (paths.waitsForTiles) {
+            // Not by the clock: every run is to be the same.
+            isDone = next->Bake(paths.workers, TilesInAFrame);
+            continue;
+        }
+        const Clock::time_point end = Clock::now() + ShareOfFrame;
+        do
+            isDone = next->Bake(paths.workers, static_cast<std::size_t>(paths.workers.Count()));
+        while (!isDone && Clock::now() < end);
+    }
     Use(next);
 }
 

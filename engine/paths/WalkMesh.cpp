@@ -9,6 +9,7 @@
 #include <bit>
 #include <functional>
 #include <limits>
+#include <numeric>
 
 #include "engine/log/Log.h"
 #include "engine/paths/Workers.h"
@@ -160,11 +161,23 @@ TileShape WalkMesh::Order::Bake(const WalkKind& kind) const {
 }
 
 void WalkMesh::SetTile(TilePlace place, const TileShape& shape) {
+    // The exits of those around lead here.
+    const auto noteAround = [&] {
+        for (int x = place.x - 1; x <= place.x + 1; ++x)
+            for (int z = place.z - 1; z <= place.z + 1; ++z)
+                if (const dtTileRef tile = mesh->getTileRefAt(x, z, 0))
+                    changedTiles.insert(static_cast<int>(mesh->decodePolyIdTile(tile)));
+    };
+    noteAround();
     if (const dtTileRef old = mesh->getTileRefAt(place.x, place.z, 0))
         mesh->removeTile(old, nullptr, nullptr);
-    if (shape.IsEmpty())
-        return;
+    if (!shape.IsEmpty()) {
+        AddTile(place, shape);
+        noteAround();
+    }
+}
 
+void WalkMesh::AddTile(TilePlace place, const TileShape& shape) {
     const std::vector<unsigned short> flags(shape.details.size(), 1);
     const std::vector<unsigned char> areas(shape.details.size(), 0);
     dtNavMeshCreateParams params{};
@@ -205,8 +218,8 @@ void WalkMesh::Changed() {
     ++version;
     NumberIslands();
     unsigned polygons = 0;
-    for (const std::vector<int>& tile : islands)
-        polygons += static_cast<unsigned>(tile.size());
+    for (const TileParts& tile : parts)
+        polygons += static_cast<unsigned>(tile.partOf.size());
     // A search must be able to look at every polygon, or it would miss ways that exist; with room to spare it
     // is quicker.
     constexpr unsigned Least = 4096, Most = 65535;
@@ -218,38 +231,68 @@ void WalkMesh::Changed() {
         query->init(mesh.get(), static_cast<int>(searchRoom));
 }
 
-void WalkMesh::NumberIslands() {
+void WalkMesh::FindParts(int number) {
+    TileParts& found = parts[static_cast<std::size_t>(number)];
+    found = {};
     const dtNavMesh& tiles = *mesh;
-    islands.assign(static_cast<std::size_t>(tiles.getMaxTiles()), {});
-    for (int i = 0; i < tiles.getMaxTiles(); ++i)
-        if (const dtMeshHeader* header = tiles.getTile(i)->header)
-            islands[static_cast<std::size_t>(i)].assign(static_cast<std::size_t>(header->polyCount), 0);
-
-    int count = 0;
-    std::vector<dtPolyRef> open;
-    for (std::size_t i = 0; i < islands.size(); ++i)
-        for (std::size_t j = 0; j < islands[i].size(); ++j) {
-            if (islands[i][j] != 0)
-                continue;
-            islands[i][j] = ++count;
-            open.push_back(tiles.getPolyRefBase(tiles.getTile(static_cast<int>(i))) |
-                           static_cast<dtPolyRef>(j));
-            while (!open.empty()) {
-                const dtMeshTile* tile = nullptr;
-                const dtPoly* polygon = nullptr;
-                tiles.getTileAndPolyByRefUnsafe(open.back(), &tile, &polygon);
-                open.pop_back();
-                for (unsigned link = polygon->firstLink; link != DT_NULL_LINK;
-                     link = tile->links[link].next) {
-                    const dtPolyRef next = tile->links[link].ref;
-                    int& island = islands[tiles.decodePolyIdTile(next)][tiles.decodePolyIdPoly(next)];
-                    if (island == 0) {
-                        island = count;
-                        open.push_back(next);
-                    }
+    const dtMeshTile& tile = *tiles.getTile(number);
+    if (!tile.header)
+        return;
+    constexpr int None = -1;
+    found.partOf.assign(static_cast<std::size_t>(tile.header->polyCount), None);
+    std::vector<unsigned> open;
+    for (unsigned first = 0; first < found.partOf.size(); ++first) {
+        if (found.partOf[first] != None)
+            continue;
+        const int part = found.partOf[first] = found.count++;
+        open.push_back(first);
+        while (!open.empty()) {
+            const dtPoly& polygon = tile.polys[open.back()];
+            open.pop_back();
+            for (unsigned link = polygon.firstLink; link != DT_NULL_LINK; link = tile.links[link].next) {
+                const dtPolyRef next = tile.links[link].ref;
+                if (static_cast<int>(tiles.decodePolyIdTile(next)) != number) {
+                    found.exits.push_back({part, next});
+                } else if (int& other = found.partOf[tiles.decodePolyIdPoly(next)]; other == None) {
+                    other = part;
+                    open.push_back(tiles.decodePolyIdPoly(next));
                 }
             }
         }
+    }
+}
+
+void WalkMesh::NumberIslands() {
+    parts.resize(static_cast<std::size_t>(mesh->getMaxTiles()));
+    for (const int tile : std::exchange(changedTiles, {}))
+        FindParts(tile);
+    int count = 0;
+    for (TileParts& tile : parts)
+        tile.first = std::exchange(count, count + tile.count);
+    islands.resize(static_cast<std::size_t>(count));
+    std::iota(islands.begin(), islands.end(), 0);
+
+    // Each part points to one with a lower number on the same island, and in the end to the lowest.
+    const auto lowest = [this](int part) {
+        while (islands[static_cast<std::size_t>(part)] != part)
+            part = islands[static_cast<std::size_t>(part)] =
+                islands[static_cast<std::size_t>(islands[static_cast<std::size_t>(part)])];
+        return part;
+    };
+    for (const TileParts& tile : parts)
+        for (const auto& [part, to] : tile.exits) {
+            const TileParts& other = parts[mesh->decodePolyIdTile(to)];
+            const int one = lowest(tile.first + part);
+            const int next = lowest(other.first + other.partOf[mesh->decodePolyIdPoly(to)]);
+            islands[static_cast<std::size_t>(std::max(one, next))] = std::min(one, next);
+        }
+    for (int part = 0; part < count; ++part)
+        islands[static_cast<std::size_t>(part)] = lowest(part);
+}
+
+int WalkMesh::IslandOf(std::uint32_t polygon) const {
+    const TileParts& tile = parts[mesh->decodePolyIdTile(polygon)];
+    return islands[static_cast<std::size_t>(tile.first + tile.partOf[mesh->decodePolyIdPoly(polygon)])];
 }
 
 MeshPoint WalkMesh::Nearest(Vector3 point, Vector3 reach, int worker) const {
@@ -266,10 +309,7 @@ bool WalkMesh::IsValid(std::uint32_t polygon) const {
 }
 
 bool WalkMesh::AreConnected(std::uint32_t from, std::uint32_t to) const {
-    const auto islandOf = [this](std::uint32_t polygon) {
-        return islands[mesh->decodePolyIdTile(polygon)][mesh->decodePolyIdPoly(polygon)];
-    };
-    return islandOf(from) == islandOf(to);
+    return IslandOf(from) == IslandOf(to);
 }
 
 MeshPoint WalkMesh::NearestOnIsland(std::uint32_t of, Vector3 point, int worker) const {

@@ -93,8 +93,12 @@ private:
     void Renew(const std::vector<TilePlace>& places);
     void FinishBatch();
     void SetTile(TilePlace place, const TileShape& shape);
+    void AddTile(TilePlace place, const TileShape& shape);
     void Changed();
+    void FindParts(int tile);
     void NumberIslands();
+    /// The same for two polygons when there is a way between them.
+    int IslandOf(std::uint32_t polygon) const;
     MeshPoint NearestOnIsland(std::uint32_t of, Vector3 point, int worker) const;
 
     const WalkKind kind;
@@ -113,6 +117,22 @@ private:
     std::set<TilePlace> outdated;
     std::future<std::vector<Baked>> batch;
 
-    /// For each polygon of each tile, which of the parts without a way between them it belongs to.
-    std::vector<std::vector<int>> islands;
+    /// A tile falls into parts with no way between them inside it. Parts of several tiles make up an island.
+    struct TileParts {
+        struct Exit {
+            int part;
+            std::uint32_t to;
+        };
+        /// Of each polygon.
+        std::vector<int> partOf;
+        int count = 0;
+        std::vector<Exit> exits;
+        /// In `islands`.
+        int first = 0;
+    };
+    std::vector<TileParts> parts;
+    /// Those whose parts or exits have changed.
+    std::set<int> changedTiles;
+    /// Of each part.
+    std::vector<int> islands;
 };
