@@ -19,13 +19,32 @@ void HookList::Run(Hook hook, const char* name) {
         for (std::size_t i = 0; i < count; ++i) {
             // By value: the hook may add to the list.
             const Entry entry = ranks[rank][i];
-            if (entry.IsCurrent())
-                Contain(*entry.component, name, [&] { (entry.component->*hook)(); });
-            else
+            if (!entry.IsCurrent())
                 hasGaps = true;
+            else if (const int failures = Run(entry, hook, name); failures != entry.failures)
+                ranks[rank][i].failures = failures;
         }
         if (hasGaps)
             std::erase_if(ranks[rank], [](const Entry& entry) { return !entry.IsCurrent(); });
+    }
+}
+
+int HookList::Run(const Entry& entry, Hook hook, const char* name) {
+    constexpr int MostFailures = 100;
+    Component& component = *entry.component;
+    try {
+        (component.*hook)();
+        return 0;
+    } catch (...) {
+        if (entry.failures == 0) {
+            LogFailure(component, name);
+        } else if (entry.failures + 1 == MostFailures) {
+            const std::string call = std::string(name) + ", which has failed " + std::to_string(MostFailures) +
+                                     " times in a row and is switched off";
+            LogFailure(component, call.c_str());
+            component.SetEnabled(false);
+        }
+        return entry.failures + 1;
     }
 }
 

@@ -154,6 +154,37 @@ TEST_F(Objects, AnErrorEndsOneHookAndIsLoggedWithItsPlace) {
     EXPECT_THAT(game.TakeErrors(), ElementsAre(HasSubstr("/A:Careless, OnFrame")));
 }
 
+TEST_F(Objects, WhatFailsInEachFrameIsSwitchedOff) {
+    class Broken : public Component {
+    public:
+        static void Describe(ClassOf<Broken>& it) { it.Field("recovers", &Broken::recovers); }
+        int recovers = 0, runs = 0;
+
+    private:
+        void OnFrame() override {
+            if (++runs != recovers)
+                throw std::runtime_error("it has no wheels");
+        }
+    };
+    Ref<Broken> one, other;
+    game.Do([&] {
+        one = MakeTeller("A")->Add<Broken>();
+        other = MakeTeller("B")->Add<Broken>();
+        other->recovers = 60;
+    });
+    for (int frame = 0; frame < 120; ++frame)
+        game.Step(0.001f);
+    game.Do([&] {
+        TakeStory();
+        EXPECT_EQ(one->runs, 100);
+        EXPECT_FALSE(one->IsEnabled());
+        EXPECT_TRUE(other->IsEnabled()) << "only those in a row count";
+    });
+    EXPECT_THAT(game.TakeErrors(),
+                testing::UnorderedElementsAre(HasSubstr("/A:Broken, OnFrame: it"), HasSubstr("/B:Broken, OnFrame: it"),
+                                              HasSubstr("/B:Broken, OnFrame: it"), HasSubstr("switched off: it has no wheels")));
+}
+
 TEST_F(Objects, CopiesPointIntoThemselvesAndKeepOnlyBoundListeners) {
     game.Do([&] {
         const Ref<SceneObject> outside = MakeTeller("Outside"), top = MakeTeller("Top");
