@@ -3,7 +3,7 @@
 #include <opus/opus.h>
 
 #include <algorithm>
-#include <array>
+#include <cmath>
 #include <stdexcept>
 
 namespace {
@@ -13,6 +13,10 @@ constexpr float FirstWait = 1.5f * VoicePacket::Seconds;
 /// More than this would be heard too late to answer.
 constexpr std::size_t MostWaiting = 6;
 constexpr int MostStarved = 2;
+/// So many wait behind the one that is played when the line is even: the copy of a lost one is in the next.
+constexpr std::size_t EnoughWaiting = 1;
+/// Half a second: long enough to tell a line that is uneven from one that is late.
+constexpr int TurnsToJudge = 8;
 
 }  // namespace
 
@@ -49,23 +53,43 @@ void Utterance::PlayNext() {
     // The due one keeps its turn, so a line that has become slower gets a longer wait.
     if (packets.empty()) {
         ++starved;
-        Decode("", false);
+        sound->Write(Decode("", false));
         return;
     }
     starved = 0;
-    const bool isOfNext = packets[0].empty() && packets.size() > 1;
-    Decode(packets[isOfNext ? 1 : 0], isOfNext);
-    DropFirst();
+    Piece piece = TakeNext();
+    if (IsLate()) {
+        const Piece next = TakeNext();
+        for (std::size_t i = 0; i < piece.size(); ++i)
+            piece[i] = static_cast<std::int16_t>(
+                std::lerp(piece[i], next[i], static_cast<float>(i) / static_cast<float>(piece.size())));
+    }
+    sound->Write(piece);
 }
 
-void Utterance::Decode(const std::string& bytes, bool isOfNext) {
-    std::array<std::int16_t, VoicePacket::Samples> samples{};
+Utterance::Piece Utterance::TakeNext() {
+    const bool isOfNext = packets[0].empty() && packets.size() > 1;
+    const Piece piece = Decode(packets[isOfNext ? 1 : 0], isOfNext);
+    DropFirst();
+    return piece;
+}
+
+bool Utterance::IsLate() {
+    leastWaiting = turns == 0 ? packets.size() : std::min(leastWaiting, packets.size());
+    if (++turns < TurnsToJudge)
+        return false;
+    turns = 0;
+    return leastWaiting > EnoughWaiting;
+}
+
+Utterance::Piece Utterance::Decode(const std::string& bytes, bool isOfNext) {
+    Piece samples{};
     const auto* data = bytes.empty() ? nullptr : reinterpret_cast<const unsigned char*>(bytes.data());
     const int count = opus_decode(opus.get(), data, static_cast<opus_int32>(bytes.size()), samples.data(),
                                   VoicePacket::Samples, isOfNext);
     if (count != VoicePacket::Samples)
         samples.fill(0);
-    sound->Write(samples);
+    return samples;
 }
 
 void Utterance::DropFirst() {

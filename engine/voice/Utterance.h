@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <deque>
 #include <memory>
@@ -25,9 +26,14 @@ public:
 
 private:
     void PlayNext();
+    using Piece = std::array<std::int16_t, VoicePacket::Samples>;
+
+    Piece TakeNext();
     /// Without any bytes it guesses. `isOfNext` takes the rough copy from the packet after the one that is
     /// due.
-    void Decode(const std::string& bytes, bool isOfNext);
+    Piece Decode(const std::string& bytes, bool isOfNext);
+    /// More packets wait than the line needs, as after a hiccup: then one is spoken into the next.
+    bool IsLate();
     void DropFirst();
 
     std::unique_ptr<OpusDecoder, void (*)(OpusDecoder*)> opus;
@@ -37,4 +43,7 @@ private:
     float untilDue;
     /// How often in a row no packet was there.
     int starved = 0;
+    /// The fewest packets that were left waiting since `IsLate` last had an answer, and for how many turns.
+    std::size_t leastWaiting = 0;
+    int turns = 0;
 };

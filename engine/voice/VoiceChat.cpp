@@ -47,6 +47,7 @@ void VoiceChat::FollowConnection() {
         utterances.clear();
         microphone.reset();
         encoder.reset();
+        wasTalking = false;
     }
     const std::vector<int> wanted{group, homeGroup};
     if (visit != 0 && std::exchange(heardGroups, wanted) != wanted)
@@ -55,7 +56,7 @@ void VoiceChat::FollowConnection() {
 
 void VoiceChat::Talk(float seconds) {
     const bool talks = std::exchange(isTransmitting, false) && IsConnected();
-    if (talks && !encoder && openMicrophone) {
+    if (std::exchange(isReady, false) && IsConnected() && !encoder && openMicrophone) {
         encoder.emplace();
         microphone = openMicrophone();
         if (!microphone)
@@ -65,7 +66,7 @@ void VoiceChat::Talk(float seconds) {
         return;
     // Also while it is muted: what is said then must not go out later.
     const std::vector<std::int16_t> samples = microphone->Take(seconds);
-    if (talks)
-        for (const std::string& packet : encoder->Encode(samples))
+    if (std::exchange(wasTalking, talks) || talks)
+        for (const std::string& packet : talks ? encoder->Encode(samples) : encoder->Finish())
             network->Client().SendVoice(group, packet);
 }

@@ -18,8 +18,8 @@ class VoiceChat : public System {
 public:
     VoiceChat();
 
-    /// Asked when the player first talks in a room, whose end closes it again. Without any, the player is
-    /// silent.
+    /// Asked when the player first talks in a room, or may do so at any moment; the room's end closes it again.
+    /// Without any, the player is silent.
     std::function<std::unique_ptr<Microphone>()> openMicrophone;
     /// The player talks to those in this group and hears them. All hear group 0.
     int group = 0;
@@ -32,7 +32,9 @@ public:
     void Disconnect();
 
     /// What the microphone hears in this frame goes out.
-    void TransmitThisFrame() { isTransmitting = true; }
+    void TransmitThisFrame() { isTransmitting = isReady = true; }
+    /// Opens the microphone beforehand. To do so takes so long that the first syllable would be lost.
+    void BeReadyToTalk() { isReady = true; }
     /// What a player is saying; a null pointer while it is silent.
     std::shared_ptr<const LiveSound> SoundOf(int player) const;
 
@@ -52,7 +54,9 @@ private:
     std::vector<int> heardGroups;
     std::map<int, Utterance> utterances;
 
+    bool isReady = false;
     bool isTransmitting = false;
+    bool wasTalking = false;
     std::unique_ptr<Microphone> microphone;
     /// From the first attempt to talk on, with or without a microphone.
     std::optional<VoiceEncoder> encoder;

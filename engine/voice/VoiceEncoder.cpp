@@ -51,3 +51,12 @@ std::vector<std::string> VoiceEncoder::Encode(std::span<const std::int16_t> samp
     waiting.erase(waiting.begin(), waiting.end() - std::ssize(left));
     return packets;
 }
+
+std::vector<std::string> VoiceEncoder::Finish() {
+    std::vector<std::string> packets;
+    if (!waiting.empty())
+        packets = Encode(std::vector<std::int16_t>(VoicePacket::Samples - waiting.size()));
+    trailing = 0;
+    opus_encoder_ctl(opus.get(), OPUS_RESET_STATE);
+    return packets;
+}

@@ -15,6 +15,8 @@ public:
 
     /// What doesn't fill a packet waits for the next call.
     std::vector<std::string> Encode(std::span<const std::int16_t> samples);
+    /// The player has stopped talking: sends the rest, and begins anew with the next word.
+    std::vector<std::string> Finish();
 
 private:
     std::unique_ptr<OpusEncoder, void (*)(OpusEncoder*)> opus;

@@ -8,11 +8,11 @@ void VoiceRecorder::Describe(ClassOf<VoiceRecorder>& it) {
 }
 
 void VoiceRecorder::OnLateFrame() {
-    if (!transmits)
+    if (!transmits && !isReady)
         return;
     // Not `IsMine`: neither what is the room's nor what another player hands over may open the microphone.
     const Ref<NetworkView> view = object.GetAbove<NetworkView>();
     const int me = network->Room().Me().number;
     if (view && view->Owner() == me && (!view->IsShared() || CreatorOf(view->id) == me))
-        voiceChat->TransmitThisFrame();
+        transmits ? voiceChat->TransmitThisFrame() : voiceChat->BeReadyToTalk();
 }

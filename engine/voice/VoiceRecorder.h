@@ -9,6 +9,8 @@ public:
     static void Describe(ClassOf<VoiceRecorder>& it);
 
     bool transmits = false;
+    /// The player talks while holding a key, and may begin at any moment.
+    bool isReady = false;
 
 private:
     void OnLateFrame() override;

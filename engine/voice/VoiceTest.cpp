@@ -195,6 +195,61 @@ TEST_F(Voice, AGroupIsHeardOnlyByItsMembersAlsoAfterACut) {
     EXPECT_TRUE(HearsAnn(bob));
 }
 
+TEST_F(Voice, AKeyThatIsPressedForTheFirstTimeFindsTheMicrophoneOpen) {
+    mouth->transmits = false;
+    Listen(0.5f);
+    EXPECT_EQ(openings, 0) << "who is muted needs none";
+    mouth->isReady = true;
+    Listen(0.5f);
+    EXPECT_EQ(openings, 1);
+    EXPECT_FALSE(HearsAnn(bob));
+}
+
+TEST_F(Voice, WhatWasSaidBeforeTheKeyWasLetGoIsHeardThenAndNotWithTheNextWord) {
+    VoiceEncoder encoder;
+    const std::vector<std::int16_t> loud(VoicePacket::Samples / 2, 20'000), soft(VoicePacket::Samples, 600);
+    EXPECT_THAT(encoder.Encode(loud), testing::IsEmpty());
+    const std::vector<std::string> rest = encoder.Finish();
+    ASSERT_EQ(rest.size(), 1u);
+    EXPECT_THAT(encoder.Finish(), testing::IsEmpty());
+
+    Utterance utterance(VoicePacket::Unpack(rest[0]));
+    for (const std::string& packet : encoder.Encode(soft))
+        utterance.Add(VoicePacket::Unpack(packet));
+    utterance.Advance(0.1f);
+    EXPECT_GT(Loudness(utterance.sound->Latest(VoicePacket::Samples)), 0.05f);
+    utterance.Advance(VoicePacket::Seconds);
+    EXPECT_LT(Loudness(utterance.sound->Latest(VoicePacket::Samples / 2)), 0.03f);
+}
+
+TEST_F(Voice, AfterAHiccupASpeakerSoonSpeaksWithoutDelayAgain) {
+    // In packets: from the moment when a loud one comes until it is heard.
+    const auto delayAfter = [](std::size_t calm, bool hasHiccup) {
+        VoiceEncoder encoder;
+        std::vector<std::string> packets;
+        for (std::size_t packet = 0; packet < calm + 20; ++packet) {
+            std::vector<std::int16_t> tone;
+            for (int i = 0; i < VoicePacket::Samples; ++i)
+                tone.push_back(static_cast<std::int16_t>((packet < calm ? 600 : 20'000) * std::sin(i * 0.06)));
+            packets.push_back(encoder.Encode(tone).at(0));
+        }
+        Utterance utterance(VoicePacket::Unpack(packets[0]));
+        for (std::size_t now = 1, next = 1; now < packets.size(); ++now) {
+            utterance.Advance(VoicePacket::Seconds);
+            if (now > calm && Loudness(utterance.sound->Latest(VoicePacket::Samples)) > 0.1f)
+                return static_cast<int>(now - calm);
+            // Three come together.
+            if (!hasHiccup || now < 6 || now > 7)
+                for (; next <= now; ++next)
+                    utterance.Add(VoicePacket::Unpack(packets[next]));
+        }
+        return 100;
+    };
+    const int usual = delayAfter(10, false);
+    EXPECT_GT(delayAfter(10, true), usual);
+    EXPECT_EQ(delayAfter(40, true), usual) << "two seconds later";
+}
+
 TEST_F(Voice, RubbishHarmsNobody) {
     mouth->transmits = false;
     Random random(5);

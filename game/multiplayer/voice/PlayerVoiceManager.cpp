@@ -30,7 +30,7 @@ int PlayerVoiceManager::GroupOf(int team) {
 
 void PlayerVoiceManager::TeamChanged(int team) {
     teamGroup = team;
-    ChooseGroup();
+    PrepareVoice();
 }
 
 void PlayerVoiceManager::CheckAndFixVoiceStatus() {
@@ -62,7 +62,7 @@ void PlayerVoiceManager::OnFirstFrame() {
 
 void PlayerVoiceManager::OnFrame() {
     // The match gives out teams long after the character has come, and tells nobody.
-    ChooseGroup();
+    PrepareVoice();
     ShowSpeaking();
 }
 
@@ -87,14 +87,15 @@ void PlayerVoiceManager::SetMuted(bool muted) {
 
 void PlayerVoiceManager::SetTeamChat(bool on) {
     AppSettings::instance->teamChat = on;
-    ChooseGroup();
+    PrepareVoice();
 }
 
-void PlayerVoiceManager::ChooseGroup() const {
+void PlayerVoiceManager::PrepareVoice() const {
     if (!IsLocal())
         return;
     voiceChat->group = AppSettings::instance->teamChat ? teamGroup : 0;
     voiceChat->homeGroup = teamGroup;
+    object.Get<VoiceRecorder>()->isReady = AppSettings::instance->pushToTalk;
 }
 
 void PlayerVoiceManager::ShowSpeaking() {

@@ -59,7 +59,8 @@ private:
     bool IsLocal() const;
     void SetMuted(bool muted);
     void SetTeamChat(bool on);
-    void ChooseGroup() const;
+    /// As the settings and the team have it.
+    void PrepareVoice() const;
     void ShowSpeaking();
 
     float currentUpdateTime = 0;
