@@ -57,6 +57,8 @@ Ref<SceneObject> Templates::Build(const std::string& name, const std::string& fi
     std::unique_ptr<SceneObject> object = reader.ReadTemplate(json, name);
     for (const std::string& problem : reader.Problems())
         LogError(problem);
+    if (json.is_object() && json.value("isBase", Json()) == Json(true))
+        bases.insert(name);
     return known.emplace(name, std::move(object)).first->second.get();
 }
 

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -24,6 +25,9 @@ public:
     /// For large ones: when the load is done, `Find` has it at once.
     Load LoadInBackground(const std::string& name);
 
+    /// Has the key "isBase": others build upon it, and by itself it is nothing that works.
+    bool IsBase(const std::string& name) const { return bases.contains(name); }
+
 private:
     /// Logs it when there is none.
     const std::string* FileOf(const std::string& name) const;
@@ -33,6 +37,7 @@ private:
     const ClassList& classes;
     Loads& loads;
     std::map<std::string, std::unique_ptr<SceneObject>, std::less<>> known;
+    std::set<std::string> bases;
     /// Those that are being read: each builds upon the next.
     std::vector<std::string> reading;
 };

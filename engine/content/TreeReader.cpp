@@ -91,7 +91,8 @@ void TreeReader::ReadObject(SceneObject& object, const Json& json) {
 }
 
 void TreeReader::ReadKey(SceneObject& object, const std::string& key, const Json& json) {
-    if (key == "template" || key == "children" || key == "change" || key == "remove")
+    if (key == "template" || key == "children" || key == "change" || key == "remove" ||
+        key == "isBase")
         return;
     if (key == "components") {
         if (!json.is_object())

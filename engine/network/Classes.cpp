@@ -1,6 +1,7 @@
 #include "engine/network/Classes.h"
 
 #include "engine/classes/ClassList.h"
+#include "engine/network/FewForEach.h"
 #include "engine/network/MadeByMaster.h"
 #include "engine/network/NetworkAnimator.h"
 #include "engine/network/NetworkBody.h"
@@ -9,6 +10,7 @@
 
 void AddNetworkClasses(ClassList& classes) {
     classes.Add<MadeByMaster>();
+    classes.Add<FewForEach>();
     classes.Add<NetworkAnimator>();
     classes.Add<NetworkBody>();
     classes.Add<NetworkTransform>();

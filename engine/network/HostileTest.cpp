@@ -22,6 +22,9 @@ protected:
             R"({"components": {"RigidBody": {}, "NetworkBody": {}, "NetworkView": {"observed": ["."]}}})");
         peers.Write("templates/Judge.json", R"({"components": {"NetworkView": {"id": 7}}})");
         peers.Write("templates/Hive.json", R"({"components": {"NetworkView": {}, "MadeByMaster": {}}})");
+        peers.Write("templates/Vehicle.json", R"({"isBase": true, "components": {"NetworkView": {}}})");
+        peers.Write("templates/Body.json", R"({"components": {"NetworkView": {}, "FewForEach": {"most": 2}}})");
+        peers.Write("templates/Truck.json", R"({"template": "Vehicle"})");
         return peers;
     }
     int Warnings() { return ann.Get().log.Count(LogLevel::Warning); }
@@ -37,6 +40,7 @@ TEST_F(Hostile, ObjectsThatNoHonestGameCreatesDontComeIntoBeing) {
         {.templateName = "Stone"},
         {.templateName = "Judge"},
         {.templateName = "Hive"},
+        {.templateName = "Vehicle"},
         {.views = 1, .templateName = "Avatar"},
         {.views = 2, .templateName = "Avatar", .outlivesOwner = true},
         {.templateName = "Cart", .position = {NoNumber, 0, 0}},
@@ -66,6 +70,26 @@ TEST_F(Hostile, OnlyTheMasterCreatesWhatActsForTheRoom) {
     peers.Remove(eve);
     peers.Run(0.2f);
     EXPECT_THAT(ViewsIn(peers.AddInRoom("Bob")), ElementsAre(1, 100, 101, hive));
+}
+
+TEST_F(Hostile, WhatBuildsUponABaseIsWhole) {
+    const int truck = CreateIn(eve, "Truck");
+    peers.Run(0.2f);
+    EXPECT_THAT(ViewsIn(ann), ElementsAre(1, 100, 101, truck));
+}
+
+TEST_F(Hostile, AGuestHasFewOfWhatIsDear) {
+    std::vector<int> bodies{CreateIn(eve, "Body")};
+    for (int body = 0; body < 20; ++body)
+        eve.Do([&] { bodies.push_back(network->Client().Create({.templateName = "Body", .owner = 2})); });
+    peers.Run(0.2f);
+    EXPECT_THAT(ViewsIn(ann), ElementsAre(1, 100, 101, bodies[0], bodies[1]));
+    eve.Do([&] { network->Client().Destroy(bodies[0]); });
+    peers.Run(0.2f);
+    const int next = CreateIn(eve, "Body"), own = CreateIn(ann, "Body"), other = CreateIn(ann, "Body");
+    CreateIn(ann, "Body");
+    peers.Run(0.2f);
+    EXPECT_THAT(ViewsIn(ann), testing::IsSupersetOf({own, other, bodies[1], next}));
 }
 
 TEST_F(Hostile, ForbiddenAndUnfitCallsDontRunNowOrForLaterJoiners) {

@@ -6,6 +6,7 @@
 #include "engine/content/Content.h"
 #include "engine/content/Scenes.h"
 #include "engine/content/Templates.h"
+#include "engine/network/FewForEach.h"
 #include "engine/network/MadeByMaster.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
@@ -18,6 +19,16 @@ std::vector<Ref<NetworkView>> ViewsOf(const SceneObject& object) {
 
 int CountViews(const SceneObject& object) {
     return static_cast<int>(ViewsOf(object).size());
+}
+
+/// How many a player has made of a template that has `FewForEach`.
+auto CountMade(const std::map<int, Ref<NetworkView>>& views, int creator, const std::string& templateName) {
+    return std::count_if(views.lower_bound(FirstViewOf(creator)), views.lower_bound(FirstViewOf(creator + 1)),
+                         [&](const auto& entry) {
+                             const Ref<NetworkView>& view = entry.second;
+                             const Ref<FewForEach> few = view ? view->object.Get<FewForEach>() : nullptr;
+                             return few && few->templateName == templateName;
+                         });
 }
 
 }  // namespace
@@ -79,6 +90,8 @@ Ref<SceneObject> SharedObjects::CreateForeign(const RoomObject& object, const Va
     if (!Game::Current()->content.Templates().contains(object.templateName))
         throw std::invalid_argument("there is no such template");
     const Ref<SceneObject> original = Template(object.templateName);
+    if (Game::Current()->templates.IsBase(object.templateName))
+        throw std::invalid_argument("the template is only for others to build upon");
     const Ref<NetworkView> view = original ? original->Get<NetworkView>() : nullptr;
     if (!view)
         throw std::invalid_argument("the template has no NetworkView");
@@ -89,6 +102,9 @@ Ref<SceneObject> SharedObjects::CreateForeign(const RoomObject& object, const Va
     if (original->Get<MadeByMaster>() && creator != client.Room().Master() &&
         client.Room().FindPlayer(creator))
         throw std::invalid_argument("only the master creates that");
+    if (const Ref<FewForEach> few = original->Get<FewForEach>();
+        few && creator != client.Room().Master() && CountMade(views, creator, object.templateName) >= few->most)
+        throw std::invalid_argument("the player has enough of them");
     if (CountViews(*original) != object.views || view->outlivesOwner != object.outlivesOwner ||
         view->isFree != object.isFree)
         throw std::invalid_argument("the template has other views here");
@@ -136,6 +152,8 @@ Ref<SceneObject> SharedObjects::Build(const SceneObject& original, const RoomObj
                                       const ValueList& data, bool isShared) {
     const auto prepare = [&](SceneObject& made) {
         int id = object.view;
+        if (const Ref<FewForEach> few = made.Get<FewForEach>())
+            few->templateName = object.templateName;
         for (const Ref<NetworkView>& view : ViewsOf(made)) {
             view->creationData = data;
             view->wasCreatedInRoom = isShared;

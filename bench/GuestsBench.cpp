@@ -1,0 +1,206 @@
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <optional>
+
+#include "bench/PlayedMatch.h"
+#include "engine/content/Content.h"
+#include "engine/content/Templates.h"
+#include "engine/network/MadeByMaster.h"
+#include "engine/network/Network.h"
+#include "engine/objects/Find.h"
+
+// What guests can make the host do: create each template that they may, a hundred times, and take each call that
+// anybody may send, as fast as it comes through.
+
+namespace {
+
+constexpr int Copies = 100;
+
+struct Kind {
+    std::string name;
+    int views = 1;
+    bool outlivesOwner = false, isFree = false;
+};
+
+std::vector<Kind> KindsOfGuests() {
+    std::vector<Kind> kinds;
+    for (const auto& [name, file] : Game::Current()->content.Templates()) {
+        const Ref<SceneObject> original = Template(name);
+        const Ref<NetworkView> view = original ? original->Get<NetworkView>() : nullptr;
+        if (view && view->id == 0 && !original->Get<MadeByMaster>() && !Game::Current()->templates.IsBase(name))
+            kinds.push_back({name, int(original->GetAllBelow<NetworkView>(Inactive::Include).size()),
+                             view->outlivesOwner, view->isFree});
+    }
+    return kinds;
+}
+
+struct Frames {
+    double median = 0, longest = 0;
+};
+
+/// In milliseconds.
+Frames FramesOf(Story& story, Story::Player& player, float seconds) {
+    story.peers.TakeFrames(player.game);
+    story.peers.Run(seconds);
+    std::vector<float> frames = story.peers.TakeFrames(player.game);
+    std::ranges::sort(frames);
+    return {frames[frames.size() / 2] * 1000.0, frames.back() * 1000.0};
+}
+
+void GuestObjects(benchmark::State& state) {
+    Story story;
+    Story::Player& host = story.Host("Ann");
+    Story::Player& guest = story.Join("Ben", "Ann");
+    story.peers.Run(2);
+    const char* only = std::getenv("KELTARS_TEMPLATE");
+    double worst = 0;
+    for ([[maybe_unused]] auto round : state) {
+        std::printf("%-32s %9s %9s %9s %7s\n", "a hundred of", "before ms", "after ms", "worst ms", "errors");
+        for (const Kind& kind : host.Ask(&KindsOfGuests)) {
+            if (only && kind.name != only)
+                continue;
+            const Frames before = FramesOf(story, host, 0.5f);
+            const int errors = host.game.Get().log.Count(LogLevel::Error);
+            std::vector<int> made;
+            guest.game.Do([&] {
+                for (int i = 0; i < Copies; ++i)
+                    made.push_back(network->Client().Create({.views = kind.views,
+                                                             .templateName = kind.name,
+                                                             .position = {float(i % 10) * 3 - 15, 1, float(i / 10) * 3},
+                                                             .owner = network->Room().Me().number,
+                                                             .outlivesOwner = kind.outlivesOwner,
+                                                             .isFree = kind.isFree}));
+            });
+            const Frames coming = FramesOf(story, host, 2);
+            const Frames after = FramesOf(story, host, 0.5f);
+            std::printf("%-32s %9.2f %9.2f %9.1f %7d\n", kind.name.c_str(), before.median, after.median,
+                        coming.longest, host.game.Get().log.Count(LogLevel::Error) - errors);
+            std::fflush(stdout);
+            worst = std::max(worst, after.median - before.median);
+            guest.game.Do([&] {
+                for (const int view : made)
+                    network->Client().Destroy(view);
+            });
+            // The service lets a guest create so many, and then some in each second.
+            story.peers.Run(6);
+        }
+    }
+    state.counters["worst_ms"] = worst;
+}
+BENCHMARK(GuestObjects)->Iterations(1)->Unit(benchmark::kSecond);
+
+/// One of each class and method that anybody may call, on what is there in a match.
+struct OpenCall {
+    std::string name;
+    int view;
+    const Method* method;
+};
+
+std::vector<OpenCall> OpenCalls() {
+    std::vector<OpenCall> calls;
+    for (const Ref<NetworkView>& view : FindAll<NetworkView>())
+        for (const Ref<Component>& component : view->object.Components())
+            for (const Method& method : component->Class().Methods()) {
+                const std::string name = component->Class().Name() + "." + method.name;
+                if (method.remote == From::Anyone && std::ranges::count(calls, name, &OpenCall::name) == 0)
+                    calls.push_back({name, view->id, &method});
+            }
+    return calls;
+}
+
+/// Something that an honest player might mean, another one each time.
+std::optional<ValueList> ArgumentsFor(const Method& method, int turn) {
+    const Vector3 place{float(turn % 60) - 30, 0, float(turn / 60 % 60) - 30};
+    const std::vector<Value> all{Value(),      Value(turn % 3), Value(place),       Value(ValueList{place, -place}),
+                                 Value(true),  Value(1.5f),     Value("Desert"),    Value(Quaternion::Identity),
+                                 ValueTable{}, ValueList{},     ValueList{1, 2, 3}, ValueList{"Desert"}};
+    const auto count = std::size_t(std::ranges::count(method.parameters, ',')) + !method.parameters.empty();
+    if (count > 4)
+        return {};
+    ValueList arguments(count);
+    std::size_t combinations = 1;
+    for (std::size_t i = 0; i < count; ++i)
+        combinations *= all.size();
+    std::optional<ValueList> found;
+    Fit best = Fit::No;
+    for (std::size_t number = 0; number < combinations; ++number) {
+        std::size_t left = number;
+        for (Value& argument : arguments) {
+            argument = all[left % all.size()];
+            left /= all.size();
+        }
+        // A none fits every reference, and is the least that one can say.
+        if (const Fit fit = method.fit(arguments); fit > best) {
+            best = fit;
+            found = arguments;
+        }
+    }
+    return found;
+}
+
+/// What a guest's calls cost the host, sent as fast as the room service takes them.
+void GuestCalls(benchmark::State& state) {
+    Story story;
+    Story::Player& host = story.Host("Ann");
+    Story::Player& guest = story.Join("Ben", "Ann");
+    guest.game.Do([] {
+        for (const char* kind : {"Mech", "Tank", "Bunker", "RideableTank", "Turret", "AK2_Rifle"})
+            network->Create(kind, {5, 0, 5}, {});
+    });
+    story.peers.Run(3);
+    double worst = 0;
+    for ([[maybe_unused]] auto round : state) {
+        std::printf("%-56s %9s %9s %9s\n", "floods of", "median ms", "worst ms", "errors");
+        for (const OpenCall& call : guest.Ask(&OpenCalls)) {
+            const int errors = host.game.Get().log.Count(LogLevel::Error);
+            story.peers.TakeFrames(host.game);
+            int turn = 0;
+            for (int frame = 0; frame < 180; ++frame) {
+                guest.game.Do([&] {
+                    const std::optional<ValueList> arguments = ArgumentsFor(*call.method, ++turn);
+                    for (int i = 0; arguments && i < 45; ++i)
+                        network->Client().CallOthers(call.view, call.method->name, *arguments);
+                });
+                story.peers.Run(1 / 90.0f);
+            }
+            std::vector<float> frames = story.peers.TakeFrames(host.game);
+            std::ranges::sort(frames);
+            const double median = frames[frames.size() / 2] * 1000.0;
+            std::printf("%-56s %9.2f %9.1f %9d\n", call.name.c_str(), median, frames.back() * 1000.0,
+                        host.game.Get().log.Count(LogLevel::Error) - errors);
+            std::fflush(stdout);
+            worst = std::max(worst, median);
+            story.peers.Run(2);
+        }
+    }
+    state.counters["worst_ms"] = worst;
+}
+BENCHMARK(GuestCalls)->Iterations(1)->Unit(benchmark::kSecond);
+
+/// The median frame of a host alone, with others in the room who just stand there, and beside as many games in
+/// this process that have rooms of their own: what they take from the processor's caches is no fault of rooms.
+void InARoom(benchmark::State& state) {
+    Story story;
+    Story::Player& host = story.Host("Ann");
+    for (int guest = 0; guest < state.range(0); ++guest)
+        story.Join("Guest " + std::to_string(guest + 1), "Ann");
+    for (int other = 0; other < state.range(1); ++other)
+        story.Host("Other " + std::to_string(other + 1));
+    story.peers.Run(5);
+    Frames frames;
+    for ([[maybe_unused]] auto round : state)
+        frames = FramesOf(story, host, 20);
+    state.counters["median_ms"] = frames.median;
+    state.counters["longest_ms"] = frames.longest;
+}
+BENCHMARK(InARoom)
+    ->ArgNames({"guests", "others"})
+    ->ArgsProduct({{0}, {0, 1, 3}})
+    ->ArgsProduct({{1, 3}, {0}})
+    ->Iterations(1)
+    ->Unit(benchmark::kSecond);
+
+}  // namespace
