@@ -76,14 +76,14 @@ bool Network::LoadScene(const std::string& name) {
 }
 
 bool Network::IsLoadingScene() const {
-    return follower.IsLoading() || sceneGate->IsWaiting(Room().Visit());
+    return follower.IsLoading() || follower.IsOutside() || sceneGate->IsWaiting(Room().Visit());
 }
 
 void Network::Receive() {
     // Whoever has just come into being gets to listen first.
     RunFirstFrames();
     client.Update(Game::Current()->clock.RealFrameTime());
-    if (sceneGate->IsWaiting(Room().Visit()))
+    if (follower.IsOutside() || sceneGate->IsWaiting(Room().Visit()))
         follower.FollowIntoRoom();
 }
 

@@ -21,6 +21,9 @@ bool SceneFollower::Ask(const std::string& name) {
 
 void SceneFollower::FollowIntoRoom() {
     const std::string& scene = client.Room().Scene();
+    isOutside = isClosing = sceneGate->IsShut(client.Room().Visit());
+    if (isOutside)
+        return;
     if (sceneGate->IsWaiting(client.Room().Visit()))
         Load();
     else if (!isOn || scene.empty() || (scene == Game::Current()->scenes.Active().Name() && !isUsed))
@@ -35,8 +38,9 @@ void SceneFollower::FollowChange(const std::function<void()>& farewell) {
     asked = std::max(asked - 1, 0);
     isChanging = isClosing = true;
     farewell();
-    isChanging = isClosing = false;
-    if (visit != client.Room().Visit())
+    isChanging = false;
+    isClosing = isOutside;
+    if (visit != client.Room().Visit() || isOutside)
         return;
     if (isOn || wasAsked)
         Load();

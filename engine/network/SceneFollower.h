@@ -20,6 +20,9 @@ public:
     /// already be those of the next.
     bool IsClosing() const { return isClosing; }
 
+    /// Before the room's door; `FollowIntoRoom` is to be called again.
+    bool IsOutside() const { return isOutside; }
+
     /// Stays where the game is if the room has no scene, or this one and no other room has played in it.
     void FollowIntoRoom();
     /// The room has changed its scene. `farewell` runs while the old one is still there.
@@ -34,6 +37,7 @@ private:
     RoomClient& client;
     /// Scenes that this player has asked for and the room has not announced yet, and in which visit.
     int asked = 0, askedIn = 0;
+    bool isOutside = false;
     bool isChanging = false;
     bool isClosing = false;
     /// Calls of a room have changed the scene's objects, and must not meet them again.

@@ -57,6 +57,19 @@ TEST_P(Story, AnObjectComesWithItsOwnerDataAndPlaceBeforeAnyCall) {
     });
 }
 
+TEST_P(Story, WhoRestsInAPausedGameStaysInTheRoom) {
+    if (GetParam() == Path::Udp)
+        GTEST_SKIP() << "It would take as long as it says.";
+    TestGame& ann = HostInYard();
+    TestGame& bob = peers.AddInRoom("Bob");
+    for (TestGame* game : {&ann, &bob})
+        game->Do([] { Game::Current()->clock.scale = 0; });
+    peers.SetFrameRate(bob, 2);
+    peers.Run(90);
+    EXPECT_TRUE(peers.RunUntil(bob, [] { return network->Client().IsInRoom(); }, 0));
+    EXPECT_TRUE(peers.RunUntil(ann, [] { return network->Room().Players().size() == 2; }, 0));
+}
+
 TEST_P(Story, CallsReachTheirReceiversAndNobodyElse) {
     TestGame& ann = HostInYard();
     TestGame& bob = peers.AddInRoom("Bob");

@@ -104,6 +104,7 @@ void KnownRoom::On(const RoomChanged& notice) {
     options.maximum = notice.change.maximum;
     options.isOpen = notice.change.isOpen;
     options.isVisible = notice.change.isVisible;
+    options.isGuarded = notice.isGuarded;
     Tell([this] { listener.OnRoomChanged(); });
 }
 

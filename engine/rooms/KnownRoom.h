@@ -55,6 +55,7 @@ public:
     void Write(int player, const ValueTable& changes, bool isTold);
     /// Finds the ids for an object that this player creates.
     int FindFreeViews(int count);
+    void Guard(bool isGuarded) { options.isGuarded = isGuarded; }
     void Create(const RoomObject& object) { views.Add(object); }
     /// Both are false, and nothing changes, when this player may not.
     bool Destroy(int view);

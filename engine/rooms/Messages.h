@@ -11,7 +11,7 @@
 // `Notice`, then its fields; several may travel as a `Bundle`.
 // Raise `ProtocolVersion` with every change to them or to `Wire`.
 
-constexpr int ProtocolVersion = 2;
+constexpr int ProtocolVersion = 3;
 
 /// How a message travels. Each way keeps its own order.
 enum class Delivery {
@@ -90,6 +90,16 @@ struct RemovePlayer {
     int player = 0;
     static void Fields(auto& wire, auto& it) { wire(it.player); }
 };
+/// From the master of a guarded room: whoever enters it is a stranger until then.
+struct LetIn {
+    int player = 0;
+    static void Fields(auto& wire, auto& it) { wire(it.player); }
+};
+/// From the master; without a guard all strangers are let in.
+struct GuardRoom {
+    bool isGuarded = true;
+    static void Fields(auto& wire, auto& it) { wire(it.isGuarded); }
+};
 struct SetNick {
     std::string nick;
     static void Fields(auto& wire, auto& it) { wire(it.nick); }
@@ -139,7 +149,8 @@ struct SendCall {
     Packed arguments;
     static void Fields(auto& wire, auto& it) { wire(it.receiver, it.view, it.method, it.arguments); }
 };
-/// The states of several views, one behind the other: id, size, values.
+/// The states of several views, one behind the other: id, size, values. Without any it only says that the
+/// sender is still there.
 struct SendStates {
     /// Thousandths of a second on the shared clock, of which the lowest 16 bits travel.
     int time = 0;
@@ -159,7 +170,8 @@ struct HearGroups {
 using Request =
     std::variant<Hello, WatchRooms, AskTime, CreateRoom, JoinRoom, JoinAnyRoom, ReturnToRoom, LeaveRoom,
                  ChangeRoom, RemovePlayer, SetNick, SetProperties, LoadScene, FollowScene, SceneIsReady,
-                 CreateObject, DestroyObject, SetOwner, SendCall, SendStates, SendVoice, HearGroups>;
+                 CreateObject, DestroyObject, SetOwner, SendCall, SendStates, SendVoice, HearGroups, LetIn,
+                 GuardRoom>;
 
 struct Welcome {
     double time = 0;
@@ -176,6 +188,11 @@ struct RoomsListed {
     std::vector<ListedRoom> rooms;
     std::vector<std::string> gone;
     static void Fields(auto& wire, auto& it) { wire(it.isAnew, it.rooms, it.gone); }
+};
+/// How many rooms would be listed to games of other versions.
+struct RoomsElsewhere {
+    int count = 0;
+    static void Fields(auto& wire, auto& it) { wire(it.count); }
 };
 
 struct EntryRefused {
@@ -197,7 +214,8 @@ struct RoomEnded {
 };
 struct RoomChanged {
     ChangeRoom change;
-    static void Fields(auto& wire, auto& it) { wire(it.change); }
+    bool isGuarded = false;
+    static void Fields(auto& wire, auto& it) { wire(it.change, it.isGuarded); }
 };
 struct PropertiesChanged {
     int writer = 0;
@@ -279,7 +297,7 @@ struct VoiceSent {
 using Notice = std::variant<Welcome, TimeTold, RoomsListed, EntryRefused, RoomEntered, RoomEnded, RoomChanged,
                             PropertiesChanged, NickChanged, PlayerEntered, PlayerLeft, SceneChanged,
                             PlayerInScene, ObjectCreated, ObjectsDestroyed, OwnerChanged, MethodNumbered,
-                            Called, StatesSent, VoiceSent>;
+                            Called, StatesSent, VoiceSent, RoomsElsewhere>;
 
 std::string Pack(const Request& request);
 std::string Pack(const Notice& notice);

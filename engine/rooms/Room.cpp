@@ -77,12 +77,16 @@ int Room::Enter(int connection, const Newcomer& who, const std::string& key) {
     player.key = key;
     lostKeys.erase(key);
     views.master = players.begin()->first;
+    player.isStranger = options.isGuarded && number != Master();
     isListingChanged = true;
 
     for (const auto& [other, known] : players)
         Send(player, PlayerEntered{known.info});
     Send(player, RoomEntered{name, options, number, key, scene});
-    TellObjects(player);
+    for (const std::string& method : methods)
+        Send(player, MethodNumbered{method});
+    if (!player.isStranger)
+        TellObjects(player);
     SendToOthers(number, PlayerEntered{player.info});
     return number;
 }
@@ -121,7 +125,8 @@ void Room::Leave(int number, Ending why) {
 
 void Room::Handle(int number, const Request& request) {
     Player& player = players.at(number);
-    std::visit([&](const auto& content) { On(player, content); }, request);
+    if (!player.isStranger || IsForStrangers(request))
+        std::visit([&](const auto& content) { On(player, content); }, request);
 }
 
 bool Room::IsFullFor(const Newcomer& who) const {
@@ -224,7 +229,7 @@ void Room::On(Player& player, const ChangeRoom& change) {
     options.isOpen = change.isOpen;
     options.isVisible = change.isVisible;
     isListingChanged = true;
-    SendToAll(RoomChanged{change});
+    SendToAll(RoomChanged{change, options.isGuarded});
 }
 
 void Room::On(Player& player, const SetNick& request) {
@@ -245,8 +250,9 @@ void Room::On(Player& player, const SetProperties& request) {
     const ValueTable changes =
         owner == SetProperties::OfRoom ? request.changes : WithoutClaims(request.changes);
     Expect(TableSize().After(changes) <= LargestProperties, "too many properties");
+    const bool isStrangers = player.isStranger && owner == SetProperties::OfRoom;
     // No offence: somebody else may have filled the table while this was on its way.
-    if (size.After(changes) > LargestTable) {
+    if (isStrangers || size.After(changes) > LargestTable) {
         TakeBack(player, {writer, owner, changes}, table);
         return;
     }
@@ -265,7 +271,7 @@ void Room::On(Player& player, const LoadScene& request) {
     views.Clear();
     history.ForgetScene();
     for (auto& [number, other] : players) {
-        other.info.isInScene = false;
+        other.info.isInScene = other.isReady = false;
         other.objects = 0;
         ++other.scenesBehind;
     }
@@ -280,6 +286,9 @@ void Room::On(Player& player, const FollowScene&) {
 void Room::On(Player& player, const SceneIsReady&) {
     // Others answer an arrival with all that they know, so there is only one.
     if (player.scenesBehind > 0 || player.info.isInScene)
+        return;
+    player.isReady = player.isStranger;
+    if (player.isStranger)
         return;
     player.info.isInScene = true;
     SendToAll(PlayerInScene{player.info.number});
@@ -348,12 +357,15 @@ void Room::On(Player& player, const SendCall& call) {
               .topic = isLatest ? standing + call.method : ""});
     }
     const auto receiver = players.find(call.receiver == SendCall::ToMaster ? Master() : call.receiver);
-    if (receiver != players.end())
+    if (receiver == players.end())
+        return;
+    // Strangers hear the master's answer, and nothing else.
+    if (!receiver->second.isStranger || (sender.isMaster && IsInEveryScene(call.view)))
         Send(receiver->second, called);
 }
 
 void Room::On(Player& player, const SendStates& request) {
-    if (player.scenesBehind > 0)
+    if (player.scenesBehind > 0 || request.states.bytes.empty())
         return;
     // Nearly always all of them are the sender's, and travel on as they came.
     std::string_view left = request.states.bytes;
@@ -382,7 +394,8 @@ void Room::On(Player& player, const SendStates& request) {
 void Room::On(Player& player, const SendVoice& voice) {
     std::vector<int> receivers;
     for (const auto& [number, other] : players)
-        if (number != player.info.number && (voice.group == 0 || other.voiceGroups.contains(voice.group)))
+        if (number != player.info.number && !other.isStranger &&
+            (voice.group == 0 || other.voiceGroups.contains(voice.group)))
             receivers.push_back(other.connection);
     carrier.Send(receivers, Delivery::Voice, Pack(VoiceSent{player.info.number, voice.sound}));
 }
@@ -392,9 +405,37 @@ void Room::On(Player& player, const HearGroups& request) {
     player.voiceGroups = {request.groups.begin(), request.groups.end()};
 }
 
+void Room::On(Player& player, const LetIn& request) {
+    Expect(player.info.number == Master(), "a stranger let in by somebody who is not the master");
+    if (const auto found = players.find(request.player); found != players.end() && found->second.isStranger)
+        Welcome(found->second);
+}
+
+void Room::On(Player& player, const GuardRoom& request) {
+    Expect(player.info.number == Master(), "a guard from somebody who is not the master");
+    options.isGuarded = request.isGuarded;
+    SendToAll(RoomChanged{{options.maximum, options.isOpen, options.isVisible}, options.isGuarded});
+    for (auto& [number, other] : players)
+        if (other.isStranger && !options.isGuarded)
+            Welcome(other);
+}
+
+bool Room::IsForStrangers(const Request& request) {
+    if (const SendCall* call = std::get_if<SendCall>(&request))
+        return call->receiver == SendCall::ToMaster && IsInEveryScene(call->view);
+    return std::holds_alternative<SetNick>(request) || std::holds_alternative<SetProperties>(request) ||
+           std::holds_alternative<FollowScene>(request) || std::holds_alternative<SceneIsReady>(request) ||
+           std::holds_alternative<HearGroups>(request);
+}
+
+void Room::Welcome(Player& stranger) {
+    stranger.isStranger = false;
+    TellObjects(stranger);
+    if (std::exchange(stranger.isReady, false))
+        On(stranger, SceneIsReady{});
+}
+
 void Room::TellObjects(const Player& joiner) const {
-    for (const std::string& method : methods)
-        Send(joiner, MethodNumbered{method});
     if (!views.Destroyed().empty())
         Send(joiner, ObjectsDestroyed{{views.Destroyed().begin(), views.Destroyed().end()}});
     for (const auto& [place, entry] : history.Entries()) {
@@ -474,9 +515,12 @@ void Room::Send(const Player& receiver, const Notice& notice) const {
 }
 
 void Room::SendToOthers(int player, const Notice& notice) const {
+    const bool isWord = std::holds_alternative<Called>(notice) || std::holds_alternative<ObjectCreated>(notice) ||
+                        std::holds_alternative<ObjectsDestroyed>(notice) ||
+                        std::holds_alternative<OwnerChanged>(notice);
     std::vector<int> receivers;
     for (const auto& [number, other] : players)
-        if (number != player)
+        if (number != player && !(isWord && other.isStranger))
             receivers.push_back(other.connection);
     carrier.Send(receivers, Delivery::Reliable, Pack(notice));
 }

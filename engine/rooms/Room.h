@@ -49,6 +49,9 @@ public:
     int Master() const { return views.master; }
     /// 0 when the player is not here.
     int ConnectionOf(int player) const;
+    /// Has been let in, if the room is guarded.
+    bool IsLetIn(int player) const { return !players.at(player).isStranger; }
+    bool IsInScene(int player) const { return players.at(player).info.isInScene; }
 
     /// The work of telling a newcomer everything, in bytes of history that would take as much.
     std::size_t WelcomeWeight() const;
@@ -72,6 +75,10 @@ private:
         /// Those that it has created and that are still there.
         int objects = 0;
         std::set<int> voiceGroups;
+        /// Waits for the master's word.
+        bool isStranger = false;
+        /// A stranger that has the room's scene, which others hear once it is let in.
+        bool isReady = false;
     };
 
     /// Puts the person into the place of the pass; see Person.h.
@@ -91,12 +98,17 @@ private:
     void On(Player& player, const SendStates& request);
     void On(Player& player, const SendVoice& voice);
     void On(Player& player, const HearGroups& request);
+    void On(Player& player, const LetIn& request);
+    void On(Player& player, const GuardRoom& request);
     /// All else is for the service.
     template <class T>
     void On(Player&, const T&) {
         throw BadMessage("a request that makes no sense inside a room");
     }
 
+    /// What a stranger does before it is let in: who it is, and its word to the master. The rest is void.
+    static bool IsForStrangers(const Request& request);
+    void Welcome(Player& stranger);
     /// All that others know of the networked objects.
     void TellObjects(const Player& joiner) const;
     /// Undoes a write, which only its writer has seen.

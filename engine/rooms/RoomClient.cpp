@@ -10,6 +10,8 @@
 namespace {
 
 constexpr double SecondsBetweenAsking = 1;
+/// The service takes out of the room who does nothing. Some of these may be lost.
+constexpr double SecondsBetweenSigns = 4;
 
 int Thousandths(double time) {
     return static_cast<int>(std::llround(time * 1000) & 0xFFFF);
@@ -81,7 +83,7 @@ void RoomClient::Update(double seconds) {
 
 void RoomClient::Flush() {
     SendBundle();
-    if (!states.empty())
+    if (!states.empty() || (IsInRoom() && !isLoading && clock.Local() >= nextSign))
         SendStates();
 }
 
@@ -145,6 +147,18 @@ void RoomClient::ChangeRoom(int maximum, bool isOpen, bool isVisible) {
 void RoomClient::RemovePlayer(int player) {
     if (room.IsMaster())
         Send(::RemovePlayer{player});
+}
+
+void RoomClient::GuardRoom(bool isGuarded) {
+    if (!room.IsMaster())
+        return;
+    room.Guard(isGuarded);
+    Send(::GuardRoom{isGuarded});
+}
+
+void RoomClient::LetIn(int player) {
+    if (room.IsMaster())
+        Send(::LetIn{player});
 }
 
 void RoomClient::LoadScene(const std::string& name) {
@@ -262,7 +276,8 @@ void RoomClient::Take(const std::string& message) {
 bool RoomClient::IsExpected(const Notice& notice) const {
     if (std::holds_alternative<Welcome>(notice))
         return phase == Phase::Connecting;
-    if (std::holds_alternative<TimeTold>(notice) || std::holds_alternative<RoomsListed>(notice))
+    if (std::holds_alternative<TimeTold>(notice) || std::holds_alternative<RoomsListed>(notice) ||
+        std::holds_alternative<::RoomsElsewhere>(notice))
         return true;
     if (std::holds_alternative<RoomEnded>(notice))
         return leaving > 0 || IsInRoom();
@@ -304,6 +319,11 @@ void RoomClient::On(const RoomsListed& notice) {
         else
             *known = changed;
     }
+    room.Tell([this] { listener.OnRoomListChanged(); });
+}
+
+void RoomClient::On(const ::RoomsElsewhere& notice) {
+    elsewhere = notice.count;
     room.Tell([this] { listener.OnRoomListChanged(); });
 }
 
@@ -365,6 +385,7 @@ void RoomClient::SendStates() {
     SendBundle();
     Send(::SendStates{Thousandths(clock.Time()), {states}}, Delivery::State);
     states.clear();
+    nextSign = clock.Local() + SecondsBetweenSigns;
 }
 
 void RoomClient::Enter(const Request& request) {
@@ -408,7 +429,7 @@ void RoomClient::End(Ending why) {
     room.Leave();
     room.Tell([this, why] { listener.OnDisconnected(why); });
     phase = Phase::Apart;
-    leaving = 0;
+    leaving = elsewhere = 0;
     rooms.clear();
     if (!link->HangUp())
         parting.push_back(std::move(link));

@@ -58,6 +58,8 @@ public:
     /// Fills `Rooms` and keeps it up to date, until a room is entered or this is called with false.
     void WatchRooms(bool isWatching = true);
     const std::vector<ListedRoom>& Rooms() const { return rooms; }
+    /// How many more there are of games of other versions, which this one can't enter.
+    int RoomsElsewhere() const { return elsewhere; }
 
     // Each is answered by `OnRoomEntered` or `OnEntryRefused`. Until then, and within a room, they do
     // nothing.
@@ -90,6 +92,9 @@ public:
 
     void ChangeRoom(int maximum, bool isOpen, bool isVisible);
     void RemovePlayer(int player);
+    /// Whoever enters from now on is a stranger until it is let in; see `RoomOptions::isGuarded`.
+    void GuardRoom(bool isGuarded);
+    void LetIn(int player);
     /// All players, this one included, are told by `OnSceneChanged` to load it. Every networked object ends.
     void LoadScene(const std::string& name);
 
@@ -133,6 +138,7 @@ private:
     void On(const Welcome& notice);
     void On(const TimeTold& notice);
     void On(const RoomsListed& notice);
+    void On(const ::RoomsElsewhere& notice);
     void On(const EntryRefused& notice);
     void On(const RoomEntered& notice);
     void On(const RoomEnded& notice);
@@ -167,6 +173,7 @@ private:
     SharedClock clock;
     double nextAsking = 0;
     std::vector<ListedRoom> rooms;
+    int elsewhere = 0;
 
     KnownRoom room;
     std::string key, lostRoom, lostKey;
@@ -179,4 +186,6 @@ private:
     std::deque<std::string> arrived;
     Bundle bundle;
     std::string states;
+    /// When the others hear again that this player is still there, though nothing happens.
+    double nextSign = 0;
 };

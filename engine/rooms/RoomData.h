@@ -15,7 +15,7 @@ enum class Refusal { NameTaken, NoSuchRoom, NoneOpen, Closed, Full };
 /// Why somebody is no longer in a room, or no longer connected.
 enum class Ending {
     Left,
-    /// Taken out of the room by its master.
+    /// Taken out of the room by its master, or for doing nothing in it.
     Removed,
     /// Nothing has been heard from the other side for a while, or ever.
     Lost,
@@ -34,13 +34,15 @@ struct RoomOptions {
     bool isOpen = true;
     /// Listed in the lobby, and found by those who want any room.
     bool isVisible = true;
+    /// Whoever enters hears nothing of the others, nor they of it, until the master lets it in.
+    bool isGuarded = false;
     ValueTable properties;
     /// The names of the properties that the lobby shows: at most 64, of which it shows those that have a
     /// value, up to 4 kB in all.
     std::vector<std::string> listed;
 
     static void Fields(auto& wire, auto& it) {
-        wire(it.maximum, it.isOpen, it.isVisible, it.properties, it.listed);
+        wire(it.maximum, it.isOpen, it.isVisible, it.isGuarded, it.properties, it.listed);
     }
 };
 

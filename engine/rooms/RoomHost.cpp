@@ -27,6 +27,12 @@ constexpr double ShortVisit = 60;
 /// So long a place is kept for who was cut off. Not after a short visit, or one client could fill a room by
 /// itself.
 constexpr double SecondsToComeBack = 90;
+/// Of removals from a room, for all of one address who are not in it: so many cost no more than any short
+/// visit. Each further one costs as much as this more than the last, up to ten minutes' worth.
+constexpr int CheapRemovals = 2;
+constexpr double CostOfFurtherRemoval = 6, HighestCostOfRemoval = 60;
+/// In a room with others. Games send something every few seconds; a slow one may load a map for minutes.
+constexpr double LongestRest = 30, LongestLoading = 5 * 60;
 constexpr double SecondsBetweenListings = 1, SecondsBetweenSweeps = 60;
 /// Honest clients ask for the time once a second.
 constexpr double SecondsUntilSilent = 3;
@@ -51,6 +57,7 @@ void RoomHost::Connect(int connection, unsigned address) {
 
 void RoomHost::Receive(int connection, std::string_view message) {
     Judge(connection, [&](Client& client) {
+        client.idle += std::min(now - client.heard, SecondsUntilSilent);
         client.heard = now;
         if (message.size() > LongestRequest)
             throw BadMessage("too much");
@@ -81,6 +88,7 @@ bool RoomHost::IsOnTime(const Client& client) const {
 }
 
 void RoomHost::Postpone(Client& client, std::string_view message) {
+    client.idle = 0;
     // These may be lost, and would be of no use later.
     if (IsOfKind<Request, SendStates, SendVoice, AskTime>(message))
         return;
@@ -157,6 +165,7 @@ void RoomHost::Step(double seconds) {
     nextListing = now + SecondsBetweenListings;
     for (const auto& [id, entry] : rooms)
         entry.room->GiveUpPlaces(now);
+    RemoveIdlers();
     TellListChanges();
     std::vector<int> silent;
     for (const auto& [connection, client] : clients)
@@ -170,6 +179,8 @@ void RoomHost::Handle(Client& client, std::string_view message) {
     const Request request = UnpackRequest(message);
     if (client.game.empty() && !std::holds_alternative<Hello>(request))
         throw BadMessage("a request without a hello");
+    if (IsOfKind<Request, SendStates, SendCall>(message))
+        client.idle = 0;
     std::visit(
         [&]<class T>(const T& content) {
             if constexpr (requires { On(client, content); })
@@ -207,6 +218,7 @@ void RoomHost::On(Client& client, const WatchRooms& request) {
     if (!request.isWatching)
         return;
     Send(client, RoomsListed{.isAnew = true});
+    TellElsewhere(client, CountListed());
     std::vector<Entry*> visible;
     for (auto& [id, entry] : rooms)
         if (id.first == client.game && entry.room->Options().isVisible)
@@ -259,8 +271,9 @@ void RoomHost::On(Client& client, const JoinAnyRoom& request) {
     Room* best = nullptr;
     for (const auto& [id, entry] : rooms) {
         Room& room = *entry.room;
-        const bool isFit = id.first == client.game && room.Options().isVisible && room.Options().isOpen &&
-                           !room.IsFullFor(request.who);
+        const RoomOptions& options = room.Options();
+        const bool isFit = id.first == client.game && options.isVisible && options.isOpen &&
+                           !options.isGuarded && !room.IsFullFor(request.who);
         if (isFit && (!best || room.PlayerCount() > best->PlayerCount()))
             best = &room;
     }
@@ -332,7 +345,8 @@ void RoomHost::Enter(Client& client, Room& room, const Newcomer& who, int ghost)
     client.player = room.Enter(client.connection, who, NewGuid());
     client.room = &room;
     client.guests = guests;
-    client.entered = now;
+    client.entered = client.inScene = now;
+    client.idle = 0;
     client.isWatching = false;
     // The player must not meet its own ghost.
     if (ghost != 0)
@@ -347,18 +361,53 @@ void RoomHost::Leave(Client& client, Ending why) {
     Room* room = std::exchange(client.room, nullptr);
     if (!room)
         return;
-    if (client.guests && now < client.entered + ShortVisit)
+    const bool isRemoved = why == Ending::Removed || (why == Ending::Left && !room->IsLetIn(client.player));
+    if (client.guests && isRemoved)
+        client.guests->shortVisits.Take(CostOfRemoval(*client.guests));
+    else if (client.guests && now < client.entered + ShortVisit)
         client.guests->shortVisits.Take(1);
     else if (why == Ending::Lost)
         room->KeepPlaceOf(client.player, now + SecondsToComeBack);
     room->Leave(client.player, why);
     Send(client, RoomEnded{why});
-    if (room->PlayerCount() > 0)
+    if (room->PlayerCount() > 0) {
+        // A stranger who is next in line has nobody left who could let it in.
+        if (!room->IsLetIn(room->Master()))
+            Leave(clients.at(room->ConnectionOf(room->Master())), Ending::Removed);
         return;
+    }
     const auto entry = rooms.find({client.game, room->Name()});
     if (entry->second.isListed)
         gone.push_back(entry->first);
     rooms.erase(entry);
+}
+
+double RoomHost::CostOfRemoval(Guests& guests) const {
+    // A school class behind one address mistypes more often than one stranger.
+    const auto friends = std::ranges::count_if(clients, [&](const auto& entry) {
+        const Client& client = entry.second;
+        return client.room && client.guests == &guests && client.room->IsLetIn(client.player);
+    });
+    const int dear = ++guests.removals - CheapRemovals - static_cast<int>(friends);
+    return std::clamp(dear * CostOfFurtherRemoval, 1.0, HighestCostOfRemoval);
+}
+
+void RoomHost::RemoveIdlers() {
+    std::vector<int> idlers;
+    for (auto& [connection, client] : clients)
+        if (client.room && IsIdle(client))
+            idlers.push_back(connection);
+    for (const int connection : idlers)
+        Leave(clients.at(connection), Ending::Removed);
+}
+
+bool RoomHost::IsIdle(Client& client) const {
+    const bool isAlone = client.room->PlayerCount() == 1, isInScene = client.room->IsInScene(client.player);
+    if (isAlone || !isInScene)
+        client.idle = 0;
+    if (isAlone || isInScene)
+        client.inScene = isAlone ? now : client.heard;
+    return client.idle > LongestRest || now > client.inScene + LongestLoading;
 }
 
 void RoomHost::Drop(int connection, Ending why) {
@@ -383,14 +432,33 @@ void RoomHost::TellListChanges() {
         else if (wasListed)
             changesOf[id.first].gone.push_back(id.second);
     }
-    for (const auto& [connection, client] : clients) {
+    const std::map<std::string, int> listed = CountListed();
+    for (auto& [connection, client] : clients) {
+        if (!client.isWatching)
+            continue;
+        TellElsewhere(client, listed);
         const auto changes = changesOf.find(client.game);
-        if (!client.isWatching || changes == changesOf.end())
+        if (changes == changesOf.end())
             continue;
         if (!changes->second.gone.empty())
             Send(client, RoomsListed{.gone = changes->second.gone});
         SendListed(client, changes->second.rooms);
     }
+}
+
+std::map<std::string, int> RoomHost::CountListed() const {
+    std::map<std::string, int> listed;
+    for (const auto& [id, entry] : rooms)
+        listed[id.first] += entry.room->Options().isVisible;
+    return listed;
+}
+
+void RoomHost::TellElsewhere(Client& client, const std::map<std::string, int>& listed) {
+    int elsewhere = 0;
+    for (const auto& [game, count] : listed)
+        elsewhere += game == client.game ? 0 : count;
+    if (std::exchange(client.elsewhere, elsewhere) != elsewhere)
+        Send(client, RoomsElsewhere{elsewhere});
 }
 
 void RoomHost::SendListed(const Client& client, std::span<const ListedRoom> listed) {

@@ -71,6 +71,8 @@ private:
 
     struct Guests {
         Allowance bytes, objects, shortVisits;
+        /// How often one of them was taken out of the room, or not let in.
+        int removals = 0;
     };
 
     /// What all clients of one address share.
@@ -96,6 +98,13 @@ private:
         /// Those whom it belongs to unless it is the master; a null pointer for who has created the room.
         Guests* guests = nullptr;
         double entered = 0;
+        /// In seconds: how long it has sent neither state nor call. What passes while nothing at all comes from
+        /// it doesn't count, since a busy game says nothing for a while.
+        double idle = 0;
+        /// When it was last heard while it had the room's scene.
+        double inScene = 0;
+        /// What it was told of rooms of other versions.
+        int elsewhere = 0;
         /// Messages whose turn has not come.
         std::deque<std::string> late;
     };
@@ -139,8 +148,18 @@ private:
     void Refuse(const Client& client, Refusal why);
     /// Out of its room, which ends with its last player.
     void Leave(Client& client, Ending why);
+    /// In short visits: friends who mistype a password pay no more than that, and who comes back after every
+    /// removal waits longer and longer.
+    double CostOfRemoval(Guests& guests) const;
+    /// Makes room for those who play.
+    void RemoveIdlers();
+    bool IsIdle(Client& client) const;
     void Drop(int connection, Ending why);
     void TellListChanges();
+    /// How many rooms each game lists.
+    std::map<std::string, int> CountListed() const;
+    /// Nothing if the client knows already.
+    void TellElsewhere(Client& client, const std::map<std::string, int>& listed);
     void SendListed(const Client& client, std::span<const ListedRoom> listed);
     void Send(const Client& client, const Notice& notice);
 

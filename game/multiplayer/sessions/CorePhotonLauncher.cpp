@@ -139,7 +139,7 @@ void CorePhotonLauncher::Connect() {
 }
 
 std::string CorePhotonLauncher::Version() const {
-    return _gameVersion + " " + AppSettings::instance->CurrentVersion;
+    return _gameVersion + "." + std::to_string(ProtocolVersion) + " " + AppSettings::instance->CurrentVersion;
 }
 
 void CorePhotonLauncher::ConnectToLobby() {
@@ -293,6 +293,7 @@ RoomOptions CorePhotonLauncher::BeginGame(const SessionMap& map) {
     AppSettings::instance->gameState = GameState::WaitingToStart;
     RoomOptions options{.maximum = MaximumPlayers(map, maxPlayersPerRoom),
                         .isVisible = false,
+                        .isGuarded = !sessionPassword->empty(),
                         .properties = SessionProperties(map, !sessionPassword->empty())};
     options.properties[RoomKeys::PlayerName.name] = network->Room().Me().nick;
     return options;

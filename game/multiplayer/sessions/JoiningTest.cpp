@@ -7,6 +7,7 @@
 #include "game/multiplayer/sessions/DisconnectAlertUIController.h"
 #include "game/multiplayer/sessions/MasterClientController.h"
 #include "game/multiplayer/sessions/PasswordCheck.h"
+#include "game/multiplayer/sessions/RoomBrowser.h"
 #include "game/multiplayer/sessions/ServerChoice.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/multiplayer/sessions/TestPlayers.h"
@@ -89,18 +90,20 @@ TEST_F(Joining, WhenTheMasterGoesWithoutAnAnswerTheNextChecksAndNobodyInheritsTh
 
     ann.game.Do(fallSilent);
     cyd.Join("Ann", "sesame");
-    ASSERT_TRUE(cyd.ComesTo("Lobby"));
+    ASSERT_TRUE(cyd.Sees(IsInRoom));
     peers.Run(PasswordCheck::SecondsToProve);
+    EXPECT_NE(cyd.Ask([] { return Game::Current()->scenes.Active().Name(); }), "Lobby") << "nobody lets it in";
     peers.Weather().delay = 0.05f;
     peers.Remove(ann.game);
     peers.Run(PasswordCheck::SecondsToProve + 1);
     ASSERT_THAT(bob.Nicks(), ElementsAre("Bob", "Cyd"));
+    EXPECT_TRUE(cyd.ComesTo("Lobby"));
 
     peers.Remove(cyd.game);
     peers.Run(0.5f);
     bob.game.Do(fallSilent);
     dee.Join("Bob", "guess");
-    ASSERT_TRUE(dee.ComesTo("Lobby"));
+    ASSERT_TRUE(dee.Sees(IsInRoom));
     peers.Remove(bob.game);
     EXPECT_TRUE(dee.IsTold("no such room"));
     EXPECT_TRUE(dee.ComesTo("MainMenu"));
@@ -304,6 +307,9 @@ TEST_F(Joining, OnlyGamesOfTheSameVersionMeet) {
     peers.Run(2);
     EXPECT_THAT(bob.Ask(&Titles), testing::Contains("Ann"));
     EXPECT_THAT(cid.Ask(&Titles), testing::Not(testing::Contains("Ann")));
+    const auto readsOfOthers = [] { return RoomBrowser::instance->otherRooms->IsActive(); };
+    EXPECT_FALSE(bob.Ask(readsOfOthers));
+    EXPECT_TRUE(cid.Ask(readsOfOthers));
 }
 
 TEST_F(Joining, WhoWantsAnyRoomCreatesOneWhenThereIsNone) {

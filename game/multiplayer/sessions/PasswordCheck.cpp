@@ -1,6 +1,7 @@
 #include "game/multiplayer/sessions/PasswordCheck.h"
 
 #include "engine/network/Network.h"
+#include "engine/network/SceneGate.h"
 #include "game/multiplayer/replication/NetUtils.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
@@ -14,13 +15,13 @@ void PasswordCheck::Describe(ClassOf<PasswordCheck>& it) {
 }
 
 bool PasswordCheck::IsProtected() {
-    return !CorePhotonLauncher::sessionPassword->empty() || *wasMarked ||
-           (!network->Room().IsMaster() && HasPassword(NetUtils::RoomProperties()));
+    return network->Room().Options().isGuarded;
 }
 
 void PasswordCheck::ChangeAccess(const std::string& password, bool isPrivate) {
     if (!network->Room().IsMaster())
         return;
+    network->Client().GuardRoom(!password.empty());
     if (password.empty())
         for (const auto& [player, deadline] : std::map(*deadlines))
             Call(To::All, &PasswordCheck::RoomPasswordAcceptedNetworked, player);
@@ -50,10 +51,10 @@ void PasswordCheck::OnFrame() {
 
 void PasswordCheck::OnRoomEntered() {
     deadlines->clear();
-    *wasMarked = HasPassword(NetUtils::RoomProperties());
     *CorePhotonLauncher::isPrivate = RoomKeys::Private.Read().value_or(false);
-    *mustProve = *wasMarked && !network->Room().IsMaster();
-    if (!*wasMarked)
+    *mustProve = IsProtected() && !network->Room().IsMaster();
+    sceneGate->Shut(*mustProve ? network->Room().Visit() : 0);
+    if (!IsProtected())
         CorePhotonLauncher::sessionPassword->clear();
     Prove();
 }
@@ -72,7 +73,6 @@ void PasswordCheck::OnMasterChanged() {
     // The last master may have been silent for longer than that.
     for (auto& [player, deadline] : *deadlines)
         deadline = Game::Current()->clock.RealNow() + SecondsToProve;
-    *wasMarked |= HasPassword(NetUtils::RoomProperties());
     KeepMarker();
 }
 
@@ -81,7 +81,7 @@ void PasswordCheck::Prove() {
         Call(To::Master, &PasswordCheck::CheckRoomPasswordNetworked, *CorePhotonLauncher::sessionPassword);
 }
 
-// Anybody in a room can write its properties, also in the seconds before being removed.
+// Anybody in a room can write its properties.
 void PasswordCheck::KeepMarker() {
     if (network->Room().IsMaster() && IsProtected() != HasPassword(NetUtils::RoomProperties()))
         RoomKeys::Password.Write(PasswordMarker(IsProtected()));
@@ -100,16 +100,18 @@ void PasswordCheck::CheckRoomPasswordNetworked(const std::string& password) {
     if (!network->Room().IsMaster() || !deadlines->contains(player))
         return;
     const std::string& right = *CorePhotonLauncher::sessionPassword;
-    if (!right.empty() && password == right)
-        Call(To::All, &PasswordCheck::RoomPasswordAcceptedNetworked, player);
-    else
-        Refuse(player);
+    if (right.empty() || password != right)
+        return Refuse(player);
+    network->Client().LetIn(player);
+    Call(To::All, &PasswordCheck::RoomPasswordAcceptedNetworked, player);
 }
 
 void PasswordCheck::RoomPasswordAcceptedNetworked(int player) {
     deadlines->erase(player);
-    if (player == network->Room().Me().number)
-        *mustProve = false;
+    if (player != network->Room().Me().number)
+        return;
+    *mustProve = false;
+    sceneGate->Open();
 }
 
 void PasswordCheck::RoomPasswordRefusedNetworked() {
@@ -119,5 +121,4 @@ void PasswordCheck::RoomPasswordRefusedNetworked() {
 void PasswordCheck::RoomAccessChangedNetworked(const std::string& password, bool isPrivate) {
     *CorePhotonLauncher::sessionPassword = password;
     *CorePhotonLauncher::isPrivate = isPrivate;
-    *wasMarked = !password.empty();
 }

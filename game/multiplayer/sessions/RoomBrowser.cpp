@@ -43,6 +43,7 @@ void RoomBrowser::Describe(ClassOf<RoomBrowser>& it) {
     it.Field("NoConnectionMultiplayer", &RoomBrowser::NoConnectionMultiplayer);
     it.Field("noAddress", &RoomBrowser::noAddress);
     it.Field("otherVersion", &RoomBrowser::otherVersion);
+    it.Field("otherRooms", &RoomBrowser::otherRooms);
     it.Method("ChangeCurrentPage", &RoomBrowser::ChangeCurrentPage);
 }
 
@@ -55,6 +56,7 @@ void RoomBrowser::OnFrame() {
     const bool isRefused = otherVersion && !lacksAddress && *CorePhotonLauncher::isOtherVersion;
     Show(otherVersion, !isReached && isRefused);
     Show(NoConnectionMultiplayer, !isReached && !lacksAddress && !isRefused);
+    Show(otherRooms, isListed && network->Client().RoomsElsewhere() > 0);
     const bool isHeld =
         std::ranges::any_of(gamesRows, [](const auto& row) { return row && row->IsWaiting(); });
     if (isListed == hasList && (!isOutdated || isHeld))

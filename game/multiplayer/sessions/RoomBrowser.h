@@ -49,6 +49,8 @@ public:
     Ref<SceneObject> noAddress;
     /// The same, while the server has another version of the game.
     Ref<SceneObject> otherVersion;
+    /// Shown below the rows while there are rooms of other versions.
+    Ref<SceneObject> otherRooms;
 
     int currentPage = 0;
 
