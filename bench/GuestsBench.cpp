@@ -30,7 +30,7 @@ std::vector<Kind> KindsOfGuests() {
     for (const auto& [name, file] : Game::Current()->content.Templates()) {
         const Ref<SceneObject> original = Template(name);
         const Ref<NetworkView> view = original ? original->Get<NetworkView>() : nullptr;
-        if (view && view->id == 0 && !original->Get<MadeByMaster>() && !Game::Current()->templates.IsBase(name))
+        if (view && view->id == 0 && !original->Get<MadeByMaster>())
             kinds.push_back({name, int(original->GetAllBelow<NetworkView>(Inactive::Include).size()),
                              view->outlivesOwner, view->isFree});
     }
