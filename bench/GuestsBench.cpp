@@ -12,8 +12,8 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 
-// What guests can make the host do: create each template that they may, a hundred times, and take each call that
-// anybody may send, as fast as it comes through.
+// What guests can make the host do: create each template that they may, a hundred times, and take each call
+// that anybody may send, as fast as it comes through.
 
 namespace {
 
@@ -67,12 +67,13 @@ void GuestObjects(benchmark::State& state) {
             std::vector<int> made;
             guest.game.Do([&] {
                 for (int i = 0; i < Copies; ++i)
-                    made.push_back(network->Client().Create({.views = kind.views,
-                                                             .templateName = kind.name,
-                                                             .position = {float(i % 10) * 3 - 15, 1, float(i / 10) * 3},
-                                                             .owner = network->Room().Me().number,
-                                                             .outlivesOwner = kind.outlivesOwner,
-                                                             .isFree = kind.isFree}));
+                    made.push_back(
+                        network->Client().Create({.views = kind.views,
+                                                  .templateName = kind.name,
+                                                  .position = {float(i % 10) * 3 - 15, 1, float(i / 10) * 3},
+                                                  .owner = network->Room().Me().number,
+                                                  .outlivesOwner = kind.outlivesOwner,
+                                                  .isFree = kind.isFree}));
             });
             const Frames coming = FramesOf(story, host, 2);
             const Frames after = FramesOf(story, host, 0.5f);
@@ -114,9 +115,10 @@ std::vector<OpenCall> OpenCalls() {
 /// Something that an honest player might mean, another one each time.
 std::optional<ValueList> ArgumentsFor(const Method& method, int turn) {
     const Vector3 place{float(turn % 60) - 30, 0, float(turn / 60 % 60) - 30};
-    const std::vector<Value> all{Value(),      Value(turn % 3), Value(place),       Value(ValueList{place, -place}),
-                                 Value(true),  Value(1.5f),     Value("Desert"),    Value(Quaternion::Identity),
-                                 ValueTable{}, ValueList{},     ValueList{1, 2, 3}, ValueList{"Desert"}};
+    const std::vector<Value> all{
+        Value(),      Value(turn % 3), Value(place),       Value(ValueList{place, -place}),
+        Value(true),  Value(1.5f),     Value("Desert"),    Value(Quaternion::Identity),
+        ValueTable{}, ValueList{},     ValueList{1, 2, 3}, ValueList{"Desert"}};
     const auto count = std::size_t(std::ranges::count(method.parameters, ',')) + !method.parameters.empty();
     if (count > 4)
         return {};
@@ -180,8 +182,9 @@ void GuestCalls(benchmark::State& state) {
 }
 BENCHMARK(GuestCalls)->Iterations(1)->Unit(benchmark::kSecond);
 
-/// The median frame of a host alone, with others in the room who just stand there, and beside as many games in
-/// this process that have rooms of their own: what they take from the processor's caches is no fault of rooms.
+/// The median frame of a host alone, with others in the room who just stand there, and beside as many games
+/// in this process that have rooms of their own: what they take from the processor's caches is no fault of
+/// rooms.
 void InARoom(benchmark::State& state) {
     Story story;
     Story::Player& host = story.Host("Ann");

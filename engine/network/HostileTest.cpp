@@ -23,7 +23,8 @@ protected:
         peers.Write("templates/Judge.json", R"({"components": {"NetworkView": {"id": 7}}})");
         peers.Write("templates/Hive.json", R"({"components": {"NetworkView": {}, "MadeByMaster": {}}})");
         peers.Write("templates/Vehicle.json", R"({"isBase": true, "components": {"NetworkView": {}}})");
-        peers.Write("templates/Body.json", R"({"components": {"NetworkView": {}, "FewForEach": {"most": 2}}})");
+        peers.Write("templates/Body.json",
+                    R"({"components": {"NetworkView": {}, "FewForEach": {"most": 2}}})");
         peers.Write("templates/Truck.json", R"({"template": "Vehicle"})");
         return peers;
     }

@@ -103,7 +103,8 @@ Ref<SceneObject> SharedObjects::CreateForeign(const RoomObject& object, const Va
         client.Room().FindPlayer(creator))
         throw std::invalid_argument("only the master creates that");
     if (const Ref<FewForEach> few = original->Get<FewForEach>();
-        few && creator != client.Room().Master() && CountMade(views, creator, object.templateName) >= few->most)
+        few && creator != client.Room().Master() &&
+        CountMade(views, creator, object.templateName) >= few->most)
         throw std::invalid_argument("the player has enough of them");
     if (CountViews(*original) != object.views || view->outlivesOwner != object.outlivesOwner ||
         view->isFree != object.isFree)

@@ -272,8 +272,7 @@ TEST_P(Story, WhoIsCutOffIsMissedAndComesBack) {
     Await(ann, [&] { return bool(ProbeOf(avatar)); });
 
     peers.Cut(bob);
-    EXPECT_TRUE(peers.RunUntil(
-        ann, [&] { return !ProbeOf(avatar); }, 10));
+    EXPECT_TRUE(peers.RunUntil(ann, [&] { return !ProbeOf(avatar); }, 10));
     Await(bob, [] { return !network->Client().IsConnected(); });
     EXPECT_THAT(ViewsIn(bob), ElementsAre(1, 100, 101));
 

@@ -3,7 +3,9 @@
 #include "engine/objects/Component.h"
 #include "engine/objects/Contain.h"
 
-bool HookList::Entry::IsCurrent() const { return component->on && component->turn == turn; }
+bool HookList::Entry::IsCurrent() const {
+    return component->on && component->turn == turn;
+}
 
 void HookList::Add(Component& component) {
     const auto rank = static_cast<std::size_t>(component.Class().Rank());
@@ -39,8 +41,8 @@ int HookList::Run(const Entry& entry, Hook hook, const char* name) {
         if (entry.failures == 0) {
             LogFailure(component, name);
         } else if (entry.failures + 1 == MostFailures) {
-            const std::string call = std::string(name) + ", which has failed " + std::to_string(MostFailures) +
-                                     " times in a row and is switched off";
+            const std::string call = std::string(name) + ", which has failed " +
+                                     std::to_string(MostFailures) + " times in a row and is switched off";
             LogFailure(component, call.c_str());
             component.SetEnabled(false);
         }

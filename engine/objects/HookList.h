@@ -5,8 +5,9 @@
 class Component;
 
 /// The components that wait for one of the repeated hooks, in the order in which it runs: by the ranks of
-/// their classes, then as they came. Those that were switched off since are dropped on the way. A component whose
-/// hook fails a hundred times in a row is switched off; the log has the first and the last of these failures.
+/// their classes, then as they came. Those that were switched off since are dropped on the way. A component
+/// whose hook fails a hundred times in a row is switched off; the log has the first and the last of these
+/// failures.
 class HookList {
 public:
     using Hook = void (Component::*)();

@@ -15,7 +15,9 @@ namespace {
 /// What components did in the present game, in order.
 PerGame<std::vector<std::string>> story;
 
-std::vector<std::string> TakeStory() { return std::exchange(*story, {}); }
+std::vector<std::string> TakeStory() {
+    return std::exchange(*story, {});
+}
 
 /// Tells of each of its hooks.
 class Teller : public Component {
@@ -69,7 +71,8 @@ protected:
     }
 
     Ref<SceneObject> MakeTeller(std::string name, Ref<SceneObject> parent = {}) {
-        return Create(*original, {.parent = parent, .prepare = [&](SceneObject& made) { made.SetName(name); }});
+        return Create(*original,
+                      {.parent = parent, .prepare = [&](SceneObject& made) { made.SetName(name); }});
     }
 
     TestGame game;
@@ -119,7 +122,8 @@ TEST_F(Objects, RanksDecideWhoRunsFirst) {
     });
     game.Step(0.001f);
     game.Do([&] {
-        EXPECT_THAT(TakeStory(), ElementsAre("A created", "A enabled", "A first", "A frame", "B followed", "A late"));
+        EXPECT_THAT(TakeStory(),
+                    ElementsAre("A created", "A enabled", "A first", "A frame", "B followed", "A late"));
     });
 }
 
@@ -181,8 +185,9 @@ TEST_F(Objects, WhatFailsInEachFrameIsSwitchedOff) {
         EXPECT_TRUE(other->IsEnabled()) << "only those in a row count";
     });
     EXPECT_THAT(game.TakeErrors(),
-                testing::UnorderedElementsAre(HasSubstr("/A:Broken, OnFrame: it"), HasSubstr("/B:Broken, OnFrame: it"),
-                                              HasSubstr("/B:Broken, OnFrame: it"), HasSubstr("switched off: it has no wheels")));
+                testing::UnorderedElementsAre(
+                    HasSubstr("/A:Broken, OnFrame: it"), HasSubstr("/B:Broken, OnFrame: it"),
+                    HasSubstr("/B:Broken, OnFrame: it"), HasSubstr("switched off: it has no wheels")));
 }
 
 TEST_F(Objects, CopiesPointIntoThemselvesAndKeepOnlyBoundListeners) {
@@ -232,8 +237,8 @@ TEST_F(Objects, SearchesGoByInterfaceActivityAndOrder) {
 
 TEST_F(Objects, ANewParentKeepsThePlaceInTheWorldOrNot) {
     game.Do([&] {
-        const Ref<SceneObject> rig = CreateEmpty("Rig", {.position = Vector3{10, 0, 0},
-                                                         .rotation = Quaternion::Euler(0, 90, 0)});
+        const Ref<SceneObject> rig =
+            CreateEmpty("Rig", {.position = Vector3{10, 0, 0}, .rotation = Quaternion::Euler(0, 90, 0)});
         rig->transform.SetLocalScale({20, 20, 20});
         const Ref<SceneObject> hand = CreateEmpty("Hand", {.position = Vector3{10, 1, 5}});
         hand->SetParent(rig);

@@ -313,7 +313,8 @@ void Simulation::Add(Collider& collider) {
     collider.shape->getAabb(collider.solid->getWorldTransform(), low, high);
     if (!collider.body) {
         // As wide as those that move have it.
-        const btVector3 margin(gContactBreakingThreshold, gContactBreakingThreshold, gContactBreakingThreshold);
+        const btVector3 margin(gContactBreakingThreshold, gContactBreakingThreshold,
+                               gContactBreakingThreshold);
         collider.solid->setBroadphaseHandle(
             parts->broadphase.AddStill(low - margin, high + margin, *collider.solid));
         collider.movedInStep = stepCount + 1;

@@ -167,11 +167,10 @@ struct HearGroups {
     static void Fields(auto& wire, auto& it) { wire(it.groups); }
 };
 
-using Request =
-    std::variant<Hello, WatchRooms, AskTime, CreateRoom, JoinRoom, JoinAnyRoom, ReturnToRoom, LeaveRoom,
-                 ChangeRoom, RemovePlayer, SetNick, SetProperties, LoadScene, FollowScene, SceneIsReady,
-                 CreateObject, DestroyObject, SetOwner, SendCall, SendStates, SendVoice, HearGroups, LetIn,
-                 GuardRoom>;
+using Request = std::variant<Hello, WatchRooms, AskTime, CreateRoom, JoinRoom, JoinAnyRoom, ReturnToRoom,
+                             LeaveRoom, ChangeRoom, RemovePlayer, SetNick, SetProperties, LoadScene,
+                             FollowScene, SceneIsReady, CreateObject, DestroyObject, SetOwner, SendCall,
+                             SendStates, SendVoice, HearGroups, LetIn, GuardRoom>;
 
 struct Welcome {
     double time = 0;

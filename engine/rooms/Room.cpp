@@ -515,9 +515,9 @@ void Room::Send(const Player& receiver, const Notice& notice) const {
 }
 
 void Room::SendToOthers(int player, const Notice& notice) const {
-    const bool isWord = std::holds_alternative<Called>(notice) || std::holds_alternative<ObjectCreated>(notice) ||
-                        std::holds_alternative<ObjectsDestroyed>(notice) ||
-                        std::holds_alternative<OwnerChanged>(notice);
+    const bool isWord =
+        std::holds_alternative<Called>(notice) || std::holds_alternative<ObjectCreated>(notice) ||
+        std::holds_alternative<ObjectsDestroyed>(notice) || std::holds_alternative<OwnerChanged>(notice);
     std::vector<int> receivers;
     for (const auto& [number, other] : players)
         if (number != player && !(isWord && other.isStranger))

@@ -98,8 +98,8 @@ private:
         /// Those whom it belongs to unless it is the master; a null pointer for who has created the room.
         Guests* guests = nullptr;
         double entered = 0;
-        /// In seconds: how long it has sent neither state nor call. What passes while nothing at all comes from
-        /// it doesn't count, since a busy game says nothing for a while.
+        /// In seconds: how long it has sent neither state nor call. What passes while nothing at all comes
+        /// from it doesn't count, since a busy game says nothing for a while.
         double idle = 0;
         /// When it was last heard while it had the room's scene.
         double inScene = 0;

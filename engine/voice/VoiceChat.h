@@ -18,8 +18,8 @@ class VoiceChat : public System {
 public:
     VoiceChat();
 
-    /// Asked when the player first talks in a room, or may do so at any moment; the room's end closes it again.
-    /// Without any, the player is silent.
+    /// Asked when the player first talks in a room, or may do so at any moment; the room's end closes it
+    /// again. Without any, the player is silent.
     std::function<std::unique_ptr<Microphone>()> openMicrophone;
     /// The player talks to those in this group and hears them. All hear group 0.
     int group = 0;

@@ -103,8 +103,7 @@ protected:
     }
     bool HearsAnn(TestGame& game) {
         Listen(0.8f);
-        return peers.RunUntil(
-            game, [] { return FindFirst<VoiceSpeaker>()->IsPlaying(); }, 0);
+        return peers.RunUntil(game, [] { return FindFirst<VoiceSpeaker>()->IsPlaying(); }, 0);
     }
 
     std::function<std::unique_ptr<Microphone>()> microphone = [] { return ToneMicrophone(); };
@@ -230,7 +229,8 @@ TEST_F(Voice, AfterAHiccupASpeakerSoonSpeaksWithoutDelayAgain) {
         for (std::size_t packet = 0; packet < calm + 20; ++packet) {
             std::vector<std::int16_t> tone;
             for (int i = 0; i < VoicePacket::Samples; ++i)
-                tone.push_back(static_cast<std::int16_t>((packet < calm ? 600 : 20'000) * std::sin(i * 0.06)));
+                tone.push_back(
+                    static_cast<std::int16_t>((packet < calm ? 600 : 20'000) * std::sin(i * 0.06)));
             packets.push_back(encoder.Encode(tone).at(0));
         }
         Utterance utterance(VoicePacket::Unpack(packets[0]));

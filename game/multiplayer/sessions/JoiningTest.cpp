@@ -92,7 +92,8 @@ TEST_F(Joining, WhenTheMasterGoesWithoutAnAnswerTheNextChecksAndNobodyInheritsTh
     cyd.Join("Ann", "sesame");
     ASSERT_TRUE(cyd.Sees(IsInRoom));
     peers.Run(PasswordCheck::SecondsToProve);
-    EXPECT_NE(cyd.Ask([] { return Game::Current()->scenes.Active().Name(); }), "Lobby") << "nobody lets it in";
+    EXPECT_NE(cyd.Ask([] { return Game::Current()->scenes.Active().Name(); }), "Lobby")
+        << "nobody lets it in";
     peers.Weather().delay = 0.05f;
     peers.Remove(ann.game);
     peers.Run(PasswordCheck::SecondsToProve + 1);

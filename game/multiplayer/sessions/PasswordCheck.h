@@ -7,10 +7,11 @@
 #include "engine/objects/Component.h"
 #include "engine/rooms/RoomData.h"
 
-/// Keeps those out of a room who don't know its password. A newcomer tells it to the master alone, who has the
-/// service let it in, or removes whoever says a wrong one, or none in time. Until then the newcomer hears nothing
-/// of the others, and waits outside of the room's scene. All players keep track of who still has to, since any
-/// of them may be the master by then. A newcomer who becomes the master first has nobody to ask, and leaves.
+/// Keeps those out of a room who don't know its password. A newcomer tells it to the master alone, who has
+/// the service let it in, or removes whoever says a wrong one, or none in time. Until then the newcomer hears
+/// nothing of the others, and waits outside of the room's scene. All players keep track of who still has to,
+/// since any of them may be the master by then. A newcomer who becomes the master first has nobody to ask,
+/// and leaves.
 class PasswordCheck : public Component {
 public:
     static void Describe(ClassOf<PasswordCheck>& it);

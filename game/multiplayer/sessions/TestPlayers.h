@@ -155,7 +155,8 @@ public:
         player.game.Do([] {
             Create(*Template("Managers"));
             network->FollowScenes(false);
-            network->Connect({}, "1." + std::to_string(ProtocolVersion) + " " + AppSettings::instance->CurrentVersion);
+            network->Connect(
+                {}, "1." + std::to_string(ProtocolVersion) + " " + AppSettings::instance->CurrentVersion);
         });
         EXPECT_TRUE(player.Sees([] { return network->Client().IsOnline(); }));
         return player;
