@@ -1,5 +1,7 @@
 #include <png.h>
 
+#include <algorithm>
+#include <array>
 #include <stdexcept>
 
 #include "engine/data/Image.h"
@@ -18,6 +20,26 @@ struct Png : png_image {
     }
 };
 
+/// The file without texts and whatever else its pixels don't need. The library would unpack it all, and a
+/// small file can hold gigabytes of it.
+std::string OnlyPixels(std::string_view bytes) {
+    constexpr std::size_t Signature = 8, Frame = 12;
+    constexpr std::array<std::string_view, 5> Needed{"tRNS", "gAMA", "cHRM", "sRGB", "sBIT"};
+    std::string kept(bytes.substr(0, Signature));
+    bytes.remove_prefix(kept.size());
+    while (bytes.size() >= Frame) {
+        std::size_t size = 0;
+        for (const unsigned char digit : bytes.substr(0, 4))
+            size = size << 8 | digit;
+        const std::string_view name = bytes.substr(4, 4), chunk = bytes.substr(0, size + Frame);
+        const bool isCritical = name[0] >= 'A' && name[0] <= 'Z';
+        if (isCritical || std::ranges::find(Needed, name) != Needed.end())
+            kept += chunk;
+        bytes.remove_prefix(chunk.size());
+    }
+    return kept;
+}
+
 /// Rows go from the bottom up, as ours do.
 png_int_32 RowStep(const Image& image) {
     return -image.Width() * static_cast<png_int_32>(sizeof(Pixel));
@@ -25,7 +47,8 @@ png_int_32 RowStep(const Image& image) {
 
 }  // namespace
 
-Image Image::FromPng(std::string_view bytes, int longest) {
+Image Image::FromPng(std::string_view file, int longest) {
+    const std::string bytes = OnlyPixels(file);
     Png png;
     png.Check(png_image_begin_read_from_memory(&png, bytes.data(), bytes.size()));
     Image image = Sized(png.width, png.height, longest);

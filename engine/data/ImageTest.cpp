@@ -1,8 +1,10 @@
 #include "engine/data/Image.h"
 
 #include <gmock/gmock.h>
+#include <zlib.h>
 
 #include <cstdlib>
+#include <ctime>
 #include <stdexcept>
 
 using testing::HasSubstr;
@@ -96,6 +98,33 @@ TEST(Image, OfAStrangerIsNoLargerThanItsReaderAllows) {
         EXPECT_EQ(Image::DecodeAtMost(bytes, "gift", 60).Pixels().size(), 2400u);
         EXPECT_THROW(Image::DecodeAtMost(bytes, "gift", 59), std::runtime_error);
     }
+}
+
+TEST(Image, UnpacksNothingButThePixels) {
+    // A text of eight megabytes takes eight kilobytes, and a file has room for hundreds.
+    const std::string text(7'900'000, 't');
+    std::string chunk = std::string("zTXtkey") + '\0' + '\0';
+    uLongf size = compressBound(text.size());
+    std::string packed(size, '\0');
+    compress(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(text.data()),
+             text.size());
+    chunk += packed.substr(0, size);
+    const auto digits = [](uLong number) {
+        std::string bytes;
+        for (int shift = 24; shift >= 0; shift -= 8)
+            bytes += static_cast<char>(number >> shift);
+        return bytes;
+    };
+    chunk = digits(chunk.size() - 4) + chunk +
+            digits(crc32(0, reinterpret_cast<const Bytef*>(chunk.data()), static_cast<uInt>(chunk.size())));
+
+    constexpr std::size_t BeforePixels = 33;
+    std::string file(RedAboveBlue);
+    for (int copy = 0; copy < 80; ++copy)
+        file.insert(BeforePixels, chunk);
+    const std::clock_t start = std::clock();
+    EXPECT_EQ(Image::Decode(file, "bomb").Pixels(), Image::Decode(RedAboveBlue, "plain").Pixels());
+    EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC);
 }
 
 TEST(Image, ScalesByAveraging) {
