@@ -19,6 +19,7 @@ War::War(Database& database, PublishedFile& plan, double secondsOfDay, Clock clo
         "CREATE TABLE IF NOT EXISTS fighters (installation TEXT PRIMARY KEY, address TEXT NOT NULL)");
     database.Run("CREATE INDEX IF NOT EXISTS fighters_of_address ON fighters (address)");
     database.Run("CREATE TABLE IF NOT EXISTS households (address TEXT PRIMARY KEY, won REAL NOT NULL)");
+    database.Run("CREATE INDEX IF NOT EXISTS households_by_time ON households (won)");
     // Of today.
     database.Run(
         "CREATE TABLE IF NOT EXISTS war_moves (address TEXT NOT NULL, planet INTEGER NOT NULL, share REAL "

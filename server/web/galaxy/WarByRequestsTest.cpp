@@ -60,6 +60,23 @@ TEST(WarByRequests, IsWonByOnePlayerAndByMany) {
     EXPECT_THAT(FoughtWar().DayOfVictory(12), isInTime);
 }
 
+TEST(WarByRequests, OnlyAWinMovesIt) {
+    const TemporaryFolder folder;
+    const WebService service({{.port = 0}, folder.Path() + "/web.sqlite", CONTENT_FOLDER});
+    const TestFighters fighters(service.Port());
+    std::string report = fighters.NextWin(0);
+    const std::size_t result = report.find("win=1") + 4;
+    const nlohmann::json before = fighters.Galaxy(0);
+    for (const char other : {'0', '2'}) {
+        report[result] = other;
+        EXPECT_EQ(fighters.Ask(0, report + "&desc=%20Kills=9"), "OK");
+        EXPECT_EQ(fighters.Galaxy(0), before) << other;
+    }
+    report[result] = '1';
+    EXPECT_EQ(fighters.Ask(0, report + "&desc=%20Kills=9"), "OK");
+    EXPECT_NE(fighters.Galaxy(0), before);
+}
+
 TEST(WarByRequests, CountsEachWinOnceHoweverOftenTheServiceIsKilled) {
     const TemporaryFolder folder;
     std::array<int, 4> players{};
