@@ -44,7 +44,7 @@ using Attack = std::function<void(const TestCaller&, int)>;
 
 void SendPicture(const TestCaller& caller, int number) {
     const std::string id = std::to_string(number);
-    caller.Ask(MapQuery("t=saveimage&mapid=" + id + "&image=minimap"),
+    caller.Ask(MapQuery("t=saveimage&mapid=" + id + "&image=heightmapl"),
                "--picture-of-map\r\nContent-Disposition: form-data; name=\"myImage\"; "
                "filename=\"a.png\"\r\nContent-Type: "
                "image/png\r\n\r\n\x89PNG\r\n\x1A\n" +

@@ -13,6 +13,9 @@ MapStore::MapStore(Database& database, const std::string& folder) : files(folder
         "published TEXT, place INTEGER NOT NULL DEFAULT (abs(random()) % 1000000), ratings INTEGER NOT "
         "NULL DEFAULT 0, stars INTEGER NOT NULL DEFAULT 0, weight REAL GENERATED ALWAYS AS ((stars + 15.0) "
         "/ (ratings + 5)) VIRTUAL)");
+    // Older databases lack it, and don't know it of their maps.
+    if (database.Run("SELECT 1 FROM pragma_table_info('maps') WHERE name = 'address'").empty())
+        database.Run("ALTER TABLE maps ADD COLUMN address TEXT");
     database.Run("CREATE INDEX IF NOT EXISTS maps_of_player ON maps (player)");
     database.Run(
         "CREATE TABLE IF NOT EXISTS map_owners (player INTEGER NOT NULL, map TEXT NOT NULL, PRIMARY KEY "
@@ -20,12 +23,21 @@ MapStore::MapStore(Database& database, const std::string& folder) : files(folder
     database.Run("CREATE INDEX IF NOT EXISTS owners_of_map ON map_owners (map)");
     // Older databases know only the last one.
     database.Run("INSERT OR IGNORE INTO map_owners SELECT player, id FROM maps WHERE player <> 0");
-    database.Run("CREATE INDEX IF NOT EXISTS maps_by_title ON maps (title)");
-    database.Run("CREATE INDEX IF NOT EXISTS maps_by_place ON maps (place) WHERE status > 0");
-    database.Run("CREATE INDEX IF NOT EXISTS maps_by_weight ON maps (weight, published) WHERE status > 0");
+    // For the lists. Those that a list leaves out are passed over without a look at the maps themselves.
+    database.Run("DROP INDEX IF EXISTS maps_by_title");
+    database.Run("DROP INDEX IF EXISTS maps_by_place");
+    database.Run("DROP INDEX IF EXISTS maps_by_weight");
+    database.Run("DROP INDEX IF EXISTS maps_by_biome");
+    database.Run("DROP INDEX IF EXISTS maps_by_age");
+    database.Run("CREATE INDEX IF NOT EXISTS listed_by_title ON maps (title) WHERE status > 0");
+    database.Run("CREATE INDEX IF NOT EXISTS listed_by_place ON maps (place, mode) WHERE status > 0");
     database.Run(
-        "CREATE INDEX IF NOT EXISTS maps_by_biome ON maps (biome, weight, published) WHERE status > 0");
-    database.Run("CREATE INDEX IF NOT EXISTS maps_by_age ON maps (published) WHERE status > 0");
+        "CREATE INDEX IF NOT EXISTS listed_by_weight ON maps (weight, published, mode, status) WHERE status "
+        "> 0");
+    database.Run(
+        "CREATE INDEX IF NOT EXISTS listed_by_biome ON maps (biome, weight, published, mode) WHERE status > "
+        "0");
+    database.Run("CREATE INDEX IF NOT EXISTS listed_by_age ON maps (published, mode) WHERE status > 0");
     database.Run(
         "CREATE TABLE IF NOT EXISTS map_files (map TEXT NOT NULL, part TEXT NOT NULL, file TEXT NOT NULL, "
         "PRIMARY KEY (map, part))");
@@ -34,6 +46,15 @@ MapStore::MapStore(Database& database, const std::string& folder) : files(folder
         "CREATE TABLE IF NOT EXISTS waiting_pictures (sender TEXT NOT NULL, map TEXT NOT NULL, part TEXT "
         "NOT NULL, file TEXT NOT NULL, size INTEGER NOT NULL, address TEXT NOT NULL, sent INTEGER NOT "
         "NULL, PRIMARY KEY (sender, map, part))");
+    database.Run("CREATE INDEX IF NOT EXISTS waiting_by_time ON waiting_pictures (sent)");
+    database.Run("CREATE INDEX IF NOT EXISTS waiting_of_address ON waiting_pictures (address)");
+    database.Run(
+        "CREATE TRIGGER IF NOT EXISTS parts_of_removed AFTER DELETE ON maps BEGIN DELETE FROM map_files "
+        "WHERE map = old.id; DELETE FROM ratings WHERE map = old.id; DELETE FROM map_owners WHERE map = "
+        "old.id; END");
+    database.Run(
+        "CREATE TRIGGER IF NOT EXISTS maps_of_removed AFTER DELETE ON players BEGIN DELETE FROM maps WHERE "
+        "player = old.id; DELETE FROM map_owners WHERE player = old.id; END");
     // What has lost an owner, perhaps the last one.
     database.Run("CREATE TEMP TABLE unused_files (file TEXT PRIMARY KEY)");
     // They stay for an hour: a backup of the database that was made before needs them.
@@ -67,7 +88,7 @@ bool MapStore::IsId(const std::string& text) {
 std::optional<MapEntry> MapStore::Find(const std::string& id) {
     const auto rows = database.Run(
         "SELECT player, author, title, description, mode, difficulty, modifiers, editor, biome, status, "
-        "version, several FROM maps WHERE id = ?",
+        "version, several, published IS NOT NULL AS was_published FROM maps WHERE id = ?",
         {id});
     if (rows.empty())
         return std::nullopt;
@@ -84,6 +105,7 @@ std::optional<MapEntry> MapStore::Find(const std::string& id) {
                     .biome = row["biome"],
                     .status = std::stoi(row["status"]),
                     .version = std::stoi(row["version"]),
+                    .wasPublished = row["was_published"] == "1",
                     .hasSeveralDifficulties = row["several"] == "1"};
 }
 
@@ -98,15 +120,15 @@ void MapStore::Put(const MapEntry& entry, const Parts& parts) {
     // A map is as old as its first publication, so that nobody stays at the front by saving it again.
     database.Run(
         "INSERT INTO maps (id, player, author, title, description, mode, difficulty, modifiers, editor, "
-        "biome, status, version, several, saved, published) VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, ?9, "
-        "?10, ?11, ?12, ?13, datetime('now'), CASE WHEN CAST(?11 AS INTEGER) > 0 THEN datetime('now') END) "
-        "ON CONFLICT DO "
+        "biome, status, version, several, address, saved, published) VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, "
+        "?9, ?10, ?11, ?12, ?13, nullif(?14, ''), datetime('now'), CASE WHEN CAST(?11 AS INTEGER) > 0 THEN "
+        "datetime('now') END) ON CONFLICT DO "
         "UPDATE SET player = ?2, author = ?3, title = ?4, description = ?5, mode = ?6, difficulty = ?7, "
-        "modifiers = ?8, editor = ?9, biome = ?10, status = ?11, version = ?12, several = ?13, saved = "
-        "excluded.saved, published = ifnull(published, excluded.published)",
+        "modifiers = ?8, editor = ?9, biome = ?10, status = ?11, version = ?12, several = ?13, address = "
+        "excluded.address, saved = excluded.saved, published = ifnull(published, excluded.published)",
         {entry.id, entry.player, entry.author, entry.title, entry.description, entry.mode, entry.difficulty,
          entry.modifiers, entry.editorVersion, entry.biome, std::to_string(entry.status),
-         std::to_string(entry.version), entry.hasSeveralDifficulties ? "1" : "0"});
+         std::to_string(entry.version), entry.hasSeveralDifficulties ? "1" : "0", entry.address});
     if (entry.player == Makers)
         database.Run("DELETE FROM map_owners WHERE map = ?", {entry.id});
     else
@@ -117,15 +139,20 @@ void MapStore::Put(const MapEntry& entry, const Parts& parts) {
     }
 }
 
+void MapStore::PutSmaller(const FilesByHash::Name& picture, std::string_view smaller) {
+    database.AllOrNothing([&] {
+        database.Run("UPDATE map_files SET file = ? WHERE file = ? AND part IN ('minimap', 'thumbnail')",
+                     {files.Keep(smaller), picture});
+        database.Run("INSERT OR IGNORE INTO unused_files VALUES (?)", {picture});
+    });
+}
+
 void MapStore::DropParts(const std::string& id) {
     database.Run("DELETE FROM map_files WHERE map = ?", {id});
 }
 
 void MapStore::Delete(const std::string& id) {
-    DropParts(id);
     database.Run("DELETE FROM maps WHERE id = ?", {id});
-    database.Run("DELETE FROM ratings WHERE map = ?", {id});
-    database.Run("DELETE FROM map_owners WHERE map = ?", {id});
 }
 
 bool MapStore::IsTitleTaken(const std::string& title, const std::string& byOtherThan) {
@@ -165,7 +192,9 @@ void MapStore::AddWaiting(const Waiting& picture, std::string_view bytes) {
 
 std::size_t MapStore::BytesWaitingOf(const std::string& address) {
     const auto rows = database.Run(
-        "SELECT ifnull(sum(size), 0) FROM waiting_pictures WHERE address = ? AND sent >= unixepoch() - 3600",
+        "SELECT ifnull(sum(max(size, 16384)), 0) FROM waiting_pictures WHERE address = ? AND sent >= "
+        "unixepoch() "
+        "- 3600",
         {address});
     return std::stoul(rows[0][0]);
 }

@@ -23,6 +23,10 @@ struct MapEntry {
     std::string title, description, mode, difficulty, modifiers, editorVersion, biome;
     int status = Private;
     int version = 0;
+    /// Perhaps it is private by now.
+    bool wasPublished = false;
+    /// From where it was saved last, as `HashToFind`.
+    std::string address;
     bool hasSeveralDifficulties = false;
 };
 
@@ -54,6 +58,8 @@ public:
     Parts PartsOf(const std::string& id);
     /// A new map, or a new version: parts that are not given stay.
     void Put(const MapEntry& entry, const Parts& parts);
+    /// In all maps that show this picture in lists.
+    void PutSmaller(const FilesByHash::Name& picture, std::string_view smaller);
     void DropParts(const std::string& id);
     void Delete(const std::string& id);
     bool IsTitleTaken(const std::string& title, const std::string& byOtherThan);
@@ -71,6 +77,7 @@ public:
         std::string map, part;
     };
     void AddWaiting(const Waiting& picture, std::string_view bytes);
+    /// A small one counts as 16 kB, so that there are never many.
     std::size_t BytesWaitingOf(const std::string& address);
     Parts FindWaiting(const std::string& sender, const std::string& map);
     void DropWaiting(const std::string& sender, const std::string& map);

@@ -11,6 +11,7 @@
 #include "engine/text/Utf8.h"
 #include "server/web/Hashes.h"
 #include "server/web/WebRefusal.h"
+#include "server/web/maps/ListPicture.h"
 #include "server/web/maps/MapHead.h"
 
 namespace {
@@ -185,13 +186,22 @@ Answer MapsEndpoint::SaveImage(const Question& question) {
     if (!bytesOfAddress.Take(question.address, question.time, CostOf(bytes.size())))
         return Refused(WebRefusal::TooMuchSent);
 
-    if (!store.Prepare(question, bytes))
+    std::optional<std::string> smaller;
+    if (ListPicture::IsOne(question["image"]) && bytes.size() > ListPicture::Largest) {
+        if (!largePicturesOfAddress.Take(question.address, question.time))
+            return Refused(WebRefusal::TooMuchSent);
+        question.aside([&] { smaller = ListPicture::Shrink(bytes); });
+        if (!smaller)
+            return Refused(WebRefusal::MapIsTooLargeToShare);
+    }
+    const std::string& kept = smaller ? *smaller : bytes;
+    if (!store.Prepare(question, kept))
         return Refused(WebRefusal::ServiceIsFull);
     store.AddWaiting({.sender = HashToFind(question.key),
                       .address = HashToFind(question.address),
                       .map = question["mapid"],
                       .part = question["image"]},
-                     bytes);
+                     kept);
     return Accepted;
 }
 
@@ -219,6 +229,8 @@ Answer MapsEndpoint::Save(const Question& question) {
         return {Answer::Malformed, fault};
     if (!store.Prepare(question, *record))
         return Refused(WebRefusal::ServiceIsFull);
+    // Else the same map would seem to be another when it comes again.
+    ShrinkPictures(question);
     return Replace(question, *entry, *record);
 }
 
@@ -242,6 +254,11 @@ Answer MapsEndpoint::Replace(const Question& question, MapEntry entry, const std
         const Copy other = MakeCopy(question, *store.Find(entry.id));
         return other.refusal ? *other.refusal : Replace(question, entry, record, other);
     }
+    const std::optional<MapEntry> before = store.Find(entry.id);
+    if (entry.status > MapEntry::Private && !(before && before->wasPublished) &&
+        !publicationsOfAddress.Take(question.address, question.time))
+        return Refused(WebRefusal::TooMuchSent);
+    entry.address = HashToFind(question.address);
     Answer answer = Accepted;
     database.AllOrNothing([&] {
         if (!author.player)
@@ -365,6 +382,7 @@ Answer MapsEndpoint::Clone(const Question& question) {
     if (store.Find(newId))
         return {Answer::Taken, "There is a map with the new id"};
     copy->id = newId;
+    copy->address = HashToFind(question.address);
     copy->author.clear();
     copy->status = MapEntry::Private;
     if (const std::optional<Answer> obstacle = FindObstacle(question, *copy))
@@ -383,10 +401,27 @@ Answer MapsEndpoint::Clone(const Question& question) {
 
 // ---- Reading
 
+void MapsEndpoint::ShrinkPictures(const Question& question) {
+    for (const auto& [part, file] : store.PartsOf(question["mapid"])) {
+        if (!ListPicture::IsOne(part) || unreadable.contains(file) ||
+            store.files.Open(file)->Size() <= ListPicture::Largest)
+            continue;
+        const std::string large = store.files.Read(file);
+        std::optional<std::string> smaller;
+        question.aside([&] { smaller = ListPicture::Shrink(large); });
+        if (!smaller)
+            unreadable.insert(file);
+        else if (store.Prepare(question, *smaller))
+            store.PutSmaller(file, *smaller);
+    }
+}
+
 Answer MapsEndpoint::Load(const Question& question, const std::string& part) {
+    if (ListPicture::IsOne(part))
+        ShrinkPictures(question);
     const MapStore::Parts parts = store.PartsOf(question["mapid"]);
     const auto found = parts.find(part);
-    if (found == parts.end())
+    if (found == parts.end() || unreadable.contains(found->second))
         return parts.empty() ? Refused(WebRefusal::MapIsGone)
                              : Answer{Answer::Unknown, "This map has no such picture"};
     return {.file = store.files.Open(found->second)};

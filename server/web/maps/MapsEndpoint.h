@@ -1,5 +1,7 @@
 #pragma once
 
+#include <unordered_set>
+
 #include "server/web/Players.h"
 #include "server/web/PublishedFile.h"
 #include "server/web/maps/MapLists.h"
@@ -37,6 +39,8 @@ private:
     Answer Save(const Question& question);
     Answer Delete(const Question& question);
     Answer Clone(const Question& question);
+    /// Those that lists show, and that were kept when they could still be large.
+    void ShrinkPictures(const Question& question);
     Answer Load(const Question& question, const std::string& part);
     Answer List(const Question& question);
     std::string BiomeOf(const std::string& planet);
@@ -74,5 +78,11 @@ private:
     MapLists lists;
     /// In kilobytes.
     Quota bytesOfAddress{2 << 20, Quota::Day};
+    /// Of maps that have never been public. A school class has two each.
+    Quota publicationsOfAddress{60, Quota::Day};
+    /// Games send small ones, and others must not keep everybody waiting.
+    Quota largePicturesOfAddress{6, 10};
+    /// Pictures in lists that are too large, and can't be made smaller.
+    std::unordered_set<FilesByHash::Name> unreadable;
     Quota seeksOfInstallation{1, Quota::Day}, seeksOfAddress{60, Quota::Hour};
 };

@@ -5,7 +5,9 @@
 #include <filesystem>
 #include <fstream>
 #include <nlohmann/json.hpp>
+#include <random>
 
+#include "engine/data/Image.h"
 #include "engine/data/TemporaryFolder.h"
 #include "engine/text/Percent.h"
 #include "engine/text/Utf8.h"
@@ -36,7 +38,7 @@ protected:
         Question question{.isPost = kind == "save" || kind == "saveimage",
                           .query = query,
                           .key = key,
-                          .address = "10.0.0.1",
+                          .address = address,
                           .body = PercentEncoded(body),
                           .time = time};
         if (!picture.empty())
@@ -87,7 +89,7 @@ protected:
     void Rate(const std::string& id, int stars, int times) {
         for (int i = 0; i < times; ++i) {
             database.Run("INSERT INTO players (game, name) VALUES ('g', ?)", {id + std::to_string(i)});
-            database.Run("INSERT INTO ratings VALUES (?, last_insert_rowid(), ?)",
+            database.Run("INSERT INTO ratings (map, player, stars) VALUES (?, last_insert_rowid(), ?)",
                          {id, std::to_string(stars)});
         }
         Ask(Stranger, {{"t", "rate"}, {"u", "Wren"}, {"mapid", id}, {"score", std::to_string(stars)}});
@@ -114,6 +116,7 @@ protected:
     }
 
     double time = 0;
+    std::string address = "10.0.0.1";
     TemporaryFolder folder;
     Database database{folder.Path() + "/web.sqlite"};
     Players players{database};
@@ -376,12 +379,124 @@ TEST_F(Maps, WhatIsNoMapIsRefused) {
 
     int waiting = 0;
     while (waiting < 20 &&
-           SaveImage("map" + std::to_string(waiting), "minimap", Png + std::string(7 << 20, 'p')) == "OK")
+           SaveImage("map" + std::to_string(waiting), "heightmapl", Png + std::string(7 << 20, 'p')) == "OK")
         ++waiting;
     EXPECT_EQ(waiting, 9);
     for (int i = 1; i < 100; ++i)
         store.Put({.id = "m" + std::to_string(i), .player = "1", .mode = "Conquer"}, {});
     EXPECT_EQ(Save("other", "Hill"), "409");
+}
+
+TEST_F(Maps, WhatListsShowIsSmallHoweverLargeItWasSent) {
+    std::mt19937 dice;
+    Image noise(800, 600);
+    for (int x = 0; x < noise.Width(); ++x)
+        for (int y = 0; y < noise.Height(); ++y)
+            noise.At(x, y) = {std::uint8_t(dice()), std::uint8_t(dice()), std::uint8_t(dice())};
+    const std::string large = noise.ToPng();
+    const auto isSmall = [&](const std::string& bytes) {
+        return bytes.size() <= 512 << 10 && Image::Decode(bytes, "answer").Width() == noise.Width();
+    };
+    ASSERT_GT(large.size(), 1u << 20);
+    EXPECT_EQ(SaveImage("new", "thumbnail", large), "OK");
+    EXPECT_EQ(SaveImage("new", "heightmapl", large), "OK");
+    ASSERT_EQ(Save("new", "New"), "OK");
+    EXPECT_TRUE(isSmall(Load("new", "thumbnail")));
+    EXPECT_EQ(Load("new", "heightmapl"), large) << "it is no picture to look at";
+
+    time += Quota::Minute;
+    std::string manyScans = noise.ToJpeg(100);
+    for (int scan = 0; scan < 20; ++scan)
+        manyScans += "\xFF\xDA";
+    const std::string damaged = Png + std::string(600'000, 'd');
+    for (const std::string& picture : {damaged, manyScans, Image(3000, 10).ToPng() + damaged})
+        EXPECT_EQ(SaveImage("new", "minimap", picture), "413");
+
+    // As the service kept them until now, in two maps.
+    const auto keep = [&](const std::string& bytes) {
+        database.Run("UPDATE map_files SET file = ? WHERE part = 'thumbnail'", {store.files.Keep(bytes)});
+    };
+    ASSERT_EQ(Ask(Owner, {{"t", "clone"}, {"u", "Rook"}, {"mapid", "new"}, {"newmapid", "copy"}}), "OK");
+    keep(large);
+    EXPECT_EQ(SaveImage("new", "thumbnail", large), "OK");
+    EXPECT_EQ(Save("new", "New"), "OK") << "it is the same map, whose answer was lost";
+    EXPECT_TRUE(isSmall(Load("copy", "thumbnail")));
+    EXPECT_EQ(CountFiles(), 4) << "two records, the height map and a thumbnail";
+    keep(damaged);
+    for (const char* time : {"first", "again"})
+        EXPECT_EQ(Load("new", "thumbnail"), "404") << time;
+}
+
+TEST_F(Maps, OneAddressDoesNotFillTheLists) {
+    int published = 0;
+    const auto publish = [&](Query more = {}) {
+        const std::string id = "junk" + std::to_string(published);
+        return Save(id, id, more, std::string(32, 'j') + id);
+    };
+    const auto publishAll = [&] {
+        while (published < 200 && publish({{"u", "Anonymous"}}) == "OK")
+            ++published;
+    };
+    publishAll();
+    EXPECT_EQ(published, 60);
+    EXPECT_EQ(publish({{"u", "Anonymous"}, {"status", "0"}}), "OK");
+    for (int version = 2; version < 80; ++version)
+        ASSERT_EQ(Save("junk0", "junk0", {{"u", "Anonymous"}}, std::string(32, 'j') + "junk0",
+                       Record("junk0", version)),
+                  "OK")
+            << "who saves each minute";
+    address = "10.0.0.2";
+    EXPECT_EQ(Save("kite", "Kite"), "OK");
+    address = "10.0.0.1";
+    time += Quota::Day / 2;
+    publishAll();
+    EXPECT_EQ(published, 90);
+}
+
+TEST_F(Maps, AllWhoRateFromOneAddressWeighAsMuchAsFour) {
+    Save("kite", "Kite");
+    const auto rate = [&](int player, int stars) {
+        return Ask(std::string(32, 'r') + std::to_string(player), {{"t", "rate"},
+                                                                   {"u", "R" + std::to_string(player)},
+                                                                   {"mapid", "kite"},
+                                                                   {"score", std::to_string(stars)}});
+    };
+    const auto shown = [&] {
+        const nlohmann::json map = nlohmann::json::parse(Ask(Owner, {{"t", "listnew"}}))[0];
+        return map["Rating"].get<std::string>() + " of " + map["NumRatings"].dump();
+    };
+    database.Run("INSERT INTO players (id, game, name) VALUES (1000, 'g', 'Old'), (1001, 'g', 'Older')");
+    database.Run("INSERT INTO ratings (map, player, stars) VALUES ('kite', 1000, 5), ('kite', 1001, 5)");
+    for (int friends = 0; friends < 4; ++friends)
+        ASSERT_EQ(rate(friends, 5), "OK");
+    EXPECT_EQ(shown(), "5 of 6");
+    address = "10.0.0.2";
+    for (int name = 10; name < 90; ++name)
+        ASSERT_EQ(rate(name, 1), "OK");
+    EXPECT_EQ(shown(), "3.4 of 10");
+    database.Run("DELETE FROM players WHERE name LIKE 'R__'");
+    EXPECT_EQ(shown(), "5 of 6") << "they were removed";
+}
+
+TEST_F(Maps, CopiesCountAgainstTheirAddress) {
+    ASSERT_EQ(Save("gift", "Gift", {{"status", "2"}}), "OK");
+    // In kilobytes: a day's two gigabytes but for two small maps. They may be sent in vain.
+    const int small = 16, piece = 64 << 10;
+    Question vain{.isPost = true,
+                  .query = {{"t", "save"}, {"u", "Wren"}, {"mapid", "other"}},
+                  .key = Stranger,
+                  .address = address,
+                  .body = std::string(std::size_t(piece - small) << 10, '%')};
+    for (int left = (2 << 20) - 3 * small; left > 0; left -= piece) {
+        vain.body.resize(std::size_t(std::min(left, piece) - small) << 10);
+        EXPECT_EQ(endpoint.Reply(vain).status, Answer::Malformed);
+    }
+    const auto copy = [&](const std::string& id) {
+        return Ask(Stranger, {{"t", "clone"}, {"u", "Wren"}, {"mapid", "gift"}, {"newmapid", id}});
+    };
+    EXPECT_EQ(copy("one"), "OK");
+    EXPECT_EQ(copy("two"), "OK");
+    EXPECT_EQ(copy("three"), "429");
 }
 
 TEST_F(Maps, TheMakersPublishAndChangeTheirMapsWhileTheServiceRuns) {
