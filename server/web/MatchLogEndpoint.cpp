@@ -6,6 +6,10 @@ MatchLogEndpoint::MatchLogEndpoint(Database& database, Players& players, std::st
         "CREATE TABLE IF NOT EXISTS matches (id INTEGER PRIMARY KEY, player INTEGER NOT NULL, "
         "saved TEXT NOT NULL, submitted TEXT, board TEXT, difficulty TEXT, mode TEXT, win INTEGER, "
         "planet TEXT, description TEXT, stats TEXT)");
+    database.Run("CREATE INDEX IF NOT EXISTS matches_of_player ON matches (player, submitted)");
+    database.Run(
+        "CREATE TRIGGER IF NOT EXISTS matches_of_removed AFTER DELETE ON players BEGIN DELETE FROM matches "
+        "WHERE player = old.id; END");
 }
 
 std::optional<Answer> MatchLogEndpoint::FindFault(const Question& question) const {

@@ -63,6 +63,9 @@ ProgressEndpoint::ProgressEndpoint(Database& database, Players& players, const s
     database.Run(
         "CREATE TABLE IF NOT EXISTS logs ("
         "id INTEGER PRIMARY KEY, name TEXT NOT NULL, saved TEXT NOT NULL, log TEXT NOT NULL)");
+    database.Run(
+        "CREATE TRIGGER IF NOT EXISTS progress_of_removed AFTER DELETE ON players BEGIN DELETE FROM progress "
+        "WHERE player = old.id; DELETE FROM ships WHERE player = old.id; END");
     // Older databases lack these, and have the logs themselves.
     const auto lacks = [&](const char* column) {
         return database.Run("SELECT 1 FROM pragma_table_info('logs') WHERE name = ?", {column}).empty();

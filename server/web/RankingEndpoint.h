@@ -15,6 +15,11 @@ public:
     Answer Reply(const Question& question) override;
 
 private:
+    // Their places, names, points and when these were saved.
+    std::vector<Database::Row> Between(const std::string& board, int first, int last);
+    /// The best thirteen of them.
+    std::vector<Database::Row> Of(const std::string& board, const std::vector<Players::Id>& chosen);
+
     Database& database;
     Players& players;
     std::string gameId;

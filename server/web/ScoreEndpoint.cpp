@@ -10,6 +10,10 @@ ScoreEndpoint::ScoreEndpoint(Database& database, Players& players, std::string g
     database.Run(
         "CREATE TABLE IF NOT EXISTS scores (board TEXT NOT NULL, player INTEGER NOT NULL, "
         "saved TEXT NOT NULL, score REAL NOT NULL, PRIMARY KEY (board, player))");
+    database.Run("CREATE INDEX IF NOT EXISTS scores_by_rank ON scores (board, score DESC, saved, player)");
+    database.Run(
+        "CREATE TRIGGER IF NOT EXISTS scores_of_removed AFTER DELETE ON players BEGIN DELETE FROM scores "
+        "WHERE player = old.id; END");
 }
 
 std::optional<Answer> ScoreEndpoint::FindFault(const Question& question) const {

@@ -13,6 +13,9 @@ constexpr double Stake = 32;
 /// In place of a winner, when both have claimed it.
 constexpr const char* Nobody = "nobody";
 
+/// How many are shown on both sides of the one in the middle.
+constexpr int Neighbours = 6;
+
 std::vector<Ladder::Row> Read(const std::vector<Database::Row>& rows) {
     std::vector<Ladder::Row> ladder;
     for (const Database::Row& row : rows)
@@ -31,19 +34,23 @@ Ladder::Ladder(Database& database) : database(database) {
     database.Run(
         "CREATE TABLE IF NOT EXISTS ladder (player INTEGER PRIMARY KEY, score INTEGER NOT NULL, "
         "won INTEGER NOT NULL, lost INTEGER NOT NULL, saved TEXT NOT NULL)");
-    database.Run("CREATE INDEX IF NOT EXISTS ladder_by_score ON ladder (score)");
+    // A match that was undone leaves no trace of who has no other.
+    database.Run("DROP INDEX IF EXISTS ladder_by_score");
+    database.Run(
+        "CREATE INDEX IF NOT EXISTS ladder_by_rank ON ladder (score DESC, saved, player) WHERE won + lost > "
+        "0");
+    database.Run(
+        "CREATE TRIGGER IF NOT EXISTS place_of_removed AFTER DELETE ON players BEGIN DELETE FROM ladder "
+        "WHERE player = old.id; END");
     database.Run(
         "CREATE TABLE IF NOT EXISTS duels (match TEXT PRIMARY KEY, one INTEGER NOT NULL, other INTEGER NOT "
         "NULL, winner TEXT NOT NULL, points INTEGER NOT NULL, began TEXT NOT NULL)");
     // Older databases lack it.
     if (database.Run("SELECT 1 FROM pragma_table_info('duels') WHERE name = 'home'").empty())
         database.Run("ALTER TABLE duels ADD COLUMN home INTEGER NOT NULL DEFAULT 0");
-    // A match that was undone leaves no trace of who has no other.
-    database.Run(
-        "CREATE VIEW IF NOT EXISTS ladder_places AS SELECT row_number() OVER (ORDER BY score DESC, "
-        "ladder.saved, "
-        "player) AS place, name, score, won, lost, ladder.saved AS saved, player, game "
-        "FROM ladder JOIN players ON players.id = player WHERE won + lost > 0");
+    database.Run("CREATE INDEX IF NOT EXISTS duels_by_time ON duels (began)");
+    database.Run("CREATE INDEX IF NOT EXISTS duels_of_one ON duels (one)");
+    database.Run("CREATE INDEX IF NOT EXISTS duels_of_other ON duels (other)");
 }
 
 void Ladder::Begin(const std::string& match, const Players::Id& one, const Players::Id& other,
@@ -79,7 +86,7 @@ bool Ladder::PlayAgain(const Players::Id& player, const Players::Id& other, cons
             "UPDATE duels SET other = ?1 WHERE match = ?2 AND other = 0 AND one <> ?1 RETURNING winner",
             {player, match});
         if (!agreed.empty() && agreed[0][0] == other)
-            SetWinner(match, other, Count(other, player, match));
+            Settle(match, other, player);
     });
     return true;
 }
@@ -98,7 +105,7 @@ bool Ladder::ClaimWin(const Players::Id& winner, const Players::Id& loser, const
         return true;
     database.AllOrNothing([&] {
         if (claimed.empty())
-            return SetWinner(id, winner, Count(winner, loser, id));
+            return Settle(id, winner, loser);
         // As if that match had never been.
         const int taken = std::stoi(duel["points"]);
         Move(loser, -taken, -1, 0);
@@ -106,6 +113,23 @@ bool Ladder::ClaimWin(const Players::Id& winner, const Players::Id& loser, const
         SetWinner(id, Nobody, 0);
     });
     return true;
+}
+
+void Ladder::Settle(const std::string& match, const Players::Id& winner, const Players::Id& loser) {
+    if (IsTooSoon(match, winner, loser))
+        return SetWinner(match, Nobody, 0);
+    SetWinner(match, winner, Count(winner, loser, match));
+}
+
+bool Ladder::IsTooSoon(const std::string& match, const Players::Id& winner, const Players::Id& loser) {
+    // One that was played again may be heard of only when it is over.
+    return !database
+                .Run(
+                    "SELECT 1 FROM duels WHERE match = ?1 AND match NOT LIKE '%/%' AND began > "
+                    "datetime('now', '-1 minute') UNION ALL SELECT 1 FROM ladder WHERE player IN (?2, ?3) "
+                    "AND won + lost > 0 AND saved > datetime('now', '-1 minute')",
+                    {match, winner, loser})
+                .empty();
 }
 
 void Ladder::SetWinner(const std::string& match, const Players::Id& winner, int points) {
@@ -124,7 +148,7 @@ Database::Row Ladder::FindDuel(const Players::Id& one, const Players::Id& other,
 int Ladder::Count(const Players::Id& winner, const Players::Id& loser, const std::string& match) {
     const double ahead = ScoreOf(winner) - ScoreOf(loser);
     const double expected = 1 / (1 + std::pow(10, -ahead / 400));
-    int points = std::max(1, static_cast<int>(std::lround(Stake * (1 - expected))));
+    int points = static_cast<int>(std::lround(Stake * (1 - expected)));
     if (!database.Run("SELECT 1 FROM duels WHERE match = ? AND home = 1", {match}).empty())
         points = std::min(points, LeftAtHome(winner));
     Move(winner, points, 1, 0);
@@ -146,27 +170,41 @@ void Ladder::Move(const Players::Id& player, int points, int won, int lost) {
         {std::to_string(points), std::to_string(won), std::to_string(lost), player});
 }
 
+// The index `ladder_by_rank` has all who have played, the best first.
+
+std::vector<Ladder::Row> Ladder::Between(int first, int last) {
+    return Read(database.Run(
+        "SELECT place, name, score, won, lost, ladder.saved AS saved FROM (SELECT ?1 + row_number() OVER () "
+        "AS place, player AS ranked FROM (SELECT player FROM ladder WHERE won + lost > 0 ORDER BY score "
+        "DESC, saved, player LIMIT ?2 OFFSET ?1)) JOIN ladder ON player = ranked JOIN players ON players.id "
+        "= ranked ORDER BY place",
+        {std::to_string(first - 1), std::to_string(last - first + 1)}));
+}
+
 std::vector<Ladder::Row> Ladder::Top() {
-    return Read(database.Run("SELECT * FROM ladder_places ORDER BY place LIMIT 13"));
+    return Between(1, 1 + 2 * Neighbours);
 }
 
 std::vector<Ladder::Row> Ladder::Around(const Players::Id& player) {
-    return Read(
-        database.Run("WITH own AS (SELECT place AS middle FROM ladder_places WHERE player = ?) "
-                     "SELECT ladder_places.* FROM ladder_places, own "
-                     "WHERE place BETWEEN middle - 6 AND middle + 6 ORDER BY place",
-                     {player}));
+    const std::vector<Row> own = Own(player);
+    return own.empty() ? own : Between(std::max(1, own[0].place - Neighbours), own[0].place + Neighbours);
 }
 
 std::vector<Ladder::Row> Ladder::Own(const Players::Id& player) {
-    return Read(database.Run("SELECT * FROM ladder_places WHERE player = ?", {player}));
+    return Of({player});
 }
 
-std::vector<Ladder::Row> Ladder::Named(const std::vector<std::string>& names, const std::string& gameId) {
-    const std::string list =
-        nlohmann::json(names).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
-    return Read(
-        database.Run("SELECT * FROM ladder_places WHERE game = ? AND name IN (SELECT value FROM "
-                     "json_each(?)) ORDER BY place LIMIT 13",
-                     {gameId, list}));
+std::vector<Ladder::Row> Ladder::Of(const std::vector<Players::Id>& players) {
+    // Each counts only those between the one above and itself.
+    return Read(database.Run(
+        "WITH chosen AS MATERIALIZED (SELECT player, score, won, lost, saved, ifnull(lag(score) OVER (ORDER "
+        "BY score DESC, saved, player), 9e999) AS above FROM ladder WHERE won + lost > 0 AND player IN "
+        "(SELECT CAST(value AS INTEGER) FROM json_each(?)) ORDER BY score DESC, saved, player LIMIT 13), "
+        "counted AS MATERIALIZED (SELECT *, (SELECT count(*) FROM ladder AS other WHERE other.won + "
+        "other.lost > 0 AND other.score > chosen.score AND other.score <= above) AS better, (SELECT count(*) "
+        "FROM ladder AS other WHERE other.won + other.lost > 0 AND other.score = chosen.score AND "
+        "(other.saved, other.player) < (chosen.saved, chosen.player)) AS older FROM chosen) SELECT 1 + older "
+        "+ sum(better) OVER (ORDER BY score DESC, saved, player) AS place, name, score, won, lost, saved "
+        "FROM counted JOIN players ON players.id = player ORDER BY place",
+        {Answer::Of(players).text}));
 }

@@ -9,7 +9,9 @@
 /// counts when the service was started anew meanwhile.
 ///
 /// Anybody can play against themselves. So from others behind the same address a player gains only so many
-/// points in a day, which are enough for an evening of friends.
+/// points in a day, which are enough for an evening of friends. And whoever doesn't play gains little: a
+/// match that is won within a minute, or within a minute of the last that either of them has finished, counts
+/// for nobody, and beating who is far below brings no points.
 class Ladder {
 public:
     static constexpr int FirstScore = 1000, MostAtHome = 100;
@@ -39,15 +41,19 @@ public:
     std::vector<Row> Top();
     std::vector<Row> Around(const Players::Id& player);
     std::vector<Row> Own(const Players::Id& player);
-    /// Of one game's players.
-    std::vector<Row> Named(const std::vector<std::string>& names, const std::string& gameId);
+    std::vector<Row> Of(const std::vector<Players::Id>& players);
 
 private:
     /// Its id, who has won it and the points; empty when these two have not played it.
     Database::Row FindDuel(const Players::Id& one, const Players::Id& other, const std::string& match);
+    /// For the first who claims it.
+    void Settle(const std::string& match, const Players::Id& winner, const Players::Id& loser);
+    /// Nobody wins so soon who has played.
+    bool IsTooSoon(const std::string& match, const Players::Id& winner, const Players::Id& loser);
     void SetWinner(const std::string& match, const Players::Id& winner, int points);
     /// How many points it has moved.
     int Count(const Players::Id& winner, const Players::Id& loser, const std::string& match);
+    std::vector<Row> Between(int first, int last);
     int ScoreOf(const Players::Id& player);
     void Move(const Players::Id& player, int points, int won, int lost);
 

@@ -24,9 +24,10 @@ Answer LadderEndpoint::Reply(const Question& question) {
     if (view == "t") {
         rows = ladder.Top();
     } else if (view == "f") {
-        std::vector<std::string> names = question.List("friends");
-        names.push_back(question["p"]);
-        rows = ladder.Named(names, gameId);
+        std::vector<Players::Id> chosen = players.FindAll(question.List("friends"), gameId);
+        if (player)
+            chosen.push_back(*player);
+        rows = ladder.Of(chosen);
     } else if (view != "u" && view != "i") {
         return {Answer::Malformed, "There is no such view"};
     } else if (player) {

@@ -19,7 +19,7 @@ Caller MeetingEndpoint::CallerOf(const Question& question) {
 }
 
 Players::Id MeetingEndpoint::IdOf(const std::string& name) const {
-    return players.Find({.query = {{"gameid", gameId}, {"u", name}}}).value();
+    return players.Find({.query = {{"gameid", gameId}, {"u", name}}}).value_or("none");
 }
 
 std::optional<Answer> MeetingEndpoint::ReplyAtOnce(const Question& question) {

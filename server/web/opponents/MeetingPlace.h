@@ -42,7 +42,8 @@ protected:
     virtual Answer Reply(const Question& question, const Caller& caller) = 0;
 
     static Caller CallerOf(const Question& question);
-    /// Of somebody who has proven that name. Never with the place's turn, since the disk may take its time.
+    /// Of somebody who has proven that name, and may have been removed since. Never with the place's turn,
+    /// since the disk may take its time.
     Players::Id IdOf(const std::string& name) const;
 
     MeetingPlace& place;

@@ -59,6 +59,16 @@ protected:
     }
     /// The first has waited.
     std::string Play(const std::string& waiter, const std::string& finder) {
+        const std::string id = Begin(waiter, finder);
+        PassMinute();
+        return id;
+    }
+    /// As the records tell it.
+    void PassMinute() {
+        database.Run("UPDATE duels SET began = datetime(began, '-1 minute')");
+        database.Run("UPDATE ladder SET saved = datetime(saved, '-1 minute')");
+    }
+    std::string Begin(const std::string& waiter, const std::string& finder) {
         time += 60;
         const std::string id = Search(waiter);
         EXPECT_EQ(Search(finder), id);
@@ -82,6 +92,10 @@ protected:
                   const std::string& match = "") {
         return Ask(results, installation.empty() ? winner : installation,
                    {{"p", winner}, {"p2", loser}, {"id", match}});
+    }
+    /// Of a match that is played for that time.
+    static std::string NameOf(const std::string& match, int time) {
+        return match + "/" + std::to_string(time);
     }
     /// "1 Rook 1016 1:0, 2 Wren 984 0:1, ".
     std::string Places(const std::string& view, const std::string& who = "Rook",
@@ -461,6 +475,17 @@ TEST_F(Opponents, StrangersAndTheNamelessReadChangeAndWinNothing) {
     EXPECT_EQ(Places("t"), "");
 }
 
+TEST_F(Opponents, ANameIsProvenAgainAfterAnHourOfSilence) {
+    const auto isRook = [&] { return Report("Rook").dump() != "409"; };
+    ASSERT_TRUE(isRook());
+    // Another installation has got the name meanwhile, and this one has lost it.
+    database.Run("DELETE FROM keys");
+    for (int minute = 0; minute < 100; ++minute, time += Quota::Minute)
+        ASSERT_TRUE(isRook()) << "who is there needs not prove it";
+    time += Quota::Hour;
+    EXPECT_FALSE(isRook());
+}
+
 TEST_F(Opponents, TheLadderCountsOneResultOfAMatchThatBothHavePlayed) {
     const std::string early = Search("Rook");
     Search("Wren");
@@ -509,6 +534,34 @@ TEST_F(Opponents, AtHomeAnEveningCountsButNobodyClimbsByPlayingAgainstThemselves
     EXPECT_GT(own("Rook")["score"], Ladder::FirstScore + Ladder::MostAtHome) << "elsewhere it goes on";
 }
 
+TEST_F(Opponents, WhoDoesNotPlayGainsLittle) {
+    const std::string quick = Begin("Rook", "Wren");
+    for (const char* winner : {"Rook", "Wren", "Rook"}) {
+        ClaimWin(winner, winner == std::string("Rook") ? "Wren" : "Rook", "", quick);
+        EXPECT_EQ(Places("t"), "") << "it was over within a minute, and stays so";
+        PassMinute();
+    }
+
+    std::vector<std::string> sideBySide;
+    for (int match = 0; match < 5; ++match)
+        sideBySide.push_back(Begin("Rook", "Wren"));
+    PassMinute();
+    for (const std::string& match : sideBySide)
+        ClaimWin("Rook", "Wren", "", match);
+    EXPECT_EQ(Places("t"), "1 Rook 1016 1:0, 2 Wren 984 0:1, ");
+
+    for (int again = 2; again < 6; ++again)
+        for (const auto& [who, whom] : {std::pair("Wren", "Rook"), std::pair("Rook", "Wren")})
+            Ask(results, who, {{"a", "again"}, {"p", who}, {"p2", whom}, {"id", NameOf(quick, again)}});
+    for (int again = 2; again < 6; ++again)
+        ClaimWin("Rook", "Wren", "", NameOf(quick, again));
+    EXPECT_EQ(Places("t"), "1 Rook 1016 1:0, 2 Wren 984 0:1, ") << "also when they play again";
+
+    database.Run("UPDATE ladder SET score = CASE score WHEN 1016 THEN 1500 ELSE 700 END");
+    ClaimWin("Rook", "Wren", "", Play("Rook", "Wren"));
+    EXPECT_EQ(Places("t"), "1 Rook 1500 2:0, 2 Wren 700 0:2, ") << "who is far below pays nothing";
+}
+
 TEST_F(Opponents, PlayingAgainCountsOnceBothHaveSaidSo) {
     const std::string match = Play("Rook", "Wren"), other = Play("Ida", "Oryx");
     const auto plays = [&](const std::string& who, const std::string& whom, const std::string& id) {
@@ -520,6 +573,7 @@ TEST_F(Opponents, PlayingAgainCountsOnceBothHaveSaidSo) {
     EXPECT_TRUE(plays("Wren", "Rook", match + "/2"));
     ClaimWin("Wren", "Rook", "", match + "/2");
     EXPECT_EQ(Places("t"), "1 Wren 1016 1:0, 2 Rook 984 0:1, ");
+    PassMinute();
     ClaimWin("Rook", "Wren", "", match);
     EXPECT_EQ(Places("t"), "1 Rook 1001 1:1, 2 Wren 999 1:1, ") << "the first still counts by itself";
 
@@ -527,6 +581,7 @@ TEST_F(Opponents, PlayingAgainCountsOnceBothHaveSaidSo) {
     for (int time = 0; time < 2; ++time)
         EXPECT_NE(ClaimWin("Wren", "Rook", "", match + "/3"), 404);
     EXPECT_EQ(Places("t"), before) << "the loser has not said yet that they have played";
+    PassMinute();
     EXPECT_TRUE(plays("Rook", "Wren", match + "/3"));
     EXPECT_EQ(Places("t"), "1 Wren 1015 2:1, 2 Rook 985 1:2, ") << "which may come late";
     ClaimWin("Wren", "Rook", "", match + "/3");
