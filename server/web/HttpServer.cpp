@@ -325,6 +325,7 @@ bool HttpServer::Add(Exchange& exchange, std::string_view piece) {
 Answer HttpServer::Reply(Exchange& exchange) try {
     if (std::optional<Answer> answer = exchange.endpoint->ReplyAtOnce(exchange.question))
         return *std::move(answer);
+    const AddressTurns::Turn turnOfAddress(turnsOfAddresses, exchange.question.address);
     std::unique_lock lock(turn);
     exchange.question.aside = [&](const std::function<void()>& work) {
         std::mutex& slowTurn = slowTurns[{exchange.endpoint, exchange.question["t"]}];

@@ -9,6 +9,7 @@
 #include <string_view>
 #include <utility>
 
+#include "server/web/AddressTurns.h"
 #include "server/web/Database.h"
 #include "server/web/Deadlines.h"
 #include "server/web/Endpoint.h"
@@ -84,6 +85,7 @@ private:
     const Seconds patience;
     const int mostConnections;
     const std::size_t mostBytesArriving;
+    AddressTurns turnsOfAddresses;
     std::atomic<int> connections = 0;
     std::atomic<std::size_t> bytesArriving = 0;
     Deadlines deadlines;

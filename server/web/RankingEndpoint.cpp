@@ -59,8 +59,9 @@ std::vector<Database::Row> RankingEndpoint::Of(const std::string& board,
     // Each counts only those between the one above and itself.
     return database.Run(
         "WITH chosen AS MATERIALIZED (SELECT player, score, saved, ifnull(lag(score) OVER (ORDER BY score "
-        "DESC, saved, player), 9e999) AS above FROM scores WHERE board = ?1 AND player IN (SELECT CAST(value "
-        "AS INTEGER) FROM json_each(?2)) ORDER BY score DESC, saved, player LIMIT 13), counted AS "
+        "DESC, saved, player), 9e999) AS above FROM (SELECT DISTINCT CAST(value AS INTEGER) AS id FROM "
+        "json_each(?2)) CROSS JOIN scores ON board = ?1 AND player = id ORDER BY score DESC, saved, player "
+        "LIMIT 13), counted AS "
         "MATERIALIZED (SELECT *, (SELECT count(*) FROM scores AS other WHERE board = ?1 AND other.score > "
         "chosen.score AND other.score <= above) AS better, (SELECT count(*) FROM scores AS other WHERE board "
         "= ?1 AND other.score = chosen.score AND (other.saved, other.player) < (chosen.saved, "

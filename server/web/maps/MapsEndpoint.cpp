@@ -164,8 +164,8 @@ void MapsEndpoint::SeekInOldKeys(const Question& question) {
         return;
     seeksOfInstallation.Take(question.key, question.time);
     for (const Database::Row& row :
-         database.Run("SELECT player, hash FROM keys WHERE length(hash) > 64 AND player IN (SELECT player "
-                      "FROM map_owners)"))
+         database.Run("SELECT player, hash FROM keys WHERE length(hash) > 64 AND EXISTS (SELECT 1 FROM "
+                      "map_owners WHERE map_owners.player = keys.player)"))
         if (IsSaltedKey(question.key, row[1]))
             // Which notes how to find it from now on.
             players.IsOwner(row[0], question);

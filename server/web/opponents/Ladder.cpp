@@ -198,8 +198,9 @@ std::vector<Ladder::Row> Ladder::Of(const std::vector<Players::Id>& players) {
     // Each counts only those between the one above and itself.
     return Read(database.Run(
         "WITH chosen AS MATERIALIZED (SELECT player, score, won, lost, saved, ifnull(lag(score) OVER (ORDER "
-        "BY score DESC, saved, player), 9e999) AS above FROM ladder WHERE won + lost > 0 AND player IN "
-        "(SELECT CAST(value AS INTEGER) FROM json_each(?)) ORDER BY score DESC, saved, player LIMIT 13), "
+        "BY score DESC, saved, player), 9e999) AS above FROM (SELECT DISTINCT CAST(value AS INTEGER) AS id "
+        "FROM json_each(?)) CROSS JOIN ladder ON player = id WHERE won + lost > 0 ORDER BY score DESC, "
+        "saved, player LIMIT 13), "
         "counted AS MATERIALIZED (SELECT *, (SELECT count(*) FROM ladder AS other WHERE other.won + "
         "other.lost > 0 AND other.score > chosen.score AND other.score <= above) AS better, (SELECT count(*) "
         "FROM ladder AS other WHERE other.won + other.lost > 0 AND other.score = chosen.score AND "
