@@ -268,7 +268,7 @@ std::jthread Repeat(double timesInSecond, const std::function<void(int)>& work) 
     });
 }
 
-/// The answers that took longest.
+/// How long answers took.
 class Times {
 public:
     void Add(Clock::duration time) { all.push_back(Milliseconds(time).count()); }
@@ -310,7 +310,6 @@ void AskOften(benchmark::State& state, const Request& request) {
     }
     times.Tell(state);
     state.counters["silent"] = silent;
-    state.counters["start_ms"] = club.millisecondsToStart;
 }
 
 // ---- What a hostile address sends
@@ -416,6 +415,10 @@ const bool isRegistered = [] {
             ->Unit(benchmark::kSecond)
             ->UseRealTime();
     };
+    add("Long/ServiceOfClub/start, once with new indexes", [](benchmark::State& state) {
+        for (auto _ : state)
+            state.counters["start_ms"] = TheClub().millisecondsToStart;
+    });
     for (const Request& request : Requests())
         add(std::string("Long/ServiceOfClub/") + request.name,
             [request](benchmark::State& state) { AskOften(state, request); });

@@ -90,6 +90,11 @@ void Players::NumberForGood() {
     database.Run("ALTER TABLE numbered RENAME TO players");
 }
 
+bool Players::IsShared(const std::string& name) {
+    const std::string seen = CleanName(name);
+    return seen.empty() || seen == "Anonymous";
+}
+
 bool Players::IsWellFormed(const Question& question) {
     constexpr std::size_t ShortestKey = 32, Longest = 128;
     return question.key.size() >= ShortestKey && question.key.size() <= Longest &&

@@ -20,7 +20,7 @@ public:
     using Id = std::string;
 
     /// Many have it, so it can be nobody's.
-    static bool IsShared(const std::string& name) { return name.empty() || name == "Anonymous"; }
+    static bool IsShared(const std::string& name);
     /// The game of installations without a name. In it, each is named by its key, as `HashToFind`.
     static constexpr const char* Nameless = "nameless";
     /// It has a key, a game and a name of sensible lengths.

@@ -52,6 +52,8 @@ TEST(Players, NoNewNameLooksLikeAnother) {
         EXPECT_EQ(players.Find(By(same)), ada) << same;
         EXPECT_FALSE(players.IsOwner(ada, By(same, "stranger")));
     }
+    for (const char* nobody : {"", "\n", "Anonymous", "Anonymous\u200B", " Anonymous"})
+        EXPECT_TRUE(Players::IsShared(nobody)) << nobody;
     for (const char* mixed : {"\u0430da", "ad\u03B1", "Rook \u0430da", "a.d\u0430"})
         EXPECT_FALSE(isFree(mixed)) << mixed;
     for (const char* plain :
