@@ -317,7 +317,7 @@ void AskOften(benchmark::State& state, const Request& request) {
 const std::string& LargePicture() {
     static const std::string bytes = [] {
         std::mt19937 dice;
-        Image noise(1600, 1600);
+        Image noise(1400, 1400);
         for (int x = 0; x < noise.Width(); ++x)
             for (int y = 0; y < noise.Height(); ++y)
                 noise.At(x, y) = {std::uint8_t(dice()), std::uint8_t(dice()), std::uint8_t(dice())};
