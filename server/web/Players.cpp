@@ -22,6 +22,10 @@ Alphabet AlphabetOf(char32_t sign) {
     return Alphabet::None;
 }
 
+bool EndsWord(char32_t sign) {
+    return sign < 0x80 && !(sign >= '0' && sign <= '9');
+}
+
 /// Within a word, as only those names do that are to be taken for another's.
 bool MixesAlphabets(std::string_view name) {
     Alphabet word = Alphabet::None;
@@ -31,7 +35,7 @@ bool MixesAlphabets(std::string_view name) {
             return true;
         if (alphabet != Alphabet::None)
             word = alphabet;
-        else if (sign == ' ')
+        else if (EndsWord(sign))
             word = Alphabet::None;
     }
     return false;

@@ -54,10 +54,10 @@ TEST(Players, NoNewNameLooksLikeAnother) {
     }
     for (const char* nobody : {"", "\n", "Anonymous", "Anonymous\u200B", " Anonymous"})
         EXPECT_TRUE(Players::IsShared(nobody)) << nobody;
-    for (const char* mixed : {"\u0430da", "ad\u03B1", "Rook \u0430da", "a.d\u0430"})
+    for (const char* mixed : {"\u0430da", "ad\u03B1", "Rook \u0430da", "a.d\u0430", "ada1\u0430"})
         EXPECT_FALSE(isFree(mixed)) << mixed;
     for (const char* plain :
-         {"Ада", "Ada из Тулы", "Ωmega", "Ωμέγα", "José_兵", "兵ada", "Łukasz", "x", "Rook 2"})
+         {"Ада", "Ada из Тулы", "Ωmega", "Ωμέγα", "José_兵", "兵ada", "Łukasz", "x", "Rook 2", "Вася_PRO"})
         EXPECT_EQ(isFree(plain), std::string(plain) != "Ωmega") << plain;
 
     database.Run("INSERT INTO players (game, name) VALUES ('g', 'ada' || char(10)), ('g', '\u0430da')");

@@ -193,8 +193,7 @@ void MapStore::AddWaiting(const Waiting& picture, std::string_view bytes) {
 std::size_t MapStore::BytesWaitingOf(const std::string& address) {
     const auto rows = database.Run(
         "SELECT ifnull(sum(max(size, 16384)), 0) FROM waiting_pictures WHERE address = ? AND sent >= "
-        "unixepoch() "
-        "- 3600",
+        "unixepoch() - 3600",
         {address});
     return std::stoul(rows[0][0]);
 }

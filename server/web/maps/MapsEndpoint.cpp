@@ -421,7 +421,7 @@ Answer MapsEndpoint::Load(const Question& question, const std::string& part) {
         ShrinkPictures(question);
     const MapStore::Parts parts = store.PartsOf(question["mapid"]);
     const auto found = parts.find(part);
-    if (found == parts.end() || unreadable.contains(found->second))
+    if (found == parts.end() || (ListPicture::IsOne(part) && unreadable.contains(found->second)))
         return parts.empty() ? Refused(WebRefusal::MapIsGone)
                              : Answer{Answer::Unknown, "This map has no such picture"};
     return {.file = store.files.Open(found->second)};

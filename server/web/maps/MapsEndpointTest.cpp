@@ -423,8 +423,10 @@ TEST_F(Maps, WhatListsShowIsSmallHoweverLargeItWasSent) {
     EXPECT_TRUE(isSmall(Load("copy", "thumbnail")));
     EXPECT_EQ(CountFiles(), 4) << "two records, the height map and a thumbnail";
     keep(damaged);
+    database.Run("UPDATE map_files SET file = ? WHERE part = 'heightmapl'", {store.files.Keep(damaged)});
     for (const char* time : {"first", "again"})
         EXPECT_EQ(Load("new", "thumbnail"), "404") << time;
+    EXPECT_EQ(Load("new", "heightmapl"), damaged);
 }
 
 TEST_F(Maps, OneAddressDoesNotFillTheLists) {
