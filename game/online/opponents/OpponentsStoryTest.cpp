@@ -72,6 +72,13 @@ protected:
                player.Sees([] { return !LoadingCompositorManager::instance->IsVisible(); });
     }
 
+    /// As the ladder has it, on which quicker wins don't count.
+    void PassMinute() const {
+        Database records(folder.Path() + "/web.sqlite");
+        records.Run("UPDATE duels SET began = datetime(began, '-1 minute')");
+        records.Run("UPDATE ladder SET saved = datetime(saved, '-1 minute')");
+    }
+
     /// All that is on a panel, in every language.
     static void ExpectFits(Story::Player& player, const std::string& what) {
         player.game.Do([&] {
@@ -121,6 +128,7 @@ TEST_F(OpponentsStory, TwoFindEachOtherByOneButtonAndTheWinnerClimbs) {
     ASSERT_TRUE(bob.Sees([] { return GameControllerBase::IsRunning(); }));
     EXPECT_EQ(StateOf(ann), State::Playing);
     EXPECT_EQ(StateOf(bob), State::Playing);
+    PassMinute();
     // Whoever pulls the plug plays on alone, and wins nothing.
     story.peers.Cut(bob.game);
     ASSERT_TRUE(ann.Sees([] { return !GameControllerBase::IsRunning(); }));
@@ -179,6 +187,7 @@ TEST_F(OpponentsStory, PlayingAgainCountsToo) {
                 player->Plays("until scene is Quarry \n until state is WaitingToStart \n until health > 0"));
         ASSERT_TRUE(bob.Plays("wait 1 \n press Start \n until state is GameInProgress"));
         ASSERT_TRUE(Comes(ann, State::Playing));
+        PassMinute();
         EXPECT_FALSE(bob.Ask([] { return MasterClientController::MayStopMatch(); }));
         if (match == 2)
             break;
