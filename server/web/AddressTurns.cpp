@@ -1,21 +1,24 @@
 #include "server/web/AddressTurns.h"
 
-AddressTurns::Turn::Turn(AddressTurns& all, const std::string& address) : all(all), address(address) {
-    constexpr int Most = 2;
-    std::unique_lock lock(all.mutex);
-    Line& line = all.lines[address];
-    ++line.waiting;
-    line.next.wait(lock, [&] { return line.answered < Most; });
-    --line.waiting;
-    ++line.answered;
+void AddressTurns::Lock::lock() {
+    {
+        std::unique_lock turn(all.turn);
+        Line& line = all.lines[address];
+        ++line.waiting;
+        line.next.wait(turn, [&] { return !line.isBusy; });
+        --line.waiting;
+        line.isBusy = true;
+    }
+    mutex.lock();
 }
 
-AddressTurns::Turn::~Turn() {
-    const std::lock_guard lock(all.mutex);
+void AddressTurns::Lock::unlock() {
+    mutex.unlock();
+    const std::lock_guard turn(all.turn);
     const auto line = all.lines.find(address);
-    --line->second.answered;
+    line->second.isBusy = false;
     if (line->second.waiting > 0)
         line->second.next.notify_one();
-    else if (line->second.answered == 0)
+    else
         all.lines.erase(line);
 }

@@ -5,29 +5,31 @@
 #include <mutex>
 #include <string>
 
-/// Has only two questions of an address answered at a time, one of which may be slow; all others of that
-/// address wait for these. So whoever asks for much keeps themselves waiting, and everybody else no longer
-/// than two questions take.
+/// Lets each address wait for a mutex only once at a time, however many questions it asks; its others wait
+/// for that one. So whoever asks for much keeps themselves waiting, and nobody else for long.
 class AddressTurns {
 public:
-    /// Waits until it begins, and lasts as long as it lives.
-    class Turn {
+    /// The mutex, as a question from that address takes it.
+    class Lock {
     public:
-        Turn(AddressTurns& all, const std::string& address);
-        ~Turn();
-        Turn(const Turn&) = delete;
+        Lock(AddressTurns& all, std::mutex& mutex, const std::string& address)
+            : all(all), mutex(mutex), address(address) {}
+        void lock();
+        void unlock();
 
     private:
         AddressTurns& all;
+        std::mutex& mutex;
         const std::string address;
     };
 
 private:
     struct Line {
-        int answered = 0, waiting = 0;
+        bool isBusy = false;
+        int waiting = 0;
         std::condition_variable next;
     };
 
-    std::mutex mutex;
+    std::mutex turn;
     std::map<std::string, Line> lines;
 };

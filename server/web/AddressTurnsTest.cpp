@@ -2,30 +2,39 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
-#include <future>
-#include <optional>
+#include <atomic>
+#include <thread>
+#include <vector>
 
 namespace {
 
-using namespace std::chrono_literals;
-
 TEST(AddressTurns, WhoAsksForMuchKeepsOnlyThemselvesWaiting) {
+    constexpr int Hostile = 30;
     AddressTurns turns;
-    const auto ask = [&](const char* address) {
-        return std::async(std::launch::async, [&turns, address] { AddressTurns::Turn(turns, address); });
+    std::mutex mutex;
+    std::atomic<int> served = 0, before = Hostile;
+    const auto ask = [&](const char* address, const auto& work) {
+        AddressTurns::Lock turn(turns, mutex, address);
+        const std::lock_guard lock(turn);
+        work();
     };
-    std::optional<AddressTurns::Turn> slow(std::in_place, turns, "home");
+    std::vector<std::jthread> all;
     {
-        const AddressTurns::Turn quick(turns, "home");
-        const auto third = ask("home"), fourth = ask("home");
-        EXPECT_EQ(third.wait_for(20ms), std::future_status::timeout);
-        EXPECT_EQ(ask("elsewhere").wait_for(10s), std::future_status::ready);
-        slow.reset();
-        EXPECT_EQ(third.wait_for(10s), std::future_status::ready);
-        EXPECT_EQ(fourth.wait_for(10s), std::future_status::ready);
+        const std::lock_guard busy(mutex);
+        for (int question = 0; question < Hostile; ++question)
+            all.emplace_back([&] {
+                ask("hostile", [&] {
+                    ++served;
+                    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+                });
+            });
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        all.emplace_back([&] { ask("honest", [&] { before = served.load(); }); });
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
     }
-    EXPECT_EQ(ask("home").wait_for(10s), std::future_status::ready);
+    all.clear();
+    EXPECT_EQ(served, Hostile);
+    EXPECT_LT(before, Hostile / 2);
 }
 
 }  // namespace

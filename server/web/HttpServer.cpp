@@ -325,13 +325,14 @@ bool HttpServer::Add(Exchange& exchange, std::string_view piece) {
 Answer HttpServer::Reply(Exchange& exchange) try {
     if (std::optional<Answer> answer = exchange.endpoint->ReplyAtOnce(exchange.question))
         return *std::move(answer);
-    const AddressTurns::Turn turnOfAddress(turnsOfAddresses, exchange.question.address);
-    std::unique_lock lock(turn);
+    AddressTurns::Lock fair(turnsOfAddresses, turn, exchange.question.address);
+    std::unique_lock lock(fair);
     exchange.question.aside = [&](const std::function<void()>& work) {
         std::mutex& slowTurn = slowTurns[{exchange.endpoint, exchange.question["t"]}];
         lock.unlock();
         try {
-            const std::lock_guard slowLock(slowTurn);
+            AddressTurns::Lock fairSlow(slowTurnsOfAddresses, slowTurn, exchange.question.address);
+            const std::lock_guard slowLock(fairSlow);
             work();
         } catch (...) {
             lock.lock();

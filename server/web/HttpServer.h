@@ -85,7 +85,7 @@ private:
     const Seconds patience;
     const int mostConnections;
     const std::size_t mostBytesArriving;
-    AddressTurns turnsOfAddresses;
+    AddressTurns turnsOfAddresses, slowTurnsOfAddresses;
     std::atomic<int> connections = 0;
     std::atomic<std::size_t> bytesArriving = 0;
     Deadlines deadlines;
