@@ -355,6 +355,8 @@ const std::vector<Request>& Attacks() {
          }},
         {"large thumbnails",
          [](const TestCaller& caller, int, int count) {
+             // All lines together bring what a gigabit does.
+             std::this_thread::sleep_for(std::chrono::milliseconds(800));
              return SavePicture(caller, "junk" + std::to_string(count), "thumbnail",
                                 LargePicture() + std::to_string(count));
          }},
