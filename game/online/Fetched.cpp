@@ -68,6 +68,14 @@ bool ServiceProblem::WasSilent() const {
     return key == Silent || key == Untrusted;
 }
 
+bool ServiceProblem::IsRefusal() const {
+    return status >= 400 && key != Garbled;
+}
+
+bool ServiceProblem::IsAboutName() const {
+    return key == "NameIsTaken";
+}
+
 bool ServiceProblem::MayPass() const {
     return WasSilent() || status == TooOften || status >= 500;
 }

@@ -23,6 +23,10 @@ struct ServiceProblem {
 
     /// Nobody has answered at all, or nobody who could be trusted.
     bool WasSilent() const;
+    /// The service itself has said no.
+    bool IsRefusal() const;
+    /// It knows somebody else by the player's name.
+    bool IsAboutName() const;
     /// The same request may be granted later.
     bool MayPass() const;
     /// For the player.

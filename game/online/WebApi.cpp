@@ -13,6 +13,7 @@
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/ServerChoice.h"
 #include "game/online/Fetched.h"
+#include "game/online/Refusals.h"
 
 namespace {
 
@@ -156,20 +157,23 @@ WebCall WebApi::Send(const std::string& path, const Query& query,
     return Send({.path = path, .query = query, .body = body});
 }
 
-RoutineHandle WebApi::Tell(const std::string& path, const Query& query) {
-    return Start(TellUntilAnswered(Prepare({.path = path, .query = query})));
+RoutineHandle WebApi::Tell(const std::string& path, const Query& query, const char* what) {
+    return Start(TellUntilAnswered(Prepare({.path = path, .query = query}), what));
 }
 
-Routine WebApi::TellUntilAnswered(WebRequest request) {
+Routine WebApi::TellUntilAnswered(WebRequest request, const char* what) {
     constexpr float FirstPause = 2, LongestPause = 1024;
+    std::optional<ServiceProblem> problem;
     for (float pause = FirstPause; pause <= LongestPause; pause *= 2) {
         const WebCall call = Web().Send(request);
         co_await call;
-        const std::optional<ServiceProblem> problem = FindObjection(call.Reply());
+        problem = FindObjection(call.Reply());
         if (!problem || !problem->MayPass())
-            co_return;
+            break;
         co_await RealSeconds(pause);
     }
+    if (problem && what)
+        Refusals::instance->Note(what, *problem);
 }
 
 WebCall WebApi::FetchOpenly(const std::string& address, const std::string& downloadTo) {

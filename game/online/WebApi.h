@@ -81,8 +81,9 @@ public:
     [[nodiscard]] WebCall Send(const std::string& path, const Query& query,
                                const std::optional<std::string>& body = {}) const;
     /// For a result that counts once, however often it is told: sends it again and again, for half an hour,
-    /// until the service has answered; then what it returns is done. The level may be left meanwhile.
-    RoutineHandle Tell(const std::string& path, const Query& query);
+    /// until the service has answered; then what it returns is done. The level may be left meanwhile. If it is
+    /// refused, the player reads so: `what` is one of `Refusals`, or none.
+    RoutineHandle Tell(const std::string& path, const Query& query, const char* what = nullptr);
     /// A picture or file at whatever address the service has named. Its host learns nothing of this player.
     [[nodiscard]] static WebCall FetchOpenly(const std::string& address, const std::string& downloadTo = "");
 
@@ -95,5 +96,5 @@ private:
     /// learns the key that counts elsewhere.
     std::string KeyFor(const std::string& host) const;
     WebRequest Prepare(const Request& request) const;
-    Routine TellUntilAnswered(WebRequest request);
+    Routine TellUntilAnswered(WebRequest request, const char* what);
 };

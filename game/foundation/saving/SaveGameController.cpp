@@ -14,6 +14,8 @@
 #include "game/foundation/user/Anonymous.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/menu/MainMenuController.h"
+#include "game/online/Fetched.h"
+#include "game/online/Refusals.h"
 #include "game/tutorials/first_battle/IntroFadeController.h"
 
 namespace {
@@ -136,8 +138,14 @@ Routine SaveGameController::UploadSaveFileToCloud(std::string jsonString, std::s
     const bool isAccepted = ProgressRequests::IsAccepted(call.Reply());
     if (!isAccepted)
         LogInfo("The progress is not backed up. " + ReasonOf(call.Reply()));
-    if (!showConfirmation)
+    if (!showConfirmation) {
+        const auto problem = FindObjection(call.Reply());
+        // Where the service has a newer one, nothing is lost.
+        const bool isBehind = problem && problem->status == ServiceProblem::Taken && !problem->IsAboutName();
+        if (problem && !isBehind)
+            Refusals::instance->Note(Refusals::Backup, *problem);
         co_return;
+    }
     if (isAccepted)
         Show("SUCCESS", "Game progress saved!");
     else if (!ShowObstacle(call.Reply()))

@@ -23,6 +23,7 @@
 #include "game/multiplayer/replication/Properties.h"
 #include "game/online/Fetched.h"
 #include "game/online/LeaderBoardUIController.h"
+#include "game/online/Refusals.h"
 #include "game/online/ServicePaths.h"
 #include "game/online/WebApi.h"
 #include "game/online/opponents/Nick.h"
@@ -90,8 +91,10 @@ Routine MatchUploads::SaveHighScore(std::string board) {
         WebApi::instance->Send("/Games/Api/submitScore.php",
                                {{"accessID", board}, {"username", nick}, {"score", score}, {"hash", hash}});
     co_await call;
-    if (const auto isBest = FetchedText(call.Reply());
-        isBest && *isBest == "true" && total > 0 && hasScoredBefore)
+    const auto isBest = FetchedText(call.Reply());
+    if (!isBest)
+        Refusals::instance->Note(Refusals::Score, isBest.Problem());
+    if (isBest && *isBest == "true" && total > 0 && hasScoredBefore)
         object.Get<RewardQueue>()->AddRecord(total);
     // Alone against bots, the board shows them instead.
     if (leaderBoardPanel->object.IsActive())
@@ -123,14 +126,17 @@ RoutineHandle MatchUploads::SaveLogToCloud(bool hasWon, const std::string& disco
                                            : hasWon ? "1"
                                                     : "0"},
                                    {"stats", hub.Stats.GetStatsString()},
-                                   {"pid", settings.GetCurrentPlanetId()}});
+                                   {"pid", settings.GetCurrentPlanetId()}},
+                                  Refusals::Match);
 }
 
 void MatchUploads::SendRating(const std::string& mapId, int stars) {
     // Ratings are kept under a name, as scores are; a report counts without one.
     if (HasWebService() && HasName())
-        WebApi::instance->Tell(ServicePaths::Maps, {{"t", "rate"},
-                                                    {"u", CoreUser::instance->GetNickName()},
-                                                    {"mapid", mapId},
-                                                    {"score", std::to_string(stars)}});
+        WebApi::instance->Tell(ServicePaths::Maps,
+                               {{"t", "rate"},
+                                {"u", CoreUser::instance->GetNickName()},
+                                {"mapid", mapId},
+                                {"score", std::to_string(stars)}},
+                               Refusals::Rating);
 }

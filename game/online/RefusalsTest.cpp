@@ -1,0 +1,39 @@
+#include "game/online/Refusals.h"
+
+#include <gmock/gmock.h>
+
+#include "game/menu/MainMenuController.h"
+#include "game/online/Fetched.h"
+#include "game/testing/StartedGame.h"
+
+namespace {
+
+constexpr const char *ScoreAndReason = "Your score is not among the high scores. The game's server has failed. "
+                                       "Please try again later.",
+                     *MatchAndReason = "Your last match has not counted. The game's server refuses: Not here";
+
+TEST(Refusals, AreReadOnceInTheHangarAndALostConnectionIsNone) {
+    StartedGame game;
+    game.Start();
+    const auto note = [&](const char* what, const WebReply& reply) {
+        game.Do([&] { Refusals::instance->Note(what, *FindObjection(reply)); });
+        game.Pass(0.3f);
+    };
+    const WebReply failed{.status = 500, .headers = {{"X-Refusal", "ServiceHasFailed"}}};
+    for (const WebReply& silence : {WebReply{.error = "Failed to connect"}, {.status = 502, .body = "<html>"}})
+        note(Refusals::Backup, silence);
+    EXPECT_FALSE(game.Holds([] { return MainMenuController::instance->genericPanel->IsOpen(); }));
+
+    note(Refusals::Score, failed);
+    EXPECT_TRUE(game.Shows(ScoreAndReason));
+    note(Refusals::Match, {.status = 403, .body = "Not here"});
+    EXPECT_TRUE(game.Shows(ScoreAndReason)) << "it is still being read";
+    game.Press("OK");
+    game.Pass(0.3f);
+    EXPECT_TRUE(game.Shows(MatchAndReason));
+    game.Press("OK");
+    note(Refusals::Score, failed);
+    EXPECT_FALSE(game.Holds([] { return MainMenuController::instance->genericPanel->IsOpen(); }));
+}
+
+}  // namespace
