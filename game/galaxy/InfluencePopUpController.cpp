@@ -44,6 +44,17 @@ void InfluencePopUpController::Prepare(int earned) {
     GalaxyGameController::instance->Asked.Add(*this, &InfluencePopUpController::HearOfWar);
 }
 
+void InfluencePopUpController::TakeBack() {
+    if (outcome.empty())
+        return;
+    outcome = "MatchWasRefused";
+    totalInfluence->SetText("0");
+    const GalaxyPlanet* planet = GalaxyGameController::PlayedPlanet();
+    currentShare = targetShare = planet ? planet->Share() : 0;
+    if (!result->Get().empty())
+        ShowResult();
+}
+
 void InfluencePopUpController::OnEnabled() {
     if (outcome.empty())
         return;

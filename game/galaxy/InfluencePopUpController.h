@@ -19,6 +19,8 @@ public:
 
     /// What all players of the match have earned.
     void Prepare(int earned);
+    /// The service has refused the match.
+    void TakeBack();
 
 private:
     void OnEnabled() override;

@@ -6,6 +6,8 @@
 #include "game/foundation/user/CoreUser.h"
 #include "game/menu/MainMenuController.h"
 #include "game/online/Fetched.h"
+#include "game/online/NameClaim.h"
+#include "game/online/ServicePaths.h"
 #include "game/online/WebApi.h"
 
 void NameField::Describe(ClassOf<NameField>& it) {
@@ -17,7 +19,9 @@ void NameField::Describe(ClassOf<NameField>& it) {
 void NameField::OnFirstFrame() {
     userName->Ended.Add(*this, &NameField::SetUserName);
     CoreUser::instance->userNameChangedEvent.Add(*this, &NameField::ShowName);
+    NameClaim::instance->Changed.Add(*this, &NameField::ShowClaim);
     ShowName();
+    ShowClaim();
 }
 
 void NameField::SetUserName(const std::string& typed) {
@@ -25,19 +29,21 @@ void NameField::SetUserName(const std::string& typed) {
     check.Stop();
     refusedName.clear();
     userNameAlert->SetActive(false);
-    if (name.empty() || name == CoreUser::instance->GetNickName())
+    if (name.empty() || name == CoreUser::instance->GetNickName()) {
         ShowName();
-    // Editing also ends with the game, and then nobody can wait for an answer.
-    else if (WebApi::instance->Host().empty() || object.IsDying())
+        ShowClaim();
+    } else if (WebApi::instance->Host().empty() || object.IsDying()) {
+        // Editing also ends with the game, and then nobody can wait for an answer.
         ChangeUserName(name);
-    else
+    } else {
         check = Start(CheckUserName(name));
+    }
 }
 
 Routine NameField::CheckUserName(std::string name) {
     userName->SetText(askedName = name);
     const WebCall call =
-        WebApi::instance->Send("/Games/Api/getUserProfile.php",
+        WebApi::instance->Send(ServicePaths::Names,
                                {{"username", name}, {"gameid", AppSettings::instance->RequestsGameID}});
     co_await call;
     const auto taken = FetchedList<std::string>(call.Reply());
@@ -61,6 +67,19 @@ void NameField::Refuse(const std::string& name) {
         menu->OpenSection(Home);
 }
 
+void NameField::ShowClaim() {
+    const std::string& name = CoreUser::instance->GetNickName();
+    // Another one is being typed, or was refused.
+    if (IsChecking() || (!refusedName.empty() && refusedName != name))
+        return;
+    const bool isRefused = NameClaim::instance->IsRefused();
+    if (isRefused == !refusedName.empty())
+        return;
+    refusedName = isRefused ? name : "";
+    userNameAlert->SetActive(isRefused);
+    Checked.Raise();
+}
+
 void NameField::TakeUnchecked() {
     if (!IsChecking())
         return;
@@ -78,8 +97,12 @@ std::string NameField::Trouble() const {
 }
 
 void NameField::RestoreRefusedName() {
-    userNameAlert->SetActive(false);
-    ChangeUserName(std::exchange(refusedName, ""));
+    NameClaim::instance->NoteRead(refusedName);
+    // Until it is given back, it stays refused.
+    if (refusedName != CoreUser::instance->GetNickName()) {
+        userNameAlert->SetActive(false);
+        ChangeUserName(std::exchange(refusedName, ""));
+    }
     MainMenuController::instance->OpenSection(MainMenuController::Section::Backup);
 }
 

@@ -35,6 +35,8 @@ private:
 
     Routine CheckUserName(std::string name);
     void Refuse(const std::string& name);
+    /// The name that the player has may be another's on the service in use.
+    void ShowClaim();
     void ChangeUserName(const std::string& name);
     void ShowName();
 

@@ -3,6 +3,7 @@
 #include "engine/classes/ClassList.h"
 #include "game/online/LeaderBoardRowController.h"
 #include "game/online/LeaderBoardUIController.h"
+#include "game/online/NameClaim.h"
 #include "game/online/Refusals.h"
 #include "game/online/WebApi.h"
 #include "game/online/maps/CommunityMapsUIController.h"
@@ -17,6 +18,7 @@
 
 void AddOnlineClasses(ClassList& classes) {
     classes.Add<WebApi>();
+    classes.Add<NameClaim>();
     classes.Add<Refusals>();
     classes.Add<CommunityMapsUIController>();
     classes.Add<EditCommunityMapsListController>();

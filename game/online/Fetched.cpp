@@ -98,6 +98,15 @@ std::string FetchedHeader(const WebReply& reply, std::string_view name) {
     return PlainLine(PercentDecoded(reply.Header(name)).value_or(""), FetchedLimits::Signs);
 }
 
+Fetched<std::string> FetchedWord(const WebReply& reply) {
+    if (auto problem = FindProblem(reply))
+        return *std::move(problem);
+    const std::string word(Trimmed(reply.body));
+    if (word == "OK" || word == "true" || word == "false")
+        return word;
+    return ServiceProblem{.key = Garbled};
+}
+
 std::optional<ServiceProblem> FindObjection(const WebReply& reply) {
     if (auto problem = FindProblem(reply))
         return problem;

@@ -72,6 +72,9 @@ Fetched<std::string> FetchedText(const WebReply& reply);
 /// What a percent-encoded header says, in one short line; empty when it is missing.
 std::string FetchedHeader(const WebReply& reply, std::string_view name);
 
+/// For a result, which the service answers with one of its words: "OK", or for a score "true" or "false".
+Fetched<std::string> FetchedWord(const WebReply& reply);
+
 /// For requests that a service grants with the word "OK": why it has not.
 std::optional<ServiceProblem> FindObjection(const WebReply& reply);
 

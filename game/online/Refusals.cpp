@@ -2,26 +2,26 @@
 
 #include "engine/panels/Paragraph.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/user/CoreUser.h"
 #include "game/menu/MainMenuController.h"
 #include "game/online/Fetched.h"
-
-namespace {
-
-/// A player in the hangar, who has nothing else to read first.
-bool CanRead() {
-    const Ref<MainMenuController> menu = MainMenuController::instance;
-    return menu && !menu->IsInLobby() && !menu->genericPanel->IsOpen() &&
-           menu->currentSection != MainMenuController::Section::FirstStart;
-}
-
-}  // namespace
+#include "game/online/NameClaim.h"
+#include "game/online/WebApi.h"
 
 void Refusals::OnCreated() {
     if (!instance)
         instance = *this;
 }
 
+bool Refusals::CanBeRead() {
+    const Ref<MainMenuController> menu = MainMenuController::instance;
+    return menu && !menu->IsInLobby() && !menu->genericPanel->IsOpen() &&
+           menu->currentSection != MainMenuController::Section::FirstStart;
+}
+
 void Refusals::Note(const char* what, const ServiceProblem& problem) {
+    if (problem.IsAboutName())
+        return NameClaim::instance->NoteRefusal(WebApi::instance->Host(), CoreUser::instance->GetNickName());
     if (!problem.IsRefusal())
         return;
     const std::string text = LocalizationManager::GetText(what) + " " + WithoutTags(problem.Text());
@@ -33,7 +33,7 @@ void Refusals::Note(const char* what, const ServiceProblem& problem) {
 }
 
 Routine Refusals::TellPlayer() {
-    co_await Until(CanRead);
+    co_await Until(CanBeRead);
     MainMenuController::instance->ShowMessage(LocalizationManager::GetText("ERROR"),
                                               std::exchange(waiting, ""));
 }

@@ -25,7 +25,10 @@ public:
     static constexpr const char *Match = "MatchWasRefused", *Score = "ScoreWasRefused",
                                 *Rating = "RatingWasRefused", *Backup = "BackupWasRefused";
 
-    /// The same is told again only after the next start.
+    /// A player is in the hangar, and has nothing else to read first.
+    static bool CanBeRead();
+    /// The same is told again only after the next start. What the player's name is to blame for is left to
+    /// `NameClaim`.
     void Note(const char* what, const ServiceProblem& problem);
 
 private:

@@ -10,10 +10,13 @@
 #include "engine/text/Percent.h"
 #include "engine/text/Strings.h"
 #include "engine/text/Utf8.h"
+#include "game/foundation/user/CoreUser.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/ServerChoice.h"
 #include "game/online/Fetched.h"
+#include "game/online/NameClaim.h"
 #include "game/online/Refusals.h"
+#include "game/online/opponents/Nick.h"
 
 namespace {
 
@@ -101,6 +104,11 @@ void WebApi::SetHost(const std::string& host) {
         Game::Current()->preferences.SetText(hostPrefKey, whole);
 }
 
+bool WebApi::IsHere(const std::string& host) {
+    const std::string name = NameIn(host);
+    return name == "localhost" || name.starts_with("127.");
+}
+
 std::string WebApi::KeyFor(const std::string& host) const {
     const std::string key = InstallationKey();
     if (host == usualHost)
@@ -124,18 +132,17 @@ WebApi::Value::Value(const std::vector<std::string>& list) {
         encoded += (encoded.empty() ? "" : "+") + PercentEncoded(text);
 }
 
-std::string WebApi::Address(const std::string& path, const Query& query) const {
-    std::string address = Host() + path;
+std::string WebApi::At(const std::string& host, const std::string& path, const Query& query) {
+    std::string address = host + path;
     for (char before = '?'; const auto& [name, value] : query)
         address += std::exchange(before, '&') + name + "=" + value.encoded;
     return address;
 }
 
 WebRequest WebApi::Prepare(const Request& request) const {
-    // Within this computer nobody listens in.
-    const bool isHere = HostName() == "localhost" || HostName().starts_with("127.");
     return {.address = Address(request.path, request.query),
-            .prefersTls = !isHere,
+            // Within this computer nobody listens in.
+            .prefersTls = !IsHere(Host()),
             .headers = {{"X-Installation-Key", KeyFor(Host())},
                         // Opponents are sought among games that can meet in a room.
                         {"X-Game-Version",
@@ -157,23 +164,48 @@ WebCall WebApi::Send(const std::string& path, const Query& query,
     return Send({.path = path, .query = query, .body = body});
 }
 
-RoutineHandle WebApi::Tell(const std::string& path, const Query& query, const char* what) {
-    return Start(TellUntilAnswered(Prepare({.path = path, .query = query}), what));
+RoutineHandle WebApi::Tell(const Result& result) {
+    return Start(TellUntilAnswered(result));
 }
 
-Routine WebApi::TellUntilAnswered(WebRequest request, const char* what) {
+RoutineHandle WebApi::Tell(const std::string& path, const Query& query) {
+    return Tell({.path = path, .query = [query] { return query; }});
+}
+
+Routine WebApi::TellUntilAnswered(Result result) {
     constexpr float FirstPause = 2, LongestPause = 1024;
-    std::optional<ServiceProblem> problem;
-    for (float pause = FirstPause; pause <= LongestPause; pause *= 2) {
+    const std::string host = Host();
+    WebRequest request = Prepare({.path = result.path, .query = result.query()});
+    for (float pause = FirstPause;;) {
+        const std::string name = CoreUser::instance->GetNickName();
         const WebCall call = Web().Send(request);
         co_await call;
-        problem = FindObjection(call.Reply());
-        if (!problem || !problem->MayPass())
-            break;
-        co_await RealSeconds(pause);
+        const Fetched<std::string> word = FetchedWord(call.Reply());
+        if (result.heard)
+            result.heard(word);
+        if (word)
+            co_return;
+        const ServiceProblem& problem = word.Problem();
+        if (problem.IsAboutName()) {
+            NameClaim& claim = *NameClaim::instance;
+            claim.NoteRefusal(host, name);
+            co_await Until([&claim, host, name] {
+                return HasName() && !claim.IsRefused(host, CoreUser::instance->GetNickName());
+            });
+            const std::string before =
+                std::exchange(request.address, At(host, result.path, result.query()));
+            // It belongs to the old name.
+            if (request.address == before && CoreUser::instance->GetNickName() != name)
+                co_return;
+        } else if (problem.MayPass() && pause <= LongestPause) {
+            co_await RealSeconds(pause);
+            pause *= 2;
+        } else {
+            if (result.what)
+                Refusals::instance->Note(result.what, problem);
+            co_return;
+        }
     }
-    if (problem && what)
-        Refusals::instance->Note(what, *problem);
 }
 
 WebCall WebApi::FetchOpenly(const std::string& address, const std::string& downloadTo) {

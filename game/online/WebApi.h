@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <utility>
@@ -9,6 +10,9 @@
 #include "engine/objects/Component.h"
 #include "engine/time/Routine.h"
 #include "engine/web/WebCall.h"
+
+template <class T>
+class Fetched;
 
 /// The way to the game's web service: where it is, and by which key it knows this installation. `Fetched`
 /// reads what comes back.
@@ -45,6 +49,9 @@ public:
     /// that follows from the other choices.
     void SetHost(const std::string& host);
 
+    /// Whether nobody but this computer is asked there.
+    static bool IsHere(const std::string& host);
+
     // ---- What is asked
 
     /// What stands for a name in a query; it is encoded here.
@@ -75,26 +82,38 @@ public:
         bool isBackground = false;
     };
 
-    std::string Address(const std::string& path, const Query& query) const;
+    std::string Address(const std::string& path, const Query& query) const { return At(Host(), path, query); }
     /// Keep what it returns: the request ends with it.
     [[nodiscard]] WebCall Send(const Request& request) const;
     [[nodiscard]] WebCall Send(const std::string& path, const Query& query,
                                const std::optional<std::string>& body = {}) const;
-    /// For a result that counts once, however often it is told: sends it again and again, for half an hour,
-    /// until the service has answered; then what it returns is done. The level may be left meanwhile. If it is
-    /// refused, the player reads so: `what` is one of `Refusals`, or none.
-    RoutineHandle Tell(const std::string& path, const Query& query, const char* what = nullptr);
+    /// A result that counts once, however often it is told.
+    struct Result {
+        std::string path;
+        /// Asked for again if the player has got another name.
+        std::function<Query()> query;
+        /// One of `Refusals`: the player reads of it if the service refuses.
+        const char* what = nullptr;
+        /// Hears what has come of each try.
+        std::function<void(const Fetched<std::string>& word)> heard;
+    };
+    /// Sends it again and again, for half an hour, until the service has answered; then what it returns is
+    /// done. The level may be left meanwhile. What is refused because the name is another player's waits until
+    /// this one has a name that counts there.
+    RoutineHandle Tell(const Result& result);
+    RoutineHandle Tell(const std::string& path, const Query& query);
     /// A picture or file at whatever address the service has named. Its host learns nothing of this player.
     [[nodiscard]] static WebCall FetchOpenly(const std::string& address, const std::string& downloadTo = "");
 
 private:
     void OnCreated() override;
 
+    static std::string At(const std::string& host, const std::string& path, const Query& query);
     /// Until the player names one.
     std::string HostByItself() const;
     /// The usual host has the first key. Every other gets one of its own, so that no stranger's service
     /// learns the key that counts elsewhere.
     std::string KeyFor(const std::string& host) const;
     WebRequest Prepare(const Request& request) const;
-    Routine TellUntilAnswered(WebRequest request, const char* what);
+    Routine TellUntilAnswered(Result result);
 };

@@ -15,6 +15,7 @@
 #include "game/foundation/user/CoreUser.h"
 #include "game/menu/MainMenuController.h"
 #include "game/online/Fetched.h"
+#include "game/online/NameClaim.h"
 #include "game/online/Refusals.h"
 #include "game/tutorials/first_battle/IntroFadeController.h"
 
@@ -144,12 +145,21 @@ Routine SaveGameController::UploadSaveFileToCloud(std::string jsonString, std::s
         const bool isBehind = problem && problem->status == ServiceProblem::Taken && !problem->IsAboutName();
         if (problem && !isBehind)
             Refusals::instance->Note(Refusals::Backup, *problem);
+        if (problem && problem->IsAboutName()) {
+            awaitingName.Stop();
+            awaitingName = Start(BackUpUnderNextName(CoreUser::instance->GetNickName()));
+        }
         co_return;
     }
     if (isAccepted)
         Show("SUCCESS", "Game progress saved!");
     else if (!ShowObstacle(call.Reply()))
         Show("ERROR", Failure);
+}
+
+Routine SaveGameController::BackUpUnderNextName(std::string refused) {
+    co_await Until([refused] { return HasOwnName() && CoreUser::instance->GetNickName() != refused; });
+    BackUp();
 }
 
 void SaveGameController::SaveLogsToCloud() {
@@ -180,6 +190,8 @@ void SaveGameController::GetDataFromCloud(const std::string& phrase) {
 Routine SaveGameController::GetSaveFileFromCloud(std::string phrase) {
     const WebCall call = ProgressRequests::Load(phrase);
     co_await call;
+    // With the right phrase, the name is the player's here, too.
+    NameClaim::instance->AskAgain();
     if (ShowObstacle(call.Reply()))
         co_return;
     const std::optional<SaveGameObject> record =

@@ -5,6 +5,7 @@
 #include "engine/PerGame.h"
 #include "engine/objects/Component.h"
 #include "engine/objects/Event.h"
+#include "engine/time/Routine.h"
 #include "game/foundation/saving/SavedProgress.h"
 
 class Scene;
@@ -57,6 +58,7 @@ private:
     Routine GetSaveFileFromCloudOnStart(std::string nickname);
     Routine GetSaveFileFromCloud(std::string phrase);
     Routine UploadSaveFileToCloud(std::string jsonString, std::string identifier, bool showConfirmation);
+    Routine BackUpUnderNextName(std::string refused);
     Routine SaveLogToCloud(std::string jsonString);
     std::string Identifier() const;
     void Offer(const SaveGameObject& record);
@@ -65,4 +67,5 @@ private:
     void OpenRestartGamePanel() { resetGame.Raise(); }
 
     bool awaitsMenu = false;
+    RoutineHandle awaitingName;
 };

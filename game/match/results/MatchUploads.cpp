@@ -1,6 +1,7 @@
 #include "game/match/results/MatchUploads.h"
 
 #include "engine/network/Network.h"
+#include "engine/objects/Find.h"
 #include "engine/text/Date.h"
 #include "engine/text/NumberText.h"
 #include "engine/time/Routine.h"
@@ -12,8 +13,10 @@
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/CoreUtils.h"
 #include "game/galaxy/GalaxyGameController.h"
+#include "game/galaxy/InfluencePopUpController.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/results/MatchReport.h"
+#include "game/match/results/MatchRewards.h"
 #include "game/match/results/MultiplayerScoreBoardController.h"
 #include "game/match/results/PlayedLevel.h"
 #include "game/match/results/RewardQueue.h"
@@ -30,11 +33,31 @@
 
 namespace {
 
-/// A request ends with its last copy, and this one goes on when the level is left.
-PerGame<WebCall> scoreUpload;
-
 bool HasWebService() {
     return WebApi::instance && !WebApi::instance->Host().empty();
+}
+
+/// The name that the player has at the time.
+WebApi::Query Signed(WebApi::Query query, const char* key) {
+    query.emplace_back(key, OrAnonymous(CoreUser::instance->GetNickName()));
+    return query;
+}
+
+/// The board has paid it already. If the service refuses the match, it goes back, until the match counts after
+/// all; while the word is on its way, it stays.
+std::function<void(const Fetched<std::string>&)> Keeping(int influence) {
+    return [influence, counts = true](const Fetched<std::string>& word) mutable {
+        const bool isOnItsWay = !word && (!word.Problem().IsRefusal() || word.Problem().MayPass());
+        if (influence == 0 || isOnItsWay || bool(word) == counts)
+            return;
+        counts = bool(word);
+        AppSettings::instance->AddInfluencePoints(counts ? influence : -influence);
+        if (const Ref<RewardsPanelController> board = FindFirst<RewardsPanelController>())
+            board->ShowInfluence(counts ? influence : 0);
+        if (const Ref<InfluencePopUpController> news = FindFirst<InfluencePopUpController>(Inactive::Include);
+            news && !counts)
+            news->TakeBack();
+    };
 }
 
 }  // namespace
@@ -59,10 +82,10 @@ void MatchUploads::ReportEnd(bool hasWon) {
     if (counts && !board.empty() && HasWebService()) {
         nameNeeded->Chosen.Add(*this, [this, board] {
             object.Get<MultiplayerScoreBoardController>()->rewardsPanel->ShowName();
-            Start(SaveHighScore(board));
+            SaveHighScore(board);
         });
         if (HasName())
-            Start(SaveHighScore(board));
+            SaveHighScore(board);
         else
             nameNeeded->object.SetActive(true);
     }
@@ -73,32 +96,38 @@ void MatchUploads::ReportEnd(bool hasWon) {
             heardOf.insert(player).second)
             GalaxyGameController::instance->Refresh();
     });
-    Start(HearOfWar(SaveLogToCloud(hasWon)));
+    Start(HearOfWar(SaveLogToCloud(hasWon, "", hasWon ? MatchRewards::PaidLast().influence : 0)));
     SaveGameController::instance->BackUp();
     if (PerformanceManager::instance)
         PerformanceManager::instance->ClearData();
 }
 
-Routine MatchUploads::SaveHighScore(std::string board) {
+void MatchUploads::SaveHighScore(const std::string& board) {
     const double total = ScoreSheet::Of(network->Room().Me()).Total();
-    const std::string nick = CoreUser::instance->GetNickName(), score = Plain(static_cast<float>(total));
-    const std::string hash = CoreUtils::GetHash(nick + score + board.substr(0, 10));
     // Nobody breaks a record who plays for the first time.
-    const std::string scoredKey = "Scored " + nick + " " + board;
+    const std::string scoredKey = "Scored " + CoreUser::instance->GetNickName() + " " + board;
     const bool hasScoredBefore = Saved::Has(scoredKey);
     Saved::Write(scoredKey, 1);
-    const WebCall call = *scoreUpload =
-        WebApi::instance->Send("/Games/Api/submitScore.php",
-                               {{"accessID", board}, {"username", nick}, {"score", score}, {"hash", hash}});
-    co_await call;
-    const auto isBest = FetchedText(call.Reply());
-    if (!isBest)
-        Refusals::instance->Note(Refusals::Score, isBest.Problem());
-    if (isBest && *isBest == "true" && total > 0 && hasScoredBefore)
-        object.Get<RewardQueue>()->AddRecord(total);
-    // Alone against bots, the board shows them instead.
-    if (leaderBoardPanel->object.IsActive())
-        leaderBoardPanel->ShowLevelRanking(board);
+    const auto query = [board, score = Plain(static_cast<float>(total))] {
+        const std::string nick = CoreUser::instance->GetNickName();
+        return WebApi::Query{{"accessID", board},
+                             {"username", nick},
+                             {"score", score},
+                             {"hash", CoreUtils::GetHash(nick + score + board.substr(0, 10))}};
+    };
+    // The level may be left before.
+    const auto show = [self = Ref<MatchUploads>(*this), board, total,
+                       hasScoredBefore](const Fetched<std::string>& isBest) {
+        if (!self)
+            return;
+        if (isBest && *isBest == "true" && total > 0 && hasScoredBefore)
+            self->object.Get<RewardQueue>()->AddRecord(total);
+        // Alone against bots, the board shows them instead.
+        if (self->leaderBoardPanel->object.IsActive())
+            self->leaderBoardPanel->ShowLevelRanking(board);
+    };
+    WebApi::instance->Tell(
+        {.path = "/Games/Api/submitScore.php", .query = query, .what = Refusals::Score, .heard = show});
 }
 
 Routine MatchUploads::HearOfWar(RoutineHandle report) {
@@ -109,34 +138,34 @@ Routine MatchUploads::HearOfWar(RoutineHandle report) {
     PlayerKeys::Reports.Write(me, PlayerKeys::Reports.Of(me).value_or(0) + 1);
 }
 
-RoutineHandle MatchUploads::SaveLogToCloud(bool hasWon, const std::string& disconnectedCause) {
+RoutineHandle MatchUploads::SaveLogToCloud(bool hasWon, const std::string& disconnectedCause, int influence) {
     if (!HasWebService())
         return {};
     const AppSettings& settings = *AppSettings::instance;
     GameControllerBase& hub = *GameControllerBase::instance;
     const bool isCutOff = !disconnectedCause.empty();
-    return WebApi::instance->Tell("/Games/Api/gameEnded.php",
-                                  {{"boardID", hub.leaderBoardId},
-                                   {"username", OrAnonymous(CoreUser::instance->GetNickName())},
-                                   {"desc", MatchReport() + (isCutOff ? ";" + disconnectedCause : "")},
-                                   {"submitted", std::to_string(Date::Now().LocalSeconds())},
-                                   {"difficulty", std::string(NameOf(settings.difficulty))},
-                                   {"mode", std::string(NameOf(settings.GameMode))},
-                                   {"win", isCutOff ? "2"
-                                           : hasWon ? "1"
-                                                    : "0"},
-                                   {"stats", hub.Stats.GetStatsString()},
-                                   {"pid", settings.GetCurrentPlanetId()}},
-                                  Refusals::Match);
+    const WebApi::Query query{{"boardID", hub.leaderBoardId},
+                              {"desc", MatchReport() + (isCutOff ? ";" + disconnectedCause : "")},
+                              {"submitted", std::to_string(Date::Now().LocalSeconds())},
+                              {"difficulty", std::string(NameOf(settings.difficulty))},
+                              {"mode", std::string(NameOf(settings.GameMode))},
+                              {"win", isCutOff ? "2"
+                                      : hasWon ? "1"
+                                               : "0"},
+                              {"stats", hub.Stats.GetStatsString()},
+                              {"pid", settings.GetCurrentPlanetId()}};
+    return WebApi::instance->Tell({.path = "/Games/Api/gameEnded.php",
+                                   .query = [query] { return Signed(query, "username"); },
+                                   .what = Refusals::Match,
+                                   .heard = Keeping(influence)});
 }
 
 void MatchUploads::SendRating(const std::string& mapId, int stars) {
     // Ratings are kept under a name, as scores are; a report counts without one.
-    if (HasWebService() && HasName())
-        WebApi::instance->Tell(ServicePaths::Maps,
-                               {{"t", "rate"},
-                                {"u", CoreUser::instance->GetNickName()},
-                                {"mapid", mapId},
-                                {"score", std::to_string(stars)}},
-                               Refusals::Rating);
+    if (!HasWebService() || !HasName())
+        return;
+    const WebApi::Query query{{"t", "rate"}, {"mapid", mapId}, {"score", std::to_string(stars)}};
+    WebApi::instance->Tell({.path = ServicePaths::Maps,
+                            .query = [query] { return Signed(query, "u"); },
+                            .what = Refusals::Rating});
 }

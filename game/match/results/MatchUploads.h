@@ -9,8 +9,8 @@
 class LeaderBoardUIController;
 class NameNeeded;
 
-/// Tells the web service how a match went. Nothing waits for it, a failure bothers nobody, and it goes on
-/// when the level is left. All but the score is told again while the service doesn't answer.
+/// Tells the web service how a match went. Nothing waits for it, and it goes on when the level is left. All is
+/// told again while the service doesn't answer, and what it refuses comes to the player by `Refusals`.
 class MatchUploads : public Component {
 public:
     static void Describe(ClassOf<MatchUploads>& it);
@@ -24,13 +24,14 @@ public:
     /// beside it.
     void ReportEnd(bool hasWon);
     /// With a cause, the match has ended for this player because the connection did. What it returns is done
-    /// once the service has the report.
-    static RoutineHandle SaveLogToCloud(bool hasWon, const std::string& disconnectedCause = "");
+    /// once the service has the report. `influence` was paid for the match, and goes back if it is refused.
+    static RoutineHandle SaveLogToCloud(bool hasWon, const std::string& disconnectedCause = "",
+                                        int influence = 0);
     static void SendRating(const std::string& mapId, int stars);
 
 private:
     void OnFirstFrame() override;
-    Routine SaveHighScore(std::string board);
+    void SaveHighScore(const std::string& board);
     /// The war moves with the report, and its new state is shown beside what the match has brought.
     Routine HearOfWar(RoutineHandle report);
 

@@ -32,7 +32,7 @@ void RewardsPanelController::Describe(ClassOf<RewardsPanelController>& it) {
 void RewardsPanelController::InitPanel(const MatchRewards& rewards) {
     ShowName();
     researchEarned->object.Parent()->SetActive(rewards.research > 0);
-    influenceEarned->object.Parent()->SetActive(rewards.influence > 0);
+    ShowInfluence(rewards.influence);
     unpublished->object.SetActive(rewards.isUnpublished);
     ShowRank(rewards.experienceBefore);
     LocalizationManager::OnLanguageChanged->Add(*this, [this] {
@@ -44,6 +44,10 @@ void RewardsPanelController::InitPanel(const MatchRewards& rewards) {
 
 void RewardsPanelController::ShowName() const {
     nameTxt->SetPlainText(ShortName(OrAnonymous(CoreUser::instance->GetNickName())));
+}
+
+void RewardsPanelController::ShowInfluence(int earned) const {
+    influenceEarned->object.Parent()->SetActive(earned > 0);
 }
 
 Routine RewardsPanelController::CountUp(MatchRewards rewards) {

@@ -30,6 +30,8 @@ public:
     void InitPanel(const MatchRewards& rewards);
     /// The player may choose one meanwhile.
     void ShowName() const;
+    /// With none, its line is hidden.
+    void ShowInfluence(int earned) const;
 
 private:
     Routine CountUp(MatchRewards rewards);
