@@ -115,6 +115,6 @@ Routine NameClaim::TellPlayer() {
         menu.OpenSection(Home);
     const std::string home = HomeOf(name);
     menu.ShowMessage(LocalizationManager::GetText("Name already in use"),
-                     WithoutTags(Filled("NameCountsNot", name) +
-                                 (home.empty() ? "" : "\n\n" + Filled("NameCountedAt", home))));
+                     WithoutTags(home.empty() ? Filled("NameCountsNot", name)
+                                              : Replaced(Filled("NameCountsElsewhere", name), "{1}", home)));
 }

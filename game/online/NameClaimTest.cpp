@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/data/TemporaryFolder.h"
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/CoreUtils.h"
 #include "game/menu/MainMenuController.h"
@@ -107,7 +108,7 @@ TEST_F(SharedName, WhoHasItSecondReadsSoOnceAndWhatWasRefusedCountsUnderTheNextN
     second.Visit(here);
     ASSERT_TRUE(Comes(second, [&] { return !second.Message().empty(); }));
     EXPECT_THAT(second.Message(), HasSubstr("“Rook” is another player"));
-    EXPECT_THAT(second.Message(), Not(HasSubstr("It counts at")));
+    EXPECT_THAT(second.Message(), Not(HasSubstr("yours at")));
     EXPECT_EQ(second.Misfits(), "");
     second.Press("OK");
     EXPECT_TRUE(second.IsWarned());
@@ -139,8 +140,17 @@ TEST_F(SharedName, WhoFindsItTakenAtANewAddressReadsTheWayBackAndItWorks) {
 
     member.Visit(here);
     ASSERT_TRUE(Comes(member, [&] { return !member.Message().empty(); }));
-    EXPECT_THAT(member.Message(), HasSubstr("It counts at http://0.0.0.0" + port));
-    EXPECT_EQ(member.Misfits(), "");
+    EXPECT_THAT(member.Message(), HasSubstr("yours at http://0.0.0.0" + port));
+    for (int language = 10; language >= 0; --language) {
+        member.Do([&] {
+            LocalizationManager::instance->SetLanguage(language);
+            MainMenuController::instance->ShowMessage(
+                LocalizationManager::GetText("Name already in use"),
+                Replaced(Filled("NameCountsElsewhere", "A name of 16 let"), "{1}", "https://example.org:8055"));
+        });
+        member.Pass(0.1f);
+        EXPECT_EQ(member.Misfits(), "") << language;
+    }
     member.Press("OK");
 
     const auto go = [&](const std::string& host, const std::string& button) {
@@ -155,6 +165,7 @@ TEST_F(SharedName, WhoFindsItTakenAtANewAddressReadsTheWayBackAndItWorks) {
     member.Press("OK");
     go(here, "Restore progress");
     ASSERT_TRUE(Comes(member, [&] { return member.Shows("Not now"); }));
+    member.Pass(0.25f);
     member.Press("Not now");
     member.Press("Hangar");
     ASSERT_TRUE(Comes(member, [&] { return !member.IsWarned(); }));

@@ -15,6 +15,7 @@
 #include "engine/physics/BoxCollider.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/turrets/VRTurretController.h"
+#include "game/command_ui/animators/CountUIAnimator.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -29,6 +30,7 @@
 #include "game/match/results/MultiplayerScoreBoardController.h"
 #include "game/match/results/PlayedLevel.h"
 #include "game/match/results/RewardsInfoController.h"
+#include "game/match/results/RewardsPanelController.h"
 #include "game/menu/AchievementsConfiguration.h"
 #include "game/menu/AlertManager.h"
 #include "game/menu/campaign/MissionDescriptionPanelController.h"
@@ -636,6 +638,32 @@ TEST_F(Uploads, TheBarOfAPlanetGrowsAsFarAsTheServiceHasCounted) {
     ann.game.Do([&] { hearOfBen(2); });
     EXPECT_TRUE(Eventually(ann, [&] { return share() > 0.61f && std::abs(bar() - share()) < 1e-4f; }))
         << ann.Ask(share);
+}
+
+TEST_F(Uploads, TheInfluenceOfARefusedMatchGoesBackUntilItCountsUnderAnotherName) {
+    Story::Player& ann = story.Alone();
+    const TestCaller other{service.Port()};
+    ASSERT_EQ(other.Ask("/Games/Api/gameEnded.php?boardID=Desert&username=Ann&difficulty=Normal&win=1"), "OK");
+    Connect(ann);
+    ann.game.Do([] {
+        CoreUser::instance->CurrentUser.UserName = "Ann";
+        AppSettings::instance->currentPlanetID = 1;
+        GameControllerBase::instance->StartGameBase();
+        GameControllerBase::instance->SetGameEnded(true);
+    });
+    const auto influence = [] { return AppSettings::instance->totalInfluencePoints; };
+    const auto isOnBoard = [] {
+        return FindFirst<RewardsPanelController>()->influenceEarned->object.Parent()->IsActiveSelf();
+    };
+    ASSERT_TRUE(Eventually(ann, isOnBoard));
+    EXPECT_GT(ann.Ask(influence), 0) << "nobody has refused it yet";
+    ASSERT_TRUE(Eventually(ann, [&] { return influence() == 0; }));
+    EXPECT_FALSE(ann.Ask(isOnBoard));
+    EXPECT_TRUE(Eventually(ann, [] { return Senses::Reads("Your last match has not counted."); }));
+
+    ann.game.Do([] { CoreUser::instance->SetUserName("Anna"); });
+    EXPECT_TRUE(Eventually(ann, [&] { return influence() > 0 && isOnBoard(); }));
+    EXPECT_FALSE(kept.Run("SELECT 1 FROM matches, players ON players.id = player WHERE name = 'Anna'").empty());
 }
 
 TEST_F(Uploads, AFirstScoreIsNoRecord) {
