@@ -37,25 +37,27 @@ std::string DataFolder::Read(std::string_view name) const {
     return content;
 }
 
-void DataFolder::Write(std::string_view name, std::string_view content) {
+void DataFolder::Write(std::string_view name, std::string_view content) try {
     const std::string path = PathOf(name);
-    const bool hadFailed = std::exchange(hasFailed, true);
     files::create_directories(files::path(path).parent_path());
     PendingFile file(path);
     file.Write(content);
     file.Finish();
-    hasFailed = hadFailed;
+} catch (...) {
+    hasFailed = true;
+    throw;
 }
 
-void DataFolder::Keep(std::string_view name, std::string_view under) {
-    const bool hadFailed = std::exchange(hasFailed, true);
+void DataFolder::Keep(std::string_view name, std::string_view under) try {
     files::remove(PathOf(under));
     std::error_code problem;
     files::create_hard_link(PathOf(name), PathOf(under), problem);
     // Memory cards and some network disks know no such links.
     if (problem)
         Write(under, Read(name));
-    hasFailed = hadFailed;
+} catch (...) {
+    hasFailed = true;
+    throw;
 }
 
 void DataFolder::Append(std::string_view name, std::string_view content) {

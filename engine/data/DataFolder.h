@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -41,5 +42,6 @@ private:
     void DeleteLeftovers();
 
     std::string place;
-    bool hasFailed = false;
+    /// Some files are written beside the game.
+    std::atomic<bool> hasFailed = false;
 };

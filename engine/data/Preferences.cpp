@@ -1,6 +1,8 @@
 #include "engine/data/Preferences.h"
 
 #include <array>
+#include <chrono>
+#include <exception>
 #include <nlohmann/json.hpp>
 #include <utility>
 
@@ -76,8 +78,46 @@ void Preferences::DeleteAll() {
 }
 
 void Preferences::Save() {
+    try {
+        FinishWriting();
+    } catch (const std::exception&) {
+        // It is written below.
+    }
     if (!isChanged)
         return;
+    Write(folder, values);
+    isChanged = false;
+}
+
+void Preferences::SaveAside() {
+    if (IsWriting())
+        return;
+    std::exception_ptr problem;
+    try {
+        FinishWriting();
+    } catch (const std::exception&) {
+        problem = std::current_exception();
+    }
+    if (isChanged)
+        writing = std::async(std::launch::async, [&folder = folder, values = values] { Write(folder, values); });
+    isChanged = false;
+    if (problem)
+        std::rethrow_exception(problem);
+}
+
+bool Preferences::IsWriting() const {
+    return writing.valid() && writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+}
+
+void Preferences::FinishWriting() {
+    if (!writing.valid())
+        return;
+    const bool hasChanged = std::exchange(isChanged, true);
+    writing.get();
+    isChanged = hasChanged;
+}
+
+void Preferences::Write(DataFolder& folder, const Values& values) {
     Json json;
     for (const char* section : Sections)
         json[section] = Json::object();
@@ -90,7 +130,6 @@ void Preferences::Save() {
     if (folder.Exists(FileName))
         folder.Keep(FileName, FileBefore);
     folder.Write(FileName, json.dump(4, ' ', false, Json::error_handler_t::replace));
-    isChanged = false;
 }
 
 template <class T>
@@ -132,7 +171,7 @@ void Preferences::Load() {
 
 bool Preferences::Read(const char* file, std::string& problem) try {
     const Json json = ParseJson(folder.Read(file), file);
-    std::map<std::string, Value, std::less<>> loaded;
+    Values loaded;
     const auto read = [&]<class T>(const char* section, T value) {
         for (const auto& [name, written] : json.at(section).get_ref<const Json::object_t&>()) {
             Reader reader(Reader::Unknown::Ignore);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <future>
 #include <map>
 #include <string>
 #include <string_view>
@@ -41,9 +42,14 @@ public:
 
     /// Writes the file if anything has changed; waits for the disk. Throws when it cannot.
     void Save();
+    /// The same beside the game, which waits for nothing. While a file is being written, this does nothing; the
+    /// next one then has all that has changed. Throws when the one before could not be written, but tries again.
+    void SaveAside();
+    bool IsWriting() const;
 
 private:
     using Value = std::variant<int, float, std::string>;
+    using Values = std::map<std::string, Value, std::less<>>;
 
     template <class T>
     T Get(std::string_view name, const T& missing) const;
@@ -54,9 +60,15 @@ private:
     /// Under a new name.
     void KeepDamagedFile();
 
+    static void Write(DataFolder& folder, const Values& values);
+    /// Waits for the file that is being written. Throws when it could not be.
+    void FinishWriting();
+
     DataFolder& folder;
     std::function<void(const std::string&)> report;
-    std::map<std::string, Value, std::less<>> values;
+    Values values;
     State state = State::Whole;
+    /// Not in a file yet, nor in the one that is being written.
     bool isChanged = false;
+    std::future<void> writing;
 };

@@ -117,12 +117,50 @@ TEST_F(PreferencesTest, AValueThatMakesNoSenseCostsNoOther) {
     EXPECT_THAT(problems, ElementsAre(AllOf(HasSubstr("Level"), HasSubstr("Hat"))));
 }
 
+TEST_F(PreferencesTest, WhatIsSavedBesideTheGameIsNeitherLostNorOvertaken) {
+    for (int round = 1; round <= 20; ++round) {
+        {
+            Preferences preferences = Open();
+            for (int change = 0; change < round * 7; ++change) {
+                preferences.SetInt("Level", round * 1000 + change);
+                preferences.SetInt("Value " + std::to_string(change), round);
+                preferences.SaveAside();
+            }
+        }
+        EXPECT_EQ(Open().GetInt("Level"), round * 1000 + round * 7 - 1);
+        EXPECT_EQ(Open().GetInt("Value 0"), round);
+    }
+    Preferences preferences = Open();
+    preferences.SetInt("Level", 1);
+    preferences.SaveAside();
+    preferences.SetInt("Level", 2);
+    preferences.Save();
+    EXPECT_EQ(Open().GetInt("Level"), 2);
+
+    // What could not be written is tried again.
+    std::filesystem::remove_all(folder.PathOf("preferences.before.json"));
+    folder.Write("preferences.before.json/in the way", "");
+    preferences.SetInt("Level", 3);
+    const auto saveOften = [&] {
+        for (int tries = 0; tries < 200; ++tries) {
+            preferences.SaveAside();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    };
+    EXPECT_ANY_THROW(saveOften());
+    EXPECT_TRUE(folder.HasFailed());
+    folder.Delete("preferences.before.json");
+    EXPECT_NO_THROW(saveOften());
+    EXPECT_EQ(Open().GetInt("Level"), 3);
+    EXPECT_THAT(problems, IsEmpty());
+}
+
 TEST_F(PreferencesTest, AreWholeWheneverTheGameIsKilled) {
     constexpr int Names = 300;
     const auto save = [](Preferences& preferences, int version) {
         for (int name = 0; name < Names; ++name)
             preferences.SetInt("Value " + std::to_string(name), version);
-        preferences.Save();
+        version % 2 ? preferences.Save() : preferences.SaveAside();
     };
     for (int round = 0, last = 0; round < 40; ++round) {
         const pid_t game = fork();

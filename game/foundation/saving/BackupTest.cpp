@@ -178,11 +178,14 @@ TEST_F(Backup, WorksWhileThePlayersDiskDoesNot) {
     Player player(service.Port(), "Rook", 5000);
     ASSERT_TRUE(player.Tries("Save progress", "secret", "Your progress is saved."));
     player.Do([] {
+        Game::Current()->preferences.Save();
         Game::Current()->files.Delete("preferences.json");
         Game::Current()->files.CreateFolder("preferences.json");
         AppSettings::instance->SetExperience(1);
     });
-    player.Pass(1.5f);
+    player.Pass(1.1f);
+    ASSERT_TRUE(player.Awaits([] { return Game::Current()->files.HasFailed(); }));
+    player.Pass(1.1f);
     EXPECT_THAT(player.TakeErrors(), ElementsAre(HasSubstr("can't be saved")));
     EXPECT_TRUE(player.Tries("Save progress", "secret", "Your progress is saved."));
     player.Do([] { Game::Current()->files.Delete("preferences.json"); });

@@ -87,7 +87,6 @@ void AppSettings::OnCreated() {
 
 void AppSettings::LoadPreferences() {
     LogInfo("Reading the preferences");
-    LoadUnlockedWeapons();
     LoadWeaponConfiguration();
     LoadOptions();
     LoadProgress();

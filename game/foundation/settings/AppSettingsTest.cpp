@@ -2,11 +2,16 @@
 
 #include <gmock/gmock.h>
 
+#include <chrono>
 #include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <thread>
 
 #include "engine/content/Scenes.h"
 #include "engine/data/DataFolder.h"
 #include "engine/data/Preferences.h"
+#include "engine/data/TemporaryFolder.h"
 #include "engine/input/Input.h"
 #include "engine/objects/Find.h"
 #include "engine/scenery/GameScreen.h"
@@ -204,7 +209,14 @@ TEST(AppSettings, ChangesReachTheDiskWithinASecondAlsoInAPause) {
         settings.AddMinerals(120);
     });
     game.Run(1.1f);
-    game.Do([] { EXPECT_EQ(Preferences(Game::Current()->files, {}).GetInt("totalMinerals"), 120); });
+    // It is written beside the game, whose seconds pass quickly here.
+    int saved = 0;
+    for (int tries = 0; tries < 1000 && saved != 120; ++tries) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        game.Step(0);
+        game.Do([&] { saved = Preferences(Game::Current()->files, {}).GetInt("totalMinerals"); });
+    }
+    EXPECT_EQ(saved, 120);
 }
 
 TEST(AppSettings, ADamagedTableLeavesTheRestWorking) {
@@ -220,6 +232,29 @@ TEST(AppSettings, ADamagedTableLeavesTheRestWorking) {
         EXPECT_TRUE(settings.GetUpgradeById(2));
         EXPECT_THAT(settings.unlockedWeapons, testing::Contains("Multi"));
         EXPECT_THAT(WeaponsConfiguration::LoadFromJSON(R"({"weapons": null})").weapons, IsEmpty());
+    });
+}
+
+TEST(AppSettings, AWeaponThatIsNewInTheCatalogueStaysBought) {
+    const TemporaryFolder folder;
+    const std::string catalogue = folder.Path() + "/weapons.json";
+    std::ofstream(catalogue) << R"({"weapons": [{"id": "Multi"}, {"id": "AK99", "locked": true}]})";
+    ManagedGame game;
+    const auto start = [&] {
+        game.Start([&](AppSettings& build) {
+            build.weaponsConfigJson = {std::filesystem::relative(catalogue, CONTENT_FOLDER "/texts")};
+        });
+    };
+    start();
+    game.With([](AppSettings& settings) {
+        for (const char* id : {"AK99", "PlayerName"})
+            settings.UnlockWeapon(id);
+        EXPECT_FALSE(Saved::Has("PlayerName")) << "it is no weapon";
+    });
+    start();
+    game.With([](AppSettings& settings) {
+        EXPECT_THAT(settings.unlockedWeapons, testing::Contains("AK99"));
+        EXPECT_FALSE(settings.weaponConfig.FindById("AK99")->locked);
     });
 }
 

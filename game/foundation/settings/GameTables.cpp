@@ -68,7 +68,8 @@ const ArmoryUpgradeData* GameTables::GetUpgradeById(int id) const {
 
 void GameTables::UnlockWeapon(const std::string& id) {
     unlockedWeapons.push_back(id);
-    if (std::ranges::find(Keys::weaponPrefKeys, id) != std::end(Keys::weaponPrefKeys))
+    // A backup may name anything, also the key of another preference.
+    if (const auto* weapon = weaponConfig.FindById(id); weapon && weapon->available)
         Saved::Write(id, id);
     MarkUnlockedWeapons();
 }
@@ -87,14 +88,11 @@ void GameTables::LoadTables() {
     LoadTable(achievementsConfig, achievementsConfigJson);
 }
 
-void GameTables::LoadUnlockedWeapons() {
-    for (const char* key : Keys::weaponPrefKeys)
-        if (Saved::Has(key))
-            Saved::Read(key, unlockedWeapons.emplace_back());
-}
-
 void GameTables::LoadWeapons(bool unlockAll) {
     LoadTable(weaponConfig, weaponsConfigJson);
+    for (const WeaponsConfiguration::WeaponData& weapon : weaponConfig.weapons)
+        if (weapon.available && Saved::Has(weapon.id))
+            AddOnce(unlockedWeapons, weapon.id);
     MarkUnlockedWeapons();
     if (unlockAll)
         for (const WeaponsConfiguration::WeaponData& weapon : weaponConfig.weapons)

@@ -50,14 +50,13 @@ public:
     /// What the player brings into a match.
     std::vector<InventoryMap> initialLoadout;
 
-    /// The player has this weapon from now on.
+    /// The player has this weapon from now on. It is kept under its id, if the catalogue offers it.
     void UnlockWeapon(const std::string& id);
     /// Takes the lock off the catalogue's entries for all of `unlockedWeapons`.
     void MarkUnlockedWeapons();
 
 protected:
     void LoadTables();
-    void LoadUnlockedWeapons();
     void LoadWeapons(bool unlockAll);
     void LoadLoadout();
 

@@ -55,19 +55,6 @@ struct PreferenceKeys {
     static constexpr const char* triggerGrabsPrefKey = "triggerGrabs";
     static constexpr const char* lowGlowKey = "lowGlow";
     static constexpr const char* ratedLevelsPrefKey = "ratedLevels";
-    static constexpr const char* multiPrefKey = "Multi";
-    static constexpr const char* AK2PrefKey = "AK2";
-    static constexpr const char* AK5PrefKey = "AK5";
-    static constexpr const char* AK9PrefKey = "AK9";
-    static constexpr const char* ShotGunPrefKey = "KL228";
-    static constexpr const char* MK2PrefKey = "MK2";
-    static constexpr const char* PlasmaBowPrefKey = "PlasmaBow";
-    static constexpr const char* GravityGunPrefKey = "Gravity";
-    static constexpr const char* EnergyBladePrefKey = "EnergyBlade";
-    static constexpr const char* FlameThrowerPrefKey = "Flamethrower";
-    static constexpr const char* AK8PrefKey = "AK8";
-    static constexpr const char* AK6PrefKey = "AK6";
-    static constexpr const char* AK4PrefKey = "AK4";
     static constexpr const char* swapControlsInLeftHandedPrefKey = "SwapLeftHandedControls";
     static constexpr const char* favouriteCommunityMapsPrefKey = "FavouriteMaps";
     static constexpr const char* controllerForwardPrefKey = "ControllerForward";
@@ -109,10 +96,4 @@ struct PreferenceKeys {
     static constexpr const char* slotRightTop = "RightT";
     static constexpr const char* slotBack1 = "Back1";
     static constexpr const char* slotSpecial = "Special";
-
-    /// Each is the id of a weapon, and holds that id once the player has it.
-    static constexpr const char* weaponPrefKeys[] = {
-        multiPrefKey, AK2PrefKey,       AK5PrefKey,        AK9PrefKey,         ShotGunPrefKey,
-        MK2PrefKey,   PlasmaBowPrefKey, GravityGunPrefKey, EnergyBladePrefKey, FlameThrowerPrefKey,
-        AK8PrefKey,   AK6PrefKey,       AK4PrefKey};
 };

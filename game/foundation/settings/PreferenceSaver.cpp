@@ -21,11 +21,11 @@ const char* TextOf(Preferences::State state) {
 
 void PreferenceSaver::OnLateFrame() {
     Game& game = *Game::Current();
-    if (!game.clock.HasReachedReal(nextSave))
+    if (!game.clock.HasReachedReal(nextSave) || game.preferences.IsWriting())
         return;
     nextSave = game.clock.RealNow() + 1;
     try {
-        game.preferences.Save();
+        game.preferences.SaveAside();
         isFailing = false;
     } catch (const std::exception& error) {
         if (!std::exchange(isFailing, true))

@@ -13,10 +13,13 @@ TEST(PreferenceSaver, TellsThePlayerOnceThatNothingCanBeSaved) {
 
     game.Do([] {
         DataFolder& files = Game::Current()->files;
+        Game::Current()->preferences.Save();
         files.Delete("preferences.json");
         files.Write("preferences.json/in the way", "");
         Game::Current()->preferences.SetInt("Changed", 1);
     });
+    game.Pass(1.1f);
+    ASSERT_TRUE(game.Awaits([] { return Game::Current()->files.HasFailed(); }));
     game.Pass(1.5f);
     EXPECT_TRUE(game.Shows(warning));
     game.Press("OK");

@@ -122,8 +122,6 @@ TEST_F(Tables, StructuresAndWeaponsStandWhereTheCodeLooksForThem) {
         for (const int dropped : {8, 10, 12, 15})
             EXPECT_EQ(table.structures.at(dropped).actorType, "Bot");
 
-        for (const char* id : AppSettings::weaponPrefKeys)
-            EXPECT_TRUE(settings.weaponConfig.FindById(id)) << id;
         EXPECT_TRUE(FindIn(settings.weaponConfig.weapons, &WeaponsConfiguration::WeaponData::reward, true));
     });
 }

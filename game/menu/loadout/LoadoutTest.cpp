@@ -20,7 +20,8 @@ TEST(Loadout, ABoughtWeaponIsChargedOnceAndCarriedAlsoAfterARestart) {
     Story story;
     Story::Player& ann = story.Add("Ann");
     ann.game.Do([] {
-        AppSettings::instance->totalMinerals = 2500;
+        // Saved, or nothing would be left after the restart whatever was paid.
+        AppSettings::instance->SetMinerals(2600);
         // At its usual price, so that the sums below hold.
         SalesController::instance->ManageSales(
             {{{.type = "Weapon", .itemId = "AK6", .cost = WeaponCalled("AK6").cost}}});
@@ -59,7 +60,7 @@ TEST(Loadout, ABoughtWeaponIsChargedOnceAndCarriedAlsoAfterARestart) {
     ann.game.Do([] { Game::Current()->scenes.Load("Desert"); });
     ann.game.Run(4);
     ann.game.Do([] {
-        EXPECT_EQ(AppSettings::instance->totalMinerals, 0);
+        EXPECT_EQ(AppSettings::instance->totalMinerals, 100);
         const PersonalInventoryController& body = *ZelvorPlayerController::instance->inventoryController;
         EXPECT_EQ(body.TryGetItem(SlotPositions::Back)->itemId, "KL228");
 
