@@ -175,6 +175,8 @@ void Transfer::Finish(int result) {
     if (!problem.empty())
         return Fail(problem);
     reply.isUntrusted = result == CURLE_PEER_FAILED_VERIFICATION;
+    reply.lacksTls = result == CURLE_SSL_CONNECT_ERROR;
+    reply.isEncrypted = reply.status != 0 && Address().starts_with("https://");
     if (result != CURLE_OK)
         return Fail(details[0] ? details.data() : curl_easy_strerror(static_cast<CURLcode>(result)));
     if (file && !IsGood(reply.status))

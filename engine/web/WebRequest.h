@@ -50,6 +50,11 @@ struct WebReply {
     /// The reason is the server's certificate: it is for another name, has expired, or nobody known here has
     /// signed it. The server has heard nothing of the request.
     bool isUntrusted = false;
+    /// The reason is that no TLS came about, though the address asks for it: the server speaks none, or
+    /// somebody on the way keeps it from doing so. The server has heard nothing of the request.
+    bool lacksTls = false;
+    /// It came over TLS, from the right server.
+    bool isEncrypted = false;
     /// The server's answer: 200 is good, 404 means there is no such thing, 0 that there was no answer.
     int status = 0;
     /// Text or bytes; empty when they went into a file.

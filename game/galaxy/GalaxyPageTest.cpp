@@ -158,7 +158,9 @@ TEST_F(GalaxyWithService, AMissionStartsFromThePageOfItsPlanetAndIsFoughtForIt) 
 }
 
 TEST_F(GalaxyWithService, WhoHasFreedAllPlanetsReadsOnceWhyTheyAreLostHere) {
-    const std::string forAll = "All players fight this war together. Each win brings a planet closer to us.",
+    const std::string forAll =
+                          "All players on your game server fight this war together. Each win brings a planet "
+                          "closer to us.",
                       again =
                           "The swarm is back in force, and holds planets again. Now all players fight it "
                           "together.";

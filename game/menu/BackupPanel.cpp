@@ -22,6 +22,8 @@ void BackupPanel::Describe(ClassOf<BackupPanel>& it) {
     it.Field("identifier", &BackupPanel::identifier);
     it.Field("host", &BackupPanel::host);
     it.Field("silence", &BackupPanel::silence);
+    it.Field("helpHere", &BackupPanel::helpHere);
+    it.Field("helpElsewhere", &BackupPanel::helpElsewhere);
     it.Method("Save", &BackupPanel::Save);
     it.Method("Restore", &BackupPanel::Restore);
     it.Method("SendLogs", &BackupPanel::SendLogs);
@@ -30,6 +32,7 @@ void BackupPanel::Describe(ClassOf<BackupPanel>& it) {
 
 void BackupPanel::OnFirstFrame() {
     identifier->SetText(SaveGameController::instance->userEmail);
+    host->Changed.Add(*this, [this](const std::string&) { isTyped = true; });
     host->Ended.Add(*this, &BackupPanel::SetHost);
 }
 
@@ -39,13 +42,17 @@ void BackupPanel::OnEnabled() {
 }
 
 void BackupPanel::SetHost() {
-    if (host->Get() != HostInWords())
+    const bool isNamed = host->Get() != HostInWords() || host->Get() == WebApi::instance->Host();
+    if (std::exchange(isTyped, false) && isNamed)
         WebApi::instance->SetHost(host->Get());
     ShowHost();
 }
 
 void BackupPanel::ShowHost() {
     host->SetText(HostInWords());
+    const bool isHere = WebApi::IsHere(WebApi::instance->Host());
+    helpHere->SetActive(isHere);
+    helpElsewhere->SetActive(!isHere);
     asking.Stop();
     asking = Start(AskHost());
 }

@@ -12,6 +12,8 @@ public:
     Ref<TextField> host;
     /// Says that no server answers, so that nobody relies on it.
     Ref<SceneObject> silence;
+    /// What a copy is good for, if this computer has it itself and if another one has.
+    Ref<SceneObject> helpHere, helpElsewhere;
 
     void Save();
     void Restore();
@@ -26,5 +28,7 @@ private:
     void ShowHost();
     Routine AskHost();
 
+    /// Also if it is the same as before.
+    bool isTyped = false;
     RoutineHandle asking;
 };

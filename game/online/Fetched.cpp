@@ -14,6 +14,7 @@
 namespace {
 
 constexpr const char *Silent = "ServiceIsSilent", *Untrusted = "ServiceIsUntrusted",
+                     *Open = "ServiceIsOpen",
                      *Refuses = "ServiceRefuses", *Garbled = "ServiceIsGarbled";
 
 bool IsUnseen(char32_t sign) {
@@ -30,7 +31,7 @@ std::string PlainLine(const std::string& text, std::size_t mostSigns) {
 
 std::optional<ServiceProblem> FindProblem(const WebReply& reply) {
     if (!reply.error.empty())
-        return ServiceProblem{.key = reply.isUntrusted ? Untrusted : Silent};
+        return ServiceProblem{.key = reply.isUntrusted ? Untrusted : reply.lacksTls ? Open : Silent};
     if (reply.status / 100 == 2)
         return std::nullopt;
     // Some other program answers there with its error page.
@@ -65,7 +66,7 @@ std::optional<Json> ReadTame(const std::string& text) {
 }  // namespace
 
 bool ServiceProblem::WasSilent() const {
-    return key == Silent || key == Untrusted;
+    return key == Silent || key == Untrusted || key == Open;
 }
 
 bool ServiceProblem::IsRefusal() const {

@@ -40,6 +40,11 @@ public:
         });
         return text;
     }
+    void Close() {
+        // It takes no answer before it can be read.
+        Pass(0.25f);
+        Press("OK");
+    }
     /// The hangar's page with the name shows that it is another player's.
     bool IsWarned() {
         Pass(0.1f);
@@ -110,7 +115,7 @@ TEST_F(SharedName, WhoHasItSecondReadsSoOnceAndWhatWasRefusedCountsUnderTheNextN
     EXPECT_THAT(second.Message(), HasSubstr("“Rook” is another player"));
     EXPECT_THAT(second.Message(), Not(HasSubstr("yours at")));
     EXPECT_EQ(second.Misfits(), "");
-    second.Press("OK");
+    second.Close();
     EXPECT_TRUE(second.IsWarned());
 
     second.TellScore(90);
@@ -146,12 +151,13 @@ TEST_F(SharedName, WhoFindsItTakenAtANewAddressReadsTheWayBackAndItWorks) {
             LocalizationManager::instance->SetLanguage(language);
             MainMenuController::instance->ShowMessage(
                 LocalizationManager::GetText("Name already in use"),
-                Replaced(Filled("NameCountsElsewhere", "A name of 16 let"), "{1}", "https://example.org:8055"));
+                Replaced(Filled("NameCountsElsewhere", "A name of 16 let"), "{1}",
+                         "https://example.org:8055"));
         });
         member.Pass(0.1f);
         EXPECT_EQ(member.Misfits(), "") << language;
     }
-    member.Press("OK");
+    member.Close();
 
     const auto go = [&](const std::string& host, const std::string& button) {
         member.Press("Settings");
@@ -162,7 +168,7 @@ TEST_F(SharedName, WhoFindsItTakenAtANewAddressReadsTheWayBackAndItWorks) {
     };
     go("0.0.0.0" + port, "Save progress");
     ASSERT_TRUE(Comes(member, [&] { return member.Message() == "Your progress is saved."; }));
-    member.Press("OK");
+    member.Close();
     go(here, "Restore progress");
     ASSERT_TRUE(Comes(member, [&] { return member.Shows("Not now"); }));
     member.Pass(0.25f);

@@ -24,7 +24,10 @@ void Refusals::Note(const char* what, const ServiceProblem& problem) {
         return NameClaim::instance->NoteRefusal(WebApi::instance->Host(), CoreUser::instance->GetNickName());
     if (!problem.IsRefusal())
         return;
-    const std::string text = LocalizationManager::GetText(what) + " " + WithoutTags(problem.Text());
+    Tell(LocalizationManager::GetText(what) + " " + WithoutTags(problem.Text()));
+}
+
+void Refusals::Tell(const std::string& text) {
     if (!told.insert(text).second)
         return;
     waiting += (waiting.empty() ? "" : "\n\n") + text;

@@ -9,8 +9,8 @@
 
 struct ServiceProblem;
 
-/// Tells the player, once, that the web service has refused what they believe done, and what to do about it: in
-/// the hangar, where no fight is interrupted. A service that doesn't answer has refused nothing, so nobody
+/// Tells the player, once, that the web service has refused what they believe done, and what to do about it:
+/// in the hangar, where no fight is interrupted. A service that doesn't answer has refused nothing, so nobody
 /// reads of it here.
 ///
 ///     if (const auto problem = FindObjection(call.Reply()))
@@ -30,6 +30,7 @@ public:
     /// The same is told again only after the next start. What the player's name is to blame for is left to
     /// `NameClaim`.
     void Note(const char* what, const ServiceProblem& problem);
+    void Tell(const std::string& text);
 
 private:
     void OnCreated() override;

@@ -8,9 +8,10 @@
 
 namespace {
 
-constexpr const char *ScoreAndReason = "Your score is not among the high scores. The game's server has failed. "
-                                       "Please try again later.",
-                     *MatchAndReason = "Your last match has not counted. The game's server refuses: Not here";
+constexpr const char* ScoreAndReason =
+    "Your score is not among the high scores. The game's server has failed. Please try again later.";
+constexpr const char* MatchAndReason =
+    "Your last match has not counted. The game's server refuses: Not here";
 
 TEST(Refusals, AreReadOnceInTheHangarAndALostConnectionIsNone) {
     StartedGame game;
@@ -20,8 +21,8 @@ TEST(Refusals, AreReadOnceInTheHangarAndALostConnectionIsNone) {
         game.Pass(0.3f);
     };
     const WebReply failed{.status = 500, .headers = {{"X-Refusal", "ServiceHasFailed"}}};
-    for (const WebReply& silence : {WebReply{.error = "Failed to connect"}, {.status = 502, .body = "<html>"}})
-        note(Refusals::Backup, silence);
+    note(Refusals::Backup, {.error = "Failed to connect"});
+    note(Refusals::Backup, {.status = 502, .body = "<html>"});
     EXPECT_FALSE(game.Holds([] { return MainMenuController::instance->genericPanel->IsOpen(); }));
 
     note(Refusals::Score, failed);

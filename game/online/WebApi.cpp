@@ -10,7 +10,9 @@
 #include "engine/text/Percent.h"
 #include "engine/text/Strings.h"
 #include "engine/text/Utf8.h"
+#include "game/foundation/settings/Saved.h"
 #include "game/foundation/user/CoreUser.h"
+#include "game/foundation/utilities/FindIn.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/ServerChoice.h"
 #include "game/online/Fetched.h"
@@ -46,6 +48,16 @@ std::string InstallationKey() {
     }
     preferences.SetText(WebApi::installationPrefKey, key);
     return key;
+}
+
+/// Those that were reached by TLS, though their addresses don't ask for it. They are never spoken to without,
+/// or whoever sits on the way could read the key by letting TLS fail.
+constexpr const char* EncryptedPrefKey = "EncryptedHosts";
+
+std::vector<std::string> EncryptedHosts() {
+    std::vector<std::string> hosts;
+    Saved::Read(EncryptedPrefKey, hosts);
+    return hosts;
 }
 
 /// "example.org" of "https://example.org:8055"; empty when there is no service.
@@ -98,6 +110,9 @@ void WebApi::SetHost(const std::string& host) {
     while (bare.ends_with('/'))
         bare.remove_suffix(1);
     const std::string whole = (bare.find("://") == bare.npos ? "http://" : "") + std::string(bare);
+    std::vector<std::string> encrypted = EncryptedHosts();
+    if (std::erase(encrypted, whole) > 0)
+        Saved::Write(EncryptedPrefKey, encrypted);
     if (bare.empty() || whole == HostByItself())
         Game::Current()->preferences.Delete(hostPrefKey);
     else
@@ -133,7 +148,10 @@ WebApi::Value::Value(const std::vector<std::string>& list) {
 }
 
 std::string WebApi::At(const std::string& host, const std::string& path, const Query& query) {
+    constexpr std::string_view Plain = "http://";
     std::string address = host + path;
+    if (host.starts_with(Plain) && Contains(EncryptedHosts(), host))
+        address.replace(0, Plain.size(), "https://");
     for (char before = '?'; const auto& [name, value] : query)
         address += std::exchange(before, '&') + name + "=" + value.encoded;
     return address;
@@ -156,7 +174,19 @@ WebRequest WebApi::Prepare(const Request& request) const {
 }
 
 WebCall WebApi::Send(const Request& request) const {
-    return Web().Send(Prepare(request));
+    return SendTo(Host(), Prepare(request));
+}
+
+WebCall WebApi::SendTo(const std::string& host, const WebRequest& request) {
+    return Web().Send(request, [host](const WebReply& reply) {
+        std::vector<std::string> encrypted = EncryptedHosts();
+        if (reply.isEncrypted && host.starts_with("http://") && !Contains(encrypted, host)) {
+            encrypted.push_back(host);
+            Saved::Write(EncryptedPrefKey, encrypted);
+        }
+        if (reply.lacksTls && Contains(encrypted, host))
+            Refusals::instance->Tell(FetchedText(reply).Problem().Text());
+    });
 }
 
 WebCall WebApi::Send(const std::string& path, const Query& query,
@@ -178,7 +208,7 @@ Routine WebApi::TellUntilAnswered(Result result) {
     WebRequest request = Prepare({.path = result.path, .query = result.query()});
     for (float pause = FirstPause;;) {
         const std::string name = CoreUser::instance->GetNickName();
-        const WebCall call = Web().Send(request);
+        const WebCall call = SendTo(host, request);
         co_await call;
         const Fetched<std::string> word = FetchedWord(call.Reply());
         if (result.heard)

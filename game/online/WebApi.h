@@ -46,7 +46,8 @@ public:
     /// Without scheme and port; empty when there is none.
     std::string HostName() const;
     /// Keeps what the player has typed, with "http://" where it names no scheme; nothing brings back the one
-    /// that follows from the other choices.
+    /// that follows from the other choices. Who was reached by TLS is never spoken to without it, until the
+    /// address comes by here again.
     void SetHost(const std::string& host);
 
     /// Whether nobody but this computer is asked there.
@@ -82,7 +83,9 @@ public:
         bool isBackground = false;
     };
 
-    std::string Address(const std::string& path, const Query& query) const { return At(Host(), path, query); }
+    std::string Address(const std::string& path, const Query& query) const {
+        return At(Host(), path, query);
+    }
     /// Keep what it returns: the request ends with it.
     [[nodiscard]] WebCall Send(const Request& request) const;
     [[nodiscard]] WebCall Send(const std::string& path, const Query& query,
@@ -115,5 +118,7 @@ private:
     /// learns the key that counts elsewhere.
     std::string KeyFor(const std::string& host) const;
     WebRequest Prepare(const Request& request) const;
+    /// Remembers who speaks TLS.
+    static WebCall SendTo(const std::string& host, const WebRequest& request);
     Routine TellUntilAnswered(Result result);
 };

@@ -11,6 +11,7 @@
 #include "engine/data/TemporaryFolder.h"
 #include "engine/text/Utf8.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/Saved.h"
 #include "game/multiplayer/sessions/ServerChoice.h"
 #include "game/online/Fetched.h"
 #include "game/testing/ManagedGame.h"
@@ -123,6 +124,36 @@ TEST(WebApi, TellsAServerItsKeyOnlyIfItsCertificateIsTrusted) {
         EXPECT_THAT(ask(host, secured), HasSubstr("can't be trusted")) << host;
     EXPECT_EQ(listener.last.key, "");
     EXPECT_EQ(ask("0.0.0.0", plain), "OK");
+}
+
+TEST(WebApi, WhoWasReachedByTlsIsNeverSpokenToWithoutUntilTheAddressIsTypedAgain) {
+    Listener listener;
+    const HttpServer plain({.port = 0}, {{"/page", &listener}});
+    const std::string host = "http://0.0.0.0:" + std::to_string(plain.Port());
+    Player game;
+    game.Do([&] {
+        WebApi::instance->SetHost(host);
+        // As after an answer by TLS.
+        Saved::Write("EncryptedHosts", std::vector{host});
+    });
+    const auto ask = [&] {
+        WebCall call;
+        std::string text;
+        game.Do([&] { call = WebApi::instance->Send("/page", {}); });
+        for (int tries = 0; tries < 10'000 && !call.IsDone(); ++tries) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            game.Step(0);
+        }
+        game.Do([&] {
+            const auto answer = FetchedText(call.Reply());
+            text = answer ? *answer : answer.Problem().Text();
+        });
+        return text;
+    };
+    EXPECT_THAT(ask(), HasSubstr("no secure connection"));
+    EXPECT_EQ(listener.last.key, "");
+    game.Do([&] { WebApi::instance->SetHost(host); });
+    EXPECT_EQ(ask(), "OK");
 }
 
 TEST(WebApi, SendsListsAndFiles) {

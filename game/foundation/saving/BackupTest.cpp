@@ -129,8 +129,8 @@ TEST_F(Backup, WhoHasLostThePreferencesReadsItAndGetsTheProgressBackByName) {
     player.Start();
     player.Pass(1.5f);
     EXPECT_TRUE(
-        player.Shows("Your saved progress was damaged and can't be read. Enter your name again; then "
-                     "“Settings”, “Backup” can bring your progress back."));
+        player.Shows("Your saved progress was damaged and can't be read. If you had a name, enter it again; "
+                     "then “Settings”, “Backup” can bring your progress back."));
     player.Press("OK");
     EXPECT_EQ(player.Experience(), 0);
 
