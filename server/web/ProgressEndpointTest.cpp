@@ -90,6 +90,23 @@ TEST_F(Progress, OnlyASaveByHandReplacesARecordThatIsFurtherOn) {
     EXPECT_EQ(Load(Home, "Rook"), R"({"expPoints":6})");
 }
 
+TEST_F(Progress, AnUnaskedSaveReplacesOnlyWhatItsGameKnowsOrHasPassed) {
+    const std::string bought = R"({"expPoints":7,"unlockedWeapons":["AK9"]})", next = R"({"expPoints":8})";
+    Save(Home, "secret");
+    Load(Away, "secret");
+    const auto save = [&](const std::string& key, const std::string& record, const std::string& known) {
+        Question question = Ask("save", key, "Rook", "Rook", record);
+        question.query["known"] = Md5(known);
+        return Reply(question);
+    };
+    EXPECT_EQ(save(Away, bought, Record), "OK");
+    EXPECT_EQ(save(Home, Record, Record), "409") << "the other computer has bought something since";
+    EXPECT_EQ(Load(Home, "Rook"), bought);
+    EXPECT_EQ(save(Home, next, Record), "OK");
+    EXPECT_EQ(save(Away, bought, bought), "409");
+    EXPECT_EQ(Save(Home, "Rook", R"({"expPoints":8,"totalMinerals":1})"), "OK") << "older games name nothing";
+}
+
 TEST_F(Progress, GuessesRunOutForWhoGuessesAndGrowBack) {
     Save(Home, "secret");
     for (int i = 0; i < 5; ++i)

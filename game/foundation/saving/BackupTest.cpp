@@ -81,6 +81,16 @@ class Backup : public testing::Test {
 protected:
     TemporaryFolder folder;
     WebService service{{{.port = 0}, folder.Path() + "/web.sqlite"}};
+
+    /// The service's only copy has this experience.
+    bool IsKept(int experience) {
+        const auto rows = kept.Run("SELECT record FROM progress");
+        return rows.size() == 1 &&
+               rows[0][0].find("\"expPoints\":" + std::to_string(experience)) != std::string::npos;
+    }
+
+private:
+    Database kept{folder.Path() + "/web.sqlite"};
 };
 
 TEST_F(Backup, ASecondInstallationRestoresItAndAStrangersCannot) {
@@ -156,6 +166,38 @@ TEST_F(Backup, StartingAnInstallationThatIsBehindLeavesTheCopyToBeFetched) {
     home.Press("Backup");
     ASSERT_TRUE(home.IsOffered("secret", "9,000 experience, and you have 5,000", "Restore"));
     EXPECT_EQ(home.Experience(), 9000);
+}
+
+TEST_F(Backup, WhatIsSavedUnaskedNeverReplacesWhatAnotherComputerHasWonSince) {
+    Player home(service.Port(), "Rook", 5000);
+    ASSERT_TRUE(home.Tries("Save progress", "secret", "Your progress is saved."));
+    Player away(service.Port(), "Rook");
+    ASSERT_TRUE(away.IsOffered("secret", "5,000 experience, and you have 0", "Restore"));
+    ASSERT_TRUE(away.ArrivesIn("MainMenu"));
+    const auto endMatch = [&](Player& player, int earned) {
+        player.Do([&] {
+            AppSettings::instance->SetExperience(earned);
+            SaveGameController::instance->BackUp();
+        });
+    };
+    const auto isRefused = [](int times) {
+        return [times] {
+            const auto& lines = AppSettings::instance->object.Get<LogWriter>()->logs.logInfoList;
+            return std::ranges::count(lines, "The progress is not backed up. The service answered 409",
+                                      &LogWriter::Logs::condition) == times;
+        };
+    };
+    endMatch(away, 4000);
+    ASSERT_TRUE(away.Awaits([&] { return IsKept(9000); }));
+
+    endMatch(home, 200);
+    ASSERT_TRUE(home.Awaits(isRefused(1)));
+    EXPECT_TRUE(IsKept(9000));
+    home.Pass(2);
+    EXPECT_FALSE(home.Holds([] { return MainMenuController::instance->genericPanel->IsOpen(); }))
+        << "nothing is lost, so nobody need know";
+    EXPECT_TRUE(home.Tries("Save progress", "secret", "Your progress is saved.")) << "by hand it goes back";
+    EXPECT_TRUE(IsKept(5200));
 }
 
 TEST_F(Backup, GoingBackToAnOlderCopyTakesAnAnswer) {

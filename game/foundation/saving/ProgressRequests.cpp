@@ -1,8 +1,10 @@
 #include "game/foundation/saving/ProgressRequests.h"
 
+#include "engine/text/Md5.h"
 #include "engine/text/Utf8.h"
 #include "game/foundation/log/WithoutSecrets.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/CoreUtils.h"
 #include "game/online/Fetched.h"
@@ -19,6 +21,16 @@ const std::string& Name() {
 }
 std::string Hash() {
     return CoreUtils::GetHash(WebApi::instance->signingPrefix + Name() + GameId());
+}
+
+/// The host, and the hash of the copy there that this installation has saved or restored last.
+constexpr const char* KnownPrefKey = "KnownBackup";
+
+std::string KnownCopy() {
+    std::string known;
+    Saved::Read(KnownPrefKey, known);
+    const std::string host = WebApi::instance->Host() + " ";
+    return known.starts_with(host) ? known.substr(host.size()) : "";
 }
 
 WebCall Post(const std::string& label, const WebApi::Query& query, const std::string& body) {
@@ -44,9 +56,14 @@ WebCall ProgressRequests::Save(const std::string& identifier, const std::string&
                  {"gameid", GameId()},
                  {"u", Name()},
                  {"oculusid", CoreUser::instance->CurrentUser.Id},
-                 {"itchid", identifier},
-                 {"hash", Hash()}},
+                 {"itchid", identifier.empty() ? Name() : identifier},
+                 {"hash", Hash()},
+                 {"known", KnownCopy()}},
                 record);
+}
+
+void ProgressRequests::NoteCopy(const std::string& record) {
+    Saved::Write(KnownPrefKey, WebApi::instance->Host() + " " + Md5(record));
 }
 
 WebCall ProgressRequests::SaveLog(const std::string& identifier, const std::string& log) {

@@ -17,6 +17,7 @@
 #include "game/online/Fetched.h"
 #include "game/online/NameClaim.h"
 #include "game/online/Refusals.h"
+#include "game/online/WebApi.h"
 #include "game/tutorials/first_battle/IntroFadeController.h"
 
 namespace {
@@ -105,7 +106,7 @@ Routine SaveGameController::GetSaveFileFromCloudOnStart(std::string nickname) {
         co_return;
     savedGame = *record;
     if (record->expPoints != 0)
-        Offer(*record);
+        Offer(*record, call.Reply().body);
     else
         SaveGame(false);
 }
@@ -126,35 +127,44 @@ void SaveGameController::SaveGame(bool showConfirmation) {
 
 void SaveGameController::SaveToCloud(const std::string& json, bool showConfirmation) {
     if (HasOwnName())
-        Start(UploadSaveFileToCloud(json, Identifier(), showConfirmation));
+        // Without the phrase, the service never goes back to what is older.
+        Start(UploadSaveFileToCloud(json, showConfirmation ? userEmail : "", showConfirmation));
     else if (showConfirmation)
         Show("ERROR", "Enter your name first.");
 }
 
 Routine SaveGameController::UploadSaveFileToCloud(std::string jsonString, std::string identifier,
                                                   bool showConfirmation) {
+    const std::string host = WebApi::instance->Host(), name = CoreUser::instance->GetNickName();
     const WebCall call = ProgressRequests::Save(identifier, jsonString);
     co_await call;
     ProgressRequests::LogForMakers("CloudSaveResult:" + call.Reply().body);
     const bool isAccepted = ProgressRequests::IsAccepted(call.Reply());
-    if (!isAccepted)
+    if (isAccepted)
+        ProgressRequests::NoteCopy(jsonString);
+    else
         LogInfo("The progress is not backed up. " + ReasonOf(call.Reply()));
     if (!showConfirmation) {
-        const auto problem = FindObjection(call.Reply());
-        // Where the service has a newer one, nothing is lost.
-        const bool isBehind = problem && problem->status == ServiceProblem::Taken && !problem->IsAboutName();
-        if (problem && !isBehind)
-            Refusals::instance->Note(Refusals::Backup, *problem);
-        if (problem && problem->IsAboutName()) {
-            awaitingName.Stop();
-            awaitingName = Start(BackUpUnderNextName(CoreUser::instance->GetNickName()));
-        }
+        if (const auto problem = FindObjection(call.Reply()); problem && !isAccepted)
+            HearRefusal(*problem, host, name);
         co_return;
     }
     if (isAccepted)
         Show("SUCCESS", "Game progress saved!");
     else if (!ShowObstacle(call.Reply()))
         Show("ERROR", Failure);
+}
+
+void SaveGameController::HearRefusal(const ServiceProblem& problem, const std::string& host,
+                                     const std::string& name) {
+    if (problem.IsAboutName()) {
+        NameClaim::instance->NoteRefusal(host, name);
+        awaitingName.Stop();
+        awaitingName = Start(BackUpUnderNextName(name));
+    } else if (problem.status != ServiceProblem::Taken) {
+        // Else the service has a newer one, and nothing is lost.
+        Refusals::instance->Note(Refusals::Backup, problem);
+    }
 }
 
 Routine SaveGameController::BackUpUnderNextName(std::string refused) {
@@ -197,13 +207,14 @@ Routine SaveGameController::GetSaveFileFromCloud(std::string phrase) {
     const std::optional<SaveGameObject> record =
         ProgressRequests::IsFound(call.Reply()) ? LoadFromJSON(call.Reply().body) : std::nullopt;
     if (record)
-        Offer(*record);
+        Offer(*record, call.Reply().body);
     else
         Show("ERROR", "Restoring game progress failed");
 }
 
-void SaveGameController::Offer(const SaveGameObject& record) {
+void SaveGameController::Offer(const SaveGameObject& record, const std::string& text) {
     offered = record;
+    offeredText = text;
     restoringProgress.Raise();
 }
 
@@ -216,6 +227,7 @@ void SaveGameController::RestoreGame() {
         intro->restorePanel->Open();
     }
     savedGame = offered;
+    ProgressRequests::NoteCopy(offeredText);
     CopyDataToGame();
 }
 

@@ -9,6 +9,7 @@
 #include "game/foundation/saving/SavedProgress.h"
 
 class Scene;
+struct ServiceProblem;
 
 /// Keeps a copy of the player's progress with the web service, and brings it back. It sits on the settings'
 /// object. What it does by itself it does without a word; what the player asks for is answered in the menu.
@@ -19,7 +20,8 @@ public:
     static inline Instance<SaveGameController> instance;
 
     /// The secret that the player typed when saving by hand in this run; with it another installation can
-    /// fetch the copy. While it is empty the name is sent in its place, which opens nothing.
+    /// fetch the copy. It goes along only with what is asked for by hand; else the name is sent in its place,
+    /// which opens nothing.
     std::string userEmail;
 
     /// The service has a copy, which waits for `RestoreGame`.
@@ -58,14 +60,18 @@ private:
     Routine GetSaveFileFromCloudOnStart(std::string nickname);
     Routine GetSaveFileFromCloud(std::string phrase);
     Routine UploadSaveFileToCloud(std::string jsonString, std::string identifier, bool showConfirmation);
+    /// Of what was saved unasked under this name.
+    void HearRefusal(const ServiceProblem& problem, const std::string& host, const std::string& name);
     Routine BackUpUnderNextName(std::string refused);
     Routine SaveLogToCloud(std::string jsonString);
     std::string Identifier() const;
-    void Offer(const SaveGameObject& record);
+    void Offer(const SaveGameObject& record, const std::string& text);
 
     void MenuReloaded(const Scene& scene);
     void OpenRestartGamePanel() { resetGame.Raise(); }
 
+    /// As it came.
+    std::string offeredText;
     bool awaitsMenu = false;
     RoutineHandle awaitingName;
 };
