@@ -4,6 +4,7 @@
 
 #include "engine/data/TemporaryFolder.h"
 #include "game/foundation/language/Filled.h"
+#include "game/foundation/settings/Saved.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/CoreUtils.h"
 #include "game/menu/MainMenuController.h"
@@ -178,6 +179,16 @@ TEST_F(SharedName, WhoFindsItTakenAtANewAddressReadsTheWayBackAndItWorks) {
     member.heard.clear();
     member.TellScore(90);
     EXPECT_TRUE(Comes(member, [&] { return member.heard == "true "; }));
+}
+
+TEST_F(SharedName, WhoseServerNoLongerEncryptsReadsWhyNothingIsSent) {
+    Player player("Rook");
+    const std::string host = "http://0.0.0.0" + port;
+    player.Visit(host);
+    // As after an answer by TLS.
+    player.Do([&] { Saved::Write("EncryptedHosts", std::vector{host}); });
+    EXPECT_TRUE(Comes(player, [&] { return player.Message().starts_with("There is no secure connection"); }))
+        << player.Message();
 }
 
 }  // namespace
