@@ -30,7 +30,7 @@ NetworkView& ViewOf(const Component& component) {
 }
 
 void AskForChange(const std::string& part, const std::string& json) {
-    ViewOf(*MapDraft::instance).Call(To::Master, "AskForChange", {part, json, 0});
+    ViewOf(*MapDraft::instance).Call(To::Master, "AskForChange", {part, json, 0, 0, 0, 0});
 }
 
 void Touch(GroundDab::Kind kind, int number) {

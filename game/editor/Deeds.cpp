@@ -20,6 +20,14 @@ bool IsThere(const Deeds::Deed& deed) {
     return !deed.isThere || deed.isThere();
 }
 
+bool IsDeleted(const Deeds::Deed& deed) {
+    return deed.isDeleted && deed.isDeleted();
+}
+
+bool IsAsLeft(const Deeds::Deed& deed) {
+    return !deed.isAsLeft || deed.isAsLeft();
+}
+
 }  // namespace
 
 void Deeds::OnFirstFrame() {
@@ -27,6 +35,7 @@ void Deeds::OnFirstFrame() {
         if (!MapDraft::instance->GoesOn())
             editorMemory->steps = editorMemory->undone = {};
     });
+    MapDraft::instance->Outdated.Add(*this, [] { SayNo("OthersChangedThis"); });
 }
 
 void Deeds::OnFrame() {
@@ -110,36 +119,39 @@ void Deeds::GoBack(Steps& from, Steps& to) {
     // What was said of a step that is gone.
     if (const Ref<ContextualUIController> menu = ContextualUIController::instance)
         menu->EndHint();
+    std::vector<Deed> parts = last.parts;
+    std::erase_if(parts, [](const Deed& deed) { return !IsThere(deed) || IsDeleted(deed); });
+    if (parts.empty() || !std::ranges::all_of(parts, IsAsLeft))
+        return SayNo("OthersChangedThis");
+    if (!TakeBack(parts))
+        return from.push_back(last);
+    if (!reverse->parts.empty())
+        to.push_back(std::move(*reverse));
+    reverse.reset();
+    const std::vector<std::string>& pages = parts.front().pages;
+    if (const Ref<EditorMenu> menu = EditorMenu::instance;
+        menu && !pages.empty() &&
+        std::ranges::none_of(pages, [&](const std::string& page) { return menu->Shows(page); }))
+        menu->Show(pages.front());
+}
+
+bool Deeds::TakeBack(const std::vector<Deed>& parts) {
     std::vector<Ref<EditorActor>> moving;
-    for (const Deed& deed : last.parts)
+    for (const Deed& deed : parts)
         for (const int id : deed.things)
             if (const Ref<EditorActor> thing = EditorActor::Find(id))
                 moving.push_back(thing);
     const StandingThings before(moving);
     reverse = Step{};
-    Step refused;
-    bool isOthers = false;
-    std::vector<std::string> pages;
-    for (const Deed& deed : std::views::reverse(last.parts)) {
-        if (!IsThere(deed))
+    for (const Deed& deed : std::views::reverse(parts)) {
+        if (deed.takeBack())
             continue;
-        if (deed.isAsLeft && !deed.isAsLeft())
-            isOthers = true;
-        else if (!deed.takeBack())
-            refused.parts.insert(refused.parts.begin(), deed);
-        else
-            pages = deed.pages;
+        const Step done = *std::exchange(reverse, Step{});
+        for (const Deed& one : std::views::reverse(done.parts))
+            one.takeBack();
+        reverse.reset();
+        return false;
     }
     before.ComeDown();
-    if (!refused.parts.empty())
-        from.push_back(std::move(refused));
-    if (!reverse->parts.empty())
-        to.push_back(std::move(*reverse));
-    reverse.reset();
-    if (isOthers)
-        SayNo("OthersChangedThis");
-    else if (const Ref<EditorMenu> menu = EditorMenu::instance;
-             menu && !pages.empty() &&
-             std::ranges::none_of(pages, [&](const std::string& page) { return menu->Shows(page); }))
-        menu->Show(pages.front());
+    return true;
 }

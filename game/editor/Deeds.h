@@ -22,8 +22,8 @@
 ///
 /// A deed can also be taken back after a match on the map, in another scene. So it keeps values and ids,
 /// never `this` or a `Ref`, and finds the rest when its time has come; note it in a static function. What is
-/// noted within one frame is one deed. What is noted while one is taken back, as in the example, does it
-/// again. Another map has none.
+/// noted within one frame is one deed, and goes back as a whole or not at all. What is noted while one is
+/// taken back, as in the example, does it again. Another map has none.
 class Deeds : public Component {
 public:
     static void Describe(ClassOf<Deeds>&) {}
@@ -35,8 +35,11 @@ public:
         /// False once it was taken back in another way. Then it is forgotten. Without it, only `TakeBackLast`
         /// does that.
         std::function<bool()> isThere = nullptr;
-        /// False when somebody else has changed it since. Then it stays, and the player is told.
+        /// False when somebody else has changed it since. Then it stays, with all that was done in the same
+        /// go, and the player is told.
         std::function<bool()> isAsLeft = nullptr;
+        /// True once somebody has deleted what it was done to. The rest of the same go can be taken back.
+        std::function<bool()> isDeleted = nullptr;
         /// False when it refuses, and has told the player why: then it stays the next one.
         std::function<bool()> takeBack;
         /// All that one press of a hand or of the mouse does to the same is one deed, like the drag of a
@@ -72,6 +75,8 @@ private:
 
     static bool HasAny(Steps& some);
     void GoBack(Steps& from, Steps& to);
+    /// Puts what leads forward again into `reverse`. False when some of it refuses; then all is as before.
+    bool TakeBack(const std::vector<Deed>& parts);
 
     /// What leads forward again, while something is taken back.
     std::optional<Step> reverse;

@@ -26,6 +26,8 @@ struct EditorMemory {
     } groundNews;
     /// Of this player on the ground, so far. No two have the same number.
     int strokes = 0;
+    /// New things of this player, so far. Each has its number in its id.
+    int things = 0;
     /// The things that this player has locked, by their ids; or all there are.
     std::set<int> locked;
     bool isAllLocked = false;

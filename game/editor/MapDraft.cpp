@@ -14,6 +14,7 @@
 #include "game/foundation/user/CoreUser.h"
 #include "game/online/opponents/Nick.h"
 #include "game/world/map/MapFolder.h"
+#include "game/world/map/MapWords.h"
 
 namespace {
 
@@ -21,6 +22,8 @@ using World = MapRecords::World;
 
 /// A field of the record, or one of its stages, goes to newcomers in one call.
 constexpr std::size_t LongestPiece = 100'000;
+/// The waves of all stages can change together.
+constexpr std::size_t LongestTogether = 4 * LongestPiece;
 
 bool BeginsWithAny(const std::string& part, std::initializer_list<const char*> beginnings) {
     return std::ranges::any_of(beginnings, [&](const char* start) { return part.starts_with(start); });
@@ -66,6 +69,50 @@ std::vector<std::string> PagesOf(const std::string& part) {
     return {};
 }
 
+bool IsOneMore(const std::string& part) {
+    return part.ends_with("/-");
+}
+
+std::string Around(const std::string& part) {
+    return part.substr(0, part.rfind('/'));
+}
+
+bool IsBelowWaves(const std::string& part) {
+    return part.find("/waves/") != part.npos;
+}
+
+/// Named by its place in a list, which others may have moved.
+bool IsInList(const std::string& part) {
+    return IsBelowWaves(part) && !IsOneMore(part);
+}
+
+/// What is named by its place in a list may be another one afterwards.
+bool MovesOthers(const PartChange& change) {
+    return change.json.empty() ||
+           (change.part.starts_with("stages/") && !IsBelowWaves(change.part) && !IsOneMore(change.part));
+}
+
+bool IsAnyMove(const PartChanges& changes) {
+    return std::ranges::any_of(changes, MovesOthers);
+}
+
+/// What a change of this part builds on. Waves are those of a difficulty, which may be another one later. One
+/// more wave fits whatever others there are.
+std::string BasisOf(const World& map, const std::string& part) {
+    const std::string value =
+        part.ends_with("/waves/-") ? "" : ReadPart(map, IsOneMore(part) ? Around(part) : part);
+    const std::size_t waves = part.find("/waves");
+    return waves == part.npos ? value : value + ReadPart(map, part.substr(0, waves) + "/Difficulty");
+}
+
+/// The same for the same basis on every computer, and never 0.
+int MarkOf(const World& map, const std::string& part) {
+    std::uint32_t mark = 2166136261;
+    for (const char one : BasisOf(map, part))
+        mark = (mark ^ std::uint8_t(one)) * 16777619;
+    return int(mark | 1);
+}
+
 std::string PieceAround(const std::string& part) {
     const std::size_t end = part.find('/');
     return part.substr(0, part.starts_with("stages/") ? part.find('/', end + 1) : end);
@@ -85,8 +132,11 @@ std::vector<std::string> PiecesOf(const World& map) {
 
 void MapDraft::Describe(ClassOf<MapDraft>& it) {
     it.Remote("AskForMap", &MapDraft::AskForMap, From::Anyone);
+    it.Remote("PrepareChange", &MapDraft::PrepareChange, From::Anyone);
     it.Remote("AskForChange", &MapDraft::AskForChange, From::Anyone);
+    it.Remote("PrepareNews", &MapDraft::PrepareNews, From::Master);
     it.Remote("TakeChange", &MapDraft::TakeChange, From::Master);
+    it.Remote("TakeRefusal", &MapDraft::TakeRefusal, From::Master);
     it.Remote("TakeMap", &MapDraft::TakeMap, From::Master);
 }
 
@@ -111,57 +161,101 @@ void MapDraft::OnDestroyed() {
 // ---- Changing
 
 void MapDraft::Ask(const std::string& part, const std::string& json) {
-    if (Deeds::instance && isOpen && !isAlone && IsSetByPlayers(part))
-        NoteDeed(part, json);
-    Send(part, json);
+    NoteDeed({{part, json}});
+    World after = Expected();
+    if (json.empty() || IsOneMore(part) || !WritePart(after, part, json).empty())
+        return Send({{part, json}}, false);
+    const PartChanges smallest = SmallestChanges(Expected(), after, part);
+    if (!smallest.empty())
+        return Send(smallest, false);
+    // Pages may show what the map can't have.
+    Changed.Raise(part);
 }
 
-void MapDraft::Send(const std::string& part, const std::string& json) {
+void MapDraft::Change(const PartChanges& parts) {
+    NoteDeed(parts);
+    Send(parts, true);
+}
+
+void MapDraft::Send(const PartChanges& wanted, bool isWhole) {
     MapCopies::NoteWork();
     if (isAlone)
-        return TakeChange(part, json);
-    requests.push_back({part, json, Game::Current()->clock.RealNow()});
-    Call(To::Master, &MapDraft::AskForChange, part, json, removals);
+        return Take(wanted);
+    Wanted asked;
+    for (const auto& [part, json] : wanted) {
+        const bool buildsOnSeen = isWhole || IsOneMore(part) || json.starts_with('[');
+        asked.Add(part, json, buildsOnSeen ? MarkOf(Expected(), part) : 0);
+    }
+    const int knownMoves = moves + int(std::ranges::count_if(requests, IsAnyMove, &Request::changes));
+    requests.push_back({++lastRequest, wanted});
+    if (expected)
+        WriteParts(*expected, wanted);
+    const std::size_t last = wanted.size() - 1;
+    for (std::size_t one = 0; one < last; ++one)
+        Call(To::Master, &MapDraft::PrepareChange, wanted[one].part, wanted[one].json, asked.marks[one]);
+    Call(To::Master, &MapDraft::AskForChange, wanted[last].part, wanted[last].json, asked.marks[last],
+         lastRequest, knownMoves, refusals[network->Room().Me().number]);
 }
 
-World MapDraft::Expected() const {
-    // What the master refuses is never answered.
-    constexpr double Patience = 10;
-    const double now = Game::Current()->clock.RealNow();
-    World expected = map;
-    for (const Request& request : requests)
-        if (now < request.askedAt + Patience)
-            WritePart(expected, request.part, request.json);
-    return expected;
+const World& MapDraft::Expected() const {
+    if (requests.empty())
+        return map;
+    if (!expected) {
+        expected = map;
+        for (const Request& request : requests)
+            WriteParts(*expected, request.changes);
+    }
+    return *expected;
 }
 
-void MapDraft::NoteDeed(const std::string& part, const std::string& json) const {
-    // What is added or removed moves its neighbours.
-    const bool changesList = json.empty() || part.ends_with("/-");
-    const std::string whole = changesList ? part.substr(0, part.rfind('/')) : part;
-    const World before = Expected();
-    World after = before;
-    if (!WritePart(after, part, json).empty())
+void MapDraft::DropRequestsUpTo(int number) {
+    std::erase_if(requests, [=](const Request& request) { return request.number <= number; });
+    expected.reset();
+}
+
+void MapDraft::NoteDeed(const PartChanges& changes) const {
+    if (!Deeds::instance || !isOpen || isAlone ||
+        !std::ranges::all_of(changes, IsSetByPlayers, &PartChange::part))
         return;
-    const Step step{whole, ReadPart(before, whole), ReadPart(after, whole), json.empty()};
-    if (!step.before.empty() && step.before != step.after)
-        NoteStep(step, changesList ? "" : "map/" + part);
+    World wanted = Expected();
+    if (!WriteParts(wanted, changes).empty())
+        return;
+    PartChanges before;
+    Basis after;
+    bool isChanged = false;
+    std::string what = "map";
+    for (const auto& [part, json] : changes) {
+        // What is added or removed moves its neighbours.
+        const std::string whole = json.empty() || IsOneMore(part) ? Around(part) : part;
+        before.push_back({whole, ReadPart(Expected(), whole)});
+        after.emplace_back(whole, BasisOf(wanted, whole));
+        isChanged = isChanged || ReadPart(wanted, whole) != before.back().json;
+        what += "/" + whole;
+    }
+    if (isChanged)
+        NoteStep(before, after, what);
 }
 
-void MapDraft::NoteStep(const Step& step, const std::string& what) {
-    const auto isAsLeft = [=] { return ReadPart(instance->Expected(), step.part) == step.after; };
-    const auto takeBack = [=, at = Game::Current()->clock.RealNow()] {
-        constexpr double Patience = 2;
-        // The master takes no change of a list from who hasn't heard of the last removal.
-        if (step.isRemoval && ReadPart(instance->map, step.part) == step.before)
-            return Game::Current()->clock.RealNow() > at + Patience;
-        // More may have been changed in the same go.
-        NoteStep({step.part, ReadPart(instance->Expected(), step.part), step.before});
-        instance->Send(step.part, step.before);
+void MapDraft::NoteStep(const PartChanges& before, const Basis& after, const std::string& what) {
+    const auto isAsLeft = [=] {
+        return std::ranges::all_of(
+            after, [](const auto& part) { return BasisOf(instance->Expected(), part.first) == part.second; });
+    };
+    const auto takeBack = [=] {
+        World wanted = instance->Expected();
+        PartChanges now = before;
+        for (auto& [part, json] : now)
+            json = ReadPart(wanted, part);
+        WriteParts(wanted, before);
+        Basis then;
+        for (const auto& [part, json] : before)
+            then.emplace_back(part, BasisOf(wanted, part));
+        NoteStep(now, then);
+        instance->Send(before, true);
         return true;
     };
     Deeds::instance->Note(
-        {.isAsLeft = isAsLeft, .takeBack = takeBack, .what = what, .pages = PagesOf(step.part)});
+        {.isAsLeft = isAsLeft, .takeBack = takeBack, .what = what, .pages = PagesOf(before.front().part)});
 }
 
 bool MapDraft::DoForCaller(std::function<void()> work) {
@@ -172,41 +266,108 @@ bool MapDraft::DoForCaller(std::function<void()> work) {
     return true;
 }
 
-void MapDraft::AskForChange(const std::string& part, const std::string& json, int knownRemovals) {
-    const bool isMine = network->Caller().player == network->Room().Me().number;
-    const bool isInList = part.starts_with("stages/") && !part.ends_with("/-");
+void MapDraft::Wanted::Add(const std::string& part, const std::string& json, int mark) {
+    size += part.size() + json.size();
     // What waits takes the master's memory.
-    if (!isMine && (!MayGuestsChange(part) || part.size() + json.size() > LongestPiece))
-        return;
-    DoForCaller([=, this] {
-        if (isOpen && (!isInList || knownRemovals == removals))
-            Grant(part, json, isMine);
-    });
+    if (size > LongestTogether)
+        return changes.clear();
+    changes.push_back({part, json});
+    marks.push_back(mark);
 }
 
-void MapDraft::Grant(const std::string& part, const std::string& json, bool isMine) {
+void MapDraft::PrepareChange(const std::string& part, const std::string& json, int mark) {
+    prepared[network->Caller().player].Add(part, json, mark);
+}
+
+void MapDraft::AskForChange(const std::string& part, const std::string& json, int mark, int number,
+                            int knownMoves, int knownRefusals) {
+    const int asker = network->Caller().player;
+    Wanted wanted = std::exchange(prepared[asker], {});
+    wanted.Add(part, json, mark);
+    const bool isAllowed = wanted.size <= LongestTogether &&
+                           (asker == network->Room().Me().number ||
+                            std::ranges::all_of(wanted.changes, MayGuestsChange, &PartChange::part));
+    const bool isTaken = isAllowed && DoForCaller([=, this] {
+                             const bool knowsLists = knownMoves == moves && knownRefusals == refusals[asker];
+                             const bool isOutdated = IsOutdated(wanted, knowsLists);
+                             if (isOutdated || !Grant(asker, number, wanted.changes))
+                                 Refuse(asker, number, isOutdated);
+                         });
+    if (!isTaken)
+        Refuse(asker, number, false);
+}
+
+bool MapDraft::IsOutdated(const Wanted& wanted, bool knowsLists) const {
+    for (std::size_t one = 0; one < wanted.changes.size(); ++one) {
+        const std::string& part = wanted.changes[one].part;
+        const int mark = wanted.marks[one];
+        if ((IsInList(part) && !knowsLists) || (mark != 0 && mark != MarkOf(map, part)))
+            return true;
+    }
+    return false;
+}
+
+bool MapDraft::Grant(int asker, int number, const PartChanges& wanted) {
     World changed = map;
-    std::string problem = WritePart(changed, part, json);
-    if (problem.empty() && ReadPart(changed, PieceAround(part)).size() > LongestPiece)
-        problem = "it would be too long";
-    if (problem.empty())
-        Call(To::All, &MapDraft::TakeChange, part, json);
-    else if (isMine)
-        LogWarning("The map's \"" + part + "\" can't be changed: " + problem);
+    std::string problem = isOpen ? WriteParts(changed, wanted) : "it isn't open";
+    for (const auto& [part, json] : wanted)
+        if (problem.empty() && ReadPart(changed, PieceAround(part)).size() > LongestPiece)
+            problem = "it would be too long";
+    const auto& [lastPart, lastJson] = wanted.back();
+    if (!problem.empty()) {
+        if (asker == network->Room().Me().number)
+            LogWarning("The map's \"" + lastPart + "\" can't be changed: " + problem);
+        return false;
+    }
+    for (std::size_t one = 0; one + 1 < wanted.size(); ++one)
+        Call(To::All, &MapDraft::PrepareNews, wanted[one].part, wanted[one].json);
+    Call(To::All, &MapDraft::TakeChange, lastPart, lastJson, asker, number);
+    return true;
 }
 
-void MapDraft::TakeChange(const std::string& part, const std::string& json) {
-    // Those before it were refused.
-    if (const auto answered = std::ranges::find_if(
-            requests, [&](const Request& it) { return it.part == part && it.json == json; });
-        answered != requests.end())
-        requests.erase(requests.begin(), answered + 1);
+void MapDraft::Refuse(int asker, int number, bool isOutdated) {
+    if (asker != network->Room().Me().number)
+        ++refusals[asker];
+    Call(Receivers::Player(asker), &MapDraft::TakeRefusal, number, isOutdated);
+}
+
+void MapDraft::TakeRefusal(int number, bool isOutdated) {
+    ++refusals[network->Room().Me().number];
+    const std::vector<Request> answered = requests;
+    DropRequestsUpTo(number);
+    // Pages may show it already.
+    for (const Request& request : answered)
+        if (request.number == number)
+            for (const auto& [part, json] : request.changes)
+                Changed.Raise(part);
+    if (isOutdated)
+        Outdated.Raise();
+}
+
+void MapDraft::PrepareNews(const std::string& part, const std::string& json) {
+    preparedNews.push_back({part, json});
+}
+
+void MapDraft::TakeChange(const std::string& part, const std::string& json, int asker, int number) {
+    if (asker == network->Room().Me().number)
+        DropRequestsUpTo(number);
+    preparedNews.push_back({part, json});
+    Take(std::exchange(preparedNews, {}));
+}
+
+void MapDraft::Take(const PartChanges& news) {
+    expected.reset();
     // Of a map that is still on its way, all parts will come.
-    if (!WritePart(map, part, json).empty() || !isOpen)
+    if (!WriteParts(map, news).empty() || !isOpen)
         return;
-    removals += json.empty();
+    moves += IsAnyMove(news);
     ++changes;
-    Changed.Raise(part);
+    for (const auto& [part, json] : news) {
+        // What the game itself gives depends on it.
+        if (part == "mainDifficulty")
+            AppSettings::instance->difficulty = DifficultyOfMap(map.mainDifficulty);
+        Changed.Raise(part);
+    }
 }
 
 // ---- Opening
@@ -237,12 +398,12 @@ void MapDraft::Give(int player) {
         return;
     for (const std::string& piece : PiecesOf(map))
         Call(Receivers::Player(player), &MapDraft::TakeChange,
-             piece.starts_with("stages/") ? "stages/-" : piece, ReadPart(map, piece));
-    Call(Receivers::Player(player), &MapDraft::TakeMap, removals, goesOn);
+             piece.starts_with("stages/") ? "stages/-" : piece, ReadPart(map, piece), 0, 0);
+    Call(Receivers::Player(player), &MapDraft::TakeMap, moves, goesOn);
 }
 
-void MapDraft::TakeMap(int removalsSoFar, bool isAsLeft) {
-    removals = removalsSoFar;
+void MapDraft::TakeMap(int movesSoFar, bool isAsLeft) {
+    moves = movesSoFar;
     isOpen = true;
     goesOn = isAsLeft;
     Opened.Raise();

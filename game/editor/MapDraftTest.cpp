@@ -236,7 +236,7 @@ TEST_F(MapDrafts, TakeOnlyWhatGuestsMayChangeAndMapsMayHave) {
         {"", "{}"}};
     mallory.Do([&] {
         for (const auto& [part, json] : attempts)
-            Draft().object.Get<NetworkView>()->Call(To::Master, "AskForChange", {part, json, 0});
+            Draft().object.Get<NetworkView>()->Call(To::Master, "AskForChange", {part, json, 0, 0, 0, 0});
     });
     peers.Run(2);
     EXPECT_EQ(MapOf(ann), before);

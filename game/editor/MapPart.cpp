@@ -38,6 +38,15 @@ void ChangeJson(Json& whole, const Place& place, const std::string& part, const 
     }
 }
 
+void AddSmallest(const Json& before, const Json& after, const std::string& part, PartChanges& changes) {
+    if (before == after)
+        return;
+    if (!before.is_object() || !after.is_object())
+        return changes.push_back({part, after.dump()});
+    for (const auto& [key, value] : after.items())
+        AddSmallest(before.contains(key) ? before[key] : Json(), value, part + "/" + key, changes);
+}
+
 }  // namespace
 
 std::string ReadPart(const World& map, const std::string& part) {
@@ -64,4 +73,20 @@ std::string WritePart(World& map, const std::string& part, const std::string& js
     } catch (const std::exception& error) {
         return error.what();
     }
+}
+
+std::string WriteParts(World& map, const PartChanges& changes) {
+    World changed = map;
+    for (const auto& [part, json] : changes)
+        if (std::string problem = WritePart(changed, part, json); !problem.empty())
+            return problem;
+    map = std::move(changed);
+    return "";
+}
+
+PartChanges SmallestChanges(const World& before, const World& after, const std::string& part) {
+    PartChanges changes;
+    AddSmallest(ParseJson(ReadPart(before, part), part), ParseJson(ReadPart(after, part), part), part,
+                changes);
+    return changes;
 }

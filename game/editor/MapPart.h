@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "game/world/map/MapRecords.h"
 
@@ -13,3 +14,18 @@ std::string ReadPart(const MapRecords::World& map, const std::string& part);
 /// Takes the value from JSON text; an empty one takes the part out of its list. Returns why it can't be, such
 /// as that there is no such part; the record then stays as it is.
 std::string WritePart(MapRecords::World& map, const std::string& part, const std::string& json);
+
+/// A part, and what becomes of it.
+struct PartChange {
+    std::string part, json;
+
+    bool operator==(const PartChange&) const = default;
+};
+using PartChanges = std::vector<PartChange>;
+
+/// All of them, one after the other; or none, and why not.
+std::string WriteParts(MapRecords::World& map, const PartChanges& changes);
+/// What has to change for this part to be as in the other record, as small as it can be: of a wave, its
+/// number of enemies. A list changes as a whole.
+PartChanges SmallestChanges(const MapRecords::World& before, const MapRecords::World& after,
+                            const std::string& part);

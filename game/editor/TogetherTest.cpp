@@ -333,14 +333,8 @@ TEST_P(EditorTogetherWithMatch, TakeBackWhateverTheyDidInOrderAndDoItAgain) {
          }},
         {"a door", [] { WorldEditor::instance->Add("Spaceship_Wall_Int_Door_Animated"); }},
         {"its delay", changeThing([](MapThing& thing) { thing.actor.SpawnParams = "7"; })},
-        {"a group",
-         [] {
-             ThingGroup::Join({Rock(), EditorSelection::instance->Last()});
-         }},
-        {"a copy",
-         [] {
-             Rock()->Clone({5, 0, 0});
-         }},
+        {"a group", [] { ThingGroup::Join({Rock(), EditorSelection::instance->Last()}); }},
+        {"a copy", [] { Rock()->Clone({5, 0, 0}); }},
         {"no group", [] { Rock()->Group().Break(); }},
         {"no door", [] { EditorSelection::instance->Last()->Group().Delete(); }},
         {"a lock", [] { Rock()->SetActorLocked(true); }},
@@ -956,7 +950,7 @@ TEST_F(EditorTogether, LetsNoHostileHostWriteOverAGuestsFiles) {
         MapDraft::instance->Change("title", std::string("Trap"));
         MapDraft::instance->Change("terrain/heightMapFileNameL", std::string("../") + precious);
         MapDraft::instance->object.Get<NetworkView>()->Call(
-            To::Others, "TakeChange", {std::string("UID"), std::string(R"("../precious")")});
+            To::Others, "TakeChange", {std::string("UID"), std::string(R"("../precious")"), 0, 0});
     });
     story.peers.Run(1);
     story.peers.Remove(ann.game);

@@ -104,8 +104,9 @@ void WorldEditor::ShowAround() {
     LandAround::instance->PlaceThings(Things());
 }
 
-Ref<EditorActor> WorldEditor::Place(const MapThing& thing) {
+Ref<EditorActor> WorldEditor::Place(MapThing thing) {
     MapCopies::NoteWork();
+    thing.id = thing.id == 0 ? EditorActor::NewId() : thing.id;
     return network
         ->Create("Editor thing", table->transform.PointToWorld(thing.actor.Position),
                  Quaternion::Euler(thing.actor.Rotation), OwnedBy::Me, {ToJson(thing)})

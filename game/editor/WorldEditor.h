@@ -40,7 +40,7 @@ public:
     /// As that would leave it there; none beside the land.
     std::optional<MapThing> AddedAlong(const Camera::Ray& aim) const;
     /// For all players. It is this player's.
-    Ref<EditorActor> Place(const MapThing& thing);
+    Ref<EditorActor> Place(MapThing thing);
     /// So that this player can take it back.
     Ref<EditorActor> PlaceNew(const MapThing& thing);
     /// A thing goes. True when somebody has deleted it; those that go with the room are still to be saved.

@@ -18,7 +18,7 @@ namespace {
 using Choices = std::vector<CrateWords::Choice>;
 
 const std::vector<std::string>& AllowedNow(AllowedList::Kind kind) {
-    const MapRecords::World& map = MapDraft::instance->Map();
+    const MapRecords::World& map = MapDraft::instance->Expected();
     return kind == AllowedList::Kind::Weapons ? map.allowedWeapons : map.gameplayParameters.allowedUnits;
 }
 

@@ -19,7 +19,7 @@ bool HasWavesForEachStage(const MapRecords::World& map) {
 }
 
 const MapRecords::World& EditedMap() {
-    return MapDraft::instance->Map();
+    return MapDraft::instance->Expected();
 }
 
 }  // namespace

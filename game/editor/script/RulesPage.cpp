@@ -226,8 +226,7 @@ void RulesPage::AskToDrop(const std::string& part, bool value) {
 void RulesPage::DropWaves() {
     if (dropQuestion->IsOpen())
         dropQuestion->Close();
-    DropOtherDifficulties();
-    MapDraft::instance->Change(partAfterQuestion, valueAfterQuestion);
+    DropOtherDifficulties(partAfterQuestion, valueAfterQuestion);
 }
 
 void RulesPage::KeepWaves() {

@@ -17,5 +17,6 @@ inline bool HasWrittenDifficulties(const MapRecords::World& map) {
 /// What is played at each difficulty stays the same: the lists change places.
 void ChangeMainDifficulty(const std::string& name);
 
-/// Only the main list of each stage is left. Ask first where `HasMultiDifficultiesDefined`.
-void DropOtherDifficulties();
+/// Gives one of the settings for difficulties that value, with which only the main list of each stage is
+/// left. Ask first where `HasMultiDifficultiesDefined`.
+void DropOtherDifficulties(const std::string& setting, bool value);

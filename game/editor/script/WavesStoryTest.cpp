@@ -355,7 +355,7 @@ TEST(WaveDifficulties, StayWhatTheyAreWhenTheMainOneChanges) {
         EXPECT_EQ(ann.Ask(played), before);
     }
     ann.game.Do([] {
-        DropOtherDifficulties();
+        DropOtherDifficulties("autoDifficulties", true);
         EXPECT_FALSE(MapDraft::instance->Map().HasMultiDifficultiesDefined());
     });
 }

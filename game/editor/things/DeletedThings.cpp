@@ -156,14 +156,12 @@ bool DeletedThings::Return(const Gone& gone) {
 void DeletedThings::NoteAdded(const EditorActor& thing) {
     const int id = thing.Thing().id;
     // Whoever carries it owns it from then on.
-    Deeds::instance->Note({.isAsLeft =
-                               [=] {
-                                   const Ref<EditorActor> added = EditorActor::Find(id);
-                                   return added && added->object.Get<NetworkView>()->IsMine();
-                               },
-                           .takeBack = [=] { return TakeBackAdded(id); },
-                           .what = DeedWith(id),
-                           .things = {id}});
+    Deeds::instance->Note(
+        {.isAsLeft = [=] { return EditorActor::Find(id)->object.Get<NetworkView>()->IsMine(); },
+         .isDeleted = [=] { return !EditorActor::Find(id); },
+         .takeBack = [=] { return TakeBackAdded(id); },
+         .what = DeedWith(id),
+         .things = {id}});
 }
 
 void DeletedThings::PutBack(const EditorActor& added) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/data/ParseJson.h"
 #include "engine/data/Records.h"
 #include "engine/log/Log.h"
 #include "engine/network/Network.h"
@@ -25,10 +26,9 @@
 
 namespace {
 
-/// Throws when it is damaged.
-MapThing ReadThing(const std::string& text) {
+/// What the text leaves out is that of `thing`. Throws when it is damaged.
+MapThing ReadThing(const std::string& text, MapThing thing = {}) {
     constexpr std::size_t Longest = 4000;
-    MapThing thing;
     if (text.size() > Longest || !FromJson(thing, text, "A thing of the map").empty())
         throw MapRefused(MapRefused::Damaged);
     TameActor(thing.actor);
@@ -48,13 +48,26 @@ MapThing Granted(const MapThing& now, const MapThing& wanted, bool isMaster) {
     granted.actor.Rotation = wanted.actor.Rotation;
     granted.actor.Scale = wanted.actor.Scale;
     // Older maps have mirrored things, but guests make no new ones.
-    for (float Vector3::*side : {&Vector3::x, &Vector3::y, &Vector3::z})
+    for (float Vector3::* side : {&Vector3::x, &Vector3::y, &Vector3::z})
         if (!isMaster && now.actor.Scale.*side > 0)
             granted.actor.Scale.*side = std::abs(granted.actor.Scale.*side);
     granted.actor.groupUID = wanted.actor.groupUID;
     if (now.actor.Type == "AnimatedDoor")
         granted.actor.SpawnParams = wanted.actor.SpawnParams;
     return granted;
+}
+
+/// What is another now. Somebody else may be changing the rest.
+std::string Difference(const MapThing& before, const MapThing& now) {
+    const Json old = ParseJson(ToJson(before), "A thing"), all = ParseJson(ToJson(now), "A thing");
+    Json news = Json::object();
+    for (const auto& [field, value] : all["actor"].items())
+        if (value != old["actor"][field])
+            news["actor"][field] = value;
+    for (const auto& [field, value] : all.items())
+        if (field != "actor" && value != old[field])
+            news[field] = value;
+    return news.dump();
 }
 
 /// The other thing, but where and as large as the first one.
@@ -89,6 +102,14 @@ Ref<EditorActor> EditorActor::Find(int id) {
     return {};
 }
 
+int EditorActor::NewId() {
+    int id = 0;
+    do
+        id = FirstViewOf(network->Room().Me().number) + ++editorMemory->things % FirstViewOf(1);
+    while (Find(id));
+    return id;
+}
+
 // ---- What it is
 
 void EditorActor::OnNetworkCreated(const ValueList& data) {
@@ -117,7 +138,11 @@ void EditorActor::OnNetworkCreated(const ValueList& data) {
     Show();
     if (network->Room().IsMaster() && !network->Room().IsMine(object.Get<NetworkView>()->id)) {
         MapDraft::instance->NoteChange();
-        if (IsTooMuch())
+        // Two may have deleted the same thing, and bring it back at once.
+        const bool isTwin = std::ranges::count_if(FindAll<EditorActor>(), [&](const Ref<EditorActor>& one) {
+                                return one->thing.id == thing.id;
+                            }) > 1;
+        if (isTwin || IsTooMuch())
             Delay(0, &EditorActor::Go);
     }
 }
@@ -187,27 +212,27 @@ Vector3 EditorActor::WithinLimits(Vector3 scale) const {
 void EditorActor::Change(const MapThing& wanted) {
     MapCopies::NoteWork();
     const MapThing before = std::exchange(thing, Granted(thing, wanted, network->Room().IsMaster()));
+    const std::string news = Difference(before, thing);
     NoteDeed(before, thing);
     Show();
     ++unanswered;
-    Call(To::Master, &EditorActor::AskForChange, ToJson(thing));
+    Call(To::Master, &EditorActor::AskForChange, news);
 }
 
 void EditorActor::NoteDeed(const MapThing& before, const MapThing& after) {
     const std::string text = ToJson(WithPlaceOf(before, after));
     if (text == ToJson(before))
         return;
-    Deeds::instance->Note({.isAsLeft =
-                               [=] {
-                                   const Ref<EditorActor> now = Find(before.id);
-                                   return now && ToJson(WithPlaceOf(before, now->thing)) == text;
-                               },
-                           .takeBack =
-                               [=] {
-                                   const Ref<EditorActor> now = Find(before.id);
-                                   now->Change(WithPlaceOf(now->thing, before));
-                                   return true;
-                               }});
+    Deeds::instance->Note(
+        {.isAsLeft = [=] { return ToJson(WithPlaceOf(before, Find(before.id)->thing)) == text; },
+         .isDeleted = [=] { return !Find(before.id); },
+         .takeBack =
+             [=] {
+                 const Ref<EditorActor> now = Find(before.id);
+                 now->Change(WithPlaceOf(now->thing, before));
+                 return true;
+             },
+         .what = "thing/" + std::to_string(before.id) + "/what it is"});
 }
 
 void EditorActor::AskForChange(const std::string& text) {
@@ -224,7 +249,7 @@ void EditorActor::AskForChange(const std::string& text) {
 void EditorActor::Grant(int asker, const std::string& text) {
     try {
         const bool isMine = asker == network->Room().Me().number;
-        const MapThing granted = Granted(thing, ReadThing(text), isMine);
+        const MapThing granted = Granted(thing, ReadThing(text, thing), isMine);
         Call(To::AllBuffered, &EditorActor::TakeThing, asker, ToJson(granted));
     } catch (const std::exception&) {
         Call(Receivers::Player(asker), &EditorActor::TakeThing, asker, ToJson(thing));

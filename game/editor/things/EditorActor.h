@@ -29,6 +29,8 @@ public:
 
     /// By the id of its `Thing`. None while it is deleted.
     static Ref<EditorActor> Find(int id);
+    /// For a new thing of this player: none in this map has it, or has had it since all came here.
+    static int NewId();
 
     // ---- What it is
 

@@ -1,6 +1,7 @@
 #include "game/editor/things/MovedThings.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "game/editor/Deeds.h"
 #include "game/editor/MapTable.h"
@@ -34,6 +35,13 @@ void MovedThings::PutDown(const Ref<EditorActor>& thing, bool stays) {
         moves.push_back({thing->Thing().id, before, after});
 }
 
+void MovedThings::LeaveFallen(const Ref<EditorActor>& thing) {
+    const std::size_t count = moves.size();
+    PutDown(thing, true);
+    if (moves.size() > count)
+        moves.back().hasFallen = true;
+}
+
 float MovedThings::RiseOn(const EditorActor& foot, Vector3 place) const {
     constexpr float Same = 0.01f;
     const auto move = std::ranges::find(moves, foot.Thing().id, &Move::id);
@@ -49,10 +57,18 @@ void MovedThings::Note() const {
     std::vector<int> ids;
     for (const Move& move : moves)
         ids.push_back(move.id);
-    Deeds::instance->Note({.isAsLeft = [all = moves] { return std::ranges::any_of(all, &Move::IsThere); },
+    const auto isAsLeft = [](const Move& move) {
+        return move.hasFallen || move.IsDeleted() || move.IsThere();
+    };
+    Deeds::instance->Note({.isAsLeft = [=, all = moves] { return std::ranges::all_of(all, isAsLeft); },
+                           .isDeleted = [all = moves] { return std::ranges::all_of(all, &Move::IsDeleted); },
                            .takeBack = [all = moves, before = ground] { return TakeBack(all, before); },
                            .what = moves.size() == 1 ? "thing/" + std::to_string(moves.front().id) : "",
                            .things = ids});
+}
+
+bool MovedThings::Move::IsDeleted() const {
+    return !EditorActor::Find(id);
 }
 
 Ref<EditorActor> MovedThings::Move::Thing() const {
@@ -78,17 +94,26 @@ bool MovedThings::TakeBack(const std::vector<Move>& moves, const FormerGround& g
 
 bool MovedThings::GoBack(const std::vector<Move>& moves, const FormerGround& ground, MovedThings& back) {
     const Transform& table = WorldEditor::instance->table->transform;
-    bool isDone = false;
+    std::vector<std::pair<Ref<EditorActor>, Move>> taken;
     for (const Move& move : moves) {
         // One alone may have been moved on in the same go.
         const Ref<EditorActor> thing = moves.size() == 1 ? EditorActor::Find(move.id) : move.Thing();
-        if (!thing || !thing->BeginCarry())
-            continue;
+        if (thing && thing->BeginCarry()) {
+            taken.emplace_back(thing, move);
+        } else if (thing && !move.hasFallen) {
+            for (const auto& [one, itsMove] : taken)
+                one->EndCarry(false);
+            return false;
+        }
+    }
+    for (const auto& [thing, move] : taken) {
         const Vector3 place = move.before.Position + Vector3::Up * ground.RiseOf(move.id);
         thing->transform.SetLocalPlace(table.PointToWorld(place), Quaternion::Euler(move.before.Rotation),
                                        move.before.Scale);
-        back.PutDown(thing, true);
-        isDone = true;
+        if (move.hasFallen)
+            back.LeaveFallen(thing);
+        else
+            back.PutDown(thing, true);
     }
-    return isDone;
+    return true;
 }

@@ -18,6 +18,8 @@ class MovedThings {
 public:
     /// Ends that this player carries it; see `EditorActor::EndCarry`.
     void PutDown(const Ref<EditorActor>& thing, bool stays);
+    /// The same for what came down by itself. Whoever moves that on keeps nobody from taking the rest back.
+    void LeaveFallen(const Ref<EditorActor>& thing);
     /// How much higher the place of what stood there on a thing is now, since that has grown or come up below
     /// it.
     float RiseOn(const EditorActor& foot, Vector3 place) const;
@@ -30,14 +32,16 @@ private:
     struct Move {
         int id;
         MapRecords::WorldActor before, after;
+        bool hasFallen = false;
 
         /// Also when it was deleted and came back. None when it was moved again in some other way.
         Ref<EditorActor> Thing() const;
         bool IsThere() const { return bool(Thing()); }
+        bool IsDeleted() const;
     };
 
     static bool TakeBack(const std::vector<Move>& moves, const FormerGround& ground);
-    /// False when nothing could be moved.
+    /// False, and nothing happens, when one of those that were moved is locked, or in somebody's hand.
     static bool GoBack(const std::vector<Move>& moves, const FormerGround& ground, MovedThings& back);
 
     std::vector<Move> moves;

@@ -54,9 +54,8 @@ StandingThings::StandingThings(std::vector<Ref<EditorActor>> feet) {
     std::ranges::stable_sort(all, {}, [&](const Standing& one) { return heights[one.thing.Get()]; });
     // A platform that a maker has built in the air needs none of its parts.
     const std::set<const EditorActor*> free = holders.Unheld(hanging, Holders::Others::MustBeHeld);
-    std::erase_if(all, [&](const Standing& one) {
-        return one.hold.below.empty() && free.contains(one.thing.Get());
-    });
+    std::erase_if(
+        all, [&](const Standing& one) { return one.hold.below.empty() && free.contains(one.thing.Get()); });
 }
 
 std::optional<Vector3> StandingThings::RestBelow(const EditorActor& thing, Vector3 place,
@@ -113,6 +112,6 @@ void StandingThings::ComeDown(MovedThings& moved) const {
                        .value_or(place + Vector3::Up * rise);
         ways[thing.Get()] = isBuried || !way ? place.y - rest.y : *way;
         thing->transform.SetPosition(TableBelow().transform.PointToWorld(rest));
-        moved.PutDown(thing, true);
+        moved.LeaveFallen(thing);
     }
 }
