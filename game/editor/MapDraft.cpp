@@ -96,21 +96,29 @@ bool IsAnyMove(const PartChanges& changes) {
     return std::ranges::any_of(changes, MovesOthers);
 }
 
-/// What a change of this part builds on. Waves are those of a difficulty, which may be another one later. One
-/// more wave fits whatever others there are.
-std::string BasisOf(const World& map, const std::string& part) {
-    const std::string value =
-        part.ends_with("/waves/-") ? "" : ReadPart(map, IsOneMore(part) ? Around(part) : part);
-    const std::size_t waves = part.find("/waves");
-    return waves == part.npos ? value : value + ReadPart(map, part.substr(0, waves) + "/Difficulty");
+/// Of which wave the part is, and for which difficulty: others may have moved them. Empty beside waves.
+std::string WaveOf(const World& map, const std::string& part) {
+    const std::size_t list = part.find("/waves");
+    if (list == part.npos)
+        return "";
+    const std::string difficulty = ReadPart(map, part.substr(0, list) + "/Difficulty");
+    const std::size_t place = list + std::string("/waves/").size();
+    return place < part.size() ? difficulty + ReadPart(map, part.substr(0, part.find('/', place)) + "/name")
+                               : difficulty;
 }
 
-/// The same for the same basis on every computer, and never 0.
-int MarkOf(const World& map, const std::string& part) {
+/// What a change of this part builds on. One more wave fits whatever others there are.
+std::string BasisOf(const World& map, const std::string& part) {
+    const std::string whole = part.ends_with("/waves/-") ? "" : IsOneMore(part) ? Around(part) : part;
+    return WaveOf(map, part) + ReadPart(map, whole);
+}
+
+/// The same for the same basis on every computer, and never 0. It is odd when the value counts, too.
+int MarkOf(const World& map, const std::string& part, bool hasValue) {
     std::uint32_t mark = 2166136261;
-    for (const char one : BasisOf(map, part))
+    for (const char one : hasValue ? BasisOf(map, part) : WaveOf(map, part))
         mark = (mark ^ std::uint8_t(one)) * 16777619;
-    return int(mark | 1);
+    return int((mark & ~1u) | 2 | std::uint32_t(hasValue));
 }
 
 std::string PieceAround(const std::string& part) {
@@ -141,8 +149,10 @@ void MapDraft::Describe(ClassOf<MapDraft>& it) {
 }
 
 void MapDraft::OnFirstFrame() {
-    network->PlayerLeft.Add(*this,
-                            [this](const RoomPlayer& leaver, Ending) { guestWork.Forget(leaver.number); });
+    network->PlayerLeft.Add(*this, [this](const RoomPlayer& leaver, Ending) {
+        guestWork.Forget(leaver.number);
+        prepared.erase(leaver.number);
+    });
     if (!network->Room().IsMaster())
         Call(To::Master, &MapDraft::AskForMap);
 }
@@ -181,19 +191,18 @@ void MapDraft::Send(const PartChanges& wanted, bool isWhole) {
     MapCopies::NoteWork();
     if (isAlone)
         return Take(wanted);
-    Wanted asked;
+    std::vector<int> marks;
     for (const auto& [part, json] : wanted) {
-        const bool buildsOnSeen = isWhole || IsOneMore(part) || json.starts_with('[');
-        asked.Add(part, json, buildsOnSeen ? MarkOf(Expected(), part) : 0);
+        const bool buildsOnValue = isWhole || json.empty() || IsOneMore(part) || json.starts_with('[');
+        marks.push_back(buildsOnValue || IsInList(part) ? MarkOf(Expected(), part, buildsOnValue) : 0);
     }
     const int knownMoves = moves + int(std::ranges::count_if(requests, IsAnyMove, &Request::changes));
     requests.push_back({++lastRequest, wanted});
     if (expected)
         WriteParts(*expected, wanted);
-    const std::size_t last = wanted.size() - 1;
-    for (std::size_t one = 0; one < last; ++one)
-        Call(To::Master, &MapDraft::PrepareChange, wanted[one].part, wanted[one].json, asked.marks[one]);
-    Call(To::Master, &MapDraft::AskForChange, wanted[last].part, wanted[last].json, asked.marks[last],
+    for (std::size_t one = 0; one + 1 < wanted.size(); ++one)
+        Call(To::Master, &MapDraft::PrepareChange, wanted[one].part, wanted[one].json, marks[one]);
+    Call(To::Master, &MapDraft::AskForChange, wanted.back().part, wanted.back().json, marks.back(),
          lastRequest, knownMoves, refusals[network->Room().Me().number]);
 }
 
@@ -266,26 +275,23 @@ bool MapDraft::DoForCaller(std::function<void()> work) {
     return true;
 }
 
-void MapDraft::Wanted::Add(const std::string& part, const std::string& json, int mark) {
-    size += part.size() + json.size();
-    // What waits takes the master's memory.
-    if (size > LongestTogether)
-        return changes.clear();
-    changes.push_back({part, json});
-    marks.push_back(mark);
-}
-
 void MapDraft::PrepareChange(const std::string& part, const std::string& json, int mark) {
-    prepared[network->Caller().player].Add(part, json, mark);
+    Wanted& wanted = prepared[network->Caller().player];
+    wanted.size += part.size() + json.size();
+    // What waits takes the master's memory.
+    if (wanted.size > LongestTogether && network->Caller().player != network->Room().Me().number)
+        return;
+    wanted.changes.push_back({part, json});
+    wanted.marks.push_back(mark);
 }
 
 void MapDraft::AskForChange(const std::string& part, const std::string& json, int mark, int number,
                             int knownMoves, int knownRefusals) {
     const int asker = network->Caller().player;
-    Wanted wanted = std::exchange(prepared[asker], {});
-    wanted.Add(part, json, mark);
-    const bool isAllowed = wanted.size <= LongestTogether &&
-                           (asker == network->Room().Me().number ||
+    PrepareChange(part, json, mark);
+    const Wanted wanted = std::exchange(prepared[asker], {});
+    const bool isAllowed = asker == network->Room().Me().number ||
+                           (wanted.size <= LongestTogether &&
                             std::ranges::all_of(wanted.changes, MayGuestsChange, &PartChange::part));
     const bool isTaken = isAllowed && DoForCaller([=, this] {
                              const bool knowsLists = knownMoves == moves && knownRefusals == refusals[asker];
@@ -301,7 +307,7 @@ bool MapDraft::IsOutdated(const Wanted& wanted, bool knowsLists) const {
     for (std::size_t one = 0; one < wanted.changes.size(); ++one) {
         const std::string& part = wanted.changes[one].part;
         const int mark = wanted.marks[one];
-        if ((IsInList(part) && !knowsLists) || (mark != 0 && mark != MarkOf(map, part)))
+        if ((IsInList(part) && !knowsLists) || (mark != 0 && mark != MarkOf(map, part, mark & 1)))
             return true;
     }
     return false;

@@ -96,8 +96,10 @@ public:
 
     /// What the master has saved is on this disk too.
     void NoteSaved() { savedChanges = changes; }
-    /// The session is over. From here on this player changes and saves it alone.
+    /// The session is over. From here on this player changes and saves it alone, with all that the master
+    /// hasn't answered.
     void GoOnAlone() {
+        map = Expected();
         isAlone = true;
         requests.clear();
     }
@@ -126,8 +128,6 @@ private:
         /// What the asker knew of each, or 0 where that doesn't matter.
         std::vector<int> marks;
         std::size_t size = 0;
-
-        void Add(const std::string& part, const std::string& json, int mark = 0);
     };
     void PrepareChange(const std::string& part, const std::string& json, int mark);
     /// With all that was prepared.

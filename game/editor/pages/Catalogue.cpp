@@ -105,7 +105,10 @@ Ref<SceneObject> Catalogue::LookOf(const MapThing& thing) const {
 bool Catalogue::IsOffered(const Entry& entry) const {
     const MapRecords::World& map = MapDraft::instance->Map();
     const std::string biome = map.environment.biome.empty() ? "Desert" : map.environment.biome;
-    return entry.isOffered && (entry.biome.empty() || entry.biome == biome) &&
+    // Elsewhere no match has one.
+    const bool isAllowed =
+        entry.thing.actor.Type != "AlienArtifact" || map.gameplayParameters.artifactsEnabled;
+    return entry.isOffered && isAllowed && (entry.biome.empty() || entry.biome == biome) &&
            (entry.modes.empty() || Contains(entry.modes, map.mainGameMode));
 }
 

@@ -6,6 +6,7 @@
 #include "engine/content/Templates.h"
 #include "engine/maths/Numbers.h"
 #include "engine/objects/Find.h"
+#include "game/editor/EditorMemory.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/PropBounds.h"
 #include "game/editor/TestMaker.h"
@@ -70,6 +71,18 @@ TEST(EditorPages, ShowWhatThereIsToBuildWithAndWhatCanBeSetOfIt) {
         // What older maps have without an id.
         for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
             EXPECT_TRUE(catalogue.EntryOf(thing->Thing())) << thing->Kind();
+        // No match shows an artifact unless the rules of the map say so.
+        const Catalogue::Entry& artifact = *catalogue.Find("Network_AlienArtifact");
+        EXPECT_FALSE(catalogue.IsOffered(artifact));
+        MapDraft::instance->Change("gameplayParameters/artifactsEnabled", true);
+        EXPECT_TRUE(catalogue.IsOffered(artifact));
+
+        // Ids that have been counted for so long that they begin again.
+        EditorActor& first = *WorldEditor::instance->Add("Stone 1");
+        editorMemory->things = first.Thing().id % FirstViewOf(1) - 1;
+        const int next = WorldEditor::instance->Add("Stone 1")->Thing().id;
+        EXPECT_NE(next, first.Thing().id);
+        EXPECT_EQ(CreatorOf(next), CreatorOf(first.Thing().id));
     });
 
     const int before = CountThings(ann);
