@@ -19,6 +19,7 @@
 #include "game/foundation/utilities/FindIn.h"
 #include "game/player/movement/TeleportSnapPoint.h"
 #include "game/world/map/MapFolder.h"
+#include "game/world/map/SceneryCost.h"
 
 namespace {
 
@@ -72,6 +73,23 @@ void CollectScenery(const Json& objects, const Matrix& parent, Quaternion turn, 
     }
 }
 
+std::vector<WorldActor> SceneryIn(const std::string& bundle) {
+    Json objects;
+    try {
+        objects = ParseJson(bundle, "The scenery of a map").at("objects");
+    } catch (const std::exception& error) {
+        LogWarning(error.what());
+    }
+    std::vector<WorldActor> props;
+    CollectScenery(objects, Matrix(), Quaternion(), Vector3::One, props);
+    return props;
+}
+
+/// Or else it is one of the builder's own.
+bool IsListed(const WorldActor& actor) {
+    return actor.isAddressable && actor.Type != "Tower";
+}
+
 }  // namespace
 
 Ref<SceneObject> PropOfMaps(const std::string& name) {
@@ -115,38 +133,32 @@ void MapObjects::PlaceProps() {
         currentWorld.sceneAssetBundle.empty()
             ? std::nullopt
             : ReadMapFile(currentWorld.UID, currentWorld.SceneAssetBundleFile(), MapLimits::RecordBytes);
-    if (bundle)
-        return PlaceBundle(*bundle);
-    for (const WorldActor& actor : currentWorld.standardActors)
-        PlaceProp(actor);
+    const std::vector<WorldActor> props = bundle ? SceneryIn(*bundle) : currentWorld.standardActors;
+    std::vector<Ref<SceneObject>> originals;
+    SceneryCost cost(currentWorld.terrain.Limits());
+    for (const WorldActor& actor : props)
+        if (originals.push_back(OriginalOf(actor)); originals.back())
+            cost.Add(*originals.back(), actor);
+    if (cost.IsTooMuch())
+        throw MapRefused(MapRefused::TooLarge);
+    for (std::size_t i = 0; i < props.size(); ++i)
+        if (originals[i])
+            PlaceProp(props[i], *originals[i]);
 }
 
-void MapObjects::PlaceBundle(const std::string& text) {
-    Json objects;
-    try {
-        objects = ParseJson(text, "The scenery of a map").at("objects");
-    } catch (const std::exception& error) {
-        LogWarning(error.what());
-    }
-    std::vector<WorldActor> props;
-    CollectScenery(objects, Matrix(), Quaternion(), Vector3::One, props);
-    for (const WorldActor& prop : props)
-        PlaceProp(prop);
+Ref<SceneObject> MapObjects::OriginalOf(const WorldActor& actor) const {
+    return IsListed(actor) ? PropOfMaps(actor.AddressableId) : OwnTemplate(actor);
 }
 
-void MapObjects::PlaceProp(const WorldActor& actor) {
-    const bool isListed = actor.isAddressable && actor.Type != "Tower";
-    const Ref<SceneObject> original = isListed ? PropOfMaps(actor.AddressableId) : OwnTemplate(actor);
-    if (!original)
-        return;
-    const Vector3 own = original->transform.LocalScale();
+void MapObjects::PlaceProp(const WorldActor& actor, SceneObject& original) {
+    const Vector3 own = original.transform.LocalScale();
     const Ref<SceneObject> prop =
-        Create(*original, {standardRoot, standardRoot->transform.PointToWorld(actor.Position),
-                           Quaternion::Euler(actor.Rotation), [&](SceneObject& copy) {
-                               copy.transform.SetLocalScale(
-                                   {own.x * actor.Scale.x, own.y * actor.Scale.y, own.z * actor.Scale.z});
-                           }});
-    if (isListed)
+        Create(original, {standardRoot, standardRoot->transform.PointToWorld(actor.Position),
+                          Quaternion::Euler(actor.Rotation), [&](SceneObject& copy) {
+                              copy.transform.SetLocalScale(
+                                  {own.x * actor.Scale.x, own.y * actor.Scale.y, own.z * actor.Scale.z});
+                          }});
+    if (IsListed(actor))
         prop->Add<OcclusionActorManager>();
     if (Contains(solidOnMaps, actor.AddressableId))
         for (const Ref<Model>& model : prop->GetAllBelow<Model>())

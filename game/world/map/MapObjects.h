@@ -33,15 +33,17 @@ public:
     static ValueList CreateInstantiationData(const WorldActor& actor);
 
 protected:
-    /// Its standard actors, or the scenery of its bundle. Throws `MapRefused` when that is damaged.
+    /// Its standard actors, or the scenery of its bundle. Throws `MapRefused` when that is damaged, or more
+    /// than can be built.
     void PlaceProps();
     /// As the master. Returns what is to be protected, in that mode.
     Ref<SceneObject> CreateRoomObjects() const;
 
 private:
-    void PlaceProp(const WorldActor& actor);
+    void PlaceProp(const WorldActor& actor, SceneObject& original);
+    /// None for what the game doesn't know.
+    Ref<SceneObject> OriginalOf(const WorldActor& actor) const;
     Ref<SceneObject> OwnTemplate(const WorldActor& actor) const;
-    void PlaceBundle(const std::string& text);
     /// Returns the stage's main base.
     Ref<SceneObject> CreateObjectsOf(const WorldStage& stage, int number) const;
     void CreateNetworkActors() const;

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstddef>
+
+#include "engine/maths/Vector.h"
+#include "game/world/map/MapRecords.h"
+
+/// What it takes to build the scenery of a map, added up before any of it is created: a few bytes of a record
+/// can ask for a camp, or for a wall across the whole land. It is measured by the templates.
+class SceneryCost {
+public:
+    /// Half of the land's width along x and z, in metres. What lies beyond it is not walked on.
+    explicit SceneryCost(Vector2 land) : land(land) {}
+
+    void Add(const SceneObject& original, const MapRecords::WorldActor& thing);
+
+    /// All objects and shapes.
+    std::size_t parts = 0;
+    /// Corners of what is solid: of each, ways and shots ask again.
+    std::size_t corners = 0;
+    /// Square metres of land below what is solid; twice below two things.
+    double covered = 0;
+
+    bool IsTooMuch() const;
+
+private:
+    Vector2 land;
+};
