@@ -213,8 +213,9 @@ void MapCopies::TakeCopy(const std::vector<std::string>& names) {
     idsOfScene->insert(uid);
     try {
         MapRecords::World map = MapRecords::World::LoadFromJSON(record->second);
+        map.UID = uid;
         TameMap(map);
-        writing.emplace([files = received, place = PlaceForMap(uid, map.version)] {
+        writing.emplace([files = received, place = PlaceForDraft(uid, MapVersion(map))] {
             try {
                 place(files);
                 return true;

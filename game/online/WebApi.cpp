@@ -24,7 +24,6 @@ namespace {
 
 constexpr int SecondsOfPatience = 10;
 /// A map's record or picture is the largest that there is.
-constexpr std::size_t LongestAnswer = 8 << 20;
 
 /// It also lies in a file of its own. Who has lost the preferences has lost the progress, and only this key
 /// gets that back from the service.
@@ -169,7 +168,7 @@ WebRequest WebApi::Prepare(const Request& request) const {
             .files = request.files,
             .downloadTo = request.downloadTo,
             .patience = SecondsOfPatience,
-            .longestBody = LongestAnswer,
+            .longestBody = request.longestAnswer,
             .closesConnection = request.isBackground};
 }
 
@@ -242,5 +241,5 @@ WebCall WebApi::FetchOpenly(const std::string& address, const std::string& downl
     return Web().Send({.address = address,
                        .downloadTo = downloadTo,
                        .patience = SecondsOfPatience,
-                       .longestBody = LongestAnswer});
+                       .longestBody = Request().longestAnswer});
 }

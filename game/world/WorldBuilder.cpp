@@ -99,7 +99,7 @@ void WorldBuilder::ReadRecord() {
     else if (!currentWorldJsonFileOverride.IsNone())
         currentWorld = World::LoadFromJSON(Game::Current()->content.ReadText(currentWorldJsonFileOverride));
     else
-        currentWorld = ReadMap(UID, VersionOfMap(mapOfRoom));
+        ReadMapOfRoom();
     // The game was started in this map, so no menu has chosen its mode.
     if (AppSettings& settings = *AppSettings::instance;
         !settings.currentLevel && *CoreSceneLoader::LoadSceneName == CoreSceneLoader::FirstStart)
@@ -108,6 +108,11 @@ void WorldBuilder::ReadRecord() {
         generator->ProceduralWorld = currentWorld.isProcedural;
         generator->dungenProcedural = currentWorld.dungeonProcedural;
     }
+}
+
+void WorldBuilder::ReadMapOfRoom() {
+    currentWorld = ReadMap(UID, VersionOfMap(mapOfRoom));
+    isDraft = IsDraft(UID);
 }
 
 // Any guest can write there, and whoever comes later builds what it says.

@@ -60,6 +60,8 @@ public:
     /// As `MapOfRoom` named the map when this peer read it; of a local level it is empty.
     ValueTable mapOfRoom;
     Event<> OnMapCreatedEvent;
+    /// This copy of the map is a draft, and the web service isn't known to have just the same.
+    bool isDraft = false;
 
     /// After the difficulty has changed.
     void RefreshWaves() const { stages.GiveWaves(currentWorld); }
@@ -69,6 +71,7 @@ private:
     void OnFirstFrame() override;
 
     void ReadRecord();
+    void ReadMapOfRoom();
     void KeepMapOfRoom();
     Routine Open();
     /// The map can't be played.

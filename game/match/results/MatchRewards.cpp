@@ -14,6 +14,7 @@
 #include "game/match/results/ScoreSheet.h"
 #include "game/menu/AlertManager.h"
 #include "game/menu/campaign/LevelProgress.h"
+#include "game/online/maps/CommunityMapsUIController.h"
 #include "game/online/opponents/Nick.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/map/MapFolder.h"
@@ -140,7 +141,8 @@ MatchRewards MatchRewards::PayAll(bool hasWon) {
     if (IsPlayersMap()) {
         const WorldBuilder::World& map = WorldBuilder::instance->currentWorld;
         // Or everybody could build one that is won at once, or has plenty to shoot at.
-        rewards.isUnpublished = map.status < 1 && !ComesWithGame(map.UID);
+        rewards.isUnpublished =
+            !ComesWithGame(map.UID) && (map.status < 1 || CommunityMapsUIController::IsDraftPlayed());
         if (rewards.isUnpublished)
             return rewards;
         // Its author may have another name by now, and somebody else the old one.

@@ -27,7 +27,7 @@ struct MatchRewards {
     std::vector<PlayerReward> bonuses;
     /// Of a players' map.
     bool offersRating = false;
-    /// It was a map that its maker hasn't published, which pays nobody.
+    /// It was a map that its maker hasn't published, or not as it was played, which pays nobody.
     bool isUnpublished = false;
 
 private:

@@ -29,6 +29,7 @@
 #include "game/online/Refusals.h"
 #include "game/online/ServicePaths.h"
 #include "game/online/WebApi.h"
+#include "game/online/maps/CommunityMapsUIController.h"
 #include "game/online/opponents/Nick.h"
 
 namespace {
@@ -68,6 +69,8 @@ void MatchUploads::Describe(ClassOf<MatchUploads>& it) {
 }
 
 void MatchUploads::OnFirstFrame() {
+    if (GameControllerBase::instance)
+        GameControllerBase::instance->GameEnded.Add(*this, [this] { wasAlone = IsSoloMatch(); });
     network->Disconnected.Add(*this, [](Ending why) {
         if (why == Ending::Left || AppSettings::instance->gameState != GameState::GameInProgress)
             return;
@@ -78,7 +81,9 @@ void MatchUploads::OnFirstFrame() {
 
 void MatchUploads::ReportEnd(bool hasWon) {
     const std::string& board = GameControllerBase::instance->leaderBoardId;
-    const bool counts = IsSoloMatch() && AppSettings::instance->difficulty != AppSettings::Difficulty::Custom;
+    const bool counts = wasAlone.value_or(IsSoloMatch()) &&
+                        AppSettings::instance->difficulty != AppSettings::Difficulty::Custom &&
+                        !CommunityMapsUIController::IsDraftPlayed();
     if (counts && !board.empty() && HasWebService()) {
         nameNeeded->Chosen.Add(*this, [this, board] {
             object.Get<MultiplayerScoreBoardController>()->rewardsPanel->ShowName();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <set>
 #include <string>
 
@@ -35,6 +36,9 @@ private:
     /// The war moves with the report, and its new state is shown beside what the match has brought.
     Routine HearOfWar(RoutineHandle report);
 
+    /// Nobody else was in the match when it ended; none before that. What counts is how it was played, and
+    /// somebody may enter before the board is there.
+    std::optional<bool> wasAlone;
     /// Friends whose report has arrived. Each is believed once in a match.
     std::set<int> heardOf;
 };

@@ -709,6 +709,45 @@ TEST_F(Uploads, WhoHasNoNameFindsTheFieldForItOnTheBoardAndTheScoreFollows) {
     EXPECT_FALSE(ann.Ask([] { return Senses::Reads("Choose a name to be among the high scores."); }));
 }
 
+TEST_F(Uploads, AMatchAloneCountsWhoeverEntersBeforeTheBoardIsThere) {
+    Story::Player& ann = story.Alone();
+    Connect(ann);
+    ann.game.Do([] {
+        AppSettings::instance->GameMode = AppSettings::GameNetWorkModeTypes::MultiPlayer;
+        AppSettings::instance->isSinglePlayer = false;
+        GameControllerBase::instance->soloPlay = true;
+        GameControllerBase::instance->leaderBoardId = "Desert";
+        Score(1250);
+        // Of some ends one sees and hears more before it comes.
+        AppSettings::instance->gameType = GameType::Survival;
+        GameControllerBase::instance->StartGameBase();
+        GameControllerBase::instance->SetGameEnded(false);
+        ASSERT_FALSE(Board().InternalCanvas->IsActive());
+        GameControllerBase::instance->soloPlay = false;
+    });
+    EXPECT_TRUE(Eventually(ann, [&] {
+        return !kept.Run("SELECT 1 FROM scores WHERE score = 1250 AND board = 'Desert'").empty();
+    }));
+}
+
+TEST_F(Uploads, ADraftOfAMapHasNoScores) {
+    Story::Player& ann = story.Alone();
+    Connect(ann);
+    ann.game.Do([] {
+        AppSettings::instance->currentLevel.reset();
+        WorldBuilder& map = *CreateEmpty("Map")->Add<WorldBuilder>();
+        map.currentWorld.UID = GameControllerBase::instance->leaderBoardId = "kite";
+        map.currentWorld.status = 1;
+        map.isDraft = true;
+        Score(1250);
+        Board().ShowScoreBoard(true);
+    });
+    // The report goes with it.
+    EXPECT_TRUE(Eventually(ann, [&] { return !kept.Run("SELECT 1 FROM matches WHERE win = 1").empty(); }));
+    ASSERT_TRUE(ann.Plays("wait 2"));
+    EXPECT_TRUE(kept.Run("SELECT 1 FROM scores").empty());
+}
+
 TEST_F(Uploads, StarsOfWhoeverLeavesReachAServiceThatWasAway) {
     struct : Endpoint {
         std::size_t LongestBody(const Question&) const override { return 0; }

@@ -7,7 +7,7 @@
 #include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/MapHandShake.h"
-#include "game/world/map/MapFolder.h"
+#include "game/world/map/VersionToPlay.h"
 
 namespace {
 
@@ -44,11 +44,10 @@ void WaitingForPlayers::Show() {
     // The web service may have an older one, or none. A newer one of a published map waits to be published
     // too.
     const std::string& uid = MultiplayerMenu::instance->mapUID;
-    if (!handShake.playersFailed.empty() && Contains(OwnMaps(), uid)) {
-        const std::optional<MapRecords::World> map = FindMap(uid);
-        text +=
-            "\n" + LocalizationManager::GetText(map && map->status > 0 ? "PublishMapFirst" : "SaveMapFirst");
-    }
+    const std::optional<MapRecords::World> map =
+        handShake.playersFailed.empty() ? std::nullopt : FindMap(uid, VersionToPlay(uid));
+    if (map && Contains(OwnMaps(), uid) && IsDraft(uid))
+        text += "\n" + LocalizationManager::GetText(map->status > 0 ? "PublishMapFirst" : "SaveMapFirst");
     waitingForPlayersPanel->SetText(text);
     cancel->object.SetActive(network->Room().IsMaster());
     waitingForPlayersPanel->Open();

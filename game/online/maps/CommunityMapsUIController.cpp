@@ -11,6 +11,7 @@
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/MapCopies.h"
+#include "game/editor/script/MapRule.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
@@ -21,8 +22,10 @@
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/online/maps/MapUploads.h"
 #include "game/online/maps/OwnCopy.h"
+#include "game/online/maps/SmallPicture.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/world/WorldBuilder.h"
+#include "game/world/map/MapFolder.h"
 
 namespace {
 
@@ -86,6 +89,14 @@ MapVersion VersionOf(World map, const std::string& uid) {
     return MapVersion(map);
 }
 
+/// Of a map that `FindMap` has just returned.
+void NoteOnService(const World& map) {
+    NoteShared(map.UID);
+    // The answer may have been lost when it was sent.
+    if (Contains(OwnMaps(), map.UID) && !MapUploads::HasArrived(map))
+        MapUploads::NoteArrival(map);
+}
+
 }  // namespace
 
 void CommunityMapsUIController::OnCreated() {
@@ -115,12 +126,8 @@ MapDownload CommunityMapsUIController::LoadOwnMap(const std::string& uid) {
     return Begin({.uid = uid, .saveUid = uid, .isOwn = true});
 }
 
-MapDownload CommunityMapsUIController::LoadSharedMap(const std::string& uid) {
-    return Begin({.uid = uid, .saveUid = uid, .isShared = true});
-}
-
 MapDownload CommunityMapsUIController::LoadMapForAll(const std::string& uid) {
-    return MapUploads::IsAheadOfOthers(uid) ? LoadSharedMap(uid) : LoadMapData(uid);
+    return Begin({.uid = uid, .saveUid = uid, .isForAll = true});
 }
 
 MapDownload CommunityMapsUIController::CloneMap(const std::string& uid, const std::string& newUid) {
@@ -159,14 +166,30 @@ MapDownload CommunityMapsUIController::Begin(const Order& order) {
 Routine CommunityMapsUIController::Load(Order order, MapDownload download) {
     co_await NextFrame();
     const std::optional<World> here = FindMap(order.uid, order.version);
-    const bool isAsked = order.isOwn || order.isShared;
-    if (here && !isAsked && (IsFixed(order.uid) || (order.version && !order.IsClone())))
+    const bool wasMadeHere = Contains(OwnMaps(), order.uid), isAsked = order.isOwn || order.isForAll;
+    const bool isOwn = wasMadeHere || order.isOwn;
+    if (here && (IsOfGame(order.uid) || (!isAsked && (wasMadeHere || (order.version && !order.IsClone())))))
         co_return co_await TakeFromHere(*here, order, download);
-    co_await Fetch(order, download);
-    if (here && !order.version && (isAsked ? download.HasFailed() : download.state->hasNoAnswer)) {
-        download.state->problem.clear();
-        co_await TakeFromHere(*here, order, download);
+    if (here && wasMadeHere && order.isForAll && here->status == 0) {
+        co_await SendWhatIsMissing(*here);
+        // A stranger may have seen its id, and saved something else under it.
+        if (!MapUploads::HasArrivedOnce(order.uid))
+            co_return co_await TakeFromHere(*here, order, download);
     }
+    co_await Fetch(order, download);
+    if (order.version || !(isOwn ? download.HasFailed() : download.state->hasNoAnswer))
+        co_return;
+    if (const std::optional<World> last = FindSharedMap(order.uid)) {
+        download.state->problem.clear();
+        co_await TakeFromHere(*last, order, download);
+    }
+}
+
+Routine CommunityMapsUIController::SendWhatIsMissing(World map) {
+    if (MapUploads::HasArrived(map) || WebApi::instance->Host().empty())
+        co_return;
+    const MapUpload upload = MapUploads::instance->Send(map, ModifiersOf(map));
+    co_await upload;
 }
 
 Routine CommunityMapsUIController::TakeFromHere(World map, Order order, MapDownload download) {
@@ -174,10 +197,11 @@ Routine CommunityMapsUIController::TakeFromHere(World map, Order order, MapDownl
         co_return Arrive(map, download);
     Files files = MapParcel::FilesHere(map);
     AddOtherSizes(files, map.UID);
-    co_await Store(order, std::move(files), map.version, download);
+    co_await Store(order, std::move(files), map, download);
 }
 
-Routine CommunityMapsUIController::Store(Order order, Files files, int version, MapDownload download) {
+Routine CommunityMapsUIController::Store(Order order, Files files, World original, MapDownload download) {
+    const int version = original.version;
     if (order.IsClone()) {
         const std::optional<std::string> record = RecordOfOwnCopy(files[order.uid + ".txt"], order.saveUid);
         if (!record)
@@ -193,9 +217,12 @@ Routine CommunityMapsUIController::Store(Order order, Files files, int version, 
             co_return Fail("MapNotStored", download);
         }
     const auto placing = std::make_shared<SideTask<std::string>>(
-        [files = std::move(files), place = order.isOwn || order.IsClone()
-                                               ? PlaceForOwnMap(order.saveUid)
-                                               : PlaceForMap(order.saveUid, version)] {
+        [files = std::move(files), ground = original.terrain,
+         place = order.isOwn || order.IsClone() ? PlaceForOwnMap(order.saveUid)
+                                                : PlaceForMap(order.saveUid, version)]() mutable {
+            for (const std::string& name : {ground.thumbnailFileName, ground.miniMapFileName})
+                if (const auto file = files.find(name); file != files.end())
+                    file->second = SmallPicture(file->second);
             return CheckAndPlace(files, place);
         });
     co_await Until([=] { return placing->IsDone(); });
@@ -248,10 +275,14 @@ Routine CommunityMapsUIController::Fetch(Order order, MapDownload download) {
         // Or one that nobody can play would take the place of one that works.
         if (const std::string reason = WhyRefused(*map, order.uid, order.version); !reason.empty())
             co_return fail(reason);
+        const bool mayBeNewer = order.isOwn;
         const std::optional<World> here =
-            FindMap(order.uid, order.isShared ? std::optional(VersionOf(*map, order.uid)) : std::nullopt);
-        if (here && here->version >= map->version && !order.version && !order.IsClone())
+            FindMap(order.uid, mayBeNewer ? std::nullopt : std::optional(VersionOf(*map, order.uid)));
+        if (here && here->version >= map->version && !order.version && !order.IsClone()) {
+            if (!mayBeNewer)
+                NoteOnService(*here);
             co_return Arrive(*here, download);
+        }
 
         const auto parcel = std::make_shared<MapParcel>(order.uid, *record, map->terrain);
         co_await Until([=] { return download.state->progress = parcel->Progress(), parcel->IsDone(); });
@@ -266,7 +297,7 @@ Routine CommunityMapsUIController::Fetch(Order order, MapDownload download) {
         if (call.Reply().body != *record)
             continue;
 
-        co_return co_await Store(order, *files, map->version, download);
+        co_return co_await Store(order, *files, *map, download);
     }
     fail("MapIsChanging");
 }
@@ -304,30 +335,43 @@ Routine CommunityMapsUIController::FetchMapOfRoom(ValueTable map) {
 }
 
 void CommunityMapsUIController::OnSceneChanged() {
-    warning.Stop();
+    checking.Stop();
     const ValueTable map = MapOfRoom();
-    if (network->Room().Scene() == BuiltLevel && network->Client().IsOnline() && network->Room().IsMaster() &&
-        TriedMap().empty() && Contains(OwnMaps(), RoomKeys::MapUID.In(map).value_or("")))
-        warning = Start(WarnUnlessSaved(map));
+    if (network->Room().Scene() == BuiltLevel && !WebApi::instance->Host().empty())
+        checking = Start(CheckDraft(map));
 }
 
-Routine CommunityMapsUIController::WarnUnlessSaved(ValueTable map) {
+Routine CommunityMapsUIController::CheckDraft(ValueTable map) {
+    // Before that, the loading screen hides what is told.
+    co_await Until([] {
+        return !network->IsLoadingScene() && WorldBuilder::instance && WorldBuilder::instance->worldLoaded;
+    });
+    if (!WorldBuilder::instance->isDraft)
+        co_return;
     const std::string uid = RoomKeys::MapUID.In(map).value_or("");
     const WebCall call = MapParcel::AskForRecord(uid);
     co_await call;
     const auto record = FetchedText(call.Reply());
     const std::optional<World> saved = record ? ReadRecord(*record) : std::nullopt;
     const bool isMissing = !record && record.Problem().status == ServiceProblem::Unknown;
-    if (!isMissing && (!saved || WhyRefused(*saved, uid, VersionOfMap(map)).empty()))
+    const bool isSame = saved && WhyRefused(*saved, uid, VersionOfMap(map)).empty();
+    if (isSame && WorldBuilder::instance)
+        WorldBuilder::instance->isDraft = false;
+    const bool mayOthersJoin = network->Client().IsOnline() && network->Room().IsMaster() &&
+                               TriedMap().empty() && Contains(OwnMaps(), uid);
+    if (isSame || !(saved || isMissing) || !mayOthersJoin)
         co_return;
-    // Before that, the loading screen hides it.
-    co_await Until([] { return WorldBuilder::instance && WorldBuilder::instance->worldLoaded; });
     co_await RealSeconds(SecondsToLookAround);
     if (const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance; rig && rig->HUD)
         rig->HUD->ShowMapIsUnsaved();
 }
 
 // ---- What is told of maps
+
+bool CommunityMapsUIController::IsDraftPlayed() {
+    const Ref<WorldBuilder> map = WorldBuilder::instance;
+    return map && map->isDraft && !MapUploads::HasArrived(map->currentWorld);
+}
 
 std::string CommunityMapsUIController::WhyTooNew(const std::string& editorVersion) {
     constexpr std::size_t LongestVersion = 20;

@@ -57,17 +57,14 @@ public:
     static inline Instance<CommunityMapsUIController> instance;
 
     /// One at a time. The id may come from anybody. What was made here, or comes with the game, is taken as
-    /// it is; of others' maps it is the newest, or the one on this device while nobody answers. With a
-    /// version it is that and no other.
+    /// it is; of others' maps it is what the service has, or the copy on this device while nobody answers.
+    /// With a version it is that and no other.
     MapDownload LoadMapData(const std::string& uid, const std::optional<MapVersion>& version = {});
     /// One that the service has from this player, who may have gone on with it on another device: the newer
     /// of both copies.
     MapDownload LoadOwnMap(const std::string& uid);
-    /// What others can get of one of the player's own. What is here may be newer, and stays; it is taken only
-    /// when the service has none.
-    MapDownload LoadSharedMap(const std::string& uid);
-    /// For a match that others may join, with whoever has made it: the version that they can get, too. It is
-    /// then the one for `ChooseVersionToPlay`.
+    /// For a match, whoever has made the map: what others can get, too. One's own may be newer, and stays; it
+    /// is played only when the service has none. The version is then the one for `ChooseVersionToPlay`.
     MapDownload LoadMapForAll(const std::string& uid);
     /// Makes the same map a private one of the player's own, under a new id.
     MapDownload CloneMap(const std::string& uid, const std::string& newUid);
@@ -76,6 +73,9 @@ public:
     /// The one that was asked for last.
     const MapDownload& Current() const { return current; }
 
+    /// What is played is a draft that nobody else can get. It neither pays nor scores, or its maker could
+    /// make it as easy as they like.
+    static bool IsDraftPlayed();
     /// Why this game can't play what that editor has made; empty when it can.
     static std::string WhyTooNew(const std::string& editorVersion);
 
@@ -90,8 +90,8 @@ private:
         std::string saveUid;
         /// The service has it from this player.
         bool isOwn = false;
-        /// Also of the player's own it is the service's version.
-        bool isShared = false;
+        /// Also of the player's own it is what others can get.
+        bool isForAll = false;
 
         bool IsClone() const { return saveUid != uid; }
     };
@@ -101,8 +101,11 @@ private:
     MapDownload Begin(const Order& order);
     Routine Load(Order order, MapDownload download);
     Routine Fetch(Order order, MapDownload download);
+    /// A private map goes to the service each time that it is saved, and may still be on its way, or have
+    /// been held up.
+    Routine SendWhatIsMissing(MapRecords::World map);
     Routine TakeFromHere(MapRecords::World map, Order order, MapDownload download);
-    Routine Store(Order order, MapParcel::ByName files, int version, MapDownload download);
+    Routine Store(Order order, MapParcel::ByName files, MapRecords::World original, MapDownload download);
     void Arrive(const MapRecords::World& map, MapDownload& download);
     /// The writing is over, or never began: tells of the work that was kept, or drops a needless copy of it.
     void EndReplacing();
@@ -112,8 +115,8 @@ private:
     bool HasMapOfRoom(const std::string& scene);
     void OnSceneChanged();
     Routine FetchMapOfRoom(ValueTable map);
-    /// Tells the host of an own map why nobody can join.
-    Routine WarnUnlessSaved(ValueTable map);
+    /// Whether others can get it after all; else tells its host why nobody can join.
+    Routine CheckDraft(ValueTable map);
 
     MapDownload current;
     /// The id of the copy that `current` makes; else empty.
@@ -125,7 +128,7 @@ private:
         std::string copy;
     };
     std::optional<OwnWork> replaced;
-    RoutineHandle fetchingForRoom, warning;
+    RoutineHandle fetchingForRoom, checking;
     /// The map of a room that could not be had.
     ValueTable wasMissed;
 };

@@ -41,8 +41,7 @@ void MapActions::Get(const wsMapInfo& map, const Thumbnail& picture, bool isToPl
     CommunityMapsUIController& maps = *CommunityMapsUIController::instance;
     // The copy of the web service repairs it.
     const bool isBroken = !isToPlay && Contains(OwnMaps(), map.MapId) && !FindMap(map.MapId);
-    const MapDownload download = isToPlay && MapUploads::IsAheadOfOthers(map.MapId)
-                                     ? maps.LoadSharedMap(map.MapId)
+    const MapDownload download = isToPlay                         ? maps.LoadMapForAll(map.MapId)
                                  : map.isOwnOnService || isBroken ? maps.LoadOwnMap(map.MapId)
                                                                   : maps.LoadMapData(map.MapId);
     MapDialogs::instance->ShowDownload(download, map.MapName, picture);

@@ -324,6 +324,159 @@ TEST(MapDownload, ForAMatchOfAllIsTheVersionThatOthersCanGetOfOnesOwn) {
     });
 }
 
+TEST(MapDownload, LeavesTheDraftOfWhoHasHelpedToBuildAMapAndPlaysWhatOthersGet) {
+    const TestMaps web;
+    Player ann("Ann"), bob("Bob");
+    for (Player* player : {&ann, &bob})
+        web.UseIn(*player);
+    const auto hand = [&](int version) {
+        bob.Do([&] {
+            MapRecords::World map = MapOf("kite", version);
+            map.terrain = ReadMap(TestMaps::Sample).terrain;
+            TameMap(map);
+            PlaceForDraft("kite", MapVersion(map))({{"kite.txt", MapRecords::World::ToJSON(map)}});
+        });
+    };
+    const auto draft = [&] {
+        int version = 0;
+        bob.Do([&] { version = ReadMap("kite").version * (IsDraft("kite") ? 1 : -1); });
+        return version;
+    };
+    ASSERT_EQ(web.Save(ann, MapOf("kite", 3)), "OK");
+    hand(5);
+    EXPECT_EQ(bob.Play("kite"), "3");
+    EXPECT_EQ(draft(), 5);
+    bob.Do([] {
+        EXPECT_EQ(ReadMap("kite", 3).version, 3);
+        EXPECT_FALSE(IsDraft("kite"));
+        EXPECT_TRUE(ReadMapPicture("kite", "heights-L.png"));
+        WebApi::instance->SetHost("127.0.0.1:1");
+    });
+    EXPECT_EQ(bob.Play("kite"), "3") << "also when nobody answers";
+    web.UseIn(bob);
+    hand(6);
+    ASSERT_EQ(web.Save(ann, MapOf("kite", 9)), "OK");
+    EXPECT_EQ(bob.Play("kite"), "9");
+    EXPECT_EQ(draft(), 6) << "no download takes its place, however new it is";
+
+    // What is published as it was handed over is a draft no more.
+    hand(10);
+    ASSERT_EQ(web.Save(ann, MapOf("kite", 10)), "OK");
+    EXPECT_EQ(bob.Play("kite"), "10");
+    EXPECT_EQ(draft(), -10);
+    EXPECT_FALSE(Contains(bob.Files(), "kite.other"));
+    hand(10);
+    EXPECT_EQ(draft(), -10);
+    hand(11);
+    EXPECT_EQ(draft(), 11);
+    bob.Do([] { EXPECT_EQ(ReadMap("kite", 10).version, 10) << "it needn't come again"; });
+
+    // Drafts once had no mark.
+    bob.Do([] {
+        DeleteMap("kite");
+        Game::Current()->files.Write("kite/kite.txt", MapRecords::World::ToJSON(MapOf("kite", 12)));
+    });
+    EXPECT_EQ(bob.Play("kite"), "10");
+    EXPECT_EQ(draft(), 12);
+    bob.Do([] { DeleteMap("kite"); });
+    EXPECT_FALSE(Contains(bob.Files(), "kite") || Contains(bob.Files(), "kite.other"));
+}
+
+TEST(MapDownload, BringsAPrivateMapThereBeforeOthersPlayIt) {
+    const TestMaps web;
+    Player ann("Ann");
+    web.UseIn(ann);
+    MapDownload map;
+    ann.Do([&] {
+        MapRecords::World draft = MapOf("kite", 4);
+        draft.status = 0;
+        PlaceForOwnMap("kite")({{"kite.txt", MapRecords::World::ToJSON(draft)}});
+        map = CommunityMapsUIController::instance->LoadMapForAll("kite");
+    });
+    ann.Await(map);
+    ann.Do([&] {
+        EXPECT_TRUE(map.HasArrived()) << map.Problem();
+        EXPECT_TRUE(MapUploads::HasArrived(ReadMap("kite")));
+    });
+}
+
+/// Has pictures that are larger than they need be.
+struct LavishService : Endpoint {
+    std::size_t LongestBody(const Question&) const override { return 0; }
+    Answer Reply(const Question& question) override {
+        if (question["t"] == "loadimage")
+            return {Answer::Good, picture};
+        return {Answer::Good, R"({"UID":"kite","version":1,"terrain":{"miniMapFileName":"above.png",)"
+                              R"("thumbnailFileName":"view.png","heightMapFileNameL":"heights.png"}})"};
+    }
+    std::string picture = [] {
+        std::mt19937 dice;
+        Image noise(1200, 900);
+        for (int y = 0; y < noise.Height(); ++y)
+            for (int x = 0; x < noise.Width(); ++x)
+                noise.At(x, y) = {std::uint8_t(dice()), std::uint8_t(dice()), std::uint8_t(dice())};
+        return noise.ToPng();
+    }();
+};
+
+TEST(MapPictures, TakeLittleRoomHoweverLargeTheyAreSent) {
+    LavishService service;
+    ASSERT_GT(service.picture.size(), 2u << 20);
+    const HttpServer server({.port = 0, .questionsPerMinute = 1'000'000}, {{ServicePaths::Maps, &service}});
+    Player bob("Bob");
+    bob.Do([&] { WebApi::instance->SetHost("127.0.0.1:" + std::to_string(server.Port())); });
+    EXPECT_EQ(bob.Play("kite"), "1");
+    bob.Do([&] {
+        const DataFolder& files = Game::Current()->files;
+        for (const char* name : {"kite/above.png", "kite/view.png"}) {
+            EXPECT_LE(files.Read(name).size(), MapLimits::SmallPictureBytes);
+            EXPECT_EQ(Image::Decode(files.Read(name), name).Width(), 1024);
+        }
+        EXPECT_EQ(files.Read("kite/heights.png"), service.picture) << "each pixel of the ground counts";
+    });
+
+    // Lists do without them.
+    Ref<MapPictures> pictures;
+    const std::vector<std::string> before = bob.Files();
+    bob.Do([&] {
+        pictures = CreateEmpty("Pictures")->Add<MapPictures>();
+        pictures->Find("other");
+    });
+    for (int tries = 0; tries < 300; ++tries) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        bob.Step(0.01f);
+    }
+    EXPECT_EQ(bob.Files(), before);
+
+    // Of those that are kept, the oldest go.
+    constexpr int Most = (64 << 20) / (500 << 10);
+    service.picture = Image(40, 30).ToPng();
+    bob.Do([&] {
+        DataFolder& files = Game::Current()->files;
+        const std::string large(500 << 10, 'x');
+        for (int number = 0; number < 200; ++number) {
+            const std::string name = "old" + std::to_string(number) + "/thumbnail.jpg";
+            files.Write(name, large);
+            std::filesystem::last_write_time(
+                files.PathOf(name),
+                std::filesystem::file_time_type::clock::now() - std::chrono::minutes(1000 - number));
+        }
+        pictures->Find("new");
+    });
+    const auto count = [&] {
+        return std::ranges::count_if(bob.Files(), [](const auto& name) { return name.starts_with("old"); });
+    };
+    // It tidies up beside the game, from the oldest on.
+    for (int tries = 0; tries < 5000 && count() > Most; ++tries) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        bob.Step(0.01f);
+    }
+    EXPECT_EQ(count(), Most);
+    const std::vector<std::string> files = bob.Files();
+    EXPECT_TRUE(Contains(files, "new") && Contains(files, "old199") && Contains(files, "kite"));
+    EXPECT_FALSE(Contains(files, "old0"));
+}
+
 TEST(MapUploads, ReplaceNothingThatTheirMakerHasDoneOnAnotherDevice) {
     const TestMaps web;
     Player ann("Ann");

@@ -1,6 +1,10 @@
 #include "game/online/maps/MapPictures.h"
 
 #include <algorithm>
+#include <filesystem>
+#include <functional>
+#include <iterator>
+#include <vector>
 
 #include "engine/Game.h"
 #include "engine/data/DataFolder.h"
@@ -21,6 +25,37 @@ constexpr int WidthOfTile = 540, WidthOfChosen = 820;
 constexpr std::size_t MostKept = 100;
 /// Of a map that was listed, but isn't here.
 constexpr const char* CachedName = "thumbnail.jpg";
+/// Of all those on this device.
+constexpr std::uintmax_t MostBytesOnDisk = 64 << 20;
+
+/// Of the pictures that lie alone in their folders.
+void DropOldest(const std::string& data) {
+    namespace disk = std::filesystem;
+    struct Kept {
+        disk::file_time_type time;
+        disk::path file;
+        std::uintmax_t bytes;
+    };
+    std::vector<Kept> all;
+    // What another copy of the game deletes just now is gone, too.
+    std::error_code error;
+    for (const disk::directory_entry& folder : disk::directory_iterator(data, error)) {
+        const disk::path file = folder.path() / CachedName;
+        if (!disk::is_regular_file(file, error) ||
+            std::distance(disk::directory_iterator(folder.path(), error), disk::directory_iterator()) != 1)
+            continue;
+        const std::uintmax_t bytes = disk::file_size(file, error);
+        if (!error)
+            all.push_back({disk::last_write_time(file, error), file, bytes});
+    }
+    std::ranges::sort(all, std::greater(), &Kept::time);
+    std::uintmax_t sum = 0;
+    for (const Kept& one : all)
+        if ((sum += one.bytes) > MostBytesOnDisk) {
+            disk::remove(one.file, error);
+            disk::remove(one.file.parent_path(), error);
+        }
+}
 
 std::optional<std::string> ReadThumbnail(const std::string& uid,
                                          const std::optional<MapRecords::World>& map) {
@@ -87,7 +122,11 @@ Routine MapPictures::Work() {
         wanted.pop_front();
         co_await Get(key);
     }
-    --workers;
+    if (--workers > 0 || !std::exchange(hasKeptMore, false))
+        co_return;
+    const auto tidying = std::make_shared<SideTask<bool>>(
+        [data = Game::Current()->files.PathOf("")] { return DropOldest(data), true; });
+    co_await Until([=] { return tidying->IsDone(); });
 }
 
 void MapPictures::MakeRoom() {
@@ -107,13 +146,17 @@ Routine MapPictures::Get(Key key) {
     std::optional<std::string> bytes = ReadThumbnail(uid, map);
     const bool isHere = bytes.has_value();
     if (!isHere && IsMapId(uid) && !WebApi::instance->Host().empty()) {
-        const WebCall call = WebApi::instance->Send(
-            ServicePaths::Maps, {{"t", "loadimage"}, {"mapid", uid}, {"image", "thumbnail"}});
+        const WebCall call =
+            WebApi::instance->Send({.path = ServicePaths::Maps,
+                                    .query = {{"t", "loadimage"}, {"mapid", uid}, {"image", "thumbnail"}},
+                                    .longestAnswer = MapLimits::SmallPictureBytes});
         co_await call;
         const auto fetched = FetchedText(call.Reply());
+        // Of the answer that came there was too much.
+        const bool isTooLarge = !fetched && call.Reply().status / 100 == 2;
         if (fetched)
             bytes = *fetched;
-        else if (fetched.Problem().status != ServiceProblem::Unknown)
+        else if (fetched.Problem().status != ServiceProblem::Unknown && !isTooLarge)
             // It may have one, so whoever shows it next asks again.
             pictures.erase(key);
     }
@@ -130,8 +173,10 @@ Routine MapPictures::Get(Key key) {
     MakeRoom();
     pictures[key] = {picture, ++questions};
     try {
-        if (!isHere && !map)
+        if (!isHere && !map) {
             Game::Current()->files.Write(*MapFile(uid, CachedName), *bytes);
+            hasKeptMore = true;
+        }
     } catch (const std::exception& error) {
         LogWarning(error.what());
     }

@@ -14,7 +14,7 @@
 
 /// The pictures of listed maps: from this device or, kept there for the next time, from the web service. They
 /// come a few at a time, in the order in which they were asked for, and hold up no frame. Only so many are
-/// kept; those that nobody has asked for the longest make room.
+/// kept; those that nobody has asked for the longest make room, and on the disk the oldest.
 class MapPictures : public Component {
 public:
     static void Describe(ClassOf<MapPictures>&) {}
@@ -49,4 +49,6 @@ private:
     std::deque<Key> wanted;
     std::map<Key, Known> pictures;
     int workers = 0, questions = 0;
+    /// On the disk, where there is only so much room for them.
+    bool hasKeptMore = false;
 };

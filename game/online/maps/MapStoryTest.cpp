@@ -6,11 +6,13 @@
 #include "engine/objects/Find.h"
 #include "engine/panels/Dialog.h"
 #include "engine/panels/Typing.h"
+#include "game/editor/EditorTravel.h"
 #include "game/editor/MapDraft.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/TestMatch.h"
+#include "game/match/results/MatchRewards.h"
 #include "game/menu/multiplayer/RulesPicker.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
@@ -44,6 +46,25 @@ protected:
         ASSERT_EQ(web.Save(ann.game, map), "OK");
     }
 
+    /// That map as somebody has it who has gone on with it, on the land of the sample.
+    static MapRecords::World Draft(const std::string& uid, int version, int status) {
+        MapRecords::World map = ReadMap(TestMaps::Sample);
+        map.UID = uid;
+        map.title = uid == "kite" ? "Kite Valley" : "Heron Lake";
+        map.version = version;
+        map.status = status;
+        return map;
+    }
+    static std::map<std::string, std::string> FilesOf(const MapRecords::World& map) {
+        ReadMap(TestMaps::Sample);
+        std::map<std::string, std::string> files{{map.UID + ".txt", MapRecords::World::ToJSON(map)}};
+        for (const std::string& name : {map.terrain.heightMapFileNameL, map.terrain.heightMapFileNameR,
+                                        map.terrain.splatMapFileNameL, map.terrain.splatMapFileNameR})
+            files[name] = *ReadMapFile(TestMaps::Sample, name, MapLimits::PictureBytes);
+        return files;
+    }
+    static int PlayedVersion() { return WorldBuilder::instance->currentWorld.version; }
+
     static bool IsThere() { return WorldBuilder::instance && WorldBuilder::instance->worldLoaded; }
     static std::string Land() {
         std::string text = MapRecords::World::ToJSON(WorldBuilder::instance->currentWorld);
@@ -56,6 +77,9 @@ protected:
     const std::string find =
         "press \"Custom game\" \n press \"Players' maps\" \n press Newest \n"
         "until shown \"Kite Valley\" \n press \"Tiles/Kite Valley\"\n";
+    const std::string host =
+        "press Map/Access right \n press \"Lobby first\" \n press Map/Play \n until scene is WorldBuilder \n"
+        "until health > 0";
     TestMaps web;
     Story story;
     Story::Player& ann = Add("Ann");
@@ -183,41 +207,72 @@ TEST_F(MapStory, ANewHostsMapIsToldToTheLobbyAtOnce) {
 
 TEST_F(MapStory, WhoPicksAnOwnMapPlaysWhatIsPublishedAndElseLearnsWhyNobodyComes) {
     ASSERT_NO_FATAL_FAILURE(Publish(1));
-    const auto goOn = [&](int status) {
-        ann.game.Do([&] {
-            MapRecords::World map = ReadMap(TestMaps::Sample);
-            const MapRecords::WorldTerrain& ground = map.terrain;
-            std::map<std::string, std::string> files;
-            for (const std::string& name : {ground.heightMapFileNameL, ground.heightMapFileNameR,
-                                            ground.splatMapFileNameL, ground.splatMapFileNameR})
-                files[name] = *ReadMapFile(TestMaps::Sample, name, MapLimits::PictureBytes);
-            map.UID = "kite";
-            map.version = 2;
-            map.status = status;
-            files["kite.txt"] = MapRecords::World::ToJSON(map);
-            PlaceForOwnMap("kite")(files);
-        });
+    const auto goOn = [&](const std::string& uid, int status) {
+        ann.game.Do([&] { PlaceForOwnMap(uid)(FilesOf(Draft(uid, 2, status))); });
     };
-    const std::string play =
-        "patience 300 \n" + find +
-        "press Map/Access right \n press \"Lobby first\" \n press Map/Play \n until scene is WorldBuilder \n"
-        "until health > 0";
-    goOn(1);
-    ASSERT_TRUE(ann.Plays(play));
+    goOn("kite", 1);
+    ASSERT_TRUE(ann.Plays("patience 300 \n" + find + host));
     Story::Player& bob = Add("Bob");
     ASSERT_TRUE(
         bob.Plays("patience 300 \n press \"Join a game\" \n press Ann \n until scene is WorldBuilder \n"
                   "until health > 0"));
-    for (Story::Player* player : {&ann, &bob})
-        EXPECT_EQ(player->Ask([] { return WorldBuilder::instance->currentWorld.version; }), 1);
+    for (Story::Player* player : {&ann, &bob}) {
+        EXPECT_EQ(player->Ask(PlayedVersion), 1);
+        EXPECT_FALSE(player->Ask([] { return MatchRewards::Pay(true).isUnpublished; }));
+    }
     EXPECT_EQ(ann.Ask([] { return ReadMap("kite").version; }), 2) << "her newer one stays";
-    ann.game.Do([] { CorePhotonLauncher::LeaveSession(); });
-    ASSERT_TRUE(ann.Plays("until scene is MainMenu \n wait 1"));
+    const auto leave = [&] {
+        ann.game.Do([] { CorePhotonLauncher::LeaveSession(); });
+        return ann.Plays("until scene is MainMenu \n wait 1");
+    };
+    ASSERT_TRUE(leave());
 
-    // What she has taken back is hers alone, and the service still has the old one.
-    goOn(0);
-    ASSERT_TRUE(ann.Plays(play));
+    // She tries hers out, which could be as easy as she likes.
+    ann.game.Do([] { PlayOwnMap(ReadMap("kite")); });
+    ASSERT_TRUE(ann.Plays("until scene is WorldBuilder \n until health > 0"));
+    EXPECT_EQ(ann.Ask(PlayedVersion), 2);
+    EXPECT_TRUE(ann.Ask([] { return MatchRewards::Pay(true).isUnpublished; }));
+    ASSERT_TRUE(leave());
+
+    // Somebody was quicker to save something under the same id. She still plays her own.
+    ASSERT_EQ(web.Save(bob.game, {.UID = "heron", .title = "Trap", .mainGameMode = "Defense", .version = 7}),
+              "OK");
+    goOn("heron", 0);
+    ASSERT_TRUE(
+        ann.Plays("press \"Custom game\" \n press \"Players' maps\" \n press \"My maps\" \n"
+                  "until shown \"Heron Lake\" \n press \"Tiles/Heron Lake\" \n" +
+                  host));
+    EXPECT_EQ(ann.Ask(PlayedVersion), 2);
     EXPECT_TRUE(ann.Sees([] { return Senses::Reads("Nobody can join"); }, 300));
+}
+
+TEST_F(MapStory, WhoHasHelpedToBuildAMapPlaysItWithFriendsAsHostGuestAndNextHost) {
+    ASSERT_NO_FATAL_FAILURE(Publish(1));
+    Story::Player &bob = Add("Bob"), &cleo = Add("Cleo"), &dee = Add("Dee");
+    for (Story::Player* helper : {&bob, &cleo})
+        helper->game.Do([] {
+            const MapRecords::World map = Draft("kite", 2, 1);
+            PlaceForDraft("kite", MapVersion(map))(FilesOf(map));
+        });
+    const auto join = [](const std::string& name) {
+        return "patience 300 \n press \"Join a game\" \n press " + name +
+               " \n until scene is WorldBuilder \n until health > 0";
+    };
+    ASSERT_TRUE(bob.Plays("patience 300 \n" + find + host));
+    ASSERT_TRUE(cleo.Plays(join("Bob")));
+    EXPECT_EQ(bob.Ask(PlayedVersion), 1);
+    EXPECT_EQ(cleo.Ask(PlayedVersion), 1);
+
+    bob.game.Do([] { CorePhotonLauncher::LeaveSession(); });
+    ASSERT_TRUE(cleo.Sees([] { return network->Room().IsMaster(); }));
+    cleo.game.Do([] { CoreSceneLoader::instance->ReloadCurrentLevel(); });
+    ASSERT_TRUE(cleo.Sees([] { return !IsThere(); }));
+    ASSERT_TRUE(cleo.Sees(IsThere, 300));
+    ASSERT_TRUE(dee.Plays(join("Cleo")));
+    EXPECT_EQ(cleo.Ask(PlayedVersion), 1);
+    EXPECT_EQ(dee.Ask(PlayedVersion), 1);
+    for (Story::Player* helper : {&bob, &cleo})
+        EXPECT_EQ(helper->Ask([] { return ReadMap("kite").version; }), 2) << "the draft stays";
 }
 
 TEST_F(MapStory, WhatOthersGiveAwayIsImportedAndBuiltOn) {
@@ -243,7 +298,9 @@ TEST_F(MapStory, WhatOthersGiveAwayIsImportedAndBuiltOn) {
     };
     ASSERT_TRUE(deletes());
     EXPECT_EQ(own().size(), 1);
-    ASSERT_TRUE(bob.Plays("press \"Tiles/Kite Valley\" \n press Head/Clone \n press Answers/Clone \n until shown \"Kite Valley 2\""));
+    ASSERT_TRUE(
+        bob.Plays("press \"Tiles/Kite Valley\" \n press Head/Clone \n press Answers/Clone \n until shown "
+                  "\"Kite Valley 2\""));
     EXPECT_EQ(own().size(), 2);
     ASSERT_TRUE(deletes());
     EXPECT_TRUE(bob.Plays("press \"Tiles/Kite Valley\" \n press Map/Edit \n until scene is WorldEditor"));

@@ -18,6 +18,7 @@
 #include "game/online/WebApi.h"
 #include "game/online/maps/MapList.h"
 #include "game/online/maps/MapParcel.h"
+#include "game/online/maps/SmallPicture.h"
 #include "game/online/opponents/Nick.h"
 #include "game/world/map/MapFolder.h"
 
@@ -74,12 +75,15 @@ std::vector<std::string> KnownVersions(const std::string& uid) {
 std::vector<WebCall> SendPictures(const MapRecords::World& map, const MapParcel::ByName& files) {
     std::vector<WebCall> calls;
     for (const auto& [part, name] : MapParcel::PicturesOf(map))
-        if (const auto file = files.find(name); file != files.end())
+        if (const auto file = files.find(name); file != files.end()) {
+            const bool isForLists =
+                name == map.terrain.thumbnailFileName || name == map.terrain.miniMapFileName;
             calls.push_back(WebApi::instance->Send(
                 {.path = ServicePaths::Maps,
                  .query = {{"t", "saveimage"}, {"mapid", map.UID}, {"image", part}},
-                 .files = {
-                     {"myImage", name, name.ends_with(".jpg") ? "image/jpg" : "image/png", file->second}}}));
+                 .files = {{"myImage", name, name.ends_with(".jpg") ? "image/jpg" : "image/png",
+                            isForLists ? SmallPicture(file->second) : file->second}}}));
+        }
     return calls;
 }
 
@@ -157,11 +161,6 @@ Routine MapUploads::TellNewName() {
 
 bool MapUploads::HasArrived(const MapRecords::World& map) {
     return Contains(ReadNotes(ArrivedPrefKey), NoteOf(map));
-}
-
-bool MapUploads::IsAheadOfOthers(const std::string& uid) {
-    const std::optional<MapRecords::World> here = Contains(OwnMaps(), uid) ? FindMap(uid) : std::nullopt;
-    return here && here->status > 0 && !HasArrived(*here);
 }
 
 bool MapUploads::HasArrivedOnce(const std::string& uid) {

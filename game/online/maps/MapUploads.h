@@ -48,8 +48,6 @@ public:
     MapUpload Send(const MapRecords::World& map, const std::string& modifiers);
     /// Whether the service that is used now has this version of it.
     static bool HasArrived(const MapRecords::World& map);
-    /// The player has gone on with it here since it was published last.
-    static bool IsAheadOfOthers(const std::string& uid);
     /// This device has brought some version of it there, or got it from there as the player's own.
     static bool HasArrivedOnce(const std::string& uid);
     static void NoteArrival(const MapRecords::World& map);
@@ -63,8 +61,8 @@ private:
     void OnCreated() override;
     void OnFirstFrame() override;
 
-    /// Published maps stand under the maker's name, so whoever has taken another one brings their records once
-    /// more.
+    /// Published maps stand under the maker's name, so whoever has taken another one brings their records
+    /// once more.
     Routine TellNewName();
     Routine Bring(MapRecords::World map, std::string modifiers, MapUpload upload);
     /// What another device has made of it has become a map of its own there.

@@ -3,10 +3,12 @@
 #include <sodium.h>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <filesystem>
 #include <fstream>
 #include <set>
+#include <span>
 
 #include "engine/Game.h"
 #include "engine/PerGame.h"
@@ -31,6 +33,7 @@ using World = MapRecords::World;
 using WorldStage = MapRecords::WorldStage;
 
 constexpr float FarthestPlace = 2000, SmallestScale = 0.01f, LargestScale = 50;
+constexpr int LargestLand = 5;
 /// Those of room objects travel to every player.
 constexpr std::size_t LongestId = 64, LongestParams = 256;
 /// Menus show these whole, and no line of them may take a frame to shape.
@@ -71,7 +74,7 @@ void TameAllowed(std::vector<std::string>& names) {
 }
 
 void TameRules(MapRecords::WorldGamePlayParameters& rules) {
-    constexpr int Most = 1000000, FastestEscort = 20;
+    constexpr int Most = 1000000, FastestEscort = 20, MostNests = 20;
     for (int* number :
          {&rules.playerHealth, &rules.initialMinerals, &rules.mineralRate, &rules.timeBetweenWaves,
           &rules.respawnTime, &rules.dropshipFrequency, &rules.respawnLimit, &rules.extraInitialSpawners,
@@ -80,6 +83,8 @@ void TameRules(MapRecords::WorldGamePlayParameters& rules) {
           &rules.escortCheckpointTime})
         *number = std::clamp(*number, -1, Most);
     rules.escortMinerSpeed = std::min(rules.escortMinerSpeed, FastestEscort);
+    // A generated land looks for a place for each.
+    rules.extraInitialSpawners = std::min(rules.extraInitialSpawners, MostNests);
     Tame(rules.maxSupply, 0, Most);
     Tame(rules.counterAttack, 0, 100);
     TameAllowed(rules.allowedUnits);
@@ -87,6 +92,7 @@ void TameRules(MapRecords::WorldGamePlayParameters& rules) {
 
 void TameEnvironment(MapRecords::WorldEnvironment& environment) {
     constexpr float Brightest = 8;
+    environment.skyBoxName = FirstCharacters(environment.skyBoxName, LongestDescription);
     Tame(environment.fogDensity, 0, 1);
     Tame(environment.ambientIntensity, -1, Brightest);
     Tame(environment.sunLightIntensity, -1, Brightest);
@@ -162,6 +168,20 @@ std::vector<std::string> PathsOf(Copy copy, const std::string& uid) {
     return paths;
 }
 
+Copy CopyInUse(const std::string& uid) {
+    const auto known = copiesInUse->find(uid);
+    return known == copiesInUse->end() ? Copy::Usual : known->second;
+}
+
+/// In the player's data.
+std::string FolderOf(Copy copy, const std::string& uid) {
+    return copy == Copy::Beside ? uid + BesideEnding : uid;
+}
+
+bool IsHandedOver(Copy copy, const std::string& uid) {
+    return IsMapId(uid) && Game::Current()->files.Exists(FolderOf(copy, uid) + "/" + HandedOverMark);
+}
+
 std::optional<std::string> ReadFileAt(const std::string& path, std::size_t mostBytes) {
     std::error_code error;
     const std::uintmax_t size = std::filesystem::file_size(path, error);
@@ -184,9 +204,12 @@ std::optional<std::string> ReadFileOfCopy(Copy copy, const std::string& uid, con
     return {};
 }
 
-World ReadAnyCopy(const std::string& uid, const std::optional<MapVersion>& version) {
+constexpr Copy AllCopies[] = {Copy::Usual, Copy::Beside, Copy::OfGame};
+
+World ReadAnyCopy(const std::string& uid, const std::optional<MapVersion>& version,
+                  std::span<const Copy> copies = AllCopies) {
     const char* reason = MapRefused::Missing;
-    for (const Copy copy : {Copy::Usual, Copy::Beside, Copy::OfGame}) {
+    for (const Copy copy : copies) {
         const std::optional<std::string> text =
             ReadFileOfCopy(copy, uid, uid + ".txt", MapLimits::RecordBytes);
         if (!text)
@@ -220,6 +243,21 @@ std::string HashOf(const World& map) {
     return Hex(hash);
 }
 
+using Files = std::map<std::string, std::string>;
+
+/// No mark comes from elsewhere.
+std::function<void(const Files&)> PlaceFor(Copy copy, const std::string& uid, const char* mark = nullptr) {
+    return [path = PathsOf(copy, uid).front(), mark](const Files& files) {
+        PendingFolder folder(path);
+        for (const auto& [name, bytes] : files)
+            if (name != OwnMapMark && name != HandedOverMark)
+                folder.Write(name, bytes);
+        if (mark)
+            folder.Write(mark, "");
+        folder.Finish();
+    };
+}
+
 }  // namespace
 
 MapVersion::MapVersion(const World& map) : MapVersion(map.version, HashOf(map)) {}
@@ -230,8 +268,7 @@ bool MapVersion::IsThatOf(const World& map) const {
 
 std::optional<std::string> ReadMapFile(const std::string& uid, const std::string& name,
                                        std::size_t mostBytes) {
-    const auto known = copiesInUse->find(uid);
-    return ReadFileOfCopy(known == copiesInUse->end() ? Copy::Usual : known->second, uid, name, mostBytes);
+    return ReadFileOfCopy(CopyInUse(uid), uid, name, mostBytes);
 }
 
 std::vector<std::string>& MapFolders() {
@@ -244,8 +281,7 @@ bool IsOfGame(const std::string& uid) {
 }
 
 bool ComesWithGame(const std::string& uid) {
-    const auto known = copiesInUse->find(uid);
-    return IsOfGame(uid) && (known == copiesInUse->end() || known->second != Copy::Beside);
+    return IsOfGame(uid) && CopyInUse(uid) != Copy::Beside;
 }
 
 std::shared_ptr<const Image> ReadMapPicture(const std::string& uid, const std::string& name) {
@@ -282,7 +318,7 @@ std::optional<World> FindMap(const std::string& uid, const std::optional<MapVers
 std::function<std::optional<World>()> SearchForMap(const std::string& uid) {
     std::vector<std::string> records;
     if (IsMapId(uid))
-        for (const Copy copy : {Copy::Usual, Copy::Beside, Copy::OfGame})
+        for (const Copy copy : AllCopies)
             for (const std::string& folder : PathsOf(copy, uid))
                 records.push_back(folder + "/" + uid + ".txt");
     return [=]() -> std::optional<World> {
@@ -334,18 +370,69 @@ bool WasUploaded(const std::string& uid) {
     return Contains(UploadedMaps(), uid);
 }
 
-std::function<void(const std::map<std::string, std::string>&)> PlaceForMap(const std::string& uid,
-                                                                           int version) {
+bool IsDraft(const std::string& uid) {
+    const Copy copy = CopyInUse(uid);
+    return IsHandedOver(copy, uid) || (copy == Copy::Usual && Contains(OwnMaps(), uid));
+}
+
+std::optional<World> FindSharedMap(const std::string& uid) {
+    if (IsHandedOver(Copy::Usual, uid))
+        try {
+            return ReadAnyCopy(uid, {}, std::array{Copy::Beside});
+        } catch (const MapRefused&) {
+            // The draft is better than none.
+        }
+    return FindMap(uid);
+}
+
+void NoteShared(const std::string& uid) {
+    if (!IsMapId(uid) || IsOfGame(uid) || CopyInUse(uid) != Copy::Usual)
+        return;
+    try {
+        DataFolder& files = Game::Current()->files;
+        files.Delete(FolderOf(Copy::Usual, uid) + "/" + HandedOverMark);
+        files.Delete(FolderOf(Copy::Beside, uid));
+    } catch (const std::exception& error) {
+        LogWarning(error.what());
+    }
+}
+
+std::function<void(const Files&)> PlaceForMap(const std::string& uid, int version) {
     if (!IsMapId(uid))
         throw MapRefused(MapRefused::Damaged);
+    if (IsFixed(uid) || IsHandedOver(Copy::Usual, uid))
+        return PlaceFor(Copy::Beside, uid);
     const std::optional<World> usual = FindMap(uid);
-    const bool isTaken = IsFixed(uid) || (usual && usual->version > version);
-    return [path = PathsOf(isTaken ? Copy::Beside : Copy::Usual, uid).front()](const auto& files) {
-        PendingFolder folder(path);
-        for (const auto& [name, bytes] : files)
-            if (name != OwnMapMark)
-                folder.Write(name, bytes);
-        folder.Finish();
+    if (!usual || CopyInUse(uid) != Copy::Usual || usual->version <= version)
+        return PlaceFor(Copy::Usual, uid);
+    // Drafts once had no mark, but the web service never goes back to an older version.
+    try {
+        Game::Current()->files.Write(FolderOf(Copy::Usual, uid) + "/" + HandedOverMark, "");
+    } catch (const std::exception& error) {
+        LogWarning(error.what());
+    }
+    return PlaceFor(Copy::Beside, uid);
+}
+
+std::function<void(const Files&)> PlaceForDraft(const std::string& uid, const MapVersion& version) {
+    if (!IsMapId(uid))
+        throw MapRefused(MapRefused::Damaged);
+    if (IsFixed(uid))
+        return PlaceFor(Copy::Beside, uid, HandedOverMark);
+    const std::optional<World> usual = FindMap(uid);
+    const bool isShared = usual && CopyInUse(uid) == Copy::Usual && !IsHandedOver(Copy::Usual, uid);
+    if (isShared && MapVersion(*usual) == version)
+        return PlaceFor(Copy::Usual, uid);
+    const std::function<void(const Files&)> place = PlaceFor(Copy::Usual, uid, HandedOverMark);
+    if (!isShared)
+        return place;
+    return [place, from = PathsOf(Copy::Usual, uid).front(),
+            to = PathsOf(Copy::Beside, uid).front()](const Files& files) {
+        // Without it, the web service has to be asked once more.
+        std::error_code error;
+        std::filesystem::remove_all(to, error);
+        std::filesystem::rename(from, to, error);
+        place(files);
     };
 }
 
@@ -412,6 +499,7 @@ void TameMap(World& map) {
     map.title = FirstCharacters(map.title, LongestTitle);
     map.description = FirstCharacters(map.description, LongestDescription);
     map.createdBy = FirstCharacters(map.createdBy, LongestId);
+    map.terrain.size = std::clamp(map.terrain.size, 0, LargestLand);
     TameAllowed(map.allowedWeapons);
     TameRules(map.gameplayParameters);
     TameEnvironment(map.environment);

@@ -15,8 +15,9 @@ struct ModeTraits;
 
 // Maps come from strangers: this is the only way to their files, and to a record that may be built.
 //
-// There may be several copies of a map: the one in the player's data, another version that somebody else
-// plays beside it, and the one that comes with the game. Usually the first of them counts.
+// There may be several copies of a map: the one in the player's data, another version beside it, and the one
+// that comes with the game. Usually the first of them counts. A draft, which is one that somebody still works
+// on, is always that first one, and what the web service has lies beside it.
 
 /// Why a map can't be played. `what()` is the key of a text for the player.
 class MapRefused : public std::runtime_error {
@@ -32,6 +33,8 @@ public:
 namespace MapLimits {
 
 inline constexpr std::size_t RecordBytes = 8 << 20, PictureBytes = 32 << 20;
+/// Of what lists and the map page show: thumbnails and minimaps.
+inline constexpr std::size_t SmallPictureBytes = 512 << 10;
 inline constexpr std::size_t Props = 2000, RoomObjects = 900, Points = 2000, Stages = 16;
 inline constexpr int PictureSide = 2048;
 
@@ -85,10 +88,21 @@ void NoteOwnMap(const std::string& uid);
 /// Others may have it by now, so the web service has to agree before it goes.
 void NoteUploadedMap(const std::string& uid);
 bool WasUploaded(const std::string& uid);
-/// Puts a copy from elsewhere in place in one step, as its files by their names; work for a side task. It
-/// goes beside one that is fixed, and beside a newer one.
+/// Whether the copy that `ReadMap` has read last is a draft: one of the player's own, or one that the master
+/// of an editor has handed over. Others may get an older one.
+bool IsDraft(const std::string& uid);
+/// What others get of it, if that is here; else its draft.
+std::optional<MapRecords::World> FindSharedMap(const std::string& uid);
+/// The copy that `ReadMap` has read last is what the web service has. If somebody else's, it is a draft no
+/// more; and an older one beside it has had its time.
+void NoteShared(const std::string& uid);
+/// Puts a copy from the web service in place in one step, as its files by their names; work for a side task.
+/// It goes beside one that is fixed, and beside a draft.
 std::function<void(const std::map<std::string, std::string>& files)> PlaceForMap(const std::string& uid,
                                                                                  int version);
+/// The same for what the master of an editor has handed over. What the web service had stays beside it.
+std::function<void(const std::map<std::string, std::string>& files)> PlaceForDraft(const std::string& uid,
+                                                                                   const MapVersion& version);
 /// The same for a map that is made here. Files that it has and doesn't get anew stay.
 std::function<void(const std::map<std::string, std::string>& files)> PlaceForOwnMap(const std::string& uid);
 /// All that lies on this device, own ones too.

@@ -6,6 +6,8 @@
 // and tells which of them came later. No copy from elsewhere can bring one.
 
 inline constexpr const char* OwnMapMark = "made-here";
+/// In the folder of a copy that the master of an editor has handed over.
+inline constexpr const char* HandedOverMark = "handed-over";
 
 /// What stands in its mark. From then on it counts as made here.
 std::string MarkOfOwnMap(const std::string& uid);
