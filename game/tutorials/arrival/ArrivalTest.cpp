@@ -95,7 +95,11 @@ TEST(Arrival, GoesOnWhenAHeadsetComesAndGoes) {
 }
 
 TEST(Arrival, IsOnlyForWhoeverWasNewBeforeTheFirstBattle) {
-    for (const bool isNew : {true, false}) {
+    struct {
+        bool isNew, leavesGame;
+    } const cases[]{{true, false}, {true, true}, {false, false}};
+    for (const auto& [isNew, leavesGame] : cases) {
+        SCOPED_TRACE(leavesGame);
         Story story;
         Story::Player& ann = story.Add("Ann");
         ann.game.Do([&] {
@@ -106,9 +110,16 @@ TEST(Arrival, IsOnlyForWhoeverWasNewBeforeTheFirstBattle) {
         ASSERT_TRUE(ann.Plays("until health > 0 \n wait 1"));
         ann.game.Do([] { GameControllerBase::instance->SetGameEnded(true); });
         ASSERT_TRUE(ann.Plays("wait 1"));
-        ann.game.Do([] { CoreSceneLoader::instance->LoadMainMenu(); });
-        ASSERT_TRUE(ann.Plays("until scene is MainMenu \n wait 0.5"));
-        EXPECT_EQ(ann.Ask([] { return IntroManager::instance->loaded; }), isNew);
+        if (leavesGame)
+            ann.game.Restart();
+        const auto arrivesByShip = [&] {
+            ann.game.Do([] { Game::Current()->scenes.Load("MainMenu"); });
+            EXPECT_TRUE(ann.Sees([] { return bool(IntroManager::instance); }));
+            ann.game.Run(0.5f);
+            return ann.Ask([] { return IntroManager::instance->loaded; });
+        };
+        EXPECT_EQ(arrivesByShip(), isNew);
+        EXPECT_FALSE(arrivesByShip()) << "it comes once";
     }
 }
 

@@ -3,15 +3,22 @@
 #include <utility>
 
 #include "engine/content/Scenes.h"
+#include "engine/data/Preferences.h"
 #include "engine/input/Input.h"
 #include "engine/paths/WalkArea.h"
 #include "engine/sound/SoundSource.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
 #include "game/world/map/EditorDoorController.h"
 
 namespace {
 
 constexpr const char* IntroScene = "IntroScene";
+constexpr const char* AwaitedPrefKey = "ArrivalAwaited";
+
+bool IsAwaited() {
+    return AppSettings::instance->FirstTimePlaying || Saved::Has(AwaitedPrefKey);
+}
 
 }  // namespace
 
@@ -23,8 +30,11 @@ void IntroManager::Describe(ClassOf<IntroManager>& it) {
 }
 
 void IntroManager::OnFirstFrame() {
-    if (std::exchange(AppSettings::instance->FirstTimePlaying, false))
-        LoadIntro();
+    if (!IsAwaited())
+        return;
+    AppSettings::instance->FirstTimePlaying = false;
+    Game::Current()->preferences.Delete(AwaitedPrefKey);
+    LoadIntro();
 }
 
 void IntroManager::OnFrame() {
@@ -32,8 +42,13 @@ void IntroManager::OnFrame() {
         LoadIntro();
 }
 
+void IntroManager::AwaitPlayer() {
+    AppSettings::instance->FirstTimePlaying = true;
+    Saved::Write(AwaitedPrefKey, true);
+}
+
 bool IntroManager::IsGuiding() {
-    return instance && (instance->loaded || AppSettings::instance->FirstTimePlaying);
+    return instance && (instance->loaded || IsAwaited());
 }
 
 void IntroManager::LoadIntro() {

@@ -27,6 +27,8 @@ public:
     /// "IntroScene" is there.
     bool loaded = false;
 
+    /// The ship brings the player the next time they come to the hangar, even if they end the game before.
+    static void AwaitPlayer();
     /// The player comes aboard for the first time, and is told where to go.
     static bool IsGuiding();
 

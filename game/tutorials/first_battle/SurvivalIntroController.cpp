@@ -23,6 +23,7 @@
 #include "game/tutorials/NewcomerQuestion.h"
 #include "game/tutorials/OnBoardingManager.h"
 #include "game/tutorials/ReloadIndicatorController.h"
+#include "game/tutorials/arrival/IntroManager.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/vehicles_ai/vehicles/ships/ExtractionShipController.h"
@@ -296,7 +297,7 @@ void SurvivalIntroController::OnGameEnded() {
     Saved::Write(AppSettings::hasCompledIntroPrefKey, 1);
     // The ship goes on to the hangar, where somebody waits; also after who wins it twice before going there.
     if (isNewcomer)
-        AppSettings::instance->FirstTimePlaying = true;
+        IntroManager::AwaitPlayer();
 }
 
 void SurvivalIntroController::GameEndedFailSafe() {
