@@ -144,7 +144,8 @@ void GalaxyMapBrowserController::ShowReward() {
     if (const RewardImage* image = FindIn(rewardImages, &RewardImage::achievementId, campaign.achievementId))
         reward->SetPicture(image->picture.name);
     const int points = AppSettings::instance->totalInfluencePoints,
-              wanted = std::max(1, campaign.minContribution);
+              // More than that is asked for, and this is the first number that is enough.
+              wanted = std::max(0, campaign.minContribution) + 1;
     contributionTotal->SetText(std::to_string(points) + " / " + std::to_string(wanted));
     contribution->SetValue(static_cast<float>(points) / static_cast<float>(wanted));
     contribution->SetColour(points < wanted ? "own" : "rival");

@@ -345,7 +345,7 @@ TEST_F(GalaxyByHearsay, WhoMissedTheEndStillTakesTheRewardAndJoinsTheNextCampaig
     Open();
     Say({{"bugsKilled", 48210}});
     game.Do([&] {
-        AppSettings::instance->AddInfluencePoints(41);
+        AppSettings::instance->AddInfluencePoints(30);
         AppSettings::instance->SetLevelCompleted(map, "Normal");
     });
     game.Start();
@@ -357,6 +357,7 @@ TEST_F(GalaxyByHearsay, WhoMissedTheEndStillTakesTheRewardAndJoinsTheNextCampaig
     Open();
     EXPECT_TRUE(game.Shows("Your last war is over"));
     EXPECT_TRUE(game.Shows("48,210"));
+    EXPECT_TRUE(game.Shows("30 / 30"));
     EXPECT_FALSE(game.Holds([] { return Galaxy().CountsInfluence(); }));
     game.Press("Ended/Claim");
     game.Press("Message/OK");
