@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "engine/network/Network.h"
+#include "engine/network/Streamed.h"
+#include "engine/objects/Create.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -37,6 +39,7 @@ void GameControllerConquer::Describe(ClassOf<GameControllerConquer>& it) {
     it.Field("conquerDisableCorruptors", &GameControllerConquer::conquerDisableCorruptors);
     it.Field("prize", &GameControllerConquer::prize);
     it.Remote("SetWavesTarget", &GameControllerConquer::SetWavesTarget, From::Master, Kept::Latest);
+    it.Remote("AddStarts", &GameControllerConquer::AddStarts, From::Master);
 }
 
 bool GameControllerConquer::GetConquerDisableCorruptos(bool getDefault) const {
@@ -103,8 +106,19 @@ void GameControllerConquer::NestFell(const AlienSpawner& nest) {
     const bool isThere = hasBegun && GameControllerBase::IsRunning() && hub.gameDuration >= paysFrom;
     if (nest.spawnerLevel >= 1 && isThere)
         hub.Stats.AddGatheredResources(prize);
-    if (!nest.spawnPositions.empty())
-        starts.push_back(nest.spawnPositions);
+    if (nest.spawnPositions.empty() || !network->Room().IsMaster())
+        return;
+    ValueList places;
+    for (const Ref<SceneObject>& place : nest.spawnPositions)
+        places.emplace_back(place->transform.Position());
+    Call(To::AllBuffered, &GameControllerConquer::AddStarts, places);
+}
+
+void GameControllerConquer::AddStarts(const ValueList& places) {
+    std::vector<Ref<SceneObject>> added;
+    for (StateReader reader(places, 0); !reader.IsAtEnd();)
+        added.push_back(CreateEmpty("Start", {.position = reader.ReadPlausible()}));
+    starts.push_back(added);
 }
 
 void GameControllerConquer::ChooseStarts() {

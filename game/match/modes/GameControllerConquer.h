@@ -33,6 +33,8 @@ private:
     void OnGameStarted();
     /// While the last nest is still seen to burst.
     void AnnounceVictory();
+    /// Where a nest has stood, also for who joins when nothing is left of it.
+    void AddStarts(const ValueList& places);
     void ChooseStarts();
     bool IsBaseBesieged() const;
 

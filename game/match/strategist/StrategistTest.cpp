@@ -269,6 +269,42 @@ TEST(Conquer, ANewcomerTakesOverPurseAndBudsAndWinsWithTheLastNest) {
     EXPECT_TRUE(bob.Sees([] { return TheHub().LastGameWon; }, 1));
 }
 
+TEST(Conquer, NewcomersComeBackWhereTheOthersDoThoughNothingIsLeftOfTheNestThere) {
+    // Nearer to the last nest than the start, but not too near.
+    constexpr Vector3 FarNest{-37, 1, 50};
+    Story story;
+    Story::Player& ann = HostOf(story, "Conquer");
+    ann.game.Do([&] {
+        PlantDesertHive();
+        Hurry(1);
+        network->Create("SK_ScaramarSpawner", FarNest, {}, OwnedBy::Room);
+        TheHive().additionalSpawners = 2;
+        TheHive().maxLarvas = TheHive().maxUnits = TheHive().maxAttackUnits = 0;
+        TheHive().guardians.clear();
+    });
+    Start(ann);
+    story.peers.Run(1);
+    std::vector<Ref<AlienSpawner>> fallen;
+    ann.game.Do([&] {
+        const auto distance = [&](const Ref<AlienSpawner>& nest) {
+            return Distance(nest->transform.Position(), FarNest);
+        };
+        fallen = TheHive().spawners;
+        ASSERT_EQ(fallen.size(), 3);
+        std::ranges::sort(fallen, {}, distance);
+        fallen.pop_back();
+        for (const Ref<AlienSpawner>& nest : fallen)
+            Slay(*nest);
+    });
+    const auto isThere = [](const Ref<AlienSpawner>& nest) { return bool(nest); };
+    ASSERT_TRUE(ann.Sees([&] { return std::ranges::none_of(fallen, isThere); }, 120));
+    Story::Player& bob = story.Join("Bob", "Ann");
+    story.peers.Run(1.5f);
+    const auto start = [] { return TheHub().playerSpawnLocationsA.front()->transform.Position(); };
+    EXPECT_LT(Distance(ann.Ask(start), FarNest), 6);
+    EXPECT_LT(Distance(bob.Ask(start), FarNest), 6);
+}
+
 TEST(Conquer, TheLastNestPaysGuestsTooThoughTheMatchEndsWithIt) {
     Story story;
     Story::Player& ann = HostOf(story, "Conquer");
