@@ -1,7 +1,6 @@
 #include "game/match/waves/Onslaught.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "engine/content/Templates.h"
 #include "engine/network/Network.h"
@@ -61,6 +60,9 @@ void Onslaught::Describe(ClassOf<Onslaught>& it) {
     it.Field("mending", &Onslaught::mending);
     it.Field("seconds", &Onslaught::seconds);
     it.Field("helps", &Onslaught::helps);
+    it.Remote("AnnounceSwarm", &Onslaught::AnnounceSwarm, From::Master);
+    it.Remote("AnnounceHelp", &Onslaught::AnnounceHelp, From::Master);
+    it.Remote("SetCourse", &Onslaught::SetCourse, From::Master, Kept::Latest);
 }
 
 Ref<ZelvorActor> Onslaught::Base() {
@@ -93,35 +95,40 @@ bool Onslaught::IsForBeginners() {
 }
 
 void Onslaught::OnFrame() {
-    if (!GameControllerBase::IsRunning() || !IsForBeginners())
+    if (!network->Room().IsMaster() || !GameControllerBase::IsRunning() || !IsForBeginners())
         return;
     const Ref<ZelvorActor> base = Base();
     if (!base)
         return;
-    const float now = GameControllerBase::instance->gameDuration;
-    // Who joins late has missed both.
-    if (!std::exchange(hasBegun, true) && now >= after) {
-        hasCome = true;
-        helps = 0;
-    }
     if (!hasCome && helps > 0 && IsTimeToCome(*base)) {
-        hasCome = true;
-        if (const Ref<PlayerHUDController> hud = Hud())
-            hud->ShowSwarmBreaksOut();
-        if (network->Room().IsMaster())
-            Start(Storm());
+        Call(To::All, &Onslaught::AnnounceSwarm);
+        Call(To::AllBuffered, &Onslaught::SetCourse, true, helps, helpsFrom);
+        Start(Storm(base));
     }
     constexpr float Rest = 60;
+    const float now = GameControllerBase::instance->gameDuration;
     if (helps <= 0 || now < helpsFrom || base->HealthShare() >= InNeed)
         return;
-    --helps;
-    helpsFrom = now + Rest;
+    Call(To::All, &Onslaught::AnnounceHelp);
+    Call(To::AllBuffered, &Onslaught::SetCourse, hasCome, helps - 1, now + Rest);
+    Start(SendSquad(base));
+    Start(Mend(base));
+}
+
+void Onslaught::AnnounceSwarm() {
+    if (const Ref<PlayerHUDController> hud = Hud())
+        hud->ShowSwarmBreaksOut();
+}
+
+void Onslaught::AnnounceHelp() {
     if (const Ref<PlayerHUDController> hud = Hud())
         hud->ShowHelpArrived();
-    if (network->Room().IsMaster()) {
-        Start(SendSquad(base));
-        Start(Mend(base));
-    }
+}
+
+void Onslaught::SetCourse(bool isSwarmOut, int helpsLeft, float nextHelp) {
+    hasCome = isSwarmOut;
+    helps = helpsLeft;
+    helpsFrom = nextHelp;
 }
 
 bool Onslaught::IsTimeToCome(const ZelvorActor& base) const {
@@ -134,13 +141,13 @@ bool Onslaught::IsTimeToCome(const ZelvorActor& base) const {
            !base.object.Get<ZelvorPayload>();
 }
 
-Routine Onslaught::Storm() {
+Routine Onslaught::Storm(Ref<ZelvorActor> base) {
     constexpr float ForStragglers = 25;
     WaveManager& director = *GameControllerBase::instance->waveManager;
     float stays = ForStragglers;
     for (float second = 0; second < lasts && GameControllerBase::IsRunning(); second += gap) {
-        const Ref<ZelvorActor> base = Base();
-        if (!base || base->HealthShare() < InNeed) {
+        // Whoever has gone on to the next base has left it behind.
+        if (!base || base != Base() || base->HealthShare() < InNeed) {
             stays = 0;
             break;
         }

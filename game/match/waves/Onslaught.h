@@ -29,7 +29,7 @@ public:
     float mending = 0.02f;
     int seconds = 25;
 
-    /// So often at most in a match.
+    /// So often at most in a match; what is left of them.
     int helps = 1;
 
     /// What the players must not lose now. Where they have only themselves, it is the weakest of them.
@@ -42,15 +42,20 @@ private:
     static bool IsForBeginners();
     bool IsTimeToCome(const ZelvorActor& base) const;
 
-    Routine Storm();
+    // For those who are there.
+    void AnnounceSwarm();
+    void AnnounceHelp();
+    /// The master may leave, and who takes over may have come after it all.
+    void SetCourse(bool isSwarmOut, int helpsLeft, float nextHelp);
+
+    Routine Storm(Ref<ZelvorActor> base);
     /// Into the ground.
     void SendBack() const;
     void BreakOut(const std::string& kind, const ZelvorActor& base);
     Routine SendSquad(Ref<ZelvorActor> base);
     Routine Mend(Ref<ZelvorActor> base);
 
-    /// Every peer knows, since the master may leave.
-    bool hasBegun = false, hasCome = false;
+    bool hasCome = false;
     float helpsFrom = 0;
     Ref<SceneObject> hole;
 };

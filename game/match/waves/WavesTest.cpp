@@ -11,6 +11,7 @@
 #include "engine/paths/Agent.h"
 #include "game/actors/rewards/Dropship.h"
 #include "game/actors/rewards/DropshipCaller.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/pools/PoolManager.h"
 #include "game/match/modes/TestModes.h"
 #include "game/match/waves/Onslaught.h"
@@ -241,6 +242,33 @@ TEST(Waves, BeginnersFearForTheirBaseOnceAndGetHelp) {
         EXPECT_TRUE(ann.Ask(GameControllerBase::IsRunning));
         EXPECT_TRUE(ann.Sees([&] { return !isInNeed(); }, 40));
     }
+}
+
+TEST(Waves, TheSwarmComesOnceAlsoForNewcomersAndTheirNextHost) {
+    Story story;
+    Story::Player& ann = HostIn(story, "SnowHill", GameType::Defense);
+    const auto hurry = [] {
+        const Ref<Onslaught> fright = TheHub().object.Get<Onslaught>();
+        fright->SetEnabled(true);
+        fright->after = 1;
+        fright->lasts = 2;
+        fright->swarm = {"Hunter"};
+    };
+    const auto isTold = [] { return Senses::Reads(LocalizationManager::GetText("SwarmBreaksOut")); };
+    ann.game.Do([&] {
+        hurry();
+        // It goes on for as long as the story.
+        TheDirector().waves = {WaveOfRunners(9, 100)};
+    });
+    ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress"));
+    ASSERT_TRUE(ann.Sees(isTold));
+    ASSERT_TRUE(ann.Sees([&] { return !isTold(); }, 60));
+    Story::Player& ben = JoinIn(story, "Ben", "SnowHill");
+    ben.game.Do(hurry);
+    EXPECT_FALSE(ben.Sees(isTold, 10));
+    story.peers.Remove(ann.game);
+    EXPECT_FALSE(ben.Sees(isTold, 20));
+    EXPECT_TRUE(ben.Plays("expect master \n expect state is GameInProgress"));
 }
 
 TEST(Waves, EndThoughSomeOfThemAreLost) {
