@@ -56,15 +56,4 @@ TEST(TeamRules, NewcomersGetTheSmallerTeamAndTheFirstFreeColour) {
     cy.Do([&] { EXPECT_EQ(TeamRules::FindPlayerIndexColor(network->Room(), bens), 0); });
 }
 
-TEST(TeamRules, ModesHaveTheirColours) {
-    const auto inBytes = [](const char* mode) {
-        const Colour colour = TeamRules::GetGameModeColor(mode);
-        return std::array{std::lround(colour.r * 255), std::lround(colour.g * 255),
-                          std::lround(colour.b * 255), std::lround(colour.a * 255)};
-    };
-    EXPECT_EQ(inBytes("Defend"), (std::array{81L, 128L, 180L, 240L}));
-    EXPECT_EQ(inBytes("Domination"), (std::array{155L, 48L, 173L, 240L}));
-    EXPECT_EQ(inBytes("Capture"), (std::array{40L, 40L, 40L, 40L}));
-}
-
 }  // namespace

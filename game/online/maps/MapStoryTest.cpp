@@ -436,12 +436,18 @@ TEST_F(MapStory, TheMatchIsTheOneThatThePageShows) {
         {"press \"Against each other\" \n until shown Duel \n press Tiles/Duel", GameType::DeathMatch,
          AppSettings::Difficulty::Normal, true},
         {"press Rules/Mode right", GameType::TeamDeathMatch, AppSettings::Difficulty::Normal, true},
-        {"press Tabs/Levels \n press \"Tabs/Players' maps\" \n until shown Duel \n wait 1",
+        {"press Tabs/Levels \n press \"Tabs/Players' maps\"",
          GameType::DeathMatch, AppSettings::Difficulty::Normal, true},
+    };
+    // The tiles are there before the service has answered, the map's own page only after it.
+    const auto isShown = [] {
+        const Ref<SceneObject> page = FindByPath("/Menu/Players' maps");
+        return page && page->Get<MapDetails>()->content->IsActive();
     };
     for (const auto& one : cases) {
         SCOPED_TRACE(one.steps);
         ASSERT_TRUE(ann.Plays(one.steps));
+        ASSERT_TRUE(ann.Sees(isShown, 300));
         ann.game.Do([&] {
             const AppSettings& settings = *AppSettings::instance;
             EXPECT_EQ(settings.gameType, one.mode);
@@ -452,7 +458,8 @@ TEST_F(MapStory, TheMatchIsTheOneThatThePageShows) {
     }
     ASSERT_TRUE(
         ann.Plays("press Rules/Mode right \n press Map/Access right \n press Map/Play \n"
-                  "until scene is Lobby \n until shown Duel \n wait 1"));
+                  "until scene is Lobby"));
+    ASSERT_TRUE(ann.Sees(isShown, 300));
     EXPECT_EQ(ann.Ask([] { return AppSettings::instance->gameType; }), GameType::TeamDeathMatch);
 }
 
