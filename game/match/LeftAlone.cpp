@@ -15,7 +15,8 @@ namespace {
 
 constexpr float SecondsToComeBack = 60;
 
-/// None while there are two, or while somebody who comes has no side yet.
+/// None while there are two, or while somebody who comes has no side yet. Who was cut off has none either:
+/// they play on alone, and win nothing.
 std::optional<int> OnlySide() {
     std::set<std::optional<int>> sides;
     for (const auto& [number, player] : network->Room().Players())
@@ -30,9 +31,7 @@ std::optional<int> OnlySide() {
 }  // namespace
 
 std::optional<LeftAlone> LeftAlone::Find() {
-    // Who was cut off plays on alone, and wins nothing.
-    if (!GameControllerBase::IsRunning() || !AppSettings::instance->IsPlayingInVersusMode() ||
-        !network->Client().IsOnline())
+    if (!GameControllerBase::IsRunning() || !AppSettings::instance->IsPlayingInVersusMode())
         return {};
     const std::optional<int> side = OnlySide();
     const Ref<MatchMemory> memory = GameControllerBase::instance->object.Get<MatchMemory>();

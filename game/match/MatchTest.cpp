@@ -168,6 +168,15 @@ TEST(Match, TheMasterAlonePausesCountsAndEnds) {
         story.peers.Run(2);
         EXPECT_EQ(ben.Ask([] { return MyCounter(PlayerKeys::Score); }), isDead ? 200 : 100);
     }
+    // Nor does a guest by its own.
+    story.peers.Run(1);
+    fallen.diedAt = ann.Ask([] { return Game::Current()->clock.Now(); });
+    cid.game.Do([] {
+        const int self = ZelvorCharacter::Local()->id;
+        TheHub().object.Get<NetworkView>()->Call(To::Master, "CreditAvatarKill", {self, 100});
+    });
+    story.peers.Run(2);
+    EXPECT_EQ(cid.Ask([] { return MyCounter(PlayerKeys::Score); }), 0);
     fallen.IsDead = false;
     ann.game.Do([] {
         ZelvorCharacter& self = *ZelvorCharacter::Local();

@@ -117,6 +117,16 @@ TEST(Rivals, WhoIsLeftAloneAlsoWinsWhenTimeIsUpBefore) {
     EXPECT_TRUE(EndsWith(rivals.ann, true, "The rivals have left"));
 }
 
+TEST(Rivals, WhoIsCutOffWhenTheyHaveLeftWinsNothing) {
+    Rivals rivals("Quarry", GameType::TeamDeathMatch);
+    Leaves(rivals.ben);
+    rivals.story.peers.Cut(rivals.ann.game);
+    ASSERT_TRUE(rivals.ann.Sees([] { return !network->Client().IsOnline(); }, 60));
+    Skip(rivals.story, rivals.ann, 90);
+    EXPECT_TRUE(rivals.ann.Ask(GameControllerBase::IsRunning));
+    EXPECT_FALSE(rivals.ann.Ask([] { return LeftAlone::Find().has_value(); }));
+}
+
 TEST(Rivals, BotsRemainWhateverTheRoomSaysOfThem) {
     Rivals rivals("Quarry", GameType::TeamDeathMatch);
     rivals.ann.game.Do([] {

@@ -272,6 +272,30 @@ TEST(Together, ANewcomerHoldsAllGatesOfDomination) {
     EXPECT_TRUE(EndsWith(cid, true, "All bases are yours!"));
 }
 
+TEST(Together, ANewcomerWhoseMapIsStillBeingBuiltFindsTheGatesAsTheyAre) {
+    Party party("SnowHill", GameType::Domination);
+    ASSERT_NO_FATAL_FAILURE(Captures(party.ann, 1));
+    Story::Player& cid = party.story.Add("Cid");
+    // As a map holds its modes until it stands.
+    Ref<MatchMode> held;
+    cid.game.Do([&] {
+        Game::Current()->scenes.Loaded.Listen([&](const Scene& scene, SceneMode) {
+            if (scene.Name() != "SnowHill")
+                return;
+            held = GameControllerBase::instance->object.Get<GameControllerDomination>();
+            held->SetEnabled(false);
+        });
+    });
+    ASSERT_TRUE(cid.Plays(
+        "press \"Join a game\" \n press Ann \n until scene is SnowHill \n until health > 0 \n wait 2"));
+    cid.game.Do([&] {
+        EXPECT_FALSE(MatchMode::played);
+        held->SetEnabled(true);
+    });
+    party.story.peers.Run(1);
+    EXPECT_EQ(cid.Ask(GatesAsSeen), party.ann.Ask(GatesAsSeen));
+}
+
 TEST(Together, ANewcomerGoesOnWithTheScoresOfSupremacy) {
     Party party("Icefield", GameType::Supremacy);
     ASSERT_NO_FATAL_FAILURE(Captures(*party.ben, 0));
