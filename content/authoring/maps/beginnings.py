@@ -49,7 +49,8 @@ def write_beginning(mode, size, stages, start, actors=(), **rules):
 
 
 SOUTH, NORTH = (0, -60), (0, 60)
-HOME = {"PlayerSpawns": starts(*SOUTH), "DropPoints": [point(10, -55)], "Targets": [gate(0, *SOUTH)]}
+# Two more lie 30 m from each gate and away from the aliens: while those hold the others, the fallen come back there.
+HOME = {"PlayerSpawns": starts(*SOUTH) + [point(-24, -78, 53), point(24, -78, -53)], "DropPoints": [point(10, -55)], "Targets": [gate(0, *SOUTH)]}
 START = (0, -44)
 write_beginning("Defense", 1, [stage(**HOME, **lanes((0, 20)))], START)
 # One nest alone would fall within a minute. The others stand farther off, each beside minerals that feed it.
@@ -68,7 +69,7 @@ def cross(mode, size, reach, width, waves=WAVES, **rules):
     for number, (east, north, far) in enumerate(arms):
         x, z = east * far * .45, north * far * .45
         stages.append(stage(number, waves, **lanes((east * far * .9, north * far * .9)), Targets=[gate(number, x, z, 180 if north < 0 else 90 * east)],
-                            PlayerSpawns=[point(x + 6 * side * abs(north), z + 6 * side * abs(east)) for side in (-1, 1)],
+                            PlayerSpawns=[point(x * share + 6 * side * abs(north), z * share + 6 * side * abs(east)) for share in (1, .2) for side in (-1, 1)],
                             DropPoints=[point(x - 15 * (east or 1), z + 15 * (north or -1))],
                             MineralSpots=[actor(f"minerals-{number}", "Minerals", x + 15 * (east or 1), z + 15 * (north or 1))]))
     if mode == "Supremacy":

@@ -119,7 +119,8 @@ def defense():
                 Wave("Out of the low way", [RUNNER, LEAPER, BOMB], 34, .7, group=1, share=.6, damage=.1),
                 Wave("Slag", [RUNNER, LEAPER, MANTIS, FORKTAIL], 40, .7, group=2, share=.5, bosses=[BRUTE], damage=.05),
                 Wave("Embers on the wind", [FLYER, FLYER, FORKTAIL, LEAPER], 44, .65, share=.4, bosses=[BRUTE], damage=.1),
-                Wave("The furnace opens", [RUNNER, LEAPER, MANTIS, BOMB, FLYER], 56, .55, group=0, share=.5, bosses=[BRUTE, BRUTE], health=.1, damage=.2)])
+                Wave("The furnace opens", [RUNNER, LEAPER, MANTIS, BOMB, FLYER], 56, .55, group=0, share=.5, bosses=[BRUTE, BRUTE], health=.1, damage=.2)],
+               returns=[(27, 57), (-27, 57), (0, 40)])
     finish(level, "The kiln", "A heart of the ancients burns over the pit. What it has drawn here wants your gate.", "Defense", EMBER)
 
 

@@ -88,7 +88,8 @@ def defense():
          Wave("Wings over the bones", [FLYER, FLYER, RUNNER], 34, .7, group=0, share=.6),
          Wave("What feeds on marrow", [RUNNER, LEAPER, MANTIS, BOMB], 48, .7, group=2, share=.4, bosses=[BRUTE], health=.1, damage=.3),
          Wave("Three ways", [RUNNER, LEAPER, LEAPER, FORKTAIL, FLYER], 62, .5, share=.4, bosses=[BRUTE], health=.3, damage=.5),
-         Wave("The bone breaker", [RUNNER, LEAPER, MANTIS, BOMB, FLYER], 76, .5, group=0, share=.5, bosses=[BRUTE, SCORPION], health=.35, damage=.55)])
+         Wave("The bone breaker", [RUNNER, LEAPER, MANTIS, BOMB, FLYER], 76, .5, group=0, share=.5, bosses=[BRUTE, SCORPION], health=.35, damage=.55)],
+        returns=[(27, 55), (-30, 50), (-2, 40)])
     level.write("The Ribs", "Three ways lead past the bones of a leviathan, and all of them end at your gate.", "Defense", SKY)
 
 

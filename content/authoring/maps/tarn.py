@@ -82,14 +82,17 @@ def protect():
     level.hideouts = HIDEOUTS
     level.hold(HOME, AT_CAMP, [("Lake", (1, 12)), ("Channel", (-31, 34))],
                [Wave("Under the snow", [RUNNER], 14, 1, group=0), Wave("Along the channel", [RUNNER, RUNNER, LEAPER], 24, .8, group=1, share=.6),
-                Wave("Wings in the dark", [FLYER, LEAPER], 24, .8, share=.5)])
+                Wave("Wings in the dark", [FLYER, LEAPER], 24, .8, share=.5)],
+               returns=[(28, 53), (-25, 55), (2, 40)])
     level.hold(WELL, [(-15, 3), (14, 8)], [("Far neck", (-2, -42)), ("Far lookout", (-32, -24)), ("Far channel", (31, -34))],
                [Wave("Thin ice", [RUNNER, LEAPER, FORKTAIL], 20, .7, share=.5), Wave("Warm lights", [FLYER, FLYER, LEAPER], 26, .6, share=.5, bosses=[BRUTE]),
-                Wave("Out of both channels", [RUNNER, MANTIS, LEAPER], 28, .6, share=.5, damage=.1)])
+                Wave("Out of both channels", [RUNNER, MANTIS, LEAPER], 28, .6, share=.5, damage=.1)],
+               returns=[(18, 10), (-18, 8), (2, 22)])
     level.hold(FAR, AT_CAMP, [("Lake", (-1, -12)), ("Far lookout", (-32, -24)), ("Far channel", (31, -34))],
                [Wave("The way back", [RUNNER, LEAPER, MANTIS], 30, .6, share=.5, health=.1, damage=.1),
                 Wave("Stings", [FORKTAIL, LEAPER, FLYER, BOMB], 34, .5, share=.4, health=.2, damage=.2),
-                Wave("What the drill has woken", [RUNNER, LEAPER, MANTIS, FLYER], 44, .45, share=.4, bosses=[BRUTE, SCORPION], health=.3, damage=.3)])
+                Wave("What the drill has woken", [RUNNER, LEAPER, MANTIS, FLYER], 44, .45, share=.4, bosses=[BRUTE, SCORPION], health=.3, damage=.3)],
+               returns=[(-28, -53), (25, -55), (-2, -40)])
     level.write("The warm well", "The drill has woken what slept below the lake. Keep the collector safe, camp by camp.", "Protect", SKY)
 
 

@@ -13,7 +13,7 @@ from landform import Ground
 from level import SIZES, Level, file_for
 from modes import bases
 from noise import smooth
-from regions import ripple, turned
+from regions import heading, ripple, turned
 from things import Thing, rounded
 from waves import waves_of_map
 
@@ -91,11 +91,13 @@ class Map(Level):
         for number, (x, z) in enumerate(SKYLINE):
             self.piece(kinds[number % len(kinds)], (x, height, z), number * 77, scale=(1, 1.35, .8)[number % 3])
 
-    def hold(self, camp, deposits=(), groups=(), waves=(), start=None):
+    def hold(self, camp, deposits=(), groups=(), waves=(), start=None, returns=()):
         """A stage around a camp. Its deposits are as seen from there, `groups` are names and places, and players begin
-        before it, or at another `Camp`."""
+        before it, or at another `Camp`. While the swarm is there, the fallen come back at the places `returns`, which lie
+        20 m and more away."""
         start = start or Camp(camp(0, 9), camp.turn)
-        return self.stage(self.base(camp.at, camp.turn), self.starts(start.at, start.turn), waves=waves,
+        places = self.starts(start.at, start.turn) + [self.mark(self._numbered("Return"), at, heading(at, camp.at)) for at in returns]
+        return self.stage(self.base(camp.at, camp.turn), places, waves=waves,
                           deposits=[self.deposit(camp(*place)) for place in deposits], drops=[camp(side, 5) for side in (-5, 5)],
                           groups=[self.attack_group(name, at) for name, at in groups])
 
