@@ -144,6 +144,21 @@ TEST(OneTimeTips, WaitForTheirTurnAndComeOnce) {
     EXPECT_TRUE(ann.Sees([&] { return !isTold(); }, 1));
 }
 
+TEST(OneTimeTips, TellWhoLeavesTheBaseHowTheDroidsStayThere) {
+    Story story;
+    Story::Player& ann =
+        InDesert(story, [](AppSettings& settings) { settings.CompanionUnits = {"CombatDroid"}; });
+    const auto isTold = [] { return Senses::Reads("Your units follow you"); };
+    ASSERT_TRUE(ann.Plays("until count CombatDroid is 1 \n wait 2 \n press Start \n until state is GameInProgress"));
+    ann.game.Do([] { TheDirector().waveCountdown = 1000; });
+    EXPECT_FALSE(ann.Sees(isTold, 10)) << "The base is near";
+    ann.game.Do([] {
+        const Vector3 base = TheDirector().target->transform.Position();
+        ZelvorPlayerController::instance->MovePlayerToPosition(base + Vector3{0, 0, 40});
+    });
+    EXPECT_TRUE(ann.Sees(isTold, 10));
+}
+
 TEST(Onboarding, SaysAtATankHowToGetOnItAndNothingOfKeysFromAfar) {
     Story story;
     Story::Player& ann = InDesert(story);

@@ -4,6 +4,8 @@
 #include <array>
 
 #include "game/actors/LivingActors.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/actors/ZelvorStructure.h"
 #include "game/command_ui/menu/StructuresCooldownController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractableItem.h"
@@ -13,6 +15,7 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/tutorials/Lessons.h"
 #include "game/tutorials/OnBoardingManager.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/weapons/AskPlayer.h"
 #include "game/weapons/guns/VRGunHandler.h"
 
@@ -54,6 +57,21 @@ bool LeavesUnitsBehind() {
            }) > 1;
 }
 
+/// What has followed since the start, or since it was built, leaves a base that is still to be held.
+bool TakesGuardsAlong() {
+    constexpr float OnTheWay = 30;
+    const GameControllerBase& hub = *GameControllerBase::instance;
+    const Ref<ZelvorStructure> base = hub.waveManager->target ? hub.waveManager->target->Get<ZelvorStructure>() : nullptr;
+    const Ref<GameControllerProtect> mode = hub.object.Get<GameControllerProtect>();
+    const Ref<ZelvorCharacter> self = ZelvorCharacter::Local();
+    return base && self && !(mode && mode->waitingForPlayers) &&
+           Distance(base->transform.Position(), ZelvorPlayerController::instance->transform.Position()) >
+               OnTheWay &&
+           std::ranges::any_of(livingActors->All(), [&](const Ref<ZelvorActor>& actor) {
+               return actor->talvecRef && actor->talvecRef->CurrentFollowTarget.Get() == &self->object;
+           });
+}
+
 bool HoardsMinerals() {
     constexpr float Plenty = 900, MoreThanAtFirst = 1.5f;
     const GameControllerBase& hub = *GameControllerBase::instance;
@@ -68,6 +86,7 @@ bool Helps(int lesson) {
     return lesson == Manager::ShieldLesson     ? CanThrowShield()
            : lesson == Manager::LauncherLesson ? HoldsSpentLauncher()
            : lesson == Manager::GroupLesson    ? LeavesUnitsBehind()
+           : lesson == Manager::StayLesson     ? TakesGuardsAlong()
            : lesson == Manager::SpendingLesson ? HoardsMinerals()
                                                : false;
 }

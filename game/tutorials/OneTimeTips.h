@@ -5,8 +5,8 @@
 #include "engine/objects/SceneObject.h"
 
 /// Tells a player once, at the moment when it first helps: how to throw a shield, why the launcher stays
-/// empty, how to take several units along, and that a hoard of minerals can be spent. It keeps silent while
-/// another hint is to be read.
+/// empty, how to take several units along or leave them at the base, and that a hoard of minerals can be
+/// spent. It keeps silent while another hint is to be read.
 class OneTimeTips : public Component {
 public:
     static void Describe(ClassOf<OneTimeTips>& it);

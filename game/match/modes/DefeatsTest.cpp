@@ -41,6 +41,8 @@ TEST(Defeat, ByTheGateTheCollectorOrTheLastBase) {
         if (it.mode == GameType::Domination)
             ASSERT_TRUE(ann.Plays("until shown \"Defend the base\""));
         EXPECT_TRUE(EndsWith(ann, false, it.reason));
+        if (it.reason == std::string("Your collector has been destroyed"))
+            EXPECT_TRUE(ann.Plays("expect shown \"Stay beside the collector\""));
     }
 }
 

@@ -3,13 +3,17 @@
 #include <algorithm>
 #include <initializer_list>
 
+#include "engine/PerGame.h"
 #include "engine/objects/Find.h"
 #include "game/actors/minerals/MineralSource.h"
 #include "game/command_ui/hud/MatchNews.h"
 #include "game/command_ui/menu/StructuresCooldownController.h"
 #include "game/foundation/language/Filled.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/ModeTraits.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/results/PlayedLevel.h"
 
 namespace {
 
@@ -42,6 +46,14 @@ bool HasRepairedNothing() {
     return !Done().RepairedArmy && ModeNow().hasBase;
 }
 
+/// What no building would have saved, by the reason that the board gives.
+constexpr struct {
+    const char *reason, *advice;
+} Charges[] = {
+    {"Your miner unit has been destroyed", "AdviceCollector"},
+    {"Your payload exploded", "AdvicePayload"},
+};
+
 /// The first that holds has cost the most.
 constexpr struct {
     bool (*holds)();
@@ -53,9 +65,32 @@ constexpr struct {
     {HasRepairedNothing, "AdviceRepair"},
 };
 
+/// In the level that was lost last, one after the other.
+struct Defeats {
+    std::string level;
+    int count = 0;
+};
+PerGame<Defeats> defeats;
+
+bool MayBeEasier() {
+    const AppSettings::Difficulty difficulty = AppSettings::instance->difficulty;
+    return difficulty > AppSettings::Difficulty::Easy && difficulty != AppSettings::Difficulty::Custom &&
+           IsDifficultyFree();
+}
+
 }  // namespace
 
-std::string DefeatAdvice() {
+void CountDefeat(bool isLost) {
+    const std::string level = PlayedLevelTitle();
+    *defeats = {level, isLost ? (defeats->level == level ? defeats->count : 0) + 1 : 0};
+}
+
+std::string DefeatAdvice(const std::string& reason) {
+    if (defeats->count > 1 && MayBeEasier())
+        return LocalizationManager::GetText("AdviceEasy");
+    for (const auto& charge : Charges)
+        if (reason == charge.reason)
+            return LocalizationManager::GetText(charge.advice);
     for (const auto& [holds, advice] : Omissions)
         if (holds())
             return Filled(advice, MineralsText(*GameControllerBase::instance));

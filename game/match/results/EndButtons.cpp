@@ -38,15 +38,14 @@ const AppSettings::LevelsData* OpenNextLevel() {
     return next && AppSettings::CanBePlayed(*next) ? next : nullptr;
 }
 
-/// Who plays together goes on from the lobby.
-const AppSettings::LevelsData* PlayableNextLevel() {
-    return IsSinglePlayerMode() ? OpenNextLevel() : nullptr;
+/// Who plays together goes on from the lobby. A mission that friends may join is played alone until one comes,
+/// and again when all have gone.
+bool GoesOnAlone() {
+    return network->Room().Players().size() <= 1 && (IsSinglePlayerMode() || *MatchRoster::isOpenMission);
 }
 
-/// A players' map may be made for a single one.
-bool IsDifficultyFree() {
-    return !AppSettings::instance->IsPlayingInVersusMode() &&
-           (!IsPlayersMap() || WorldBuilder::instance->currentWorld.supportsMultipleDifficulties);
+const AppSettings::LevelsData* PlayableNextLevel() {
+    return GoesOnAlone() ? OpenNextLevel() : nullptr;
 }
 
 bool HasWonMission() {
@@ -85,8 +84,9 @@ void EndButtons::ShowButtons() {
     if (const RoomPlayer& me = network->Room().Me(); PlayerKeys::WantsMore.Of(me))
         PlayerKeys::WantsMore.Clear(me);
     network->MasterChanged.Add(*this, &EndButtons::Refresh);
+    network->PlayerEntered.Add(*this, &EndButtons::Refresh);
+    network->PlayerLeft.Add(*this, &EndButtons::Refresh);
     network->PropertiesChanged.Add(*this, &EndButtons::ShowWhoWantsMore);
-    network->PlayerLeft.Add(*this, &EndButtons::ShowWhoWantsMore);
     LocalizationManager::OnLanguageChanged->Add(*this, &EndButtons::ShowWhoWantsMore);
     Refresh();
     // Not at once: a finger that is still on the trigger would press them.
@@ -98,11 +98,11 @@ void EndButtons::Reveal() {
 }
 
 void EndButtons::Refresh() {
-    const bool goesOn = GameControllerBase::instance->LastGameWon && PlayableNextLevel();
-    nextLevelBtn->SetActive(PlayableNextLevel());
+    const bool hasNext = PlayableNextLevel(), goesOn = GameControllerBase::instance->LastGameWon && hasNext;
+    nextLevelBtn->SetActive(hasNext);
     nextLevelBtn->Get<Button>()->SetMain(goesOn);
     playAgainBtn->SetMain(!goesOn);
-    backToLobbyBtn->SetActive(network->Room().IsMaster() && !IsSinglePlayerMode());
+    backToLobbyBtn->SetActive(network->Room().IsMaster() && !GoesOnAlone());
     backToEditorBtn->SetActive(!PlayedOwnMap().empty());
     backToShipBtn->SetActive(true);
     playAgainBtn->object.SetActive(true);
@@ -195,11 +195,13 @@ void EndButtons::BackToEditor() {
 }
 
 void EndButtons::LoadNextMission() {
-    AppSettings& settings = *AppSettings::instance;
-    const AppSettings::LevelsData next = *PlayableNextLevel();
+    const AppSettings::LevelsData* open = PlayableNextLevel();
+    if (!open)
+        return;
+    const AppSettings::LevelsData next = *open;
     *GameControllerBase::checkpoint = 0;
     ChooseLevel(next);
-    settings.gameState = GameState::WaitingToStart;
+    AppSettings::instance->gameState = GameState::WaitingToStart;
     GameControllerBase::instance->SetRoomPropertiesFromConfig();
     CoreSceneLoader::instance->LoadSceneLoader(next.sceneName);
 }

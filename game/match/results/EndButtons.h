@@ -22,7 +22,7 @@ public:
     Ref<Dialog> difficultyPopUp;
     Ref<Selector> difficultyChoice;
 
-    /// Those that fit, two seconds later; others when this player becomes the master.
+    /// Those that fit, two seconds later; others when somebody comes or goes.
     void ShowButtons();
 
     void BtnExit();

@@ -89,8 +89,10 @@ void RecordWonLevel(const AppSettings::LevelsData& level, MatchRewards& rewards)
         if (isAlone || !wasWonBefore)
             rewards.unlockedLevel = UnlockLevel(level.nextLevel);
     }
-    const bool isFirstTime = isCustom || !wasWonBefore;
-    if (GalaxyGameController::SceneIsBugAttack() || (isFirstTime && !settings.GetCurrentPlanetId().empty()))
+    // One can write waves that are won in seconds.
+    const bool isNews = GalaxyGameController::SceneIsBugAttack() ||
+                        (!wasWonBefore && !settings.GetCurrentPlanetId().empty());
+    if (isNews && !isCustom)
         CountMission(level.sceneName);
 }
 

@@ -62,6 +62,7 @@ void MultiplayerScoreBoardController::ShowScoreBoard(bool hasWon) {
         return;
     gameWon = hasWon;
     reason = Reason();
+    CountDefeat(!gameWon);
     rewards = MatchRewards::Pay(gameWon);
 
     if (gameWon)
@@ -146,7 +147,7 @@ void MultiplayerScoreBoardController::ShowResult() const {
     defeatedWhy->object.SetActive(!reason.empty());
     defeatedWhy->SetText(LocalizationManager::GetText(reason));
     const bool isLostAlone = !gameWon && !settings.IsPlayingInVersusMode() && IsSoloMatch();
-    const std::string omission = isLostAlone ? DefeatAdvice() : "";
+    const std::string omission = isLostAlone ? DefeatAdvice(reason) : "";
     advice->object.SetActive(!omission.empty());
     advice->SetText(omission);
     if (!omission.empty()) {

@@ -76,6 +76,11 @@ bool IsPlayersMap() {
     return WorldBuilder::instance && !PlayedLevel();
 }
 
+bool IsDifficultyFree() {
+    return !AppSettings::instance->IsPlayingInVersusMode() &&
+           (!IsPlayersMap() || WorldBuilder::instance->currentWorld.supportsMultipleDifficulties);
+}
+
 bool IsSinglePlayerMode() {
     const AppSettings& settings = *AppSettings::instance;
     return settings.GameMode == AppSettings::GameNetWorkModeTypes::SinglePlayer || settings.isSinglePlayer;

@@ -19,6 +19,8 @@ std::string PlayedMission();
 std::string PlayedBriefing(int room = 240);
 /// It was built from a map that doesn't come with the game.
 bool IsPlayersMap();
+/// Whoever plays it again may choose another. A players' map may be made for a single one.
+bool IsDifficultyFree();
 /// Nobody else can join.
 bool IsSinglePlayerMode();
 /// That, or nobody has.

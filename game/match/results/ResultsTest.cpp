@@ -34,7 +34,9 @@
 #include "game/menu/AchievementsConfiguration.h"
 #include "game/menu/AlertManager.h"
 #include "game/menu/campaign/MissionDescriptionPanelController.h"
+#include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/multiplayer/replication/Properties.h"
+#include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/online/WebApi.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/scripted/Senses.h"
@@ -233,12 +235,18 @@ TEST(Results, WhoLosesAloneReadsWhatWouldHaveHelped) {
         for (int language = 10; language >= 0; --language) {
             LocalizationManager::instance->SetLanguage(language);
             for (const char* advice :
-                 {"AdviceExtractors", "AdviceTurrets", "AdviceMinerals", "AdviceRepair"}) {
+                 {"AdviceExtractors", "AdviceTurrets", "AdviceMinerals", "AdviceRepair", "AdviceEasy",
+                  "AdviceCollector", "AdvicePayload"}) {
                 Board().advice->SetText(LocalizationManager::GetText(advice));
                 EXPECT_THAT(Misfits(Board().object), IsEmpty()) << language << advice;
             }
         }
     });
+    ASSERT_TRUE(
+        ann.Plays("press \"Ways on/Play again\" \n press Difficulty/Play \n until state is WaitingToStart \n"
+                  "until health > 0 \n press Start \n until state is GameInProgress \n wait 1"));
+    ann.game.Do(LoseTheGate);
+    EXPECT_TRUE(ann.Plays("until shown \"Try it on Easy first\""));
 }
 
 TEST(Results, NoTextOfAMatchIsLeftInEnglish) {
@@ -297,6 +305,42 @@ TEST(Results, FriendsWhoHaveWonAMissionFindTheNextOneChosenInTheLobby) {
         EXPECT_TRUE(player->Plays("until scene is Lobby \n until shown \"Nebula Mountains\""));
         EXPECT_EQ(player->Ask([] { return AppSettings::instance->gameType; }), GameType::Protect);
     }
+}
+
+TEST(Results, TheWayOnFollowsWhoComesToAMissionThatWasWonAlone) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ASSERT_TRUE(ann.Plays("until scene is MainMenu \n wait 1"));
+    ann.game.Do([] {
+        MultiplayerMenu::instance->SelectLevel("Desert");
+        MultiplayerMenu::instance->StartSinglePlayerGame(AppSettings::Difficulty::Easy, true);
+    });
+    ASSERT_TRUE(
+        ann.Plays("until scene is Desert \n until health > 0 \n press Start \n"
+                  "until state is GameInProgress \n wait 1"));
+    ann.game.Do([] { GameControllerBase::instance->SetGameEnded(true); });
+    const auto expect = [&](bool isAlone) {
+        ann.game.Do([&] {
+            EXPECT_EQ(Board().buttons->nextLevelBtn->IsActive(), isAlone);
+            EXPECT_EQ(Board().buttons->backToLobbyBtn->IsActive(), !isAlone);
+        });
+    };
+    ASSERT_TRUE(ann.Plays("until shown Victory!"));
+    expect(true);
+    Story::Player& bob = story.Add("Bob");
+    ASSERT_TRUE(bob.Plays("until scene is MainMenu \n wait 1"));
+    const std::string room = ann.Ask([] { return network->Room().Name(); });
+    bob.game.Do([&] { CorePhotonLauncher::EnterRoom({.name = room}); });
+    ASSERT_TRUE(bob.Plays("until scene is Desert"));
+    story.peers.Run(0.5f);
+    expect(false);
+    // Her finger was quicker than the word of him.
+    ann.game.Do([] { Board().buttons->LoadNextMission(); });
+    story.peers.Remove(bob.game);
+    story.peers.Run(0.5f);
+    expect(true);
+    ann.game.Do([] { Board().buttons->LoadNextMission(); });
+    EXPECT_TRUE(ann.Plays("until scene is DesertProtectVuxo"));
 }
 
 TEST(Results, AGuestIsAskedAfterEachMatchForTheRatingOfAMap) {
@@ -485,6 +529,7 @@ TEST(Results, LevelsAndMapsAreRecordedByTheRules) {
         EXPECT_EQ(withOwnWaves.research, 0);
         EXPECT_EQ(AppSettings::CompletedDifficulty("Outpost"), std::nullopt);
         EXPECT_EQ(promised(Custom), 0);
+        EXPECT_EQ(settings.currentMissionsComplete, 0) << "own waves are won in seconds";
         EXPECT_EQ(promised(Hard), 20) << "half of it for the planet";
         const MatchRewards first = win(Hard);
         EXPECT_EQ(promised(Insane), 20);
@@ -498,6 +543,8 @@ TEST(Results, LevelsAndMapsAreRecordedByTheRules) {
         EXPECT_EQ(again.research, 1);
         EXPECT_EQ(AppSettings::CompletedDifficulty("Outpost"), "Hard");
         EXPECT_FALSE(first.hasCompletedCampaign || again.hasCompletedCampaign);
+        win(Custom);
+        EXPECT_EQ(settings.currentMissionsComplete, 1);
         GameControllerBase::instance->recoveredArtifact = {true, 0, 7};
         EXPECT_EQ(win(Easy).research, again.research + 7);
         EXPECT_EQ(win(Easy).research, again.research) << "it was found here before";
