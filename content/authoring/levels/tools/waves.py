@@ -24,9 +24,11 @@ class Wave:
     # Shares that are added.
     health: float = 0
     damage: float = 0
+    # What takes the place of a row of `DIFFICULTIES`.
+    rows: dict = field(default_factory=dict)
 
     def data(self, difficulty, progress):
-        more, health, damage, more_bosses = DIFFICULTIES[difficulty]
+        more, health, damage, more_bosses = self.rows.get(difficulty, DIFFICULTIES[difficulty])
         kinds = self.kinds
         if difficulty == "Easy":
             # It outranges turrets, so beginners who stay at their base would never see what brings it down.
@@ -39,6 +41,13 @@ class Wave:
             data.update(bossTypes=[{"enemyType": kind} for kind in self.bosses],
                         bossesToSpawn=max(1, int(len(self.bosses) * more_bosses)))
         return data
+
+
+def tuned(waves, **rows):
+    """The same waves, with rows of their own for some difficulties: `tuned([...], Normal=(.6, -.2, -.4, .67))`."""
+    for wave in waves:
+        wave.rows = rows
+    return waves
 
 
 def write_waves(waves, stem, file_for):
