@@ -5,7 +5,6 @@
 
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
-#include "game/actors/ZelvorStructure.h"
 #include "game/command_ui/menu/StructuresCooldownController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractableItem.h"
@@ -57,16 +56,18 @@ bool LeavesUnitsBehind() {
            }) > 1;
 }
 
-/// What has followed since the start, or since it was built, leaves a base that is still to be held.
+/// What follows since the start leaves the bases, which are still to be held.
 bool TakesGuardsAlong() {
     constexpr float OnTheWay = 30;
     const GameControllerBase& hub = *GameControllerBase::instance;
-    const Ref<ZelvorStructure> base = hub.waveManager->target ? hub.waveManager->target->Get<ZelvorStructure>() : nullptr;
     const Ref<GameControllerProtect> mode = hub.object.Get<GameControllerProtect>();
     const Ref<ZelvorCharacter> self = ZelvorCharacter::Local();
-    return base && self && !(mode && mode->waitingForPlayers) &&
-           Distance(base->transform.Position(), ZelvorPlayerController::instance->transform.Position()) >
-               OnTheWay &&
+    const Vector3 feet = ZelvorPlayerController::instance->transform.Position();
+    const auto isLeft = [&](const Ref<ZelvorActor>& gate) {
+        return !gate || Distance(gate->transform.Position(), feet) > OnTheWay;
+    };
+    return self && !hub.warpGates.empty() && std::ranges::all_of(hub.warpGates, isLeft) &&
+           !(mode && mode->waitingForPlayers) &&
            std::ranges::any_of(livingActors->All(), [&](const Ref<ZelvorActor>& actor) {
                return actor->talvecRef && actor->talvecRef->CurrentFollowTarget.Get() == &self->object;
            });
