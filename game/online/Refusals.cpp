@@ -2,6 +2,7 @@
 
 #include "engine/panels/Paragraph.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/menu/MainMenuController.h"
 #include "game/online/Fetched.h"
@@ -15,7 +16,8 @@ void Refusals::OnCreated() {
 
 bool Refusals::CanBeRead() {
     const Ref<MainMenuController> menu = MainMenuController::instance;
-    return menu && !menu->IsInLobby() && !menu->genericPanel->IsOpen() &&
+    const Ref<LoadingCompositorManager> loading = LoadingCompositorManager::instance;
+    return menu && !(loading && loading->IsVisible()) && !menu->IsInLobby() && !menu->genericPanel->IsOpen() &&
            menu->currentSection != MainMenuController::Section::FirstStart;
 }
 
