@@ -97,11 +97,11 @@ public:
             // Often the next comes before the others know of this one.
             const float pause = float(Roll(4)) * 0.05f;
             Wait(0.05f + pause);
-            // The host may be busy.
+            // The host may be busy. That is no time for those who wait.
             if (ben.Ask(IsAnswered))
                 answered = now;
             while (answered < now - Moment / 2 && !ben.Ask(IsAnswered))
-                Wait(0.05f);
+                story.peers.Run(0.05f);
         }
     }
 

@@ -155,13 +155,18 @@ bool DeletedThings::Return(const Gone& gone) {
 
 void DeletedThings::NoteAdded(const EditorActor& thing) {
     const int id = thing.Thing().id;
-    // Whoever carries it owns it from then on.
-    Deeds::instance->Note(
-        {.isAsLeft = [=] { return EditorActor::Find(id)->object.Get<NetworkView>()->IsMine(); },
-         .isDeleted = [=] { return !EditorActor::Find(id); },
-         .takeBack = [=] { return TakeBackAdded(id); },
-         .what = DeedWith(id),
-         .things = {id}});
+    const std::string group = thing.Thing().actor.groupUID;
+    // Whoever carries it owns it from then on, and may have built it in.
+    Deeds::instance->Note({.isAsLeft =
+                               [=] {
+                                   const Ref<EditorActor> added = EditorActor::Find(id);
+                                   return added->object.Get<NetworkView>()->IsMine() &&
+                                          added->Thing().actor.groupUID == group;
+                               },
+                           .isDeleted = [=] { return !EditorActor::Find(id); },
+                           .takeBack = [=] { return TakeBackAdded(id); },
+                           .what = DeedWith(id),
+                           .things = {id}});
 }
 
 void DeletedThings::PutBack(const EditorActor& added) {
