@@ -19,6 +19,9 @@ struct GuestLimits {
     double bytesPerSecond = 96 * 1024;
     /// And a hundred in a rush. To create an avatar can take the others' games 15 ms.
     double objectsPerSecond = 20;
+    /// And five times as many in a rush. Some make the others' games look for a way or for all who are near;
+    /// a fighting player sends less than a hundred.
+    double callsPerSecond = 1'500;
     /// Of less than a minute, and four in a rush; then the room is full for them. The master tells each
     /// newcomer the whole match, and its calls wait behind that.
     double shortVisitsPerSecond = 0.1;
@@ -41,7 +44,7 @@ struct SendingLimits {
     double workPerSecond = 4 * 1024 * 1024;
     GuestLimits guests;
 
-    static SendingLimits None() { return {1e18, 1e18, 1e18, 1e18, {1e18, 1e18, 1e18}}; }
+    static SendingLimits None() { return {1e18, 1e18, 1e18, 1e18, {1e18, 1e18, 1e18, 1e18}}; }
 };
 
 /// A whole room service: its clients, the lobby and many rooms. It is told which messages arrive and how time
@@ -70,7 +73,7 @@ private:
     using RoomId = std::pair<std::string, std::string>;
 
     struct Guests {
-        Allowance bytes, objects, shortVisits;
+        Allowance bytes, objects, calls, shortVisits;
         /// How often one of them was taken out of the room, or not let in.
         int removals = 0;
     };
