@@ -146,17 +146,13 @@ TEST(OneTimeTips, WaitForTheirTurnAndComeOnce) {
 
 TEST(OneTimeTips, TellWhoLeavesTheBaseHowTheDroidsStayThere) {
     Story story;
-    Story::Player& ann =
-        InDesert(story, [](AppSettings& settings) { settings.CompanionUnits = {"CombatDroid"}; });
+    Story::Player& ann = story.Add("Ann", Story::Gear::Mouse, "DesertProtect");
+    ann.game.Do([] { AppSettings::instance->PrepareSoloMatch("DesertProtect"); });
     const auto isTold = [] { return Senses::Reads("Your units follow you"); };
-    ASSERT_TRUE(ann.Plays("until count CombatDroid is 1 \n wait 2 \n press Start \n until state is GameInProgress"));
+    ASSERT_TRUE(ann.Plays("until health > 0 \n wait 8 \n press Start \n until state is GameInProgress"));
     ann.game.Do([] { TheDirector().waveCountdown = 1000; });
     EXPECT_FALSE(ann.Sees(isTold, 10)) << "The base is near";
-    ann.game.Do([] {
-        const Vector3 base = TheDirector().target->transform.Position();
-        ZelvorPlayerController::instance->MovePlayerToPosition(base + Vector3{0, 0, 40});
-    });
-    EXPECT_TRUE(ann.Sees(isTold, 10));
+    EXPECT_TRUE(ann.Plays("patience 60 \n walk 4,0,-66 4 \n until shown \"Your units follow you\""));
 }
 
 TEST(Onboarding, SaysAtATankHowToGetOnItAndNothingOfKeysFromAfar) {

@@ -102,6 +102,7 @@ void OneTimeTips::Tip::Describe(ClassOf<Tip>& it) {
 
 void OneTimeTips::Describe(ClassOf<OneTimeTips>& it) {
     it.Field("tips", &OneTimeTips::tips);
+    it.Field("errand", &OneTimeTips::errand);
 }
 
 void OneTimeTips::OnLateFrame() {
@@ -136,7 +137,7 @@ const OneTimeTips::Tip* OneTimeTips::Due() const {
 
 bool OneTimeTips::IsOtherHintShown() const {
     return std::ranges::any_of(object.Children(), [&](const Ref<SceneObject>& hint) {
-        return hint->IsActiveSelf() && std::ranges::none_of(tips, [&](const Tip& tip) {
+        return hint != errand && hint->IsActiveSelf() && std::ranges::none_of(tips, [&](const Tip& tip) {
                    return tip.line == hint || tip.inHeadset == hint;
                });
     });

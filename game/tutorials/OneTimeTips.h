@@ -21,6 +21,9 @@ public:
     };
     /// The first that applies is told first.
     std::vector<Tip> tips;
+    /// The hint that names the place where the player is needed. Tips may come below it, since it stays for as
+    /// long as one is elsewhere.
+    Ref<SceneObject> errand;
 
 private:
     void OnLateFrame() override;

@@ -11,7 +11,7 @@ from regions import Way, box, disc, heading, outline, turned
 from returning import returns
 from swarm import BOMB, BRUTE, CLUSTER, FLYER, FORKTAIL, LEAPER, REAVER, RUNNER
 from trails import strewn
-from waves import Wave
+from waves import Wave, tuned
 
 PASS, TABLELAND = -6, -.5
 RAMPART_LENGTH = 4
@@ -124,15 +124,17 @@ level.stage(level.base((0, -11)), starts, deposits=deposits, drops=[(-4, -6), (4
                     # still come through the gaps.
                     level.attack_group("Foot of the fort", [(-12, 36), (11, 42)], only=[RUNNER, LEAPER])],
             # The siege has begun: the fort's own guns and the bombers are needed from the first wave on.
-            waves=[Wave("Up the north ramp", [RUNNER, RUNNER, LEAPER], 26, .45, group=3, share=.7),
-                   Wave("Wings", [FLYER, FLYER, FLYER, FORKTAIL, RUNNER], 44, .45, group=2, share=.6, damage=.2),
-                   Wave("Swarm", [RUNNER, RUNNER, LEAPER], 64, .28, group=0, share=.6, bosses=[BRUTE], damage=.1),
-                   Wave("The brutes", [RUNNER, LEAPER, LEAPER, FLYER], 50, .4, group=1, share=.5, bosses=[BRUTE, BRUTE], health=.1, damage=.1),
-                   Wave("Bombs on the flanks", [RUNNER, LEAPER, LEAPER, BOMB, CLUSTER], 50, .55, group=0, share=.2, bosses=[REAVER], damage=-.1),
-                   Wave("Through every gap", [RUNNER, RUNNER, LEAPER, FLYER], 60, .45, share=.34, bosses=[BRUTE], damage=-.1),
-                   Wave("Wings over the fort", [FLYER, FLYER, FORKTAIL, RUNNER], 54, .45, group=2, share=.5, bosses=[BRUTE], damage=-.1),
-                   # None that bites from afar: newcomers would look for the last one for minutes.
-                   Wave("All they have", [LEAPER, LEAPER, RUNNER, RUNNER, FLYER, FORKTAIL], 60, .6, group=0, share=.5, bosses=[BRUTE, BRUTE], damage=-.1)])
+            waves=tuned([Wave("Up the north ramp", [RUNNER, RUNNER, LEAPER], 26, .45, group=3, share=.7),
+                         Wave("Wings", [FLYER, FLYER, FLYER, FORKTAIL, RUNNER], 44, .45, group=2, share=.6, damage=.2),
+                         Wave("Swarm", [RUNNER, RUNNER, LEAPER], 64, .28, group=0, share=.6, bosses=[BRUTE], damage=.1),
+                         Wave("The brutes", [RUNNER, LEAPER, LEAPER, FLYER], 50, .4, group=1, share=.5, bosses=[BRUTE, BRUTE], health=.1, damage=.1),
+                         Wave("Bombs on the flanks", [RUNNER, LEAPER, LEAPER, BOMB, CLUSTER], 50, .55, group=0, share=.2, bosses=[REAVER], damage=-.1),
+                         Wave("Through every gap", [RUNNER, RUNNER, LEAPER, FLYER], 60, .45, share=.34, bosses=[BRUTE], damage=-.1),
+                         Wave("Wings over the fort", [FLYER, FLYER, FORKTAIL, RUNNER], 54, .45, group=2, share=.5, bosses=[BRUTE], damage=-.1),
+                         # None that bites from afar: newcomers would look for the last one for minutes.
+                         Wave("All they have", [LEAPER, LEAPER, RUNNER, RUNNER, FLYER, FORKTAIL], 60, .6, group=0, share=.5, bosses=[BRUTE, BRUTE], damage=-.1)],
+                        # The fort's guns alone don't hold it.
+                        Easy=(.45, -.3, -.1, .34)))
 for side in (-1, 1):
     level.put("Turret", (side * 7.5, .05, 15.5), side * 15).set("VRTurretController", teamId=0, structureActive=True)
 # Bombers answer as soon as a crowd has come through the gaps.

@@ -11,7 +11,7 @@ from regions import NOWHERE, Way, box, disc, heading, patches, turned
 from snow_biome import (BLUE, COMBED, DOWNWIND, RED, SNOW, STRATA, UPRIGHT, WALLS, YELLOW, before, heap_drifts, ice_walls, let_it_snow, pines,
                         put_cargo, put_station, slate_walls, undergrowth)
 from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, STRIDER
-from waves import Wave
+from waves import Wave, tuned
 
 RIM, SHOULDER, SUMMIT = 11, 7, 16
 BEARINGS = (180, 300, 60)
@@ -166,15 +166,17 @@ let_it_snow(level, "Light")
 
 # ---- The match
 
-WAVES = [Wave("Tracks in the snow", [RUNNER], 14, .8, damage=-.2),
-         Wave("Over the drifts", [RUNNER, LEAPER], 18, .7, damage=-.2),
-         Wave("Wings on the wind", [FLYER, FLYER, RUNNER], 22, .6, damage=-.2),
-         Wave("The lost garrison", [DROID, DROID, DRONE], 14, 1.1, damage=-.1),
-         Wave("Avalanche", [RUNNER, BOMB, BOMB, CLUSTER], 36, .4, damage=-.2),
-         Wave("The brute", [RUNNER, FORKTAIL], 48, .35, bosses=[BRUTE, BRUTE]),
-         Wave("Siege", [LEAPER, MANTIS, MANTIS, STRIDER], 46, .35),
-         Wave("Whispers", [RUNNER, RUNNER, LEAPER, FLYER, CORRUPTOR], 56, .3, bosses=[REAVER, BRUTE], damage=.1),
-         Wave("Fire on the summit", [FLYER, LEAPER, FORKTAIL], 60, .3, bosses=[DRAKE], health=.1, damage=.1)]
+WAVES = tuned([Wave("Tracks in the snow", [RUNNER], 14, .8, damage=-.2),
+               Wave("Over the drifts", [RUNNER, LEAPER], 18, .7, damage=-.2),
+               Wave("Wings on the wind", [FLYER, FLYER, RUNNER], 22, .6, damage=-.2),
+               Wave("The lost garrison", [DROID, DROID, DRONE], 14, 1.1, damage=-.1),
+               Wave("Avalanche", [RUNNER, BOMB, BOMB, CLUSTER], 36, .4, damage=-.2),
+               Wave("The brute", [RUNNER, FORKTAIL], 48, .35, bosses=[BRUTE, BRUTE]),
+               Wave("Siege", [LEAPER, MANTIS, MANTIS, STRIDER], 46, .35),
+               Wave("Whispers", [RUNNER, RUNNER, LEAPER, FLYER, CORRUPTOR], 56, .3, bosses=[REAVER, BRUTE], damage=.1),
+               Wave("Fire on the summit", [FLYER, LEAPER, FORKTAIL], 60, .3, bosses=[DRAKE], health=.1, damage=.1)],
+              # So that nobody holds the summit who does nothing.
+              Easy=(.55, -.2, 0, .5))
 groups = [level.attack_group(name, points[-1]) for name, points in GULLIES.items()]
 
 

@@ -7,7 +7,7 @@ from regions import NOWHERE, Way, box, disc, heading, patches
 from snow_biome import (BLUE, COMBED, PEAKS, RED, SNOW, STRATA, UPRIGHT, WALLS, WARM, YELLOW, before, heap_drifts, ice_walls, let_it_snow,
                         pines, put_cargo, put_station, slate_walls, undergrowth)
 from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, STRIDER, TANK
-from waves import Wave
+from waves import Wave, tuned
 
 STEP, WALL = 9, 11
 # The players stand at the brink of a shelf. Ahead is their ship, and to the right the whole valley, since a board hides the middle.
@@ -158,9 +158,11 @@ def stop_at(at, turn, deposits, gullies, waves, start=None):
                 groups=[level.attack_group(name, GULLIES[name][1][-1]) for name in gullies], waves=waves)
 
 
-stop_at(CAMPS[0], 110, [(-26, -112), (-12, -137)], ["Saddle", "Chimney"], start=(6, -132), waves=[
+stop_at(CAMPS[0], 110, [(-26, -112), (-12, -137)], ["Saddle", "Chimney"], start=(6, -132), waves=tuned([
     Wave("Shapes in the storm", [RUNNER], 12, 2, group=0, share=1, damage=-.4),
-    Wave("Down the chimney", [RUNNER, LEAPER], 20, .8, group=1, share=.6, damage=-.1)])
+    Wave("Down the chimney", [RUNNER, LEAPER], 20, .8, group=1, share=.6, damage=-.1)],
+    # Or the first camp would hold by itself.
+    Easy=(.6, -.15, .1, .5)))
 stop_at(CAMPS[1], -90, [(34, -41), (26, -66), (-16, -52)], ["Pines", "Ledge"], [
     Wave("Out of the pines", [RUNNER, FORKTAIL, FLYER], 28, .45, group=0, share=.6, health=.4, damage=.4),
     Wave("Lights that crawl", [RUNNER, BOMB, CLUSTER, MANTIS], 34, .4, group=1, share=.6, bosses=[BRUTE], health=.35, damage=.35)])
