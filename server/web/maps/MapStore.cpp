@@ -139,10 +139,10 @@ void MapStore::Put(const MapEntry& entry, const Parts& parts) {
     }
 }
 
-void MapStore::PutSmaller(const FilesByHash::Name& picture, std::string_view smaller) {
+void MapStore::PutSmaller(const FilesByHash::Name& picture, const FilesByHash::Name& smaller) {
     database.AllOrNothing([&] {
         database.Run("UPDATE map_files SET file = ? WHERE file = ? AND part IN ('minimap', 'thumbnail')",
-                     {files.Keep(smaller), picture});
+                     {smaller, picture});
         database.Run("INSERT OR IGNORE INTO unused_files VALUES (?)", {picture});
     });
 }
@@ -179,14 +179,14 @@ int MapStore::CountOf(const std::string& installation) {
     return std::stoi(rows[0][0]);
 }
 
-void MapStore::AddWaiting(const Waiting& picture, std::string_view bytes) {
+void MapStore::AddWaiting(const Waiting& picture) {
     database.AllOrNothing([&] {
         database.Run("DELETE FROM waiting_pictures WHERE sent < unixepoch() - 3600");
         database.Run("DELETE FROM waiting_pictures WHERE sender = ? AND map = ? AND part = ?",
                      {picture.sender, picture.map, picture.part});
         database.Run("INSERT INTO waiting_pictures VALUES (?, ?, ?, ?, ?, ?, unixepoch())",
-                     {picture.sender, picture.map, picture.part, files.Keep(bytes),
-                      std::to_string(bytes.size()), picture.address});
+                     {picture.sender, picture.map, picture.part, picture.file, std::to_string(picture.size),
+                      picture.address});
     });
 }
 
@@ -212,7 +212,7 @@ void MapStore::DropWaiting(const std::string& sender, const std::string& map) {
     database.Run("DELETE FROM waiting_pictures WHERE sender = ? AND map = ?", {sender, map});
 }
 
-bool MapStore::Prepare(const Question& question, std::string_view bytes) {
+FilesByHash::Name MapStore::Prepare(const Question& question, std::string_view bytes) {
     FilesByHash::Name file;
     question.aside([&] {
         // Asked here, where one writes at a time: many may have been sent at once.
@@ -220,9 +220,12 @@ bool MapStore::Prepare(const Question& question, std::string_view bytes) {
             file = files.Keep(bytes);
     });
     if (file.empty())
-        return false;
+        return "";
     database.Run("INSERT OR IGNORE INTO unused_files VALUES (?)", {file});
-    return true;
+    // An equal one may have been deleted just now.
+    if (!files.Has(file))
+        files.Keep(bytes);
+    return file;
 }
 
 std::shared_ptr<const OpenFile> MapStore::Tidy() {

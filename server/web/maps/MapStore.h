@@ -59,7 +59,7 @@ public:
     /// A new map, or a new version: parts that are not given stay.
     void Put(const MapEntry& entry, const Parts& parts);
     /// In all maps that show this picture in lists.
-    void PutSmaller(const FilesByHash::Name& picture, std::string_view smaller);
+    void PutSmaller(const FilesByHash::Name& picture, const FilesByHash::Name& smaller);
     void DropParts(const std::string& id);
     void Delete(const std::string& id);
     bool IsTitleTaken(const std::string& title, const std::string& byOtherThan);
@@ -75,18 +75,20 @@ public:
         /// Which installation has sent it, and from where, both as `HashToFind`.
         std::string sender, address;
         std::string map, part;
+        FilesByHash::Name file;
+        std::size_t size = 0;
     };
-    void AddWaiting(const Waiting& picture, std::string_view bytes);
+    void AddWaiting(const Waiting& picture);
     /// A small one counts as 16 kB, so that there are never many.
     std::size_t BytesWaitingOf(const std::string& address);
     Parts FindWaiting(const std::string& sender, const std::string& map);
     void DropWaiting(const std::string& sender, const std::string& map);
 
     /// Writes a file while others are answered. A later question deletes it, unless it has found its place by
-    /// then. False when the disk has no room for maps.
-    bool Prepare(const Question& question, std::string_view bytes);
-    /// Deletes a file that nothing has needed for an hour, if there is one. The disk has work with it when the
-    /// result is let go.
+    /// then. Its name; empty when the disk has no room for maps.
+    FilesByHash::Name Prepare(const Question& question, std::string_view bytes);
+    /// Deletes a file that nothing has needed for an hour, if there is one. The disk has work with it when
+    /// the result is let go.
     std::shared_ptr<const OpenFile> Tidy();
 
     FilesByHash files;

@@ -195,13 +195,15 @@ Answer MapsEndpoint::SaveImage(const Question& question) {
             return Refused(WebRefusal::MapIsTooLargeToShare);
     }
     const std::string& kept = smaller ? *smaller : bytes;
-    if (!store.Prepare(question, kept))
+    const FilesByHash::Name file = store.Prepare(question, kept);
+    if (file.empty())
         return Refused(WebRefusal::ServiceIsFull);
     store.AddWaiting({.sender = HashToFind(question.key),
                       .address = HashToFind(question.address),
                       .map = question["mapid"],
-                      .part = question["image"]},
-                     kept);
+                      .part = question["image"],
+                      .file = file,
+                      .size = kept.size()});
     return Accepted;
 }
 
@@ -227,14 +229,15 @@ Answer MapsEndpoint::Save(const Question& question) {
         return {Answer::Malformed, "This is no record of this map"};
     if (const std::string fault = FaultIn(*entry); !fault.empty())
         return {Answer::Malformed, fault};
-    if (!store.Prepare(question, *record))
+    const FilesByHash::Name file = store.Prepare(question, *record);
+    if (file.empty())
         return Refused(WebRefusal::ServiceIsFull);
     // Else the same map would seem to be another when it comes again.
     ShrinkPictures(question);
-    return Replace(question, *entry, *record);
+    return Replace(question, *entry, file);
 }
 
-Answer MapsEndpoint::Replace(const Question& question, MapEntry entry, const std::string& record,
+Answer MapsEndpoint::Replace(const Question& question, MapEntry entry, const FilesByHash::Name& record,
                              const Copy& copy) {
     const Question named = Named(question, question["u"]);
     // Others were answered meanwhile.
@@ -267,13 +270,13 @@ Answer MapsEndpoint::Replace(const Question& question, MapEntry entry, const std
             return;
         if (replacesUnseen) {
             MapStore::Parts kept = copy.original;
-            kept[MapStore::Record] = store.files.Keep(copy.record);
+            kept[MapStore::Record] = copy.record;
             store.Put(copy.entry, kept);
             store.ShareOwners(entry.id, copy.entry.id);
             answer.copy = copy.entry.title;
         }
         entry.player = *author.player;
-        parts[MapStore::Record] = store.files.Keep(record);
+        parts[MapStore::Record] = record;
         store.Put(entry, parts);
         store.DropWaiting(sender, entry.id);
     });
@@ -295,14 +298,13 @@ std::optional<Answer> MapsEndpoint::FindObstacle(const Question& question, const
 
 // Players in a room tell by the version whether they have the same map. The same may come twice, as an answer
 // can be lost.
-bool MapsEndpoint::IsAnotherOfSameVersion(const MapEntry& entry, const std::string& record,
+bool MapsEndpoint::IsAnotherOfSameVersion(const MapEntry& entry, const FilesByHash::Name& record,
                                           const MapStore::Parts& pictures) {
     const std::optional<MapEntry> kept = store.Find(entry.id);
     if (!kept || kept->version != entry.version)
         return false;
     const MapStore::Parts before = store.PartsOf(entry.id);
-    return store.files.Read(before.at(MapStore::Record)) != record ||
-           !std::ranges::all_of(pictures, [&](const auto& picture) {
+    return before.at(MapStore::Record) != record || !std::ranges::all_of(pictures, [&](const auto& picture) {
                const auto found = before.find(picture.first);
                return found != before.end() && found->second == picture.second;
            });
@@ -323,11 +325,13 @@ MapsEndpoint::Copy MapsEndpoint::MakeCopy(const Question& question, MapEntry map
     const std::string oldId = std::exchange(map.id, NewGuid());
     map.title = FirstCharacters(map.title, LongestTitle) + " 2";
     map.status = MapEntry::Private;
+    std::string record;
     question.aside([&] {
-        copy.record = AsCopy(store.files.Read(copy.original.at(MapStore::Record)), oldId, map.id);
-        copy.record = MapHead::Change(std::move(copy.record), "title", nlohmann::json(map.title).dump());
+        record = AsCopy(store.files.Read(copy.original.at(MapStore::Record)), oldId, map.id);
+        record = MapHead::Change(std::move(record), "title", nlohmann::json(map.title).dump());
     });
-    if (!store.Prepare(question, copy.record))
+    copy.record = store.Prepare(question, record);
+    if (copy.record.empty())
         return {Refused(WebRefusal::ServiceIsFull)};
     copy.entry = std::move(map);
     return copy;
@@ -367,7 +371,8 @@ Answer MapsEndpoint::Clone(const Question& question) {
         record = AsCopy(store.files.Read(parts.at(MapStore::Record)), oldId, newId);
         record = MapHead::Change(std::move(record), "createdBy", nlohmann::json(question["u"]).dump());
     });
-    if (!store.Prepare(question, record))
+    const FilesByHash::Name file = store.Prepare(question, record);
+    if (file.empty())
         return Refused(WebRefusal::ServiceIsFull);
 
     Author author = FindAuthor(named, newId);
@@ -393,7 +398,7 @@ Answer MapsEndpoint::Clone(const Question& question) {
         if (!author.player)
             return;
         copy->player = *author.player;
-        parts[MapStore::Record] = store.files.Keep(record);
+        parts[MapStore::Record] = file;
         store.Put(*copy, parts);
     });
     return author.player ? Accepted : Refused(WebRefusal::TooMuchSent);
@@ -411,8 +416,8 @@ void MapsEndpoint::ShrinkPictures(const Question& question) {
         question.aside([&] { smaller = ListPicture::Shrink(large); });
         if (!smaller)
             unreadable.insert(file);
-        else if (store.Prepare(question, *smaller))
-            store.PutSmaller(file, *smaller);
+        else if (const FilesByHash::Name own = store.Prepare(question, *smaller); !own.empty())
+            store.PutSmaller(file, own);
     }
 }
 

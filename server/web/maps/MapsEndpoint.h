@@ -49,7 +49,7 @@ private:
 
     /// Why this version can't take its place, if so.
     std::optional<Answer> FindObstacle(const Question& question, const MapEntry& entry);
-    bool IsAnotherOfSameVersion(const MapEntry& entry, const std::string& record,
+    bool IsAnotherOfSameVersion(const MapEntry& entry, const FilesByHash::Name& record,
                                 const MapStore::Parts& pictures);
     /// The one that it replaces comes from another device of its owner, and the sender never had it.
     bool IsUnseen(const Question& question, const MapEntry& entry);
@@ -58,14 +58,14 @@ private:
         std::optional<Answer> refusal;
         MapStore::Parts original;
         MapEntry entry;
-        std::string record;
+        FilesByHash::Name record;
     };
     /// Others are answered meanwhile.
     Copy MakeCopy(const Question& question, MapEntry map);
     /// Like a map that was sent. The pictures are kept once, so they cost nothing.
     bool PayForCopy(const Question& question, const MapStore::Parts& original);
     /// The copy is of what would be lost.
-    Answer Replace(const Question& question, MapEntry entry, const std::string& record,
+    Answer Replace(const Question& question, MapEntry entry, const FilesByHash::Name& record,
                    const Copy& copy = {});
 
     Database& database;
