@@ -23,7 +23,6 @@
 namespace {
 
 constexpr int SecondsOfPatience = 10;
-/// A map's record or picture is the largest that there is.
 
 /// It also lies in a file of its own. Who has lost the preferences has lost the progress, and only this key
 /// gets that back from the service.

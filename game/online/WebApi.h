@@ -78,7 +78,7 @@ public:
         std::vector<WebFile> files;
         /// As that of a `WebRequest`.
         std::string downloadTo;
-        /// A longer answer fails.
+        /// A longer answer fails. A map's record or picture is the largest that there is.
         std::size_t longestAnswer = 8 << 20;
         /// For what is asked again and again while the player does something else: thousands may do so, and
         /// the service holds no connection for them.
