@@ -83,12 +83,13 @@ void PermanentShield::RevivedStructure() {
 }
 
 void PermanentShield::ShowFX() {
-    constexpr float FlashSeconds = 0.15f;
+    // Steady while it is under attack: many bites must not make it flicker.
+    constexpr float SecondsAfterLastHit = 1;
     if (!shieldFxGo)
         return;
     shieldFxGo->SetActive(true);
     CancelDelays(&PermanentShield::StopShield);
-    Delay(FlashSeconds, &PermanentShield::StopShield);
+    Delay(SecondsAfterLastHit, &PermanentShield::StopShield);
 }
 
 void PermanentShield::StopShield() {

@@ -15,7 +15,7 @@ public:
     int regenValue = 10;
     float regenTimer = 1;
     float reviveTimer = 15;
-    /// Shown for a moment at every hit.
+    /// Shown from a hit until a second after the last one.
     Ref<SceneObject> shieldFxGo;
     Ref<Particles> reviveEffect;
     /// It ends with this one; may be none.

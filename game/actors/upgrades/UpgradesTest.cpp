@@ -258,7 +258,20 @@ TEST_F(Upgrades, AWallBecomesOneShieldThatOnlyItsOwnerMends) {
                     shield.regenValue);
         shield.reviveTimer = 1;
     });
-    peers.Run(0.1f);
+
+    // Its light must not flicker while it is bitten.
+    const auto isLit = [&] {
+        return Ask(ann, [&] { return Actor<PermanentShield>(id).shieldFxGo->IsActive(); });
+    };
+    EXPECT_FALSE(isLit());
+    for (int bite = 0; bite < 3; ++bite) {
+        Act(ann, [&] { Hurt(id, 10); });
+        peers.Run(0.4f);
+        EXPECT_TRUE(isLit()) << bite;
+    }
+    peers.Run(0.5f);
+    EXPECT_FALSE(isLit());
+
     Act(ann, [&] { Hurt(id, 5000); });
     Leave(bob);
     EXPECT_TRUE(Ask(ann, [&] { return Actor(id).IsDead; }));
