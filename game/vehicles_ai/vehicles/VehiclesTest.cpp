@@ -318,6 +318,31 @@ TEST_P(VehicleYard, ALandedShipLetsNobodyStandInItsNose) {
     EXPECT_GT(ann.Ask([&] { return hull.PointToLocal(Senses::Eyes().Position()).x; }), 1.8f);
 }
 
+TEST_P(VehicleYard, TheShipHomeTurnsAndTiltsOnlyAScreen) {
+    ann.game.Do([] { FindByName("Ship")->Destroy(); });
+    const Ref<ExtractionShipController> ship = ann.Ask([] {
+        return network->Create("ExtractionShip", {0, 0, -30}, {}, OwnedBy::Room)
+            ->Get<ExtractionShipController>();
+    });
+    ASSERT_TRUE(ann.Sees([&] { return ship->IsBoarding(); }, 20));
+    ann.game.Do([&] { ship->TakeOff(); });
+    const auto rig = [] { return ZelvorPlayerController::instance->transform.Rotation(); };
+    const auto height = [&] { return ann.Ask([&] { return ship->hull->transform.Position().y; }); };
+    ASSERT_TRUE(ann.Sees([&] { return ship->hull->transform.Position().y > 0.01f; }, 3));
+    const Quaternion before = ann.Ask(rig);
+    float turned = 0;
+    for (int i = 0; i < 30; ++i) {
+        story.peers.Run(0.2f);
+        turned = std::max(turned, Angle(before * Vector3::Forward, ann.Ask(rig) * Vector3::Forward));
+        turned = std::max(turned, Angle(Vector3::Up, ann.Ask(rig) * Vector3::Up));
+    }
+    EXPECT_GT(height(), 20);
+    if (GetParam() == Story::Gear::Headset)
+        EXPECT_LT(turned, 0.1f);
+    else
+        EXPECT_GT(turned, 90);
+}
+
 TEST_P(VehicleYard, BitersGoForTheHullAndNotItsRiderAndCantReachItInTheAir) {
     SceneObject& ship = Named("Ship");
     for (const char* other : {"Tank", "Walker", "Tower", "Cannon tower", "Gun turret"})

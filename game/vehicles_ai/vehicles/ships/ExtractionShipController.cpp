@@ -11,6 +11,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/rewards/ShipApproach.h"
 #include "game/foundation/PlaceRules.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/match/modes/GameControllerSurvival.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/RigTravel.h"
@@ -99,12 +100,17 @@ Routine ExtractionShipController::FlyAway() {
         effects.CloseGear();
         effects.StartToMove();
     }
+    // A turn that the eyes see and the body doesn't feel makes sick. So in a headset the ship has turned at
+    // once, with the step into the seat, and then flies level.
+    const bool isLevel = !AppSettings::instance->FPSMode;
     for (float seconds = 0; seconds < FlightSeconds; seconds += FrameTime()) {
         const float gone = Eased(Ease::Smooth, seconds / FlightSeconds);
-        const float yaw = 180 * Eased(Ease::Smooth, std::min(gone / ShareOfTurning, 1.0f));
+        const float turned = isLevel ? 1 : Eased(Ease::Smooth, std::min(gone / ShareOfTurning, 1.0f));
         const ShipApproach now(end, gone);
-        hull->transform.SetLocalPlace(now.position, Quaternion::Euler(0, yaw, 0) * now.rotation,
-                                      Vector3::One);
+        hull->transform.SetLocalPlace(
+            now.position,
+            Quaternion::Euler(0, 180 * turned, 0) * (isLevel ? Quaternion::Identity : now.rotation),
+            Vector3::One);
         co_await NextFrame();
     }
 }
