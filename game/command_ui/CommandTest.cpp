@@ -123,6 +123,8 @@ TEST_P(Command, RefusesWithAReasonAndPaysOnlyForWhatStands) {
         expect shown "No room here"
         click 12,0,36
         expect shown "Out of reach"
+        click WarpGate
+        expect shown "Aim at open ground"
         click -3,0,9
         expect shown "No building here"
         expect shown "No room" is 0

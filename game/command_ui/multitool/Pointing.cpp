@@ -7,6 +7,8 @@
 #include "engine/physics/Collider.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/actors/ZelvorStructure.h"
+#include "game/actors/structures/PermanentShield.h"
 #include "game/command_ui/multitool/Selection.h"
 #include "game/player/ZelvorPlayerController.h"
 
@@ -30,6 +32,17 @@ std::optional<Hit> First(const Camera::Ray& ray, float length, LayerMask layers)
         if (Stops(hit))
             return hit;
     return std::nullopt;
+}
+
+LayerMask Ground() {
+    return LayersNamed({"Default", "Ground", "Minerals"});
+}
+
+/// Units get out of the way, and one sees through a shield.
+bool IsOpaqueBuilding(const Hit& hit) {
+    const Ref<ZelvorActor> actor = Selection::ActorAt(hit);
+    return actor && !hit.collider->IsTrigger() && actor->object.Get<ZelvorStructure>() &&
+           !actor->object.Get<PermanentShield>();
 }
 
 }  // namespace
@@ -80,7 +93,15 @@ std::optional<Hit> AtActor(const Camera::Ray& ray, float length) {
 }
 
 std::optional<Hit> AtGround(const Camera::Ray& ray, float length) {
-    return First(ray, length, LayersNamed({"Default", "Ground", "Minerals"}));
+    return First(ray, length, Ground());
+}
+
+std::optional<Hit> AtSite(const Camera::Ray& ray, float length) {
+    for (const Hit& hit :
+         physics->RayAll(ray.origin, ray.direction, length, Ground() | LayersNamed({"Alive"})))
+        if ((LayerBit(hit.collider->object.layer) & Ground()) ? Stops(hit) : IsOpaqueBuilding(hit))
+            return hit;
+    return std::nullopt;
 }
 
 }  // namespace Pointing

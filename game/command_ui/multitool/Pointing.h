@@ -21,5 +21,7 @@ std::optional<Hit> AtAnything(const Camera::Ray& ray, float length);
 std::optional<Hit> AtActor(const Camera::Ray& ray, float length);
 /// Only what could be built on, and deposits.
 std::optional<Hit> AtGround(const Camera::Ray& ray, float length);
+/// The same, or the building that hides it.
+std::optional<Hit> AtSite(const Camera::Ray& ray, float length);
 
 }  // namespace Pointing

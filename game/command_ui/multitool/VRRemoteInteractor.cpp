@@ -211,7 +211,7 @@ void VRRemoteInteractor::Aim() {
     const float size = muzzle.WorldScale().x;
     const float reach = maxPointerRange * size + Distance(ray.origin, muzzle.Position());
     if (mode == Mode::Create)
-        lastHit = Pointing::AtGround(ray, reach);
+        lastHit = Pointing::AtSite(ray, reach);
     else if (lasso.empty() && (mode == Mode::Edit || mode == Mode::AttackTarget))
         lastHit = Pointing::AtActor(ray, reach);
     else
