@@ -25,25 +25,31 @@ bool NeedsMark(const ZelvorActor& actor) {
 
 void SideMarks::Describe(ClassOf<SideMarks>& it) {
     it.Field("mark", &SideMarks::mark);
+    it.Field("foeMark", &SideMarks::foeMark);
     it.Field("ownColour", &SideMarks::ownColour);
     it.Field("rivalColour", &SideMarks::rivalColour);
     it.Field("alienColour", &SideMarks::alienColour);
 }
 
 void SideMarks::OnLateFrame() {
-    const std::size_t before = std::exchange(shown, 0);
+    const std::size_t friendsBefore = std::exchange(friends.shown, 0);
+    const std::size_t foesBefore = std::exchange(foes.shown, 0);
     // The player has a ring of its own.
     const Ref<ZelvorActor> me = ZelvorCharacter::Local();
     if (IsViewerAbove())
         for (const Ref<ZelvorActor>& actor : livingActors->All()) {
             if (!NeedsMark(*actor) || actor == me)
                 continue;
-            if (shown == rings.size())
-                rings.push_back(Create(*mark, {.parent = object})->Get<Drawn>());
-            Lay(*rings[shown++], *actor);
+            const bool isFriend = actor->IsOnLocalTeam();
+            Rings& rings = isFriend ? friends : foes;
+            if (rings.shown == rings.all.size())
+                rings.all.push_back(Create(isFriend ? *mark : *foeMark, {.parent = object})->Get<Drawn>());
+            Lay(*rings.all[rings.shown++], *actor);
         }
-    for (std::size_t i = shown; i < before; ++i)
-        rings[i]->object.SetActive(false);
+    for (std::size_t i = friends.shown; i < friendsBefore; ++i)
+        friends.all[i]->object.SetActive(false);
+    for (std::size_t i = foes.shown; i < foesBefore; ++i)
+        foes.all[i]->object.SetActive(false);
 }
 
 void SideMarks::Lay(Drawn& ring, ZelvorActor& actor) const {

@@ -14,8 +14,9 @@ class SideMarks : public Component {
 public:
     static void Describe(ClassOf<SideMarks>& it);
 
-    /// A template: one metre across, and flat.
-    Ref<SceneObject> mark;
+    /// Templates: one metre across, and flat. Foes have one of another shape, for who can't tell the colours
+    /// apart.
+    Ref<SceneObject> mark, foeMark;
     Colour ownColour, rivalColour, alienColour;
 
 private:
@@ -24,7 +25,10 @@ private:
     void Lay(Drawn& ring, ZelvorActor& actor) const;
     Colour ColourOf(const ZelvorActor& actor) const;
 
-    /// The first so many are in use.
-    std::vector<Ref<Drawn>> rings;
-    std::size_t shown = 0;
+    struct Rings {
+        std::vector<Ref<Drawn>> all;
+        /// The first so many are in use.
+        std::size_t shown = 0;
+    };
+    Rings friends, foes;
 };
