@@ -28,8 +28,8 @@ namespace {
 constexpr float AboveEyes = 0.36f;
 constexpr float ShownWithin = 30;
 constexpr float DoubledAt = 70;
-/// Closer than this, a name plate grows no larger to the eye.
-constexpr float SteadyWithin = 4;
+/// Up to there, a name plate is as large to the eye at any distance, so that it can be read.
+constexpr float SteadyWithin = 16;
 /// A fallen body follows its character when that turns out to be so far away, as a newcomer may find.
 constexpr float FarthestFromBody = 2;
 
