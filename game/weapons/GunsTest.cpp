@@ -1,3 +1,4 @@
+#include "engine/content/Templates.h"
 #include "engine/effects/Particles.h"
 #include "engine/effects/Tracer.h"
 #include "engine/effects/WorldLine.h"
@@ -232,6 +233,31 @@ TEST(Guns, GlareLessForWhoAsksForThat) {
             EXPECT_EQ(shot.FindChild("Dim")->IsActive(), isDim);
             EXPECT_EQ(shot.GetBelow<WorldLine>()->points.size(), 2);
         });
+    }
+}
+
+TEST(Guns, OfOthersFlareAtMostThreeTimesASecondWhereTheyAreLargeToTheEye) {
+    struct Case {
+        /// Where the shots are, seen from the eyes, in turn.
+        std::vector<Vector3> places;
+        int flaresInASecond;
+    };
+    const Vector3 ahead{0, 0, 2}, beside{0.3f, 0, 2}, right{2, 0, 0}, far{0, 0, 40};
+    for (const Case& test :
+         {Case{{ahead}, 2}, Case{{ahead, beside}, 2}, Case{{ahead, right}, 4}, Case{{far}, 10}}) {
+        Range range(Gear::Mouse, "AK2");
+        int flares = 0;
+        for (std::size_t shot = 0; shot < 10; ++shot) {
+            range.player.game.Do([&] {
+                const Vector3 place = test.places[shot % test.places.size()];
+                const Ref<SceneObject> flash = Create(
+                    *Template("Turret flash"), {.position = Camera::Main()->transform.PointToWorld(place)});
+                flares += flash->Get<Particles>()->most > 0 ? 1 : 0;
+                EXPECT_GT(flash->FindChild("Tongue")->Get<Particles>()->most, 0);
+            });
+            ASSERT_TRUE(range.Plays("wait 0.1"));
+        }
+        EXPECT_EQ(flares, test.flaresInASecond) << test.places.size();
     }
 }
 

@@ -1,6 +1,7 @@
 #include "game/weapons/effects/Classes.h"
 
 #include "engine/classes/ClassList.h"
+#include "game/weapons/effects/CalmFlash.h"
 #include "game/weapons/effects/Casing.h"
 #include "game/weapons/effects/DamageableComponent.h"
 #include "game/weapons/effects/FireBurn.h"
@@ -13,6 +14,7 @@
 #include "game/weapons/effects/LowGlowSelector.h"
 
 void AddWeaponEffectClasses(ClassList& classes) {
+    classes.Add<CalmFlash>();
     classes.Add<Casing>();
     classes.Add<DamageableComponent>();
     classes.Add<IceCollisionDetection>();

@@ -1,0 +1,64 @@
+#include "game/weapons/effects/CalmFlash.h"
+
+#include <algorithm>
+
+#include "engine/Game.h"
+#include "engine/PerGame.h"
+#include "engine/effects/Particles.h"
+#include "game/interaction/VRInteractableItem.h"
+#include "game/weapons/AskPlayer.h"
+
+namespace {
+
+/// As seen from the eyes.
+struct Flare {
+    Vector3 direction;
+    /// In metres at a distance of one.
+    float width = 0;
+    double time = 0;
+};
+PerGame<std::vector<Flare>> seen;
+
+}  // namespace
+
+void CalmFlash::Describe(ClassOf<CalmFlash>& it) {
+    it.Field("flares", &CalmFlash::flares);
+    it.Field("light", &CalmFlash::light);
+    it.Field("width", &CalmFlash::width);
+}
+
+void CalmFlash::OnEnabled() {
+    const bool flaresUp = MayFlare();
+    for (const Ref<Particles>& flare : flares)
+        flare->most = flaresUp ? ParticleSettings().most : 0;
+    if (light)
+        light->SetActive(flaresUp);
+}
+
+bool CalmFlash::MayFlare() const {
+    // A quarter of ten degrees is as wide as a twelfth of the way there.
+    constexpr float Small = 1 / 12.0f, Beside = 20, DegreesAMetre = 57;
+    // A large one may still follow two smaller ones within a second.
+    constexpr float SecondsBetween = 0.5f;
+    const Ref<SceneObject> eyes = AskPlayer::Eyes();
+    if (!eyes || IsOwnGun())
+        return true;
+    const Vector3 way = transform.Position() - eyes->transform.Position();
+    const Flare flare{way.Normalized(), width * transform.WorldScale().x / std::max(way.Length(), 0.1f),
+                      Game::Current()->clock.Now()};
+    if (flare.width < Small)
+        return true;
+    std::erase_if(*seen, [&](const Flare& other) { return flare.time - other.time >= SecondsBetween; });
+    if (std::ranges::any_of(*seen, [&](const Flare& other) {
+            const float reach = Beside + std::max(flare.width, other.width) / 2 * DegreesAMetre;
+            return other.width > flare.width / 2 && Angle(other.direction, flare.direction) < reach;
+        }))
+        return false;
+    seen->push_back(flare);
+    return true;
+}
+
+bool CalmFlash::IsOwnGun() const {
+    const Ref<VRInteractableItem> gun = object.GetAbove<VRInteractableItem>();
+    return gun && AskPlayer::Owns(gun->heldBy);
+}

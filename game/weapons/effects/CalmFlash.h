@@ -1,0 +1,29 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/objects/SceneObject.h"
+
+class Particles;
+
+/// Keeps shots and hits near the player from flickering before their eyes, which can make people ill: what is
+/// large to the eye flares up at most three times a second in one part of the view. In between there are only
+/// sparks and smoke.
+class CalmFlash : public Component {
+public:
+    static void Describe(ClassOf<CalmFlash>& it);
+
+    /// What is left out then.
+    std::vector<Ref<Particles>> flares;
+    /// The same, for what lights up the ground; may be none.
+    Ref<SceneObject> light;
+    /// Of what shines brightly, in metres.
+    float width = 0.6f;
+
+private:
+    void OnEnabled() override;
+
+    bool MayFlare() const;
+    /// That one is small to the eye, and shines at every shot.
+    bool IsOwnGun() const;
+};
