@@ -66,10 +66,13 @@ save("shade", ramp(1, 0.15, RADIUS) ** 1.5)
 # Of a thing with corners, which stands on three fifths of the picture's width.
 save("box_shade", ramp(1, 0.45, (np.abs(X) ** 5 + np.abs(Y) ** 5) ** 0.2) ** 1.3)
 save("spark", ramp(1, 0, RADIUS) ** 1.5)
-ring = ramp(0.45, 0.86, RADIUS) ** 3 * ramp(0.97, 0.86, RADIUS) * np.clip(0.75 + rays(1, 8, 40) * 0.15, 0, 1)
-save("ring", ring)
-# Told apart from the whole one without its colour.
-save("broken_ring", ring * ramp(0.28, 0.42, np.abs(np.sin(ANGLE * 3))))
+save("ring", ramp(0.45, 0.86, RADIUS) ** 3 * ramp(0.97, 0.86, RADIUS) * np.clip(0.75 + rays(1, 8, 40) * 0.15, 0, 1))
+
+# Told apart from the whole one without its colour, and by its dark rim from ground of the same brightness.
+dash = np.abs(np.sin(ANGLE * 3))
+bright = ramp(0.66, 0.78, RADIUS) * ramp(0.93, 0.87, RADIUS) * ramp(0.34, 0.46, dash)
+dark = ramp(0.5, 0.68, RADIUS) * ramp(0.99, 0.94, RADIUS) * ramp(0.18, 0.32, dash) * 0.7
+save("broken_ring", np.maximum(bright, dark), bright)
 save("flash", np.clip(ramp(1, 0, RADIUS / (0.3 + 0.66 * np.abs(np.cos(ANGLE * 2.5)) ** 7 * (0.85 + rays(2, 1, 4) * 0.08)
                                            + np.abs(rays(3, 12, 30)) * 0.06)) ** 2 * 1.3, 0, 1) * ROUND)
 save("grit", ramp(0.05, 0, RADIUS - 0.62 - rays(4, 2, 6) * 0.11), np.clip(0.6 + clouds(4, 2) * 0.2, 0.1, 1))
