@@ -124,7 +124,7 @@ public:
             if (const std::size_t comma = name.find(',');
                 comma != name.npos && !seen.contains(name.substr(0, comma)))
                 continue;
-            const std::set<std::string> possible = Possible(changes);
+            const std::set<std::string> possible = Possible(name, changes);
             EXPECT_TRUE(possible.contains(value))
                 << name << " is \"" << value << "\" instead of " << testing::PrintToString(possible) << "\n"
                 << Told(changes);
@@ -152,14 +152,23 @@ private:
         return player.Ask([] { return SightOf(MapDraft::instance->Expected()); });
     }
 
-    /// Or by both at once.
+    /// Or by both at once; or it came back to what this one had made of it.
     static bool IsBy(bool isAnn, const std::vector<Change>& changes) {
+        const Change& last = changes.back();
         return std::ranges::any_of(changes, [&](const Change& one) {
-            return one.isAnns == isAnn && one.time > changes.back().time - Moment;
+            return one.isAnns == isAnn && (one.time > last.time - Moment || one.value == last.value);
         });
     }
+    /// The other one deletes the thing or wave in the same moment. Who brings it back knows nothing of this.
+    bool IsAtEnd(const std::string& name, const Change& change) const {
+        const auto whole = past.find(name.substr(0, name.find(',')));
+        return whole != past.end() && std::ranges::any_of(whole->second, [&](const Change& one) {
+                   return one.value.empty() && one.isAnns != change.isAnns &&
+                          std::abs(one.time - change.time) < Moment;
+               });
+    }
     /// What it can be in the end.
-    std::set<std::string> Possible(const std::vector<Change>& changes) const {
+    std::set<std::string> Possible(const std::string& name, const std::vector<Change>& changes) const {
         std::set<std::string> values;
         for (std::size_t place = changes.size(); place-- > 0;) {
             const Change& change = changes[place];
@@ -171,7 +180,7 @@ private:
                 std::any_of(changes.begin(), changes.begin() + long(place), [&](auto& other) {
                     return other.isAnns != change.isAnns && other.time > change.time - Moment;
                 });
-            if (!wasRefused && !isContested)
+            if (!wasRefused && !isContested && !IsAtEnd(name, change))
                 break;
         }
         return values;
