@@ -499,6 +499,11 @@ TEST(MapUploads, ReplaceNothingThatTheirMakerHasDoneOnAnotherDevice) {
     };
     send(5);
     EXPECT_EQ(send(6), 1u);
+    // Nor after a while with friends who have a service of their own.
+    const TestMaps elsewhere;
+    elsewhere.UseIn(ann);
+    send(6);
+    web.UseIn(ann);
     MapRecords::World other = MapOf("kite", 7);
     other.description = "Made elsewhere";
     ASSERT_EQ(web.Save(ann, other), "OK");

@@ -53,10 +53,15 @@ void ForgetSent(const MapRecords::World& map) {
     Saved::Write(SentPrefKey, notes);
 }
 
+bool IsNoteHere(const std::string& note, const std::string& uid) {
+    return note.starts_with(uid + " ") && note.ends_with(" " + WebApi::instance->Host());
+}
+
+/// Of this service. What others have still counts when the player comes back to them.
 void ForgetNotes(const std::string& uid) {
     for (const char* key : {ArrivedPrefKey, SentPrefKey}) {
         std::vector<std::string> notes = ReadNotes(key);
-        if (std::erase_if(notes, [&](const std::string& note) { return note.starts_with(uid + " "); }) > 0)
+        if (std::erase_if(notes, [&](const std::string& note) { return IsNoteHere(note, uid); }) > 0)
             Saved::Write(key, notes);
     }
 }
@@ -164,9 +169,8 @@ bool MapUploads::HasArrived(const MapRecords::World& map) {
 }
 
 bool MapUploads::HasArrivedOnce(const std::string& uid) {
-    return std::ranges::any_of(ReadNotes(ArrivedPrefKey), [&](const std::string& note) {
-        return note.starts_with(uid + " ") && note.ends_with(" " + WebApi::instance->Host());
-    });
+    return std::ranges::any_of(ReadNotes(ArrivedPrefKey),
+                               [&](const std::string& note) { return IsNoteHere(note, uid); });
 }
 
 void MapUploads::NoteArrival(const MapRecords::World& map) {
