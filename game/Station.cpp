@@ -12,6 +12,10 @@
 #include "engine/sound/Loudspeakers.h"
 #include "engine/sound/Sounds.h"
 #include "game/GameView.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/menu/MainMenuController.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/RigTravel.h"
 
 namespace {
 
@@ -44,10 +48,12 @@ Station::Station(const GameSettings& settings, int width, int height)
             game.clock.pinnedFrameRate = 0;
         input->sources = {std::make_shared<WindowInput>(window), std::make_shared<GamePadInput>()};
         sounds->device = OpenLoudspeakers(gameScreen->hasGraphicsCard ? SoundDelay::Short : SoundDelay::Safe);
-        if (!headset) {
+        if (headset)
+            headsetProblem = headset->Problem();
+        if (!headsetProblem.empty())
             LogInfo("Playing without a headset: " + headsetProblem);
+        if (!headset)
             return;
-        }
         input->sources.push_back(headset);
         // The first scene asks what kind it is.
         headset->Read(*input);
@@ -64,6 +70,17 @@ void Station::ChooseView() {
     view->reset();
     renderer.SetPlain(isPlain);
     *view = ViewGame(renderer);
+}
+
+void Station::SeekHeadset() {
+    if (headset && headset->Seek())
+        return;
+    LogInfo("There is still no headset: " + (headset ? headset->Problem() : headsetProblem));
+    const std::string title = LocalizationManager::GetText("NoHeadset");
+    if (MainMenuController::instance)
+        MainMenuController::instance->ShowMessage(title, LocalizationManager::GetText("NoHeadsetHelp"));
+    else if (ZelvorPlayerController::instance)
+        RigTravel::TellPlayer(*ZelvorPlayerController::instance, title);
 }
 
 void Station::EndWithoutScreen() {
@@ -100,6 +117,10 @@ void Station::Step(float seconds) {
         gameScreen->refreshRate = window->RefreshRate();
     });
     game.Step(seconds);
+    game.Do([&] {
+        if (input->headset.runtime.empty() && input->Get(Key::F6).wentDown)
+            SeekHeadset();
+    });
     if (headset)
         game.Do([&] { headset->Show([](std::span<const EyePicture> eyes) { (*view)->DrawEyes(eyes); }); });
 }

@@ -27,14 +27,17 @@ public:
     bool IsClosed() const;
 
 private:
+    /// The player has asked for a headset, and the game has none.
+    void SeekHeadset();
     /// For the kind of picture that is wanted now.
     void ChooseView();
     /// Saves what a player would lose, as at any other end.
     [[noreturn]] void EndWithoutScreen();
 
     std::shared_ptr<GameWindow> window;
-    /// Why there is no headset.
+    /// Why this computer can have no headset.
     std::string headsetProblem;
+    /// None only then.
     std::shared_ptr<HeadsetDevice> headset;
     Renderer renderer;
     Pace pace;

@@ -9,6 +9,7 @@
 #include "engine/data/TemporaryFolder.h"
 #include "engine/headset/testing/TestRuntime.h"
 #include "engine/input/GameWindow.h"
+#include "engine/input/ScriptedInput.h"
 #include "engine/objects/Find.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/scenery/Drawn.h"
@@ -17,7 +18,9 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
+#include "game/menu/MainMenuController.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/RigTravel.h"
 #include "game/scripted/Script.h"
 #include "game/testing/YardRun.h"
 
@@ -139,6 +142,85 @@ TEST_F(StationInHeadset, LetsAHeadsetsControllersTakeAThingAndWalkAwayWithIt) {
         EXPECT_GT(rig->transform.Position().Length(), 2.5f);
         EXPECT_LT(Distance(cube->transform.Position(), rig->rightHandAnchor->transform.Position()), 0.02f);
     });
+}
+
+TEST_F(StationInHeadset, LooksAheadAgainWhenTheHeadsetIsToldToWithoutMovingAnybody) {
+    const auto run = [&](int frames) {
+        for (int frame = 0; frame < frames; ++frame)
+            Step(1 / 30.0f);
+    };
+    struct Sight {
+        Vector3 feet, gaze;
+    };
+    const auto see = [&] {
+        Sight sight;
+        station.game.Do([&] {
+            const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+            sight = {RigTravel::Feet(rig), rig.centerEyeAnchor->transform.Forward().Flat()};
+        });
+        return sight;
+    };
+    const auto turnHead = [&](float degrees) {
+        const Quaternion turn = Quaternion::Euler(0, degrees, 0);
+        headset.head.orientation = {-turn.x, -turn.y, turn.z, turn.w};
+    };
+    turnHead(40);
+    station.game.Do([&] { station.game.scenes.Load("MainMenu"); });
+    run(20);
+    const Vector3 ahead = see().gaze;
+    for (const float degrees : {130.0f, -60.0f}) {
+        SCOPED_TRACE(degrees);
+        turnHead(degrees);
+        headset.head.position = {0.4f, 1.7f, degrees / 200};
+        run(2);
+        const Sight before = see();
+        EXPECT_GT(Angle(before.gaze, ahead), 80);
+        headset.wantsCentre = true;
+        run(4);
+        EXPECT_LT(Angle(see().gaze, ahead), 1);
+        EXPECT_LT(Distance(see().feet, before.feet), 0.01f);
+    }
+}
+
+TEST(Station, FindsAHeadsetThatCameLaterOnceItIsAskedForAndSaysWhatToDoBefore) {
+    setenv("XR_RUNTIME_JSON", TEST_RUNTIME, true);
+    TestRuntime& headset = TestRuntime::Get() = {};
+    headset.isThere = false;
+    const TemporaryFolder data;
+    Station station{
+        {.classes = AllClasses(), .contentFolder = CONTENT_FOLDER, .dataFolder = data.Path()}, 64, 48};
+    const auto run = [&](int frames) {
+        for (int frame = 0; frame < frames; ++frame) {
+            station.AwaitFrame();
+            station.Step(1 / 30.0f);
+        }
+    };
+    const auto keys = std::make_shared<ScriptedInput>();
+    station.game.Do([&] { input->sources.push_back(keys); });
+    const auto press = [&] {
+        keys->Do({.hold = {Key::F6}});
+        run(15);
+    };
+    const auto isFlat = [&] {
+        bool isFlat = false;
+        station.game.Do([&] { isFlat = AppSettings::instance->FPSMode; });
+        return isFlat;
+    };
+    station.game.Do([&] { station.game.scenes.Load("MainMenu"); });
+    run(10);
+    press();
+    EXPECT_TRUE(isFlat());
+    station.game.Do([] { EXPECT_TRUE(MainMenuController::instance->genericPanel->object.IsActive()); });
+    headset.isThere = true;
+    run(10);
+    EXPECT_TRUE(isFlat());
+    press();
+    EXPECT_FALSE(isFlat());
+    EXPECT_GT(headset.shownFrames, 5);
+    press();
+    EXPECT_TRUE(isFlat()) << "the key goes on changing between them";
+    EXPECT_THAT(headset.faults, testing::IsEmpty());
+    headset = {};
 }
 
 /// Gives the headset's controllers the keys and places that a scripted body has.

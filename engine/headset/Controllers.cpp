@@ -72,6 +72,9 @@ const Kind kinds[] = {
     {"khr/simple_controller", {{"trigger", "select/click"}, {"menu", "menu/click"}}},
 };
 
+/// So far from its middle a worn stick may lie when nobody touches it.
+constexpr float WornStick = 0.35f;
+
 constexpr const char* HandNames[] = {"left", "right"};
 
 }  // namespace
@@ -195,18 +198,17 @@ void Controllers::LetGo(Input& input) {
 }
 
 template <class T>
-bool Controllers::Told<T>::Take(T now, float push) {
-    constexpr float AtRest = 0.15f;
-    isStale = isStale && push > AtRest;
+bool Controllers::Told<T>::Take(T now, float push, float rest) {
+    isStale = isStale && push > rest;
     return !isStale && std::exchange(value, now) != now;
 }
 
-float Controllers::PressureOf(XrAction action, const Hand& hand) const {
+std::optional<float> Controllers::PressureOf(XrAction action, const Hand& hand) const {
     const XrActionStateGetInfo wanted{
         .type = XR_TYPE_ACTION_STATE_GET_INFO, .action = action, .subactionPath = hand.path};
     XrActionStateFloat state{.type = XR_TYPE_ACTION_STATE_FLOAT};
     Check(xrGetActionStateFloat(session, &wanted, &state), "xrGetActionStateFloat");
-    return state.isActive ? state.currentState : 0;
+    return state.isActive ? std::optional(state.currentState) : std::nullopt;
 }
 
 Vector2 Controllers::PlaceOn(XrAction action, const Hand& hand) const {
@@ -217,13 +219,26 @@ Vector2 Controllers::PlaceOn(XrAction action, const Hand& hand) const {
     return state.isActive ? Vector2{state.currentState.x, state.currentState.y} : Vector2{};
 }
 
+Vector2 Controllers::PlaceOfStick(const Hand& hand) const {
+    const Vector2 place = PlaceOn(stick, hand);
+    const auto touch =
+        std::ranges::find(keyActions, Key::LeftStickTouch, [](const auto& one) { return one.left; });
+    // A thumb in a glove isn't felt, but pushes farther.
+    const bool leansAlone =
+        place.Length() <= WornStick && PressureOf(keys[std::size_t(touch - keyActions)], hand) == 0.0f;
+    return leansAlone ? Vector2() : place;
+}
+
 void Controllers::Read(Side side, Hand& hand, Input& input) const {
+    constexpr float AtRest = 0.15f;
     for (std::size_t i = 0; i < keys.size(); ++i)
-        if (const float value = PressureOf(keys[i], hand); hand.keys[i].Take(value, value))
+        if (const float value = PressureOf(keys[i], hand).value_or(0);
+            hand.keys[i].Take(value, value, AtRest))
             input.Set(KeyOn(side, keyActions[i].left), value);
-    if (const Vector2 place = PlaceOn(stick, hand); hand.stick.Take(place, place.Length()))
+    if (const Vector2 place = PlaceOfStick(hand); hand.stick.Take(place, place.Length(), WornStick))
         input.SetStick(side, place);
-    if (const bool isPressed = PressureOf(padPress, hand) > 0.5f; hand.pad.Take(isPressed, isPressed)) {
+    if (const bool isPressed = PressureOf(padPress, hand) > 0.5f;
+        hand.pad.Take(isPressed, isPressed, AtRest)) {
         // The thumb may be elsewhere when it comes up.
         if (isPressed)
             hand.half = PlaceOn(pad, hand).y > 0 ? Key::LeftUpper : Key::LeftLower;

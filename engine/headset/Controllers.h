@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -41,8 +42,8 @@ private:
         /// It is held from a time when it was not for the game.
         bool isStale = true;
 
-        /// True when it has changed for the game.
-        bool Take(T now, float push);
+        /// True when it has changed for the game. Pushed no farther than `rest`, it isn't held.
+        bool Take(T now, float push, float rest);
     };
     struct Hand {
         std::uint64_t path = 0;
@@ -59,8 +60,11 @@ private:
     std::uint64_t PathOf(const std::string& text) const;
     XrAction_T* Add(const char* name, int type) const;
     void SuggestBindings() const;
-    float PressureOf(XrAction_T* action, const Hand& hand) const;
+    /// None when this kind of controller can't tell.
+    std::optional<float> PressureOf(XrAction_T* action, const Hand& hand) const;
     Vector2 PlaceOn(XrAction_T* action, const Hand& hand) const;
+    /// In the middle also when a worn one leans by itself.
+    Vector2 PlaceOfStick(const Hand& hand) const;
     void Read(Side side, Hand& hand, Input& input) const;
     std::string NameOfKind(std::uint64_t path) const;
 

@@ -28,8 +28,7 @@ void HeadsetDevice::PrepareGraphics() {
 
 HeadsetDevice::HeadsetDevice() {
     HushLibrary();
-    graphics.Enter();
-    session = std::make_unique<HeadsetSession>(graphics);
+    Seek();
 }
 
 HeadsetDevice::~HeadsetDevice() {
@@ -40,31 +39,39 @@ void HeadsetDevice::Try(const std::function<void()>& use) {
     if (!session)
         return;
     graphics.Enter();
-    std::string problem;
+    std::string reason;
     try {
         use();
         if (!session->IsOver())
             return;
     } catch (const std::exception& error) {
-        problem = std::string(" (") + error.what() + ")";
+        reason = std::string(" (") + error.what() + ")";
     }
     isWanted = !session->HasLeft();
     session.reset();
     lostAt = std::chrono::steady_clock::now();
-    LogWarning(isWanted ? "The headset was lost" + problem + ". The game goes on in its window."
+    LogWarning(isWanted ? "The headset was lost" + reason + ". The game goes on in its window."
                         : "The headset shows the game no longer, as the player wished.");
 }
 
-void HeadsetDevice::Search() {
-    if (!isWanted || std::chrono::steady_clock::now() < lostAt + searchPause)
-        return;
+bool HeadsetDevice::Seek() {
+    if (session)
+        return true;
     graphics.Enter();
     try {
         session = std::make_unique<HeadsetSession>(graphics);
-        LogInfo("The headset is back.");
-    } catch (const std::exception&) {  // not yet
+        problem.clear();
+        return isWanted = true;
+    } catch (const std::exception& error) {
+        problem = error.what();
         lostAt = std::chrono::steady_clock::now();
+        return false;
     }
+}
+
+void HeadsetDevice::Search() {
+    if (isWanted && std::chrono::steady_clock::now() >= lostAt + searchPause && Seek())
+        LogInfo("The headset is back.");
 }
 
 bool HeadsetDevice::AwaitFrame() {

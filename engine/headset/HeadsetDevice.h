@@ -3,6 +3,7 @@
 #include <chrono>
 #include <functional>
 #include <memory>
+#include <string>
 
 #include "engine/headset/EyePicture.h"
 #include "engine/headset/GlContext.h"
@@ -18,15 +19,21 @@ public:
     /// installed. Elsewhere windows no longer wait for their screen, which would hold a headset to its rate.
     static void PrepareGraphics();
 
-    /// Throws when there is none, and says why.
+    /// Throws where the screen can't do what headsets need.
     HeadsetDevice();
     ~HeadsetDevice() override;
+
+    /// Why there is no headset; empty when there is one.
+    const std::string& Problem() const { return problem; }
+    /// Looks for one that was not there at the start, or that the player has left. False when there is none.
+    /// That can make the game stumble.
+    bool Seek();
 
     /// What a renderer has to share its pictures with.
     const GlContext& Graphics() const { return graphics; }
 
-    /// To be called in the game, before each of its frames. Waits until the headset wants one; false when it
-    /// wants none now, and the caller has to keep the time itself.
+    /// To be called in the game, before each of its frames. Waits until the headset wants one; false when
+    /// nobody would see it there, and the caller has to keep the time itself.
     bool AwaitFrame();
     /// To be called in the game, once the frame can be seen. Nothing is painted while it has `stillPictures`.
     void Show(const PaintEyes& paint);
@@ -45,8 +52,9 @@ private:
 
     GlContext graphics;
     std::unique_ptr<HeadsetSession> session;
-    /// None when the player has left by will.
+    std::string problem;
     std::chrono::steady_clock::time_point lostAt;
-    bool isWanted = true;
-    bool isForgotten = false;
+    /// It is sought by itself: there was one, and the player has not left it by will.
+    bool isWanted = false;
+    bool isForgotten = true;
 };

@@ -145,6 +145,8 @@ void HeadsetSession::TakeNews() {
             isLost = true;
         else if (news.type == XR_TYPE_EVENT_DATA_SESSION_STATE_CHANGED)
             Follow(reinterpret_cast<const XrEventDataSessionStateChanged&>(news).state);
+        else if (news.type == XR_TYPE_EVENT_DATA_REFERENCE_SPACE_CHANGE_PENDING)
+            recentredFrom = reinterpret_cast<const XrEventDataReferenceSpaceChangePending&>(news).changeTime;
     }
 }
 
@@ -182,7 +184,7 @@ bool HeadsetSession::BeginFrame() {
     hasBegunFrame = true;
     time = frame.predictedDisplayTime;
     isSeen = frame.shouldRender;
-    return true;
+    return isSeen;
 }
 
 void HeadsetSession::Skip() {
@@ -271,6 +273,9 @@ void HeadsetSession::Read(Input& input) {
     headset.model = model;
     headset.isShowing = IsShowing();
     headset.hasFocus = isRunning && state == XR_SESSION_STATE_FOCUSED;
+    headset.wasRecentred = headset.isShowing && hasBegunFrame && recentredFrom && time >= *recentredFrom;
+    if (headset.wasRecentred)
+        recentredFrom.reset();
     if (isRunning)
         FollowWishes(headset);
     if (headset.hasFocus)

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -26,7 +27,8 @@ public:
     explicit HeadsetSession(const GlContext& graphics);
     ~HeadsetSession();
 
-    /// Waits until the headset wants the next frame; false when it wants none at the moment.
+    /// Waits until the headset wants the next frame. False when nobody would see one: not every headset waits
+    /// then.
     bool BeginFrame();
     /// Ends the frame with pictures, which `paint` makes, or without any when nobody would see them.
     void Show(const PaintEyes& paint);
@@ -81,4 +83,6 @@ private:
     bool hasBegunFrame = false, isSeen = false;
     /// When the present frame will be seen.
     std::int64_t time = 0;
+    /// From when on places in the room count from another middle or front; none while they stay.
+    std::optional<std::int64_t> recentredFrom;
 };

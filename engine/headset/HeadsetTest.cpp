@@ -130,6 +130,17 @@ TEST_F(Worn, HeadAndHandsAreWhereTheyAre) {
     game.Do([&] { EXPECT_NEAR(input->Hand(Side::Right).position.x - before.x, 0.1f, 1e-3f); });
 }
 
+TEST_F(Worn, TellsOnceWhenThePlayerHasMadeWhatTheyFaceAhead) {
+    Run(10);
+    test.wantsCentre = true;
+    std::vector<bool> told;
+    for (int frame = 0; frame < 6; ++frame) {
+        Run(1);
+        game.Do([&] { told.push_back(input->headset.wasRecentred); });
+    }
+    EXPECT_THAT(told, ElementsAre(false, true, false, false, false, false)) << "when places have changed";
+}
+
 TEST_F(Worn, EveryCommonControllerWorks) {
     const struct {
         const char* kind;
@@ -243,11 +254,40 @@ TEST_F(Worn, NothingIsHeldWhileAMenuIsInFrontOrItLiesOnATableNorWhatWasPressedTh
     test.isWorn = true;
     Run(10);
     EXPECT_TRUE(wasAwaited);
+    test.wantsPictures = false;
+    Run(1);
+    EXPECT_FALSE(wasAwaited) << "it may not have waited";
+    test.wantsPictures = true;
+    Run(1);
     EXPECT_FALSE(holds());
     press(0);
     press(1);
     EXPECT_TRUE(holds());
     EXPECT_THAT(log, IsEmpty());
+}
+
+TEST_F(Worn, AWornStickWalksAndStandsStillWhenNobodyTouchesIt) {
+    for (const std::string kind : {"valve/index_controller", "microsoft/motion_controller"}) {
+        SCOPED_TRACE(kind);
+        test.kind = kind;
+        const bool feelsThumb = kind == "valve/index_controller";
+        const auto walks = [&](float push, bool isTouched) {
+            test.hands[0] = {.values = {{"thumbstick/touch", isTouched ? 1.0f : 0.0f}}, .stickY = push};
+            Run(1);
+            float speed = 0;
+            game.Do([&] { speed = input->Stick(Side::Left).y; });
+            return speed;
+        };
+        test.hasMenu = true;
+        test.hands[0].stickY = 0.3f;
+        Run(10);
+        test.hasMenu = false;
+        Run(10);
+        EXPECT_EQ(walks(0.3f, false), feelsThumb ? 0 : 0.3f);
+        EXPECT_EQ(walks(0.3f, true), 0.3f);
+        EXPECT_EQ(walks(1, false), 1) << "a glove";
+        EXPECT_EQ(walks(0.3f, false), feelsThumb ? 0 : 0.3f);
+    }
 }
 
 TEST_F(Worn, WhatIsLostIsFoundAgain) {
@@ -298,15 +338,21 @@ TEST_F(Worn, WithoutAFloorTheHeadIsAtStandingHeight) {
     game.Do([] { EXPECT_TRUE(IsNear(input->Pose(BodyPart::Head).position, {0, 1.6f, 0})); });
 }
 
-TEST(HeadsetDevice, SaysThatThereIsNone) {
+TEST(HeadsetDevice, SaysWhyThereIsNoneAndFindsItOnceItIsPluggedIn) {
     if (!std::getenv("DISPLAY"))
         GTEST_SKIP();
     setenv("XR_RUNTIME_JSON", "/there/is/none.json", true);
-    EXPECT_THROW(HeadsetDevice(), std::runtime_error);
+    EXPECT_NE(HeadsetDevice().Problem(), "");
     setenv("XR_RUNTIME_JSON", TEST_RUNTIME, true);
     TestRuntime::Get() = {};
     TestRuntime::Get().isThere = false;
-    EXPECT_THROW(HeadsetDevice(), std::runtime_error) << "there is software for one, but it isn't plugged in";
+    HeadsetDevice device;
+    EXPECT_NE(device.Problem(), "") << "there is software for one";
+    EXPECT_FALSE(device.Seek());
+    TestRuntime::Get().isThere = true;
+    TestGame().Do([&] { EXPECT_FALSE(device.AwaitFrame()) << "nobody has asked for it"; });
+    EXPECT_TRUE(device.Seek());
+    EXPECT_EQ(device.Problem(), "");
 }
 
 }  // namespace

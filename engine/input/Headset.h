@@ -10,6 +10,9 @@ struct Headset {
     bool isShowing = false;
     /// The player's hands are for the game; otherwise a menu of the headset is in front of it.
     bool hasFocus = false;
+    /// For one frame: the player has just told the headset that they look ahead. Head and hands may be
+    /// elsewhere in the room from now on.
+    bool wasRecentred = false;
     /// The software behind it, and its make. Empty without one.
     std::string runtime, model;
     /// What the hands hold, left and right, such as "valve/index_controller".

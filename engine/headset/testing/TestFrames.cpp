@@ -94,7 +94,16 @@ XrSessionState StateAfter(XrSessionState before) {
     }
 }
 
+constexpr XrDuration FrameLength = 1'000'000'000 / 90;
+
 XrResult PollEvent(XrInstance, XrEventDataBuffer* news) {
+    if (std::exchange(TestRuntime::Get().wantsCentre, false)) {
+        *reinterpret_cast<XrEventDataReferenceSpaceChangePending*>(news) = {
+            .type = XR_TYPE_EVENT_DATA_REFERENCE_SPACE_CHANGE_PENDING,
+            .referenceSpaceType = XR_REFERENCE_SPACE_TYPE_LOCAL,
+            .changeTime = now + 2 * FrameLength};
+        return XR_SUCCESS;
+    }
     const XrSessionState next = StateAfter(state);
     if (next == state || !TestRuntime::Get().isThere)
         return XR_EVENT_UNAVAILABLE;
@@ -108,10 +117,10 @@ XrResult WaitFrame(XrSession, const XrFrameWaitInfo*, XrFrameState* next) {
     if (!isRunning || frame != Frame::Over)
         return Refuse(XR_ERROR_CALL_ORDER_INVALID, "xrWaitFrame out of order");
     frame = Frame::Awaited;
-    now += 1'000'000'000 / 90;
+    now += FrameLength;
     next->predictedDisplayTime = now;
-    next->predictedDisplayPeriod = 1'000'000'000 / 90;
-    next->shouldRender = state >= XR_SESSION_STATE_VISIBLE;
+    next->predictedDisplayPeriod = FrameLength;
+    next->shouldRender = state >= XR_SESSION_STATE_VISIBLE && TestRuntime::Get().wantsPictures;
     return Alive();
 }
 

@@ -230,7 +230,10 @@ XrResult Locate(XrSpace part, XrSpace room, XrTime time, XrSpaceLocation* locati
 }  // namespace
 
 XrPosef HeadPose(XrSpace room) {
-    return {.orientation = {.w = 1}, .position = {.y = HeadHeight - At(room).height}};
+    const TestRuntime::Pose& head = TestRuntime::Get().head;
+    XrPosef pose{std::bit_cast<XrQuaternionf>(head.orientation), std::bit_cast<XrVector3f>(head.position)};
+    pose.position.y -= At(room).height;
+    return pose;
 }
 
 void ForgetActions() {

@@ -17,18 +17,23 @@ struct TestRuntime {
     bool isThere = true;
     /// On a head; otherwise it wants no frames.
     bool isWorn = true;
+    /// It runs on while nobody would see a picture, and doesn't wait then.
+    bool wantsPictures = true;
     /// A menu of the headset is in front of the game.
     bool hasMenu = false;
     /// The player leaves the game by that menu.
     bool wantsExit = false;
     /// Knows where the floor is.
     bool hasFloor = true;
+    /// The player asks it to count what they face as ahead. It does so two frames later, and takes this back.
+    bool wantsCentre = false;
     /// In the headset's own space, where z points backward, and as seen from the middle of the floor.
     struct Pose {
         std::array<float, 3> position{};
         std::array<float, 4> orientation{0, 0, 0, 1};
         std::array<float, 3> velocity{};
     };
+    Pose head{.position = {0, 1.7f, 0}};
     struct Hand {
         bool isTracked = true;
         /// By the ends of their paths, such as "trigger/value".

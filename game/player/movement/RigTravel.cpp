@@ -1,5 +1,6 @@
 #include "game/player/movement/RigTravel.h"
 
+#include "engine/PerGame.h"
 #include "engine/network/Network.h"
 #include "engine/network/NetworkView.h"
 #include "engine/objects/Create.h"
@@ -19,6 +20,9 @@
 #include "game/weapons/guns/VRGunHandler.h"
 
 namespace {
+
+/// As seen from the rig, of which a player has one: where the head looked when it was last stood somewhere.
+PerGame<Quaternion> ahead;
 
 /// A flight can end beside the baked ground. Without this, only another one would lead back.
 bool WalkBesideWays(ZelvorPlayerController& rig, Vector3 feet, Vector3 way) {
@@ -81,9 +85,14 @@ Quaternion Heading(const ZelvorPlayerController& rig) {
 
 void StandFacing(ZelvorPlayerController& rig, Vector3 point, Quaternion heading) {
     Transform& floor = rig.transform;
-    floor.SetRotation((heading * Heading(rig).Inverse()).Normalized());
+    *ahead = Heading(rig);
+    floor.SetRotation((heading * ahead->Inverse()).Normalized());
     const Vector3 feet = floor.PointToLocal(rig.centerEyeAnchor->transform.Position()).Flat();
     floor.SetPosition(floor.Position() + point - floor.PointToWorld(feet));
+}
+
+void StandFacingAhead(ZelvorPlayerController& rig, Vector3 point) {
+    StandFacing(rig, point, rig.transform.Rotation() * *ahead);
 }
 
 bool Walk(ZelvorPlayerController& rig, Vector3 way) {

@@ -18,6 +18,9 @@ void StandAt(ZelvorPlayerController& rig, Vector3 point);
 Quaternion Heading(const ZelvorPlayerController& rig);
 /// Stands the player there, looking that way, wherever in the room the head is and however it is turned.
 void StandFacing(ZelvorPlayerController& rig, Vector3 point, Quaternion heading);
+/// Stands the player there, and lets them look where they would if they had turned by the controls alone
+/// since `StandFacing`.
+void StandFacingAhead(ZelvorPlayerController& rig, Vector3 point);
 /// Goes as far that way as the baked ground allows; from beside that, over any that is walkable. False when
 /// that is nowhere.
 bool Walk(ZelvorPlayerController& rig, Vector3 way);

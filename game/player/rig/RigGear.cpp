@@ -81,6 +81,12 @@ void ZelvorPlayerController::FallIfInTheAir() const {
 void ZelvorPlayerController::OnLateFrame() {
     if (isChangingGear)
         KeepView();
+    else if (input->headset.wasRecentred && !AppSettings::instance->FPSMode) {
+        // Where they stand in the room may be called otherwise now. That must not carry anybody into a wall.
+        RigTravel::StandFacingAhead(*this,
+                                    view ? transform.PointToWorld(view->feet) : RigTravel::Feet(*this));
+        OnSnapTurnCompleted();
+    }
     // A giant's head is far from where the body stands.
     if (climbingEnabled)
         view.reset();
