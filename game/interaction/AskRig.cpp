@@ -75,16 +75,26 @@ bool IsWeapon(const VRInteractableItem& item) {
     return item.item && item.item->Get<WeaponNetManager>();
 }
 
-void DrawForTool(VRInteractor& hand) {
+void DrawInstead(VRInteractor& hand) {
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     const HoverCandidate found = FindHoverCandidate(hand);
     if (!rig || !rig->inventoryController || !found.item || found.isDistanceGrab ||
         std::ranges::count(rig->inventoryController->GetInventoryItems(), found.item) == 0)
         return;
-    // Who draws a weapon wants to aim it.
-    if (rig->contextualUIOpen)
-        rig->CloseContextualUI(false);
-    rig->SelectInventoryItem(found.item);
+    if (rig->MainHand().Get() == &hand) {
+        // Who draws a weapon wants to aim it.
+        if (rig->contextualUIOpen)
+            rig->CloseContextualUI(false);
+        return rig->SelectInventoryItem(found.item);
+    }
+    const Ref<VRInteractableItem> old = hand.heldItem;
+    if (const Ref<VRInteractor> other = hand.GetOtherController();
+        other && other->heldItem && other->heldItem->IsSecondGrip())
+        other->Drop();
+    hand.Drop();
+    hand.Hover(found.item);
+    hand.TryPickup();
+    rig->inventoryController->TryStoreItem(old);
 }
 
 void TellWeaponTaken(VRInteractableItem& item, VRInteractor& hand) {

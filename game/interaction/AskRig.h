@@ -33,9 +33,9 @@ void OpenWeaponSelector(const SceneObject& part);
 void TellRightPointer(const std::string& action);
 /// It hangs on the body while no hand has it.
 bool IsWeapon(const VRInteractableItem& item);
-/// Exchanges the multitool for the weapon on the body that this hand reaches for, if it does, and closes the
-/// hand menu.
-void DrawForTool(VRInteractor& hand);
+/// Exchanges what this hand has for the weapon on the body that it reaches for, if it does. The main hand
+/// closes the hand menu with that.
+void DrawInstead(VRInteractor& hand);
 /// Lets the others know that a weapon has left its slot.
 void TellWeaponTaken(VRInteractableItem& item, VRInteractor& hand);
 

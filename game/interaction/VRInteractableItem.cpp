@@ -150,12 +150,12 @@ void VRInteractableItem::PICKUP_DROP(Ref<VRInteractor> hand) {
         hand->TryPickup();
         return;
     }
-    if (StaysInHand())
-        return AskRig::DrawForTool(*hand);
     // A weapon needs no place to be put down, but a burden does.
     const bool isPermanent = playerGear->Uses(&AppSettings::gripType) == AppSettings::GripType::Permanent &&
                              AskRig::IsWeapon(*hand->heldItem);
-    if (getToggleToPickup() && !isPermanent)
+    if (StaysInHand() || isPermanent)
+        return AskRig::DrawInstead(*hand);
+    if (getToggleToPickup())
         hand->Drop();
 }
 

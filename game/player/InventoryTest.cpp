@@ -52,6 +52,33 @@ TEST_F(Inventory, AWeaponIsDrawnFromTheHipAndComesBackASecondAfterItsDrop) {
     EXPECT_EQ(Carried(), "AK5 AK2 Multi |");
 }
 
+TEST_F(Inventory, WhoAlwaysHoldsAWeaponChangesItAtTheBodyWithEitherHandAndDropsItNowhere) {
+    ann.game.Do([] { AppSettings::instance->gripType = AppSettings::GripType::Permanent; });
+    const std::string away = "\n hand right 0.2,-0.2,0.5 \n hand left -0.2,-0.2,0.5 \n wait 0.2";
+    const auto grips = [&](const std::string& slot, const std::string& hand) {
+        const std::string button = hand == "right" ? "RightGrip" : "LeftGrip";
+        ASSERT_TRUE(ann.Plays("reach \"" + slot + "\" " + hand + "\n tap " + button + away));
+        ASSERT_TRUE(ann.Plays("tap " + button + "\n wait 1.5")) << "where nothing hangs";
+    };
+    grips("Right bottom", "right");
+    EXPECT_EQ(Carried(), "AK2 Multi | AK5");
+    for (int time = 0; time < 2; ++time) {
+        grips("Left bottom", "right");
+        EXPECT_EQ(Carried(), "AK5 Multi | AK2");
+        grips("Right bottom", "right");
+        EXPECT_EQ(Carried(), "AK2 Multi | AK5");
+    }
+    grips("Right bottom", "right");
+    EXPECT_EQ(Carried(), "AK2 Multi | AK5") << "its own place is free";
+
+    ann.game.Do([] { EXPECT_TRUE(Worn().TryStoreItem(NewWeapon("AK4"))); });
+    grips("Left bottom", "left");
+    EXPECT_EQ(Carried(), "AK4 Multi | AK5");
+    grips("Right top", "left");
+    EXPECT_EQ(Carried(), "AK2 Multi | AK5");
+    EXPECT_EQ(ann.Ask([] { return Yard::Rig().LeftHand->heldItem->itemId; }), "AK4");
+}
+
 TEST_F(Inventory, AWeaponThatWasJustBoughtIsInTheHandOnce) {
     ann.game.Do([] { *PersonalInventoryController::weaponToTry = "AK2"; });
     for (const char* const expected : {"AK5 Multi | AK2", "AK5 AK2 Multi |"}) {
@@ -73,9 +100,8 @@ TEST_F(Inventory, TheSelectorGivesBackAGunButLeavesABurdenWhereItWasLetGo) {
         Yard::Rig().SelectInventoryItem(burden->GetBelow<VRInteractableItem>());
     });
     ASSERT_TRUE(ann.Plays("wait 0.3 \n" + opens));
-    ann.game.Do([] {
-        Yard::Rig().MovePlayerToPosition(Yard::Rig().transform.Position() + Vector3{4, 0, 0});
-    });
+    ann.game.Do(
+        [] { Yard::Rig().MovePlayerToPosition(Yard::Rig().transform.Position() + Vector3{4, 0, 0}); });
     ASSERT_TRUE(ann.Plays(closes));
     EXPECT_EQ(Carried(), "AK5 AK2 Multi |");
 }

@@ -30,7 +30,7 @@ namespace {
 using namespace SettingRows;
 
 /// In tenths.
-Setting Share(std::string title, float PlayerOptions::*field, const char* key, Effect effect) {
+Setting Share(std::string title, float PlayerOptions::* field, const char* key, Effect effect) {
     std::vector<std::pair<std::string, float>> steps;
     for (int tenths = 0; tenths <= 10; ++tenths)
         steps.emplace_back(std::to_string(tenths * 10) + " %", float(tenths) / 10);
@@ -303,13 +303,17 @@ SettingsSheet BodySheet() {
 SettingsSheet WeaponSheet() {
     using Grip = S::GripType;
     using Reload = S::PreferredReloadMethod;
+    const Grip grip = Store().gripType;
+    const char* const aboutGrip = grip == Grip::Toggle ? "AboutToggle"
+                                  : grip == Grip::Hold ? "AboutHold"
+                                                       : "AboutAlways";
     return {
         "Weapons",
         "weapon",
         {Explained(InHeadset(Choice<Grip>(
                        "Grip", &S::gripType, S::gripTypePrefKey,
                        {{"Toggle", Grip::Toggle}, {"Hold", Grip::Hold}, {"Always", Grip::Permanent}})),
-                   "AboutGrip"),
+                   aboutGrip),
          InHeadset(Flag("Trigger grabs", &S::TriggerCanGrabItems, S::triggerGrabsPrefKey)),
          Explained(InHeadset(Choice<Reload>(
                        "Reload", &S::preferredReloadMethod, S::preferredReloadMehthodPrefKey,
