@@ -61,7 +61,7 @@ void GamePadInput::Read(Input& input) {
             case SDL_CONTROLLERDEVICEREMOVED:
                 pads.erase(event.cdevice.which);
                 for (const auto& [button, key] : buttons)
-                    input.Set(key, 0);
+                    input.Set(key, IsHeld(button) ? 1 : 0);
                 hasMoved = true;
                 break;
             case SDL_CONTROLLERBUTTONDOWN:
@@ -76,6 +76,12 @@ void GamePadInput::Read(Input& input) {
         }
     if (hasMoved)
         ReadSticks(input);
+}
+
+bool GamePadInput::IsHeld(int button) const {
+    return std::ranges::any_of(pads, [&](const auto& pad) {
+        return SDL_GameControllerGetButton(pad.second.get(), SDL_GameControllerButton(button));
+    });
 }
 
 void GamePadInput::ReadSticks(Input& input) const {

@@ -17,6 +17,8 @@ public:
     void Vibrate(Side side, float strength, float seconds, float frequency) override;
 
 private:
+    /// On any of them.
+    bool IsHeld(int button) const;
     void ReadSticks(Input& input) const;
 
     /// By the numbers that events have.

@@ -256,9 +256,36 @@ TEST_F(InWindow, TheGameOutlivesTheScreen) {
     EXPECT_EXIT(losesScreen(), testing::ExitedWithCode(42), "");
 }
 
+int PlugInPad() {
+    return SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
+                                     SDL_CONTROLLER_BUTTON_MAX, 0);
+}
+
+TEST_F(InWindow, WhoPullsOutAPadLeavesTheOtherOnesButtons) {
+    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
+    for (int pad = 0; pad < 2; ++pad)
+        ASSERT_GE(PlugInPad(), 0) << SDL_GetError();
+    Step();
+    const auto press = [](int pad, SDL_GameControllerButton button) {
+        SDL_JoystickSetVirtualButton(SDL_JoystickFromInstanceID(SDL_JoystickGetDeviceInstanceID(pad)), button,
+                                     1);
+    };
+    press(0, SDL_CONTROLLER_BUTTON_A);
+    press(1, SDL_CONTROLLER_BUTTON_B);
+    Step();
+    SDL_JoystickDetachVirtual(1);
+    Step();
+    game.Do([] {
+        EXPECT_TRUE(input->Get(Key::RightLower).isHeld);
+        EXPECT_FALSE(input->Get(Key::RightUpper).isHeld);
+    });
+    SDL_JoystickDetachVirtual(0);
+    Step();
+    game.Do([] { EXPECT_FALSE(input->Get(Key::RightLower).isHeld); });
+}
+
 TEST_F(InWindow, GamePadsAreTwoHands) {
-    const int pad = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
-                                              SDL_CONTROLLER_BUTTON_MAX, 0);
+    const int pad = PlugInPad();
     ASSERT_GE(pad, 0) << SDL_GetError();
     SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
     Step();

@@ -101,6 +101,10 @@ bool FPSController::IsMouseFree() const {
     return hasUIinFront || isOnOwnPanel || rig->contextualUIOpen || IsFromAbove();
 }
 
+bool FPSController::PointsAhead() const {
+    return !IsMouseFree() || (padPoints && !IsTakingBreak() && !IsFromAbove());
+}
+
 bool FPSController::ShowsNumbers() const {
     return !IsMouseFree() || IsFromAbove() || AppSettings::instance->isPaused;
 }
@@ -117,9 +121,22 @@ void FPSController::FeelForPanels() {
     isOnOwnPanel = panel && !panel->onScreen && panel->object.Root().Get() == &rig->object;
 }
 
+void FPSController::NotePad(Vector2 stick) {
+    if (!IsMouseFree())
+        padPoints = input->InUse() == Input::Device::GamePad;
+    else if (input->mouse.motion != Vector2())
+        padPoints = false;
+    else if (stick != Vector2())
+        padPoints = true;
+    const KeyState& button = input->Get(Key::RightLower);
+    padPresses = (padPresses && button.isHeld) || (rig->contextualUIOpen && button.wentDown);
+}
+
 void FPSController::Look() {
+    const Vector2 stick{input->Get("Turn").value, input->Get("Look").value};
+    NotePad(stick);
     const bool isDragging = hasUIinFront && !IsFromAbove() && input->Get(Key::MouseRight).isHeld;
-    const bool isLooking = !IsMouseFree() || isDragging;
+    const bool isLooking = PointsAhead() || isDragging;
     input->cursor = isLooking         ? Input::Cursor::Bound
                     : IsTakingBreak() ? Input::Cursor::Free
                                       : Input::Cursor::InWindow;
@@ -127,7 +144,7 @@ void FPSController::Look() {
         return;
 
     const float time = Game::Current()->clock.RealFrameTime();
-    Vector2 turn = Vector2{input->Get("Turn").value, input->Get("Look").value} * (StickShare * time);
+    Vector2 turn = stick * (StickShare * time);
     if (isLooking)
         turn += input->mouse.motion * (MouseShare * AppSettings::instance->mouseSpeed);
     // Through a scope the picture must not race.
@@ -224,7 +241,7 @@ void FPSController::Walk() {
 
     const Ref<CapsuleMover> mover = rig->object.Get<CapsuleMover>();
     // A quick tap is over before it is read.
-    const bool jumps = input->Get("Jump").isHeld || input->Get("Jump").wentDown;
+    const bool jumps = !padPresses && (input->Get("Jump").isHeld || input->Get("Jump").wentDown);
     const bool canMove =
         rig->movementEnabled && rig->translationEnabled && !RigTravel::IsBehindLoadingScreen();
     if (!mover->IsGrounded())

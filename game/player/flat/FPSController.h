@@ -53,6 +53,9 @@ public:
     bool IsFromAbove() const { return currentCameraMode == cameraMode::RTS; }
     /// It points at panels or at the field, instead of aiming.
     bool IsMouseFree() const;
+    /// Through the middle of the view, as a game pad always does in a battle: its stick turns the view also
+    /// while the hand menu is open.
+    bool PointsAhead() const;
     /// Those of the match; they give way to a menu.
     bool ShowsNumbers() const;
     /// From the camera in use through the crosshair, or through the mouse while that is free.
@@ -67,6 +70,8 @@ private:
     void LetTrack(bool may) const;
     void FeelForPanels();
     void Look();
+    /// Whichever of mouse and game pad was moved last points.
+    void NotePad(Vector2 stick);
     /// A menu, or the page to pause and leave, is open. The mouse may leave the window then, but not in a
     /// battle, where a click beside it would cost the player dearly.
     bool IsTakingBreak() const;
@@ -88,4 +93,7 @@ private:
     float secondsFallen = 0;
     /// The mouse has met a panel that hangs on the rig, and has not left it yet.
     bool isOnOwnPanel = false;
+    bool padPoints = false;
+    /// A button of a game pad that presses in the hand menu makes nobody jump before it is let go of.
+    bool padPresses = false;
 };

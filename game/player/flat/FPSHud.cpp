@@ -13,7 +13,7 @@ void FPSHud::Describe(ClassOf<FPSHud>& it) {
 void FPSHud::OnLateFrame() {
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
     const Ref<LoadingCompositorManager> loading = LoadingCompositorManager::instance;
-    const bool aims = !object.GetAbove<FPSController>()->IsMouseFree() && !(loading && loading->IsVisible());
+    const bool aims = object.GetAbove<FPSController>()->PointsAhead() && !(loading && loading->IsVisible());
     // Once a match has ended there is something to see, and nothing to shoot.
     const bool hasEnded = AppSettings::instance->gameState == GameState::GameEnded;
     dot->SetActive(aims && (rig.hoveringUI || !hasEnded));

@@ -108,6 +108,26 @@ TEST(FlatScreen, WhatIsCarriedCanStillBeLetGoAfterALookAtAMenu) {
     EXPECT_EQ(ann.Ask(HeldId), "AK5") << "It was delivered meanwhile.";
 }
 
+TEST(FlatScreen, AGamePadPointsAheadInTheHandMenuAndItsButtonDoesNotJumpThere) {
+    Story story;
+    Story::Player& ann = story.Alone();
+    const auto points = [&] {
+        return ann.Ask(
+            [] { return Angle(Senses::Eyes().Forward(), (*FPSController::active)->AimRay().direction); });
+    };
+    ASSERT_TRUE(ann.Sees([] { return HeldId() == "AK5"; }, 3));
+    ASSERT_TRUE(ann.Plays("tap E \n wait 0.5"));
+    EXPECT_GT(points(), 10) << "at the mouse";
+    ASSERT_TRUE(ann.Plays("tap E \n wait 0.5 \n tap LeftUpper \n wait 0.5"));
+    EXPECT_EQ(ann.Ask(HeldId), "Multi");
+    EXPECT_LT(points(), 1);
+    const float ground = ann.Ask([] { return Yard::Rig().transform.Position().y; });
+    ASSERT_TRUE(ann.Plays("hold RightLower \n wait 0.2"));
+    EXPECT_NEAR(ann.Ask([] { return Yard::Rig().transform.Position().y; }), ground, 0.05f);
+    ASSERT_TRUE(ann.Plays("release RightLower \n tap LeftUpper \n wait 0.5 \n hold RightLower \n wait 0.2"));
+    EXPECT_GT(ann.Ask([] { return Yard::Rig().transform.Position().y; }), ground + 0.5f);
+}
+
 TEST(FlatScreen, LookingUpNeitherSlowsNorLiftsAndAHeldJumpRepeats) {
     Yard yard(Story::Gear::Mouse);
     ASSERT_TRUE(yard.Plays("look -10,60,-1 \n hold LeftShift \n tap W 0.5 \n release LeftShift"));
