@@ -6,6 +6,7 @@
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Button.h"
+#include "engine/paths/Agent.h"
 #include "engine/physics/BoxCollider.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/orders/ControllableActor.h"
@@ -444,6 +445,50 @@ TEST(CommandFromAbove, BoxesOrdersAndSkipsTheDead) {
     ASSERT_TRUE(ann.Plays("release MouseLeft \n wait 0.1"));
     reachEdge();
     EXPECT_NE(ann.Ask(view), before);
+}
+
+TEST(CommandFromAbove, FortyUnitsSoonStandWhereTheyAreSentEachAtItsOwnPlace) {
+    Story story;
+    Story::Player& ann = Commander(story, Gear::Mouse, 0);
+    ann.game.Do([] {
+        for (int i = 0; i < 40; ++i)
+            network->Create("CombatDroid", {float(i % 8) * 1.5f - 4, 0, float(i / 8) * 1.5f + 2}, {});
+    });
+    ASSERT_TRUE(ann.Plays("wait 3"));
+    const auto units = [] {
+        std::vector<Ref<ZelvorActor>> all;
+        for (const Ref<ControllableActor>& unit : FindAll<ControllableActor>())
+            if (unit->talvecAI)
+                all.push_back(unit->object.Get<ZelvorActor>());
+        return all;
+    };
+    for (const Vector3 spot : {Vector3{4, 0, 28}, Vector3{0, 0, 5}}) {
+        ann.game.Do([&] {
+            Selection::Set(units());
+            ASSERT_EQ(Selection::Units().size(), 40u);
+            ContextualUIEditActor::Give(ContextualUIEditActor::Mode::Move, spot);
+        });
+        double arrived = -1, stood = -1, seconds = 0;
+        for (; seconds < 40 && (stood < 0 || seconds < stood + 2); seconds += 0.25) {
+            ASSERT_TRUE(ann.Plays("wait 0.25"));
+            const auto [isThere, areStill] = ann.Ask([&] {
+                bool isThere = false, areStill = true;
+                for (const Ref<ZelvorActor>& unit : units()) {
+                    isThere |= Distance(unit->transform.Position(), spot) < 3;
+                    areStill &= unit->object.Get<Agent>()->Velocity().Length() < 0.1f;
+                }
+                return std::pair(isThere, areStill);
+            });
+            if (isThere && arrived < 0)
+                arrived = seconds;
+            if (!areStill)
+                stood = -1;
+            else if (stood < 0 && arrived >= 0)
+                stood = seconds;
+        }
+        EXPECT_TRUE(stood >= 0 && stood - arrived < 8)
+            << "the first arrived after " << arrived << " s, and the last stood after " << stood;
+    }
 }
 
 TEST(CommandFromAbove, OffersBuildingsFromTheStartOn) {

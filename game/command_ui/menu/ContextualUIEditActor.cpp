@@ -10,6 +10,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/orders/ControllableAbility.h"
 #include "game/actors/orders/ControllableActor.h"
+#include "game/actors/orders/PlacesAround.h"
 #include "game/actors/upgrades/Research.h"
 #include "game/command_ui/menu/ActionsCooldownController.h"
 #include "game/command_ui/menu/ContextualUIController.h"
@@ -238,11 +239,19 @@ void ContextualUIEditActor::Prepare(Mode order) {
 
 void ContextualUIEditActor::Give(Mode order, Vector3 point) {
     using Unit = ControllableActor;
-    static constexpr void (Unit::*orders[])(Vector3) = {
+    static constexpr void (Unit::* orders[])(Vector3) = {
         &Unit::AttackMove, &Unit::DefendArea, &Unit::Move, &Unit::SetWaypoints, nullptr, &Unit::BarrageMode};
-    if (const auto give = orders[int(order)])
+    const auto give = orders[int(order)];
+    if (!give)
+        return;
+    // A patrol goes on, and a barrage is no place to stand.
+    if (order == Mode::Patrol || order == Mode::Barrage) {
         for (const Ref<Unit>& unit : Selection::Units())
             (*unit.*give)(point);
+        return;
+    }
+    for (const auto& [unit, place] : PlacesAround(point, Selection::Units()))
+        (*unit.*give)(place);
 }
 
 void ContextualUIEditActor::OnSelectedDestination() {
