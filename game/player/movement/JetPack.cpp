@@ -162,12 +162,13 @@ void JetPack::Jump() {
     const Ref<ArcTeleporter> arc = RigTravel::TeleporterOf(*rig);
     if (!arc || rig->IsDead())
         return Refuse();
-    if (FreeFromCrevice() || RigTravel::Teleports())
+    const char* const obstacle = ObstacleTo(*arc);
+    if (FreeFromCrevice(obstacle) || RigTravel::Teleports())
         return;
     const Ref<FPSController> flat = *FPSController::active;
     const bool isOff =
         rig->jetPackDisabled || (flat && flat->freezeMouse) || Mode() == AppSettings::JetPackMode::Disabled;
-    if (const char* const obstacle = ObstacleTo(*arc)) {
+    if (obstacle) {
         // How to aim is no advice for who can't fly at all.
         if (showTrajectoryBlocked && !isOff && !smallJumping)
             RigTravel::TellPlayer(*rig, LocalizationManager::GetText(obstacle));
@@ -179,14 +180,14 @@ void JetPack::Jump() {
     AddImpulse(force);
 }
 
-bool JetPack::FreeFromCrevice() {
+bool JetPack::FreeFromCrevice(bool isBlocked) {
     constexpr int Patience = 3;
     constexpr float SamePlace = 3, BesideWays = 0.6f;
     const Vector3 feet = RigTravel::Feet(*rig);
     if (Distance(feet, lastAttempt) > SamePlace)
         attempts = 0;
     lastAttempt = feet;
-    if (++attempts < Patience || rig->isOnVehicle || !body.IsHemmedIn(feet))
+    if ((++attempts < Patience && !isBlocked) || rig->isOnVehicle || !body.IsHemmedIn(feet))
         return false;
     const std::optional<Vector3> here = Paths::instance->NearestPoint(feet, BesideWays);
     const std::optional<Vector3> way =

@@ -56,9 +56,9 @@ private:
 
     void ShouldFireJetPack();
     void Clicked();
-    /// Rocks can hold players whom neither a jump nor a flight gets out. The third attempt from one place
-    /// brings them to nearby ground from which ways lead on, or to the start.
-    bool FreeFromCrevice();
+    /// Rocks can hold players whom neither a jump nor a flight gets out. An attempt that is blocked, or the
+    /// third from one place, brings them to nearby ground from which ways lead on, or to the start.
+    bool FreeFromCrevice(bool isBlocked);
     void Refuse() const;
     bool IsAimTooStraight(const ArcTeleporter& arc) const;
     /// The key of what keeps it from launching that way; null when nothing does.

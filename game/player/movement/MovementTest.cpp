@@ -237,26 +237,31 @@ TEST(Movement, NoFlightLandsWhereThereIsNoRoomToStand) {
     EXPECT_LT(yard.Feet().y, 2);
 }
 
-TEST(Movement, TheThirdAttemptToFlyFreesWhoIsHeldByRocks) {
-    Yard yard(Story::Gear::Mouse);
-    const Vector3 place = yard.Feet() + Vector3::Up * 4;
-    yard.player.game.Do([&] {
-        const auto block = [&](Vector3 shift, Vector3 size) {
-            CreateEmpty("Rock", {.position = place + shift})->Add<BoxCollider>()->SetSize(size);
-        };
-        block({0, -0.5f, 0}, {3, 1, 3});
-        block({0, 2.5f, 0}, {3, 1, 3});
-        for (const float side : {-1.0f, 1.0f}) {
-            block({side, 1, 0}, {1, 2, 3});
-            block({0, 1, side}, {3, 2, 1});
+TEST(Movement, AnAttemptToFlyFreesWhoIsHeldByRocksAtOnceWhenItIsRefused) {
+    for (const auto& [layer, attempts] : {std::pair("Default", 3), std::pair("Ground", 1)}) {
+        SCOPED_TRACE(layer);
+        Yard yard(Story::Gear::Mouse);
+        const Vector3 place = yard.Feet() + Vector3::Up * 4;
+        yard.player.game.Do([&] {
+            const auto block = [&](Vector3 shift, Vector3 size) {
+                const Ref<SceneObject> rock = CreateEmpty("Rock", {.position = place + shift});
+                rock->layer = Game::Current()->content.Layer(layer);
+                rock->Add<BoxCollider>()->SetSize(size);
+            };
+            block({0, -0.5f, 0}, {3, 1, 3});
+            block({0, 2.5f, 0}, {3, 1, 3});
+            for (const float side : {-1.0f, 1.0f}) {
+                block({side, 1, 0}, {1, 2, 3});
+                block({0, 1, side}, {3, 2, 1});
+            }
+            RigTravel::StandAt(Yard::Rig(), place);
+        });
+        for (int attempt = 0; attempt < attempts; ++attempt) {
+            EXPECT_LT(Distance(yard.Feet(), place), 0.5f);
+            ASSERT_TRUE(yard.Plays("look ~0,12,10 \n tap MouseRight 1 \n wait 2"));
         }
-        RigTravel::StandAt(Yard::Rig(), place);
-    });
-    const std::string attempt = "look ~0,12,10 \n tap MouseRight 1 \n wait 2";
-    ASSERT_TRUE(yard.Plays(attempt + "\n" + attempt));
-    EXPECT_LT(Distance(yard.Feet(), place), 0.5f);
-    ASSERT_TRUE(yard.Plays(attempt));
-    EXPECT_LT(yard.Feet().y, place.y - 3);
+        EXPECT_LT(yard.Feet().y, place.y - 3);
+    }
 }
 
 TEST(Movement, HeldThingsStayInTheHandWhileRunningAndFlyingAtAnyFrameRate) {
