@@ -10,6 +10,7 @@
 #include "game/player/flat/FlatHands.h"
 #include "game/player/flat/FlatKeys.h"
 #include "game/player/flat/KeyHints.h"
+#include "game/player/flat/LookHint.h"
 
 void AddFlatScreenClasses(ClassList& classes) {
     classes.Add<BoardingHint>();
@@ -21,4 +22,5 @@ void AddFlatScreenClasses(ClassList& classes) {
     classes.Add<FlatHands>();
     classes.Add<FlatKeys>();
     classes.Add<KeyHints>();
+    classes.Add<LookHint>();
 }
