@@ -155,7 +155,7 @@ TEST(OneTimeTips, TellWhoLeavesTheBaseHowTheDroidsStayThere) {
     EXPECT_TRUE(ann.Plays("patience 60 \n walk 4,0,-66 4 \n until shown \"Your units follow you\""));
 }
 
-TEST(Onboarding, SaysAtATankHowToGetOnItAndNothingOfKeysFromAfar) {
+TEST(Onboarding, SaysBesideATankHowToGetOnItAndHangsASignOverOtherVehiclesOnly) {
     Story story;
     Story::Player& ann = InDesert(story);
     ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress \n wait 1"));
@@ -168,8 +168,14 @@ TEST(Onboarding, SaysAtATankHowToGetOnItAndNothingOfKeysFromAfar) {
         const Vector3 at = tank->transform.Position();
         return std::to_string(at.x) + "," + std::to_string(at.y) + "," + std::to_string(at.z);
     });
-    ASSERT_TRUE(ann.Plays("until shown \"Get on\" \n wait 1"));
+    ASSERT_TRUE(ann.Plays("wait 1"));
+    EXPECT_FALSE(ann.Ask([] { return Senses::Reads("Get on"); }));
     EXPECT_EQ(ann.Ask(ControlHint::Shown), Controls::Deed::None);
+    ann.game.Do([&] {
+        network->Create("RideableWalker", tank->transform.Position() + Senses::Facing().Right() * 12, {},
+                        OwnedBy::Room);
+    });
+    ASSERT_TRUE(ann.Plays("until shown \"Get on\""));
     ASSERT_TRUE(ann.Plays("walk " + place + " 7 \n until shown \"Hold, aim at it, let go\""));
     EXPECT_EQ(ann.Ask(ControlHint::Shown), Controls::Deed::Fly);
     Riding rider(story, ann);

@@ -15,6 +15,7 @@
 #include "game/tutorials/TutorialAlertController.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/vehicles_ai/vehicles/VehicleSeats.h"
+#include "game/vehicles_ai/vehicles/ZelvorVehicle.h"
 #include "game/vehicles_ai/vehicles/driving/GroundDrive.h"
 #include "game/vehicles_ai/vehicles/driving/Sticks.h"
 #include "game/vehicles_ai/vehicles/guns/GunHandles.h"
@@ -39,6 +40,12 @@ bool IsAsGoodAsNew(const OnBoardingManager::Alert& alert) {
     const Ref<ZelvorActor> actor = alert.alertObject->Get<ZelvorActor>();
     return alert.achievementId == OnBoardingManager::RepairLesson && actor &&
            actor->HealthShare() > Scratched;
+}
+
+/// One aims at a tank itself, and not at a sign above it.
+bool HasSign(const OnBoardingManager::Alert& alert) {
+    const Ref<ZelvorVehicle> vehicle = alert.alertObject->Get<ZelvorVehicle>();
+    return !vehicle || vehicle->vehicleType != ZelvorVehicle::VehicleType::Tank;
 }
 
 }  // namespace
@@ -157,8 +164,9 @@ std::string OnBoardingManager::DrivingHint() {
         return seats->handles->IsHeldByBoth() ? SteeringHint(*seats) : "GripHandles";
     }
     const auto lesson = std::ranges::find(achievements, DrivingLesson, &TutorialAchievements::id);
-    const Alert* const vehicle =
-        lesson == achievements.end() || lesson->achieved ? nullptr : NearestFor(*lesson);
+    const Alert* const vehicle = lesson == achievements.end() || lesson->achieved
+                                     ? nullptr
+                                     : NearestFor(*lesson, [](const Alert&) { return true; });
     if (!vehicle || Distance(vehicle->alertObject->transform.Position(), rig->transform.Position()) > Near)
         return "";
     const Ref<VehicleSeats> seats = vehicle->alertObject->Get<VehicleSeats>();
@@ -186,7 +194,7 @@ void OnBoardingManager::OnLateFrame() {
     for (std::size_t place = 0; place < achievements.size(); ++place) {
         const TutorialAchievements& lesson = achievements[place];
         const Alert* const nearest =
-            isLed || lesson.achieved || lesson.name.empty() ? nullptr : NearestFor(lesson);
+            isLed || lesson.achieved || lesson.name.empty() ? nullptr : NearestFor(lesson, HasSign);
         Ref<TutorialAlertController>& badge = badges[place];
         if (nearest && !badge) {
             badge = Create(tutorialAlertController);
@@ -197,7 +205,8 @@ void OnBoardingManager::OnLateFrame() {
     }
 }
 
-const OnBoardingManager::Alert* OnBoardingManager::NearestFor(const TutorialAchievements& lesson) const {
+const OnBoardingManager::Alert* OnBoardingManager::NearestFor(const TutorialAchievements& lesson,
+                                                              bool (*suits)(const Alert&)) const {
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     if (!rig || rig->IsDead() || AppSettings::instance->gameState == GameState::GameEnded)
         return nullptr;
@@ -206,7 +215,7 @@ const OnBoardingManager::Alert* OnBoardingManager::NearestFor(const TutorialAchi
     float distance = 40;
     for (const Alert& alert : alerts)
         if (alert.achievementId == lesson.id && alert.alertObject && alert.place && alert.place->IsActive() &&
-            !IsAsGoodAsNew(alert))
+            !IsAsGoodAsNew(alert) && suits(alert))
             if (const float away = Distance(alert.place->transform.Position(), rig->transform.Position());
                 away < distance) {
                 nearest = &alert;

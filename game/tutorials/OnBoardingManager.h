@@ -98,8 +98,8 @@ private:
     void OnFirstFrame() override;
     void OnLateFrame() override;
 
-    /// The nearest chance for it; null when there is none near enough.
-    const Alert* NearestFor(const TutorialAchievements& lesson) const;
+    /// The nearest chance for it that suits; null when there is none near enough.
+    const Alert* NearestFor(const TutorialAchievements& lesson, bool (*suits)(const Alert&)) const;
     /// How to get on what a badge hangs over, once it is near; and in a headset, what its driver holds.
     void TeachDriving();
     /// The key of what the control for it does; empty when there is nothing to teach.
