@@ -79,6 +79,14 @@ bool Agent::Warp(Vector3 point) {
     return true;
 }
 
+void Agent::Face(Vector3 way) {
+    const Vector3 ahead = way.Flat().Normalized();
+    if (!Require(way.IsFinite(), "way to face") || ahead == Vector3::Zero)
+        return;
+    transform.SetRotation(Quaternion::Look(ahead));
+    walker.velocity = ahead * std::max(Dot(walker.velocity, ahead), 0.0f);
+}
+
 void Agent::Move(Vector3 offset) {
     if (!IsOnGround() || !Require(offset.IsFinite(), "move"))
         return;

@@ -146,7 +146,7 @@ def lumber(armature):
     steps = [(.02, STEP), (.52, STEP)]
     puppet.clip("idle", 64, idle)
     puppet.clip("hit", 13, hit)
-    puppet.clip("death", 48, death, [(.72, STEP)])
+    puppet.clip("death", 28, death, [(.72, STEP)])
     puppet.clip("walk", 30, walk, steps, covers=1.0 / .6)
     puppet.clip("run", 24, run, steps, covers=1.1 / .45)
     puppet.clip("turn", 24, turn, covers=40 / .6)

@@ -174,6 +174,16 @@ def go(droid, t, length, lift, planted, sink, lean):
     droid.turn("Head", "x", -lean * .8)
 
 
+def mark_time(droid, t):
+    """Its steps while it turns on the spot."""
+    droid.shift("Hips", (.016 * wave(t), 0, -.045 - .012 * wave(2 * t + .25)))
+    for side, late, ahead in ((".L", 0, .05), (".R", .5, -.05)):
+        _, up = stride(t + late, .001, .09, .55)
+        droid.step(side, ahead, up, out=.03, pitch=up * 160)
+    droid.turn("Torso", "x", 2)
+    carry(droid, 0)
+
+
 def aim(droid, kick):
     stand(droid, .05)
     droid.turn("Torso", "x", -2 * kick)
@@ -208,6 +218,7 @@ puppet = Soldier(skinned(droid()))
 puppet.record("idle", 120, lambda t: idle(puppet, t))
 puppet.record("walk", 22, lambda t: go(puppet, t, .76, .09, .58, .055, 3))      # 1.43 m/s
 puppet.record("run", 16, lambda t: go(puppet, t, .86, .26, .34, .085, 13))      # 3.8 m/s
+puppet.record("turn", 14, lambda t: mark_time(puppet, t))
 puppet.record("aim", 2, lambda t: aim(puppet, 0))
 puppet.record("shoot", 6, lambda t: aim(puppet, keyed(t, (0, 0), (1 / 6, 1), (1, 0))))
 puppet.record("hit", 11, lambda t: hit(puppet, t))

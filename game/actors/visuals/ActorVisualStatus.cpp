@@ -29,8 +29,8 @@ namespace {
 
 constexpr Colour LockedRed{1, 0.12f, 0.1f};
 constexpr Colour ArmourPlate{0.5f, 0.53f, 0.58f};
-/// Short enough to be over before a corpse is taken away.
-constexpr float DissolveSeconds = 0.75f;
+/// Shorter for what begins late, so that it is over before the corpse is taken away.
+constexpr float DissolveSeconds = 0.75f, ShortestDissolve = 0.4f;
 
 std::vector<Ref<Drawn>> MeshesOf(const std::vector<Ref<SceneObject>>& parts) {
     std::vector<Ref<Drawn>> meshes;
@@ -298,7 +298,9 @@ void ActorVisualStatus::StartDissolve() {
     if (!dissolveSoundEffect.IsNone())
         sounds->PlayAt(dissolveSoundEffect, transform.Position(), Volume, "Units");
     const auto parts = MeshesOf(meshesToDissolve.empty() ? std::vector{mesh} : meshesToDissolve);
-    StartTween(*this, "Dissolve", DissolveSeconds, [this, parts](float progress) {
+    const MatchTuning tuning = AppSettings::instance ? MatchTuning(*AppSettings::instance) : MatchTuning();
+    const float left = tuning.CharactersDefaultDespawnTime - secondsToStartDissolving;
+    StartTween(*this, "Dissolve", std::clamp(left, ShortestDissolve, DissolveSeconds), [this, parts](float progress) {
         for (const Ref<Drawn>& part : parts)
             if (part && actorState == VisualState::Dead)
                 part->SetFloat("dissolve", progress);

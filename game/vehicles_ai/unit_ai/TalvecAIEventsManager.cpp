@@ -68,7 +68,7 @@ void TalvecAIEventsManager::SetDestinationPosition(Vector3 position) {
     HeadFor(position);
     const Vector3 way = (position - transform.Position()).Flat();
     if (way.Length() > 0.1f && TalvecComponent->rotationEnabled && !TalvecComponent->IsDead)
-        transform.SetRotation(Quaternion::Look(way));
+        TalvecComponent->m_NavMeshAgent->Face(way);
 }
 
 void TalvecAIEventsManager::HeadFor(Vector3 position) {

@@ -4,6 +4,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/maths/Numbers.h"
+#include "engine/paths/Agent.h"
 #include "engine/physics/Physics.h"
 #include "engine/scenery/Drawn.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
@@ -32,8 +33,9 @@ void UnitGait::OnFrame() {
     // The clips know the stride of the model as it was made.
     unit->AIAnimator->Set("Speed", pace / model->transform.LocalScale().z);
 
+    const float turned = Turn();
     if (!unit->flyingRoot)
-        StepAround();
+        StepAround(turned);
     else if (unit->IsDead)
         Drop();
     if (!model->IsSeen())
@@ -44,10 +46,18 @@ void UnitGait::OnFrame() {
         Stand();
 }
 
-void UnitGait::StepAround() {
-    constexpr float Standing = 0.5f, SlowestTurn = 25;
+float UnitGait::Turn() {
+    constexpr float QuickestTurn = 700;
     const Vector3 forward = transform.Forward();
     const float turned = SignedAngle(std::exchange(lastForward, forward), forward, Vector3::Up);
+    // Who leaps or rolls turns by other rules.
+    const float left = unit->IsOn() ? ::Repeat(twist - turned + 180, 360) - 180 : twist;
+    twist = MoveToward(left, 0, QuickestTurn * FrameTime());
+    return twist - left;
+}
+
+void UnitGait::StepAround(float turned) {
+    constexpr float Standing = 0.5f, SlowestTurn = 25;
     turning = Blend(turning, turned / FrameTime(), 12 * FrameTime());
     unit->AIAnimator->Set("Turn", turning);
     const int now = pace > Standing || std::abs(turning) < SlowestTurn ? 0 : turning < 0 ? -1 : 1;
@@ -57,32 +67,57 @@ void UnitGait::StepAround() {
     unit->AIAnimator->Set("Turn Right", now > 0);
 }
 
-void UnitGait::Stand() {
+void UnitGait::LookAtGround() {
     constexpr int GroundLayer = 12;
-    constexpr float Stride = 0.7f, Reach = 0.6f;
+    constexpr float Reach = 0.6f, Large = 1;
     const Vector3 here = transform.Position();
-    if (Distance(here, probedAt) > Stride) {
-        probedAt = here;
-        const std::optional<Hit> ground = physics->Ray(here + Vector3::Up * Reach, -Vector3::Up, 2 * Reach,
-                                                       LayerBit(GroundLayer), Triggers::Skip);
-        slope = ground ? Blend(Vector3::Up, ground->normal, leaning).Normalized() : Vector3::Up;
-        rise = ground ? ground->point.y - here.y : 0;
-    }
-    Transform& body = model->transform;
-    const Quaternion lean = Quaternion::FromTo(Vector3::Up, transform.DirectionToLocal(slope));
-    const Vector3 foot = Vector3::Up * rise;
-    if (IsNear(body.LocalRotation(), lean) && std::abs(body.LocalPosition().y - rise) < 0.005f)
+    const auto below = [&](Vector3 offset) {
+        const float reach = Reach + offset.Length();
+        return physics->Ray(here + offset + Vector3::Up * reach, -Vector3::Up, 2 * reach, LayerBit(GroundLayer),
+                            Triggers::Skip);
+    };
+    const std::optional<Hit> middle = below({});
+    slope = middle ? Blend(Vector3::Up, middle->normal, leaning).Normalized() : Vector3::Up;
+    rise = middle ? middle->point.y - here.y : 0;
+    // The feet of a large one stand far from its middle. What stays upright has other means to place them.
+    const float span = unit->m_NavMeshAgent->radius;
+    if (span < Large || leaning == 0)
         return;
+    const Vector3 ahead = transform.Forward().Flat().Normalized() * span, aside = Cross(Vector3::Up, ahead);
+    std::vector<Vector3> feet;
+    for (const Vector3 offset : {ahead, -ahead, aside, -aside})
+        if (const std::optional<Hit> ground = below(offset))
+            feet.push_back(ground->point - here);
+    if (feet.size() < 4)
+        return;
+    slope = Blend(Vector3::Up, Cross(feet[0] - feet[1], feet[2] - feet[3]).Normalized(), leaning).Normalized();
+    // As high as the foot needs that would sink deepest.
+    rise = -Reach;
+    for (const Vector3 foot : feet)
+        rise = std::max(rise, Dot(foot, slope) / slope.y);
+}
+
+void UnitGait::Stand() {
+    constexpr float Stride = 0.7f;
+    if (Distance(transform.Position(), probedAt) > Stride) {
+        probedAt = transform.Position();
+        LookAtGround();
+    }
     const float share = 8 * FrameTime();
-    body.SetLocalPlace(Blend(body.LocalPosition(), foot, share), Blend(body.LocalRotation(), lean, share),
-                       body.LocalScale());
+    shownSlope = Blend(shownSlope, slope, share).Normalized();
+    lean = Quaternion::FromTo(Vector3::Up, transform.DirectionToLocal(shownSlope));
+    Transform& body = model->transform;
+    const Quaternion turn = lean * Quaternion::Euler(0, twist, 0);
+    if (IsNear(body.LocalRotation(), turn) && std::abs(body.LocalPosition().y - rise) < 0.005f)
+        return;
+    body.SetLocalPlace(Blend(body.LocalPosition(), Vector3::Up * rise, share), turn, body.LocalScale());
 }
 
 void UnitGait::Bank(Vector3 velocity) {
     constexpr float DegreesPerSpeed = 3;
     const Vector3 own = transform.DirectionToLocal(velocity) * (DegreesPerSpeed * leaning);
-    model->transform.SetLocalRotation(
-        Blend(model->transform.LocalRotation(), Quaternion::Euler(own.z, 0, -3 * own.x), 4 * FrameTime()));
+    lean = Blend(lean, Quaternion::Euler(own.z, 0, -3 * own.x), 4 * FrameTime());
+    model->transform.SetLocalRotation(lean * Quaternion::Euler(0, twist, 0));
 }
 
 void UnitGait::Drop() {

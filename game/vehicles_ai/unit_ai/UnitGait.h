@@ -5,8 +5,9 @@
 class Drawn;
 class TalvecAISystem;
 
-/// How a unit's model carries itself: its feet keep the pace at which it really moves, it leans with the
-/// ground or into its flight, and a dead flyer drops. None of it changes what the unit does.
+/// How a unit's model carries itself: its feet keep the pace at which it really moves, it takes a moment for a
+/// turn that the unit has made at once, leans with the ground or into its flight, and a dead flyer drops. None
+/// of it changes what the unit does.
 class UnitGait : public Component {
 public:
     static void Describe(ClassOf<UnitGait>& it);
@@ -21,19 +22,25 @@ private:
     void OnFirstFrame() override;
     void OnFrame() override;
 
-    void StepAround();
+    /// In degrees, of this frame, as it is seen.
+    float Turn();
+    void StepAround(float turned);
+    void LookAtGround();
     void Stand();
     void Bank(Vector3 velocity);
     void Drop();
 
     Ref<TalvecAISystem> unit;
     Vector3 lastPlace, lastForward;
+    /// In degrees: how much the model has yet to turn, and how it leans, both seen from the unit.
+    float twist = 0;
+    Quaternion lean;
     /// In degrees a second.
     float turning = 0;
     /// On the spot: -1 to the left, 1 to the right.
     int side = 0;
     float pace = 0, fallingSpeed = 0;
     /// Of the ground below it, when it last looked: its normal, and how far it lies above the ways.
-    Vector3 slope = Vector3::Up, probedAt = Vector3::One * 1e6f;
+    Vector3 slope = Vector3::Up, shownSlope = Vector3::Up, probedAt = Vector3::One * 1e6f;
     float rise = 0;
 };
