@@ -30,6 +30,8 @@ constexpr float LooseStanding = 1.3f;
 constexpr float Shuffling = 0.4f;
 /// For so many seconds they do, or a large crowd would shuffle for minutes.
 constexpr float Settling = 3;
+/// In metres a second. Those who stand in one another part no faster than one can step aside.
+constexpr float SteppingAside = 3;
 /// Of all that pushes one. When less is left of it, the others are on all sides.
 constexpr float LeastShare = 0.3f;
 
@@ -159,7 +161,7 @@ void Crowd::Choose(std::size_t i, int worker) {
     FindNeighbours(i);
     const Vector3 wanted = body.avoids ? Avoid(i, worker) : body.desired;
     step.velocity = MoveToward(body.velocity, wanted, body.walker->gait.acceleration * seconds);
-    step.place = body.position + step.velocity * seconds;
+    step.place = step.way = body.position + step.velocity * seconds;
     step.arrives = IsThere(i);
 }
 
@@ -276,8 +278,9 @@ void Crowd::Move(std::size_t i) {
     walker.velocity = step.velocity;
     if (step.arrives)
         walker.Arrive();
-    if (step.place != body.position)
-        walker.MoveTo(step.place);
+    const Vector3 place = MoveToward(step.way, step.place, SteppingAside * seconds);
+    if (place != body.position)
+        walker.MoveTo(place);
 
     walker.standing = body.rests ? walker.standing + seconds : 0;
     walker.squeezes = std::max(0.0f, walker.squeezes - seconds);

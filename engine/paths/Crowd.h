@@ -36,7 +36,9 @@ private:
     };
     /// What it makes of that.
     struct Step {
-        Vector3 velocity, place, push;
+        Vector3 velocity;
+        /// Where it would go alone, and where the pushes of others take it from there.
+        Vector3 way, place, push;
         bool arrives = false;
         std::size_t neighbourCount = 0;
         std::size_t neighbours[MostNeighbours];

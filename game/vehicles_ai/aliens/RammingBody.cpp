@@ -67,6 +67,13 @@ void RammingBody::Follow(Vector3 place, Vector3 velocity) {
 }
 
 void RammingBody::ComeDownAt(Vector3 place) {
+    // The rest of a short way it runs.
+    constexpr float ShortWay = 5;
+    const Vector3 below{transform.Position().x, place.y, transform.Position().z};
+    if (Distance(below, place) < ShortWay)
+        TouchedGround.Raise(below);
+    if (!IsOn())
+        return;
     transform.SetPosition(place);
     TouchedGround.Raise(place);
 }

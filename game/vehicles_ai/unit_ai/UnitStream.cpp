@@ -113,12 +113,12 @@ void UnitStream::FollowFlight(bool isOwnerRamming) {
 }
 
 void UnitStream::FollowPlace() {
-    // Only a wall, or a crowd, keeps it so far off in spite of its leash.
-    constexpr float NearEnough = 0.3f, TooFarToWalk = 2;
+    // Only a wall, or a crowd, keeps it off for so long in spite of its leash.
+    constexpr float NearEnough = 0.3f, TooFarToRun = 8, Patience = 0.5f;
     Agent& agent = *unit->m_NavMeshAgent;
     drift = (lastWord->Guess() - transform.Position()).Flat();
     const float apart = drift.Length();
-    const bool mustJump = apart > TooFarToWalk;
+    const bool mustJump = apart > TooFarToRun || secondsAstray > Patience;
     if (mustJump) {
         const std::optional<Vector3> goal =
             agent.HasPath() ? std::optional(agent.Destination()) : std::nullopt;
@@ -144,8 +144,9 @@ void UnitStream::OnFrame() {
 
 // A copy that is still running when the owner has stopped to shoot would be metres ahead by the next word.
 void UnitStream::KeepOnLeash() {
-    constexpr float Leash = 1.2f, FastestPull = 14;
+    constexpr float Leash = 1.2f, FastestPull = 10, Astray = 2;
     const Vector3 way = (lastWord->Guess() - transform.Position()).Flat();
+    secondsAstray = way.Length() > Astray ? secondsAstray + FrameTime() : 0;
     if (way.Length() <= Leash || IsMine())
         return;
     const Vector3 pull = way.Normalized() * std::min(way.Length() - Leash, FastestPull * FrameTime());

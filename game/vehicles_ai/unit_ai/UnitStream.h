@@ -44,4 +44,6 @@ private:
     std::optional<Word> lastWord;
     /// What the copy has yet to make up for.
     Vector3 drift;
+    /// For how long it has been far from where it should be.
+    float secondsAstray = 0;
 };
