@@ -57,8 +57,14 @@ Ref<GunHandles> FlatGunner::InReach() const {
 
 void FlatGunner::OnFrame() {
     // A hand that has slipped, or has drawn a weapon, takes the other one with it.
-    if (manned && (!manned->IsHeldByBoth() || rig->IsDead()))
+    if (manned && (!manned->IsHeldByBoth() || rig->IsDead())) {
+        laidAside = rig->contextualUIOpen && rig->isOnVehicle ? manned : nullptr;
         LetGo();
+    }
+    if (laidAside && !rig->contextualUIOpen)
+        if (const Ref<GunHandles> gun = std::exchange(laidAside, nullptr);
+            rig->isOnVehicle && !rig->IsDead() && gun == InReach())
+            Take(*gun);
     if (!object.Get<FPSController>()->IsMouseFree() && !rig->IsDead() && !rig->IsPlacing())
         FollowKey();
     if (manned)

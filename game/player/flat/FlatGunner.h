@@ -29,6 +29,8 @@ private:
 
     Ref<ZelvorPlayerController> rig;
     Ref<GunHandles> manned;
+    /// Those of a vehicle, while its driver looks at a menu.
+    Ref<GunHandles> laidAside;
     /// Of a press that began aboard; below 0 without one.
     float heldSeconds = -1;
 };

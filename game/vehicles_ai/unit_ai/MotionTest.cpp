@@ -1,3 +1,6 @@
+#include "engine/animation/Skeleton.h"
+#include "engine/maths/Numbers.h"
+#include "engine/physics/BoxCollider.h"
 #include "game/gallery/battle/Skirmish.h"
 #include "game/vehicles_ai/testing/MotionWatch.h"
 
@@ -60,6 +63,43 @@ TEST_P(Motion, NobodyJumpsInABattle) {
     Watch(15);
     EXPECT_EQ(anns.jumps, 0) << anns.longestJump << " m by " << anns.jumper;
     EXPECT_LT(static_cast<float>(bobs.jumps), bobs.unitMinutes * 0.3f) << bobs.longestJump << " m by " << bobs.jumper;
+}
+
+/// In a valley the ground below the middle says nothing about the feet.
+TEST_F(Arena, NoFootOfALargeOneSinksIntoTheGround) {
+    constexpr float Steepness = 12;
+    const Vector3 middle{200, 0, 0};
+    const auto ground = [](Vector3 point) { return std::abs(point.z) * std::tan(Steepness * ToRadians); };
+    game.Do([&] {
+        for (const float side : {-1, 1}) {
+            const Quaternion lean = Quaternion::Euler(-side * Steepness, 0, 0);
+            const Ref<SceneObject> slope =
+                CreateEmpty("Slope", {.position = middle + lean * Vector3{0, -1, side * 10}, .rotation = lean});
+            slope->layer = 12;
+            slope->Add<BoxCollider>()->SetSize({40, 2, 20});
+        }
+    });
+    const std::vector<std::string> eight{"first lower.L", "first lower.R", "fourth lower.L", "fourth lower.R"},
+        six{"front lower.L", "front lower.R", "back lower.L", "back lower.R"};
+    for (const auto& [kind, legs] : {std::pair("Scorpion_Big", eight), {"Arack", eight}, {"Reaver", six}})
+        for (const float heading : {0, 45, 90}) {
+            const Ref<TalvecAISystem> unit = Dummy(kind, middle + Vector3::Forward * 0.1f);
+            game.Do([&] { unit->transform.SetRotation(Quaternion::Euler(0, heading, 0)); });
+            peers.Run(2);
+            game.Do([&] {
+                Skeleton& skeleton = *unit->object.GetBelow<Skeleton>();
+                const Transform& body = skeleton.transform;
+                for (const std::string& leg : legs) {
+                    const int bone = skeleton.Find(leg);
+                    // It ends where it meets the floor on which the model was made.
+                    const Vector3 knee = body.PointToLocal(skeleton.Position(bone)),
+                                  shin = body.DirectionToLocal(skeleton.Rotation(bone) * Vector3::Up);
+                    const Vector3 foot = body.PointToWorld(knee - shin * (knee.y / shin.y));
+                    EXPECT_GT(foot.y, ground(foot) - 0.15f) << kind << ", " << leg << ", " << heading;
+                }
+                network->Destroy(unit->object);
+            });
+        }
 }
 
 }  // namespace

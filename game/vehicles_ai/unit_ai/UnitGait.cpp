@@ -4,7 +4,6 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/maths/Numbers.h"
-#include "engine/paths/Agent.h"
 #include "engine/physics/Physics.h"
 #include "engine/scenery/Drawn.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
@@ -12,6 +11,7 @@
 void UnitGait::Describe(ClassOf<UnitGait>& it) {
     it.Field("model", &UnitGait::model);
     it.Field("leaning", &UnitGait::leaning);
+    it.Field("stance", &UnitGait::stance);
 }
 
 void UnitGait::OnFirstFrame() {
@@ -69,7 +69,7 @@ void UnitGait::StepAround(float turned) {
 
 void UnitGait::LookAtGround() {
     constexpr int GroundLayer = 12;
-    constexpr float Reach = 0.6f, Large = 1;
+    constexpr float Reach = 0.6f;
     const Vector3 here = transform.Position();
     const auto below = [&](Vector3 offset) {
         const float reach = Reach + offset.Length();
@@ -79,18 +79,18 @@ void UnitGait::LookAtGround() {
     const std::optional<Hit> middle = below({});
     slope = middle ? Blend(Vector3::Up, middle->normal, leaning).Normalized() : Vector3::Up;
     rise = middle ? middle->point.y - here.y : 0;
-    // The feet of a large one stand far from its middle. What stays upright has other means to place them.
-    const float span = unit->m_NavMeshAgent->radius;
-    if (span < Large || leaning == 0)
+    if (stance == Vector2())
         return;
-    const Vector3 ahead = transform.Forward().Flat().Normalized() * span, aside = Cross(Vector3::Up, ahead);
+    const Vector3 ahead = transform.Forward().Flat().Normalized() * stance.y,
+                  aside = transform.Right().Flat().Normalized() * stance.x;
     std::vector<Vector3> feet;
-    for (const Vector3 offset : {ahead, -ahead, aside, -aside})
+    for (const Vector3 offset : {ahead + aside, -ahead - aside, ahead - aside, aside - ahead})
         if (const std::optional<Hit> ground = below(offset))
             feet.push_back(ground->point - here);
     if (feet.size() < 4)
         return;
-    slope = Blend(Vector3::Up, Cross(feet[0] - feet[1], feet[2] - feet[3]).Normalized(), leaning).Normalized();
+    const Vector3 plane = Cross(feet[0] - feet[1], feet[3] - feet[2]).Normalized();
+    slope = Blend(Vector3::Up, plane, leaning).Normalized();
     // As high as the foot needs that would sink deepest.
     rise = -Reach;
     for (const Vector3 foot : feet)
@@ -98,9 +98,11 @@ void UnitGait::LookAtGround() {
 }
 
 void UnitGait::Stand() {
-    constexpr float Stride = 0.7f;
-    if (Distance(transform.Position(), probedAt) > Stride) {
+    constexpr float Stride = 0.7f, WideTurn = 20;
+    const bool hasTurned = stance != Vector2() && Angle(transform.Forward(), probedAlong) > WideTurn;
+    if (hasTurned || Distance(transform.Position(), probedAt) > Stride) {
         probedAt = transform.Position();
+        probedAlong = transform.Forward();
         LookAtGround();
     }
     const float share = 8 * FrameTime();

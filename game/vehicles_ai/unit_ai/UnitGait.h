@@ -17,6 +17,8 @@ public:
     Ref<Drawn> model;
     /// How much of a slope it follows: 0 stays upright, 1 lies on it.
     float leaning = 1;
+    /// Of a large one: how far from its middle its feet stand, to the side and ahead.
+    Vector2 stance;
 
 private:
     void OnFirstFrame() override;
@@ -41,6 +43,6 @@ private:
     int side = 0;
     float pace = 0, fallingSpeed = 0;
     /// Of the ground below it, when it last looked: its normal, and how far it lies above the ways.
-    Vector3 slope = Vector3::Up, shownSlope = Vector3::Up, probedAt = Vector3::One * 1e6f;
+    Vector3 slope = Vector3::Up, shownSlope = Vector3::Up, probedAt = Vector3::One * 1e6f, probedAlong;
     float rise = 0;
 };

@@ -4,6 +4,8 @@
 
 #include "engine/network/Network.h"
 #include "engine/network/NetworkTransform.h"
+#include "engine/paths/Paths.h"
+#include "engine/physics/Physics.h"
 #include "engine/scenery/Drawn.h"
 #include "game/actors/AskLessons.h"
 #include "game/actors/ZelvorCharacter.h"
@@ -118,9 +120,23 @@ void VehicleSeats::RideVehicle(int playerId) {
 }
 
 void VehicleSeats::GetOffVehicle(int playerId) {
-    carrier.SetDown(exit->transform.Position());
+    carrier.SetDown(WayOut());
     if (!object.IsDying())
         Call(To::All, &VehicleSeats::GetOffVehicleNetworked, playerId);
+}
+
+Vector3 VehicleSeats::WayOut() const {
+    constexpr float Within = 1.5f, Slack = 1;
+    const Vector3 here = transform.Position(), beside = exit->transform.Position();
+    const Vector3 seen = transform.PointToLocal(beside);
+    for (const Vector3 place : {beside, transform.PointToWorld({-seen.x, seen.y, seen.z}), here})
+        if (const std::optional<Vector3> way = Paths::instance->NearestPoint(place, Within);
+            way && (place == here || Paths::instance->CanReach(here, *way)))
+            // Ways lie a little above or below the ground.
+            if (const std::optional<Hit> ground = physics->Ray(*way + Vector3::Up * Slack, -Vector3::Up, 2 * Slack,
+                                                               LayersNamed({"Ground"}), Triggers::Skip))
+                return ground->point;
+    return beside;
 }
 
 void VehicleSeats::ShowInside(const VehicleSeat* seat) const {
@@ -235,7 +251,7 @@ void VehicleSeats::GetOffVehicleNetworked(int viewId) {
     if (VehicleSeat* seat = SeatOf(rider))
         Free(*seat);
     if (rider->myPlayerController && IsRigAboard()) {
-        carrier.SetDown(exit->transform.Position(), true);
+        carrier.SetDown(WayOut(), true);
         rider->myPlayerController->GetOffVehicle(viewId);
     }
     SetTeleportState();

@@ -1,5 +1,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/objects/Create.h"
+#include "engine/paths/Paths.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/Physics.h"
 #include "game/actors/AskMatch.h"
@@ -11,6 +12,7 @@
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/TestMatch.h"
 #include "game/player/movement/JetPack.h"
+#include "game/player/movement/RigTravel.h"
 #include "game/vehicles_ai/testing/Riding.h"
 #include "game/vehicles_ai/vehicles/driving/FlightDrive.h"
 #include "game/vehicles_ai/vehicles/ships/ExtractionShipController.h"
@@ -226,6 +228,64 @@ TEST_P(VehicleYard, ATankTurnsStopsAtAWallAndTakesItsDriverWithIt) {
     EXPECT_TRUE(driver.IsDead);
     EXPECT_TRUE(ann.Plays("until health > 0"));
     EXPECT_TRUE(ann.Ask([] { return ZelvorPlayerController::instance->teleportEnabled; }));
+}
+
+TEST_P(VehicleYard, ATankIsPushedOffARockWithoutALeap) {
+    SceneObject& tank = Named("Tank");
+    ASSERT_NO_FATAL_FAILURE(Boards(tank));
+    const Vector3 start = PlaceOf(tank);
+    ann.game.Do([&] {
+        const Ref<SceneObject> rock =
+            CreateEmpty("Rock", {.position = start + Vector3{2.6f, 1, 2}, .rotation = Quaternion::Euler(0, 20, 0)});
+        rock->layer = 12;
+        rock->Add<BoxCollider>()->SetSize({0.6f, 3, 0.5f});
+    });
+    const bool isFlat = GetParam() == Story::Gear::Mouse;
+    ASSERT_TRUE(ann.Plays(isFlat ? "hold D" : "stick right 1 0"));
+    float longest = 0;
+    for (int frame = 0; frame < 120; ++frame) {
+        const Vector3 before = PlaceOf(tank);
+        story.peers.Run(1 / 90.0f);
+        longest = std::max(longest, Distance(before, PlaceOf(tank)));
+    }
+    ASSERT_TRUE(ann.Plays(isFlat ? "release D" : "stick right 0 0"));
+    EXPECT_GT(Distance(start, PlaceOf(tank)), 0.3f) << "It should have met the rock.";
+    EXPECT_LT(longest, 0.05f);
+}
+
+TEST_P(VehicleYard, ADriverHasTheHandlesAgainAfterAMenu) {
+    SceneObject& tank = Named("Tank");
+    ASSERT_NO_FATAL_FAILURE(Boards(tank));
+    const GunHandles& gun = *tank.GetBelow<GunHandles>();
+    const std::string look = GetParam() == Story::Gear::Mouse ? "tap E \n wait 0.5 \n" : "menu \n wait 0.5 \n";
+    ASSERT_TRUE(ann.Plays(look));
+    EXPECT_FALSE(gun.IsHeldByBoth());
+    ASSERT_TRUE(ann.Plays(look));
+    EXPECT_TRUE(gun.IsHeldByBoth());
+}
+
+TEST_P(VehicleYard, WhoGetsOffBesideRisingLandOrAtItsEndStandsOnGround) {
+    if (GetParam() != Story::Gear::Mouse)
+        GTEST_SKIP() << "With a headset one leaves for a place that one has seen.";
+    SceneObject& tank = Named("Tank");
+    // Its exit is in the slope, and then beyond the ways.
+    for (const Vector3 place : {Vector3{-8.6f, 0, 17}, Vector3{-36.8f, 0, 0}}) {
+        ann.game.Do([&] { tank.transform.SetPlace({9, 0, 2}, {}); });
+        ASSERT_TRUE(ann.Plays("wait 0.3"));
+        ASSERT_NO_FATAL_FAILURE(Boards(tank));
+        ann.game.Do([&] { tank.transform.SetPosition(place); });
+        ASSERT_TRUE(ann.Plays("wait 0.2"));
+        ASSERT_TRUE(rider.GetsOff());
+        ASSERT_TRUE(ann.Plays("wait 1"));
+        ann.game.Do([&] {
+            const Vector3 feet = Senses::Feet();
+            const auto ground = physics->Ray(feet + Vector3::Up * 8, -Vector3::Up, 20, LayersNamed({"Ground"}));
+            ASSERT_TRUE(ground);
+            EXPECT_NEAR(feet.y, ground->point.y, 0.3f) << place.x;
+            EXPECT_TRUE(Paths::instance->NearestPoint(feet, 0.5f)) << place.x;
+        });
+        ann.game.Do([&] { RigTravel::StandAt(*ZelvorPlayerController::instance, {4, 0, 0}); });
+    }
 }
 
 TEST_P(VehicleYard, ATankRunsOverWhoBitesItAndHurtsNobodyWhileItStands) {

@@ -45,6 +45,7 @@ bool GroundDrive::IsTurnSmooth() {
 void GroundDrive::OnFirstFrame() {
     seats = object.Get<VehicleSeats>();
     lastPosition = transform.Position();
+    lastForward = transform.Forward();
 }
 
 void GroundDrive::OnFrame() {
@@ -52,6 +53,7 @@ void GroundDrive::OnFrame() {
         const Sticks sticks = Sticks::Of(*seats->handles, byMainHand);
         Turn(sticks.turn.x);
         Move(sticks.move);
+        StandOffWalls();
     }
     if (FrameTime() > 0)
         ShowPace();
@@ -74,7 +76,8 @@ void GroundDrive::Turn(float lean) {
         transform.TurnInWorld(side * snapAngle, Vector3::Up);
         sinceStep = 0;
     }
-    if (!StandOffWalls())
+    // A step of a turn can't wait.
+    if (const std::optional<Vector3> push = PushOfWalls(); !push || (IsTurnSmooth() && IsTooMuch(*push)))
         transform.SetRotation(before);
 }
 
@@ -93,7 +96,8 @@ void GroundDrive::Move(Vector2 lean) {
     // Baked ground has steps, which a rider would feel.
     const Vector3 there = agent.Position();
     transform.SetPosition({there.x, Blend(here.y, there.y, Clamp01(RiseRate * FrameTime())), there.z});
-    StandOffWalls();
+    if (const std::optional<Vector3> push = PushOfWalls(); push && IsTooMuch(*push))
+        transform.SetPosition(here);
 }
 
 // Baked ground keeps only its middle away from them.
@@ -111,39 +115,60 @@ std::optional<Hit> GroundDrive::WallBefore(Vector3 direction, float aside) const
     return std::nullopt;
 }
 
-bool GroundDrive::StandOffWalls() {
+std::optional<Vector3> GroundDrive::PushOfWalls() const {
     // More than a flat wall asks of a turn would be a leap.
     constexpr float Scratch = 0.05f, MostPush = 1;
     if (halfWidth == 0)
-        return true;
-    std::vector<Vector3> pushes;
+        return Vector3::Zero;
+    std::vector<Vector3> pushes{Vector3::Zero};
     for (const Vector3 end : {transform.Forward(), -transform.Forward()})
         for (const float aside : {-halfWidth, halfWidth})
             if (const std::optional<Hit> wall = WallBefore(end, aside)) {
                 const Vector3 off = wall->normal.Flat().Normalized();
                 pushes.push_back(off * ((halfLength - wall->distance) * std::max(-Dot(end, off), 0.0f)));
             }
-    if (pushes.empty())
-        return true;
     const Vector3 push = *std::ranges::max_element(pushes, {}, &Vector3::Length);
     if (push.Length() > MostPush || std::ranges::any_of(pushes, [&](Vector3 other) {
             return Dot(other, push) < 0 && other.Length() > Scratch;
         }))
-        return false;
+        return std::nullopt;
+    return push;
+}
+
+bool GroundDrive::IsTooMuch(Vector3 push) const {
+    constexpr float Deep = 0.2f;
+    return depth > Deep && push.Length() > depth;
+}
+
+void GroundDrive::StandOffWalls() {
+    // In metres a second. The view goes with it.
+    constexpr float Pace = 3;
+    const Vector3 push = PushOfWalls().value_or(Vector3::Zero);
+    depth = push.Length();
     Agent& agent = *object.Get<Agent>();
+    if (depth == 0)
+        return;
     agent.SetPosition(transform.Position());
     if (!agent.IsOnGround())
-        return true;
-    agent.Move(push);
+        return;
+    agent.Move(MoveToward(Vector3::Zero, push, Pace * FrameTime()));
     transform.SetPosition(agent.Position().Flat() + Vector3::Up * transform.Position().y);
-    return true;
 }
 
 void GroundDrive::ShowPace() {
-    const float way = Distance(std::exchange(lastPosition, transform.Position()), transform.Position());
-    pace = Blend(pace, std::min(way / FrameTime(), speed), Clamp01(10 * FrameTime()));
-    if (anim)
+    const float share = Clamp01(10 * FrameTime());
+    const Vector3 way = transform.Position() - std::exchange(lastPosition, transform.Position());
+    pace = Blend(pace, std::min(way.Length() / FrameTime(), speed), share);
+    const Vector3 forward = transform.Forward();
+    const float turned = SignedAngle(std::exchange(lastForward, forward), forward, Vector3::Up);
+    turning = Blend(turning, turned / FrameTime(), share);
+    if (anim) {
+        // Sideways it steps as it does ahead.
+        const bool backsUp = Dot(way, forward) < -0.5f * way.Length();
         anim->Set("walk", pace > Creeping);
+        anim->Set("Speed", backsUp ? -pace : pace);
+        anim->Set("Turn", turning);
+    }
     if (!engine)
         return;
     engine->SetEnabled(bool(seats->Driver()));

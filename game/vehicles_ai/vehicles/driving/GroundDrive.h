@@ -29,7 +29,7 @@ public:
     /// See `Sticks::Of`.
     bool byMainHand = false;
     // Each may be none.
-    /// Is told "walk".
+    /// Is told "walk", "Speed", which is negative while it backs up, and "Turn" in degrees a second.
     Ref<Animator> anim;
     /// Lies along the slope.
     Ref<SceneObject> hull;
@@ -49,14 +49,19 @@ private:
     bool IsBlocked(Vector3 direction) const;
     /// The nearest wall on the way from its middle, or from that far aside, to its nose or tail.
     std::optional<Hit> WallBefore(Vector3 direction, float aside = 0) const;
-    /// Moves it off the walls that its corners have met. False where it is too tight for that.
-    bool StandOffWalls();
+    /// How far it has to go for its corners to be out of the walls. None where it is too tight for that.
+    std::optional<Vector3> PushOfWalls() const;
+    /// A turn or a step that goes deeper into a wall waits until the last one has been made good.
+    bool IsTooMuch(Vector3 push) const;
+    void StandOffWalls();
     void ShowPace();
     void LieOnGround() const;
 
     Ref<VehicleSeats> seats;
     /// The side of the last step of a turn, until the stick is back in the middle or the next one is due.
     float snapped = 0, sinceStep = 0;
-    Vector3 lastPosition;
-    float pace = 0;
+    /// How deep its corners were in a wall.
+    float depth = 0;
+    Vector3 lastPosition, lastForward;
+    float pace = 0, turning = 0;
 };

@@ -1,8 +1,14 @@
 #include "game/vehicles_ai/vehicles/guns/GunHandle.h"
 
-// The rig hands back what was held before a menu, wherever the player is by then.
+#include "game/foundation/settings/AppSettings.h"
+
+// The rig hands back what was held before a menu, wherever the player is by then. With a mouse both handles go
+// together, and the rig knows of one.
 bool GunHandle::Pickup(Ref<VRInteractor> hand) {
-    return !hand->alwaysCanGrab && !interactionDisabled && VRInteractableItem::Pickup(hand);
+    constexpr float Reach = 0.8f;
+    const bool isAtHand = !AppSettings::instance->FPSMode &&
+                          Distance(hand->transform.Position(), transform.Position()) < Reach;
+    return (!hand->alwaysCanGrab || isAtHand) && !interactionDisabled && VRInteractableItem::Pickup(hand);
 }
 
 void GunHandle::ACTION(Ref<VRInteractor> hand) {
