@@ -164,8 +164,8 @@ void Agent::Enter(Vector3 point) {
 }
 
 void Agent::SetGait() {
-    const float all = radius + height + speed + acceleration + angularSpeed + stoppingDistance + elbowRoom +
-                      baseOffset;
+    const float all =
+        radius + height + speed + acceleration + angularSpeed + stoppingDistance + elbowRoom + baseOffset;
     const bool isSound = std::isfinite(all);
     if (!isSound && !hasComplained)
         Require(false, "speed or another of its measures");

@@ -60,7 +60,8 @@ public:
     /// Puts it and its object there at once, without a way; false, and nothing happens, when there is no
     /// ground. Works on inactive objects too.
     bool Warp(Vector3 point);
-    /// Turns its object that way at once. What speed it has any other way is lost, or it would turn back to that.
+    /// Turns its object that way at once. What speed it has any other way is lost, or it would turn back to
+    /// that.
     void Face(Vector3 way);
     /// Goes by this much at once, as far as the ground lets it.
     void Move(Vector3 offset);

@@ -300,11 +300,12 @@ void ActorVisualStatus::StartDissolve() {
     const auto parts = MeshesOf(meshesToDissolve.empty() ? std::vector{mesh} : meshesToDissolve);
     const MatchTuning tuning = AppSettings::instance ? MatchTuning(*AppSettings::instance) : MatchTuning();
     const float left = tuning.CharactersDefaultDespawnTime - secondsToStartDissolving;
-    StartTween(*this, "Dissolve", std::clamp(left, ShortestDissolve, DissolveSeconds), [this, parts](float progress) {
-        for (const Ref<Drawn>& part : parts)
-            if (part && actorState == VisualState::Dead)
-                part->SetFloat("dissolve", progress);
-    });
+    StartTween(*this, "Dissolve", std::clamp(left, ShortestDissolve, DissolveSeconds),
+               [this, parts](float progress) {
+                   for (const Ref<Drawn>& part : parts)
+                       if (part && actorState == VisualState::Dead)
+                           part->SetFloat("dissolve", progress);
+               });
     if (isRagdoll)
         Delay(DissolveSeconds, &ActorVisualStatus::DisableRagdollColliders);
 }

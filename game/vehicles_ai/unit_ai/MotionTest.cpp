@@ -28,7 +28,7 @@ protected:
     MotionWatch anns{game}, bobs{bob};
 };
 
-INSTANTIATE_TEST_SUITE_P(, Motion, testing::Values(30.0f, 90.0f));
+INSTANTIATE_TEST_SUITE_P(, Motion, testing::Values(30.0f, 144.0f));
 
 TEST_P(Motion, WhoIsSentElsewhereTurnsOnceAndQuickly) {
     std::vector<Ref<TalvecAISystem>> squad;
@@ -62,7 +62,8 @@ TEST_P(Motion, NobodyJumpsInABattle) {
     skirmish->Resize(50);
     Watch(15);
     EXPECT_EQ(anns.jumps, 0) << anns.longestJump << " m by " << anns.jumper;
-    EXPECT_LT(static_cast<float>(bobs.jumps), bobs.unitMinutes * 0.3f) << bobs.longestJump << " m by " << bobs.jumper;
+    EXPECT_LT(static_cast<float>(bobs.jumps), bobs.unitMinutes * 0.3f)
+        << bobs.longestJump << " m by " << bobs.jumper;
 }
 
 /// In a valley the ground below the middle says nothing about the feet.
@@ -73,13 +74,14 @@ TEST_F(Arena, NoFootOfALargeOneSinksIntoTheGround) {
     game.Do([&] {
         for (const float side : {-1, 1}) {
             const Quaternion lean = Quaternion::Euler(-side * Steepness, 0, 0);
-            const Ref<SceneObject> slope =
-                CreateEmpty("Slope", {.position = middle + lean * Vector3{0, -1, side * 10}, .rotation = lean});
+            const Ref<SceneObject> slope = CreateEmpty(
+                "Slope", {.position = middle + lean * Vector3{0, -1, side * 10}, .rotation = lean});
             slope->layer = 12;
             slope->Add<BoxCollider>()->SetSize({40, 2, 20});
         }
     });
-    const std::vector<std::string> eight{"first lower.L", "first lower.R", "fourth lower.L", "fourth lower.R"},
+    const std::vector<std::string> eight{"first lower.L", "first lower.R", "fourth lower.L",
+                                         "fourth lower.R"},
         six{"front lower.L", "front lower.R", "back lower.L", "back lower.R"};
     for (const auto& [kind, legs] : {std::pair("Scorpion_Big", eight), {"Arack", eight}, {"Reaver", six}})
         for (const float heading : {0, 45, 90}) {

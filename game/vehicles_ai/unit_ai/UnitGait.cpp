@@ -73,8 +73,8 @@ void UnitGait::LookAtGround() {
     const Vector3 here = transform.Position();
     const auto below = [&](Vector3 offset) {
         const float reach = Reach + offset.Length();
-        return physics->Ray(here + offset + Vector3::Up * reach, -Vector3::Up, 2 * reach, LayerBit(GroundLayer),
-                            Triggers::Skip);
+        return physics->Ray(here + offset + Vector3::Up * reach, -Vector3::Up, 2 * reach,
+                            LayerBit(GroundLayer), Triggers::Skip);
     };
     const std::optional<Hit> middle = below({});
     slope = middle ? Blend(Vector3::Up, middle->normal, leaning).Normalized() : Vector3::Up;

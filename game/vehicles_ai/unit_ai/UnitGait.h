@@ -5,9 +5,9 @@
 class Drawn;
 class TalvecAISystem;
 
-/// How a unit's model carries itself: its feet keep the pace at which it really moves, it takes a moment for a
-/// turn that the unit has made at once, leans with the ground or into its flight, and a dead flyer drops. None
-/// of it changes what the unit does.
+/// How a unit's model carries itself: its feet keep the pace at which it really moves, it takes a moment for
+/// a turn that the unit has made at once, leans with the ground or into its flight, and a dead flyer drops.
+/// None of it changes what the unit does.
 class UnitGait : public Component {
 public:
     static void Describe(ClassOf<UnitGait>& it);

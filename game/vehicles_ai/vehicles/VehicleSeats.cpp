@@ -133,8 +133,9 @@ Vector3 VehicleSeats::WayOut() const {
         if (const std::optional<Vector3> way = Paths::instance->NearestPoint(place, Within);
             way && (place == here || Paths::instance->CanReach(here, *way)))
             // Ways lie a little above or below the ground.
-            if (const std::optional<Hit> ground = physics->Ray(*way + Vector3::Up * Slack, -Vector3::Up, 2 * Slack,
-                                                               LayersNamed({"Ground"}), Triggers::Skip))
+            if (const std::optional<Hit> ground =
+                    physics->Ray(*way + Vector3::Up * Slack, -Vector3::Up, 2 * Slack, LayersNamed({"Ground"}),
+                                 Triggers::Skip))
                 return ground->point;
     return beside;
 }

@@ -81,8 +81,8 @@ private:
     bool IsRigAboard() const;
     void SetTeleportState();
     void DropVehicle();
-    /// Ground on which one can stand: near the exit, else on the other side, else where the vehicle is. In the
-    /// air it is the exit.
+    /// Ground on which one can stand: near the exit, else on the other side, else where the vehicle is. In
+    /// the air it is the exit.
     Vector3 WayOut() const;
 
     // The owner.

@@ -1,4 +1,5 @@
 #include "engine/animation/Animator.h"
+#include "engine/animation/Skeleton.h"
 #include "engine/objects/Create.h"
 #include "engine/paths/Paths.h"
 #include "engine/physics/BoxCollider.h"
@@ -15,6 +16,7 @@
 #include "game/player/movement/RigTravel.h"
 #include "game/vehicles_ai/testing/Riding.h"
 #include "game/vehicles_ai/vehicles/driving/FlightDrive.h"
+#include "game/vehicles_ai/vehicles/driving/GroundDrive.h"
 #include "game/vehicles_ai/vehicles/ships/ExtractionShipController.h"
 #include "game/vehicles_ai/vehicles/ships/RideableDropshipVFXController.h"
 
@@ -206,6 +208,39 @@ TEST_P(VehicleYard, AMechWithACockpitIsWalkedUpASlopeAndFightsOnAlone) {
     EXPECT_TRUE(ann.Sees([&] { return alien->IsDead; }, 8));
 }
 
+TEST_P(VehicleYard, AMechStepsAsItIsDriven) {
+    SceneObject& mech = Named("Walker");
+    ASSERT_NO_FATAL_FAILURE(Boards(mech));
+    const bool isFlat = GetParam() == Story::Gear::Mouse;
+    const auto stateAfter = [&](const std::string& press) {
+        EXPECT_TRUE(ann.Plays(press + "\n wait 0.6"));
+        return ann.Ask([&] { return mech.Get<GroundDrive>()->anim->State(); });
+    };
+    if (isFlat) {
+        EXPECT_EQ(stateAfter("hold D"), "Turn");
+        EXPECT_EQ(stateAfter("release D"), "Stand");
+    }
+    EXPECT_EQ(stateAfter(isFlat ? "hold S" : "stick left 0 -1"), "Walk");
+    // The foot that stands goes ahead below a body that backs up.
+    const auto foot = [&] {
+        return ann.Ask([&] {
+            Skeleton& legs = *mech.Get<GroundDrive>()->anim->object.Get<Skeleton>();
+            const Vector3 left = mech.transform.PointToLocal(legs.Position(legs.Find("Foot.L"))),
+                          right = mech.transform.PointToLocal(legs.Position(legs.Find("Foot.R")));
+            return left.y < right.y ? left : right;
+        });
+    };
+    int ahead = 0, back = 0;
+    for (int frame = 0; frame < 60; ++frame) {
+        const Vector3 before = foot();
+        story.peers.Run(1 / 90.0f);
+        const float way = foot().z - before.z;
+        if (std::abs(way) < 0.3f)
+            ++(way > 0 ? ahead : back);
+    }
+    EXPECT_GT(ahead, 3 * back);
+}
+
 TEST_P(VehicleYard, ATankTurnsStopsAtAWallAndTakesItsDriverWithIt) {
     SceneObject& tank = Named("Tank");
     ASSERT_NO_FATAL_FAILURE(Boards(tank));
@@ -235,8 +270,8 @@ TEST_P(VehicleYard, ATankIsPushedOffARockWithoutALeap) {
     ASSERT_NO_FATAL_FAILURE(Boards(tank));
     const Vector3 start = PlaceOf(tank);
     ann.game.Do([&] {
-        const Ref<SceneObject> rock =
-            CreateEmpty("Rock", {.position = start + Vector3{2.6f, 1, 2}, .rotation = Quaternion::Euler(0, 20, 0)});
+        const Ref<SceneObject> rock = CreateEmpty(
+            "Rock", {.position = start + Vector3{2.6f, 1, 2}, .rotation = Quaternion::Euler(0, 20, 0)});
         rock->layer = 12;
         rock->Add<BoxCollider>()->SetSize({0.6f, 3, 0.5f});
     });
@@ -257,7 +292,8 @@ TEST_P(VehicleYard, ADriverHasTheHandlesAgainAfterAMenu) {
     SceneObject& tank = Named("Tank");
     ASSERT_NO_FATAL_FAILURE(Boards(tank));
     const GunHandles& gun = *tank.GetBelow<GunHandles>();
-    const std::string look = GetParam() == Story::Gear::Mouse ? "tap E \n wait 0.5 \n" : "menu \n wait 0.5 \n";
+    const std::string look =
+        GetParam() == Story::Gear::Mouse ? "tap E \n wait 0.5 \n" : "menu \n wait 0.5 \n";
     ASSERT_TRUE(ann.Plays(look));
     EXPECT_FALSE(gun.IsHeldByBoth());
     ASSERT_TRUE(ann.Plays(look));
@@ -279,7 +315,8 @@ TEST_P(VehicleYard, WhoGetsOffBesideRisingLandOrAtItsEndStandsOnGround) {
         ASSERT_TRUE(ann.Plays("wait 1"));
         ann.game.Do([&] {
             const Vector3 feet = Senses::Feet();
-            const auto ground = physics->Ray(feet + Vector3::Up * 8, -Vector3::Up, 20, LayersNamed({"Ground"}));
+            const auto ground =
+                physics->Ray(feet + Vector3::Up * 8, -Vector3::Up, 20, LayersNamed({"Ground"}));
             ASSERT_TRUE(ground);
             EXPECT_NEAR(feet.y, ground->point.y, 0.3f) << place.x;
             EXPECT_TRUE(Paths::instance->NearestPoint(feet, 0.5f)) << place.x;
@@ -371,9 +408,8 @@ TEST_P(VehicleYard, ALandedShipLetsNobodyStandInItsNose) {
     });
     ASSERT_TRUE(ann.Sees([&] { return ship->IsBoarding(); }, 20));
     const Transform& hull = ship->hull->transform;
-    ann.game.Do([&] {
-        ZelvorPlayerController::instance->transform.SetPosition(hull.PointToWorld({0.6f, 0, 4.5f}));
-    });
+    ann.game.Do(
+        [&] { ZelvorPlayerController::instance->transform.SetPosition(hull.PointToWorld({0.6f, 0, 4.5f})); });
     story.peers.Run(1);
     EXPECT_GT(ann.Ask([&] { return hull.PointToLocal(Senses::Eyes().Position()).x; }), 1.8f);
 }

@@ -2,12 +2,12 @@
 
 #include "game/foundation/settings/AppSettings.h"
 
-// The rig hands back what was held before a menu, wherever the player is by then. With a mouse both handles go
-// together, and the rig knows of one.
+// The rig hands back what was held before a menu, wherever the player is by then. With a mouse both handles
+// go together, and the rig knows of one.
 bool GunHandle::Pickup(Ref<VRInteractor> hand) {
     constexpr float Reach = 0.8f;
-    const bool isAtHand = !AppSettings::instance->FPSMode &&
-                          Distance(hand->transform.Position(), transform.Position()) < Reach;
+    const bool isAtHand =
+        !AppSettings::instance->FPSMode && Distance(hand->transform.Position(), transform.Position()) < Reach;
     return (!hand->alwaysCanGrab || isAtHand) && !interactionDisabled && VRInteractableItem::Pickup(hand);
 }
 
