@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/physics/Physics.h"
+#include "engine/time/WorkShare.h"
 #include "game/world/terrain/TerrainGenerator.h"
 
 void TextureGenerator::Describe(ClassOf<TextureGenerator>& it) {
@@ -29,16 +30,18 @@ void TextureGenerator::BakeLights() {
 }
 
 Routine TextureGenerator::BakeInTurns() {
-    // Some 0.3 ms each.
-    constexpr int RowsAFrame = 3;
+    // A row takes from 0.3 ms on bare ground to 2 among many things.
+    WorkShare share(std::chrono::milliseconds(2));
     for (const Ref<TerrainGenerator> ground : {groundL, groundR}) {
         if (!ground->object.IsActive())
             continue;
         Image picture = Shaded();
         for (int row = 0; row < lightmapRes; ++row) {
             BakeRow(*ground, row, picture);
-            if (row % RowsAFrame == 0)
+            if (share.IsUsed()) {
                 co_await NextFrame();
+                share.Renew();
+            }
         }
         ground->SetShadowMap(std::make_shared<LiveTexture>(Blur(picture, blurIts)));
     }
