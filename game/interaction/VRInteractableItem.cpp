@@ -1,9 +1,9 @@
 #include "game/interaction/VRInteractableItem.h"
 
-#include <set>
+#include <algorithm>
+#include <unordered_map>
 
 #include "engine/log/Log.h"
-#include "engine/objects/Find.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/sound/SoundSource.h"
@@ -16,15 +16,23 @@ namespace {
 
 PerGame<int> nextItemId{1000};
 
-std::string DrawItemUID(const std::string& itemId) {
-    std::set<std::string> taken;
-    for (const Ref<VRInteractableItem>& other : FindAll<VRInteractableItem>(Inactive::Include))
-        if (other->itemUID.starts_with(itemId))
-            taken.insert(other->itemUID);
-    const int numbers = std::max(10000, 2 * int(taken.size()));
-    while (true)
-        if (std::string id = itemId + "_" + std::to_string(dice->Int(0, numbers)); !taken.contains(id))
+/// Those that have been given, with their items, some of which are gone.
+PerGame<std::unordered_map<std::string, Ref<VRInteractableItem>>> itemsByUID;
+PerGame<std::size_t> mostBeforeTidying{1000};
+
+std::string DrawItemUID(VRInteractableItem& item) {
+    if (itemsByUID->size() > *mostBeforeTidying) {
+        std::erase_if(*itemsByUID, [](const auto& entry) { return !entry.second; });
+        *mostBeforeTidying = std::max(*mostBeforeTidying, 2 * itemsByUID->size());
+    }
+    const int numbers = std::max(10000, 2 * int(itemsByUID->size()));
+    while (true) {
+        const std::string id = item.itemId + "_" + std::to_string(dice->Int(0, numbers));
+        if (Ref<VRInteractableItem>& owner = (*itemsByUID)[id]; !owner) {
+            owner = item;
             return id;
+        }
+    }
 }
 
 }  // namespace
@@ -66,7 +74,7 @@ void VRInteractableItem::Describe(ClassOf<VRInteractableItem>& it) {
 // ---- Life
 
 void VRInteractableItem::OnCreated() {
-    itemUID = DrawItemUID(itemId);
+    itemUID = DrawItemUID(*this);
     originalInteractionDistance = interactionDistance;
     // Not in `Init`: an item may be handed over before its first frame.
     if (leftHandIKAnchor)
