@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 #include <nlohmann/json.hpp>
+#include <optional>
 #include <stdexcept>
 
 #include "engine/models/GltfFile.h"
@@ -14,11 +15,13 @@ constexpr float FullGlow = 3;
 
 class MeshReader {
 public:
-    MeshReader(const GltfFile& file, int enough) : file(file), enough(enough) {}
+    /// Without `enough` for pictures it leaves those out.
+    MeshReader(const GltfFile& file, std::optional<int> enough) : file(file), enough(enough) {}
 
     Mesh Read() {
-        for (const Json& image : file.List("images"))
-            mesh.textures.push_back(std::make_shared<Image>(ReadTexture(image)));
+        if (enough)
+            for (const Json& image : file.List("images"))
+                mesh.textures.push_back(std::make_shared<Image>(ReadTexture(image)));
         for (const Json& material : file.List("materials"))
             mesh.paints.push_back(ReadPaint(material));
         for (const GltfFile::Node& node : file.Nodes())
@@ -58,12 +61,12 @@ private:
             throw std::runtime_error("its pictures are separate files; export them into the .glb");
         const std::span<const std::uint8_t> packed = file.View(image["bufferView"]);
         return Image::Decode({reinterpret_cast<const char*>(packed.data()), packed.size()},
-                             "its picture " + image.value("name", ""), enough);
+                             "its picture " + image.value("name", ""), *enough);
     }
 
     int TextureOf(const Json& owner, const char* name) const {
         const auto found = owner.find(name);
-        if (found == owner.end())
+        if (found == owner.end() || !enough)
             return -1;
         const int image = file.Entry("textures", found->at("index")).at("source");
         if (image < 0 || std::size_t(image) >= mesh.textures.size())
@@ -97,7 +100,7 @@ private:
         paint.surfaceTexture = TextureOf(surface, "metallicRoughnessTexture");
         paint.normalTexture = TextureOf(material, "normalTexture");
         paint.glowTexture = TextureOf(material, "emissiveTexture");
-        paint.hasCrevices = material.contains("occlusionTexture") &&
+        paint.hasCrevices = paint.surfaceTexture >= 0 && material.contains("occlusionTexture") &&
                             TextureOf(material, "occlusionTexture") == paint.surfaceTexture;
         return paint;
     }
@@ -248,16 +251,24 @@ private:
     }
 
     const GltfFile& file;
-    const int enough;
+    const std::optional<int> enough;
     std::map<int, CornersOfPaints> levels;
     int level = 0;  // of the node that is being read
     Mesh mesh;
 };
 
-}  // namespace
-
-Mesh ReadModelFile(const std::filesystem::path& path, int enough) {
+Mesh Read(const std::filesystem::path& path, std::optional<int> enough) {
     Mesh mesh;
     GltfFile::Read(path, [&](const GltfFile& file) { mesh = MeshReader(file, enough).Read(); });
     return mesh;
+}
+
+}  // namespace
+
+Mesh ReadModelFile(const std::filesystem::path& path, int enough) {
+    return Read(path, enough);
+}
+
+Mesh ReadModelShape(const std::filesystem::path& path) {
+    return Read(path, {});
 }

@@ -87,6 +87,16 @@ TEST_F(Models, MeshesAreReadIntoOurSpace) {
     EXPECT_EQ(mesh.shapes[0].changes[0].position, (Vector3{-1, 3, 0}));
 }
 
+TEST_F(Models, AShapeIsTheSameMeshWithoutPictures) {
+    const std::string file = std::string(CONTENT_FOLDER) + "/models/brute.glb";
+    const Mesh mesh = ReadModelFile(file, 1), shape = ReadModelShape(file);
+    EXPECT_FALSE(mesh.textures.empty());
+    EXPECT_TRUE(shape.textures.empty());
+    EXPECT_EQ(shape.positions, mesh.positions);
+    EXPECT_EQ(shape.corners, mesh.corners);
+    EXPECT_EQ(shape.paints.at(0).colourTexture, -1);
+}
+
 TEST_F(Models, CornersMayBeTransparent) {
     Leg leg;
     const int colours = leg.Table<float>("VEC4", {1, 1, 1, 1, 1, 0.5f, 0, 0.25f, 0, 0, 0, 0});

@@ -29,7 +29,7 @@ PerGame<std::map<std::string, std::shared_ptr<const TriangleMesh>>> surfaces;
 std::shared_ptr<const TriangleMesh> SurfaceOf(const ModelAsset& model) {
     std::shared_ptr<const TriangleMesh>& surface = (*surfaces)[model.name];
     if (!surface) {
-        Mesh mesh = ReadModelFile(Game::Current()->content.PathOf(model.File()), 0);
+        Mesh mesh = ReadModelShape(Game::Current()->content.PathOf(model.File()));
         surface = std::make_shared<const TriangleMesh>(std::move(mesh.positions), std::move(mesh.corners),
                                                        std::move(mesh.texturePlaces));
     }

@@ -46,7 +46,7 @@ void ModelsOnLand::CopyWhole(const Model& model) const {
 }
 
 void ModelsOnLand::CopySawnOff(const Model& model) const {
-    const Mesh whole = ReadModelFile(Game::Current()->content.PathOf(model.name.File()), 0);
+    const Mesh whole = ReadModelShape(Game::Current()->content.PathOf(model.name.File()));
     const Matrix land = Matrix::Place(ground->transform.LocalPosition(), {}, Vector3::One);
     BuiltMesh& rest = *CreateEmpty(model.object.Name(), {.parent = ground})->Add<BuiltMesh>();
     rest.Edit() = cut.SawnOff(whole, land.Inverse() * model.transform.World());
