@@ -13,6 +13,19 @@
 #include "engine/text/Strings.h"
 #include "server/web/OpenFile.h"
 
+/// Of each kind, only one is done at a time, for all who ask.
+enum class SlowWork {
+    /// A hash that takes 64 MB.
+    Phrase,
+    /// Makes a large one smaller.
+    Picture,
+    /// Reads or changes a large one.
+    Record,
+    /// Writes one, and waits for the disk.
+    File,
+    Count
+};
+
 /// What a game asks. Nothing in it has been checked but its size.
 struct Question {
     bool isPost = false;
@@ -30,9 +43,10 @@ struct Question {
     /// In seconds, from whatever beginning.
     double time = 0;
 
-    /// Runs slow work that touches nothing shared, while others are answered. What was read before may have
+    /// Runs work that touches nothing shared, while others are answered. What was read before may have
     /// changed afterwards; never call it within `Database::AllOrNothing`.
-    std::function<void(const std::function<void()>&)> aside = [](const auto& work) { work(); };
+    std::function<void(SlowWork kind, const std::function<void()>& work)> aside =
+        [](SlowWork, const auto& work) { work(); };
 
     /// Empty when it is missing.
     std::string operator[](std::string_view name) const {

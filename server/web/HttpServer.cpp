@@ -327,8 +327,8 @@ Answer HttpServer::Reply(Exchange& exchange) try {
         return *std::move(answer);
     AddressTurns::Lock fair(turnsOfAddresses, turn, exchange.question.address);
     std::unique_lock lock(fair);
-    exchange.question.aside = [&](const std::function<void()>& work) {
-        std::mutex& slowTurn = slowTurns[{exchange.endpoint, exchange.question["t"]}];
+    exchange.question.aside = [&](SlowWork kind, const std::function<void()>& work) {
+        std::mutex& slowTurn = slowTurns.at(std::size_t(kind));
         lock.unlock();
         try {
             AddressTurns::Lock fairSlow(slowTurnsOfAddresses, slowTurn, exchange.question.address);

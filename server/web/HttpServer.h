@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <atomic>
 #include <cstdint>
 #include <map>
@@ -7,7 +8,6 @@
 #include <mutex>
 #include <string>
 #include <string_view>
-#include <utility>
 
 #include "server/web/AddressTurns.h"
 #include "server/web/Database.h"
@@ -91,9 +91,8 @@ private:
     Deadlines deadlines;
     /// Whoever holds it may have an endpoint reply.
     std::mutex turn;
-    /// For slow work, which takes much memory: one at a time of each kind of question, by endpoint and "t".
-    /// Who saves a map waits for other maps only.
-    std::map<std::pair<const Endpoint*, std::string>, std::mutex> slowTurns;
+    /// Slow work takes much memory.
+    std::array<std::mutex, std::size_t(SlowWork::Count)> slowTurns;
     std::mutex quotaTurn;
     Quota questionsOfAddress;
     std::mutex noteTurn;

@@ -156,7 +156,7 @@ Answer ProgressEndpoint::Save(const Question& question) {
     };
     // Games have a few kilobytes, and never wait for those who send more.
     constexpr std::size_t Usual = 64 << 10;
-    question.body.size() > Usual ? question.aside(read) : read();
+    question.body.size() > Usual ? question.aside(SlowWork::Record, read) : read();
     if (!record)
         return {Answer::Malformed, "This is no record"};
 
@@ -174,7 +174,7 @@ Answer ProgressEndpoint::Save(const Question& question) {
     if (!identifier.empty()) {
         if (!identifiersOfAddress.Take(question.address, question.time))
             return TooOften;
-        question.aside([&] { hash = HashOfPhrase(identifier); });
+        question.aside(SlowWork::Phrase, [&] { hash = HashOfPhrase(identifier); });
         player = players.Find(question);
         if (player && !players.IsOwner(*player, question))
             return NotYours;
@@ -200,7 +200,7 @@ Answer ProgressEndpoint::SaveLog(const Question& question) {
 
     std::optional<std::string> log;
     FilesByHash::Name file;
-    question.aside([&] {
+    question.aside(SlowWork::File, [&] {
         log = PercentDecoded(question.body);
         if (log && !logFiles.IsDiskFull())
             file = logFiles.Keep(*log);

@@ -256,7 +256,7 @@ TEST(HttpServer, AnswersOthersWhileOneWorksAside) {
         Answer Reply(const Question& question) override {
             if (question["slow"].empty())
                 return {Answer::Good, "quick"};
-            question.aside([&] {
+            question.aside(SlowWork::File, [&] {
                 hasBegun.set_value();
                 mayEnd.get_future().wait_for(std::chrono::seconds(20));
             });
@@ -273,6 +273,30 @@ TEST(HttpServer, AnswersOthersWhileOneWorksAside) {
     EXPECT_EQ(slow.wait_for(std::chrono::milliseconds(100)), std::future_status::timeout);
     endpoint.mayEnd.set_value();
     EXPECT_EQ(slow.get().body, "slow");
+}
+
+TEST(HttpServer, DoesOneSlowWorkOfAKindAtATimeWhateverTheRequestsAreCalled) {
+    struct Slow : Endpoint {
+        std::size_t LongestBody(const Question&) const override { return 0; }
+        Answer Reply(const Question& question) override {
+            question.aside(SlowWork::Phrase, [&] {
+                most = std::max(most.load(), ++atWork);
+                std::this_thread::sleep_for(std::chrono::milliseconds(50));
+                --atWork;
+            });
+            return {Answer::Good, "OK"};
+        }
+        std::atomic<int> atWork = 0, most = 0;
+    } endpoint;
+    const HttpServer server({.port = 0}, {{"/", &endpoint}});
+    std::vector<std::future<std::string>> answers;
+    for (int host = 0; host < 8; ++host)
+        answers.push_back(std::async(std::launch::async, [&, host] {
+            return TestCaller{server.Port(), host}.Ask("/?t=made-up-" + std::to_string(host));
+        }));
+    for (std::future<std::string>& answer : answers)
+        EXPECT_EQ(answer.get(), "OK");
+    EXPECT_EQ(endpoint.most, 1);
 }
 
 TEST(WebService, HalfSentBodiesGiveWayBeforeTheyFillTheMemory) {

@@ -107,7 +107,7 @@ std::size_t MapsEndpoint::LongestBody(const Question& question) const {
 Answer MapsEndpoint::Reply(const Question& question) {
     published.Update(question.time);
     if (std::shared_ptr<const OpenFile> unused = store.Tidy())
-        question.aside([&] { unused.reset(); });
+        question.aside(SlowWork::File, [&] { unused.reset(); });
     const std::string kind = question["t"];
     if (question.isPost != (kind == "save" || kind == "saveimage"))
         return NoRequest;
@@ -190,7 +190,7 @@ Answer MapsEndpoint::SaveImage(const Question& question) {
     if (ListPicture::IsOne(question["image"]) && bytes.size() > ListPicture::Largest) {
         if (!largePicturesOfAddress.Take(question.address, question.time))
             return Refused(WebRefusal::TooMuchSent);
-        question.aside([&] { smaller = ListPicture::Shrink(bytes); });
+        question.aside(SlowWork::Picture, [&] { smaller = ListPicture::Shrink(bytes); });
         if (!smaller)
             return Refused(WebRefusal::MapIsTooLargeToShare);
     }
@@ -216,7 +216,7 @@ Answer MapsEndpoint::Save(const Question& question) {
 
     std::optional<std::string> record;
     std::optional<MapEntry> entry;
-    question.aside([&] {
+    question.aside(SlowWork::Record, [&] {
         record = PercentDecoded(question.body);
         if (!record || record->size() > LargestFile)
             return;
@@ -326,7 +326,7 @@ MapsEndpoint::Copy MapsEndpoint::MakeCopy(const Question& question, MapEntry map
     map.title = FirstCharacters(map.title, LongestTitle) + " 2";
     map.status = MapEntry::Private;
     std::string record;
-    question.aside([&] {
+    question.aside(SlowWork::Record, [&] {
         record = AsCopy(store.files.Read(copy.original.at(MapStore::Record)), oldId, map.id);
         record = MapHead::Change(std::move(record), "title", nlohmann::json(map.title).dump());
     });
@@ -367,7 +367,7 @@ Answer MapsEndpoint::Clone(const Question& question) {
         return Refused(WebRefusal::TooMuchSent);
 
     std::string record;
-    question.aside([&] {
+    question.aside(SlowWork::Record, [&] {
         record = AsCopy(store.files.Read(parts.at(MapStore::Record)), oldId, newId);
         record = MapHead::Change(std::move(record), "createdBy", nlohmann::json(question["u"]).dump());
     });
@@ -413,7 +413,7 @@ void MapsEndpoint::ShrinkPictures(const Question& question) {
             continue;
         const std::string large = store.files.Read(file);
         std::optional<std::string> smaller;
-        question.aside([&] { smaller = ListPicture::Shrink(large); });
+        question.aside(SlowWork::Picture, [&] { smaller = ListPicture::Shrink(large); });
         if (!smaller)
             unreadable.insert(file);
         else if (const FilesByHash::Name own = store.Prepare(question, *smaller); !own.empty())
