@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <functional>
 #include <optional>
 
 #include "bench/PlayedMatch.h"
@@ -143,7 +144,7 @@ std::optional<ValueList> ArgumentsFor(const Method& method, int turn) {
     return found;
 }
 
-/// What a guest's calls cost the host, sent as fast as the room service takes them.
+/// What a guest's calls cost the host, sent as fast as the room service takes them: many at once, then a flood.
 void GuestCalls(benchmark::State& state) {
     Story story;
     Story::Player& host = story.Host("Ann");
@@ -163,7 +164,7 @@ void GuestCalls(benchmark::State& state) {
             for (int frame = 0; frame < 180; ++frame) {
                 guest.game.Do([&] {
                     const std::optional<ValueList> arguments = ArgumentsFor(*call.method, ++turn);
-                    for (int i = 0; arguments && i < 45; ++i)
+                    for (int i = 0; arguments && i < (frame == 0 ? 4000 : 15); ++i)
                         network->Client().CallOthers(call.view, call.method->name, *arguments);
                 });
                 story.peers.Run(1 / 90.0f);
@@ -174,13 +175,80 @@ void GuestCalls(benchmark::State& state) {
             std::printf("%-56s %9.2f %9.1f %9d\n", call.name.c_str(), median, frames.back() * 1000.0,
                         host.game.Get().log.Count(LogLevel::Error) - errors);
             std::fflush(stdout);
-            worst = std::max(worst, median);
-            story.peers.Run(2);
+            worst = std::max(worst, double(frames.back()) * 1000);
+            story.peers.Run(6);
         }
     }
     state.counters["worst_ms"] = worst;
 }
 BENCHMARK(GuestCalls)->Iterations(1)->Unit(benchmark::kSecond);
+
+/// What a guest writes about itself and the room, which is neither an object nor a call.
+void GuestWords(benchmark::State& state) {
+    struct Word {
+        const char* name;
+        std::function<void(int turn)> say;
+    };
+    const auto own = [](const char* name, Value one, Value other) {
+        return [=](int turn) { network->Client().SetMyProperties({{name, turn % 2 == 0 ? one : other}}); };
+    };
+    const auto room = [](const char* name, Value one, Value other) {
+        return [=](int turn) { network->Client().SetRoomProperties({{name, turn % 2 == 0 ? one : other}}); };
+    };
+    const std::vector<Word> words{
+        {"nothing", [](int) {}},
+        {"names", [](int turn) { network->Client().SetNick("Ben" + std::to_string(turn)); }},
+        {"what nobody knows", own("x", 1, 2)},
+        {"bodies", own("Avatar", "Avatar2", "Avatar3")},
+        {"heads", own("AvatarHead", "1", "2")},
+        {"teams", own("Team", 0, 1)},
+        {"health", own("Health", 50, 60)},
+        {"a room's x", room("x", 1, 2)},
+        {"a room's next map", room("NextMap", "aaa", "bbb")},
+        {"a room's map", room("MapUID", "aaa", "bbb")},
+        {"owners",
+         [](int) {
+             for (const Ref<NetworkView>& view : FindAll<NetworkView>())
+                 if (view->isFree)
+                     network->Client().SetOwner(view->id, network->Room().Me().number);
+         }},
+    };
+    const bool isInLobby = state.range(0) != 0;
+    Story story;
+    Story::Player& host = isInLobby ? story.Add("Ann") : story.Host("Ann");
+    if (isInLobby)
+        Need(host.Plays(Story::IntoOwnLobby));
+    Story::Player& guest = isInLobby ? story.Add("Ben") : story.Join("Ben", "Ann");
+    if (isInLobby)
+        Need(guest.Plays("press \"Join a game\" \n press Ann \n until scene is Lobby"));
+    story.peers.Run(3);
+    double worst = 0;
+    for ([[maybe_unused]] auto round : state) {
+        std::printf("%-32s %9s %9s %7s\n", "floods of", "median ms", "worst ms", "errors");
+        for (const Word& word : words) {
+            const int errors = host.game.Get().log.Count(LogLevel::Error);
+            story.peers.TakeFrames(host.game);
+            for (int frame = 0, turn = 0; frame < 180; ++frame) {
+                guest.game.Do([&] {
+                    // What the service takes at once, and then in the long run.
+                    for (int i = 0; i < (frame == 0 ? 4000 : 15); ++i)
+                        word.say(++turn);
+                });
+                story.peers.Run(1 / 90.0f);
+            }
+            std::vector<float> frames = story.peers.TakeFrames(host.game);
+            std::ranges::sort(frames);
+            const double median = frames[frames.size() / 2] * 1000.0;
+            std::printf("%-32s %9.2f %9.1f %7d\n", word.name, median, frames.back() * 1000.0,
+                        host.game.Get().log.Count(LogLevel::Error) - errors);
+            std::fflush(stdout);
+            worst = std::max(worst, double(frames.back()) * 1000);
+            story.peers.Run(12);
+        }
+    }
+    state.counters["worst_ms"] = worst;
+}
+BENCHMARK(GuestWords)->ArgName("lobby")->Arg(0)->Arg(1)->Iterations(1)->Unit(benchmark::kSecond);
 
 /// The median frame of a host alone, with others in the room who just stand there, and beside as many games
 /// in this process that have rooms of their own: what they take from the processor's caches is no fault of

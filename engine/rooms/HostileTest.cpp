@@ -317,6 +317,22 @@ TEST(HostileTest, OnlyWhoSendsMuchIsLate) {
     EXPECT_EQ(stage.mal->Ended(), std::nullopt);
 }
 
+// Each may make the others dress an avatar anew.
+TEST(HostileTest, AGuestChangesNamesAndPropertiesSlowly) {
+    Stage stage;
+    stage.bo.news.clear();
+    for (int change = 0; change < 600; ++change)
+        stage.mal->Send(Delivery::Reliable, change % 2 ? Pack(SetNick{"Mal " + std::to_string(change)})
+                                                       : Pack(SetProperties{-1, {{"Avatar", change}}}));
+    stage.ada.client.SetMyProperties({{"Team", 1}});
+    stage.world.Run(0.5);
+    EXPECT_LE(stage.bo.news.size(), 340u);
+    EXPECT_THAT(stage.bo.news, testing::Contains("1.Team"));
+    stage.world.Run(6);
+    EXPECT_EQ(stage.mal->Ended(), std::nullopt);
+    EXPECT_EQ(stage.bo.client.Room().FindPlayer(3)->nick, "Mal 599");
+}
+
 TEST(HostileTest, AGuestFillsTheRoomWithObjectsSlowlyAndNotForLong) {
     Stage stage;
     for (int view = Mine; view < Mine + 600; ++view)

@@ -7,7 +7,8 @@ namespace {
 
 constexpr double Rush = 10, RushOfEntries = 40, RushOfWork = 0.25;
 /// Of guests: for how many seconds at the full rate.
-constexpr double RushOfBytes = 2.0 / 3, RushOfObjects = 5, RushOfCalls = 5, RushOfVisits = 40;
+constexpr double RushOfBytes = 2.0 / 3, RushOfObjects = 5, RushOfCalls = 5, RushOfChanges = 5,
+                 RushOfVisits = 40;
 /// In bytes: whoever has more waiting than this is not just in a hurry.
 constexpr std::size_t MostLate = 16 * 1024 * 1024;
 /// Getting into rooms makes the service work and others listen, so it counts as many messages.
@@ -85,7 +86,7 @@ bool RoomHost::IsOnTime(const Client& client) const {
     const bool isGuest = client.room && client.guests && client.player != client.room->Master();
     return client.origin->work.IsLeft(now) &&
            (!isGuest || (client.guests->bytes.IsLeft(now) && client.guests->objects.IsLeft(now) &&
-                         client.guests->calls.IsLeft(now)));
+                         client.guests->calls.IsLeft(now) && client.guests->changes.IsLeft(now)));
 }
 
 void RoomHost::Postpone(Client& client, std::string_view message) {
@@ -134,8 +135,10 @@ void RoomHost::Open(Client& client, std::string_view message) {
                                                                   : 1);
         if (isCreation && client.room && client.guests)
             client.guests->objects.Take(1);
-        if (client.room && client.guests && IsOfKind<Request, SendCall>(request))
+        if (client.room && client.guests && IsOfKind<Request, SendCall, SetOwner>(request))
             client.guests->calls.Take(1);
+        if (client.room && client.guests && IsOfKind<Request, SetNick, SetProperties>(request))
+            client.guests->changes.Take(1);
         Handle(client, request);
         // The request may have ended it.
         if (!clients.contains(connection))
@@ -337,6 +340,7 @@ void RoomHost::Enter(Client& client, Room& room, const Newcomer& who, int ghost)
                       .try_emplace(client.address, Guests{{limit.bytesPerSecond, RushOfBytes, now},
                                                           {limit.objectsPerSecond, RushOfObjects, now},
                                                           {limit.callsPerSecond, RushOfCalls, now},
+                                                          {limit.changesPerSecond, RushOfChanges, now},
                                                           {limit.shortVisitsPerSecond, RushOfVisits, now}})
                       .first->second;
         // First its own: who comes again and again must not keep others out.

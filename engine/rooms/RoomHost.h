@@ -22,6 +22,9 @@ struct GuestLimits {
     /// And five times as many in a rush. Some make the others' games look for a way or for all who are near;
     /// a fighting player sends less than a hundred.
     double callsPerSecond = 1'500;
+    /// Of names and properties, and five times as many in a rush. For each, the others' games may dress an
+    /// avatar or fill pages of the menu anew; a player changes a few in a second.
+    double changesPerSecond = 60;
     /// Of less than a minute, and four in a rush; then the room is full for them. The master tells each
     /// newcomer the whole match, and its calls wait behind that.
     double shortVisitsPerSecond = 0.1;
@@ -44,7 +47,7 @@ struct SendingLimits {
     double workPerSecond = 4 * 1024 * 1024;
     GuestLimits guests;
 
-    static SendingLimits None() { return {1e18, 1e18, 1e18, 1e18, {1e18, 1e18, 1e18, 1e18}}; }
+    static SendingLimits None() { return {1e18, 1e18, 1e18, 1e18, {1e18, 1e18, 1e18, 1e18, 1e18}}; }
 };
 
 /// A whole room service: its clients, the lobby and many rooms. It is told which messages arrive and how time
@@ -73,7 +76,7 @@ private:
     using RoomId = std::pair<std::string, std::string>;
 
     struct Guests {
-        Allowance bytes, objects, calls, shortVisits;
+        Allowance bytes, objects, calls, changes, shortVisits;
         /// How often one of them was taken out of the room, or not let in.
         int removals = 0;
     };

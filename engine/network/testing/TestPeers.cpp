@@ -14,6 +14,13 @@ namespace {
 
 constexpr float FrameTime = 1 / 90.0f;
 
+/// Of this thread, in seconds: other programs on the machine don't count.
+double ProcessorTime() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+}
+
 }  // namespace
 
 struct TestPeers::Peer {
@@ -27,9 +34,9 @@ struct TestPeers::Peer {
     std::vector<float> frames;
 
     void Step() {
-        const auto start = std::chrono::steady_clock::now();
+        const double start = ProcessorTime();
         game->Step(frameTime);
-        frames.push_back(std::chrono::duration<float>(std::chrono::steady_clock::now() - start).count());
+        frames.push_back(float(ProcessorTime() - start));
     }
 };
 

@@ -39,7 +39,7 @@ public:
 
     /// All run at 90 frames a second unless they are told otherwise.
     void SetFrameRate(TestGame& game, float framesPerSecond);
-    /// The real seconds that each of its frames has taken since the last call.
+    /// The seconds of processor time that each of its frames has taken since the last call.
     std::vector<float> TakeFrames(TestGame& game);
     /// Of `Line::InProcess`: of all messages that were sent to it so far.
     std::size_t BytesReceived(TestGame& game);
