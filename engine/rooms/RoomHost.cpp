@@ -38,6 +38,8 @@ constexpr double SecondsBetweenListings = 1, SecondsBetweenSweeps = 60;
 /// Honest clients ask for the time once a second.
 constexpr double SecondsUntilSilent = 3;
 constexpr std::size_t LongestGame = 100;
+/// No game is called so.
+constexpr const char* AllGames = "";
 constexpr std::size_t RoomsInOneNotice = 50;
 
 }  // namespace
@@ -224,23 +226,23 @@ void RoomHost::On(Client& client, const WatchRooms& request) {
     if (!request.isWatching)
         return;
     Send(client, RoomsListed{.isAnew = true});
-    TellElsewhere(client, CountListed());
+    TellElsewhere(client);
     std::vector<Entry*> visible;
     for (auto& [id, entry] : rooms)
         if (id.first == client.game && entry.room->Options().isVisible)
             visible.push_back(&entry);
     // As they would have come to who had watched all the time.
     std::ranges::stable_sort(visible, {}, &Entry::opened);
-    std::vector<ListedRoom> listed;
+    std::vector<ListedRoom> listings;
     double cost = SearchCost * RoomCount();
     for (Entry* entry : visible) {
         entry->isListed = true;
-        listed.push_back(entry->room->Listing());
-        cost += ListingCost + static_cast<double>(PackedSize(listed.back().properties)) / ListedForMessage;
+        listings.push_back(entry->room->Listing());
+        cost += ListingCost + static_cast<double>(PackedSize(listings.back().properties)) / ListedForMessage;
     }
     // Strangers' rooms must not make the list more than an honest client can afford.
     Charge(client, std::min(cost, limits.messagesPerSecond * Rush / 3));
-    SendListed(client, listed);
+    SendListed(client, listings);
 }
 
 void RoomHost::On(Client& client, const AskTime& request) {
@@ -440,11 +442,11 @@ void RoomHost::TellListChanges() {
         else if (wasListed)
             changesOf[id.first].gone.push_back(id.second);
     }
-    const std::map<std::string, int> listed = CountListed();
+    CountListed();
     for (auto& [connection, client] : clients) {
         if (!client.isWatching)
             continue;
-        TellElsewhere(client, listed);
+        TellElsewhere(client);
         const auto changes = changesOf.find(client.game);
         if (changes == changesOf.end())
             continue;
@@ -454,17 +456,21 @@ void RoomHost::TellListChanges() {
     }
 }
 
-std::map<std::string, int> RoomHost::CountListed() const {
-    std::map<std::string, int> listed;
+void RoomHost::CountListed() {
+    listed.clear();
     for (const auto& [id, entry] : rooms)
-        listed[id.first] += entry.room->Options().isVisible;
-    return listed;
+        if (entry.room->Options().isVisible) {
+            ++listed[id.first];
+            ++listed[AllGames];
+        }
 }
 
-void RoomHost::TellElsewhere(Client& client, const std::map<std::string, int>& listed) {
-    int elsewhere = 0;
-    for (const auto& [game, count] : listed)
-        elsewhere += game == client.game ? 0 : count;
+void RoomHost::TellElsewhere(Client& client) {
+    const auto count = [&](const std::string& game) {
+        const auto found = listed.find(game);
+        return found == listed.end() ? 0 : found->second;
+    };
+    const int elsewhere = count(AllGames) - count(client.game);
     if (std::exchange(client.elsewhere, elsewhere) != elsewhere)
         Send(client, RoomsElsewhere{elsewhere});
 }

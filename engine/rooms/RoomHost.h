@@ -162,10 +162,9 @@ private:
     bool IsIdle(Client& client) const;
     void Drop(int connection, Ending why);
     void TellListChanges();
-    /// How many rooms each game lists.
-    std::map<std::string, int> CountListed() const;
+    void CountListed();
     /// Nothing if the client knows already.
-    void TellElsewhere(Client& client, const std::map<std::string, int>& listed);
+    void TellElsewhere(Client& client);
     void SendListed(const Client& client, std::span<const ListedRoom> listed);
     void Send(const Client& client, const Notice& notice);
 
@@ -182,6 +181,8 @@ private:
         bool operator()(const RoomId& one, const RoomId& other) const;
     };
     std::map<RoomId, Entry, IgnoringCase> rooms;
+    /// How many rooms each game has lately listed; under no name, all together.
+    std::map<std::string, int> listed;
     /// Listed rooms that have ended since the last listing.
     std::vector<RoomId> gone;
     std::map<std::string, int> offences;
