@@ -77,16 +77,23 @@ public:
     }
 };
 
+/// The service has a newer copy than this player.
+bool IsRefused() {
+    const auto& lines = AppSettings::instance->object.Get<LogWriter>()->logs.logInfoList;
+    return std::ranges::count(lines, "The progress is not backed up. The service answered 409",
+                              &LogWriter::Logs::condition) == 1;
+}
+
 class Backup : public testing::Test {
 protected:
     TemporaryFolder folder;
     WebService service{{{.port = 0}, folder.Path() + "/web.sqlite"}};
 
-    /// The service's only copy has this experience.
-    bool IsKept(int experience) {
+    /// The service's only copy has so much of it.
+    bool IsKept(int amount, const std::string& field = "expPoints") {
         const auto rows = kept.Run("SELECT record FROM progress");
         return rows.size() == 1 &&
-               rows[0][0].find("\"expPoints\":" + std::to_string(experience)) != std::string::npos;
+               rows[0][0].find("\"" + field + "\":" + std::to_string(amount)) != std::string::npos;
     }
 
 private:
@@ -180,24 +187,39 @@ TEST_F(Backup, WhatIsSavedUnaskedNeverReplacesWhatAnotherComputerHasWonSince) {
             SaveGameController::instance->BackUp();
         });
     };
-    const auto isRefused = [](int times) {
-        return [times] {
-            const auto& lines = AppSettings::instance->object.Get<LogWriter>()->logs.logInfoList;
-            return std::ranges::count(lines, "The progress is not backed up. The service answered 409",
-                                      &LogWriter::Logs::condition) == times;
-        };
-    };
     endMatch(away, 4000);
     ASSERT_TRUE(away.Awaits([&] { return IsKept(9000); }));
 
     endMatch(home, 200);
-    ASSERT_TRUE(home.Awaits(isRefused(1)));
+    ASSERT_TRUE(home.Awaits(IsRefused));
     EXPECT_TRUE(IsKept(9000));
     home.Pass(2);
     EXPECT_FALSE(home.Holds([] { return MainMenuController::instance->genericPanel->IsOpen(); }))
         << "nothing is lost, so nobody need know";
     EXPECT_TRUE(home.Tries("Save progress", "secret", "Your progress is saved.")) << "by hand it goes back";
     EXPECT_TRUE(IsKept(5200));
+}
+
+TEST_F(Backup, WhatAnotherComputerHasBoughtStaysAlsoAfterAWhileWithAnotherService) {
+    const TemporaryFolder folderOfFriends;
+    const WebService friends{{{.port = 0}, folderOfFriends.Path() + "/web.sqlite"}};
+    Player home(service.Port(), "Rook", 5000);
+    ASSERT_TRUE(home.Tries("Save progress", "secret", "Your progress is saved."));
+    Player away(service.Port(), "Rook");
+    ASSERT_TRUE(away.IsOffered("secret", "5,000 experience, and you have 0", "Restore"));
+    ASSERT_TRUE(away.ArrivesIn("MainMenu"));
+    away.Do([] {
+        AppSettings::instance->AddMinerals(70);
+        SaveGameController::instance->BackUp();
+    });
+    ASSERT_TRUE(away.Awaits([&] { return IsKept(70, "totalMinerals"); }));
+
+    home.Type("Host", "127.0.0.1:" + std::to_string(friends.Port()));
+    ASSERT_TRUE(home.Tries("Save progress", "secret", "Your progress is saved."));
+    home.Type("Host", "127.0.0.1:" + std::to_string(service.Port()));
+    home.Do([] { SaveGameController::instance->BackUp(); });
+    EXPECT_TRUE(home.Awaits(IsRefused));
+    EXPECT_TRUE(IsKept(70, "totalMinerals"));
 }
 
 TEST_F(Backup, GoingBackToAnOlderCopyTakesAnAnswer) {

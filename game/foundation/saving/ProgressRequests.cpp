@@ -23,14 +23,15 @@ std::string Hash() {
     return CoreUtils::GetHash(WebApi::instance->signingPrefix + Name() + GameId());
 }
 
-/// The host, and the hash of the copy there that this installation has saved or restored last.
-constexpr const char* KnownPrefKey = "KnownBackup";
+/// The hash of the copy there that this installation has saved or restored last.
+std::string KnownPrefKey(const std::string& host) {
+    return "KnownBackup " + host;
+}
 
 std::string KnownCopy() {
     std::string known;
-    Saved::Read(KnownPrefKey, known);
-    const std::string host = WebApi::instance->Host() + " ";
-    return known.starts_with(host) ? known.substr(host.size()) : "";
+    Saved::Read(KnownPrefKey(WebApi::instance->Host()), known);
+    return known;
 }
 
 WebCall Post(const std::string& label, const WebApi::Query& query, const std::string& body) {
@@ -62,8 +63,8 @@ WebCall ProgressRequests::Save(const std::string& identifier, const std::string&
                 record);
 }
 
-void ProgressRequests::NoteCopy(const std::string& record) {
-    Saved::Write(KnownPrefKey, WebApi::instance->Host() + " " + Md5(record));
+void ProgressRequests::NoteCopy(const std::string& host, const std::string& record) {
+    Saved::Write(KnownPrefKey(host), Md5(record));
 }
 
 WebCall ProgressRequests::SaveLog(const std::string& identifier, const std::string& log) {

@@ -17,8 +17,8 @@ public:
     static WebCall Load(const std::string& identifier);
     /// Only a save by hand has an identifier, and may replace a copy that is further on.
     static WebCall Save(const std::string& identifier, const std::string& record);
-    /// The service's copy is now the same as what the player has here.
-    static void NoteCopy(const std::string& record);
+    /// The copy on that service is now the same as what the player has here.
+    static void NoteCopy(const std::string& host, const std::string& record);
     static WebCall SaveLog(const std::string& identifier, const std::string& log);
 
     /// Of a load: its body is worth reading.

@@ -141,7 +141,7 @@ Routine SaveGameController::UploadSaveFileToCloud(std::string jsonString, std::s
     ProgressRequests::LogForMakers("CloudSaveResult:" + call.Reply().body);
     const bool isAccepted = ProgressRequests::IsAccepted(call.Reply());
     if (isAccepted)
-        ProgressRequests::NoteCopy(jsonString);
+        ProgressRequests::NoteCopy(host, jsonString);
     else
         LogInfo("The progress is not backed up. " + ReasonOf(call.Reply()));
     if (!showConfirmation) {
@@ -227,7 +227,7 @@ void SaveGameController::RestoreGame() {
         intro->restorePanel->Open();
     }
     savedGame = offered;
-    ProgressRequests::NoteCopy(offeredText);
+    ProgressRequests::NoteCopy(WebApi::instance->Host(), offeredText);
     CopyDataToGame();
 }
 
