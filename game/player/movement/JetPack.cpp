@@ -235,10 +235,23 @@ const char* JetPack::ObstacleTo(const ArcTeleporter& arc) const {
 void JetPack::Fall() {
     if (Mode() == AppSettings::JetPackMode::Tunnel)
         RigTravel::NarrowView(*rig, true);
-    if (!rig->isJumping)
+    if (!rig->isJumping) {
         velocity = Vector3::Zero;
+        LeaveWall();
+    }
     flightTime = 0;
     rig->Jump();
+}
+
+void JetPack::LeaveWall() {
+    constexpr float Lean = 1;
+    const Vector3 feet = RigTravel::Feet(*rig);
+    const std::optional<Vector3> ground = AppSettings::instance && !AppSettings::instance->FPSMode
+                                              ? Paths::instance->NearestPoint(feet, Lean)
+                                              : std::nullopt;
+    const Vector3 out = ground ? (feet - *ground).Flat() : Vector3::Zero;
+    if (body.WallAhead(feet - out, out))
+        transform.SetPosition(transform.Position() - out);
 }
 
 bool JetPack::StepOff(Vector3 way) {
@@ -284,7 +297,11 @@ void JetPack::Fly(float seconds) {
     Vector3 feet = RigTravel::Feet(*rig);
     Vector3 way = velocity * seconds;
     if (const auto wall = body.WallAhead(feet, way + way.Normalized() * ChestGap)) {
-        way = way.Normalized() * std::max(wall->distance - ChestGap, 0.0f) + wall->normal * (ChestGap / 4);
+        way = way.Normalized() * std::max(wall->distance - ChestGap, 0.0f);
+        // Between a rock and the wall around a level, one would push the player through the other.
+        const Vector3 off = wall->normal * (ChestGap / 4);
+        if (!body.WallAhead(feet + way, off * 2))
+            way += off;
         SlideAlong(wall->normal);
     }
     feet += way;

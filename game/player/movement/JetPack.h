@@ -60,6 +60,8 @@ private:
     /// third from one place, brings them to nearby ground from which ways lead on, or to the start.
     bool FreeFromCrevice(bool isBlocked);
     void Refuse() const;
+    /// In a headset one can lean into a wall. A flight from there would not meet it any more.
+    void LeaveWall();
     bool IsAimTooStraight(const ArcTeleporter& arc) const;
     /// The key of what keeps it from launching that way; null when nothing does.
     const char* ObstacleTo(const ArcTeleporter& arc) const;

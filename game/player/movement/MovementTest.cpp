@@ -8,6 +8,7 @@
 #include "engine/maths/Numbers.h"
 #include "engine/objects/Create.h"
 #include "engine/paths/Agent.h"
+#include "engine/paths/Paths.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/scenery/Vignette.h"
@@ -235,6 +236,31 @@ TEST(Movement, NoFlightLandsWhereThereIsNoRoomToStand) {
     });
     EXPECT_TRUE(yard.player.Sees([] { return !Yard::Rig().isJumping; }, 6));
     EXPECT_LT(yard.Feet().y, 2);
+}
+
+TEST(Movement, NoFlightLeavesALevelFromBetweenItsRocksAndItsEdgeNorByLeaningIntoThat) {
+    constexpr float Edge = 90;
+    for (const Story::Gear gear : {Story::Gear::Mouse, Story::Gear::Headset}) {
+        SCOPED_TRACE(int(gear));
+        Story story;
+        Story::Player& ann = story.Add("Ann", gear, "PerovskiteMountains");
+        ASSERT_TRUE(ann.Plays("until health > 0 \n wait 1"));
+        const float lean = gear == Story::Gear::Headset ? 0.3f : 0;
+        for (const auto& [z, turn] : {std::pair(155.0f, -95.0f), std::pair(168.0f, -108.0f)}) {
+            ann.game.Do([&] {
+                const std::optional<Vector3> ground = Paths::instance->NearestPoint({0.1f - Edge, 0, z}, 30);
+                ASSERT_TRUE(ground);
+                RigTravel::StandAt(Yard::Rig(), *ground);
+                Yard::Rig().transform.SetPosition(Yard::Rig().transform.Position() - Vector3{lean, 0, 0});
+                FindFirst<JetPack>()->Fall();
+                RigTravel::TeleporterOf(Yard::Rig())->ArcDirection =
+                    Quaternion::Euler(-70, turn, 0).Forward();
+                FindFirst<JetPack>()->AddImpulse(17);
+            });
+            EXPECT_TRUE(ann.Sees([] { return !Yard::Rig().isJumping; }, 10));
+            EXPECT_GE(ann.Ask([] { return RigTravel::Feet(Yard::Rig()).x; }), -Edge) << z;
+        }
+    }
 }
 
 TEST(Movement, AnAttemptToFlyFreesWhoIsHeldByRocksAtOnceWhenItIsRefused) {
