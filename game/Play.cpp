@@ -4,6 +4,7 @@
 #include <random>
 
 #include "engine/paths/Paths.h"
+#include "engine/scenery/GameScreen.h"
 #include "engine/voice/VoiceChat.h"
 #include "game/Classes.h"
 #include "game/FirstScene.h"
@@ -35,6 +36,7 @@ int Play(const Options& options) {
         *WebApi::isPlayed = true;
         *FlatKeys::pausesUnattended = *TitleScreen::awaitsKey = *NotificationsController::isWanted = !script;
         Paths::instance->waitsForTiles = false;
+        gameScreen->spreadsLoading = true;
         voiceChat->openMicrophone = ChooseMicrophone(options.microphone);
         isLoaded = LoadFirstScene(options.scene);
     });

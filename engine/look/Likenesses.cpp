@@ -4,6 +4,7 @@
 #include "engine/maths/Numbers.h"
 #include "engine/objects/Contain.h"
 #include "engine/objects/Find.h"
+#include "engine/scenery/GameScreen.h"
 #include "engine/scenery/Materials.h"
 #include "engine/scenery/StaticBatch.h"
 
@@ -91,7 +92,7 @@ void Likenesses::UpdateBatches() {
 }
 
 void Likenesses::Prepare(const Sight& sight) {
-    if (!store.IsComplete())  // nobody sees it
+    if (gameScreen->isCovered && !store.IsComplete())
         return;
     Purview purview(sight);
     ChooseLamps(purview);

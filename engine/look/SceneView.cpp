@@ -23,6 +23,14 @@ Sight Darkness(int width, int height) {
     return sight;
 }
 
+/// Of a frame that is shown; none when it has to be complete.
+std::optional<std::chrono::milliseconds> ShareForLoading() {
+    constexpr std::chrono::milliseconds BehindLoadingScreen(10), InSight(3);
+    if (gameScreen->isCovered)
+        return BehindLoadingScreen;
+    return gameScreen->spreadsLoading ? std::optional(InSight) : std::nullopt;
+}
+
 }  // namespace
 
 SceneView::SceneView(Renderer& renderer)
@@ -43,7 +51,7 @@ void SceneView::Present() {
         gameScreen->height = height;
     }
     Update(For::Frame);
-    gameScreen->isComplete = store->IsComplete();
+    gameScreen->isComplete = store->IsComplete() || !gameScreen->isCovered;
     gameScreen->missing = store->Missing();
     sights = std::exchange(eyeSights, {});
     try {
@@ -59,7 +67,7 @@ void SceneView::Present() {
 }
 
 void SceneView::Update(For use) {
-    store->BeginFrame(use == For::Frame && gameScreen->isCovered);
+    store->BeginFrame(use == For::Frame ? ShareForLoading() : std::nullopt);
     FollowPreload();
     likenesses->Update(use == For::Frame);
     store->textures.Update();

@@ -8,13 +8,6 @@
 #include "engine/look/SolidMesh.h"
 #include "engine/models/ModelFile.h"
 
-namespace {
-
-/// Spent on loading in each frame that a loading screen hides.
-constexpr std::chrono::milliseconds CoveredFrame(10);
-
-}  // namespace
-
 Store::Store(Renderer& renderer)
     : engine(renderer.Library()),
       world(renderer.World()),
@@ -30,13 +23,13 @@ Store::Store(Renderer& renderer)
                                  : Paints::Filter::Even,
              isPlain) {}
 
-void Store::BeginFrame(bool isCovered) {
+void Store::BeginFrame(std::optional<std::chrono::milliseconds> share) {
     framesWaited = IsComplete() ? 0 : framesWaited + 1;
     missing = 0;
     frameEnd.reset();
     // Ever more, so that it comes to an end on the slowest machine.
-    if (isCovered)
-        frameEnd = std::chrono::steady_clock::now() + CoveredFrame * (1 + framesWaited / 100);
+    if (share)
+        frameEnd = std::chrono::steady_clock::now() + *share * (1 + framesWaited / 100);
 }
 
 bool Store::HasTime() {

@@ -26,12 +26,12 @@ public:
     Textures textures;
     Paints paints;
 
-    /// Begins a frame. With a loading screen before it, only a part of what is new is loaded in it.
-    void BeginFrame(bool isCovered);
+    /// Begins a frame, in which what is new is loaded for about so long; without an end, all of it is.
+    void BeginFrame(std::optional<std::chrono::milliseconds> share);
     /// False when the rest has to wait for the next frame.
     bool HasTime();
-    /// Whether something that is read beside the game may be taken now. With a loading screen before the
-    /// frame, only what is done in time is.
+    /// Whether something that is read beside the game may be taken now: in a frame with an end, only
+    /// what is done in time.
     template <class T>
     bool CanTake(const SideTask<T>& task) {
         const bool canTake = !frameEnd || task.IsDoneBy(*frameEnd);

@@ -25,6 +25,9 @@ struct GameScreen {
     /// A loading screen says so while it hides everything. Then what is new is loaded over many short frames,
     /// instead of in a long one, and is complete once nothing lacks.
     bool isCovered = false;
+    /// Somebody plays, who feels a long frame more than a thing that comes a moment later. Then no frame
+    /// loads much, also where nothing hides it.
+    bool spreadsLoading = false;
     bool isComplete = true;
     /// How many things the last picture lacked, about.
     int missing = 0;
