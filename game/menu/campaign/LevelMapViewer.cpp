@@ -4,51 +4,23 @@
 #include <cmath>
 
 #include "engine/Game.h"
-#include "engine/content/Scenes.h"
+#include "engine/content/Content.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/scenery/BuiltMesh.h"
 #include "engine/scenery/GameScreen.h"
+#include "engine/time/SideTask.h"
+#include "engine/time/WorkShare.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/menu/MainMenuController.h"
 #include "game/menu/campaign/AssistantController.h"
-#include "game/menu/campaign/LandCut.h"
 #include "game/menu/campaign/LevelProgress.h"
-#include "game/menu/campaign/ModelsOnLand.h"
 #include "game/menu/campaign/SinglePlayerMenuController.h"
 #include "game/world/terrain/TerrainGenerator.h"
 
 namespace {
 
 constexpr float SecondsToRise = 0.6f;
-/// How wide the picture of rock lies on the sides.
-constexpr float RockSize = 0.3f;
-
-/// What is far away, too small to be seen, or no part of the place.
-bool IsLeftOutOfMiniatures(const SceneObject& group) {
-    return std::ranges::count(std::initializer_list<std::string_view>{"Match", "Horizon", "Litter"},
-                              group.Name());
-}
-
-/// A copy of all of it, already built, since `LandCut` reads its heights.
-TerrainGenerator& CopyGround(const SceneObject& ground, const Ref<SceneObject>& parent) {
-    const TerrainGenerator& original = *ground.Get<TerrainGenerator>();
-    SceneObject& copy = *CreateEmpty("Ground", {.parent = parent});
-    copy.transform.SetLocalPlace(ground.transform.Position(), {}, Vector3::One);
-    copy.Add<BuiltMesh>()->material = ground.Get<BuiltMesh>()->material;
-    TerrainGenerator& terrain = *copy.Add<TerrainGenerator>();
-    terrain.xSize = original.xSize;
-    terrain.zSize = original.zSize;
-    terrain.size = original.size;
-    terrain.amplitude = original.amplitude;
-    terrain.hasFineHeights = original.hasFineHeights;
-    terrain.noiseTex = original.noiseTex;
-    terrain.splatTex = original.splatTex;
-    terrain.shadowTex = original.shadowTex;
-    terrain.InitTerrain();
-    return terrain;
-}
-
 }  // namespace
 
 void LevelMapViewer::Briefing::Describe(ClassOf<Briefing>& it) {
@@ -69,7 +41,7 @@ void LevelMapViewer::Describe(ClassOf<LevelMapViewer>& it) {
 }
 
 void LevelMapViewer::OnFirstFrame() {
-    // Making it halts the game, which nobody sees behind the loading screen.
+    // Nobody would see it.
     if (!gameScreen->photographer)
         return;
     if (!activeMap)
@@ -92,9 +64,18 @@ void LevelMapViewer::FollowPage() {
 }
 
 void LevelMapViewer::OnFrame() {
-    if (!activeMap || risen >= 1)
+    if (!activeMap)
+        return;
+    // What was being made when the table was put away begins again.
+    if (!IsWhole(*activeMap) && making.IsDone())
+        making = Start(Make(activeMap));
+    if (!IsWhole(*activeMap) || risen >= 1)
         return;
     risen = std::min(1.0f, risen + Game::Current()->clock.RealFrameTime() / SecondsToRise);
+    PlaceActiveMap();
+}
+
+void LevelMapViewer::PlaceActiveMap() {
     const float eased = 1 - (1 - risen) * (1 - risen);
     activeMap->transform.SetLocalPlace({0, std::lerp(-0.1f, 0.0f, eased), 0}, {},
                                        Vector3::One * std::lerp(0.3f, 1.0f, eased));
@@ -110,49 +91,68 @@ void LevelMapViewer::ShowMap(const std::string& sceneName) {
 void LevelMapViewer::Raise(const std::string& sceneName) {
     Ref<SceneObject>& miniature = miniatures[sceneName];
     if (!miniature)
-        miniature = MakeMiniature(sceneName);
+        miniature = CreateEmpty(sceneName, {.parent = object});
     activeMap = miniature;
     activeMap->SetActive(true);
     risen = 0;
+    PlaceActiveMap();
+}
+
+bool LevelMapViewer::IsWhole(const SceneObject& miniature) {
+    return !miniature.Children().empty() && miniature.Children().back()->IsActiveSelf();
+}
+
+Routine LevelMapViewer::Make(Ref<SceneObject> miniature) {
+    const std::string sceneName = miniature->Name();
+    const Briefing* briefing = FindIn(briefings, &Briefing::sceneName, sceneName);
+    const Miniature::Wish wish{.sceneName = sceneName,
+                               .contentFolder = Game::Current()->content.PathOf(""),
+                               .length = length,
+                               .width = width,
+                               .aboveTable = aboveTable,
+                               .turn = object.transform.LocalRotation(),
+                               .sawnAt = briefing ? briefing->sawnAt : 0,
+                               .water = water};
+    // All games of a program share the ranks of classes, which must not be found by two at once.
+    std::ignore = TableOf<TerrainGenerator>().Rank();
+    const auto gathering = std::make_shared<SideTask<Miniature>>([wish] { return Miniature::Of(wish); });
+    if (gameScreen->spreadsLoading)
+        co_await Until([gathering] { return gathering->IsDone(); });
+    Miniature made = gathering->Take();
+
+    for (const Ref<SceneObject>& unfinished : miniature->Children())
+        unfinished->Destroy();
+    const Ref<SceneObject> hidden = CreateEmpty("Whole", {.parent = miniature});
+    hidden->SetActive(false);
+    WorkShare share(std::chrono::milliseconds(2));
+    std::vector<Ref<SceneObject>> objects;
+    for (Miniature::Piece& piece : made.pieces) {
+        objects.push_back(Lay(piece, piece.above ? objects[*piece.above] : hidden));
+        if (gameScreen->spreadsLoading && share.IsUsed()) {
+            co_await NextFrame();
+            share.Renew();
+        }
+    }
+    hidden->SetActive(true);
+}
+
+Ref<SceneObject> LevelMapViewer::Lay(Miniature::Piece& piece, const Ref<SceneObject>& above) {
+    const Ref<SceneObject> laid = CreateEmpty(piece.name, {.parent = above});
+    laid->transform.SetLocalPlace(piece.position, piece.rotation, piece.scale);
+    if (piece.model) {
+        Model& model = *laid->Add<Model>();
+        static_cast<ModelLook&>(model) = *piece.model;
+        static_cast<Dress&>(model) = piece.dress;
+    } else if (piece.mesh) {
+        BuiltMesh& built = *laid->Add<BuiltMesh>();
+        built.Edit() = std::move(*piece.mesh);
+        static_cast<Dress&>(built) = piece.dress;
+    }
+    return laid;
 }
 
 void LevelMapViewer::HideAllMaps() {
     if (const Ref<SceneObject> shown = std::exchange(activeMap, nullptr))
         shown->SetActive(false);
     assistant->EndBriefing();
-}
-
-Ref<SceneObject> LevelMapViewer::MakeMiniature(const std::string& sceneName) {
-    const Ref<SceneObject> miniature = CreateEmpty(sceneName, {.parent = object});
-    const std::vector<std::unique_ptr<SceneObject>> level = Game::Current()->scenes.Check(sceneName);
-    const auto ground =
-        std::ranges::find_if(level, [](const auto& each) { return each->Name() == "Ground"; });
-    if (ground == level.end() || !(*ground)->Get<TerrainGenerator>())
-        return miniature;
-
-    const Ref<SceneObject> land = CreateEmpty("Land", {.parent = miniature});
-    const TerrainGenerator& terrain = CopyGround(**ground, land);
-    const LandCut cut(terrain);
-    const auto [half, longest] = std::minmax({cut.Half().x, cut.Half().y});
-    const float scale = std::min(length / longest, width / half) / 2;
-    // With its long side to the player.
-    const Quaternion turn = Quaternion::Euler(0, cut.Half().y > cut.Half().x ? 90 : 0, 0);
-    const Vector3 low = (*ground)->transform.Position();
-    const Vector3 middle = low + Vector3{float(terrain.xSize), 0, float(terrain.zSize)} * (terrain.size / 2);
-    land->transform.SetLocalPlace(turn * middle * -scale, turn, Vector3::One * scale);
-
-    const Vector3 up = (object.transform.LocalRotation() * turn).Inverse() * Vector3::Up;
-    const Briefing* briefing = FindIn(briefings, &Briefing::sceneName, sceneName);
-    BuiltMesh& top = *terrain.object.Get<BuiltMesh>();
-    top.Edit() = cut.Top(briefing ? briefing->sawnAt : 0);
-    top.SetFloat("tileSize", RockSize);
-    BuiltMesh& sides = *CreateEmpty("Sides", {.parent = terrain.object})->Add<BuiltMesh>();
-    sides.Edit() = cut.Sides(middle - low - up * (aboveTable / scale), up);
-    sides.material = top.material;
-    sides.SetFloat("tileSize", RockSize);
-    const ModelsOnLand models(cut, middle, &terrain.object, water);
-    for (const std::unique_ptr<SceneObject>& group : level)
-        if (!IsLeftOutOfMiniatures(*group))
-            models.Copy(*group);
-    return miniature;
 }

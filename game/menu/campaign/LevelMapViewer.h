@@ -7,12 +7,13 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/scenery/Material.h"
 #include "engine/sound/Sound.h"
+#include "engine/time/Routine.h"
+#include "game/menu/campaign/Miniature.h"
 
 class AssistantController;
 
-/// Lets a miniature of the chosen mission rise below its object, and the assistant speak of it. A miniature
-/// is made from the level's own scene when it is first wanted: its ground, and the models that stand on that.
-/// The first page shows the next mission's.
+/// Lets a miniature of the chosen mission rise below its object, and the assistant speak of it. A `Miniature`
+/// is made when it is first wanted, and rises a moment later. The first page shows the next mission's.
 class LevelMapViewer : public Component {
 public:
     static void Describe(ClassOf<LevelMapViewer>& it);
@@ -45,12 +46,17 @@ private:
     void FollowPage();
     void RaiseNextMission();
     void Raise(const std::string& sceneName);
-    /// Empty for a level without a ground of its own.
-    Ref<SceneObject> MakeMiniature(const std::string& sceneName);
+    /// As far as it has risen.
+    void PlaceActiveMap();
+    /// Gathers it beside the game, and lays a little of it in each frame.
+    Routine Make(Ref<SceneObject> miniature);
+    static bool IsWhole(const SceneObject& miniature);
+    static Ref<SceneObject> Lay(Miniature::Piece& piece, const Ref<SceneObject>& above);
 
     /// By the name of their scene.
     std::map<std::string, Ref<SceneObject>> miniatures;
     Ref<SceneObject> activeMap;
+    RoutineHandle making;
     /// From 0 to 1.
     float risen = 1;
 };
