@@ -1,12 +1,12 @@
 #include <benchmark/benchmark.h>
 
-#include "bench/DrawingTime.h"
 #include "engine/content/Scenes.h"
 #include "engine/data/TemporaryFolder.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Canvas.h"
 #include "engine/time/Routine.h"
+#include "engine/time/WorkShare.h"
 #include "game/Classes.h"
 #include "game/actors/LivingActors.h"
 #include "game/command_ui/hud/PlayerHUDController.h"

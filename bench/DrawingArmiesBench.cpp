@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "bench/Battlefield.h"
-#include "bench/DrawingTime.h"
 #include "bench/ShownGame.h"
 #include "engine/content/Templates.h"
 #include "engine/objects/Create.h"
 #include "engine/scenery/Camera.h"
 #include "engine/scenery/Drawn.h"
+#include "engine/time/WorkShare.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/gallery/battle/Skirmish.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 
+#include "bench/FullMap.h"
 #include "engine/content/Scenes.h"
 #include "engine/data/TemporaryFolder.h"
 #include "engine/network/Network.h"
@@ -10,7 +11,6 @@
 #include "game/Classes.h"
 #include "game/editor/Deeds.h"
 #include "game/editor/MapDraft.h"
-#include "game/editor/NewMap.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/ground/GroundDraft.h"
 #include "game/editor/pages/Catalogue.h"
@@ -19,7 +19,6 @@
 #include "game/editor/things/SnapPointController.h"
 #include "game/editor/things/WayBeside.h"
 #include "game/multiplayer/replication/Properties.h"
-#include "game/world/map/MapFolder.h"
 
 // The editor with as many things as a map may have.
 
@@ -27,34 +26,13 @@ namespace {
 
 class FullLand {
 public:
-    /// A wall with so many ceilings far above the rest, and floors on the ground.
+    /// See `KeepFullMap`.
     explicit FullLand(int ceilings = 0, int floors = 0) {
         game.Do([] { network->PlayOffline(); });
         game.Do([] { Game::Current()->scenes.Load("MainMenu"); });
         Run(3);
         game.Do([&] {
-            MapRecords::World map = NewMap(GameType::Defense, "Full", "Desert");
-            const auto add = [&](const std::string& id, Vector3 place, Vector3 scale) {
-                map.standardActors.push_back({.UID = id + std::to_string(map.standardActors.size()),
-                                              .AddressableId = id,
-                                              .isAddressable = true,
-                                              .Type = "Prop",
-                                              .Position = place,
-                                              .Scale = scale});
-            };
-            constexpr float Height = 40.22f;
-            for (int number = 0; number < floors; ++number)
-                add("Station floor", {float(number % 20) * 4 - 40, 0.22f, float(number / 20) * 4 - 80},
-                    Vector3::One);
-            if (ceilings > 0)
-                add("Station wall", {-40, 0, -80}, {1, 10, 1});
-            for (int number = 0; number < ceilings; ++number)
-                add("Station floor", {float(number % 20) * 4 - 40, Height, float(number / 20) * 4 - 80},
-                    Vector3::One);
-            for (int number = 0; std::ssize(map.standardActors) < Catalogue::MostThings - 20; ++number)
-                add("Crag 2", {float(number % 30) * 2 - 30, 0, float(number / 30) * 4 - 60}, Vector3::One);
-            PlaceForOwnMap(map.UID)({{map.UID + ".txt", MapRecords::World::ToJSON(map)}});
-            network->Client().SetRoomProperties({RoomKeys::MapUID.Is(map.UID)});
+            network->Client().SetRoomProperties({RoomKeys::MapUID.Is(KeepFullMap(ceilings, floors))});
         });
     }
 
@@ -117,9 +95,7 @@ void EditorThingsCopy(benchmark::State& state) {
     });
     land.Run(100);
     for (auto _ : state)
-        land.game.Do([] {
-            benchmark::DoNotOptimize(WayBeside(*FindByName("Crag 20")->Get<EditorActor>()));
-        });
+        land.game.Do([] { benchmark::DoNotOptimize(WayBeside(*FindByName("Crag 20")->Get<EditorActor>())); });
 }
 BENCHMARK(EditorThingsCopy)->Arg(1)->Arg(20)->Arg(200)->Unit(benchmark::kMillisecond);
 
@@ -129,9 +105,8 @@ void EditorThingsFall(benchmark::State& state) {
     land.Open();
     land.Run(100);
     for (auto _ : state) {
-        land.game.Do([] {
-            DeletedThings::instance->Delete({FindByName("Station wall0")->Get<EditorActor>()});
-        });
+        land.game.Do(
+            [] { DeletedThings::instance->Delete({FindByName("Station wall0")->Get<EditorActor>()}); });
         state.PauseTiming();
         land.Run(10);
         land.game.Do([] { Deeds::instance->TakeBackLast(); });

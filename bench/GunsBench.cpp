@@ -1,12 +1,12 @@
 #include <benchmark/benchmark.h>
 
-#include "bench/DrawingTime.h"
 #include "engine/content/Templates.h"
 #include "engine/data/TemporaryFolder.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/physics/Physics.h"
+#include "engine/time/WorkShare.h"
 #include "game/Classes.h"
 #include "game/player/flat/FPSController.h"
 #include "game/weapons/carrying/WeaponNetManager.h"

@@ -7,7 +7,6 @@
 #include <deque>
 
 #include "bench/Battlefield.h"
-#include "bench/DrawingTime.h"
 #include "engine/animation/Animator.h"
 #include "engine/data/TemporaryFolder.h"
 #include "engine/look/CardNumbers.h"
@@ -20,6 +19,7 @@
 #include "engine/scenery/Model.h"
 #include "engine/scenery/StaticBatch.h"
 #include "engine/scenery/Sun.h"
+#include "engine/time/WorkShare.h"
 
 // What drawing a battle takes of the game's own thread, with three cascades of shadows and all effects on.
 // The time is that thread's alone; the driver's, which a graphics card would mostly take over, is waited for

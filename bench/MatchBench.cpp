@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "bench/Battlefield.h"
-#include "bench/DrawingTime.h"
 #include "bench/ShownGame.h"
 #include "engine/content/Content.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/scenery/Camera.h"
+#include "engine/time/WorkShare.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/StructuresConfiguration.h"
 #include "game/foundation/settings/AppSettings.h"

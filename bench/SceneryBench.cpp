@@ -3,7 +3,6 @@
 
 #include <thread>
 
-#include "bench/DrawingTime.h"
 #include "engine/content/Templates.h"
 #include "engine/data/TemporaryFolder.h"
 #include "engine/look/Renderer.h"
@@ -13,6 +12,7 @@
 #include "engine/scenery/BuiltMesh.h"
 #include "engine/scenery/Camera.h"
 #include "engine/scenery/Shape.h"
+#include "engine/time/WorkShare.h"
 #include "engine/video/VideoPlayer.h"
 #include "game/Classes.h"
 #include "game/effects/animators/MoveThisObject.h"

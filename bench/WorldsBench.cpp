@@ -5,7 +5,6 @@
 #include <fstream>
 
 #include "bench/Battlefield.h"
-#include "bench/DrawingTime.h"
 #include "bench/ShownGame.h"
 #include "engine/content/Content.h"
 #include "engine/data/DataFolder.h"
@@ -16,6 +15,7 @@
 #include "engine/paths/Paths.h"
 #include "engine/scenery/Camera.h"
 #include "engine/scenery/GameScreen.h"
+#include "engine/time/WorkShare.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/match/GameControllerBase.h"

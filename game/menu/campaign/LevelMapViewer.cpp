@@ -21,6 +21,7 @@
 namespace {
 
 constexpr float SecondsToRise = 0.6f;
+
 }  // namespace
 
 void LevelMapViewer::Briefing::Describe(ClassOf<Briefing>& it) {
