@@ -45,18 +45,32 @@ Gradient LightWave::DimBefore(float viewer, float radius) {
     return {.covers = {{0, 1}, {0.5f - width, 1}, {0.5f, cover}, {0.5f + width, 1}, {1, 1}}};
 }
 
-std::vector<Vector3> LightWave::RingOnGround(float radius, Vector3 start) const {
-    constexpr int Corners = 180;
+std::vector<Vector3> LightWave::RingOnGround(float radius, Vector3 start) {
+    constexpr std::size_t Corners = 180;
+    // In so many frames it gets on by a metre; all at once would take too long for one.
+    constexpr std::size_t Turns = 3;
     constexpr float Highest = 60, Hover = 0.4f;
     const Quaternion first = Quaternion::Look(start);
-    std::vector<Vector3> ring;
-    for (int i = 0; i <= Corners; ++i)
-        ring.push_back(transform.Position() + Vector3::Up * Highest +
-                       first * Quaternion::AngleAxis(360.0f * i / Corners, Vector3::Up).Forward() * radius);
+    std::vector<Vector3> ring, above;
+    std::vector<std::size_t> due;
+    for (std::size_t i = 0; i <= Corners; ++i) {
+        const Quaternion turned = Quaternion::AngleAxis(360 * float(i) / Corners, Vector3::Up);
+        ring.push_back(transform.Position() + first * turned.Forward() * radius);
+        if (!heights.empty() && i % Turns != turn)
+            continue;
+        due.push_back(i);
+        above.push_back(ring[i] + Vector3::Up * Highest);
+    }
+    turn = (turn + 1) % Turns;
+    heights.resize(ring.size());
     const auto floor =
-        physics->Rays(ring, -Vector3::Up, 2 * Highest, LayersNamed({"Ground"}), Triggers::Skip);
+        physics->Rays(above, -Vector3::Up, 2 * Highest, LayersNamed({"Ground"}), Triggers::Skip);
+    for (std::size_t i = 0; i < due.size(); ++i)
+        heights[due[i]] = floor[i]     ? floor[i]->point.y + Hover
+                          : due[i] > 0 ? heights[due[i] - 1]
+                                       : transform.Position().y;
     for (std::size_t i = 0; i < ring.size(); ++i)
-        ring[i].y = floor[i] ? floor[i]->point.y + Hover : i > 0 ? ring[i - 1].y : transform.Position().y;
+        ring[i].y = heights[i];
     return ring;
 }
 

@@ -17,10 +17,13 @@ private:
     void OnFrame() override;
 
     /// From that direction once around.
-    std::vector<Vector3> RingOnGround(float radius, Vector3 start) const;
+    std::vector<Vector3> RingOnGround(float radius, Vector3 start);
     /// Nobody is blinded whom it runs over: in its middle it fades as it comes near.
     static Gradient DimBefore(float viewer, float radius);
     void Fell(float radius) const;
 
     float time = 0;
+    /// Of the ring's corners, which are measured in turns.
+    std::vector<float> heights;
+    std::size_t turn = 0;
 };
