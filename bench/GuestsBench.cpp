@@ -144,7 +144,8 @@ std::optional<ValueList> ArgumentsFor(const Method& method, int turn) {
     return found;
 }
 
-/// What a guest's calls cost the host, sent as fast as the room service takes them: many at once, then a flood.
+/// What a guest's calls cost the host, sent as fast as the room service takes them: many at once, then a
+/// flood.
 void GuestCalls(benchmark::State& state) {
     Story story;
     Story::Player& host = story.Host("Ann");
