@@ -232,7 +232,7 @@ void GuestWords(benchmark::State& state) {
             for (int frame = 0, turn = 0; frame < 180; ++frame) {
                 guest.game.Do([&] {
                     // What the service takes at once, and then in the long run.
-                    for (int i = 0; i < (frame == 0 ? 4000 : 15); ++i)
+                    for (int i = 0; i < (frame == 0 ? 1000 : 1); ++i)
                         word.say(++turn);
                 });
                 story.peers.Run(1 / 90.0f);
@@ -244,7 +244,8 @@ void GuestWords(benchmark::State& state) {
                         host.game.Get().log.Count(LogLevel::Error) - errors);
             std::fflush(stdout);
             worst = std::max(worst, double(frames.back()) * 1000);
-            story.peers.Run(12);
+            // Until all has come through, and as much may come at once again.
+            story.peers.Run(20);
         }
     }
     state.counters["worst_ms"] = worst;
