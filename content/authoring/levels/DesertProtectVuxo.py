@@ -10,7 +10,7 @@ from desert_biome import DESERT, WARM, barricade, bedrock, floodlight, stores, w
 from level import Level
 from regions import Way, box, disc, patches
 from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, SCORPION, STRIDER
-from waves import Wave
+from waves import Wave, tuned
 
 FOOT, SOUTH_RIM, NORTH_RIM, SHELF, SUMMIT = 0, 14, 14, 24, 38
 CAMPS = [(-36, -148), (-36, -84), (-36, -6), (0, 122)]
@@ -182,12 +182,14 @@ camp_at(1, 90, (-23, -84), [(-46, -74), (22, -77)], ["Ledge", "Bend"], [
 camp_at(2, 90, (-23, -9), [(-48, -13), (24, -10)], ["Bend", "Notch"], [
     Wave("The lost patrol", [DROID, DROID, DRONE], 10, 1.1, group=0, bosses=[CORRUPTOR]),
     Wave("Rockfall", [RUNNER, CLUSTER, LEAPER], 18, .8, group=1)])
-camp_at(3, 150, (6, 111), [(-22, 116), (20, 132), (-4, 46)], ["Shoulder", "Crest"], [
+camp_at(3, 150, (6, 111), [(-22, 116), (20, 132), (-4, 46)], ["Shoulder", "Crest"], tuned([
     Wave("Up the shoulder", [RUNNER, LEAPER, MANTIS], 46, .65, group=2, share=.6, health=.2, damage=.4),
     Wave("Stings", [FORKTAIL, FORKTAIL, FLYER, STRIDER], 64, .6, group=2, share=.5, bosses=[BRUTE], health=.5, damage=.9),
     Wave("The cold hour", [FLYER, RUNNER, BOMB], 76, .5, group=1, share=.6, bosses=[BRUTE, REAVER], health=.7, damage=1.1),
     Wave("Siege", [RUNNER, LEAPER, MANTIS, STRIDER], 76, .5, group=0, share=.6, bosses=[BRUTE, SCORPION], health=.75, damage=1.1),
     Wave("Fire in the sky", [FLYER, RUNNER, LEAPER], 90, .42, share=.5, bosses=[DRAKE, BRUTE, BRUTE], health=.8, damage=1.1)],
+        # The players arrive with the swarm behind them, and nothing is built there yet.
+        spares=("Easy", "Normal"), Normal=(.45, -.3, -.7, .5)),
         # They rise behind the tank, and are upon the players at once.
         more=[level.attack_group("Behind the tank", HIDING, only=[FLYER])])
 # An eye watches the first and the last road between the camps, so that one has to put the payload down, or run. None sees a
@@ -199,6 +201,8 @@ modes.payload(level, seconds=120, rest=20)
 level.hub("GameControllerProtect", escortCheckpointAllowEnemies=True, prize=2500)
 # Beginners arrive at the summit worn out, and with nothing built there yet. Who only looks on never gets there.
 level.hub("Onslaught", after=300, helps=2)
+# On Easy and Normal, each wave leaves time to build for the next.
+level.hub("WavePace", start=5, pause=20)
 # From the tower come bombers, too.
 level.hub("WaveManager", callEagle=True, eaglePeriod=45)
 level.hub("DropshipCaller", eagleSpawnPoint=level.mark("Bombers", (500, 130, -310)),

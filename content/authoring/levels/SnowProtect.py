@@ -7,7 +7,7 @@ from level import Level
 from regions import Way, box, disc, patches
 from snow_biome import BLUE, GLACIER, PEAKS, RED, SERACS, UPRIGHT, YELLOW, before, heap_drifts, ice_walls, let_it_snow, pines, put_cargo, put_station, slate_walls, undergrowth
 from swarm import BOMB, BRUTE, CLUSTER, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, STRIDER, TANK
-from waves import Wave
+from waves import Wave, tuned
 
 WALL, DEPTH = 11, 8
 SWARM = [1, .2, .8]
@@ -109,6 +109,8 @@ LAIRS = {**{name: points[-1] for name, points in CLEFTS.items()}, "Crevasse, wes
 
 
 def camp_at(number, turn, deposits, lairs, waves, start=None, looks=10):
+    # On Normal, who builds slowly has little at the last camp when the swarm comes.
+    tuned(waves, spares=("Easy", "Normal"), Normal=(.45, -.3, -.7, .5) if number == 3 else (.65, -.2, -.4, .67))
     ahead, *drops = [before(CAMPS[number], turn, *place) for place in [(0, 12), (-7, 8), (7, 8)]]
     level.stage(level.base(CAMPS[number], turn), level.starts(start or ahead, looks), deposits=[level.deposit(at, minerals=900) for at in deposits], drops=drops,
                 groups=[level.attack_group(name, LAIRS[name]) for name in lairs], waves=waves)
@@ -134,6 +136,8 @@ modes.protect(level, collector=False, isEscort=True, escortMinerSpeed=1, escortC
 
 # At the last camp, where nobody is left behind. What gnaws at gates would let the collector be.
 level.hub("Onslaught", after=400, swarm=["Hunter"])
+# On Easy and Normal, each wave leaves time to build for the next.
+level.hub("WavePace", start=5, pause=20)
 
 # It clears the road for the collector.
 PARKED = (-9, -154.5)

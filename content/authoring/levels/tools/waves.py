@@ -26,12 +26,13 @@ class Wave:
     damage: float = 0
     # What takes the place of a row of `DIFFICULTIES`.
     rows: dict = field(default_factory=dict)
+    # Difficulties without striders: those outrange turrets, so who stays at the base would never see what brings it down.
+    spares: tuple = ("Easy",)
 
     def data(self, difficulty, progress):
         more, health, damage, more_bosses = self.rows.get(difficulty, DIFFICULTIES[difficulty])
         kinds = self.kinds
-        if difficulty == "Easy":
-            # It outranges turrets, so beginners who stay at their base would never see what brings it down.
+        if difficulty in self.spares:
             kinds = [kind for kind in kinds if kind != STRIDER] or kinds
         data = {"name": self.name, "enemyTypes": kinds, "enemiesToSpawn": max(1, round(self.count * more)),
                 "secondsBetweenEnemies": round(self.gap / more ** .7, 2), "mainAttackOverride": True,
@@ -43,10 +44,10 @@ class Wave:
         return data
 
 
-def tuned(waves, **rows):
+def tuned(waves, spares=("Easy",), **rows):
     """The same waves, with rows of their own for some difficulties: `tuned([...], Normal=(.6, -.2, -.4, .67))`."""
     for wave in waves:
-        wave.rows = rows
+        wave.rows, wave.spares = rows, spares
     return waves
 
 
