@@ -152,17 +152,19 @@ let_it_snow(level, "Heavy")
 # ---- The match
 
 
-def stop_at(at, turn, deposits, gullies, waves, start=None):
+def stop_at(at, turn, deposits, gullies, waves, start=None, **rows):
+    # On Normal, who builds slowly is still without a gun when the swarm comes.
+    tuned(waves, spares=("Easy", "Normal"), **{"Normal": (.65, -.2, -.4, .67), **rows})
     ahead, *drops = [before(at, turn, *place) for place in [(0, 12), (-7, 8), (7, 8)]]
     level.stage(level.base(at, turn), level.starts(start or ahead), deposits=[level.deposit(place) for place in deposits], drops=drops,
                 groups=[level.attack_group(name, GULLIES[name][1][-1]) for name in gullies], waves=waves)
 
 
-stop_at(CAMPS[0], 110, [(-26, -112), (-12, -137)], ["Saddle", "Chimney"], start=(6, -132), waves=tuned([
+stop_at(CAMPS[0], 110, [(-26, -112), (-12, -137)], ["Saddle", "Chimney"], start=(6, -132), waves=[
     Wave("Shapes in the storm", [RUNNER], 12, 2, group=0, share=1, damage=-.4),
     Wave("Down the chimney", [RUNNER, LEAPER], 20, .8, group=1, share=.6, damage=-.1)],
     # Or the first camp would hold by itself.
-    Easy=(.6, -.15, .1, .5)))
+    Easy=(.6, -.15, .1, .5))
 stop_at(CAMPS[1], -90, [(34, -41), (26, -66), (-16, -52)], ["Pines", "Ledge"], [
     Wave("Out of the pines", [RUNNER, FORKTAIL, FLYER], 28, .45, group=0, share=.6, health=.4, damage=.4),
     Wave("Lights that crawl", [RUNNER, BOMB, CLUSTER, MANTIS], 34, .4, group=1, share=.6, bosses=[BRUTE], health=.35, damage=.35)])
@@ -173,7 +175,8 @@ stop_at((0, 98), 180, [(-18, 142), (18, 142), (-40, 100), (40, 100)], ["West sho
     Wave("The first ship", [RUNNER, LEAPER], 48, .45, group=0, health=.5, damage=.45),
     Wave("The second ship", [RUNNER, MANTIS, STRIDER], 36, .5, group=1, bosses=[BRUTE], health=.6, damage=.5),
     Wave("The third ship", [FLYER, FLYER, FORKTAIL, BOMB], 60, .35, share=.6, bosses=[DRAKE, BRUTE], health=1, damage=.9),
-    Wave("The last to leave", [RUNNER, LEAPER, MANTIS, STRIDER], 62, .35, share=.6, bosses=[REAVER, BRUTE, TANK, TANK], health=.9, damage=.55)])
+    Wave("The last to leave", [RUNNER, LEAPER, MANTIS, STRIDER], 62, .35, share=.6, bosses=[REAVER, BRUTE, TANK, TANK], health=.9, damage=.55)],
+    Normal=(.45, -.3, -.6, .5))
 modes.rescue(level, (LANDING, -70), [(pad, heading(TOWER, pad)) for pad in PADS],
              leftShelter={"template": "Left shelter"})
 
