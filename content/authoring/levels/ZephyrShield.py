@@ -13,7 +13,7 @@ from level import Level
 from regions import Way, box, disc, turned
 from shallows import sink
 from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, SCORPION, TANK
-from waves import Wave
+from waves import Wave, tuned
 from zephyr_biome import GOLD, PARASOLS, ZEPHYR, around, far_ranges, light_well, overgrow, raise_tiers, spires, stair, tread
 
 HEIGHTS, MESA, RING, BED = 11, 8, 2, -.55
@@ -142,6 +142,8 @@ WAVES = [Wave("Ripples", [RUNNER, RUNNER, LEAPER], 20, .7),
 # when the next wave begins turns to another gate, and would never reach one.
 for number, wave in enumerate(WAVES):
     wave.gap = (36 if number < 3 else 14) / wave.count
+# Who builds slowly on Normal also has to hold each gate that they have taken.
+tuned(WAVES, Normal=(.45, -.3, -.6, .5))
 NAMES = dict(zip(CORNERS, ("South-west", "North-west", "South-east", "North-east")))
 groups = {bearing: level.attack_group(name, around(bearing + 5, 175)) for bearing, name in NAMES.items()}
 # Who has taken more than the first gate finds the swarm on the ring: from the corners it is on its way for 40 seconds.
