@@ -175,8 +175,8 @@ WAVES = tuned([Wave("Tracks in the snow", [RUNNER], 14, .8, damage=-.2),
                Wave("Siege", [LEAPER, MANTIS, MANTIS, STRIDER], 46, .35),
                Wave("Whispers", [RUNNER, RUNNER, LEAPER, FLYER, CORRUPTOR], 56, .3, bosses=[REAVER, BRUTE], damage=.1),
                Wave("Fire on the summit", [FLYER, LEAPER, FORKTAIL], 60, .3, bosses=[DRAKE], health=.1, damage=.1)],
-              # So that nobody holds the summit who does nothing.
-              Easy=(.55, -.2, 0, .5))
+              # On Easy so that nobody holds the summit who does nothing, and on Normal so that who builds slowly can take it.
+              spares=("Easy", "Normal"), Easy=(.55, -.2, 0, .5), Normal=(.75, -.15, -.3, .67))
 groups = [level.attack_group(name, points[-1]) for name, points in GULLIES.items()]
 
 
