@@ -433,6 +433,13 @@ TEST_P(VehicleYard, TheShipHomeTurnsAndTiltsOnlyAScreen) {
         turned = std::max(turned, Angle(Vector3::Up, ann.Ask(rig) * Vector3::Up));
     }
     EXPECT_GT(height(), 20);
+    ann.game.Do([&] {
+        const Transform& hull = ship->hull->transform;
+        const Vector3 seat = hull.PointToLocal(Senses::Eyes().Position());
+        EXPECT_LT(std::abs(seat.x), 1.8f);
+        EXPECT_LT(std::abs(seat.z), 4.6f);
+        EXPECT_LT(Dot(Senses::Eyes().Forward(), hull.Forward()), -0.9f) << "They look out of the door.";
+    });
     if (GetParam() == Story::Gear::Headset)
         EXPECT_LT(turned, 0.1f);
     else
