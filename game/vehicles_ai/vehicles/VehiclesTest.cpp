@@ -502,10 +502,11 @@ TEST_P(InAMatch, AMechAndItsCockpitAreBoughtFromTheMenuAndATowerIsBuilt) {
     Riding rider(story, ann);
     ASSERT_TRUE(rider.TeleportsOnto(mech));
     ASSERT_TRUE(rider.TakesHandles(mech));
-    // The menu takes the hands off the handles, and doesn't put them back from wherever they are then.
+    // The menu takes the hands off the handles, and puts them back.
     ASSERT_TRUE(
         ann.Plays("mouse: tap E \n mouse: tap E \n headset: tap RightLower \n headset: tap RightLower"));
-    EXPECT_FALSE(mech.GetBelow<GunHandles>()->IsHeldByBoth());
+    EXPECT_TRUE(mech.GetBelow<GunHandles>()->IsHeldByBoth());
+    ASSERT_TRUE(rider.LetsGo());
     EXPECT_TRUE(ann.Ask([] { return ZelvorPlayerController::instance->teleportEnabled; }));
 }
 
