@@ -1,5 +1,6 @@
 #include "game/actors/StructuresConfiguration.h"
 
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/foundation/utilities/ReadTable.h"
 
@@ -19,8 +20,14 @@ void StructureData::Describe(ClassOf<StructureData>& it) {
     it.Field("reqExperience", &StructureData::reqExperience);
     it.Field("description", &StructureData::description);
     it.Field("unlockWith", &StructureData::unlockWith);
+    it.Field("damage", &StructureData::damage);
     it.Field("picture", &StructureData::picture);
     it.Field("godOnly", &StructureData::godOnly);
+}
+
+std::string StructureData::About() const {
+    const std::string about = LocalizationManager::GetText(description);
+    return damage > 0 ? about + "<br>" + Filled("DamageASecond", std::to_string(damage)) : about;
 }
 
 void StructuresConfiguration::Describe(ClassOf<StructuresConfiguration>& it) {

@@ -32,10 +32,15 @@ struct StructureData {
     int reqExperience = 0;
     // Keys of texts.
     std::string description, unlockWith;
+    /// A second, to one enemy in its reach; to be shown, and 0 for what has no gun.
+    int damage = 0;
     /// On its card, among the pictures of panels; may be empty.
     std::string picture;
     /// Hidden from makers of maps.
     bool godOnly = false;
+
+    /// What it is good for, in the player's language.
+    std::string About() const;
 
     static void Describe(ClassOf<StructureData>& it);
 };

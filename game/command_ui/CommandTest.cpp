@@ -309,7 +309,7 @@ TEST_P(Command, UpgradesResearchesRepairsAndRecycles) {
         press "Wall card")"));
     ann.game.Do([] {
         const float refund = 200 * AppSettings::instance->recycleRatio;
-        EXPECT_EQ(OwnMinerals(), 2000 - 400 - 200 - 25 - 120 - 300 + refund);
+        EXPECT_EQ(OwnMinerals(), 2000 - 400 - 200 - 25 - 250 - 300 + refund);
         EXPECT_TRUE(OnBoardingManager::instance->alerts.empty());
         EXPECT_EQ(ZelvorPlayerController::instance->currentSupply, 0);
     });

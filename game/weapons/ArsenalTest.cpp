@@ -117,7 +117,7 @@ TEST_P(Arsenal, TheBowShootsAsFarAsItIsDrawnAndItsArrowsStick) {
 
     const Ref<ZelvorActor> alien = Put("BugModel2AI", {0, 0, 9.5f});
     EXPECT_EQ(ZelvorActor::Of(shoot(0.5f)->object), alien);
-    EXPECT_EQ(Lost(alien), 150);
+    EXPECT_EQ(Lost(alien), 220);
 }
 
 TEST_P(Arsenal, TheBladeCutsOnlyWhileLitChangesFormAndLunges) {

@@ -15,6 +15,7 @@ void WeaponsConfiguration::WeaponData::Describe(ClassOf<WeaponData>& it) {
     it.Field("size", &WeaponData::size);
     it.Field("reward", &WeaponData::reward);
     it.Field("damage", &WeaponData::damage);
+    it.Field("damageASecond", &WeaponData::damageASecond);
     it.Field("damageDesc", &WeaponData::damageDesc);
     it.Field("locked", &WeaponData::locked);
     it.Field("unlockWithDesc", &WeaponData::unlockWithDesc);

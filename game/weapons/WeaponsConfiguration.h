@@ -24,6 +24,8 @@ struct WeaponsConfiguration {
         bool reward = false;
         /// To be shown; what a shot does stands in the template.
         int damage = 0;
+        /// To one enemy, with the time that reloading takes; 0 for grenades, rockets and tools.
+        int damageASecond = 0;
         std::string damageDesc;
         /// It has to be bought first.
         bool locked = false;

@@ -10,6 +10,7 @@
 
 void TurretEffectsController::Gun::Describe(ClassOf<Gun>& it) {
     it.Field("interval", &Gun::interval);
+    it.Field("bullets", &Gun::bullets);
     it.Field("scatter", &Gun::scatter);
     it.Field("flash", &Gun::flash);
     it.Field("shot", &Gun::shot);
@@ -62,7 +63,7 @@ void TurretEffectsController::FireOnce() {
         source->PlayOnce(gun.sound, gun.volume, dice->Float(0.96f, 1.04f));
     const Ref<SceneObject> from = turret ? turret : object;
     TurretShot::Launch(*gun.shot, muzzle.Position(), way, range,
-                       {.damage = hurts.value_or(IsMine()) ? damage : 0,
+                       {.damage = hurts.value_or(IsMine()) ? damage * gun.bullets : 0,
                         .isExplosive = isProjectileExplosive,
                         .shooter = shooter ? shooter : from,
                         .turret = from});

@@ -17,6 +17,8 @@ public:
     struct Gun {
         /// Seconds between shots.
         float interval = 1;
+        /// They leave together, and are seen as one shot.
+        int bullets = 1;
         /// Degrees by which a shot may stray.
         float scatter = 0;
         /// Templates; the shot has a `TurretShot`.

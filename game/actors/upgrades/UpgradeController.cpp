@@ -34,6 +34,8 @@ void UpgradeController::UpgradeData::Describe(ClassOf<UpgradeData>& it) {
     it.Field("specialUpgradeID", &UpgradeData::specialUpgradeID);
     it.Field("seconsToUpgrade", &UpgradeData::seconsToUpgrade);
     it.Field("text", &UpgradeData::text);
+    it.Field("gain", &UpgradeData::gain);
+    it.Field("description", &UpgradeData::description);
     it.Field("sprite", &UpgradeData::sprite);
     it.Field("cost", &UpgradeData::cost);
     it.Field("level", &UpgradeData::level);

@@ -36,6 +36,10 @@ public:
         float seconsToUpgrade = 10;
         /// The key of its title.
         std::string text;
+        /// What it adds, such as "+50 %", to be shown behind the title; may be empty.
+        std::string gain;
+        /// The key of what else there is to know before one buys it; may be empty.
+        std::string description;
         IconAsset sprite;
         float cost = 0;
         /// On offer while the thing is at this level.

@@ -92,8 +92,12 @@ void ContextualUISpawn::ShowDetails() {
         return;
     }
     const std::string obstacle = described->Obstacle();
-    detailsName->SetText(LocalizationManager::GetText(described->thisStructure.name));
-    detailsText->SetText(obstacle.empty() ? LocalizationManager::GetText(described->thisStructure.description)
+    const StructureData& structure = described->thisStructure;
+    // There is no room for more than the figure.
+    const std::string damage =
+        structure.damage > 0 ? " <icon=attack>" + std::to_string(structure.damage) : "";
+    detailsName->SetText(LocalizationManager::GetText(structure.name));
+    detailsText->SetText(obstacle.empty() ? LocalizationManager::GetText(structure.description) + damage
                                           : obstacle);
     detailsText->SetColour(obstacle.empty() ? "quiet" : "warning");
 }

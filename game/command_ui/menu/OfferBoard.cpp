@@ -39,9 +39,11 @@ std::vector<OfferBoard::Offer> OfferBoard::UpgradesOf(Ref<UpgradeController> upg
         const bool isLocked = UpgradeController::IsLocked(data) && !upgrades->allowSpecialUpgrade;
         found.push_back({.title = data.text,
                          .obstacle = isLocked ? "ARMORY REQUIRED" : "",
+                         .description = data.description,
                          .cost = data.cost,
                          .seconds = data.seconsToUpgrade,
-                         .buy = buy});
+                         .buy = buy,
+                         .gain = data.gain});
     }
     return found;
 }
@@ -101,7 +103,8 @@ bool OfferBoard::ShowRunning(const Ref<UpgradeController>& upgrades, const Ref<A
 void OfferBoard::ShowOffer(Button& button, const Offer& offer) const {
     if (button.IsUsable() != offer.obstacle.empty())
         button.SetLocked(!offer.obstacle.empty());
-    button.object.FindChild("Name")->Get<Text>()->SetText(LocalizationManager::GetText(offer.title));
+    button.object.FindChild("Name")->Get<Text>()->SetText(LocalizationManager::GetText(offer.title) +
+                                                          (offer.gain.empty() ? "" : " " + offer.gain));
 
     const bool isTooDear = !AppSettings::instance->UnlimitedResources &&
                            offer.cost > GameControllerBase::instance->availableResources();

@@ -14,8 +14,8 @@ class UpgradeController;
 class ZelvorActor;
 
 /// What can be bought for the one selected unit or structure: its upgrades or, at an armory, research. Each
-/// button says what its offer takes, or what keeps it from being bought. What the research is good for that
-/// one points at stands in the menu's banner.
+/// button says what its offer brings and takes, or what keeps it from being bought. What else there is to
+/// know about the one that is pointed at stands in the menu's banner.
 class OfferBoard : public Component {
 public:
     static void Describe(ClassOf<OfferBoard>& it);
@@ -41,6 +41,8 @@ private:
         std::function<void()> buy;
         /// Before the price, where the makers have lowered it.
         std::string sign;
+        /// Behind the title: what it adds, such as "+50 %".
+        std::string gain;
     };
 
     void OnCreated() override;

@@ -36,6 +36,14 @@ void SaveAndWear() {
         rig->inventoryController->ResetInventory();
 }
 
+std::vector<const Weapon*> Affordable() {
+    std::vector<const Weapon*> weapons = Offered();
+    std::erase_if(weapons, [](const Weapon* weapon) {
+        return !IsLocked(*weapon) || weapon->cost > AppSettings::instance->totalMinerals;
+    });
+    return weapons;
+}
+
 void TakeOut(SlotPositions slot) {
     std::erase_if(Entries(), [&](const InventoryMap& entry) { return entry.position == slot; });
 }
@@ -65,12 +73,24 @@ bool HasMultitool() {
 }
 
 const Weapon* BestAffordable() {
-    const Weapon* best = nullptr;
+    const std::vector<const Weapon*> weapons = Affordable();
+    const auto dearest = std::ranges::max_element(weapons, {}, &Weapon::cost);
+    return dearest == weapons.end() ? nullptr : *dearest;
+}
+
+const Weapon* WorthBuying() {
+    int strongest = 0;
     for (const Weapon* weapon : Offered())
-        if (IsLocked(*weapon) && weapon->cost <= AppSettings::instance->totalMinerals &&
-            (!best || weapon->cost > best->cost))
-            best = weapon;
-    return best;
+        if (!IsLocked(*weapon) && weapon->type != "Melee")
+            strongest = std::max(strongest, weapon->damageASecond);
+    std::vector<const Weapon*> weapons = Affordable();
+    // Grenades, rockets and tools do what no gun does; a blade is strong, but only against what is small.
+    std::erase_if(weapons, [&](const Weapon* weapon) {
+        return weapon->type == "Melee" || (weapon->damageASecond > 0 && weapon->damageASecond <= strongest);
+    });
+    const auto best = std::ranges::max_element(
+        weapons, {}, [](const Weapon* weapon) { return std::pair(weapon->damageASecond, weapon->cost); });
+    return best == weapons.end() ? nullptr : *best;
 }
 
 bool Buy(const Weapon& weapon) {

@@ -18,6 +18,9 @@ const Weapon* At(SlotPositions slot);
 bool HasMultitool();
 /// The dearest that the player has not, and can pay; null for none.
 const Weapon* BestAffordable();
+/// What the shop puts forward of all that the player can pay: nothing that does less than a weapon they own.
+/// Null for none.
+const Weapon* WorthBuying();
 
 /// False when it can't be paid, or is owned already.
 bool Buy(const Weapon& weapon);

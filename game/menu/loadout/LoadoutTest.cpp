@@ -90,6 +90,18 @@ TEST(Loadout, WhoCanAffordAWeaponIsLedToIt) {
     });
 }
 
+TEST(Loadout, TheShopPutsForwardNothingWeakerThanOnesOwn) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ann.game.Do([] {
+        AppSettings::instance->totalMinerals = 8000;
+        EXPECT_EQ(Loadout::BestAffordable()->id, "EnergyBlade");
+        EXPECT_EQ(Loadout::WorthBuying()->id, "KL228");
+        ASSERT_TRUE(Loadout::Buy(WeaponCalled("KL228")));
+        EXPECT_EQ(Loadout::WorthBuying()->id, "MK2") << "the guns left do less";
+    });
+}
+
 TEST(Loadout, ANewWeaponTakesThePlaceOfTheCheapestWhereNoneIsEmpty) {
     using enum SlotPositions;
     Story story;

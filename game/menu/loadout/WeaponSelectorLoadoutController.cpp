@@ -12,6 +12,7 @@
 #include "engine/panels/Text.h"
 #include "engine/physics/TriangleMesh.h"
 #include "engine/scenery/Model.h"
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
@@ -128,9 +129,6 @@ void WeaponSelectorLoadoutController::ConfigureSlot(int id) {
 }
 
 void WeaponSelectorLoadoutController::ShowAffordable() {
-    const Loadout::Weapon* const best = Loadout::BestAffordable();
-    if (!best)
-        return;
     // An empty place, or else that of the cheapest weapon.
     const auto worth = [](const auto& slot) {
         const Loadout::Weapon* const carried = Loadout::At(slot.first);
@@ -138,7 +136,8 @@ void WeaponSelectorLoadoutController::ShowAffordable() {
         return isNeeded ? std::numeric_limits<int>::max() : carried ? carried->cost : -1;
     };
     ConfigureSlot(int(std::ranges::min_element(BodySlots, {}, worth) - std::begin(BodySlots)));
-    ShowDescription(best->id);
+    if (const Loadout::Weapon* const best = Loadout::WorthBuying())
+        ShowDescription(best->id);
 }
 
 void WeaponSelectorLoadoutController::LoadAvailableWeapons() {
@@ -163,7 +162,10 @@ void WeaponSelectorLoadoutController::ShowDescription(const std::string& id) {
         button->Get<Button>()->SetSelected(button->Name() == id);
     weaponName->SetText(LocalizationManager::GetText(id + "LongName"));
     weaponDescriptionPanel->SetText(LocalizationManager::GetText(weapon.description));
-    weaponDamagePanel->SetText(LocalizationManager::GetText("Damage") + " " + std::to_string(weapon.damage));
+    weaponDamagePanel->SetText(weapon.damageASecond > 0
+                                   ? Filled("DamageASecond", std::to_string(weapon.damageASecond))
+                                   : LocalizationManager::GetText("Damage") + " " +
+                                         std::to_string(weapon.damage));
     Exhibit(weapon, *showcase);
     btnAssignWeapon->object.SetActive(!Loadout::IsLocked(weapon));
     btnBuy->object.SetActive(Loadout::IsLocked(weapon));

@@ -19,7 +19,7 @@ public:
         const Ref<MenuEntry> entry = object.GetAbove<MenuEntry>();
         const bool isOpen = entry && entry->section == MainMenuController::instance->currentSection;
         std::size_t alerts = isOpen ? 0 : AlertManager::instance->Pending(alertType).size();
-        if (alerts == 0 && alertType == AlertManager::AlertType::Research && ResearchTree::CanBeginAny())
+        if (alerts == 0 && alertType == AlertManager::AlertType::Research && ResearchTree::IsAnyWorthwhile())
             alerts = 1;
         object.Get<Text>()->SetText(std::to_string(alerts));
         object.SetActive(alerts > 0);

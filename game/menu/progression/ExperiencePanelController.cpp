@@ -46,7 +46,7 @@ void ExperiencePanelController::ShowDescription(int card) {
     const StructureData& chosen = offered.at(static_cast<std::size_t>(card));
     cards->Choose(card);
     titleTxt->SetText(LocalizationManager::GetText(chosen.name));
-    descriptionTxt->SetText(LocalizationManager::GetText(chosen.description));
+    descriptionTxt->SetText(chosen.About());
     unlockTxt->SetText(chosen.reqExperience > 0
                            ? Filled("ExperiencePoints", LocalizationManager::GetNumber(chosen.reqExperience))
                            : LocalizationManager::GetText(chosen.unlockWith));

@@ -14,11 +14,26 @@
 #include "game/menu/loadout/Loadout.h"
 #include "game/menu/progression/TechUpgrade.h"
 #include "game/online/opponents/SalesController.h"
+#include "game/player/Controls.h"
+#include "game/player/movement/ArcTeleporter.h"
 
 namespace {
 
 std::string HoursMinutesSeconds(int seconds) {
     return ClockText({seconds / 3600, seconds / 60 % 60, seconds % 60});
+}
+
+/// What the research is good for. Some need to be told the control that they take.
+std::string About(const ResearchTree::Tech& tech) {
+    const std::string& key = tech.description;
+    const Controls::Control control = Controls::For(Controls::Deed::Fly);
+    const std::string side = control.hand == Side::Left ? "Left" : "Right";
+    const std::string name = (control.icon.empty() ? "" : "<icon=" + control.icon + ">") +
+                             (control.isPaired ? LocalizationManager::GetText(side) + " " : "") +
+                             control.name;
+    const bool isFlick =
+        key == "JumpThrustersDescription" && !AppSettings::instance->FPSMode && ArcTeleporter::AimsByStick();
+    return Filled(isFlick ? "JumpThrustersByStick" : key, name);
 }
 
 }  // namespace
@@ -51,7 +66,7 @@ void ResearchController::OnFirstFrame() {
     // What runs, or else what could.
     const auto first = std::ranges::find_if(buttons, [&](const Ref<TechUpgrade>& button) {
         return running ? running->tech->id == button->upgradeId
-                       : ResearchTree::CanBegin(ResearchTree::WithId(button->upgradeId));
+                       : ResearchTree::IsWorthwhile(ResearchTree::WithId(button->upgradeId));
     });
     if (first != buttons.end()) {
         tabs->OpenPageWith((*first)->object);
@@ -139,7 +154,7 @@ void ResearchController::Show() {
     const ResearchTree::Tech& tech = ResearchTree::WithId(currentButton->upgradeId);
     sign->SetIcon(currentButton->upgradeImage.name);
     titleTxt->SetText(LocalizationManager::GetText(tech.name));
-    infoTxt->SetText(LocalizationManager::GetText(tech.description));
+    infoTxt->SetText(About(tech));
     const auto* weapon = AppSettings::instance->weaponConfig.FindById(tech.weapon);
     weaponTxt->object.SetActive(weapon && Loadout::IsLocked(*weapon));
     weaponTxt->SetText(LocalizationManager::GetText("Still missing:") + " " +

@@ -11,6 +11,7 @@
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/menu/AlertManager.h"
+#include "game/menu/loadout/Loadout.h"
 #include "game/player/movement/JetPack.h"
 
 namespace ResearchTree {
@@ -73,8 +74,13 @@ bool CanBegin(const Tech& tech) {
            !InProgress();
 }
 
-bool CanBeginAny() {
-    return std::ranges::any_of(AppSettings::instance->techUpgradesConfig.techUpgrades, CanBegin);
+bool IsWorthwhile(const Tech& tech) {
+    const auto* weapon = AppSettings::instance->weaponConfig.FindById(tech.weapon);
+    return CanBegin(tech) && !(weapon && Loadout::IsLocked(*weapon));
+}
+
+bool IsAnyWorthwhile() {
+    return std::ranges::any_of(AppSettings::instance->techUpgradesConfig.techUpgrades, IsWorthwhile);
 }
 
 bool Begin(const Tech& tech) {

@@ -30,7 +30,9 @@ bool Begin(const Tech& tech);
 
 /// All that it takes is there, also the points, and no long one runs.
 bool CanBegin(const Tech& tech);
-bool CanBeginAny();
+/// It can begin, and the player has the weapon that it improves.
+bool IsWorthwhile(const Tech& tech);
+bool IsAnyWorthwhile();
 
 struct Running {
     const Tech* tech;

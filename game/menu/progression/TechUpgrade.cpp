@@ -18,10 +18,11 @@ void TechUpgrade::Show(bool isChosen, const ResearchTree::Tech* running) const {
                               : IsResearched(tech)                                          ? "check"
                               : MissingBefore(tech, running) || LacksAchievement(tech)      ? "lock"
                               : SalesController::IsOffered("Tech", std::to_string(tech.id)) ? "offer"
-                              : !running && CanBegin(tech)                                  ? "star"
+                              : !running && IsWorthwhile(tech)                              ? "star"
                                                                                             : "";
-    object.Get<Text>()->SetIcon(upgradeImage.name);
-    object.Get<Text>()->SetText(LocalizationManager::GetText(tech.shortName));
+    Text& name = *object.FindChild("Name")->Get<Text>();
+    name.SetIcon(upgradeImage.name);
+    name.SetText(LocalizationManager::GetText(tech.shortName));
     object.Get<Button>()->SetSelected(isChosen);
 
     Text& sign = *object.FindChild("State")->Get<Text>();
