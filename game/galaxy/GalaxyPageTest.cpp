@@ -162,8 +162,8 @@ TEST_F(GalaxyWithService, WhoHasFreedAllPlanetsReadsOnceWhyTheyAreLostHere) {
                           "All players on your game server fight this war together. Each win brings a planet "
                           "closer to us.",
                       again =
-                          "The swarm is back in force, and holds planets again. Now all players fight it "
-                          "together.";
+                          "The swarm is back in force, and holds planets again. All players on your game "
+                          "server fight it together.";
     // The missions on Titan have brought some already.
     game.Do([] { AppSettings::instance->AddInfluencePoints(8); });
     Open();
@@ -200,7 +200,7 @@ TEST_F(GalaxyWithService, OneButtonLeadsToWhereTheNextWinCountsMost) {
 TEST_F(GalaxyWithService, TheBonusForThreeMissionsWaitsUntilItIsTakenAndPaysWhatItShows) {
     struct Case {
         AppSettings::Reward kind;
-        int PlayerProgress::*purse;
+        int PlayerProgress::* purse;
         int amount;
         const char* words;
     };
