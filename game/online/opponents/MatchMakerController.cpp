@@ -143,6 +143,10 @@ bool MatchMakerController::IsDuel() {
     return instance && (IsTravelling(instance->currentState) || instance->currentState == State::Playing);
 }
 
+std::string MatchMakerController::PriceOfPlaying() {
+    return GameControllerBase::IsRunning() ? "\n" + LocalizationManager::GetText("PlayingLeavesMatch") : "";
+}
+
 void MatchMakerController::Enter(State state, const std::string& why) {
     currentState = state;
     outcome = why;

@@ -85,6 +85,8 @@ public:
     /// This player is in a match against whom the service has found, or on the way to it. It counts for the
     /// ladder.
     static bool IsDuel();
+    /// A line for whoever is asked to play during a match, which they would leave; empty for all others.
+    static std::string PriceOfPlaying();
 
     /// Why the last search has led to nothing: a text for the player. Empty after one that did, and during
     /// one.

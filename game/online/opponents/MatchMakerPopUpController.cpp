@@ -1,7 +1,6 @@
 #include "game/online/opponents/MatchMakerPopUpController.h"
 
 #include "game/foundation/language/LocalizationManager.h"
-#include "game/match/GameControllerBase.h"
 #include "game/online/opponents/MatchMakerController.h"
 #include "game/online/opponents/Nick.h"
 
@@ -31,11 +30,9 @@ void MatchMakerPopUpController::Show() {
     btnAccept->object.SetActive(isAsking);
     btnReject->object.SetActive(isUnderWay);
     progress->object.SetActive(isUnderWay);
-    if (isAsking) {
-        const std::string price =
-            GameControllerBase::IsRunning() ? "\n" + LocalizationManager::GetText("PlayingLeavesMatch") : "";
-        return msgTxt->SetText(WithName("IS READY TO PLAY A PVP GAME", maker.Opponent()) + price);
-    }
+    if (isAsking)
+        return msgTxt->SetText(WithName("IS READY TO PLAY A PVP GAME", maker.Opponent()) +
+                               MatchMakerController::PriceOfPlaying());
     if (isUnderWay)
         return msgTxt->SetText(LocalizationManager::GetText("CREATING THE GAME. PLEASE WAIT..."));
     if (maker.Outcome().empty())

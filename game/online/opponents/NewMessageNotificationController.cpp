@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/online/opponents/MatchMakerController.h"
 #include "game/online/opponents/Nick.h"
 #include "game/online/opponents/OnlinePresence.h"
 
@@ -45,7 +46,7 @@ void NewMessageNotificationController::Show() {
         return object.Destroy();
     const MessageData& message = currentPendingMessages.at(currentIndex);
     if (message.msg.ends_with(Invitation))
-        messageTxt->SetText(WithName("PvPInvite", message.username));
+        messageTxt->SetText(WithName("PvPInvite", message.username) + MatchMakerController::PriceOfPlaying());
     else
         messageTxt->SetPlainText(message.msg);
     const std::size_t count = currentPendingMessages.size();

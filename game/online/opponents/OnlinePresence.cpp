@@ -46,7 +46,7 @@ const char* Doing(const std::string& scene) {
         return "In lobby";
     if (scene == CoreSceneLoader::MenuScene)
         return "Available";
-    return ModeNow().isForRivalGate ? "In game (PvP)" : "In game (co-op)";
+    return AppSettings::instance->IsPlayingInVersusMode() ? "In game (PvP)" : "In game (co-op)";
 }
 
 /// After a yes: there one sees how it goes on. Elsewhere, a pop-up tells it.
