@@ -6,7 +6,6 @@
 #include "engine/objects/Create.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
