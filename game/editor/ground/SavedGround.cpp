@@ -5,7 +5,7 @@
 
 namespace {
 
-std::shared_ptr<const Image> ReadPicture(const std::string& uid, const std::string& name) {
+std::shared_ptr<const Image> PictureOrNone(const std::string& uid, const std::string& name) {
     try {
         return ReadMapPicture(uid, name);
     } catch (const MapRefused&) {
@@ -25,10 +25,10 @@ GroundSheet ReadGround(const MapRecords::World& map) {
     for (const GroundSheet::Half half : {GroundSheet::Left, GroundSheet::Right}) {
         const bool isLeft = half == GroundSheet::Left;
         if (const auto picture =
-                ReadPicture(map.UID, isLeft ? record.heightMapFileNameL : record.heightMapFileNameR))
+                PictureOrNone(map.UID, isLeft ? record.heightMapFileNameL : record.heightMapFileNameR))
             sheet.SetHeights(half, *picture, record.hasFineHeights);
         if (const auto picture =
-                ReadPicture(map.UID, isLeft ? record.splatMapFileNameL : record.splatMapFileNameR))
+                PictureOrNone(map.UID, isLeft ? record.splatMapFileNameL : record.splatMapFileNameR))
             sheet.SetWeights(half, *picture);
         sheet.SetHoles(half, isLeft ? record.holesIndexL : record.holesIndexR);
     }
