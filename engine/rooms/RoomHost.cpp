@@ -346,7 +346,9 @@ void RoomHost::Enter(Client& client, Room& room, const Newcomer& who, int ghost)
                                                           {limit.shortVisitsPerSecond, RushOfVisits, now}})
                       .first->second;
         // First its own: who comes again and again must not keep others out.
-        if (!guests->shortVisits.IsLeft(now) || !entry.newcomers.Spend(1, now))
+        const bool hasPlace = !IsOfStrangers(room, client.address) ||
+                              PlacesAmongStrangers(client.address) < limits.placesAmongStrangers;
+        if (!hasPlace || !guests->shortVisits.IsLeft(now) || !entry.newcomers.Spend(1, now))
             return Refuse(client, Refusal::Full);
     }
     Charge(client, EntryCost + static_cast<double>(room.WelcomeWeight()) / ToldForMessage);
@@ -361,6 +363,19 @@ void RoomHost::Enter(Client& client, Room& room, const Newcomer& who, int ghost)
     // The player must not meet its own ghost.
     if (ghost != 0)
         Drop(room.ConnectionOf(ghost), Ending::Lost);
+}
+
+bool RoomHost::IsOfStrangers(const Room& room, unsigned address) const {
+    const auto master = clients.find(room.ConnectionOf(room.Master()));
+    return room.Options().isVisible && !room.Options().isGuarded && master != clients.end() &&
+           master->second.address != address;
+}
+
+int RoomHost::PlacesAmongStrangers(unsigned address) const {
+    return static_cast<int>(std::ranges::count_if(clients, [&](const auto& entry) {
+        const Client& client = entry.second;
+        return client.address == address && client.room && IsOfStrangers(*client.room, address);
+    }));
 }
 
 void RoomHost::Refuse(const Client& client, Refusal why) {

@@ -46,8 +46,12 @@ struct SendingLimits {
     /// rush.
     double workPerSecond = 4 * 1024 * 1024;
     GuestLimits guests;
+    /// Of all clients of one address together, in open rooms whose masters are elsewhere; for further ones
+    /// these are full. Nobody can take the places of all others, and a school class plays in rooms of its
+    /// own.
+    int placesAmongStrangers = 12;
 
-    static SendingLimits None() { return {1e18, 1e18, 1e18, 1e18, {1e18, 1e18, 1e18, 1e18, 1e18}}; }
+    static SendingLimits None() { return {1e18, 1e18, 1e18, 1e18, {1e18, 1e18, 1e18, 1e18, 1e18}, 1 << 30}; }
 };
 
 /// A whole room service: its clients, the lobby and many rooms. It is told which messages arrive and how time
@@ -151,6 +155,9 @@ private:
     void Enter(Client& client, Room& room, const Newcomer& who, int ghost = 0);
     /// The player of the newcomer's last visit, when its connection broke and has not been missed yet; or 0.
     int FindGhost(const Room& room, const Newcomer& who) const;
+    /// Anybody may enter, and its master is at another address.
+    bool IsOfStrangers(const Room& room, unsigned address) const;
+    int PlacesAmongStrangers(unsigned address) const;
     void Refuse(const Client& client, Refusal why);
     /// Out of its room, which ends with its last player.
     void Leave(Client& client, Ending why);

@@ -173,6 +173,32 @@ TEST(StrangersTest, OnlyWhoDoesNothingIsTakenOut) {
     EXPECT_TRUE(ada.client.IsInRoom());
 }
 
+TEST(StrangersTest, OneAddressCannotFillTheRoomsOfAllOthersButItsOwn) {
+    constexpr unsigned School = 77;
+    LocalWorld world;
+    const auto add = [&](const std::string& nick, unsigned address) -> Peer& {
+        Peer& peer = *world.peers.emplace_back(std::make_unique<Peer>(nick));
+        peer.client.Connect(world.service.Connect(address), "test");
+        world.Run(0.1);
+        return peer;
+    };
+    for (int room = 0; room < 8; ++room)
+        add("Host", 0).client.CreateRoom("room " + std::to_string(room), {.maximum = 4});
+    add("Pupil", School).client.CreateRoom("class", {.maximum = 30});
+    const auto join = [&](const std::string& room) {
+        Peer& pupil = add("Pupil", School);
+        pupil.client.JoinRoom(room);
+        world.Run(2);
+        return pupil.client.IsInRoom();
+    };
+    int inside = 0;
+    for (int visit = 0; visit < 20; ++visit)
+        inside += join("room " + std::to_string(visit % 8));
+    EXPECT_EQ(inside, 12);
+    for (int pupil = 0; pupil < 15; ++pupil)
+        EXPECT_TRUE(join("class")) << pupil;
+}
+
 TEST(StrangersTest, TheLobbyTellsOfRoomsOfOtherVersions) {
     LocalWorld world;
     Peer& ada = world.AddInRoom("Ada");
