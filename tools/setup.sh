@@ -54,7 +54,8 @@ DropOldHeaders() {
     [[ -n $headers ]] || return 0
     oldest=${headers%%$'\n'*}
     if { xargs --delimiter '\n' ninja -t deps <<<"$headers" | sed -n 's|^ *\(/usr/\)|\1|p'; readlink -f /usr/bin/clang++-19; } |
-        sort --unique | xargs --delimiter '\n' sh -c 'find "$@" -cnewer "$0" 2>&1' "$oldest" | grep --quiet .; then
+        # Not --quiet: that would end the search at its first find, which counts as a failure.
+        sort --unique | xargs --delimiter '\n' sh -c 'find "$@" -cnewer "$0" 2>&1' "$oldest" | grep . >/dev/null; then
         xargs --delimiter '\n' rm <<<"$headers"
     fi
 }
@@ -76,5 +77,6 @@ Configure() {
         (cd "$folder" && Quietly flock . ninja build.ninja)
         return
     fi
-    Quietly flock "$folder" cmake -S "$root" --preset "$1" "${fresh[@]}"
+    # CMake would write down the name of a link by which one came here.
+    (cd "$root" && Quietly flock "$folder" cmake --preset "$1" "${fresh[@]}")
 }

@@ -6,7 +6,7 @@
 #include <string>
 #include <system_error>
 
-/// An empty folder for one test; it goes, with all that is in it, when the test ends.
+/// An empty folder that goes again with this, and with all that is in it.
 class TemporaryFolder {
 public:
     TemporaryFolder() {

@@ -198,6 +198,15 @@ TEST_F(ContactsOfThings, LayersAndPairsPassThroughEachOther) {
     EXPECT_THAT(heights(), ElementsAre(true, false, true));
 }
 
+TEST_F(ContactsOfThings, ANewTriggerNoticesWhatRestsInIt) {
+    game.Do([&] { Crate({0, 5, 0})->SetKinematic(true); });
+    game.Run(1);
+    Ref<Watcher> gate;
+    game.Do([&] { gate = Trigger({0, 5, 0}, {2, 2, 2}, "Gate")->Add<Watcher>(); });
+    game.Run(0.1f);
+    EXPECT_THAT(gate->story, ElementsAre("met Crate"));
+}
+
 TEST_F(ContactsOfThings, ASolidThatBecomesATriggerLetsGo) {
     Ref<Watcher> plate;
     Ref<RigidBody> crate;

@@ -1,6 +1,7 @@
 #include "engine/physics/Simulation.h"
 
 #include <BulletCollision/CollisionDispatch/btSimulationIslandManager.h>
+#include <LinearMath/btAabbUtil2.h>
 #include <btBulletDynamicsCommon.h>
 
 #include <algorithm>
@@ -156,6 +157,16 @@ struct Simulation::Parts {
             body.setWorldArrayIndex(m_collisionObjects.size());
             m_collisionObjects.push_back(&body);
             m_nonStaticRigidBodies.push_back(&body);
+        }
+
+        /// What rests is kept among the still things, where a new one of these doesn't look.
+        void MeetResting(btBroadphaseProxy& still) {
+            for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i)
+                for (Collider* own : BodyOf(*m_nonStaticRigidBodies[i]).colliders)
+                    if (btBroadphaseProxy* at = own->solid ? own->solid->getBroadphaseHandle() : nullptr;
+                        at &&
+                        TestAabbAgainstAabb2(at->m_aabbMin, at->m_aabbMax, still.m_aabbMin, still.m_aabbMax))
+                        getPairCache()->addOverlappingPair(&still, at);
         }
 
     private:
@@ -317,6 +328,7 @@ void Simulation::Add(Collider& collider) {
                                gContactBreakingThreshold);
         collider.solid->setBroadphaseHandle(
             parts->broadphase.AddStill(low - margin, high + margin, *collider.solid));
+        parts->world.MeetResting(*collider.solid->getBroadphaseHandle());
         collider.movedInStep = stepCount + 1;
         return;
     }

@@ -34,7 +34,8 @@ struct RoomOptions {
     bool isOpen = true;
     /// Listed in the lobby, and found by those who want any room.
     bool isVisible = true;
-    /// Whoever enters hears nothing of the others, nor they of it, until the master lets it in.
+    /// Whoever enters learns only the names and properties of the others, and they its own, until the master
+    /// lets it in.
     bool isGuarded = false;
     ValueTable properties;
     /// The names of the properties that the lobby shows: at most 64, of which it shows those that have a

@@ -84,11 +84,15 @@ void RoomHost::Judge(int connection, const std::function<void(Client& client)>& 
     }
 }
 
+RoomHost::Guests* RoomHost::GuestsOf(const Client& client) {
+    return client.room && client.player != client.room->Master() ? client.guests : nullptr;
+}
+
 bool RoomHost::IsOnTime(const Client& client) const {
-    const bool isGuest = client.room && client.guests && client.player != client.room->Master();
+    Guests* guests = GuestsOf(client);
     return client.origin->work.IsLeft(now) &&
-           (!isGuest || (client.guests->bytes.IsLeft(now) && client.guests->objects.IsLeft(now) &&
-                         client.guests->calls.IsLeft(now) && client.guests->changes.IsLeft(now)));
+           (!guests || (guests->bytes.IsLeft(now) && guests->objects.IsLeft(now) &&
+                        guests->calls.IsLeft(now) && guests->changes.IsLeft(now)));
 }
 
 void RoomHost::Postpone(Client& client, std::string_view message) {
@@ -127,20 +131,22 @@ void RoomHost::Open(Client& client, std::string_view message) {
     const int connection = client.connection;
     const std::shared_ptr<Origin> origin = client.origin;
     const std::size_t workBefore = outbox.Work();
-    if (client.room && client.guests)
-        client.guests->bytes.Take(static_cast<double>(message.size()));
+    if (Guests* guests = GuestsOf(client))
+        guests->bytes.Take(static_cast<double>(message.size()));
     for (const std::string_view request : Bundle::Open(message)) {
         const bool isCreation = IsOfKind<Request, CreateObject>(request);
         if (isCreation || Bundle::IsOne(message))
             Charge(client, isCreation                             ? CreationCost
                            : IsOfKind<Request, SendCall>(request) ? BundledCallCost
                                                                   : 1);
-        if (isCreation && client.room && client.guests)
-            client.guests->objects.Take(1);
-        if (client.room && client.guests && IsOfKind<Request, SendCall, SetOwner>(request))
-            client.guests->calls.Take(1);
-        if (client.room && client.guests && IsOfKind<Request, SetNick, SetProperties>(request))
-            client.guests->changes.Take(1);
+        if (Guests* guests = GuestsOf(client)) {
+            if (isCreation)
+                guests->objects.Take(1);
+            if (IsOfKind<Request, SendCall, SetOwner>(request))
+                guests->calls.Take(1);
+            if (IsOfKind<Request, SetNick, SetProperties>(request))
+                guests->changes.Take(1);
+        }
         Handle(client, request);
         // The request may have ended it.
         if (!clients.contains(connection))
@@ -386,7 +392,7 @@ void RoomHost::Leave(Client& client, Ending why) {
     Room* room = std::exchange(client.room, nullptr);
     if (!room)
         return;
-    const bool isRemoved = why == Ending::Removed || (why == Ending::Left && !room->IsLetIn(client.player));
+    const bool isRemoved = why == Ending::Removed || !room->IsLetIn(client.player);
     if (client.guests && isRemoved)
         client.guests->shortVisits.Take(CostOfRemoval(*client.guests));
     else if (client.guests && now < client.entered + ShortVisit)

@@ -140,6 +140,8 @@ private:
 
     /// Drops the client if what it has sent is an offence.
     void Judge(int connection, const std::function<void(Client& client)>& handle);
+    /// Whose limits it shares; null outside of rooms, and for a master.
+    static Guests* GuestsOf(const Client& client);
     /// False while it has to wait its turn.
     bool IsOnTime(const Client& client) const;
     void Postpone(Client& client, std::string_view message);

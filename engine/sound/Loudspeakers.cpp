@@ -6,6 +6,7 @@
 #include <chrono>
 #include <condition_variable>
 #include <cstdlib>
+#include <filesystem>
 #include <mutex>
 #include <stdexcept>
 #include <thread>
@@ -90,12 +91,25 @@ private:
     std::thread thread;
 };
 
+/// The library reads the player's files first, and would let the game's overrule them.
+bool HasOwnSettings() {
+    const char* const home = std::getenv("HOME");
+    const char* const chosen = std::getenv("XDG_CONFIG_HOME");
+    const std::filesystem::path house(home ? home : "");
+    const std::filesystem::path folder =
+        chosen && *chosen ? std::filesystem::path(chosen) : house / ".config";
+    std::error_code unreadable;
+    return std::filesystem::exists(folder / "alsoft.conf", unreadable) ||
+           std::filesystem::exists(house / ".alsoftrc", unreadable);
+}
+
 }  // namespace
 
 std::shared_ptr<SoundDevice> OpenLoudspeakers(SoundDelay delay) {
     // The library reads its settings once, before its first device. A player's own choice holds.
     const char* settings = delay == SoundDelay::Short ? "sounds/short-delay.conf" : "sounds/safe-delay.conf";
-    setenv("ALSOFT_CONF", Game::Current()->content.PathOf(settings).c_str(), false);
+    if (!HasOwnSettings())
+        setenv("ALSOFT_CONF", Game::Current()->content.PathOf(settings).c_str(), false);
     ALCdevice* device = alcOpenDevice(nullptr);
     return device ? std::make_shared<Loudspeakers>(device) : nullptr;
 }

@@ -277,7 +277,7 @@ bool MapDraft::DoForCaller(std::function<void()> work) {
 
 void MapDraft::PrepareChange(const std::string& part, const std::string& json, int mark) {
     Wanted& wanted = prepared[network->Caller().player];
-    wanted.size += part.size() + json.size();
+    wanted.size += part.size() + json.size() + sizeof(PartChange);
     // What waits takes the master's memory.
     if (wanted.size > LongestTogether && network->Caller().player != network->Room().Me().number)
         return;

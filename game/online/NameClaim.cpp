@@ -34,7 +34,8 @@ std::string ReadSaved(const char* key) {
 /// The host where this name was the player's; empty when there is none.
 std::string HomeOf(const std::string& name) {
     const std::string home = ReadSaved(HomePrefKey);
-    return home.ends_with(" " + name) ? home.substr(0, home.find(' ')) : "";
+    const std::string host = home.substr(0, home.find(' '));
+    return home == At(host, name) ? host : "";
 }
 
 }  // namespace
@@ -82,11 +83,10 @@ void NameClaim::OnFrame() {
 Routine NameClaim::Ask(std::string host, std::string name) {
     constexpr float Pause = 30;
     for (;; co_await RealSeconds(Pause)) {
-        const WebCall call =
-            WebApi::instance->Send({.path = ServicePaths::Names,
-                                    .query = {{"username", name},
-                                              {"gameid", AppSettings::instance->RequestsGameID}},
-                                    .isBackground = true});
+        const WebCall call = WebApi::instance->Send(
+            {.path = ServicePaths::Names,
+             .query = {{"username", name}, {"gameid", AppSettings::instance->RequestsGameID}},
+             .isBackground = true});
         co_await call;
         const auto taken = FetchedList<std::string>(call.Reply());
         if (!taken && taken.Problem().WasSilent())

@@ -204,8 +204,9 @@ Routine WebApi::TellUntilAnswered(Result result) {
     constexpr float FirstPause = 2, LongestPause = 1024;
     const std::string host = Host();
     WebRequest request = Prepare({.path = result.path, .query = result.query()});
+    // The one in the request. The player may take another during a pause.
+    std::string name = CoreUser::instance->GetNickName();
     for (float pause = FirstPause;;) {
-        const std::string name = CoreUser::instance->GetNickName();
         const WebCall call = SendTo(host, request);
         co_await call;
         const Fetched<std::string> word = FetchedWord(call.Reply());
@@ -217,13 +218,13 @@ Routine WebApi::TellUntilAnswered(Result result) {
         if (problem.IsAboutName()) {
             NameClaim& claim = *NameClaim::instance;
             claim.NoteRefusal(host, name);
-            co_await Until([&claim, host, name] {
+            co_await Until([&claim, host] {
                 return HasName() && !claim.IsRefused(host, CoreUser::instance->GetNickName());
             });
-            const std::string before =
-                std::exchange(request.address, At(host, result.path, result.query()));
+            const std::string before = std::exchange(request.address, At(host, result.path, result.query()));
+            const std::string old = std::exchange(name, CoreUser::instance->GetNickName());
             // It belongs to the old name.
-            if (request.address == before && CoreUser::instance->GetNickName() != name)
+            if (request.address == before && name != old)
                 co_return;
         } else if (problem.MayPass() && pause <= LongestPause) {
             co_await RealSeconds(pause);

@@ -47,11 +47,12 @@ double ExperienceIn(const std::string& record) {
     return points != fields.end() && points->is_number() ? points->get<double>() : 0;
 }
 
-/// Of two with the same experience, the kept one is newer if who asks has never seen it. Older games don't say
-/// what they know.
-bool IsNewer(const std::string& kept, double experience, const std::string& known) {
+/// Of two with the same experience, the kept one is newer if who asks has never seen it. Older games don't
+/// say what they know.
+bool IsNewer(const std::string& kept, double experience, const std::vector<std::string>& known) {
     const double reached = ExperienceIn(kept);
-    return reached > experience || (reached == experience && !known.empty() && known != Md5(kept));
+    return reached > experience ||
+           (reached == experience && !known.empty() && std::ranges::find(known, Md5(kept)) == known.end());
 }
 
 }  // namespace
@@ -168,7 +169,7 @@ Answer ProgressEndpoint::Save(const Question& question) {
     // Games save unasked at every start and after each match: one that is behind would wipe what its player
     // means to fetch, or has won on another computer.
     if (player && identifier.empty())
-        if (const auto kept = RecordOf(*player); kept && IsNewer(*kept, experience, question["known"]))
+        if (const auto kept = RecordOf(*player); kept && IsNewer(*kept, experience, question.List("known")))
             return Behind;
     std::string hash;
     if (!identifier.empty()) {

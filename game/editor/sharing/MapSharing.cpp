@@ -110,7 +110,12 @@ Routine MapSharing::BringIfLost() {
         co_return;
     MapUploads::ForgetArrival(uid);
     // What was saved meanwhile goes its own way.
-    if (map.UID == uid && map.version == version)
+    if (map.UID != uid || map.version != version)
+        co_return;
+    // Its maker may have deleted a published one from another device.
+    if (!record && map.status > 0)
+        Show(Place::OnlyHere, {MapWaitsForChecks});
+    else
         Start(Bring());
 }
 

@@ -370,6 +370,12 @@ TEST_F(Sharing, BringsAMapAgainThatTheServiceHasLost) {
         ann.game.Do([&] { EditOwnMap(uid); });
         ASSERT_TRUE(ann.Plays(toPage));
         const auto isThere = [&] { return Ask(ann, {{"t", "load"}, {"mapid", uid}}).status == 200; };
+        if (status > 0) {
+            // It may have been deleted on purpose, and nothing becomes public unasked.
+            ASSERT_TRUE(ann.Sees([] { return IsAt(Place::OnlyHere); }, 300));
+            EXPECT_FALSE(isThere());
+            continue;
+        }
         for (int tries = 0; tries < 100 && !isThere(); ++tries)
             ASSERT_TRUE(ann.Plays("wait 0.1"));
         EXPECT_TRUE(isThere());

@@ -7,6 +7,7 @@
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/CoreUtils.h"
+#include "game/foundation/utilities/FindIn.h"
 #include "game/online/Fetched.h"
 #include "game/online/ServicePaths.h"
 #include "game/online/WebApi.h"
@@ -23,15 +24,25 @@ std::string Hash() {
     return CoreUtils::GetHash(WebApi::instance->signingPrefix + Name() + GameId());
 }
 
-/// The hash of the copy there that this installation has saved or restored last.
+/// The hashes of the copies there that may be this installation's: the last that it has surely saved or
+/// restored, and those that it has sent since, as an answer may get lost.
 std::string KnownPrefKey(const std::string& host) {
     return "KnownBackup " + host;
 }
 
-std::string KnownCopy() {
-    std::string known;
+std::vector<std::string> KnownCopies() {
+    std::vector<std::string> known;
     Saved::Read(KnownPrefKey(WebApi::instance->Host()), known);
     return known;
+}
+
+void NoteSent(const std::string& record) {
+    constexpr std::size_t Most = 8;
+    std::vector<std::string> known = KnownCopies();
+    AddOnce(known, Md5(record));
+    if (known.size() > Most)
+        known.erase(known.begin() + 1);
+    Saved::Write(KnownPrefKey(WebApi::instance->Host()), known);
 }
 
 WebCall Post(const std::string& label, const WebApi::Query& query, const std::string& body) {
@@ -52,19 +63,21 @@ WebCall ProgressRequests::Load(const std::string& identifier) {
 }
 
 WebCall ProgressRequests::Save(const std::string& identifier, const std::string& record) {
-    return Post("CloudSaveRequest:",
-                {{"t", "save"},
-                 {"gameid", GameId()},
-                 {"u", Name()},
-                 {"oculusid", CoreUser::instance->CurrentUser.Id},
-                 {"itchid", identifier.empty() ? Name() : identifier},
-                 {"hash", Hash()},
-                 {"known", KnownCopy()}},
-                record);
+    const WebCall call = Post("CloudSaveRequest:",
+                              {{"t", "save"},
+                               {"gameid", GameId()},
+                               {"u", Name()},
+                               {"oculusid", CoreUser::instance->CurrentUser.Id},
+                               {"itchid", identifier.empty() ? Name() : identifier},
+                               {"hash", Hash()},
+                               {"known", KnownCopies()}},
+                              record);
+    NoteSent(record);
+    return call;
 }
 
 void ProgressRequests::NoteCopy(const std::string& host, const std::string& record) {
-    Saved::Write(KnownPrefKey(host), Md5(record));
+    Saved::Write(KnownPrefKey(host), std::vector<std::string>{Md5(record)});
 }
 
 WebCall ProgressRequests::SaveLog(const std::string& identifier, const std::string& log) {

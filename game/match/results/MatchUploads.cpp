@@ -44,17 +44,20 @@ WebApi::Query Signed(WebApi::Query query, const char* key) {
     return query;
 }
 
-/// The board has paid it already. If the service refuses the match, it goes back, until the match counts after
-/// all; while the word is on its way, it stays.
+/// The board has paid it already. If the service refuses the match, it goes back, until the match counts
+/// after all; while the word is on its way, it stays.
 std::function<void(const Fetched<std::string>&)> Keeping(int influence) {
-    return [influence, counts = true](const Fetched<std::string>& word) mutable {
+    // By then another match may show its own.
+    return [influence, counts = true, board = FindFirst<RewardsPanelController>(Inactive::Include)](
+               const Fetched<std::string>& word) mutable {
         const bool isOnItsWay = !word && (!word.Problem().IsRefusal() || word.Problem().MayPass());
         if (influence == 0 || isOnItsWay || bool(word) == counts)
             return;
         counts = bool(word);
         AppSettings::instance->AddInfluencePoints(counts ? influence : -influence);
-        if (const Ref<RewardsPanelController> board = FindFirst<RewardsPanelController>())
-            board->ShowInfluence(counts ? influence : 0);
+        if (!board)
+            return;
+        board->ShowInfluence(counts ? influence : 0);
         if (const Ref<InfluencePopUpController> news = FindFirst<InfluencePopUpController>(Inactive::Include);
             news && !counts)
             news->TakeBack();

@@ -5,6 +5,7 @@
 
 #include "engine/Game.h"
 #include "engine/content/Content.h"
+#include "engine/log/Log.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/scenery/BuiltMesh.h"
@@ -119,7 +120,13 @@ Routine LevelMapViewer::Make(Ref<SceneObject> miniature) {
     const auto gathering = std::make_shared<SideTask<Miniature>>([wish] { return Miniature::Of(wish); });
     if (gameScreen->spreadsLoading)
         co_await Until([gathering] { return gathering->IsDone(); });
-    Miniature made = gathering->Take();
+    Miniature made;
+    try {
+        made = gathering->Take();
+    } catch (const std::exception& error) {
+        // It stays empty, or each frame would begin it again.
+        LogWarning("No miniature of " + sceneName + ": " + error.what());
+    }
 
     for (const Ref<SceneObject>& unfinished : miniature->Children())
         unfinished->Destroy();

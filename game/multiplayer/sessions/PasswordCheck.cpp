@@ -97,6 +97,9 @@ void PasswordCheck::Refuse(int player) {
 
 void PasswordCheck::CheckRoomPasswordNetworked(const std::string& password) {
     const int player = network->Caller().player;
+    // It came while the password was being taken away, and still waits for an answer.
+    if (network->Room().IsMaster() && !IsProtected())
+        return Call(To::All, &PasswordCheck::RoomPasswordAcceptedNetworked, player);
     if (!network->Room().IsMaster() || !deadlines->contains(player))
         return;
     const std::string& right = *CorePhotonLauncher::sessionPassword;

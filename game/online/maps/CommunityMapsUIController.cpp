@@ -230,7 +230,8 @@ Routine CommunityMapsUIController::Store(Order order, Files files, World origina
     EndReplacing();
     if (!problem.empty())
         co_return Fail(problem, download);
-    const std::optional<World> map = FindMap(order.saveUid, version);
+    const std::optional<World> map =
+        FindMap(order.saveUid, order.IsClone() ? MapVersion(version) : VersionOf(original, order.uid));
     if (!map)
         co_return Fail(MapRefused::Damaged, download);
     if (order.isOwn)

@@ -408,7 +408,7 @@ Answer MapsEndpoint::Clone(const Question& question) {
 
 void MapsEndpoint::ShrinkPictures(const Question& question) {
     for (const auto& [part, file] : store.PartsOf(question["mapid"])) {
-        if (!ListPicture::IsOne(part) || unreadable.contains(file) ||
+        if (!ListPicture::IsOne(part) || unreadable.contains(file) || !store.files.Has(file) ||
             store.files.Open(file)->Size() <= ListPicture::Largest)
             continue;
         const std::string large = store.files.Read(file);
