@@ -415,6 +415,8 @@ TEST_F(MapStory, TheMatchIsTheOneThatThePageShows) {
                                       .status = 1}),
                   "OK");
     };
+    // The newest come first, by the second, and the game's own maps have just been published here.
+    std::this_thread::sleep_for(std::chrono::seconds(1));
     save("Stern", "Conquer", "Advanced", false);
     save("Odd", "Defense", "Custom", false);
     save("Mild", "Defense", "Easy", true);
