@@ -92,15 +92,16 @@ private:
     double changedAt = 0;
 };
 
-/// One that the words quote.
+/// One that the words quote. What it brings may stand behind its name.
 std::string NamedButton() {
     if (!Lessons::instance)
         return "";
     const std::string words = Lessons::instance->Words();
     for (const Ref<Button>& button : FindAll<Button>())
-        if (const Ref<Text> text = button->object.GetBelow<Text>();
-            text && button->IsOn() && words.find("“" + text->Get() + "”") != std::string::npos)
-            return text->Get();
+        if (const Ref<Text> text = button->object.GetBelow<Text>(); text && button->IsOn())
+            if (const std::string name = text->Get().substr(0, text->Get().find(" +"));
+                words.find("“" + name + "”") != std::string::npos)
+                return text->Get();
     return "";
 }
 

@@ -79,7 +79,7 @@ struct Use {
     int leastForPlayers;
 };
 const Use uses[] = {
-    {"PlasmaBow", 6, "tap MouseLeft 0.7 \n wait 0.3", 150, 150, 150},
+    {"PlasmaBow", 6, "tap MouseLeft 0.7 \n wait 0.3", 220, 220, 220},
     {"EnergyBlade", 1.6f, "tap MouseLeft \n wait 0.3", 200, 200, 200},
     {"Axe", 5, "tap MouseMiddle \n wait 0.5", 150, 150, 150},
     {"AK9", 12, "tap MouseLeft \n wait 0.7", 260, 300, 260},
