@@ -9,6 +9,7 @@
 #include "game/match/modes/GameControllerSurvival.h"
 #include "game/match/strategist/Overmind.h"
 #include "game/match/waves/Onslaught.h"
+#include "game/match/waves/WavePace.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/world/TestMap.h"
@@ -141,7 +142,10 @@ inline void SlayAllNestsButTheMain() {
 
 /// No wave comes, on this peer's watch, until `ReleaseWaves`.
 inline void HoldBackWaves() {
-    TheDirector().waveCountdown = TheDirector().gameStartCoolDown = 1e3f;
+    constexpr float Never = 1e3f;
+    TheDirector().waveCountdown = TheDirector().gameStartCoolDown = Never;
+    if (const Ref<WavePace> pace = FindFirst<WavePace>())
+        pace->start = Never;
 }
 
 inline void ReleaseWaves() {

@@ -122,7 +122,7 @@ void MapStore::Put(const MapEntry& entry, const Parts& parts) {
         "INSERT INTO maps (id, player, author, title, description, mode, difficulty, modifiers, editor, "
         "biome, status, version, several, address, saved, published) VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, "
         "?9, ?10, ?11, ?12, ?13, nullif(?14, ''), datetime('now'), CASE WHEN CAST(?11 AS INTEGER) > 0 THEN "
-        "datetime('now') END) ON CONFLICT DO "
+        "strftime('%Y-%m-%d %H:%M:%f', 'now') END) ON CONFLICT DO "
         "UPDATE SET player = ?2, author = ?3, title = ?4, description = ?5, mode = ?6, difficulty = ?7, "
         "modifiers = ?8, editor = ?9, biome = ?10, status = ?11, version = ?12, several = ?13, address = "
         "excluded.address, saved = excluded.saved, published = ifnull(published, excluded.published)",
