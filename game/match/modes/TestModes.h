@@ -140,14 +140,18 @@ inline void SlayAllNestsButTheMain() {
             Slay(*nest);
 }
 
+/// Also where the level has a pace of its own.
+inline void LetTheFirstWaveCome(float seconds) {
+    TheDirector().waveCountdown = TheDirector().gameStartCoolDown = seconds;
+    if (const Ref<WavePace> pace = FindFirst<WavePace>())
+        pace->start = seconds;
+}
+
 /// No wave comes, on this peer's watch, until `ReleaseWaves`.
 inline void HoldBackWaves() {
-    constexpr float Never = 1e3f;
-    TheDirector().waveCountdown = TheDirector().gameStartCoolDown = Never;
-    if (const Ref<WavePace> pace = FindFirst<WavePace>())
-        pace->start = Never;
+    LetTheFirstWaveCome(1e3f);
 }
 
 inline void ReleaseWaves() {
-    TheDirector().waveCountdown = TheDirector().gameStartCoolDown = 0.2f;
+    LetTheFirstWaveCome(0.2f);
 }
