@@ -476,7 +476,13 @@ class EditorTogetherByGear : public EditorTogether, public testing::WithParamInt
 TEST_P(EditorTogetherByGear, EmptiesTheHandOfAGuestWhoseThingItsMasterDeletes) {
     Story::Player& ann = Host("Ann");
     Story::Player& ben = Guest("Ben", GetParam());
-    const std::string crag = ann.Ask([] { return WorldEditor::instance->Add("Crag 2")->object.Name(); });
+    const std::string crag = ann.Ask([] {
+        // Nothing else may stand before it.
+        for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
+            if (thing)
+                thing->Group().Delete();
+        return WorldEditor::instance->Add("Crag 2")->object.Name();
+    });
     const auto isThere = [&] { return bool(FindByName(crag)); };
     const auto held = [] {
         const Ref<VRInteractableItem> item = ZelvorPlayerController::instance->RightHand->heldItem;
