@@ -1,6 +1,7 @@
 #include "engine/classes/Ref.h"
 
 #include <memory>
+#include <mutex>
 #include <string>
 #include <vector>
 
@@ -25,9 +26,39 @@ struct FreeMarks {
     }
 };
 
-/// One store a thread, never destroyed, since statics of the game may hold references until the very end.
+/// The stores of threads that have ended, for the next ones. Like those it is never destroyed, since statics
+/// of the game may hold references until the very end.
+struct IdleStores {
+    std::mutex turn;
+    std::vector<FreeMarks*> stores;
+
+    static IdleStores& All() {
+        static IdleStores* const all = new IdleStores;
+        return *all;
+    }
+};
+
+/// For this thread, until it ends.
+FreeMarks* BorrowStore() {
+    struct Loan {
+        FreeMarks* store = nullptr;
+        ~Loan() {
+            const std::lock_guard lock(IdleStores::All().turn);
+            IdleStores::All().stores.push_back(store);
+        }
+    };
+    thread_local Loan loan;
+    IdleStores& idle = IdleStores::All();
+    const std::lock_guard lock(idle.turn);
+    if (idle.stores.empty())
+        return loan.store = new FreeMarks;
+    loan.store = idle.stores.back();
+    idle.stores.pop_back();
+    return loan.store;
+}
+
 FreeMarks& Marks() {
-    thread_local FreeMarks* marks = new FreeMarks;
+    thread_local FreeMarks* const marks = BorrowStore();
     return *marks;
 }
 
