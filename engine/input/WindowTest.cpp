@@ -207,18 +207,26 @@ TEST_F(InWindow, ABoundMouseTurnsNobodyWhileItIsUsedInAnotherWindow) {
         game.Do([&] { told = input->mouse.motion; });
         return told;
     };
-    const auto waitForFocus = [this](bool wanted) {
-        for (int wait = 0; wait < 100 && window->HasFocus() != wanted; ++wait) {
-            SDL_Delay(10);
+    // Tests that run beside this one have windows, too, and take the focus at any time.
+    const auto motionWhile = [&](bool hasFocus) {
+        SDL_Window* own = nullptr;
+        for (Uint32 number = 1; !own; ++number)
+            own = SDL_GetWindowFromID(number);
+        for (int tries = 0; tries < 500; ++tries) {
+            if (hasFocus)
+                SDL_SetWindowInputFocus(own);
+            SDL_Delay(2);
             Step();
+            const bool wasSo = window->HasFocus() == hasFocus;
+            if (const Vector2 told = motion(); wasSo && window->HasFocus() == hasFocus)
+                return told;
         }
-        return window->HasFocus() == wanted;
+        ADD_FAILURE() << "The focus never came or went: " << hasFocus;
+        return Vector2();
     };
-    ASSERT_TRUE(waitForFocus(true));
-    EXPECT_EQ(motion(), (Vector2{3, 0}));
+    EXPECT_EQ(motionWhile(true), (Vector2{3, 0}));
     const GameWindow other("Other", 320, 240);
-    ASSERT_TRUE(waitForFocus(false));
-    EXPECT_EQ(motion(), Vector2());
+    EXPECT_EQ(motionWhile(false), Vector2());
 }
 
 TEST_F(InWindow, ItCanBeResizedAndClosed) {

@@ -7,6 +7,7 @@
 #include "engine/Game.h"
 #include "engine/content/Content.h"
 #include "engine/data/DataFolder.h"
+#include "engine/data/Preferences.h"
 #include "engine/effects/WorldLine.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
@@ -666,7 +667,11 @@ TEST(Editor, LetsWhoCantSaveLeaveWithTheSecondPress) {
     maker.OpensFlatMap();
     const std::string data = maker.ann.Ask([] { return Game::Current()->files.PathOf(""); }),
                       away = data.substr(0, data.size() - 1) + "-away";
-    maker.ann.game.Do([] { MapDraft::instance->Change("title", std::string("Lost")); });
+    maker.ann.game.Do([] {
+        MapDraft::instance->Change("title", std::string("Lost"));
+        // Settings would be missed first.
+        Game::Current()->preferences.Save();
+    });
     std::filesystem::rename(data, away);
     maker.Does(
         "tap E \n wait 0.7 \n press Tabs/Places/Map \n wait 0.3 \n press Ways/Leave \n until shown \"Press "
