@@ -20,7 +20,7 @@ InstallPackages() {
     echo "Installing" $missing
     if ((EUID != 0)); then
         if ! sudo --validate; then
-            echo "Only root may install these packages, and sudo doesn't let you. Ask who looks after this computer." >&2
+            echo "Only root may install these packages, and no sudo lets you. Ask who looks after this computer." >&2
             return 1
         fi
         run=(sudo "${run[@]}")

@@ -52,6 +52,16 @@ protected:
         ASSERT_TRUE(ann.Ask([&] { return vehicle.Get<VehicleSeats>()->IsDrivenHere(); }));
         ASSERT_TRUE(rider.TakesHandles(vehicle));
     }
+    /// Landed and open, in place of the other one.
+    Ref<ExtractionShipController> ShipHome() {
+        ann.game.Do([] { FindByName("Ship")->Destroy(); });
+        const Ref<ExtractionShipController> ship = ann.Ask([] {
+            return network->Create("ExtractionShip", {0, 0, -30}, {}, OwnedBy::Room)
+                ->Get<ExtractionShipController>();
+        });
+        EXPECT_TRUE(ann.Sees([&] { return ship->IsBoarding(); }, 20));
+        return ship;
+    }
     /// Of the cabin's panel, which takes a free hand.
     void Presses(SceneObject& vehicle, const std::string& button) {
         ASSERT_TRUE(rider.LetsGo());
@@ -401,12 +411,7 @@ TEST_P(VehicleYard, AShipFliesBothWaysFiresAllItHasAndCrashesWithoutItsPilot) {
 }
 
 TEST_P(VehicleYard, ALandedShipLetsNobodyStandInItsNose) {
-    ann.game.Do([] { FindByName("Ship")->Destroy(); });
-    const Ref<ExtractionShipController> ship = ann.Ask([] {
-        return network->Create("ExtractionShip", {0, 0, -30}, {}, OwnedBy::Room)
-            ->Get<ExtractionShipController>();
-    });
-    ASSERT_TRUE(ann.Sees([&] { return ship->IsBoarding(); }, 20));
+    const Ref<ExtractionShipController> ship = ShipHome();
     const Transform& hull = ship->hull->transform;
     ann.game.Do(
         [&] { ZelvorPlayerController::instance->transform.SetPosition(hull.PointToWorld({0.6f, 0, 4.5f})); });
@@ -415,12 +420,7 @@ TEST_P(VehicleYard, ALandedShipLetsNobodyStandInItsNose) {
 }
 
 TEST_P(VehicleYard, TheShipHomeTurnsAndTiltsOnlyAScreen) {
-    ann.game.Do([] { FindByName("Ship")->Destroy(); });
-    const Ref<ExtractionShipController> ship = ann.Ask([] {
-        return network->Create("ExtractionShip", {0, 0, -30}, {}, OwnedBy::Room)
-            ->Get<ExtractionShipController>();
-    });
-    ASSERT_TRUE(ann.Sees([&] { return ship->IsBoarding(); }, 20));
+    const Ref<ExtractionShipController> ship = ShipHome();
     ann.game.Do([&] { ship->TakeOff(); });
     const auto rig = [] { return ZelvorPlayerController::instance->transform.Rotation(); };
     const auto height = [&] { return ann.Ask([&] { return ship->hull->transform.Position().y; }); };
