@@ -96,12 +96,12 @@ bool Pay(float minerals) {
             SoundManager::instance->PlayVoice("NoMinerals");
         return false;
     }
-    Waves()->resources -= minerals;
+    Hub()->purse.minerals -= minerals;
     return true;
 }
 
 void Deliver(int minerals, bool isMine) {
-    if (Waves() && (isMine || Waves()->sharedResources))
+    if (Waves() && (isMine || Hub()->SquadModeActive()))
         Find(minerals);
 }
 

@@ -56,7 +56,7 @@ const std::string OpenGamePage = R"(
 )";
 
 float OwnMinerals() {
-    return TheDirector().resources;
+    return TheHub().purse.minerals;
 }
 
 Ref<ZelvorActor> ActorCalled(const std::string& name) {
@@ -98,7 +98,7 @@ Story::Player& Commander(Story& story, Gear gear, float minerals) {
     ann.game.Do([&] {
         TheDirector().SetEnabled(false);
         TheDirector().StopRoutines();
-        TheDirector().resources = minerals;
+        TheHub().purse.minerals = minerals;
     });
     return ann;
 }
@@ -151,7 +151,7 @@ TEST_P(Command, RefusesWithAReasonAndPaysOnlyForWhatStands) {
         EXPECT_EQ(OwnMinerals(), 40);
         EXPECT_EQ(ZelvorPlayerController::instance->currentSupply, 2);
         EXPECT_TRUE(ActorCalled("Turret")->object.Get<ZelvorStructure>()->structureActive);
-        TheDirector().resources = 1000;
+        TheHub().purse.minerals = 1000;
         ZelvorPlayerController::instance->currentSupply = TheHub().GetMaxSupply(false) - 2;
     });
     ASSERT_TRUE(ann.Plays(R"(
@@ -622,7 +622,7 @@ TEST(CommandByHand, TheMapShowsWhileItsButtonIsHeldWhateverTheHandHolds) {
     ASSERT_TRUE(ann.Plays("wait 0.5 \n" + holdMap));
     EXPECT_TRUE(ann.Ask([] { return bool(VRRemoteInteractor::InMainHand()); }));
 
-    ann.game.Do([] { TheDirector().resources = 200; });
+    ann.game.Do([] { TheHub().purse.minerals = 200; });
     ASSERT_TRUE(ann.Plays(OpenMenu + R"(
         press "Turret card"
         hold LeftUpper

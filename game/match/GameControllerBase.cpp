@@ -43,12 +43,12 @@ std::string MinutesAndSeconds(float seconds) {
 }
 
 /// The level was set up for another one. What the player has spent already stays spent.
-void ChangeDifficulty(const GameControllerBase& hub, AppSettings::Difficulty difficulty) {
+void ChangeDifficulty(GameControllerBase& hub, AppSettings::Difficulty difficulty) {
     const float mineralsBefore = hub.GetInitialResources(false);
     AppSettings::instance->difficulty = difficulty;
     if (!hub.waveManager)
         return;
-    hub.waveManager->resources += hub.GetInitialResources(false) - mineralsBefore;
+    hub.purse.minerals += hub.GetInitialResources(false) - mineralsBefore;
     if (WorldBuilder::instance)
         WorldBuilder::instance->RefreshWaves();
     else if (const std::optional<WaveManagerConfig> config = hub.waveManager->ReadWaves())
@@ -134,6 +134,8 @@ void GameControllerBase::OnFirstFrame() {
         settings.PrepareSoloMatch(object.GetScene()->Name());
     if (!place.hasMatch)
         *checkpoint = 0;
+    if (const Ref<CoreSceneLoader> loader = CoreSceneLoader::instance)
+        loader->ChosenToRestart.Add(*this, &GameControllerBase::SetRoomPropertiesFromConfig);
     MatchRules::OnFirstFrame();
     PreloadWhatMayCome();
 
@@ -159,6 +161,7 @@ void GameControllerBase::PreloadWhatMayCome() const {
 }
 
 void GameControllerBase::OnFrame() {
+    MatchRules::OnFrame();
     if (!IsRunning())
         return;
     const float before = std::exchange(gameDuration, gameDuration + FrameTime());

@@ -5,6 +5,7 @@
 #include "engine/PerGame.h"
 #include "engine/text/Date.h"
 #include "game/actors/ZelvorActor.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/match/GameModes.h"
 #include "game/match/MatchAlerts.h"
 #include "game/match/MatchRules.h"
@@ -22,7 +23,7 @@ public:
     /// None outside of levels.
     static inline Instance<GameControllerBase> instance;
     /// The stage at which a staged match goes on when its level is loaded again.
-    static inline PerGame<int> checkpoint{0};
+    static constexpr PerGame<int>& checkpoint = CoreSceneLoader::Checkpoint;
     /// There is a match, and it has begun and not ended.
     static bool IsRunning();
 

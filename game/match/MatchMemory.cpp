@@ -18,6 +18,7 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/PlayerRecord.h"
 #include "game/match/modes/StagedMode.h"
+#include "game/match/results/MatchPayment.h"
 #include "game/match/results/MultiplayerScoreBoardController.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
@@ -235,6 +236,7 @@ void MatchMemory::JoinAfterTheEnd(bool victory, int winnerTeam, float seconds, c
     if (before.empty() || Contains(paid, matchId))
         return board->ShowToLatecomer(hub.LastGameWon,
                                       {.experienceBefore = AppSettings::instance->totalExpPoints});
+    MatchPayment::instance->Pay(hub.LastGameWon);
     board->ShowToReturned(hub.LastGameWon);
     NotePaid();
 }
@@ -262,12 +264,12 @@ void MatchMemory::TakeLeaver(int person, const ValueTable& record, float diedAt,
 
 void MatchMemory::Return(const Leaver& before) {
     GameControllerBase& hub = *GameControllerBase::instance;
-    WaveManager& director = *hub.waveManager;
+    MatchPurse& purse = hub.purse;
     // What a squad's member leaves is the squad's.
-    const float minerals = PlayerKeys::Resources.In(before.record).value_or(director.resources);
-    director.resources = hub.SquadModeActive() || !std::isfinite(minerals) ? 0 : minerals;
-    director.resourcesGiven = hub.gameDuration * director.resourcesXSecond;
-    director.PublishResources();
+    const float minerals = PlayerKeys::Resources.In(before.record).value_or(purse.minerals);
+    purse.minerals = hub.SquadModeActive() || !std::isfinite(minerals) ? 0 : minerals;
+    purse.earned = hub.gameDuration * purse.income;
+    purse.Publish();
     hub.Stats.GatheredResources = PlayerKeys::GatheredResources.In(before.record).value_or(0);
     hub.Stats.UpgradesScore = PlayerKeys::UpgradesScore.In(before.record).value_or(0);
     hub.Stats.RepairesScore = PlayerKeys::RepairesScore.In(before.record).value_or(0);

@@ -126,18 +126,28 @@ void MatchRules::OnFirstFrame() {
     }
     if (!waveManager)
         return;
-    waveManager->resources = GetInitialResources(false);
-    waveManager->sharedResources = waveManager->sharedResources || isSquad;
-    waveManager->PublishResources();
+    purse.minerals = GetInitialResources(false);
+    purse.isShared = isSquad;
+    purse.income = settings.GetResourcesXSecond(false);
+    purse.mostIncome = settings.IsPlayingInVersusMode() ? settings.maxResourcesVS : settings.maxResourcesCoop;
+    purse.Publish();
+}
+
+void MatchRules::OnFrame() {
+    if (!waveManager)
+        return;
+    if (waveManager->IsOn())
+        purse.Earn(FrameTime());
+    purse.PublishInTime(FrameTime());
 }
 
 // ---- Minerals, supply and weapons
 
 float MatchRules::availableResources() const {
     if (!SquadModeActive())
-        return waveManager ? waveManager->resources : 0;
+        return purse.minerals;
     // What this player has published may be a second old, and could be spent twice.
-    float sum = waveManager->resources;
+    float sum = purse.minerals;
     for (const auto& [number, player] : network->Room().Players())
         if (const float theirs = PlayerKeys::Resources.Of(player).value_or(0);
             number != network->Room().Me().number && std::isfinite(sum + theirs))
@@ -146,7 +156,7 @@ float MatchRules::availableResources() const {
 }
 
 bool MatchRules::SquadModeActive() const {
-    return waveManager && waveManager->sharedResources;
+    return purse.isShared;
 }
 
 float MatchRules::GetInitialResources(bool getDefault) const {
@@ -158,8 +168,8 @@ float MatchRules::GetInitialResources(bool getDefault) const {
                                            : UsualMinerals(*AppSettings::instance);
 }
 
-void MatchRules::SetResourcesCustomProperty() const {
-    waveManager->PublishResources();
+void MatchRules::SetResourcesCustomProperty() {
+    purse.Publish();
 }
 
 float MatchRules::GetMaxSupply(bool getDefault) const {

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "game/match/MatchPurse.h"
 #include "game/match/MatchScores.h"
 
 class WaveManager;
@@ -30,15 +31,16 @@ public:
     float tacticalViewPlayersSpanwDist = 8, tacticalViewWarpSpawnDist = 12,
           tacticalViewLocalPlayerSpanwDist = 50;
 
-    // ---- Minerals, supply and weapons. This player's own minerals are `waveManager->resources`.
+    // ---- Minerals, supply and weapons
 
+    MatchPurse purse;
     /// What this player may spend: in a squad, the minerals of all.
     float availableResources() const;
     /// The players share their minerals.
     bool SquadModeActive() const;
     float GetInitialResources(bool getDefault) const;
     /// Publishes this player's minerals at once.
-    void SetResourcesCustomProperty() const;
+    void SetResourcesCustomProperty();
     float GetMaxSupply(bool getDefault) const;
     bool IsWeaponAllowed(const std::string& weaponId) const;
 
@@ -69,4 +71,5 @@ public:
 
 protected:
     void OnFirstFrame() override;
+    void OnFrame() override;
 };

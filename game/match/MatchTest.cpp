@@ -190,9 +190,8 @@ TEST(Match, TheMasterAlonePausesCountsAndEnds) {
     ASSERT_TRUE(cid.Sees(isPaused, 2));
     // The master leaves before it hears that the way out has been found, twice over.
     const Vector3 exit = cid.Ask(Senses::Feet);
-    ben.game.Do([&] {
-        Create(*Template("End volume"), {.position = exit})->transform.SetLocalScale({1, 5, 1});
-    });
+    ben.game.Do(
+        [&] { Create(*Template("End volume"), {.position = exit})->transform.SetLocalScale({1, 5, 1}); });
     const Ends bensEnds(ben), cidsEnds(cid);
     cid.game.Do([] {
         TheHub().SetGameEnded(true);
@@ -221,7 +220,7 @@ TEST(Match, ADifficultyChosenBeforeTheStartIsPlayedByAll) {
     Story story;
     Story::Player& ann = story.Host("Ann");
     Story::Player& ben = story.Join("Ben", "Ann");
-    ben.game.Do([] { TheDirector().resources -= 50; });
+    ben.game.Do([] { TheHub().purse.minerals -= 50; });
     ASSERT_TRUE(ann.Plays(R"(
         tap Escape
         press Match/Difficulty left
@@ -230,7 +229,7 @@ TEST(Match, ADifficultyChosenBeforeTheStartIsPlayedByAll) {
     for (Story::Player* player : {&ann, &ben})
         player->game.Do([&] {
             EXPECT_EQ(AppSettings::instance->difficulty, AppSettings::Difficulty::Easy);
-            EXPECT_EQ(TheDirector().resources, player == &ann ? 500 : 450);
+            EXPECT_EQ(TheHub().purse.minerals, player == &ann ? 500 : 450);
             const std::string easy = Game::Current()->content.ReadText(TheDirector().waveConfigJsonEasy);
             EXPECT_EQ(WaveManagerConfig::ToJSON({TheDirector().waves, ""}),
                       WaveManagerConfig::ToJSON({WaveManagerConfig::LoadFromJSON(easy)->waves, ""}));
@@ -242,7 +241,7 @@ TEST(Match, WhatAGuestHasBuiltOutlastsItButTheGateIsNotItsToGiveAway) {
     Story::Player& ann = story.Host("Ann");
     Story::Player& ben = story.Join("Ben", "Ann");
     ben.game.Do([] {
-        TheDirector().resources = 1000;
+        TheHub().purse.minerals = 1000;
         TheHub().SetStructureParameters(ZelvorActor::AlienTeam, TheHub().warpGates.front()->id);
     });
     ASSERT_TRUE(BuildsTurretAndDroid(ben));

@@ -25,7 +25,7 @@ void ComesBack(Story::Player& player, const std::string& level) {
 }
 
 float Minerals() {
-    return TheDirector().resources;
+    return TheHub().purse.minerals;
 }
 
 float Supply() {
@@ -60,7 +60,7 @@ TEST(Returning, BringsNoMineralsAndNoSupplyButScoresAndArmy) {
         HoldBackWaves();
         TheHub().StartGameBase();
     });
-    ben.game.Do([] { TheDirector().resources = 1000; });
+    ben.game.Do([] { TheHub().purse.minerals = 1000; });
     ASSERT_TRUE(BuildsTurretAndDroid(ben));
     story.peers.Run(1);
     ann.game.Do([&] { TheHub().AddPlayerKill(2, 70, false); });
@@ -199,9 +199,8 @@ TEST(Returning, ToARunningMatchLeadsToTheStartsOfOnesOwnSideWhateverThePast) {
         Story::Player& ann = HostIn(story, level, mode);
         ann.game.Do([] { TheHub().StartGameBase(); });
         Story::Player& ben = story.Add("Ben");
-        ben.game.Do([] {
-            network->Client().SetMyProperties({PlayerKeys::Team.Is(0), PlayerKeys::Kills.Is(9)});
-        });
+        ben.game.Do(
+            [] { network->Client().SetMyProperties({PlayerKeys::Team.Is(0), PlayerKeys::Kills.Is(9)}); });
         const auto expectOnSecondSide = [&] {
             EXPECT_EQ(ann.Ask([] { return ScoresOf("Ben"); }), (std::vector{0, 0, 0, 0, 1}));
             ben.game.Do([] {
@@ -398,7 +397,7 @@ void BuildTurret() {
             ->Get<ZelvorActor>();
     turret->actorSupply = row.supply;
     ZelvorPlayerController::instance->currentSupply += row.supply;
-    TheDirector().resources -= 50;
+    TheHub().purse.minerals -= 50;
     TheHub().SetStructureParameters(0, turret->id);
 }
 

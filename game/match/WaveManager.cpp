@@ -13,9 +13,7 @@
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/MatchMode.h"
-#include "game/match/results/MultiplayerScoreBoardController.h"
 #include "game/match/waves/WaveEnemy.h"
-#include "game/player/ZelvorPlayerController.h"
 #include "game/tutorials/OnBoardingManager.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/world/WorldBuilder.h"
@@ -66,7 +64,6 @@ bool DirectsWaves() {
 
 void WaveManager::Describe(ClassOf<WaveManager>& it) {
     it.Inherits<WaveSpawner>();
-    it.Inherits<MineralPool>();
     it.Inherits<WaveFiles>();
     it.RunsAfter<GameControllerBase>();
     it.Field("enemyKinds", &WaveManager::enemyKinds);
@@ -106,8 +103,6 @@ void WaveManager::OnFirstFrame() {
     HubOfWaves().GameEnded.Add(*this, &WaveManager::OnGameEnded);
 
     totalDurationMins = settings.GameDuration;
-    resourcesXSecond = settings.GetResourcesXSecond(false);
-    maxResources = settings.IsPlayingInVersusMode() ? settings.maxResourcesVS : settings.maxResourcesCoop;
     dropShipPeriod = GetDropShipPeriod(false);
     if (WorldBuilder::instance)
         return;
@@ -132,6 +127,10 @@ float WaveManager::GetDropShipPeriod(bool getDefault) const {
     if (!map)
         return dropShipPeriod;
     return static_cast<float>(map->dropshipFrequency > 0 ? map->dropshipFrequency : defaultDropShipPeriod);
+}
+
+void WaveManager::AddResources(int additional) {
+    HubOfWaves().purse.minerals += static_cast<float>(additional);
 }
 
 // ---- Targets
@@ -202,12 +201,7 @@ void WaveManager::OnGameEnded() {
     StopRoutines();
     // The one whose blow has ended the match is still in the middle of it.
     Delay(0, &WaveManager::DestroyRemainingAliveEnemies);
-    const bool hasWon = HubOfWaves().LastGameWon;
-    PlayEndOfMatch(hasWon);
-    if (ZelvorPlayerController::instance)
-        ZelvorPlayerController::instance->OnGameEnded();
-    if (MultiplayerScoreBoardController::instance)
-        MultiplayerScoreBoardController::instance->ShowScoreBoard(hasWon);
+    PlayEndOfMatch(HubOfWaves().LastGameWon);
 }
 
 void WaveManager::DestroyRemainingAliveEnemies() {
@@ -265,10 +259,6 @@ void WaveManager::TakeOver() {
 // ---- From wave to wave
 
 void WaveManager::OnFrame() {
-    const bool isOn = state != Spawnstate::WaitingToStart && state != Spawnstate::GameEnded;
-    if (isOn)
-        Earn(FrameTime());
-    PublishInTime(FrameTime());
     CollectFallen();
 
     if (!DirectsWaves())

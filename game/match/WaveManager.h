@@ -1,15 +1,14 @@
 #pragma once
 
 #include "game/match/GameModes.h"
-#include "game/match/waves/MineralPool.h"
 #include "game/match/waves/WaveSpawner.h"
 
 /// The director of a match's waves, beside its hub: when the next one comes, when it is beaten, and what
 /// follows. The master decides; every peer has the same numbers, events and list of enemies.
 ///
 /// It has the rest from its bases: `WaveBooks` (state, counters, countdowns), `WaveSpawner` (lanes, enemies)
-/// and `MineralPool` (this player's minerals).
-class WaveManager : public WaveSpawner, public MineralPool, public WaveFiles {
+/// and `WaveFiles`.
+class WaveManager : public WaveSpawner, public WaveFiles {
 public:
     static void Describe(ClassOf<WaveManager>& it);
 
@@ -44,6 +43,11 @@ public:
     float GetDropShipPeriod(bool getDefault) const;
 
     // ---- On every peer
+
+    /// From the start of the match to its end, also between waves.
+    bool IsOn() const { return state != Spawnstate::WaitingToStart && state != Spawnstate::GameEnded; }
+    /// Into this player's purse.
+    void AddResources(int additional);
 
     Event<> GameStartingEvent, WaveStartedEvent, WaveClearedEvent, BossKilledEvent, DropshipRewardEvent;
     /// With `WaveStartedEvent`, if the wave has aliens at all.

@@ -2,7 +2,6 @@
 
 #include "game/foundation/utilities/FindIn.h"
 #include "game/foundation/utilities/ReadTable.h"
-#include "game/galaxy/GalaxyGameController.h"
 
 void AchievementsConfiguration::AchievementData::Describe(ClassOf<AchievementData>& it) {
     it.Field("id", &AchievementData::id);
@@ -19,15 +18,6 @@ void AchievementsConfiguration::Describe(ClassOf<AchievementsConfiguration>& it)
 
 const AchievementsConfiguration::AchievementData* AchievementsConfiguration::FindById(int id) const {
     return FindIn(achievements, &AchievementData::id, id);
-}
-
-bool AchievementsConfiguration::HasAchievement(int achievementId) const {
-    const AchievementData* achievement = FindById(achievementId);
-    if (!achievement || !GalaxyGameController::instance)
-        return false;
-    const GalaxyPlanet* planet =
-        FindIn(GalaxyGameController::instance->config.planets, &GalaxyPlanet::achievementId, achievementId);
-    return planet && planet->CheckAllMissionsCompletedInDifficulty(achievement->reqDif);
 }
 
 AchievementsConfiguration AchievementsConfiguration::LoadFromJSON(const std::string& json) {

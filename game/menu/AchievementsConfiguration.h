@@ -25,7 +25,8 @@ struct AchievementsConfiguration {
 
     /// The first with this id, or a null pointer.
     const AchievementData* FindById(int id) const;
-    /// The player has won all missions of its planet, and at the difficulty that it asks for.
+    /// The player has won all missions of its planet, and at the difficulty that it asks for; in
+    /// galaxy/SettingsOfGalaxy.cpp.
     bool HasAchievement(int achievementId) const;
 
     /// Throws when the text is malformed.

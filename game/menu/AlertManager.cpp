@@ -54,6 +54,7 @@ void AlertManager::OnCreated() {
 }
 
 void AlertManager::OnFirstFrame() {
+    AppSettings::instance->ExperienceEarned.Add(*this, &AlertManager::NewRankReached);
     AppSettings::instance->OnMineralsUpdate.Add(*this, &AlertManager::CheckPossibleNewWeapons);
     CheckPossibleNewWeapons();
 }

@@ -56,8 +56,6 @@ public:
     void ActivateSeatedMode(bool active);
 
     // ---- Of the match and the room; in RigMatch.cpp
-    /// The dead of a squad rise, and giants shrink.
-    void OnGameEnded();
     void NewPlayerConnected(const RoomPlayer& player);
     void PlayerDisconnected(const RoomPlayer& player);
 
@@ -101,6 +99,8 @@ private:
     void OnWaveStarted();
     void OnWaveCleared();
     void OnGameStarted();
+    /// The dead of a squad rise, and giants shrink.
+    void OnGameEnded();
     void InheritMinerals(const RoomPlayer& leaver) const;
     void AdjustGameVolume() const;
 

@@ -63,7 +63,9 @@ const Fact facts[] = {
          return HealthOf(rig ? rig->myCharacter : nullptr);
      }},
     {"minerals", "",
-     [](About) { return WaveDirector() ? Told(std::floor(WaveDirector()->resources)) : NoAnswer; }},
+     [](About) {
+         return WaveDirector() ? Told(std::floor(GameControllerBase::instance->purse.minerals)) : NoAnswer;
+     }},
     {"wave", "",
      [](About) { return WaveDirector() ? Told(WaveDirector()->currentWaveIndex + 1) : NoAnswer; }},
     {"kills", "", [](About) { return Told(PlayerKeys::Kills.Of(network->Room().Me()).value_or(0)); }},

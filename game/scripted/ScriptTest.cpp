@@ -124,7 +124,7 @@ TEST(ScriptedPlayer, CommandsAWholeMatchWithEitherGear) {
         Story::Player& ann = InDesert(story);
         ann.game.Do([] { TheDirector().waves = {WaveOfRunners(8, 2)}; });
         ASSERT_TRUE(ann.Plays("wear " + gear + "\n wait 1 \n press Start \n until state is GameInProgress"));
-        ann.game.Do([] { TheDirector().resources = 700; });
+        ann.game.Do([] { TheHub().purse.minerals = 700; });
         EXPECT_TRUE(ann.Plays(
             "play commander 0.6 \n expect count MineralExtractor >= 1 \n expect count Turret >= 1"));
         EXPECT_TRUE(ann.Ask([] { return TheHub().LastGameWon; }));

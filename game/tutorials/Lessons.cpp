@@ -276,7 +276,7 @@ Routine Lessons::Build(std::string structure) {
     Learner().UnSelectAllUnits();
     if (Learner().contextualUIOpen)
         Learner().CloseContextualUI(true);
-    float& minerals = GameControllerBase::instance->waveManager->resources;
+    float& minerals = GameControllerBase::instance->purse.minerals;
     minerals = std::max(minerals, 2.0f * float(row->cost));
     bool isPointedOut = false;
     Ref<SceneObject> site;

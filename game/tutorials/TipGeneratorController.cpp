@@ -6,6 +6,7 @@
 #include "game/foundation/PlaceRules.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/foundation/travel/PlaceAhead.h"
 #include "game/foundation/utilities/Dice.h"
 
@@ -20,6 +21,10 @@ void TipGeneratorController::Limit::Describe(ClassOf<Limit>& it) {
     it.Field("tip", &Limit::tip);
     it.Field("modes", &Limit::modes);
     it.Field("needsOthers", &Limit::needsOthers);
+}
+
+void TipGeneratorController::OnCreated() {
+    LoadingCompositorManager::instance->Shown.Add(*this, &TipGeneratorController::NamePlace);
 }
 
 void TipGeneratorController::GenerateTip() {

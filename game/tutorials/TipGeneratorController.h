@@ -33,4 +33,8 @@ public:
     void NamePlace();
     /// As numbers.
     std::vector<int> TipsFor(GameType mode) const;
+
+private:
+    void OnCreated() override;
+    void OnEnabled() override { GenerateTip(); }
 };

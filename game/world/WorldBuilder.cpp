@@ -125,6 +125,12 @@ void WorldBuilder::KeepMapOfRoom() {
 
 void WorldBuilder::OnFirstFrame() {
     KeepMapOfRoom();
+    if (const Ref<CoreSceneLoader> loader = CoreSceneLoader::instance) {
+        loader->ChosenToRestart.Add(*this, [this] { *CoreSceneLoader::MapOfNextLevel = mapOfRoom; });
+        // Before anybody can take it for that of the next match.
+        loader->LeavingWithRoom.Add(*this,
+                                    [] { network->Client().SetRoomProperties({RoomKeys::Seed.Is(0)}); });
+    }
     if (loadOnStart)
         Start(Open());
 }

@@ -28,9 +28,9 @@ protected:
         player.Do([&] {
             ArmoryController::UpgradesData research = *AppSettings::instance->GetUpgradeById(id);
             research.time = 1;
-            GameControllerBase::instance->waveManager->resources = float(research.cost);
+            GameControllerBase::instance->purse.minerals = float(research.cost);
             EXPECT_TRUE(Actor<ArmoryController>(armory).BuyResearch(research));
-            EXPECT_EQ(GameControllerBase::instance->waveManager->resources, 0);
+            EXPECT_EQ(GameControllerBase::instance->purse.minerals, 0);
         });
         peers.Run(1.3f);
     }

@@ -287,7 +287,7 @@ TEST(Hud, EachBannerAndRowHasItsOwnTimeAndAllFitInEveryLanguage) {
         AppSettings::instance->ShowPermanentHUD = true;
         AppSettings::instance->autoHideIntercom = false;
         GameControllerBase& hub = *GameControllerBase::instance;
-        hub.waveManager->resources = 15'000;
+        hub.purse.minerals = 15'000;
         hub.respawnLimit = 30;
         hub.hasRespawnLimit = true;
     });

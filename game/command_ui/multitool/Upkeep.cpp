@@ -75,7 +75,7 @@ void Repair(ZelvorActor& actor, bool showEffect) {
     }
     while (const Ref<FireBurn> fire = actor.object.GetBelow<FireBurn>())
         fire->object.Destroy();
-    hub.waveManager->resources -= cost;
+    hub.purse.minerals -= cost;
     hub.Stats.RepairedArmy = true;
     hub.Stats.AddRepairPoints(cost);
     SoundManager::instance->PlayRespawn();
@@ -86,7 +86,7 @@ void Recycle(ZelvorActor& actor, bool showEffect) {
         return;
     GameControllerBase& hub = *GameControllerBase::instance;
     const float value = RecycleValue(actor);
-    hub.waveManager->resources += value;
+    hub.purse.minerals += value;
     // Or building and recycling the same thing again and again would beat all fighting.
     if (AppSettings::instance->IsPlayingInVersusMode())
         hub.Stats.TakeBackStructureCreate(actor.object.Name());

@@ -143,7 +143,7 @@ void Materializer::MaterializeStructure() {
     if (built) {
         GameControllerBase& hub = *GameControllerBase::instance;
         if (!AppSettings::instance->UnlimitedResources)
-            hub.waveManager->resources -= float(selected->cost);
+            hub.purse.minerals -= float(selected->cost);
         ZelvorPlayerController::instance->currentSupply += selected->supply;
         if (const Ref<ZelvorActor> actor = ZelvorActor::Of(built))
             actor->actorSupply = selected->supply;

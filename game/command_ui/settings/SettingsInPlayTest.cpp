@@ -112,7 +112,7 @@ protected:
             TheHub().StartGameBase();
             TheDirector().SetEnabled(false);
             TheDirector().StopRoutines();
-            TheDirector().resources = 100000;
+            TheHub().purse.minerals = 100000;
         });
         home = ann.Ask([] { return RigTravel::Feet(Rig()); });
     }
@@ -286,9 +286,8 @@ std::vector<SettingsInPlay::Row> SettingsInPlay::RowsForBoth() {
          }},
         {"Usual order", 0, 2,
          [=, this] {
-             const Ref<SceneObject> droid = ann.Ask([&] {
-                 return network->Create("CombatDroid", home + Vector3{1, 0, 7}, Quaternion());
-             });
+             const Ref<SceneObject> droid = ann.Ask(
+                 [&] { return network->Create("CombatDroid", home + Vector3{1, 0, 7}, Quaternion()); });
              Play(
                  "wait 0.5 \n mouse: tap F \n wait 1.5 \n headset: hand left -0.2,-0.25,0.4 -10,0,0 \n"
                  "headset: tap RightLower \n wait 0.3 \n click CombatDroid \n wait 0.2 \n headset: click " +
@@ -522,7 +521,7 @@ TEST_P(SettingsInPlay, CheatsDoWhatTheySayAtOnce) {
                   });
               }},
              {"Unlimited minerals", 0, 1, [this] {
-                  ann.game.Do([] { TheDirector().resources = 0; });
+                  ann.game.Do([] { TheHub().purse.minerals = 0; });
                   Play(
                       "mouse: tap E \n headset: hand left -0.2,-0.25,0.4 -10,0,0 \n"
                       "headset: tap RightLower \n wait 0.3 \n press \"Turret card\" \n wait 0.2");

@@ -11,23 +11,13 @@
 #include "engine/scenery/GameScreen.h"
 #include "engine/sound/Decibels.h"
 #include "engine/sound/Sounds.h"
-#include "game/actors/StructuresConfiguration.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/SystemLanguage.h"
-#include "game/foundation/settings/PlayerReward.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/foundation/utilities/FindIn.h"
-#include "game/galaxy/GalaxyBattlesController.h"
-#include "game/galaxy/GalaxyGameController.h"
-#include "game/match/GameControllerBase.h"
-#include "game/match/modes/GameControllerProtect.h"
 #include "game/menu/AchievementsConfiguration.h"
-#include "game/multiplayer/replication/Properties.h"
-#include "game/player/ZelvorPlayerController.h"
-#include "game/tutorials/hall/GameControllerTutorial.h"
-#include "game/world/WorldBuilder.h"
 
 namespace {
 
@@ -167,39 +157,10 @@ void AppSettings::ChooseLanguageOfSystem() {
         }
 }
 
-// ---- Rules of matches
-
-float AppSettings::GetWaveCoolDownTime(bool getDefault) const {
-    const WorldBuilder::WorldGamePlayParameters* map = WorldBuilder::RulesOfMap(getDefault);
-    if (!map && GameControllerProtect::Escort())
-        return 5;
-    if (map && map->timeBetweenWaves > 0)
-        return static_cast<float>(map->timeBetweenWaves);
-    return difficulty == Difficulty::Easy ? 30 : difficulty == Difficulty::Normal ? 20 : 15;
-}
-
-float AppSettings::GetResourcesXSecond(bool getDefault) const {
-    const WorldBuilder::WorldGamePlayParameters* map = WorldBuilder::RulesOfMap(getDefault);
-    if (map && map->mineralRate > 0)
-        return static_cast<float>(map->mineralRate);
-    return IsPlayingInVersusMode() ? resourcesXSecondVS : resourcesXSecondCoop;
-}
-
-bool AppSettings::IsStructureUnlocked(const StructureData& item) const {
-    const bool isOldTutorial = GameControllerBase::instance && GameControllerTutorial::instance &&
-                               GameControllerTutorial::instance->oldTutorial;
-    return GodMode || IsPlayingInVersusMode() || totalExpPoints >= item.reqExperience || isOldTutorial;
-}
-
 // ---- Options and weapons
 
 std::string AppSettings::Language() const {
     return LocalizationManager::GetLanguageCode(LanguageCode);
-}
-
-bool AppSettings::GetShowInventoryWeapons() const {
-    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
-    return showInventoryWeapons && !(rig && rig->climbingEnabled);
 }
 
 void AppSettings::CheckAchievements() {
@@ -212,28 +173,6 @@ void AppSettings::CheckAchievements() {
 }
 
 // ---- The galaxy
-
-std::string AppSettings::GetCurrentPlanetId() const {
-    if (isSinglePlayer && currentPlanetID >= 0)
-        return std::to_string(currentPlanetID);
-    if (const std::string told = isSinglePlayer ? "" : RoomKeys::PlanetId.Read().value_or(""); !told.empty())
-        return told;
-    // Who fights other players there doesn't do so for the planet.
-    if (!currentLevel || IsPlayingInVersusMode() || !GalaxyGameController::instance)
-        return "";
-    const GalaxyGameController& galaxy = *GalaxyGameController::instance;
-    const int index = galaxy.GetPlanetIndexFromMap(currentLevel->sceneName, "");
-    return index < 0 ? "" : std::to_string(galaxy.config.planets[index].planetId);
-}
-
-PlayerReward AppSettings::NewMapCompleted(const std::string& sceneName, const std::string& difficultyName,
-                                          const std::string& mapId, bool alreadyCompleted) {
-    if (GetCurrentPlanetId().empty())
-        return {};
-    PlayerReward::ForWin(difficultyName, alreadyCompleted).Pay();
-    const Ref<GalaxyBattlesController> battles = GalaxyBattlesController::instance;
-    return battles ? battles->GetBattleReward(sceneName, difficultyName, mapId) : PlayerReward();
-}
 
 void AppSettings::GetNextReward() {
     std::vector<Reward> others = possibleRewards;

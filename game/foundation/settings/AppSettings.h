@@ -37,13 +37,15 @@ public:
 
     static inline Instance<AppSettings> instance;
 
-    // ---- Rules of matches
+    // ---- Rules of matches; in match/SettingsInMatch.cpp
 
     /// Seconds between waves. The level's own number counts, unless the default is asked for.
     float GetWaveCoolDownTime(bool getDefault) const;
     /// Minerals that a player gets a second; the same holds for these.
     float GetResourcesXSecond(bool getDefault) const;
     bool IsStructureUnlocked(const StructureData& item) const;
+    /// Never while the player climbs.
+    bool GetShowInventoryWeapons() const;
 
     // ---- What menus show
 
@@ -66,8 +68,6 @@ public:
     void ApplySound() const;
     void ApplyDisplay() const;
 
-    /// Never while the player climbs.
-    bool GetShowInventoryWeapons() const;
     void SetShowInventoryWeapons(bool show) { showInventoryWeapons = show; }
     /// Reads the catalogue anew, with what the player has unlocked.
     void LoadWeaponConfiguration() { LoadWeapons(UnlockAllWeapons); }
@@ -86,12 +86,15 @@ public:
     std::vector<Reward> possibleRewards{Reward::Research, Reward::Research, Reward::Minerals,
                                         Reward::Experience};
 
+    // These two are in galaxy/SettingsOfGalaxy.cpp.
+
     /// The planet that the current match is fought for, as a number in a text; empty when there is none.
     std::string GetCurrentPlanetId() const;
     /// Pays what a win on a planet brings: research points, and the reward of a battle there, which is the
     /// result.
     PlayerReward NewMapCompleted(const std::string& sceneName, const std::string& difficultyName,
                                  const std::string& mapId, bool alreadyCompleted);
+
     /// Draws another kind of reward than the last one.
     void GetNextReward();
 

@@ -6,7 +6,6 @@
 #include "engine/content/Scenes.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/utilities/FindIn.h"
-#include "game/tutorials/OnBoardingManager.h"
 
 namespace {
 
@@ -113,14 +112,6 @@ bool LevelRecords::SetLevelCompleted(const std::string& sceneName, const std::st
     if (!recorded || (won && Worth(difficulty) > Worth(*won)))
         Saved::Write(CompletedKey(sceneName), sceneName + "_" + difficultyName);
     return wasCompleted;
-}
-
-void LevelRecords::ActivateLevelTips() {
-    if (!OnBoardingManager::instance || !currentLevel)
-        return;
-    for (OnBoardingManager::TutorialAchievements& lesson : OnBoardingManager::instance->achievements)
-        if (lesson.map == currentLevel->mapName)
-            lesson.achieved = false;
 }
 
 void LevelRecords::LoadLevelRecords() {

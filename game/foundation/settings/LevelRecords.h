@@ -46,7 +46,7 @@ public:
     /// completed.
     bool SetLevelCompleted(const std::string& sceneName, const std::string& difficultyName);
 
-    /// Shows the tips of the current level once more.
+    /// Shows the tips of the current level once more; in match/SettingsInMatch.cpp.
     void ActivateLevelTips();
 
 protected:

@@ -34,6 +34,8 @@ public:
 
     Event<> OnMineralsUpdate;
     Event<> OnExpUpdate;
+    /// With the experience before and after: what comes between the two is unlocked.
+    Event<int, int> ExperienceEarned;
 
     void AddMinerals(int newMinerals);
     /// The same, and those who show them hear of it.

@@ -5,7 +5,6 @@
 #include "engine/text/Strings.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/menu/AlertManager.h"
 
 namespace {
 
@@ -40,8 +39,7 @@ void PayMinerals(AppSettings& settings, int minerals) {
 void PayExperience(AppSettings& settings, int points) {
     const int before = settings.totalExpPoints;
     settings.SetExperience(points);
-    if (AlertManager::instance)
-        AlertManager::instance->NewRankReached(before, settings.totalExpPoints);
+    settings.ExperienceEarned.Raise(before, settings.totalExpPoints);
 }
 
 constexpr RewardKind RewardKinds[] = {

@@ -6,10 +6,7 @@
 #include "game/foundation/PlaceRules.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
-#include "game/match/GameControllerBase.h"
 #include "game/multiplayer/replication/Properties.h"
-#include "game/player/ZelvorPlayerController.h"
-#include "game/world/WorldBuilder.h"
 
 namespace {
 
@@ -27,7 +24,7 @@ float SecondsToWait() {
 
 void PrepareForMenu() {
     // Or the next mission would begin at the stage of this one.
-    *GameControllerBase::checkpoint = 0;
+    *CoreSceneLoader::Checkpoint = 0;
     if (!AppSettings::instance)
         return;
     AppSettings& settings = *AppSettings::instance;
@@ -97,9 +94,7 @@ Routine CoreSceneLoader::Travel(std::string sceneName) {
     ShowLoadingScreen();
     if (network->Room().IsMaster()) {
         LogInfo("Loading for the whole room: " + sceneName);
-        // Before anybody can take it for that of the next match.
-        if (WorldBuilder::instance)
-            network->Client().SetRoomProperties({RoomKeys::Seed.Is(0)});
+        LeavingWithRoom.Raise();
         Call(To::Others, &CoreSceneLoader::TakeMapOfNextLevel, ValueTable(*MapOfNextLevel));
         if (network->IsLoadingScene() || network->LoadScene(sceneName))
             co_await Until([] { return !network->IsLoadingScene(); });
@@ -146,17 +141,14 @@ void CoreSceneLoader::ResetLevel() {
 }
 
 void CoreSceneLoader::ResetLevelNetworked() {
-    *GameControllerBase::checkpoint = 0;
+    *Checkpoint = 0;
 }
 
 void CoreSceneLoader::ReloadCurrentLevel() {
     if (!network->Room().IsMaster())
         return;
     AppSettings::instance->gameState = GameState::WaitingToStart;
-    if (GameControllerBase::instance)
-        GameControllerBase::instance->SetRoomPropertiesFromConfig();
-    if (WorldBuilder::instance)
-        *MapOfNextLevel = WorldBuilder::instance->mapOfRoom;
+    ChosenToRestart.Raise();
     Call(To::All, &CoreSceneLoader::NetworkReloadCurrentLevel);
 
     const bool isFirstVisit = PlaceRules::Here().isFirstVisit;
@@ -170,8 +162,7 @@ void CoreSceneLoader::ReloadCurrentLevel() {
 }
 
 void CoreSceneLoader::NetworkReloadCurrentLevel() {
-    if (ZelvorPlayerController::instance && ZelvorPlayerController::instance->climbingEnabled)
-        ZelvorPlayerController::instance->SetEditorClimber(false);
+    Restarting.Raise();
     PlayerKeys::CViewId.Clear(network->Room().Me());
     // Not from the room's property, which any guest can write.
     AppSettings::instance->gameState = GameState::WaitingToStart;

@@ -4,6 +4,7 @@
 
 #include "engine/PerGame.h"
 #include "engine/objects/Component.h"
+#include "engine/objects/Event.h"
 #include "engine/rooms/RoomData.h"
 
 /// The way from scene to scene. Each scene has its own, from the template "Scene loader":
@@ -35,6 +36,8 @@ public:
     static inline PerGame<ValueTable> MapOfNextLevel;
     /// The next world is generated.
     static inline PerGame<bool> ProceduralLevel;
+    /// The stage at which a staged match goes on when its level is loaded again.
+    static inline PerGame<int> Checkpoint{0};
     /// The level starts anew; whoever places the avatars takes this back.
     static inline PerGame<bool> ReloadingLevel;
     /// The scene between joins the room `RoomName` instead of loading a scene.
@@ -66,6 +69,13 @@ public:
 
     void ShowLoadingScreen();
     void HideLoadingScreen();
+
+    /// As the master, before the whole room goes elsewhere: for what the room must forget.
+    Event<> LeavingWithRoom;
+    /// The same before all hear that the level starts anew: for what they will need.
+    Event<> ChosenToRestart;
+    /// Then on every peer.
+    Event<> Restarting;
 
     // ---- For the master; others ask in vain
 

@@ -13,9 +13,7 @@
 #include "engine/time/Clock.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/travel/LoadingStills.h"
-#include "game/foundation/travel/LoadingWatchdog.h"
 #include "game/foundation/travel/TitleScreen.h"
-#include "game/tutorials/TipGeneratorController.h"
 
 namespace {
 
@@ -47,7 +45,7 @@ void LoadingCompositorManager::OnCreated() {
 
 void LoadingCompositorManager::ShowLoadingScreen() {
     LogInfo("showloadingscreen - " + *CoreSceneLoader::LoadSceneName);
-    object.Get<LoadingWatchdog>()->Watch();
+    Shown.Raise();
     if (!IsVisible())
         object.Get<SoundSource>()->Play();
     if (!std::exchange(isShown, true))
@@ -65,7 +63,7 @@ void LoadingCompositorManager::ShowAtOnce() {
 }
 
 void LoadingCompositorManager::HideLoadingScreen() {
-    object.Get<LoadingWatchdog>()->Rest();
+    Hidden.Raise();
     if (std::exchange(isShown, false))
         changed = Game::Current()->clock.RealNow();
 }
@@ -80,11 +78,9 @@ void LoadingCompositorManager::ChoosePanel() const {
     const bool isCustom = *CoreSceneLoader::LoadSceneName == "WorldBuilder";
     (isCustom ? textLayer : textLayerCustom)->SetActive(false);
     SceneObject& panel = *(isCustom ? textLayerCustom : textLayer);
-    // It may have come up before it was clear where the way leads.
     if (panel.IsActiveSelf())
-        return panel.Get<TipGeneratorController>()->NamePlace();
+        return;
     panel.SetActive(true);
-    panel.Get<TipGeneratorController>()->GenerateTip();
     stillPictures->clear();
 }
 

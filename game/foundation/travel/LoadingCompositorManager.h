@@ -5,6 +5,7 @@
 #include "engine/PerGame.h"
 #include "engine/maths/Quaternion.h"
 #include "engine/objects/Component.h"
+#include "engine/objects/Event.h"
 
 class Camera;
 class TitleScreen;
@@ -23,7 +24,7 @@ public:
     Ref<SceneObject> cubemapLayer;
     /// Its parts: the side ahead, and the five that only a headset needs.
     Ref<SceneObject> front, around;
-    /// Each with a `TipGeneratorController`; the custom one is for levels that are built from a map.
+    /// They fill themselves; the custom one is for levels that are built from a map.
     Ref<SceneObject> textLayer, textLayerCustom;
     /// Takes their place as long as it is there.
     Ref<TitleScreen> title;
@@ -42,6 +43,9 @@ public:
     bool IsVisible() const { return isShown || cover > 0; }
     /// Without a break; 0 while it is hidden.
     float SecondsShown() const;
+    /// Also for the next hop of a way, when it is clearer where that leads.
+    Event<> Shown;
+    Event<> Hidden;
 
 private:
     void OnCreated() override;

@@ -17,6 +17,12 @@ bool IsLevelOnItsWay() {
 
 }  // namespace
 
+void LoadingWatchdog::OnCreated() {
+    const Ref<LoadingCompositorManager> screen = object.Get<LoadingCompositorManager>();
+    screen->Shown.Add(*this, &LoadingWatchdog::Watch);
+    screen->Hidden.Add(*this, &LoadingWatchdog::Rest);
+}
+
 void LoadingWatchdog::Watch() {
     if (watching.IsDone())
         deadline = Game::Current()->clock.RealNow() + LongestWait;

@@ -12,11 +12,11 @@ public:
     /// Seconds that the screen stays at the most, however often it is shown meanwhile.
     static constexpr float LongestWait = 100;
 
-    /// The screen is shown, or shown again for the next hop.
+private:
+    void OnCreated() override;
+
     void Watch();
     void Rest() { watching.Stop(); }
-
-private:
     Routine CheckHideLoadingScreen();
 
     RoutineHandle watching;

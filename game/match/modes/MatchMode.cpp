@@ -8,11 +8,14 @@
 #include "game/actors/structures/WarpExtractorController.h"
 #include "game/foundation/settings/ModeTraits.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/results/MultiplayerScoreBoardController.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 
 void MatchMode::Describe(ClassOf<MatchMode>& it) {
     it.RunsAfter<WaveManager>();
+    // It asks how long the end is worth seeing, and a ship, for one, is away after that.
+    it.RunsAfter<MultiplayerScoreBoardController>();
     // Gates set their health on their first frame, which a hidden one would not have.
     it.RunsAfter<WarpExtractorController>();
     it.Field("stages", &MatchMode::stages);

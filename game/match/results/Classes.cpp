@@ -2,6 +2,7 @@
 
 #include "engine/classes/ClassList.h"
 #include "game/match/results/EndButtons.h"
+#include "game/match/results/MatchPayment.h"
 #include "game/match/results/MatchUploads.h"
 #include "game/match/results/MultiplayerScoreBoardController.h"
 #include "game/match/results/RatingPopUpController.h"
@@ -15,6 +16,7 @@
 
 void AddResultClasses(ClassList& classes) {
     classes.Add<EndButtons>();
+    classes.Add<MatchPayment>();
     classes.Add<MatchUploads>();
     classes.Add<MultiplayerScoreBoardController>();
     classes.Add<RatingPopUpController>();

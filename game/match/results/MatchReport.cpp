@@ -23,7 +23,8 @@ std::string Reported(int number) {
     return std::to_string(number);
 }
 template <class E>
-requires std::is_enum_v<E> std::string Reported(E value) {
+    requires std::is_enum_v<E>
+std::string Reported(E value) {
     return std::string(NameOf(value));
 }
 std::string Reported(const Ref<VRInteractableItem>& item) {
@@ -56,7 +57,7 @@ std::string GetPlayerInfo() {
     const RoomPlayer& me = network->Room().Me();
     const ScoreSheet sheet = ScoreSheet::Of(me);
     std::string text = " ExpPoints=" + Reported(PlayerKeys::ExpPoints.Of(me).value_or(0));
-    text += "; Minerals=" + Plain(GameControllerBase::instance->waveManager->resources);
+    text += "; Minerals=" + Plain(GameControllerBase::instance->purse.minerals);
     text += "; MineralsTotal=" + Reported(settings.totalMinerals);
     text += "; Kills=" + Reported(sheet.kills) + "; Deaths=" + Reported(sheet.deaths);
     text += "; Players=" + std::to_string(network->Room().Players().size());

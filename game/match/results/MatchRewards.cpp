@@ -12,7 +12,6 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/results/PlayedLevel.h"
 #include "game/match/results/ScoreSheet.h"
-#include "game/menu/AlertManager.h"
 #include "game/menu/campaign/LevelProgress.h"
 #include "game/online/maps/CommunityMapsUIController.h"
 #include "game/online/opponents/Nick.h"
@@ -22,9 +21,9 @@
 namespace {
 
 constexpr const char* PaidLastPrefKey = "PaidRewards";
-constexpr int MatchRewards::*NumbersOfBoard[] = {&MatchRewards::experienceBefore, &MatchRewards::experience,
-                                                 &MatchRewards::minerals, &MatchRewards::research,
-                                                 &MatchRewards::influence};
+constexpr int MatchRewards::* NumbersOfBoard[] = {&MatchRewards::experienceBefore, &MatchRewards::experience,
+                                                  &MatchRewards::minerals, &MatchRewards::research,
+                                                  &MatchRewards::influence};
 
 std::string PlayedDifficulty() {
     return std::string(NameOf(AppSettings::instance->difficulty));
@@ -90,8 +89,8 @@ void RecordWonLevel(const AppSettings::LevelsData& level, MatchRewards& rewards)
             rewards.unlockedLevel = UnlockLevel(level.nextLevel);
     }
     // One can write waves that are won in seconds.
-    const bool isNews = GalaxyGameController::SceneIsBugAttack() ||
-                        (!wasWonBefore && !settings.GetCurrentPlanetId().empty());
+    const bool isNews =
+        GalaxyGameController::SceneIsBugAttack() || (!wasWonBefore && !settings.GetCurrentPlanetId().empty());
     if (isNews && !isCustom)
         CountMission(level.sceneName);
 }
@@ -171,8 +170,7 @@ MatchRewards MatchRewards::PayAll(bool hasWon) {
     rewards.hasPromoted =
         settings.GetRank(settings.totalExpPoints).id > settings.GetRank(rewards.experienceBefore).id;
     // Some units come between two ranks.
-    if (AlertManager::instance)
-        AlertManager::instance->NewRankReached(rewards.experienceBefore, settings.totalExpPoints);
+    settings.ExperienceEarned.Raise(rewards.experienceBefore, settings.totalExpPoints);
     if (hasWon && planet && GalaxyGameController::instance->CountsInfluence()) {
         rewards.influence = GalaxyGameController::CalculateGainedInfluence();
         settings.AddInfluencePoints(rewards.influence);

@@ -19,12 +19,14 @@
 #include "game/match/modes/objects/VictorySight.h"
 #include "game/match/results/DefeatAdvice.h"
 #include "game/match/results/EndButtons.h"
+#include "game/match/results/MatchPayment.h"
 #include "game/match/results/MatchUploads.h"
 #include "game/match/results/PlayedLevel.h"
 #include "game/match/results/RewardQueue.h"
 #include "game/match/results/RewardsPanelController.h"
 #include "game/match/results/SinglePlayerScorePanel.h"
 #include "game/match/results/WallInView.h"
+#include "game/player/ZelvorPlayerController.h"
 
 namespace {
 
@@ -40,6 +42,9 @@ bool HaveRivalsLeft() {
 
 void MultiplayerScoreBoardController::Describe(ClassOf<MultiplayerScoreBoardController>& it) {
     using Board = MultiplayerScoreBoardController;
+    // It shows what has been paid, to players who stand again.
+    it.RunsAfter<MatchPayment>();
+    it.RunsAfter<ZelvorPlayerController>();
     it.Field("InternalCanvas", &Board::InternalCanvas);
     it.Field("WinSound", &Board::WinSound);
     it.Field("DefeatSound", &Board::DefeatSound);
@@ -57,13 +62,18 @@ void MultiplayerScoreBoardController::Describe(ClassOf<MultiplayerScoreBoardCont
     it.Field("buttons", &Board::buttons);
 }
 
+void MultiplayerScoreBoardController::OnFirstFrame() {
+    if (const Ref<GameControllerBase> hub = GameControllerBase::instance)
+        hub->GameEnded.Add(*this, [this] { ShowScoreBoard(GameControllerBase::instance->LastGameWon); });
+}
+
 void MultiplayerScoreBoardController::ShowScoreBoard(bool hasWon) {
     if (std::exchange(hasEnded, true))
         return;
     gameWon = hasWon;
     reason = Reason();
     CountDefeat(!gameWon);
-    rewards = MatchRewards::Pay(gameWon);
+    rewards = object.Get<MatchPayment>()->Rewards();
 
     if (gameWon)
         *GameControllerBase::checkpoint = 0;

@@ -14,8 +14,9 @@ class SoundSource;
 class TeamsScoreBoardController;
 class Text;
 
-/// The board at the end of every match, on each peer for its own player: it pays the rewards, shows the
-/// result, and offers the ways on. Beside it are a `RewardQueue`, the `MatchUploads` and a `WallInView`.
+/// The board at the end of every match, on each peer for its own player: it tells the result and what that
+/// has brought, and offers the ways on. Beside it are the `MatchPayment`, a `RewardQueue`, the `MatchUploads`
+/// and a `WallInView`.
 class MultiplayerScoreBoardController : public Component {
 public:
     static void Describe(ClassOf<MultiplayerScoreBoardController>& it);
@@ -38,7 +39,7 @@ public:
     Ref<Text> lblVictory, defeatedWhy, advice, levelName, difficulty, duration;
     Ref<EndButtons> buttons;
 
-    /// Only the first call counts.
+    /// It comes by itself when the match ends. Only the first call counts.
     void ShowScoreBoard(bool hasWon);
     /// The same for who has come when all was over, and earns nothing by it; with what the match has brought
     /// those who were paid before.
@@ -49,6 +50,7 @@ public:
 
 private:
     void OnCreated() override { instance = *this; }
+    void OnFirstFrame() override;
 
     void ShowBoard();
     void TellNews();

@@ -27,6 +27,7 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
 #include "game/match/results/EndButtons.h"
+#include "game/match/results/MatchPayment.h"
 #include "game/match/results/MultiplayerScoreBoardController.h"
 #include "game/match/results/PlayedLevel.h"
 #include "game/match/results/RewardsInfoController.h"
@@ -53,6 +54,12 @@ using testing::IsEmpty;
 
 MultiplayerScoreBoardController& Board() {
     return *MultiplayerScoreBoardController::instance;
+}
+
+/// For this player, as the end of the match does; only the first time counts.
+void End(bool hasWon) {
+    MatchPayment::instance->Pay(hasWon);
+    Board().ShowScoreBoard(hasWon);
 }
 
 /// 400 of them are minerals.
@@ -93,7 +100,7 @@ TEST_P(EndBoard, AWinIsPaidOnceAndIsThereAfterARestart) {
         ZelvorCharacter& me = *ZelvorPlayerController::instance->myCharacter;
         me.TakeDamage(1000, DamageType::KillVolume, 0, me.object, me.object);
         GameControllerBase::instance->SetGameEnded(true);
-        Board().ShowScoreBoard(true);
+        End(true);
     });
     ASSERT_TRUE(ann.Plays(R"(
         until shown Victory!
@@ -156,7 +163,7 @@ TEST(Results, AUnitThatComesBetweenTwoRanksIsAnnounced) {
     ann.game.Do([] {
         Score(7000);
         GameControllerBase::instance->SetGameEnded(true);
-        Board().ShowScoreBoard(true);
+        End(true);
         EXPECT_EQ(AppSettings::instance->totalExpPoints, 1400);
         EXPECT_EQ(AlertManager::instance->newStructuresUnlocked.size(), 1u);
     });
@@ -224,7 +231,7 @@ TEST(Results, WhoLosesAloneReadsWhatWouldHaveHelped) {
         MatchStats& done = GameControllerBase::instance->Stats;
         done.AddStructureCreate("MineralExtractor(Clone)");
         done.AddStructureCreate("Turret(Clone)");
-        GameControllerBase::instance->waveManager->resources = 1234;
+        GameControllerBase::instance->purse.minerals = 1234;
         LoseTheGate();
     });
     ASSERT_TRUE(ann.Plays("until shown \"You had $1,234 left\" \n wait 2.1"));
@@ -234,9 +241,8 @@ TEST(Results, WhoLosesAloneReadsWhatWouldHaveHelped) {
         Board().buttons->nextLevelBtn->SetActive(true);
         for (int language = 10; language >= 0; --language) {
             LocalizationManager::instance->SetLanguage(language);
-            for (const char* advice :
-                 {"AdviceExtractors", "AdviceTurrets", "AdviceMinerals", "AdviceRepair", "AdviceEasy",
-                  "AdviceCollector", "AdvicePayload"}) {
+            for (const char* advice : {"AdviceExtractors", "AdviceTurrets", "AdviceMinerals", "AdviceRepair",
+                                       "AdviceEasy", "AdviceCollector", "AdvicePayload"}) {
                 Board().advice->SetText(LocalizationManager::GetText(advice));
                 EXPECT_THAT(Misfits(Board().object), IsEmpty()) << language << advice;
             }
@@ -601,7 +607,7 @@ protected:
             map.UID = "7c0e4d52-0000-4000-8000-000000000001";
             map.status = 1;
             Score(1250);
-            Board().ShowScoreBoard(true);
+            End(true);
         });
         ASSERT_TRUE(player.Plays("wait 0.5 \n press Stars/2 \n press Stars/4 \n press Send"));
     }
@@ -648,7 +654,7 @@ TEST_F(Uploads, TheRatingNamesTheAuthorAsTheServiceDoesNow) {
         map.UID = "7c0e4d52-0000-4000-8000-000000000001";
         map.status = 1;
         map.createdBy = "Cyd";
-        Board().ShowScoreBoard(true);
+        End(true);
     });
     EXPECT_TRUE(Eventually(ann, [] { return Senses::Reads("KELTARS"); }));
 }
@@ -690,7 +696,8 @@ TEST_F(Uploads, TheBarOfAPlanetGrowsAsFarAsTheServiceHasCounted) {
 TEST_F(Uploads, TheInfluenceOfARefusedMatchGoesBackUntilItCountsUnderAnotherName) {
     Story::Player& ann = story.Alone();
     const TestCaller other{service.Port()};
-    ASSERT_EQ(other.Ask("/Games/Api/gameEnded.php?boardID=Desert&username=Ann&difficulty=Normal&win=1"), "OK");
+    ASSERT_EQ(other.Ask("/Games/Api/gameEnded.php?boardID=Desert&username=Ann&difficulty=Normal&win=1"),
+              "OK");
     Connect(ann);
     ann.game.Do([] {
         CoreUser::instance->CurrentUser.UserName = "Ann";
@@ -710,7 +717,8 @@ TEST_F(Uploads, TheInfluenceOfARefusedMatchGoesBackUntilItCountsUnderAnotherName
 
     ann.game.Do([] { CoreUser::instance->SetUserName("Anna"); });
     EXPECT_TRUE(Eventually(ann, [&] { return influence() > 0 && isOnBoard(); }));
-    EXPECT_FALSE(kept.Run("SELECT 1 FROM matches, players ON players.id = player WHERE name = 'Anna'").empty());
+    EXPECT_FALSE(
+        kept.Run("SELECT 1 FROM matches, players ON players.id = player WHERE name = 'Anna'").empty());
 }
 
 TEST_F(Uploads, AFirstScoreIsNoRecord) {
@@ -729,7 +737,7 @@ TEST_F(Uploads, WhoNeverChoseANameStillReports) {
     Connect(ann);
     ann.game.Do([] {
         CoreUser::instance->CurrentUser.UserName = "";
-        Board().ShowScoreBoard(true);
+        End(true);
     });
     EXPECT_TRUE(Eventually(ann, [&] { return !kept.Run("SELECT 1 FROM matches WHERE win = 1").empty(); }));
 }
@@ -741,7 +749,7 @@ TEST_F(Uploads, WhoHasNoNameFindsTheFieldForItOnTheBoardAndTheScoreFollows) {
         CoreUser::instance->CurrentUser.UserName = "";
         GameControllerBase::instance->leaderBoardId = "Desert";
         Score(1250);
-        Board().ShowScoreBoard(true);
+        End(true);
     });
     ASSERT_TRUE(ann.Plays("until shown \"Choose a name to be among the high scores.\""));
     ExpectAllFitsInEveryLanguage(ann);
@@ -787,7 +795,7 @@ TEST_F(Uploads, ADraftOfAMapHasNoScores) {
         map.currentWorld.status = 1;
         map.isDraft = true;
         Score(1250);
-        Board().ShowScoreBoard(true);
+        End(true);
     });
     // The report goes with it.
     EXPECT_TRUE(Eventually(ann, [&] { return !kept.Run("SELECT 1 FROM matches WHERE win = 1").empty(); }));
@@ -813,7 +821,7 @@ TEST_F(Uploads, StarsOfWhoeverLeavesReachAServiceThatWasAway) {
         WorldBuilder::World& map = CreateEmpty("Map")->Add<WorldBuilder>()->currentWorld;
         map.UID = "GAL";
         map.status = 1;
-        Board().ShowScoreBoard(true);
+        End(true);
     });
     ASSERT_TRUE(ann.Plays("wait 0.5 \n press Stars/3"));
     ann.game.Do([] { Game::Current()->scenes.Load("MainMenu"); });
@@ -836,7 +844,7 @@ TEST_F(Uploads, OnlyASuccessfulReplyMeansARecord) {
     ann.game.Do([&] {
         WebApi::instance->SetHost("127.0.0.1:" + std::to_string(server.Port()));
         Score(1250);
-        Board().ShowScoreBoard(false);
+        End(false);
     });
     // The score, and then the ranking's two views.
     ASSERT_TRUE(Eventually(ann, [&] { return broken.questions == 3; }));

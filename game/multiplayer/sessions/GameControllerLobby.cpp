@@ -31,7 +31,7 @@ void GameControllerLobby::OnFirstFrame() {
 
 void GameControllerLobby::InitLobby() {
     AppSettings& settings = *AppSettings::instance;
-    GameControllerBase::instance->waveManager->resources = MineralsToPlayWith;
+    GameControllerBase::instance->purse.minerals = MineralsToPlayWith;
     settings.FriendlyFire = true;
     if (HandShake().IsUnderWay())
         return;

@@ -206,7 +206,7 @@ TEST_F(Lobby, AMasterWhoLeavesOnTheWayToTheLevelStrandsNobody) {
 }
 
 TEST_F(Lobby, HasOneButtonThatStarts) {
-    EXPECT_EQ(bob.Ask([] { return GameControllerBase::instance->waveManager->resources; }), 30000);
+    EXPECT_EQ(bob.Ask([] { return GameControllerBase::instance->purse.minerals; }), 30000);
     ann.Press("Modes/CaptureTheFlag");
     ann.game.Do([] {
         EXPECT_TRUE(FindControl("Play"));

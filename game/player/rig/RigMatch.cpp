@@ -7,6 +7,7 @@
 #include "game/foundation/PlaceRules.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/ModeTraits.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
 #include "game/multiplayer/replication/Properties.h"
@@ -29,10 +30,13 @@ void ZelvorPlayerController::ListenToMatch() {
         if (map->worldLoaded)
             OnWorldBuilt();
     }
+    if (const Ref<CoreSceneLoader> loader = CoreSceneLoader::instance)
+        loader->Restarting.Add(*this, [this] { SetEditorClimber(false); });
     gameController = FindFirst<GameControllerBase>();
     if (!gameController)
         return;
     gameController->GameStarted.Add(*this, &ZelvorPlayerController::OnGameStarted);
+    gameController->GameEnded.Add(*this, &ZelvorPlayerController::OnGameEnded);
     if (!HUD)
         return;
     gameController->ObjectiveChanged.Add(*HUD, &PlayerHUDController::ShowNewObjective);
@@ -99,7 +103,7 @@ void ZelvorPlayerController::InheritMinerals(const RoomPlayer& leaver) const {
     const auto minerals = static_cast<float>(PlayerKeys::Resources.Of(leaver).value_or(0));
     if (!std::isfinite(minerals))
         return;
-    gameController->waveManager->resources += minerals;
+    gameController->purse.minerals += minerals;
     gameController->SetResourcesCustomProperty();
 }
 

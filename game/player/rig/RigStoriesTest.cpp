@@ -110,7 +110,7 @@ TEST(RigStories, TheFallenOfASquadWaitAboveTheField) {
         const auto isAbove = [] { return Camera::Main()->transform.Position().y > 15; };
         ASSERT_TRUE(ann.Plays("wait 1 \n walk 9,0,9"));
         ann.game.Do([] {
-            GameControllerBase::instance->waveManager->sharedResources = true;
+            GameControllerBase::instance->purse.isShared = true;
             AppSettings::instance->playerRespawnDelay = 4;
             SufferFatalHit();
         });

@@ -200,7 +200,7 @@ void GameControllerTutorial::ClearSection() {
             Upkeep::Recycle(*actor, true);
         else if (thing)
             network->Destroy(*thing);
-    GameControllerBase::instance->waveManager->resources = Minerals;
+    GameControllerBase::instance->purse.minerals = Minerals;
 }
 
 void GameControllerTutorial::LendGuns(bool on) {

@@ -33,7 +33,7 @@ void BotPurse::Describe(ClassOf<BotPurse>& it) {
 void BotPurse::OnFirstFrame() {
     currentStructuresTimer = SecondsToNextUnit();
     if (const Ref<GameControllerBase> hub = GameControllerBase::instance; hub && hub->waveManager && IsMine())
-        botCurrentResources = hub->waveManager->resources;
+        botCurrentResources = hub->purse.minerals;
 }
 
 // Without sides each unit is everybody else's enemy, and fewer of them are enough.
@@ -57,9 +57,9 @@ void BotPurse::OnFrame() {
 }
 
 void BotPurse::Earn() {
-    const WaveManager& rules = *GameControllerBase::instance->waveManager;
-    if (!rules.sharedResources && (rules.maxResources == 0 || resourcesGiven <= rules.maxResources)) {
-        const float usual = FrameTime() * rules.resourcesXSecond;
+    const MatchPurse& rules = GameControllerBase::instance->purse;
+    if (!rules.isShared && rules.HasIncomeLeft(resourcesGiven)) {
+        const float usual = FrameTime() * rules.income;
         botCurrentResources += usual * object.Get<BotController>()->Skill().income;
         resourcesGiven += usual;
     }
@@ -77,8 +77,7 @@ void BotPurse::SetBotResources(float resources, float given) {
 
 bool BotPurse::MayBuy(const std::string& structure) const {
     const auto* rules = WorldBuilder::RulesOfMap(false);
-    return std::ranges::count(possibleSpawnUnits, structure) > 0 &&
-           (!rules || rules->AllowsUnit(structure));
+    return std::ranges::count(possibleSpawnUnits, structure) > 0 && (!rules || rules->AllowsUnit(structure));
 }
 
 void BotPurse::SpawnNewUnit(const std::string& structure) {
