@@ -116,20 +116,23 @@ bool Ladder::ClaimWin(const Players::Id& winner, const Players::Id& loser, const
 }
 
 void Ladder::Settle(const std::string& match, const Players::Id& winner, const Players::Id& loser) {
-    if (IsTooSoon(match, winner, loser))
+    if (!HasTimeToWin(winner, match))
         return SetWinner(match, Nobody, 0);
     SetWinner(match, winner, Count(winner, loser, match));
 }
 
-bool Ladder::IsTooSoon(const std::string& match, const Players::Id& winner, const Players::Id& loser) {
-    // One that was played again may be heard of only when it is over.
-    return !database
-                .Run(
-                    "SELECT 1 FROM duels WHERE match = ?1 AND match NOT LIKE '%/%' AND began > "
-                    "datetime('now', '-1 minute') UNION ALL SELECT 1 FROM ladder WHERE player IN (?2, ?3) "
-                    "AND won + lost > 0 AND saved > datetime('now', '-1 minute')",
-                    {match, winner, loser})
-                .empty();
+bool Ladder::HasTimeToWin(const Players::Id& player, const std::string& match) {
+    // One that was played again may be heard of only when it is over, so it counts from the first of them.
+    return database
+        .Run(
+            "WITH wins AS (SELECT ifnull((SELECT began FROM duels AS first WHERE first.match = "
+            "substr(duels.match, 1, instr(duels.match, '/') - 1)), began) AS since FROM duels WHERE match = "
+            "?1 "
+            "OR ((one = ?2 OR other = ?2) AND winner = ?2 AND other <> 0)) SELECT 1 FROM (SELECT since, "
+            "row_number() OVER (ORDER BY since DESC) AS wins FROM wins) WHERE since > datetime('now', -wins "
+            "|| ' minutes') LIMIT 1",
+            {match, player})
+        .empty();
 }
 
 void Ladder::SetWinner(const std::string& match, const Players::Id& winner, int points) {

@@ -9,9 +9,9 @@
 /// counts when the service was started anew meanwhile.
 ///
 /// Anybody can play against themselves. So from others behind the same address a player gains only so many
-/// points in a day, which are enough for an evening of friends. And whoever doesn't play gains little: a
-/// match that is won within a minute, or within a minute of the last that either of them has finished, counts
-/// for nobody, and beating who is far below brings no points.
+/// points in a day, which are enough for an evening of friends. And whoever doesn't play gains little: each
+/// win needs a minute of its own since its match began, or that match counts for nobody, and beating who is
+/// far below brings no points. Wins of which the service hears late, and all at once, count.
 class Ladder {
 public:
     static constexpr int FirstScore = 1000, MostAtHome = 100;
@@ -48,8 +48,8 @@ private:
     Database::Row FindDuel(const Players::Id& one, const Players::Id& other, const std::string& match);
     /// For the first who claims it.
     void Settle(const std::string& match, const Players::Id& winner, const Players::Id& loser);
-    /// Nobody wins so soon who has played.
-    bool IsTooSoon(const std::string& match, const Players::Id& winner, const Players::Id& loser);
+    /// A minute for this win and one for each other, all since their matches have begun.
+    bool HasTimeToWin(const Players::Id& player, const std::string& match);
     void SetWinner(const std::string& match, const Players::Id& winner, int points);
     /// How many points it has moved.
     int Count(const Players::Id& winner, const Players::Id& loser, const std::string& match);

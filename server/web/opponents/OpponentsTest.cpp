@@ -555,11 +555,24 @@ TEST_F(Opponents, WhoDoesNotPlayGainsLittle) {
             Ask(results, who, {{"a", "again"}, {"p", who}, {"p2", whom}, {"id", NameOf(quick, again)}});
     for (int again = 2; again < 6; ++again)
         ClaimWin("Rook", "Wren", "", NameOf(quick, again));
-    EXPECT_EQ(Places("t"), "1 Rook 1016 1:0, 2 Wren 984 0:1, ") << "also when they play again";
+    EXPECT_EQ(Places("i"), "1 Rook 1056 4:0, ")
+        << "no more than there were minutes, also when they play again";
 
-    database.Run("UPDATE ladder SET score = CASE score WHEN 1016 THEN 1500 ELSE 700 END");
+    database.Run("UPDATE ladder SET score = CASE won WHEN 0 THEN 700 ELSE 1500 END");
     ClaimWin("Rook", "Wren", "", Play("Rook", "Wren"));
-    EXPECT_EQ(Places("t"), "1 Rook 1500 2:0, 2 Wren 700 0:2, ") << "who is far below pays nothing";
+    EXPECT_EQ(Places("t"), "1 Rook 1500 5:0, 2 Wren 700 0:5, ") << "who is far below pays nothing";
+}
+
+TEST_F(Opponents, WinsThatAreHeardOfTogetherAfterAnOutageAllCount) {
+    const std::string first = Play("Rook", "Wren"), second = NameOf(first, 2);
+    PassMinute();
+    const std::string third = Play("Rook", "Ida");
+    for (const auto& [loser, match] :
+         {std::pair("Ida", third), std::pair("Wren", second), std::pair("Wren", first)}) {
+        ClaimWin("Rook", loser, "", match);
+        Ask(results, loser, {{"a", "again"}, {"p", loser}, {"p2", "Rook"}, {"id", match}});
+    }
+    EXPECT_EQ(Places("i"), "1 Rook 1045 3:0, ");
 }
 
 TEST_F(Opponents, PlayingAgainCountsOnceBothHaveSaidSo) {
