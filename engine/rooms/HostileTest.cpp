@@ -197,6 +197,39 @@ TEST(HostileTest, TheRoomListCostsWhoAsksForIt) {
               Ending::Misbehaved);
 }
 
+TEST(HostileTest, WhoChangesALargeListingAllTheTimeIsHeardRarely) {
+    LocalWorld world;
+    Peer& ada = world.AddInRoom("Ada", {.listed = {"Map"}});
+    Peer &mal = world.Add("Mal"), &bo = world.Add("Bo");
+    world.Run(0.1);
+    mal.client.CreateRoom("den", {.listed = {"Map"}});
+    bo.client.WatchRooms();
+    std::set<std::string> heard;
+    for (int second = 0; second < 20; ++second) {
+        const std::string map = std::to_string(second);
+        ada.client.SetRoomProperties({{"Map", map}});
+        mal.client.SetRoomProperties({{"Map", map + std::string(1'400, 'm')}});
+        world.Run(1.2);
+        for (const ListedRoom& room : bo.client.Rooms())
+            if (const auto told = room.properties.find("Map"); told != room.properties.end())
+                heard.insert(room.name + std::get<std::string>(told->second));
+        EXPECT_TRUE(heard.contains("room" + map)) << "who says little is heard at once";
+    }
+    EXPECT_LT(heard.size(), 20 + 6u);
+}
+
+TEST(HostileTest, WhoKnocksWithoutEndIsDropped) {
+    LocalWorld world;
+    const std::unique_ptr<Link> mal = world.NewLink();
+    mal->Send(Delivery::Reliable, Pack(Hello{.game = "test"}));
+    for (int knock = 0; knock < 300; ++knock)
+        mal->Send(Delivery::Reliable, Pack(JoinRoom{{"Mal"}, "nowhere"}));
+    world.Run(0.1);
+    for (std::string left; mal->Receive(left);) {
+    }
+    EXPECT_EQ(mal->Ended(), Ending::Misbehaved);
+}
+
 TEST(HostileTest, VisitorsLeaveLittleBehindAndCostNobodyElseTheirs) {
     for (const bool stay : {false, true}) {
         Stage stage(SendingLimits::None());
@@ -349,11 +382,11 @@ TEST(HostileTest, AGuestFillsTheRoomWithObjectsSlowlyAndNotForLong) {
 }
 
 TEST(HostileTest, SmallQuestionsPayForLargeAnswers) {
-    ValueTable many{{"listed", ValueList(4'000, true)}};
+    ValueTable many{{"listed", ValueList(1'500, true)}};
     for (int key = 0; key < 8'000; ++key)
         many[std::to_string(key)] = true;
     const std::vector<Request> watching{WatchRooms{}}, visiting{JoinRoom{{"Mal"}, "room"}, LeaveRoom{}};
-    for (const auto& [requests, times] : {std::pair(watching, 200), std::pair(visiting, 9)}) {
+    for (const auto& [requests, times] : {std::pair(watching, 400), std::pair(visiting, 9)}) {
         LocalWorld world({}, {.messagesPerSecond = 200, .guests = {.shortVisitsPerSecond = 1e9}});
         world.AddInRoom("Ada", {.properties = many, .listed = {"listed"}});
         const std::unique_ptr<Link> mal = world.NewLink();

@@ -9,7 +9,7 @@ namespace {
 /// Of the properties of one room or player, packed. Clients stop at half of it, since several may write at
 /// the same time.
 constexpr std::size_t LargestTable = 2 * LargestProperties;
-constexpr std::size_t LargestListing = 4 * 1024;
+constexpr std::size_t LargestListing = 1536;
 constexpr std::size_t MostListed = 64;
 // Of what is kept for later joiners: by one player, by all who have gone, and in all.
 constexpr std::size_t LargestHistory = 8 * 1024 * 1024;

@@ -39,7 +39,7 @@ struct RoomOptions {
     bool isGuarded = false;
     ValueTable properties;
     /// The names of the properties that the lobby shows: at most 64, of which it shows those that have a
-    /// value, up to 4 kB in all.
+    /// value, up to 1.5 kB in all.
     std::vector<std::string> listed;
 
     static void Fields(auto& wire, auto& it) {

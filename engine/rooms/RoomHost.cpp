@@ -13,6 +13,8 @@ constexpr double RushOfBytes = 2.0 / 3, RushOfObjects = 5, RushOfCalls = 5, Rush
 constexpr std::size_t MostLate = 16 * 1024 * 1024;
 /// Getting into rooms makes the service work and others listen, so it counts as many messages.
 constexpr double EntryCost = 200;
+/// So does to be refused: who may not get in asks again a few times a second at most.
+constexpr double RefusalCost = 100;
 /// And as one more for so much of the room's `WelcomeWeight`.
 constexpr double ToldForMessage = 4096;
 constexpr double BundledCallCost = 0.2;
@@ -35,6 +37,8 @@ constexpr double CostOfFurtherRemoval = 6, HighestCostOfRemoval = 60;
 /// In a room with others. Games send something every few seconds; a slow one may load a map for minutes.
 constexpr double LongestRest = 30, LongestLoading = 5 * 60;
 constexpr double SecondsBetweenListings = 1, SecondsBetweenSweeps = 60;
+/// Of what the lobby shows of a room, when it changes all the time. Games show 400 bytes.
+constexpr double ListedBytesPerSecond = 256;
 /// Honest clients ask for the time once a second.
 constexpr double SecondsUntilSilent = 3;
 constexpr std::size_t LongestGame = 100;
@@ -248,7 +252,7 @@ void RoomHost::On(Client& client, const WatchRooms& request) {
     }
     // Strangers' rooms must not make the list more than an honest client can afford.
     Charge(client, std::min(cost, limits.messagesPerSecond * Rush / 3));
-    SendListed(client, listings);
+    SendListed({&client.connection, 1}, listings);
 }
 
 void RoomHost::On(Client& client, const AskTime& request) {
@@ -384,7 +388,8 @@ int RoomHost::PlacesAmongStrangers(unsigned address) const {
     }));
 }
 
-void RoomHost::Refuse(const Client& client, Refusal why) {
+void RoomHost::Refuse(Client& client, Refusal why) {
+    Charge(client, RefusalCost);
     Send(client, EntryRefused{why});
 }
 
@@ -455,25 +460,28 @@ void RoomHost::TellListChanges() {
     for (const auto& [game, name] : std::exchange(gone, {}))
         changesOf[game].gone.push_back(name);
     for (auto& [id, entry] : rooms) {
-        if (!entry.room->TakeListingChange())
+        if (now < entry.nextListing || !entry.room->TakeListingChange())
             continue;
         const bool wasListed = std::exchange(entry.isListed, entry.room->Options().isVisible);
-        if (entry.isListed)
-            changesOf[id.first].rooms.push_back(entry.room->Listing());
-        else if (wasListed)
+        if (entry.isListed) {
+            const ListedRoom& listing = changesOf[id.first].rooms.emplace_back(entry.room->Listing());
+            entry.nextListing = now + double(PackedSize(listing.properties)) / ListedBytesPerSecond;
+        } else if (wasListed) {
             changesOf[id.first].gone.push_back(id.second);
+        }
     }
     CountListed();
-    for (auto& [connection, client] : clients) {
-        if (!client.isWatching)
-            continue;
-        TellElsewhere(client);
-        const auto changes = changesOf.find(client.game);
-        if (changes == changesOf.end())
-            continue;
-        if (!changes->second.gone.empty())
-            Send(client, RoomsListed{.gone = changes->second.gone});
-        SendListed(client, changes->second.rooms);
+    std::map<std::string, std::vector<int>> watching;
+    for (auto& [connection, client] : clients)
+        if (client.isWatching) {
+            TellElsewhere(client);
+            watching[client.game].push_back(connection);
+        }
+    for (const auto& [game, changes] : changesOf) {
+        const std::vector<int>& connections = watching[game];
+        if (!changes.gone.empty())
+            outbox.Send(connections, Delivery::Reliable, Pack(RoomsListed{.gone = changes.gone}));
+        SendListed(connections, changes.rooms);
     }
 }
 
@@ -496,10 +504,10 @@ void RoomHost::TellElsewhere(Client& client) {
         Send(client, RoomsElsewhere{elsewhere});
 }
 
-void RoomHost::SendListed(const Client& client, std::span<const ListedRoom> listed) {
+void RoomHost::SendListed(std::span<const int> connections, std::span<const ListedRoom> listed) {
     for (; !listed.empty(); listed = listed.subspan(std::min(listed.size(), RoomsInOneNotice))) {
         const auto part = listed.first(std::min(listed.size(), RoomsInOneNotice));
-        Send(client, RoomsListed{.rooms = {part.begin(), part.end()}});
+        outbox.Send(connections, Delivery::Reliable, Pack(RoomsListed{.rooms = {part.begin(), part.end()}}));
     }
 }
 

@@ -126,6 +126,8 @@ private:
         std::map<unsigned, Guests> guests;
         bool isListed = false;
         double opened = 0;
+        /// Until then its changes wait.
+        double nextListing = 0;
     };
 
     void On(Client& client, const Hello& hello);
@@ -160,7 +162,7 @@ private:
     /// Anybody may enter, and its master is at another address.
     bool IsOfStrangers(const Room& room, unsigned address) const;
     int PlacesAmongStrangers(unsigned address) const;
-    void Refuse(const Client& client, Refusal why);
+    void Refuse(Client& client, Refusal why);
     /// Out of its room, which ends with its last player.
     void Leave(Client& client, Ending why);
     /// In short visits: friends who mistype a password pay no more than that, and who comes back after every
@@ -174,7 +176,7 @@ private:
     void CountListed();
     /// Nothing if the client knows already.
     void TellElsewhere(Client& client);
-    void SendListed(const Client& client, std::span<const ListedRoom> listed);
+    void SendListed(std::span<const int> connections, std::span<const ListedRoom> listed);
     void Send(const Client& client, const Notice& notice);
 
     Outbox outbox;
