@@ -24,7 +24,7 @@ Invitations::Sent Invitations::Send(const std::string& from, const std::string& 
     }
     if (!sent.isAnswered && ofPlayer >= MostOfPlayer)
         return Sent::TooMany;
-    if (!sent.isAnswered && ofAddress >= MostOfAddress)
+    if (!sent.isAnswered && (ofAddress >= MostOfAddress || !asks.Take(address + " to " + to, now)))
         return Sent::TooManyOfAddress;
     // The answer to an earlier one is none to this.
     std::erase_if(invitations, [&](const Invitation& each) { return each.from == from && each.to == to; });

@@ -3,6 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "server/web/Quota.h"
+
 /// What players ask and answer each other, by their proven names. Nothing of it is stored. An invitation is
 /// told again and again until it is answered, and its answer until the invitation is two minutes old.
 class Invitations {
@@ -37,4 +39,6 @@ private:
     void ForgetOld(double now);
 
     std::vector<Invitation> invitations;
+    /// Of one address to a player, also when each is answered at once.
+    Quota asks{10, 10 * Quota::Minute};
 };

@@ -127,8 +127,7 @@ bool Ladder::HasTimeToWin(const Players::Id& player, const std::string& match) {
         .Run(
             "WITH wins AS (SELECT ifnull((SELECT began FROM duels AS first WHERE first.match = "
             "substr(duels.match, 1, instr(duels.match, '/') - 1)), began) AS since FROM duels WHERE match = "
-            "?1 "
-            "OR ((one = ?2 OR other = ?2) AND winner = ?2 AND other <> 0)) SELECT 1 FROM (SELECT since, "
+            "?1 OR ((one = ?2 OR other = ?2) AND winner = ?2 AND other <> 0)) SELECT 1 FROM (SELECT since, "
             "row_number() OVER (ORDER BY since DESC) AS wins FROM wins) WHERE since > datetime('now', -wins "
             "|| ' minutes') LIMIT 1",
             {match, player})

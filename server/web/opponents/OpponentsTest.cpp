@@ -408,6 +408,14 @@ TEST_F(Opponents, OneAddressAsksAPlayerOnlySoOften) {
         sent += Invite(name, "Rook") != 429;
     }
     EXPECT_EQ(sent, 3);
+    // Also when each is declined at once.
+    for (int second = 0; second < 600; ++second, ++time) {
+        for (const Json& message : Messages("Rook"))
+            Reply("Rook", message, "Not now");
+        Report("Rook");
+        sent += Invite("fake1", "Rook") != 429;
+    }
+    EXPECT_LE(sent, 20);
     EXPECT_TRUE(Invite("Wren", "Rook")["Result"]);
 }
 
