@@ -21,7 +21,8 @@
 
 // The real `./serve` with the records of a large club: 50,000 players, 20,000 maps and 2 million scores. How
 // long each request takes while others save their progress and maps; and what two honest players feel, who
-// ask for all of it in turn, while a hostile address sends as much as it may.
+// ask for all of it in turn, while one hostile address or eight send as much as they may. Saves of maps and
+// those with a secret phrase may take longer than all else, and are told apart.
 
 namespace {
 
@@ -278,6 +279,7 @@ public:
         state.counters["p99_ms"] = all[all.size() * 99 / 100];
         state.counters["worst_ms"] = all.back();
     }
+    double Worst() const { return std::ranges::max(all); }
 
 private:
     std::vector<double> all;
@@ -325,6 +327,14 @@ const std::string& LargePicture() {
     }();
     return bytes;
 }
+/// With a picture, both nearly as large as they may be.
+std::string SaveLargeMap(const TestCaller& caller, int, int count) {
+    static const std::string filling(7 << 20, 'f');
+    const std::string map = "large" + std::to_string(count);
+    SavePicture(caller, map, "heightmapl", "\x89PNG\r\n\x1A\n" + map + filling);
+    return caller.Ask(Maps("t=save&u=Anonymous&mapname=a&maptype=Conquer&status=0&mapid=" + map),
+                      PercentEncoded(R"({"UID":")" + map + R"(","version":1,"filling":")" + filling + "\"}"));
+}
 std::string ManyNames(const char* separator) {
     std::string names = "P1";
     for (int name = 2; name < 3000; ++name)
@@ -332,50 +342,57 @@ std::string ManyNames(const char* separator) {
     return names;
 }
 
-const std::vector<Request>& Attacks() {
-    static const std::vector<Request> attacks{
-        {"nothing", nullptr},
-        {"rankings",
-         [](const TestCaller& caller, int player, int count) {
-             return Requests()[std::size_t(3 + count % 7)].ask(caller, player, count);
-         }},
-        {"long lists of friends",
-         [](const TestCaller& caller, int, int count) {
-             static const std::string names = ManyNames("+");
-             return caller.Ask((count % 2 ? LadderEndpoint::Path : RankingEndpoint::Path) +
-                               ("?a=f&accessID=board1&p=P1&username=P1&friends=" + names));
-         }},
-        {"lists of maps",
-         [](const TestCaller& caller, int player, int count) {
-             return Requests()[std::size_t(14 + count % 13)].ask(caller, player, count);
-         }},
-        {"junk maps",
-         [](const TestCaller& caller, int, int count) {
-             return SaveRecord(caller, "Anonymous", "junk" + std::to_string(count), 1, 1);
-         }},
-        {"large thumbnails",
-         [](const TestCaller& caller, int, int count) {
-             // All lines together bring what a gigabit does.
-             std::this_thread::sleep_for(std::chrono::milliseconds(800));
-             return SavePicture(caller, "junk" + std::to_string(count), "thumbnail",
-                                LargePicture() + std::to_string(count));
-         }},
-        {"made-up ratings",
-         [](const TestCaller& caller, int, int count) {
-             return caller.Ask(Maps("t=rate&score=1&mapid=map1&u=Q" + std::to_string(count)));
-         }},
-        {"phrases", &SaveWithPhrase},
+struct Attack : Request {
+    int addresses = 1;
+};
+
+const std::vector<Attack>& Attacks() {
+    static const std::vector<Attack> attacks{
+        {{"nothing", nullptr}},
+        {{"rankings",
+          [](const TestCaller& caller, int player, int count) {
+              return Requests()[std::size_t(3 + count % 7)].ask(caller, player, count);
+          }}},
+        {{"long lists of friends",
+          [](const TestCaller& caller, int, int count) {
+              static const std::string names = ManyNames("+");
+              return caller.Ask((count % 2 ? LadderEndpoint::Path : RankingEndpoint::Path) +
+                                ("?a=f&accessID=board1&p=P1&username=P1&friends=" + names));
+          }}},
+        {{"lists of maps",
+          [](const TestCaller& caller, int player, int count) {
+              return Requests()[std::size_t(14 + count % 13)].ask(caller, player, count);
+          }}},
+        {{"junk maps",
+          [](const TestCaller& caller, int, int count) {
+              return SaveRecord(caller, "Anonymous", "junk" + std::to_string(count), 1, 1);
+          }}},
+        {{"large thumbnails",
+          [](const TestCaller& caller, int, int count) {
+              // All lines together bring what a gigabit does.
+              std::this_thread::sleep_for(std::chrono::milliseconds(800));
+              return SavePicture(caller, "junk" + std::to_string(count), "thumbnail",
+                                 LargePicture() + std::to_string(count));
+          }}},
+        {{"made-up ratings",
+          [](const TestCaller& caller, int, int count) {
+              return caller.Ask(Maps("t=rate&score=1&mapid=map1&u=Q" + std::to_string(count)));
+          }}},
+        {{"phrases", &SaveWithPhrase}},
+        {{"phrases from eight addresses", &SaveWithPhrase}, 8},
+        {{"large maps", &SaveLargeMap}},
+        {{"large maps from eight addresses", &SaveLargeMap}, 8},
     };
     return attacks;
 }
 
-void Withstand(benchmark::State& state, const Request& attack) {
+void Withstand(benchmark::State& state, const Attack& attack) {
     constexpr int Hostile = 20, Lines = 16;
     const Club& club = TheClub();
     static std::atomic<int> sent = 0;
     static int rounds = 0;
     const int before = sent;
-    Times times;
+    Times times, mapSaves, phraseSaves;
     int silent = 0;
     const char* slowest = "";
     Clock::duration worst{};
@@ -385,26 +402,31 @@ void Withstand(benchmark::State& state, const Request& attack) {
             lines.emplace_back([&](const std::stop_token& stop) {
                 while (!stop.stop_requested()) {
                     const int count = sent++, player = 30'000 + count % 5000;
-                    attack.ask(club.Caller(player, Hostile), player, count);
+                    attack.ask(club.Caller(player, Hostile + count % attack.addresses), player, count);
                 }
             });
-        std::vector<Request> wishes = Requests();
-        wishes.push_back({"save a map", &SaveMap});
-        wishes.push_back({"save with a phrase", &SaveWithPhrase});
         for (int round = 0; round < 5; ++round, ++rounds)
-            for (const Request& wish : wishes)
-                for (const int player : {46'001, 46'002}) {
+            for (const int player : {46'001, 46'002}) {
+                const auto take = [&](const Ask& ask) {
                     const auto start = Clock::now();
-                    silent += wish.ask(club.Caller(player, player), player, rounds).empty();
-                    const auto time = Clock::now() - start;
+                    silent += ask(club.Caller(player, player), player, rounds).empty();
+                    return Clock::now() - start;
+                };
+                for (const Request& wish : Requests()) {
+                    const auto time = take(wish.ask);
                     times.Add(time);
                     if (time > worst) {
                         worst = time;
                         slowest = wish.name;
                     }
                 }
+                mapSaves.Add(take(&SaveMap));
+                phraseSaves.Add(take(&SaveWithPhrase));
+            }
     }
     times.Tell(state);
+    state.counters["map_ms"] = mapSaves.Worst();
+    state.counters["phrase_ms"] = phraseSaves.Worst();
     state.counters["silent"] = silent;
     state.counters["sent"] = sent - before;
     state.SetLabel(std::string("slowest: ") + slowest);
@@ -424,7 +446,7 @@ const bool isRegistered = [] {
     for (const Request& request : Requests())
         add(std::string("Long/ServiceOfClub/") + request.name,
             [request](benchmark::State& state) { AskOften(state, request); });
-    for (const Request& attack : Attacks())
+    for (const Attack& attack : Attacks())
         add(std::string("Long/ServiceOfClubBeside/") + attack.name,
             [attack](benchmark::State& state) { Withstand(state, attack); });
     return true;

@@ -13,7 +13,8 @@
 #include "engine/text/Strings.h"
 #include "server/web/OpenFile.h"
 
-/// Of each kind, only one is done at a time, for all who ask.
+/// Of each kind, only one is done at a time, for all who ask; and beside it one that is small, as games have
+/// it.
 enum class SlowWork {
     /// A hash that takes 64 MB.
     Phrase,
@@ -44,9 +45,9 @@ struct Question {
     double time = 0;
 
     /// Runs work that touches nothing shared, while others are answered. What was read before may have
-    /// changed afterwards; never call it within `Database::AllOrNothing`.
-    std::function<void(SlowWork kind, const std::function<void()>& work)> aside =
-        [](SlowWork, const auto& work) { work(); };
+    /// changed afterwards; never call it within `Database::AllOrNothing`. `bytes` is how much it works on.
+    std::function<void(SlowWork kind, std::size_t bytes, const std::function<void()>& work)> aside =
+        [](SlowWork, std::size_t, const auto& work) { work(); };
 
     /// Empty when it is missing.
     std::string operator[](std::string_view name) const {

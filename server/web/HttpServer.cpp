@@ -30,6 +30,8 @@ constexpr unsigned MostConnectionsOfAddress = 256;
 constexpr std::intptr_t StackOfConnection = 1 << 20;
 /// Those that have been cut are closed a moment later.
 constexpr unsigned SpareConnections = 60;
+/// Nobody who sends less waits for those who send more. Maps have some hundred kilobytes.
+constexpr std::size_t LargestSmallWork = 1 << 20;
 /// In bytes a second.
 constexpr double SlowestLine = 20'000;
 
@@ -327,8 +329,8 @@ Answer HttpServer::Reply(Exchange& exchange) try {
         return *std::move(answer);
     AddressTurns::Lock fair(turnsOfAddresses, turn, exchange.question.address);
     std::unique_lock lock(fair);
-    exchange.question.aside = [&](SlowWork kind, const std::function<void()>& work) {
-        std::mutex& slowTurn = slowTurns.at(std::size_t(kind));
+    exchange.question.aside = [&](SlowWork kind, std::size_t bytes, const std::function<void()>& work) {
+        std::mutex& slowTurn = slowTurns.at(std::size_t(kind)).at(bytes <= LargestSmallWork);
         lock.unlock();
         try {
             AddressTurns::Lock fairSlow(slowTurnsOfAddresses, slowTurn, exchange.question.address);

@@ -91,8 +91,8 @@ private:
     Deadlines deadlines;
     /// Whoever holds it may have an endpoint reply.
     std::mutex turn;
-    /// Slow work takes much memory.
-    std::array<std::mutex, std::size_t(SlowWork::Count)> slowTurns;
+    /// Slow work takes much memory. The second of each kind is for small ones.
+    std::array<std::array<std::mutex, 2>, std::size_t(SlowWork::Count)> slowTurns;
     std::mutex quotaTurn;
     Quota questionsOfAddress;
     std::mutex noteTurn;

@@ -165,7 +165,7 @@ Players::Guess Players::Admit(const Id& player, const Question& question, const 
     const auto identifiers = database.Run("SELECT identifier FROM players WHERE id = ?", {player});
     const std::string hash = identifiers.empty() ? "" : identifiers[0][0];
     bool isRight = false;
-    question.aside(SlowWork::Phrase, [&] { isRight = !hash.empty() && IsPhrase(identifier, hash); });
+    question.aside(SlowWork::Phrase, 0, [&] { isRight = !hash.empty() && IsPhrase(identifier, hash); });
     // Many may have been sent at once.
     if (!mayGuess())
         return Guess::TooMany;

@@ -157,7 +157,7 @@ Answer ProgressEndpoint::Save(const Question& question) {
     };
     // Games have a few kilobytes, and never wait for those who send more.
     constexpr std::size_t Usual = 64 << 10;
-    question.body.size() > Usual ? question.aside(SlowWork::Record, read) : read();
+    question.body.size() > Usual ? question.aside(SlowWork::Record, question.body.size(), read) : read();
     if (!record)
         return {Answer::Malformed, "This is no record"};
 
@@ -175,7 +175,7 @@ Answer ProgressEndpoint::Save(const Question& question) {
     if (!identifier.empty()) {
         if (!identifiersOfAddress.Take(question.address, question.time))
             return TooOften;
-        question.aside(SlowWork::Phrase, [&] { hash = HashOfPhrase(identifier); });
+        question.aside(SlowWork::Phrase, 0, [&] { hash = HashOfPhrase(identifier); });
         player = players.Find(question);
         if (player && !players.IsOwner(*player, question))
             return NotYours;
@@ -201,7 +201,7 @@ Answer ProgressEndpoint::SaveLog(const Question& question) {
 
     std::optional<std::string> log;
     FilesByHash::Name file;
-    question.aside(SlowWork::File, [&] {
+    question.aside(SlowWork::File, question.body.size(), [&] {
         log = PercentDecoded(question.body);
         if (log && !logFiles.IsDiskFull())
             file = logFiles.Keep(*log);

@@ -254,9 +254,11 @@ TEST(HttpServer, AnswersOthersWhileOneWorksAside) {
     struct Slow : Endpoint {
         std::size_t LongestBody(const Question&) const override { return 0; }
         Answer Reply(const Question& question) override {
-            if (question["slow"].empty())
+            if (question["slow"].empty()) {
+                question.aside(SlowWork::File, 100'000, [] {});
                 return {Answer::Good, "quick"};
-            question.aside(SlowWork::File, [&] {
+            }
+            question.aside(SlowWork::File, 8'000'000, [&] {
                 hasBegun.set_value();
                 mayEnd.get_future().wait_for(std::chrono::seconds(20));
             });
@@ -269,7 +271,9 @@ TEST(HttpServer, AnswersOthersWhileOneWorksAside) {
 
     std::future<WebReply> slow = std::async([&] { return Fetch({.address = address + "?slow=1"}); });
     endpoint.hasBegun.get_future().wait();
-    EXPECT_EQ(Fetch({.address = address}).body, "quick");
+    constexpr int Elsewhere = 5;
+    EXPECT_EQ((TestCaller{server.Port(), Elsewhere}.Ask("/")), "quick")
+        << "small work waits for no large one";
     EXPECT_EQ(slow.wait_for(std::chrono::milliseconds(100)), std::future_status::timeout);
     endpoint.mayEnd.set_value();
     EXPECT_EQ(slow.get().body, "slow");
@@ -279,7 +283,7 @@ TEST(HttpServer, DoesOneSlowWorkOfAKindAtATimeWhateverTheRequestsAreCalled) {
     struct Slow : Endpoint {
         std::size_t LongestBody(const Question&) const override { return 0; }
         Answer Reply(const Question& question) override {
-            question.aside(SlowWork::Phrase, [&] {
+            question.aside(SlowWork::Phrase, 0, [&] {
                 most = std::max(most.load(), ++atWork);
                 std::this_thread::sleep_for(std::chrono::milliseconds(50));
                 --atWork;

@@ -107,7 +107,7 @@ std::size_t MapsEndpoint::LongestBody(const Question& question) const {
 Answer MapsEndpoint::Reply(const Question& question) {
     published.Update(question.time);
     if (std::shared_ptr<const OpenFile> unused = store.Tidy())
-        question.aside(SlowWork::File, [&] { unused.reset(); });
+        question.aside(SlowWork::File, unused->Size(), [&] { unused.reset(); });
     const std::string kind = question["t"];
     if (question.isPost != (kind == "save" || kind == "saveimage"))
         return NoRequest;
@@ -190,7 +190,7 @@ Answer MapsEndpoint::SaveImage(const Question& question) {
     if (ListPicture::IsOne(question["image"]) && bytes.size() > ListPicture::Largest) {
         if (!largePicturesOfAddress.Take(question.address, question.time))
             return Refused(WebRefusal::TooMuchSent);
-        question.aside(SlowWork::Picture, [&] { smaller = ListPicture::Shrink(bytes); });
+        question.aside(SlowWork::Picture, bytes.size(), [&] { smaller = ListPicture::Shrink(bytes); });
         if (!smaller)
             return Refused(WebRefusal::MapIsTooLargeToShare);
     }
@@ -216,7 +216,7 @@ Answer MapsEndpoint::Save(const Question& question) {
 
     std::optional<std::string> record;
     std::optional<MapEntry> entry;
-    question.aside(SlowWork::Record, [&] {
+    question.aside(SlowWork::Record, question.body.size(), [&] {
         record = PercentDecoded(question.body);
         if (!record || record->size() > LargestFile)
             return;
@@ -326,7 +326,7 @@ MapsEndpoint::Copy MapsEndpoint::MakeCopy(const Question& question, MapEntry map
     map.title = FirstCharacters(map.title, LongestTitle) + " 2";
     map.status = MapEntry::Private;
     std::string record;
-    question.aside(SlowWork::Record, [&] {
+    question.aside(SlowWork::Record, SizeOfRecord(copy.original), [&] {
         record = AsCopy(store.files.Read(copy.original.at(MapStore::Record)), oldId, map.id);
         record = MapHead::Change(std::move(record), "title", nlohmann::json(map.title).dump());
     });
@@ -337,9 +337,12 @@ MapsEndpoint::Copy MapsEndpoint::MakeCopy(const Question& question, MapEntry map
     return copy;
 }
 
+std::size_t MapsEndpoint::SizeOfRecord(const MapStore::Parts& map) const {
+    return store.files.Open(map.at(MapStore::Record))->Size();
+}
+
 bool MapsEndpoint::PayForCopy(const Question& question, const MapStore::Parts& original) {
-    const std::size_t size = store.files.Open(original.at(MapStore::Record))->Size();
-    return bytesOfAddress.Take(question.address, question.time, CostOf(size));
+    return bytesOfAddress.Take(question.address, question.time, CostOf(SizeOfRecord(original)));
 }
 
 Answer MapsEndpoint::Delete(const Question& question) {
@@ -367,7 +370,7 @@ Answer MapsEndpoint::Clone(const Question& question) {
         return Refused(WebRefusal::TooMuchSent);
 
     std::string record;
-    question.aside(SlowWork::Record, [&] {
+    question.aside(SlowWork::Record, SizeOfRecord(parts), [&] {
         record = AsCopy(store.files.Read(parts.at(MapStore::Record)), oldId, newId);
         record = MapHead::Change(std::move(record), "createdBy", nlohmann::json(question["u"]).dump());
     });
@@ -413,7 +416,7 @@ void MapsEndpoint::ShrinkPictures(const Question& question) {
             continue;
         const std::string large = store.files.Read(file);
         std::optional<std::string> smaller;
-        question.aside(SlowWork::Picture, [&] { smaller = ListPicture::Shrink(large); });
+        question.aside(SlowWork::Picture, large.size(), [&] { smaller = ListPicture::Shrink(large); });
         if (!smaller)
             unreadable.insert(file);
         else if (const FilesByHash::Name own = store.Prepare(question, *smaller); !own.empty())

@@ -62,6 +62,7 @@ private:
     };
     /// Others are answered meanwhile.
     Copy MakeCopy(const Question& question, MapEntry map);
+    std::size_t SizeOfRecord(const MapStore::Parts& map) const;
     /// Like a map that was sent. The pictures are kept once, so they cost nothing.
     bool PayForCopy(const Question& question, const MapStore::Parts& original);
     /// The copy is of what would be lost.
