@@ -79,7 +79,9 @@ void EnetService::Serve(int longestWait) {
     GatedEvent event{{}, &gate};
     const enet_uint32 readBefore = host->totalReceivedPackets;
     int left = enet_host_service(host.get(), &event, 0);
-    hasMoreToRead = host->totalReceivedPackets - readBefore >= MostRead;
+    // It also stops for each who comes or goes. Were the rest to wait then, many newcomers would hold up everybody.
+    const bool hasStopped = left > 0 && event.type != ENET_EVENT_TYPE_RECEIVE;
+    hasMoreToRead = hasStopped || host->totalReceivedPackets - readBefore >= MostRead;
     const auto now = std::chrono::steady_clock::now();
     rooms.Step(std::chrono::duration<double>(now - std::exchange(last, now)).count());
     for (; left > 0; left = enet_host_check_events(host.get(), &event)) {
