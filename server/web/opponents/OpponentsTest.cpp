@@ -633,6 +633,14 @@ TEST_F(Opponents, ThoseWhoCanPlayAreListedFirstAndTheSilentNoLonger) {
     EXPECT_THAT(listed(), ElementsAre("Ida", "Oryx", "Wren", "Rook"));
     time += 25;
     EXPECT_THAT(listed(), ElementsAre("Ida", "Oryx", "Wren"));
+
+    for (int fake = 0; fake < 60; ++fake) {
+        const std::string name = "fake" + std::to_string(fake);
+        homes[name] = "hostile";
+        Report(name);
+    }
+    EXPECT_EQ(listed().size(), Presence::MostListed);
+    EXPECT_THAT(listed(), testing::IsSupersetOf({"Ida", "Oryx", "Wren"}));
 }
 
 TEST_F(Opponents, NewsAndOffersAreThePublishedOnesAndOnlyTheirPictureIsHandedOut) {

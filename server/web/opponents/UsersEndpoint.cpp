@@ -17,7 +17,7 @@ Answer UsersEndpoint::Reply(const Question& question, const Caller& caller) {
     if (question["pvp"] == "0")
         place.presence.Leave(caller.name);
     else if (!place.presence.Report(caller.name, isChoice ? "Available" : question["maptype"], caller.version,
-                                    question.time))
+                                    caller.address, question.time))
         return {Answer::Malformed, "This is nothing that a player does"};
     return {Answer::Good, "OK"};
 }
