@@ -98,32 +98,25 @@ TEST(HostileTest, WhatMayBeBadLuckIsIgnored) {
     EXPECT_THAT(stage.ada.states, IsEmpty());
 }
 
-TEST(HostileTest, WhoFillsPropertiesUpGetsNobodyElseDropped) {
+TEST(HostileTest, WhoFillsPropertiesUpLeavesTheMasterRoomForItsOwn) {
     for (const int owner : {int(SetProperties::OfRoom), 3}) {
         Stage stage;
         const auto properties = [&](Peer& peer) -> const ValueTable& {
             const KnownRoom& room = peer.client.Room();
             return owner == 3 ? room.FindPlayer(3)->properties : room.Options().properties;
         };
-        const auto write = [&](const ValueTable& changes) {
-            owner == 3 ? stage.ada.client.SetPlayerProperties(3, changes)
-                       : stage.ada.client.SetRoomProperties(changes);
-        };
-        // The master writes before it has heard that there is no room left.
-        const std::string first(60'000, 'a'), second(60'000, 'b');
-        for (const std::string& name : {first, second})
-            stage.mal->Send(Delivery::Reliable, Pack(SetProperties{owner, {{name, 1}}}));
-        stage.world.service.Step(0.01);
-        write({{"Map", std::string(20'000, 'x')}});
+        for (int junk = 0; junk < 60; ++junk)
+            stage.mal->Send(Delivery::Reliable,
+                            Pack(SetProperties{owner, {{std::to_string(junk), std::string(1'000, '?')}}}));
         stage.world.Run(0.1);
-        ASSERT_TRUE(stage.ada.client.IsInRoom());
-        EXPECT_EQ(properties(stage.ada).size(), 2u);
-        EXPECT_TRUE(properties(stage.ada) == properties(stage.bo));
+        EXPECT_GT(properties(stage.bo).size(), 10u);
 
-        write({{first, Value()}, {second, Value()}, {"Map", "Desert"}});
+        const ValueTable map{{"Map", std::string(owner == 3 ? 20'000 : 45'000, 'x')}};
+        owner == 3 ? stage.ada.client.SetPlayerProperties(3, map) : stage.ada.client.SetRoomProperties(map);
         stage.world.Run(0.1);
         ASSERT_TRUE(stage.ada.client.IsInRoom());
-        EXPECT_TRUE(properties(stage.bo) == ValueTable({{"Map", "Desert"}}));
+        EXPECT_EQ(properties(stage.bo).count("Map"), 1u);
+        EXPECT_TRUE(properties(stage.ada) == properties(stage.bo));
     }
 }
 

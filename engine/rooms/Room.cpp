@@ -9,6 +9,9 @@ namespace {
 /// Of the properties of one room or player, packed. Clients stop at half of it, since several may write at
 /// the same time.
 constexpr std::size_t LargestTable = 2 * LargestProperties;
+/// Of what players write about themselves, and of what all but the master have written into the room: its
+/// master could write nothing more into a full table, and begin no match.
+constexpr std::size_t LargestOwnTable = LargestProperties / 2, LargestOfGuests = LargestProperties / 4;
 constexpr std::size_t LargestListing = 1536;
 constexpr std::size_t MostListed = 64;
 // Of what is kept for later joiners: by one player, by all who have gone, and in all.
@@ -64,7 +67,7 @@ Room::Room(std::string name, RoomOptions options, Carrier& carrier)
 }
 
 int Room::Enter(int connection, const Newcomer& who, const std::string& key) {
-    Expect(PackedSize(who.properties) <= LargestTable, "too many properties");
+    Expect(PackedSize(who.properties) <= LargestOwnTable, "too many properties");
     const int number = ++lastNumber;
     Player& player = players[number];
     player.info.number = number;
@@ -250,13 +253,17 @@ void Room::On(Player& player, const SetProperties& request) {
     const ValueTable changes =
         owner == SetProperties::OfRoom ? request.changes : WithoutClaims(request.changes);
     Expect(TableSize().After(changes) <= LargestProperties, "too many properties");
-    const bool isStrangers = player.isStranger && owner == SetProperties::OfRoom;
+    const bool isGuests = writer != Master(), isOfRoom = owner == SetProperties::OfRoom;
+    const bool leavesRoom = !isGuests || (isOfRoom ? ofGuests.After(changes) <= LargestOfGuests
+                                                   : size.After(changes) <= LargestOwnTable);
     // No offence: somebody else may have filled the table while this was on its way.
-    if (isStrangers || size.After(changes) > LargestTable) {
+    if ((player.isStranger && isOfRoom) || !leavesRoom || size.After(changes) > LargestTable) {
         TakeBack(player, {writer, owner, changes}, table);
         return;
     }
     size.Apply(changes);
+    if (isOfRoom)
+        isGuests ? ofGuests.Apply(changes) : ofGuests.Forget(changes);
     ApplyChanges(table, changes);
     isListingChanged |=
         owner == SetProperties::OfRoom &&

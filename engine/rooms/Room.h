@@ -128,6 +128,8 @@ private:
     std::string name;
     RoomOptions options;
     TableSize tableSize;
+    /// Of the room's properties, those that somebody else than the master wrote last.
+    TableSize ofGuests;
     Carrier& carrier;
     std::map<int, Player> players;
     std::set<std::string> lostKeys;

@@ -30,6 +30,13 @@ void TableSize::Apply(const ValueTable& changes) {
     }
 }
 
+void TableSize::Forget(const ValueTable& names) {
+    for (const auto& [name, value] : names) {
+        total -= Of(name);
+        entries.erase(name);
+    }
+}
+
 std::size_t TableSize::Of(const std::string& name) const {
     const auto entry = entries.find(name);
     return entry == entries.end() ? 0 : entry->second;

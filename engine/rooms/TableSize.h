@@ -12,6 +12,8 @@ public:
     /// What it would be after `ApplyChanges`.
     std::size_t After(const ValueTable& changes) const;
     void Apply(const ValueTable& changes);
+    /// Leaves out what has these names.
+    void Forget(const ValueTable& names);
     std::size_t Total() const { return total; }
     /// 0 for one that is not there.
     std::size_t Of(const std::string& name) const;

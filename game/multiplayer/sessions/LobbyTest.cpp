@@ -1,4 +1,5 @@
 #include "engine/data/DataFolder.h"
+#include "engine/rooms/Wire.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -93,6 +94,12 @@ TEST_F(Lobby, WhatAGuestWritesIntoTheRoomDuringAStartCountsForNobody) {
         network->Client().SetRoomProperties(
             {{"l", "SnowCaves"}, {"MapUID", "nowhere"}, {"Difficulty", "Insane"}});
     };
+    // So full that the master could write nothing more there, and begin nothing.
+    bob.game.Do([] {
+        const std::size_t taken = PackedSize(network->Room().Options().properties);
+        network->Client().SetRoomProperties({{"junk", std::string(LargestProperties - taken - 12, '?')}});
+    });
+    peers.Run(0.5f);
     ann.Press("Right/Play");
     ASSERT_TRUE(bob.Sees([&] {
         const bool hasSetOut = Game::Current()->scenes.Active().Name() != "Lobby";
