@@ -139,6 +139,7 @@ void MapObjects::PlaceProps() {
     for (const WorldActor& actor : props)
         if (originals.push_back(OriginalOf(actor)); originals.back())
             cost.Add(*originals.back(), actor);
+    AddRoomObjects(cost);
     if (cost.IsTooMuch())
         throw MapRefused(MapRefused::TooLarge);
     for (std::size_t i = 0; i < props.size(); ++i)
@@ -197,6 +198,25 @@ Ref<SceneObject> MapObjects::OwnTemplate(const WorldActor& actor) const {
 
 // ---- What the room shares
 
+void MapObjects::AddRoomObjects(SceneryCost& cost) const {
+    const auto add = [&](const std::string& name, const std::vector<WorldActor>& actors) {
+        for (const WorldActor& actor : actors)
+            if (const std::string own = name.empty() ? RoomTemplateOf(actor) : name;
+                Game::Current()->content.Templates().contains(own))
+                cost.Add(*Template(own), actor);
+    };
+    for (const WorldStage& stage : currentWorld.stages) {
+        add(BaseTemplate(), stage.Targets);
+        add(pathIndicatorPrefab->Name(), stage.PathIndicators);
+        add(mineralsPrefab->Name(), stage.MineralSpots);
+    }
+    add("", currentWorld.networkActors);
+}
+
+std::string MapObjects::BaseTemplate() const {
+    return ModeNow().base.empty() ? warpGatePrefab->Name() : ModeNow().base;
+}
+
 ValueList MapObjects::CreateInstantiationData(const WorldActor& actor) {
     return {actor.UID, actor.isNeutral, actor.Team, actor.SpawnParams, actor.Scale};
 }
@@ -221,7 +241,7 @@ Ref<SceneObject> MapObjects::CreateObjectsOf(const WorldStage& stage, int number
         targets = {WorldActor(dice->Pick(stage.Targets))};
     Ref<SceneObject> base;
     for (const WorldActor& target : targets)
-        base = CreateForRoom(mode.base.empty() ? warpGatePrefab->Name() : mode.base, target);
+        base = CreateForRoom(BaseTemplate(), target);
     for (WorldActor hint : stage.PathIndicators) {
         hint.SpawnParams = std::to_string(number);
         CreateForRoom(pathIndicatorPrefab->Name(), hint);

@@ -5,6 +5,8 @@
 
 #include "game/world/map/MapPresentation.h"
 
+class SceneryCost;
+
 /// The template of a prop that maps can name; none for any other.
 Ref<SceneObject> PropOfMaps(const std::string& name);
 
@@ -44,6 +46,9 @@ private:
     /// None for what the game doesn't know.
     Ref<SceneObject> OriginalOf(const WorldActor& actor) const;
     Ref<SceneObject> OwnTemplate(const WorldActor& actor) const;
+    /// What the master is about to create.
+    void AddRoomObjects(SceneryCost& cost) const;
+    std::string BaseTemplate() const;
     /// Returns the stage's main base.
     Ref<SceneObject> CreateObjectsOf(const WorldStage& stage, int number) const;
     void CreateNetworkActors() const;

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/PerGame.h"
+#include "engine/effects/Particles.h"
 #include "engine/maths/Matrix.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/MeshCollider.h"
@@ -14,7 +15,7 @@ namespace {
 
 /// Of one template.
 struct Make {
-    std::size_t parts = 0, corners = 0;
+    std::size_t parts = 0, corners = 0, works = 0;
     /// Around what is solid in it.
     std::vector<Bounds> solids;
 };
@@ -38,9 +39,19 @@ std::size_t CountOf(const SceneObject& object) {
     return count;
 }
 
+std::size_t WorksOf(const SceneObject& original) {
+    // As long as three others.
+    constexpr std::size_t OfParticles = 3;
+    std::size_t works = 0;
+    for (const Ref<Component>& component : original.GetAllBelow<Component>())
+        if (component->Class().Hooks() & (PhysicsStepHook | FrameHook | LateFrameHook))
+            works += dynamic_cast<const Particles*>(&*component) ? OfParticles : 1;
+    return works;
+}
+
 Make MakeOf(const SceneObject& original) {
     constexpr std::size_t CornersOfBox = 8;
-    Make make{.parts = CountOf(original)};
+    Make make{.parts = CountOf(original), .works = WorksOf(original)};
     for (const Ref<Collider>& solid : original.GetAllBelow<Collider>()) {
         ++make.parts;
         const auto* mesh = dynamic_cast<const MeshCollider*>(&*solid);
@@ -70,6 +81,7 @@ void SceneryCost::Add(const SceneObject& original, const MapRecords::WorldActor&
     const Make& make = found->second;
     parts += make.parts;
     corners += make.corners;
+    works += make.works;
     const Matrix place = Matrix::Place(thing.Position, Quaternion::Euler(thing.Rotation), thing.Scale);
     for (const Bounds& solid : make.solids) {
         const Bounds taken = Around(place, solid);
@@ -82,8 +94,9 @@ void SceneryCost::Add(const SceneObject& original, const MapRecords::WorldActor&
 
 bool SceneryCost::IsTooMuch() const {
     // Ten times and more what the maps of the game take. Ways are laid on each layer of what covers a land.
-    constexpr std::size_t MostParts = 25'000, MostCorners = 5'000'000;
+    constexpr std::size_t MostParts = 25'000, MostCorners = 5'000'000, MostWorks = 4'000;
     constexpr double MostLayers = 25, MostCovered = 500'000;
     const double whole = 4.0 * land.x * land.y;
-    return parts > MostParts || corners > MostCorners || covered > std::min(MostLayers * whole, MostCovered);
+    return parts > MostParts || corners > MostCorners || works > MostWorks ||
+           covered > std::min(MostLayers * whole, MostCovered);
 }

@@ -5,8 +5,9 @@
 #include "engine/maths/Vector.h"
 #include "game/world/map/MapRecords.h"
 
-/// What it takes to build the scenery of a map, added up before any of it is created: a few bytes of a record
-/// can ask for a camp, or for a wall across the whole land. It is measured by the templates.
+/// What it takes to build what a map has, and to keep it going, added up before any of it is created: a few
+/// bytes of a record can ask for a camp, for a wall across the whole land, or for a gun turret with all its
+/// joints and displays. It is measured by the templates.
 class SceneryCost {
 public:
     /// Half of the land's width along x and z, in metres. What lies beyond it is not walked on.
@@ -18,6 +19,8 @@ public:
     std::size_t parts = 0;
     /// Corners of what is solid: of each, ways and shots ask again.
     std::size_t corners = 0;
+    /// How many components have something to do in each frame or step.
+    std::size_t works = 0;
     /// Square metres of land below what is solid; twice below two things.
     double covered = 0;
 

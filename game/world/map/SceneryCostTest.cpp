@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/content/Content.h"
+#include "engine/content/Templates.h"
 #include "game/world/TestMap.h"
 
 namespace {
@@ -48,22 +49,44 @@ TEST(SceneryCost, LeavesRoomForHonestMapsAndNoneForThoseThatStopTheGame) {
                 all.push_back(name);
         EXPECT_GE(Margin(SmallestLand, Things(all, 900)), 1);
 
+        // Every third of them moves, shoots or opens.
+        const std::vector<std::string> busy{"WarpGate",
+                                            "LootBox",
+                                            "SK_ScaramarSpawner",
+                                            "Minerals",
+                                            "RideableTurretEditor_Networked",
+                                            "P_E_Gate_Full_01Network",
+                                            "DestroyableShieldWall",
+                                            "Spaceship_Wall_Int_Door_AnimatedNetwork"};
+        SceneryCost cost(SmallestLand);
+        for (const MapRecords::WorldActor& thing : Things(busy, 300))
+            cost.Add(*Template(thing.AddressableId), thing);
+        for (const MapRecords::WorldActor& thing : Things(all, 600))
+            cost.Add(*Template(thing.AddressableId), thing);
+        EXPECT_FALSE(cost.IsTooMuch()) << cost.works;
+
         EXPECT_EQ(Margin(SmallestLand, Things({"Outpost wall"}, 2000, 50)), 0);
         EXPECT_EQ(Margin(SmallestLand, Things({"Ruin camp"}, 2000)), 0);
         EXPECT_EQ(Margin(SmallestLand, Things({"Leviathan"}, 2000)), 0);
+        EXPECT_EQ(Margin(SmallestLand, Things({"Flypast"}, 500)), 0);
     });
 }
 
 TEST(Map, IsRefusedBeforeMoreIsBuiltThanAGameCanBear) {
     Story story;
     Story::Player& ann = ReadyForWorlds(story);
-    ann.game.Do([] {
-        MapRecords::World map = ReadMap(SampleMap(1));
-        map.standardActors = Things({"Ruin camp"}, 2000);
-        WriteMap(map, "camps");
-        GoToWorld("WorldBuilder", GameType::Defense, "camps");
-    });
-    EXPECT_TRUE(ann.Plays("until scene is MainMenu \n until shown \"too large\""));
+    const auto refuses = [&](const std::function<void(MapRecords::World & map)>& fill) {
+        ann.game.Do([&] {
+            MapRecords::World map = ReadMap(SampleMap(1));
+            fill(map);
+            WriteMap(map, "full");
+            GoToWorld("WorldBuilder", GameType::Defense, "full");
+        });
+        return ann.Plays(
+            "until scene is WorldBuilder \n until scene is MainMenu \n until shown \"too large\"");
+    };
+    EXPECT_TRUE(refuses([](auto& map) { map.standardActors = Things({"Ruin camp"}, 2000); }));
+    EXPECT_TRUE(refuses([](auto& map) { map.stages.front().Targets = Things({""}, 850); }));
 }
 
 }  // namespace
