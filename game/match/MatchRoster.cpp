@@ -244,11 +244,17 @@ void MatchRoster::DisableStartButtonDelay() {
 }
 
 void MatchRoster::DisableStarButtonDelayNetworked() {
+    // Who asked for it again and again would keep the match from ever beginning.
+    constexpr float SecondsBetween = 4 * SecondsWithoutStartButton;
+    const Clock& clock = Game::Current()->clock;
+    static PerGame<double> next{0};
+    if (!clock.HasReachedReal(*next))
+        return;
     const Ref<SceneObject> button = FindStartButton();
     if (!button)
         return;
+    *next = clock.RealNow() + SecondsBetween;
     button->SetActive(false);
-    CancelDelays(&MatchRoster::ShowStartButton);
     Delay(SecondsWithoutStartButton, &MatchRoster::ShowStartButton);
 }
 

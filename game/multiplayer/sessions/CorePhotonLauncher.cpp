@@ -95,12 +95,15 @@ void CorePhotonLauncher::OnCreated() {
     network->PlayerLeft.Add(*this, &CorePhotonLauncher::OnPlayerLeft);
     network->RoomLeft.Add(*this, &CorePhotonLauncher::OnLeftRoom);
     network->Disconnected.Add(*this, &CorePhotonLauncher::OnDisconnected);
-    network->MasterChanged.Add(*this, &CorePhotonLauncher::OnMasterChanged);
+    network->MasterChanged.Add(*this, &CorePhotonLauncher::KeepNameOfRoom);
+    network->PropertiesChanged.Add(*this, &CorePhotonLauncher::KeepNameOfRoom);
 }
 
-void CorePhotonLauncher::OnMasterChanged() {
-    if (Client().IsOnline() && network->Room().IsMaster())
-        RoomKeys::PlayerName.Write(network->Room().Me().nick);
+// The list calls the room after its master. Any guest can write there too.
+void CorePhotonLauncher::KeepNameOfRoom() {
+    const std::string& nick = network->Room().Me().nick;
+    if (Client().IsOnline() && network->Room().IsMaster() && RoomKeys::PlayerName.Read() != nick)
+        RoomKeys::PlayerName.Write(nick);
 }
 
 void CorePhotonLauncher::OnFirstFrame() {

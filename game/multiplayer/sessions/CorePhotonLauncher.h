@@ -138,7 +138,7 @@ private:
     void OnLeftRoom();
     void OnDisconnected(Ending why);
     /// The list calls a room by its host.
-    void OnMasterChanged();
+    void KeepNameOfRoom();
 
     bool joinsLobby = false;
     std::shared_ptr<const SessionMap> privateMap;

@@ -78,6 +78,15 @@ TEST_F(Lobby, TheMasterSeesWhoCannotGetTheMapAndCancelsOrGoesOnWhenThatOneLeaves
     EXPECT_TRUE(bob.ComesTo("Desert"));
 }
 
+TEST_F(Lobby, WhoNeverGetsTheMapKeepsTheOthersForAMinuteAndAHalf) {
+    StartPlayersMap();
+    for (Player* player : {&ann, &bob, &cyd})
+        peers.SetFrameRate(player->game, 5);
+    const auto hasSetOut = [] { return Game::Current()->scenes.Active().Name() == "Desert"; };
+    EXPECT_FALSE(peers.RunUntil(ann.game, hasSetOut, 80));
+    EXPECT_TRUE(peers.RunUntil(ann.game, hasSetOut, 30));
+}
+
 TEST_F(Lobby, ANewcomerIsAskedTooAndTheReportOfWhoHasLeftCountsForNobodyElse) {
     StartPlayersMap();
     Player& dee = AddGuest("Dee", "Ann");

@@ -11,6 +11,9 @@
 namespace {
 
 constexpr float SecondsBeforeAsking = 0.5f;
+/// Enough for a large map on a slow line. A stranger who never answers would else keep all others in the
+/// lobby.
+constexpr float MostSecondsToWait = 90;
 
 }  // namespace
 
@@ -50,6 +53,8 @@ void MapHandShake::PreloadMap() {
 Routine MapHandShake::PreloadMapDelayed() {
     co_await RealSeconds(SecondsBeforeAsking);
     Ask(To::All);
+    co_await RealSeconds(MostSecondsToWait);
+    Go();
 }
 
 void MapHandShake::Ask(const Receivers& players) {
@@ -113,6 +118,10 @@ void MapHandShake::Judge() {
     if (playersReady.size() + 1 < network->Room().Players().size())
         return;
     asking.Stop();
+    Go();
+}
+
+void MapHandShake::Go() {
     phase = Phase::Loading;
     AllReady.Raise();
 }

@@ -8,8 +8,8 @@
 #include "engine/time/Routine.h"
 
 /// The start of a level from the lobby: the master asks all others to take the room's rules and get its map,
-/// and goes on when the last of them has. Any player can write the room's properties, so what counts is the
-/// copy that the master sends along.
+/// and goes on when the last of them has, or after a minute and a half. Any player can write the room's
+/// properties, so what counts is the copy that the master sends along.
 class MapHandShake : public Component {
 public:
     static void Describe(ClassOf<MapHandShake>& it);
@@ -28,7 +28,7 @@ public:
 
     /// Any of the above.
     Event<> Changed;
-    /// On the master: the level can be loaded.
+    /// On the master: the level can be loaded. Who has not got the map by then comes back to the menu.
     Event<> AllReady;
     /// Also when the master has left.
     Event<> Cancelled;
@@ -45,6 +45,7 @@ private:
     void OnPlayerLeft(const RoomPlayer& player, Ending why);
     void Note(int player, std::vector<int>& list);
     void Judge();
+    void Go();
     Routine GetMapAndReport();
     void OnSceneChanged();
 

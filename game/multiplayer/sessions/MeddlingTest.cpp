@@ -1,0 +1,25 @@
+#include "engine/network/NetworkView.h"
+#include "engine/objects/Find.h"
+#include "game/command_ui/boards/InGameMenuUIController.h"
+#include "game/match/GameControllerBase.h"
+#include "game/multiplayer/replication/Properties.h"
+#include "game/testing/Story.h"
+
+TEST(Meddling, KeepsNoMatchFromBeginningAndRenamesNoRoom) {
+    Story story;
+    Story::Player &ann = story.Host("Ann"), &ben = story.Join("Ben", "Ann");
+    const int hub = ann.Ask([] { return GameControllerBase::instance->object.Get<NetworkView>()->id; });
+    constexpr int Times = 150;
+    int shown = 0;
+    for (int time = 0; time < Times; ++time) {
+        ben.game.Do([&] { network->Client().CallOthers(hub, "DisableStarButtonDelayNetworked", {}); });
+        story.peers.Run(0.1f);
+        shown += ann.Ask([] { return FindFirst<InGameMenuUIController>()->startButton->IsActiveSelf(); });
+    }
+    EXPECT_LT(shown, Times);
+    EXPECT_GT(shown, Times * 2 / 3);
+
+    ben.game.Do([] { RoomKeys::PlayerName.Write("Nobody is here"); });
+    story.peers.Run(0.3f);
+    EXPECT_EQ(ben.Ask([] { return RoomKeys::PlayerName.Read().value_or(""); }), "Ann");
+}
