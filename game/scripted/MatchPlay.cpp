@@ -195,9 +195,11 @@ bool Builds(Character character) {
 
 Duty DutyOf(Character character, const BaseWorks& works, const Ref<SceneObject>& prey) {
     const Duty duty = Duty::Now(prey), home = Duty::AtHome();
-    const bool leavesHome = duty.IsSortie() || (duty.kind == Duty::Kind::Reach && HasFewLives());
+    // A newcomer sets out for a nest with nothing built, but digs in where lives are few.
+    const bool leavesHome = (duty.IsSortie() && character == Character::Commander) ||
+                            (duty.kind == Duty::Kind::Reach && HasFewLives());
     const bool isHome = home.thing && Distance(home.place, Senses::Feet()) < FightingRange;
-    const bool prepares = character == Character::Commander && leavesHome && isHome && !works.IsHomeSafe();
+    const bool prepares = Builds(character) && leavesHome && isHome && !works.IsHomeSafe();
     return prepares ? home : duty;
 }
 
