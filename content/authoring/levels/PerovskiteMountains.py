@@ -9,7 +9,7 @@ from level import Level
 from regions import Way, box, disc, outline
 from returning import returns
 from swarm import BOMB, BRUTE, CLUSTER, FLYER, FORKTAIL, LEAPER, MANTIS, RUNNER, SCORPION, STRIDER
-from waves import Wave
+from waves import Wave, tuned
 from zephyr_biome import ZEPHYR, around, at_hour, far_ranges, light_well, overgrow, raise_tiers, spires, tread
 
 HEIGHTS, SHELF, SADDLE = 11, 3, 10
@@ -103,6 +103,19 @@ for at, turn in (((10, 64), 190), ((-38, 56), 150), ((-36, 106), 130), ((39, 105
 
 # ---- The match
 
+class Brood(Wave):
+    """The hive draws them by lot, so each is as hard as elsewhere the last one is."""
+
+    def data(self, difficulty, progress):
+        return super().data(difficulty, 1)
+
+
+# On Normal so that who builds slowly gets through to the last nest.
+WAVES = tuned([Brood("Foragers", [RUNNER, LEAPER], 12, 1.4), Brood("Over the saddle", [RUNNER, LEAPER], 12, 1.4, bosses=[BRUTE]),
+               Brood("Over the ridge", [FLYER], 12, 1.4), Brood("Splinters", [LEAPER, BOMB, CLUSTER], 13, 1.3),
+               Brood("Miners", [FORKTAIL, RUNNER], 12, 1.5, bosses=[BRUTE]), Brood("Glint", [MANTIS, LEAPER], 12, 1.5, bosses=[SCORPION]),
+               Brood("Rockfall", [LEAPER, FLYER, FORKTAIL, STRIDER], 13, 1.4)],
+              spares=("Easy", "Normal"), Normal=(.85, -.2, -.35, 1))
 deposits = [level.deposit(at) for at in [(-22, -146), (8, -148), (-48, -76), (46, -72), (-44, 70), (46, 96), (-30, 140), (38, 140)]]
 deposits += [level.deposit(at, 1.6, 6000) for at in [(-3, 3), (17, -6), (13, 11)]]
 starts = level.starts((-7, -132))
@@ -110,18 +123,15 @@ level.stage(
     level.base((-8, -148)), starts, deposits=deposits, drops=[(-14, -138), (0, -138), (-16, -131)],
     nests=NESTS,
     groups=[level.attack_group("Far valley", (16, 132)), level.attack_group("Cleft", (-30, 80))],
-    waves=[Wave("Foragers", [RUNNER, LEAPER], 12, 1.4), Wave("Over the saddle", [RUNNER, LEAPER], 12, 1.4, bosses=[BRUTE]),
-           Wave("Over the ridge", [FLYER], 12, 1.4), Wave("Splinters", [LEAPER, BOMB, CLUSTER], 13, 1.3),
-           Wave("Miners", [FORKTAIL, RUNNER], 12, 1.5, bosses=[BRUTE]), Wave("Glint", [MANTIS, LEAPER], 12, 1.5, bosses=[SCORPION]),
-           Wave("Rockfall", [LEAPER, FLYER, FORKTAIL, STRIDER], 13, 1.4)])
+    waves=WAVES)
 returns(level, starts, [(30, -124), (-36, -112)], HOME)
 # The first aliens come up out of sight, soon after the start; the farther ones arrive later, until the hive attacks.
 scouts = level.marks("Scout", [(20, -58), (24, -55), (17, -54), (14, -8), (6, 8), (0, 44), (4, 56), (24, 78), (26, 96)])
-level.hub("GameControllerConquer", prize=1400)
+level.hub("GameControllerConquer", prize=1900)
 modes.conquer(level, scoutPoints=scouts, initialMinerals=1400, maxUnits=22, skipVisitedSpots=True, attackGrowth=.6, attackPeriod=20, upgradeToL2Cost=700)
 level.put(None, None, name="Introduction").set("ConquerIntroController", levelName=level.name)
 # Corruptors that nests breed would stand guard until nobody gets through alone.
-level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=10, larvaSpawnTime=150, conquerDisableCorruptors=True,
+level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=7, larvaSpawnTime=150, conquerDisableCorruptors=True,
              minAttackPeriodRange=2, maxAttackPeriodRange=4)
 
 # The ridge is no obstacle for who flies. What the ancients have left up there shines into both valleys.

@@ -125,8 +125,16 @@ class Crowd(Wave):
         return {**data, "enemiesToSpawn": round(data["enemiesToSpawn"] * more), "secondsBetweenEnemies": round(data["secondsBetweenEnemies"] / more, 2)}
 
 
-# Here nobody comes back more than three times, so beginners meet fewer, who bite less.
-DIFFICULTIES["Easy"] = (.3, -.3, -.7, .34)
+class LastStand(Wave):
+    """While the ship is on its way, each is as hard as elsewhere the last one is."""
+
+    def data(self, difficulty, progress):
+        return super().data(difficulty, 1)
+
+
+# Here nobody comes back more than three times, so beginners meet fewer, who bite less. On Normal, too, some build slowly.
+AS_WRITTEN = DIFFICULTIES["Normal"]
+DIFFICULTIES.update(Easy=(.3, -.3, -.7, .34), Normal=(.6, -.25, -.5, .5))
 # Who holds his ground moves on after one or two waves: the first of each stage already has what is worth fleeing.
 WAVES = [[Wave("Pilgrims", [RUNNER, RUNNER, LEAPER], 22, 2), Wave("Between the stones", [RUNNER, LEAPER, FORKTAIL], 24, 1.8, share=.5, bosses=[BRUTE]),
           Wave("Dusk wings", [FLYER, RUNNER], 18, 1.5)],
@@ -136,13 +144,13 @@ WAVES = [[Wave("Pilgrims", [RUNNER, RUNNER, LEAPER], 22, 2), Wave("Between the s
           Crowd("The choir", [RUNNER, RUNNER, LEAPER], 20, 1.4, bosses=[REAVER])],
          # Each wave lasts until the next, is denser, and comes from more sides. The third is at its height as the ship
          # comes down, and the last one begins then.
-         [Wave("Open sky", [FLYER, LEAPER, RUNNER], 110, .72, share=.5, bosses=[BRUTE], health=.3, damage=.1),
-          Wave("Siege", [LEAPER, FORKTAIL, RUNNER, RUNNER], 120, .68, share=.35, bosses=[SCORPION, REAVER], health=.3, damage=.15),
-          Wave("Thunderheads", [FLYER, LEAPER, RUNNER, MANTIS], 115, .45, share=.35, bosses=[DRAKE, REAVER], health=.5, damage=.35),
-          Wave("Last light", [FLYER, LEAPER, BOMB, RUNNER], 90, .25, share=.35, bosses=[DRAKE, BRUTE], health=.5, damage=.5)]]
+         [LastStand("Open sky", [FLYER, LEAPER, RUNNER], 110, .72, share=.5, bosses=[BRUTE], health=.3, damage=.1),
+          LastStand("Siege", [LEAPER, FORKTAIL, RUNNER, RUNNER], 120, .68, share=.35, bosses=[SCORPION, REAVER], health=.3, damage=.15),
+          LastStand("Thunderheads", [FLYER, LEAPER, RUNNER, MANTIS], 115, .45, share=.35, bosses=[DRAKE, REAVER], health=.5, damage=.35),
+          LastStand("Last light", [FLYER, LEAPER, BOMB, RUNNER], 90, .25, share=.35, bosses=[DRAKE, BRUTE], health=.5, damage=.5)]]
 # On Easy, only who does nothing meets the later ones of the landing. Weak ones would never outlast the help that comes.
 for wave in WAVES[0][1:]:
-    wave.rows = {"Easy": DIFFICULTIES["Normal"]}
+    wave.rows = {"Easy": AS_WRITTEN}
 # Only crates heal here, and everybody comes back only twice.
 for wave in itertools.chain(*WAVES):
     wave.damage -= .3
@@ -159,7 +167,7 @@ for number, (east, north) in enumerate((LANDING, YARD, NAVE, TOP)):
                 deposits=[level.deposit(at) for at in DEPOSITS[number]])
 modes.survival(level, extraction=265)
 level.hub("Onslaught", mending=.05, helps=20, guards=900)
-level.hub("GameControllerSurvival", prize=14000)
+level.hub("GameControllerSurvival", prize=16000)
 level.hub("WaveManager", maxAliveEnemies=220)
 # Everybody may come back twice. Who only runs from beacon to beacon would stand on the roof after a minute, with
 # nothing built: the next one calls when this one has been held for a while.
