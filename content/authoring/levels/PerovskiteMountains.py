@@ -6,10 +6,11 @@ import numpy as np
 import modes
 from basalt import clad_walls
 from level import Level
+from peak import Peak
 from regions import Way, box, disc, outline
 from returning import returns
 from swarm import BOMB, BRUTE, CLUSTER, FLYER, FORKTAIL, LEAPER, MANTIS, RUNNER, SCORPION, STRIDER
-from waves import Wave, tuned
+from waves import tuned
 from zephyr_biome import ZEPHYR, around, at_hour, far_ranges, light_well, overgrow, raise_tiers, spires, tread
 
 HEIGHTS, SHELF, SADDLE = 11, 3, 10
@@ -103,19 +104,6 @@ for at, turn in (((10, 64), 190), ((-38, 56), 150), ((-36, 106), 130), ((39, 105
 
 # ---- The match
 
-class Brood(Wave):
-    """The hive draws them by lot, so each is as hard as elsewhere the last one is."""
-
-    def data(self, difficulty, progress):
-        return super().data(difficulty, 1)
-
-
-# On Normal so that who builds slowly gets through to the last nest.
-WAVES = tuned([Brood("Foragers", [RUNNER, LEAPER], 12, 1.4), Brood("Over the saddle", [RUNNER, LEAPER], 12, 1.4, bosses=[BRUTE]),
-               Brood("Over the ridge", [FLYER], 12, 1.4), Brood("Splinters", [LEAPER, BOMB, CLUSTER], 13, 1.3),
-               Brood("Miners", [FORKTAIL, RUNNER], 12, 1.5, bosses=[BRUTE]), Brood("Glint", [MANTIS, LEAPER], 12, 1.5, bosses=[SCORPION]),
-               Brood("Rockfall", [LEAPER, FLYER, FORKTAIL, STRIDER], 13, 1.4)],
-              spares=("Easy", "Normal"), Normal=(.85, -.2, -.35, 1))
 deposits = [level.deposit(at) for at in [(-22, -146), (8, -148), (-48, -76), (46, -72), (-44, 70), (46, 96), (-30, 140), (38, 140)]]
 deposits += [level.deposit(at, 1.6, 6000) for at in [(-3, 3), (17, -6), (13, 11)]]
 starts = level.starts((-7, -132))
@@ -123,7 +111,12 @@ level.stage(
     level.base((-8, -148)), starts, deposits=deposits, drops=[(-14, -138), (0, -138), (-16, -131)],
     nests=NESTS,
     groups=[level.attack_group("Far valley", (16, 132)), level.attack_group("Cleft", (-30, 80))],
-    waves=WAVES)
+    # So that who builds slowly gets through to the last nest on Normal.
+    waves=tuned([Peak("Foragers", [RUNNER, LEAPER], 12, 1.4), Peak("Over the saddle", [RUNNER, LEAPER], 12, 1.4, bosses=[BRUTE]),
+                 Peak("Over the ridge", [FLYER], 12, 1.4), Peak("Splinters", [LEAPER, BOMB, CLUSTER], 13, 1.3),
+                 Peak("Miners", [FORKTAIL, RUNNER], 12, 1.5, bosses=[BRUTE]), Peak("Glint", [MANTIS, LEAPER], 12, 1.5, bosses=[SCORPION]),
+                 Peak("Rockfall", [LEAPER, FLYER, FORKTAIL, STRIDER], 13, 1.4)],
+                spares=("Easy", "Normal"), Normal=(.85, -.2, -.35, 1)))
 returns(level, starts, [(30, -124), (-36, -112)], HOME)
 # The first aliens come up out of sight, soon after the start; the farther ones arrive later, until the hive attacks.
 scouts = level.marks("Scout", [(20, -58), (24, -55), (17, -54), (14, -8), (6, 8), (0, 44), (4, 56), (24, 78), (26, 96)])

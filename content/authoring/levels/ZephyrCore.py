@@ -7,11 +7,12 @@ import modes
 from basalt import clad_walls
 from biomes import Scatter
 from level import Level
+from peak import Peak
 from regions import box, disc, patches
 from returning import returns
 from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, STRIDER
 from things import Thing
-from waves import Wave, tuned
+from waves import tuned
 from zephyr_biome import CORE, GOLD, PARASOLS, around, at_hour, light_well, overgrow, spires, stair, tread
 
 HEIGHTS, RIM, UPPER, LOWER, FLOOR = 36, 27, 18, 9, 0
@@ -106,10 +107,10 @@ level.stage(
     nests=[around(bearing, far) for bearing, far in [(350, 33), (110, 34), (300, 96), (50, 96), (352, 64), (230, 64), (108, 64), (84, 96), (324, 96)]],
     groups=[level.attack_group("Heart", around(200, 32)), level.attack_group("West", around(280, 129)), level.attack_group("East", around(90, 129))],
     # On Normal, who builds slowly has to leave the base to few guns.
-    waves=tuned([Wave("Embers", [RUNNER, LEAPER], 14, 1.2, bosses=[BRUTE]), Wave("Updraught", [FLYER], 14, 1.2), Wave("Eruption", [BOMB, CLUSTER, LEAPER], 14, 1.2),
-                 Wave("Those who came before", [DROID, DROID, DRONE], 12, 1.5), Wave("Wardens", [LEAPER, FORKTAIL, MANTIS], 13, 1.4, bosses=[BRUTE]),
-                 Wave("Whispers", [CORRUPTOR, LEAPER, LEAPER, FORKTAIL], 14, 1.3),
-                 Wave("The first swarm", [LEAPER, FLYER, FORKTAIL, STRIDER], 14, 1.3, bosses=[REAVER])],
+    waves=tuned([Peak("Embers", [RUNNER, LEAPER], 14, 1.2, bosses=[BRUTE]), Peak("Updraught", [FLYER], 14, 1.2), Peak("Eruption", [BOMB, CLUSTER, LEAPER], 14, 1.2),
+                 Peak("Those who came before", [DROID, DROID, DRONE], 12, 1.5), Peak("Wardens", [LEAPER, FORKTAIL, MANTIS], 13, 1.4, bosses=[BRUTE]),
+                 Peak("Whispers", [CORRUPTOR, LEAPER, LEAPER, FORKTAIL], 14, 1.3),
+                 Peak("The first swarm", [LEAPER, FLYER, FORKTAIL, STRIDER], 14, 1.3, bosses=[REAVER])],
                 spares=("Easy", "Normal"), Normal=(.6, -.25, -.5, .5)))
 returns(level, starts, [around(162, 128), around(206, 130)], around(180, 150))
 # The first aliens come up out of sight, soon after the start; others arrive along the rim, until the hive attacks.

@@ -163,7 +163,7 @@ for turn, far in WATCHES:
 for side in (-9, 9):
     level.put("Turret", (side, -88)).set("VRTurretController", teamId=0, structureActive=True)
 modes.domination(level, intervals=(55, 55, 55, 38), on_normal=4)
-level.hub("GameControllerDomination", holding=1.5, prize=5800)
+level.hub("GameControllerDomination", prize=5800)
 level.hub("WaveManager", gameStartCoolDown=1)
 
 clad_walls(level, width=1.15)

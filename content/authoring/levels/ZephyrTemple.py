@@ -8,6 +8,7 @@ import numpy as np
 import modes
 from basalt import clad_walls
 from level import Level
+from peak import Peak
 from regions import Way, box, disc
 from swarm import BOMB, BRUTE, DRAKE, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, SCORPION
 from waves import DIFFICULTIES, Wave
@@ -125,13 +126,6 @@ class Crowd(Wave):
         return {**data, "enemiesToSpawn": round(data["enemiesToSpawn"] * more), "secondsBetweenEnemies": round(data["secondsBetweenEnemies"] / more, 2)}
 
 
-class LastStand(Wave):
-    """While the ship is on its way, each is as hard as elsewhere the last one is."""
-
-    def data(self, difficulty, progress):
-        return super().data(difficulty, 1)
-
-
 # Here nobody comes back more than three times, so beginners meet fewer, who bite less. On Normal, too, some build slowly.
 AS_WRITTEN = DIFFICULTIES["Normal"]
 DIFFICULTIES.update(Easy=(.3, -.3, -.7, .34), Normal=(.6, -.25, -.5, .5))
@@ -144,10 +138,10 @@ WAVES = [[Wave("Pilgrims", [RUNNER, RUNNER, LEAPER], 22, 2), Wave("Between the s
           Crowd("The choir", [RUNNER, RUNNER, LEAPER], 20, 1.4, bosses=[REAVER])],
          # Each wave lasts until the next, is denser, and comes from more sides. The third is at its height as the ship
          # comes down, and the last one begins then.
-         [LastStand("Open sky", [FLYER, LEAPER, RUNNER], 110, .72, share=.5, bosses=[BRUTE], health=.3, damage=.1),
-          LastStand("Siege", [LEAPER, FORKTAIL, RUNNER, RUNNER], 120, .68, share=.35, bosses=[SCORPION, REAVER], health=.3, damage=.15),
-          LastStand("Thunderheads", [FLYER, LEAPER, RUNNER, MANTIS], 115, .45, share=.35, bosses=[DRAKE, REAVER], health=.5, damage=.35),
-          LastStand("Last light", [FLYER, LEAPER, BOMB, RUNNER], 90, .25, share=.35, bosses=[DRAKE, BRUTE], health=.5, damage=.5)]]
+         [Peak("Open sky", [FLYER, LEAPER, RUNNER], 110, .72, share=.5, bosses=[BRUTE], health=.3, damage=.1),
+          Peak("Siege", [LEAPER, FORKTAIL, RUNNER, RUNNER], 120, .68, share=.35, bosses=[SCORPION, REAVER], health=.3, damage=.15),
+          Peak("Thunderheads", [FLYER, LEAPER, RUNNER, MANTIS], 115, .45, share=.35, bosses=[DRAKE, REAVER], health=.5, damage=.35),
+          Peak("Last light", [FLYER, LEAPER, BOMB, RUNNER], 90, .25, share=.35, bosses=[DRAKE, BRUTE], health=.5, damage=.5)]]
 # On Easy, only who does nothing meets the later ones of the landing. Weak ones would never outlast the help that comes.
 for wave in WAVES[0][1:]:
     wave.rows = {"Easy": AS_WRITTEN}
