@@ -6,8 +6,9 @@
 #include "bench/PlannedMatch.h"
 
 // The campaign as a table, one line a mission: what it pays a commander on Normal, beside the one before, and
-// how near a newcomer comes to losing on Easy. On Hard and Insane a commander plays who aims well. "Idle" is
-// for Easy, where who does nothing should lose, and "Newcomer" for Normal, which a newcomer wins in two of five.
+// how near a newcomer comes to losing on Easy. On Hard and Insane a commander plays who aims well, and on
+// Hard wins four of five. "Idle" is for Easy, where who does nothing should lose, and "Newcomer" for Normal,
+// which a newcomer wins in two of five.
 // `./play --bench Rise/Normal` plays all; `./play --bench Mission/Desert/Easy` only one.
 
 namespace {
@@ -71,11 +72,11 @@ const bool isTableRegistered = [] {
                 ->Iterations(1)
                 ->Unit(benchmark::kSecond);
         };
-        row("Normal", Normal, Character::Commander, 3);
+        row("Normal", Normal, Character::Commander, 5);
         row("Easy", Easy, Character::Newcomer, 10);
         row("Idle", Easy, Character::Idler, 4);
         row("Newcomer", Normal, Character::Newcomer, 5);
-        row("Hard", Hard, Character::Commander, 3, PlannedMatch::GoodAim);
+        row("Hard", Hard, Character::Commander, 5, PlannedMatch::GoodAim);
         row("Insane", Insane, Character::Commander, 3, PlannedMatch::GoodAim);
     };
     const std::vector<std::string>& levels = PlannedMatch::Levels();
