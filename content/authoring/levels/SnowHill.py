@@ -177,6 +177,9 @@ WAVES = tuned([Wave("Tracks in the snow", [RUNNER], 14, .8, damage=-.2),
                Wave("Fire on the summit", [FLYER, LEAPER, FORKTAIL], 60, .3, bosses=[DRAKE], health=.1, damage=.1)],
               # On Easy so that nobody holds the summit who does nothing, and on Normal so that who builds slowly can take it.
               spares=("Easy", "Normal"), Easy=(.55, -.2, 0, .5), Normal=(.75, -.15, -.3, .67))
+# After ten minutes on Easy, whoever still has only the first gate has done nothing for it.
+for wave in WAVES[-2:]:
+    wave.rows = {**wave.rows, "Easy": (.9, 0, .1, 1)}
 groups = [level.attack_group(name, points[-1]) for name, points in GULLIES.items()]
 
 
