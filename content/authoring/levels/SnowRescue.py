@@ -164,7 +164,7 @@ stop_at(CAMPS[0], 110, [(-26, -112), (-12, -137)], ["Saddle", "Chimney"], start=
     Wave("Shapes in the storm", [RUNNER], 12, 2, group=0, share=1, damage=-.4),
     Wave("Down the chimney", [RUNNER, LEAPER], 20, .8, group=1, share=.6, damage=-.1)],
     # Or the first camp would hold by itself.
-    Easy=(.6, -.15, .1, .5))
+    Easy=(.85, -.1, .2, .5))
 stop_at(CAMPS[1], -90, [(34, -41), (26, -66), (-16, -52)], ["Pines", "Ledge"], [
     Wave("Out of the pines", [RUNNER, FORKTAIL, FLYER], 28, .45, group=0, share=.6, health=.4, damage=.4),
     Wave("Lights that crawl", [RUNNER, BOMB, CLUSTER, MANTIS], 34, .4, group=1, share=.6, bosses=[BRUTE], health=.35, damage=.35)])
