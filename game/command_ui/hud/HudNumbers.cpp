@@ -6,6 +6,7 @@
 
 #include "engine/Game.h"
 #include "engine/panels/Bar.h"
+#include "engine/panels/Box.h"
 #include "engine/panels/Text.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/visuals/Floating.h"
@@ -58,6 +59,12 @@ void HudNumbers::OnLateFrame() {
                             : LocalizationManager::GetNumber(std::max(body->CurrentHealth, 0)));
         health->SetIcon(hull ? "defend" : "health");
         ShowHealthOn(*healthBar, *body);
+        // Ahead lie the upper ends of the cabin's panels.
+        constexpr float AbovePanels = 490;
+        Box& vitals = *healthBar->object.Parent()->Get<Box>();
+        const float height = hull && AppSettings::instance->FPSMode ? AbovePanels : 0;
+        if (vitals.Offset().y != height)
+            vitals.SetOffset({0, height});
     }
     if (frameRate->object.IsActive())
         frameRate->SetText(std::to_string(Game::Current()->clock.FrameRate()) + " fps");

@@ -80,6 +80,9 @@ void PlayerHUDController::OnFrame() {
     if ((AppSettings::instance->gameState == GameState::GameEnded && !isEndSeen) ||
         HUDScoreboardPanel->IsActive())
         WaveClearPanel->SetActive(false);
+    // In a headset the news would lie across them.
+    playerNotifications.front()->object.Parent()->SetActive(AppSettings::instance->FPSMode ||
+                                                            !HUDScoreboardPanel->IsActive());
     if (DiePanel->IsActiveSelf()) {
         respawnCounter -= FrameTime();
         ShowRespawnTime();
