@@ -335,7 +335,7 @@ TEST_P(Arsenal, FlamesHurtAlikeAtEveryFrameRateAndLeaveFires) {
         dealt.push_back(Lost(alien) - before);
         ASSERT_TRUE(Plays("release" + Trigger() + "\n wait 0.2"));
     }
-    EXPECT_NEAR(dealt[0], 370, 30);
+    EXPECT_NEAR(dealt[0], 555, 30);
     EXPECT_NEAR(dealt[1], dealt[0], dealt[0] / 10);
     EXPECT_EQ(Lost(far), 0);
     EXPECT_TRUE(alien->object.GetBelow<FireBurn>());

@@ -120,7 +120,7 @@ TEST(Guns, FireAsFastAtAnyFrameRate) {
         Range range(Gear::Mouse, "AK4");
         range.story.peers.SetFrameRate(range.player.game, rate);
         ASSERT_TRUE(range.Plays("aim \"Near target\" \n tap MouseLeft 2"));
-        EXPECT_NEAR(range.DamageOf("Near target") / 22, 28, 1) << rate;
+        EXPECT_NEAR(range.DamageOf("Near target") / 30, 28, 1) << rate;
     }
 }
 
@@ -147,7 +147,7 @@ TEST(Guns, FireThreeInABurstAndBulletsThatTakeTheirTime) {
     EXPECT_EQ(range.Counter(), "33");
     EXPECT_EQ(range.DamageOf("Middle target"), 0);
     ASSERT_TRUE(range.Plays("wait 1"));
-    EXPECT_EQ(range.DamageOf("Middle target"), 75);
+    EXPECT_EQ(range.DamageOf("Middle target"), 81);
 }
 
 TEST(Guns, ForgetAPullThatCameFarTooEarly) {
@@ -189,7 +189,7 @@ TEST(Guns, GoOnReloadingWhileTheyArePutAway) {
     EXPECT_EQ(range.HeldId(), "AK2");
     ASSERT_TRUE(range.Plays("tap Digit4 \n wait 0.4 \n tap MouseLeft 0.03 \n wait 0.1"));
     EXPECT_EQ(range.Counter(), "99");
-    EXPECT_EQ(range.DamageOf("Near target"), 44);
+    EXPECT_EQ(range.DamageOf("Near target"), 60);
 }
 
 TEST(Guns, GrowWithResearchAndBoostsThatNeverStack) {

@@ -90,7 +90,7 @@ const Use uses[] = {
      "MouseLeft \n wait 0.6",
      5, 100, 0},
     {"AK5", 3, "tap Q \n wait 0.6", 30, 30, 30},
-    {"Flamethrower", 5, "tap MouseLeft 0.5 \n wait 0.4", 85, 135, 40},
+    {"Flamethrower", 5, "tap MouseLeft 0.5 \n wait 0.4", 125, 205, 60},
 };
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "game/match/results/RewardsInfoController.h"
 #include "game/menu/campaign/UILevelData.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
+#include "game/menu/progression/ResearchTree.h"
 #include "game/online/LeaderBoardUIController.h"
 
 void MissionDescriptionPanelController::Describe(ClassOf<MissionDescriptionPanelController>& it) {
@@ -38,7 +39,7 @@ void MissionDescriptionPanelController::ShowReward(const PlayerReward& promise) 
 PlayerReward MissionDescriptionPanelController::RewardOf(const MatchSettings::LevelsData& level,
                                                          MatchSettings::Difficulty difficulty) {
     const Ref<GalaxyGameController> galaxy = GalaxyGameController::instance;
-    if (difficulty == MatchSettings::Difficulty::Custom)
+    if (difficulty == MatchSettings::Difficulty::Custom || ResearchTree::IsComplete())
         return {};
     PlayerReward research{"Tech"};
     if (galaxy && galaxy->GetPlanetIndexFromMap(level.sceneName, "") >= 0)

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/Game.h"
+#include "engine/content/Templates.h"
 #include "engine/data/Preferences.h"
 #include "engine/objects/Find.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -11,6 +12,8 @@
 #include "game/foundation/settings/Saved.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/weapons/AskPlayer.h"
+#include "game/weapons/ammunition/VisualAmmo.h"
 
 namespace Loadout {
 namespace {
@@ -72,6 +75,16 @@ bool HasMultitool() {
     return std::ranges::count(Entries(), "Multi", &InventoryMap::itemId) > 0;
 }
 
+int DamageASecond(const Weapon& weapon) {
+    int damage = weapon.damageASecond;
+    const Ref<SceneObject> original = damage > 0 ? Template(weapon.prefab) : nullptr;
+    if (const Ref<VisualAmmo> gun = original ? original->GetBelow<VisualAmmo>(Inactive::Include) : nullptr)
+        for (const VisualAmmo::Upgrade& upgrade : gun->upgrades)
+            if (AskPlayer::HasResearched(upgrade.tech))
+                damage = damage * upgrade.damagePercent / 100;
+    return damage;
+}
+
 const Weapon* BestAffordable() {
     const std::vector<const Weapon*> weapons = Affordable();
     const auto dearest = std::ranges::max_element(weapons, {}, &Weapon::cost);
@@ -82,14 +95,15 @@ const Weapon* WorthBuying() {
     int strongest = 0;
     for (const Weapon* weapon : Offered())
         if (!IsLocked(*weapon) && weapon->type != "Melee")
-            strongest = std::max(strongest, weapon->damageASecond);
+            strongest = std::max(strongest, DamageASecond(*weapon));
     std::vector<const Weapon*> weapons = Affordable();
     // Grenades, rockets and tools do what no gun does; a blade is strong, but only against what is small.
     std::erase_if(weapons, [&](const Weapon* weapon) {
-        return weapon->type == "Melee" || (weapon->damageASecond > 0 && weapon->damageASecond <= strongest);
+        const int damage = DamageASecond(*weapon);
+        return weapon->type == "Melee" || (damage > 0 && damage <= strongest);
     });
     const auto best = std::ranges::max_element(
-        weapons, {}, [](const Weapon* weapon) { return std::pair(weapon->damageASecond, weapon->cost); });
+        weapons, {}, [](const Weapon* weapon) { return std::pair(DamageASecond(*weapon), weapon->cost); });
     return best == weapons.end() ? nullptr : *best;
 }
 

@@ -16,6 +16,8 @@ bool IsLocked(const Weapon& weapon);
 /// Null when the slot is empty, or holds what the catalogue doesn't know.
 const Weapon* At(SlotPositions slot);
 bool HasMultitool();
+/// To one enemy, with this player's research; 0 for what is no gun.
+int DamageASecond(const Weapon& weapon);
 /// The dearest that the player has not, and can pay; null for none.
 const Weapon* BestAffordable();
 /// What the shop puts forward of all that the player can pay: nothing that does less than a weapon they own.

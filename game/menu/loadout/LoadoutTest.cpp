@@ -99,6 +99,11 @@ TEST(Loadout, TheShopPutsForwardNothingWeakerThanOnesOwn) {
         EXPECT_EQ(Loadout::WorthBuying()->id, "KL228");
         ASSERT_TRUE(Loadout::Buy(WeaponCalled("KL228")));
         EXPECT_EQ(Loadout::WorthBuying()->id, "MK2") << "the guns left do less";
+
+        constexpr int DensePulses = 12;
+        const Loadout::Weapon& rifle = WeaponCalled("AK2");
+        AppSettings::instance->unlockedTech = {DensePulses};
+        EXPECT_EQ(Loadout::DamageASecond(rifle), rifle.damageASecond * 130 / 100);
     });
 }
 

@@ -162,10 +162,10 @@ void WeaponSelectorLoadoutController::ShowDescription(const std::string& id) {
         button->Get<Button>()->SetSelected(button->Name() == id);
     weaponName->SetText(LocalizationManager::GetText(id + "LongName"));
     weaponDescriptionPanel->SetText(LocalizationManager::GetText(weapon.description));
-    weaponDamagePanel->SetText(weapon.damageASecond > 0
-                                   ? Filled("DamageASecond", std::to_string(weapon.damageASecond))
-                                   : LocalizationManager::GetText("Damage") + " " +
-                                         std::to_string(weapon.damage));
+    const int damageASecond = Loadout::DamageASecond(weapon);
+    weaponDamagePanel->SetText(damageASecond > 0 ? Filled("DamageASecond", std::to_string(damageASecond))
+                                                 : LocalizationManager::GetText("Damage") + " " +
+                                                       std::to_string(weapon.damage));
     Exhibit(weapon, *showcase);
     btnAssignWeapon->object.SetActive(!Loadout::IsLocked(weapon));
     btnBuy->object.SetActive(Loadout::IsLocked(weapon));

@@ -51,6 +51,10 @@ bool IsResearched(const Tech& tech) {
     return IsUnlocked(tech.id) || std::ranges::any_of(tech.greaterLevels, IsUnlocked);
 }
 
+bool IsComplete() {
+    return std::ranges::all_of(AppSettings::instance->techUpgradesConfig.techUpgrades, IsResearched);
+}
+
 const Tech* MissingBefore(const Tech& tech, const Tech* running) {
     for (const int id : tech.prevUpgradesRequired)
         if (id >= 0 && (!IsResearched(WithId(id)) || &WithId(id) == running))

@@ -17,6 +17,8 @@ const Tech& WithId(int id);
 
 /// This level, or a higher one.
 bool IsResearched(const Tech& tech);
+/// Further points are of no use.
+bool IsComplete();
 /// The first of those that it needs and the player lacks; a null pointer when there is none. The one that
 /// runs, if any, is lacking until it is over, also a short one.
 const Tech* MissingBefore(const Tech& tech, const Tech* running = nullptr);
