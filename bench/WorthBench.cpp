@@ -18,8 +18,9 @@
 #include "game/foundation/utilities/Dice.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
 
-// What minerals buy in a match: the damage that a thing does a second, near and far, and how many aliens fall
-// before 2,000 minerals of it do, alone against a swarm that grows.
+// What minerals buy in a match: the damage that a thing does a second, near and far, what it takes, and how
+// many aliens fall before 2,000 minerals of it do, alone against a swarm that grows, and against one that
+// flies.
 
 namespace {
 
@@ -128,10 +129,10 @@ double DamageASecond(const Offer& offer, float distance) {
     return before / Seconds;
 }
 
+using Swarm = std::vector<const char*>;
+
 /// How many aliens fall before all of it does.
-double Held(const Offer& offer, int seed, double& seconds) {
-    constexpr const char* Swarm[]{"BugModel2AI", "BugModel2AI", "SmallScorpion",
-                                  "BugModel2AI", "Insect",      "Arack"};
+double Held(const Offer& offer, const Swarm& swarm, int seed, double& seconds) {
     constexpr float Longest = 400, Front = 50, Gap = 5;
     Ground ground;
     std::vector<Ref<ZelvorActor>> bought, aliens;
@@ -150,7 +151,7 @@ double Held(const Offer& offer, int seed, double& seconds) {
             for (due += 0.25f * (0.4f + time / 60); due >= 1; --due) {
                 const Vector3 place{dice->Float(-Front, Front), 0, 60};
                 const Ref<ZelvorActor> alien =
-                    ground.Add(Swarm[sent++ % std::size(Swarm)], place, -Vector3::Forward);
+                    ground.Add(swarm[sent++ % swarm.size()], place, -Vector3::Forward);
                 alien->talvecRef->StartingMovementState = alien->talvecRef->CurrentMovementState =
                     UnitTuning::MovementState::Run;
                 alien->talvecRef->TalvecEventsManagerComponent->SetDestinationPosition({place.x / 3, 0, -20});
@@ -168,18 +169,25 @@ double Held(const Offer& offer, int seed, double& seconds) {
 
 void Worth(benchmark::State& state, const Offer& offer) {
     constexpr int Seeds = 2;
+    const Swarm Mixed{"BugModel2AI", "BugModel2AI", "SmallScorpion", "BugModel2AI", "Insect", "Arack"};
+    const Swarm Flying{"Insect", "Insect", "Insect", "Drackmahre"};
     for (auto _ : state) {
         state.counters["at 8 m"] = DamageASecond(offer, 8);
         state.counters["at 22 m"] = DamageASecond(offer, 22);
         state.counters["at 29 m"] = DamageASecond(offer, 29);
-        double fallen = 0, seconds = 0;
-        for (int seed = 1; seed <= Seeds; ++seed)
-            fallen += Held(offer, seed, seconds);
+        double fallen = 0, flyers = 0, seconds = 0, inTheAir = 0;
+        for (int seed = 1; seed <= Seeds; ++seed) {
+            fallen += Held(offer, Mixed, seed, seconds);
+            flyers += Held(offer, Flying, seed, inTheAir);
+        }
         state.counters["fallen"] = fallen / Seeds;
         state.counters["held, s"] = seconds / Seeds;
+        state.counters["flyers"] = flyers / Seeds;
     }
     Ground ground;
     ground.game.Do([&] { state.counters["price"] = PriceOf(offer); });
+    const Ref<ZelvorActor> one = ground.Buy(offer, {});
+    ground.game.Do([&] { state.counters["health"] = one->CurrentHealth; });
 }
 
 const bool areListed = [] {

@@ -54,12 +54,18 @@ std::vector<OfferBoard::Offer> OfferBoard::ResearchAt(Ref<ArmoryController> armo
         const char* obstacle = armory->MayResearch(data)         ? ""
                                : GameControllerBase::IsRunning() ? "Researched"
                                                                  : "After the start";
-        found.push_back({data.name, obstacle, data.description, float(data.cost), float(data.time),
-                         [armory, data] {
-                             if (armory)
-                                 armory->BuyResearch(data);
-                         },
-                         SalesController::SignOf("Armory", std::to_string(data.id))});
+        found.push_back({.title = data.name,
+                         .obstacle = obstacle,
+                         .description = data.description,
+                         .cost = float(data.cost),
+                         .seconds = float(data.time),
+                         .buy =
+                             [armory, data] {
+                                 if (armory)
+                                     armory->BuyResearch(data);
+                             },
+                         .sign = SalesController::SignOf("Armory", std::to_string(data.id)),
+                         .gain = data.iconText});
     }
     return found;
 }
