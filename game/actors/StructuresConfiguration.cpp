@@ -1,8 +1,18 @@
 #include "game/actors/StructuresConfiguration.h"
 
+#include <algorithm>
+
 #include "game/foundation/language/Filled.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/foundation/utilities/ReadTable.h"
+
+namespace {
+
+std::string SignOfHealth(int health) {
+    return "<icon=health>" + LocalizationManager::GetNumber(health);
+}
+
+}  // namespace
 
 void StructureData::Describe(ClassOf<StructureData>& it) {
     it.Field("name", &StructureData::name);
@@ -21,13 +31,26 @@ void StructureData::Describe(ClassOf<StructureData>& it) {
     it.Field("description", &StructureData::description);
     it.Field("unlockWith", &StructureData::unlockWith);
     it.Field("damage", &StructureData::damage);
+    it.Field("blast", &StructureData::blast);
+    it.Field("health", &StructureData::health);
     it.Field("picture", &StructureData::picture);
     it.Field("godOnly", &StructureData::godOnly);
 }
 
 std::string StructureData::About() const {
-    const std::string about = LocalizationManager::GetText(description);
-    return damage > 0 ? about + "<br>" + Filled("DamageASecond", std::to_string(damage)) : about;
+    const std::string strength = damage > 0 ? Filled("DamageASecond", std::to_string(damage))
+                                 : blast > 0
+                                     ? LocalizationManager::GetText("Damage") + " " + std::to_string(blast)
+                                     : "";
+    const std::string gap = strength.empty() ? "" : "  ";
+    return LocalizationManager::GetText(description) + "<br>" + strength +
+           (health > 0 ? gap + SignOfHealth(health) : "");
+}
+
+std::string StructureData::Figures() const {
+    const int strength = std::max(damage, blast);
+    return (strength > 0 ? " <icon=attack>" + std::to_string(strength) : "") +
+           (health > 0 ? " " + SignOfHealth(health) : "");
 }
 
 void StructuresConfiguration::Describe(ClassOf<StructuresConfiguration>& it) {

@@ -34,6 +34,10 @@ struct StructureData {
     std::string description, unlockWith;
     /// A second, to one enemy in its reach; to be shown, and 0 for what has no gun.
     int damage = 0;
+    /// To be shown instead, for what bursts: at its centre.
+    int blast = 0;
+    /// As its template has it; to be shown, and 0 for what bursts.
+    int health = 0;
     /// On its card, among the pictures of panels; may be empty.
     std::string picture;
     /// Hidden from makers of maps.
@@ -41,6 +45,8 @@ struct StructureData {
 
     /// What it is good for, in the player's language.
     std::string About() const;
+    /// Damage and health by their signs, for where there is no room for words.
+    std::string Figures() const;
 
     static void Describe(ClassOf<StructureData>& it);
 };

@@ -300,7 +300,7 @@ TEST_P(Command, UpgradesResearchesRepairsAndRecycles) {
         press "Offer 1"
         expect shown UPGRADING
         click Armory
-        press "Firepower I"
+        press "Firepower I +25%"
         wait 0.1
         expect count Offers/Running/Bar is 1
         click Turret
@@ -902,6 +902,7 @@ TEST(HandMenu, NoTextLeavesItsPlateInAnyLanguage) {
     Story::Player& ann = Commander(story, Gear::Mouse, 12500);
     std::vector<Selection::Actors> selections;
     ann.game.Do([&] {
+        AppSettings::instance->unlockedTech = {11, 14, 15};  // all that droids can get
         for (const char* kind : {"CombatDroid", "Tank", "Turret", "Armory"})
             selections.push_back(
                 {network->Create(kind, {8, 0, 5.0f * float(selections.size())}, {})->Get<ZelvorActor>()});

@@ -15,6 +15,7 @@
 #include "game/testing/Story.h"
 #include "game/vehicles_ai/testing/Arena.h"
 #include "game/vehicles_ai/vehicles/guns/K2Cannons.h"
+#include "game/weapons/explosives/ProximityBomb.h"
 
 namespace {
 
@@ -128,6 +129,10 @@ TEST_F(Bases, EveryRowOfTheTableHasItsTemplatesAndABatteryKeepsItsTimetable) {
                 network->Create(row.prefab, {-30 + 3.0f * float(row.id), 0, 30}, {})->Get<ZelvorActor>();
             EXPECT_EQ(made->talvecRef ? made->talvecRef->AIName : made->actorName, row.name);
             EXPECT_TRUE(Template(row.previsPrefab));
+            if (row.health > 0)
+                EXPECT_EQ(made->StartingHealth, row.health) << row.name;
+            if (const Ref<ProximityBomb> bomb = made->object.Get<ProximityBomb>())
+                EXPECT_EQ(bomb->damage, row.blast) << row.name;
         }
         battery = Create(*Template("K2Cannons"))->Get<K2Cannons>();
         battery->initialShotTimer = battery->initialLaserShotTimer = 0.5f;

@@ -93,12 +93,8 @@ void ContextualUISpawn::ShowDetails() {
     }
     const std::string obstacle = described->Obstacle();
     const StructureData& structure = described->thisStructure;
-    // There is no room for more than the figure.
-    const std::string damage =
-        structure.damage > 0 ? " <icon=attack>" + std::to_string(structure.damage) : "";
-    detailsName->SetText(LocalizationManager::GetText(structure.name));
-    detailsText->SetText(obstacle.empty() ? LocalizationManager::GetText(structure.description) + damage
-                                          : obstacle);
+    detailsName->SetText(LocalizationManager::GetText(structure.name) + structure.Figures());
+    detailsText->SetText(obstacle.empty() ? LocalizationManager::GetText(structure.description) : obstacle);
     detailsText->SetColour(obstacle.empty() ? "quiet" : "warning");
 }
 
