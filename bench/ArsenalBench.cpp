@@ -78,7 +78,7 @@ BENCHMARK(Arsenal)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->Iterations(Ar
 
 // ---- What each gun that players buy does a second
 
-struct Gun {
+struct GunOnSale {
     const char* id;
     /// One pull of the trigger, which takes so long.
     const char* pull;
@@ -87,50 +87,42 @@ struct Gun {
 
 constexpr const char *OneShot = "tap MouseLeft 0.1 \n wait 0.1 \n", *Burst = "hold MouseLeft \n wait 1 \n",
                      *Draw = "hold MouseLeft \n wait 0.8 \n release MouseLeft \n wait 0.2 \n";
-constexpr Gun Guns[]{{"AK2", OneShot, 0.2f}, {"AK5", Burst, 1},          {"KL228", OneShot, 0.2f},
-                     {"AK6", Burst, 1},      {"PlasmaBow", Draw, 1},     {"EnergyBlade", OneShot, 0.2f},
-                     {"AK8", OneShot, 0.2f}, {"Flamethrower", Burst, 1}, {"AK4", Burst, 1}};
+constexpr GunOnSale GunsOnSale[]{
+    {"AK2", OneShot, 0.2f}, {"AK5", Burst, 1},          {"KL228", OneShot, 0.2f},
+    {"AK6", Burst, 1},      {"PlasmaBow", Draw, 1},     {"EnergyBlade", OneShot, 0.2f},
+    {"AK8", OneShot, 0.2f}, {"Flamethrower", Burst, 1}, {"AK4", Burst, 1}};
 
-/// To all of a row of aliens that stand so close to each other.
-double DamageOfGun(const Gun& gun, float distance, int count) {
-    constexpr float Seconds = 12, Gap = 1.5f;
+/// To one alien that stands still so far ahead. Arrows fall short of what is far, unless one aims higher.
+double DamageOfGun(const GunOnSale& gun, float distance) {
+    constexpr float Seconds = 12;
     constexpr int Plenty = 1000000;
     Range range(Story::Gear::Mouse, gun.id);
-    std::vector<Ref<ZelvorActor>> aliens;
-    range.player.game.Do([&] {
+    const Ref<TalvecAISystem> alien = range.player.Ask([&] {
         const Transform& rig = ZelvorPlayerController::instance->transform;
-        for (int i = 0; i < count; ++i) {
-            const Vector3 place = rig.Position() + rig.Forward() * (distance + float(i) * Gap);
-            const Ref<TalvecAISystem> alien =
-                network->Create("BugModel2AI", place, {})->Get<TalvecAISystem>();
-            alien->isPosessed = true;
-            alien->CurrentHealth = alien->StartingHealth = Plenty;
-            aliens.push_back(alien);
-        }
+        return network->Create("BugModel2AI", rig.Position() + rig.Forward() * distance, {})
+            ->Get<TalvecAISystem>();
+    });
+    range.player.game.Do([&] {
+        alien->isPosessed = true;
+        alien->CurrentHealth = alien->StartingHealth = Plenty;
     });
     std::string script = "wait 0.3 \n aim BugModel2AI \n";
     for (float time = 0; time < Seconds; time += gun.seconds)
         script += gun.pull;
     if (!range.Plays(script))
         return -1;
-    return range.player.Ask([&] {
-        double done = 0;
-        for (const Ref<ZelvorActor>& alien : aliens)
-            done += Plenty - alien->CurrentHealth;
-        return done / Seconds;
-    });
+    return (Plenty - range.player.Ask([&] { return alien->CurrentHealth; })) / Seconds;
 }
 
-void GunWorth(benchmark::State& state, const Gun& gun) {
+void GunWorth(benchmark::State& state, const GunOnSale& gun) {
     for (auto _ : state) {
-        state.counters["at 4 m"] = DamageOfGun(gun, gun.id == std::string("EnergyBlade") ? 1.1f : 4, 1);
-        state.counters["at 25 m"] = DamageOfGun(gun, 25, 1);
-        state.counters["to five"] = DamageOfGun(gun, gun.id == std::string("EnergyBlade") ? 1.1f : 4, 5);
+        state.counters["near"] = DamageOfGun(gun, gun.id == std::string("EnergyBlade") ? 1.1f : 4);
+        state.counters["at 25 m"] = DamageOfGun(gun, 25);
     }
 }
 
 const bool areGunsListed = [] {
-    for (const Gun& gun : Guns)
+    for (const GunOnSale& gun : GunsOnSale)
         benchmark::RegisterBenchmark((std::string("Long/Guns/") + gun.id).c_str(), GunWorth, gun)
             ->Iterations(1)
             ->Unit(benchmark::kSecond);
