@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/effects/Particles.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/paths/Obstacle.h"
@@ -273,6 +274,10 @@ void ActorVisualStatus::ShowDeath() {
         const Vector3 place = (dieEffectTransform ? dieEffectTransform->transform : transform).Position();
         const Ref<SceneObject> effect =
             Create(*dieEffect, {.position = place, .rotation = transform.Rotation()});
+        // Fire and smoke that begin at the height of the chest reach down to the ground all the same.
+        if (dieEffectTransform)
+            for (const Ref<Particles>& source : effect->GetAllBelow<Particles>(Inactive::Include))
+                source->floor = transform.Position().y;
         const Ref<RadialExplosion> debris = effect->Get<RadialExplosion>();
         const Ref<SceneObject> front = myActor->talvecRef ? myActor->talvecRef->HitEffectTransform : nullptr;
         // A machine mostly faces whoever shoots at it, and its pieces fly the other way.

@@ -1,5 +1,7 @@
 #include "game/effects/gore/DeathExplosionController.h"
 
+#include "engine/physics/Layers.h"
+#include "engine/physics/Physics.h"
 #include "engine/scenery/Camera.h"
 #include "game/foundation/settings/AppSettings.h"
 
@@ -35,5 +37,15 @@ void DeathExplosionController::OnEnabled() {
     Blood_Spatter_A->SetActive(Blood_Spatter_AOn);
     Blood_Spatter_B->SetActive(Blood_Spatter_BOn);
     Gibs_A->SetActive(Gibs_AOn);
-    GroundTransform->SetActive(GroundTransformOn);
+    LayOnGround();
+}
+
+void DeathExplosionController::LayOnGround() {
+    constexpr float OffGround = 0.06f, Reach = 4;
+    // Bodies burst at the height of their middle.
+    const std::optional<Hit> ground =
+        physics->Ray(transform.Position(), -Vector3::Up, Reach, LayersNamed({"Ground"}), Triggers::Skip);
+    if (ground)
+        GroundTransform->transform.SetPosition(ground->point + Vector3::Up * OffGround);
+    GroundTransform->SetActive(GroundTransformOn && ground);
 }

@@ -16,4 +16,5 @@ public:
 
 private:
     void OnEnabled() override;
+    void LayOnGround();
 };

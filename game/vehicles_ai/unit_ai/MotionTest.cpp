@@ -1,6 +1,7 @@
 #include "engine/animation/Skeleton.h"
 #include "engine/maths/Numbers.h"
 #include "engine/physics/BoxCollider.h"
+#include "game/actors/visuals/ActorVisualStatus.h"
 #include "game/gallery/battle/Skirmish.h"
 #include "game/vehicles_ai/testing/MotionWatch.h"
 
@@ -64,6 +65,32 @@ TEST_P(Motion, NobodyJumpsInABattle) {
     EXPECT_EQ(anns.jumps, 0) << anns.longestJump << " m by " << anns.jumper;
     EXPECT_LT(static_cast<float>(bobs.jumps), bobs.unitMinutes * 0.3f)
         << bobs.longestJump << " m by " << bobs.jumper;
+}
+
+/// Whoever begins to dissolve lies on the ground.
+TEST_F(Arena, NobodyDiesStanding) {
+    const auto height = [](TalvecAISystem& unit) {
+        Skeleton& skeleton = *unit.object.GetBelow<Skeleton>();
+        float sum = 0;
+        for (int bone = 0; bone < std::ssize(skeleton.Model().bones); ++bone)
+            sum += skeleton.Position(bone).y - unit.transform.Position().y;
+        return sum;
+    };
+    for (const char* kind :
+         {"CombatDroid", "TRepeater", "Mech", "BugModel2AI", "BugModel2AIL2", "SmallScorpion", "Arthromahre",
+          "Gastarias", "Arack", "Reaver", "Scorpion_Big", "ArthromahreBoss"}) {
+        const Ref<TalvecAISystem> unit = Dummy(kind, {});
+        peers.Run(1);
+        float standing = 0, lying = 0;
+        game.Do([&] {
+            standing = height(*unit);
+            unit->Perish(DamageType::Bullet, 10);
+        });
+        peers.Run(unit->object.Get<ActorVisualStatus>()->secondsToStartDissolving);
+        game.Do([&] { lying = height(*unit); });
+        EXPECT_LT(lying, standing * 0.6f) << kind;
+        peers.Run(1);
+    }
 }
 
 /// In a valley the ground below the middle says nothing about the feet.

@@ -72,7 +72,8 @@ class Scuttler(Beast):
         self.clip("hit", frames // 4 + 5, self.hit)
         self.clip("warn", frames + 12, self.warn)
         self.clip("birth", 14, self.birth, [(.8, STEP)])
-        self.clip("death", frames + 12, self.turn_over if turns_over else self.collapse, [(.52, STEP)])
+        dies, lands = (self.turn_over, .52) if turns_over else (self.collapse, .36)
+        self.clip("death", frames + 12, dies, [(lands, STEP)])
 
     def turning(self, frames, lift, degrees=26):
         """To the right; played backwards, to the left."""
@@ -119,11 +120,11 @@ class Scuttler(Beast):
 
     def collapse(self, t):
         """Rears up and drops onto its belly as the legs slide away; what it held high topples last."""
-        rear, drop = keyed(t, (0, 0), (.22, 1), (.5, 0), (1, 0)), fall(t, .25, .52)
+        rear, drop = keyed(t, (0, 0), (.1, 1), (.34, 0), (1, 0)), fall(t, .06, .36)
 
         def slide(foot, phase):
             return Vector((foot.x * (1 + drop * (.24 + .08 * wave(phase * 1.7))), foot.y, foot.z))
-        self.pose(Mood(rear=rear, limp=fall(t, .35, .78)), back=.15 * rear,
+        self.pose(Mood(rear=rear, limp=fall(t, .14, .55)), back=.15 * rear,
                   up=.1 * rear - drop * (self.height - .4 * self.sway) / self.sway,
                   pitch=3 * drop - 18 * rear, roll=9 * drop, step=slide)
 
