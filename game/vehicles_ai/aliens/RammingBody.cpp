@@ -9,6 +9,7 @@
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/vehicles_ai/unit_ai/Targets.h"
 #include "game/vehicles_ai/unit_ai/UnitAttacks.h"
+#include "game/vehicles_ai/unit_ai/UnitGait.h"
 #include "game/vehicles_ai/unit_ai/UnitMovement.h"
 
 void RammingBody::Launch(Vector3 impulse, Vector3 turns, int amount) {
@@ -41,9 +42,12 @@ bool RammingBody::Settle(Vector3 point, float within) {
     const std::optional<Vector3> ground = Paths::instance->NearestPoint(point, within, agent.kind);
     if (!ground || unit->IsDead)
         return false;
+    // A ball has its feet anywhere.
+    const Vector3 middle = solids.empty() ? transform.Position() : solids.front()->WorldBounds().Centre();
     SetEnabled(false);
     object.Get<RigidBody>()->SetKinematic(true);
     transform.SetPlace(*ground, heading);
+    object.Get<UnitGait>()->ComeFrom(middle);
     agent.SetEnabled(true);
     unit->SetEnabled(true);
     if (!unit->IsInCombat())

@@ -9,6 +9,7 @@
 #include "game/vehicles_ai/unit_ai/TalvecAICombatManager.h"
 #include "game/vehicles_ai/unit_ai/Targets.h"
 #include "game/vehicles_ai/unit_ai/UnitAttacks.h"
+#include "game/vehicles_ai/unit_ai/UnitGait.h"
 
 void TankTurretController::Describe(ClassOf<TankTurretController>& it) {
     it.Field("damage", &TankTurretController::damage);
@@ -62,6 +63,7 @@ void TankTurretController::Recoil() {
     if (gunBack <= 0)
         gunRest = turret->elevationPart->transform.LocalPosition();
     gunBack = Kick;
+    object.Get<UnitGait>()->Rock(turret->elevationPart->transform.Rotation() * -turret->barrel);
 }
 
 void TankTurretController::OnLateFrame() {

@@ -67,6 +67,23 @@ TEST_P(Motion, NobodyJumpsInABattle) {
         << bobs.longestJump << " m by " << bobs.jumper;
 }
 
+TEST_F(Arena, WhoLandsAsideHurriesThereInsteadOfJumping) {
+    const Ref<TalvecAISystem> reaver = Dummy("Reaver", {});
+    const Ref<RammingBody> ram = reaver->object.Get<RammingBody>();
+    MotionWatch watch(game);
+    peers.Run(0.5f);
+    game.Do([&] { ram->Launch(Vector3::Up * 100, Vector3::One, 0); });
+    peers.Run(0.2f);
+    watch.Look();
+    game.Do([&] { ASSERT_TRUE(ram->Settle(reaver->transform.Position() + Vector3::Right * 2, 1)); });
+    for (int frame = 0; frame < 60; ++frame) {
+        peers.Run(1 / 90.0f);
+        watch.Look();
+    }
+    EXPECT_EQ(watch.jumps, 0) << watch.longestJump;
+    EXPECT_LT(Apart(*reaver, reaver->object.Get<UnitGait>()->model->transform.Position()), 0.1f);
+}
+
 /// Whoever begins to dissolve lies on the ground.
 TEST_F(Arena, NobodyDiesStanding) {
     const auto height = [](TalvecAISystem& unit) {

@@ -97,6 +97,30 @@ void UnitGait::LookAtGround() {
         rise = std::max(rise, Dot(foot, slope) / slope.y);
 }
 
+void UnitGait::Rock(Vector3 push) {
+    constexpr float DegreesASecond = 45;
+    tilting += Cross(Vector3::Up, transform.DirectionToLocal(push.Flat().Normalized())) * DegreesASecond;
+}
+
+void UnitGait::ComeFrom(Vector3 place) {
+    constexpr float LongestStep = 3;
+    const Vector3 way = (place - transform.Position()).Flat();
+    if (unit && !unit->flyingRoot && way.Length() < LongestStep && model->IsSeen())
+        model->transform.SetPosition(transform.Position() + way + Vector3::Up * rise);
+}
+
+void UnitGait::ComeToRest() {
+    constexpr float Stiffness = 170, Damping = 9, Stillness = 0.05f;
+    if (tilt == Vector3::Zero && tilting == Vector3::Zero)
+        return;
+    // A slow frame must not let it swing ever wider.
+    const float seconds = std::min(FrameTime(), 1 / 30.0f);
+    tilting -= (tilt * Stiffness + tilting * Damping) * seconds;
+    tilt += tilting * seconds;
+    if (tilt.Length() < Stillness && tilting.Length() < 1)
+        tilt = tilting = Vector3::Zero;
+}
+
 void UnitGait::Stand() {
     constexpr float Stride = 0.7f, WideTurn = 20;
     const bool hasTurned = stance != Vector2() && Angle(transform.Forward(), probedAlong) > WideTurn;
@@ -109,8 +133,9 @@ void UnitGait::Stand() {
     shownSlope = Blend(shownSlope, slope, share).Normalized();
     lean = Quaternion::FromTo(Vector3::Up, transform.DirectionToLocal(shownSlope));
     Transform& body = model->transform;
-    const Quaternion turn = lean * Quaternion::Euler(0, twist, 0);
-    if (IsNear(body.LocalRotation(), turn) && std::abs(body.LocalPosition().y - rise) < 0.005f)
+    ComeToRest();
+    const Quaternion turn = lean * Quaternion::Euler(tilt) * Quaternion::Euler(0, twist, 0);
+    if (IsNear(body.LocalRotation(), turn) && Distance(body.LocalPosition(), Vector3::Up * rise) < 0.005f)
         return;
     body.SetLocalPlace(Blend(body.LocalPosition(), Vector3::Up * rise, share), turn, body.LocalScale());
 }

@@ -20,6 +20,12 @@ public:
     /// Of a large one: how far from its middle its feet stand, to the side and ahead.
     Vector2 stance;
 
+    /// What it fires pushes its hull that way; it rocks until it has come to rest.
+    void Rock(Vector3 push);
+    /// The unit has just been put somewhere else: the body hurries there from where one saw it, unless that
+    /// is too far to be taken for a step.
+    void ComeFrom(Vector3 place);
+
 private:
     void OnFirstFrame() override;
     void OnFrame() override;
@@ -29,6 +35,7 @@ private:
     void StepAround(float turned);
     void LookAtGround();
     void Stand();
+    void ComeToRest();
     void Bank(Vector3 velocity);
     void Drop();
 
@@ -37,6 +44,8 @@ private:
     /// In degrees: how much the model has yet to turn, and how it leans, both seen from the unit.
     float twist = 0;
     Quaternion lean;
+    /// In degrees: how far a shot has tilted it, seen from the unit, and how fast that changes.
+    Vector3 tilt, tilting;
     /// In degrees a second.
     float turning = 0;
     /// On the spot: -1 to the left, 1 to the right.

@@ -10,6 +10,7 @@
 #include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIInitializer.h"
 #include "game/vehicles_ai/unit_ai/Targets.h"
+#include "game/vehicles_ai/unit_ai/UnitGait.h"
 #include "game/vehicles_ai/unit_ai/UnitMovement.h"
 
 namespace {
@@ -122,8 +123,11 @@ void UnitStream::FollowPlace() {
     if (mustJump) {
         const std::optional<Vector3> goal =
             agent.HasPath() ? std::optional(agent.Destination()) : std::nullopt;
+        const Vector3 before = transform.Position();
         if (agent.Warp(lastWord->Guess()) && goal)
             agent.SetDestination(*goal);
+        if (const Ref<UnitGait> gait = object.Get<UnitGait>())
+            gait->ComeFrom(before);
     }
     if (mustJump || apart < NearEnough)
         drift = Vector3::Zero;
