@@ -42,17 +42,21 @@ bool RammingBody::Settle(Vector3 point, float within) {
     const std::optional<Vector3> ground = Paths::instance->NearestPoint(point, within, agent.kind);
     if (!ground || unit->IsDead)
         return false;
-    // A ball has its feet anywhere.
-    const Vector3 middle = solids.empty() ? transform.Position() : solids.front()->WorldBounds().Centre();
+    const Vector3 middle = Middle();
     SetEnabled(false);
     object.Get<RigidBody>()->SetKinematic(true);
     transform.SetPlace(*ground, heading);
-    object.Get<UnitGait>()->ComeFrom(middle);
+    object.Get<UnitGait>()->CatchUp(*ground - middle);
     agent.SetEnabled(true);
     unit->SetEnabled(true);
     if (!unit->IsInCombat())
         unit->movement->Return();
     return true;
+}
+
+Vector3 RammingBody::Middle() const {
+    // A ball has its feet anywhere.
+    return solids.empty() ? transform.Position() : solids.front()->WorldBounds().Centre();
 }
 
 Vector3 RammingBody::Velocity() const {
@@ -64,10 +68,16 @@ void RammingBody::Follow(Vector3 place, Vector3 velocity) {
     const Vector3 way = (place - transform.Position()).Flat();
     const bool isFar = way.Length() > TooFarToSteer;
     if (isFar)
-        transform.SetPosition(place);
+        PutAt(place);
     // It comes down by itself, so that it lands on its own ground.
     object.Get<RigidBody>()->SetVelocity(
         isFar ? velocity : velocity.Flat() + way * SharePerSecond + Vector3::Up * Velocity().y);
+}
+
+void RammingBody::PutAt(Vector3 place) {
+    const Vector3 way = place - transform.Position();
+    transform.SetPosition(place);
+    object.Get<UnitGait>()->CatchUp(way);
 }
 
 void RammingBody::ComeDownAt(Vector3 place) {
@@ -78,7 +88,7 @@ void RammingBody::ComeDownAt(Vector3 place) {
         TouchedGround.Raise(below);
     if (!IsOn())
         return;
-    transform.SetPosition(place);
+    PutAt(place);
     TouchedGround.Raise(place);
 }
 

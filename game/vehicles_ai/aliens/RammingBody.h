@@ -40,6 +40,9 @@ private:
     void OnTouching(const Contact& contact) override;
     void OnEnter(const Contact& contact) override;
 
+    /// Where one sees it.
+    Vector3 Middle() const;
+    void PutAt(Vector3 place);
     void Strike(SceneObject& part);
     void FallOn();
 

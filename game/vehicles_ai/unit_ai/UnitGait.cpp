@@ -102,11 +102,12 @@ void UnitGait::Rock(Vector3 push) {
     tilting += Cross(Vector3::Up, transform.DirectionToLocal(push.Flat().Normalized())) * DegreesASecond;
 }
 
-void UnitGait::ComeFrom(Vector3 place) {
+void UnitGait::CatchUp(Vector3 way) {
     constexpr float LongestStep = 3;
-    const Vector3 way = (place - transform.Position()).Flat();
-    if (unit && !unit->flyingRoot && way.Length() < LongestStep && model->IsSeen())
-        model->transform.SetPosition(transform.Position() + way + Vector3::Up * rise);
+    const Vector3 seen = model->transform.Position() - way.Flat();
+    if (unit && !unit->flyingRoot && model->IsSeen() &&
+        Distance(seen.Flat(), transform.Position().Flat()) < LongestStep)
+        model->transform.SetPosition(seen);
 }
 
 void UnitGait::ComeToRest() {

@@ -22,9 +22,9 @@ public:
 
     /// What it fires pushes its hull that way; it rocks until it has come to rest.
     void Rock(Vector3 push);
-    /// The unit has just been put somewhere else: the body hurries there from where one saw it, unless that
-    /// is too far to be taken for a step.
-    void ComeFrom(Vector3 place);
+    /// The unit has just been put that far aside: one sees the body hurry after it, unless it is too far for
+    /// that.
+    void CatchUp(Vector3 way);
 
 private:
     void OnFirstFrame() override;

@@ -127,7 +127,7 @@ void UnitStream::FollowPlace() {
         if (agent.Warp(lastWord->Guess()) && goal)
             agent.SetDestination(*goal);
         if (const Ref<UnitGait> gait = object.Get<UnitGait>())
-            gait->ComeFrom(before);
+            gait->CatchUp(transform.Position() - before);
     }
     if (mustJump || apart < NearEnough)
         drift = Vector3::Zero;
