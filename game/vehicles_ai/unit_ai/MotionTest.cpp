@@ -67,6 +67,22 @@ TEST_P(Motion, NobodyJumpsInABattle) {
         << bobs.longestJump << " m by " << bobs.jumper;
 }
 
+TEST_F(Arena, WhoIsPushedStepsThatWayAndTurnsBack) {
+    const Ref<TalvecAISystem> droid = Spawn("CombatDroid", {});
+    const auto heading = [&] { return droid->object.Get<UnitGait>()->model->transform.Forward(); };
+    peers.Run(1);
+    const Vector3 before = heading();
+    for (int frame = 0; frame < 60; ++frame) {
+        game.Do([&] { droid->m_NavMeshAgent->Move(Vector3::Right * (1.2f / 90)); });
+        peers.Run(1 / 90.0f);
+    }
+    EXPECT_LT(Angle(heading(), Vector3::Right), 10);
+    droid->isPosessed = true;
+    peers.Run(1);
+    EXPECT_LT(Angle(heading(), droid->transform.Forward()), 10);
+    EXPECT_GT(Angle(before, Vector3::Right), 60) << "It has to have stood otherwise.";
+}
+
 TEST_F(Arena, WhoLandsAsideHurriesThereInsteadOfJumping) {
     const Ref<TalvecAISystem> reaver = Dummy("Reaver", {});
     const Ref<RammingBody> ram = reaver->object.Get<RammingBody>();

@@ -4,6 +4,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/maths/Numbers.h"
+#include "engine/paths/Agent.h"
 #include "engine/physics/Physics.h"
 #include "engine/scenery/Drawn.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
@@ -33,7 +34,7 @@ void UnitGait::OnFrame() {
     // The clips know the stride of the model as it was made.
     unit->AIAnimator->Set("Speed", pace / model->transform.LocalScale().z);
 
-    const float turned = Turn();
+    const float turned = Turn(StepAside(velocity));
     if (!unit->flyingRoot)
         StepAround(turned);
     else if (unit->IsDead)
@@ -46,13 +47,21 @@ void UnitGait::OnFrame() {
         Stand();
 }
 
-float UnitGait::Turn() {
+float UnitGait::StepAside(Vector3 velocity) {
+    constexpr float Pushed = 0.5f, Steered = 0.3f, Backward = 135, TurnSpeed = 400;
+    const bool isPushed = pace > Pushed && stance == Vector2() && !unit->flyingRoot && !unit->IsDead &&
+                          !unit->IsInCombat() && unit->m_NavMeshAgent->DesiredVelocity().Length() < Steered;
+    const float way = isPushed ? SignedAngle(transform.Forward(), velocity.Flat(), Vector3::Up) : 0;
+    return aside = MoveToward(aside, std::abs(way) < Backward ? way : 0, TurnSpeed * FrameTime());
+}
+
+float UnitGait::Turn(float goal) {
     constexpr float QuickestTurn = 700;
     const Vector3 forward = transform.Forward();
     const float turned = SignedAngle(std::exchange(lastForward, forward), forward, Vector3::Up);
     // Who leaps or rolls turns by other rules.
     const float left = unit->IsOn() ? ::Repeat(twist - turned + 180, 360) - 180 : twist;
-    twist = MoveToward(left, 0, QuickestTurn * FrameTime());
+    twist = MoveToward(left, goal, QuickestTurn * FrameTime());
     return twist - left;
 }
 

@@ -30,8 +30,10 @@ private:
     void OnFirstFrame() override;
     void OnFrame() override;
 
-    /// In degrees, of this frame, as it is seen.
-    float Turn();
+    /// Who is pushed turns to where he has to step. In degrees.
+    float StepAside(Vector3 velocity);
+    /// Toward so many degrees from the unit's own heading. In degrees, of this frame, as it is seen.
+    float Turn(float goal);
     void StepAround(float turned);
     void LookAtGround();
     void Stand();
@@ -42,7 +44,7 @@ private:
     Ref<TalvecAISystem> unit;
     Vector3 lastPlace, lastForward;
     /// In degrees: how much the model has yet to turn, and how it leans, both seen from the unit.
-    float twist = 0;
+    float twist = 0, aside = 0;
     Quaternion lean;
     /// In degrees: how far a shot has tilted it, seen from the unit, and how fast that changes.
     Vector3 tilt, tilting;
