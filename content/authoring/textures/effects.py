@@ -85,8 +85,9 @@ heap = billows(5, 46)
 save("smoke", np.clip(ramp(0, 0.75, heap) * (0.9 + clouds(6, 6) * 0.07), 0, 1) * ROUND,
      np.clip(0.35 + heap * 0.7 + clouds(7, 8) * 0.05, 0, 1))
 heap = billows(8, 40)
-save("fire", ramp(0, 0.42, heap + clouds(9, 7) * 0.04 * ramp(0, 0.1, heap)) * ROUND,
-     np.clip(heap * 1.05 + clouds(10, 5, 1.7) * 0.13, 0.04, 1)[:, :, None] ** np.array((1.5, 2.2, 3.0)))
+# Soft folds, and never a deep red: fire that rolls past the eyes must not flicker.
+save("fire", ramp(0, 0.5, heap + clouds(9, 7) * 0.04 * ramp(0, 0.1, heap)) * ROUND,
+     np.clip(0.3 + heap * 0.75 + clouds(10, 5, 1.7) * 0.05, 0.25, 1)[:, :, None] ** np.array((1, 1.45, 2.1)))
 save("dust", ramp(1, 0.05, RADIUS) * np.clip(0.62 + clouds(11, 2.5, 1.9) * 0.2, 0, 1))
 save("wisp", ramp(1, 0, RADIUS) * np.clip(0.45 + clouds(12, 6, 1.4, stretch=5) * 0.3, 0, 1))
 
