@@ -13,6 +13,7 @@
 #include "game/weapons/effects/DamageableComponent.h"
 #include "game/weapons/effects/ImpactManager.h"
 #include "game/weapons/effects/IncreaseDamagePowerUp.h"
+#include "game/weapons/guns/Recoil.h"
 #include "game/weapons/guns/VRPhysicalBullet.h"
 #include "game/weapons/parts/VRMagazine.h"
 
@@ -172,7 +173,8 @@ TEST(Guns, FireAPullOfTheirDrawOnlyIfItIsStillHeld) {
         settings.initialLoadout.push_back({"AK2", SlotPositions::LeftBottom});
     });
     const auto draw = [&](const std::string& pull) {
-        EXPECT_TRUE(range.Plays("release MouseLeft \n tap Digit5 \n wait 1 \n tap Digit4 0.02 \n " + pull + " \n wait 0.5"));
+        EXPECT_TRUE(range.Plays("release MouseLeft \n tap Digit5 \n wait 1 \n tap Digit4 0.02 \n " + pull +
+                                " \n wait 0.5"));
         return range.Counter();
     };
     const std::string full = draw("wait 0.05");
@@ -342,6 +344,29 @@ TEST(GunsByHand, GroupTighterInTwoHands) {
 
     ASSERT_TRUE(range.Plays(swung + "wait 0.4"));
     EXPECT_GT(range.player.Ask([] { return Range::Held()->Barrel().x; }), 0.5f);
+}
+
+TEST(Recoil, LiftsTheMuzzleWithAStringInsteadOfShakingIt) {
+    const RecoilSettings rifle{
+        .recoilKick = 2, .angularRecoilKick = 0.2f, .recoilRecovery = 0.5f, .angularRecoilMultiStep = 0.15f};
+    Recoil recoil;
+    const auto climb = [&] { return Angle(recoil.Turn().Forward(), Vector3::Forward); };
+    const auto waits = [&](float seconds) {
+        for (int frame = 0; frame < 10; ++frame)
+            recoil.Recover(seconds / 10);
+    };
+    recoil.Kick(rifle, 0);
+    EXPECT_NEAR(climb(), 2, 0.01f);
+    for (int shot = 0; shot < 20; ++shot) {
+        waits(0.11f);
+        const float before = climb(), back = recoil.Shift().z;
+        recoil.Kick(rifle, 0);
+        EXPECT_LT(climb() - before, 1) << shot;
+        EXPECT_LT(back - recoil.Shift().z, 0.005f) << shot;
+    }
+    EXPECT_GT(climb(), 3);
+    waits(0.5f);
+    EXPECT_LT(climb(), 0.1f);
 }
 
 TEST(GunsByHand, NeedThePumpBetweenShells) {

@@ -33,6 +33,8 @@ struct Turns {
 PerGame<Turns> turns;
 /// What is faster was a teleport.
 constexpr float FastestTravel = 20;
+/// Of a flash that is an arm's length from the eyes, many times a second.
+constexpr float ScaleInAHand = 0.35f;
 
 }  // namespace
 
@@ -101,9 +103,11 @@ void GunEffects::FXOnFire() {
     // The same sample over and over would drone.
     if (report && !gun->fireSound.IsNone())
         report->PlayOnce(gun->fireSound, dice->Float(0.85f, 1), dice->Float(0.96f, 1.04f));
+    const bool isInAHand = AskPlayer::Owns(gun->heldBy) && !gun->IsHeldOnScreen();
     for (const Ref<SceneObject>& original : spawnOnFire) {
         SceneObject& flare = FlareOf(original);
         flare.SetActive(false);
+        flare.transform.SetLocalScale(Vector3::One * (isInAHand ? flashScale * ScaleInAHand : flashScale));
         flare.transform.SetPlace(gun->Muzzle(), Quaternion::Look(gun->Barrel()));
         SideGlow::Show(flare, gun->Instigator());
         flare.SetActive(true);
@@ -131,7 +135,6 @@ SceneObject& GunEffects::FlareOf(Ref<SceneObject> original) {
     if (const auto known = std::ranges::find(flares, original, &Flare::original); known != flares.end())
         return *known->copy;
     const Ref<SceneObject> copy = Create(*original, {.parent = object});
-    copy->transform.SetLocalScale(Vector3::One * flashScale);
     flares.push_back({original, copy});
     return *copy;
 }

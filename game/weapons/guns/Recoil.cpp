@@ -10,6 +10,9 @@ constexpr float LongestPauseInString = 0.2f;
 // A wrist gives only so far, however long the string.
 constexpr float WildestString = 3;
 constexpr float FarthestBack = 0.09f;
+/// Of the way to where a single shot would throw it. The whole gun would else swing to and fro before the
+/// eyes, many times a second, which can make people ill.
+constexpr float ShareOfQuickShot = 0.08f;
 
 }  // namespace
 
@@ -21,20 +24,27 @@ void RecoilSettings::Describe(ClassOf<RecoilSettings>& it) {
 }
 
 void Recoil::Kick(const RecoilSettings& settings, float roll) {
-    if (sinceShot > LongestPauseInString)
+    const bool isQuick = sinceShot <= LongestPauseInString;
+    if (!isQuick)
         stringFactor = 1;
     const Vector3 way = Quaternion::Euler(0, 0, roll) * Vector3::Up;
-    climb = climb + Vector2{way.x, way.y} * (settings.angularRecoilKick * 10 * stringFactor);
-    back = std::min(back + settings.recoilKick * 0.01f, FarthestBack);
+    const Vector2 thrown = Vector2{way.x, way.y} * (settings.angularRecoilKick * 10 * stringFactor);
+    const float pushed = std::min(settings.recoilKick * 0.01f, FarthestBack);
+    const float share = isQuick ? ShareOfQuickShot : 1;
+    climb = climb + (thrown - climb) * share;
+    back += (pushed - back) * share;
     stringFactor = std::min(stringFactor + settings.angularRecoilMultiStep, WildestString);
     recovery = settings.recoilRecovery;
     sinceShot = 0;
 }
 
 void Recoil::Recover(float seconds) {
-    // Less than a hundredth is left when the time is up.
-    const float left = recovery > 0 ? std::exp(-5 * seconds / recovery) : 0;
-    climb = climb * left;
-    back *= left * left;
+    // The hand pulls ever harder, and so hardly between quick shots. Less than a hundredth is left when the
+    // time is up.
+    const auto pulled = [&](float since) { return 5 * std::pow(since / recovery, 3.0f); };
+    const float before = sinceShot;
     sinceShot += seconds;
+    const float left = recovery > 0 ? std::exp(pulled(before) - pulled(sinceShot)) : 0;
+    climb = climb * left;
+    back *= left;
 }
