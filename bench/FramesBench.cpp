@@ -1,120 +1,26 @@
 #include <benchmark/benchmark.h>
-#include <filament/Engine.h>
 
-#include <cstdio>
-#include <stdexcept>
-
-#include "bench/Battlefield.h"
 #include "bench/FullMap.h"
-#include "bench/LongFrames.h"
-#include "bench/ShownGame.h"
-#include "engine/content/Scenes.h"
-#include "engine/network/Network.h"
+#include "bench/WatchedGame.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Button.h"
-#include "engine/paths/Paths.h"
-#include "engine/scenery/GameScreen.h"
-#include "game/Pace.h"
+#include "game/editor/EditorTravel.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/ground/GroundDraft.h"
 #include "game/editor/pages/Catalogue.h"
-#include "game/menu/DefaultSettingsPanel.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/menu/MainMenuController.h"
 #include "game/menu/MenuPage.h"
 #include "game/menu/campaign/UILevelData.h"
-#include "game/multiplayer/replication/Properties.h"
-#include "game/scripted/Script.h"
+#include "game/menu/multiplayer/MultiplayerMenu.h"
+#include "game/testing/Story.h"
 
 // A headset shows ninety pictures a second, so no frame may take longer than 11 ms of the game's own thread.
 // These play the game as fast as a person does, print its longest frames with their causes, and count how
 // many a minute are too long. What a loading screen hides doesn't count.
 
 namespace {
-
-/// The first one begins with terms and settings, which lead into the first battle.
-enum class Visit { First, Later };
-
-class WatchedGame {
-public:
-    WatchedGame() {
-        // As when somebody plays.
-        shown.game.Do([] {
-            Paths::instance->waitsForTiles = false;
-            gameScreen->spreadsLoading = true;
-        });
-    }
-
-    /// In the hangar, on the way that every start of the game takes.
-    void Arrive(Visit visit) {
-        shown.game.Do([&] {
-            if (visit == Visit::Later)
-                DefaultSettingsPanel::Skip();
-            Game::Current()->scenes.Load("SceneLoader");
-        });
-        Play("until scene is MainMenu", 60);
-        Watch();
-    }
-    void Watch() { isWatching = true; }
-    void Run(const std::string& part, const std::function<void()>& deed = {}) {
-        constexpr int FrameRate = 90;
-        pace.Await(FrameRate);
-        pace.Begin();
-        shown.renderer.Library().flushAndWait();
-        const auto frame = [&] {
-            if (deed)
-                shown.game.Do(deed);
-            shown.game.Step(FrameTime);
-        };
-        if (!isWatching || Has([] { return gameScreen->isCovered; }))
-            return frame();
-        frames.Run(frame, part);
-        ++watched;
-    }
-    void RunFor(float seconds, const std::string& part) {
-        for (float left = seconds; left > 0; left -= FrameTime)
-            Run(part);
-    }
-    bool Has(const std::function<bool()>& condition) {
-        bool has = false;
-        shown.game.Do([&] { has = condition(); });
-        return has;
-    }
-    /// Until the script ends, or so many seconds of it have been watched.
-    void Play(const std::string& text, float atMost) {
-        Ref<ScriptedPlayer> player;
-        shown.game.Do([&] {
-            player = ScriptedPlayer::Seat(ScriptedPlayer::Gear::Mouse);
-            player->print = [](const std::string& line) { std::puts(line.c_str()); };
-            player->Perform(Script(text, "frames").PlayedBy(*player));
-        });
-        while (player->IsBusy() && float(watched) * FrameTime < atMost)
-            Run(Now());
-        if (!player->IsBusy() && !player->Failure().empty())
-            throw std::runtime_error(player->Failure());
-    }
-    void Report(benchmark::State& state) const {
-        const double minutes = double(watched) * FrameTime / 60;
-        std::printf("%s\n", frames.Told().c_str());
-        state.counters["longest_ms"] = frames.Longest();
-        state.counters["over_8_a_minute"] = frames.Over(8) / minutes;
-        state.counters["over_11_a_minute"] = frames.Over(11) / minutes;
-    }
-
-    ShownGame shown{nullptr, true};
-
-private:
-    std::string Now() {
-        std::string scene;
-        shown.game.Do([&] { scene = Game::Current()->scenes.Active().Name(); });
-        return scene;
-    }
-
-    Pace pace;
-    LongFrames frames;
-    int watched = 0;
-    bool isWatching = false;
-};
 
 void FramesOfHangar(benchmark::State& state) {
     using enum MainMenuController::Section;
@@ -125,7 +31,7 @@ void FramesOfHangar(benchmark::State& state) {
             game.Run(part, [&] { MainMenuController::instance->OpenTab(section, tab); });
             game.RunFor(0.5f, part);
         };
-        game.Arrive(Visit::Later);
+        game.Arrive(WatchedGame::Visit::Later);
         game.RunFor(2, "arrival");
         for (int visit = 0; visit < 2; ++visit)
             for (const auto section : {Home, Campaign, CreateCustom, Join, Editor, Weapons, Avatar, Research,
@@ -155,7 +61,7 @@ BENCHMARK(FramesOfHangar)->Name("Long/FramesOfHangar")->Iterations(1)->Unit(benc
 void FramesOfFirstBattle(benchmark::State& state) {
     for ([[maybe_unused]] auto round : state) {
         WatchedGame game;
-        game.Arrive(Visit::First);
+        game.Arrive(WatchedGame::Visit::First);
         game.Play(R"(
 press Accept
 press Done
@@ -169,35 +75,82 @@ play novice
 }
 BENCHMARK(FramesOfFirstBattle)->Name("Long/FramesOfFirstBattle")->Iterations(1)->Unit(benchmark::kSecond);
 
-void FramesOfMission(benchmark::State& state) {
+/// From the hangar to the end of the match, and back.
+void FramesOfMission(benchmark::State& state, const std::string& level) {
     for ([[maybe_unused]] auto round : state) {
         WatchedGame game;
-        game.Arrive(Visit::Later);
-        game.Play(R"(
-press "Custom game"
-press Right/Play
-until scene is Desert
-until health > 0
-wait 4
-press Start
-until state is GameInProgress
-play commander
-)",
-                  180);
+        game.Arrive(WatchedGame::Visit::Later);
+        game.shown.game.Do([&] {
+            MultiplayerMenu::instance->SelectLevel(level);
+            MultiplayerMenu::instance->StartSinglePlayerGame(AppSettings::Difficulty::Normal, false);
+        });
+        game.Play("patience 60 \n until scene is " + level + " \n until health > 0 \n wait 4 \n press Start" +
+                  "\n until state is GameInProgress \n play commander \n wait 10 \n leave \n wait 4");
         game.Report(state);
     }
 }
-BENCHMARK(FramesOfMission)->Name("Long/FramesOfMission")->Iterations(1)->Unit(benchmark::kSecond);
+// On each planet, and the one with the most aliens.
+BENCHMARK_CAPTURE(FramesOfMission, Desert, "Desert")
+    ->Name("Long/FramesOfMission/Desert")
+    ->Iterations(1)
+    ->Unit(benchmark::kSecond);
+BENCHMARK_CAPTURE(FramesOfMission, SnowHill, "SnowHill")
+    ->Name("Long/FramesOfMission/SnowHill")
+    ->Iterations(1)
+    ->Unit(benchmark::kSecond);
+BENCHMARK_CAPTURE(FramesOfMission, ZephyrCore, "ZephyrCore")
+    ->Name("Long/FramesOfMission/ZephyrCore")
+    ->Iterations(1)
+    ->Unit(benchmark::kSecond);
+
+/// With a friend in the same match, as its host or as a guest.
+void FramesOfTwo(benchmark::State& state) {
+    const std::string arrive = "until scene is Desert \n until health > 0";
+    const std::string open = "patience 60 \n " + Story::IntoOwnLobby + "\n press Right/Play \n " + arrive;
+    const std::string join = "patience 60 \n press \"Join a game\" \n press ";
+    const std::string start = "press Start \n until state is GameInProgress \n play commander";
+    const std::string follow = "until state is GameInProgress \n play shooter";
+    for ([[maybe_unused]] auto round : state) {
+        WatchedGame game;
+        game.Arrive(WatchedGame::Visit::Later);
+        if (state.range(0) == 0) {
+            game.Play(open);
+            game.RunFor(4, "arrival");
+            game.RunFor(5, "alone");
+            // Another game on the same core costs time, too, since it takes the caches.
+            game.AddFriend();
+            game.RunFor(5, "arrival");
+            game.RunFor(5, "beside");
+            game.LetFriendPlay(join + "Ann \n" + arrive);
+            game.RunFor(4, "arrival");
+            game.RunFor(5, "together");
+            for (const char* part : {"alone", "beside", "together"})
+                state.counters[std::string(part) + "_ms"] = game.Median(part);
+            game.BeginFriend(follow);
+            game.Play(start, 300);
+        } else {
+            game.AddFriend();
+            game.LetFriendPlay(open);
+            game.Play(join + "Ben \n" + arrive);
+            game.BeginFriend(start);
+            game.Play(follow, 300);
+        }
+        game.Report(state);
+    }
+}
+BENCHMARK(FramesOfTwo)
+    ->Name("Long/FramesOfTwo")
+    ->ArgName("guest")
+    ->DenseRange(0, 1)
+    ->Iterations(1)
+    ->Unit(benchmark::kSecond);
 
 /// With as many things as a map may have.
 void FramesOfEditor(benchmark::State& state) {
     for ([[maybe_unused]] auto round : state) {
         WatchedGame game;
-        game.shown.game.Do([] {
-            network->PlayOffline({.properties = {RoomKeys::MapUID.Is(KeepFullMap())}});
-            network->LoadScene("WorldEditor");
-        });
-        game.Watch();
+        game.Arrive(WatchedGame::Visit::Later);
+        game.shown.game.Do([] { EditOwnMap(KeepFullMap()); });
         while (!game.Has([] { return Catalogue::instance && Catalogue::instance->Count().things > 800; }))
             game.Run("opening");
         game.RunFor(4, "opened");
@@ -217,6 +170,11 @@ void FramesOfEditor(benchmark::State& state) {
         game.RunFor(4, "after shaping");
         game.Run("saving", [] { WorldEditor::instance->Save(); });
         game.RunFor(4, "saving");
+        game.Run("leaving", [] {
+            MapDraft::instance->NoteChange();
+            WorldEditor::instance->Leave();
+        });
+        game.RunFor(2, "leaving");
         game.Report(state);
     }
 }

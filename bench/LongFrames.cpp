@@ -110,9 +110,11 @@ double LongFrames::Run(const std::function<void()>& frame, const std::string& pa
     frame();
     isRunning = false;
     const double milliseconds = (ThreadSeconds() - start - spentLooking) * 1000;
-    longest = std::max(longest, milliseconds);
     ++count;
-    if (milliseconds > remembered) {
+    byPart[part].push_back(float(milliseconds));
+    if (milliseconds <= remembered) {
+        longest = std::max(longest, milliseconds);
+    } else {
         Frame& kept = frames.emplace_back(milliseconds, count, part);
         for (std::size_t i = 0; i < takenCount; ++i)
             kept.moments.push_back(
@@ -123,16 +125,56 @@ double LongFrames::Run(const std::function<void()>& frame, const std::string& pa
     return milliseconds;
 }
 
+void LongFrames::LeaveOut(const std::string& place) {
+    FindNames();
+    const auto isThere = [&](void* call) {
+        const auto found = calls.find(call);
+        return found != calls.end() && std::ranges::any_of(found->second.places, [&](const std::string& one) {
+                   return one.find(place) != one.npos;
+               });
+    };
+    for (Frame& frame : frames)
+        std::erase_if(frame.moments, [&](const Moment& moment) {
+            const bool isLeftOut = std::ranges::any_of(moment.calls, isThere);
+            frame.milliseconds -= isLeftOut ? moment.milliseconds : 0;
+            return isLeftOut;
+        });
+    std::erase_if(frames, [&](const Frame& frame) {
+        const bool isShort = frame.milliseconds <= remembered;
+        longest = isShort ? std::max(longest, frame.milliseconds) : longest;
+        return isShort;
+    });
+}
+
+double LongFrames::Longest() const {
+    double most = longest;
+    for (const Frame& frame : frames)
+        most = std::max(most, frame.milliseconds);
+    return most;
+}
+
+double LongFrames::Median(const std::string& part) const {
+    std::vector<float> sorted;
+    for (const auto& [name, times] : byPart)
+        if (part.empty() || name == part)
+            sorted.insert(sorted.end(), times.begin(), times.end());
+    const auto middle = sorted.begin() + std::ssize(sorted) / 2;
+    std::ranges::nth_element(sorted, middle);
+    return middle == sorted.end() ? 0 : *middle;
+}
+
 int LongFrames::Over(double milliseconds) const {
     return int(
         std::ranges::count_if(frames, [=](const Frame& frame) { return frame.milliseconds > milliseconds; }));
 }
 
-LongFrames::Names LongFrames::FindNames() const {
+void LongFrames::FindNames() {
     std::set<void*> all;
     for (const Frame& frame : frames)
         for (const Moment& moment : frame.moments)
-            all.insert(moment.calls.begin(), moment.calls.end());
+            for (void* call : moment.calls)
+                if (!calls.contains(call))
+                    all.insert(call);
     Dl_info program{};
     dladdr(reinterpret_cast<void*>(&Short), &program);
     const TemporaryFolder folder;
@@ -140,30 +182,38 @@ LongFrames::Names LongFrames::FindNames() const {
     std::vector<void*> asked;
     {
         std::ofstream file(questions);
-        for (void* call : all)
-            if (Dl_info info{}; dladdr(call, &info) && info.dli_fbase == program.dli_fbase) {
+        for (void* call : all) {
+            Dl_info info{};
+            if (dladdr(call, &info) == 0)
+                continue;
+            if (info.dli_fbase == program.dli_fbase) {
                 asked.push_back(call);
                 // It returns to behind the call.
                 file << "0x" << std::hex
                      << static_cast<char*>(call) - static_cast<char*>(program.dli_fbase) - 1 << '\n';
+            } else if (info.dli_sname) {
+                calls[call].places.push_back(info.dli_sname);
             }
+        }
     }
     const std::string command = "llvm-symbolizer-19 --output-style=JSON --obj='" +
                                 std::filesystem::read_symlink("/proc/self/exe").string() + "' < " +
                                 questions + " > " + answers;
-    Names names;
-    if (std::system(command.c_str()) != 0)
-        return names;
+    if (asked.empty() || std::system(command.c_str()) != 0)
+        return;
     std::ifstream file(answers);
     std::string line;
-    for (std::size_t i = 0; i < asked.size() && std::getline(file, line); ++i)
+    for (std::size_t i = 0; i < asked.size() && std::getline(file, line); ++i) {
+        Called& called = calls[asked[i]];
         for (const nlohmann::json& symbol : nlohmann::json::parse(line).value("Symbol", nlohmann::json()))
-            if (const std::string name = Short(symbol); !name.empty())
-                names[asked[i]].push_back(name);
-    return names;
+            if (const std::string name = Short(symbol); !name.empty()) {
+                called.names.push_back(name);
+                called.places.push_back(symbol.value("FileName", ""));
+            }
+    }
 }
 
-std::string LongFrames::CauseOf(const Frame& frame, const Names& names, std::string& deepest) {
+std::string LongFrames::CauseOf(const Frame& frame, std::string& deepest) const {
     // A call that takes nearly all of the one above it tells more than that.
     constexpr double NearlyAll = 0.85, Least = 0.25;
     struct Way {
@@ -174,8 +224,8 @@ std::string LongFrames::CauseOf(const Frame& frame, const Names& names, std::str
     for (const Moment& moment : frame.moments) {
         Way& way = ways.emplace_back(moment.milliseconds);
         for (auto call = moment.calls.rbegin(); call != moment.calls.rend(); ++call)
-            if (const auto found = names.find(*call); found != names.end())
-                for (auto name = found->second.rbegin(); name != found->second.rend(); ++name)
+            if (const auto found = calls.find(*call); found != calls.end())
+                for (auto name = found->second.names.rbegin(); name != found->second.names.rend(); ++name)
                     way.calls.push_back(&*name);
     }
     std::string told, last;
@@ -208,8 +258,8 @@ std::string LongFrames::CauseOf(const Frame& frame, const Names& names, std::str
     return told;
 }
 
-std::string LongFrames::Told(std::size_t most) const {
-    const Names names = FindNames();
+std::string LongFrames::Told(std::size_t most) {
+    FindNames();
     std::vector<const Frame*> sorted;
     for (const Frame& frame : frames)
         sorted.push_back(&frame);
@@ -222,7 +272,7 @@ std::string LongFrames::Told(std::size_t most) const {
     std::string told;
     for (std::size_t i = 0; i < sorted.size(); ++i) {
         std::string deepest = "unknown";
-        const std::string way = CauseOf(*sorted[i], names, deepest);
+        const std::string way = CauseOf(*sorted[i], deepest);
         if (i < most)
             told += Rounded(sorted[i]->milliseconds) + " ms, frame " + std::to_string(sorted[i]->number) +
                     " " + sorted[i]->part + ": " + way + "\n";

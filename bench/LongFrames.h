@@ -21,12 +21,18 @@ public:
     /// Milliseconds of work. `part` says in the report what was done then.
     double Run(const std::function<void()>& frame, const std::string& part = "");
 
-    double Longest() const { return longest; }
+    /// From now on it doesn't count what functions of that folder have taken, with all that they have called.
+    /// Of a library, it is the name of a function.
+    void LeaveOut(const std::string& place);
+
+    double Longest() const;
+    /// Of the frames of that part, or of all.
+    double Median(const std::string& part = "") const;
     /// How many took longer than that, which is at least what is remembered.
     int Over(double milliseconds) const;
     /// The longest frames and their causes, and then each cause with the number of its frames. A cause is the
     /// way down the calls on which most of the time went.
-    std::string Told(std::size_t most = 12) const;
+    std::string Told(std::size_t most = 12);
 
 private:
     /// Some of its work, and the calls that led there, the innermost first.
@@ -41,13 +47,18 @@ private:
         std::vector<Moment> moments;
     };
     /// The functions at an address: several, if the compiler has joined them.
-    using Names = std::map<void*, std::vector<std::string>>;
+    struct Called {
+        std::vector<std::string> names, places;
+    };
 
-    Names FindNames() const;
-    static std::string CauseOf(const Frame& frame, const Names& names, std::string& deepest);
+    void FindNames();
+    std::string CauseOf(const Frame& frame, std::string& deepest) const;
 
     const double remembered;
+    /// Of those that aren't remembered.
     double longest = 0;
     int count = 0;
+    std::map<std::string, std::vector<float>> byPart;
     std::vector<Frame> frames;
+    std::map<void*, Called> calls;
 };
