@@ -4,129 +4,42 @@
 #include <filament/VertexBuffer.h>
 
 #include <algorithm>
-#include <stdexcept>
 
 #include "engine/look/CardNumbers.h"
-#include "engine/look/Tiles.h"
 
 using filament::IndexBuffer;
 using filament::VertexAttribute;
 using filament::VertexBuffer;
-using filament::math::float3;
 
 namespace {
 
 /// Copies of larger meshes would cost more memory than drawing them together saves time.
 constexpr std::size_t MostCornersToJoin = 3 * 1500;
 
-/// Smaller ones cost less than more draws.
-constexpr std::size_t FewestCornersInTiles = 3 * 2000;
-/// To its side, in metres.
-constexpr float SmallestLand = 25;
-
-/// A level of detail, with one part at least.
-struct Level {
-    Level(std::span<const std::uint32_t> corners, const std::vector<Mesh::Part>& given)
-        : corners(corners), parts(given) {
-        if (parts.empty())
-            parts.push_back({0, 0, std::uint32_t(corners.size())});
-        for (const Mesh::Part& part : parts)
-            if (part.count % 3 != 0 || std::size_t(part.first) + part.count > corners.size())
-                throw std::runtime_error("Its mesh has triangles that are incomplete.");
-    }
-
-    std::vector<std::uint32_t> CornersOf(int paint) const {
-        std::vector<std::uint32_t> found;
-        for (const Mesh::Part& part : parts)
-            if (part.paint == paint)
-                found.insert(found.end(), corners.begin() + part.first,
-                             corners.begin() + part.first + part.count);
-        return found;
-    }
-
-    std::span<const std::uint32_t> corners;
-    std::vector<Mesh::Part> parts;
-};
-
-std::vector<Level> LevelsOf(const Mesh& mesh) {
-    std::vector<Level> levels{{mesh.corners, mesh.parts}};
-    for (const Mesh::Level& level : mesh.coarser)
-        levels.emplace_back(level.corners, level.parts);
-    return levels;
-}
-
-struct Extent {
-    float3 low{INFINITY}, high{-INFINITY};
-
-    void Add(float3 place, float margin) {
-        low = min(low, place - margin);
-        high = max(high, place + margin);
-    }
-};
-
 }  // namespace
 
 LoadedMesh::LoadedMesh(filament::Engine& engine, Budget& budget, Textures& textures, const Mesh& mesh,
-                       bool isPlain)
-    : shapes(mesh.shapes), engine(engine), share(budget, 2 + mesh.textures.size()) {
-    std::vector<std::uint32_t> numbers = SortTriangles(mesh);
-    if (isPlain)
-        AddTiles(numbers, mesh);
-    std::vector<Corner> corners = CornersOf(mesh, numbers);
-    Measure(corners, AddHolds(corners, mesh.holds));
+                       CardMesh card)
+    : levels(std::move(card.levels)),
+      tiles(std::move(card.tiles)),
+      box(card.box),
+      bones(std::move(card.bones)),
+      shapes(mesh.shapes),
+      engine(engine),
+      share(budget, 2 + mesh.textures.size()),
+      paints(std::move(card.paints)) {
     for (const int paint : paints)
         parts.push_back(PartOf(mesh, paint, textures));
     if (!shapes.empty())
-        unshaped = corners;
+        unshaped = card.corners;
 
-    points = MakePoints(corners.size());
-    points->setBufferAt(engine, 0, Upload<VertexBuffer::BufferDescriptor>(std::move(corners)));
+    points = MakePoints(card.corners.size());
+    points->setBufferAt(engine, 0, Upload<VertexBuffer::BufferDescriptor>(std::move(card.corners)));
     triangles = Own(engine, IndexBuffer::Builder()
-                                .indexCount(std::uint32_t(numbers.size()))
+                                .indexCount(std::uint32_t(card.triangles.size()))
                                 .bufferType(IndexBuffer::IndexType::UINT)
                                 .build(engine));
-    triangles->setBuffer(engine, Upload<IndexBuffer::BufferDescriptor>(std::move(numbers)));
-}
-
-std::vector<std::uint32_t> LoadedMesh::SortTriangles(const Mesh& mesh) {
-    const std::vector<Level> given = LevelsOf(mesh);
-    for (const Level& level : given)
-        for (const Mesh::Part& part : level.parts)
-            if (std::ranges::find(paints, part.paint) == paints.end())
-                paints.push_back(part.paint);
-
-    std::vector<std::uint32_t> numbers;
-    for (const Level& level : given) {
-        std::vector<Range>& ranges = levels.emplace_back();
-        for (const int paint : paints) {
-            const std::vector<std::uint32_t> corners = level.CornersOf(paint);
-            ranges.push_back({std::uint32_t(numbers.size()), std::uint32_t(corners.size())});
-            for (std::size_t i = 0; i < corners.size(); i += 3)  // seen in a mirror they turn the other way
-                numbers.insert(numbers.end(), {corners[i], corners[i + 2], corners[i + 1]});
-        }
-    }
-    if (numbers.empty() || std::ranges::max(numbers) >= mesh.positions.size())
-        throw std::runtime_error("Its mesh has no triangles, or one with a corner that does not exist.");
-    return numbers;
-}
-
-void LoadedMesh::AddTiles(std::vector<std::uint32_t>& numbers, const Mesh& mesh) {
-    if (levels.size() > 1 || paints.size() > 1 || numbers.size() < FewestCornersInTiles)
-        return;
-    const auto boxOf = [&](std::span<const std::uint32_t> some) {
-        Extent extent;
-        for (const std::uint32_t number : some)
-            extent.Add(Floats(ToCard(mesh.positions[number])), 0);
-        return filament::Box().set(extent.low, extent.high);
-    };
-    const float3 whole = boxOf(numbers).halfExtent;
-    if (!(std::max(whole.x, whole.z) > SmallestLand))
-        return;
-    std::uint32_t first = 0;
-    for (const std::uint32_t count : CutIntoTiles(numbers, mesh.positions)) {
-        tiles.push_back({{first, count}, boxOf(std::span(numbers).subspan(first, count))});
-        first += count;
-    }
+    triangles->setBuffer(engine, Upload<IndexBuffer::BufferDescriptor>(std::move(card.triangles)));
 }
 
 LoadedMesh::Part LoadedMesh::PartOf(const Mesh& mesh, int number, Textures& textures) {
@@ -160,28 +73,6 @@ LoadedMesh::Part LoadedMesh::PartOf(const Mesh& mesh, int number, Textures& text
              .glowMap = map(paint.glowTexture, Holds::Colours)}};
 }
 
-void LoadedMesh::Measure(std::span<const Corner> corners, std::span<const int> usedBones) {
-    std::vector<float> margins(corners.size());
-    for (const BlendShape& shape : shapes)
-        for (const BlendShape::Change& change : shape.changes)
-            margins.at(change.place) += change.position.Length();
-
-    Extent whole;
-    std::vector<Extent> held(usedBones.size());
-    for (std::size_t i = 0; i < corners.size(); i++) {
-        whole.Add(corners[i].position, margins[i]);
-        for (std::size_t j = 0; j < 4 && !held.empty(); j++)
-            if (corners[i].shares[j] > 0)
-                held[corners[i].bones[j]].Add(corners[i].position, margins[i]);
-    }
-    box.set(whole.low, whole.high);
-    for (std::size_t i = 0; i < held.size(); i++) {
-        const Extent& extent = held[i].low.x <= held[i].high.x ? held[i] : whole;
-        const float3 centre = (extent.low + extent.high) / 2;
-        bones.push_back({usedBones[i], ToCard({centre.x, centre.y, centre.z}), length(extent.high - centre)});
-    }
-}
-
 Owned<VertexBuffer> LoadedMesh::MakePoints(std::size_t count) const {
     using Type = VertexBuffer::AttributeType;
     VertexBuffer::Builder builder;
@@ -210,7 +101,7 @@ void LoadedMesh::Shape(std::span<const float> weights, Owned<VertexBuffer>& own)
 }
 
 void LoadedMesh::KeepCoarsest(const Mesh& mesh) {
-    const Level level = LevelsOf(mesh).back();
+    const MeshLevel level = MeshLevel::AllOf(mesh).back();
     if (level.corners.size() > MostCornersToJoin)
         return;
     Mesh kept;

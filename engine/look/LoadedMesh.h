@@ -1,13 +1,11 @@
 #pragma once
 
-#include <filament/Box.h>
-
 #include <span>
 #include <string>
 #include <vector>
 
 #include "engine/look/Budget.h"
-#include "engine/look/Corner.h"
+#include "engine/look/CardMesh.h"
 #include "engine/look/Owned.h"
 #include "engine/look/Textures.h"
 #include "engine/scenery/Material.h"
@@ -15,9 +13,8 @@
 /// A mesh in the memory of the graphics card, shared by all things that show it.
 class LoadedMesh {
 public:
-    /// It must have triangles; throws when they do not fit its positions.
-    LoadedMesh(filament::Engine& engine, Budget& budget, Textures& textures, const Mesh& mesh,
-               bool isPlain = false);
+    /// The mesh, and what was made of it for the card.
+    LoadedMesh(filament::Engine& engine, Budget& budget, Textures& textures, const Mesh& mesh, CardMesh card);
 
     /// All triangles of one paint.
     struct Part {
@@ -26,17 +23,11 @@ public:
     };
     std::vector<Part> parts;
 
-    struct Range {
-        std::uint32_t first = 0;
-        std::uint32_t count = 0;
-    };
+    using Range = CardMesh::Range;
     /// For each level of detail, the range of each part; they follow each other.
     std::vector<std::vector<Range>> levels;
     /// Of its only level and part, if it is land in a plain picture: pieces that can be out of sight.
-    struct Tile {
-        Range range;
-        filament::Box box;
-    };
+    using Tile = CardMesh::Tile;
     std::vector<Tile> tiles;
     Owned<filament::VertexBuffer> points;
     Owned<filament::IndexBuffer> triangles;
@@ -44,11 +35,7 @@ public:
     filament::Box box;
 
     /// A bone of the rig that holds any of it, and a ball around that in our space.
-    struct Bone {
-        int number = 0;
-        Vector3 centre;
-        float radius = 0;
-    };
+    using Bone = CardMesh::Bone;
     std::vector<Bone> bones;
     std::vector<BlendShape> shapes;
 
@@ -62,10 +49,7 @@ public:
     void KeepCoarsest(const Mesh& mesh);
 
 private:
-    std::vector<std::uint32_t> SortTriangles(const Mesh& mesh);
-    void AddTiles(std::vector<std::uint32_t>& numbers, const Mesh& mesh);
     Part PartOf(const Mesh& mesh, int paint, Textures& textures);
-    void Measure(std::span<const Corner> corners, std::span<const int> usedBones);
     Owned<filament::VertexBuffer> MakePoints(std::size_t count) const;
 
     filament::Engine& engine;

@@ -1,4 +1,6 @@
+#include <memory>
 #include <optional>
+#include <utility>
 
 #include "engine/look/MeshLikeness.h"
 #include "engine/scenery/BuiltMesh.h"
@@ -75,22 +77,45 @@ public:
     }
 
 private:
-    bool TakeChange() override {
-        if (version == built.Version())
-            return false;
-        version = built.Version();
-        loaded = nullptr;
-        return true;
-    }
+    /// What was begun is shown even if there is a newer one by then, or land that is being shaped would stand
+    /// still.
+    struct Coming {
+        int version;
+        std::shared_ptr<const Mesh> mesh;
+        SideTask<CardMesh> card;
+    };
+
+    bool TakeChange() override { return version != built.Version(); }
     std::shared_ptr<const LoadedMesh> LoadMesh() override {
-        if (!loaded && !built.Get().corners.empty())
-            loaded = store.Load(built.Get());
+        constexpr std::size_t Large = 1000;
+        if (version == built.Version())
+            return loaded;
+        if (!coming && store.SpreadsLoading() && built.Get().positions.size() > Large) {
+            const auto mesh = std::make_shared<const Mesh>(built.Get());
+            coming.emplace(built.Version(), mesh, SideTask<CardMesh>([mesh, isPlain = store.isPlain] {
+                               return CardMesh(*mesh, isPlain);
+                           }));
+        }
+        if (coming && !store.CanTake(coming->card)) {
+            isAwaited = true;
+            return nullptr;
+        }
+        loaded = nullptr;
+        if (std::optional<Coming> come = std::exchange(coming, std::nullopt)) {
+            version = come->version;
+            loaded = store.Load(*come->mesh, come->card.Take());
+        } else {
+            version = built.Version();
+            if (!built.Get().corners.empty())
+                loaded = store.Load(built.Get());
+        }
         return loaded;
     }
 
     const BuiltMesh& built;
     std::optional<int> version;
     std::shared_ptr<const LoadedMesh> loaded;
+    std::optional<Coming> coming;
 };
 
 }  // namespace

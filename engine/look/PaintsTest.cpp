@@ -158,4 +158,29 @@ TEST_F(Looks, BuiltMeshesFollowEveryChange) {
     });
 }
 
+TEST_F(Looks, LargeMeshesAreShownWhileTheyChangeInEachFrame) {
+    Do([&] {
+        const Ref<Camera> monitor = CreateEmpty("Monitor")->Add<Camera>();
+        static_cast<Lens&>(*monitor) = *camera;
+        monitor->target = std::make_shared<LiveTexture>(Image(Size, Size));
+        gameScreen->spreadsLoading = true;
+        const Ref<BuiltMesh> land = CreateEmpty("Land")->Add<BuiltMesh>();
+        land->material = {"Flat"};
+        land->Edit() = {.positions = {{-9, -9, 4}, {0, 9, 4}, {9, -9, 4}}, .corners = {0, 1, 2}};
+        land->Edit().positions.resize(5000, {0, 0, 4});
+        const auto shows = [&](const std::string& colour) {
+            for (int frame = 0; frame < 2000; ++frame) {
+                land->Edit();
+                view->Present();
+                if (NameOf(view->Fetch(*monitor->target)->At(32, 32)) == colour)
+                    return true;
+            }
+            return false;
+        };
+        EXPECT_TRUE(shows("white"));
+        land->Edit().colours.assign(5000, Blue);
+        EXPECT_TRUE(shows("blue"));
+    });
+}
+
 }  // namespace

@@ -41,7 +41,11 @@ bool Store::HasTime() {
 void Store::Expect(const ModelAsset& model) {
     if (!model.IsNone() && !models.contains(model.name) && !expected.contains(model.name))
         expected.emplace(model.name, [path = Game::Current()->content.PathOf(model.File()),
-                                      enough = enoughForModels] { return ReadModelFile(path, enough); });
+                                      enough = enoughForModels, isPlain = isPlain] {
+            Mesh mesh = ReadModelFile(path, enough);
+            CardMesh card(mesh, isPlain);
+            return ReadMesh{std::move(mesh), std::move(card)};
+        });
 }
 
 std::shared_ptr<const LoadedMesh> Store::MeshOf(const ModelAsset& model) {
@@ -56,8 +60,10 @@ std::shared_ptr<const LoadedMesh> Store::MeshOf(const ModelAsset& model) {
 
 std::shared_ptr<const LoadedMesh> Store::MeshOf(Solid solid) {
     std::shared_ptr<const LoadedMesh>& mesh = solids[solid];
-    if (!mesh)
-        mesh = LoadShared(SolidMesh(solid));
+    if (!mesh) {
+        const Mesh made = SolidMesh(solid);
+        mesh = LoadShared({made, CardMesh(made, isPlain)});
+    }
     return mesh;
 }
 
@@ -66,8 +72,8 @@ bool Store::HasMapsOf(const Material& material) {
                                             [this](const SideTask<Image>* map) { return CanTake(*map); });
 }
 
-std::shared_ptr<LoadedMesh> Store::Load(const Mesh& mesh) {
-    return std::make_shared<LoadedMesh>(engine, budget, textures, mesh, isPlain);
+std::shared_ptr<LoadedMesh> Store::Load(const Mesh& mesh, CardMesh card) {
+    return std::make_shared<LoadedMesh>(engine, budget, textures, mesh, std::move(card));
 }
 
 void Store::Tidy() {
@@ -76,8 +82,8 @@ void Store::Tidy() {
     textures.Tidy();
 }
 
-std::shared_ptr<const LoadedMesh> Store::LoadShared(const Mesh& mesh) {
-    const std::shared_ptr<LoadedMesh> loaded = Load(mesh);
-    loaded->KeepCoarsest(mesh);
+std::shared_ptr<const LoadedMesh> Store::LoadShared(ReadMesh read) {
+    const std::shared_ptr<LoadedMesh> loaded = Load(read.mesh, std::move(read.card));
+    loaded->KeepCoarsest(read.mesh);
     return loaded;
 }

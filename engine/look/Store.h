@@ -51,18 +51,25 @@ public:
     /// False when the maps of a material have to wait.
     bool HasMapsOf(const Material& material);
     /// For one thing alone.
-    std::shared_ptr<LoadedMesh> Load(const Mesh& mesh);
+    std::shared_ptr<LoadedMesh> Load(const Mesh& mesh) { return Load(mesh, CardMesh(mesh, isPlain)); }
+    std::shared_ptr<LoadedMesh> Load(const Mesh& mesh, CardMesh card);
+    /// Whether this frame leaves some of what is new to the next ones.
+    bool SpreadsLoading() const { return frameEnd.has_value(); }
 
     /// Frees the models and pictures that nothing shows now.
     void Tidy();
 
 private:
-    std::shared_ptr<const LoadedMesh> LoadShared(const Mesh& mesh);
+    struct ReadMesh {
+        Mesh mesh;
+        CardMesh card;
+    };
+    std::shared_ptr<const LoadedMesh> LoadShared(ReadMesh read);
 
     std::optional<std::chrono::steady_clock::time_point> frameEnd;
     int missing = 0;
     int framesWaited = 0;
-    std::map<std::string, SideTask<Mesh>> expected;
+    std::map<std::string, SideTask<ReadMesh>> expected;
     std::map<std::string, std::shared_ptr<const LoadedMesh>> models;
     std::map<Solid, std::shared_ptr<const LoadedMesh>> solids;
 };
