@@ -83,7 +83,7 @@ FarLight::~FarLight() {
     scene.remove(sun);
 }
 
-void FarLight::Shine(const Heavens& heavens) {
+bool FarLight::Shine(const Heavens& heavens, bool mayWait) {
     const auto& [first, second] = heavens.suns;
     LightManager& lights = engine.getLightManager();
     const LightManager::Instance light = lights.getInstance(sun);
@@ -96,8 +96,15 @@ void FarLight::Shine(const Heavens& heavens) {
     else
         scene.remove(sun);
 
-    if (const Source wanted = SourceOf(heavens); std::exchange(source, wanted) != wanted)
-        Gather();
+    if (const Source wanted = SourceOf(heavens); std::exchange(source, wanted) != wanted) {
+        gathering.reset();
+        if (mayWait && mirrored)
+            gathering.emplace([wanted] { return Gather(wanted); });
+        else
+            Take(Gather(wanted));
+    }
+    if (gathering && (!mayWait || gathering->IsDone()))
+        Take(std::exchange(gathering, std::nullopt)->Take());
     // The library knows one sun only; the second joins the light from all sides.
     const float strength = std::max(heavens.air.skyLight * heavens.air.ambientLight, 1e-3f);
     Harmonics both = harmonics;
@@ -108,6 +115,12 @@ void FarLight::Shine(const Heavens& heavens) {
                              .intensity(strength)
                              .build(engine));
     scene.setIndirectLight(around.get());
+    return !gathering;
+}
+
+void FarLight::Take(Light light) {
+    harmonics = light.harmonics;
+    Mirror(std::move(light.pixels));
 }
 
 void FarLight::SetShadows(Quality::Shadows shadows) {
@@ -136,9 +149,9 @@ FarLight::Source FarLight::SourceOf(const Heavens& heavens) {
     return source;
 }
 
-void FarLight::Gather() {
-    harmonics.fill(float3(0));
-    std::vector<Vector3> pixels;
+FarLight::Light FarLight::Gather(const Source& source) {
+    Light gathered;
+    gathered.pixels.reserve(Faces.size() * Size * Size);
     for (const Face& face : Faces) {
         for (std::uint32_t i = 0; i < Size * Size; i++) {
             const float right = (float(i % Size) + 0.5f) * 2 / Size - 1,
@@ -146,16 +159,19 @@ void FarLight::Gather() {
             const Vector3 onFace = face.ahead + face.across * right + face.down * low;
             const float distance = onFace.Length();
             const Vector3 from = ToCard(onFace / distance);
-            Vector3 light =
-                source->picture ? LightIn(*source->picture, from) : source->colours.LightFrom(from);
-            for (std::size_t j = 0; j < source->hazes.size(); j++)
-                if (source->hazes[j] != Vector3::Zero)
-                    light += source->hazes[j] * Haze(Dot(from, source->toSuns[j]));
-            pixels.push_back(light);
+            Vector3 light = source.picture ? LightIn(*source.picture, from) : source.colours.LightFrom(from);
+            for (std::size_t j = 0; j < source.hazes.size(); j++)
+                if (source.hazes[j] != Vector3::Zero)
+                    light += source.hazes[j] * Haze(Dot(from, source.toSuns[j]));
+            gathered.pixels.push_back(light);
             const float solidAngle = 4 / (Size * Size * distance * distance * distance);
-            AddLight(harmonics, ToCard(from), light * solidAngle);
+            AddLight(gathered.harmonics, ToCard(from), light * solidAngle);
         }
     }
+    return gathered;
+}
+
+void FarLight::Mirror(std::vector<Vector3> pixels) {
     mirrored = Own(engine, Texture::Builder()
                                .sampler(Texture::Sampler::SAMPLER_CUBEMAP)
                                .width(Size)

@@ -4,11 +4,13 @@
 
 #include <array>
 #include <optional>
+#include <vector>
 
 #include "engine/look/Heavens.h"
 #include "engine/look/Owned.h"
 #include "engine/look/Sky.h"
 #include "engine/scenery/Quality.h"
+#include "engine/time/SideTask.h"
 
 /// The light of the suns, and the light that comes from all sides and is mirrored by what is smooth.
 class FarLight {
@@ -16,8 +18,9 @@ public:
     FarLight(filament::Engine& engine, filament::Scene& scene);
     ~FarLight();
 
-    /// Another sky, or a sun in another part of it, costs some milliseconds; all else nothing.
-    void Shine(const Heavens& heavens);
+    /// Another sky, or a sun in another part of it, takes some milliseconds. Who may wait for the light from
+    /// all sides has that gathered beside the game, and calls this until it returns true.
+    bool Shine(const Heavens& heavens, bool mayWait);
     void SetShadows(Quality::Shadows shadows);
 
 private:
@@ -31,13 +34,22 @@ private:
     };
     using Harmonics = std::array<filament::math::float3, 9>;
 
+    struct Light {
+        Harmonics harmonics{};
+        /// For each face one after the other.
+        std::vector<Vector3> pixels;
+    };
+
     static Source SourceOf(const Heavens& heavens);
-    void Gather();
+    static Light Gather(const Source& source);
+    void Take(Light light);
+    void Mirror(std::vector<Vector3> pixels);
 
     filament::Engine& engine;
     filament::Scene& scene;
     OwnedEntity sun;
     std::optional<Source> source;
+    std::optional<SideTask<Light>> gathering;
     Harmonics harmonics{};
     Owned<filament::Texture> mirrored;
     Owned<filament::IndirectLight> around;

@@ -63,8 +63,10 @@ public:
     /// Opens a frame that can't be left out, and waits first if the card lags behind.
     void Begin(filament::SwapChain& film);
     void Render(const Sight& sight, Layers layers, Use use, std::size_t number, RenderTarget* target);
-    /// Closes the frame and waits for what it drew; a null target is its film.
-    Image Finish(RenderTarget* target, int width, int height);
+    /// Closes the frame. What it drew comes later; a null target is its film.
+    std::future<Image> Finish(RenderTarget* target, int width, int height);
+    std::future<Image> Read(Texture& texture);
+    Image Await(std::future<Image> picture);
     Owned<RenderTarget> TargetOf(Texture& texture);
 
     std::shared_ptr<void> screen = NeedScreen();
@@ -88,6 +90,8 @@ public:
     Owned<filament::ColorGrading> grading;
     std::map<std::pair<Use, std::size_t>, Viewfinder> viewfinders;
     std::optional<Heavens> heavens;
+    /// All of their light is there.
+    bool isLit = false;
     /// By width and height.
     std::map<std::pair<std::uint32_t, std::uint32_t>, Owned<Texture>> depths;
 };
@@ -126,23 +130,46 @@ void Renderer::Stage::Render(const Sight& sight, Layers layers, Use use, std::si
             layer->DrawOver(used);
 }
 
-Image Renderer::Stage::Finish(RenderTarget* target, int width, int height) {
-    std::vector<Pixel> pixels(std::size_t(width) * height);
-    bool isDone = false;
-    const auto done = [](void*, std::size_t, void* isDone) { *static_cast<bool*>(isDone) = true; };
+std::future<Image> Renderer::Stage::Finish(RenderTarget* target, int width, int height) {
+    struct Exposure {
+        std::vector<Pixel> pixels;
+        int width, height;
+        std::promise<Image> picture;
+
+        void Develop() {
+            Image image(width, height);  // its rows go up, those of the card's copy go down
+            for (int y = 0; y < height; y++)
+                std::copy_n(&pixels[std::size_t(height - 1 - y) * width], width, &image.At(0, y));
+            picture.set_value(std::move(image));
+        }
+    };
+    auto exposure =
+        std::make_unique<Exposure>(std::vector<Pixel>(std::size_t(width) * height), width, height);
+    std::future<Image> picture = exposure->picture.get_future();
+    const auto done = [](void*, std::size_t, void* exposure) {
+        std::unique_ptr<Exposure>(static_cast<Exposure*>(exposure))->Develop();
+    };
+    std::vector<Pixel>& pixels = exposure->pixels;
     Texture::PixelBufferDescriptor room(pixels.data(), pixels.size() * sizeof(Pixel), Texture::Format::RGBA,
-                                        Texture::Type::UBYTE, done, &isDone);
+                                        Texture::Type::UBYTE, done, exposure.release());
     if (target)
         renderer->readPixels(target, 0, 0, std::uint32_t(width), std::uint32_t(height), std::move(room));
     else
         renderer->readPixels(0, 0, std::uint32_t(width), std::uint32_t(height), std::move(room));
     renderer->endFrame();
-    while (!isDone)
-        engine.flushAndWait();
-    Image picture(width, height);  // its rows go up, those of the card's copy go down
-    for (int y = 0; y < height; y++)
-        std::copy_n(&pixels[std::size_t(height - 1 - y) * width], width, &picture.At(0, y));
     return picture;
+}
+
+std::future<Image> Renderer::Stage::Read(Texture& texture) {
+    const Owned<RenderTarget> target = TargetOf(texture);
+    Begin(*noFilm);
+    return Finish(target.get(), int(texture.getWidth()), int(texture.getHeight()));
+}
+
+Image Renderer::Stage::Await(std::future<Image> picture) {
+    while (picture.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+        engine.flushAndWait();
+    return picture.get();
 }
 
 Owned<RenderTarget> Renderer::Stage::TargetOf(Texture& texture) {
@@ -188,8 +215,8 @@ bool Renderer::IsPlain() const {
     return stage->isPlain;
 }
 
-void Renderer::SetHeavens(const Heavens& heavens) {
-    if (stage->heavens == heavens)
+void Renderer::SetHeavens(const Heavens& heavens, bool mayWait) {
+    if (stage->heavens == heavens && stage->isLit)
         return;
     const Air& air = heavens.air;
     const std::optional<Heavens> before = std::exchange(stage->heavens, heavens);
@@ -200,7 +227,7 @@ void Renderer::SetHeavens(const Heavens& heavens) {
                                                 .saturation(air.saturation)
                                                 .build(stage->engine));
     stage->dome->Show(heavens);
-    stage->light.Shine(heavens);
+    stage->isLit = stage->light.Shine(heavens, mayWait);
 }
 
 bool Renderer::Draw(std::span<const Sight> sights, Layers layers) {
@@ -227,17 +254,20 @@ bool Renderer::Draw(std::span<const Sight> sights, Layers layers) {
 
 Image Renderer::Picture(const Sight& sight, Layers layers) {
     filament::Engine& engine = stage->engine;
-    if (!sight.isScreen) {
-        const Owned<Texture> texture = Own(engine, FilmOf(sight).build(engine));
-        DrawInto(*texture, sight, layers);
-        return Read(*texture);
-    }
+    if (!sight.isScreen)
+        return stage->Await(Expose(sight, layers));
     const Owned<filament::SwapChain> film =
         Own(engine, engine.createSwapChain(std::uint32_t(sight.width), std::uint32_t(sight.height)));
     stage->Prepare(sight, layers);
     stage->Begin(*film);
     stage->Render(sight, layers, Stage::Use::Texture, 0, nullptr);
-    return stage->Finish(nullptr, sight.width, sight.height);
+    return stage->Await(stage->Finish(nullptr, sight.width, sight.height));
+}
+
+std::future<Image> Renderer::Expose(const Sight& sight, Layers layers) {
+    const Owned<Texture> texture = Own(stage->engine, FilmOf(sight).build(stage->engine));
+    DrawInto(*texture, sight, layers);
+    return stage->Read(*texture);
 }
 
 void Renderer::DrawInto(Texture& texture, const Sight& sight, Layers layers) {
@@ -251,9 +281,7 @@ void Renderer::DrawInto(Texture& texture, const Sight& sight, Layers layers) {
 }
 
 Image Renderer::Read(Texture& texture) {
-    const Owned<RenderTarget> target = stage->TargetOf(texture);
-    stage->Begin(*stage->noFilm);
-    return stage->Finish(target.get(), int(texture.getWidth()), int(texture.getHeight()));
+    return stage->Await(stage->Read(texture));
 }
 
 void Renderer::DrawEyes(std::span<const Eye> eyes, Layers layers) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <future>
 #include <memory>
 #include <span>
 
@@ -30,14 +31,17 @@ public:
     /// See `Quality::isPlain`. Layers and stores are made for one kind, and must be made anew after a change.
     void SetPlain(bool isPlain);
     bool IsPlain() const;
-    /// A new sky costs some milliseconds; all else may change in every frame.
-    void SetHeavens(const Heavens& heavens);
+    /// All may change in every frame. What a new sky changes in the light comes some frames later for who may
+    /// wait, and else takes some milliseconds.
+    void SetHeavens(const Heavens& heavens, bool mayWait = false);
 
     using Layers = std::span<Layer* const>;
     /// Shows the sights in the window, one over the other. False when the frame is left out, because
     /// drawing has fallen behind.
     bool Draw(std::span<const Sight> sights, Layers layers);
     Image Picture(const Sight& sight, Layers layers);
+    /// The same, but it comes some frames later, once the card has drawn it. For sights beside the screen.
+    std::future<Image> Expose(const Sight& sight, Layers layers);
     void DrawInto(filament::Texture& texture, const Sight& sight, Layers layers);
     Image Read(filament::Texture& texture);
 

@@ -38,11 +38,14 @@ SceneView::SceneView(Renderer& renderer)
       store(std::make_unique<Store>(renderer)),
       likenesses(std::make_unique<Likenesses>(*store)) {
     gameScreen->photographer = this;
+    *Exposure::instance = this;
 }
 
 SceneView::~SceneView() {
     if (gameScreen->photographer == this)
         gameScreen->photographer = nullptr;
+    if (*Exposure::instance == this)
+        *Exposure::instance = nullptr;
 }
 
 void SceneView::Present() {
@@ -80,7 +83,8 @@ void SceneView::Update(For use) {
                 [&](const SideTask<Image>& picture) { return areFirst || store->CanTake(picture); })) {
             const Heavens::Sun& sun = now->suns.front();
             sunlight = sun.shadows && sun.strength > 0 ? -sun.toward : Vector3::Zero;
-            renderer.SetHeavens(*now);
+            renderer.SetHeavens(*now,
+                                use == For::Frame && gameScreen->spreadsLoading && !gameScreen->isCovered);
         }
     // What the old scene and the new one both show stays on the card.
     if (const std::string& now = Game::Current()->scenes.Active().Name();
@@ -201,12 +205,20 @@ void SceneView::DrawEyes(std::span<const EyePicture> eyes, const Ref<Camera>& ca
 }
 
 Image SceneView::Picture(const Camera& camera, int width, int height) {
+    return renderer.Picture(SightOfPicture(camera, width, height), AllLayers());
+}
+
+std::future<Image> SceneView::Expose(const Camera& camera, int width, int height) {
+    return renderer.Expose(SightOfPicture(camera, width, height), AllLayers());
+}
+
+Sight SceneView::SightOfPicture(const Camera& camera, int width, int height) {
     Update(For::Picture);
     if (sights.empty())  // no frame has filled the monitors in it yet
         DrawTargets();
     Sight sight = SightOf(camera, width, height);
     sight.quality.resolution = 1;
-    return renderer.Picture(sight, AllLayers());
+    return sight;
 }
 
 std::size_t SceneView::CountTriangles(const Camera& camera, int width, int height) {

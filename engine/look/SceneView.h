@@ -11,6 +11,7 @@
 #include "engine/look/HeavensWatch.h"
 #include "engine/look/ProcessorLimit.h"
 #include "engine/look/Renderer.h"
+#include "engine/scenery/Exposure.h"
 #include "engine/scenery/GameScreen.h"
 #include "engine/scenery/ModelSearch.h"
 
@@ -21,7 +22,7 @@ class Store;
 
 /// Shows the game in which it is made, as it is at the end of each frame, through its cameras. Both the game
 /// and the renderer must outlive it.
-class SceneView : public System, public GameScreen::Photographer {
+class SceneView : public System, public GameScreen::Photographer, public Exposure {
 public:
     explicit SceneView(Renderer& renderer);
     ~SceneView() override;
@@ -38,6 +39,7 @@ public:
     void DrawEyes(std::span<const EyePicture> eyes);
 
     Image Picture(const Camera& camera, int width, int height) override;
+    std::future<Image> Expose(const Camera& camera, int width, int height) override;
     /// How many triangles of meshes such a picture shows, its shadows aside.
     std::size_t CountTriangles(const Camera& camera, int width, int height);
     std::optional<Image> Fetch(const LiveTexture& texture) override;
@@ -52,6 +54,7 @@ private:
     void DrawTargets();
     void DrawWindow();
     void DrawEyes(std::span<const EyePicture> eyes, const Ref<Camera>& camera);
+    Sight SightOfPicture(const Camera& camera, int width, int height);
     Sight SightOf(const Camera& camera, int width, int height) const;
     /// What is drawn in every frame has to be lighter without a graphics card.
     Sight ForFrames(Sight sight) const;
