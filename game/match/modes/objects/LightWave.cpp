@@ -51,26 +51,22 @@ std::vector<Vector3> LightWave::RingOnGround(float radius, Vector3 start) {
     constexpr std::size_t Turns = 3;
     constexpr float Highest = 60, Hover = 0.4f;
     const Quaternion first = Quaternion::Look(start);
-    std::vector<Vector3> ring, above;
-    std::vector<std::size_t> due;
+    const LayerMask ground = LayersNamed({"Ground"});
+    const bool isFirst = heights.empty();
+    heights.resize(Corners + 1);
+    std::vector<Vector3> ring;
     for (std::size_t i = 0; i <= Corners; ++i) {
         const Quaternion turned = Quaternion::AngleAxis(360 * float(i) / Corners, Vector3::Up);
-        ring.push_back(transform.Position() + first * turned.Forward() * radius);
-        if (!heights.empty() && i % Turns != turn)
-            continue;
-        due.push_back(i);
-        above.push_back(ring[i] + Vector3::Up * Highest);
+        Vector3& corner = ring.emplace_back(transform.Position() + first * turned.Forward() * radius);
+        if (isFirst || i % Turns == turn) {
+            // They are too far apart to be asked together.
+            const std::optional<Hit> floor = physics->Ray(corner + Vector3::Up * Highest, -Vector3::Up,
+                                                          2 * Highest, ground, Triggers::Skip);
+            heights[i] = floor ? floor->point.y + Hover : i > 0 ? heights[i - 1] : transform.Position().y;
+        }
+        corner.y = heights[i];
     }
     turn = (turn + 1) % Turns;
-    heights.resize(ring.size());
-    const auto floor =
-        physics->Rays(above, -Vector3::Up, 2 * Highest, LayersNamed({"Ground"}), Triggers::Skip);
-    for (std::size_t i = 0; i < due.size(); ++i)
-        heights[due[i]] = floor[i]     ? floor[i]->point.y + Hover
-                          : due[i] > 0 ? heights[due[i] - 1]
-                                       : transform.Position().y;
-    for (std::size_t i = 0; i < ring.size(); ++i)
-        ring[i].y = heights[i];
     return ring;
 }
 
