@@ -1,7 +1,9 @@
 #include "game/online/maps/MapDetails.h"
 
 #include "engine/network/Network.h"
+#include "engine/scenery/GameScreen.h"
 #include "engine/text/Utf8.h"
+#include "engine/time/SideTask.h"
 #include "game/editor/script/MapRule.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -20,6 +22,7 @@
 #include "game/online/maps/MapDialogs.h"
 #include "game/online/maps/MapTile.h"
 #include "game/world/map/MapFolder.h"
+#include "game/world/map/MapSearch.h"
 #include "game/world/map/MapWords.h"
 #include "game/world/map/VersionToPlay.h"
 
@@ -34,13 +37,6 @@ std::vector<GameType> ModesOfGates() {
 /// room's copy of them can be written by any guest.
 bool IsMapOfLobby(const std::string& uid) {
     return MainMenuController::IsInLobby() && RoomKeys::MapUID.Read() == uid;
-}
-
-/// Of maps that the service doesn't know from their makers, the record tells the rules.
-std::string ModifiersOn(const wsMapInfo& map) {
-    const std::optional<MapRecords::World> here =
-        map.Modifiers.empty() && IsFixed(map.MapId) ? FindMap(map.MapId) : std::nullopt;
-    return here ? ModifiersOf(*here) : map.Modifiers;
 }
 
 /// Room is for two lines of them. A map may allow a dozen weapons.
@@ -113,9 +109,10 @@ void MapDetails::Show(const wsMapInfo& to) {
     mode->SetText(ModeOnPage(map));
     const std::string words = WithoutTags(DescriptionOnPage(map));
     description->SetText(words);
-    const std::string rulesOfMap = ModifiersOn(map);
-    modifiers->object.SetActive(!rulesOfMap.empty());
-    modifiers->SetPlainText(FirstModifiers(rulesOfMap));
+    ShowModifiers(map.Modifiers);
+    readingRules.Stop();
+    if (map.Modifiers.empty() && IsFixed(map.MapId))
+        readingRules = Start(ReadModifiers(map.MapId));
     award->object.SetActive(!SignOfAward(map).empty());
     award->SetIcon(SignOfAward(map));
     author->object.SetActive(!map.UserName.empty());
@@ -131,6 +128,19 @@ void MapDetails::Show(const wsMapInfo& to) {
         return;
     PrepareMatch();
     scores->ShowLevelRanking(map.MapId, words);
+}
+
+void MapDetails::ShowModifiers(const std::string& all) {
+    modifiers->object.SetActive(!all.empty());
+    modifiers->SetPlainText(FirstModifiers(all));
+}
+
+Routine MapDetails::ReadModifiers(std::string uid) {
+    const auto record = std::make_shared<SideTask<std::optional<MapRecords::World>>>(SearchForMap(uid));
+    if (gameScreen->spreadsLoading)
+        co_await Until([record] { return record->IsDone(); });
+    if (const std::optional<MapRecords::World> here = record->Take())
+        ShowModifiers(ModifiersOf(*here));
 }
 
 void MapDetails::ShowNothing() {

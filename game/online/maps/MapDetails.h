@@ -4,6 +4,7 @@
 #include "engine/panels/Picture.h"
 #include "engine/panels/Selector.h"
 #include "engine/panels/Text.h"
+#include "engine/time/Routine.h"
 #include "game/match/GameModes.h"
 #include "game/online/maps/MapList.h"
 
@@ -60,10 +61,14 @@ private:
     void PrepareMatch();
     void TellOthers();
     void ShowFavourite();
+    void ShowModifiers(const std::string& all);
+    /// Of a map that the service doesn't know from its maker, the record tells the rules.
+    Routine ReadModifiers(std::string uid);
     void ShowCrowdWarning();
     std::shared_ptr<const Image> Thumbnail() const;
 
     wsMapInfo map;
+    RoutineHandle readingRules;
     /// The settings are those of its match.
     bool isPrepared = false;
     /// No map has been prepared in this scene.
