@@ -8,6 +8,7 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/rooms/Wire.h"
+#include "engine/time/WorkShare.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/PropBounds.h"
 #include "game/editor/things/Buildings.h"
@@ -150,12 +151,13 @@ void GroundFollowers::NoteGround() {
 }
 
 void GroundFollowers::OnFrame() {
-    const int aFrame = hasNewSize ? 100 : 10;
     if (quiet < 0 || !network->Room().IsMaster() || (quiet += FrameTime()) < Pause)
         return;
     if (waiting.empty() && moves.empty())
         Gather();
-    for (int count = 0; count < aFrame && !(waiting.empty() && moves.empty()); ++count) {
+    // On a land of another size all would hang in the air meanwhile.
+    const WorkShare share(std::chrono::milliseconds(hasNewSize ? 6 : 2));
+    while (!(waiting.empty() && moves.empty()) && !share.IsUsed()) {
         if (moves.empty()) {
             moves = MovesOf(waiting.back());
             waiting.pop_back();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <unordered_map>
 
 #include "engine/data/ParseJson.h"
 #include "engine/data/Records.h"
@@ -25,6 +26,9 @@
 #include "game/world/map/MapFolder.h"
 
 namespace {
+
+/// By the ids of their things. Two may have deleted the same one, and bring it back at once.
+PerGame<std::unordered_map<int, std::vector<Ref<EditorActor>>>> actorsById;
 
 /// What the text leaves out is that of `thing`. Throws when it is damaged.
 MapThing ReadThing(const std::string& text, MapThing thing = {}) {
@@ -96,10 +100,9 @@ void EditorActor::Describe(ClassOf<EditorActor>& it) {
 }
 
 Ref<EditorActor> EditorActor::Find(int id) {
-    for (const Ref<EditorActor>& one : FindAll<EditorActor>())
-        if (one->thing.id == id)
-            return one;
-    return {};
+    std::vector<Ref<EditorActor>>& actors = (*actorsById)[id];
+    std::erase_if(actors, [](const Ref<EditorActor>& one) { return !one; });
+    return actors.empty() ? nullptr : actors.front();
 }
 
 int EditorActor::NewId() {
@@ -126,6 +129,8 @@ void EditorActor::OnNetworkCreated(const ValueList& data) {
     const int view = object.Get<NetworkView>()->id, creator = CreatorOf(view);
     if (thing.id == 0 || (creator != CreatorOf(thing.id) && creator != network->Room().Master()))
         thing.id = view;
+    const bool isTwin = bool(Find(thing.id));
+    (*actorsById)[thing.id].push_back(*this);
     object.SetName(thing.actor.UID.empty() ? std::string(NameOf(thing.list)) : thing.actor.UID);
     look->Show();
     const Ref<VRInteractableItem> item = object.Get<VRInteractableItem>();
@@ -138,10 +143,6 @@ void EditorActor::OnNetworkCreated(const ValueList& data) {
     Show();
     if (network->Room().IsMaster() && !network->Room().IsMine(object.Get<NetworkView>()->id)) {
         MapDraft::instance->NoteChange();
-        // Two may have deleted the same thing, and bring it back at once.
-        const bool isTwin = std::ranges::count_if(FindAll<EditorActor>(), [&](const Ref<EditorActor>& one) {
-                                return one->thing.id == thing.id;
-                            }) > 1;
         if (isTwin || IsTooMuch())
             Delay(0, &EditorActor::Go);
     }

@@ -24,25 +24,27 @@ void TextureGenerator::BakeLights() {
             continue;
         Image picture = Shaded();
         for (int row = 0; row < lightmapRes; ++row)
-            BakeRow(*ground, row, picture);
+            BakeRow(*ground, row, picture, 0, lightmapRes);
         ground->SetShadowMap(std::make_shared<LiveTexture>(Blur(picture, blurIts)));
     }
 }
 
 Routine TextureGenerator::BakeInTurns() {
-    // A row takes from 0.3 ms on bare ground to 2 among many things.
+    // Among many things a row alone can take longer.
+    constexpr int BetweenLooks = 16;
     WorkShare share(std::chrono::milliseconds(2));
     for (const Ref<TerrainGenerator> ground : {groundL, groundR}) {
         if (!ground->object.IsActive())
             continue;
         Image picture = Shaded();
-        for (int row = 0; row < lightmapRes; ++row) {
-            BakeRow(*ground, row, picture);
-            if (share.IsUsed()) {
-                co_await NextFrame();
-                share.Renew();
+        for (int row = 0; row < lightmapRes; ++row)
+            for (int column = 0; column < lightmapRes; column += BetweenLooks) {
+                BakeRow(*ground, row, picture, column, column + BetweenLooks);
+                if (share.IsUsed()) {
+                    co_await NextFrame();
+                    share.Renew();
+                }
             }
-        }
         ground->SetShadowMap(std::make_shared<LiveTexture>(Blur(picture, blurIts)));
     }
 }
@@ -52,9 +54,10 @@ Image TextureGenerator::Shaded() const {
     return {lightmapRes, lightmapRes, {grey, grey, grey}};
 }
 
-void TextureGenerator::BakeRow(const TerrainGenerator& ground, int row, Image& picture) const {
+void TextureGenerator::BakeRow(const TerrainGenerator& ground, int row, Image& picture, int from,
+                               int to) const {
     const LayerMask mask = LayersNamed(layers);
-    for (int column = 0; column < lightmapRes; ++column)
+    for (int column = from; column < std::min(to, lightmapRes); ++column)
         if (IsLit(ground, column, row, mask))
             picture.At(column, row) = {255, 255, 255};
 }

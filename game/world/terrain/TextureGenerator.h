@@ -43,7 +43,7 @@ public:
 
 private:
     Image Shaded() const;
-    void BakeRow(const TerrainGenerator& ground, int row, Image& picture) const;
+    void BakeRow(const TerrainGenerator& ground, int row, Image& picture, int from, int to) const;
     bool IsLit(const TerrainGenerator& ground, int column, int row, LayerMask mask) const;
     std::optional<Hit> FirstInLight(Vector3 from, Vector3 direction, LayerMask mask) const;
     /// In metres of the ground.
