@@ -17,7 +17,7 @@
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/gallery/battle/Skirmish.h"
-#include "game/vehicles_ai/testing/SharedBattle.h"
+#include "game/units/testing/SharedBattle.h"
 
 namespace {
 

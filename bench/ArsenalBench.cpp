@@ -11,7 +11,7 @@
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/foundation/utilities/Dice.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
 #include "game/weapons/TestRange.h"
 #include "game/weapons/explosives/VRGrenade.h"
 #include "game/weapons/fire/FlameThrowerController.h"

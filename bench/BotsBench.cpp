@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "game/vehicles_ai/testing/BotMatch.h"
+#include "game/units/testing/BotMatch.h"
 
 // Whole matches of six bots, each with another seed: whether they end, how the sides fare, and whether any
 // bot gets stuck.

@@ -1,6 +1,6 @@
 #include "bench/FullMap.h"
 
-#include "game/editor/NewMap.h"
+#include "game/editor/beginning/NewMap.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/world/map/MapFolder.h"
 

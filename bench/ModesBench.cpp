@@ -4,7 +4,7 @@
 #include <chrono>
 
 #include "game/match/modes/BasesMode.h"
-#include "game/vehicles_ai/testing/BotMatch.h"
+#include "game/units/testing/BotMatch.h"
 
 namespace {
 

@@ -5,9 +5,9 @@
 
 #include "bench/ShownGame.h"
 #include "game/editor/EditorTravel.h"
-#include "game/editor/MapDraft.h"
-#include "game/editor/NewLand.h"
-#include "game/editor/NewMap.h"
+#include "game/editor/beginning/NewLand.h"
+#include "game/editor/beginning/NewMap.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/menu/MainMenuController.h"
 #include "game/world/map/MapFolder.h"

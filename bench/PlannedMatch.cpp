@@ -6,7 +6,7 @@
 #include "bench/OneCore.h"
 #include "bench/OwnProcesses.h"
 #include "engine/content/Content.h"
-#include "game/editor/NewMap.h"
+#include "game/editor/beginning/NewMap.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/waves/CustomWaves.h"

@@ -11,12 +11,12 @@
 #include "engine/objects/Create.h"
 #include "engine/paths/Paths.h"
 #include "game/Classes.h"
-#include "game/actors/StructuresConfiguration.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/upgrades/UpgradeController.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/tables/StructuresConfiguration.h"
 #include "game/foundation/utilities/Dice.h"
-#include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
+#include "game/units/TalvecAIEventsManager.h"
 
 // What minerals buy in a match: the damage that a thing does a second, near and far, what it takes, and how
 // many aliens fall before 2,000 minerals of it do, alone against a swarm that grows, and against one that

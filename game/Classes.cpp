@@ -14,6 +14,7 @@
 #include "engine/video/Classes.h"
 #include "engine/voice/Classes.h"
 #include "game/actors/Classes.h"
+#include "game/bots/Classes.h"
 #include "game/command_ui/Classes.h"
 #include "game/editor/Classes.h"
 #include "game/effects/Classes.h"
@@ -29,7 +30,8 @@
 #include "game/player/Classes.h"
 #include "game/spares/Classes.h"
 #include "game/tutorials/Classes.h"
-#include "game/vehicles_ai/Classes.h"
+#include "game/units/Classes.h"
+#include "game/vehicles/Classes.h"
 #include "game/weapons/Classes.h"
 #include "game/world/Classes.h"
 
@@ -52,7 +54,9 @@ ClassList AllClasses() {
     AddGalaxyClasses(classes);
     AddCinematicClasses(classes);
     AddGalleryClasses(classes);
-    AddVehicleAndAiClasses(classes);
+    AddBotClasses(classes);
+    AddUnitClasses(classes);
+    AddVehicleClasses(classes);
     AddCommandUiClasses(classes);
     AddActorClasses(classes);
     AddWorldClasses(classes);

@@ -7,7 +7,7 @@
 #include "engine/input/Input.h"
 #include "game/player/movement/RigTravel.h"
 #include "game/testing/Yard.h"
-#include "game/vehicles_ai/testing/Riding.h"
+#include "game/units/testing/Riding.h"
 #include "game/weapons/guns/VRGunHandler.h"
 
 // What a player held when the headset came off, another program came in front, or its software was lost.

@@ -4,7 +4,7 @@
 #include "game/actors/ZelvorStructure.h"
 #include "game/foundation/settings/ModeTraits.h"
 #include "game/tutorials/OnBoardingManager.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
 
 namespace AskLessons {
 

@@ -11,7 +11,7 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerProtect.h"
 #include "game/match/strategist/Overmind.h"
-#include "game/vehicles_ai/unit_ai/MatchNews.h"
+#include "game/units/MatchForUnits.h"
 
 namespace AskMatch {
 namespace {

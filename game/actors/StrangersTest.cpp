@@ -3,8 +3,8 @@
 #include "game/actors/orders/ControllableActor.h"
 #include "game/actors/upgrades/UpgradeController.h"
 #include "game/multiplayer/replication/Properties.h"
-#include "game/vehicles_ai/tanks/TankTurretController.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
+#include "game/units/tanks/TankTurretController.h"
 #include "game/weapons/effects/IceParalyzer.h"
 #include "game/weapons/force/GravityGrabbable.h"
 

@@ -28,6 +28,7 @@
 #include "game/command_ui/strategy/RTSViewController.h"
 #include "game/command_ui/strategy/StrategyPerch.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/tables/WeaponsConfiguration.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/match/TestMatch.h"
@@ -35,8 +36,7 @@
 #include "game/testing/Overflow.h"
 #include "game/testing/YardRun.h"
 #include "game/tutorials/OnBoardingManager.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
-#include "game/weapons/WeaponsConfiguration.h"
+#include "game/units/TalvecAISystem.h"
 
 namespace {
 

@@ -24,13 +24,13 @@
 #include "engine/text/Utf8.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/multitool/Pointing.h"
-#include "game/editor/Deeds.h"
 #include "game/editor/EditorTravel.h"
-#include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
-#include "game/editor/NewMap.h"
 #include "game/editor/TestMaker.h"
 #include "game/editor/WorldEditor.h"
+#include "game/editor/beginning/NewMap.h"
+#include "game/editor/draft/Deeds.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/editor/ground/GroundDraft.h"
 #include "game/editor/ground/GroundShadows.h"
 #include "game/editor/ground/LandAround.h"
@@ -436,8 +436,9 @@ TEST(Editor, ClosesNoArchwayWithAWall) {
     maker.Finds("archway", "Ancient gate", {-3, 2, -20});
     maker.Finds("wall", "Ancient wall", {13.5f, 2, -29});
     // Between the barriers of a new map, which both of them could join.
-    maker.Does("tap F \n wait 2 \n drag archway 0.05,0.88,2.85 \n wait 0.3 \n"
-               "drag wall 0.13,0.88,2.85 \n wait 0.3");
+    maker.Does(
+        "tap F \n wait 2 \n drag archway 0.05,0.88,2.85 \n wait 0.3 \n"
+        "drag wall 0.13,0.88,2.85 \n wait 0.3");
     EXPECT_LT(Distance(maker.Actor("archway").Position, {1, 2, -37}), 0.01f);
     EXPECT_LT(Distance(maker.Actor("wall").Position, {9, 2, -37}), 0.01f);
 }
@@ -960,7 +961,7 @@ TEST(Editor, PutsNewThingsWhereTheHandPointsNext) {
 TEST(Editor, TellsHandsWhatTheyCanDoUntilTheyDidIt) {
     MapMaker maker(Story::Gear::Headset);
     maker.OpensFlatMap();
-    const auto tells = [&](Ref<SceneObject> HandMenuHint::*line) {
+    const auto tells = [&](Ref<SceneObject> HandMenuHint::* line) {
         return maker.ann.Ask([&] { return (FindAll<HandMenuHint>().at(0).Get()->*line)->IsActive(); });
     };
     EXPECT_TRUE(tells(&HandMenuHint::adding));
@@ -1022,8 +1023,9 @@ TEST(Editor, PutsNewThingsClearOfEachOther) {
 TEST(Editor, ShowsNewThingsToWhoLooksCloselyFromAbove) {
     MapMaker maker;
     maker.BeginsMap("Closely");
-    maker.Does("tap F \n wait 2 \n press Theme \n wait 0.3 \n press Special \n wait 0.3 \n"
-               "aim 0,0.9,2.95 \n wheel 8 \n wait 1");
+    maker.Does(
+        "tap F \n wait 2 \n press Theme \n wait 0.3 \n press Special \n wait 0.3 \n"
+        "aim 0,0.9,2.95 \n wheel 8 \n wait 1");
     maker.ann.game.Do([&] {
         const Vector3 pixel = Pointing::View()->PixelOf({0, 0.9f, 2.95f});
         EXPECT_LT((Vector2{pixel.x, pixel.y} - input->mouse.place).Length(), 20) << "the land has slid away";
@@ -1043,8 +1045,9 @@ TEST(Editor, ShowsNewThingsToWhoLooksCloselyFromAbove) {
 TEST(Editor, ShowsNewThingsWholeBesideTheMenu) {
     MapMaker maker;
     maker.OpensFlatMap();
-    maker.Does("tap F \n wait 2 \n aim 0,0.9,2.95 \n wheel 8 \n wait 1 \n"
-               "press \"At hand/Stone 1\" \n wait 0.3");
+    maker.Does(
+        "tap F \n wait 2 \n aim 0,0.9,2.95 \n wheel 8 \n wait 1 \n"
+        "press \"At hand/Stone 1\" \n wait 0.3");
     // The last finds the middle of the view taken.
     for (const char* id : {"Polar station", "Hauler", "Polar station", "Watchtower", "Polar station"}) {
         maker.ann.game.Do([&] { WorldEditor::instance->Add(id); });

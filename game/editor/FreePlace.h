@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/physics/Bounds.h"
-#include "game/editor/MapThings.h"
+#include "game/editor/draft/MapThings.h"
 
 class MapTable;
 

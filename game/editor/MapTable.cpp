@@ -6,7 +6,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/scenery/BuiltMesh.h"
 #include "engine/scenery/Materials.h"
-#include "game/editor/MapDraft.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/world/map/MapGround.h"

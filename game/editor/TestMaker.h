@@ -6,10 +6,10 @@
 
 #include "engine/objects/Find.h"
 #include "game/editor/EditorTravel.h"
-#include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
-#include "game/editor/NewMap.h"
 #include "game/editor/WorldEditor.h"
+#include "game/editor/beginning/NewMap.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/editor/ground/GroundDraft.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/things/EditorActor.h"

@@ -8,7 +8,7 @@
 #include "engine/objects/Component.h"
 #include "engine/rooms/RoomData.h"
 #include "engine/scenery/Camera.h"
-#include "game/editor/MapThings.h"
+#include "game/editor/draft/MapThings.h"
 
 class EditorActor;
 class MapTable;

@@ -11,19 +11,12 @@
 #include "game/foundation/log/PerformanceManager.h"
 #include "game/foundation/pools/PoolManager.h"
 #include "game/foundation/pools/PoolObject.h"
-#include "game/foundation/saving/RestartGamePopUp.h"
-#include "game/foundation/saving/RestoreProgressPopUp.h"
-#include "game/foundation/saving/SaveGameController.h"
 #include "game/foundation/scripts/Classes.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/foundation/settings/PreferenceSaver.h"
 #include "game/foundation/sound/LevelMusicManager.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
-#include "game/foundation/travel/GameStartLoader.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
-#include "game/foundation/travel/LoadingSky.h"
-#include "game/foundation/travel/LoadingWatchdog.h"
 #include "game/foundation/travel/TitleScreen.h"
 #include "game/foundation/user/CoreUser.h"
 
@@ -32,11 +25,8 @@ void AddFoundationClasses(ClassList& classes) {
     classes.Add<Broadcaster>();
     classes.Add<CoreSceneLoader>();
     classes.Add<CoreUser>();
-    classes.Add<GameStartLoader>();
     classes.Add<LevelMusicManager>();
     classes.Add<LoadingCompositorManager>();
-    classes.Add<LoadingSky>();
-    classes.Add<LoadingWatchdog>();
     classes.Add<TitleScreen>();
     classes.Add<LocalizationManager>();
     classes.Add<LocalizationUIText>();
@@ -47,10 +37,6 @@ void AddFoundationClasses(ClassList& classes) {
     classes.Add<PlaceRules>();
     classes.Add<PoolManager>();
     classes.Add<PoolObject>();
-    classes.Add<PreferenceSaver>();
-    classes.Add<RestartGamePopUp>();
-    classes.Add<RestoreProgressPopUp>();
-    classes.Add<SaveGameController>();
     classes.Add<SoundManager>();
     AddScripts(classes);
 }

@@ -6,9 +6,9 @@
 
 #include "engine/maths/Numbers.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/tables/AchievementsConfiguration.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/foundation/utilities/SafeNames.h"
-#include "game/menu/AchievementsConfiguration.h"
 
 namespace {
 

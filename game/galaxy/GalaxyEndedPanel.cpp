@@ -7,11 +7,11 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/sound/SoundManager.h"
+#include "game/foundation/tables/AvatarsConfiguration.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/galaxy/GalaxyGameController.h"
 #include "game/menu/AlertManager.h"
 #include "game/menu/MainMenuController.h"
-#include "game/player/AvatarsConfiguration.h"
 
 namespace {
 

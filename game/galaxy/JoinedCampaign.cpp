@@ -11,9 +11,9 @@
 #include "engine/text/NumberText.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
+#include "game/foundation/tables/AchievementsConfiguration.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/galaxy/GalaxyReward.h"
-#include "game/menu/AchievementsConfiguration.h"
 
 namespace {
 

@@ -2,10 +2,10 @@
 
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/PlayerReward.h"
+#include "game/foundation/tables/AchievementsConfiguration.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/galaxy/GalaxyBattlesController.h"
 #include "game/galaxy/GalaxyGameController.h"
-#include "game/menu/AchievementsConfiguration.h"
 #include "game/multiplayer/replication/Properties.h"
 
 std::string AppSettings::GetCurrentPlanetId() const {

@@ -14,7 +14,7 @@
 #include "game/gallery/battle/Skirmish.h"
 #include "game/testing/StartedGame.h"
 #include "game/testing/Story.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/match/TestMatch.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
-#include "game/vehicles_ai/unit_ai/FootStepSoundController.h"
+#include "game/units/FootStepSoundController.h"
 
 namespace {
 

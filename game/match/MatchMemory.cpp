@@ -23,7 +23,7 @@
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/player/ZelvorPlayerController.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
 
 namespace {
 

@@ -24,7 +24,7 @@
 #include "game/multiplayer/avatars/VS_PlayerManager.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/voice/PlayerVoiceManager.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
 #include "game/world/WorldBuilder.h"
 
 namespace {

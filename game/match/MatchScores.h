@@ -2,9 +2,9 @@
 
 #include <map>
 
+#include "game/bots/BotInfo.h"
 #include "game/match/MatchRoster.h"
 #include "game/match/MatchStats.h"
-#include "game/vehicles_ai/bots/BotInfo.h"
 
 class ZelvorActor;
 

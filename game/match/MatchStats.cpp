@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/network/Network.h"
-#include "game/actors/StructuresConfiguration.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/tables/StructuresConfiguration.h"
 #include "game/multiplayer/replication/Properties.h"
 
 namespace {

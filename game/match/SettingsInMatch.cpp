@@ -1,7 +1,7 @@
 // What the settings say of the match that is on. They lie below maps, modes and lessons, so it is said here.
 
-#include "game/actors/StructuresConfiguration.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/tables/StructuresConfiguration.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerProtect.h"
 #include "game/player/ZelvorPlayerController.h"

@@ -15,7 +15,7 @@
 #include "game/match/modes/MatchMode.h"
 #include "game/match/waves/WaveEnemy.h"
 #include "game/tutorials/OnBoardingManager.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
 #include "game/world/WorldBuilder.h"
 
 namespace {

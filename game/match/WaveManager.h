@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/match/GameModes.h"
+#include "game/foundation/settings/GameModes.h"
 #include "game/match/waves/WaveSpawner.h"
 
 /// The director of a match's waves, beside its hub: when the next one comes, when it is beaten, and what

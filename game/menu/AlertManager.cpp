@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "engine/text/Date.h"
-#include "game/actors/StructuresConfiguration.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/sound/SoundManager.h"
+#include "game/foundation/tables/AvatarsConfiguration.h"
+#include "game/foundation/tables/StructuresConfiguration.h"
+#include "game/foundation/tables/WeaponsConfiguration.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/menu/loadout/Loadout.h"
-#include "game/player/AvatarsConfiguration.h"
-#include "game/weapons/WeaponsConfiguration.h"
 
 namespace {
 

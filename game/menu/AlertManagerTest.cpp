@@ -5,10 +5,10 @@
 #include <algorithm>
 #include <limits>
 
-#include "game/actors/StructuresConfiguration.h"
+#include "game/foundation/tables/StructuresConfiguration.h"
+#include "game/foundation/tables/WeaponsConfiguration.h"
 #include "game/menu/loadout/Loadout.h"
 #include "game/testing/ManagedGame.h"
-#include "game/weapons/WeaponsConfiguration.h"
 
 namespace {
 

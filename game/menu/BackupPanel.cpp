@@ -2,8 +2,8 @@
 
 #include "engine/text/Strings.h"
 #include "game/foundation/language/LocalizationManager.h"
-#include "game/foundation/saving/SaveGameController.h"
 #include "game/menu/MainMenuController.h"
+#include "game/menu/saving/SaveGameController.h"
 #include "game/online/ServicePaths.h"
 #include "game/online/WebApi.h"
 

@@ -23,6 +23,7 @@
 #include "game/menu/loadout/Classes.h"
 #include "game/menu/multiplayer/Classes.h"
 #include "game/menu/progression/Classes.h"
+#include "game/menu/saving/Classes.h"
 
 void AddMenuClasses(ClassList& classes) {
     AddLoadoutClasses(classes);
@@ -47,4 +48,5 @@ void AddMenuClasses(ClassList& classes) {
     AddCampaignMenuClasses(classes);
     AddProgressionMenuClasses(classes);
     AddMultiplayerMenuClasses(classes);
+    AddSavingClasses(classes);
 }

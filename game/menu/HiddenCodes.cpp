@@ -3,8 +3,8 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/sound/SoundManager.h"
+#include "game/foundation/tables/AchievementsConfiguration.h"
 #include "game/foundation/utilities/FindIn.h"
-#include "game/menu/AchievementsConfiguration.h"
 
 namespace {
 

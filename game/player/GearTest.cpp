@@ -4,14 +4,14 @@
 #include "engine/network/Network.h"
 #include "engine/scenery/Vignette.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
+#include "game/foundation/tables/WeaponsConfiguration.h"
 #include "game/interaction/Grabbable.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/avatar/AvatarVisualStatus.h"
 #include "game/player/movement/RigTravel.h"
 #include "game/testing/Yard.h"
-#include "game/vehicles_ai/testing/Riding.h"
-#include "game/weapons/WeaponsConfiguration.h"
+#include "game/units/testing/Riding.h"
 #include "game/weapons/guns/VRGunHandler.h"
 
 namespace {

@@ -2,11 +2,11 @@
 
 #include "engine/network/Network.h"
 #include "game/actors/rewards/Loot.h"
+#include "game/foundation/tables/WeaponsConfiguration.h"
 #include "game/interaction/Grabbable.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/testing/Yard.h"
-#include "game/weapons/WeaponsConfiguration.h"
 #include "game/weapons/carrying/ItemSlot.h"
 #include "game/weapons/carrying/WeaponNetManager.h"
 

@@ -3,7 +3,7 @@
 #include "engine/PerGame.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/time/Routine.h"
-#include "game/player/Loadout.h"
+#include "game/foundation/settings/InventoryMap.h"
 
 class ItemSlot;
 class VRInteractableItem;

@@ -15,8 +15,8 @@
 #include "game/match/strategist/Overmind.h"
 #include "game/match/volumes/EndVolumeController.h"
 #include "game/scripted/Senses.h"
-#include "game/vehicles_ai/aliens/EnemyVolumeSpawner.h"
-#include "game/vehicles_ai/vehicles/ships/ExtractionShipController.h"
+#include "game/units/aliens/EnemyVolumeSpawner.h"
+#include "game/vehicles/ships/ExtractionShipController.h"
 #include "game/world/generator/DungeonSeal.h"
 
 namespace {

@@ -14,7 +14,7 @@
 #include "game/scripted/Duty.h"
 #include "game/scripted/Gunplay.h"
 #include "game/scripted/ScriptedPlayer.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
 
 namespace {
 

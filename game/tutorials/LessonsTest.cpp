@@ -27,9 +27,9 @@
 #include "game/tutorials/Stage.h"
 #include "game/tutorials/TipGeneratorController.h"
 #include "game/tutorials/first_battle/SurvivalIntroController.h"
-#include "game/vehicles_ai/testing/Riding.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
-#include "game/vehicles_ai/vehicles/ships/ExtractionShipController.h"
+#include "game/units/TalvecAISystem.h"
+#include "game/units/testing/Riding.h"
+#include "game/vehicles/ships/ExtractionShipController.h"
 #include "game/weapons/guns/VRGunHandler.h"
 #include "game/weapons/parts/VRMagazine.h"
 

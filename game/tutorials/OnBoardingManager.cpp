@@ -13,12 +13,12 @@
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/Lessons.h"
 #include "game/tutorials/TutorialAlertController.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
-#include "game/vehicles_ai/vehicles/VehicleSeats.h"
-#include "game/vehicles_ai/vehicles/ZelvorVehicle.h"
-#include "game/vehicles_ai/vehicles/driving/GroundDrive.h"
-#include "game/vehicles_ai/vehicles/driving/Sticks.h"
-#include "game/vehicles_ai/vehicles/guns/GunHandles.h"
+#include "game/units/TalvecAISystem.h"
+#include "game/vehicles/VehicleSeats.h"
+#include "game/vehicles/ZelvorVehicle.h"
+#include "game/vehicles/driving/GroundDrive.h"
+#include "game/vehicles/driving/Sticks.h"
+#include "game/vehicles/guns/GunHandles.h"
 
 namespace {
 

@@ -14,7 +14,7 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/tutorials/Lessons.h"
 #include "game/tutorials/OnBoardingManager.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
 #include "game/weapons/AskPlayer.h"
 #include "game/weapons/guns/VRGunHandler.h"
 

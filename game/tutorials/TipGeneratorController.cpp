@@ -7,8 +7,8 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
-#include "game/foundation/travel/PlaceAhead.h"
 #include "game/foundation/utilities/Dice.h"
+#include "game/world/loading/PlaceAhead.h"
 
 void TipGeneratorController::Describe(ClassOf<TipGeneratorController>& it) {
     it.Field("loadingText", &TipGeneratorController::loadingText);

@@ -5,7 +5,7 @@
 
 #include "engine/objects/Component.h"
 #include "engine/panels/Text.h"
-#include "game/match/GameModes.h"
+#include "game/foundation/settings/GameModes.h"
 
 /// Writes the word for loading, what is being loaded, and a tip, on a panel of the loading screen.
 class TipGeneratorController : public Component {

@@ -12,8 +12,8 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/tutorials/WeaponLessons.h"
-#include "game/vehicles_ai/unit_ai/TalvecAIProjectile.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAIProjectile.h"
+#include "game/units/TalvecAISystem.h"
 #include "game/weapons/TestRange.h"
 #include "game/weapons/arrows/AK2Controller.h"
 #include "game/weapons/arrows/VRArrow.h"
@@ -422,9 +422,8 @@ TEST_P(Arsenal, WhatIsShotOutOfACrateComesIntoTheHand) {
     ASSERT_TRUE(Plays("tap MouseLeft 1.6"));
     EXPECT_TRUE(Sees(holds("AK5"), 1)) << "its throw leaves nobody unarmed";
 
-    range->player.game.Do([] {
-        network->Create("MK2AlliesSwitcher", {0, 0.2f, 1}, {})->Get<RigidBody>()->SetKinematic(true);
-    });
+    range->player.game.Do(
+        [] { network->Create("MK2AlliesSwitcher", {0, 0.2f, 1}, {})->Get<RigidBody>()->SetKinematic(true); });
     ASSERT_TRUE(Plays("look MK2AlliesSwitcher \n wait 0.1 \n tap G"));
     ASSERT_TRUE(Sees(holds("MK2Team"), 1));
     ASSERT_TRUE(Plays("look 0,1.7,20 \n tap MouseLeft 1.6"));
@@ -521,9 +520,8 @@ TEST(Blade, TurnsShotsAsideAfterItsResearch) {
 TEST(Gravity, AFlyerFliesOnAndWhatDiesInTheAirComesDown) {
     Range range(Gear::Mouse, "Gravity");
     const auto lift = [&](const std::string& name) {
-        const Ref<GravityGrabbable> body = range.player.Ask([&] {
-            return network->Create(name, {0, 0, 6}, {}, OwnedBy::Room)->Get<GravityGrabbable>();
-        });
+        const Ref<GravityGrabbable> body = range.player.Ask(
+            [&] { return network->Create(name, {0, 0, 6}, {}, OwnedBy::Room)->Get<GravityGrabbable>(); });
         EXPECT_TRUE(range.Plays("wait 0.1 \n aim " + name +
                                 "\n hold MouseLeft \n wait 0.2 \n aim 0,4,6 \n wait 1.2"));
         EXPECT_GT(body->transform.Position().y, 2.5f);
@@ -568,14 +566,12 @@ TEST(Gravity, WhatIsThrownOffTheWaysPerishesAndAGuardThatWasShovedDoesNot) {
 
 TEST(Gravity, LiftsHurlsAndShovesWhateverLiesAboutInLevels) {
     Range range(Gear::Mouse, "Gravity");
-    const Ref<ZelvorActor> target = range.player.Ask([] {
-        return network->Create("Scorpion_Big", {0, 0, 14}, {}, OwnedBy::Room)->Get<ZelvorActor>();
-    });
+    const Ref<ZelvorActor> target = range.player.Ask(
+        [] { return network->Create("Scorpion_Big", {0, 0, 14}, {}, OwnedBy::Room)->Get<ZelvorActor>(); });
     for (const std::string name : {"Loose prop", "Loose barrel", "Loose stone", "Loose slate"}) {
         SCOPED_TRACE(name);
-        const Ref<SceneObject> thing = range.player.Ask([&] {
-            return network->Create(name, {0, 0.6f, 5}, {}, OwnedBy::Room);
-        });
+        const Ref<SceneObject> thing =
+            range.player.Ask([&] { return network->Create(name, {0, 0.6f, 5}, {}, OwnedBy::Room); });
         const auto place = [&] { return thing->transform.Position(); };
         ASSERT_TRUE(range.Plays("wait 1.5 \n aim \"" + name +
                                 "\" \n hold MouseLeft \n wait 0.2 \n aim 0,3,5 \n wait 1.2"));
@@ -669,9 +665,8 @@ TEST(Blasts, HurtByDistanceSideAndCover) {
 
 TEST(Blasts, OfAGrenadeHurtALargeAlienByItsNearestLimb) {
     Range range(Gear::Mouse, "AK5");
-    const Ref<ZelvorActor> drake = range.player.Ask([] {
-        return network->Create("Drackmahre", {-5, 0, -15}, {}, OwnedBy::Room)->Get<ZelvorActor>();
-    });
+    const Ref<ZelvorActor> drake = range.player.Ask(
+        [] { return network->Create("Drackmahre", {-5, 0, -15}, {}, OwnedBy::Room)->Get<ZelvorActor>(); });
     ASSERT_TRUE(range.Plays("wait 0.5"));
     range.player.game.Do([&] {
         for (const Ref<DamageableComponent>& limb : drake->object.GetAllBelow<DamageableComponent>()) {

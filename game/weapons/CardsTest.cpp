@@ -1,6 +1,6 @@
 #include "engine/network/Network.h"
+#include "game/foundation/tables/WeaponsConfiguration.h"
 #include "game/weapons/TestRange.h"
-#include "game/weapons/WeaponsConfiguration.h"
 
 namespace {
 

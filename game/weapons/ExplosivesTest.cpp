@@ -6,7 +6,7 @@
 #include "engine/physics/RigidBody.h"
 #include "game/match/TestMatch.h"
 #include "game/player/ZelvorPlayerController.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
 #include "game/weapons/effects/Icicle.h"
 #include "game/weapons/explosives/BugBomb.h"
 #include "game/weapons/explosives/RadialExplosion.h"

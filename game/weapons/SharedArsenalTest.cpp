@@ -5,7 +5,7 @@
 #include "game/actors/effects/AllySwitcher.h"
 #include "game/actors/effects/StuntStateManager.h"
 #include "game/player/PersonalInventoryController.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
 #include "game/weapons/TestRange.h"
 #include "game/weapons/arrows/AK2Controller.h"
 #include "game/weapons/arrows/VRArrow.h"
@@ -39,9 +39,8 @@ protected:
         EXPECT_TRUE(player.Plays("wait 0.7"));
     }
     Vector3 BeforeBob(float metres) {
-        return bob.Ask([&] {
-            return ZelvorPlayerController::instance->transform.PointToWorld({0, 0, metres});
-        });
+        return bob.Ask(
+            [&] { return ZelvorPlayerController::instance->transform.PointToWorld({0, 0, metres}); });
     }
     /// In the place of the one before.
     void PutAlien(float metres) {
@@ -282,9 +281,8 @@ TEST(SharedBlades, ClashAndRest) {
     Story story;
     Story::Player& ann = story.Host("Ann", Story::Gear::Headset);
     Story::Player& bob = story.Join("Bob", "Ann", Story::Gear::Headset);
-    const Vector3 place = ann.Ask([] {
-        return ZelvorPlayerController::instance->transform.PointToWorld({0, 0, 1.5f});
-    });
+    const Vector3 place =
+        ann.Ask([] { return ZelvorPlayerController::instance->transform.PointToWorld({0, 0, 1.5f}); });
     const Quaternion facing = ann.Ask([] { return ZelvorPlayerController::instance->transform.Rotation(); });
     bob.game.Do([&] {
         ZelvorPlayerController::instance->transform.SetPlace(place, facing * Quaternion::Euler(0, 180, 0));

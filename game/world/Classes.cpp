@@ -8,6 +8,8 @@
 #include "game/world/generator/DungeonRoom.h"
 #include "game/world/generator/DungeonSeal.h"
 #include "game/world/generator/WorldGenerator.h"
+#include "game/world/loading/LoadingSky.h"
+#include "game/world/loading/LoadingWatchdog.h"
 #include "game/world/map/AttackGroupEditor.h"
 #include "game/world/map/DoorLeaf.h"
 #include "game/world/map/EditorDoorController.h"
@@ -22,6 +24,9 @@
 void AddWorldClasses(ClassList& classes) {
     classes.Add<LevelPlan>();
     classes.Add<WorldBuilder>();
+
+    classes.Add<LoadingSky>();
+    classes.Add<LoadingWatchdog>();
 
     classes.Add<AttackGroupEditor>();
     classes.Add<DoorLeaf>();

@@ -9,7 +9,7 @@
 #include "game/match/modes/StageConfig.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/scripted/Senses.h"
-#include "game/vehicles_ai/aliens/EnemyVolumeSpawner.h"
+#include "game/units/aliens/EnemyVolumeSpawner.h"
 #include "game/world/TestMap.h"
 #include "game/world/generator/DungeonGenerator.h"
 #include "game/world/generator/DungeonRoom.h"

@@ -6,7 +6,7 @@
 #include "engine/objects/Create.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
 #include "game/weapons/effects/DamageableComponent.h"
 
 namespace {

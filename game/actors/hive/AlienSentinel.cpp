@@ -12,7 +12,7 @@
 #include "game/actors/LivingActors.h"
 #include "game/actors/turrets/LineOfFire.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/vehicles_ai/unit_ai/Targets.h"
+#include "game/units/Targets.h"
 
 void AlienSentinel::Describe(ClassOf<AlienSentinel>& it) {
     it.Inherits<ZelvorStructure>();

@@ -11,7 +11,7 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
 #include "game/match/modes/GameControllerConquer.h"
-#include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
+#include "game/units/TalvecAIEventsManager.h"
 
 void AlienSpawner::OnFrame() {
     if (IsDead || !network->Room().IsMaster() || !GameControllerBase::IsRunning())

@@ -6,7 +6,7 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
 #include "game/testing/Story.h"
-#include "game/vehicles_ai/testing/Arena.h"
+#include "game/units/testing/Arena.h"
 
 namespace {
 
@@ -72,8 +72,7 @@ TEST_F(Hive, ANestGrowsAndGoesUnderMasterAfterMaster) {
     peers.Remove(game);
 
     const Ref<AlienSpawner> nest = In<AlienSpawner>(bob, id);
-    ASSERT_TRUE(peers.RunUntil(
-        bob, [&] { return nest->spawnerLevel == 1; }, 11));
+    ASSERT_TRUE(peers.RunUntil(bob, [&] { return nest->spawnerLevel == 1; }, 11));
     bob.Do([&] {
         nest->InitSpawnerL2();
         nest->InitSpawnerL2();
@@ -81,8 +80,7 @@ TEST_F(Hive, ANestGrowsAndGoesUnderMasterAfterMaster) {
         EXPECT_TRUE(nest->BuildSentinels());
         EXPECT_FALSE(nest->BuildSentinels());
     });
-    EXPECT_TRUE(peers.RunUntil(
-        bob, [&] { return nest->HasEnoughSentinels(); }, 11));
+    EXPECT_TRUE(peers.RunUntil(bob, [&] { return nest->HasEnoughSentinels(); }, 11));
 
     TestGame& cat = Join("Cat");
     peers.Run(1);
@@ -95,8 +93,7 @@ TEST_F(Hive, ANestGrowsAndGoesUnderMasterAfterMaster) {
     EXPECT_FALSE(shield);
     cat.Do([&] { EXPECT_FALSE(copy->HasEnoughSentinels()) << "A sentinel has outlived its nest."; });
     peers.Remove(bob);
-    EXPECT_TRUE(peers.RunUntil(
-        cat, [&] { return !copy; }, 18));
+    EXPECT_TRUE(peers.RunUntil(cat, [&] { return !copy; }, 18));
 }
 
 TEST(HiveInAMatch, ANestThatIsHitBreedsTheWavesKindsForAWhile) {

@@ -1,7 +1,7 @@
 #include "engine/panels/Text.h"
 #include "game/actors/legacy/ZelvorPlayer.h"
 #include "game/multiplayer/replication/Properties.h"
-#include "game/vehicles_ai/testing/Arena.h"
+#include "game/units/testing/Arena.h"
 
 namespace {
 

@@ -17,8 +17,8 @@
 #include "game/match/modes/GameControllerProtect.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/RigTravel.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
-#include "game/vehicles_ai/unit_ai/UnitMovement.h"
+#include "game/units/TalvecAISystem.h"
+#include "game/units/UnitMovement.h"
 
 void CollectorAI::Describe(ClassOf<CollectorAI>& it) {
     it.RunsAfter<TalvecAISystem>();

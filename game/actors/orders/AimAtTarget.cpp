@@ -3,7 +3,7 @@
 #include "engine/animation/LookAt.h"
 #include "engine/maths/Numbers.h"
 #include "engine/scenery/Drawn.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
 
 void AimAtTarget::Describe(ClassOf<AimAtTarget>& it) {
     it.Field("aimComponent", &AimAtTarget::aimComponent);

@@ -4,10 +4,10 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/orders/ControllableAbility.h"
 #include "game/actors/orders/ControllableActor.h"
-#include "game/vehicles_ai/tanks/TankTurretController.h"
-#include "game/vehicles_ai/unit_ai/TalvecAIBehaviors.h"
-#include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
-#include "game/vehicles_ai/unit_ai/Targets.h"
+#include "game/units/TalvecAIBehaviors.h"
+#include "game/units/TalvecAIEventsManager.h"
+#include "game/units/Targets.h"
+#include "game/units/tanks/TankTurretController.h"
 
 // ---- Giving orders
 

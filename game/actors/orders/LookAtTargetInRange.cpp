@@ -5,7 +5,7 @@
 #include "engine/maths/Numbers.h"
 #include "engine/objects/Create.h"
 #include "engine/scenery/Drawn.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
 
 void LookAtTargetInRange::Describe(ClassOf<LookAtTargetInRange>& it) {
     it.Field("lookAtComponent", &LookAtTargetInRange::lookAtComponent);

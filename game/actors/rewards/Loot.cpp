@@ -5,11 +5,11 @@
 
 #include "engine/content/Content.h"
 #include "game/actors/AskMatch.h"
-#include "game/actors/StructuresConfiguration.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/InventoryMap.h"
+#include "game/foundation/tables/StructuresConfiguration.h"
+#include "game/foundation/tables/WeaponsConfiguration.h"
 #include "game/foundation/utilities/Dice.h"
-#include "game/player/Loadout.h"
-#include "game/weapons/WeaponsConfiguration.h"
 
 namespace {
 

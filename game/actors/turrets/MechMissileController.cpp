@@ -2,7 +2,7 @@
 
 #include "engine/network/Network.h"
 #include "game/actors/turrets/MissileLauncher.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
 
 void MechMissileController::Describe(ClassOf<MechMissileController>& it) {
     it.Field("launcher", &MechMissileController::launcher);

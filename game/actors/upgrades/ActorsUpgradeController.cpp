@@ -1,7 +1,7 @@
 #include "game/actors/upgrades/ActorsUpgradeController.h"
 
 #include "engine/maths/Numbers.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
 
 void ActorsUpgradeController::ApplyDamageResearch(float share) {
     const TalvecAISystem& unit = *actor->talvecRef;

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/time/Routine.h"
-#include "game/actors/ArmoryUpgradesConfiguration.h"
 #include "game/actors/ZelvorStructure.h"
+#include "game/foundation/tables/ArmoryUpgradesConfiguration.h"
 
 /// The structure at which players research. Each player researches alone, one thing at a time, and the others
 /// see nothing of it.

@@ -1,6 +1,6 @@
 #include "game/actors/upgrades/MechUpgradeController.h"
 
-#include "game/vehicles_ai/vehicles/RideableMechController.h"
+#include "game/vehicles/RideableMechController.h"
 
 void MechUpgradeController::ApplyUpgrade(const UpgradeData& data) {
     if (data.upgradeType == UpgradeList::Drivable)

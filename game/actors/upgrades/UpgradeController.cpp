@@ -4,7 +4,6 @@
 
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
-#include "game/actors/ArmoryUpgradesConfiguration.h"
 #include "game/actors/AskMatch.h"
 #include "game/actors/MayCaller.h"
 #include "game/actors/ZelvorActor.h"
@@ -13,6 +12,7 @@
 #include "game/actors/visuals/ActorHealthBar.h"
 #include "game/command_ui/multitool/Selection.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/tables/ArmoryUpgradesConfiguration.h"
 #include "game/player/ZelvorPlayerController.h"
 
 namespace {

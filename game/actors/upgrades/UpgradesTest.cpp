@@ -5,8 +5,8 @@
 #include "game/actors/upgrades/UpgradeController.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/movement/TeleportSnapPoint.h"
-#include "game/vehicles_ai/tanks/TankTurretController.h"
-#include "game/vehicles_ai/vehicles/guns/RidableCannon.h"
+#include "game/units/tanks/TankTurretController.h"
+#include "game/vehicles/guns/RidableCannon.h"
 
 using testing::Contains;
 using testing::Not;

@@ -23,7 +23,7 @@
 #include "game/foundation/settings/ModeTraits.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
 #include "game/weapons/explosives/RadialExplosion.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
-#include "game/vehicles_ai/unit_ai/TalvecAIObjectPool.h"
+#include "game/units/TalvecAIObjectPool.h"
 
 namespace {
 

@@ -26,7 +26,7 @@
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/user/Anonymous.h"
 #include "game/player/ZelvorPlayerController.h"
-#include "game/vehicles_ai/tanks/TankTurretController.h"
+#include "game/units/tanks/TankTurretController.h"
 
 namespace {
 

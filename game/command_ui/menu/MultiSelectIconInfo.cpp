@@ -3,10 +3,10 @@
 #include "engine/panels/Bar.h"
 #include "engine/panels/Picture.h"
 #include "engine/panels/Text.h"
-#include "game/actors/StructuresConfiguration.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/command_ui/multitool/Selection.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/tables/StructuresConfiguration.h"
 
 void MultiSelectIconInfo::Describe(ClassOf<MultiSelectIconInfo>& it) {
     it.Field("health", &MultiSelectIconInfo::health);

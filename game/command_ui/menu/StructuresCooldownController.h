@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/objects/Component.h"
-#include "game/actors/StructuresConfiguration.h"
+#include "game/foundation/tables/StructuresConfiguration.h"
 
 class Bar;
 

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "engine/panels/Text.h"
-#include "game/actors/ArmoryUpgradesConfiguration.h"
 #include "game/actors/upgrades/Research.h"
 #include "game/actors/upgrades/UpgradeController.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/tables/ArmoryUpgradesConfiguration.h"
 
 namespace {
 

@@ -4,11 +4,11 @@
 #include "engine/panels/Text.h"
 #include "game/command_ui/menu/ContextualUIInventory.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/tables/WeaponsConfiguration.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
-#include "game/weapons/WeaponsConfiguration.h"
 
 void WeaponSlotButton::Describe(ClassOf<WeaponSlotButton>& it) {
     it.Field("position", &WeaponSlotButton::position);

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "engine/objects/Component.h"
-#include "game/player/Loadout.h"
+#include "game/foundation/settings/InventoryMap.h"
 
 class VRInteractableItem;
 

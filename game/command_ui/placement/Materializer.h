@@ -6,7 +6,7 @@
 #include "engine/objects/Component.h"
 #include "engine/objects/Event.h"
 #include "engine/scenery/Material.h"
-#include "game/actors/StructuresConfiguration.h"
+#include "game/foundation/tables/StructuresConfiguration.h"
 
 class SpawnBlockedController;
 class VRRemoteInteractor;

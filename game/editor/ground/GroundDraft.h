@@ -13,7 +13,7 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/rooms/Allowance.h"
 #include "engine/time/SideTask.h"
-#include "game/editor/EditorMemory.h"
+#include "game/editor/draft/EditorMemory.h"
 
 class MapTable;
 class TerrainGenerator;

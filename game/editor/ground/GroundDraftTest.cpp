@@ -14,9 +14,9 @@
 #include "engine/network/NetworkView.h"
 #include "engine/network/testing/TestPeers.h"
 #include "game/Classes.h"
-#include "game/editor/Deeds.h"
-#include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
+#include "game/editor/draft/Deeds.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/world/map/MapFolder.h"
 
 namespace {
@@ -45,8 +45,7 @@ protected:
     /// The pictures take the machine's time, and none of the game's.
     bool GetsGround(TestGame& guest) {
         for (int tries = 0; tries < 2000; ++tries) {
-            if (peers.RunUntil(
-                    guest, [] { return GroundDraft::instance && Ground().IsOpen(); }, 0.05f))
+            if (peers.RunUntil(guest, [] { return GroundDraft::instance && Ground().IsOpen(); }, 0.05f))
                 return true;
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
         }

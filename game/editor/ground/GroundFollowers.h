@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/objects/SceneObject.h"
-#include "game/editor/SmallerLand.h"
+#include "game/editor/beginning/SmallerLand.h"
 #include "game/editor/ground/GroundDraft.h"
 #include "game/editor/things/EditorActor.h"
 

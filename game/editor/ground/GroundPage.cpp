@@ -11,7 +11,7 @@
 #include "engine/panels/Text.h"
 #include "engine/scenery/Materials.h"
 #include "game/command_ui/menu/ContextualUIController.h"
-#include "game/editor/MapDraft.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/editor/ground/GroundDraft.h"
 #include "game/editor/ground/LandAround.h"
 #include "game/editor/ground/OtherLand.h"

@@ -2,8 +2,8 @@
 
 #include "engine/content/Templates.h"
 #include "engine/scenery/BuiltMesh.h"
-#include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/editor/ground/GroundDraft.h"
 #include "game/editor/ground/GroundShadows.h"
 #include "game/effects/lighting/SceneLightingController.h"

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/PerGame.h"
-#include "game/editor/MapThings.h"
+#include "game/editor/draft/MapThings.h"
 #include "game/world/map/MapObjects.h"
 
 /// The land of the map that is edited as players will find it, below and around its makers: ground, sky,

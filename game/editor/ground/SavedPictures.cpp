@@ -5,8 +5,8 @@
 #include "engine/data/ParseJson.h"
 #include "engine/network/Network.h"
 #include "engine/text/Guid.h"
-#include "game/editor/MapDraft.h"
-#include "game/editor/MapPart.h"
+#include "game/editor/draft/MapDraft.h"
+#include "game/editor/draft/MapPart.h"
 #include "game/foundation/utilities/SafeNames.h"
 
 std::string SavedPictures::NameFile(const std::string& part, const char* ending) {

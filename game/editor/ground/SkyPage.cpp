@@ -7,7 +7,7 @@
 #include "engine/panels/Picture.h"
 #include "engine/panels/Selector.h"
 #include "engine/panels/Slider.h"
-#include "game/editor/MapDraft.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/editor/ground/LandAround.h"
 #include "game/foundation/language/LocalizationManager.h"
 

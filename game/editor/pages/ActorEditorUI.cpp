@@ -14,8 +14,8 @@
 #include "engine/panels/TextField.h"
 #include "engine/panels/Typing.h"
 #include "engine/text/NumberText.h"
-#include "game/editor/Deeds.h"
-#include "game/editor/MapDraft.h"
+#include "game/editor/draft/Deeds.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/pages/Refusal.h"
 #include "game/editor/pages/ThingParameters.h"
@@ -30,7 +30,7 @@
 
 namespace {
 
-constexpr float Vector3::*Sides[] = {&Vector3::x, &Vector3::y, &Vector3::z};
+constexpr float Vector3::* Sides[] = {&Vector3::x, &Vector3::y, &Vector3::z};
 constexpr const char* CrateKinds[] = {"Minerals", "Health", "Weapon", "PowerUp", "Unit"};
 
 std::string ShownSize(float size) {

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/objects/SceneObject.h"
-#include "game/editor/MapThings.h"
+#include "game/editor/draft/MapThings.h"
 
 class Button;
 class EditorActor;

@@ -5,7 +5,7 @@
 #include "engine/content/Templates.h"
 #include "engine/objects/Find.h"
 #include "game/command_ui/menu/ContextualUIController.h"
-#include "game/editor/MapDraft.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/editor/pages/Refusal.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/foundation/language/LocalizationManager.h"

@@ -7,7 +7,7 @@
 #include "engine/PerGame.h"
 #include "engine/objects/Component.h"
 #include "engine/panels/Picture.h"
-#include "game/editor/MapThings.h"
+#include "game/editor/draft/MapThings.h"
 
 /// All that players can put into the land of a map, and how much of it lies there. `content/authoring`
 /// writes its entries.

@@ -17,9 +17,9 @@
 #include "engine/scenery/Camera.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/multitool/Pointing.h"
-#include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/things/DeletedThings.h"
 #include "game/editor/things/EditorActor.h"
@@ -132,7 +132,7 @@ bool ContextualActorUI::IsPointedAt() const {
     const bool isOverSome = !isFresh && ZelvorPlayerController::instance->MainHand()->overUI;
     return !*FPSController::active &&
            (isOverSome || std::ranges::any_of(canvas->object.GetAllBelow<Control>(),
-                                          [](const Ref<Control>& one) { return one->IsHovered(); }));
+                                              [](const Ref<Control>& one) { return one->IsHovered(); }));
 }
 
 void ContextualActorUI::ShowRows(const Ref<EditorActor>& thing, const std::vector<MapThing>* gone) const {

@@ -6,7 +6,7 @@
 #include "engine/panels/Bar.h"
 #include "engine/panels/Text.h"
 #include "engine/text/NumberText.h"
-#include "game/editor/MapDraft.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/editor/pages/Catalogue.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "game/editor/pages/EditorKeyHints.h"
 
-#include "game/editor/Deeds.h"
+#include "game/editor/draft/Deeds.h"
 #include "game/editor/ground/GroundTool.h"
 #include "game/editor/pages/EditorMenu.h"
 #include "game/editor/things/EditorActor.h"

@@ -5,7 +5,7 @@
 #include "engine/panels/Tabs.h"
 #include "engine/panels/Text.h"
 #include "game/command_ui/menu/ContextualUIController.h"
-#include "game/editor/EditorMemory.h"
+#include "game/editor/draft/EditorMemory.h"
 #include "game/editor/ground/GroundTool.h"
 #include "game/editor/pages/EditorMenuPage.h"
 #include "game/editor/things/EditorActor.h"

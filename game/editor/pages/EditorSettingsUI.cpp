@@ -9,7 +9,7 @@
 #include "engine/panels/Text.h"
 #include "engine/panels/Tooltip.h"
 #include "engine/text/NumberText.h"
-#include "game/editor/MapDraft.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/PlatformSizeController.h"
 #include "game/foundation/language/Filled.h"
@@ -25,7 +25,7 @@ using Options = EditorOptions::Record;
 struct SwitchRow {
     /// The key of its text.
     const char* title;
-    bool Options::*option;
+    bool Options::* option;
     bool isAboutPlacing;
 };
 constexpr SwitchRow Switches[] = {{"Show the grid", &Options::gridVisible, true},

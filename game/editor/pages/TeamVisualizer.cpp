@@ -5,7 +5,7 @@
 #include "engine/panels/Text.h"
 #include "engine/scenery/Camera.h"
 #include "game/command_ui/multitool/Pointing.h"
-#include "game/editor/MapDraft.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/editor/pages/ThingParameters.h"
 #include "game/editor/things/EditorActor.h"
 

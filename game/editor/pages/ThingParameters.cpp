@@ -5,11 +5,11 @@
 #include "engine/panels/Picture.h"
 #include "engine/panels/Text.h"
 #include "engine/text/Strings.h"
-#include "game/actors/StructuresConfiguration.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/tables/StructuresConfiguration.h"
+#include "game/foundation/tables/WeaponsConfiguration.h"
 #include "game/foundation/utilities/FindIn.h"
-#include "game/weapons/WeaponsConfiguration.h"
 
 namespace {
 

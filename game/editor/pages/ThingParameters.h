@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/editor/MapThings.h"
+#include "game/editor/draft/MapThings.h"
 
 class SceneObject;
 

@@ -2,7 +2,7 @@
 
 #include "engine/objects/SceneObject.h"
 #include "engine/panels/Button.h"
-#include "game/editor/Deeds.h"
+#include "game/editor/draft/Deeds.h"
 
 void UndoButton::OnCreated() {
     object.Get<Button>()->Pressed.Add(

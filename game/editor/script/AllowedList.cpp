@@ -5,13 +5,13 @@
 #include "engine/panels/Button.h"
 #include "engine/panels/List.h"
 #include "engine/panels/Text.h"
-#include "game/actors/StructuresConfiguration.h"
-#include "game/editor/MapDraft.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/editor/pages/Refusal.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/tables/StructuresConfiguration.h"
+#include "game/foundation/tables/WeaponsConfiguration.h"
 #include "game/foundation/utilities/FindIn.h"
-#include "game/weapons/WeaponsConfiguration.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "engine/objects/Find.h"
-#include "game/editor/MapDraft.h"
 #include "game/editor/WorldEditor.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/editor/things/DeletedThings.h"
 #include "game/editor/things/EditorActor.h"
 

@@ -4,7 +4,7 @@
 
 #include "engine/panels/List.h"
 #include "engine/panels/Selector.h"
-#include "game/editor/MapDraft.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/editor/script/WaveDifficulties.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/ModeTraits.h"

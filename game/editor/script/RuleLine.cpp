@@ -6,7 +6,7 @@
 #include "engine/panels/Typing.h"
 #include "engine/text/NumberText.h"
 #include "engine/text/Utf8.h"
-#include "game/editor/MapDraft.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/editor/pages/Refusal.h"
 #include "game/foundation/language/LocalizationManager.h"
 

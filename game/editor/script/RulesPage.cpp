@@ -11,7 +11,7 @@
 #include "engine/panels/Tabs.h"
 #include "engine/text/Utf8.h"
 #include "game/command_ui/menu/ContextualUIController.h"
-#include "game/editor/MapDraft.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/editor/script/AllowedList.h"
 #include "game/editor/script/GateCount.h"
 #include "game/editor/script/RuleLine.h"

@@ -6,9 +6,9 @@
 #include "game/command_ui/boards/InGameMenuUIController.h"
 #include "game/command_ui/menu/ContextualUIGame.h"
 #include "game/editor/EditorTravel.h"
-#include "game/editor/MapDraft.h"
-#include "game/editor/NewMap.h"
 #include "game/editor/WorldEditor.h"
+#include "game/editor/beginning/NewMap.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/editor/pages/Refusal.h"
 #include "game/editor/pages/WorldEditorUI.h"
 #include "game/editor/script/MapRule.h"
@@ -137,8 +137,7 @@ TEST_F(MapRules, AreFoundInTheMatchAndGiveTheGamesOwnBack) {
         ASSERT_NO_FATAL_FAILURE(PlayIt());
         for (const auto& rules : {CasesOfMatch, mode.rules})
             for (const RuleCase& rule : rules)
-                EXPECT_EQ(ann.Ask(rule.inMatch),
-                          rule.typed.empty() ? 1 : std::round(std::stof(rule.typed)))
+                EXPECT_EQ(ann.Ask(rule.inMatch), rule.typed.empty() ? 1 : std::round(std::stof(rule.typed)))
                     << rule.name;
 
         // Back, and each arrow pressed.

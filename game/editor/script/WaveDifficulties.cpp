@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/data/Records.h"
-#include "game/editor/MapDraft.h"
+#include "game/editor/draft/MapDraft.h"
 
 void ChangeMainDifficulty(const std::string& name) {
     MapDraft& draft = *MapDraft::instance;

@@ -7,7 +7,7 @@
 #include "engine/paths/WalkArea.h"
 #include "engine/text/NumberText.h"
 #include "game/editor/EditorTravel.h"
-#include "game/editor/MapDraft.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/editor/ground/LandAround.h"
 #include "game/editor/ground/MapPhotos.h"
 #include "game/editor/ground/WalkableView.h"

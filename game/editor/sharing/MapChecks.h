@@ -6,7 +6,7 @@
 #include "engine/objects/Component.h"
 #include "engine/objects/Event.h"
 #include "engine/time/Routine.h"
-#include "game/editor/MapThings.h"
+#include "game/editor/draft/MapThings.h"
 
 /// Finds out whether the edited map can be offered to all players.
 class MapChecks : public Component {

@@ -5,7 +5,7 @@
 #include "engine/network/Network.h"
 #include "engine/panels/Switch.h"
 #include "engine/panels/Text.h"
-#include "game/editor/MapDraft.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/editor/sharing/MapSharing.h"
 #include "game/editor/sharing/ValidationEditorUI.h"
 #include "game/foundation/language/LocalizationManager.h"

@@ -7,7 +7,7 @@
 #include "engine/panels/Canvas.h"
 #include "engine/panels/List.h"
 #include "engine/panels/Text.h"
-#include "game/editor/MapDraft.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/editor/pages/EditorMenu.h"
 #include "game/editor/sharing/MapChecks.h"
 #include "game/editor/sharing/MapSharing.h"

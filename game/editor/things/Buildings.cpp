@@ -6,8 +6,8 @@
 #include <optional>
 
 #include "engine/objects/Find.h"
-#include "game/editor/MapDraft.h"
 #include "game/editor/PropBounds.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/editor/ground/GroundDraft.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/Foothold.h"

@@ -4,11 +4,11 @@
 #include <utility>
 
 #include "engine/network/Network.h"
-#include "game/editor/Deeds.h"
-#include "game/editor/MapCopies.h"
-#include "game/editor/MapDraft.h"
-#include "game/editor/SmallerLand.h"
 #include "game/editor/WorldEditor.h"
+#include "game/editor/beginning/SmallerLand.h"
+#include "game/editor/draft/Deeds.h"
+#include "game/editor/draft/MapCopies.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/pages/Refusal.h"
 #include "game/editor/things/EditorActor.h"

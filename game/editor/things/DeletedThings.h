@@ -6,7 +6,7 @@
 #include "engine/PerGame.h"
 #include "engine/maths/Vector.h"
 #include "engine/objects/Component.h"
-#include "game/editor/MapThings.h"
+#include "game/editor/draft/MapThings.h"
 #include "game/editor/things/Buildings.h"
 #include "game/editor/things/MovedThings.h"
 

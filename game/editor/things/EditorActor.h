@@ -8,7 +8,7 @@
 #include "engine/objects/Event.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/physics/Bounds.h"
-#include "game/editor/MapThings.h"
+#include "game/editor/draft/MapThings.h"
 #include "game/editor/things/Company.h"
 #include "game/editor/things/ThingGroup.h"
 

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/scenery/BuiltMesh.h"
-#include "game/editor/MapDraft.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/editor/ground/GroundDraft.h"
 #include "game/editor/things/EditorOptions.h"
 

@@ -4,8 +4,8 @@
 #include <variant>
 
 #include "engine/objects/SceneObject.h"
-#include "game/editor/EditorMemory.h"
-#include "game/editor/MapDraft.h"
+#include "game/editor/draft/EditorMemory.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/player/ZelvorPlayerController.h"
 

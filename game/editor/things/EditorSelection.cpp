@@ -4,7 +4,7 @@
 #include <iterator>
 #include <utility>
 
-#include "game/editor/MapDraft.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/editor/things/EditorActor.h"
 
 void EditorSelection::Describe(ClassOf<EditorSelection>&) {}

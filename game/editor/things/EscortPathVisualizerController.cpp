@@ -4,7 +4,7 @@
 
 #include "engine/effects/WorldLine.h"
 #include "engine/objects/Find.h"
-#include "game/editor/MapDraft.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/editor/things/EditorActor.h"
 
 void EscortPathVisualizerController::Describe(ClassOf<EscortPathVisualizerController>& it) {

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <utility>
 
-#include "game/editor/Deeds.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
+#include "game/editor/draft/Deeds.h"
 #include "game/editor/pages/Refusal.h"
 #include "game/editor/things/EditorActor.h"
 

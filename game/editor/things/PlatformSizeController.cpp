@@ -6,8 +6,8 @@
 
 #include "engine/maths/Numbers.h"
 #include "engine/paths/WalkArea.h"
-#include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/editor/ground/LandAround.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/foundation/settings/AppSettings.h"

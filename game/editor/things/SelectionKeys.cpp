@@ -6,7 +6,7 @@
 #include "engine/objects/Find.h"
 #include "engine/panels/Box.h"
 #include "engine/panels/Dialog.h"
-#include "game/editor/Deeds.h"
+#include "game/editor/draft/Deeds.h"
 #include "game/editor/sharing/ValidationEditorUI.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"

@@ -7,8 +7,8 @@
 
 #include "engine/objects/Find.h"
 #include "engine/text/Guid.h"
-#include "game/editor/MapDraft.h"
 #include "game/editor/WorldEditor.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/pages/Refusal.h"
 #include "game/editor/things/DeletedThings.h"

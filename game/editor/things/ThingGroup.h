@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/classes/Ref.h"
-#include "game/editor/MapThings.h"
+#include "game/editor/draft/MapThings.h"
 
 class EditorActor;
 

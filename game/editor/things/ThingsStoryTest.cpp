@@ -9,10 +9,10 @@
 #include "engine/panels/TextField.h"
 #include "engine/text/NumberText.h"
 #include "game/command_ui/multitool/Pointing.h"
-#include "game/editor/Deeds.h"
-#include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/TestMaker.h"
+#include "game/editor/draft/Deeds.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/editor/ground/GroundDraft.h"
 #include "game/editor/pages/EditorKeyHints.h"
 #include "game/editor/pages/Refusal.h"
@@ -982,14 +982,10 @@ TEST_F(PiecesByMouse, StayOneBuildingHoweverTheLandBelowThemIsShaped) {
         Vector3 place;
     };
     const std::map<std::string, Thing> building{
-        {"room", {"Station floor", {0, Floor, -40}}},
-        {"porch", {"Station floor", {4, Floor, -40}}},
-        {"back", {"Station wall", {0, Floor, -42}}},
-        {"front", {"Station door", {0, Floor, -38}}},
-        {"leaf", {"Station door leaf", {0, 0.1f, -38}}},
-        {"roof", {"Station roof", {0, Floor + 4, -40}}},
-        {"agave", {"Agave", {1, Floor, -40}}},
-        {"rock at its wall", {"Stone 1", {-2.2f, 0, -40}}},
+        {"room", {"Station floor", {0, Floor, -40}}},    {"porch", {"Station floor", {4, Floor, -40}}},
+        {"back", {"Station wall", {0, Floor, -42}}},     {"front", {"Station door", {0, Floor, -38}}},
+        {"leaf", {"Station door leaf", {0, 0.1f, -38}}}, {"roof", {"Station roof", {0, Floor + 4, -40}}},
+        {"agave", {"Agave", {1, Floor, -40}}},           {"rock at its wall", {"Stone 1", {-2.2f, 0, -40}}},
     };
     const std::map<std::string, Thing> others{
         {"rock of its group", {"Stone 1", {-12, 0, -40}}},
@@ -1034,8 +1030,8 @@ TEST_F(PiecesByMouse, AreTwoBuildingsThoughASmallerLandHasBroughtThemTogether) {
     maker.ResizesLand(3);
     const Vector3 hill{80, 0, -150};
     maker.RaisesHill(hill, 0.03f);
-    const std::map<std::string, Vector3> floors{
-        {"high", hill + Vector3::Up * (maker.GroundAt(hill) + 0.2f)}, {"low", {68, 0.42f, -150}}};
+    const std::map<std::string, Vector3> floors{{"high", hill + Vector3::Up * (maker.GroundAt(hill) + 0.2f)},
+                                                {"low", {68, 0.42f, -150}}};
     ASSERT_GT(floors.at("high").y, 3);
     FindsBuilding(floors);
     maker.ResizesLand(1);
@@ -1361,8 +1357,9 @@ TEST_F(ThingsByMouse, AreOneGroupForTheBoxTheCardAndTheOutlines) {
     EXPECT_EQ(selected(), 3u);
 
     // The button between them is left out, but not without a word.
-    maker.Does("tap Escape \n wait 0.3 \n drag -0.1,0.8,2.65 0.24,0.8,3.1 \n wait 0.3 \n"
-               "expect shown \"Can’t join a group: Start button\"");
+    maker.Does(
+        "tap Escape \n wait 0.3 \n drag -0.1,0.8,2.65 0.24,0.8,3.1 \n wait 0.3 \n"
+        "expect shown \"Can’t join a group: Start button\"");
     EXPECT_EQ(selected(), 3u);
 }
 

@@ -10,7 +10,7 @@
 #include "engine/input/Input.h"
 #include "engine/text/Date.h"
 #include "game/foundation/log/WithoutSecrets.h"
-#include "game/foundation/saving/DataSaver.h"
+#include "game/foundation/utilities/DataSaver.h"
 
 namespace {
 

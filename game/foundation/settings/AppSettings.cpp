@@ -15,9 +15,9 @@
 #include "game/foundation/language/SystemLanguage.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/sound/SoundManager.h"
+#include "game/foundation/tables/AchievementsConfiguration.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/foundation/utilities/FindIn.h"
-#include "game/menu/AchievementsConfiguration.h"
 
 namespace {
 

@@ -6,13 +6,13 @@
 #include "engine/PerGame.h"
 #include "engine/objects/SceneObject.h"
 #include "game/foundation/settings/BuildSettings.h"
-#include "game/foundation/settings/GameTables.h"
 #include "game/foundation/settings/LevelRecords.h"
 #include "game/foundation/settings/MatchTuning.h"
 #include "game/foundation/settings/PlayerOptions.h"
 #include "game/foundation/settings/PlayerProgress.h"
 #include "game/foundation/settings/PreferenceKeys.h"
 #include "game/foundation/settings/TeamRules.h"
+#include "game/foundation/tables/GameTables.h"
 
 struct PlayerReward;
 struct StructureData;

@@ -16,16 +16,16 @@
 #include "engine/objects/Find.h"
 #include "engine/scenery/GameScreen.h"
 #include "engine/sound/Sounds.h"
-#include "game/actors/StructuresConfiguration.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/sound/SoundManager.h"
+#include "game/foundation/tables/StructuresConfiguration.h"
+#include "game/foundation/tables/WeaponsConfiguration.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerProtect.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/testing/ManagedGame.h"
 #include "game/tutorials/hall/GameControllerTutorial.h"
-#include "game/weapons/WeaponsConfiguration.h"
 #include "game/world/WorldBuilder.h"
 
 namespace {

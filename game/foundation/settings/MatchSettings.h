@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/classes/ClassOf.h"
-#include "game/match/GameModes.h"
+#include "game/foundation/settings/GameModes.h"
 
 struct PlayerReward;
 

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/classes/Enumeration.h"
-#include "game/match/GameModes.h"
+#include "game/foundation/settings/GameModes.h"
 
 /// What holds in the matches of a mode, for all who need not know which mode that is:
 ///

@@ -4,7 +4,7 @@
 
 #include "engine/classes/ClassOf.h"
 #include "game/foundation/settings/MatchSettings.h"
-#include "game/vehicles_ai/VehicleModes.h"
+#include "game/foundation/settings/VehicleModes.h"
 
 /// How the player likes to play. A part of `AppSettings`. Whoever changes one of the saved options also saves
 /// it, under its name in `PreferenceKeys`.

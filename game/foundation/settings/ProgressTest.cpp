@@ -6,9 +6,9 @@
 #include "engine/network/Network.h"
 #include "game/foundation/settings/PlayerReward.h"
 #include "game/foundation/settings/Saved.h"
+#include "game/foundation/tables/AchievementsConfiguration.h"
 #include "game/galaxy/GalaxyBattlesController.h"
 #include "game/galaxy/GalaxyGameController.h"
-#include "game/menu/AchievementsConfiguration.h"
 #include "game/testing/ManagedGame.h"
 #include "game/tutorials/OnBoardingManager.h"
 

@@ -1,4 +1,4 @@
-#include "game/foundation/settings/Upgrade.h"
+#include "game/foundation/tables/Upgrade.h"
 
 void Upgrade::Describe(ClassOf<Upgrade>& it) {
     it.Field("id", &Upgrade::id);

@@ -12,14 +12,14 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
-#include "game/foundation/travel/GameStartLoader.h"
-#include "game/foundation/travel/LoadingWatchdog.h"
 #include "game/match/GameControllerBase.h"
 #include "game/menu/DefaultSettingsPanel.h"
+#include "game/multiplayer/sessions/GameStartLoader.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/testing/StartedGame.h"
 #include "game/tutorials/TipGeneratorController.h"
 #include "game/world/WorldBuilder.h"
+#include "game/world/loading/LoadingWatchdog.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -298,8 +298,7 @@ protected:
     void Settle() {
         peers.Run(0.3f);
         for (TestGame* game : {&master, &guest})
-            EXPECT_TRUE(peers.RunUntil(
-                *game, [] { return StandsIn("Desert"); }, 5));
+            EXPECT_TRUE(peers.RunUntil(*game, [] { return StandsIn("Desert"); }, 5));
     }
 
     std::vector<std::string> road;

@@ -9,7 +9,7 @@
 #include "game/actors/orders/ControllableActor.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/foundation/utilities/FindIn.h"
-#include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
+#include "game/units/TalvecAIEventsManager.h"
 
 namespace {
 

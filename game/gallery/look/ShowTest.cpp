@@ -9,7 +9,7 @@
 #include "engine/objects/Find.h"
 #include "game/gallery/look/Circuit.h"
 #include "game/testing/WholeGame.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
 
 namespace {
 

@@ -9,6 +9,7 @@
 #include "engine/paths/WalkArea.h"
 #include "engine/time/Routine.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/bots/BotController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/utilities/Dice.h"
@@ -18,8 +19,7 @@
 #include "game/match/modes/StartingPlaces.h"
 #include "game/match/modes/objects/SideColours.h"
 #include "game/multiplayer/replication/Properties.h"
-#include "game/vehicles_ai/bots/BotController.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
 
 namespace {
 

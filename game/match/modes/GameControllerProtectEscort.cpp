@@ -17,7 +17,7 @@
 #include "game/match/modes/GameControllerProtect.h"
 #include "game/match/modes/objects/ZelvorPayload.h"
 #include "game/player/ZelvorPlayerController.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
 #include "game/world/WorldBuilder.h"
 
 namespace {

@@ -7,6 +7,7 @@
 #include "engine/time/Routine.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/ZelvorStructure.h"
+#include "game/bots/BotController.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/sound/LevelMusicManager.h"
@@ -18,8 +19,7 @@
 #include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/TeleportSnapPoint.h"
-#include "game/vehicles_ai/bots/BotController.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
 
 void GameControllerSupremacy::Describe(ClassOf<GameControllerSupremacy>& it) {
     it.Inherits<BasesMode>();

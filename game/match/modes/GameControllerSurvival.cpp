@@ -15,7 +15,7 @@
 #include "game/match/modes/objects/Beacon.h"
 #include "game/match/results/PlayedLevel.h"
 #include "game/player/ZelvorPlayerController.h"
-#include "game/vehicles_ai/vehicles/ships/ExtractionShipController.h"
+#include "game/vehicles/ships/ExtractionShipController.h"
 #include "game/world/WorldBuilder.h"
 
 namespace {

@@ -9,8 +9,8 @@
 #include "game/foundation/settings/ModeTraits.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/results/MultiplayerScoreBoardController.h"
-#include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAIEventsManager.h"
+#include "game/units/TalvecAISystem.h"
 
 void MatchMode::Describe(ClassOf<MatchMode>& it) {
     it.RunsAfter<WaveManager>();

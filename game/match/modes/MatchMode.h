@@ -6,7 +6,7 @@
 
 #include "engine/PerGame.h"
 #include "engine/network/Streamed.h"
-#include "game/match/GameModes.h"
+#include "game/foundation/settings/GameModes.h"
 #include "game/match/modes/StageConfig.h"
 
 /// A mode that has more to keep than the waves do. It sits beside the hub, and switches itself off on its
@@ -28,8 +28,9 @@ public:
 
     /// Set by the scene or the map. Each has a base.
     std::vector<Ref<StageConfig>> stages;
-    /// Minerals to keep for who takes a gate, and for everybody whose escort has reached the next base, or who
-    /// has held out until the ship comes. To spend them in this match would let the first captures decide it.
+    /// Minerals to keep for who takes a gate, and for everybody whose escort has reached the next base, or
+    /// who has held out until the ship comes. To spend them in this match would let the first captures decide
+    /// it.
     int prize = 250;
 
     /// No waves may begin now, whoever starts the match again.

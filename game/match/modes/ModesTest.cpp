@@ -10,6 +10,7 @@
 #include "game/actors/rewards/DropshipParachute.h"
 #include "game/actors/structures/WarpExtractorController.h"
 #include "game/actors/turrets/VRTurretController.h"
+#include "game/bots/BotController.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/placement/SpawnBlockedController.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -25,7 +26,6 @@
 #include "game/match/modes/objects/NestSign.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
-#include "game/vehicles_ai/bots/BotController.h"
 
 namespace {
 

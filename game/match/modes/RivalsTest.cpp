@@ -11,7 +11,7 @@
 #include "game/match/modes/TestModes.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/scripted/Senses.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
 
 // How matches between players end, and that both sides read the same.
 

@@ -6,11 +6,11 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/bots/BotController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
-#include "game/vehicles_ai/bots/BotController.h"
 
 namespace {
 

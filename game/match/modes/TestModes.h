@@ -11,7 +11,7 @@
 #include "game/match/waves/Onslaught.h"
 #include "game/match/waves/WavePace.h"
 #include "game/player/ZelvorPlayerController.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
 #include "game/world/TestMap.h"
 
 // For stories of the modes on their real levels. What takes no player acts on the current game.

@@ -25,7 +25,7 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/RigTravel.h"
 #include "game/tutorials/LessonLine.h"
-#include "game/vehicles_ai/vehicles/ships/ExtractionShipController.h"
+#include "game/vehicles/ships/ExtractionShipController.h"
 
 namespace {
 
@@ -443,9 +443,8 @@ TEST(Victory, TheRightSideLeadsAlsoWhenItsBestPlayerWhoWasTheMasterHasLeft) {
     Story::Player& ann = HostIn(story, "Icefield", Supremacy);
     Story::Player& ben = JoinIn(story, "Ben", "Icefield");
     ASSERT_EQ(ben.Ask(GameControllerBase::MyTeam), 1);
-    ann.game.Do([] {
-        network->Client().SetMyProperties({PlayerKeys::Kills.Is(5), PlayerKeys::Score.Is(500)});
-    });
+    ann.game.Do(
+        [] { network->Client().SetMyProperties({PlayerKeys::Kills.Is(5), PlayerKeys::Score.Is(500)}); });
     story.peers.Run(0.5f);
     story.peers.Remove(ann.game);
     ASSERT_TRUE(ben.Sees([] { return network->Room().IsMaster(); }));

@@ -2,9 +2,9 @@
 
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
-#include "game/actors/StructuresConfiguration.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
+#include "game/foundation/tables/StructuresConfiguration.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/galaxy/GalaxyGameController.h"

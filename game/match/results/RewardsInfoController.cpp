@@ -4,7 +4,7 @@
 #include "engine/text/Utf8.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/menu/AchievementsConfiguration.h"
+#include "game/foundation/tables/AchievementsConfiguration.h"
 
 void RewardsInfoController::Describe(ClassOf<RewardsInfoController>& it) {
     it.Field("titleTxt", &RewardsInfoController::titleTxt);

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/objects/SceneObject.h"
-#include "game/foundation/settings/TechUpgradesConfiguration.h"
+#include "game/foundation/tables/TechUpgradesConfiguration.h"
 
 class Text;
 

@@ -5,8 +5,8 @@
 #include "engine/objects/Create.h"
 #include "engine/panels/Picture.h"
 #include "engine/panels/Text.h"
-#include "game/actors/StructuresConfiguration.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/tables/StructuresConfiguration.h"
 
 void UnlockedUnits::Describe(ClassOf<UnlockedUnits>& it) {
     it.Field("card", &UnlockedUnits::card);

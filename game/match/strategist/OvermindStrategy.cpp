@@ -9,8 +9,8 @@
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/strategist/Overmind.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
-#include "game/vehicles_ai/unit_ai/Targets.h"
+#include "game/units/TalvecAISystem.h"
+#include "game/units/Targets.h"
 
 namespace {
 

@@ -10,7 +10,7 @@
 #include "game/match/strategist/DesertHive.h"
 #include "game/match/strategist/Overmind.h"
 #include "game/match/waves/Stragglers.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
 
 namespace {
 

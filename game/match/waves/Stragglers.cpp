@@ -5,7 +5,7 @@
 #include "engine/network/Network.h"
 #include "game/actors/LivingActors.h"
 #include "game/match/GameControllerBase.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
 
 namespace {
 

@@ -8,8 +8,8 @@
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerProtect.h"
-#include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAIEventsManager.h"
+#include "game/units/TalvecAISystem.h"
 
 void WaveEnemy::Describe(ClassOf<WaveEnemy>& it) {
     it.Remote("InitEnemyAI", &WaveEnemy::InitEnemyAI, From::Master);

@@ -18,7 +18,7 @@
 #include "game/match/modes/GameControllerProtect.h"
 #include "game/match/waves/WaveEnemy.h"
 #include "game/tutorials/OnBoardingManager.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
 
 namespace {
 

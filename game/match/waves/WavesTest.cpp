@@ -17,7 +17,7 @@
 #include "game/match/waves/Onslaught.h"
 #include "game/match/waves/Stragglers.h"
 #include "game/match/waves/WavePace.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
 
 namespace {
 

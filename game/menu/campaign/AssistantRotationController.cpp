@@ -6,7 +6,7 @@
 #include "engine/scenery/Model.h"
 #include "engine/sound/SoundSource.h"
 #include "game/player/ZelvorPlayerController.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
 
 void AssistantRotationController::Describe(ClassOf<AssistantRotationController>& it) {
     it.Field("eyesColor", &AssistantRotationController::eyesColor);

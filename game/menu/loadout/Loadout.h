@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "game/player/Loadout.h"
-#include "game/weapons/WeaponsConfiguration.h"
+#include "game/foundation/settings/InventoryMap.h"
+#include "game/foundation/tables/WeaponsConfiguration.h"
 
 /// Which weapons this player owns and carries. Every change is saved, and is on the body at once.
 namespace Loadout {

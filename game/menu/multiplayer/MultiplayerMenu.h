@@ -8,8 +8,8 @@
 #include "engine/panels/Panels.h"
 #include "engine/panels/TextField.h"
 #include "engine/time/Routine.h"
+#include "game/foundation/settings/GameModes.h"
 #include "game/foundation/settings/MatchSettings.h"
-#include "game/match/GameModes.h"
 #include "game/multiplayer/sessions/SessionTrouble.h"
 
 class CoreCustomServerButtonController;

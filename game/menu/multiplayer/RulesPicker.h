@@ -8,7 +8,7 @@
 #include "engine/panels/Selector.h"
 #include "engine/panels/Switch.h"
 #include "engine/panels/Text.h"
-#include "game/match/GameModes.h"
+#include "game/foundation/settings/GameModes.h"
 
 class CustomWavesButton;
 

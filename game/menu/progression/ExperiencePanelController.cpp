@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "engine/panels/Picture.h"
-#include "game/actors/StructuresConfiguration.h"
 #include "game/foundation/language/Filled.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/tables/StructuresConfiguration.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/panels/List.h"
-#include "game/actors/StructuresConfiguration.h"
+#include "game/foundation/tables/StructuresConfiguration.h"
 
 /// A card for all that can be built, in the order in which experience unlocks it, and what the chosen one is.
 class ExperiencePanelController : public Component {

@@ -9,7 +9,7 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
-#include "game/menu/AchievementsConfiguration.h"
+#include "game/foundation/tables/AchievementsConfiguration.h"
 #include "game/menu/AlertManager.h"
 #include "game/menu/loadout/Loadout.h"
 #include "game/menu/progression/TechUpgrade.h"

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "game/foundation/settings/TechUpgradesConfiguration.h"
+#include "game/foundation/tables/TechUpgradesConfiguration.h"
 
 /// The rules of research, for the player of this game.
 namespace ResearchTree {

@@ -4,7 +4,7 @@
 
 #include "engine/objects/SceneObject.h"
 #include "engine/panels/IconAsset.h"
-#include "game/foundation/settings/TechUpgradesConfiguration.h"
+#include "game/foundation/tables/TechUpgradesConfiguration.h"
 
 /// The button of one technology, with a star while it can begin. Also a locked one can be chosen, to read
 /// what opens it.

@@ -2,12 +2,12 @@
 
 #include "engine/panels/Button.h"
 #include "engine/panels/Text.h"
-#include "game/actors/StructuresConfiguration.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/foundation/settings/TechUpgradesConfiguration.h"
+#include "game/foundation/tables/AvatarsConfiguration.h"
+#include "game/foundation/tables/StructuresConfiguration.h"
+#include "game/foundation/tables/TechUpgradesConfiguration.h"
 #include "game/menu/MainMenuController.h"
-#include "game/player/AvatarsConfiguration.h"
 
 namespace {
 

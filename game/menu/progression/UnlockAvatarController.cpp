@@ -7,9 +7,9 @@
 #include "game/foundation/language/Filled.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/tables/AchievementsConfiguration.h"
+#include "game/foundation/tables/AvatarsConfiguration.h"
 #include "game/foundation/utilities/FindIn.h"
-#include "game/menu/AchievementsConfiguration.h"
-#include "game/player/AvatarsConfiguration.h"
 
 namespace {
 

@@ -5,6 +5,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/text/NumberText.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/bots/BotController.h"
 #include "game/command_ui/WorldPlayerUI.h"
 #include "game/command_ui/boards/InGameMenuUIController.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -15,7 +16,6 @@
 #include "game/player/avatar/AvatarModel.h"
 #include "game/player/avatar/LocomotionAvatarController.h"
 #include "game/player/hands/HandPoseController.h"
-#include "game/vehicles_ai/bots/BotController.h"
 #include "game/world/WorldBuilder.h"
 
 namespace {

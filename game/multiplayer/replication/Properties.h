@@ -2,8 +2,8 @@
 
 #include <string>
 
+#include "game/foundation/settings/GameModes.h"
 #include "game/foundation/settings/MatchSettings.h"
-#include "game/match/GameModes.h"
 #include "game/multiplayer/replication/PropertyKey.h"
 
 // Every property that rooms, players and bots have, each spelled once:

@@ -5,6 +5,7 @@
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/DisconnectAlertUIController.h"
 #include "game/multiplayer/sessions/GameControllerLobby.h"
+#include "game/multiplayer/sessions/GameStartLoader.h"
 #include "game/multiplayer/sessions/JourneyTakeOver.h"
 #include "game/multiplayer/sessions/MapHandShake.h"
 #include "game/multiplayer/sessions/MasterClientController.h"
@@ -18,6 +19,7 @@ void AddSessionClasses(ClassList& classes) {
     classes.Add<CorePhotonLauncher>();
     classes.Add<DisconnectAlertUIController>();
     classes.Add<GameControllerLobby>();
+    classes.Add<GameStartLoader>();
     classes.Add<JourneyTakeOver>();
     classes.Add<MapHandShake>();
     classes.Add<MasterClientController>();

@@ -5,7 +5,7 @@
 #include "engine/objects/Find.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/command_ui/menu/ContextualUIController.h"
-#include "game/editor/MapCopies.h"
+#include "game/editor/draft/MapCopies.h"
 #include "game/foundation/PlaceRules.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/match/GameControllerBase.h"

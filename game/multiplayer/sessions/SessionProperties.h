@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/rooms/RoomData.h"
-#include "game/match/GameModes.h"
+#include "game/foundation/settings/GameModes.h"
 #include "game/world/map/MapFolder.h"
 
 // What a session tells about itself in the properties of its room, and a player in their own. Enumerations

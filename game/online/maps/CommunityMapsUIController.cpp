@@ -10,7 +10,7 @@
 #include "engine/time/SideTask.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/editor/EditorTravel.h"
-#include "game/editor/MapCopies.h"
+#include "game/editor/draft/MapCopies.h"
 #include "game/editor/script/MapRule.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "game/editor/CloneDialog.h"
-#include "game/editor/MapConversion.h"
+#include "game/editor/beginning/CloneDialog.h"
+#include "game/editor/beginning/MapConversion.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/menu/MainMenuController.h"
 #include "game/online/maps/MapActions.h"

@@ -10,7 +10,7 @@
 #include "engine/panels/List.h"
 #include "engine/panels/Picture.h"
 #include "engine/time/Routine.h"
-#include "game/match/GameModes.h"
+#include "game/foundation/settings/GameModes.h"
 #include "game/online/maps/MapList.h"
 
 /// The maps in the launcher of the editor: one's own, to edit, clone or delete; or those of others that may

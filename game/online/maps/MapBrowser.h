@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/panels/List.h"
-#include "game/match/GameModes.h"
+#include "game/foundation/settings/GameModes.h"
 #include "game/online/maps/MapList.h"
 #include "game/online/maps/MapPictures.h"
 

@@ -5,7 +5,7 @@
 #include "engine/panels/Selector.h"
 #include "engine/panels/Text.h"
 #include "engine/time/Routine.h"
-#include "game/match/GameModes.h"
+#include "game/foundation/settings/GameModes.h"
 #include "game/online/maps/MapList.h"
 
 class AccessPicker;

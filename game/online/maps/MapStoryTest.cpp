@@ -7,7 +7,7 @@
 #include "engine/panels/Dialog.h"
 #include "engine/panels/Typing.h"
 #include "game/editor/EditorTravel.h"
-#include "game/editor/MapDraft.h"
+#include "game/editor/draft/MapDraft.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/match/GameControllerBase.h"
@@ -438,8 +438,8 @@ TEST_F(MapStory, TheMatchIsTheOneThatThePageShows) {
         {"press \"Against each other\" \n until shown Duel \n press Tiles/Duel", GameType::DeathMatch,
          AppSettings::Difficulty::Normal, true},
         {"press Rules/Mode right", GameType::TeamDeathMatch, AppSettings::Difficulty::Normal, true},
-        {"press Tabs/Levels \n press \"Tabs/Players' maps\"",
-         GameType::DeathMatch, AppSettings::Difficulty::Normal, true},
+        {"press Tabs/Levels \n press \"Tabs/Players' maps\"", GameType::DeathMatch,
+         AppSettings::Difficulty::Normal, true},
     };
     // The tiles are there before the service has answered, the map's own page only after it.
     const auto isShown = [] {

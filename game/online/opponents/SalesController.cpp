@@ -1,14 +1,14 @@
 #include "game/online/opponents/SalesController.h"
 
 #include "engine/content/Scenes.h"
-#include "game/actors/ArmoryUpgradesConfiguration.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/foundation/settings/TechUpgradesConfiguration.h"
+#include "game/foundation/tables/ArmoryUpgradesConfiguration.h"
+#include "game/foundation/tables/TechUpgradesConfiguration.h"
+#include "game/foundation/tables/WeaponsConfiguration.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/online/Fetched.h"
 #include "game/online/WebApi.h"
-#include "game/weapons/WeaponsConfiguration.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "engine/objects/Create.h"
 #include "engine/scenery/Model.h"
 #include "game/actors/ZelvorCharacter.h"
-#include "game/player/AvatarsConfiguration.h"
+#include "game/foundation/tables/AvatarsConfiguration.h"
 #include "game/player/avatar/AvatarModel.h"
 #include "game/player/avatar/AvatarSkinController.h"
 #include "game/player/avatar/VisualStatus.h"

@@ -5,7 +5,7 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 #include "game/player/flat/FlatHands.h"
-#include "game/vehicles_ai/vehicles/guns/GunHandles.h"
+#include "game/vehicles/guns/GunHandles.h"
 
 void FPSVRInputBridge::Describe(ClassOf<FPSVRInputBridge>& it) {
     it.RunsAfter<FlatHands>();

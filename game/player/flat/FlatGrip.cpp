@@ -20,7 +20,7 @@
 #include "game/player/flat/FPSController.h"
 #include "game/player/flat/FlatGunner.h"
 #include "game/player/flat/FlatHands.h"
-#include "game/vehicles_ai/vehicles/guns/GunHandles.h"
+#include "game/vehicles/guns/GunHandles.h"
 #include "game/weapons/explosives/VRGrenade.h"
 #include "game/weapons/parts/VRAttachment.h"
 

@@ -12,8 +12,8 @@
 #include "game/player/flat/FPSController.h"
 #include "game/player/flat/FlatGrip.h"
 #include "game/player/flat/FlatHands.h"
-#include "game/vehicles_ai/vehicles/VehicleSeats.h"
-#include "game/vehicles_ai/vehicles/guns/GunHandles.h"
+#include "game/vehicles/VehicleSeats.h"
+#include "game/vehicles/guns/GunHandles.h"
 
 namespace {
 

@@ -14,8 +14,8 @@
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
-#include "game/vehicles_ai/vehicles/driving/FlightDrive.h"
-#include "game/vehicles_ai/vehicles/guns/GunHandles.h"
+#include "game/vehicles/driving/FlightDrive.h"
+#include "game/vehicles/guns/GunHandles.h"
 
 void KeyHints::Describe(ClassOf<KeyHints>& it) {
     it.Field("all", &KeyHints::all);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/player/Loadout.h"
+#include "game/foundation/settings/InventoryMap.h"
 #include "game/player/rig/RigState.h"
 
 class VRInteractableItem;

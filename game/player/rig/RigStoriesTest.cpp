@@ -16,7 +16,7 @@
 #include "game/player/flat/FPSController.h"
 #include "game/player/rig/StartRing.h"
 #include "game/testing/Yard.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
 
 namespace {
 

@@ -14,8 +14,8 @@
 #include "game/tutorials/LessonGuide.h"
 #include "game/tutorials/ReloadIndicatorController.h"
 #include "game/tutorials/first_battle/SurvivalIntroController.h"
-#include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAIEventsManager.h"
+#include "game/units/TalvecAISystem.h"
 
 namespace {
 

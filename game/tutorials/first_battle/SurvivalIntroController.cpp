@@ -24,9 +24,9 @@
 #include "game/tutorials/OnBoardingManager.h"
 #include "game/tutorials/ReloadIndicatorController.h"
 #include "game/tutorials/arrival/IntroManager.h"
-#include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
-#include "game/vehicles_ai/vehicles/ships/ExtractionShipController.h"
+#include "game/units/TalvecAIEventsManager.h"
+#include "game/units/TalvecAISystem.h"
+#include "game/vehicles/ships/ExtractionShipController.h"
 #include "game/weapons/guns/VRGunHandler.h"
 
 namespace {

@@ -14,8 +14,8 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/hall/GameControllerTutorial.h"
-#include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAIEventsManager.h"
+#include "game/units/TalvecAISystem.h"
 
 namespace {
 

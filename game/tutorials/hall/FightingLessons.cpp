@@ -10,7 +10,7 @@
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/ReloadLesson.h"
 #include "game/tutorials/hall/GameControllerTutorial.h"
-#include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
+#include "game/units/TalvecAIEventsManager.h"
 #include "game/weapons/ammunition/VisualAmmo.h"
 #include "game/weapons/carrying/WeaponNetManager.h"
 #include "game/weapons/guns/VRGunHandler.h"

@@ -5,9 +5,9 @@
 #include "engine/sound/SoundSource.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/tables/WeaponsConfiguration.h"
 #include "game/interaction/VREvent.h"
 #include "game/weapons/AskPlayer.h"
-#include "game/weapons/WeaponsConfiguration.h"
 #include "game/weapons/carrying/InventoryStorage.h"
 #include "game/weapons/parts/VRAttachment.h"
 
@@ -90,8 +90,8 @@ bool ItemSlot::WithinDistance(const VRInteractableItem& item) const {
         return false;
     const Vector3 point = item.item->transform.Position();
     return Distance(point, ParentFor(*place)->transform.Position()) < place->distance ||
-           std::ranges::any_of(place->triggerColliders,
-                               [&](const auto& one) { return one->WorldBounds().Contains(point); });
+           std::ranges::any_of(
+               place->triggerColliders, [&](const auto& one) { return one->WorldBounds().Contains(point); });
 }
 
 void ItemSlot::AddItemToSlot(Ref<VRInteractableItem> item) {

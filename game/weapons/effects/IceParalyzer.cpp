@@ -4,7 +4,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/player/ZelvorPlayerController.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
 #include "game/weapons/effects/Icicle.h"
 
 void IceParalyzer::Freeze(ZelvorActor& actor, float seconds) {

@@ -1,8 +1,8 @@
 #include "game/weapons/explosives/BugBomb.h"
 
 #include "engine/network/Network.h"
-#include "game/vehicles_ai/unit_ai/MatchNews.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/MatchForUnits.h"
+#include "game/units/TalvecAISystem.h"
 
 namespace {
 

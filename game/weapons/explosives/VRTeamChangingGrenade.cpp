@@ -6,7 +6,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/effects/AllySwitcher.h"
 #include "game/actors/orders/ControllableActor.h"
-#include "game/vehicles_ai/vehicles/VehicleSeats.h"
+#include "game/vehicles/VehicleSeats.h"
 #include "game/weapons/AskPlayer.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include "game/actors/ZelvorActor.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
 #include "game/weapons/effects/DamageableComponent.h"
 #include "game/weapons/effects/FireBurn.h"
 #include "game/weapons/guns/VRGunHandler.h"

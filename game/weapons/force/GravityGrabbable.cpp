@@ -11,9 +11,9 @@
 #include "engine/physics/RigidBody.h"
 #include "game/actors/MayCaller.h"
 #include "game/actors/ZelvorCharacter.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
-#include "game/vehicles_ai/unit_ai/UnitAttacks.h"
-#include "game/vehicles_ai/unit_ai/UnitMovement.h"
+#include "game/units/TalvecAISystem.h"
+#include "game/units/UnitAttacks.h"
+#include "game/units/UnitMovement.h"
 #include "game/weapons/AskPlayer.h"
 #include "game/weapons/WeaponLayers.h"
 

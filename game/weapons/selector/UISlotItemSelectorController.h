@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/objects/SceneObject.h"
-#include "game/player/Loadout.h"
+#include "game/foundation/settings/InventoryMap.h"
 
 class Model;
 class Text;

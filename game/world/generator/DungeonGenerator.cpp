@@ -8,7 +8,7 @@
 #include "engine/scenery/Lamp.h"
 #include "engine/scenery/Model.h"
 #include "game/match/volumes/EndVolumeController.h"
-#include "game/vehicles_ai/aliens/EnemyVolumeSpawner.h"
+#include "game/units/aliens/EnemyVolumeSpawner.h"
 #include "game/world/generator/DungeonRoom.h"
 #include "game/world/generator/DungeonSeal.h"
 

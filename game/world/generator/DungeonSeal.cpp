@@ -4,7 +4,7 @@
 #include "game/actors/AskMatch.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/volumes/EndVolumeController.h"
-#include "game/vehicles_ai/aliens/EnemyVolumeSpawner.h"
+#include "game/units/aliens/EnemyVolumeSpawner.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/match/waves/WaveEnemy.h"
 #include "game/player/ZelvorPlayerController.h"
-#include "game/vehicles_ai/vehicles/ships/ExtractionShipController.h"
+#include "game/vehicles/ships/ExtractionShipController.h"
 
 void Finale::Describe(ClassOf<Finale>& it) {
     it.Inherits<VictorySight>();

@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// Whatever fights by itself.
+void AddUnitClasses(ClassList& classes);

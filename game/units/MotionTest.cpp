@@ -1,0 +1,167 @@
+#include "engine/animation/Skeleton.h"
+#include "engine/maths/Numbers.h"
+#include "engine/physics/BoxCollider.h"
+#include "game/actors/visuals/ActorVisualStatus.h"
+#include "game/gallery/battle/Skirmish.h"
+#include "game/units/testing/MotionWatch.h"
+
+namespace {
+
+/// What Ann, who owns all units, and Bob see at so many frames a second, over a bad line.
+class Motion : public Arena, public testing::WithParamInterface<float> {
+protected:
+    Motion() {
+        peers.Weather() = {.delay = 0.05f, .jitter = 0.06f, .loss = 0.02f};
+        peers.SetFrameRate(game, GetParam());
+        peers.SetFrameRate(bob, GetParam());
+    }
+
+    void Watch(float seconds) {
+        constexpr float Step = 1 / 90.0f;
+        for (; seconds > 0; seconds -= Step) {
+            peers.Run(Step);
+            anns.Look();
+            bobs.Look();
+        }
+    }
+
+    TestGame& bob = Join("Bob");
+    MotionWatch anns{game}, bobs{bob};
+};
+
+INSTANTIATE_TEST_SUITE_P(, Motion, testing::Values(30.0f, 144.0f));
+
+TEST_P(Motion, WhoIsSentElsewhereTurnsOnceAndQuickly) {
+    std::vector<Ref<TalvecAISystem>> squad;
+    for (const char* kind : {"CombatDroid", "TRepeater", "Drone", "Mech"})
+        squad.push_back(Spawn(kind, {static_cast<float>(squad.size()) * 8 - 16, 0, 0}));
+    const auto send = [&](Vector3 way) {
+        game.Do([&] {
+            for (const auto& unit : squad)
+                unit->object.Get<ControllableActor>()->Move(unit->transform.Position() + way);
+        });
+    };
+    send({0, 0, 30});
+    peers.Run(2);
+    Watch(0.1f);
+    anns.turned.clear();
+    bobs.turned.clear();
+    send(Quaternion::Euler(0, 107, 0) * Vector3{0, 0, 12});
+    Watch(1.5f);
+    for (const MotionWatch* watch : {&anns, &bobs}) {
+        EXPECT_LT(watch->quickestTurn, 800);
+        for (const auto& unit : squad) {
+            const auto [right, left] = watch->turned.at(unit->id);
+            EXPECT_NEAR(right, 107, 12) << unit->object.Name();
+            EXPECT_LT(left, 8) << unit->object.Name();
+        }
+    }
+}
+
+TEST_P(Motion, NobodyJumpsInABattle) {
+    const Ref<Skirmish> skirmish = Spawn<Skirmish>("Skirmish", {}, OwnedBy::Room);
+    skirmish->Resize(50);
+    Watch(15);
+    EXPECT_EQ(anns.jumps, 0) << anns.longestJump << " m by " << anns.jumper;
+    EXPECT_LT(static_cast<float>(bobs.jumps), bobs.unitMinutes * 0.3f)
+        << bobs.longestJump << " m by " << bobs.jumper;
+}
+
+TEST_F(Arena, WhoIsPushedStepsThatWayAndTurnsBack) {
+    const Ref<TalvecAISystem> droid = Spawn("CombatDroid", {});
+    const auto heading = [&] { return droid->object.Get<UnitGait>()->model->transform.Forward(); };
+    peers.Run(1);
+    const Vector3 before = heading();
+    for (int frame = 0; frame < 60; ++frame) {
+        game.Do([&] { droid->m_NavMeshAgent->Move(Vector3::Right * (1.2f / 90)); });
+        peers.Run(1 / 90.0f);
+    }
+    EXPECT_LT(Angle(heading(), Vector3::Right), 10);
+    droid->isPosessed = true;
+    peers.Run(1);
+    EXPECT_LT(Angle(heading(), droid->transform.Forward()), 10);
+    EXPECT_GT(Angle(before, Vector3::Right), 60) << "It has to have stood otherwise.";
+}
+
+TEST_F(Arena, WhoLandsAsideHurriesThereInsteadOfJumping) {
+    const Ref<TalvecAISystem> reaver = Dummy("Reaver", {});
+    const Ref<RammingBody> ram = reaver->object.Get<RammingBody>();
+    MotionWatch watch(game);
+    peers.Run(0.5f);
+    game.Do([&] { ram->Launch(Vector3::Up * 100, Vector3::One, 0); });
+    peers.Run(0.2f);
+    watch.Look();
+    game.Do([&] { ASSERT_TRUE(ram->Settle(reaver->transform.Position() + Vector3::Right * 2, 1)); });
+    for (int frame = 0; frame < 60; ++frame) {
+        peers.Run(1 / 90.0f);
+        watch.Look();
+    }
+    EXPECT_EQ(watch.jumps, 0) << watch.longestJump;
+    EXPECT_LT(Apart(*reaver, reaver->object.Get<UnitGait>()->model->transform.Position()), 0.1f);
+}
+
+/// Whoever begins to dissolve lies on the ground.
+TEST_F(Arena, NobodyDiesStanding) {
+    const auto height = [](TalvecAISystem& unit) {
+        Skeleton& skeleton = *unit.object.GetBelow<Skeleton>();
+        float sum = 0;
+        for (int bone = 0; bone < std::ssize(skeleton.Model().bones); ++bone)
+            sum += skeleton.Position(bone).y - unit.transform.Position().y;
+        return sum;
+    };
+    for (const char* kind :
+         {"CombatDroid", "TRepeater", "Mech", "BugModel2AI", "BugModel2AIL2", "SmallScorpion", "Arthromahre",
+          "Gastarias", "Arack", "Reaver", "Scorpion_Big", "ArthromahreBoss"}) {
+        const Ref<TalvecAISystem> unit = Dummy(kind, {});
+        peers.Run(1);
+        float standing = 0, lying = 0;
+        game.Do([&] {
+            standing = height(*unit);
+            unit->Perish(DamageType::Bullet, 10);
+        });
+        peers.Run(unit->object.Get<ActorVisualStatus>()->secondsToStartDissolving);
+        game.Do([&] { lying = height(*unit); });
+        EXPECT_LT(lying, standing * 0.6f) << kind;
+        peers.Run(1);
+    }
+}
+
+/// In a valley the ground below the middle says nothing about the feet.
+TEST_F(Arena, NoFootOfALargeOneSinksIntoTheGround) {
+    constexpr float Steepness = 12;
+    const Vector3 middle{200, 0, 0};
+    const auto ground = [](Vector3 point) { return std::abs(point.z) * std::tan(Steepness * ToRadians); };
+    game.Do([&] {
+        for (const float side : {-1, 1}) {
+            const Quaternion lean = Quaternion::Euler(-side * Steepness, 0, 0);
+            const Ref<SceneObject> slope = CreateEmpty(
+                "Slope", {.position = middle + lean * Vector3{0, -1, side * 10}, .rotation = lean});
+            slope->layer = 12;
+            slope->Add<BoxCollider>()->SetSize({40, 2, 20});
+        }
+    });
+    const std::vector<std::string> eight{"first lower.L", "first lower.R", "fourth lower.L",
+                                         "fourth lower.R"},
+        six{"front lower.L", "front lower.R", "back lower.L", "back lower.R"};
+    for (const auto& [kind, legs] : {std::pair("Scorpion_Big", eight), {"Arack", eight}, {"Reaver", six}})
+        for (const float heading : {0, 45, 90}) {
+            const Ref<TalvecAISystem> unit = Dummy(kind, middle + Vector3::Forward * 0.1f);
+            game.Do([&] { unit->transform.SetRotation(Quaternion::Euler(0, heading, 0)); });
+            peers.Run(2);
+            game.Do([&] {
+                Skeleton& skeleton = *unit->object.GetBelow<Skeleton>();
+                const Transform& body = skeleton.transform;
+                for (const std::string& leg : legs) {
+                    const int bone = skeleton.Find(leg);
+                    // It ends where it meets the floor on which the model was made.
+                    const Vector3 knee = body.PointToLocal(skeleton.Position(bone)),
+                                  shin = body.DirectionToLocal(skeleton.Rotation(bone) * Vector3::Up);
+                    const Vector3 foot = body.PointToWorld(knee - shin * (knee.y / shin.y));
+                    EXPECT_GT(foot.y, ground(foot) - 0.15f) << kind << ", " << leg << ", " << heading;
+                }
+                network->Destroy(unit->object);
+            });
+        }
+}
+
+}  // namespace

@@ -1,0 +1,165 @@
+#include "game/units/UnitGait.h"
+
+#include <algorithm>
+
+#include "engine/animation/Animator.h"
+#include "engine/maths/Numbers.h"
+#include "engine/paths/Agent.h"
+#include "engine/physics/Physics.h"
+#include "engine/scenery/Drawn.h"
+#include "game/units/TalvecAISystem.h"
+
+void UnitGait::Describe(ClassOf<UnitGait>& it) {
+    it.Field("model", &UnitGait::model);
+    it.Field("leaning", &UnitGait::leaning);
+    it.Field("stance", &UnitGait::stance);
+}
+
+void UnitGait::OnFirstFrame() {
+    unit = object.Get<TalvecAISystem>();
+    lastPlace = transform.Position();
+    lastForward = transform.Forward();
+}
+
+void UnitGait::OnFrame() {
+    // What is faster than this was put there.
+    constexpr float FastestPace = 30;
+    if (FrameTime() <= 0)
+        return;
+    const Vector3 here = transform.Position();
+    Vector3 velocity = (here - std::exchange(lastPlace, here)) / FrameTime();
+    if (velocity.Length() > FastestPace)
+        velocity = Vector3::Zero;
+    pace = Blend(pace, velocity.Length(), 12 * FrameTime());
+    // The clips know the stride of the model as it was made.
+    unit->AIAnimator->Set("Speed", pace / model->transform.LocalScale().z);
+
+    const float turned = Turn(StepAside(velocity));
+    if (!unit->flyingRoot)
+        StepAround(turned);
+    else if (unit->IsDead)
+        Drop();
+    if (!model->IsSeen())
+        return;
+    if (unit->flyingRoot)
+        Bank(velocity);
+    else
+        Stand();
+}
+
+float UnitGait::StepAside(Vector3 velocity) {
+    constexpr float Pushed = 0.5f, Steered = 0.3f, Backward = 135, TurnSpeed = 400;
+    const bool isPushed = pace > Pushed && stance == Vector2() && !unit->flyingRoot && !unit->IsDead &&
+                          !unit->IsInCombat() && unit->m_NavMeshAgent->DesiredVelocity().Length() < Steered;
+    const float way = isPushed ? SignedAngle(transform.Forward(), velocity.Flat(), Vector3::Up) : 0;
+    return aside = MoveToward(aside, std::abs(way) < Backward ? way : 0, TurnSpeed * FrameTime());
+}
+
+float UnitGait::Turn(float goal) {
+    constexpr float QuickestTurn = 700;
+    const Vector3 forward = transform.Forward();
+    const float turned = SignedAngle(std::exchange(lastForward, forward), forward, Vector3::Up);
+    // Who leaps or rolls turns by other rules.
+    const float left = unit->IsOn() ? ::Repeat(twist - turned + 180, 360) - 180 : twist;
+    twist = MoveToward(left, goal, QuickestTurn * FrameTime());
+    return twist - left;
+}
+
+void UnitGait::StepAround(float turned) {
+    constexpr float Standing = 0.5f, SlowestTurn = 25;
+    turning = Blend(turning, turned / FrameTime(), 12 * FrameTime());
+    unit->AIAnimator->Set("Turn", turning);
+    const int now = pace > Standing || std::abs(turning) < SlowestTurn ? 0 : turning < 0 ? -1 : 1;
+    if (std::exchange(side, now) == now)
+        return;
+    unit->AIAnimator->Set("Turn Left", now < 0);
+    unit->AIAnimator->Set("Turn Right", now > 0);
+}
+
+void UnitGait::LookAtGround() {
+    constexpr int GroundLayer = 12;
+    constexpr float Reach = 0.6f;
+    const Vector3 here = transform.Position();
+    const auto below = [&](Vector3 offset) {
+        const float reach = Reach + offset.Length();
+        return physics->Ray(here + offset + Vector3::Up * reach, -Vector3::Up, 2 * reach,
+                            LayerBit(GroundLayer), Triggers::Skip);
+    };
+    const std::optional<Hit> middle = below({});
+    slope = middle ? Blend(Vector3::Up, middle->normal, leaning).Normalized() : Vector3::Up;
+    rise = middle ? middle->point.y - here.y : 0;
+    if (stance == Vector2())
+        return;
+    const Vector3 ahead = transform.Forward().Flat().Normalized() * stance.y,
+                  aside = transform.Right().Flat().Normalized() * stance.x;
+    std::vector<Vector3> feet;
+    for (const Vector3 offset : {ahead + aside, -ahead - aside, ahead - aside, aside - ahead})
+        if (const std::optional<Hit> ground = below(offset))
+            feet.push_back(ground->point - here);
+    if (feet.size() < 4)
+        return;
+    const Vector3 plane = Cross(feet[0] - feet[1], feet[3] - feet[2]).Normalized();
+    slope = Blend(Vector3::Up, plane, leaning).Normalized();
+    // As high as the foot needs that would sink deepest.
+    rise = -Reach;
+    for (const Vector3 foot : feet)
+        rise = std::max(rise, Dot(foot, slope) / slope.y);
+}
+
+void UnitGait::Rock(Vector3 push) {
+    constexpr float DegreesASecond = 45;
+    tilting += Cross(Vector3::Up, transform.DirectionToLocal(push.Flat().Normalized())) * DegreesASecond;
+}
+
+void UnitGait::CatchUp(Vector3 way) {
+    constexpr float LongestStep = 3;
+    const Vector3 seen = model->transform.Position() - way.Flat();
+    if (unit && !unit->flyingRoot && model->IsSeen() &&
+        Distance(seen.Flat(), transform.Position().Flat()) < LongestStep)
+        model->transform.SetPosition(seen);
+}
+
+void UnitGait::ComeToRest() {
+    constexpr float Stiffness = 170, Damping = 9, Stillness = 0.05f;
+    if (tilt == Vector3::Zero && tilting == Vector3::Zero)
+        return;
+    // A slow frame must not let it swing ever wider.
+    const float seconds = std::min(FrameTime(), 1 / 30.0f);
+    tilting -= (tilt * Stiffness + tilting * Damping) * seconds;
+    tilt += tilting * seconds;
+    if (tilt.Length() < Stillness && tilting.Length() < 1)
+        tilt = tilting = Vector3::Zero;
+}
+
+void UnitGait::Stand() {
+    constexpr float Stride = 0.7f, WideTurn = 20;
+    const bool hasTurned = stance != Vector2() && Angle(transform.Forward(), probedAlong) > WideTurn;
+    if (hasTurned || Distance(transform.Position(), probedAt) > Stride) {
+        probedAt = transform.Position();
+        probedAlong = transform.Forward();
+        LookAtGround();
+    }
+    const float share = 8 * FrameTime();
+    shownSlope = Blend(shownSlope, slope, share).Normalized();
+    lean = Quaternion::FromTo(Vector3::Up, transform.DirectionToLocal(shownSlope));
+    Transform& body = model->transform;
+    ComeToRest();
+    const Quaternion turn = lean * Quaternion::Euler(tilt) * Quaternion::Euler(0, twist, 0);
+    if (IsNear(body.LocalRotation(), turn) && Distance(body.LocalPosition(), Vector3::Up * rise) < 0.005f)
+        return;
+    body.SetLocalPlace(Blend(body.LocalPosition(), Vector3::Up * rise, share), turn, body.LocalScale());
+}
+
+void UnitGait::Bank(Vector3 velocity) {
+    constexpr float DegreesPerSpeed = 3;
+    const Vector3 own = transform.DirectionToLocal(velocity) * (DegreesPerSpeed * leaning);
+    lean = Blend(lean, Quaternion::Euler(own.z, 0, -3 * own.x), 4 * FrameTime());
+    model->transform.SetLocalRotation(lean * Quaternion::Euler(0, twist, 0));
+}
+
+void UnitGait::Drop() {
+    constexpr float Gravity = 14, Belly = 0.3f;
+    Transform& body = unit->flyingRoot->transform;
+    fallingSpeed += Gravity * FrameTime();
+    body.SetLocalPosition(Vector3::Up * std::max(body.LocalPosition().y - fallingSpeed * FrameTime(), Belly));
+}

@@ -1,0 +1,86 @@
+#include "game/vehicles/RideableMechController.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/network/NetworkTransform.h"
+#include "engine/paths/Agent.h"
+#include "engine/physics/BoxCollider.h"
+#include "game/actors/AskLessons.h"
+#include "game/actors/orders/ControllableActor.h"
+#include "game/units/TalvecAIBehaviors.h"
+#include "game/units/TalvecAISystem.h"
+#include "game/vehicles/VehicleSeats.h"
+
+void RideableMechController::Describe(ClassOf<RideableMechController>& it) {
+    it.Field("mechCollider", &RideableMechController::mechCollider);
+    it.Field("rideableMech", &RideableMechController::rideableMech);
+    it.Field("anim", &RideableMechController::anim);
+    it.Field("rideableScale", &RideableMechController::rideableScale);
+    it.Method("SetMechAsRideable", &RideableMechController::SetMechAsRideable);
+}
+
+void RideableMechController::OnCreated() {
+    thisTalvec = object.Get<TalvecAISystem>();
+    seats = object.Get<VehicleSeats>();
+    seats->DriverChanged.Add(*this, &RideableMechController::FollowPilot);
+}
+
+void RideableMechController::SetMechAsRideable() {
+    seats->SetRideable(true);
+    transform.SetLocalScale(Vector3::One * rideableScale);
+    thisTalvec->WalkSpeed = 5;
+    thisTalvec->RunSpeed = 10;
+    constexpr float AboveHead = 6;
+    if (IsMine())
+        AskLessons::NoteVehicle(object, AboveHead);
+}
+
+void RideableMechController::FollowPilot() {
+    constexpr float PilotedDepth = 6.7f, UsualDepth = 3.24f;
+    const bool isPiloted = bool(seats->Driver());
+    // Units are streamed without their heading, which a pilot chooses freely.
+    object.Get<NetworkTransform>()->SetEnabled(isPiloted);
+    rideableMech->SetActive(isPiloted);
+    thisTalvec->AIAnimator->SetEnabled(!isPiloted);
+    anim->SetEnabled(isPiloted);
+    if (mechCollider)
+        mechCollider->SetSize({mechCollider->Size().x, mechCollider->Size().y,
+                               (isPiloted ? PilotedDepth : UsualDepth) / rideableScale});
+    if (isPiloted)
+        Possess();
+    else
+        Release();
+}
+
+void RideableMechController::Possess() {
+    thisTalvec->isPosessed = true;
+    thisTalvec->TalvecBehaviorsComponent->DefaultState();
+    Agent& agent = *thisTalvec->m_NavMeshAgent;
+    agent.ResetPath();
+    agent.movesObject = agent.turnsObject = false;
+    agent.SetEnabled(seats->IsDrivenHere());
+    if (!seats->IsDrivenHere())
+        return;
+    ControllableActor& voice = *object.Get<ControllableActor>();
+    voice.PlaySound(voice.selectedAudioClips.empty()
+                        ? voice.selectedAudio
+                        : voice.selectedAudioClips.at(std::size_t(voice.GetNewIndexSelected())));
+}
+
+void RideableMechController::Release() {
+    thisTalvec->isPosessed = false;
+    if (thisTalvec->IsDead)
+        return;
+    Agent& agent = *thisTalvec->m_NavMeshAgent;
+    agent.movesObject = agent.turnsObject = true;
+    agent.SetEnabled(true);
+    agent.Warp(transform.Position());
+    thisTalvec->TalvecBehaviorsComponent->DefaultState();
+    if (IsMine())
+        object.Get<ControllableActor>()->DefendArea(transform.Position());
+}
+
+// Ice that melts would give it its mind back.
+void RideableMechController::OnFrame() {
+    if (seats->Driver())
+        thisTalvec->isPosessed = true;
+}

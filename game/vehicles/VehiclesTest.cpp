@@ -1,0 +1,582 @@
+#include "engine/animation/Animator.h"
+#include "engine/animation/Skeleton.h"
+#include "engine/objects/Create.h"
+#include "engine/paths/Paths.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/physics/Physics.h"
+#include "game/actors/AskMatch.h"
+#include "game/actors/ZelvorStructure.h"
+#include "game/actors/turrets/TurretEffectsController.h"
+#include "game/actors/upgrades/Research.h"
+#include "game/actors/upgrades/UpgradeController.h"
+#include "game/command_ui/settings/Settings.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/match/TestMatch.h"
+#include "game/player/movement/JetPack.h"
+#include "game/player/movement/RigTravel.h"
+#include "game/units/testing/Riding.h"
+#include "game/vehicles/driving/FlightDrive.h"
+#include "game/vehicles/driving/GroundDrive.h"
+#include "game/vehicles/ships/ExtractionShipController.h"
+#include "game/vehicles/ships/RideableDropshipVFXController.h"
+
+namespace {
+
+std::string NameOfGear(const testing::TestParamInfo<Story::Gear>& test) {
+    return test.param == Story::Gear::Mouse ? "Mouse" : "Headset";
+}
+
+class VehicleYard : public testing::TestWithParam<Story::Gear> {
+protected:
+    void SetUp() override {
+        story.peers.SetFrameRate(ann.game, 90);
+        ASSERT_TRUE(ann.Plays("until health > 0 \n wait 0.7"));
+        ann.game.Do([] { AppSettings::instance->gameState = GameState::GameInProgress; });
+    }
+
+    SceneObject& Named(const std::string& name) {
+        return *ann.Ask([&] { return FindByName(name); });
+    }
+    Vector3 PlaceOf(const SceneObject& object) {
+        return ann.Ask([&] { return object.transform.Position(); });
+    }
+    Vector3 MiddleOf(Ref<ZelvorActor> actor) {
+        return ann.Ask([&] { return actor->GetPreferredTargetPoint(); });
+    }
+    void Boards(SceneObject& vehicle) {
+        if (GetParam() == Story::Gear::Mouse) {
+            ASSERT_TRUE(rider.AimsArcAt(vehicle));
+            ASSERT_TRUE(ann.Plays("until shown \"Get on\""));
+        }
+        ASSERT_TRUE(rider.TeleportsOnto(vehicle));
+        ASSERT_TRUE(ann.Ask([&] { return vehicle.Get<VehicleSeats>()->IsDrivenHere(); }));
+        ASSERT_TRUE(rider.TakesHandles(vehicle));
+    }
+    /// Landed and open, in place of the other one.
+    Ref<ExtractionShipController> ShipHome() {
+        ann.game.Do([] { FindByName("Ship")->Destroy(); });
+        const Ref<ExtractionShipController> ship = ann.Ask([] {
+            return network->Create("ExtractionShip", {0, 0, -30}, {}, OwnedBy::Room)
+                ->Get<ExtractionShipController>();
+        });
+        EXPECT_TRUE(ann.Sees([&] { return ship->IsBoarding(); }, 20));
+        return ship;
+    }
+    /// Of the cabin's panel, which takes a free hand.
+    void Presses(SceneObject& vehicle, const std::string& button) {
+        ASSERT_TRUE(rider.LetsGo());
+        ASSERT_TRUE(ann.Plays("press " + button));
+        ASSERT_TRUE(rider.TakesHandles(vehicle));
+    }
+
+    Story story;
+    Story::Player& ann = story.Add("Ann", GetParam(), "gallery/vehicles");
+    Riding rider{story, ann};
+};
+
+INSTANTIATE_TEST_SUITE_P(, VehicleYard, testing::Values(Story::Gear::Mouse, Story::Gear::Headset),
+                         NameOfGear);
+
+TEST_P(VehicleYard, ACannonKillsFromItsTowerAndFallsWithIt) {
+    using enum ZelvorStructure::StructureType;
+    SceneObject& tower = Named("Tower");
+    const Ref<ZelvorActor> alien = rider.Dummy({7, 0, 32}, 200);
+    ASSERT_TRUE(rider.TeleportsOnto(tower));
+    ASSERT_TRUE(rider.TakesHandles(tower));
+    EXPECT_EQ(tower.Get<ZelvorStructure>()->structureType, Turret);
+    int shots = 0;
+    ann.game.Do([&] { tower.GetBelow<TurretEffectsController>()->Fired.Listen([&] { ++shots; }); });
+
+    ASSERT_TRUE(rider.PointsGunAt(MiddleOf(alien)));
+    if (GetParam() == Story::Gear::Mouse)
+        ann.game.Do([&] {
+            const Transform& barrels = tower.GetBelow<GunHandles>()->verticalRotationComp->transform;
+            EXPECT_NEAR(barrels.PointToLocal(Senses::Eyes().Position()).y, 0.45f, 0.04f)
+                << "The eyes should stay behind the sight, or the breech hides what is below.";
+        });
+    const std::string right = "tap " + rider.Trigger(Side::Right) + "\n";
+    ASSERT_TRUE(ann.Plays(right + right + right + "wait 0.2"));
+    EXPECT_EQ(shots, 1) << "A barrel has to cool.";
+    EXPECT_FALSE(alien->IsDead);
+    ASSERT_TRUE(ann.Plays("tap " + rider.Trigger(Side::Left) + "\n wait 0.4"));
+    EXPECT_TRUE(alien->IsDead);
+
+    ASSERT_TRUE(rider.LetsGo());
+    EXPECT_EQ(tower.Get<ZelvorStructure>()->structureType, Wall);
+    ASSERT_TRUE(rider.TakesHandles(tower));
+    if (GetParam() == Story::Gear::Mouse) {
+        ASSERT_TRUE(ann.Plays("tap E \n wait 0.5 \n tap E \n wait 0.5"));
+        EXPECT_TRUE(ann.Ask([] { return bool(ZelvorPlayerController::instance->RightHand->heldItem); }))
+            << "After a menu, who has let go of the handles has a weapon again.";
+        ASSERT_TRUE(rider.TakesHandles(tower));
+    }
+    ann.game.Do([&] {
+        tower.Get<ZelvorActor>()->TakeDamage(9999, DamageType::Bullet, 0, FindByName("Land"), nullptr);
+    });
+    EXPECT_TRUE(
+        ann.Sees([] { return Senses::Feet().y < 1 && !ZelvorPlayerController::instance->isJumping; }, 4));
+    EXPECT_FALSE(ann.Ask([] { return GunHandles::HeldBy(*ZelvorPlayerController::instance->RightHand); }));
+}
+
+TEST_P(VehicleYard, ATowerCarriesWhoLandsStandsAndDiesOnIt) {
+    const auto height = [&] { return ann.Ask([] { return Senses::Feet().y; }); };
+    const auto rig = [] { return Ref<ZelvorPlayerController>(ZelvorPlayerController::instance); };
+    ASSERT_TRUE(rider.TeleportsOnto(Named("Tower")));
+    const float deck = height();
+    ann.game.Do([&] {
+        rig()->transform.SetPosition(Named("Tower").transform.Position() + Vector3{1.2f, deck + 5, 0});
+        rig()->object.Get<JetPack>()->Fall();
+    });
+    ASSERT_TRUE(ann.Sees([&] { return !rig()->isJumping; }, 3));
+    ASSERT_TRUE(ann.Plays("wait 1"));
+    EXPECT_NEAR(height(), deck, 0.3f);
+    EXPECT_EQ(ann.Ask([&] { return rig()->LocalAvatar->Get<Animator>()->State(); }), "Idle");
+
+    ann.game.Do([&] {
+        ZelvorCharacter& me = *rig()->myCharacter;
+        me.TakeDamage(10000, DamageType::KillVolume, 0, me.object, me.object);
+    });
+    ASSERT_TRUE(ann.Plays("wait 1.5"));
+    EXPECT_NEAR(height(), deck, 0.3f);
+}
+
+TEST_P(VehicleYard, AGunnerWhoseTowerIsTakenAwayComesDown) {
+    SceneObject& tower = Named("Tower");
+    ASSERT_TRUE(rider.TeleportsOnto(tower));
+    ASSERT_TRUE(rider.TakesHandles(tower));
+    ann.game.Do([&] { network->Destroy(tower); });
+    EXPECT_TRUE(
+        ann.Sees([] { return Senses::Feet().y < 1 && !ZelvorPlayerController::instance->isJumping; }, 4));
+    EXPECT_TRUE(ann.Ask([] { return ZelvorPlayerController::instance->teleportEnabled; }));
+}
+
+TEST_P(VehicleYard, ARiderWhoseTankIsTakenAwayCanTravelAgain) {
+    SceneObject& tank = Named("Tank");
+    ASSERT_NO_FATAL_FAILURE(Boards(tank));
+    ann.game.Do([&] { network->Destroy(tank); });
+    story.peers.Run(2);
+    ann.game.Do([] {
+        const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+        EXPECT_FALSE(rig.isOnVehicle || rig.myCharacter->isInVehicle);
+        EXPECT_TRUE(rig.teleportEnabled);
+        EXPECT_FALSE(rig.jetPackDisabled);
+    });
+}
+
+TEST_P(VehicleYard, ATurretEmptiesItsVulcanReloadsAndFiresDoubleShots) {
+    SceneObject& turret = Named("Gun turret");
+    WeaponStation& station = *turret.GetBelow<WeaponStation>();
+    station.magazine.firePeriod = 1.4f;
+    station.magazine.reloadTimer = 1;
+    const Ref<ZelvorActor> alien = rider.Dummy({-4, 0, 24}, 100);
+    ASSERT_TRUE(rider.TeleportsOnto(turret));
+    ASSERT_TRUE(rider.TakesHandles(turret));
+    std::array<int, 2> shots{};
+    ann.game.Do([&] {
+        station.turretController->Fired.Listen([&] { ++shots[station.turretController->currentSocket]; });
+    });
+
+    ASSERT_TRUE(rider.PointsGunAt(MiddleOf(alien)));
+    const std::string left = rider.Trigger(Side::Left);
+    ASSERT_TRUE(ann.Plays("expect shown 20 \n hold " + left + "\n until shown Reloading \n release " + left));
+    EXPECT_TRUE(alien->IsDead);
+    EXPECT_NEAR(shots[WeaponStation::Left], 20, 1);
+    EXPECT_EQ(shots[WeaponStation::Right], 0);
+    shots = {};
+    ASSERT_TRUE(ann.Plays("tap " + left + "\n until shown 20"));
+    EXPECT_EQ(shots[WeaponStation::Left], 0) << "It fired while it was reloading.";
+
+    Presses(turret, "Weapons/Cannon");
+    ASSERT_TRUE(ann.Plays("tap " + rider.Trigger(Side::Right) + "\n wait 0.6"));
+    EXPECT_EQ(shots, (std::array{2, 0}));
+}
+
+TEST_P(VehicleYard, AMechWithACockpitIsWalkedUpASlopeAndFightsOnAlone) {
+    ann.game.Do([] { FindByName("Walker")->Destroy(); });
+    SceneObject& mech = *ann.Ask([] { return network->Create("Mech", {-16, 0, 0}, {}); });
+    ASSERT_TRUE(ann.Plays("walk -8,0,0 1"));
+    EXPECT_FALSE(mech.GetBelow<TeleportSnapPoint>());
+    ann.game.Do([&] {
+        UpgradeController& upgrades = *mech.Get<UpgradeController>();
+        EXPECT_TRUE(UpgradeController::IsLocked(upgrades.Offers().at(0)));
+        upgrades.upgrades.at(0).seconsToUpgrade = 0.1f;
+        upgrades.Upgrade("Drivable");
+    });
+    story.peers.Run(0.3f);
+    ASSERT_NO_FATAL_FAILURE(Boards(mech));
+    ASSERT_TRUE(rider.Steers("W", 3.4f));
+    const Vector3 top = PlaceOf(mech);
+    EXPECT_GT(top.y, 2);
+    EXPECT_NEAR(ann.Ask([] { return Senses::Feet().y; }), top.y + 3.3f, 0.01f);
+    EXPECT_EQ(ann.Ask([] { return Senses::Floor().WorldScale(); }), Vector3::One);
+
+    const Ref<ZelvorActor> alien = rider.Dummy({-8, 0, 36}, 150);
+    story.peers.Run(1);
+    EXPECT_EQ(alien->HealthShare(), 1) << "Its mind should rest.";
+    ASSERT_TRUE(rider.GetsOff());
+    EXPECT_FALSE(mech.Get<VehicleSeats>()->Driver());
+    EXPECT_TRUE(ann.Sees([&] { return alien->IsDead; }, 8));
+}
+
+TEST_P(VehicleYard, AMechStepsAsItIsDriven) {
+    SceneObject& mech = Named("Walker");
+    ASSERT_NO_FATAL_FAILURE(Boards(mech));
+    const bool isFlat = GetParam() == Story::Gear::Mouse;
+    const auto stateAfter = [&](const std::string& press) {
+        EXPECT_TRUE(ann.Plays(press + "\n wait 0.6"));
+        return ann.Ask([&] { return mech.Get<GroundDrive>()->anim->State(); });
+    };
+    if (isFlat) {
+        EXPECT_EQ(stateAfter("hold D"), "Turn");
+        EXPECT_EQ(stateAfter("release D"), "Stand");
+    }
+    EXPECT_EQ(stateAfter(isFlat ? "hold S" : "stick left 0 -1"), "Walk");
+    // The foot that stands goes ahead below a body that backs up.
+    const auto foot = [&] {
+        return ann.Ask([&] {
+            Skeleton& legs = *mech.Get<GroundDrive>()->anim->object.Get<Skeleton>();
+            const Vector3 left = mech.transform.PointToLocal(legs.Position(legs.Find("Foot.L"))),
+                          right = mech.transform.PointToLocal(legs.Position(legs.Find("Foot.R")));
+            return left.y < right.y ? left : right;
+        });
+    };
+    int ahead = 0, back = 0;
+    for (int frame = 0; frame < 60; ++frame) {
+        const Vector3 before = foot();
+        story.peers.Run(1 / 90.0f);
+        const float way = foot().z - before.z;
+        if (std::abs(way) < 0.3f)
+            ++(way > 0 ? ahead : back);
+    }
+    EXPECT_GT(ahead, 3 * back);
+}
+
+TEST_P(VehicleYard, ATankTurnsStopsAtAWallAndTakesItsDriverWithIt) {
+    SceneObject& tank = Named("Tank");
+    ASSERT_NO_FATAL_FAILURE(Boards(tank));
+    ASSERT_TRUE(rider.Steers("W", 1.5f));
+    EXPECT_NEAR(PlaceOf(tank).z, 7.5f, 0.3f) << "Its nose should touch the bunker.";
+    ASSERT_TRUE(rider.Steers("D", 0.6f));
+    // Keys turn smoothly, and a stick in steps for as long as it is pushed.
+    EXPECT_NEAR(ann.Ask([&] { return tank.transform.Rotation().ToEuler().y; }),
+                GetParam() == Story::Gear::Mouse ? 33 : 40, 1.5f);
+    EXPECT_LT(PlaceOf(tank).z, 7.25f) << "Its corner should stay out of the bunker.";
+
+    const auto hit = [&](ZelvorActor& victim, int amount) {
+        ann.game.Do([&] { victim.TakeDamage(amount, DamageType::Bullet, 0, FindByName("Land"), nullptr); });
+    };
+    ZelvorActor &hull = *tank.Get<ZelvorActor>(), &driver = *tank.Get<VehicleSeats>()->Driver();
+    hit(driver, 9999);
+    hit(hull, hull.StartingHealth * 4 / 5);
+    EXPECT_TRUE(ann.Plays("until shown Eject \n expect health > 0"));
+    hit(hull, 9999);
+    EXPECT_TRUE(driver.IsDead);
+    EXPECT_TRUE(ann.Plays("until health > 0"));
+    EXPECT_TRUE(ann.Ask([] { return ZelvorPlayerController::instance->teleportEnabled; }));
+}
+
+TEST_P(VehicleYard, ATankIsPushedOffARockWithoutALeap) {
+    SceneObject& tank = Named("Tank");
+    ASSERT_NO_FATAL_FAILURE(Boards(tank));
+    const Vector3 start = PlaceOf(tank);
+    ann.game.Do([&] {
+        const Ref<SceneObject> rock = CreateEmpty(
+            "Rock", {.position = start + Vector3{2.6f, 1, 2}, .rotation = Quaternion::Euler(0, 20, 0)});
+        rock->layer = 12;
+        rock->Add<BoxCollider>()->SetSize({0.6f, 3, 0.5f});
+    });
+    const bool isFlat = GetParam() == Story::Gear::Mouse;
+    ASSERT_TRUE(ann.Plays(isFlat ? "hold D" : "stick right 1 0"));
+    float longest = 0;
+    for (int frame = 0; frame < 120; ++frame) {
+        const Vector3 before = PlaceOf(tank);
+        story.peers.Run(1 / 90.0f);
+        longest = std::max(longest, Distance(before, PlaceOf(tank)));
+    }
+    ASSERT_TRUE(ann.Plays(isFlat ? "release D" : "stick right 0 0"));
+    EXPECT_GT(Distance(start, PlaceOf(tank)), 0.3f) << "It should have met the rock.";
+    EXPECT_LT(longest, 0.05f);
+}
+
+TEST_P(VehicleYard, ADriverHasTheHandlesAgainAfterAMenu) {
+    SceneObject& tank = Named("Tank");
+    ASSERT_NO_FATAL_FAILURE(Boards(tank));
+    const GunHandles& gun = *tank.GetBelow<GunHandles>();
+    const std::string look =
+        GetParam() == Story::Gear::Mouse ? "tap E \n wait 0.5 \n" : "menu \n wait 0.5 \n";
+    ASSERT_TRUE(ann.Plays(look));
+    EXPECT_FALSE(gun.IsHeldByBoth());
+    ASSERT_TRUE(ann.Plays(look));
+    EXPECT_TRUE(gun.IsHeldByBoth());
+}
+
+TEST_P(VehicleYard, WhoGetsOffBesideRisingLandOrAtItsEndStandsOnGround) {
+    if (GetParam() != Story::Gear::Mouse)
+        GTEST_SKIP() << "With a headset one leaves for a place that one has seen.";
+    SceneObject& tank = Named("Tank");
+    // Its exit is in the slope, and then beyond the ways.
+    for (const Vector3 place : {Vector3{-8.6f, 0, 17}, Vector3{-36.8f, 0, 0}}) {
+        ann.game.Do([&] { tank.transform.SetPlace({9, 0, 2}, {}); });
+        ASSERT_TRUE(ann.Plays("wait 0.3"));
+        ASSERT_NO_FATAL_FAILURE(Boards(tank));
+        ann.game.Do([&] { tank.transform.SetPosition(place); });
+        ASSERT_TRUE(ann.Plays("wait 0.2"));
+        ASSERT_TRUE(rider.GetsOff());
+        ASSERT_TRUE(ann.Plays("wait 1"));
+        ann.game.Do([&] {
+            const Vector3 feet = Senses::Feet();
+            const auto ground =
+                physics->Ray(feet + Vector3::Up * 8, -Vector3::Up, 20, LayersNamed({"Ground"}));
+            ASSERT_TRUE(ground);
+            EXPECT_NEAR(feet.y, ground->point.y, 0.3f) << place.x;
+            EXPECT_TRUE(Paths::instance->NearestPoint(feet, 0.5f)) << place.x;
+        });
+        ann.game.Do([&] { RigTravel::StandAt(*ZelvorPlayerController::instance, {4, 0, 0}); });
+    }
+}
+
+TEST_P(VehicleYard, ATankRunsOverWhoBitesItAndHurtsNobodyWhileItStands) {
+    SceneObject& tank = Named("Tank");
+    ASSERT_NO_FATAL_FAILURE(Boards(tank));
+    const Vector3 here = PlaceOf(tank);
+    const Ref<ZelvorActor> ahead = rider.Dummy(here + Vector3{0, 0, 3.9f}, 80),
+                           beside = rider.Dummy(here + Vector3{2.6f, 0, 0}, 80),
+                           farAside = rider.Dummy(here + Vector3{5, 0, 2}, 80);
+    story.peers.Run(1);
+    EXPECT_EQ(ahead->HealthShare() + beside->HealthShare(), 2);
+    ASSERT_TRUE(rider.Steers("W", 1));
+    EXPECT_TRUE(ahead->IsDead);
+    EXPECT_LT(beside->HealthShare(), 1);
+    EXPECT_EQ(farAside->HealthShare(), 1);
+}
+
+TEST_P(VehicleYard, AShipFliesBothWaysFiresAllItHasAndCrashesWithoutItsPilot) {
+    SceneObject& ship = Named("Ship");
+    FlightDrive& drive = *ship.Get<FlightDrive>();
+    const RideableDropshipVFXController& effects = *ship.Get<RideableDropshipVFXController>();
+    ann.game.Do([&] {
+        AppSettings::instance->unlockedTech = {2};
+        ship.transform.SetPosition({0, 0, -12});
+    });
+    ASSERT_NO_FATAL_FAILURE(Boards(ship));
+    ASSERT_TRUE(rider.Steers("Space", 2.5f));
+    EXPECT_FALSE(effects.gearOpened);
+
+    const auto seatFromEyes = [&] {
+        return Senses::Eyes().PointToLocal(ship.Get<VehicleSeats>()->handles->transform.Position());
+    };
+    const Vector3 still = ann.Ask(seatFromEyes);
+    float tremble = 0;
+    ASSERT_TRUE(rider.Steers("W", 1));
+    ASSERT_TRUE(ann.Sees([&] {
+        tremble = std::max(tremble, Distance(seatFromEyes(), still));
+        // As after a turn, it is there from one frame to the next.
+        if (ship.transform.Position().z > 30 && !FindByName("Cliff"))
+            CreateEmpty("Cliff", {.position = Vector3{0, 30, 45}})->Add<BoxCollider>()->SetSize({30, 60, 2});
+        return drive.thrust == 0;
+    }));
+    EXPECT_LT(tremble, 0.001f);
+    EXPECT_NEAR(PlaceOf(ship).z, 44 - 8, 0.3f);
+
+    ann.game.Do([&] { FindByName("Cliff")->Destroy(); });
+    ASSERT_TRUE(rider.Steers("LeftControl", 3));
+    EXPECT_TRUE(effects.gearOpened);
+    const float ground = PlaceOf(ship).y;
+    EXPECT_NEAR(ground, ann.Ask([&] {
+        return physics->Ray({0, 9, 36}, -Vector3::Up, 20, LayersNamed({"Ground"}))->point.y;
+    }),
+                0.1f);
+    ASSERT_TRUE(rider.Steers("Space", 0.6f));
+
+    for (const char* weapon : {"Missiles", "Cannon", "Vulcan"}) {
+        const Ref<ZelvorActor> alien = rider.Dummy({3, 0, 60}, 40);
+        ASSERT_NO_FATAL_FAILURE(Presses(ship, std::string("Panel/Weapons/") + weapon));
+        ASSERT_TRUE(rider.PointsGunAt(MiddleOf(alien)));
+        ASSERT_TRUE(ann.Plays("tap " + rider.Trigger(Side::Right) + " 0.8"));
+        EXPECT_TRUE(alien->IsDead) << weapon;
+    }
+
+    ASSERT_NO_FATAL_FAILURE(Presses(ship, "Flying/Spaceship"));
+    ASSERT_TRUE(rider.PointsGunAt(ann.Ask([&] { return ship.transform.PointToWorld({20, 20, 60}); })));
+    const Quaternion before = ann.Ask([&] { return ship.transform.Rotation(); });
+    ASSERT_TRUE(rider.Steers("W", 0.7f));
+    const Vector3 turned = ann.Ask([&] { return before.Inverse() * ship.transform.Forward(); });
+    EXPECT_GT(turned.x, 0.15f);
+    EXPECT_GT(turned.y, 0.1f);
+    const Ref<ZelvorActor> hull = ship.Get<ZelvorActor>();
+    ASSERT_TRUE(rider.GetsOff());
+    EXPECT_NEAR(ann.Ask([] { return ZelvorPlayerController::instance->transform.Up().y; }), 1, 1e-4f);
+    EXPECT_TRUE(ann.Sees([&] { return hull->IsDead; }, 12));
+    EXPECT_TRUE(ann.Plays("expect health > 0"));
+}
+
+TEST_P(VehicleYard, ALandedShipLetsNobodyStandInItsNose) {
+    const Ref<ExtractionShipController> ship = ShipHome();
+    const Transform& hull = ship->hull->transform;
+    ann.game.Do(
+        [&] { ZelvorPlayerController::instance->transform.SetPosition(hull.PointToWorld({0.6f, 0, 4.5f})); });
+    story.peers.Run(1);
+    EXPECT_GT(ann.Ask([&] { return hull.PointToLocal(Senses::Eyes().Position()).x; }), 1.8f);
+}
+
+TEST_P(VehicleYard, TheShipHomeTurnsAndTiltsOnlyAScreen) {
+    const Ref<ExtractionShipController> ship = ShipHome();
+    ann.game.Do([&] { ship->TakeOff(); });
+    const auto rig = [] { return ZelvorPlayerController::instance->transform.Rotation(); };
+    const auto height = [&] { return ann.Ask([&] { return ship->hull->transform.Position().y; }); };
+    ASSERT_TRUE(ann.Sees([&] { return ship->hull->transform.Position().y > 0.01f; }, 3));
+    const Quaternion before = ann.Ask(rig);
+    float turned = 0;
+    for (int i = 0; i < 30; ++i) {
+        story.peers.Run(0.2f);
+        turned = std::max(turned, Angle(before * Vector3::Forward, ann.Ask(rig) * Vector3::Forward));
+        turned = std::max(turned, Angle(Vector3::Up, ann.Ask(rig) * Vector3::Up));
+    }
+    EXPECT_GT(height(), 20);
+    ann.game.Do([&] {
+        const Transform& hull = ship->hull->transform;
+        const Vector3 seat = hull.PointToLocal(Senses::Eyes().Position());
+        EXPECT_LT(std::abs(seat.x), 1.8f);
+        EXPECT_LT(std::abs(seat.z), 4.6f);
+        EXPECT_LT(Dot(Senses::Eyes().Forward(), hull.Forward()), -0.9f) << "They look out of the door.";
+    });
+    if (GetParam() == Story::Gear::Headset)
+        EXPECT_LT(turned, 0.1f);
+    else
+        EXPECT_GT(turned, 90);
+}
+
+TEST_P(VehicleYard, BitersGoForTheHullAndNotItsRiderAndCantReachItInTheAir) {
+    SceneObject& ship = Named("Ship");
+    for (const char* other : {"Tank", "Walker", "Tower", "Cannon tower", "Gun turret"})
+        ann.game.Do([&] { FindByName(other)->Destroy(); });
+    ASSERT_NO_FATAL_FAILURE(Boards(ship));
+    const Vector3 nose = PlaceOf(ship) + Vector3{0, 0, 11};
+    ann.game.Do([&] { network->Create("BugModel2AI", nose, Quaternion::Euler(0, 180, 0)); });
+    const ZelvorActor& hull = *ship.Get<ZelvorActor>();
+    ASSERT_TRUE(ann.Sees([&] { return hull.HealthShare() < 1; }, 8));
+    ASSERT_TRUE(rider.Steers("Space", 2));
+    const int health = hull.CurrentHealth;
+    story.peers.Run(4);
+    EXPECT_EQ(hull.CurrentHealth, health);
+}
+
+using InAMatch = testing::TestWithParam<Story::Gear>;
+INSTANTIATE_TEST_SUITE_P(Vehicles, InAMatch, testing::Values(Story::Gear::Mouse, Story::Gear::Headset),
+                         NameOfGear);
+
+TEST_P(InAMatch, AMechAndItsCockpitAreBoughtFromTheMenuAndATowerIsBuilt) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", GetParam());
+    ann.game.Do([] {
+        AppSettings::instance->totalExpPoints = 50000;
+        AppSettings::instance->UnlimitedResources = true;
+    });
+    ASSERT_TRUE(ann.Plays(R"(
+        press "Custom game"
+        press Right/Play
+        until scene is Desert
+        until health > 0
+        wait 1
+        look 0,1.7,40
+        mouse: tap E
+        headset: hand left -0.12,-0.25,0.38 -30,20,0
+        headset: tap RightLower
+        press "Tower card"
+        click -5,0,4
+        until count Tower is 1
+        press "Mech card"
+        click 5,0,5
+        until count Mech is 1)"));
+    SceneObject& mech = *ann.Ask([] { return FindByName("Mech(Clone)"); });
+    mech.Get<UpgradeController>()->upgrades.at(0).seconsToUpgrade = 0.2f;
+    ann.game.Do([] { AskMatch::CompleteResearch(Research::MechCockpit, {}, 0, ""); });
+    ASSERT_TRUE(ann.Plays(R"(
+        click Mech
+        press Actions/Upgrade
+        press "Mech cockpit"
+        wait 0.5
+        mouse: tap E
+        headset: tap RightLower)"));
+
+    Riding rider(story, ann);
+    ASSERT_TRUE(rider.TeleportsOnto(mech));
+    ASSERT_TRUE(rider.TakesHandles(mech));
+    // The menu takes the hands off the handles, and puts them back.
+    ASSERT_TRUE(
+        ann.Plays("mouse: tap E \n mouse: tap E \n headset: tap RightLower \n headset: tap RightLower"));
+    EXPECT_TRUE(mech.GetBelow<GunHandles>()->IsHeldByBoth());
+    ASSERT_TRUE(rider.LetsGo());
+    EXPECT_TRUE(ann.Ask([] { return ZelvorPlayerController::instance->teleportEnabled; }));
+}
+
+TEST(GodsVehicles, EachIsPlacedAndDrivenAndGivesItsSupplyBack) {
+    for (const auto& [title, name] : {std::pair{"RideableTank", "RideableTank"},
+                                      {"RideableWalker", "RideableWalker"},
+                                      {"Dropship", "RideableDropship"}}) {
+        SCOPED_TRACE(title);
+        Story story;
+        Story::Player& ann = InDesert(story);
+        story.peers.Run(1);
+        ann.game.Do([&] {
+            AppSettings::instance->UnlimitedResources = true;
+            for (const SettingsSheet& sheet : GodSheets())
+                if (const Setting* button = FindIn(sheet.settings, &Setting::title, std::string(title)))
+                    button->press();
+        });
+        ASSERT_TRUE(ann.Plays("click 0,0,8 \n wait 3 \n tap E"));
+        const Ref<SceneObject> vehicle = ann.Ask([&] { return FindByName(name + std::string("(Clone)")); });
+        ASSERT_TRUE(vehicle);
+        const auto supply = [&] {
+            return ann.Ask([] { return ZelvorPlayerController::instance->currentSupply; });
+        };
+        const auto place = [&] { return ann.Ask([&] { return vehicle->transform.Position(); }); };
+        EXPECT_GT(supply(), 0);
+
+        Riding rider(story, ann);
+        ASSERT_TRUE(rider.TeleportsOnto(*vehicle));
+        ASSERT_TRUE(rider.TakesHandles(*vehicle));
+        const Vector3 before = place();
+        ASSERT_TRUE(rider.Steers(vehicle->Get<FlightDrive>() ? "Space" : "W", 0.8f));
+        EXPECT_GT(Distance(place(), before), 1);
+        ann.game.Do([&] {
+            vehicle->Get<ZelvorActor>()->TakeDamage(9999, DamageType::Explosive, 0, vehicle, vehicle);
+        });
+        EXPECT_EQ(supply(), 0);
+    }
+}
+
+TEST(MannedGuns, HandsAtThePivotOrTooFarRoundKeepTheLastAim) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Headset, "gallery/vehicles");
+    Riding rider(story, ann);
+    ASSERT_TRUE(ann.Plays("until health > 0 \n wait 0.7"));
+    SceneObject& tower = *ann.Ask([] { return FindByName("Tower"); });
+    ASSERT_TRUE(rider.TeleportsOnto(tower));
+    const GunHandles& gun = *tower.GetBelow<GunHandles>();
+    const auto above = [&](const Ref<GunHandle>& handle) {
+        return Riding::Words(ann.Ask([&] { return handle->transform.Position() + Vector3::Up * 0.1f; }));
+    };
+    ASSERT_TRUE(ann.Plays("reach " + above(gun.leftHandle) + " left \n reach " + above(gun.rightHandle) +
+                          " right \n wait 0.2 \n tap LeftGrip \n tap RightGrip \n wait 0.1"));
+    ASSERT_TRUE(gun.IsHeldByBoth());
+    EXPECT_NEAR(gun.AimDirection().y, 0, 0.05f) << "Nobody takes them exactly where they are.";
+    ASSERT_TRUE(rider.LetsGo());
+    ASSERT_TRUE(rider.TakesHandles(tower));
+    const auto headingWithHandsAt = [&](Vector3 place) {
+        const std::string point = Riding::Words(ann.Ask([&] { return gun.transform.PointToWorld(place); }));
+        EXPECT_TRUE(ann.Plays("reach " + point + " left \n reach " + point + " right"));
+        return ann.Ask([&] { return SignedAngle(Vector3::Forward, gun.AimDirection().Flat(), Vector3::Up); });
+    };
+    EXPECT_NEAR(headingWithHandsAt({-0.3f, 0, -0.3f}), 45, 1);
+    EXPECT_NEAR(headingWithHandsAt({0, 0, 0}), 45, 1);
+    EXPECT_LT(headingWithHandsAt({-0.4f, 0, -0.02f}), 75);
+
+    ASSERT_TRUE(ann.Plays("head 0,1.7,-1.6 \n wait 0.1"));
+    EXPECT_FALSE(gun.IsHeld());
+    ASSERT_TRUE(ann.Plays("head 0,1.7,0"));
+    ASSERT_TRUE(rider.GetsOff());
+    EXPECT_LT(ann.Ask(Senses::Feet).y, 1);
+}
+
+}  // namespace

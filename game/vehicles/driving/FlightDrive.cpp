@@ -1,0 +1,137 @@
+#include "game/vehicles/driving/FlightDrive.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/maths/Numbers.h"
+#include "engine/physics/Physics.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/vehicles/VehicleSeats.h"
+#include "game/vehicles/driving/Sticks.h"
+#include "game/vehicles/guns/GunHandles.h"
+#include "game/vehicles/ships/RideableDropshipCollisionDetection.h"
+#include "game/vehicles/ships/RideableDropshipVFXController.h"
+#include "game/vehicles/ships/ShipExplosionDetection.h"
+
+namespace {
+
+/// Up to this throttle a ship hovers.
+constexpr float HoverThrust = 0.1f;
+constexpr float CoastingSeconds = 2;
+
+}  // namespace
+
+void FlightDrive::Describe(ClassOf<FlightDrive>& it) {
+    it.Field("speed", &FlightDrive::speed);
+    it.Field("thrustSensitvity", &FlightDrive::thrustSensitvity);
+    it.Field("liftSpeed", &FlightDrive::liftSpeed);
+    it.Field("rotationSpeed", &FlightDrive::rotationSpeed);
+    it.Field("rotVelocity", &FlightDrive::rotVelocity);
+}
+
+void FlightDrive::OnFirstFrame() {
+    seats = object.Get<VehicleSeats>();
+    probes = object.Get<RideableDropshipCollisionDetection>();
+    effects = object.Get<RideableDropshipVFXController>();
+    seats->DriverChanged.Add(*this, &FlightDrive::NoticeDriver);
+}
+
+void FlightDrive::WriteState(ValueList& state) {
+    state = {thrust, abandonedSeconds};
+}
+
+void FlightDrive::ReadState(StateReader& state) {
+    const float throttle = state.Read<float>(), abandoned = state.Read<float>();
+    if (!std::isfinite(throttle + abandoned))
+        return;
+    thrust = Clamp01(throttle);
+    abandonedSeconds = abandoned;
+}
+
+void FlightDrive::NoticeDriver() {
+    abandonedSeconds = !seats->Driver() && thrust > HoverThrust ? 0 : -1;
+    if (!seats->Driver() && abandonedSeconds < 0)
+        thrust = 0;
+}
+
+void FlightDrive::OnFrame() {
+    if (!IsMine() || object.Get<ZelvorActor>()->IsDead)
+        return;
+    if (seats->IsDrivenHere())
+        Fly();
+    else if (abandonedSeconds >= 0)
+        Plunge();
+    else if (!seats->Driver())
+        Level(2);
+    if (const bool isUnderWay = thrust > HoverThrust; isUnderWay != effects->moving)
+        isUnderWay ? effects->StartToMove() : effects->StopMovement();
+}
+
+// ---- With a driver
+
+void FlightDrive::Fly() {
+    constexpr float DeadZone = 0.1f;
+    const Sticks sticks = Sticks::Of(*seats->handles);
+    if (AppSettings::instance->defaultFlyingMode == FlyingMode::flyingPlatform)
+        SteerPlatform(sticks.turn);
+    else if (seats->handles->IsHeldByBoth())
+        transform.SetRotation(Slerp(transform.Rotation(), Quaternion::Look(seats->handles->AimDirection()),
+                                    rotVelocity * FrameTime()));
+    if (std::abs(sticks.move.y) >= DeadZone)
+        thrust = Clamp01(thrust + sticks.move.y * thrustSensitvity * FrameTime() / VRInteractor::PhysicsStep);
+    GoForward();
+}
+
+void FlightDrive::SteerPlatform(Vector2 stick) {
+    constexpr float ThrottleRate = 0.01f / VRInteractor::PhysicsStep;
+    Level(0.5f);
+    const float step = ThrottleRate * FrameTime();
+    rotationThrottle += std::clamp(Sticks::Push(stick.x) - rotationThrottle, -step, step);
+    if (rotationThrottle != 0)
+        transform.Turn({0, rotationThrottle * rotationSpeed * FrameTime(), 0});
+
+    const float lift = Sticks::Push(stick.y);
+    if (lift == 0)
+        return;
+    if (thrust < HoverThrust)
+        effects->ElevateShip();
+    if (lift > 0 ? probes->CanMoveUp() : probes->CanMoveDown()) {
+        transform.SetPosition(transform.Position() + Vector3::Up * (lift * liftSpeed * FrameTime()));
+        probes->KeepOffGround();
+    }
+}
+
+void FlightDrive::GoForward() {
+    if (thrust > 0 && !probes->CanMoveForward())
+        thrust = 0;
+    if (thrust <= 0)
+        return;
+    transform.SetPosition(transform.Position() + transform.Forward() * (thrust * speed * FrameTime()));
+    probes->KeepOffGround();
+}
+
+/// Even from straight up or down, it takes no longer than so many seconds.
+void FlightDrive::Level(float seconds) {
+    const Quaternion now = transform.Rotation(), upright = Quaternion::Euler(0, now.ToEuler().y, 0);
+    if (Distance(now.Up(), Vector3::Up) > 1e-4f)
+        transform.SetRotation(TurnToward(now, upright, 90 / seconds * FrameTime()));
+}
+
+// ---- Without
+
+void FlightDrive::Plunge() {
+    constexpr float Shove = 10, NoseDownRate = 12, LongestFall = 15;
+    abandonedSeconds += FrameTime();
+    const float falling = std::max(abandonedSeconds - CoastingSeconds, 0.0f);
+    Vector3 velocity = transform.Forward() * (thrust * speed);
+    if (falling > 0) {
+        velocity += transform.Forward() * Shove + physics->Gravity() * falling;
+        transform.SetRotation(
+            TurnToward(transform.Rotation(), Quaternion::Look(velocity), NoseDownRate * FrameTime()));
+    }
+    if (probes->WouldStrike(velocity * FrameTime()) || falling > LongestFall)
+        object.Get<ShipExplosionDetection>()->Explode();
+    else
+        transform.SetPosition(transform.Position() + velocity * FrameTime());
+}

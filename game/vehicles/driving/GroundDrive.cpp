@@ -1,0 +1,188 @@
+#include "game/vehicles/driving/GroundDrive.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/animation/Animator.h"
+#include "engine/maths/Numbers.h"
+#include "engine/paths/Agent.h"
+#include "engine/physics/Physics.h"
+#include "engine/sound/SoundSource.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/vehicles/VehicleSeats.h"
+#include "game/vehicles/driving/Sticks.h"
+
+namespace {
+
+PerGame<std::optional<bool>> chosenSmoothTurn;
+/// Slower than this, in metres a second, it stands.
+constexpr float Creeping = 0.3f;
+
+}  // namespace
+
+void GroundDrive::Describe(ClassOf<GroundDrive>& it) {
+    it.Field("speed", &GroundDrive::speed);
+    it.Field("rotationSpeed", &GroundDrive::rotationSpeed);
+    it.Field("snapAngle", &GroundDrive::snapAngle);
+    it.Field("halfLength", &GroundDrive::halfLength);
+    it.Field("halfWidth", &GroundDrive::halfWidth);
+    it.Field("moveInAllDirections", &GroundDrive::moveInAllDirections);
+    it.Field("byMainHand", &GroundDrive::byMainHand);
+    it.Field("anim", &GroundDrive::anim);
+    it.Field("hull", &GroundDrive::hull);
+    it.Field("engine", &GroundDrive::engine);
+}
+
+void GroundDrive::ChooseSmoothTurn(bool smooth) {
+    *chosenSmoothTurn = smooth;
+}
+
+bool GroundDrive::IsTurnSmooth() {
+    const AppSettings& settings = *AppSettings::instance;
+    return chosenSmoothTurn->value_or(settings.FPSMode || settings.turnMode == AppSettings::TurnMode::Smooth);
+}
+
+void GroundDrive::OnFirstFrame() {
+    seats = object.Get<VehicleSeats>();
+    lastPosition = transform.Position();
+    lastForward = transform.Forward();
+}
+
+void GroundDrive::OnFrame() {
+    if (seats->IsDrivenHere() && IsMine()) {
+        const Sticks sticks = Sticks::Of(*seats->handles, byMainHand);
+        Turn(sticks.turn.x);
+        Move(sticks.move);
+        StandOffWalls();
+    }
+    if (FrameTime() > 0)
+        ShowPace();
+    if (hull)
+        LieOnGround();
+}
+
+void GroundDrive::Turn(float lean) {
+    constexpr float AtRest = 0.06f, SecondsAStep = 0.4f;
+    const float side = Sticks::Push(lean);
+    sinceStep += FrameTime();
+    if (std::abs(lean) < AtRest || sinceStep > SecondsAStep)
+        snapped = 0;
+    if (side == 0)
+        return;
+    const Quaternion before = transform.Rotation();
+    if (IsTurnSmooth())
+        transform.TurnInWorld(side * rotationSpeed * FrameTime(), Vector3::Up);
+    else if (std::exchange(snapped, side) != side) {
+        transform.TurnInWorld(side * snapAngle, Vector3::Up);
+        sinceStep = 0;
+    }
+    // A step of a turn can't wait.
+    if (const std::optional<Vector3> push = PushOfWalls(); !push || (IsTurnSmooth() && IsTooMuch(*push)))
+        transform.SetRotation(before);
+}
+
+void GroundDrive::Move(Vector2 lean) {
+    constexpr float DeadZone = 0.08f, RiseRate = 8;
+    const auto felt = [](float value) { return std::abs(value) < DeadZone ? 0 : value; };
+    const Vector3 way{moveInAllDirections ? felt(lean.x) : 0, 0, felt(lean.y)};
+    Agent& agent = *object.Get<Agent>();
+    const Vector3 here = transform.Position();
+    if (way == Vector3::Zero || IsBlocked(transform.DirectionToWorld(way.Normalized())))
+        return;
+    agent.SetPosition(here);
+    if (!agent.IsOnGround())
+        return;
+    agent.Move(transform.DirectionToWorld(way) * (speed * FrameTime()));
+    // Baked ground has steps, which a rider would feel.
+    const Vector3 there = agent.Position();
+    transform.SetPosition({there.x, Blend(here.y, there.y, Clamp01(RiseRate * FrameTime())), there.z});
+    if (const std::optional<Vector3> push = PushOfWalls(); push && IsTooMuch(*push))
+        transform.SetPosition(here);
+}
+
+// Baked ground keeps only its middle away from them.
+bool GroundDrive::IsBlocked(Vector3 direction) const {
+    return WallBefore(direction).has_value();
+}
+
+std::optional<Hit> GroundDrive::WallBefore(Vector3 direction, float aside) const {
+    constexpr float Height = 1.1f, Upright = 0.5f;
+    const Vector3 from = transform.PointToWorld({aside, 0, 0}) + Vector3::Up * Height;
+    for (const Hit& hit : physics->RayAll(from, direction, halfLength,
+                                          LayersNamed({"Default", "Ground", "Alive"}), Triggers::Skip))
+        if (std::abs(hit.normal.y) < Upright && !hit.object->GetAbove<Agent>())
+            return hit;
+    return std::nullopt;
+}
+
+std::optional<Vector3> GroundDrive::PushOfWalls() const {
+    // More than a flat wall asks of a turn would be a leap.
+    constexpr float Scratch = 0.05f, MostPush = 1;
+    if (halfWidth == 0)
+        return Vector3::Zero;
+    std::vector<Vector3> pushes{Vector3::Zero};
+    for (const Vector3 end : {transform.Forward(), -transform.Forward()})
+        for (const float aside : {-halfWidth, halfWidth})
+            if (const std::optional<Hit> wall = WallBefore(end, aside)) {
+                const Vector3 off = wall->normal.Flat().Normalized();
+                pushes.push_back(off * ((halfLength - wall->distance) * std::max(-Dot(end, off), 0.0f)));
+            }
+    const Vector3 push = *std::ranges::max_element(pushes, {}, &Vector3::Length);
+    if (push.Length() > MostPush || std::ranges::any_of(pushes, [&](Vector3 other) {
+            return Dot(other, push) < 0 && other.Length() > Scratch;
+        }))
+        return std::nullopt;
+    return push;
+}
+
+bool GroundDrive::IsTooMuch(Vector3 push) const {
+    constexpr float Deep = 0.2f;
+    return depth > Deep && push.Length() > depth;
+}
+
+void GroundDrive::StandOffWalls() {
+    // In metres a second. The view goes with it.
+    constexpr float Pace = 3;
+    const Vector3 push = PushOfWalls().value_or(Vector3::Zero);
+    depth = push.Length();
+    Agent& agent = *object.Get<Agent>();
+    if (depth == 0)
+        return;
+    agent.SetPosition(transform.Position());
+    if (!agent.IsOnGround())
+        return;
+    agent.Move(MoveToward(Vector3::Zero, push, Pace * FrameTime()));
+    transform.SetPosition(agent.Position().Flat() + Vector3::Up * transform.Position().y);
+}
+
+void GroundDrive::ShowPace() {
+    const float share = Clamp01(10 * FrameTime());
+    const Vector3 way = transform.Position() - std::exchange(lastPosition, transform.Position());
+    pace = Blend(pace, std::min(way.Length() / FrameTime(), speed), share);
+    const Vector3 forward = transform.Forward();
+    const float turned = SignedAngle(std::exchange(lastForward, forward), forward, Vector3::Up);
+    turning = Blend(turning, turned / FrameTime(), share);
+    if (anim) {
+        // Sideways it steps as it does ahead.
+        const bool backsUp = Dot(way, forward) < -0.5f * way.Length();
+        anim->Set("walk", pace > Creeping);
+        anim->Set("Speed", backsUp ? -pace : pace);
+        anim->Set("Turn", turning);
+    }
+    if (!engine)
+        return;
+    engine->SetEnabled(bool(seats->Driver()));
+    engine->pitch = Blend(0.5f, 0.85f, pace / speed);
+}
+
+void GroundDrive::LieOnGround() const {
+    constexpr float Reach = 1.5f, Rate = 6;
+    if (pace < Creeping)
+        return;
+    const std::optional<Hit> ground = physics->Ray(transform.Position() + Vector3::Up * Reach, -Vector3::Up,
+                                                   2 * Reach, LayersNamed({"Ground"}), Triggers::Skip);
+    const Quaternion lean =
+        ground ? Quaternion::FromTo(Vector3::Up, transform.DirectionToLocal(ground->normal)) : Quaternion();
+    hull->transform.SetLocalRotation(
+        Blend(hull->transform.LocalRotation(), lean, Clamp01(Rate * FrameTime())));
+}

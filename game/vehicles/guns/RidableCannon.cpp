@@ -1,0 +1,111 @@
+#include "game/vehicles/guns/RidableCannon.h"
+
+#include "engine/network/Network.h"
+#include "game/actors/MayCaller.h"
+#include "game/actors/turrets/TurretEffectsController.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/JetPack.h"
+#include "game/player/movement/RigTravel.h"
+#include "game/vehicles/guns/GunHandles.h"
+#include "game/vehicles/guns/WeaponStation.h"
+
+void RidableCannon::Describe(ClassOf<RidableCannon>& it) {
+    it.Field("tower", &RidableCannon::tower);
+    it.Field("barrels", &RidableCannon::barrels);
+    it.Remote("ChangeTowerStructureType", &RidableCannon::ChangeTowerStructureType, From::Anyone);
+}
+
+void RidableCannon::OnCreated() {
+    station = object.Get<WeaponStation>();
+    if (!tower)
+        tower = object.GetAbove<ZelvorStructure>();
+    for (std::size_t i = 0; i < recoils.size(); ++i)
+        recoils[i].rest = barrels.at(i)->transform.LocalPosition();
+    tower->DeathEvent.Add(*this, &RidableCannon::DropCannon);
+    station->handles->GripChanged.Add(*this, &RidableCannon::AnnounceGrip);
+    station->turretController->Fired.Add(*this, &RidableCannon::ApplyRecoil);
+    object.Get<NetworkView>()->OwnerChanged.Add(*this, &RidableCannon::HandToGunner);
+    network->PlayerInScene.Add(*this, &RidableCannon::TellNewcomer);
+    network->PlayerLeft.Add(*this, [this](const RoomPlayer& player, Ending) {
+        if (player.number == gunner)
+            SetGunner(0);
+    });
+}
+
+// ---- Who mans it
+
+void RidableCannon::AnnounceGrip() {
+    using enum ZelvorStructure::StructureType;
+    if (!tower->object.IsDying())
+        Call(To::All, &RidableCannon::ChangeTowerStructureType, station->handles->IsHeld() ? Turret : Wall);
+}
+
+void RidableCannon::TellNewcomer(int player) {
+    if (station->handles->IsHeld())
+        Call(Receivers::Player(player), &RidableCannon::ChangeTowerStructureType,
+             ZelvorStructure::StructureType::Turret);
+}
+
+void RidableCannon::ChangeTowerStructureType(ZelvorStructure::StructureType type) {
+    constexpr float Platform = 15;
+    const int player = network->Caller().player;
+    if (type == ZelvorStructure::StructureType::Turret && MayCaller::Reach(transform.Position(), Platform))
+        SetGunner(player);
+    else if (player == gunner)
+        SetGunner(0);
+}
+
+void RidableCannon::SetGunner(int player) {
+    using enum ZelvorStructure::StructureType;
+    gunner = player;
+    tower->structureType = gunner != 0 ? Turret : Wall;
+    HandToGunner();
+}
+
+// It is given and not taken: a view that is free for all would let anybody destroy the tower.
+void RidableCannon::HandToGunner() {
+    const Ref<NetworkView> view = object.Get<NetworkView>();
+    if (gunner != 0 && view->IsMine() && view->Owner() != gunner)
+        view->SetOwner(gunner);
+}
+
+void RidableCannon::DropCannon() {
+    station->handles->SetUsable(false);
+    DropGunner();
+}
+
+// A tower that is recycled goes without dying.
+void RidableCannon::OnDisabled() {
+    if (tower->object.IsDying() && !tower->IsDead)
+        DropGunner();
+}
+
+void RidableCannon::DropGunner() const {
+    constexpr float OnDeck = 2.5f, AboveGround = 1;
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    if (!rig || rig->object.IsDying() || rig->IsGiant() ||
+        transform.Position().y - tower->transform.Position().y < AboveGround)
+        return;
+    if (Distance(RigTravel::Feet(*rig), transform.Position()) < OnDeck)
+        rig->object.Get<JetPack>()->Fall();
+}
+
+// ---- Recoil
+
+void RidableCannon::ApplyRecoil() {
+    const TurretEffectsController& gun = *station->turretController;
+    const bool isRapid = gun.effectType == TurretEffectsController::EffectType::Vulcan;
+    Recoil& recoil = recoils.at(std::size_t(gun.currentSocket));
+    recoil.back = isRapid ? 0.06f : 0.22f;
+    recoil.speed = isRapid ? 1 : 0.5f;
+}
+
+void RidableCannon::OnFrame() {
+    for (std::size_t i = 0; i < recoils.size(); ++i) {
+        Recoil& recoil = recoils[i];
+        if (recoil.back <= 0)
+            continue;
+        recoil.back = std::max(recoil.back - recoil.speed * FrameTime(), 0.0f);
+        barrels[i]->transform.SetLocalPosition(recoil.rest - Vector3::Forward * recoil.back);
+    }
+}

@@ -1,6 +1,0 @@
-#pragma once
-
-class ClassList;
-
-/// Vehicles, and whatever plays by itself.
-void AddVehicleAndAiClasses(ClassList& classes);

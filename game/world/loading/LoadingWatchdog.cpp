@@ -1,0 +1,45 @@
+#include "game/world/loading/LoadingWatchdog.h"
+
+#include <algorithm>
+
+#include "engine/content/Scenes.h"
+#include "engine/network/Network.h"
+#include "engine/time/Clock.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/foundation/travel/LoadingCompositorManager.h"
+#include "game/world/WorldBuilder.h"
+
+namespace {
+
+bool IsLevelOnItsWay() {
+    return network->IsLoadingScene() || (WorldBuilder::instance && !WorldBuilder::instance->worldLoaded);
+}
+
+}  // namespace
+
+void LoadingWatchdog::OnCreated() {
+    const Ref<LoadingCompositorManager> screen = object.Get<LoadingCompositorManager>();
+    screen->Shown.Add(*this, &LoadingWatchdog::Watch);
+    screen->Hidden.Add(*this, &LoadingWatchdog::Rest);
+}
+
+void LoadingWatchdog::Watch() {
+    if (watching.IsDone())
+        deadline = Game::Current()->clock.RealNow() + LongestWait;
+    watching.Stop();
+    watching = Start(CheckHideLoadingScreen());
+}
+
+Routine LoadingWatchdog::CheckHideLoadingScreen() {
+    for (int loadingScreenCheckTime = 30; loadingScreenCheckTime > 9; loadingScreenCheckTime -= 5) {
+        co_await RealSeconds(static_cast<float>(
+            std::min<double>(loadingScreenCheckTime, deadline - Game::Current()->clock.RealNow())));
+        if (!IsLevelOnItsWay() || Game::Current()->clock.HasReachedReal(deadline))
+            break;
+    }
+    const bool isStranded =
+        IsLevelOnItsWay() || Game::Current()->scenes.Active().Name() == CoreSceneLoader::LoaderScene;
+    LoadingCompositorManager::instance->HideLoadingScreen();
+    if (isStranded)
+        CoreSceneLoader::FallBackToMenu();
+}
