@@ -13,10 +13,10 @@ constexpr double RushOfBytes = 2.0 / 3, RushOfObjects = 5, RushOfCalls = 5, Rush
 constexpr std::size_t MostLate = 16 * 1024 * 1024;
 /// Getting into rooms makes the service work and others listen, so it counts as many messages.
 constexpr double EntryCost = 200;
-/// So does to be refused: who may not get in asks again a few times a second at most.
-constexpr double RefusalCost = 100;
 /// And as one more for so much of the room's `WelcomeWeight`.
 constexpr double ToldForMessage = 4096;
+/// To be refused: who may not get in asks again a few times a second at most.
+constexpr double RefusalCost = 100;
 constexpr double BundledCallCost = 0.2;
 /// So that even a master creates no more than 400 objects a second, and ten times as many in a rush.
 constexpr double CreationCost = 5;
