@@ -15,7 +15,7 @@ constexpr std::size_t MostLate = 16 * 1024 * 1024;
 constexpr double EntryCost = 200;
 /// And as one more for so much of the room's `WelcomeWeight`.
 constexpr double ToldForMessage = 4096;
-/// To be refused: who may not get in asks again a few times a second at most.
+/// To be refused: who may not get in must not ask again and again.
 constexpr double RefusalCost = 100;
 constexpr double BundledCallCost = 0.2;
 /// So that even a master creates no more than 400 objects a second, and ten times as many in a rush.

@@ -18,7 +18,7 @@ namespace RoomKeys {
 inline constexpr RoomKey<std::string> Level = "l";
 /// The mode as the list names it.
 inline constexpr RoomKey<std::string> Mode = "t";
-/// Of who has created the room.
+/// Of the room's master.
 inline constexpr RoomKey<std::string> PlayerName = "PlayerName";
 inline constexpr RoomKey<::GameType> GameType = "GameType";
 inline constexpr RoomKey<::DurationType> DurationType = "DurationType";

@@ -156,7 +156,11 @@ void CommunityMapsUIController::EndReplacing() {
 }
 
 MapDownload CommunityMapsUIController::Begin(const Order& order) {
+    // On a slow line, a match may begin while its map is still on the way.
+    if (order == ordered && !current.work.IsDone())
+        return current;
     CancelDownload();
+    ordered = order;
     current = {};
     newCopy = order.IsClone() ? order.saveUid : "";
     current.work = Start(Load(order, current));

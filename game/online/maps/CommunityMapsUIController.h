@@ -94,6 +94,7 @@ private:
         bool isForAll = false;
 
         bool IsClone() const { return saveUid != uid; }
+        bool operator==(const Order&) const = default;
     };
 
     void OnCreated() override;
@@ -119,6 +120,8 @@ private:
     Routine CheckDraft(ValueTable map);
 
     MapDownload current;
+    /// What `current` was begun for.
+    Order ordered;
     /// The id of the copy that `current` makes; else empty.
     std::string newCopy;
     /// One of the player's own, while `current` takes its place.

@@ -215,7 +215,7 @@ void MapStore::DropWaiting(const std::string& sender, const std::string& map) {
 FilesByHash::Name MapStore::Prepare(const Question& question, std::string_view bytes) {
     FilesByHash::Name file;
     question.aside(SlowWork::File, bytes.size(), [&] {
-        // Asked here, where one writes at a time: many may have been sent at once.
+        // Asked here, where few write at a time: many may have been sent at once.
         if (!files.IsDiskFull())
             file = files.Keep(bytes);
     });
