@@ -273,12 +273,16 @@ TEST(Editor, LosesNothingHoweverOneLeaves) {
 struct CountingPhotographer : GameScreen::Photographer {
     Image Picture(const Camera&, int width, int height) override {
         ++pictures;
+        ++sinceLast;
         return Image(width, height);
     }
     std::optional<Image> Fetch(const LiveTexture&) override { return std::nullopt; }
     bool HasSeen(const Drawn&) const override { return false; }
 
-    int pictures = 0;
+    /// Since the last call.
+    int TakeCount() { return std::exchange(sinceLast, 0); }
+
+    int pictures = 0, sinceLast = 0;
 };
 
 bool IsSavedWithPhotos() {
@@ -302,6 +306,26 @@ TEST(Editor, SavesByItselfWithoutTheHaltForNewPhotos) {
     maker.Does(MapMaker::OpensMenu +
                "press Map \n wait 0.3 \n press Body/Ways/Leave \n until scene is MainMenu");
     EXPECT_GT(photographer.pictures, first) << "they come before the map is left";
+}
+
+TEST(Editor, SavesWithOnePhotoAFrameAtMost) {
+    CountingPhotographer photographer;
+    MapMaker maker;
+    maker.ann.game.Do([&] { gameScreen->photographer = &photographer; });
+    maker.OpensFlatMap();
+    ASSERT_TRUE(maker.ann.SeesOnDisk(IsSavedWithPhotos));
+    const int first = photographer.pictures;
+    photographer.TakeCount();
+    maker.ann.game.Do([] {
+        MapDraft::instance->Change("description", std::string("Wind and sand"));
+        WorldEditor::instance->Save();
+    });
+    for (int frame = 0; frame < 400; ++frame) {
+        maker.ann.game.Step();
+        ASSERT_LE(photographer.TakeCount(), 1) << frame;
+    }
+    EXPECT_TRUE(maker.ann.SeesOnDisk(IsSavedWithPhotos));
+    EXPECT_EQ(photographer.pictures, first + 2) << "the list's and the map page's";
 }
 
 TEST(Editor, TakesThePhotosLaterThatALostRoomHasLeftOut) {

@@ -230,8 +230,17 @@ void WorldEditor::SaveAtOnce() {
 }
 
 void WorldEditor::SaveWhenBaked() {
-    if (object.Get<MapDraft>()->IsSaveAwaited() && !AwaitsShadows(0))
-        SaveNow();
+    if (!object.Get<MapDraft>()->IsSaveAwaited() || AwaitsShadows(0) || AwaitsPhotos())
+        return;
+    Write();
+    arePhotosOld = false;
+}
+
+// They show the shadows, too.
+bool WorldEditor::AwaitsPhotos() {
+    if (MapPhotos::instance && !std::exchange(arePhotosAwaited, true))
+        MapPhotos::instance->Renew();
+    return arePhotosAwaited = MapPhotos::instance && MapPhotos::instance->AreComing();
 }
 
 bool WorldEditor::HasToSave() const {
@@ -241,7 +250,7 @@ bool WorldEditor::HasToSave() const {
 
 void WorldEditor::SaveNow() {
     if (MapPhotos::instance)
-        MapPhotos::instance->Renew();
+        MapPhotos::instance->RenewAtOnce();
     Write();
     arePhotosOld = false;
 }
@@ -257,6 +266,7 @@ bool WorldEditor::Write() {
     if (!CanSave())
         return false;
     sinceSave = 0;
+    arePhotosAwaited = false;
     GroundShadows::instance->CatchUp();
     object.Get<MapDraft>()->Save(Things());
     return true;

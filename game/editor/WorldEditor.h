@@ -87,6 +87,7 @@ private:
     void SaveForGuests();
     void SaveInTime();
     bool AwaitsShadows(float due) const;
+    bool AwaitsPhotos();
     /// With all that was changed while the others got the map.
     void GoToMatch();
     /// For the way back.
@@ -103,7 +104,7 @@ private:
     /// Since "Play" was pressed.
     int savesForMatch = 0;
     float sinceSave = 0;
-    bool isSaveAskedFor = false;
+    bool isSaveAskedFor = false, arePhotosAwaited = false;
     /// They show less than was saved since.
     bool arePhotosOld = false;
     /// The player has read that it can't be saved.

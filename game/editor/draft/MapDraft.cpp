@@ -436,8 +436,8 @@ void MapDraft::Save(const std::vector<MapThing>& things) {
         FinishWriting();
     isSaveAwaited = false;
     Change("version", map.version + 1);
-    const auto groundFiles = GroundDraft::instance ? GroundDraft::instance->Files()
-                                                   : [] { return std::map<std::string, std::string>(); };
+    auto groundFiles = GroundDraft::instance ? GroundDraft::instance->Files()
+                                             : [] { return std::map<std::string, std::string>(); };
     World record;
     try {
         record = RecordWith(things);
@@ -447,16 +447,17 @@ void MapDraft::Save(const std::vector<MapThing>& things) {
     }
     changesWritten = changes;
     const auto place = PlaceForOwnMap(record.UID);
-    writing.emplace([record, place, groundFiles]() -> std::string {
-        try {
-            std::map<std::string, std::string> files = groundFiles();
-            files[record.UID + ".txt"] = World::ToJSON(record);
-            place(files);
-            return "";
-        } catch (const std::exception& error) {
-            return error.what();
-        }
-    });
+    writing.emplace(
+        [record = std::move(record), place, groundFiles = std::move(groundFiles)]() -> std::string {
+            try {
+                std::map<std::string, std::string> files = groundFiles();
+                files[record.UID + ".txt"] = World::ToJSON(record);
+                place(files);
+                return "";
+            } catch (const std::exception& error) {
+                return error.what();
+            }
+        });
 }
 
 bool MapDraft::FinishWriting() {

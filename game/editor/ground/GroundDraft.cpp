@@ -425,11 +425,14 @@ std::function<std::map<std::string, std::string>()> GroundDraft::Files() {
     std::map<std::string, std::string> others;
     if (const Ref<GroundFollowers> followers = object.Get<GroundFollowers>())
         followers->AddFile(others);
-    return [pictures, others, sheet = Sheet()] {
+    std::shared_ptr<const GroundSheet> sheet;
+    if (Sheet().HasOtherSizes())
+        sheet = std::make_shared<const GroundSheet>(Sheet());
+    return [pictures = std::move(pictures), others = std::move(others), sheet] {
         std::map<std::string, std::string> files = pictures.Encode();
         files.insert(others.begin(), others.end());
-        if (sheet.HasOtherSizes())
-            files[OtherSizes::Ground] = sheet.OtherSizes();
+        if (sheet)
+            files[OtherSizes::Ground] = sheet->OtherSizes();
         return files;
     };
 }

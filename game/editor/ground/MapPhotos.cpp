@@ -1,5 +1,7 @@
 #include "game/editor/ground/MapPhotos.h"
 
+#include <chrono>
+#include <future>
 #include <utility>
 #include <vector>
 
@@ -9,6 +11,8 @@
 #include "engine/objects/Find.h"
 #include "engine/panels/Canvas.h"
 #include "engine/panels/Picture.h"
+#include "engine/scenery/Exposure.h"
+#include "engine/scenery/GameScreen.h"
 #include "engine/time/Clock.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
@@ -46,7 +50,7 @@ std::vector<Ref<Canvas>> DisplaysOfMakers() {
 }
 
 /// Without those, and without the outlines of what this player has chosen.
-std::optional<Image> Photograph(const Camera& camera, int width, int height) {
+auto WithoutSigns(const auto& photograph) {
     const std::vector<Ref<EditorActor>> chosen = EditorSelection::instance->Things();
     for (const Ref<EditorActor>& thing : chosen)
         thing->ShowSelected(false);
@@ -54,7 +58,7 @@ std::optional<Image> Photograph(const Camera& camera, int width, int height) {
     for (const Ref<Canvas>& canvas : DisplaysOfMakers())
         displays.emplace_back(canvas,
                               std::exchange(canvas->object.layer, Game::Current()->content.Layer("UI")));
-    std::optional<Image> photo = camera.Picture(width, height);
+    auto photo = photograph();
     for (const auto& [canvas, layer] : displays)
         canvas->object.layer = layer;
     for (const Ref<EditorActor>& thing : chosen)
@@ -84,7 +88,7 @@ void MapPhotos::OnFirstFrame() {
 
 void MapPhotos::BeginWithOverview() {
     const bool isBare = MapDraft::instance->Map().terrain.thumbnailFileName.empty();
-    if (network->Room().IsMaster() && isBare && ForList())
+    if (network->Room().IsMaster() && isBare && gameScreen->photographer)
         WorldEditor::instance->Save();
 }
 
@@ -93,7 +97,8 @@ void MapPhotos::Take() {
     if (!eyes || developing)
         return;
     forList->transform.SetPlace(eyes->transform.Position(), eyes->transform.Rotation());
-    const std::optional<Image> photo = Photograph(*forList, PhotoWidth, PhotoHeight);
+    const std::optional<Image> photo =
+        WithoutSigns([&] { return forList->Picture(PhotoWidth, PhotoHeight); });
     if (!photo)
         return;
     SoundManager::instance->PlaySingle({"interface/shutter"});
@@ -149,11 +154,11 @@ std::shared_ptr<const Image> MapPhotos::ForList() {
         LogWarning(std::string("The map's picture can't be shown: ") + refusal.what());
     }
     if (!overview)
-        LookOver();
+        Look(Overview());
     return overview;
 }
 
-void MapPhotos::LookOver() {
+MapPhotos::Motif MapPhotos::Overview() const {
     // From behind the first gate, across the land.
     constexpr float Behind = 20, Beside = 9, Above = 10, Ahead = 20;
     MapThing gate;
@@ -166,30 +171,77 @@ void MapPhotos::LookOver() {
     const Transform& land = LandAround::instance->transform;
     const Vector3 from = land.PointToWorld(place - ahead * Behind + side * Beside + Vector3::Up * Above);
     forList->transform.SetPlace(from, Quaternion::Look(land.PointToWorld(place + ahead * Ahead) - from));
-    if (const std::optional<Image> photo = Photograph(*forList, PhotoWidth, PhotoHeight))
-        overview = std::make_shared<const Image>(*photo);
+    return {forList, PhotoWidth, PhotoHeight, &MapPhotos::overview};
 }
 
-void MapPhotos::LookDown() {
+MapPhotos::Motif MapPhotos::FromAbove() const {
     constexpr int Side = 512;
     constexpr float Above = 150;
     fromAbove->transform.SetPosition(table->transform.PointToWorld({0, Above, 0}));
     fromAbove->orthographicSize =
         MapDraft::instance->Map().terrain.Limits().y * table->transform.WorldScale().x;
-    if (const std::optional<Image> photo = Photograph(*fromAbove, Side, Side))
-        landFromAbove = std::make_shared<const Image>(*photo);
+    return {fromAbove, Side, Side, &MapPhotos::landFromAbove};
+}
+
+bool MapPhotos::IsOverviewWanted() const {
+    // One that the map has already may be what somebody has taken.
+    return !taken && (overview || MapDraft::instance->Map().terrain.thumbnailFileName.empty());
+}
+
+void MapPhotos::Look(const Motif& motif) {
+    const std::optional<Image> photo =
+        WithoutSigns([&] { return motif.camera->Picture(motif.width, motif.height); });
+    if (photo)
+        this->*motif.photo = std::make_shared<const Image>(*photo);
+}
+
+void MapPhotos::Renew() {
+    renewing.Stop();
+    if (gameScreen->photographer)
+        renewing = Start(RenewInTurns());
+}
+
+void MapPhotos::RenewAtOnce() {
+    renewing.Stop();
+    if (IsOverviewWanted())
+        Look(Overview());
+    Look(FromAbove());
+}
+
+Routine MapPhotos::RenewInTurns() {
+    if (IsOverviewWanted())
+        co_await Develop(Overview());
+    co_await Develop(FromAbove());
+}
+
+Routine MapPhotos::Develop(Motif motif) {
+    if (!*Exposure::instance) {
+        Look(motif);
+        co_return;
+    }
+    // The old one is better than a save that never comes.
+    constexpr double Patience = 3;
+    const Clock& clock = Game::Current()->clock;
+    const double end = clock.RealNow() + Patience;
+    // What lies there since a moment ago is still being loaded.
+    co_await Until([&] { return gameScreen->missing == 0 || clock.HasReachedReal(end); });
+    std::future<Image> photo =
+        WithoutSigns([&] { return (*Exposure::instance)->Expose(*motif.camera, motif.width, motif.height); });
+    const auto isThere = [&] { return photo.wait_for(std::chrono::seconds(0)) == std::future_status::ready; };
+    co_await Until([&] { return isThere() || clock.HasReachedReal(end); });
+    if (isThere())
+        this->*motif.photo = std::make_shared<const Image>(photo.get());
 }
 
 void MapPhotos::AddPictures(SavedPictures& pictures) {
     const MapRecords::WorldTerrain& files = MapDraft::instance->Map().terrain;
-    const bool renews = std::exchange(isToRenew, false);
-    if (!taken && (overview ? renews : files.thumbnailFileName.empty()))
-        LookOver();
-    if (renews || (!landFromAbove && files.miniMapFileName.empty()))
-        LookDown();
+    if (!taken && !overview && files.thumbnailFileName.empty())
+        Look(Overview());
+    if (!landFromAbove && files.miniMapFileName.empty())
+        Look(FromAbove());
     // Also those that are known: the last save may have failed.
-    if (const std::shared_ptr<const Image>& newest = taken ? taken : overview)
-        pictures.AddPhoto("terrain/thumbnailFileName", *newest);
+    if (const Photo& newest = taken ? taken : overview)
+        pictures.AddPhoto("terrain/thumbnailFileName", newest);
     if (landFromAbove)
-        pictures.AddPhoto("terrain/miniMapFileName", *landFromAbove);
+        pictures.AddPhoto("terrain/miniMapFileName", landFromAbove);
 }

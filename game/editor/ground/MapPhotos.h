@@ -10,6 +10,7 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/rooms/Allowance.h"
 #include "engine/scenery/Camera.h"
+#include "engine/time/Routine.h"
 #include "engine/time/SideTask.h"
 #include "game/editor/ground/SavedPictures.h"
 
@@ -43,9 +44,12 @@ public:
     /// sees it from its edge; null where nothing is drawn.
     std::shared_ptr<const Image> ForList();
 
-    /// The next save takes both anew, which halts the game for a moment. Without this it only takes those
-    /// that the map hasn't got yet.
-    void Renew() { isToRenew = true; }
+    /// Takes both anew for the next save, over some frames.
+    void Renew();
+    bool AreComing() const { return !renewing.IsDone(); }
+    /// The same at once, which halts the game for a moment.
+    void RenewAtOnce();
+    /// Takes only those that the map hasn't got yet.
     void AddPictures(SavedPictures& pictures);
 
 private:
@@ -55,17 +59,29 @@ private:
     void HidePrint();
     /// New maps are in the lists too, also when their makers leave without saving.
     void BeginWithOverview();
-    void LookOver();
-    void LookDown();
+    using Photo = std::shared_ptr<const Image>;
+    /// Of which camera, how large, and where it belongs.
+    struct Motif {
+        Ref<Camera> camera;
+        int width, height;
+        Photo MapPhotos::* photo;
+    };
+    /// The land as one sees it from its edge.
+    Motif Overview() const;
+    Motif FromAbove() const;
+    bool IsOverviewWanted() const;
+    void Look(const Motif& motif);
+    Routine RenewInTurns();
+    Routine Develop(Motif motif);
 
     void AskForPhoto(const std::string& bytes);
     void TakePhoto(const std::string& bytes);
 
-    std::shared_ptr<const Image> taken;
+    Photo taken;
     /// Of a map of which nobody has taken a picture.
-    std::shared_ptr<const Image> overview;
-    std::shared_ptr<const Image> landFromAbove;
-    bool isToRenew = false;
+    Photo overview;
+    Photo landFromAbove;
+    RoutineHandle renewing;
     std::optional<SideTask<std::string>> developing;
     std::map<int, Allowance> allowances;
 };

@@ -19,15 +19,16 @@ std::string SavedPictures::NameFile(const std::string& part, const char* ending)
     return known();
 }
 
-void SavedPictures::Add(const std::string& part, const Image& picture) {
-    AddAs(NameFile(part), picture, false);
+void SavedPictures::Add(const std::string& part, Image picture) {
+    AddAs(NameFile(part), std::make_shared<const Image>(std::move(picture)), false);
 }
 
-void SavedPictures::AddPhoto(const std::string& part, const Image& picture) {
+void SavedPictures::AddPhoto(const std::string& part, const std::shared_ptr<const Image>& picture) {
     AddAs(NameFile(part, ".jpg"), picture, true);
 }
 
-void SavedPictures::AddAs(const std::string& name, const Image& picture, bool isPhoto) {
+void SavedPictures::AddAs(const std::string& name, const std::shared_ptr<const Image>& picture,
+                          bool isPhoto) {
     if (IsFileName(name))
         entries.push_back({name, picture, isPhoto});
 }
@@ -35,6 +36,6 @@ void SavedPictures::AddAs(const std::string& name, const Image& picture, bool is
 std::map<std::string, std::string> SavedPictures::Encode() const {
     std::map<std::string, std::string> files;
     for (const Entry& entry : entries)
-        files[entry.name] = entry.isPhoto ? entry.picture.ToJpeg() : entry.picture.ToPng();
+        files[entry.name] = entry.isPhoto ? entry.picture->ToJpeg() : entry.picture->ToPng();
     return files;
 }

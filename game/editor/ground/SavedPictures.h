@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -11,9 +12,9 @@
 class SavedPictures {
 public:
     /// As it is, under the name that this part of the record holds: "terrain/heightMapFileNameL".
-    void Add(const std::string& part, const Image& picture);
+    void Add(const std::string& part, Image picture);
     /// The same as a small file, for what is only looked at.
-    void AddPhoto(const std::string& part, const Image& picture);
+    void AddPhoto(const std::string& part, const std::shared_ptr<const Image>& picture);
 
     /// Has a part of the record name a file from now on, for the master.
     static std::string NameFile(const std::string& part, const char* ending = ".png");
@@ -22,11 +23,11 @@ public:
     std::map<std::string, std::string> Encode() const;
 
 private:
-    void AddAs(const std::string& name, const Image& picture, bool isPhoto);
+    void AddAs(const std::string& name, const std::shared_ptr<const Image>& picture, bool isPhoto);
 
     struct Entry {
         std::string name;
-        Image picture;
+        std::shared_ptr<const Image> picture;
         bool isPhoto;
     };
     std::vector<Entry> entries;
