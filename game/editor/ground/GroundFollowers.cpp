@@ -153,10 +153,10 @@ void GroundFollowers::NoteGround() {
 void GroundFollowers::OnFrame() {
     if (quiet < 0 || !network->Room().IsMaster() || (quiet += FrameTime()) < Pause)
         return;
-    if (waiting.empty() && moves.empty())
-        Gather();
     // On a land of another size all would hang in the air meanwhile.
     const WorkShare share(std::chrono::milliseconds(hasNewSize ? 6 : 2));
+    if (waiting.empty() && moves.empty())
+        Gather();
     while (!(waiting.empty() && moves.empty()) && !share.IsUsed()) {
         if (moves.empty()) {
             moves = MovesOf(waiting.back());
