@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <functional>
 #include <optional>
+#include <utility>
 
 #include "bench/PlayedMatch.h"
 #include "engine/content/Content.h"
@@ -14,7 +15,8 @@
 #include "engine/objects/Find.h"
 
 // What guests can make the host do: create each template that they may, a hundred times, and take each call
-// that anybody may send, as fast as it comes through.
+// that anybody may send, as fast as it comes through. "Gap" is for how long the host and an honest guest
+// heard nothing of each other meanwhile, though both spoke all the time.
 
 namespace {
 
@@ -42,24 +44,80 @@ struct Frames {
     double median = 0, longest = 0;
 };
 
-/// In milliseconds.
-Frames FramesOf(Story& story, Story::Player& player, float seconds) {
-    story.peers.TakeFrames(player.game);
-    story.peers.Run(seconds);
+/// In milliseconds, since the last call.
+Frames FramesOf(Story& story, Story::Player& player) {
     std::vector<float> frames = story.peers.TakeFrames(player.game);
     std::ranges::sort(frames);
     return {frames[frames.size() / 2] * 1000.0, frames.back() * 1000.0};
 }
 
+Frames FramesOf(Story& story, Story::Player& player, float seconds) {
+    story.peers.TakeFrames(player.game);
+    story.peers.Run(seconds);
+    return FramesOf(story, player);
+}
+
+/// The host and a guest who only play.
+class HonestPair {
+public:
+    HonestPair(Story& story, Story::Player& host, Story::Player& guest)
+        : story(story), sides{Side{host}, Side{guest}} {}
+
+    void Run(float seconds) {
+        for (float left = seconds; left > 0; left -= Frame) {
+            // Less often than players may change something about themselves.
+            if (++beat % 3 == 0)
+                for (const Side& side : sides)
+                    side.player.game.Do([&] { network->Client().SetMyProperties({{"beat", beat}}); });
+            story.peers.Run(Frame);
+            for (Side& side : sides)
+                side.Listen();
+        }
+    }
+    /// In seconds, since the last call.
+    double TakeGap() {
+        int gap = 0;
+        for (Side& side : sides)
+            gap = std::max(gap, std::exchange(side.longest, 0));
+        return gap * Frame;
+    }
+
+private:
+    static constexpr float Frame = 1 / 90.0f;
+
+    struct Side {
+        Story::Player& player;
+        int heard = 0, silence = 0, longest = 0;
+
+        void Listen() {
+            int now = 0;
+            player.game.Do([&] {
+                for (const auto& [number, other] : network->Room().Players())
+                    if (const auto found = other.properties.find("beat");
+                        found != other.properties.end() && number != network->Room().Me().number)
+                        now = std::get<int>(found->second);
+            });
+            silence = std::exchange(heard, now) == now ? silence + 1 : 0;
+            longest = std::max(longest, silence);
+        }
+    };
+
+    Story& story;
+    Side sides[2];
+    int beat = 0;
+};
+
 void GuestObjects(benchmark::State& state) {
     Story story;
     Story::Player& host = story.Host("Ann");
     Story::Player& guest = story.Join("Ben", "Ann");
-    story.peers.Run(2);
+    HonestPair pair(story, host, story.Join("Cat", "Ann"));
+    pair.Run(2);
     const char* only = std::getenv("KELTARS_TEMPLATE");
     double worst = 0;
     for ([[maybe_unused]] auto round : state) {
-        std::printf("%-32s %9s %9s %9s %7s\n", "a hundred of", "before ms", "after ms", "worst ms", "errors");
+        std::printf("%-32s %9s %9s %9s %6s %7s\n", "a hundred of", "before ms", "after ms", "worst ms",
+                    "gap s", "errors");
         for (const Kind& kind : host.Ask(&KindsOfGuests)) {
             if (only && kind.name != only)
                 continue;
@@ -76,10 +134,13 @@ void GuestObjects(benchmark::State& state) {
                                                   .outlivesOwner = kind.outlivesOwner,
                                                   .isFree = kind.isFree}));
             });
-            const Frames coming = FramesOf(story, host, 2);
+            story.peers.TakeFrames(host.game);
+            pair.TakeGap();
+            pair.Run(2);
+            const Frames coming = FramesOf(story, host);
             const Frames after = FramesOf(story, host, 0.5f);
-            std::printf("%-32s %9.2f %9.2f %9.1f %7d\n", kind.name.c_str(), before.median, after.median,
-                        coming.longest, host.game.Get().log.Count(LogLevel::Error) - errors);
+            std::printf("%-32s %9.2f %9.2f %9.1f %6.2f %7d\n", kind.name.c_str(), before.median, after.median,
+                        coming.longest, pair.TakeGap(), host.game.Get().log.Count(LogLevel::Error) - errors);
             std::fflush(stdout);
             worst = std::max(worst, after.median - before.median);
             guest.game.Do([&] {
@@ -150,6 +211,7 @@ void GuestCalls(benchmark::State& state) {
     Story story;
     Story::Player& host = story.Host("Ann");
     Story::Player& guest = story.Join("Ben", "Ann");
+    HonestPair pair(story, host, story.Join("Cat", "Ann"));
     guest.game.Do([] {
         for (const char* kind : {"Mech", "Tank", "Bunker", "RideableTank", "Turret", "AK2_Rifle"})
             network->Create(kind, {5, 0, 5}, {});
@@ -157,10 +219,11 @@ void GuestCalls(benchmark::State& state) {
     story.peers.Run(3);
     double worst = 0;
     for ([[maybe_unused]] auto round : state) {
-        std::printf("%-56s %9s %9s %9s\n", "floods of", "median ms", "worst ms", "errors");
+        std::printf("%-56s %9s %9s %6s %9s\n", "floods of", "median ms", "worst ms", "gap s", "errors");
         for (const OpenCall& call : guest.Ask(&OpenCalls)) {
             const int errors = host.game.Get().log.Count(LogLevel::Error);
             story.peers.TakeFrames(host.game);
+            pair.TakeGap();
             int turn = 0;
             for (int frame = 0; frame < 180; ++frame) {
                 guest.game.Do([&] {
@@ -168,16 +231,14 @@ void GuestCalls(benchmark::State& state) {
                     for (int i = 0; arguments && i < (frame == 0 ? 4000 : 15); ++i)
                         network->Client().CallOthers(call.view, call.method->name, *arguments);
                 });
-                story.peers.Run(1 / 90.0f);
+                pair.Run(1 / 90.0f);
             }
-            std::vector<float> frames = story.peers.TakeFrames(host.game);
-            std::ranges::sort(frames);
-            const double median = frames[frames.size() / 2] * 1000.0;
-            std::printf("%-56s %9.2f %9.1f %9d\n", call.name.c_str(), median, frames.back() * 1000.0,
-                        host.game.Get().log.Count(LogLevel::Error) - errors);
+            const Frames frames = FramesOf(story, host);
+            std::printf("%-56s %9.2f %9.1f %6.2f %9d\n", call.name.c_str(), frames.median, frames.longest,
+                        pair.TakeGap(), host.game.Get().log.Count(LogLevel::Error) - errors);
             std::fflush(stdout);
-            worst = std::max(worst, double(frames.back()) * 1000);
-            story.peers.Run(6);
+            worst = std::max(worst, frames.longest);
+            pair.Run(6);
         }
     }
     state.counters["worst_ms"] = worst;
@@ -207,6 +268,7 @@ void GuestWords(benchmark::State& state) {
         {"a room's x", room("x", 1, 2)},
         {"a room's next map", room("NextMap", "aaa", "bbb")},
         {"a room's map", room("MapUID", "aaa", "bbb")},
+        {"a room's name", room("PlayerName", "Nobody", "Somebody")},
         {"owners",
          [](int) {
              for (const Ref<NetworkView>& view : FindAll<NetworkView>())
@@ -219,31 +281,35 @@ void GuestWords(benchmark::State& state) {
     Story::Player& host = isInLobby ? story.Add("Ann") : story.Host("Ann");
     if (isInLobby)
         Need(host.Plays(Story::IntoOwnLobby));
-    Story::Player& guest = isInLobby ? story.Add("Ben") : story.Join("Ben", "Ann");
-    if (isInLobby)
-        Need(guest.Plays("press \"Join a game\" \n press Ann \n until scene is Lobby"));
-    story.peers.Run(3);
+    const auto join = [&](const char* name) -> Story::Player& {
+        Story::Player& guest = isInLobby ? story.Add(name) : story.Join(name, "Ann");
+        if (isInLobby)
+            Need(guest.Plays("press \"Join a game\" \n press Ann \n until scene is Lobby"));
+        return guest;
+    };
+    Story::Player& guest = join("Ben");
+    HonestPair pair(story, host, join("Cat"));
+    pair.Run(3);
     double worst = 0;
     for ([[maybe_unused]] auto round : state) {
-        std::printf("%-32s %9s %9s %7s\n", "floods of", "median ms", "worst ms", "errors");
+        std::printf("%-32s %9s %9s %6s %7s\n", "floods of", "median ms", "worst ms", "gap s", "errors");
         for (const Word& word : words) {
             const int errors = host.game.Get().log.Count(LogLevel::Error);
             story.peers.TakeFrames(host.game);
+            pair.TakeGap();
             for (int frame = 0, turn = 0; frame < 180; ++frame) {
                 guest.game.Do([&] {
                     // What the service takes at once, and then in the long run.
                     for (int i = 0; i < (frame == 0 ? 1000 : 1); ++i)
                         word.say(++turn);
                 });
-                story.peers.Run(1 / 90.0f);
+                pair.Run(1 / 90.0f);
             }
-            std::vector<float> frames = story.peers.TakeFrames(host.game);
-            std::ranges::sort(frames);
-            const double median = frames[frames.size() / 2] * 1000.0;
-            std::printf("%-32s %9.2f %9.1f %7d\n", word.name, median, frames.back() * 1000.0,
-                        host.game.Get().log.Count(LogLevel::Error) - errors);
+            const Frames frames = FramesOf(story, host);
+            std::printf("%-32s %9.2f %9.1f %6.2f %7d\n", word.name, frames.median, frames.longest,
+                        pair.TakeGap(), host.game.Get().log.Count(LogLevel::Error) - errors);
             std::fflush(stdout);
-            worst = std::max(worst, double(frames.back()) * 1000);
+            worst = std::max(worst, frames.longest);
             // Until all has come through, and as much may come at once again.
             story.peers.Run(20);
         }
