@@ -34,7 +34,7 @@ PerGame<Turns> turns;
 /// What is faster was a teleport.
 constexpr float FastestTravel = 20;
 /// Of a flash that is an arm's length from the eyes, many times a second.
-constexpr float ScaleInAHand = 0.35f;
+constexpr float ScaleInAHand = 0.5f;
 
 }  // namespace
 
