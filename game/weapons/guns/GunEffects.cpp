@@ -33,8 +33,8 @@ struct Turns {
 PerGame<Turns> turns;
 /// What is faster was a teleport.
 constexpr float FastestTravel = 20;
-/// Of a flash that is an arm's length from the eyes, many times a second.
-constexpr float ScaleInAHand = 0.5f;
+/// Of a flash that is an arm's length from the eyes, and comes more than three times a second.
+constexpr float ScaleOfQuickInAHand = 0.5f;
 
 }  // namespace
 
@@ -103,11 +103,13 @@ void GunEffects::FXOnFire() {
     // The same sample over and over would drone.
     if (report && !gun->fireSound.IsNone())
         report->PlayOnce(gun->fireSound, dice->Float(0.85f, 1), dice->Float(0.96f, 1.04f));
-    const bool isInAHand = AskPlayer::Owns(gun->heldBy) && !gun->IsHeldOnScreen();
+    const bool isQuickInAHand =
+        gun->fireRate < 1 / 3.0f && AskPlayer::Owns(gun->heldBy) && !gun->IsHeldOnScreen();
+    const float scale = isQuickInAHand ? flashScale * ScaleOfQuickInAHand : flashScale;
     for (const Ref<SceneObject>& original : spawnOnFire) {
         SceneObject& flare = FlareOf(original);
         flare.SetActive(false);
-        flare.transform.SetLocalScale(Vector3::One * (isInAHand ? flashScale * ScaleInAHand : flashScale));
+        flare.transform.SetLocalScale(Vector3::One * scale);
         flare.transform.SetPlace(gun->Muzzle(), Quaternion::Look(gun->Barrel()));
         SideGlow::Show(flare, gun->Instigator());
         flare.SetActive(true);
