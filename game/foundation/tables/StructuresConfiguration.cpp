@@ -31,6 +31,7 @@ void StructureData::Describe(ClassOf<StructureData>& it) {
     it.Field("description", &StructureData::description);
     it.Field("unlockWith", &StructureData::unlockWith);
     it.Field("damage", &StructureData::damage);
+    it.Field("defends", &StructureData::defends);
     it.Field("blast", &StructureData::blast);
     it.Field("health", &StructureData::health);
     it.Field("picture", &StructureData::picture);

@@ -34,6 +34,8 @@ struct StructureData {
     std::string description, unlockWith;
     /// A second, to one enemy in its reach; to be shown, and 0 for what has no gun.
     int damage = 0;
+    /// Enemies have to get past it, by its guns or its cover. Who loses without any is told to build some.
+    bool defends = false;
     /// To be shown instead, for what bursts: at its centre.
     int blast = 0;
     /// As its template has it; to be shown, and 0 for what bursts.

@@ -1,7 +1,6 @@
 #include "game/match/results/DefeatAdvice.h"
 
 #include <algorithm>
-#include <initializer_list>
 
 #include "engine/PerGame.h"
 #include "engine/objects/Find.h"
@@ -12,6 +11,7 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/ModeTraits.h"
+#include "game/foundation/tables/StructuresConfiguration.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/results/PlayedLevel.h"
 
@@ -21,18 +21,18 @@ const MatchStats& Done() {
     return GameControllerBase::instance->Stats;
 }
 
-bool HasBuiltNone(std::initializer_list<const char*> kinds) {
-    return std::ranges::none_of(kinds,
-                                [](const char* kind) { return Done().StructuresCreated.contains(kind); });
+bool HasBuilt(const std::string& structure) {
+    return Done().StructuresCreated.contains(structure);
 }
 
 bool LacksExtractors() {
-    return HasBuiltNone({"MineralExtractor"}) && FindFirst<MineralSource>() &&
+    return !HasBuilt("MineralExtractor") && FindFirst<MineralSource>() &&
            StructuresCooldownController::IsAllowedByMap("MineralExtractor");
 }
 
 bool LacksGuns() {
-    return HasBuiltNone({"Turret", "SAM", "Bunker", "Tower"}) &&
+    const auto defends = [](const StructureData& row) { return row.defends && HasBuilt(row.prefab); };
+    return std::ranges::none_of(AppSettings::instance->structuresConfig.structures, defends) &&
            StructuresCooldownController::IsAllowedByMap("Turret");
 }
 

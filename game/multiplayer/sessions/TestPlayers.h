@@ -97,8 +97,10 @@ public:
             Press("Custom game");
             const int access = !password.empty() ? 2 : !privateName.empty() ? 3 : 1;
             game.Do([&] { Cast<Selector>(*FindControl("Head/Access"))->SetIndex(access); });
-            if (access > 1)
-                Type(password.empty() ? "Online/Room name" : "Online/Password", password + privateName);
+            if (access == 2)
+                Type("Online/Password", password);
+            if (access == 3)
+                Type("Online/Room name", privateName);
             Press("Right/Play");
         }
         void Browse() {
