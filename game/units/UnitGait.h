@@ -44,8 +44,10 @@ private:
     Ref<TalvecAISystem> unit;
     Vector3 lastPlace, lastForward;
     /// In degrees: how much the model has yet to turn, and how it leans, both seen from the unit.
-    float twist = 0, aside = 0;
+    float twist = 0;
     Quaternion lean;
+    /// In degrees: how far it has turned to where it is pushed.
+    float aside = 0;
     /// In degrees: how far a shot has tilted it, seen from the unit, and how fast that changes.
     Vector3 tilt, tilting;
     /// In degrees a second.
