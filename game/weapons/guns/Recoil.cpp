@@ -31,8 +31,10 @@ void Recoil::Kick(const RecoilSettings& settings, float roll) {
     const Vector2 thrown = Vector2{way.x, way.y} * (settings.angularRecoilKick * 10 * stringFactor);
     const float pushed = std::min(settings.recoilKick * 0.01f, FarthestBack);
     const float share = isQuick ? ShareOfQuickShot : 1;
-    climb = climb + (thrown - climb) * share;
-    back += (pushed - back) * share;
+    // A new string may begin while the gun is still up from the last one, and never throws it down.
+    if (isQuick || thrown.Length() > climb.Length())
+        climb = climb + (thrown - climb) * share;
+    back = std::max(back, back + (pushed - back) * share);
     stringFactor = std::min(stringFactor + settings.angularRecoilMultiStep, WildestString);
     recovery = settings.recoilRecovery;
     sinceShot = 0;
