@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 #include <SDL_syswm.h>
+#include <X11/XKBlib.h>
 #include <X11/extensions/Xrandr.h>
 #include <unistd.h>
 
@@ -48,6 +49,37 @@ void OutliveScreen(SDL_Window* window) {
         XSetIOErrorExitHandler(system.info.x11.display, [](Display*, void*) {}, nullptr);
 }
 
+SDL_SysWMinfo SystemOf(SDL_Window* window) {
+    SDL_SysWMinfo system;
+    SDL_VERSION(&system.version);
+    if (!SDL_GetWindowWMInfo(window, &system) || system.subsystem != SDL_SYSWM_X11)
+        throw std::runtime_error("Pictures can only be drawn into windows of X11.");
+    return system;
+}
+
+/// The kind of event that tells of another keyboard layout; 0 where there is none.
+int layoutEvent = 0;
+
+/// SDL takes no notice when the player switches to another of the desktop's layouts.
+void WatchLayout(SDL_Window* window) {
+    Display* server = SystemOf(window).info.x11.display;
+    if (!XkbQueryExtension(server, nullptr, &layoutEvent, nullptr, nullptr, nullptr))
+        return;
+    XkbSelectEventDetails(server, XkbUseCoreKbd, XkbStateNotify, XkbGroupStateMask, XkbGroupStateMask);
+    SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
+}
+
+/// Tells SDL that the keys themselves have changed, upon which it reads them again.
+void FollowLayout(const SDL_SysWMmsg& message, SDL_Window* window) {
+    if (layoutEvent == 0 || message.msg.x11.event.type != layoutEvent)
+        return;
+    const SDL_SysWMinfo system = SystemOf(window);
+    XEvent change{};
+    change.xmapping.type = MappingNotify;
+    change.xmapping.request = MappingKeyboard;
+    XSendEvent(system.info.x11.display, system.info.x11.window, False, NoEventMask, &change);
+}
+
 SDL_Window* Open(const std::string& title, int width, int height) {
     // The click that brings the window to the front presses what it is on.
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
@@ -66,6 +98,7 @@ SDL_Window* Open(const std::string& title, int width, int height) {
     }
     CloseWithTerminal();
     OutliveScreen(window);
+    WatchLayout(window);
     return window;
 }
 
@@ -75,14 +108,6 @@ void Close(SDL_Window* window) {
         return;
     SDL_DestroyWindow(window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
-}
-
-SDL_SysWMinfo SystemOf(SDL_Window* window) {
-    SDL_SysWMinfo system;
-    SDL_VERSION(&system.version);
-    if (!SDL_GetWindowWMInfo(window, &system) || system.subsystem != SDL_SYSWM_X11)
-        throw std::runtime_error("Pictures can only be drawn into windows of X11.");
-    return system;
 }
 
 /// Of the display at this place, in pictures a second; 0 when the system doesn't tell. Most that are called
@@ -123,8 +148,11 @@ GameWindow::~GameWindow() = default;
 void GameWindow::Update() {
     SDL_PumpEvents();
     SDL_Event event;
-    while (SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_FIRSTEVENT, SDL_KEYDOWN - 1) == 1)
+    while (SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_FIRSTEVENT, SDL_KEYDOWN - 1) == 1) {
         isClosed |= event.type == SDL_QUIT;
+        if (event.type == SDL_SYSWMEVENT)
+            FollowLayout(*event.syswm.msg, window.get());
+    }
     // Keys, mouse and game pads lie between these, for their sources to read. Nobody reads the rest.
     SDL_FlushEvents(SDL_FINGERDOWN, SDL_LASTEVENT);
     FollowDisplay();

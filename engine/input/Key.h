@@ -13,7 +13,8 @@ enum class Key : std::uint8_t {
     F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
     Keypad1, Keypad2, Keypad3, Keypad4, Keypad5, Keypad6, Keypad7, Keypad8, Keypad9, Keypad0,
     Left, Right, Up, Down, Home, End, PageUp, PageDown, Insert, Delete,
-    Escape, Tab, Space, Enter, Backspace, Minus, Equals, Comma, Period,
+    Escape, Tab, Space, Enter, Backspace,
+    Minus, Equals, LeftBracket, RightBracket, Backslash, Semicolon, Apostrophe, Comma, Period, Slash,
     LeftShift, RightShift, LeftControl, RightControl, LeftAlt, RightAlt,
 
     MouseLeft, MouseRight, MouseMiddle,

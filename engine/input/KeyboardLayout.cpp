@@ -5,7 +5,7 @@
 #include "engine/text/Utf8.h"
 
 KeyboardLayout::KeyboardLayout() {
-    for (int key = 0; key < Letters; ++key)
+    for (int key = 0; key <= int(Key::Z); ++key)
         labels[std::size_t(key)] = char('A' + key);
 }
 
@@ -25,6 +25,6 @@ Key KeyboardLayout::That(Key types) const {
 }
 
 void KeyboardLayout::Set(Key place, char32_t sign) {
-    if (int(place) < Letters && sign > ' ')
+    if (place <= Key::Slash && sign > ' ')
         labels[std::size_t(place)] = UpperCase(ToUtf8({&sign, 1}));
 }

@@ -5,7 +5,7 @@
 
 #include "engine/input/Key.h"
 
-/// What stands on the letters of the player's keyboard. The game knows keys by their places, Q being the
+/// What stands on the keys of the player's keyboard. The game knows keys by their places, Q being the
 /// first letter on each; but players read what is printed on theirs, and shortcuts go by the letter.
 class KeyboardLayout {
 public:
@@ -21,7 +21,6 @@ public:
     void Set(Key place, char32_t sign);
 
 private:
-    static constexpr int Letters = int(Key::Z) + 1;
-
-    std::array<std::string, Letters> labels;
+    /// Some layouts have letters where others have signs.
+    std::array<std::string, int(Key::Slash) + 1> labels;
 };

@@ -38,10 +38,9 @@ constexpr Row rows[] = {
     {SDL_SCANCODE_RETURN, Key::Enter},
     {SDL_SCANCODE_KP_ENTER, Key::Enter},
     {SDL_SCANCODE_BACKSPACE, Key::Backspace},
-    {SDL_SCANCODE_MINUS, Key::Minus},
-    {SDL_SCANCODE_EQUALS, Key::Equals},
-    {SDL_SCANCODE_COMMA, Key::Comma},
-    {SDL_SCANCODE_PERIOD, Key::Period},
+    {SDL_SCANCODE_MINUS, Key::Minus, 5},
+    {SDL_SCANCODE_SEMICOLON, Key::Semicolon, 2},
+    {SDL_SCANCODE_COMMA, Key::Comma, 3},
     {SDL_SCANCODE_LSHIFT, Key::LeftShift},
     {SDL_SCANCODE_RSHIFT, Key::RightShift},
     {SDL_SCANCODE_LCTRL, Key::LeftControl},
@@ -88,11 +87,13 @@ bool AsksToPaste(const SDL_Keysym& key, const Input& input) {
 }
 
 void Follow(KeyboardLayout& layout) {
-    for (int letter = 0; letter <= int(Key::Z); ++letter) {
-        const SDL_Keycode sign = SDL_GetKeyFromScancode(SDL_Scancode(SDL_SCANCODE_A + letter));
-        if (Types(sign))
-            layout.Set(Key(letter), char32_t(sign));
-    }
+    layout = {};
+    for (const Row& row : rows)
+        for (int i = 0; i < row.count; ++i) {
+            const SDL_Keycode sign = SDL_GetKeyFromScancode(SDL_Scancode(row.first + i));
+            if (Types(sign))
+                layout.Set(Key(int(row.key) + i), char32_t(sign));
+        }
 }
 
 void Take(const SDL_KeyboardEvent& event, Input& input) {

@@ -116,27 +116,32 @@ TEST_F(InWindow, ShortcutsGoByTheLetterAndTypeNothing) {
     const struct {
         const char* layout;
         char32_t atZ, atV;
-        Key undoes;
+        Key undoes, pastes;
         const char* label;
-    } keyboards[] = {{"English", 'z', 'v', Key::Z, "Z"},
-                     {"German", 'y', 'v', Key::Y, "Y"},
-                     {"Russian", U'я', U'м', Key::Z, "Я"}};
+    } keyboards[] = {{"English", 'z', 'v', Key::Z, Key::V, "Z"},
+                     {"German", 'y', 'v', Key::Y, Key::V, "Y"},
+                     {"Dvorak", ';', 'k', Key::Slash, Key::Period, ";"},
+                     {"Russian", U'я', U'м', Key::Z, Key::V, "Я"}};
     SDL_SetClipboardText("example.org");
     game.Do([] { input->isTyping = true; });
-    for (const auto& [name, atZ, atV, undoes, label] : keyboards) {
+    for (const auto& [name, atZ, atV, undoes, pastes, label] : keyboards) {
         game.Do([&] {
             input->layout = {};
             input->layout.Set(Key::Z, atZ);
             input->layout.Set(Key::V, atV);
-            if (atZ == 'y')
-                input->layout.Set(Key::Y, 'z');
+            if (atZ < 'z')
+                input->layout.Set(undoes, 'z');
+            if (atV < 'v')
+                input->layout.Set(pastes, 'v');
             EXPECT_EQ(input->layout.That(Key::Z), undoes) << name;
             EXPECT_EQ(input->layout.LabelsIn("Z"), label);
             EXPECT_EQ(input->layout.LabelsIn("Ctrl"), "Ctrl");
         });
         SDL_Event event{};
         event.key = {.type = SDL_KEYDOWN,
-                     .keysym = {.scancode = SDL_SCANCODE_V, .sym = SDL_Keycode(atV), .mod = KMOD_LCTRL}};
+                     .keysym = {.scancode = pastes == Key::V ? SDL_SCANCODE_V : SDL_SCANCODE_PERIOD,
+                                .sym = atV > 'z' ? SDL_Keycode(atV) : SDLK_v,
+                                .mod = KMOD_LCTRL}};
         SDL_PushEvent(&event);
         if (atV > 'z')
             PushText("м");
