@@ -46,50 +46,49 @@ private:
 };
 
 TEST(Backlog, WaitsForACardThatStandsStill) {
-    if (!OpenScreen())
+    const std::shared_ptr<void> screen = OpenScreen();
+    if (!screen)
         GTEST_SKIP() << "There are no graphics on this machine; run this below xvfb-run.";
-    Display* const display = XOpenDisplay(nullptr);
+    Display* const display = static_cast<Display*>(screen.get());
     const Window window = XCreateSimpleWindow(display, DefaultRootWindow(display), 0, 0, 8, 8, 0, 0, 0);
     XMapWindow(display, window);
     XSync(display, false);
-    {
-        Renderer renderer(reinterpret_cast<void*>(window));
-        renderer.SetHeavens({});
-        Restless restless(renderer.Library());
-        Layer* const layers[] = {&restless};
-        const Sight sight = Sight::Through({}, {}, 8, 8);
-        const auto draw = [&] { return renderer.Draw({&sight, 1}, layers); };
-        for (int frame = 0; frame < 3; frame++)
-            draw();
 
-        standsStill = true;
-        std::atomic<int> frames = 0;
-        std::thread driver([&] {
-            using namespace std::chrono_literals;
-            for (int before = -1; before != frames;) {
-                before = frames;
-                std::this_thread::sleep_for(500ms);
-            }
-            standsStill = false;
-            standsStill.notify_all();
-        });
-        // Enough for all the handles that the library has; it crashes when they run out.
-        constexpr int Many = 2000;
-        while (standsStill && frames < Many) {
-            draw();
-            ++frames;
-        }
-        EXPECT_LT(frames, Many) << "the game has to wait before the handles run out";
-        driver.join();
+    Renderer renderer(reinterpret_cast<void*>(window));
+    renderer.SetHeavens({});
+    Restless restless(renderer.Library());
+    Layer* const layers[] = {&restless};
+    const Sight sight = Sight::Through({}, {}, 8, 8);
+    const auto draw = [&] { return renderer.Draw({&sight, 1}, layers); };
+    for (int frame = 0; frame < 3; frame++)
+        draw();
 
-        bool isDrawn = false;
-        for (int frame = 0; frame < 100 && !isDrawn; frame++) {
-            isDrawn = draw();
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    standsStill = true;
+    std::atomic<int> frames = 0;
+    std::thread driver([&] {
+        using namespace std::chrono_literals;
+        for (int before = -1; before != frames;) {
+            before = frames;
+            std::this_thread::sleep_for(500ms);
         }
-        EXPECT_TRUE(isDrawn) << "and goes on drawing";
+        standsStill = false;
+        standsStill.notify_all();
+    });
+    // Enough for all the handles that the library has; it crashes when they run out.
+    constexpr int Many = 2000;
+    while (standsStill && frames < Many) {
+        draw();
+        ++frames;
     }
-    XCloseDisplay(display);
+    EXPECT_LT(frames, Many) << "the game has to wait before the handles run out";
+    driver.join();
+
+    bool isDrawn = false;
+    for (int frame = 0; frame < 100 && !isDrawn; frame++) {
+        isDrawn = draw();
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    EXPECT_TRUE(isDrawn) << "and goes on drawing";
 }
 
 }  // namespace
