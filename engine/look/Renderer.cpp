@@ -131,7 +131,7 @@ void Renderer::Stage::Render(const Sight& sight, Layers layers, Use use, std::si
 }
 
 std::future<Image> Renderer::Stage::Finish(RenderTarget* target, int width, int height) {
-    struct Exposure {
+    struct CardCopy {
         std::vector<Pixel> pixels;
         int width, height;
         std::promise<Image> picture;
@@ -143,15 +143,14 @@ std::future<Image> Renderer::Stage::Finish(RenderTarget* target, int width, int 
             picture.set_value(std::move(image));
         }
     };
-    auto exposure =
-        std::make_unique<Exposure>(std::vector<Pixel>(std::size_t(width) * height), width, height);
-    std::future<Image> picture = exposure->picture.get_future();
-    const auto done = [](void*, std::size_t, void* exposure) {
-        std::unique_ptr<Exposure>(static_cast<Exposure*>(exposure))->Develop();
+    auto copy = std::make_unique<CardCopy>(std::vector<Pixel>(std::size_t(width) * height), width, height);
+    std::future<Image> picture = copy->picture.get_future();
+    const auto done = [](void*, std::size_t, void* copy) {
+        std::unique_ptr<CardCopy>(static_cast<CardCopy*>(copy))->Develop();
     };
-    std::vector<Pixel>& pixels = exposure->pixels;
+    std::vector<Pixel>& pixels = copy->pixels;
     Texture::PixelBufferDescriptor room(pixels.data(), pixels.size() * sizeof(Pixel), Texture::Format::RGBA,
-                                        Texture::Type::UBYTE, done, exposure.release());
+                                        Texture::Type::UBYTE, done, copy.release());
     if (target)
         renderer->readPixels(target, 0, 0, std::uint32_t(width), std::uint32_t(height), std::move(room));
     else

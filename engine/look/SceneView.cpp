@@ -38,14 +38,14 @@ SceneView::SceneView(Renderer& renderer)
       store(std::make_unique<Store>(renderer)),
       likenesses(std::make_unique<Likenesses>(*store)) {
     gameScreen->photographer = this;
-    *Exposure::instance = this;
+    *LatePictures::instance = this;
 }
 
 SceneView::~SceneView() {
     if (gameScreen->photographer == this)
         gameScreen->photographer = nullptr;
-    if (*Exposure::instance == this)
-        *Exposure::instance = nullptr;
+    if (*LatePictures::instance == this)
+        *LatePictures::instance = nullptr;
 }
 
 void SceneView::Present() {

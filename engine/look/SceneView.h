@@ -11,8 +11,8 @@
 #include "engine/look/HeavensWatch.h"
 #include "engine/look/ProcessorLimit.h"
 #include "engine/look/Renderer.h"
-#include "engine/scenery/Exposure.h"
 #include "engine/scenery/GameScreen.h"
+#include "engine/scenery/LatePictures.h"
 #include "engine/scenery/ModelSearch.h"
 
 class Likenesses;
@@ -22,7 +22,7 @@ class Store;
 
 /// Shows the game in which it is made, as it is at the end of each frame, through its cameras. Both the game
 /// and the renderer must outlive it.
-class SceneView : public System, public GameScreen::Photographer, public Exposure {
+class SceneView : public System, public GameScreen::Photographer, public LatePictures {
 public:
     explicit SceneView(Renderer& renderer);
     ~SceneView() override;

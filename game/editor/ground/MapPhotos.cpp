@@ -11,8 +11,8 @@
 #include "engine/objects/Find.h"
 #include "engine/panels/Canvas.h"
 #include "engine/panels/Picture.h"
-#include "engine/scenery/Exposure.h"
 #include "engine/scenery/GameScreen.h"
+#include "engine/scenery/LatePictures.h"
 #include "engine/time/Clock.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
@@ -215,7 +215,7 @@ Routine MapPhotos::RenewInTurns() {
 }
 
 Routine MapPhotos::Develop(Motif motif) {
-    if (!*Exposure::instance) {
+    if (!*LatePictures::instance) {
         Look(motif);
         co_return;
     }
@@ -225,8 +225,8 @@ Routine MapPhotos::Develop(Motif motif) {
     const double end = clock.RealNow() + Patience;
     // What lies there since a moment ago is still being loaded.
     co_await Until([&] { return gameScreen->missing == 0 || clock.HasReachedReal(end); });
-    std::future<Image> photo =
-        WithoutSigns([&] { return (*Exposure::instance)->Expose(*motif.camera, motif.width, motif.height); });
+    std::future<Image> photo = WithoutSigns(
+        [&] { return (*LatePictures::instance)->Expose(*motif.camera, motif.width, motif.height); });
     const auto isThere = [&] { return photo.wait_for(std::chrono::seconds(0)) == std::future_status::ready; };
     co_await Until([&] { return isThere() || clock.HasReachedReal(end); });
     if (isThere())

@@ -8,14 +8,14 @@
 class Camera;
 
 /// Takes pictures that may come some frames later, so that the game never waits for the card to draw them.
-class Exposure {
+class LatePictures {
 public:
     /// What the camera sees at this moment, as `Camera::Picture` has it.
     virtual std::future<Image> Expose(const Camera& camera, int width, int height) = 0;
 
     /// Null where nothing is drawn.
-    static inline PerGame<Exposure*> instance{nullptr};
+    static inline PerGame<LatePictures*> instance{nullptr};
 
 protected:
-    ~Exposure() = default;
+    ~LatePictures() = default;
 };
