@@ -77,20 +77,27 @@ public:
     }
 
 private:
-    /// What was begun is shown even if there is a newer one by then, or land that is being shaped would stand
-    /// still.
     struct Coming {
         int version;
         std::shared_ptr<const Mesh> mesh;
         SideTask<CardMesh> card;
     };
 
-    bool TakeChange() override { return version != built.Version(); }
+    bool TakeChange() override {
+        const bool changes = std::exchange(seen, built.Version()) != built.Version();
+        isRestless = std::exchange(changed, changes) && changes;
+        return version != built.Version();
+    }
+    /// A large one is prepared beside the game, and its old shape stays until then. But who builds it anew in
+    /// each frame wants to see each.
     std::shared_ptr<const LoadedMesh> LoadMesh() override {
         constexpr std::size_t Large = 1000;
         if (version == built.Version())
             return loaded;
-        if (!coming && store.SpreadsLoading() && built.Get().positions.size() > Large) {
+        const bool mayWait = store.SpreadsLoading() && !isRestless && !built.Get().corners.empty();
+        if (coming && !mayWait && coming->version != built.Version())
+            coming.reset();
+        if (!coming && mayWait && built.Get().positions.size() > Large) {
             const auto mesh = std::make_shared<const Mesh>(built.Get());
             coming.emplace(built.Version(), mesh, SideTask<CardMesh>([mesh, isPlain = store.isPlain] {
                                return CardMesh(*mesh, isPlain);
@@ -113,7 +120,10 @@ private:
     }
 
     const BuiltMesh& built;
-    std::optional<int> version;
+    /// Of what is shown, and of the last frame.
+    std::optional<int> version, seen;
+    /// In the last frame; and in the one before it as well.
+    bool changed = false, isRestless = false;
     std::shared_ptr<const LoadedMesh> loaded;
     std::optional<Coming> coming;
 };

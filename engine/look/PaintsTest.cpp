@@ -158,7 +158,7 @@ TEST_F(Looks, BuiltMeshesFollowEveryChange) {
     });
 }
 
-TEST_F(Looks, LargeMeshesAreShownWhileTheyChangeInEachFrame) {
+TEST_F(Looks, LargeMeshesComeLaterUnlessTheyChangeInEachFrame) {
     Do([&] {
         const Ref<Camera> monitor = CreateEmpty("Monitor")->Add<Camera>();
         static_cast<Lens&>(*monitor) = *camera;
@@ -168,18 +168,29 @@ TEST_F(Looks, LargeMeshesAreShownWhileTheyChangeInEachFrame) {
         land->material = {"Flat"};
         land->Edit() = {.positions = {{-9, -9, 4}, {0, 9, 4}, {9, -9, 4}}, .corners = {0, 1, 2}};
         land->Edit().positions.resize(5000, {0, 0, 4});
-        const auto shows = [&](const std::string& colour) {
-            for (int frame = 0; frame < 2000; ++frame) {
-                land->Edit();
-                view->Present();
-                if (NameOf(view->Fetch(*monitor->target)->At(32, 32)) == colour)
+        const auto next = [&] {
+            view->Present();
+            return NameOf(view->Fetch(*monitor->target)->At(32, 32));
+        };
+        const auto comes = [&](const std::string& colour) {
+            for (int frame = 0; frame < 2000; ++frame)
+                if (next() == colour)
                     return true;
-            }
             return false;
         };
-        EXPECT_TRUE(shows("white"));
+        EXPECT_TRUE(comes("white"));
         land->Edit().colours.assign(5000, Blue);
-        EXPECT_TRUE(shows("blue"));
+        EXPECT_TRUE(comes("blue"));
+
+        land->Edit();
+        next();
+        for (const auto& [colour, name] : {std::pair{Red, "red"}, {Green, "green"}, {Blue, "blue"}}) {
+            land->Edit().colours.assign(5000, colour);
+            EXPECT_EQ(next(), name) << "what changes in each frame is shown in each";
+        }
+        next();
+        land->Edit().corners.clear();
+        EXPECT_EQ(next(), "black") << "and what is empty has nothing to wait for";
     });
 }
 
