@@ -125,17 +125,21 @@ double LongFrames::Run(const std::function<void()>& frame, const std::string& pa
     return milliseconds;
 }
 
-void LongFrames::LeaveOut(const std::string& place) {
+void LongFrames::LeaveOut(const std::string& place, const std::string& caller) {
     FindNames();
-    const auto isThere = [&](void* call) {
-        const auto found = calls.find(call);
-        return found != calls.end() && std::ranges::any_of(found->second.places, [&](const std::string& one) {
-                   return one.find(place) != one.npos;
-               });
+    const auto isIn = [](const std::vector<std::string>& all, const std::string& wanted) {
+        return std::ranges::any_of(all, [&](const std::string& one) { return one.find(wanted) != one.npos; });
+    };
+    const auto isLeftOutIn = [&](const std::vector<void*>& way) {
+        for (std::size_t i = 0; i < way.size(); ++i)
+            if (isIn(calls[way[i]].places, place) &&
+                (caller.empty() || (i + 1 < way.size() && isIn(calls[way[i + 1]].names, caller))))
+                return true;
+        return false;
     };
     for (Frame& frame : frames)
         std::erase_if(frame.moments, [&](const Moment& moment) {
-            const bool isLeftOut = std::ranges::any_of(moment.calls, isThere);
+            const bool isLeftOut = isLeftOutIn(moment.calls);
             frame.milliseconds -= isLeftOut ? moment.milliseconds : 0;
             return isLeftOut;
         });

@@ -22,8 +22,8 @@ public:
     double Run(const std::function<void()>& frame, const std::string& part = "");
 
     /// From now on it doesn't count what functions of that folder have taken, with all that they have called.
-    /// Of a library, it is the name of a function.
-    void LeaveOut(const std::string& place);
+    /// Of a library, it is the name of a function; with a caller, only what that one has called itself.
+    void LeaveOut(const std::string& place, const std::string& caller = "");
 
     double Longest() const;
     /// Of the frames of that part, or of all.

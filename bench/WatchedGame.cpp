@@ -78,12 +78,15 @@ void WatchedGame::NeedSuccess(const ScriptedPlayer& player) {
         throw std::runtime_error(player.Failure());
 }
 
-void WatchedGame::Play(const std::string& script, float atMost) {
+void WatchedGame::Play(const std::string& script, std::optional<float> atMost) {
+    constexpr float Longest = 600;
     shown.game.Do([&] { player->Perform(Script(script, "Ann").PlayedBy(*player)); });
-    const int last = watched + int(atMost / FrameTime);
+    const int last = watched + int(atMost.value_or(Longest) / FrameTime);
     while (player->IsBusy() && watched < last)
         Run(Now());
     NeedSuccess(*player);
+    if (player->IsBusy() && !atMost)
+        throw std::runtime_error("The player isn't done after ten minutes, in " + Now() + ".");
 }
 
 WatchedGame::Friend::Friend()
@@ -112,8 +115,8 @@ void WatchedGame::LetFriendPlay(const std::string& script) {
 void WatchedGame::Report(benchmark::State& state) {
     // A person sits beside the game.
     frames.LeaveOut("/game/scripted/");
-    // With a window, no frame waits until the card has drawn.
-    frames.LeaveOut("flushAndWait");
+    // With a window, no frame waits until the card has drawn it; but photos are waited for.
+    frames.LeaveOut("flushAndWait", "SceneView::Present");
     const double minutes = double(watched) * FrameTime / 60;
     std::printf("%s\n", frames.Told().c_str());
     state.counters["minutes"] = minutes;

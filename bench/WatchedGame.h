@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include <benchmark/benchmark.h>
@@ -32,8 +33,9 @@ public:
     void Run(const std::string& part, const std::function<void()>& deed = {});
     void RunFor(float seconds, const std::string& part);
     bool Has(const std::function<bool()>& condition);
-    /// Until the script ends, or so many seconds of it have been watched.
-    void Play(const std::string& script, float atMost = 600);
+    /// Until the script ends, or so many seconds of it have been watched. Without those it throws when it
+    /// doesn't come to its end.
+    void Play(const std::string& script, std::optional<float> atMost = {});
 
     /// Another player comes into the hangar, and can join this one's room. What that game takes doesn't
     /// count.
