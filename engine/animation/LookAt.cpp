@@ -25,6 +25,7 @@ void LookAt::Describe(ClassOf<LookAt>& it) {
     it.Field("target", &LookAt::target);
     it.Field("muzzle", &LookAt::muzzle);
     it.Field("limit", &LookAt::limit);
+    it.Field("speed", &LookAt::speed);
 }
 
 void LookAt::Solve() {
@@ -41,17 +42,25 @@ void LookAt::Solve() {
     const Vector3 start = direction;
     const float share = ShareWithin(limit, Angle(start, goal - from));
 
+    const Vector3 before = looked == Vector3::Zero ? start : looked;
     const auto wanted = [&] {
-        return Slerp(Quaternion::Identity, Quaternion::FromTo(start, goal - from), share) * start;
+        const Vector3 there =
+            Slerp(Quaternion::Identity, Quaternion::FromTo(start, goal - from), share) * start;
+        const float way = speed > 0 ? Angle(before, there) : 0, step = speed * FrameTime();
+        if (way <= step)
+            return there;
+        return Slerp(Quaternion::Identity, Quaternion::FromTo(before, there), step / way) * before;
     };
 
     for (int round = 0; round < Rounds; round++) {
-        if (Angle(direction, wanted()) < Exact)
+        looked = wanted();
+        if (Angle(direction, looked) < Exact)
             return;
         for (std::size_t i = 0; i < bones.size(); i++) {
             const int bone = skeleton.Find(bones[i]);
-            const Quaternion turn = Slerp(Quaternion::Identity, Quaternion::FromTo(direction, wanted()),
-                                          1 / static_cast<float>(bones.size() - i));
+            const Quaternion turn =
+                Slerp(Quaternion::Identity, Quaternion::FromTo(direction, looked = wanted()),
+                      1 / static_cast<float>(bones.size() - i));
             const Vector3 pivot = skeleton.Position(bone);
             skeleton.SetRotation(bone, turn * skeleton.Rotation(bone));
             from = pivot + turn * (from - pivot);

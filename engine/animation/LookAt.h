@@ -16,7 +16,12 @@ public:
     Ref<SceneObject> muzzle;
     /// The widest turn in degrees. The further a target lies behind, the less is tried.
     float limit = 80;
+    /// In degrees a second; with 0 it follows its target at once.
+    float speed = 0;
 
 private:
+    void OnEnabled() override { looked = Vector3::Zero; }
     void Solve() override;
+
+    Vector3 looked;
 };

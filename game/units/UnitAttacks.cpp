@@ -3,9 +3,11 @@
 #include <utility>
 
 #include "engine/animation/Animator.h"
+#include "engine/animation/Skeleton.h"
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
 #include "engine/paths/Agent.h"
+#include "engine/scenery/Drawn.h"
 #include "game/actors/upgrades/UpgradeController.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/units/MatchForUnits.h"
@@ -243,7 +245,7 @@ void UnitAttacks::CreateTalvecProjectile() {
 void UnitAttacks::ShootAt(Vector3 point) {
     unit->m_AbilityPicked = false;
     const TalvecAIAbility& ability = unit->m_TalvecAIAbility;
-    Vector3 muzzle = unit->RangedAttackTransform->transform.Position();
+    Vector3 muzzle = Muzzle();
     if (unit->hasTwinGuns && std::exchange(isOtherGunsTurn, !isOtherGunsTurn))
         muzzle = transform.PointToWorld(transform.PointToLocal(muzzle).Scaled({-1, 1, 1}));
     if (!ability.projectile) {
@@ -254,6 +256,13 @@ void UnitAttacks::ShootAt(Vector3 point) {
         ->Get<TalvecAIProjectile>()
         ->Launch(*unit, ShotDamage(ability.damage));
     ShowShot(muzzle, point - muzzle);
+}
+
+Vector3 UnitAttacks::Muzzle() {
+    const Ref<Skeleton> skeleton = unit->muzzleBone.empty() ? nullptr : object.GetBelow<Skeleton>();
+    const Ref<Drawn> model = skeleton ? skeleton->object.Get<Drawn>() : nullptr;
+    return model && model->IsSeen() ? skeleton->Position(skeleton->Find(unit->muzzleBone))
+                                    : unit->RangedAttackTransform->transform.Position();
 }
 
 void UnitAttacks::Lob(Vector3 muzzle, Vector3 point) {

@@ -13,6 +13,7 @@ void UnitGait::Describe(ClassOf<UnitGait>& it) {
     it.Field("model", &UnitGait::model);
     it.Field("leaning", &UnitGait::leaning);
     it.Field("stance", &UnitGait::stance);
+    it.Field("turnSpeed", &UnitGait::turnSpeed);
 }
 
 void UnitGait::OnFirstFrame() {
@@ -31,10 +32,14 @@ void UnitGait::OnFrame() {
     if (velocity.Length() > FastestPace)
         velocity = Vector3::Zero;
     pace = Blend(pace, velocity.Length(), 12 * FrameTime());
+    const float goal = StepAside(velocity), turned = Turn(goal);
+    // Who still faces elsewhere steps around before it strides out.
+    constexpr float Aligned = 60;
+    if (std::abs(twist - goal) > Aligned && !unit->flyingRoot)
+        pace = 0;
     // The clips know the stride of the model as it was made.
     unit->AIAnimator->Set("Speed", pace / model->transform.LocalScale().z);
 
-    const float turned = Turn(StepAside(velocity));
     if (!unit->flyingRoot)
         StepAround(turned);
     else if (unit->IsDead)
@@ -56,12 +61,15 @@ float UnitGait::StepAside(Vector3 velocity) {
 }
 
 float UnitGait::Turn(float goal) {
-    constexpr float QuickestTurn = 700;
+    constexpr float SecondsToSwing = 0.15f, EaseBelow = 0.07f;
     const Vector3 forward = transform.Forward();
     const float turned = SignedAngle(std::exchange(lastForward, forward), forward, Vector3::Up);
     // Who leaps or rolls turns by other rules.
     const float left = unit->IsOn() ? ::Repeat(twist - turned + 180, 360) - 180 : twist;
-    twist = MoveToward(left, goal, QuickestTurn * FrameTime());
+    // It gathers way, and comes to rest gently.
+    const float wanted = std::min(turnSpeed, std::abs(goal - left) / EaseBelow);
+    swing = std::min(wanted, swing + turnSpeed / SecondsToSwing * FrameTime());
+    twist = MoveToward(left, goal, swing * FrameTime());
     return twist - left;
 }
 

@@ -19,6 +19,8 @@ public:
     float leaning = 1;
     /// Of a large one: how far from its middle its feet stand, to the side and ahead.
     Vector2 stance;
+    /// How fast its body can turn, in degrees a second: the heavier, the slower.
+    float turnSpeed = 700;
 
     /// What it fires pushes its hull that way; it rocks until it has come to rest.
     void Rock(Vector3 push);
@@ -50,8 +52,8 @@ private:
     float aside = 0;
     /// In degrees: how far a shot has tilted it, seen from the unit, and how fast that changes.
     Vector3 tilt, tilting;
-    /// In degrees a second.
-    float turning = 0;
+    /// In degrees a second: how fast it is seen to turn, smoothed for its clips, and how fast it may by now.
+    float turning = 0, swing = 0;
     /// On the spot: -1 to the left, 1 to the right.
     int side = 0;
     float pace = 0, fallingSpeed = 0;

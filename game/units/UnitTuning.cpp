@@ -109,6 +109,7 @@ void UnitTuning::Describe(ClassOf<UnitTuning>& it) {
     it.Field("HeadTransform", &UnitTuning::HeadTransform);
     it.Field("HitEffectTransform", &UnitTuning::HitEffectTransform);
     it.Field("RangedAttackTransform", &UnitTuning::RangedAttackTransform);
+    it.Field("muzzleBone", &UnitTuning::muzzleBone);
     it.Field("hasTwinGuns", &UnitTuning::hasTwinGuns);
     it.Field("preferredTargetPoint", &UnitTuning::preferredTargetPoint);
     it.Field("FootStepSounds", &UnitTuning::FootStepSounds);

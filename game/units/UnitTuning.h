@@ -188,6 +188,8 @@ public:
     Ref<SceneObject> HeadTransform, HitEffectTransform;
     /// The muzzle.
     Ref<SceneObject> RangedAttackTransform;
+    /// Where its model has one: while the model is seen, shots leave from the end of this bone's gun.
+    std::string muzzleBone;
     /// Every other shot leaves from the same place on its other side.
     bool hasTwinGuns = false;
     /// May stay none.
