@@ -1,7 +1,11 @@
+#include <algorithm>
+
 #include "engine/animation/Skeleton.h"
 #include "engine/maths/Numbers.h"
+#include "engine/objects/Find.h"
 #include "engine/physics/BoxCollider.h"
 #include "game/actors/visuals/ActorVisualStatus.h"
+#include "game/actors/visuals/Remains.h"
 #include "game/gallery/battle/Skirmish.h"
 #include "game/units/testing/MotionWatch.h"
 
@@ -100,7 +104,7 @@ TEST_F(Arena, WhoLandsAsideHurriesThereInsteadOfJumping) {
     EXPECT_LT(Apart(*reaver, reaver->object.Get<UnitGait>()->model->transform.Position()), 0.1f);
 }
 
-/// Whoever begins to dissolve lies on the ground.
+/// Whoever is about to leave its body there lies on the ground.
 TEST_F(Arena, NobodyDiesStanding) {
     const auto height = [](TalvecAISystem& unit) {
         Skeleton& skeleton = *unit.object.GetBelow<Skeleton>();
@@ -119,11 +123,45 @@ TEST_F(Arena, NobodyDiesStanding) {
             standing = height(*unit);
             unit->Perish(DamageType::Bullet, 10);
         });
-        peers.Run(unit->object.Get<ActorVisualStatus>()->secondsToStartDissolving);
+        peers.Run(unit->object.Get<ActorVisualStatus>()->secondsToStartDissolving - 0.1f);
         game.Do([&] { lying = height(*unit); });
         EXPECT_LT(lying, standing * 0.6f) << kind;
         peers.Run(1);
     }
+}
+
+TEST_F(Arena, TheDeadLieOnAfterTheirUnitsAreGoneButNotTooMany) {
+    constexpr int Dead = 14, Most = 12;
+    std::vector<Ref<TalvecAISystem>> units;
+    for (int i = 0; i < Dead; ++i)
+        units.push_back(Dummy("BugModel2AI", {static_cast<float>(i) * 2 - Dead, 0, 0}));
+    peers.Run(0.5f);
+    game.Do([&] {
+        for (const auto& unit : units)
+            unit->Perish(DamageType::Bullet, 10);
+    });
+    peers.Run(2.5f);
+    EXPECT_EQ(std::ranges::count_if(units, [](const auto& unit) { return bool(unit); }), 0);
+    game.Do([] { EXPECT_EQ(FindAll<Remains>().size(), Most); });
+    peers.Run(4);
+    game.Do([] { EXPECT_TRUE(FindAll<Remains>().empty()); });
+}
+
+TEST_F(Arena, TheHeavierIsSeenToTurnMoreSlowly) {
+    const auto yetToTurn = [](TalvecAISystem& unit) {
+        return Angle(unit.transform.Forward(), unit.object.Get<UnitGait>()->model->transform.Forward());
+    };
+    const Ref<TalvecAISystem> droid = Dummy("CombatDroid", {}), mech = Dummy("Mech", {8, 0, 0});
+    peers.Run(0.5f);
+    game.Do([&] {
+        for (const auto& unit : {droid, mech})
+            unit->transform.SetRotation(unit->transform.Rotation() * Quaternion::Euler(0, 170, 0));
+    });
+    peers.Run(0.4f);
+    EXPECT_LT(yetToTurn(*droid), 30);
+    EXPECT_GT(yetToTurn(*mech), 60);
+    peers.Run(0.8f);
+    EXPECT_LT(yetToTurn(*mech), 5);
 }
 
 /// In a valley the ground below the middle says nothing about the feet.

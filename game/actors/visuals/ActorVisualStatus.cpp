@@ -17,6 +17,7 @@
 #include "game/actors/orders/ControllableActor.h"
 #include "game/actors/visuals/ActorHealthBar.h"
 #include "game/actors/visuals/CorruptedVisualization.h"
+#include "game/actors/visuals/Remains.h"
 #include "game/actors/visuals/UI_CombatText.h"
 #include "game/foundation/scripts/AutoDestroy.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -24,6 +25,7 @@
 #include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/units/TalvecAISystem.h"
+#include "game/units/UnitGait.h"
 #include "game/weapons/explosives/RadialExplosion.h"
 
 namespace {
@@ -222,6 +224,7 @@ void ActorVisualStatus::SetVisualState(VisualState newState) {
         ShowDeath();
         return;
     }
+    CancelDelays(&ActorVisualStatus::HideBody);
     CancelDelays(&ActorVisualStatus::StartDissolve);
     CancelDelays(&ActorVisualStatus::MakeItRagdollOnDeath);
     CancelDelays(&ActorVisualStatus::DisableRagdollColliders);
@@ -263,8 +266,13 @@ void ActorVisualStatus::ShowDeath() {
     if (structure && structure->structureType == ZelvorStructure::StructureType::CommandCenter &&
         ModeNow().isForBases)
         return;
-    if (HideBodyOnDeath && actor)
-        actor->SetActive(false);
+    if (HideBodyOnDeath && actor) {
+        // A wreck takes its place behind the fireball.
+        if (dieEffect && dieEffect->Get<Remains>())
+            Delay(Remains::SecondsUntilCovered, &ActorVisualStatus::HideBody);
+        else
+            HideBody();
+    }
     if (damagedGO)
         damagedGO->SetActive(false);
     if (DespawnOnDeath)
@@ -288,6 +296,10 @@ void ActorVisualStatus::ShowDeath() {
     MarkGround(explosionDecalPrefab, transform.Position() + Vector3::Up * 0.5f, 2.5f);
 }
 
+void ActorVisualStatus::HideBody() {
+    actor->SetActive(false);
+}
+
 void ActorVisualStatus::MakeItRagdollOnDeath() {
     const Ref<RigidBody> body = object.GetAbove<RigidBody>();
     if (!body)
@@ -298,6 +310,12 @@ void ActorVisualStatus::MakeItRagdollOnDeath() {
 }
 
 void ActorVisualStatus::StartDissolve() {
+    const Ref<UnitGait> gait = object.Get<UnitGait>();
+    if (gait && myActor->despawnOnDeath && meshesToDissolve.empty()) {
+        gait->SetEnabled(false);
+        Remains::Leave(*mesh, dissolveSoundEffect);
+        return;
+    }
     // Below the cries of those that still live.
     constexpr float Volume = 0.5f;
     if (!dissolveSoundEffect.IsNone())
