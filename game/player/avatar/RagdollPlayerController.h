@@ -16,7 +16,7 @@ public:
     Ref<LocomotionAvatarController> locomotionController;
     /// Marks where the fallen body lies.
     Ref<SceneObject> tutorialAlertTransform;
-    float secondsToGetUp = 0.5f;
+    float secondsToGetUp = 1;
 
     /// While it is on, the avatar's object should hang on nothing that moves.
     void RagdollOn(bool ragdoll);

@@ -99,7 +99,7 @@ void VisualStatus::OnRespawn() {
 }
 
 void VisualStatus::SetVisualState(VisualState newState) {
-    playerState = newState;
+    const bool wasDead = std::exchange(playerState, newState) == VisualState::Dead;
     AssignCharacterAvatar();
     if (newState != VisualState::Alive && newState != VisualState::Dead)
         return;
@@ -107,7 +107,11 @@ void VisualStatus::SetVisualState(VisualState newState) {
     for (const Ref<Collider>& hitBox : {headCollider, bodyCollider})
         if (hitBox)
             hitBox->SetEnabled(isAlive);
-    if (myCharacter->myPlayerController)
+    constexpr float SecondsToTakeUpArms = 0.8f;
+    CancelDelays(&VisualStatus::TakeUpArms);
+    if (myCharacter->myPlayerController && isAlive && wasDead)
+        Delay(SecondsToTakeUpArms, &VisualStatus::TakeUpArms);
+    else if (myCharacter->myPlayerController)
         ShowWeaponsToOthers(isAlive);
     isBodyLeft = isBodyLeft && !isAlive;
     // Only to themselves are the dead ghosts; the others see them lie.

@@ -70,6 +70,8 @@ private:
     void Collapse();
     void GetUp();
     void ShowWeaponsToOthers(bool show) const;
+    /// Once its body has got up.
+    void TakeUpArms() { ShowWeaponsToOthers(true); }
     void Float(SceneObject& plate, Vector3 place, Vector3 away, float size) const;
 
     Ref<ZelvorCharacter> myCharacter;
