@@ -128,15 +128,18 @@ void UnitGait::CatchUp(Vector3 way) {
 }
 
 void UnitGait::ComeToRest() {
-    constexpr float Stiffness = 170, Damping = 9, Stillness = 0.05f;
-    if (tilt == Vector3::Zero && tilting == Vector3::Zero)
+    constexpr float Stiffness = 170, Damping = 9, Stillness = 0.05f, SlumpDegrees = 9;
+    const Vector3 rest = Vector3::Right * (SlumpDegrees * slumped);
+    if (tilt == rest && tilting == Vector3::Zero)
         return;
     // A slow frame must not let it swing ever wider.
     const float seconds = std::min(FrameTime(), 1 / 30.0f);
-    tilting -= (tilt * Stiffness + tilting * Damping) * seconds;
+    tilting -= ((tilt - rest) * Stiffness + tilting * Damping) * seconds;
     tilt += tilting * seconds;
-    if (tilt.Length() < Stillness && tilting.Length() < 1)
-        tilt = tilting = Vector3::Zero;
+    if ((tilt - rest).Length() < Stillness && tilting.Length() < 1) {
+        tilt = rest;
+        tilting = Vector3::Zero;
+    }
 }
 
 void UnitGait::Stand() {

@@ -24,6 +24,8 @@ public:
 
     /// What it fires pushes its hull that way; it rocks until it has come to rest.
     void Rock(Vector3 push);
+    /// It hangs its head, or stands upright again.
+    void Slump(bool isStunned) { slumped = isStunned ? 1.0f : 0.0f; }
     /// The unit has just been put that far aside: one sees the body hurry after it, unless it is too far for
     /// that.
     void CatchUp(Vector3 way);
@@ -52,6 +54,7 @@ private:
     float aside = 0;
     /// In degrees: how far a shot has tilted it, seen from the unit, and how fast that changes.
     Vector3 tilt, tilting;
+    float slumped = 0;
     /// In degrees a second: how fast it is seen to turn, smoothed for its clips, and how fast it may by now.
     float turning = 0, swing = 0;
     /// On the spot: -1 to the left, 1 to the right.

@@ -3,12 +3,17 @@
 #include "engine/Game.h"
 #include "game/actors/visuals/ActorVisualStatus.h"
 #include "game/player/avatar/VisualStatus.h"
+#include "game/vehicles_ai/unit_ai/UnitGait.h"
 
 void StuntStateManager::StartStunt(float seconds) {
     if (const Ref<VisualStatus> player = object.Get<VisualStatus>())
         player->SetStunState(true);
-    else if (const Ref<ActorVisualStatus> visuals = object.Get<ActorVisualStatus>(); visuals && !marker)
+    else if (const Ref<ActorVisualStatus> visuals = object.Get<ActorVisualStatus>(); visuals && !marker) {
         marker = visuals->AddStuntVisualizator();
+        sparks = visuals->AddStunEffect();
+    }
+    if (const Ref<UnitGait> gait = object.Get<UnitGait>())
+        gait->Slump(true);
     CancelDelays(&Component::Destroy);
     Delay(seconds, &Component::Destroy);
     until = Game::Current()->clock.Now() + seconds;
@@ -19,6 +24,9 @@ float StuntStateManager::SecondsLeft() const {
 }
 
 void StuntStateManager::OnDestroyed() {
-    if (marker)
-        marker->Destroy();
+    for (const Ref<SceneObject>& sign : {marker, sparks})
+        if (sign)
+            sign->Destroy();
+    if (const Ref<UnitGait> gait = object.Get<UnitGait>())
+        gait->Slump(false);
 }

@@ -16,7 +16,7 @@ public:
 private:
     void OnDestroyed() override;
 
-    Ref<SceneObject> marker;
+    Ref<SceneObject> marker, sparks;
     /// In game time.
     double until = 0;
 };

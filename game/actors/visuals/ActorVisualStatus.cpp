@@ -63,6 +63,7 @@ void ActorVisualStatus::Describe(ClassOf<ActorVisualStatus>& it) {
     it.Field("damageVisualPercent", &ActorVisualStatus::damageVisualPercent);
     it.Field("alternativeAccent", &ActorVisualStatus::alternativeAccent);
     it.Field("corruptedVisualizator", &ActorVisualStatus::corruptedVisualizator);
+    it.Field("stunEffect", &ActorVisualStatus::stunEffect);
     it.Field("dieEffect", &ActorVisualStatus::dieEffect);
     it.Field("explosionDecalPrefab", &ActorVisualStatus::explosionDecalPrefab);
     it.Field("dieEffectTransform", &ActorVisualStatus::dieEffectTransform);
@@ -172,6 +173,12 @@ void ActorVisualStatus::RemoveCorruptedVisualizator() {
 
 Ref<SceneObject> ActorVisualStatus::AddStuntVisualizator() {
     return AddMarker(CorruptedVisualization::Stunned);
+}
+
+Ref<SceneObject> ActorVisualStatus::AddStunEffect() {
+    SceneObject& middle = dieEffectTransform ? *dieEffectTransform : object;
+    return stunEffect ? Create(*stunEffect, {.parent = middle, .position = middle.transform.Position()})
+                      : nullptr;
 }
 
 void ActorVisualStatus::SetAlternativeSkin() {

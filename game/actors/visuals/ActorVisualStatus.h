@@ -35,6 +35,8 @@ public:
     Colour alternativeAccent{1.0f, 0.3f, 0.04f};
     /// The template of the marks above who is stunned or has changed sides.
     Ref<SceneObject> corruptedVisualizator;
+    /// The template of what plays on a stunned body.
+    Ref<SceneObject> stunEffect;
 
     // At its death.
     /// Templates: what appears at `dieEffectTransform`, or at its foot, and what stays on the ground.
@@ -80,6 +82,8 @@ public:
     void RemoveCorruptedVisualizator();
     /// The caller destroys it when the stun is over. None without a template.
     Ref<SceneObject> AddStuntVisualizator();
+    /// What plays on its body meanwhile. The same holds for it.
+    Ref<SceneObject> AddStunEffect();
 
     void SetAlternativeSkin();
     /// Broader, and in dark plate.
