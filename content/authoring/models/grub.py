@@ -84,7 +84,7 @@ def grub():
     bones["seed"] = seed["seed"][:2] + (RINGS[3],)
     thing = body.build()
     beast = Scuttler(rig(thing, bones), RINGS[:6], carry, sway=.4, lag=.3)
-    beast.live(.5, .13, 16)
+    beast.live(.5, .13, 16, rolls=(84, .95, .85))
     add_burrow(beast)
     write_unit_moves("grub", beast, 1.8, [RINGS[0]])
     return [thing]

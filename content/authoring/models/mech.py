@@ -124,10 +124,10 @@ def load(walker, t):
 
 
 def death(walker, t):
-    fall = walker.collapse(t, .66, 22)
-    walker.turn("Gun.L", "x", -8 * fall)
-    walker.turn("Gun.R", "x", 6 * fall)
-    walker.turn("Pod.R", "y", -24 * fall)
+    fallen = walker.give_way(t)
+    walker.turn("Gun.L", "x", 34 * fallen)
+    walker.turn("Gun.R", "x", -24 * fallen)
+    walker.topple(fallen, 94)
 
 
 puppet = Strider(glazed(mech()), knees=-1)

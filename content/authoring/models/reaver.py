@@ -111,7 +111,7 @@ def reaver():
                               parent="belly")
     thing = body.build()
     beast = Scuttler(rig(thing, bones), [leg[0] for leg in LEGS], carry)
-    beast.live(.9, .28, 24)
+    beast.live(.9, .28, 24, rolls=(118, 1.6, 1.7))
     beast.biting(20, .48)
     add_breath(beast)
     add_roll(beast)

@@ -128,11 +128,12 @@ def aim(gunner, kick=0.0, spun=0.0):
 
 
 def death(gunner, t):
-    fall = gunner.collapse(t, .55, 62)
-    gunner.turn("Cannon", "x", -35 * fall)
-    gunner.turn("Head", "x", 20 * fall)
-    for side, _ in SIDES:
-        gunner.turn("UpperArm" + side, "x", -50 * fall)
+    fallen = gunner.give_way(t)
+    gunner.turn("Cannon", "x", -25 * fallen)
+    gunner.turn("Head", "x", 20 * fallen)
+    for side, degrees in ((".L", 25), (".R", -20)):
+        gunner.turn("UpperArm" + side, "x", degrees * fallen)
+    gunner.topple(fallen, 96)
 
 
 puppet = Strider(skinned(repeater()), knees=1)

@@ -46,7 +46,7 @@ def runner():
                      shell, GLOW_LIME)
     thing = body.build()
     beast = Scuttler(rig(thing, bones), ["front", "middle", "back"], carry)
-    beast.live(.22, .07, 12, turns_over=True)
+    beast.live(.22, .07, 12, rolls=(166, .75, .42))
     beast.biting(20, .48)
     write_unit_moves("runner", beast, 1.1, ["head", "arm.L", "arm.R", "tail1"])
     return [thing]

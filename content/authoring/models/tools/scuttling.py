@@ -8,6 +8,7 @@ from beast import SIDES, STEP, STRIKE, Beast, Mood, about, fall, pulse, rotation
 from puppet import keyed, stride, wave
 
 WALK_PLANTED, RUN_PLANTED = .6, .4      # the share of a step for which a foot stands
+ROLLED = .42                            # the share of its death after which one that rolls over lies
 
 
 class Scuttler(Beast):
@@ -63,8 +64,9 @@ class Scuttler(Beast):
             pose(frame / frames)
         return self.overreach
 
-    def live(self, length, lift, frames, turns_over=False):
-        """What all of them do. A walk takes so many frames, and the other clips are as slow or as quick."""
+    def live(self, length, lift, frames, rolls=None):
+        """What all of them do. A walk takes so many frames, and the other clips are as slow or as quick. Those
+        that die rolling over say how in `rolls`; others drop onto their bellies."""
         self.gait("walk", frames, length, lift, WALK_PLANTED, .4)
         self.gait("run", frames, length * 1.3, lift * 1.3, RUN_PLANTED, 1)
         self.turning(frames, lift)
@@ -72,8 +74,8 @@ class Scuttler(Beast):
         self.clip("hit", frames // 4 + 5, self.hit)
         self.clip("warn", frames + 12, self.warn)
         self.clip("birth", 14, self.birth, [(.8, STEP)])
-        dies, lands = (self.turn_over, .52) if turns_over else (self.collapse, .36)
-        self.clip("death", frames + 12, dies, [(lands, STEP)])
+        dies = (lambda t: self.roll_over(t, *rolls)) if rolls else self.collapse
+        self.clip("death", frames + 12, dies, [(ROLLED if rolls else .36, STEP)])
 
     def turning(self, frames, lift, degrees=26):
         """To the right; played backwards, to the left."""
@@ -128,15 +130,17 @@ class Scuttler(Beast):
                   up=.1 * rear - drop * (self.height - .4 * self.sway) / self.sway,
                   pitch=3 * drop - 18 * rear, roll=9 * drop, step=slide)
 
-    def turn_over(self, t):
-        """Is thrown onto its back, kicks, and draws its legs in."""
-        over = min(1, t / .52)
-        kick = self.sway * .35 * pulse(t, .5)
-        self.pose(Mood(rear=pulse(over, .4), limp=over), tuck=keyed(t, (0, 0), (.5, .1), (1, .42)),
+    def roll_over(self, t, degrees, side, rest):
+        """The legs of one side give way, and it rolls over them, kicks, and draws its legs in. It never leaves the
+        ground: on its side and at rest the middle of its body is so many heights above it."""
+        over = fall(t, 0, ROLLED)
+        kick = self.sway * .3 * pulse(t, .4)
+        self.pose(Mood(rear=pulse(t, .2), limp=min(1, t / ROLLED)), tuck=keyed(over, (0, 0), (.5, .25), (1, .42)),
                   step=lambda foot, phase: foot + Vector((0, kick * wave(3 * t + phase), 0)))
-        rise = self.sway * 4.4 * over * (1 - over) - .58 * self.height * over
-        roll = 166 * over + 9 * wave(t * 2.5) * over * (1 - t)
-        self.carry_off(Matrix.Translation((0, 0, rise)) @ about(self.head["body"], rotation("Y", roll)))
+        high = keyed(over, (0, 1), (.5, side), (1, rest)) * self.height
+        aside = .35 * high * math.radians(degrees) * over
+        self.carry_off(Matrix.Translation((aside, 0, high - self.height))
+                       @ about(self.head["body"], rotation("Y", degrees * over)))
 
 
 def work_jaws(beast, mood):

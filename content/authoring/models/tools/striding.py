@@ -1,5 +1,6 @@
 """The clips of heavy machines on two legs, with the bones Hips, Torso, and Thigh, Shin and Foot on each side."""
 
+import math
 from collections import namedtuple
 
 from mathutils import Matrix, Vector
@@ -9,6 +10,7 @@ from soldier import SIGNS, turned
 
 # In metres, frames, and the share of the cycle in which a foot stands. It goes length / planted * 24 / frames a second.
 Gait = namedtuple("Gait", "length lift planted frames lean")
+LANDS = .62     # the share of its death after which one lies
 
 
 class Strider(Puppet):
@@ -19,6 +21,10 @@ class Strider(Puppet):
         self.knee, self.height = Vector((0, -knees, 0)), self.head["Hips"].z
         for side in SIGNS:
             self.tail["Thigh" + side], self.tail["Shin" + side] = self.head["Shin" + side], self.head["Foot" + side]
+        skin = armature.children[0]
+        bones = [group.name for group in skin.vertex_groups]
+        self.hull = [(bones[max(vertex.groups, key=lambda part: part.weight).group], vertex.co.copy())
+                     for vertex in list(skin.data.vertices)[::4] if vertex.groups]
 
     def step(self, side, ahead=0.0, up=0.0, pitch=0.0):
         ankle = self.head["Foot" + side]
@@ -59,14 +65,25 @@ class Strider(Puppet):
         self.turn("Torso", "x", -7 * blow)
         self.turn("Torso", "y", 4 * blow)
 
-    def collapse(self, t, sink, tilt):
-        """It reels, the legs give, and it lands on its front at 0.7. Returns how far it has fallen."""
-        fall = min(1, max(0, (t - .25) / .45)) ** 2 - keyed(t, (0, 0), (.7, 0), (.78, .07), (.88, 0), (1, 0))
-        reel = keyed(t, (0, 0), (.12, 1), (.45, 0), (1, 0))
-        self.shift("Hips", (0, (.06 * reel - .2 * fall) * self.height, -sink * fall * self.height))
-        self.turn("Hips", "y", 7 * fall)
-        self.step(".L", .12 * self.height * fall)
+    def give_way(self, t):
+        """It reels, and a knee gives. Returns how far it has fallen over: `topple` it by that when the rest is posed."""
+        bounce = keyed(t, (0, 0), (LANDS, 0), (LANDS + .07, .05), (LANDS + .16, 0), (1, 0))
+        fallen = min(1, max(0, (t - .04) / (LANDS - .04))) ** 2.2 - bounce
+        reel, sag = keyed(t, (0, 0), (.1, 1), (.35, 0), (1, 0)), keyed(t, (0, 0), (.4, 1), (1, 1))
+        self.shift("Hips", (0, .05 * reel * self.height, -.2 * sag * self.height))
+        self.turn("Hips", "y", -7 * sag)
+        self.step(".L", .1 * self.height * fallen, .12 * self.height * fallen, 25 * fallen)
         self.step(".R")
-        self.turn("Torso", "x", tilt * fall - 12 * reel)
-        self.turn("Torso", "z", 14 * fall)
-        return fall
+        self.turn("Torso", "x", 9 * fallen - 12 * reel)
+        self.turn("Torso", "z", -12 * sag)
+        return fallen
+
+    def topple(self, fallen, degrees):
+        """All of it goes over its right heel, backward and to that side, and lies on the ground with what is lowest."""
+        heel = Matrix.Translation((self.head["Foot.R"].x, self.head["Foot.R"].y, 0))
+        over = heel @ Matrix.Rotation(math.radians(degrees * fallen), 4, Vector((-1, -.6, 0))) @ heel.inverted()
+        self.moved |= {bone: over @ self.motion(bone) for bone in self.rest}
+        # An antenna may sink in.
+        heights = sorted((self.moved[bone] @ point).z for bone, point in self.hull)
+        lift = Matrix.Translation((0, 0, -heights[len(heights) // 50] * min(1, 4 * fallen)))
+        self.moved = {bone: lift @ motion for bone, motion in self.moved.items()}
