@@ -43,6 +43,20 @@ def billows(seed, count):
     return np.sqrt(height / height.max())
 
 
+def domes(seed, count, smallest, largest):
+    """Of round lumps side by side: 1 on their backs, 0 in the creases between them."""
+    dice = np.random.RandomState(seed)
+    x, y = X + clouds(seed, 6, 1.8) * 0.025, Y + clouds(seed + 1, 6, 1.8) * 0.025
+    highest, next_one = np.zeros_like(X), np.zeros_like(X)
+    for _ in range(count):
+        away, angle, radius = dice.uniform(0, 1) ** 0.5 * 0.8, dice.uniform(0, 7), dice.uniform(smallest, largest)
+        inside = 1 - ((x - away * np.cos(angle)) ** 2 + (y - away * np.sin(angle)) ** 2) / radius ** 2
+        height = np.sqrt(np.maximum(inside, 0)) * radius / largest
+        next_one = np.maximum(next_one, np.minimum(highest, height))
+        highest = np.maximum(highest, height)
+    return ramp(-0.08, 0.5, highest - next_one) * ramp(0, 0.5, highest)
+
+
 def drops(seed, count, nearest, largest):
     dice, cover = np.random.RandomState(seed), np.zeros_like(X)
     for _ in range(count):
@@ -51,6 +65,27 @@ def drops(seed, count, nearest, largest):
         radius = dice.uniform(0.3, 1) * largest * (1.2 - away)
         cover = np.maximum(cover, ramp(1, 0.75, np.hypot((along - away) / 1.6, across) / radius))
     return cover
+
+
+def lightning(seed, forks):
+    """How far each place is from a jagged line that runs from left to right, and from its forks."""
+    dice, nearest = np.random.RandomState(seed), np.full_like(X, 9.0)
+
+    def strike(start, end, jags):
+        nonlocal nearest
+        points = [np.array(start), np.array(end)]
+        for _ in range(jags):
+            middles = [(a + b) / 2 + (b - a)[::-1] * (1, -1) * dice.uniform(-0.3, 0.3) for a, b in zip(points, points[1:])]
+            points = [point for pair in zip(points, middles) for point in pair] + points[-1:]
+        for (ax, ay), (bx, by) in zip(points, points[1:]):
+            share = np.clip(((X - ax) * (bx - ax) + (Y - ay) * (by - ay)) / ((bx - ax) ** 2 + (by - ay) ** 2), 0, 1)
+            nearest = np.minimum(nearest, np.hypot(X - ax - share * (bx - ax), Y - ay - share * (by - ay)))
+        return points
+
+    trunk = strike((-0.85, 0), (0.85, 0), 5)
+    for start in (trunk[i] for i in dice.randint(6, 24, forks)):
+        strike(start, start + (dice.uniform(0.3, 0.5), dice.choice((-1, 1)) * dice.uniform(0.25, 0.5)), 3)
+    return nearest
 
 
 def save(name, cover, light=1.0):
@@ -88,6 +123,11 @@ heap = billows(8, 40)
 # Soft folds, and never a deep red: fire that rolls past the eyes must not flicker.
 save("fire", ramp(0, 0.5, heap + clouds(9, 7) * 0.04 * ramp(0, 0.1, heap)) * ROUND,
      np.clip(0.3 + heap * 0.75 + clouds(10, 5, 1.7) * 0.05, 0.25, 1)[:, :, None] ** np.array((1, 1.45, 2.1)))
+# What burst boils: domes that are hot on their backs, large ones with small ones on them, and soot in between.
+heap, large, small = billows(34, 30), domes(37, 11, 0.36, 0.5), domes(35, 60, 0.16, 0.26)
+heat = np.clip(large * (0.74 + small * 0.28) * (0.5 + heap * 0.7) + clouds(36, 9, 1.7) * 0.03, 0.1, 1)
+save("blaze", ramp(0, 0.3, heap + clouds(35, 7) * 0.035 * ramp(0, 0.1, heap)) * ROUND,
+     heat[:, :, None] ** np.array((1.4, 1.75, 2.2)))
 save("dust", ramp(1, 0.05, RADIUS) * np.clip(0.62 + clouds(11, 2.5, 1.9) * 0.2, 0, 1))
 save("wisp", ramp(1, 0, RADIUS) * np.clip(0.45 + clouds(12, 6, 1.4, stretch=5) * 0.3, 0, 1))
 
@@ -95,6 +135,8 @@ save("wisp", ramp(1, 0, RADIUS) * np.clip(0.45 + clouds(12, 6, 1.4, stretch=5) *
 CORE = np.exp(-Y ** 2 * 22) * 0.8 + np.exp(-Y ** 2 * 4) * 0.2
 save("beam", np.clip(CORE * (0.9 + clouds(13, 2, 2) * 0.12), 0, 1) * ramp(1, 0.7, np.abs(Y)))
 save("bolt", CORE * ramp(1, 0.7, np.abs(Y)) * ramp(-1, -0.88, X) * ramp(1, -0.7, X))
+away = lightning(40, 3)
+save("arc", np.clip(ramp(0.024, 0.006, away) + np.exp(-away * 16) * 0.3, 0, 1) * ramp(0.95, 0.6, RADIUS))
 save("tread", ramp(0.95, 0.7, np.abs(Y)) * (0.35 + 0.65 * ramp(-0.2, 0.3, np.sin((X + np.abs(Y) * 0.25) * np.pi * 3))))
 save("chevrons", ramp(0.95, 0.8, np.abs(Y)) * ramp(0.3, 0.2, np.abs(X + np.abs(Y) * 0.55 - 0.3)))
 
