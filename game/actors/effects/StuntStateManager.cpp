@@ -3,7 +3,7 @@
 #include "engine/Game.h"
 #include "game/actors/visuals/ActorVisualStatus.h"
 #include "game/player/avatar/VisualStatus.h"
-#include "game/vehicles_ai/unit_ai/UnitGait.h"
+#include "game/units/UnitGait.h"
 
 void StuntStateManager::StartStunt(float seconds) {
     if (const Ref<VisualStatus> player = object.Get<VisualStatus>())
