@@ -97,6 +97,10 @@ public:
     Event<> DamageEvent, DeathEvent, RespawnEvent, RestoreHealthEvent;
     /// It has changed sides, or a newcomer has learned of its side.
     Event<> TeamChanged;
+    /// It is stunned from now on, or no longer.
+    Event<bool> Stunned;
+    /// What is seen of it now lies there for itself.
+    Event<> RemainsLeft;
 
     /// That of the view with this id; none when there is no such view or it is no actor's.
     static Ref<ZelvorActor> Find(int viewId);

@@ -20,6 +20,8 @@ void UnitGait::OnFirstFrame() {
     unit = object.Get<TalvecAISystem>();
     lastPlace = transform.Position();
     lastForward = transform.Forward();
+    unit->Stunned.Add(*this, &UnitGait::Slump);
+    unit->RemainsLeft.Add(*this, [this] { SetEnabled(false); });
 }
 
 void UnitGait::OnFrame() {

@@ -1,9 +1,9 @@
 #include "game/actors/effects/StuntStateManager.h"
 
 #include "engine/Game.h"
+#include "game/actors/ZelvorActor.h"
 #include "game/actors/visuals/ActorVisualStatus.h"
 #include "game/player/avatar/VisualStatus.h"
-#include "game/units/UnitGait.h"
 
 void StuntStateManager::StartStunt(float seconds) {
     if (const Ref<VisualStatus> player = object.Get<VisualStatus>())
@@ -12,8 +12,8 @@ void StuntStateManager::StartStunt(float seconds) {
         marker = visuals->AddStuntVisualizator();
         sparks = visuals->AddStunEffect();
     }
-    if (const Ref<UnitGait> gait = object.Get<UnitGait>())
-        gait->Slump(true);
+    if (const Ref<ZelvorActor> actor = object.Get<ZelvorActor>())
+        actor->Stunned.Raise(true);
     CancelDelays(&Component::Destroy);
     Delay(seconds, &Component::Destroy);
     until = Game::Current()->clock.Now() + seconds;
@@ -27,6 +27,6 @@ void StuntStateManager::OnDestroyed() {
     for (const Ref<SceneObject>& sign : {marker, sparks})
         if (sign)
             sign->Destroy();
-    if (const Ref<UnitGait> gait = object.Get<UnitGait>())
-        gait->Slump(false);
+    if (const Ref<ZelvorActor> actor = object.Get<ZelvorActor>())
+        actor->Stunned.Raise(false);
 }

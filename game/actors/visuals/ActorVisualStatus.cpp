@@ -25,7 +25,6 @@
 #include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/units/TalvecAISystem.h"
-#include "game/units/UnitGait.h"
 #include "game/weapons/explosives/RadialExplosion.h"
 
 namespace {
@@ -317,9 +316,8 @@ void ActorVisualStatus::MakeItRagdollOnDeath() {
 }
 
 void ActorVisualStatus::StartDissolve() {
-    const Ref<UnitGait> gait = object.Get<UnitGait>();
-    if (gait && myActor->despawnOnDeath && meshesToDissolve.empty()) {
-        gait->SetEnabled(false);
+    if (myActor->talvecRef && myActor->despawnOnDeath && meshesToDissolve.empty()) {
+        myActor->RemainsLeft.Raise();
         Remains::Leave(*mesh, dissolveSoundEffect);
         return;
     }
