@@ -175,11 +175,11 @@ WAVES = tuned([Wave("Tracks in the snow", [RUNNER], 14, .8, damage=-.2),
                Wave("Siege", [LEAPER, MANTIS, MANTIS, STRIDER], 46, .35),
                Wave("Whispers", [RUNNER, RUNNER, LEAPER, FLYER, CORRUPTOR], 56, .3, bosses=[REAVER, BRUTE], damage=.1),
                Wave("Fire on the summit", [FLYER, LEAPER, FORKTAIL], 60, .3, bosses=[DRAKE], health=.1, damage=.1)],
-              # On Easy so that nobody holds the summit who does nothing, and on Normal so that who builds slowly can take it.
-              spares=("Easy", "Normal"), Easy=(.55, -.2, 0, .5), Normal=(.75, -.15, -.3, .67))
-# After ten minutes on Easy, whoever still has only the first gate has done nothing for it.
+              # So that who builds slowly can take the summit.
+              spares=("Easy", "Normal"), Easy=(.55, -.2, -.3, .5), Normal=(.75, -.15, -.3, .67))
+# After ten minutes on Easy, whoever still has only the first gate has done nothing for it, and meets as many as on Normal.
 for wave in WAVES[-2:]:
-    wave.rows = {**wave.rows, "Easy": (.9, 0, .1, 1)}
+    wave.rows = {**wave.rows, "Easy": wave.rows["Normal"]}
 groups = [level.attack_group(name, points[-1]) for name, points in GULLIES.items()]
 
 
@@ -204,8 +204,8 @@ for climb in climbs:
     for share, aside in ((.96, 2.6), (.98, 2.9)):
         level.put("Loose slate", climb.at(share, aside), aside * 99, lift=.3)
 modes.domination(level, intervals=(70, 60, 50, 20), on_normal=4, all_gates=True)
-# On Easy it is won within three minutes.
-level.hub("Onslaught", after=50)
+# On Easy it is won within four minutes. More help would hold the first gate for who does nothing.
+level.hub("Onslaught", after=50, squad=["CombatDroid"], mending=.005)
 level.hub("GameControllerDomination", prize=2300)
 
 level.view("Home", (8, -50), (-2, 14, 0))

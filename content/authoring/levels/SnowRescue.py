@@ -163,8 +163,8 @@ def stop_at(at, turn, deposits, gullies, waves, start=None, **rows):
 stop_at(CAMPS[0], 110, [(-26, -112), (-12, -137)], ["Saddle", "Chimney"], start=(6, -132), waves=[
     Wave("Shapes in the storm", [RUNNER], 12, 2, group=0, share=1, damage=-.4),
     Wave("Down the chimney", [RUNNER, LEAPER], 20, .8, group=1, share=.6, damage=-.1)],
-    # Or the first camp would hold by itself.
-    Easy=(.85, -.1, .2, .5))
+    # As few as on Normal, but no fewer, or the first camp would hold by itself.
+    Easy=(.65, -.2, -.4, .5))
 stop_at(CAMPS[1], -90, [(34, -41), (26, -66), (-16, -52)], ["Pines", "Ledge"], [
     Wave("Out of the pines", [RUNNER, FORKTAIL, FLYER], 28, .45, group=0, share=.6, health=.4, damage=.4),
     Wave("Lights that crawl", [RUNNER, BOMB, CLUSTER, MANTIS], 34, .4, group=1, share=.6, bosses=[BRUTE], health=.35, damage=.35)])
@@ -176,7 +176,7 @@ stop_at((0, 98), 180, [(-18, 142), (18, 142), (-40, 100), (40, 100)], ["West sho
     Wave("The second ship", [RUNNER, MANTIS, STRIDER], 36, .5, group=1, bosses=[BRUTE], health=.6, damage=.5),
     Wave("The third ship", [FLYER, FLYER, FORKTAIL, BOMB], 60, .35, share=.6, bosses=[DRAKE, BRUTE], health=1, damage=.9),
     Wave("The last to leave", [RUNNER, LEAPER, MANTIS, STRIDER], 62, .35, share=.6, bosses=[REAVER, BRUTE, TANK, TANK], health=.9, damage=.55)],
-    Normal=(.45, -.3, -.6, .5))
+    Easy=(.45, -.3, -.6, .34), Normal=(.45, -.3, -.6, .5))
 modes.rescue(level, (LANDING, -70), [(pad, heading(TOWER, pad)) for pad in PADS],
              leftShelter={"template": "Left shelter"})
 
@@ -186,6 +186,8 @@ for place, (aside, ahead) in zip(holds, [(0, 0), (2, -1), (-2, -1), (0, -2.2), (
     place.at, place.turn, place.lift = before(LOOKOUT, -28, aside, ahead), -28, 0
 
 level.hub("WavePace", start=8)
+# Four droids would leave one runner of the first wave alive, and that gnaws at the camp for half an hour.
+level.hub("Onslaught", squad=["CombatDroid"], guards=8, mending=.01)
 
 level.view("Heights", (4, -128), (14, 28, -100))
 level.view("Brink", (19, 54), (0, 9, 120))

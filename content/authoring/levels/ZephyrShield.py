@@ -143,7 +143,7 @@ WAVES = [Wave("Ripples", [RUNNER, RUNNER, LEAPER], 20, .7),
 for number, wave in enumerate(WAVES):
     wave.gap = (36 if number < 3 else 14) / wave.count
 # Who builds slowly on Normal also has to hold each gate that they have taken.
-tuned(WAVES, Normal=(.45, -.3, -.6, .5))
+tuned(WAVES, Easy=(.45, -.3, -.6, .34), Normal=(.45, -.3, -.6, .5))
 NAMES = dict(zip(CORNERS, ("South-west", "North-west", "South-east", "North-east")))
 groups = {bearing: level.attack_group(name, around(bearing + 5, 175)) for bearing, name in NAMES.items()}
 # Who has taken more than the first gate finds the swarm on the ring: from the corners it is on its way for 40 seconds.
