@@ -856,6 +856,22 @@ TEST_F(EditorTogether, LocksForGuestsWhatIsTheMastersToSet) {
     EXPECT_EQ(ann.Ask([&] { return tower()->Thing().actor.Team; }), 0);
 }
 
+TEST_F(EditorTogether, FindsThingsByTheIdsThatTheirMasterGivesThem) {
+    Story::Player& ann = Host("Ann");
+    Story::Player& ben = Guest("Ben");
+    const auto [before, now] = ann.Ask([] {
+        MapThing thing = Rock()->Thing();
+        const int before = std::exchange(thing.id, EditorActor::NewId());
+        Rock()->object.Get<NetworkView>()->Call(To::AllBuffered, "TakeThing",
+                                                {network->Room().Me().number, ToJson(thing)});
+        return std::pair(before, thing.id);
+    });
+    for (Story::Player* player : {&ann, &ben}) {
+        EXPECT_TRUE(player->Sees([now] { return bool(EditorActor::Find(now)); }));
+        EXPECT_FALSE(player->Ask([before] { return bool(EditorActor::Find(before)); }));
+    }
+}
+
 TEST_F(EditorTogether, TakesAllToTheMatchAndBack) {
     Story::Player& ann = Host("Ann");
     Story::Player& ben = Guest("Ben");

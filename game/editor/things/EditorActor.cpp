@@ -262,7 +262,11 @@ void EditorActor::TakeThing(int asker, const std::string& text) {
         unanswered = std::max(unanswered - 1, 0);
     if (unanswered > 0)
         return;
-    thing = ReadThing(text);
+    const MapThing before = std::exchange(thing, ReadThing(text));
+    if (thing.id != before.id) {
+        std::erase((*actorsById)[before.id], Ref<EditorActor>(*this));
+        (*actorsById)[thing.id].push_back(*this);
+    }
     seen.Clear();
     Show();
     MapDraft::instance->NoteChange();
