@@ -21,6 +21,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/scenery/Drawn.h"
 #include "engine/scenery/GameScreen.h"
+#include "engine/testing/FullDisk.h"
 #include "engine/text/Utf8.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/multitool/Pointing.h"
@@ -50,6 +51,7 @@
 #include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/ModeTraits.h"
+#include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/match/TestMatch.h"
 #include "game/multiplayer/replication/Properties.h"
@@ -1321,6 +1323,25 @@ TEST(Editor, SavesNoMapWithOldShadowsHoweverItsMakerGoes) {
             maker.Does("until scene is MainMenu");
         EXPECT_GT(shaded(), before) << int(way);
     }
+}
+
+TEST(Editor, SavesBehindTheLoadingScreenAndComesBackWhenItCannot) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    maker.ann.game.Do([] { MapDraft::instance->Change("title", std::string("Ours")); });
+    maker.Does("wait 0.2");
+    const auto leave = [&] {
+        maker.ann.game.Do([] {
+            WorldEditor::instance->Leave();
+            EXPECT_FALSE(MapDraft::instance->IsSaving()) << "that would be felt";
+        });
+    };
+    const FullDisk disk(1000);
+    leave();
+    maker.Does("until shown \"Not saved. Is the disk full? Press again to leave without saving.\" \n wait 1");
+    EXPECT_FALSE(maker.ann.Ask([] { return LoadingCompositorManager::instance->IsVisible(); }));
+    leave();
+    maker.Does("until scene is MainMenu");
 }
 
 TEST(Editor, LetsGodsMakeRoomsOfALandAndKeepsTheLand) {

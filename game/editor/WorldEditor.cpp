@@ -5,6 +5,7 @@
 #include "engine/input/Input.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
+#include "engine/scenery/GameScreen.h"
 #include "engine/text/Guid.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/editor/EditorTravel.h"
@@ -32,6 +33,7 @@
 #include "game/match/GameControllerBase.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/world/map/MapFolder.h"
 
 void WorldEditor::Describe(ClassOf<WorldEditor>& it) {
@@ -60,6 +62,8 @@ void WorldEditor::OnFrame() {
     SaveInTime();
     if (AppSettings::instance->GodMode && (input->Get(Key::B).wentDown || input->Get(Key::M).wentDown))
         Save();
+    if (hidden != Next::Stay && gameScreen->isCovered)
+        GoHidden();
     if (isAboutToPlay && MapCopies::instance->HaveAll())
         GoToMatch();
 }
@@ -316,10 +320,33 @@ void WorldEditor::Play() {
     PutThings(map, Things());
     if (const std::string obstacle = WhyUnplayable(map); !obstacle.empty()) {
         savesForMatch = 0;
+        CoreSceneLoader::instance->HideLoadingScreen();
         return ShowTrouble(obstacle);
     }
-    next = Next::Play;
     // One more version of a published map would be one that nobody else can get.
+    if (HasToSave())
+        return Hide(Next::Play);
+    next = Next::Play;
+    OnSaved(true);
+}
+
+void WorldEditor::Leave() {
+    Hide(Next::Leave);
+}
+
+void WorldEditor::Hide(Next wanted) {
+    hidden = wanted;
+    *CoreSceneLoader::LoadSceneName = wanted == Next::Play ? BuiltLevel : CoreSceneLoader::MenuScene;
+    CoreSceneLoader::instance->ShowLoadingScreen();
+}
+
+void WorldEditor::GoHidden() {
+    const Next wanted = std::exchange(hidden, Next::Stay);
+    const bool isLeaving = wanted == Next::Leave;
+    if (isLeaving && (!network->Room().IsMaster() || !HasToSave() || mayLeaveUnsaved))
+        return CorePhotonLauncher::LeaveSession();
+    next = wanted;
+    // A save that had begun before may have ended meanwhile.
     if (HasToSave())
         SaveNow();
     else
@@ -348,20 +375,14 @@ void WorldEditor::RememberLand() const {
         left.things.push_back({actor->Thing(), actor->object.Get<NetworkView>()->Owner()});
 }
 
-void WorldEditor::Leave() {
-    next = Next::Leave;
-    if (network->Room().IsMaster() && HasToSave() && !mayLeaveUnsaved)
-        SaveNow();
-    else
-        CorePhotonLauncher::LeaveSession();
-}
-
 void WorldEditor::OnSaved(bool isWhole) {
     const Next wanted = std::exchange(next, Next::Stay);
     mayLeaveUnsaved = !isWhole && wanted == Next::Leave;
     ShowTrouble(isWhole ? "" : mayLeaveUnsaved ? "LeaveUnsaved" : "MapNotSaved");
     if (!isWhole) {
         savesForMatch = 0;
+        if (wanted != Next::Stay)
+            CoreSceneLoader::instance->HideLoadingScreen();
         return;
     }
     const bool givesCopies = network->Client().IsOnline() && network->Room().IsMaster();
@@ -387,6 +408,9 @@ bool WorldEditor::NoteEnd(const MapThing& thing) {
 }
 
 void WorldEditor::OnRoomLeft(Ending why) {
+    if (hidden != Next::Stay || next != Next::Stay || isAboutToPlay)
+        CoreSceneLoader::instance->HideLoadingScreen();
+    hidden = next = Next::Stay;
     isAboutToPlay = false;
     const std::vector<MapThing> things = std::exchange(lost, {});
     const bool wasWanted = why == Ending::Left && !GameControllerBase::instance->masterLeft;

@@ -53,7 +53,8 @@ public:
     /// What has changed, for who is about to leave by another way than those below, so that nothing can be
     /// baked later.
     void SaveAtOnce();
-    /// Both save the master's changes first, and stay here if that fails; but who asks again leaves without.
+    /// Both save the master's changes first, behind the loading screen, and come back if that fails; but who
+    /// asks again leaves without.
     /// Only the master takes all to a match, if there can be one.
     void Play();
     void Leave();
@@ -98,7 +99,11 @@ private:
     void ShowTrouble(const std::string& key) const;
 
     enum class Next { Stay, Play, Leave };
-    Next next = Next::Stay;
+    /// Saving and leaving take longer than a frame may, and so the loading screen comes first.
+    void Hide(Next wanted);
+    void GoHidden();
+    /// Once the map is saved, and once the loading screen hides this place.
+    Next next = Next::Stay, hidden = Next::Stay;
     /// All has been saved, and the others are getting it.
     bool isAboutToPlay = false;
     /// Since "Play" was pressed.
