@@ -125,7 +125,7 @@ save("fire", ramp(0, 0.5, heap + clouds(9, 7) * 0.04 * ramp(0, 0.1, heap)) * ROU
      np.clip(0.3 + heap * 0.75 + clouds(10, 5, 1.7) * 0.05, 0.25, 1)[:, :, None] ** np.array((1, 1.45, 2.1)))
 # What burst boils: domes that are hot on their backs, large ones with small ones on them, and soot in between.
 heap, large, small = billows(34, 30), domes(37, 11, 0.36, 0.5), domes(35, 60, 0.16, 0.26)
-heat = np.clip(large * (0.74 + small * 0.28) * (0.5 + heap * 0.7) + clouds(36, 9, 1.7) * 0.03, 0.1, 1)
+heat = np.clip(0.1 + large * (0.67 + small * 0.25) * (0.5 + heap * 0.7) + clouds(36, 9, 1.7) * 0.03, 0.04, 1)
 save("blaze", ramp(0, 0.3, heap + clouds(35, 7) * 0.035 * ramp(0, 0.1, heap)) * ROUND,
      heat[:, :, None] ** np.array((1.4, 1.75, 2.2)))
 save("dust", ramp(1, 0.05, RADIUS) * np.clip(0.62 + clouds(11, 2.5, 1.9) * 0.2, 0, 1))
