@@ -88,6 +88,21 @@ TEST_F(Inventory, AWeaponThatWasJustBoughtIsInTheHandOnce) {
     }
 }
 
+TEST(InventoryAtAScreen, BeginsWithTheGunThatWasDrawnLast) {
+    Story story;
+    Story::Player& ann = story.Alone(Story::Gear::Mouse);
+    const auto begins = [&] {
+        ann.game.Do([] { Yard::Rig().inventoryController->ResetInventory(); });
+        EXPECT_TRUE(ann.Plays("wait 1"));
+        const Ref<VRInteractableItem> held = ann.Ask([] { return Yard::Rig().MainHand()->heldItem; });
+        return held ? held->itemId : "";
+    };
+    ASSERT_TRUE(ann.Plays("wait 1"));
+    EXPECT_EQ(begins(), "AK5");
+    ASSERT_TRUE(ann.Plays("tap Digit5 \n wait 0.5 \n tap E \n wait 0.5"));
+    EXPECT_EQ(begins(), "AK2") << "the multitool is no gun";
+}
+
 TEST_F(Inventory, TheSelectorGivesBackAGunButLeavesABurdenWhereItWasLetGo) {
     const std::string opens = "tap LeftLower \n wait 0.3", closes = "tap LeftLower \n wait 1";
     ann.game.Do([] { Yard::Rig().SelectInventoryItem(SlotPositions::RightBottom); });

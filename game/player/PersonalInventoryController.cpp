@@ -6,6 +6,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/PlaceRules.h"
 #include "game/foundation/platform/PlayerGear.h"
+#include "game/foundation/settings/Saved.h"
 #include "game/foundation/tables/WeaponsConfiguration.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/interaction/VRInteractableItem.h"
@@ -22,6 +23,8 @@ namespace {
 
 /// So that no frame has to bear a whole loadout.
 constexpr float SecondsBetweenWeapons = 0.1f;
+/// In the preferences: the id of the weapon that the player drew last.
+constexpr const char* LastDrawnKey = "lastDrawnWeapon";
 
 std::vector<InventoryMap>& Loadout() {
     std::vector<InventoryMap>& lent = *PersonalInventoryController::lentLoadout;
@@ -103,22 +106,44 @@ void PersonalInventoryController::ReFillItem(const std::string& itemId, SlotPosi
 void PersonalInventoryController::DrawFirstWeapon() const {
     ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
     const AppSettings& settings = *AppSettings::instance;
-    const bool cannotReach = settings.FPSMode && PlaceRules::Here().hasMatch;
+    const bool isInMatch = PlaceRules::Here().hasMatch, cannotReach = settings.FPSMode && isInMatch;
     if (PlaceRules::Here().handsAreFree || rig.MainHand()->heldItem || rig.isOnVehicle || rig.IsDead())
         return;
-    if (PlaceRules::Here().hasMatch && lentLoadout->empty())
-        if (const std::string bought = std::exchange(*weaponToTry, ""); !bought.empty())
-            for (const Ref<VRInteractableItem>& item : GetInventoryItems())
-                if (item->itemId == bought && !item->object.Get<VRGrenade>())
-                    return rig.SelectInventoryItem(item);
+    if (isInMatch && lentLoadout->empty())
+        if (const Ref<VRInteractableItem> bought = TryGetGun(std::exchange(*weaponToTry, "")))
+            return rig.SelectInventoryItem(bought);
     if (!settings.preloadWeapon && !cannotReach)
         return;
-    Ref<VRInteractableItem> first =
-        TryGetItem(rig.MainHand() == rig.LeftHand ? SlotPositions::LeftBottom : SlotPositions::RightBottom);
+    Ref<VRInteractableItem> first;
+    if (cannotReach && lentLoadout->empty()) {
+        std::string lastDrawn;
+        Saved::Read(LastDrawnKey, lastDrawn);
+        first = TryGetGun(lastDrawn);
+    }
+    if (!first)
+        first = TryGetItem(rig.MainHand() == rig.LeftHand ? SlotPositions::LeftBottom
+                                                          : SlotPositions::RightBottom);
     for (const Ref<VRInteractableItem>& item : GetInventoryItems())
         if (!first && cannotReach && item != multiToolRef)
             first = item;
     rig.SelectInventoryItem(first);
+}
+
+Ref<VRInteractableItem> PersonalInventoryController::TryGetGun(const std::string& itemId) const {
+    for (const Ref<VRInteractableItem>& item : GetInventoryItems())
+        if (item->itemId == itemId && IsOwnGun(*item))
+            return item;
+    return {};
+}
+
+bool PersonalInventoryController::IsOwnGun(const VRInteractableItem& item) const {
+    return lentLoadout->empty() && &item != multiToolRef.Get() && !item.object.Get<VRGrenade>() &&
+           GetWeaponItemSlot(item.itemUID);
+}
+
+void PersonalInventoryController::NoteDrawn(const VRInteractableItem& item) const {
+    if (IsOwnGun(item))
+        Saved::Write(LastDrawnKey, item.itemId);
 }
 
 // ---- Slots

@@ -51,8 +51,10 @@ public:
     /// Destroys what the match doesn't allow.
     void RefreshInventory();
     /// Into an empty main hand, for players who have chosen so, and in a match for all who have no hand to
-    /// reach for it with.
+    /// reach for it with. Those get what they drew last, also in another match.
     void DrawFirstWeapon() const;
+    /// The rig has handed it over.
+    void NoteDrawn(const VRInteractableItem& item) const;
     /// A fresh weapon into the slot there.
     void ReFillItem(const std::string& itemId, SlotPositions position);
 
@@ -86,6 +88,10 @@ public:
 private:
     void OnLateFrame() override;
 
+    /// Of the player's own loadout, and neither a grenade nor the multitool.
+    bool IsOwnGun(const VRInteractableItem& item) const;
+    /// Such a one that is in its slot.
+    Ref<VRInteractableItem> TryGetGun(const std::string& itemId) const;
     Routine Build();
     Routine RestoreWeapon(Ref<VRInteractableItem> weapon);
     Routine ReplaceGrenade(std::string itemId, std::string itemUID);

@@ -49,7 +49,10 @@ void RigItems::SelectInventoryItem(Ref<VRInteractableItem> newItem) {
     hand->alwaysCanGrab = couldAlwaysGrab;
     FitMultitool();
 
-    if (old && inventoryController)
+    if (!inventoryController)
+        return;
+    inventoryController->NoteDrawn(*newItem);
+    if (old)
         inventoryController->TryStoreItem(old);
 }
 
