@@ -241,13 +241,20 @@ TEST(Research, HasABadgeWhilePointsCanBeSpent) {
         return game.Holds([] { return FindByPath("/Menu/Left/Places/Research/Badge")->IsActive(); });
     };
     EXPECT_FALSE(hasBadge());
-    game.Do([] { AppSettings::instance->AddResearchPoints(5); });
+    game.Do([] { AppSettings::instance->AddResearchPoints(10); });
     game.Start();
     EXPECT_TRUE(hasBadge());
     game.Press("Places/Research");
     game.Press("Rifle/First");
     game.Press("Right/Begin");
+    EXPECT_FALSE(hasBadge()) << "the other points have to wait";
+    game.Press("Places/Home");
     EXPECT_FALSE(hasBadge());
+    game.Pass(11);
+    EXPECT_TRUE(hasBadge());
+    game.Press("Places/Research");
+    game.Press("Jump/First");
+    game.Press("Right/Begin");
     game.Pass(11);
     EXPECT_FALSE(hasBadge()) << "it is complete, and nothing else can begin";
 }

@@ -80,12 +80,8 @@ void ResearchController::ChooseOnOpenPage() {
 }
 
 void ResearchController::OnFrame() {
-    if (shortResearch) {
-        // It goes on while the player is on another page.
+    if (shortResearch)
         shortResearch->elapsed = Game::Current()->clock.RealNow() - shortSince;
-        if (shortResearch->elapsed >= shortResearch->duration)
-            AlertManager::instance->NewResearchUnlocked(std::exchange(shortResearch, {})->tech->id);
-    }
     ResearchTree::CheckPossibleResearchUpdates();
 
     const std::optional<ResearchTree::Running> running = Running();
@@ -110,10 +106,16 @@ void ResearchController::Research() {
     if (tech.time <= ResearchTree::LongestShortResearch) {
         shortResearch = {&tech, 0, static_cast<double>(tech.time)};
         shortSince = Game::Current()->clock.RealNow();
+        // Also while the player is on another page.
+        Delay(float(tech.time), &ResearchController::EndShortResearch);
     }
     Show();
     Changed.Raise();
     AlertManager::instance->AlertsUpdated.Raise();
+}
+
+void ResearchController::EndShortResearch() {
+    AlertManager::instance->NewResearchUnlocked(std::exchange(shortResearch, {})->tech->id);
 }
 
 std::optional<ResearchTree::Running> ResearchController::Running() const {

@@ -33,6 +33,9 @@ public:
     /// Points were paid, or a research is complete.
     Event<> Changed;
 
+    /// Also a short one, which holds up all others on this page.
+    std::optional<ResearchTree::Running> Running() const;
+
     void SetResearchInfo(const Ref<TechUpgrade>& thisButton);
     void Research();
 
@@ -43,7 +46,7 @@ private:
 
     /// What is told about always stands on the open page.
     void ChooseOnOpenPage();
-    std::optional<ResearchTree::Running> Running() const;
+    void EndShortResearch();
     /// Empty when the chosen one can begin.
     std::string Status() const;
     void Show();
