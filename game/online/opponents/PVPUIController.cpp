@@ -87,20 +87,22 @@ void PVPUIController::OnCreated() {
 
 void PVPUIController::OnEnabled() {
     asking.Stop();
-    // Who has a name learns it from the search.
-    if (!HasName())
-        asking = Start(AskService());
+    asking = Start(AskService());
     Show();
 }
 
 Routine PVPUIController::AskService() {
-    const WebCall call = WebApi::instance->Send(ServicePaths::Users, {{"t", "listpvp"}});
-    co_await call;
-    const Fetched<std::string> answer = FetchedText(call.Reply());
-    silence.reset();
-    if (!answer && answer.Problem().WasSilent())
-        silence = answer.Problem();
-    Show();
+    constexpr float SecondsBetween = 10;
+    do {
+        const WebCall call = WebApi::instance->Send(ServicePaths::Users, {{"t", "listpvp"}});
+        co_await call;
+        const Fetched<std::string> answer = FetchedText(call.Reply());
+        silence.reset();
+        if (!answer && answer.Problem().WasSilent())
+            silence = answer.Problem();
+        Show();
+        co_await Seconds(SecondsBetween);
+    } while (silence);
 }
 
 void PVPUIController::OnFrame() {
@@ -128,6 +130,7 @@ void PVPUIController::Show() {
 
     progressBar->object.SetActive(isSearching && !hasNotice);
     search->object.SetActive(!needsName && !isSearching && !isAsked);
+    search->SetUsable(!silence);
     cancel->object.SetActive(hasName && isSearching);
     notify->object.SetActive(isAsked);
     decline->object.SetActive(isAsked);

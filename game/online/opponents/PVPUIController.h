@@ -45,10 +45,11 @@ private:
     void OnEnabled() override;
     void OnFrame() override;
 
+    /// Until it answers.
     Routine AskService();
     void Show();
 
-    /// While the web service does not answer. A name is of no use then.
+    /// While the web service does not answer. Neither a name nor a search is of any use then.
     std::optional<ServiceProblem> silence;
     RoutineHandle asking;
 };
