@@ -20,8 +20,8 @@ void LessonLine::OnLateFrame() {
     const std::optional<MatchMode::Errand> errand = lessons ? std::nullopt : Errand();
     PointTo(lessons ? lessons->Goal() : errand ? std::optional(errand->place) : std::nullopt);
     const bool isTaught = lessons && !lessons->IsPanelInView() && !ControlHint::IsPlayerAiming();
-    const bool isLeftBehind = errand && arrow->IsActiveSelf();
-    std::string words = isTaught ? lessons->Words() : isLeftBehind ? errand->words : "";
+    const bool isTold = errand && (errand->isNamed || arrow->IsActiveSelf());
+    std::string words = isTaught ? lessons->Words() : isTold ? errand->words : "";
     line->object.Parent()->SetActive(!words.empty());
     if (words.empty())
         return;

@@ -9,7 +9,7 @@ class Text;
 
 /// Writes what the present lesson asks for where else the mission stands, with an arrow to where that is
 /// while the player looks elsewhere. In other matches it writes only of what calls the player while it lies
-/// out of view.
+/// out of view, and of what has to be named to be known.
 class LessonLine : public Component {
 public:
     static void Describe(ClassOf<LessonLine>& it);

@@ -60,7 +60,8 @@ void RadarController::Sweep() {
     }
     std::optional<Vector2> nearestNest;
     for (const Ref<ZelvorActor>& actor : Sightings::Others()) {
-        if (actor->IsOnLocalTeam() && actor->actorType != ZelvorActor::ActorType::Player)
+        if (actor->IsOnLocalTeam() && actor->actorType != ZelvorActor::ActorType::Player &&
+            !Sightings::AwaitsDriver(*actor))
             continue;
         Blips::Blip blip = Sightings::BlipOf(*actor);
         blip.place = seen(blip.place);

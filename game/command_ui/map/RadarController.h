@@ -4,7 +4,8 @@
 
 class Blips;
 
-/// A radar: enemies, other players and the objective around the player, with ahead at the top. The HUD has
+/// A radar: enemies, other players, the objective and what one could drive around the player, with ahead at
+/// the top. The HUD has
 /// one, and so has the intercom on the wrist. It needs a canvas of its own.
 class RadarController : public Component {
 public:

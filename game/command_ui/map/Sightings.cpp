@@ -6,6 +6,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/rewards/DropshipParachute.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/vehicles_ai/unit_ai/Targets.h"
 
 namespace Sightings {
 
@@ -16,6 +17,8 @@ using Type = ZelvorActor::ActorType;
 
 /// Empty for what is a mere dot or square.
 std::string IconOf(const ZelvorActor& actor) {
+    if (AwaitsDriver(actor))
+        return actor.actorNameId == Kind::Mech ? "mech" : "tank";
     switch (actor.actorNameId) {
         case Kind::WarpGate:
             return "flag";
@@ -39,6 +42,10 @@ bool IsLoot(const ZelvorActor& actor) {
 }
 
 }  // namespace
+
+bool AwaitsDriver(const ZelvorActor& actor) {
+    return (actor.actorNameId == Kind::Tank || actor.actorNameId == Kind::Mech) && IsDeserted(actor);
+}
 
 Blips::Blip Self() {
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;

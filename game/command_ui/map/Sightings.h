@@ -20,6 +20,8 @@ Blips::Blip Self();
 Vector2 PlaceOf(ZelvorActor& actor);
 /// Its form says what it is, and its colour whose.
 Blips::Blip BlipOf(ZelvorActor& actor);
+/// A tank or a mech that the player could get on and drive.
+bool AwaitsDriver(const ZelvorActor& actor);
 /// The living, but for this player; small ones first.
 std::vector<Ref<ZelvorActor>> Others();
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/objects/Find.h"
+#include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/actors/minerals/CollectorAI.h"
@@ -16,6 +17,7 @@
 #include "game/match/modes/objects/LiftOff.h"
 #include "game/match/modes/objects/ZelvorPayload.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/vehicles_ai/unit_ai/Targets.h"
 #include "game/world/WorldBuilder.h"
 
 namespace {
@@ -26,6 +28,20 @@ constexpr int StageToResumeAt = 2;
 bool HasFallen(Ref<SceneObject> object) {
     const Ref<ZelvorActor> actor = object ? object->Get<ZelvorActor>() : nullptr;
     return !object || (actor && actor->IsDead);
+}
+
+/// For who is on foot, and has far to go.
+Ref<ZelvorActor> TankAtHand(Vector3 goal) {
+    constexpr float AtHand = 25, WorthARide = 40;
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    const Vector3 feet = rig.transform.Position();
+    if (rig.isOnVehicle || Distance(feet, goal) < WorthARide)
+        return {};
+    const std::vector<Ref<ZelvorActor>> near = livingActors->Within(feet, AtHand);
+    const auto tank = std::ranges::find_if(near, [](const Ref<ZelvorActor>& actor) {
+        return actor->actorNameId == ZelvorActor::ActorNameId::Tank && IsDeserted(*actor);
+    });
+    return tank == near.end() ? nullptr : *tank;
 }
 
 /// A player's own waves wake none.
@@ -218,9 +234,12 @@ std::optional<MatchMode::Errand> GameControllerProtect::Elsewhere() const {
     if (isToBeFortified || isFalling(base))
         return Errand{base->transform.Position(), LocalizationManager::GetText("Defend the base")};
     const Ref<SpawnerController> nests = SpawnerController::OfPresentStage();
-    if (const Ref<AlienSpawner> nest = nests ? nests->NearestAwake() : nullptr)
-        return Errand{nest->transform.Position(), LocalizationManager::GetText("Destroy the nests")};
-    return {};
+    const Ref<AlienSpawner> nest = nests ? nests->NearestAwake() : nullptr;
+    if (!nest)
+        return {};
+    if (const Ref<ZelvorActor> tank = TankAtHand(nest->transform.Position()))
+        return Errand{tank->transform.Position(), LocalizationManager::GetText("DriveToNests"), true};
+    return Errand{nest->transform.Position(), LocalizationManager::GetText("Destroy the nests")};
 }
 
 std::string GameControllerProtect::Countdown() const {

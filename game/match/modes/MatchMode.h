@@ -56,6 +56,8 @@ public:
     struct Errand {
         Vector3 place;
         std::string words;
+        /// It is said also to who looks there.
+        bool isNamed = false;
     };
     /// What to turn to, for who looks elsewhere.
     virtual std::optional<Errand> Elsewhere() const { return {}; }
