@@ -37,7 +37,7 @@ LINES = {
     "hall-reload": "A full gun wins fights. Reload yours.",
     "hall-targets": "Now hit the targets, and reload after each one.",
     "hall-reload-now": "Good shot. Now reload.",
-    "hall-shield": "Shots can be stopped. Raise your shield.",
+    "hall-shield": "It comes too close. Shove it back with your shield.",
     "hall-turret": "You also build. Take the multi tool, and put up a turret.",
     "hall-shelter": "Now build a shelter.",
     "hall-enter-shelter": "Go inside. Few shots reach you there.",

@@ -83,11 +83,16 @@ Routine GameControllerTutorial::ShootDown(Ref<SceneObject> thing) {
 
 // ---- An alien
 
-Routine GameControllerTutorial::KillAlien() {
-    const Ref<SceneObject> alien = Bring(stage, "BugModel2AI");
+Ref<SceneObject> GameControllerTutorial::BringTameAlien(Vector3 aside, Vector3 goal) {
+    const Ref<SceneObject> alien = Bring(stage, "BugModel2AI", aside);
     TalvecAIEventsManager& orders = *alien->Get<TalvecAIEventsManager>();
     orders.ChangeBehavior(UnitTuning::CurrentBehavior::Passive);
-    orders.SetDestinationPosition(alien->transform.Position());
+    orders.SetDestinationPosition(goal);
+    return alien;
+}
+
+Routine GameControllerTutorial::KillAlien() {
+    const Ref<SceneObject> alien = BringTameAlien({}, Part("Deed")->transform.Position());
     crystalPlace = alien->transform.Position();
     // Any higher, the sign would seem to be that of the one in the cage behind.
     Mark(alien, "alien", 1.25f);
@@ -161,12 +166,19 @@ Routine GameControllerTutorial::HitTargets() {
 // ---- The shield
 
 Routine GameControllerTutorial::RaiseAShield() {
+    constexpr float Nearer = 1;
     shieldCreated = false;
     // No button does it.
     if (!AppSettings::instance->FPSMode)
         Tell("HallShieldGesture");
     Bring(stage, "Shield figure");
+    // Once it is hurt, it would bite.
+    BringTameAlien({0, 0, Nearer}, FeetOfLearner())
+        ->Get<TalvecAIEventsManager>()
+        ->ChangeConfidence(UnitTuning::ConfidenceType::Coward);
     co_await Until([this] { return shieldCreated; });
+    // It flies a long way.
+    co_await LetBeSeen();
 }
 
 // ---- Supplies

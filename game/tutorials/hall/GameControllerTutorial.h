@@ -149,6 +149,8 @@ private:
     Routine HoldGun();
     /// Whoever holds no gun is asked for that first.
     Routine ShootDown(Ref<SceneObject> thing);
+    /// It goes to its goal, and does nobody any harm.
+    Ref<SceneObject> BringTameAlien(Vector3 aside, Vector3 goal);
     Routine KillAlien();
     Routine CollectCrystal();
     Routine ReloadOnce();

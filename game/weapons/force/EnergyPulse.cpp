@@ -3,6 +3,7 @@
 #include "engine/network/Network.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/PlaceRules.h"
+#include "game/foundation/sound/SoundManager.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/interaction/haptics/KeltarsBhapticsPlayer.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -29,8 +30,11 @@ void EnergyPulse::OnCreated() {
 void EnergyPulse::OnFrame() {
     if (!botMount && !MayPulse())
         return;
-    if (!isArmed)
-        isArmed = (cooldownCounter -= FrameTime()) <= 0;
+    if (!isArmed && (cooldownCounter -= FrameTime()) <= 0) {
+        isArmed = true;
+        if (!botMount)
+            TellReady();
+    }
     if (!isArmed || botMount || interactor->heldItem)
         return;
     if (AskPlayer::PlaysOnScreen()) {
@@ -64,6 +68,13 @@ Vector3 EnergyPulse::Direction() const {
     if (botMount)
         return transform.Forward();
     return AskPlayer::PlaysOnScreen() ? AskPlayer::Eyes()->transform.Forward() : Palm();
+}
+
+void EnergyPulse::TellReady() const {
+    constexpr int LightTap = 35;
+    interactor->TriggerHapticPulse(LightTap);
+    if (SoundManager::instance)
+        SoundManager::instance->PlayAutoReload();
 }
 
 void EnergyPulse::FirePulse() {

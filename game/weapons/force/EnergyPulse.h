@@ -6,8 +6,9 @@
 
 class VRInteractor;
 
-/// Launches a shield, and then recharges. On a hand it does so when that is the secondary one and is raised
-/// into view, palm forward, or at a flat screen by its key. On a bot's mount it waits for `FirePulse`.
+/// Launches a shield, and then recharges, which its player hears and feels. On a hand it does so when that is
+/// the secondary one and is raised into view, palm forward, or at a flat screen by its key. On a bot's mount
+/// it waits for `FirePulse`.
 class EnergyPulse : public Component {
 public:
     static void Describe(ClassOf<EnergyPulse>& it);
@@ -28,6 +29,7 @@ private:
     void OnFrame() override;
 
     bool MayPulse() const;
+    void TellReady() const;
     bool HoldsGesture() const;
     Vector3 Palm() const;
     Vector3 Direction() const;
