@@ -300,6 +300,9 @@ Routine Lessons::Build(std::string structure) {
         else
             ControlHint::Show(Controls::Deed::HandMenu, "Build");
     }
+    // Empty ground that is still marked would look as if nothing had been built.
+    if (site)
+        site->Destroy();
     // At a flat screen it holds the view.
     if (Learner().contextualUIOpen)
         Learner().CloseContextualUI(true);

@@ -102,11 +102,17 @@ Routine SurvivalIntroController::BuildACombatDroid() {
     assistant->goal.reset();
     co_await Build(DroidTemplate);
     ControlHint::Hide();
-    // It will run at the first alien, and nobody would know what the minerals have bought.
-    constexpr float FirstSight = 3;
+    // It will run at the first alien, or follow its player out of sight, and nobody would know what the
+    // minerals have bought.
+    constexpr double FirstSight = 3;
     if (lastBuilt)
         Mark(lastBuilt, "droid", 2.6f);
-    co_await Seconds(FirstSight);
+    Tell("LessonBuilt");
+    const Clock& clock = Game::Current()->clock;
+    for (const double end = clock.Now() + FirstSight; clock.Now() < end; co_await NextFrame())
+        if (const Ref<TalvecAISystem> droid = lastBuilt ? lastBuilt->Get<TalvecAISystem>() : nullptr;
+            droid && droid->m_NavMeshAgent && droid->m_NavMeshAgent->IsOnGround())
+            LetStandStill(*droid);
 }
 
 Ref<TalvecAISystem> SurvivalIntroController::Droid() {
