@@ -6,7 +6,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/rewards/DropshipParachute.h"
 #include "game/player/ZelvorPlayerController.h"
-#include "game/vehicles_ai/unit_ai/Targets.h"
+#include "game/units/Targets.h"
 
 namespace Sightings {
 

@@ -17,7 +17,7 @@
 #include "game/match/modes/objects/LiftOff.h"
 #include "game/match/modes/objects/ZelvorPayload.h"
 #include "game/player/ZelvorPlayerController.h"
-#include "game/vehicles_ai/unit_ai/Targets.h"
+#include "game/units/Targets.h"
 #include "game/world/WorldBuilder.h"
 
 namespace {
