@@ -10,7 +10,8 @@
 #include "game/editor/things/EditorActor.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/utilities/FindIn.h"
-#include "game/world/map/MapObjects.h"
+#include "game/world/WorldBuilder.h"
+#include "game/world/map/SceneryCost.h"
 
 namespace {
 
@@ -139,6 +140,26 @@ int Catalogue::Count(const Entry& entry) const {
 }
 
 Catalogue::Room Catalogue::RoomFor(const Entry& entry, int more) const {
+    const Room room = RoomToKeep(entry, more);
+    return room == Room::Enough && IsTooMuchForMatches(entry, more) ? Room::NoMoreOfThese : room;
+}
+
+bool Catalogue::IsTooMuchForMatches(const Entry& entry, int more) const {
+    const Ref<WorldBuilder> builder = Template("Map match")->GetBelow<WorldBuilder>(Inactive::Include);
+    SceneryCost land(MapDraft::instance->Map().terrain.Limits());
+    const auto add = [&](const MapRecords::WorldActor& thing) {
+        if (const Ref<SceneObject> made = builder->MadeOf(thing))
+            land.Add(*made, thing);
+    };
+    for (int number = 0; number < more; ++number)
+        add(entry.thing.actor);
+    const bool isBusy = land.works > 0;
+    for (const Ref<EditorActor>& actor : FindAll<EditorActor>())
+        add(actor->Thing().actor);
+    return land.IsTooMuch() || (isBusy && land.IsBusy());
+}
+
+Catalogue::Room Catalogue::RoomToKeep(const Entry& entry, int more) const {
     if (int(FindAll<EditorActor>().size()) + more > MostThings)
         return Room::Full;
     return entry.most > 0 && Count(entry) + more > entry.most ? Room::NoMoreOfThese : Room::Enough;

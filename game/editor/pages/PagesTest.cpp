@@ -6,6 +6,7 @@
 #include "engine/content/Templates.h"
 #include "engine/maths/Numbers.h"
 #include "engine/objects/Find.h"
+#include "engine/text/Guid.h"
 #include "game/editor/PropBounds.h"
 #include "game/editor/TestMaker.h"
 #include "game/editor/WorldEditor.h"
@@ -15,6 +16,7 @@
 #include "game/editor/pages/EditorMenu.h"
 #include "game/editor/pages/PanelOnScreen.h"
 #include "game/editor/pages/ThingParameters.h"
+#include "game/editor/things/DeletedThings.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
@@ -220,6 +222,49 @@ TEST(EditorPages, CopyAndDeleteOfAGroupWhatTheMapAllows) {
     EXPECT_EQ(gates(), 1);
     EXPECT_EQ(walls(), 0);
     EXPECT_TRUE(ann.Plays("expect shown \"A match on this map needs it.\""));
+}
+
+TEST(EditorPages, TakeOnlyAsManyTurretsAsAMatchKeepsGoingAndLoseNoneOfAnOlderMap) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    const auto fill = [](const char* id) {
+        int count = 0;
+        while (count < Catalogue::MostThings && WorldEditor::instance->Add(id))
+            ++count;
+        return count;
+    };
+    const int turrets = maker.ann.Ask([&] { return fill("RideableTurret"); });
+    EXPECT_GT(turrets, 100);
+    EXPECT_LT(turrets, 300);
+    maker.Does(
+        "wait 0.5 \n press Actions/Clone \n until shown \"The map has as many of these as it may have.\"");
+    maker.ann.game.Do(
+        [] { EXPECT_TRUE(WorldEditor::instance->Add("Stone 1")) << "it costs no frame anything"; });
+
+    // What is there already, and was taken away by mistake, comes back.
+    constexpr int Older = 340;
+    maker.ann.game.Do([&] {
+        MapThing turret = Catalogue::instance->Find("RideableTurret")->thing;
+        for (int number = turrets; number < Older; ++number) {
+            turret.actor.UID = NewGuid();
+            WorldEditor::instance->Place(turret);
+        }
+    });
+    const auto count = [] {
+        return Catalogue::instance->Count(*Catalogue::instance->Find("RideableTurret"));
+    };
+    maker.Does("wait 1");
+    maker.ann.game.Do([] {
+        for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
+            if (thing->Thing().actor.Type == "Turret")
+                return DeletedThings::instance->Delete({thing});
+    });
+    maker.Does("wait 0.5");
+    EXPECT_EQ(maker.ann.Ask(count), Older - 1);
+    maker.ann.game.Do([] { DeletedThings::instance->BringBack(); });
+    maker.Does("wait 0.5");
+    EXPECT_EQ(maker.ann.Ask(count), Older);
+    maker.Does(MapMaker::OpensMenu + "press Head/Play \n until scene is WorldBuilder \n until health > 0");
 }
 
 TEST(EditorPages, ListAllThatACrateCanHoldAndLetItFloat) {

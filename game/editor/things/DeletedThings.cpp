@@ -134,7 +134,7 @@ bool DeletedThings::Return(const Gone& gone) {
         if (const Catalogue::Entry* entry = catalogue.EntryOf(thing))
             ++counts[entry];
     for (const auto& [entry, count] : counts)
-        if (const Catalogue::Room room = catalogue.RoomFor(*entry, count); room != Catalogue::Room::Enough)
+        if (const Catalogue::Room room = catalogue.RoomToKeep(*entry, count); room != Catalogue::Room::Enough)
             return refuse(room);
 
     const SmallerLand closer(things, limits, MapDraft::instance->Map().terrain.Limits());

@@ -152,7 +152,7 @@ bool EditorActor::IsTooMuch() const {
     const Catalogue& catalogue = *Catalogue::instance;
     const Catalogue::Entry* entry = catalogue.EntryOf(thing);
     return catalogue.Count().things > Catalogue::MostThings ||
-           (entry && catalogue.RoomFor(*entry, 0) != Catalogue::Room::Enough);
+           (entry && catalogue.RoomToKeep(*entry, 0) != Catalogue::Room::Enough);
 }
 
 void EditorActor::Go() {

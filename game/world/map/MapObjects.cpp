@@ -213,6 +213,14 @@ void MapObjects::AddRoomObjects(SceneryCost& cost) const {
     add("", currentWorld.networkActors);
 }
 
+Ref<SceneObject> MapObjects::MadeOf(const WorldActor& thing) const {
+    const std::string shared = thing.Type == "WarpGate"        ? BaseTemplate()
+                               : thing.Type == "Minerals"      ? mineralsPrefab->Name()
+                               : thing.Type == "PathIndicator" ? pathIndicatorPrefab->Name()
+                                                               : RoomTemplateOf(thing);
+    return shared.empty() ? OriginalOf(thing) : Template(shared);
+}
+
 std::string MapObjects::BaseTemplate() const {
     return ModeNow().base.empty() ? warpGatePrefab->Name() : ModeNow().base;
 }

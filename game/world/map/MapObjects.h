@@ -31,6 +31,9 @@ public:
     /// What a map's network actors may name by their id, which ends in "_Addr".
     std::vector<std::string> roomTemplates;
 
+    /// The template of which a match makes this thing. None for a mere place, and for what the game doesn't
+    /// know.
+    Ref<SceneObject> MadeOf(const WorldActor& thing) const;
     /// What a room object of a map is created with: id, whether it is neutral, team, parameters, scale.
     static ValueList CreateInstantiationData(const WorldActor& actor);
 

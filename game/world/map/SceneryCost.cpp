@@ -94,9 +94,15 @@ void SceneryCost::Add(const SceneObject& original, const MapRecords::WorldActor&
 
 bool SceneryCost::IsTooMuch() const {
     // Ten times and more what the maps of the game take. Ways are laid on each layer of what covers a land.
-    constexpr std::size_t MostParts = 25'000, MostCorners = 5'000'000, MostWorks = 4'000;
+    // The editor took 900 manned turrets, and nothing that asks for more.
+    constexpr std::size_t MostParts = 35'000, MostCorners = 5'000'000, MostWorks = 16'000;
     constexpr double MostLayers = 25, MostCovered = 500'000;
     const double whole = 4.0 * land.x * land.y;
     return parts > MostParts || corners > MostCorners || works > MostWorks ||
            covered > std::min(MostLayers * whole, MostCovered);
+}
+
+bool SceneryCost::IsBusy() const {
+    constexpr std::size_t ManyWorks = 4'000;
+    return works > ManyWorks;
 }

@@ -24,7 +24,10 @@ public:
     /// Square metres of land below what is solid; twice below two things.
     double covered = 0;
 
+    /// No match opens such a map.
     bool IsTooMuch() const;
+    /// Its works take a good part of each frame, and its maker gets no more of them.
+    bool IsBusy() const;
 
 private:
     Vector2 land;

@@ -63,7 +63,16 @@ TEST(SceneryCost, LeavesRoomForHonestMapsAndNoneForThoseThatStopTheGame) {
             cost.Add(*Template(thing.AddressableId), thing);
         for (const MapRecords::WorldActor& thing : Things(all, 600))
             cost.Add(*Template(thing.AddressableId), thing);
-        EXPECT_FALSE(cost.IsTooMuch()) << cost.works;
+        EXPECT_FALSE(cost.IsTooMuch() || cost.IsBusy()) << cost.works;
+
+        // The editor once took as many of each as there may be things, and such maps are still played.
+        for (const std::string& name : busy) {
+            const bool isGate = name == "WarpGate";
+            SceneryCost older(SmallestLand);
+            for (const MapRecords::WorldActor& thing : Things({name}, isGate ? 4 : 900))
+                older.Add(*Template(name), thing);
+            EXPECT_FALSE(older.IsTooMuch()) << name << ": " << older.parts << ", " << older.works;
+        }
 
         EXPECT_EQ(Margin(SmallestLand, Things({"Outpost wall"}, 2000, 50)), 0);
         EXPECT_EQ(Margin(SmallestLand, Things({"Ruin camp"}, 2000)), 0);
