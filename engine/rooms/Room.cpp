@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/rooms/MastersWord.h"
 #include "engine/rooms/Person.h"
 
 namespace {
@@ -72,7 +73,9 @@ int Room::Enter(int connection, const Newcomer& who, const std::string& key) {
     Player& player = players[number];
     player.info.number = number;
     GiveNick(player, who.nick);
-    const ValueTable properties = Recognise(player, who.properties);
+    ValueTable properties = Recognise(player, who.properties);
+    const ValueTable refused =
+        number == players.begin()->first ? ValueTable() : TakeMastersWord(properties, options.properties);
     missed.erase(player.person);
     ApplyChanges(player.info.properties, properties);
     player.tableSize.Apply(properties);
@@ -86,6 +89,7 @@ int Room::Enter(int connection, const Newcomer& who, const std::string& key) {
     for (const auto& [other, known] : players)
         Send(player, PlayerEntered{known.info});
     Send(player, RoomEntered{name, options, number, key, scene});
+    TakeBack(player, {number, number, refused}, player.info.properties);
     for (const std::string& method : methods)
         Send(player, MethodNumbered{method});
     if (!player.isStranger)
@@ -250,8 +254,7 @@ void Room::On(Player& player, const SetProperties& request) {
         return;
     ValueTable& table = owner == SetProperties::OfRoom ? options.properties : found->second.info.properties;
     TableSize& size = owner == SetProperties::OfRoom ? tableSize : found->second.tableSize;
-    const ValueTable changes =
-        owner == SetProperties::OfRoom ? request.changes : WithoutClaims(request.changes);
+    ValueTable changes = owner == SetProperties::OfRoom ? request.changes : WithoutClaims(request.changes);
     Expect(TableSize().After(changes) <= LargestProperties, "too many properties");
     const bool isGuests = writer != Master(), isOfRoom = owner == SetProperties::OfRoom;
     const bool leavesRoom = !isGuests || (isOfRoom ? ofGuests.After(changes) <= LargestOfGuests
@@ -261,6 +264,10 @@ void Room::On(Player& player, const SetProperties& request) {
         TakeBack(player, {writer, owner, changes}, table);
         return;
     }
+    if (isGuests)
+        TakeBack(player, {writer, owner, TakeMastersWord(changes, options.properties)}, table);
+    if (changes.empty())
+        return;
     size.Apply(changes);
     if (isOfRoom)
         isGuests ? ofGuests.Apply(changes) : ofGuests.Forget(changes);
@@ -456,6 +463,8 @@ void Room::TellObjects(const Player& joiner) const {
 }
 
 void Room::TakeBack(const Player& writer, PropertiesChanged write, const ValueTable& table) const {
+    if (write.changes.empty())
+        return;
     // Its client waits for the echo, and heeds nobody else's word on these properties before that.
     Send(writer, write);
     for (auto& [property, value] : write.changes)

@@ -196,6 +196,9 @@ void GameControllerBase::StartGame() {
     if (!matchStarted)
         SeeWhoIsAlone();
     Begin(gameDuration);
+    // The guest who pressed could not tell the list of rooms.
+    if (IsMine() && !isFromMaster)
+        SetRoomPropertiesFromConfig();
 }
 
 void GameControllerBase::Begin(float secondsAgo) {

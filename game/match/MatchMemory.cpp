@@ -194,9 +194,13 @@ void MatchMemory::Welcome(int player) {
     // In the lobby nobody has anything to lose.
     if (!IsMine() || !newcomer || player == network->Room().Me().number || !PlaceRules::Here().hasMatch)
         return;
-    if (AppSettings::instance->gameState == GameState::GameEnded)
+    if (AppSettings::instance->gameState == GameState::GameEnded) {
+        // With the avatar it would come after the board.
+        const ValueTable record = RecordOf(*newcomer);
+        network->Client().SetPlayerProperties(player, record);
         return Call(Receivers::Player(player), &MatchMemory::JoinAfterTheEnd, hub.LastGameWon, hub.WinnerTeam,
-                    hub.gameDuration, RecordOf(*newcomer));
+                    hub.gameDuration, record);
+    }
     ValueList numbersAndPersons;
     for (const auto& [number, person] : persons) {
         numbersAndPersons.push_back(number);
@@ -219,9 +223,7 @@ void MatchMemory::GiveBackWorks(const RoomPlayer& returned) const {
 
 void MatchMemory::JoinAfterTheEnd(bool victory, int winnerTeam, float seconds, const ValueTable& record) {
     GameControllerBase& hub = *GameControllerBase::instance;
-    // The master gives it back with the avatar, and the board is shown before.
-    const ValueTable before = ReadRecord(record);
-    network->Client().SetMyProperties(before);
+    const bool hasPlayed = !ReadRecord(record).empty();
     hub.WinnerTeam = winnerTeam;
     hub.LastGameWon = AppSettings::instance->IsPlayingInVersusMode() ? winnerTeam == hub.MyTeam() : victory;
     if (seconds >= 0)
@@ -233,7 +235,7 @@ void MatchMemory::JoinAfterTheEnd(bool victory, int winnerTeam, float seconds, c
     const std::vector<std::string> paid = ReadPaidMatches();
     if (!paid.empty() && paid.back() == matchId)
         return board->ShowToLatecomer(hub.LastGameWon, MatchRewards::PaidLast());
-    if (before.empty() || Contains(paid, matchId))
+    if (!hasPlayed || Contains(paid, matchId))
         return board->ShowToLatecomer(hub.LastGameWon,
                                       {.experienceBefore = AppSettings::instance->totalExpPoints});
     MatchPayment::instance->Pay(hub.LastGameWon);

@@ -33,9 +33,12 @@ void Skip(Story& story, Story::Player& player, float seconds) {
     story.peers.Run(2.5f);
 }
 
-/// What the loser would win by, if they stayed.
-void Lead() {
-    network->Client().SetMyProperties({PlayerKeys::Kills.Is(9), PlayerKeys::Score.Is(9999)});
+/// As the master: what the loser would win by, if they stayed.
+void GiveLead(const std::string& nick) {
+    for (const auto& [number, player] : network->Room().Players())
+        if (player.nick == nick)
+            network->Client().SetPlayerProperties(number,
+                                                  {PlayerKeys::Kills.Is(9), PlayerKeys::Score.Is(9999)});
 }
 
 /// Both stand before each other in a match that has begun.
@@ -82,7 +85,7 @@ TEST(Rivals, WhoIsLeftAloneWinsUnlessTheOthersComeBackWithinAMinute) {
         ASSERT_TRUE(ann.Ask(GameControllerBase::IsRunning)) << "Ben has come back";
 
         // Now the host goes, while ahead.
-        ann.game.Do(Lead);
+        ann.game.Do([] { GiveLead("Ann"); });
         story.peers.Run(0.5f);
         Leaves(ann);
         story.peers.Run(2);
@@ -110,7 +113,7 @@ TEST(Rivals, AnAlienThatGetsLostBringsItsMasterNothing) {
 
 TEST(Rivals, WhoIsLeftAloneAlsoWinsWhenTimeIsUpBefore) {
     Rivals rivals("Quarry", GameType::TeamDeathMatch);
-    rivals.ben.game.Do(Lead);
+    rivals.ann.game.Do([] { GiveLead("Ben"); });
     rivals.story.peers.Run(0.5f);
     Leaves(rivals.ben);
     rivals.ann.game.Do([] { TheDirector().gameCountDown = 1; });
@@ -158,11 +161,13 @@ TEST(Rivals, EqualSidesDrawWhateverElseTheyHaveDone) {
         SCOPED_TRACE(NameOf(mode));
         Rivals rivals(level, mode);
         for (Story::Player* player : {&rivals.ann, &rivals.ben})
-            player->game.Do([&] {
-                AppSettings::instance->durationType = DurationType::FixedTime;
-                network->Client().SetMyProperties(
-                    {PlayerKeys::Kills.Is(7), PlayerKeys::Score.Is(player == &rivals.ben ? 900 : 100)});
-            });
+            player->game.Do([&] { AppSettings::instance->durationType = DurationType::FixedTime; });
+        rivals.ann.game.Do([] {
+            for (const auto& [number, player] : network->Room().Players())
+                network->Client().SetPlayerProperties(
+                    number,
+                    {PlayerKeys::Kills.Is(7), PlayerKeys::Score.Is(player.nick == "Ben" ? 900 : 100)});
+        });
         rivals.story.peers.Run(0.5f);
         rivals.ann.game.Do([] { TheDirector().gameCountDown = 0.5f; });
         rivals.ExpectDraw("Time is up");
@@ -196,6 +201,26 @@ TEST(Rivals, BothGatesMayFallAtOnceAndSoMayTheLastOfBothSides) {
             self.TakeDamage(1000, DamageType::KillVolume, 0, self.object, self.object);
         });
     rivals.ExpectDraw("Nobody has lives left");
+}
+
+TEST(Rivals, NobodyWinsByScoresOfTheirOwnMaking) {
+    Rivals rivals("Quarry", GameType::TeamDeathMatch);
+    rivals.ann.game.Do([] { TheHub().AddBot(); });
+    rivals.story.peers.Run(1);
+    rivals.ann.game.Do([] { network->Client().SetMyProperties({PlayerKeys::Kills.Is(1)}); });
+    const int side = rivals.ben.Ask(GameControllerBase::MyTeam);
+    rivals.ben.game.Do([] {
+        network->Client().SetMyProperties({PlayerKeys::Kills.Is(99), PlayerKeys::Score.Is(9999)});
+        network->Client().SetRoomProperties(
+            {BotKeys::Kills.Is(1, 99), BotKeys::Kills.Is(2, 99), RoomKeys::BotCount.Is(2)});
+    });
+    rivals.story.peers.Run(0.5f);
+    for (Story::Player* player : {&rivals.ann, &rivals.ben})
+        EXPECT_EQ(player->Ask([&] { return MatchScores::PointsOf(side); }), 0);
+    // Nor does the next master take them for true.
+    Leaves(rivals.ann);
+    rivals.story.peers.Run(1);
+    EXPECT_EQ(rivals.ben.Ask([&] { return MatchScores::PointsOf(side); }), 0);
 }
 
 TEST(Rivals, NobodyJoinsTheWinnersInTheMiddleOfAMatch) {

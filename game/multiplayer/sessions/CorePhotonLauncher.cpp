@@ -8,6 +8,7 @@
 #include "engine/network/NetworkView.h"
 #include "engine/objects/Create.h"
 #include "engine/panels/TextField.h"
+#include "engine/rooms/MastersWord.h"
 #include "engine/rooms/Person.h"
 #include "engine/text/Strings.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -48,6 +49,14 @@ void ForgetOldAvatar() {
         NetworkView::Find(PlayerKeys::CViewId.Of(network->Room().Me()).value_or(0));
     if (!avatar)
         Client().SetMyProperties({PlayerKeys::CViewId.IsGone()});
+}
+
+/// What strangers see of the room, and what decides a match.
+ValueList WrittenByMaster() {
+    ValueList names{PlayerKeys::Kills.name, PlayerKeys::Score.name, RoomKeys::BotCount.name, "Bot#Kills",
+                    "Bot#Score"};
+    names.insert(names.end(), ListedKeys().begin(), ListedKeys().end());
+    return names;
 }
 
 SessionTrouble TroubleOf(Refusal why) {
@@ -299,6 +308,7 @@ RoomOptions CorePhotonLauncher::BeginGame(const SessionMap& map) {
                         .isGuarded = !sessionPassword->empty(),
                         .properties = SessionProperties(map, !sessionPassword->empty())};
     options.properties[RoomKeys::PlayerName.name] = network->Room().Me().nick;
+    options.properties[MastersWord] = WrittenByMaster();
     return options;
 }
 

@@ -16,6 +16,7 @@
 #include "game/multiplayer/sessions/TestPlayers.h"
 #include "game/player/flat/FPSController.h"
 #include "game/testing/Overflow.h"
+#include "game/world/TestMap.h"
 
 using Difficulty = AppSettings::Difficulty;
 using testing::AllOf;
@@ -85,6 +86,27 @@ TEST_F(Lobby, WhoNeverGetsTheMapKeepsTheOthersForAMinuteAndAHalf) {
     const auto hasSetOut = [] { return Game::Current()->scenes.Active().Name() == "Desert"; };
     EXPECT_FALSE(peers.RunUntil(ann.game, hasSetOut, 80));
     EXPECT_TRUE(peers.RunUntil(ann.game, hasSetOut, 30));
+}
+
+TEST_F(Lobby, WhoHasNotGotTheMapWhenTheOthersGoOnComesBackToTheMenu) {
+    for (Player* player : {&ann, &bob})
+        player->game.Do([] { WriteMap(ReadMap(SampleMap(1)), "dunes"); });
+    ann.game.Do([] {
+        MultiplayerMenu::instance->SelectMap({.level = BuiltLevel, .uid = "dunes", .title = "Dunes"});
+    });
+    ann.Press("Right/Play");
+    ASSERT_TRUE(ann.IsTold("Cyd: cannot get the map"));
+    for (Player* player : {&ann, &bob, &cyd})
+        peers.SetFrameRate(player->game, 5);
+    const auto isIn = [](const char* scene) {
+        return [=] { return Game::Current()->scenes.Active().Name() == scene; };
+    };
+    EXPECT_TRUE(peers.RunUntil(ann.game, isIn(BuiltLevel), 120));
+    EXPECT_TRUE(peers.RunUntil(bob.game, isIn(BuiltLevel), 30));
+    EXPECT_TRUE(peers.RunUntil(cyd.game, isIn("MainMenu"), 30));
+    EXPECT_TRUE(cyd.IsTold("This map is not on this device.")) << cyd.Dialogs();
+    EXPECT_EQ(ann.Nicks(), (std::vector<std::string>{"Ann", "Bob"}));
+    EXPECT_TRUE(ann.Ask([] { return bool(WorldBuilder::instance); }));
 }
 
 TEST_F(Lobby, ANewcomerIsAskedTooAndTheReportOfWhoHasLeftCountsForNobodyElse) {
@@ -291,7 +313,8 @@ TEST_F(Lobby, TheConsoleOfAVersusMatchRulesForAllAndNobodyElseHasOne) {
     EXPECT_EQ(cyd.Ask(timeScale), 0);
     EXPECT_EQ(cyd.Ask([] { return FindFirst<MasterClientController>()->statusText->Get(); }), "Game Paused");
 
-    cyd.game.Do([] { network->Client().SetMyProperties({{"Kills", 3}, {"Score", 300}, {"Deaths", 2}}); });
+    bob.game.Do(
+        [] { network->Client().SetPlayerProperties(3, {{"Kills", 3}, {"Score", 300}, {"Deaths", 2}}); });
     peers.Run(0.1f);
     const auto ownScore = [&](const char* key) {
         return cyd.Ask([&] { return network->Room().Me().properties.at(key); });
