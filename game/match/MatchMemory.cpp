@@ -15,6 +15,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/utilities/FindIn.h"
+#include "game/match/ArmyLimit.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/PlayerRecord.h"
 #include "game/match/modes/StagedMode.h"
@@ -80,6 +81,7 @@ void MatchMemory::OnCreated() {
 
 void MatchMemory::OnFirstFrame() {
     Repeat(1, 1, &MatchMemory::FindCommanders);
+    Repeat(1, 1, &MatchMemory::LimitArmies);
     GameControllerBase::instance->GameEnded.Add(*this, &MatchMemory::NotePaid);
     if (network->Client().IsOnline() && AppSettings::instance->gameState == GameState::GameEnded)
         Delay(SecondsToHearTheEnd, &MatchMemory::LeaveUnlessTold);
@@ -171,6 +173,11 @@ void MatchMemory::FindCommanders() {
         if (const int builder = BuilderOf(*actor); builder != 0 && builder != actor->ownerId)
             if (const Ref<ControllableActor> unit = actor->object.Get<ControllableActor>())
                 Command(*unit);
+}
+
+void MatchMemory::LimitArmies() {
+    if (IsMine())
+        DismissSurplusUnits();
 }
 
 void MatchMemory::Command(ControllableActor& unit) const {

@@ -68,6 +68,7 @@ private:
     /// Who has built it, if a player has.
     int BuilderOf(const ZelvorActor& actor) const;
     void FindCommanders();
+    void LimitArmies();
     void Command(ControllableActor& unit) const;
 
     /// The same on all peers, and another each time the level is loaded.

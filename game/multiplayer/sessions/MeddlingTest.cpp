@@ -42,3 +42,38 @@ TEST(Meddling, KeepsNoMatchFromBeginningAndRenamesNoRoom) {
     story.peers.Run(0.3f);
     EXPECT_EQ(ben.Ask([] { return RoomKeys::GameState.Read(); }), GameState::GameInProgress);
 }
+
+int CountTanks() {
+    return int(std::ranges::count_if(FindAll<ZelvorActor>(), [](const Ref<ZelvorActor>& actor) {
+        return actor->object.Name() == "Tank(Clone)";
+    }));
+}
+
+TEST(Meddling, BringsNobodyAnArmyWithoutEnd) {
+    Story story;
+    Story::Player &ann = story.Host("Ann"), &ben = story.Join("Ben", "Ann");
+    for (Story::Player* player : {&ann, &ben})
+        story.peers.SetFrameRate(player->game, 20);
+    // What comes in crates takes none.
+    ann.game.Do([] { GameControllerBase::instance->MaxSupply = 0; });
+    constexpr int Honest = 40, Most = 50, Visits = 3;
+    const auto create = [&](int count) {
+        ben.game.Do([&] {
+            for (int tank = 0; tank < count; ++tank)
+                network->Create("Tank", {float(tank % 20) * 4, 0, float(tank / 20) * 6}, {});
+        });
+        story.peers.Run(2.5f);
+    };
+    create(Honest);
+    EXPECT_EQ(ann.Ask(CountTanks), Honest);
+    for (int visit = 0; visit < Visits; ++visit) {
+        create(Most);
+        EXPECT_EQ(ben.Ask(CountTanks), std::min(visit, 2) * Most + Most);
+        ben.game.Do([] { CorePhotonLauncher::LeaveSession(); });
+        ASSERT_TRUE(ben.Plays("until scene is MainMenu"));
+        story.peers.Run(1.5f);
+        EXPECT_EQ(ann.Ask(CountTanks), std::min(visit + 1, 2) * Most);
+        ASSERT_TRUE(
+            ben.Plays("press \"Join a game\" \n press Ann \n until scene is Desert \n until health > 0"));
+    }
+}
