@@ -41,6 +41,8 @@ void Control::SetLocked(bool to) {
 }
 
 void Control::SetSelected(bool to) {
+    if (selected == to)
+        return;
     selected = to;
     Refresh();
 }

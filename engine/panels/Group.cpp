@@ -16,11 +16,15 @@ void Group::SetAlpha(float to) {
 }
 
 void Group::SetTakesInput(bool takes) {
+    if (takesInput == takes)
+        return;
     takesInput = takes;
     Touch();
 }
 
 void Group::SetUsable(bool to) {
+    if (usable == to)
+        return;
     usable = to;
     Touch();
 }

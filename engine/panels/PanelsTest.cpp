@@ -894,6 +894,21 @@ TEST_F(PanelsOfGame, AreDrawnAnewOnlyWhenSomethingChanged) {
         canvas->transform.SetPosition({1, 2, 3});
         text->SetText("Play");
         EXPECT_FALSE(isDrawn());
+        // A display may say the same in every frame.
+        const Ref<Group> group = go->Add<Group>();
+        for (const bool to : {false, true}) {
+            const auto tell = [&] {
+                go->Get<Button>()->SetSelected(to);
+                group->SetTakesInput(!to);
+                group->SetUsable(!to);
+            };
+            tell();
+            isDrawn();
+            game.Run(0.5f);
+            isDrawn();
+            tell();
+            EXPECT_FALSE(isDrawn()) << to;
+        }
         const std::size_t corners = canvas->Mesh().corners.size();
         text->SetText("Playing");
         EXPECT_TRUE(isDrawn());
