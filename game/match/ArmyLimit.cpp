@@ -7,7 +7,7 @@
 #include "game/actors/LivingActors.h"
 #include "game/actors/MayCaller.h"
 #include "game/match/GameControllerBase.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/units/TalvecAISystem.h"
 
 namespace {
 
