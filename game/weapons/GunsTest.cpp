@@ -364,7 +364,7 @@ TEST(Recoil, LiftsTheMuzzleWithAStringInsteadOfShakingIt) {
         EXPECT_LT(climb() - before, 1) << shot;
         EXPECT_LT(back - recoil.Shift().z, 0.005f) << shot;
     }
-    EXPECT_GT(climb(), 3);
+    EXPECT_GT(climb(), 2.5f);
     waits(0.5f);
     EXPECT_LT(climb(), 0.1f);
 }

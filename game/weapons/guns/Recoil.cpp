@@ -12,7 +12,7 @@ constexpr float WildestString = 3;
 constexpr float FarthestBack = 0.09f;
 /// Of the way to where a single shot would throw it. The whole gun would else swing to and fro before the
 /// eyes, many times a second, which can make people ill.
-constexpr float ShareOfQuickShot = 0.08f;
+constexpr float ShareOfQuickShot = 0.06f;
 
 }  // namespace
 
