@@ -245,7 +245,7 @@ void UnitAttacks::CreateTalvecProjectile() {
 void UnitAttacks::ShootAt(Vector3 point) {
     unit->m_AbilityPicked = false;
     const TalvecAIAbility& ability = unit->m_TalvecAIAbility;
-    Vector3 muzzle = Muzzle();
+    Vector3 muzzle = unit->RangedAttackTransform->transform.Position();
     if (unit->hasTwinGuns && std::exchange(isOtherGunsTurn, !isOtherGunsTurn))
         muzzle = transform.PointToWorld(transform.PointToLocal(muzzle).Scaled({-1, 1, 1}));
     if (!ability.projectile) {
@@ -255,14 +255,13 @@ void UnitAttacks::ShootAt(Vector3 point) {
     TalvecAIObjectPool::Spawn(*ability.projectile, muzzle, Quaternion::Look(point - muzzle))
         ->Get<TalvecAIProjectile>()
         ->Launch(*unit, ShotDamage(ability.damage));
-    ShowShot(muzzle, point - muzzle);
+    ShowShot(AsSeen(muzzle), point - muzzle);
 }
 
-Vector3 UnitAttacks::Muzzle() {
+Vector3 UnitAttacks::AsSeen(Vector3 muzzle) {
     const Ref<Skeleton> skeleton = unit->muzzleBone.empty() ? nullptr : object.GetBelow<Skeleton>();
     const Ref<Drawn> model = skeleton ? skeleton->object.Get<Drawn>() : nullptr;
-    return model && model->IsSeen() ? skeleton->Position(skeleton->Find(unit->muzzleBone))
-                                    : unit->RangedAttackTransform->transform.Position();
+    return model && model->IsSeen() ? skeleton->Position(skeleton->Find(unit->muzzleBone)) : muzzle;
 }
 
 void UnitAttacks::Lob(Vector3 muzzle, Vector3 point) {

@@ -53,8 +53,8 @@ private:
 
     void SendTalvecDamage();
     void CreateTalvecProjectile();
-    /// Of the gun as one sees it, which may still be on its way to the target.
-    Vector3 Muzzle();
+    /// Where the muzzle of the model is, which may still be on its way to the target.
+    Vector3 AsSeen(Vector3 muzzle);
     void Lob(Vector3 muzzle, Vector3 point);
     void SpawnProjectileToAllPlayers(int id);
     void ShowShot(Vector3 muzzle, Vector3 direction);

@@ -188,7 +188,7 @@ public:
     Ref<SceneObject> HeadTransform, HitEffectTransform;
     /// The muzzle.
     Ref<SceneObject> RangedAttackTransform;
-    /// Where its model has one: while the model is seen, shots leave from the end of this bone's gun.
+    /// The bone of its model where the flash of a shot is seen. The shot itself leaves from the muzzle above.
     std::string muzzleBone;
     /// Every other shot leaves from the same place on its other side.
     bool hasTwinGuns = false;

@@ -273,8 +273,8 @@ void ActorVisualStatus::ShowDeath() {
         ModeNow().isForBases)
         return;
     if (HideBodyOnDeath && actor) {
-        // A wreck takes its place behind the fireball.
-        if (dieEffect && dieEffect->Get<Remains>())
+        // A wreck takes its place behind the fireball. Whoever stands on it falls at once.
+        if (dieEffect && dieEffect->Get<Remains>() && !actor->GetBelow<Collider>())
             Delay(Remains::SecondsUntilCovered, &ActorVisualStatus::HideBody);
         else
             HideBody();
