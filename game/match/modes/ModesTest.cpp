@@ -359,7 +359,7 @@ TEST(Modes, WhoLooksElsewhereIsCalledToTheNestsAndToWhatIsInDanger) {
     EXPECT_EQ(ann.Ask(call), "");
     ASSERT_TRUE(ann.Plays("press Start"));
     EXPECT_TRUE(ann.Sees([&] { return call() == "Defend the base"; }, 5));
-    EXPECT_TRUE(ann.Sees([&] { return call() == "Destroy the nests"; }, 40));
+    EXPECT_TRUE(ann.Sees([&] { return call() == "Drive the tank to the nests"; }, 40));
     // Cliffs hide them, so a way on the ground leads there.
     EXPECT_TRUE(ann.Sees([] {
         const std::vector<Vector3>& way = TheMode<GameControllerProtect>().way->pathTrail->points;
@@ -372,9 +372,10 @@ TEST(Modes, WhoLooksElsewhereIsCalledToTheNestsAndToWhatIsInDanger) {
         actor.TakeDamage(static_cast<int>(actor.StartingHealth * share), {}, 0, nest->object, {});
     };
     ann.game.Do([&] { hurt(TheMode<GameControllerProtect>().actorToProtect, 0.1f); });
-    EXPECT_EQ(ann.Ask(call), "Destroy the nests") << "It can take that";
+    EXPECT_EQ(ann.Ask(call), "Drive the tank to the nests") << "It can take that";
     ann.game.Do([&] { hurt(TheMode<GameControllerProtect>().actorToProtect, 0.5f); });
     EXPECT_EQ(ann.Ask(call), "Defend the collector");
+    ann.game.Do([] { FindByName("RideableTank 1")->SetActive(false); });
     ASSERT_TRUE(ann.Plays("wait 6"));
     EXPECT_EQ(ann.Ask(call), "Destroy the nests");
     ann.game.Do([&] { hurt(MatchMode::played->stages[0]->mainBase, 0.5f); });
