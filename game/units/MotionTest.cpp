@@ -142,7 +142,7 @@ TEST_F(Arena, TheDeadLieOnAfterTheirUnitsAreGoneButNotTooMany) {
     });
     peers.Run(2.5f);
     EXPECT_EQ(std::ranges::count_if(units, [](const auto& unit) { return bool(unit); }), 0);
-    game.Do([] { EXPECT_EQ(FindAll<Remains>().size(), Most); });
+    game.Do([&] { EXPECT_EQ(FindAll<Remains>().size(), Most); });
     peers.Run(4);
     game.Do([] { EXPECT_TRUE(FindAll<Remains>().empty()); });
 }

@@ -371,7 +371,7 @@ private:
         if (what.starts_with("list"))
             return {Answer::Good, R"([{"MapId": "kite", "MapName": "Kite Valley", "UserName": "Ann"}])"};
         if (what == "save")
-            question.aside(SlowWork::File, [&] {
+            question.aside(SlowWork::File, question.body.size(), [&] {
                 for (isWriting = true; isBusy;)
                     std::this_thread::sleep_for(std::chrono::milliseconds(1));
             });
