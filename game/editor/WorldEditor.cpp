@@ -331,6 +331,7 @@ void WorldEditor::Play() {
 }
 
 void WorldEditor::Leave() {
+    isAboutToPlay = false;
     Hide(Next::Leave);
 }
 

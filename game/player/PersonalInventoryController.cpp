@@ -114,12 +114,9 @@ void PersonalInventoryController::DrawFirstWeapon() const {
             return rig.SelectInventoryItem(bought);
     if (!settings.preloadWeapon && !cannotReach)
         return;
-    Ref<VRInteractableItem> first;
-    if (cannotReach && lentLoadout->empty()) {
-        std::string lastDrawn;
-        Saved::Read(LastDrawnKey, lastDrawn);
-        first = TryGetGun(lastDrawn);
-    }
+    std::string lastDrawn;
+    Saved::Read(LastDrawnKey, lastDrawn);
+    Ref<VRInteractableItem> first = cannotReach && lentLoadout->empty() ? TryGetGun(lastDrawn) : nullptr;
     if (!first)
         first = TryGetItem(rig.MainHand() == rig.LeftHand ? SlotPositions::LeftBottom
                                                           : SlotPositions::RightBottom);
@@ -127,6 +124,9 @@ void PersonalInventoryController::DrawFirstWeapon() const {
         if (!first && cannotReach && item != multiToolRef)
             first = item;
     rig.SelectInventoryItem(first);
+    // Where that one is forbidden, another takes its place for this match only.
+    if (!lastDrawn.empty())
+        Saved::Write(LastDrawnKey, lastDrawn);
 }
 
 Ref<VRInteractableItem> PersonalInventoryController::TryGetGun(const std::string& itemId) const {

@@ -115,7 +115,7 @@ void WorldBuilder::ReadMapOfRoom() {
     isDraft = IsDraft(UID);
 }
 
-// Any guest can write there, and whoever comes later builds what it says.
+// Whoever comes later builds what it says there.
 void WorldBuilder::KeepMapOfRoom() {
     // On the way to the next one the master itself has written it.
     const bool isKept = localLevel || network->IsLoadingScene() || MapOfRoom() == mapOfRoom;

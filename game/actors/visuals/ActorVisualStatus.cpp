@@ -292,6 +292,8 @@ void ActorVisualStatus::ShowDeath() {
         if (dieEffectTransform)
             for (const Ref<Particles>& source : effect->GetAllBelow<Particles>(Inactive::Include))
                 source->floor = transform.Position().y;
+        if (const Ref<Remains> remains = effect->Get<Remains>(); remains && actor && !actor->IsActiveSelf())
+            remains->ShowHulk();
         const Ref<RadialExplosion> debris = effect->Get<RadialExplosion>();
         const Ref<SceneObject> front = myActor->talvecRef ? myActor->talvecRef->HitEffectTransform : nullptr;
         // A machine mostly faces whoever shoots at it, and its pieces fly the other way.

@@ -14,6 +14,11 @@ public:
     /// Switched on when the blast covers it, and when the blast itself has turned into smoke.
     Ref<SceneObject> hulk, smoke;
     static constexpr float SecondsUntilCovered = 0.25f;
+    /// For who has hidden the thing itself already.
+    void ShowHulk() {
+        if (hulk)
+            hulk->SetActive(true);
+    }
 
     /// On this peer: all that lie where something is being built go at once.
     static void ClearAway(Vector3 site);
@@ -22,7 +27,6 @@ public:
 
 private:
     void OnFirstFrame() override;
-    void ShowHulk() { hulk->SetActive(true); }
     void ShowSmoke() { smoke->SetActive(true); }
     void BurnAway();
 

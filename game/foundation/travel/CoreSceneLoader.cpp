@@ -164,7 +164,7 @@ void CoreSceneLoader::ReloadCurrentLevel() {
 void CoreSceneLoader::NetworkReloadCurrentLevel() {
     Restarting.Raise();
     PlayerKeys::CViewId.Clear(network->Room().Me());
-    // Not from the room's property, which any guest can write.
+    // The room's property may come later.
     AppSettings::instance->gameState = GameState::WaitingToStart;
     // The master may have chosen another for this round.
     if (const auto difficulty = RoomKeys::Difficulty.Read(); difficulty && IsFollower())

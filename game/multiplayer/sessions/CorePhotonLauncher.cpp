@@ -108,7 +108,7 @@ void CorePhotonLauncher::OnCreated() {
     network->PropertiesChanged.Add(*this, &CorePhotonLauncher::KeepNameOfRoom);
 }
 
-// The list calls the room after its master. Any guest can write there too.
+// The list calls the room after its master, also when that is another one by now.
 void CorePhotonLauncher::KeepNameOfRoom() {
     const std::string& nick = network->Room().Me().nick;
     if (Client().IsOnline() && network->Room().IsMaster() && RoomKeys::PlayerName.Read() != nick)
