@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <fstream>
 #include <variant>
 
 #include "engine/Game.h"
@@ -693,20 +694,22 @@ TEST(Editor, LetsWhoCantSaveLeaveWithTheSecondPress) {
     MapMaker maker;
     maker.OpensFlatMap();
     const std::string data = maker.ann.Ask([] { return Game::Current()->files.PathOf(""); }),
-                      away = data.substr(0, data.size() - 1) + "-away";
+                      folder = data.substr(0, data.size() - 1), away = folder + "-away";
     maker.ann.game.Do([] {
         MapDraft::instance->Change("title", std::string("Lost"));
         // Settings would be missed first.
         Game::Current()->preferences.Save();
     });
-    std::filesystem::rename(data, away);
+    std::filesystem::rename(folder, away);
+    // In its place nothing can be written, and no folder made.
+    std::ofstream{folder};
     maker.Does(
         "tap E \n wait 0.7 \n press Tabs/Places/Map \n wait 0.3 \n press Ways/Leave \n until shown \"Press "
         "again to leave\"");
     EXPECT_EQ(maker.ann.Ask([] { return Game::Current()->scenes.Active().Name(); }), "WorldEditor");
     maker.Does("press Ways/Leave \n until scene is MainMenu");
-    std::filesystem::remove_all(data);
-    std::filesystem::rename(away, data);
+    std::filesystem::remove(folder);
+    std::filesystem::rename(away, folder);
 }
 
 TEST(Editor, GivesTriggersTheColourOfTheZoneThatTheyBelongTo) {

@@ -134,7 +134,7 @@ void MatchRules::OnFirstFrame() {
 }
 
 void MatchRules::OnFrame() {
-    if (!waveManager)
+    if (!waveManager || !waveManager->IsEnabled())
         return;
     if (waveManager->IsOn())
         purse.Earn(FrameTime());

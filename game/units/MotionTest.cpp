@@ -104,7 +104,7 @@ TEST_F(Arena, WhoLandsAsideHurriesThereInsteadOfJumping) {
     EXPECT_LT(Apart(*reaver, reaver->object.Get<UnitGait>()->model->transform.Position()), 0.1f);
 }
 
-/// Whoever is about to leave its body there lies on the ground.
+/// Whoever is about to leave its body there lies flat, or on its side or back.
 TEST_F(Arena, NobodyDiesStanding) {
     const auto height = [](TalvecAISystem& unit) {
         Skeleton& skeleton = *unit.object.GetBelow<Skeleton>();
@@ -113,19 +113,30 @@ TEST_F(Arena, NobodyDiesStanding) {
             sum += skeleton.Position(bone).y - unit.transform.Position().y;
         return sum;
     };
+    const auto trunk = [](TalvecAISystem& unit) {
+        Skeleton& skeleton = *unit.object.GetBelow<Skeleton>();
+        const bool isMachine = std::ranges::count(skeleton.Model().bones, "Hips", &Bone::name) > 0;
+        return skeleton.Rotation(skeleton.Find(isMachine ? "Hips" : "body"));
+    };
     for (const char* kind :
          {"CombatDroid", "TRepeater", "Mech", "BugModel2AI", "BugModel2AIL2", "SmallScorpion", "Arthromahre",
           "Gastarias", "Arack", "Reaver", "Scorpion_Big", "ArthromahreBoss"}) {
         const Ref<TalvecAISystem> unit = Dummy(kind, {});
         peers.Run(1);
-        float standing = 0, lying = 0;
+        float standing = 0, lying = 0, turned = 0;
+        Quaternion upright;
         game.Do([&] {
             standing = height(*unit);
+            upright = trunk(*unit);
             unit->Perish(DamageType::Bullet, 10);
         });
         peers.Run(unit->object.Get<ActorVisualStatus>()->secondsToStartDissolving - 0.1f);
-        game.Do([&] { lying = height(*unit); });
-        EXPECT_LT(lying, standing * 0.6f) << kind;
+        game.Do([&] {
+            lying = height(*unit);
+            turned = Angle(upright, trunk(*unit));
+        });
+        EXPECT_TRUE(lying < standing * 0.6f || turned > 60)
+            << kind << ", " << lying / standing << ", " << turned;
         peers.Run(1);
     }
 }
@@ -142,7 +153,7 @@ TEST_F(Arena, TheDeadLieOnAfterTheirUnitsAreGoneButNotTooMany) {
     });
     peers.Run(2.5f);
     EXPECT_EQ(std::ranges::count_if(units, [](const auto& unit) { return bool(unit); }), 0);
-    game.Do([&] { EXPECT_EQ(FindAll<Remains>().size(), Most); });
+    game.Do([&] { EXPECT_EQ(std::ssize(FindAll<Remains>()), Most); });
     peers.Run(4);
     game.Do([] { EXPECT_TRUE(FindAll<Remains>().empty()); });
 }

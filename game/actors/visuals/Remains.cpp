@@ -6,6 +6,7 @@
 #include "engine/animation/Solver.h"
 #include "engine/effects/Particles.h"
 #include "engine/objects/Find.h"
+#include "engine/physics/Collider.h"
 #include "engine/scenery/Drawn.h"
 #include "engine/sound/Sounds.h"
 #include "engine/time/Tween.h"
@@ -35,6 +36,9 @@ void Remains::Leave(SceneObject& body, const Sound& burning) {
         (*std::ranges::min_element(corpses, {}, &Remains::leftAt))->BurnAway();
     for (const Ref<Solver>& solver : body.GetAllBelow<Solver>())
         solver->SetEnabled(false);
+    // Else it would catch shots, and the beam of who builds.
+    for (const Ref<Collider>& part : body.GetAllBelow<Collider>())
+        part->SetEnabled(false);
     body.SetParent({});
     const Ref<Remains> corpse = body.Add<Remains>();
     corpse->isCorpse = true;

@@ -192,8 +192,13 @@ TEST(Results, FriendsLoseTogetherAndTheMasterLeadsThemIntoAHarderMatch) {
     });
     bob.game.Do([] {
         Score(1234);
-        PlayerKeys::Kills.Write(network->Room().Me(), -5);
         NetUtils::SetPlayerCustomProperty(network->Room().Me(), "UnitsScore", "many");
+    });
+    // Nobody believes him but for what only he knows.
+    ann.game.Do([] {
+        for (const auto& [number, player] : network->Room().Players())
+            if (player.nick == "Bob")
+                PlayerKeys::Score.Write(player, 834);
     });
     story.peers.Run(0.5f);
     ann.game.Do(LoseTheGate);
