@@ -5,7 +5,6 @@
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/effects/Classes.h"
 #include "game/actors/hive/Classes.h"
-#include "game/actors/legacy/Classes.h"
 #include "game/actors/minerals/Classes.h"
 #include "game/actors/orders/Classes.h"
 #include "game/actors/placed/Classes.h"
@@ -17,7 +16,6 @@
 
 void AddActorClasses(ClassList& classes) {
     AddHiveClasses(classes);
-    AddLegacyPlayerClasses(classes);
     AddOrderClasses(classes);
     classes.Add<ZelvorActor>();
     classes.Add<ZelvorCharacter>();

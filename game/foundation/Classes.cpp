@@ -9,8 +9,6 @@
 #include "game/foundation/log/Broadcaster.h"
 #include "game/foundation/log/LogWriter.h"
 #include "game/foundation/log/PerformanceManager.h"
-#include "game/foundation/pools/PoolManager.h"
-#include "game/foundation/pools/PoolObject.h"
 #include "game/foundation/scripts/Classes.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/LevelMusicManager.h"
@@ -35,8 +33,6 @@ void AddFoundationClasses(ClassList& classes) {
     classes.Add<LogWriter>();
     classes.Add<PerformanceManager>();
     classes.Add<PlaceRules>();
-    classes.Add<PoolManager>();
-    classes.Add<PoolObject>();
     classes.Add<SoundManager>();
     AddScripts(classes);
 }

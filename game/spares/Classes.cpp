@@ -5,6 +5,7 @@
 #include "game/spares/flags/Classes.h"
 #include "game/spares/panels/Classes.h"
 #include "game/spares/players/Classes.h"
+#include "game/spares/pools/Classes.h"
 #include "game/spares/scenery/Classes.h"
 #include "game/spares/scripts/Classes.h"
 #include "game/spares/things/Classes.h"
@@ -15,6 +16,7 @@ void AddSpares(ClassList& classes) {
     AddFlagGameClasses(classes);
     AddSparePanelClasses(classes);
     AddSparePlayerClasses(classes);
+    AddPoolClasses(classes);
     AddSpareSceneryClasses(classes);
     AddSpareScriptClasses(classes);
     AddSpareThingClasses(classes);

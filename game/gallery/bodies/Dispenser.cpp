@@ -1,6 +1,6 @@
 #include "game/gallery/bodies/Dispenser.h"
 
-#include "game/foundation/pools/PoolManager.h"
+#include "game/spares/pools/PoolManager.h"
 
 void Dispenser::Describe(ClassOf<Dispenser>& it) {
     it.Field("pool", &Dispenser::pool);

@@ -1,4 +1,5 @@
 #include "game/match/waves/WaveSpawner.h"
+#include "game/match/waves/EnemyPool.h"
 
 #include <algorithm>
 
@@ -8,7 +9,6 @@
 #include "engine/time/Routine.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/PlaceRules.h"
-#include "game/foundation/pools/PoolManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/utilities/CoreUtils.h"
@@ -281,9 +281,9 @@ bool WaveSpawner::Spawn(const Wave& wave, const std::string& kind, Ref<SceneObje
 }
 
 Ref<SceneObject> WaveSpawner::CreateEnemy(const std::string& kind, const Transform& point) const {
-    if (useSpawnPool && PoolManager::instance)
+    if (useSpawnPool && EnemyPool::instance)
         if (const Ref<SceneObject> pooled =
-                PoolManager::instance->SpawnFromPool(kind, point.Position(), point.Rotation()))
+                EnemyPool::instance->SpawnFromPool(kind, point.Position(), point.Rotation()))
             return pooled;
     return network->Create(kind, point.Position(), point.Rotation(), OwnedBy::Room);
 }

@@ -33,7 +33,7 @@ public:
     int maxBosses = 8;
     /// Above 0 it counts instead of the number of players.
     int enemyMultiplierOverride = 0;
-    /// Kinds that the level's `PoolManager` has come from there.
+    /// Kinds that the level's `EnemyPool` has come from there.
     bool useSpawnPool = false;
 
     struct Targets {

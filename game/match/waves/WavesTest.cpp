@@ -12,7 +12,7 @@
 #include "game/actors/rewards/Dropship.h"
 #include "game/actors/rewards/DropshipCaller.h"
 #include "game/foundation/language/LocalizationManager.h"
-#include "game/foundation/pools/PoolManager.h"
+#include "game/spares/pools/PoolManager.h"
 #include "game/match/modes/TestModes.h"
 #include "game/match/waves/Onslaught.h"
 #include "game/match/waves/Stragglers.h"

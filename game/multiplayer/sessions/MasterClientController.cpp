@@ -7,7 +7,6 @@
 #include "engine/rooms/Person.h"
 #include "engine/text/NumberText.h"
 #include "engine/text/Strings.h"
-#include "game/actors/legacy/ZelvorPlayer.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/ModeTraits.h"
@@ -166,7 +165,7 @@ void MasterClientController::StartGame() {
     }
     // Players are counted down to it.
     GameControllerBase::instance->StartGameBase();
-    ZelvorPlayer::TellAll("Start");
+    Announced->Raise("Start");
 }
 
 void MasterClientController::PauseGame() {
@@ -215,7 +214,7 @@ void MasterClientController::ResetAllParameters() {
 
 void MasterClientController::Announce(const std::string& key) {
     Call(To::All, &MasterClientController::SetGameStatusTextNetworked, key);
-    ZelvorPlayer::TellAll(key);
+    Announced->Raise(key);
 }
 
 void MasterClientController::SetGameStatusTextNetworked(const std::string& key) {

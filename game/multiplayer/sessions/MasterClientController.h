@@ -3,6 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/PerGame.h"
+#include "engine/objects/Event.h"
 #include "engine/panels/DropDown.h"
 #include "engine/panels/Text.h"
 #include "engine/time/Routine.h"
@@ -28,6 +30,9 @@ public:
     Ref<Text> statusText;
     /// What `timerDropdown` offers.
     std::vector<float> minutes;
+
+    /// Here, what the host tells all players: "Start", "Game Paused", or nothing any more.
+    static inline PerGame<Event<std::string>> Announced;
 
     /// Connects, and gives the room its first length and scores.
     void Connect();

@@ -2,7 +2,7 @@
 
 #include "engine/objects/SceneObject.h"
 #include "engine/physics/Contact.h"
-#include "game/actors/legacy/ZelvorPlayer.h"
+#include "game/spares/flags/ZelvorPlayer.h"
 
 class Shape;
 

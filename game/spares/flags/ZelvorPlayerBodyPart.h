@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/actors/legacy/ZelvorPlayer.h"
+#include "game/spares/flags/ZelvorPlayer.h"
 
 /// Marks a collider of a player's body. Kept for the older flag game.
 class ZelvorPlayerBodyPart : public Component {

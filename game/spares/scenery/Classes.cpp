@@ -11,7 +11,6 @@
 #include "game/spares/scenery/LightSource.h"
 #include "game/spares/scenery/LootDrop_AudioCurves.h"
 #include "game/spares/scenery/PlayParticleOnEnable.h"
-#include "game/spares/scenery/PoolDetection.h"
 #include "game/spares/scenery/PulsateColor.h"
 #include "game/spares/scenery/RandomClipPlayer.h"
 #include "game/spares/scenery/ScaleThisObject.h"
@@ -29,7 +28,6 @@ void AddSpareSceneryClasses(ClassList& classes) {
     classes.Add<LightSource>();
     classes.Add<LootDrop_AudioCurves>();
     classes.Add<PlayParticleOnEnable>();
-    classes.Add<PoolDetection>();
     classes.Add<PulsateColor>();
     classes.Add<RandomClipPlayer>();
     classes.Add<ScaleThisObject>();

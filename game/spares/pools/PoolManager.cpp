@@ -1,4 +1,4 @@
-#include "game/foundation/pools/PoolManager.h"
+#include "game/spares/pools/PoolManager.h"
 
 #include <stdexcept>
 
@@ -18,6 +18,7 @@ void PoolManager::OnCreated() {
         return;
     }
     instance = *this;
+    EnemyPool::instance = *this;
     if (dataBase)
         pools = dataBase->pools;
 }

@@ -1,4 +1,4 @@
-#include "game/multiplayer/replication/NetworkAudio.h"
+#include "game/spares/things/NetworkAudio.h"
 
 #include "engine/sound/Sounds.h"
 

@@ -1,4 +1,4 @@
-#include "game/actors/legacy/ZelvorPlayer.h"
+#include "game/spares/flags/ZelvorPlayer.h"
 
 #include "engine/network/Network.h"
 #include "engine/network/NetworkView.h"
@@ -7,6 +7,7 @@
 #include "engine/scenery/Drawn.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/multiplayer/replication/Properties.h"
+#include "game/multiplayer/sessions/MasterClientController.h"
 
 void ZelvorPlayer::Describe(ClassOf<ZelvorPlayer>& it) {
     it.Field("MaxHealth", &ZelvorPlayer::MaxHealth);
@@ -19,6 +20,7 @@ void ZelvorPlayer::Describe(ClassOf<ZelvorPlayer>& it) {
 }
 
 void ZelvorPlayer::OnFirstFrame() {
+    MasterClientController::Announced->Add(*this, &ZelvorPlayer::SetGameSatusTextBase);
     Health = MaxHealth;
     const Ref<NetworkView> view = object.Get<NetworkView>();
     if (!view)

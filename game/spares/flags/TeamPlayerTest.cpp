@@ -1,6 +1,6 @@
 #include "engine/panels/Text.h"
-#include "game/actors/legacy/ZelvorPlayer.h"
 #include "game/multiplayer/replication/Properties.h"
+#include "game/spares/flags/ZelvorPlayer.h"
 #include "game/units/testing/Arena.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "game/foundation/pools/PoolManager.h"
+#include "game/spares/pools/PoolManager.h"
 
 #include <gmock/gmock.h>
 

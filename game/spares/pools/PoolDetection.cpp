@@ -1,6 +1,6 @@
-#include "game/spares/scenery/PoolDetection.h"
+#include "game/spares/pools/PoolDetection.h"
 
-#include "game/foundation/pools/PoolManager.h"
+#include "game/spares/pools/PoolManager.h"
 
 void PoolDetection::Describe(ClassOf<PoolDetection>& it) {
     it.Field("audioSource", &PoolDetection::audioSource);

@@ -7,12 +7,13 @@
 
 #include "engine/PerGame.h"
 #include "engine/time/Routine.h"
-#include "game/foundation/pools/PoolObject.h"
+#include "game/match/waves/EnemyPool.h"
+#include "game/spares/pools/PoolObject.h"
 
 /// Makes the enemies of a level before they are needed, one after the other, so that none holds up a frame of
 /// the battle. Whoever takes one switches it on; who has no more use for it gives it back. Kept for scenes
 /// without a room.
-class PoolManager : public Component {
+class PoolManager : public EnemyPool {
 public:
     static void Describe(ClassOf<PoolManager>& it);
 
@@ -31,7 +32,7 @@ public:
     ///
     /// In a room, the offline one too, nothing is used again: the master creates the template called like the
     /// tag for the room, and the others get none.
-    Ref<SceneObject> SpawnFromPool(const std::string& tag, Vector3 position, Quaternion rotation);
+    Ref<SceneObject> SpawnFromPool(const std::string& tag, Vector3 position, Quaternion rotation) override;
     static void DeleteFromPool(SceneObject& one) { one.SetActive(false); }
 
 private:

@@ -1,5 +1,0 @@
-#pragma once
-
-class ClassList;
-
-void AddLegacyPlayerClasses(ClassList& classes);

@@ -1,0 +1,5 @@
+#pragma once
+
+class ClassList;
+
+void AddPoolClasses(ClassList& classes);
