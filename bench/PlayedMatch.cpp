@@ -5,7 +5,9 @@
 #include <stdexcept>
 #include <utility>
 
+#include "engine/Game.h"
 #include "engine/network/Network.h"
+#include "engine/objects/Find.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
@@ -65,6 +67,7 @@ void PlayedMatch::Watch() {
     if (!hasEnded) {
         WatchForEnemies();
         WatchForReturns();
+        WatchForLosses();
     }
     const RoomPlayer& me = network->Room().Me();
     kills = PlayerKeys::Kills.Of(me).value_or(0);
@@ -100,16 +103,26 @@ void PlayedMatch::WatchForReturns() {
         shortestLife = std::min(shortestLife, now - returnedAt);
 }
 
+void PlayedMatch::WatchForLosses() {
+    losses += int(std::ranges::count_if(FindAll<ZelvorActor>(), [&](const Ref<ZelvorActor>& actor) {
+        const bool isBought = actor->actorType == ZelvorActor::ActorType::Structure || actor->talvecRef;
+        return isBought && actor->IsDead && actor->diedAt > lastLook && actor->IsOnLocalTeam();
+    }));
+    lastLook = Game::Current()->clock.Now();
+}
+
 std::string PlayedMatch::Told() const {
     char text[300];
     std::snprintf(
         text, sizeof text,
-        "%s after %.1f min, in wave %d, with %d kills and %d deaths; the target was down to %.0f %%; "
+        "%s after %.1f min, in wave %d, with %d kills, %d deaths and %d things lost; the target was down to "
+        "%.0f %%; "
         "%d experience, %d minerals left; the first enemy in sight after %.0f s, at most %.0f s of quiet",
         !hasEnded ? "not over"
         : isWon   ? "won"
                   : "lost",
-        minutes, wave, kills, deaths, 100 * leastHealth, experience, minerals, untilFirstSight, longestQuiet);
+        minutes, wave, kills, deaths, losses, 100 * leastHealth, experience, minerals, untilFirstSight,
+        longestQuiet);
     std::string told = text;
     if (std::isfinite(shortestLife))
         told += ", fell again " + std::to_string(int(shortestLife)) + " s after coming back";

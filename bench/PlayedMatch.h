@@ -22,6 +22,8 @@ struct PlayedMatch {
     /// to.
     float untilFirstSight = 0, longestQuiet = 0;
     int wave = 0, kills = 0, deaths = 0, experience = 0;
+    /// Buildings and units of the player's side that have fallen.
+    int losses = 0;
     /// Seconds from coming back to life until the next death, at their shortest.
     float shortestLife = INFINITY;
     /// Left unspent.
@@ -36,7 +38,9 @@ private:
     void Watch();
     void WatchForEnemies();
     void WatchForReturns();
+    void WatchForLosses();
 
     bool hasSeenEnemy = false, isDead = false;
     float lastSight = 0, returnedAt = -INFINITY;
+    double lastLook = 0;
 };

@@ -28,15 +28,15 @@ struct Row {
 
 void Print(const std::vector<Row>& rows) {
     constexpr float Half = 0.5f;
-    std::printf("\n%-20s %5s %6s %6s %6s %10s %8s %10s\n", "Mission", "won", "min", "deaths", "least",
-                "below half", "pays", "of the last");
+    std::printf("\n%-20s %5s %6s %6s %6s %6s %10s %8s %10s\n", "Mission", "won", "min", "deaths", "lost",
+                "least", "below half", "pays", "of the last");
     float before = 0;
     for (const Row& row : rows) {
         const float pays = row.Mean(&PlayedMatch::experience);
-        std::printf("%-20s %2d/%-2zu %6.1f %6.1f %5.0f%% %10d %8.0f", row.mission.c_str(),
+        std::printf("%-20s %2d/%-2zu %6.1f %6.1f %6.1f %5.0f%% %10d %8.0f", row.mission.c_str(),
                     row.Count([](const PlayedMatch& match) { return match.isWon; }), row.matches.size(),
                     row.Mean(&PlayedMatch::minutes), row.Mean(&PlayedMatch::deaths),
-                    100 * row.Mean(&PlayedMatch::leastHealth),
+                    row.Mean(&PlayedMatch::losses), 100 * row.Mean(&PlayedMatch::leastHealth),
                     row.Count([](const PlayedMatch& match) { return match.leastHealth < Half; }), pays);
         std::printf(before > 0 ? " %9.2f\n" : "\n", pays / before);
         before = pays;
