@@ -10,6 +10,7 @@
 #include "game/editor/ground/GroundDraft.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/menu/MainMenuController.h"
 #include "game/menu/MenuPage.h"
 #include "game/menu/campaign/UILevelData.h"
@@ -62,14 +63,12 @@ void FramesOfFirstBattle(benchmark::State& state) {
     for ([[maybe_unused]] auto round : state) {
         WatchedGame game;
         game.Arrive(WatchedGame::Visit::First);
-        game.Play(R"(
-press Accept
-press Done
-until scene is f0f2e17e-c61c-4277-a6c1-40ea7f5a2d8d
+        game.Play(
+            "press Accept\npress Done\nuntil scene is " + std::string(CoreSceneLoader::RescueIntroScene) + R"(
 until health > 0
 play novice
 )",
-                  300);
+            300);
         game.Report(state);
     }
 }

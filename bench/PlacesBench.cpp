@@ -9,6 +9,7 @@
 #include "game/editor/beginning/NewMap.h"
 #include "game/editor/draft/MapDraft.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/menu/MainMenuController.h"
 #include "game/world/map/MapFolder.h"
 
@@ -50,7 +51,7 @@ BENCHMARK(PlacesTrainingHall)->Iterations(1)->Unit(benchmark::kSecond);
 
 void PlacesFirstBattle(benchmark::State& state) {
     ShownGame shown;
-    shown.Enter("f0f2e17e-c61c-4277-a6c1-40ea7f5a2d8d");
+    shown.Enter(CoreSceneLoader::RescueIntroScene);
     Stay(state, shown);
 }
 BENCHMARK(PlacesFirstBattle)->Iterations(1)->Unit(benchmark::kSecond);

@@ -16,6 +16,7 @@
 #include "game/editor/beginning/NewMap.h"
 #include "game/editor/draft/MapDraft.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/match/GameControllerBase.h"
 #include "game/menu/MainMenuController.h"
 #include "game/world/map/MapFolder.h"
@@ -130,9 +131,9 @@ BENCHMARK(WindowMission)->Iterations(1)->Unit(benchmark::kSecond);
 /// What a player sees who has just arrived.
 const bool areLevelsRegistered = [] {
     for (const char* level :
-         {"f0f2e17e-c61c-4277-a6c1-40ea7f5a2d8d", "DesertIntro", "DesertProtect", "Desert",
-          "DesertProtectVuxo", "SnowCaves", "SnowHill", "SnowProtect", "SnowRescue", "ZephyrShield",
-          "PerovskiteMountains", "ZephyrTemple", "ZephyrCore", "Quarry", "Icefield", "Frontier", "Derelict"})
+         {CoreSceneLoader::RescueIntroScene, "DesertIntro", "DesertProtect", "Desert", "DesertProtectVuxo",
+          "SnowCaves", "SnowHill", "SnowProtect", "SnowRescue", "ZephyrShield", "PerovskiteMountains",
+          "ZephyrTemple", "ZephyrCore", "Quarry", "Icefield", "Frontier", "Derelict"})
         benchmark::RegisterBenchmark((std::string("Long/WindowLevel/") + level).c_str(),
                                      [=](benchmark::State& state) {
                                          Player player(Quality::Shadows::Low);
