@@ -1,24 +1,20 @@
 #include "server/web/AddressTurns.h"
 
-void AddressTurns::Lock::lock() {
-    {
-        std::unique_lock turn(all.turn);
-        Line& line = all.lines[address];
-        ++line.waiting;
-        line.next.wait(turn, [&] { return !line.isBusy; });
-        --line.waiting;
-        line.isBusy = true;
-    }
-    mutex.lock();
+void AddressTurns::Enter(const std::string& address) {
+    std::unique_lock lock(turn);
+    Line& line = lines[address];
+    ++line.waiting;
+    line.next.wait(lock, [&] { return !line.isBusy; });
+    --line.waiting;
+    line.isBusy = true;
 }
 
-void AddressTurns::Lock::unlock() {
-    mutex.unlock();
-    const std::lock_guard turn(all.turn);
-    const auto line = all.lines.find(address);
+void AddressTurns::Leave(const std::string& address) {
+    const std::lock_guard lock(turn);
+    const auto line = lines.find(address);
     line->second.isBusy = false;
     if (line->second.waiting > 0)
         line->second.next.notify_one();
     else
-        all.lines.erase(line);
+        lines.erase(line);
 }

@@ -10,20 +10,30 @@
 class AddressTurns {
 public:
     /// The mutex, as a question from that address takes it.
+    template <typename Mutex>
     class Lock {
     public:
-        Lock(AddressTurns& all, std::mutex& mutex, const std::string& address)
+        Lock(AddressTurns& all, Mutex& mutex, const std::string& address)
             : all(all), mutex(mutex), address(address) {}
-        void lock();
-        void unlock();
+        void lock() {
+            all.Enter(address);
+            mutex.lock();
+        }
+        void unlock() {
+            mutex.unlock();
+            all.Leave(address);
+        }
 
     private:
         AddressTurns& all;
-        std::mutex& mutex;
+        Mutex& mutex;
         const std::string address;
     };
 
 private:
+    void Enter(const std::string& address);
+    void Leave(const std::string& address);
+
     struct Line {
         bool isBusy = false;
         int waiting = 0;

@@ -16,7 +16,7 @@
 /// Of each kind, only one is done at a time, for all who ask; and beside it one that is small, as games have
 /// it.
 enum class SlowWork {
-    /// A hash that takes 64 MB.
+    /// A hash that takes 64 MB. Two at a time, since whoever saves by hand waits for it.
     Phrase,
     /// Makes a large one smaller.
     Picture,

@@ -32,6 +32,8 @@ constexpr std::intptr_t StackOfConnection = 1 << 20;
 constexpr unsigned SpareConnections = 60;
 /// Nobody who sends less waits for those who send more. Maps have some hundred kilobytes.
 constexpr std::size_t LargestSmallWork = 1 << 20;
+/// Each takes 64 MB and a core for a tenth of a second.
+constexpr int PhrasesAtOnce = 2;
 /// In bytes a second.
 constexpr double SlowestLine = 20'000;
 
@@ -207,6 +209,7 @@ HttpServer::HttpServer(const Settings& settings, Endpoints endpoints, Database* 
       mostBytesArriving(settings.mostBytesArriving),
       questionsOfAddress(settings.questionsPerMinute, Quota::Minute),
       daemon(nullptr, MHD_stop_daemon) {
+    slowTurns[std::size_t(SlowWork::Phrase)][1].Widen(PhrasesAtOnce);
     unsigned flags = MHD_USE_AUTO_INTERNAL_THREAD | MHD_USE_THREAD_PER_CONNECTION;
     sockaddr_in place{.sin_family = AF_INET,
                       .sin_port = htons(static_cast<std::uint16_t>(settings.port)),
@@ -330,7 +333,8 @@ Answer HttpServer::Reply(Exchange& exchange) try {
     AddressTurns::Lock fair(turnsOfAddresses, turn, exchange.question.address);
     std::unique_lock lock(fair);
     exchange.question.aside = [&](SlowWork kind, std::size_t bytes, const std::function<void()>& work) {
-        std::mutex& slowTurn = slowTurns.at(std::size_t(kind)).at(bytes <= LargestSmallWork);
+        RareFirst::Lock slowTurn(slowTurns.at(std::size_t(kind)).at(bytes <= LargestSmallWork),
+                                 exchange.question.address);
         lock.unlock();
         try {
             AddressTurns::Lock fairSlow(slowTurnsOfAddresses, slowTurn, exchange.question.address);

@@ -14,6 +14,7 @@
 #include "server/web/Deadlines.h"
 #include "server/web/Endpoint.h"
 #include "server/web/Quota.h"
+#include "server/web/RareFirst.h"
 
 class Certificate;
 struct MHD_Connection;
@@ -91,8 +92,8 @@ private:
     Deadlines deadlines;
     /// Whoever holds it may have an endpoint reply.
     std::mutex turn;
-    /// Slow work takes much memory. The second of each kind is for small ones.
-    std::array<std::array<std::mutex, 2>, std::size_t(SlowWork::Count)> slowTurns;
+    /// Slow work takes much memory. The second of each kind is for small ones, and for phrases.
+    std::array<std::array<RareFirst, 2>, std::size_t(SlowWork::Count)> slowTurns;
     std::mutex quotaTurn;
     Quota questionsOfAddress;
     std::mutex noteTurn;

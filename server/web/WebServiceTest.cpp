@@ -283,7 +283,7 @@ TEST(HttpServer, DoesOneSlowWorkOfAKindAtATimeWhateverTheRequestsAreCalled) {
     struct Slow : Endpoint {
         std::size_t LongestBody(const Question&) const override { return 0; }
         Answer Reply(const Question& question) override {
-            question.aside(SlowWork::Phrase, 0, [&] {
+            question.aside(SlowWork::Picture, 0, [&] {
                 most = std::max(most.load(), ++atWork);
                 std::this_thread::sleep_for(std::chrono::milliseconds(50));
                 --atWork;
