@@ -1,7 +1,6 @@
 #include "game/player/avatar/RagdollPlayerController.h"
 
 #include "engine/animation/TrackedBody.h"
-#include "engine/maths/Ease.h"
 #include "engine/maths/Numbers.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/ragdolls/Ragdoll.h"
@@ -34,12 +33,7 @@ void RagdollPlayerController::RagdollOn(bool ragdoll) {
         body.Step();
         return object.Get<Ragdoll>()->Fall();
     }
-    Skeleton& skeleton = *object.Get<Skeleton>();
-    lying.clear();
-    for (int bone = 0; bone < std::ssize(skeleton.Model().bones); bone++)
-        lying.push_back(skeleton.Local(bone));
-    hipsPlace = skeleton.Position(skeleton.Find(body.hipsBone));
-    hipsTurn = skeleton.Rotation(skeleton.Find(body.hipsBone));
+    rise.Begin(body, *object.Get<Skeleton>());
     object.Get<Ragdoll>()->Rise();
 }
 
@@ -58,15 +52,11 @@ void RagdollPlayerController::OnLateFrame() {
     constexpr float FarthestRise = 4;
     if (stillLying <= 0)
         return;
+    const TrackedBody& body = *locomotionController->Ik;
     Skeleton& skeleton = *object.Get<Skeleton>();
-    const int hips = skeleton.Find(locomotionController->Ik->hipsBone);
-    const Vector3 place = skeleton.Position(hips);
-    const Quaternion turn = skeleton.Rotation(hips);
-    stillLying = Distance(place, hipsPlace) < FarthestRise ? stillLying - FrameTime() / secondsToGetUp : 0;
-    const float share = Eased(Ease::Smooth, Clamp01(stillLying));
-    for (int bone = 0; bone < std::ssize(lying); bone++)
-        skeleton.SetLocal(bone, Blend(skeleton.Local(bone), lying[std::size_t(bone)], share));
+    const Vector3 hips = skeleton.Position(skeleton.Find(body.hipsBone));
+    stillLying = rise.DistanceTo(hips) < FarthestRise ? stillLying - FrameTime() / secondsToGetUp : 0;
     // The avatar itself has been put back on its character meanwhile.
-    skeleton.SetPosition(hips, Blend(place, hipsPlace, share));
-    skeleton.SetRotation(hips, Slerp(turn, hipsTurn, share));
+    if (stillLying > 0)
+        rise.Pose(body, skeleton, 1 - stillLying);
 }

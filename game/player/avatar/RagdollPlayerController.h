@@ -1,9 +1,7 @@
 #pragma once
 
-#include <vector>
-
-#include "engine/models/Rig.h"
 #include "engine/objects/SceneObject.h"
+#include "game/player/avatar/GettingUp.h"
 
 class LocomotionAvatarController;
 
@@ -16,7 +14,7 @@ public:
     Ref<LocomotionAvatarController> locomotionController;
     /// Marks where the fallen body lies.
     Ref<SceneObject> tutorialAlertTransform;
-    float secondsToGetUp = 1;
+    float secondsToGetUp = 1.3f;
 
     /// While it is on, the avatar's object should hang on nothing that moves.
     void RagdollOn(bool ragdoll);
@@ -28,9 +26,7 @@ public:
 private:
     void OnLateFrame() override;
 
-    /// The bones as they lay, and how much of that is still seen.
-    std::vector<BonePlace> lying;
+    GettingUp rise;
+    /// How much of it is yet to be done.
     float stillLying = 0;
-    Vector3 hipsPlace;
-    Quaternion hipsTurn;
 };
