@@ -141,11 +141,11 @@ TEST_F(Arena, NobodyDiesStanding) {
     }
 }
 
-TEST_F(Arena, TheDeadLieOnAfterTheirUnitsAreGoneButNotTooMany) {
+TEST_F(Arena, TheDeadLieOnAfterTheirUnitsAreGoneButNotTooManyAndTheLargestLongest) {
     constexpr int Dead = 14, Most = 12;
-    std::vector<Ref<TalvecAISystem>> units;
-    for (int i = 0; i < Dead; ++i)
-        units.push_back(Dummy("BugModel2AI", {static_cast<float>(i) * 2 - Dead, 0, 0}));
+    std::vector<Ref<TalvecAISystem>> units{Dummy("ArthromahreBoss", {0, 0, 8})};
+    while (units.size() < Dead)
+        units.push_back(Dummy("BugModel2AI", {static_cast<float>(units.size()) * 2 - Dead, 0, 0}));
     peers.Run(0.5f);
     game.Do([&] {
         for (const auto& unit : units)
@@ -154,7 +154,12 @@ TEST_F(Arena, TheDeadLieOnAfterTheirUnitsAreGoneButNotTooMany) {
     peers.Run(2.5f);
     EXPECT_EQ(std::ranges::count_if(units, [](const auto& unit) { return bool(unit); }), 0);
     game.Do([&] { EXPECT_EQ(std::ssize(FindAll<Remains>()), Most); });
-    peers.Run(4);
+    peers.Run(5);
+    game.Do([] {
+        ASSERT_EQ(FindAll<Remains>().size(), 1u);
+        EXPECT_GT(FindFirst<Remains>()->transform.Position().z, 6);
+    });
+    peers.Run(5);
     game.Do([] { EXPECT_TRUE(FindAll<Remains>().empty()); });
 }
 
@@ -173,6 +178,42 @@ TEST_F(Arena, TheHeavierIsSeenToTurnMoreSlowly) {
     EXPECT_GT(yetToTurn(*mech), 60);
     peers.Run(0.8f);
     EXPECT_LT(yetToTurn(*mech), 5);
+}
+
+/// Where a leg ends: it meets the floor on which the model was made.
+Vector3 FootOf(TalvecAISystem& unit, const std::string& leg) {
+    Skeleton& skeleton = *unit.object.GetBelow<Skeleton>();
+    const Transform& body = skeleton.transform;
+    const int bone = skeleton.Find(leg);
+    const Vector3 knee = body.PointToLocal(skeleton.Position(bone)),
+                  shin = body.DirectionToLocal(skeleton.Rotation(bone) * Vector3::Up);
+    return body.PointToWorld(knee - shin * (knee.y / shin.y));
+}
+
+/// The ways lead as near to it as the smallest of them may go.
+TEST_F(Arena, NoFootOfALargeOneHangsOverALedge) {
+    constexpr float Edge = 200, Drop = 3, Nearest = 1.4f, Slack = 0.35f;
+    game.Do([&] {
+        const Ref<SceneObject> plateau = CreateEmpty("Plateau", {.position = Vector3{Edge - 10, -1, 0}});
+        plateau->layer = 12;
+        plateau->Add<BoxCollider>()->SetSize({20, 2, 20});
+        const Ref<SceneObject> below = CreateEmpty("Below", {.position = Vector3{Edge + 10, -1 - Drop, 0}});
+        below->layer = 12;
+        below->Add<BoxCollider>()->SetSize({20, 2, 20});
+    });
+    for (const float heading : {90, 45, 0}) {
+        const Ref<TalvecAISystem> unit = Dummy("Arack", {Edge - Nearest, 0, 0});
+        game.Do([&] { unit->transform.SetRotation(Quaternion::Euler(0, heading, 0)); });
+        peers.Run(2);
+        game.Do([&] {
+            for (const char* leg : {"first lower.L", "first lower.R", "fourth lower.L", "fourth lower.R"}) {
+                const Vector3 foot = FootOf(*unit, leg);
+                EXPECT_LT(foot.x, Edge + Slack) << leg << ", " << heading;
+                EXPECT_NEAR(foot.y, 0, 0.15f) << leg << ", " << heading;
+            }
+            network->Destroy(unit->object);
+        });
+    }
 }
 
 /// In a valley the ground below the middle says nothing about the feet.
@@ -198,14 +239,8 @@ TEST_F(Arena, NoFootOfALargeOneSinksIntoTheGround) {
             game.Do([&] { unit->transform.SetRotation(Quaternion::Euler(0, heading, 0)); });
             peers.Run(2);
             game.Do([&] {
-                Skeleton& skeleton = *unit->object.GetBelow<Skeleton>();
-                const Transform& body = skeleton.transform;
                 for (const std::string& leg : legs) {
-                    const int bone = skeleton.Find(leg);
-                    // It ends where it meets the floor on which the model was made.
-                    const Vector3 knee = body.PointToLocal(skeleton.Position(bone)),
-                                  shin = body.DirectionToLocal(skeleton.Rotation(bone) * Vector3::Up);
-                    const Vector3 foot = body.PointToWorld(knee - shin * (knee.y / shin.y));
+                    const Vector3 foot = FootOf(*unit, leg);
                     EXPECT_GT(foot.y, ground(foot) - 0.15f) << kind << ", " << leg << ", " << heading;
                 }
                 network->Destroy(unit->object);

@@ -1,6 +1,7 @@
 #include "game/units/UnitGait.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/animation/Animator.h"
 #include "engine/maths/Numbers.h"
@@ -8,6 +9,13 @@
 #include "engine/physics/Physics.h"
 #include "engine/scenery/Drawn.h"
 #include "game/units/TalvecAISystem.h"
+
+namespace {
+
+/// How far the ground may lie above or below the ways.
+constexpr float Reach = 0.6f;
+
+}  // namespace
 
 void UnitGait::Describe(ClassOf<UnitGait>& it) {
     it.Field("model", &UnitGait::model);
@@ -63,13 +71,15 @@ float UnitGait::StepAside(Vector3 velocity) {
 }
 
 float UnitGait::Turn(float goal) {
-    constexpr float SecondsToSwing = 0.15f, EaseBelow = 0.07f;
+    constexpr float SecondsToSwing = 0.15f, SecondsToBrake = 0.25f, EaseBelow = 0.03f;
     const Vector3 forward = transform.Forward();
     const float turned = SignedAngle(std::exchange(lastForward, forward), forward, Vector3::Up);
     // Who leaps or rolls turns by other rules.
     const float left = unit->IsOn() ? ::Repeat(twist - turned + 180, 360) - 180 : twist;
-    // It gathers way, and comes to rest gently.
-    const float wanted = std::min(turnSpeed, std::abs(goal - left) / EaseBelow);
+    // It gathers way, and brakes as evenly until it has come to rest.
+    const float rest = std::abs(goal - left);
+    const float wanted =
+        std::min({turnSpeed, std::sqrt(2 * rest * turnSpeed / SecondsToBrake), rest / EaseBelow});
     swing = std::min(wanted, swing + turnSpeed / SecondsToSwing * FrameTime());
     twist = MoveToward(left, goal, swing * FrameTime());
     return twist - left;
@@ -86,26 +96,55 @@ void UnitGait::StepAround(float turned) {
     unit->AIAnimator->Set("Turn Right", now > 0);
 }
 
-void UnitGait::LookAtGround() {
+std::optional<Hit> UnitGait::GroundAt(Vector3 offset) const {
     constexpr int GroundLayer = 12;
-    constexpr float Reach = 0.6f;
+    const float reach = Reach + offset.Length();
+    return physics->Ray(transform.Position() + offset + Vector3::Up * reach, -Vector3::Up, 2 * reach,
+                        LayerBit(GroundLayer), Triggers::Skip);
+}
+
+float UnitGait::GroundToward(Vector3 offset) const {
+    constexpr float Even = 0.5f, Step = 0.5f, Break = 0.6f;
+    const float length = offset.Length();
+    float height = transform.Position().y;
+    const std::optional<Hit> end = GroundAt(offset);
+    if (end && std::abs(end->point.y - height) < Even)
+        return length;
+    for (float far = Step; far < length + Step; far += Step) {
+        const std::optional<Hit> ground = GroundAt(offset * (std::min(far, length) / length));
+        if (!ground || height - ground->point.y > Break)
+            return far - Step;
+        height = ground->point.y;
+    }
+    return length;
+}
+
+void UnitGait::KeepFromLedges(Vector3 ahead, Vector3 aside) {
+    constexpr float Farthest = 1.6f;
+    Vector3 most, least;
+    for (const Vector2 side : {Vector2{1, 1}, Vector2{1, -1}, Vector2{-1, 1}, Vector2{-1, -1}}) {
+        const float missing = 1 - GroundToward(ahead * side.y + aside * side.x) / (ahead + aside).Length();
+        most = {std::max(most.x, -side.x * missing), 0, std::max(most.z, -side.y * missing)};
+        least = {std::min(least.x, -side.x * missing), 0, std::min(least.z, -side.y * missing)};
+    }
+    const Vector3 back = most + least;
+    shift = MoveToward({}, aside * back.x + ahead * back.z, Farthest);
+}
+
+void UnitGait::LookAtGround() {
     const Vector3 here = transform.Position();
-    const auto below = [&](Vector3 offset) {
-        const float reach = Reach + offset.Length();
-        return physics->Ray(here + offset + Vector3::Up * reach, -Vector3::Up, 2 * reach,
-                            LayerBit(GroundLayer), Triggers::Skip);
-    };
-    const std::optional<Hit> middle = below({});
+    const std::optional<Hit> middle = GroundAt({});
     slope = middle ? Blend(Vector3::Up, middle->normal, leaning).Normalized() : Vector3::Up;
     rise = middle ? middle->point.y - here.y : 0;
     if (stance == Vector2())
         return;
     const Vector3 ahead = transform.Forward().Flat().Normalized() * stance.y,
                   aside = transform.Right().Flat().Normalized() * stance.x;
+    KeepFromLedges(ahead, aside);
     std::vector<Vector3> feet;
     for (const Vector3 offset : {ahead + aside, -ahead - aside, ahead - aside, aside - ahead})
-        if (const std::optional<Hit> ground = below(offset))
-            feet.push_back(ground->point - here);
+        if (const std::optional<Hit> ground = GroundAt(shift + offset))
+            feet.push_back(ground->point - here - shift);
     if (feet.size() < 4)
         return;
     const Vector3 plane = Cross(feet[0] - feet[1], feet[3] - feet[2]).Normalized();
@@ -145,7 +184,7 @@ void UnitGait::ComeToRest() {
 }
 
 void UnitGait::Stand() {
-    constexpr float Stride = 0.7f, WideTurn = 20;
+    constexpr float Stride = 0.7f, WideTurn = 20, SidewaysPace = 2;
     const bool hasTurned = stance != Vector2() && Angle(transform.Forward(), probedAlong) > WideTurn;
     if (hasTurned || Distance(transform.Position(), probedAt) > Stride) {
         probedAt = transform.Position();
@@ -158,9 +197,11 @@ void UnitGait::Stand() {
     Transform& body = model->transform;
     ComeToRest();
     const Quaternion turn = lean * Quaternion::Euler(tilt) * Quaternion::Euler(0, twist, 0);
-    if (IsNear(body.LocalRotation(), turn) && Distance(body.LocalPosition(), Vector3::Up * rise) < 0.005f)
+    shownShift = MoveToward(shownShift, shift, SidewaysPace * FrameTime());
+    const Vector3 place = Vector3::Up * rise + transform.DirectionToLocal(shownShift);
+    if (IsNear(body.LocalRotation(), turn) && Distance(body.LocalPosition(), place) < 0.005f)
         return;
-    body.SetLocalPlace(Blend(body.LocalPosition(), Vector3::Up * rise, share), turn, body.LocalScale());
+    body.SetLocalPlace(Blend(body.LocalPosition(), place, share), turn, body.LocalScale());
 }
 
 void UnitGait::Bank(Vector3 velocity) {

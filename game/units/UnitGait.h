@@ -1,8 +1,11 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/objects/SceneObject.h"
 
 class Drawn;
+struct Hit;
 class TalvecAISystem;
 
 /// How a unit's model carries itself: its feet keep the pace at which it really moves, it takes a moment for
@@ -39,6 +42,10 @@ private:
     /// Toward so many degrees from the unit's own heading. In degrees, of this frame, as it is seen.
     float Turn(float goal);
     void StepAround(float turned);
+    std::optional<Hit> GroundAt(Vector3 offset) const;
+    /// How far it goes on toward there before it breaks off.
+    float GroundToward(Vector3 offset) const;
+    void KeepFromLedges(Vector3 ahead, Vector3 aside);
     void LookAtGround();
     void Stand();
     void ComeToRest();
@@ -63,4 +70,6 @@ private:
     /// Of the ground below it, when it last looked: its normal, and how far it lies above the ways.
     Vector3 slope = Vector3::Up, shownSlope = Vector3::Up, probedAt = Vector3::One * 1e6f, probedAlong;
     float rise = 0;
+    /// How far a large body stands beside its unit, so that no foot hangs over a ledge, and is seen to.
+    Vector3 shift, shownShift;
 };

@@ -127,7 +127,7 @@ def death(walker, t):
     fallen = walker.give_way(t)
     walker.turn("Gun.L", "x", 34 * fallen)
     walker.turn("Gun.R", "x", -24 * fallen)
-    walker.topple(fallen, 94)
+    walker.topple(t, fallen, 94)
 
 
 puppet = Strider(glazed(mech()), knees=-1)

@@ -133,7 +133,7 @@ def death(gunner, t):
     gunner.turn("Head", "x", 20 * fallen)
     for side, degrees in ((".L", 25), (".R", -20)):
         gunner.turn("UpperArm" + side, "x", degrees * fallen)
-    gunner.topple(fallen, 96)
+    gunner.topple(t, fallen, 96)
 
 
 puppet = Strider(skinned(repeater()), knees=1)

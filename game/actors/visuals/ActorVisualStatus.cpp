@@ -230,7 +230,6 @@ void ActorVisualStatus::SetVisualState(VisualState newState) {
         ShowDeath();
         return;
     }
-    CancelDelays(&ActorVisualStatus::HideBody);
     CancelDelays(&ActorVisualStatus::StartDissolve);
     CancelDelays(&ActorVisualStatus::MakeItRagdollOnDeath);
     CancelDelays(&ActorVisualStatus::DisableRagdollColliders);
@@ -272,13 +271,6 @@ void ActorVisualStatus::ShowDeath() {
     if (structure && structure->structureType == ZelvorStructure::StructureType::CommandCenter &&
         ModeNow().isForBases)
         return;
-    if (HideBodyOnDeath && actor) {
-        // A wreck takes its place behind the fireball. Whoever stands on it falls at once.
-        if (dieEffect && dieEffect->Get<Remains>() && !actor->GetBelow<Collider>())
-            Delay(Remains::SecondsUntilCovered, &ActorVisualStatus::HideBody);
-        else
-            HideBody();
-    }
     if (damagedGO)
         damagedGO->SetActive(false);
     if (DespawnOnDeath)
@@ -292,20 +284,20 @@ void ActorVisualStatus::ShowDeath() {
         if (dieEffectTransform)
             for (const Ref<Particles>& source : effect->GetAllBelow<Particles>(Inactive::Include))
                 source->floor = transform.Position().y;
-        if (const Ref<Remains> remains = effect->Get<Remains>(); remains && actor && !actor->IsActiveSelf())
-            remains->ShowHulk();
+        if (const Ref<Remains> remains = effect->Get<Remains>(); remains && actor && HideBodyOnDeath)
+            remains->Follow(*actor);
         const Ref<RadialExplosion> debris = effect->Get<RadialExplosion>();
         const Ref<SceneObject> front = myActor->talvecRef ? myActor->talvecRef->HitEffectTransform : nullptr;
         // A machine mostly faces whoever shoots at it, and its pieces fly the other way.
         if (debris && front)
             debris->explodePos = front->transform.PointToWorld({0, 0, 2});
+        if (const Ref<Model> body = mesh ? mesh->GetBelow<Model>() : nullptr; debris && body)
+            debris->PaintLike(*body);
     }
+    if (HideBodyOnDeath && actor)
+        actor->SetActive(false);
     // A foot often stands just inside the ground.
     MarkGround(explosionDecalPrefab, transform.Position() + Vector3::Up * 0.5f, 2.5f);
-}
-
-void ActorVisualStatus::HideBody() {
-    actor->SetActive(false);
 }
 
 void ActorVisualStatus::MakeItRagdollOnDeath() {
@@ -320,7 +312,7 @@ void ActorVisualStatus::MakeItRagdollOnDeath() {
 void ActorVisualStatus::StartDissolve() {
     if (myActor->talvecRef && myActor->despawnOnDeath && meshesToDissolve.empty()) {
         myActor->RemainsLeft.Raise();
-        Remains::Leave(*mesh, dissolveSoundEffect);
+        Remains::Leave(*mesh, dissolveSoundEffect, myActor->actorSize == ZelvorActor::ActorSize::Big);
         return;
     }
     // Below the cries of those that still live.

@@ -105,7 +105,6 @@ private:
     void OnRespawn();
     void ShowKillPoints() const;
     void ShowDeath();
-    void HideBody();
     void MakeItRagdollOnDeath();
     void DisableRagdollColliders();
     Ref<SceneObject> AddMarker(Colour colour);

@@ -3,11 +3,12 @@
 #include <algorithm>
 
 #include "engine/Game.h"
+#include "engine/animation/Skeleton.h"
 #include "engine/animation/Solver.h"
 #include "engine/effects/Particles.h"
 #include "engine/objects/Find.h"
 #include "engine/physics/Collider.h"
-#include "engine/scenery/Drawn.h"
+#include "engine/scenery/Model.h"
 #include "engine/sound/Sounds.h"
 #include "engine/time/Tween.h"
 
@@ -27,13 +28,15 @@ void Remains::ClearAway(Vector3 site) {
     }
 }
 
-void Remains::Leave(SceneObject& body, const Sound& burning) {
+void Remains::Leave(SceneObject& body, const Sound& burning, bool isLarge) {
     constexpr int MostCorpses = 12;
-    constexpr float SecondsToLie = 4, BurnSeconds = 0.75f;
+    constexpr float SecondsToLie = 5, BurnSeconds = 1, LargeSecondsToLie = 9, LargeBurnSeconds = 2;
     std::vector<Ref<Remains>> corpses = FindAll<Remains>();
     std::erase_if(corpses, [](const Ref<Remains>& one) { return !one->isCorpse || one->isGoing; });
     if (std::ssize(corpses) >= MostCorpses)
-        (*std::ranges::min_element(corpses, {}, &Remains::leftAt))->BurnAway();
+        (*std::ranges::min_element(corpses, {}, [](const Ref<Remains>& one) {
+            return std::pair(one->isLarge, one->leftAt);
+        }))->BurnAway();
     for (const Ref<Solver>& solver : body.GetAllBelow<Solver>())
         solver->SetEnabled(false);
     // Else it would catch shots, and the beam of who builds.
@@ -42,16 +45,53 @@ void Remains::Leave(SceneObject& body, const Sound& burning) {
     body.SetParent({});
     const Ref<Remains> corpse = body.Add<Remains>();
     corpse->isCorpse = true;
-    corpse->seconds = SecondsToLie;
-    corpse->burnSeconds = BurnSeconds;
+    corpse->isLarge = isLarge;
+    corpse->seconds = isLarge ? LargeSecondsToLie : SecondsToLie;
+    corpse->burnSeconds = isLarge ? LargeBurnSeconds : BurnSeconds;
     corpse->burnSound = burning;
     corpse->leftAt = Game::Current()->clock.Now();
+}
+
+void Remains::Follow(const SceneObject& whole) {
+    if (!hulk)
+        return;
+    hulk->SetActive(true);
+    const Ref<Model> look = hulk->Get<Model>();
+    for (const Ref<Model>& one : whole.GetAllBelow<Model>())
+        if (look && one->name == look->name)
+            return Collapse(*one);
+}
+
+void Remains::Collapse(const Model& whole) {
+    constexpr float Seconds = 0.6f;
+    const Ref<Model> look = hulk->Get<Model>();
+    if (const Ref<Skeleton> before = whole.object.Get<Skeleton>()) {
+        const Ref<Skeleton> pose = hulk->Add<Skeleton>();
+        pose->model = before->model;
+        for (int bone = 0; bone < std::ssize(before->Model().bones); ++bone)
+            pose->SetLocal(bone, before->Local(bone));
+    }
+    const Vector3 sinking = hulk->transform.LocalPosition();
+    const Quaternion tilting = hulk->transform.LocalRotation();
+    hulk->transform.SetPlace(whole.transform.Position(), whole.transform.Rotation());
+    const Vector3 place = hulk->transform.LocalPosition();
+    const Quaternion turn = hulk->transform.LocalRotation();
+    const Colour paint = whole.Wears("Body").colour, accent = whole.accent, burnt = look->Wears().colour;
+    const auto collapse = [=, this](float progress) {
+        const float fallen = progress * progress;
+        hulk->transform.SetLocalPosition(place + turn * sinking * fallen);
+        hulk->transform.SetLocalRotation(turn * Slerp({}, tilting, fallen));
+        look->SetColour("colour", Blend(paint, burnt, progress), "Body");
+        look->SetColour("colour", Blend(accent, burnt, progress), "Accent");
+    };
+    collapse(0);
+    StartTween(*this, "Collapse", Seconds, collapse);
 }
 
 void Remains::OnFirstFrame() {
     constexpr float SecondsUntilSmoke = 0.6f;
     if (hulk)
-        Delay(SecondsUntilCovered, &Remains::ShowHulk);
+        hulk->SetActive(true);
     if (smoke)
         Delay(SecondsUntilSmoke, &Remains::ShowSmoke);
     if (seconds > 0)

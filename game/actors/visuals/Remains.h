@@ -3,6 +3,8 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/sound/Sound.h"
 
+class Model;
+
 /// What is left of a destroyed thing, or of somebody: it lies for a while, burns away, and is gone.
 class Remains : public Component {
 public:
@@ -11,27 +13,26 @@ public:
     /// Until it begins to go; with 0 it stays.
     float seconds = 8;
 
-    /// Switched on when the blast covers it, and when the blast itself has turned into smoke.
+    /// What stays standing, and what is switched on when the blast has turned into smoke.
     Ref<SceneObject> hulk, smoke;
-    static constexpr float SecondsUntilCovered = 0.25f;
-    /// For who has hidden the thing itself already.
-    void ShowHulk() {
-        if (hulk)
-            hulk->SetActive(true);
-    }
+    /// For the hulk of what is hidden just now: it begins in the same place, pose and paint, and chars and
+    /// collapses from there.
+    void Follow(const SceneObject& whole);
 
     /// On this peer: all that lie where something is being built go at once.
     static void ClearAway(Vector3 site);
-    /// The model of a dead unit, which will be taken away, stays where it fell. Of many the first go early.
-    static void Leave(SceneObject& body, const Sound& burning);
+    /// The model of a dead unit, which will be taken away, stays where it fell. Of many the first go early,
+    /// and large ones last.
+    static void Leave(SceneObject& body, const Sound& burning, bool isLarge);
 
 private:
     void OnFirstFrame() override;
+    void Collapse(const Model& whole);
     void ShowSmoke() { smoke->SetActive(true); }
     void BurnAway();
 
     float burnSeconds = 1.5f;
-    bool isCorpse = false;
+    bool isCorpse = false, isLarge = false;
     Sound burnSound;
     /// In game time.
     double leftAt = 0;

@@ -1,7 +1,7 @@
 #include "game/weapons/explosives/RadialExplosion.h"
 
 #include "engine/physics/RigidBody.h"
-#include "engine/scenery/Drawn.h"
+#include "engine/scenery/Model.h"
 #include "engine/time/Tween.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/weapons/WeaponLayers.h"
@@ -19,15 +19,23 @@ void RadialExplosion::Describe(ClassOf<RadialExplosion>& it) {
     it.Field("power", &RadialExplosion::power);
 }
 
+void RadialExplosion::PaintLike(const Model& whole) {
+    for (const Ref<Model>& piece : object.GetAllBelow<Model>(Inactive::Include)) {
+        piece->accent = whole.accent;
+        piece->SetColour("colour", whole.Wears("Body").colour, "Body");
+    }
+}
+
 void RadialExplosion::OnFirstFrame() {
     Delay(SecondsBeforeBlast, &RadialExplosion::Explode);
 }
 
 void RadialExplosion::Explode() {
     const Vector3 centre = explodePos == Vector3::Zero ? transform.Position() : explodePos;
-    for (const Ref<RigidBody>& piece : object.GetAllBelow<RigidBody>()) {
+    for (const Ref<RigidBody>& piece : object.GetAllBelow<RigidBody>(Inactive::Include)) {
         if (piece->object.layer != WeaponLayers::Debris)
             continue;
+        piece->object.SetActive(true);
         piece->SetKinematic(false);
         piece->AddExplosion(power, centre, radius, BlastLift, Push::Impulse);
         piece->AddForce(UpwardKick, Push::Impulse);

@@ -78,8 +78,9 @@ class Strider(Puppet):
         self.turn("Torso", "z", -12 * sag)
         return fallen
 
-    def topple(self, fallen, degrees):
-        """All of it goes over its right heel, backward and to that side, and lies on the ground with what is lowest."""
+    def topple(self, t, fallen, degrees):
+        """All of it goes over its right heel, backward and to that side, and lies on the ground with what is lowest.
+        The legs come down last."""
         heel = Matrix.Translation((self.head["Foot.R"].x, self.head["Foot.R"].y, 0))
         over = heel @ Matrix.Rotation(math.radians(degrees * fallen), 4, Vector((-1, -.6, 0))) @ heel.inverted()
         self.moved |= {bone: over @ self.motion(bone) for bone in self.rest}
@@ -87,3 +88,20 @@ class Strider(Puppet):
         heights = sorted((self.moved[bone] @ point).z for bone, point in self.hull)
         lift = Matrix.Translation((0, 0, -heights[len(heights) // 50] * min(1, 4 * fallen)))
         self.moved = {bone: lift @ motion for bone, motion in self.moved.items()}
+        limp = keyed(t, (0, 0), (.75 * LANDS, 0), (LANDS + .12, 1), (1, 1))
+        for side, stretched, yaw in ((".L", .74, 14), (".R", .93, -34)):
+            self.drop_leg(side, limp, stretched, yaw)
+
+    def drop_leg(self, side, share, stretched, yaw):
+        """Lets the foot of one who lies on its back sink to the ground, with the leg so far stretched."""
+        hip, foot = self.motion("Hips") @ self.head["Thigh" + side], "Foot" + side
+        ankle, was = self.motion("Shin" + side) @ self.head[foot], self.motion(foot).to_quaternion()
+        length = sum((self.tail[bone + side] - self.head[bone + side]).length for bone in ("Thigh", "Shin"))
+        down = hip.z - self.head[foot].z
+        away = turned(yaw, 0) @ Vector((0, -math.sqrt(max(0, (stretched * length) ** 2 - down ** 2)), 0))
+        goal = Vector((hip.x, hip.y, self.head[foot].z)) + away
+        knee = (self.motion("Hips").to_3x3() @ self.knee).normalized()
+        self.reach("Thigh" + side, "Shin" + side, ankle.lerp(goal, share), knee.lerp(Vector((0, 0, 1)), share), self.knee)
+        flat = was.slerp(turned(yaw, 0).to_quaternion(), share).to_matrix().to_4x4()
+        self.moved[foot] = (Matrix.Translation(self.motion("Shin" + side) @ self.head[foot]) @ flat
+                            @ Matrix.Translation(-self.head[foot]))
