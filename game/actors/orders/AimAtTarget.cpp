@@ -17,11 +17,13 @@ void AimAtTarget::OnFirstFrame() {
 }
 
 void AimAtTarget::OnFrame() {
-    constexpr float SecondsToRaise = 0.25f;
+    // It is up before the first shot; how fast it then turns is the solver's business.
+    constexpr float SecondsToRaise = 0.08f, SecondsToLower = 0.3f;
     const TalvecAISystem& unit = *talvecComponent;
     const bool aims = unit.HasAim && unit.CurrentTarget;
     if (aims)
         aimComponent->target = unit.TargetTalvec ? unit.TargetTalvec->HitPointTransform : unit.CurrentTarget;
-    aimComponent->weight = Clamp01(aimComponent->weight + (aims ? 1 : -1) * FrameTime() / SecondsToRaise);
+    aimComponent->weight =
+        Clamp01(aimComponent->weight + (aims ? FrameTime() / SecondsToRaise : -FrameTime() / SecondsToLower));
     aimComponent->SetEnabled(aimComponent->weight > 0 && (!model || model->IsSeen()));
 }
