@@ -30,6 +30,13 @@ constexpr float UpperShare = 0.75f;
 constexpr float ForearmTwist = 0.75f;
 /// So much of the legs' turn is the hips'.
 constexpr float HipsTurn = 0.6f;
+/// A back bends from below to above: so much of its lean is the hips'.
+constexpr float HipsLean = 0.6f;
+constexpr float MostTilt = 16;
+/// Between these shares of its height that the head has come down, a walk becomes one in a crouch: then feet
+/// and back keep only so much of what was animated.
+constexpr float UprightTo = 0.06f, CrouchedFrom = 0.26f;
+constexpr float CrouchedLift = 0.35f, CrouchedSway = 0.6f, CrouchedStride = 0.6f;
 
 /// Where a head faces over the ground, also when it looks straight up or down.
 float HeadingOf(Quaternion turn) {
@@ -44,6 +51,7 @@ void TrackedBody::Arm::Describe(ClassOf<Arm>& it) {
     it.Field("length", &Arm::length);
     it.Field("wrist", &Arm::wrist);
     it.Field("elbowGoal", &Arm::elbowGoal);
+    it.Field("weight", &Arm::weight);
 }
 
 void TrackedBody::Describe(ClassOf<TrackedBody>& it) {
@@ -63,8 +71,11 @@ void TrackedBody::Describe(ClassOf<TrackedBody>& it) {
     it.Field("ground", &TrackedBody::ground);
     it.Field("left", &TrackedBody::left);
     it.Field("right", &TrackedBody::right);
-    it.Field("backWeight", &TrackedBody::backWeight);
+    it.Field("headWeight", &TrackedBody::headWeight);
     it.Field("stepping", &TrackedBody::stepping);
+    it.Field("drive", &TrackedBody::drive);
+    it.Field("dip", &TrackedBody::dip);
+    it.Field("stoop", &TrackedBody::stoop);
     it.Field("stance", &TrackedBody::stance);
     it.Field("legTurn", &TrackedBody::legTurn);
     it.Field("turnPace", &TrackedBody::turnPace);
@@ -73,6 +84,10 @@ void TrackedBody::Describe(ClassOf<TrackedBody>& it) {
     it.Field("detail", &TrackedBody::detail);
     it.Method("Calibrate", &TrackedBody::Calibrate);
     it.Method("Reset", &TrackedBody::Reset);
+}
+
+float TrackedBody::StrideShare() const {
+    return Blend(1.0f, CrouchedStride, crouch);
 }
 
 std::array<TrackedBody::Side, 2> TrackedBody::Sides() const {
@@ -132,16 +147,24 @@ void TrackedBody::Solve() {
     else
         steps = {};  // or the feet would come hurrying after when they are wanted again
     for (const Side& side : Sides())
-        if (side.hand)
+        if (side.hand && side.fit.weight > 0)
             ReachWithArm(side);
     isReset = false;
 }
 
 TrackedBody::Animated TrackedBody::ReadAnimated() const {
     Animated animated{BoneCalled(hipsBone).made.origin, BoneCalled(headBone).made.origin};
-    if (stepping >= 1 && backWeight >= 1)
+    if (stepping >= 1)
         return animated;
     Skeleton& skeleton = Bones();
+    const Quaternion fromWorld = skeleton.transform.Rotation().Inverse();
+    const auto turned = [&](const std::string& name) {
+        const int bone = skeleton.Find(name);
+        return fromWorld * skeleton.Rotation(bone) * Made(bone).madeTurn.Inverse();
+    };
+    animated.trunk.push_back(turned(hipsBone));
+    for (const std::string& bone : spineBones)
+        animated.trunk.push_back(turned(bone));
     const Matrix toModel = skeleton.transform.World().Inverse();
     animated.hips = toModel.Point(skeleton.Position(skeleton.Find(hipsBone)));
     animated.head = toModel.Point(skeleton.Position(skeleton.Find(headBone)));
@@ -150,7 +173,7 @@ TrackedBody::Animated TrackedBody::ReadAnimated() const {
         BonePlace& foot = animated.feet[side.Number()];
         foot.position = toModel.Point(leg.End());
         if (leg.EndBone() >= 0)
-            foot.rotation = skeleton.transform.Rotation().Inverse() * skeleton.Rotation(leg.EndBone());
+            foot.rotation = fromWorld * skeleton.Rotation(leg.EndBone());
     }
     return animated;
 }
@@ -170,6 +193,11 @@ float TrackedBody::ChestTurn() const {
     return std::clamp(ahead * ChestTurnByReach, -MostChestTurn, MostChestTurn);
 }
 
+Quaternion TrackedBody::Tilt() const {
+    constexpr float Gravity = 9.8f;
+    return TurnToward({}, Quaternion::FromTo(Vector3::Up, Vector3::Up * Gravity + drive.Flat()), MostTilt);
+}
+
 void TrackedBody::PlaceTrunk(const Animated& animated) {
     Skeleton& skeleton = Bones();
     const int hipsNumber = skeleton.Find(hipsBone), headNumber = skeleton.Find(headBone);
@@ -178,20 +206,33 @@ void TrackedBody::PlaceTrunk(const Animated& animated) {
     const Vector3 back = (madeHead.made.origin - madeHips.made.origin) * Scale();
     Vector3 place = HeadPlace();
     const float floor = FloorBelow(place), gap = skeleton.transform.Position().y - floor;
-    place.y -= std::max(0.0f, MostGap - std::abs(gap - MostGap));
+    place.y -= std::max(0.0f, MostGap - std::abs(gap - MostGap)) + (stoop + dip * (1 - headWeight)) * Scale();
     const float down = 1 - (place.y - floor) / (madeHead.made.origin.y * Scale());
-    place.y += (animated.head.y - madeHead.made.origin.y) * Scale() * (1 - backWeight);
-    Quaternion lean = Facing() *
-                      Quaternion::AngleAxis(std::clamp(down * LeanWhenDown, 0.0f, MostLean), Vector3::Right) *
-                      Blend(Quaternion::FromTo(back, animated.head - animated.hips), {}, backWeight);
-    Vector3 hipsPlace = place - lean * back;
+    crouch = Clamp01((down - UprightTo) / (CrouchedFrom - UprightTo));
+    const float bob = (animated.head.y - madeHead.made.origin.y) * (1 - crouch);
+    place.y += bob * Scale() * (1 - headWeight);
+
+    const Quaternion tilt = Tilt();
+    const float lean = std::clamp(down * LeanWhenDown, 0.0f, MostLean);
+    const auto leaning = [&](float share) {
+        return tilt * Facing() * Quaternion::AngleAxis(lean * share, Vector3::Right);
+    };
+    const auto swaying = [&](std::size_t bone) {
+        return animated.trunk.empty() ? Quaternion()
+                                      : Blend(Quaternion(), animated.trunk[bone],
+                                              (1 - stepping) * Blend(1.0f, CrouchedSway, crouch));
+    };
+    poise = (leaning(1) * back).Flat() * (Balance * crouch);
+    const Quaternion legs = Quaternion::AngleAxis(legTurn * HipsTurn * (1 - stepping), Vector3::Up);
     if (hips) {
-        hipsPlace = hips->transform.Position();
-        lean = Quaternion::FromTo(Vector3::Up, place - hipsPlace) * Facing();
+        const Quaternion upright =
+            Quaternion::FromTo(Vector3::Up, place - hips->transform.Position()) * Facing();
+        skeleton.SetPosition(hipsNumber, hips->transform.Position());
+        skeleton.SetRotation(hipsNumber, legs * upright * madeHips.madeTurn);
+    } else {
+        skeleton.SetPosition(hipsNumber, place - leaning(1) * back);
+        skeleton.SetRotation(hipsNumber, legs * leaning(HipsLean) * swaying(0) * madeHips.madeTurn);
     }
-    skeleton.SetPosition(hipsNumber, hipsPlace);
-    skeleton.SetRotation(hipsNumber, Quaternion::AngleAxis(legTurn * HipsTurn * (1 - stepping), Vector3::Up) *
-                                         lean * madeHips.madeTurn);
 
     // Each bone of the back turns a little more toward where the head faces and the hands reach.
     const float toHead = ::Repeat(HeadingOf(head->transform.Rotation()) - heading + 180, 360) - 180;
@@ -199,31 +240,39 @@ void TrackedBody::PlaceTrunk(const Animated& animated) {
     const float turnOfEach = toHead / (count + 1) + ChestTurn() / count;
     for (std::size_t i = 0; i < spineBones.size() && detail < 2; i++) {
         const int bone = skeleton.Find(spineBones[i]);
-        skeleton.SetRotation(
-            bone, lean * Quaternion::AngleAxis(turnOfEach * float(i + 1), Vector3::Up) * Made(bone).madeTurn);
+        const float along = float(i + 1) / count;
+        skeleton.SetRotation(bone, leaning(Blend(HipsLean, 1.0f, along)) *
+                                       Quaternion::AngleAxis(turnOfEach * float(i + 1), Vector3::Up) *
+                                       swaying(i + 1) * Made(bone).madeTurn);
     }
     if (!hips)
-        skeleton.SetPosition(hipsNumber, hipsPlace + place - skeleton.Position(headNumber));
+        skeleton.SetPosition(hipsNumber,
+                             skeleton.Position(hipsNumber) + place - skeleton.Position(headNumber));
     skeleton.SetPosition(headNumber, place);
     skeleton.SetRotation(headNumber, head->transform.Rotation() * madeHead.madeTurn);
 }
 
 void TrackedBody::ReachWithArm(const Side& side) {
     const Transform& target = side.hand->transform;
-    const Vector3 goal =
-        target.Position() + target.Rotation() * (side.fit.wrist.Position(side.sign) * Scale());
+    Vector3 goal = target.Position() + target.Rotation() * (side.fit.wrist.Position(side.sign) * Scale()) -
+                   Vector3::Up * (stoop * Scale());
     const Quaternion turn = target.Rotation() * side.fit.wrist.Rotation(side.sign);
 
     // Elbows point back in the model.
     Limb arm(Bones(), Lengthen(side), -Vector3::Forward);
+    const Quaternion swung = arm.EndBone() >= 0 ? Bones().Rotation(arm.EndBone()) : Quaternion();
+    goal = Blend(arm.End(), goal, side.fit.weight);
     Shrug(arm, goal);
     const Vector3 shoulder = Bones().Position(arm.Upper());
     reaches[side.Number()] = Distance(shoulder, goal) / Scale();
     arm.Reach(goal, side.fit.elbowGoal
                         ? side.fit.elbowGoal->transform.Position() - shoulder
                         : Facing() * Vector3{side.sign * 0.5f, -1, -0.5f} - turn.Forward() * 0.6f);
-    if (arm.EndBone() >= 0)
-        TurnHand(side, arm, turn);
+    if (arm.EndBone() < 0)
+        return;
+    TurnHand(side, arm, turn);
+    if (side.fit.weight < 1)
+        Bones().SetRotation(arm.EndBone(), Slerp(swung, Bones().Rotation(arm.EndBone()), side.fit.weight));
 }
 
 LimbEnd TrackedBody::Lengthen(const Side& side) const {
@@ -312,8 +361,7 @@ void TrackedBody::StandOnLegs(const Animated& animated) {
         steps.Reset(rest, standing);
     steps.Follow(rest, standing, Scale(), FrameTime());
 
-    Sink();
-    const Quaternion walking = Facing() * Quaternion::AngleAxis(legTurn, Vector3::Up);
+    Sink(animated);
     for (const Side& side : Sides()) {
         const Steps::Foot& step = steps[side.Number()];
         Limb leg(skeleton, side.leg, Vector3::Forward);
@@ -321,11 +369,8 @@ void TrackedBody::StandOnLegs(const Animated& animated) {
         BonePlace foot{step.place + Vector3::Up * step.height,
                        toes * Made(leg.EndBone() >= 0 ? leg.EndBone() : leg.Lower()).madeTurn};
         if (stepping < 1) {
-            const BonePlace& clip = animated.feet[side.Number()];
-            Vector3 place = hipsPlace + walking * ((clip.position - animated.hips).Flat() * Scale());
-            place.y = FloorBelow(place) + clip.position.y * Scale();
-            foot = Blend(BonePlace{place, walking * clip.rotation}, foot, stepping);
-            toes = Blend(walking, toes, stepping);
+            foot = Blend(AnimatedFoot(side, animated, hipsPlace), foot, stepping);
+            toes = Blend(Facing() * Quaternion::AngleAxis(legTurn, Vector3::Up), toes, stepping);
         }
         // Knees that bend far make way for the belly.
         leg.Reach(foot.position, toes * Vector3{side.sign * 0.15f, 0, 1});
@@ -334,7 +379,19 @@ void TrackedBody::StandOnLegs(const Animated& animated) {
     }
 }
 
-void TrackedBody::Sink() {
+BonePlace TrackedBody::AnimatedFoot(const Side& side, const Animated& animated, Vector3 hipsPlace) const {
+    const Quaternion walking = Facing() * Quaternion::AngleAxis(legTurn, Vector3::Up);
+    const BonePlace& clip = animated.feet[side.Number()];
+    const Limb leg(Bones(), side.leg);
+    const float standing = MadeEnd(side.leg).y, lift = Blend(1.0f, CrouchedLift, crouch);
+    Vector3 place =
+        hipsPlace + poise + walking * ((clip.position - animated.hips).Flat() * (Scale() * StrideShare()));
+    place.y = FloorBelow(place) + Blend(standing, clip.position.y, lift) * Scale();
+    const Quaternion flat = Made(leg.EndBone() >= 0 ? leg.EndBone() : leg.Lower()).madeTurn;
+    return {place, walking * Blend(flat, clip.rotation, lift)};
+}
+
+void TrackedBody::Sink(const Animated& animated) {
     if (hips)
         return;
     Skeleton& skeleton = Bones();
@@ -346,7 +403,10 @@ void TrackedBody::Sink() {
         if (!steps[i].IsStepping() && far < length)
             missing = std::max(missing, way.y - std::sqrt(length * length - far * far));
     }
-    const float wanted = std::min(missing, MostSunk * Scale()) * stepping,
+    // A head that is held doesn't come down with the body.
+    const float drop = (BoneCalled(headBone).made.origin.y - animated.head.y) * (1 - crouch) + dip;
+    const float held = std::max(0.0f, drop * Scale() * headWeight);
+    const float wanted = std::min(Blend(held, std::max(missing, held), stepping), MostSunk * Scale()),
                 most = isReset ? MostSunk : SinkPace * FrameTime();
     sunk += std::clamp(wanted - sunk, -most, most);
     if (sunk == 0)

@@ -36,16 +36,24 @@ public:
         WristPlace wrist;
         /// Where the elbow points. Without one it hangs down and out, behind the hand.
         Ref<SceneObject> elbowGoal;
+        /// 1 keeps the hand on its target; toward 0 it swings as it was animated.
+        float weight = 1;
 
         static void Describe(ClassOf<Arm>& it);
     };
     Arm left, right;
 
-    /// 1 holds the head at its place, with the back straight below it; toward 0 both bob and lean as they
-    /// were animated.
-    float backWeight = 1;
-    /// 1 lets the feet step by themselves; toward 0 they move below the hips as they were animated.
+    /// 1 holds the head at its place, whatever the body does below it; toward 0 it bobs as it was animated.
+    float headWeight = 1;
+    /// 1 lets the feet step by themselves below a straight back; toward 0 hips, back and feet move as they
+    /// were animated, as far as a crouch leaves them room.
     float stepping = 1;
+    /// Leans the body into what drives it, in metres a second squared; over the ground.
+    Vector3 drive;
+    /// So many metres the knees give, and the head with them as far as it is free to.
+    float dip = 0;
+    /// So many metres head and hands stay below their targets, as of one who is still getting up.
+    float stoop = 0;
     /// How far apart the stepping feet stand, beside how the model was made.
     float stance = 1;
     /// Turns the animated legs to the right, in degrees: one clip so walks in all directions near its own.
@@ -66,6 +74,8 @@ public:
     void Reset() { isReset = true; }
     /// Of the trunk, about the vertical.
     Quaternion Facing() const { return Quaternion::AngleAxis(heading, Vector3::Up); }
+    /// A crouching body takes shorter steps than those animated: so long is each beside them.
+    float StrideShare() const;
     /// From the shoulder to where the wrist belonged when it was last solved, in metres of the model.
     float ArmReach(bool isLeft) const { return reaches[isLeft ? 0 : 1]; }
 
@@ -83,6 +93,8 @@ private:
     struct Animated {
         Vector3 hips, head;
         std::array<BonePlace, 2> feet;
+        /// Of the hips, and of each bone of the back, away from how the model was made.
+        std::vector<Quaternion> trunk;
     };
     std::array<Side, 2> Sides() const;
 
@@ -90,6 +102,8 @@ private:
     Animated ReadAnimated() const;
     void TurnAfterHead();
     void PlaceTrunk(const Animated& animated);
+    /// How the body leans as a whole.
+    Quaternion Tilt() const;
     /// In degrees: the shoulder of the hand that reaches further comes forward.
     float ChestTurn() const;
     void ReachWithArm(const Side& side);
@@ -97,8 +111,9 @@ private:
     void Shrug(const Limb& arm, Vector3 goal) const;
     void TurnHand(const Side& side, const Limb& arm, Quaternion turn);
     void StandOnLegs(const Animated& animated);
-    /// Lowers the hips until the standing feet reach the ground.
-    void Sink();
+    BonePlace AnimatedFoot(const Side& side, const Animated& animated, Vector3 hipsPlace) const;
+    /// Lowers the hips until the standing feet reach the ground, and as they were animated.
+    void Sink(const Animated& animated);
 
     const Bone& Made(int bone) const { return Bones().Model().bones[static_cast<std::size_t>(bone)]; }
     const Bone& BoneCalled(const std::string& name) const { return Made(Bones().Find(name)); }
@@ -112,6 +127,10 @@ private:
     bool isReset = true;
     float heading = 0;
     float sunk = 0;
+    /// From 0 for a body that stands upright to 1 for one that crouches.
+    float crouch = 0;
+    /// From the hips to below where a crouching body has its weight.
+    Vector3 poise;
     Steps steps;
     std::array<float, 2> reaches{};
     std::array<std::optional<Quaternion>, 2> madeHands;

@@ -23,10 +23,9 @@ namespace {
 /// A giant has the head and the colours of its body.
 void DressGiant(const SceneObject& character, const AvatarModel& body) {
     const Model& head = *body.object.Get<AvatarSkinController>()->head;
-    for (const Ref<SceneObject>& part : character.Children()) {
-        const Ref<SceneObject> giant = part->FindChild("Giant");
-        if (!giant)
-            continue;
+    for (const char* path :
+         {"Head/Giant", "Tactical head/Giant", "Left hand/Grip/Giant", "Right hand/Grip/Giant"}) {
+        const Ref<SceneObject> giant = character.FindChild(path);
         Model& model = *giant->Get<Model>();
         if (!giant->Get<LooseHand>())
             model.name = head.name;

@@ -7,6 +7,7 @@
 #include "game/player/avatar/AvatarSkinController.h"
 #include "game/player/avatar/AvatarVisualStatus.h"
 #include "game/player/avatar/BodyHitBox.h"
+#include "game/player/avatar/CarryingHands.h"
 #include "game/player/avatar/DeadCharacter.h"
 #include "game/player/avatar/DeadPlayerBeacon.h"
 #include "game/player/avatar/LocomotionAvatarController.h"
@@ -22,6 +23,7 @@ void AddBodyClasses(ClassList& classes) {
     classes.Add<AvatarSkinController>();
     classes.Add<AvatarVisualStatus>();
     classes.Add<BodyHitBox>();
+    classes.Add<CarryingHands>();
     classes.Add<DeadCharacter>();
     classes.Add<DeadPlayerBeacon>();
     classes.Add<LocomotionAvatarController>();

@@ -21,9 +21,11 @@ constexpr float QuickestPace = 1.7f;
 /// A clip is kept while the way is within so many degrees of its own.
 constexpr float WidestLegTurn = 55;
 // As rates a second.
-constexpr float LazyTurn = 0.7f, BriskTurn = 12, GaitEasing = 10;
-/// While it walks, the head bobs with the clip.
-constexpr float WalkingBackWeight = 0.2f;
+constexpr float LazyTurn = 0.7f, BriskTurn = 12, GaitEasing = 10, DriveEasing = 8, FallEasing = 25;
+/// A mouse holds no head still, which so bobs with its body.
+constexpr float BobbingHeadWeight = 0.2f;
+/// How soon the knees straighten again, as a rate a second, and how far they give at most, in metres.
+constexpr float KneeSpring = 11, MostDip = 0.24f;
 
 float ShareAt(float rate, float seconds) {
     return 1 - std::exp(-rate * seconds);
@@ -52,7 +54,8 @@ void LocomotionAvatarController::TeleportCompleted() {
 
 void LocomotionAvatarController::ResetAvatar() {
     TeleportCompleted();
-    velocity = {};
+    velocity = drive = {};
+    fall = dip = dipSpeed = 0;
 }
 
 void LocomotionAvatarController::OnFirstFrame() {
@@ -63,24 +66,38 @@ void LocomotionAvatarController::OnFrame() {
     if (!Ik->head || FrameTime() <= 0)
         return;
     Measure();
+    const bool wasInTheAir = gait == Fly;
     ChooseGait();
+    GiveAtTheKnees(wasInTheAir && gait != Fly);
     ChooseDetail();
     const float stepping = gait == Stand ? 1 : 0;
     Ik->stepping += std::clamp(stepping - Ik->stepping, -5 * FrameTime(), 5 * FrameTime());
-    Ik->backWeight = Blend(WalkingBackWeight, 1.0f, Ik->stepping);
+    Ik->headWeight = isFps ? BobbingHeadWeight : 1;
+    Ik->drive = isFps || gait != Stand ? drive : Vector3{};
     Ik->turnPace = isFps || gait != Stand ? BriskTurn : LazyTurn;
     Ik->nodsOnTheSpot = isFps;
 }
 
 void LocomotionAvatarController::Measure() {
-    const Vector3 place = Ik->head->transform.Position().Flat();
-    Vector3 now = (place - std::exchange(lastPlace, place)) / FrameTime();
-    if (!std::exchange(isSettled, true) || !(now.Length() < FastestLegs))
+    const Vector3 place = Ik->head->transform.Position();
+    const Vector3 way = (place - std::exchange(lastPlace, place)) / FrameTime();
+    Vector3 now = way.Flat();
+    if (!std::exchange(isSettled, true) || !(way.Length() < FastestLegs))
         return;
+    fall += (-way.y - fall) * ShareAt(FallEasing, FrameTime());
     const Ref<ZelvorCharacter> wearer = WearerOf(object);
     if (wearer && wearer->isInVehicle)
         now = {};
-    velocity = Blend(velocity, now, ShareAt(GaitEasing, FrameTime()));
+    const Vector3 before = std::exchange(velocity, Blend(velocity, now, ShareAt(GaitEasing, FrameTime())));
+    drive = Blend(drive, (velocity - before) / FrameTime(), ShareAt(DriveEasing, FrameTime()));
+}
+
+void LocomotionAvatarController::GiveAtTheKnees(bool hasLanded) {
+    if (hasLanded)
+        dipSpeed = std::max(fall, 0.0f);
+    dipSpeed -= (KneeSpring * dip + 2 * dipSpeed) * KneeSpring * FrameTime();
+    dip = std::clamp(dip + dipSpeed * FrameTime(), 0.0f, MostDip);
+    Ik->dip = dip;
 }
 
 void LocomotionAvatarController::ChooseGait() {
@@ -105,7 +122,8 @@ void LocomotionAvatarController::ChooseGait() {
     anim->Set("SpeedX", pace.x);
     anim->Set("SpeedY", pace.z);
     anim->Set("Gait", gait + (walks ? direction : 0));
-    anim->Set("Pace", std::min(speed / (gait == Run ? runSpeed : walkSpeed), QuickestPace));
+    const float quickness = speed / ((gait == Run ? runSpeed : walkSpeed) * Ik->StrideShare());
+    anim->Set("Pace", std::min(quickness, QuickestPace));
 }
 
 bool LocomotionAvatarController::IsInTheAir() const {

@@ -36,6 +36,8 @@ private:
     void Measure();
     void ChooseGait();
     bool IsInTheAir() const;
+    /// Whoever lands goes down a little, the more the deeper the fall was.
+    void GiveAtTheKnees(bool hasLanded);
     void ChooseDetail() const;
     void EnableIKLOD() { IkLodEnabled = true; }
 
@@ -44,6 +46,11 @@ private:
     Vector3 lastPlace;
     /// Smoothed, along the ground.
     Vector3 velocity;
+    /// How it changes.
+    Vector3 drive;
+    /// Downwards, in metres a second.
+    float fall = 0;
+    float dip = 0, dipSpeed = 0;
     Gait gait = Stand;
     /// Of the clip, in quarter turns to the right.
     int direction = 0;

@@ -29,7 +29,7 @@ void RagdollPlayerController::RagdollOn(bool ragdoll) {
     if (ragdoll) {
         // It may not have been posed yet, or without its legs while nobody looked.
         body.detail = 0;
-        body.stepping = body.backWeight = body.left.length = body.right.length = 1;
+        body.stepping = body.headWeight = body.left.length = body.right.length = 1;
         body.Step();
         return object.Get<Ragdoll>()->Fall();
     }
@@ -39,12 +39,17 @@ void RagdollPlayerController::RagdollOn(bool ragdoll) {
 
 void RagdollPlayerController::ApplyForce(Vector3 velocity) {
     constexpr float ChestHeight = 1.4f;
-    const Vector3 head = locomotionController->Ik->head->transform.Position();
-    if (!locomotionController->Ik->ground->Below(head, 2 * ChestHeight))
+    // The knees give way first, or it would topple like a post.
+    constexpr float Buckling = 2.4f, Sinking = 1.6f;
+    const TrackedBody& body = *locomotionController->Ik;
+    if (!body.ground->Below(body.head->transform.Position(), 2 * ChestHeight))
         return;
-    for (const Ref<RigidBody>& limb : object.Get<Ragdoll>()->Bodies())
-        limb->SetVelocity(velocity *
-                          Clamp01((limb->transform.Position().y - transform.Position().y) / ChestHeight));
+    for (const Ref<RigidBody>& limb : object.Get<Ragdoll>()->Bodies()) {
+        const float height = (limb->transform.Position().y - transform.Position().y) / ChestHeight;
+        const bool isKnee = limb->object.Name().starts_with("Shin");
+        limb->SetVelocity(isKnee ? body.Facing().Forward() * Buckling
+                                 : velocity * Clamp01(height) - Vector3::Up * (Sinking * Clamp01(height)));
+    }
 }
 
 void RagdollPlayerController::OnLateFrame() {

@@ -107,7 +107,7 @@ void VisualStatus::SetVisualState(VisualState newState) {
     for (const Ref<Collider>& hitBox : {headCollider, bodyCollider})
         if (hitBox)
             hitBox->SetEnabled(isAlive);
-    constexpr float SecondsToTakeUpArms = 0.8f;
+    constexpr float SecondsToTakeUpArms = 1.1f;
     CancelDelays(&VisualStatus::TakeUpArms);
     if (myCharacter->myPlayerController && isAlive && wasDead)
         Delay(SecondsToTakeUpArms, &VisualStatus::TakeUpArms);

@@ -82,6 +82,7 @@ void WeaponNetManager::ShootRPC(bool hasBullet, float force) {
         return;
     if (!hasBullet)
         return myGun->PlaySound(myGun->dryFireSound);
+    AboutToShoot.Raise();
     if (timeLeftFiring <= 0) {
         myGun->ReplayShot(force);
         untilNextShot = myGun->fireRate;

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/objects/Event.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/time/Routine.h"
 
@@ -33,6 +34,8 @@ public:
     /// None for a weapon that is no gun.
     Ref<VRGunHandler> myGun;
     Ref<VRInteractableItem> item;
+    /// On the other peers, before they see the first shots of a string: who carries it has to aim it.
+    Event<> AboutToShoot;
 
     /// It has gone into a slot, which takes it out of the hand, or it has come into that hand.
     void SetWeaponStored(bool stored, Ref<VRInteractor> hand = nullptr);

@@ -1,0 +1,114 @@
+#include "game/player/avatar/CarryingHands.h"
+
+#include "engine/animation/TrackedBody.h"
+#include "engine/maths/Ease.h"
+#include "engine/maths/Numbers.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/player/avatar/AvatarModel.h"
+#include "game/player/avatar/LocomotionAvatarController.h"
+#include "game/player/avatar/VisualStatus.h"
+#include "game/weapons/carrying/WeaponNetManager.h"
+
+namespace {
+
+/// How long a weapon stays up after a shot.
+constexpr float SecondsUp = 2.5f;
+// How quickly it comes up and goes down, as shares of the way a second.
+constexpr float Raising = 7, Lowering = 2.2f;
+
+}  // namespace
+
+void CarryingHands::Describe(ClassOf<CarryingHands>& it) {
+    it.Field("head", &CarryingHands::head);
+    it.Field("leftHand", &CarryingHands::leftHand);
+    it.Field("rightHand", &CarryingHands::rightHand);
+    it.Field("leftGrip", &CarryingHands::leftGrip);
+    it.Field("rightGrip", &CarryingHands::rightGrip);
+}
+
+void CarryingHands::OnFrame() {
+    if (object.Get<ZelvorCharacter>()->myPlayerController)
+        return;
+    FollowWeapon();
+    const Ref<AvatarModel> body = CarryingBody();
+    secondsAimed = weapon && !IsAtReady() ? SecondsUp / 2 : secondsAimed - FrameTime();
+    const bool isUp = !body || !weapon || secondsAimed > 0;
+    raised = Clamp01(raised + (isUp ? Raising : -Lowering) * FrameTime());
+    const auto swing = [&](float& share, const SceneObject& hand) {
+        const bool swings = body && HangsDown(hand);
+        share = Clamp01(share + (swings ? Lowering : -Raising) * FrameTime());
+    };
+    swing(leftSwing, *leftHand);
+    swing(rightSwing, *rightHand);
+    if (const Ref<SceneObject> worn = object.Get<VisualStatus>()->avatar)
+        Place(*worn->Get<AvatarModel>());
+}
+
+Ref<AvatarModel> CarryingHands::CarryingBody() const {
+    const ZelvorCharacter& character = *object.Get<ZelvorCharacter>();
+    const Ref<SceneObject> body = object.Get<VisualStatus>()->avatar;
+    if (!body || !body->Get<LocomotionAvatarController>()->isFps || character.isInVehicle ||
+        character.ownerIsInTactical || character.IsDead)
+        return {};
+    return body->Get<AvatarModel>();
+}
+
+void CarryingHands::FollowWeapon() {
+    Ref<WeaponNetManager> held;
+    for (const Ref<SceneObject>& thing : rightGrip->Children())
+        if (const Ref<WeaponNetManager> found = thing->Get<WeaponNetManager>())
+            held = found;
+    if (held == weapon)
+        return;
+    if (weapon)
+        weapon->AboutToShoot.Remove(*this, &CarryingHands::Aim);
+    weapon = held;
+    if (weapon)
+        weapon->AboutToShoot.Add(*this, &CarryingHands::Aim);
+}
+
+void CarryingHands::Aim() {
+    // At once, since the shot leaves the barrel in this moment.
+    secondsAimed = SecondsUp;
+    raised = 1;
+    if (const Ref<AvatarModel> body = CarryingBody())
+        Place(*body);
+}
+
+bool CarryingHands::HangsDown(const SceneObject& hand) const {
+    constexpr float BelowEyes = 0.52f;
+    return head->transform.Position().y - hand.transform.Position().y > BelowEyes;
+}
+
+bool CarryingHands::IsAtReady() const {
+    // Sights are before the eyes, and a hand that loads or throws turns away from where they look.
+    constexpr float BesideSights = 0.12f, Turned = 12;
+    const Transform& eyes = head->transform;
+    const Transform& hand = rightHand->transform;
+    return std::abs(eyes.PointToLocal(hand.Position()).x) > BesideSights &&
+           Angle(eyes.Forward(), hand.Forward()) < Turned;
+}
+
+void CarryingHands::Place(const AvatarModel& body) const {
+    // From the chest bone.
+    constexpr Vector3 Carried{0.1f, -0.16f, 0.33f};
+    const Quaternion low = Quaternion::Euler(34, -38, 0);
+    const float share = 1 - Eased(Ease::Smooth, raised);
+    const Transform& chest = body.chest->transform;
+    const Transform& hand = rightHand->transform;
+    const Vector3 place = Blend(hand.Position(), chest.PointToWorld(Carried), share);
+    const Quaternion turn = Slerp(hand.Rotation(), chest.Rotation() * low, share);
+    rightGrip->transform.SetPlace(place, turn);
+
+    // The other one goes along with the gun that it steadies.
+    constexpr float OnTheGun = 0.6f;
+    const Vector3 between = hand.PointToLocal(leftHand->transform.Position());
+    const bool steadies = !HangsDown(*leftHand) && between.Length() < OnTheGun;
+    if (steadies && share > 0)
+        leftGrip->transform.SetPlace(place + turn * between,
+                                     turn * hand.Rotation().Inverse() * leftHand->transform.Rotation());
+    else
+        leftGrip->transform.SetLocalPlace({}, {}, Vector3::One);
+    body.ik->left.weight = 1 - Eased(Ease::Smooth, leftSwing);
+    body.ik->right.weight = weapon ? 1 : 1 - Eased(Ease::Smooth, rightSwing);
+}
