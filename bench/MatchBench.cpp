@@ -14,7 +14,7 @@
 #include "game/foundation/tables/StructuresConfiguration.h"
 #include "game/match/GameControllerBase.h"
 #include "game/multiplayer/replication/Properties.h"
-#include "game/online/WebApi.h"
+#include "game/online/service/WebApi.h"
 #include "game/testing/Story.h"
 
 namespace {

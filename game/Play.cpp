@@ -14,8 +14,8 @@
 #include "game/Station.h"
 #include "game/foundation/travel/TitleScreen.h"
 #include "game/foundation/utilities/Dice.h"
-#include "game/online/WebApi.h"
 #include "game/online/opponents/NotificationsController.h"
+#include "game/online/service/WebApi.h"
 #include "game/player/flat/FlatKeys.h"
 
 int Play(const Options& options) {

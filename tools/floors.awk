@@ -4,7 +4,7 @@
 BEGIN {
     # From the ground up. What isn't named here stands beside the floors.
     split("foundation multiplayer/replication|actors interaction|player weapons units vehicles bots|" \
-          "match multiplayer world|command_ui menu editor effects online galaxy tutorials", floors, "|")
+          "match multiplayer world online/service|command_ui menu editor effects online galaxy tutorials", floors, "|")
     for (height = 1; height in floors; ++height) {
         count = split(floors[height], names, " ")
         for (i = 1; i <= count; ++i)

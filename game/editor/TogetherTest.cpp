@@ -49,7 +49,7 @@
 #include "game/match/TestMatch.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/DisconnectAlertUIController.h"
-#include "game/online/Reachability.h"
+#include "game/online/service/Reachability.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/testing/Overflow.h"
 #include "game/world/WorldBuilder.h"

@@ -9,8 +9,8 @@
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
-#include "game/online/Fetched.h"
-#include "game/online/WebApi.h"
+#include "game/online/service/Fetched.h"
+#include "game/online/service/WebApi.h"
 
 namespace {
 

@@ -16,8 +16,8 @@
 #include "game/galaxy/GalaxyReward.h"
 #include "game/menu/MainMenuController.h"
 #include "game/multiplayer/replication/Properties.h"
-#include "game/online/Fetched.h"
-#include "game/online/WebApi.h"
+#include "game/online/service/Fetched.h"
+#include "game/online/service/WebApi.h"
 #include "game/world/WorldBuilder.h"
 
 namespace {

@@ -19,7 +19,7 @@
 #include "game/galaxy/GalaxyPlanetMissionController.h"
 #include "game/galaxy/GalaxyReward.h"
 #include "game/menu/MainMenuController.h"
-#include "game/online/WebApi.h"
+#include "game/online/service/WebApi.h"
 #include "game/scripted/Senses.h"
 #include "game/testing/StartedGame.h"
 #include "server/web/WebService.h"

@@ -6,7 +6,7 @@
 #include "game/galaxy/GalaxyBattlesController.h"
 #include "game/galaxy/GalaxyGameController.h"
 #include "game/galaxy/GalaxyReward.h"
-#include "game/online/WebApi.h"
+#include "game/online/service/WebApi.h"
 #include "game/testing/ManagedGame.h"
 #include "server/web/WebService.h"
 

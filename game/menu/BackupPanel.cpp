@@ -4,8 +4,8 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/menu/MainMenuController.h"
 #include "game/menu/saving/SaveGameController.h"
-#include "game/online/ServicePaths.h"
-#include "game/online/WebApi.h"
+#include "game/online/service/ServicePaths.h"
+#include "game/online/service/WebApi.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/menu/MainMenuController.h"
 #include "game/menu/NameField.h"
-#include "game/online/opponents/Nick.h"
+#include "game/online/service/Nick.h"
 #include "game/player/ZelvorPlayerController.h"
 
 namespace {

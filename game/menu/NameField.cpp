@@ -5,10 +5,10 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/menu/MainMenuController.h"
-#include "game/online/Fetched.h"
-#include "game/online/NameClaim.h"
-#include "game/online/ServicePaths.h"
-#include "game/online/WebApi.h"
+#include "game/online/service/Fetched.h"
+#include "game/online/service/NameClaim.h"
+#include "game/online/service/ServicePaths.h"
+#include "game/online/service/WebApi.h"
 
 void NameField::Describe(ClassOf<NameField>& it) {
     it.Field("userName", &NameField::userName);
@@ -42,9 +42,8 @@ void NameField::SetUserName(const std::string& typed) {
 
 Routine NameField::CheckUserName(std::string name) {
     userName->SetText(askedName = name);
-    const WebCall call =
-        WebApi::instance->Send(ServicePaths::Names,
-                               {{"username", name}, {"gameid", AppSettings::instance->RequestsGameID}});
+    const WebCall call = WebApi::instance->Send(
+        ServicePaths::Names, {{"username", name}, {"gameid", AppSettings::instance->RequestsGameID}});
     co_await call;
     const auto taken = FetchedList<std::string>(call.Reply());
     if (taken && !taken->empty())

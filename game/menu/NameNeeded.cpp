@@ -1,7 +1,7 @@
 #include "game/menu/NameNeeded.h"
 
 #include "game/menu/NameField.h"
-#include "game/online/opponents/Nick.h"
+#include "game/online/service/Nick.h"
 
 void NameNeeded::Describe(ClassOf<NameNeeded>& it) {
     it.Field("why", &NameNeeded::why);

@@ -16,7 +16,7 @@
 #include "game/menu/progression/ResearchTree.h"
 #include "game/menu/saving/SavedProgress.h"
 #include "game/multiplayer/sessions/TestPlayers.h"
-#include "game/online/WebApi.h"
+#include "game/online/service/WebApi.h"
 #include "game/player/avatar/AvatarSkinController.h"
 #include "game/player/avatar/VisualStatus.h"
 #include "game/testing/StartedGame.h"

@@ -11,9 +11,9 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
-#include "game/online/Fetched.h"
-#include "game/online/ServicePaths.h"
-#include "game/online/WebApi.h"
+#include "game/online/service/Fetched.h"
+#include "game/online/service/ServicePaths.h"
+#include "game/online/service/WebApi.h"
 
 namespace {
 

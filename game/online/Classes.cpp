@@ -3,9 +3,6 @@
 #include "engine/classes/ClassList.h"
 #include "game/online/LeaderBoardRowController.h"
 #include "game/online/LeaderBoardUIController.h"
-#include "game/online/NameClaim.h"
-#include "game/online/Refusals.h"
-#include "game/online/WebApi.h"
 #include "game/online/maps/CommunityMapsUIController.h"
 #include "game/online/maps/EditCommunityMapsListController.h"
 #include "game/online/maps/MapActions.h"
@@ -15,6 +12,9 @@
 #include "game/online/maps/MapPictures.h"
 #include "game/online/maps/MapUploads.h"
 #include "game/online/opponents/Classes.h"
+#include "game/online/service/NameClaim.h"
+#include "game/online/service/Refusals.h"
+#include "game/online/service/WebApi.h"
 
 void AddOnlineClasses(ClassList& classes) {
     classes.Add<WebApi>();

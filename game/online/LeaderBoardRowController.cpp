@@ -1,9 +1,9 @@
 #include "game/online/LeaderBoardRowController.h"
 
 #include "engine/panels/Text.h"
-#include "game/command_ui/boards/ShortName.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/user/CoreUser.h"
+#include "game/foundation/user/ShortName.h"
 
 void LeaderBoardRowController::Describe(ClassOf<LeaderBoardRowController>& it) {
     it.Field("ranking", &LeaderBoardRowController::ranking);

@@ -2,8 +2,8 @@
 
 #include "engine/data/TemporaryFolder.h"
 #include "game/online/LeaderBoardUIController.h"
-#include "game/online/WebApi.h"
 #include "game/online/maps/MapDialogs.h"
+#include "game/online/service/WebApi.h"
 #include "game/scripted/Senses.h"
 #include "game/testing/StartedGame.h"
 #include "server/web/WebService.h"

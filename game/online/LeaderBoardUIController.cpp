@@ -2,9 +2,9 @@
 
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/user/CoreUser.h"
-#include "game/online/Fetched.h"
-#include "game/online/WebApi.h"
 #include "game/online/maps/MapDialogs.h"
+#include "game/online/service/Fetched.h"
+#include "game/online/service/WebApi.h"
 
 void LeaderBoardUIController::Describe(ClassOf<LeaderBoardUIController>& it) {
     it.Field("firstRow", &LeaderBoardUIController::firstRow);

@@ -4,8 +4,8 @@
 
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
-#include "game/command_ui/boards/ShortName.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/user/ShortName.h"
 #include "game/multiplayer/replication/Properties.h"
 
 namespace {

@@ -4,9 +4,9 @@
 #include "engine/network/Network.h"
 #include "engine/panels/Text.h"
 #include "game/actors/ZelvorCharacter.h"
-#include "game/command_ui/boards/ShortName.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/user/ShortName.h"
 #include "game/multiplayer/replication/Properties.h"
 
 namespace {

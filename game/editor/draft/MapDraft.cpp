@@ -12,7 +12,7 @@
 #include "game/editor/script/MapRule.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/user/CoreUser.h"
-#include "game/online/opponents/Nick.h"
+#include "game/online/service/Nick.h"
 #include "game/world/map/MapFolder.h"
 #include "game/world/map/MapWords.h"
 

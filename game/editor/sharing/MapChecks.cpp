@@ -15,8 +15,8 @@
 #include "game/editor/script/WaveDifficulties.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/foundation/language/LocalizationManager.h"
-#include "game/online/ServicePaths.h"
 #include "game/online/maps/MapList.h"
+#include "game/online/service/ServicePaths.h"
 
 namespace {
 

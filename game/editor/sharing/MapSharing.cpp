@@ -11,10 +11,10 @@
 #include "game/editor/script/MapRule.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/user/CoreUser.h"
-#include "game/online/ServicePaths.h"
-#include "game/online/WebApi.h"
 #include "game/online/maps/MapParcel.h"
 #include "game/online/maps/MapUploads.h"
+#include "game/online/service/ServicePaths.h"
+#include "game/online/service/WebApi.h"
 #include "game/world/map/MapFolder.h"
 
 namespace {

@@ -9,7 +9,7 @@
 #include "engine/objects/Event.h"
 #include "engine/time/Routine.h"
 #include "engine/web/WebCall.h"
-#include "game/online/Fetched.h"
+#include "game/online/service/Fetched.h"
 
 /// Brings the edited map to the web service, for its master. A private map goes there whole after each save;
 /// a published one only by `Publish`, since it has to be checked first. It belongs beside the `MapDraft`.

@@ -14,7 +14,7 @@
 #include "game/editor/things/EditorSelection.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/sound/SoundManager.h"
-#include "game/online/opponents/Nick.h"
+#include "game/online/service/Nick.h"
 
 namespace {
 

@@ -8,12 +8,12 @@
 #include "engine/panels/Group.h"
 #include "engine/panels/Selector.h"
 #include "engine/panels/Text.h"
-#include "game/command_ui/boards/ShortName.h"
 #include "game/editor/EditorTravel.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/foundation/user/ShortName.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/results/PlayedLevel.h"
@@ -38,8 +38,8 @@ const AppSettings::LevelsData* OpenNextLevel() {
     return next && AppSettings::CanBePlayed(*next) ? next : nullptr;
 }
 
-/// Who plays together goes on from the lobby. A mission that friends may join is played alone until one comes,
-/// and again when all have gone.
+/// Who plays together goes on from the lobby. A mission that friends may join is played alone until one
+/// comes, and again when all have gone.
 bool GoesOnAlone() {
     return network->Room().Players().size() <= 1 && (IsSinglePlayerMode() || *MatchRoster::isOpenMission);
 }

@@ -14,7 +14,7 @@
 #include "game/match/results/ScoreSheet.h"
 #include "game/menu/campaign/LevelProgress.h"
 #include "game/online/maps/CommunityMapsUIController.h"
-#include "game/online/opponents/Nick.h"
+#include "game/online/service/Nick.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/map/MapFolder.h"
 

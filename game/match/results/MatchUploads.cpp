@@ -24,13 +24,13 @@
 #include "game/menu/NameNeeded.h"
 #include "game/menu/saving/SaveGameController.h"
 #include "game/multiplayer/replication/Properties.h"
-#include "game/online/Fetched.h"
 #include "game/online/LeaderBoardUIController.h"
-#include "game/online/Refusals.h"
-#include "game/online/ServicePaths.h"
-#include "game/online/WebApi.h"
 #include "game/online/maps/CommunityMapsUIController.h"
-#include "game/online/opponents/Nick.h"
+#include "game/online/service/Fetched.h"
+#include "game/online/service/Nick.h"
+#include "game/online/service/Refusals.h"
+#include "game/online/service/ServicePaths.h"
+#include "game/online/service/WebApi.h"
 
 namespace {
 

@@ -2,9 +2,9 @@
 
 #include "engine/panels/Text.h"
 #include "engine/text/Utf8.h"
-#include "game/command_ui/boards/ShortName.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
+#include "game/foundation/user/ShortName.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/results/MatchUploads.h"
 #include "game/match/results/PlayedLevel.h"

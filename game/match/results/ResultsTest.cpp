@@ -38,7 +38,7 @@
 #include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
-#include "game/online/WebApi.h"
+#include "game/online/service/WebApi.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/scripted/Senses.h"
 #include "game/testing/Overflow.h"

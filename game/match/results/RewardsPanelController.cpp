@@ -8,11 +8,11 @@
 #include "engine/panels/Text.h"
 #include "engine/time/Tween.h"
 #include "game/command_ui/animators/CountUIAnimator.h"
-#include "game/command_ui/boards/ShortName.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/user/Anonymous.h"
 #include "game/foundation/user/CoreUser.h"
+#include "game/foundation/user/ShortName.h"
 #include "game/match/results/RewardQueue.h"
 
 void RewardsPanelController::Describe(ClassOf<RewardsPanelController>& it) {

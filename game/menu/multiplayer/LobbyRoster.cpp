@@ -2,9 +2,9 @@
 
 #include "engine/network/Network.h"
 #include "engine/panels/Line.h"
-#include "game/command_ui/boards/ShortName.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/user/ShortName.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/PasswordCheck.h"

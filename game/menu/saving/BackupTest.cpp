@@ -11,7 +11,7 @@
 #include "game/foundation/user/CoreUser.h"
 #include "game/menu/MainMenuController.h"
 #include "game/menu/saving/SaveGameController.h"
-#include "game/online/WebApi.h"
+#include "game/online/service/WebApi.h"
 #include "game/testing/StartedGame.h"
 #include "server/web/FilesByHash.h"
 #include "server/web/WebService.h"

@@ -8,9 +8,9 @@
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/CoreUtils.h"
 #include "game/foundation/utilities/FindIn.h"
-#include "game/online/Fetched.h"
-#include "game/online/ServicePaths.h"
-#include "game/online/WebApi.h"
+#include "game/online/service/Fetched.h"
+#include "game/online/service/ServicePaths.h"
+#include "game/online/service/WebApi.h"
 
 namespace {
 

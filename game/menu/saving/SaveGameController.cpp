@@ -14,10 +14,10 @@
 #include "game/foundation/user/CoreUser.h"
 #include "game/menu/MainMenuController.h"
 #include "game/menu/saving/ProgressRequests.h"
-#include "game/online/Fetched.h"
-#include "game/online/NameClaim.h"
-#include "game/online/Refusals.h"
-#include "game/online/WebApi.h"
+#include "game/online/service/Fetched.h"
+#include "game/online/service/NameClaim.h"
+#include "game/online/service/Refusals.h"
+#include "game/online/service/WebApi.h"
 #include "game/tutorials/first_battle/IntroFadeController.h"
 
 namespace {

@@ -11,12 +11,12 @@
 #include "game/multiplayer/sessions/ListedSession.h"
 #include "game/multiplayer/sessions/ServerChoice.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
-#include "game/online/Fetched.h"
-#include "game/online/ServicePaths.h"
-#include "game/online/WebApi.h"
 #include "game/online/maps/CommunityMapsUIController.h"
 #include "game/online/maps/MapDialogs.h"
 #include "game/online/opponents/MatchMakerController.h"
+#include "game/online/service/Fetched.h"
+#include "game/online/service/ServicePaths.h"
+#include "game/online/service/WebApi.h"
 #include "game/world/map/VersionToPlay.h"
 
 void CoreCustomServerButtonController::Describe(ClassOf<CoreCustomServerButtonController>& it) {

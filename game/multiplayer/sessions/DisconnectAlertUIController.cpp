@@ -11,7 +11,7 @@
 #include "game/match/GameControllerBase.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
-#include "game/online/Reachability.h"
+#include "game/online/service/Reachability.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 

@@ -12,7 +12,7 @@
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/multiplayer/sessions/TestPlayers.h"
 #include "game/multiplayer/sessions/UI_MenuManager.h"
-#include "game/online/Reachability.h"
+#include "game/online/service/Reachability.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/spares/players/MultiplayerMeshVisibility.h"
 #include "game/testing/Overflow.h"

@@ -8,10 +8,10 @@
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/menu/MainMenuController.h"
-#include "game/online/ServicePaths.h"
 #include "game/online/maps/CommunityMapsUIController.h"
 #include "game/online/maps/MapDialogs.h"
 #include "game/online/maps/MapUploads.h"
+#include "game/online/service/ServicePaths.h"
 #include "game/world/map/MapFolder.h"
 
 namespace {

@@ -10,8 +10,8 @@
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/foundation/utilities/SafeNames.h"
-#include "game/online/ServicePaths.h"
 #include "game/online/maps/MapUploads.h"
+#include "game/online/service/ServicePaths.h"
 #include "game/world/map/MapFolder.h"
 #include "game/world/map/MapSearch.h"
 

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "game/online/Fetched.h"
-#include "game/online/WebApi.h"
+#include "game/online/service/Fetched.h"
+#include "game/online/service/WebApi.h"
 
 /// A map as it is listed.
 struct wsMapInfo {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/foundation/utilities/SafeNames.h"
-#include "game/online/ServicePaths.h"
+#include "game/online/service/ServicePaths.h"
 #include "game/world/map/MapFolder.h"
 
 namespace {

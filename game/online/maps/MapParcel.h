@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "game/online/Fetched.h"
-#include "game/online/WebApi.h"
+#include "game/online/service/Fetched.h"
+#include "game/online/service/WebApi.h"
 #include "game/world/map/MapRecords.h"
 
 /// All files of one map on their way from the web service: first the record, then its pictures side by side.

@@ -10,9 +10,9 @@
 #include "engine/data/DataFolder.h"
 #include "engine/time/SideTask.h"
 #include "game/foundation/utilities/SafeNames.h"
-#include "game/online/Fetched.h"
-#include "game/online/ServicePaths.h"
-#include "game/online/WebApi.h"
+#include "game/online/service/Fetched.h"
+#include "game/online/service/ServicePaths.h"
+#include "game/online/service/WebApi.h"
 #include "game/world/map/MapFolder.h"
 #include "game/world/map/MapSearch.h"
 

@@ -14,12 +14,12 @@
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/menu/MainMenuController.h"
-#include "game/online/ServicePaths.h"
-#include "game/online/WebApi.h"
 #include "game/online/maps/MapList.h"
 #include "game/online/maps/MapParcel.h"
 #include "game/online/maps/SmallPicture.h"
-#include "game/online/opponents/Nick.h"
+#include "game/online/service/Nick.h"
+#include "game/online/service/ServicePaths.h"
+#include "game/online/service/WebApi.h"
 #include "game/world/map/MapFolder.h"
 
 namespace {

@@ -9,7 +9,7 @@
 #include "engine/objects/Component.h"
 #include "engine/time/Routine.h"
 #include "engine/web/WebCall.h"
-#include "game/online/Fetched.h"
+#include "game/online/service/Fetched.h"
 #include "game/world/map/MapRecords.h"
 
 /// A map on its way to the web service. Copies share it; a routine can wait for it.

@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
-#include "game/command_ui/boards/ShortName.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/user/CoreUser.h"
-#include "game/online/Fetched.h"
-#include "game/online/WebApi.h"
+#include "game/foundation/user/ShortName.h"
 #include "game/online/opponents/MatchMakerController.h"
-#include "game/online/opponents/Nick.h"
+#include "game/online/service/Fetched.h"
+#include "game/online/service/Nick.h"
+#include "game/online/service/WebApi.h"
 
 namespace {
 

@@ -20,10 +20,10 @@
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
-#include "game/online/ServicePaths.h"
 #include "game/online/opponents/BelowAim.h"
 #include "game/online/opponents/MatchMakerPopUpController.h"
-#include "game/online/opponents/Nick.h"
+#include "game/online/service/Nick.h"
+#include "game/online/service/ServicePaths.h"
 
 namespace {
 

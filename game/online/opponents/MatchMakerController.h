@@ -8,9 +8,9 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/rooms/RoomData.h"
 #include "engine/time/Routine.h"
-#include "game/online/Fetched.h"
-#include "game/online/WebApi.h"
 #include "game/online/opponents/MatchRecords.h"
+#include "game/online/service/Fetched.h"
+#include "game/online/service/WebApi.h"
 
 class MatchMakerPopUpController;
 

@@ -2,7 +2,7 @@
 
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/online/opponents/MatchMakerController.h"
-#include "game/online/opponents/Nick.h"
+#include "game/online/service/Nick.h"
 
 void MatchMakerPopUpController::Describe(ClassOf<MatchMakerPopUpController>& it) {
     it.Field("msgTxt", &MatchMakerPopUpController::msgTxt);

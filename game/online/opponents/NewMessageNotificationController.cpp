@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "game/online/opponents/MatchMakerController.h"
-#include "game/online/opponents/Nick.h"
 #include "game/online/opponents/OnlinePresence.h"
+#include "game/online/service/Nick.h"
 
 void NewMessageNotificationController::Describe(ClassOf<NewMessageNotificationController>& it) {
     it.Field("messageTxt", &NewMessageNotificationController::messageTxt);

@@ -6,8 +6,8 @@
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/menu/MainMenuController.h"
-#include "game/online/Fetched.h"
-#include "game/online/WebApi.h"
+#include "game/online/service/Fetched.h"
+#include "game/online/service/WebApi.h"
 
 void NotificationsController::Describe(ClassOf<NotificationsController>& it) {
     it.Field("notificationsPanel", &NotificationsController::notificationsPanel);

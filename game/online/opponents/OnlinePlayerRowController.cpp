@@ -1,10 +1,10 @@
 #include "game/online/opponents/OnlinePlayerRowController.h"
 
-#include "game/command_ui/boards/ShortName.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/user/CoreUser.h"
-#include "game/online/opponents/Nick.h"
+#include "game/foundation/user/ShortName.h"
 #include "game/online/opponents/OnlinePresence.h"
+#include "game/online/service/Nick.h"
 
 namespace {
 

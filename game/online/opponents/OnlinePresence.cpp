@@ -13,12 +13,12 @@
 #include "game/foundation/utilities/FindIn.h"
 #include "game/menu/MainMenuController.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
-#include "game/online/Fetched.h"
-#include "game/online/ServicePaths.h"
 #include "game/online/opponents/BelowAim.h"
 #include "game/online/opponents/MatchMakerController.h"
 #include "game/online/opponents/NewMessageNotificationController.h"
-#include "game/online/opponents/Nick.h"
+#include "game/online/service/Fetched.h"
+#include "game/online/service/Nick.h"
+#include "game/online/service/ServicePaths.h"
 #include "game/tutorials/Lessons.h"
 
 namespace {

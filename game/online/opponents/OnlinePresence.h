@@ -8,8 +8,8 @@
 #include "engine/objects/Event.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/time/Routine.h"
-#include "game/online/WebApi.h"
 #include "game/online/opponents/MatchRecords.h"
+#include "game/online/service/WebApi.h"
 
 class NewMessageNotificationController;
 

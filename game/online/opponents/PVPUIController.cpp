@@ -1,16 +1,16 @@
 #include "game/online/opponents/PVPUIController.h"
 
 #include "engine/text/NumberText.h"
-#include "game/command_ui/boards/ShortName.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/user/CoreUser.h"
+#include "game/foundation/user/ShortName.h"
 #include "game/menu/MainMenuController.h"
-#include "game/online/ServicePaths.h"
-#include "game/online/WebApi.h"
 #include "game/online/opponents/MatchMakerController.h"
-#include "game/online/opponents/Nick.h"
 #include "game/online/opponents/OnlinePresence.h"
+#include "game/online/service/Nick.h"
+#include "game/online/service/ServicePaths.h"
+#include "game/online/service/WebApi.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "engine/panels/Switch.h"
 #include "engine/panels/Text.h"
 #include "engine/time/Routine.h"
-#include "game/online/Fetched.h"
+#include "game/online/service/Fetched.h"
 
 /// The page "Opponent": one button that finds somebody to play against, and how that goes.
 class PVPUIController : public Component {

@@ -3,11 +3,11 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/multiplayer/sessions/RoomBrowser.h"
-#include "game/online/Fetched.h"
-#include "game/online/ServicePaths.h"
-#include "game/online/WebApi.h"
 #include "game/online/opponents/MatchMakerController.h"
-#include "game/online/opponents/Nick.h"
+#include "game/online/service/Fetched.h"
+#include "game/online/service/Nick.h"
+#include "game/online/service/ServicePaths.h"
+#include "game/online/service/WebApi.h"
 
 void RequestListManager::RequestData::Describe(ClassOf<RequestData>& it) {
     it.Field("id", &RequestData::id);

@@ -7,8 +7,8 @@
 #include "game/foundation/tables/WeaponsConfiguration.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/user/CoreUser.h"
-#include "game/online/Fetched.h"
-#include "game/online/WebApi.h"
+#include "game/online/service/Fetched.h"
+#include "game/online/service/WebApi.h"
 
 namespace {
 

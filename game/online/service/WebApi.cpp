@@ -1,4 +1,4 @@
-#include "game/online/WebApi.h"
+#include "game/online/service/WebApi.h"
 
 #include <sodium.h>
 
@@ -15,10 +15,10 @@
 #include "game/foundation/utilities/FindIn.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/ServerChoice.h"
-#include "game/online/Fetched.h"
-#include "game/online/NameClaim.h"
-#include "game/online/Refusals.h"
-#include "game/online/opponents/Nick.h"
+#include "game/online/service/Fetched.h"
+#include "game/online/service/NameClaim.h"
+#include "game/online/service/Nick.h"
+#include "game/online/service/Refusals.h"
 
 namespace {
 

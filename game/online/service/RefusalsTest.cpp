@@ -1,17 +1,16 @@
-#include "game/online/Refusals.h"
+#include "game/online/service/Refusals.h"
 
 #include <gmock/gmock.h>
 
 #include "game/menu/MainMenuController.h"
-#include "game/online/Fetched.h"
+#include "game/online/service/Fetched.h"
 #include "game/testing/StartedGame.h"
 
 namespace {
 
 constexpr const char* ScoreAndReason =
     "Your score is not among the high scores. The game's server has failed. Please try again later.";
-constexpr const char* MatchAndReason =
-    "Your last match has not counted. The game's server refuses: Not here";
+constexpr const char* MatchAndReason = "Your last match has not counted. The game's server refuses: Not here";
 
 TEST(Refusals, AreReadOnceInTheHangarAndALostConnectionIsNone) {
     StartedGame game;

@@ -1,4 +1,4 @@
-#include "game/online/WebApi.h"
+#include "game/online/service/WebApi.h"
 
 #include <gmock/gmock.h>
 
@@ -13,7 +13,7 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/multiplayer/sessions/ServerChoice.h"
-#include "game/online/Fetched.h"
+#include "game/online/service/Fetched.h"
 #include "game/testing/ManagedGame.h"
 #include "server/web/HttpServer.h"
 #include "server/web/WebRefusal.h"

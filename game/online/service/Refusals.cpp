@@ -1,13 +1,13 @@
-#include "game/online/Refusals.h"
+#include "game/online/service/Refusals.h"
 
 #include "engine/panels/Paragraph.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/menu/MainMenuController.h"
-#include "game/online/Fetched.h"
-#include "game/online/NameClaim.h"
-#include "game/online/WebApi.h"
+#include "game/online/service/Fetched.h"
+#include "game/online/service/NameClaim.h"
+#include "game/online/service/WebApi.h"
 
 void Refusals::OnCreated() {
     if (!instance)
@@ -17,8 +17,8 @@ void Refusals::OnCreated() {
 bool Refusals::CanBeRead() {
     const Ref<MainMenuController> menu = MainMenuController::instance;
     const Ref<LoadingCompositorManager> loading = LoadingCompositorManager::instance;
-    return menu && !(loading && loading->IsVisible()) && !menu->IsInLobby() && !menu->genericPanel->IsOpen() &&
-           menu->currentSection != MainMenuController::Section::FirstStart;
+    return menu && !(loading && loading->IsVisible()) && !menu->IsInLobby() &&
+           !menu->genericPanel->IsOpen() && menu->currentSection != MainMenuController::Section::FirstStart;
 }
 
 void Refusals::Note(const char* what, const ServiceProblem& problem) {

@@ -1,4 +1,4 @@
-#include "game/online/NameClaim.h"
+#include "game/online/service/NameClaim.h"
 
 #include <gmock/gmock.h>
 
@@ -8,9 +8,9 @@
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/CoreUtils.h"
 #include "game/menu/MainMenuController.h"
-#include "game/online/Fetched.h"
-#include "game/online/Refusals.h"
-#include "game/online/WebApi.h"
+#include "game/online/service/Fetched.h"
+#include "game/online/service/Refusals.h"
+#include "game/online/service/WebApi.h"
 #include "game/testing/StartedGame.h"
 #include "server/web/WebService.h"
 

@@ -1,4 +1,4 @@
-#include "game/online/Fetched.h"
+#include "game/online/service/Fetched.h"
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
@@ -13,8 +13,7 @@
 
 namespace {
 
-constexpr const char *Silent = "ServiceIsSilent", *Untrusted = "ServiceIsUntrusted",
-                     *Open = "ServiceIsOpen",
+constexpr const char *Silent = "ServiceIsSilent", *Untrusted = "ServiceIsUntrusted", *Open = "ServiceIsOpen",
                      *Refuses = "ServiceRefuses", *Garbled = "ServiceIsGarbled";
 
 bool IsUnseen(char32_t sign) {

@@ -1,4 +1,4 @@
-#include "game/online/Reachability.h"
+#include "game/online/service/Reachability.h"
 
 #include <ifaddrs.h>
 #include <net/if.h>

@@ -1,10 +1,10 @@
-#include "game/online/opponents/Nick.h"
+#include "game/online/service/Nick.h"
 
 #include "engine/panels/Paragraph.h"
-#include "game/command_ui/boards/ShortName.h"
 #include "game/foundation/language/Filled.h"
 #include "game/foundation/user/Anonymous.h"
 #include "game/foundation/user/CoreUser.h"
+#include "game/foundation/user/ShortName.h"
 
 bool HasName() {
     return OrAnonymous(CoreUser::instance->GetNickName()) != Anonymous;

@@ -1,4 +1,4 @@
-#include "game/online/NameClaim.h"
+#include "game/online/service/NameClaim.h"
 
 #include "engine/Game.h"
 #include "engine/panels/Paragraph.h"
@@ -8,11 +8,11 @@
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/menu/MainMenuController.h"
-#include "game/online/Fetched.h"
-#include "game/online/Refusals.h"
-#include "game/online/ServicePaths.h"
-#include "game/online/WebApi.h"
-#include "game/online/opponents/Nick.h"
+#include "game/online/service/Fetched.h"
+#include "game/online/service/Nick.h"
+#include "game/online/service/Refusals.h"
+#include "game/online/service/ServicePaths.h"
+#include "game/online/service/WebApi.h"
 
 namespace {
 
