@@ -100,9 +100,12 @@ bool Pay(float minerals) {
     return true;
 }
 
-void Deliver(int minerals, bool isMine) {
-    if (Waves() && (isMine || Hub()->SquadModeActive()))
+void Deliver(int minerals, const ZelvorActor& extractor) {
+    const bool isOfBot = extractor.ownerBotId >= 0;
+    if (Waves() && ((extractor.IsMine() && !isOfBot) || Hub()->SquadModeActive()))
         Find(minerals);
+    if (!isOfBot)
+        NoteFind(extractor, minerals);
 }
 
 void Find(int minerals) {
@@ -110,6 +113,11 @@ void Find(int minerals) {
         return;
     Waves()->AddResources(minerals);
     Hub()->Stats.AddGatheredResources(minerals);
+}
+
+void NoteFind(const ZelvorActor& finder, int minerals) {
+    if (Hub())
+        Hub()->found.Note(finder.ownerId, minerals);
 }
 
 // ---- Rewards

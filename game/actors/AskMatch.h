@@ -35,10 +35,12 @@ bool HaveWavesBegun();
 float AvailableMinerals();
 /// False, and the announcer says so, when this player has too few.
 bool Pay(float minerals);
-/// Counts for this player if `isMine`, or if all share their minerals.
-void Deliver(int minerals, bool isMine);
-/// For this player alone.
+/// On every peer: that player's, a bot's, or all players' if they share.
+void Deliver(int minerals, const ZelvorActor& extractor);
+/// For this player alone; all peers have to `NoteFind` it.
 void Find(int minerals);
+/// On every peer: `finder` can have so many more.
+void NoteFind(const ZelvorActor& finder, int minerals);
 
 void AnnounceDropship();
 /// By the map that is played.

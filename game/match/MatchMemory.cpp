@@ -80,9 +80,13 @@ void MatchMemory::OnCreated() {
 }
 
 void MatchMemory::OnFirstFrame() {
+    GameControllerBase& hub = *GameControllerBase::instance;
+    if (GameControllerBase::IsRunning())
+        for (const auto& [number, player] : network->Room().Players())
+            hub.found.Believe(PersonOf(player), PlayerKeys::GatheredResources.Of(player).value_or(0));
     Repeat(1, 1, &MatchMemory::FindCommanders);
     Repeat(1, 1, &MatchMemory::LimitArmies);
-    GameControllerBase::instance->GameEnded.Add(*this, &MatchMemory::NotePaid);
+    hub.GameEnded.Add(*this, &MatchMemory::NotePaid);
     if (network->Client().IsOnline() && AppSettings::instance->gameState == GameState::GameEnded)
         Delay(SecondsToHearTheEnd, &MatchMemory::LeaveUnlessTold);
     if (IsMine())
@@ -267,6 +271,8 @@ void MatchMemory::TakePersons(const ValueList& numbersAndPersons) {
 void MatchMemory::TakeLeaver(int person, const ValueTable& record, float diedAt, float leftAt) {
     const Leaver leaver{ReadRecord(record), diedAt, leftAt};
     leavers.try_emplace(person, leaver);
+    GameControllerBase::instance->found.Believe(person,
+                                                PlayerKeys::GatheredResources.In(leaver.record).value_or(0));
     if (person == PersonOf(network->Room().Me()))
         Return(leaver);
 }

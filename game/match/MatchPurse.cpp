@@ -1,5 +1,7 @@
 #include "game/match/MatchPurse.h"
 
+#include <algorithm>
+
 #include "engine/network/Network.h"
 #include "game/multiplayer/replication/Properties.h"
 
@@ -12,6 +14,13 @@ void MatchPurse::Earn(float seconds) {
         return;
     minerals += seconds * income;
     earned += seconds * income;
+}
+
+float MatchPurse::MostEarnedIn(float seconds) const {
+    // Another game's clock may be a little ahead.
+    constexpr float Ahead = 15;
+    const float most = (seconds + Ahead) * income;
+    return mostIncome == 0 ? most : std::min(most, mostIncome + Ahead * income);
 }
 
 void MatchPurse::PublishInTime(float seconds) {

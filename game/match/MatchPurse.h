@@ -15,6 +15,8 @@ public:
 
     bool HasIncomeLeft(float earnedBefore) const;
     void Earn(float seconds);
+    /// What anybody can have earned by then.
+    float MostEarnedIn(float seconds) const;
 
     /// As the player's property, where the others of a squad count it.
     void Publish();

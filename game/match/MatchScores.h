@@ -3,6 +3,7 @@
 #include <map>
 
 #include "game/bots/BotInfo.h"
+#include "game/match/FoundMinerals.h"
 #include "game/match/MatchRoster.h"
 #include "game/match/MatchStats.h"
 
@@ -16,6 +17,7 @@ public:
 
     using StatsClass = MatchStats;
     MatchStats Stats;
+    FoundMinerals found;
 
     /// For the one peer that handles the death of a player or bot. Only another player or bot gets something
     /// for it.

@@ -55,7 +55,7 @@ void MineralExtractor::NetworkDeliverMinerals(int taken, int inAll) {
     constexpr int MostExtracted = 1'000'000'000;
     mineralsExtracted = std::clamp(inAll, 0, MostExtracted);
     if (taken > 0)
-        AskMatch::Deliver(std::min(taken, extractionSpeed), IsMine() && structure->ownerBotId < 0);
+        AskMatch::Deliver(std::min(taken, extractionSpeed), *structure);
     ShowLabel();
 }
 

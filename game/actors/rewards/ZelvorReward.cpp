@@ -15,7 +15,9 @@
 #include "game/actors/visuals/UI_CombatText.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
+#include "game/foundation/tables/StructuresConfiguration.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/interaction/haptics/KeltarsBhapticsPlayer.h"
@@ -88,8 +90,14 @@ void ZelvorReward::OnNetworkCreated(const ValueList& data) {
         return;
     isOpened = true;
     SoundArrival();
-    if (const Ref<ZelvorCharacter> me = ZelvorCharacter::Local(); me && me->id == loot->opener)
-        DropUnit(*me);
+    const Ref<ZelvorCharacter> opener = ZelvorCharacter::Find(loot->opener);
+    if (!opener)
+        return;
+    // Recycled, it brings less than its price.
+    if (const StructureData* unit = AppSettings::instance->structuresConfig.FindByPrefabName(prize))
+        AskMatch::NoteFind(*opener, unit->cost);
+    if (opener == ZelvorCharacter::Local())
+        DropUnit(*opener);
 }
 
 void ZelvorReward::OnFirstFrame() {
@@ -192,6 +200,8 @@ void ZelvorReward::NetworkOpened(int openerId) {
     if (std::exchange(isOpened, true) || !opener)
         return;
     OnOpened();
+    if (rewardType == RewardType::Minerals)
+        AskMatch::NoteFind(*opener, rewardValue);
     if (rewardType == RewardType::PowerUp && powerUpType == PowerUpType::Invisibility)
         opener->object.Add<InvisibilityPowerUp>()->BecameInvisible();
     if (!opener->myPlayerController)

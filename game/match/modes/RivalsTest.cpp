@@ -223,6 +223,35 @@ TEST(Rivals, NobodyWinsByScoresOfTheirOwnMaking) {
     EXPECT_EQ(rivals.ben.Ask([&] { return MatchScores::PointsOf(side); }), 0);
 }
 
+TEST(Rivals, WorksCountAsFarAsOneCanHaveFoundAndEarnedTheMinerals) {
+    Rivals rivals("Quarry", GameType::DeathMatch);
+    const int side = rivals.ben.Ask(GameControllerBase::MyTeam);
+    const auto claim = [&](int gathered, int spent) {
+        rivals.ben.game.Do([&] {
+            network->Client().SetMyProperties({PlayerKeys::GatheredResources.Is(gathered),
+                                               PlayerKeys::UnitsScore.Is(spent),
+                                               PlayerKeys::UpgradesScore.Is(float(spent))});
+        });
+        rivals.story.peers.Run(0.3f);
+        return rivals.ann.Ask([&] { return MatchScores::PointsOf(side); });
+    };
+    const float seconds = rivals.ann.Ask([] { return TheHub().gameDuration; });
+    const double possible = 1500 + 10 * seconds;
+    EXPECT_LT(claim(999'999, 999'999), possible + 200);
+    EXPECT_EQ(claim(0, 700), 1400);
+
+    // Two crates that the master has left beside him.
+    const Vector3 place = rivals.ben.Ask(Senses::Feet);
+    rivals.ann.game.Do([&] {
+        for (int crate = 0; crate < 2; ++crate)
+            network->Create("MineralsReward", place + Vector3::Up, {}, OwnedBy::Room);
+    });
+    rivals.story.peers.Run(1);
+    ASSERT_EQ(rivals.ben.Ask([] { return TheHub().Stats.GatheredResources; }), 200);
+    EXPECT_EQ(claim(200, 800), 1800);
+    EXPECT_LT(claim(999'999, 999'999), possible + 600);
+}
+
 TEST(Rivals, NobodyJoinsTheWinnersInTheMiddleOfAMatch) {
     Rivals rivals("Quarry", GameType::TeamDeathMatch);
     rivals.story.peers.Run(2);

@@ -3,7 +3,8 @@
 struct RoomPlayer;
 
 /// What a player has achieved in this match, as the player's properties say. What is missing there, or is no
-/// number, counts nothing.
+/// number, counts nothing. Where each is on their own, others' works count only as far as they can have found
+/// and earned the minerals for them.
 struct ScoreSheet {
     static ScoreSheet Of(const RoomPlayer& player);
 
@@ -16,4 +17,7 @@ struct ScoreSheet {
     double Army() const { return structures + units; }
     double Technology() const { return upgrades + repairs + recycling; }
     double Total() const { return combat + minerals + Army() + Technology(); }
+
+private:
+    void Limit(double found, double spent);
 };
