@@ -25,6 +25,11 @@ namespace {
 
 /// A game has six.
 constexpr unsigned MostConnectionsOfAddress = 256;
+/// Games keep theirs for all that they ask.
+constexpr int QuestionsForConnection = 5;
+/// All that grow back in so many seconds may come at once, as when a school class begins.
+constexpr double SecondsAtOnce = 30;
+constexpr const char* TooManyQuestions = "Too many requests; try again later";
 /// So the library of C keeps some forty for the next ones. All threads may have to wait while it gets a new
 /// one.
 constexpr std::intptr_t StackOfConnection = 1 << 20;
@@ -36,6 +41,10 @@ constexpr std::size_t LargestSmallWork = 1 << 20;
 constexpr int PhrasesAtOnce = 2;
 /// In bytes a second.
 constexpr double SlowestLine = 20'000;
+
+double Now() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
 
 Deadlines::Seconds TimeFor(std::size_t bytes) {
     return Deadlines::Seconds(double(bytes) / SlowestLine);
@@ -135,7 +144,13 @@ struct HttpServer::Hooks {
         const bool hasTooMany =
             lines != server.linesOfAddress.end() && lines->second >= MostConnectionsOfAddress;
         // A proxy brings everybody.
-        return hasTooMany && !IsThisComputer(address) ? MHD_NO : MHD_YES;
+        if (hasTooMany && !IsThisComputer(address))
+            return MHD_NO;
+        if (!server.certificate || ntohl(address.s_addr) == INADDR_LOOPBACK ||
+            server.greetingsOfAddress.Take(std::to_string(address.s_addr), Now()))
+            return MHD_YES;
+        server.NoteHeldOff(std::string("refused: ") + TooManyQuestions);
+        return MHD_NO;
     }
 
     /// First with the head, then with each piece of the body, last with nothing.
@@ -208,6 +223,9 @@ HttpServer::HttpServer(const Settings& settings, Endpoints endpoints, Database* 
       mostConnections(settings.mostConnections),
       mostBytesArriving(settings.mostBytesArriving),
       questionsOfAddress(settings.questionsPerMinute, Quota::Minute),
+      greetingsOfAddress(std::max(1, int(settings.questionsPerMinute / QuestionsForConnection *
+                                         SecondsAtOnce / Quota::Minute)),
+                         SecondsAtOnce),
       daemon(nullptr, MHD_stop_daemon) {
     slowTurns[std::size_t(SlowWork::Phrase)][1].Widen(PhrasesAtOnce);
     unsigned flags = MHD_USE_AUTO_INTERNAL_THREAD | MHD_USE_THREAD_PER_CONNECTION;
@@ -289,8 +307,7 @@ std::unique_ptr<HttpServer::Exchange> HttpServer::Begin(MHD_Connection* connecti
     question.key = Header(connection, KeyHeader);
     question.version = Header(connection, VersionHeader);
     question.address = AskerOf(connection);
-    question.time =
-        std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+    question.time = Now();
     MHD_get_connection_values_n(connection, MHD_GET_ARGUMENT_KIND, AddToQuery, &question);
     if (Header(connection, MHD_HTTP_HEADER_CONTENT_TYPE).starts_with("multipart/form-data"))
         exchange->form.reset(MHD_create_post_processor(connection, 16 << 10, &Hooks::TakeFile, &question));
@@ -304,7 +321,7 @@ std::unique_ptr<HttpServer::Exchange> HttpServer::Begin(MHD_Connection* connecti
         return !questionsOfAddress.Take(question.address, question.time);
     };
     if (comesTooOften())
-        exchange->refusal = {Answer::TooOften, "Too many requests; try again later"};
+        exchange->refusal = {Answer::TooOften, TooManyQuestions};
     else if (found == endpoints.end() || (method != "GET" && method != "POST"))
         exchange->refusal = {Answer::Unknown, "There is nothing here"};
     else if (length > found->second->LongestBody(question))

@@ -100,6 +100,8 @@ private:
     std::map<std::string, int> heldOff;
     std::mutex lineTurn;
     std::map<std::uint32_t, unsigned> linesOfAddress;
+    /// Encrypted connections that begin: each costs a signature, whatever it asks.
+    Quota greetingsOfAddress;
     std::unique_ptr<Certificate> certificate;
     std::unique_ptr<MHD_Daemon, void (*)(MHD_Daemon*)> daemon;
 };

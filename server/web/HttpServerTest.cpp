@@ -56,13 +56,34 @@ std::string OutputOf(const std::string& command) {
     return {text.data(), size};
 }
 
+void MakeCertificate(const std::string& name, const std::string& chain, const std::string& key) {
+    OutputOf("openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes -subj /CN=" + name +
+             " -keyout " + key + " -out " + chain);
+}
+
+TEST(HttpServer, ProvesItselfOnlySoOftenToWhoeverBeginsOneConnectionAfterTheOther) {
+    const TemporaryFolder folder;
+    const std::string chain = folder.Path() + "/chain.pem", key = folder.Path() + "/key.pem";
+    MakeCertificate("keltars", chain, key);
+    const TestServer server(folder.Path() + "/web.sqlite",
+                            "--web-requests 60 --certificate " + chain + " --private-key " + key);
+    const auto proofsFor = [&](const std::string& address) {
+        int proofs = 0;
+        for (int connection = 0; connection < 9; ++connection)
+            proofs += !OutputOf("openssl s_client -bind " + address + " -connect 127.0.0.1:" +
+                                std::to_string(server.port) + " </dev/null | openssl x509")
+                           .empty();
+        return proofs;
+    };
+    EXPECT_EQ(proofsFor("127.0.0.2"), 6);
+    EXPECT_EQ(proofsFor("127.0.0.3"), 6);
+    EXPECT_EQ(proofsFor("127.0.0.1"), 9) << "a proxy brings everybody";
+}
+
 TEST(HttpServer, TakesARenewedCertificateWhileItRuns) {
     const TemporaryFolder folder;
     const std::string chain = folder.Path() + "/chain.pem", key = folder.Path() + "/key.pem";
-    const auto make = [&](const std::string& name) {
-        OutputOf("openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes -subj /CN=" +
-                 name + " -keyout " + key + " -out " + chain);
-    };
+    const auto make = [&](const std::string& name) { MakeCertificate(name, chain, key); };
     make("first");
     const TestServer server(folder.Path() + "/web.sqlite",
                             "--certificate " + chain + " --private-key " + key);
