@@ -124,10 +124,14 @@ def load(walker, t):
 
 
 def death(walker, t):
-    fallen = walker.give_way(t)
-    walker.turn("Gun.L", "x", 34 * fallen)
-    walker.turn("Gun.R", "x", -24 * fallen)
-    walker.topple(t, fallen, 94)
+    """Its legs fold under it, and it comes down on its belly and one gun."""
+    fallen = walker.give_way(t, pitch=4, roll=-16)
+    walker.turn("Torso", "x", 9 * fallen)
+    walker.turn("Torso", "y", -10 * fallen)
+    walker.turn("Torso", "z", -9 * fallen)
+    walker.turn("Gun.L", "x", 30 * fallen)
+    walker.turn("Gun.R", "x", 3 * fallen)
+    walker.lie_down(fallen, L=((.5, -.7, 0), (12, 0), (.3, 1, .8)), R=((-.55, .1, 0), (-25, 0), (-.6, 1, .6)))
 
 
 puppet = Strider(glazed(mech()), knees=-1)

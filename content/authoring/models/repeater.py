@@ -109,8 +109,8 @@ def go(gunner, t, gait):
     gunner.go(t, gait)
     gunner.turn("Cannon", "x", 2 * wave(2 * t - .2) - gait.lean)
     for side, late in ((".L", 0), (".R", .5)):
-        gunner.turn("UpperArm" + side, "x", (14 + gait.lean) * wave(t + late + .25))
-        gunner.turn("LowerArm" + side, "x", -gait.lean * 3)
+        gunner.turn("UpperArm" + side, "x", (22 + gait.lean) * wave(t + late + .25))
+        gunner.turn("LowerArm" + side, "x", -gait.lean * 3 + 14 * wave(t + late + .2))
 
 
 def aim(gunner, kick=0.0, spun=0.0):
@@ -128,12 +128,18 @@ def aim(gunner, kick=0.0, spun=0.0):
 
 
 def death(gunner, t):
-    fallen = gunner.give_way(t)
-    gunner.turn("Cannon", "x", -25 * fallen)
-    gunner.turn("Head", "x", 20 * fallen)
-    for side, degrees in ((".L", 25), (".R", -20)):
-        gunner.turn("UpperArm" + side, "x", degrees * fallen)
-    gunner.topple(t, fallen, 96)
+    """It falls on its knees and then on its face, with its gun ahead of it."""
+    fallen = gunner.give_way(t, ahead=.72, pitch=74)
+    gunner.turn("Torso", "x", 10 * fallen)
+    gunner.turn("Cannon", "x", -80 * fallen)
+    gunner.turn("Head", "x", -30 * fallen)
+    gunner.turn("Head", "z", 25 * fallen)
+    gunner.turn("UpperArm.L", "y", -118 * fallen)
+    gunner.turn("UpperArm.L", "z", -18 * fallen)
+    gunner.turn("UpperArm.R", "y", 28 * fallen)
+    for side in (".L", ".R"):
+        gunner.turn("LowerArm" + side, "x", 40 * fallen)
+    gunner.lie_down(fallen, L=((.05, 0, 0), (10, 120), (.6, -.3, -.3)), R=((-.16, -.2, 0), (-35, 115), (-1, -.2, .2)))
 
 
 puppet = Strider(skinned(repeater()), knees=1)

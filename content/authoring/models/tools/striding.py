@@ -11,6 +11,7 @@ from soldier import SIGNS, turned
 # In metres, frames, and the share of the cycle in which a foot stands. It goes length / planted * 24 / frames a second.
 Gait = namedtuple("Gait", "length lift planted frames lean")
 LANDS = .62     # the share of its death after which one lies
+LEG = ("Thigh", "Shin", "Foot")
 
 
 class Strider(Puppet):
@@ -65,43 +66,28 @@ class Strider(Puppet):
         self.turn("Torso", "x", -7 * blow)
         self.turn("Torso", "y", 4 * blow)
 
-    def give_way(self, t):
-        """It reels, and a knee gives. Returns how far it has fallen over: `topple` it by that when the rest is posed."""
-        bounce = keyed(t, (0, 0), (LANDS, 0), (LANDS + .07, .05), (LANDS + .16, 0), (1, 0))
-        fallen = min(1, max(0, (t - .04) / (LANDS - .04))) ** 2.2 - bounce
-        reel, sag = keyed(t, (0, 0), (.1, 1), (.35, 0), (1, 0)), keyed(t, (0, 0), (.4, 1), (1, 1))
-        self.shift("Hips", (0, .05 * reel * self.height, -.2 * sag * self.height))
-        self.turn("Hips", "y", -7 * sag)
-        self.step(".L", .1 * self.height * fallen, .12 * self.height * fallen, 25 * fallen)
-        self.step(".R")
-        self.turn("Torso", "x", 9 * fallen - 12 * reel)
-        self.turn("Torso", "z", -12 * sag)
+    def give_way(self, t, ahead=0.0, pitch=0.0, roll=0.0):
+        """It reels, and its knees give. Returns how far it has come down, from 0 to 1: its hips go so far ahead and turn
+        by so much meanwhile. `lie_down` when the rest of its trunk is posed."""
+        reel = keyed(t, (0, 0), (.1, 1), (.3, 0), (1, 0))
+        bounce = keyed(t, (0, 0), (LANDS, 0), (LANDS + .06, .06), (LANDS + .14, 0), (1, 0))
+        fallen = min(1, max(0, (t - .08) / (LANDS - .08))) ** 2 - bounce
+        self.shift("Hips", (0, .06 * reel * self.height - ahead * fallen, 0))
+        self.turn("Hips", "x", pitch * fallen)
+        self.turn("Hips", "y", roll * fallen)
+        self.turn("Torso", "x", -12 * reel)
         return fallen
 
-    def topple(self, t, fallen, degrees):
-        """All of it goes over its right heel, backward and to that side, and lies on the ground with what is lowest.
-        The legs come down last."""
-        heel = Matrix.Translation((self.head["Foot.R"].x, self.head["Foot.R"].y, 0))
-        over = heel @ Matrix.Rotation(math.radians(degrees * fallen), 4, Vector((-1, -.6, 0))) @ heel.inverted()
-        self.moved |= {bone: over @ self.motion(bone) for bone in self.rest}
+    def lie_down(self, fallen, **legs):
+        """Lets the trunk down until it lies on the ground, and the legs with it. Each is told where its ankle slides to
+        from where it stood, how its foot is turned then, (yaw, pitch), and where its knee points."""
         # An antenna may sink in.
-        heights = sorted((self.moved[bone] @ point).z for bone, point in self.hull)
-        lift = Matrix.Translation((0, 0, -heights[len(heights) // 50] * min(1, 4 * fallen)))
-        self.moved = {bone: lift @ motion for bone, motion in self.moved.items()}
-        limp = keyed(t, (0, 0), (.75 * LANDS, 0), (LANDS + .12, 1), (1, 1))
-        for side, stretched, yaw in ((".L", .74, 14), (".R", .93, -34)):
-            self.drop_leg(side, limp, stretched, yaw)
-
-    def drop_leg(self, side, share, stretched, yaw):
-        """Lets the foot of one who lies on its back sink to the ground, with the leg so far stretched."""
-        hip, foot = self.motion("Hips") @ self.head["Thigh" + side], "Foot" + side
-        ankle, was = self.motion("Shin" + side) @ self.head[foot], self.motion(foot).to_quaternion()
-        length = sum((self.tail[bone + side] - self.head[bone + side]).length for bone in ("Thigh", "Shin"))
-        down = hip.z - self.head[foot].z
-        away = turned(yaw, 0) @ Vector((0, -math.sqrt(max(0, (stretched * length) ** 2 - down ** 2)), 0))
-        goal = Vector((hip.x, hip.y, self.head[foot].z)) + away
-        knee = (self.motion("Hips").to_3x3() @ self.knee).normalized()
-        self.reach("Thigh" + side, "Shin" + side, ankle.lerp(goal, share), knee.lerp(Vector((0, 0, 1)), share), self.knee)
-        flat = was.slerp(turned(yaw, 0).to_quaternion(), share).to_matrix().to_4x4()
-        self.moved[foot] = (Matrix.Translation(self.motion("Shin" + side) @ self.head[foot]) @ flat
-                            @ Matrix.Translation(-self.head[foot]))
+        heights = sorted((self.motion(bone) @ point).z for bone, point in self.hull if not bone.startswith(LEG))
+        drop = Matrix.Translation((0, 0, -heights[len(heights) // 50] * fallen))
+        self.moved = {bone: drop @ motion for bone, motion in self.moved.items()}
+        for side, (slides, turns, knee) in legs.items():
+            foot, ankle = "Foot." + side, self.head["Foot." + side]
+            self.reach("Thigh." + side, "Shin." + side, ankle + fallen * Vector(slides),
+                       self.knee.lerp(Vector(knee), fallen), self.knee)
+            self.moved[foot] = (Matrix.Translation(self.motion("Shin." + side) @ ankle)
+                                @ turned(*(degrees * fallen for degrees in turns)) @ Matrix.Translation(-ankle))
