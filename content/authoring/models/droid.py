@@ -157,6 +157,15 @@ def idle(droid, t):
     droid.turn("Head", "z", keyed(t, (0, 0), (.12, 0), (.22, 26), (.42, 26), (.56, -20), (.76, -20), (.86, 0), (1, 0)))
 
 
+def brace(droid, t):
+    """How it stands while it shoots: a foot ahead, and its weight low between the two."""
+    droid.shift("Hips", (.01 * wave(t), .02, -.105 - .005 * wave(2 * t)))
+    droid.step(".L", .21, 0, out=.05, yaw=6)
+    droid.step(".R", -.2, .022, out=.08, pitch=9, yaw=-34)
+    droid.turn("Torso", "x", 6)
+    carry(droid, 1)
+
+
 def go(droid, t, length, lift, planted, sink, lean):
     """One cycle is two steps; the hips are lowest when the legs are apart, or in a run when a foot lands."""
     bob = -.022 * wave(2 * t + .25) if planted > .5 else -.035 * wave(2 * t - .08)
@@ -200,11 +209,11 @@ def hit(droid, t):
 
 
 def death(droid, t):
-    """Thrown back, the knees give, and it lands on its back at 0.7."""
-    fall = min(1, max(0, (t - .12) / .58)) ** 2
+    """Thrown back, its knees give: it sits down, rolls onto its back, and lies there at 0.7."""
+    fall = min(1, max(0, (t - .06) / .64)) ** 2
     bounce = keyed(t, (0, 0), (.7, 0), (.78, 1), (.9, 0), (1, 0))
-    droid.shift("Hips", (0, keyed(t, (0, 0), (.7, .62), (1, .62)), -.03 - .76 * fall + .04 * bounce))
-    droid.turn("Hips", "x", -82 * fall)
+    droid.shift("Hips", (0, .62 * fall ** .8, -.03 - .76 * fall ** .7 + .04 * bounce))
+    droid.turn("Hips", "x", -82 * fall ** 1.7)
     droid.step(".L", .1 + .04 * fall, .02 * fall, out=.04 + .1 * fall, pitch=-60 * fall, yaw=8 + 25 * fall)
     droid.step(".R", -.1 + .04 * fall, 0, out=.05 + .06 * fall, pitch=-20 * fall, yaw=-16)
     droid.turn("Torso", "x", keyed(t, (0, 0), (.12, -20), (.5, 16), (.74, -2), (1, 0)))
@@ -219,6 +228,7 @@ puppet.record("idle", 120, lambda t: idle(puppet, t))
 puppet.record("walk", 22, lambda t: go(puppet, t, .76, .09, .58, .055, 3))      # 1.43 m/s
 puppet.record("run", 16, lambda t: go(puppet, t, .86, .26, .34, .085, 13))      # 3.8 m/s
 puppet.record("turn", 14, lambda t: mark_time(puppet, t))
+puppet.record("brace", 48, lambda t: brace(puppet, t))
 puppet.record("aim", 2, lambda t: aim(puppet, 0))
 puppet.record("shoot", 6, lambda t: aim(puppet, keyed(t, (0, 0), (1 / 6, 1), (1, 0))))
 puppet.record("hit", 11, lambda t: hit(puppet, t))

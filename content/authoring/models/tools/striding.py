@@ -43,6 +43,12 @@ class Strider(Puppet):
         self.stand(.008 - .008 * wave(2 * t + .25))
         self.turn("Torso", "z", keyed(t, (0, 0), (.15, 0), (.27, 11), (.45, 11), (.6, -9), (.78, -9), (.9, 0), (1, 0)))
 
+    def brace(self, t, apart):
+        """How it stands while it shoots: with a foot ahead and one behind, and its weight low between them."""
+        self.shift("Hips", (0, 0, -(.09 + .004 * wave(2 * t)) * self.height))
+        self.step(".L", apart * self.height)
+        self.step(".R", -apart * self.height)
+
     def go(self, t, gait, sway=1.0):
         """The body drops onto each foot just after it lands, and rolls over it."""
         drop = keyed(2 * t % 1, (0, .45), (.16, 1), (.68, 0), (1, .45))
