@@ -44,6 +44,9 @@ void Animator::OnEnabled() {
 
 void Animator::OnDisabled() {
     std::erase(animation->animators, Ref<Animator>(*this));
+    // The skeleton keeps its last pose, which nobody may have looked at yet.
+    if (skeleton && skeleton->waiting)
+        skeleton->Update();
 }
 
 void Animator::Load() {

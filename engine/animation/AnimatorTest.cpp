@@ -244,6 +244,15 @@ TEST_F(AnimatorTest, ClipsPlayByName) {
     EXPECT_EQ(fighter->calls, "7.");
 }
 
+TEST_F(AnimatorTest, TheLastPoseStaysAlthoughNobodySawIt) {
+    Make(Patrol);
+    game.Do([&] { animator->Play("attack"); });
+    game.Run(2);
+    game.Do([&] { animator->Destroy(); });
+    game.Step();
+    EXPECT_NEAR(HeightOf("arm"), 3, 1e-4f);
+}
+
 TEST_F(AnimatorTest, FacesChangeWithClipsAndByName) {
     Make(Patrol);
     game.Do([&] {
