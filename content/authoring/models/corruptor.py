@@ -13,6 +13,7 @@ from repertoire import write_unit_moves
 TINT = (INK, VIOLET, PLUM)
 PETALS = 7      # the gap between two of them is at the front
 JOINTS = 4      # of a tendril
+TILT = 28       # degrees, in death
 
 
 def around(number, far, z):
@@ -55,21 +56,22 @@ def tendril(body, number):
 
 
 def carry(beast, mood):
-    """It swims: the bell closes, it rises, and the stroke runs down the tendrils."""
+    """It swims: the bell closes, it rises, and the stroke runs down the tendrils. Dead, it lies on its side."""
     alive = 1 - mood.limp
-    beast.shift("body", (0, .3 * mood.rear - .25 * mood.shot, .16 * wave(mood.t - .2) * alive + .1 * mood.limp))
+    beast.shift("body", (0, .3 * mood.rear - .25 * mood.shot, .16 * wave(mood.t - .2) * alive + .32 * mood.limp))
     beast.turn("body", "x", 12 * mood.effort - 14 * mood.rear + 6 * mood.shot - 8 * mood.limp)
+    beast.turn("body", "y", TILT * mood.limp)
     beast.swell("heart", 1 + .03 * wave(mood.t) + .08 * mood.rear - .45 * mood.limp)
     beast.swell("eye", 1 + .4 * mood.rear + .15 * mood.shot - .6 * mood.limp)
     beast.swell("skirt", 1 + .1 * wave(mood.t + .4) * alive + .2 * mood.rear)
     for number in range(PETALS):
-        outwards = -around(number + .5 + PETALS / 4, 1, 0)
+        outwards, slope = -around(number + .5 + PETALS / 4, 1, 0), TILT * around(number + .5, 1, 0)[0]
         beast.twist(f"petal{number + 1}", outwards, -6 * wave(mood.t) * alive + 26 * mood.rear + 14 * mood.limp)
         for joint in range(JOINTS):
             bone = f"tendril{number + 1}.{joint + 1}"
             sway = 9 * wave(mood.t - .2 - joint * .24 + .22 * math.sin(number * 2)) * alive
             sway += (7, 0, -3, 0)[joint]
-            beast.twist(bone, outwards, sway + 22 * mood.rear + (80, 14, -6, 6)[joint] * mood.limp)
+            beast.twist(bone, outwards, sway + 22 * mood.rear + (76 + slope, 8, -8, -4)[joint] * mood.limp)
             beast.turn(bone, "x", 8 * mood.effort - 17 * mood.shot)
 
 

@@ -81,7 +81,7 @@ def hit(flyer, t):
 
 def death(flyer, t):
     flyer.turn("Body", "z", 400 * t * (2 - t))
-    flyer.turn("Body", "y", keyed(t, (0, 0), (.5, 48), (1, 18)))
+    flyer.turn("Body", "y", keyed(t, (0, 0), (.5, 48), (1, 25)))
     flyer.turn("Gun", "x", 30 * t)
     spin(flyer, 2 * t * (2 - t))
 

@@ -39,10 +39,10 @@ def carry(beast, mood):
     beast.turn("tail1", "x", -42 * mood.limp - 34 * mood.shot)
     beast.turn("tail2", "x", -20 * mood.limp)
     for side, sign in SIDES:
-        beast.turn("prong1" + side, "y", sign * (16 * mood.rear - 20 * mood.shot + 30 * mood.limp))
+        beast.turn("prong1" + side, "y", sign * (16 * mood.rear - 20 * mood.shot + 44 * mood.limp))
         beast.ripple([f"prong{i}{side}" for i in (1, 2, 3)], "x", 4, mood.t + sign / 4,
-                     bend=-12 * mood.shot - 28 * mood.limp)
-        beast.turn("sting" + side, "x", -50 * mood.limp)
+                     bend=-12 * mood.shot - 46 * mood.limp)
+        beast.turn("sting" + side, "x", -20 * mood.limp)
         beast.swell("sting" + side, 1 + .35 * mood.rear)
     carry_claws(beast, mood)
     work_jaws(beast, mood)

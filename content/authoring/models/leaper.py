@@ -81,7 +81,7 @@ def leaper():
         bones |= hind_leg(body)
     thing = body.build()
     beast = Scuttler(rig(thing, bones), ["front", "middle", "hind"], carry, sway=.6)
-    beast.live(.62, .18, 16)
+    beast.live(.62, .18, 16, rolls=(98, .75, .5))
     beast.biting(20, .48, .6)
     add_leap(beast)
     write_unit_moves("leaper", beast, 3.2)

@@ -75,7 +75,7 @@ def strider():
             bones |= stilt(body, name, point(.4, y, HEIGHT - .05), point(*knee, HEIGHT + 1.15), point(*foot, 0))
     thing = body.build()
     beast = Scuttler(rig(thing, bones), [leg[0] for leg in LEGS], carry, sway=1.2)
-    beast.live(1.3, .5, 24)
+    beast.live(1.3, .5, 24, rolls=(112, .5, .3, 1.15))
     beast.shooting(36)
     add_healing(beast)
     write_unit_moves("strider", beast, 2.8, ["head", "belly"])

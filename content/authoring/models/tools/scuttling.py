@@ -23,7 +23,13 @@ class Scuttler(Beast):
         self.sway = sway or self.height
         self.legs = [(f"{name} upper{side}", f"{name} lower{side}", number * lag + (sign < 0) * .5)
                      for number, name in enumerate(legs) for side, sign in SIDES]
+        self.sprawl = {leg[2]: self._farthest(*leg[:2]) for leg in self.legs}
         self.overreach = 0
+
+    def _farthest(self, upper, lower):
+        """How many times as far out the foot can lie when the body is on the ground."""
+        hip, knee, foot = self.head[upper], self.tail[upper], self.tail[lower]
+        return (hip.xy.length + .95 * ((knee - hip).length + (foot - knee).length)) / foot.xy.length
 
     def pose(self, mood, back=0, up=0, pitch=0, roll=0, yaw=0, step=None, tuck=None):
         """`step(foot, phase)` moves a foot on the ground. With `tuck` the feet leave the ground and go with the
@@ -125,18 +131,19 @@ class Scuttler(Beast):
         rear, drop = keyed(t, (0, 0), (.1, 1), (.34, 0), (1, 0)), fall(t, .06, .36)
 
         def slide(foot, phase):
-            return Vector((foot.x * (1 + drop * (.24 + .08 * wave(phase * 1.7))), foot.y, foot.z))
+            return foot * (1 + drop * (self.sprawl[phase] - 1) * (.88 + .12 * wave(phase * 1.7)))
         self.pose(Mood(rear=rear, limp=fall(t, .14, .55)), back=.15 * rear,
                   up=.1 * rear - drop * (self.height - .4 * self.sway) / self.sway,
                   pitch=3 * drop - 18 * rear, roll=9 * drop, step=slide)
 
-    def roll_over(self, t, degrees, side, rest):
+    def roll_over(self, t, degrees, side, rest, closes=0):
         """The legs of one side give way, and it rolls over them, kicks, and draws its legs in. It never leaves the
-        ground: on its side and at rest the middle of its body is so many heights above it."""
+        ground: on its side and at rest the middle of its body is so many heights above it.
+        Long legs close below the belly, by that share."""
         over = fall(t, 0, ROLLED)
         kick = self.sway * .3 * pulse(t, .4)
         self.pose(Mood(rear=pulse(t, .2), limp=min(1, t / ROLLED)), tuck=keyed(over, (0, 0), (.5, .25), (1, .42)),
-                  step=lambda foot, phase: foot + Vector((0, kick * wave(3 * t + phase), 0)))
+                  step=lambda foot, phase: foot + Vector((-foot.x * closes * over, kick * wave(3 * t + phase), 0)))
         high = keyed(over, (0, 1), (.5, side), (1, rest)) * self.height
         aside = .35 * high * math.radians(degrees) * over
         self.carry_off(Matrix.Translation((aside, 0, high - self.height))
