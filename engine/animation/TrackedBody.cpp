@@ -37,6 +37,8 @@ constexpr float MostTilt = 16;
 /// and back keep only so much of what was animated.
 constexpr float UprightTo = 0.06f, CrouchedFrom = 0.26f;
 constexpr float CrouchedLift = 0.35f, CrouchedSway = 0.6f, CrouchedStride = 0.6f;
+/// Of a body at ease, the left foot and the right one: metres ahead, and degrees to the right.
+constexpr std::array<float, 2> EasyStep{0.1f, -0.09f}, EasyToes{-4, 17};
 
 /// Where a head faces over the ground, also when it looks straight up or down.
 float HeadingOf(Quaternion turn) {
@@ -75,7 +77,7 @@ void TrackedBody::Describe(ClassOf<TrackedBody>& it) {
     it.Field("stepping", &TrackedBody::stepping);
     it.Field("drive", &TrackedBody::drive);
     it.Field("dip", &TrackedBody::dip);
-    it.Field("stoop", &TrackedBody::stoop);
+    it.Field("ease", &TrackedBody::ease);
     it.Field("stance", &TrackedBody::stance);
     it.Field("legTurn", &TrackedBody::legTurn);
     it.Field("turnPace", &TrackedBody::turnPace);
@@ -154,7 +156,7 @@ void TrackedBody::Solve() {
 
 TrackedBody::Animated TrackedBody::ReadAnimated() const {
     Animated animated{BoneCalled(hipsBone).made.origin, BoneCalled(headBone).made.origin};
-    if (stepping >= 1)
+    if (stepping >= 1 && ease <= 0)
         return animated;
     Skeleton& skeleton = Bones();
     const Quaternion fromWorld = skeleton.transform.Rotation().Inverse();
@@ -206,7 +208,7 @@ void TrackedBody::PlaceTrunk(const Animated& animated) {
     const Vector3 back = (madeHead.made.origin - madeHips.made.origin) * Scale();
     Vector3 place = HeadPlace();
     const float floor = FloorBelow(place), gap = skeleton.transform.Position().y - floor;
-    place.y -= std::max(0.0f, MostGap - std::abs(gap - MostGap)) + (stoop + dip * (1 - headWeight)) * Scale();
+    place.y -= std::max(0.0f, MostGap - std::abs(gap - MostGap)) + dip * (1 - headWeight) * Scale();
     const float down = 1 - (place.y - floor) / (madeHead.made.origin.y * Scale());
     crouch = Clamp01((down - UprightTo) / (CrouchedFrom - UprightTo));
     const float bob = (animated.head.y - madeHead.made.origin.y) * (1 - crouch);
@@ -218,9 +220,10 @@ void TrackedBody::PlaceTrunk(const Animated& animated) {
         return tilt * Facing() * Quaternion::AngleAxis(lean * share, Vector3::Right);
     };
     const auto swaying = [&](std::size_t bone) {
-        return animated.trunk.empty() ? Quaternion()
-                                      : Blend(Quaternion(), animated.trunk[bone],
-                                              (1 - stepping) * Blend(1.0f, CrouchedSway, crouch));
+        return animated.trunk.empty()
+                   ? Quaternion()
+                   : Blend(Quaternion(), animated.trunk[bone],
+                           std::max(1 - stepping, ease) * Blend(1.0f, CrouchedSway, crouch));
     };
     poise = (leaning(1) * back).Flat() * (Balance * crouch);
     const Quaternion legs = Quaternion::AngleAxis(legTurn * HipsTurn * (1 - stepping), Vector3::Up);
@@ -254,8 +257,7 @@ void TrackedBody::PlaceTrunk(const Animated& animated) {
 
 void TrackedBody::ReachWithArm(const Side& side) {
     const Transform& target = side.hand->transform;
-    Vector3 goal = target.Position() + target.Rotation() * (side.fit.wrist.Position(side.sign) * Scale()) -
-                   Vector3::Up * (stoop * Scale());
+    Vector3 goal = target.Position() + target.Rotation() * (side.fit.wrist.Position(side.sign) * Scale());
     const Quaternion turn = target.Rotation() * side.fit.wrist.Rotation(side.sign);
 
     // Elbows point back in the model.
@@ -348,8 +350,10 @@ void TrackedBody::StandOnLegs(const Animated& animated) {
     std::array<Vector3, 2> rest;
     for (std::size_t i = 0; i < rest.size(); i++) {
         const Vector3 made = MadeEnd(Sides()[i].leg);
-        rest[i] = middle + Quaternion::AngleAxis(standing, Vector3::Up) *
-                               ((made - madeHips).Scaled({stance, 0, 1}) * Scale());
+        rest[i] = middle +
+                  Quaternion::AngleAxis(standing, Vector3::Up) *
+                      (((made - madeHips).Scaled({stance, 0, 1}) + Vector3::Forward * (EasyStep[i] * ease)) *
+                       Scale());
         rest[i].y = skeleton.transform.Position().y;
         if (stepping <= 0)
             continue;
@@ -365,7 +369,7 @@ void TrackedBody::StandOnLegs(const Animated& animated) {
     for (const Side& side : Sides()) {
         const Steps::Foot& step = steps[side.Number()];
         Limb leg(skeleton, side.leg, Vector3::Forward);
-        Quaternion toes = Quaternion::AngleAxis(step.heading, Vector3::Up);
+        Quaternion toes = Quaternion::AngleAxis(step.heading + EasyToes[side.Number()] * ease, Vector3::Up);
         BonePlace foot{step.place + Vector3::Up * step.height,
                        toes * Made(leg.EndBone() >= 0 ? leg.EndBone() : leg.Lower()).madeTurn};
         if (stepping < 1) {

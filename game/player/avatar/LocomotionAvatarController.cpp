@@ -76,6 +76,7 @@ void LocomotionAvatarController::OnFrame() {
     Ik->drive = isFps || gait != Stand ? drive : Vector3{};
     Ik->turnPace = isFps || gait != Stand ? BriskTurn : LazyTurn;
     Ik->nodsOnTheSpot = isFps;
+    Ik->ease = isFps ? 1 : 0;
 }
 
 void LocomotionAvatarController::Measure() {
