@@ -117,6 +117,21 @@ TEST(Body, IsNotSeenFromWithin) {
     EXPECT_TRUE(bob.Sees([&] { return partsSeen() == before; }, 1));
 }
 
+TEST(Body, OthersSeeAHandLoadTheGunOfWhoPlaysByMouse) {
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    ASSERT_TRUE(ann.Plays("wait 1 \n draw"));
+    Story::Player& bob = story.Join("Bob", "Ann");
+    ASSERT_TRUE(ann.Plays("tap MouseLeft 0.3 \n wait 0.3"));
+    const auto betweenHands = [] {
+        return Distance(JointOf(HostsBody(), "Hand.L"), JointOf(HostsBody(), "Hand.R"));
+    };
+    const float aiming = bob.Ask(betweenHands);
+    ASSERT_TRUE(ann.Plays("tap R"));
+    EXPECT_TRUE(bob.Sees([&] { return betweenHands() > aiming + 0.2f; }, 0.6f)) << "it reaches for its belt";
+    EXPECT_TRUE(bob.Sees([&] { return betweenHands() < aiming + 0.02f; }, 0.8f)) << "it is back at the gun";
+}
+
 TEST(Body, OthersAndLatecomersSeeItsGaitItsGripItsCollapseAndItsRise) {
     Story story;
     Story::Player& ann = story.Host("Ann");

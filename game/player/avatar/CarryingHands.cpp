@@ -1,5 +1,7 @@
 #include "game/player/avatar/CarryingHands.h"
 
+#include <cmath>
+
 #include "engine/animation/TrackedBody.h"
 #include "engine/maths/Ease.h"
 #include "engine/maths/Numbers.h"
@@ -34,6 +36,9 @@ void CarryingHands::OnFrame() {
     secondsAimed = weapon && !IsAtReady() ? SecondsUp / 2 : secondsAimed - FrameTime();
     const bool isUp = !body || !weapon || secondsAimed > 0;
     raised = Clamp01(raised + (isUp ? Raising : -Lowering) * FrameTime());
+    const bool loads = body && weapon && weapon->isLoading;
+    secondsLoading = loads ? secondsLoading + FrameTime() : 0;
+    loading = Clamp01(loading + (loads ? Raising : -Raising) * FrameTime());
     const auto swing = [&](float& share, const SceneObject& hand) {
         const bool swings = body && HangsDown(hand);
         share = Clamp01(share + (swings ? Lowering : -Raising) * FrameTime());
@@ -89,26 +94,43 @@ bool CarryingHands::IsAtReady() const {
            Angle(eyes.Forward(), hand.Forward()) < Turned;
 }
 
-void CarryingHands::Place(const AvatarModel& body) const {
+BonePlace CarryingHands::WeaponPlace(const AvatarModel& body) const {
+    /// Metres from where a screen shows the hand to where the stock meets the shoulder.
+    constexpr float ToShoulder = 0.17f;
     // From the chest bone.
-    constexpr Vector3 Carried{0.1f, -0.16f, 0.33f};
-    const Quaternion low = Quaternion::Euler(34, -38, 0);
-    const float share = 1 - Eased(Ease::Smooth, raised);
+    constexpr Vector3 Carried{0.1f, -0.16f, 0.33f}, Loaded{0.13f, 0.02f, 0.34f};
+    const Quaternion low = Quaternion::Euler(34, -38, 0), canted = Quaternion::Euler(-28, -24, 24);
     const Transform& chest = body.chest->transform;
     const Transform& hand = rightHand->transform;
-    const Vector3 place = Blend(hand.Position(), chest.PointToWorld(Carried), share);
-    const Quaternion turn = Slerp(hand.Rotation(), chest.Rotation() * low, share);
-    rightGrip->transform.SetPlace(place, turn);
+    // Along the barrel, so that shots go where they were aimed.
+    const BonePlace aimed{hand.Position() - hand.Forward() * (CarryingBody() && weapon ? ToShoulder : 0),
+                          hand.Rotation()},
+        carried{chest.PointToWorld(Carried), chest.Rotation() * low},
+        loaded{chest.PointToWorld(Loaded), chest.Rotation() * canted};
+    return Blend(Blend(carried, aimed, Eased(Ease::Smooth, raised)), loaded, Eased(Ease::Smooth, loading));
+}
 
-    // The other one goes along with the gun that it steadies.
-    constexpr float OnTheGun = 0.6f;
+void CarryingHands::Place(const AvatarModel& body) const {
+    const Transform& hand = rightHand->transform;
+    const BonePlace gun = WeaponPlace(body);
+    rightGrip->transform.SetPlace(gun.position, gun.rotation);
+
+    // The other one goes along with the gun that it steadies, or fetches a magazine from the belt.
+    constexpr float OnTheGun = 0.6f, SecondsToFetch = 0.7f;
+    constexpr Vector3 Belt{-0.2f, -0.3f, 0.1f};
     const Vector3 between = hand.PointToLocal(leftHand->transform.Position());
     const bool steadies = !HangsDown(*leftHand) && between.Length() < OnTheGun;
-    if (steadies && share > 0)
-        leftGrip->transform.SetPlace(place + turn * between,
-                                     turn * hand.Rotation().Inverse() * leftHand->transform.Rotation());
-    else
+    if (steadies && CarryingBody()) {
+        const Transform& chest = body.chest->transform;
+        const BonePlace onTheGun{gun.position + gun.rotation * between,
+                                 gun.rotation * hand.Rotation().Inverse() * leftHand->transform.Rotation()},
+            atTheBelt{chest.PointToWorld(Belt), chest.Rotation() * Quaternion::Euler(60, 20, 0)};
+        const float way = std::sin(Clamp01(secondsLoading / SecondsToFetch) * Pi);
+        const BonePlace place = Blend(onTheGun, atTheBelt, way);
+        leftGrip->transform.SetPlace(place.position, place.rotation);
+    } else {
         leftGrip->transform.SetLocalPlace({}, {}, Vector3::One);
+    }
     body.ik->left.weight = 1 - Eased(Ease::Smooth, leftSwing);
     body.ik->right.weight = weapon ? 1 : 1 - Eased(Ease::Smooth, rightSwing);
 }

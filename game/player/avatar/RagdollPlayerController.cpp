@@ -38,17 +38,22 @@ void RagdollPlayerController::RagdollOn(bool ragdoll) {
 }
 
 void RagdollPlayerController::ApplyForce(Vector3 velocity) {
-    constexpr float ChestHeight = 1.4f;
-    // The knees give way first, or it would topple like a post.
-    constexpr float Buckling = 2.4f, Sinking = 1.6f;
+    constexpr float ChestHeight = 1.4f, KneeHeight = 0.5f;
+    // The knees give way first and the feet stay, or it would topple like a post.
+    constexpr float Buckling = 1.6f, Sinking = 2;
     const TrackedBody& body = *locomotionController->Ik;
     if (!body.ground->Below(body.head->transform.Position(), 2 * ChestHeight))
         return;
+    const Vector3 knees = body.Facing().Forward() * Buckling;
     for (const Ref<RigidBody>& limb : object.Get<Ragdoll>()->Bodies()) {
-        const float height = (limb->transform.Position().y - transform.Position().y) / ChestHeight;
-        const bool isKnee = limb->object.Name().starts_with("Shin");
-        limb->SetVelocity(isKnee ? body.Facing().Forward() * Buckling
-                                 : velocity * Clamp01(height) - Vector3::Up * (Sinking * Clamp01(height)));
+        const float height = limb->transform.Position().y - transform.Position().y;
+        const bool isShin = height < KneeHeight;
+        const float share =
+            isShin ? height / KneeHeight : Clamp01((height - KneeHeight) / (ChestHeight - KneeHeight));
+        const Vector3 from = isShin ? Vector3::Zero : knees, to = isShin ? knees : velocity;
+        limb->SetVelocity(Blend(from, to, share) - Vector3::Up * (Sinking * Clamp01(height / ChestHeight)));
+        limb->SetTurnVelocity(
+            Cross(Vector3::Up, (to - from) / (isShin ? KneeHeight : ChestHeight - KneeHeight)));
     }
 }
 

@@ -32,6 +32,7 @@ void WeaponNetManager::Describe(ClassOf<WeaponNetManager>& it) {
     it.Field("initialInventory", &WeaponNetManager::initialInventory);
     it.Remote("ShootRPC", &WeaponNetManager::ShootRPC, From::Owner);
     it.Remote("StopShootingRPC", &WeaponNetManager::StopShootingRPC, From::Owner);
+    it.Remote("SetLoadingNetworked", &WeaponNetManager::SetLoadingNetworked, From::Owner);
     it.Remote("SetFloatingVisNetworked", &WeaponNetManager::SetFloatingVisNetworked, From::Owner,
               Kept::Latest);
     it.Remote("SetWeaponParent", &WeaponNetManager::SetWeaponParent, From::Owner, Kept::Latest);
@@ -60,6 +61,8 @@ void WeaponNetManager::OnFrame() {
         ReplayString();
     if (isFloating && IsMine())
         Float();
+    if (myGun && IsMine() && std::exchange(isLoading, myGun->isLowered) != isLoading)
+        Call(To::Others, &WeaponNetManager::SetLoadingNetworked, isLoading);
 }
 
 // ---- Shots

@@ -36,6 +36,8 @@ public:
     Ref<VRInteractableItem> item;
     /// On the other peers, before they see the first shots of a string: who carries it has to aim it.
     Event<> AboutToShoot;
+    /// Also on the other peers: a player at a flat screen, whose hands nobody sees do it, loads it.
+    bool isLoading = false;
 
     /// It has gone into a slot, which takes it out of the hand, or it has come into that hand.
     void SetWeaponStored(bool stored, Ref<VRInteractor> hand = nullptr);
@@ -67,6 +69,7 @@ private:
     void ShootRPC(bool hasBullet, float force);
     void StopShootingRPC() { timeLeftFiring = 0; }
     void ReplayString();
+    void SetLoadingNetworked(bool loads) { isLoading = loads; }
 
     bool IsUpForGrabs() const;
     void OnOwnerChanged();
