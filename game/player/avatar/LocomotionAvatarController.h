@@ -24,6 +24,8 @@ public:
     void TeleportCompleted();
     /// The same, at rest.
     void ResetAvatar();
+    /// Along the ground, in metres a second.
+    Vector3 Velocity() const { return velocity; }
 
 private:
     /// The values of the animator's "Gait"; four directions follow each other clockwise from `Walk` and

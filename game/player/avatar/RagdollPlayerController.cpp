@@ -1,5 +1,8 @@
 #include "game/player/avatar/RagdollPlayerController.h"
 
+#include <algorithm>
+#include <array>
+
 #include "engine/animation/TrackedBody.h"
 #include "engine/maths/Numbers.h"
 #include "engine/physics/RigidBody.h"
@@ -23,6 +26,7 @@ void RagdollPlayerController::RagdollOn(bool ragdoll) {
     if (ragdoll == IsRagdoll())
         return;
     TrackedBody& body = *locomotionController->Ik;
+    momentum = locomotionController->Velocity();
     locomotionController->SetEnabled(!ragdoll);
     locomotionController->ResetAvatar();
     stillLying = ragdoll ? 0 : 1;
@@ -38,22 +42,32 @@ void RagdollPlayerController::RagdollOn(bool ragdoll) {
 }
 
 void RagdollPlayerController::ApplyForce(Vector3 velocity) {
-    constexpr float ChestHeight = 1.4f, KneeHeight = 0.5f;
-    // The knees give way first and the feet stay, or it would topple like a post.
-    constexpr float Buckling = 1.6f, Sinking = 2;
+    constexpr float ChestHeight = 1.4f;
+    // The feet stay, the knees give way, and the body sits down before it topples, or it would do so like a
+    // post.
+    constexpr float Buckling = 1.2f, Sinking = 2.6f, Topples = 0.4f;
     const TrackedBody& body = *locomotionController->Ik;
     if (!body.ground->Below(body.head->transform.Position(), 2 * ChestHeight))
         return;
-    const Vector3 knees = body.Facing().Forward() * Buckling;
+    struct Joint {
+        float height;
+        Vector3 velocity;
+    };
+    const std::array<Joint, 4> joints{{{0, {}},
+                                       {0.5f, body.Facing().Forward() * Buckling + momentum / 2},
+                                       {0.95f, velocity + momentum},
+                                       {ChestHeight, velocity * Topples + momentum}}};
     for (const Ref<RigidBody>& limb : object.Get<Ragdoll>()->Bodies()) {
-        const float height = limb->transform.Position().y - transform.Position().y;
-        const bool isShin = height < KneeHeight;
-        const float share =
-            isShin ? height / KneeHeight : Clamp01((height - KneeHeight) / (ChestHeight - KneeHeight));
-        const Vector3 from = isShin ? Vector3::Zero : knees, to = isShin ? knees : velocity;
-        limb->SetVelocity(Blend(from, to, share) - Vector3::Up * (Sinking * Clamp01(height / ChestHeight)));
-        limb->SetTurnVelocity(
-            Cross(Vector3::Up, (to - from) / (isShin ? KneeHeight : ChestHeight - KneeHeight)));
+        const float height =
+            std::clamp(limb->transform.Position().y - transform.Position().y, 0.0f, ChestHeight);
+        std::size_t above = 1;
+        while (joints[above].height < height)
+            ++above;
+        const Joint &from = joints[above - 1], &to = joints[above];
+        const float length = to.height - from.height;
+        limb->SetVelocity(Blend(from.velocity, to.velocity, (height - from.height) / length) -
+                          Vector3::Up * (Sinking * height / ChestHeight));
+        limb->SetTurnVelocity(Cross(Vector3::Up, (to.velocity - from.velocity) / length));
     }
 }
 

@@ -19,13 +19,15 @@ public:
     /// While it is on, the avatar's object should hang on nothing that moves.
     void RagdollOn(bool ragdoll);
     bool IsRagdoll() const;
-    /// Throws the upper body of a ragdoll so many metres a second. One in the air drops straight, as its
-    /// player does.
+    /// Throws the upper body of a ragdoll so many metres a second, beside what it ran. One in the air drops
+    /// straight, as its player does.
     void ApplyForce(Vector3 velocity);
 
 private:
     void OnLateFrame() override;
 
+    /// As it fell.
+    Vector3 momentum;
     GettingUp rise;
     /// How much of it is yet to be done.
     float stillLying = 0;

@@ -34,7 +34,7 @@ constexpr float SteadyWithin = 16;
 constexpr float FarthestFromBody = 2;
 
 /// In metres a second, at the chest.
-constexpr float FallingSpeed = 2.5f;
+constexpr float FallingSpeed = 1.7f;
 constexpr float StunMarkerSeconds = 5;
 
 }  // namespace
