@@ -183,6 +183,30 @@ TEST(Onboarding, SaysBesideATankHowToGetOnItAndHangsASignOverOtherVehiclesOnly) 
     EXPECT_TRUE(ann.Ask([] { return ZelvorPlayerController::instance->isOnVehicle; }));
 }
 
+TEST(Onboarding, TellsADriverWhoHasLetGoHowToGetOffUntilTheyKnow) {
+    Story story;
+    Story::Player& ann = InDesert(story);
+    ASSERT_TRUE(
+        ann.Plays("wear headset \n wait 0.5 \n press Start \n until state is GameInProgress \n wait 1"));
+    ann.game.Do([] { TheDirector().waveCountdown = 1000; });
+    const Ref<SceneObject> tank = ann.Ask([] {
+        const Vector3 place = Senses::Feet() + Senses::Facing().Forward() * 8;
+        return network->Create("RideableTank", place, {}, OwnedBy::Room);
+    });
+    Riding rider(story, ann);
+    const auto isTold = [] { return Senses::Reads("Get off"); };
+    for (int ride = 1; ride <= 3; ++ride) {
+        ASSERT_TRUE(ann.Plays("wait 1"));
+        ASSERT_TRUE(rider.TeleportsOnto(*tank));
+        EXPECT_FALSE(ann.Sees(isTold, 1)) << "One has only just got on.";
+        ASSERT_TRUE(rider.TakesHandles(*tank));
+        ASSERT_TRUE(rider.LetsGo());
+        EXPECT_EQ(ann.Sees(isTold, 1), ride < 3) << "on ride " << ride;
+        ASSERT_TRUE(ann.Plays("aim ~0.5,-4,2 \n" + rider.Teleport()));
+        ASSERT_FALSE(ann.Ask([] { return ZelvorPlayerController::instance->isOnVehicle; }));
+    }
+}
+
 TEST(LoadingTips, TellOfRevivingFriendsOnlyToWhoHasSomeNow) {
     TestPlayers all;
     TestPlayers::Player &ann = all.Add("Ann"), &bob = all.Add("Bob");

@@ -9,7 +9,9 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/utilities/FindIn.h"
+#include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/TeleportSnapPoint.h"
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/Lessons.h"
 #include "game/tutorials/TutorialAlertController.h"
@@ -27,10 +29,11 @@ struct HintAtVehicle {
     Controls::Deed deed;
 };
 /// First what a driver tries, in this order.
-constexpr std::array<HintAtVehicle, 5> HintsAtVehicles{{{"HintDrive", Controls::Deed::Walk},
+constexpr std::array<HintAtVehicle, 6> HintsAtVehicles{{{"HintDrive", Controls::Deed::Walk},
                                                         {"HintTurn", Controls::Deed::Turn},
                                                         {"HintAimByHandles", Controls::Deed::Fire},
                                                         {"HintHoldToBoard", Controls::Deed::Fly},
+                                                        {"HintHoldToLeave", Controls::Deed::Fly},
                                                         {"GripHandles", Controls::Deed::Grip}}};
 constexpr std::size_t ControlsToTry = 3;
 
@@ -98,6 +101,14 @@ void OnBoardingManager::OfferLessons(bool on) {
     }
 }
 
+bool OnBoardingManager::HasTimeToRead() {
+    constexpr float Near = 20;
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    return rig && std::ranges::none_of(livingActors->OthersWithin(GameControllerBase::MyTeam(),
+                                                                  rig->transform.Position(), Near),
+                                       [](const Ref<ZelvorActor>& other) { return bool(other->talvecRef); });
+}
+
 // ---- Where they are on offer
 
 void OnBoardingManager::SpawnNewAlert(Vector3 position, int achievementId, Ref<SceneObject> alertObject,
@@ -150,6 +161,18 @@ std::string OnBoardingManager::SteeringHint(const VehicleSeats& seats) {
     return "";
 }
 
+std::string OnBoardingManager::DriversHint(const VehicleSeats& seats) {
+    const GunHandles& handles = *seats.handles;
+    if (handles.IsHeldByBoth()) {
+        hasHeldHandles = true;
+        return SteeringHint(seats);
+    }
+    if (!hasHeldHandles || handles.IsHeld())
+        return "GripHandles";
+    const TutorialAchievements* const leaving = GetAchivement(LeavingLesson);
+    return leaving && !leaving->achieved ? "HintHoldToLeave" : "";
+}
+
 std::string OnBoardingManager::DrivingHint() {
     constexpr float Near = 9;
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
@@ -159,10 +182,11 @@ std::string OnBoardingManager::DrivingHint() {
         return "";
     if (rig->isOnVehicle && rig->currentVehicle) {
         const Ref<VehicleSeats> seats = rig->currentVehicle->Get<VehicleSeats>();
-        if (!seats || !seats->IsDrivenHere() || !seats->handles)
-            return "";
-        return seats->handles->IsHeldByBoth() ? SteeringHint(*seats) : "GripHandles";
+        return seats && seats->IsDrivenHere() && seats->handles ? DriversHint(*seats) : "";
     }
+    if (TutorialAchievements* const leaving = GetAchivement(LeavingLesson);
+        std::exchange(hasHeldHandles, false) && leaving && !rig->IsDead())
+        Count(*leaving);
     const auto lesson = std::ranges::find(achievements, DrivingLesson, &TutorialAchievements::id);
     const Alert* const vehicle = lesson == achievements.end() || lesson->achieved
                                      ? nullptr
@@ -170,7 +194,9 @@ std::string OnBoardingManager::DrivingHint() {
     if (!vehicle || Distance(vehicle->alertObject->transform.Position(), rig->transform.Position()) > Near)
         return "";
     const Ref<VehicleSeats> seats = vehicle->alertObject->Get<VehicleSeats>();
-    return seats && seats->VehicleHasEmptySeats() ? "HintHoldToBoard" : "";
+    const bool isOffered =
+        seats && seats->teleportPoint->object.IsActive() && seats->teleportPoint->IsValidPoint();
+    return isOffered && HasTimeToRead() ? "HintHoldToBoard" : "";
 }
 
 void OnBoardingManager::TeachDriving() {

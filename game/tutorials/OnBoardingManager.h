@@ -46,7 +46,7 @@ public:
     static constexpr int RepairLesson = 1, ReviveLesson = 2, CrateLesson = 3, DropshipRewardLesson = 4,
                          EnemyRewardLesson = 5, MineralLesson = 7, ShieldLesson = 8, DrivingLesson = 11,
                          ReloadLesson = 12, LauncherLesson = 14, GroupLesson = 15, NestLesson = 16,
-                         SteeringLesson = 17, SpendingLesson = 18, StayLesson = 19;
+                         SteeringLesson = 17, SpendingLesson = 18, StayLesson = 19, LeavingLesson = 20;
 
     /// Null when there is none with that id.
     TutorialAchievements* GetAchivement(int id);
@@ -54,6 +54,9 @@ public:
     static void Count(TutorialAchievements& lesson);
     /// For the switch in the menu: all are offered from now on, as if new, or none.
     void OfferLessons(bool on);
+
+    /// No enemy is so near that this player has to fight it. What can wait is told only then.
+    static bool HasTimeToRead();
 
     // ---- Where they are on offer
 
@@ -104,13 +107,18 @@ private:
     void TeachDriving();
     /// The key of what the control for it does; empty when there is nothing to teach.
     std::string DrivingHint();
-    /// The same for a driver who holds the handles: one control after the other, until each was tried once.
+    /// The same for a driver: to take the handles, then what can be done with them, and after they were let
+    /// go, the way out.
+    std::string DriversHint(const VehicleSeats& seats);
+    /// One control after the other, until each was tried once.
     std::string SteeringHint(const VehicleSeats& seats);
 
     /// One for each lesson that has been on offer, in the order of `achievements`.
     std::vector<Ref<TutorialAlertController>> badges;
     std::vector<Ref<Agent>> stoppedAgents;
     std::string drivingHint;
+    /// During this ride.
+    bool hasHeldHandles = false;
     /// How many of the driver's controls were tried.
     std::size_t controlsTried = 0;
 };

@@ -73,6 +73,11 @@ bool TakesGuardsAlong() {
            });
 }
 
+/// What it costs to hear it too late is little, and whoever fights has no eyes for it.
+bool CanWait(int lesson) {
+    return lesson != Manager::ShieldLesson && lesson != Manager::LauncherLesson;
+}
+
 bool HoardsMinerals() {
     constexpr float Plenty = 900, MoreThanAtFirst = 1.5f;
     const GameControllerBase& hub = *GameControllerBase::instance;
@@ -125,12 +130,14 @@ void OneTimeTips::OnLateFrame() {
 
 const OneTimeTips::Tip* OneTimeTips::Due() const {
     if (!Manager::instance || Lessons::instance || !GameControllerBase::IsRunning() ||
-        !AskPlayer::MayFire() || IsOtherHintShown())
+        !AskPlayer::MayFire() || ZelvorPlayerController::instance->isOnVehicle || IsOtherHintShown())
         return nullptr;
-    const auto due = std::ranges::find_if(tips, [this](const Tip& tip) {
+    const bool hasTime = Manager::HasTimeToRead();
+    const auto due = std::ranges::find_if(tips, [&](const Tip& tip) {
         const auto* const lesson = Manager::instance->GetAchivement(tip.lesson);
         // The alien that it is about may be dead before it has been read.
-        return lesson && !lesson->achieved && (&tip == shown || Helps(tip.lesson));
+        return lesson && !lesson->achieved &&
+               (&tip == shown || (Helps(tip.lesson) && (!CanWait(tip.lesson) || hasTime)));
     });
     return due == tips.end() ? nullptr : &*due;
 }

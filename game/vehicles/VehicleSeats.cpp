@@ -5,6 +5,7 @@
 #include "engine/network/Network.h"
 #include "engine/network/NetworkTransform.h"
 #include "engine/paths/Paths.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scenery/Drawn.h"
 #include "game/actors/AskLessons.h"
@@ -12,6 +13,7 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/AvatarVisualStatus.h"
 #include "game/player/movement/JetPack.h"
+#include "game/player/movement/RigTravel.h"
 #include "game/player/movement/TeleportSnapPoint.h"
 #include "game/vehicles/driving/FlightDrive.h"
 #include "game/vehicles/driving/GroundDrive.h"
@@ -120,9 +122,20 @@ void VehicleSeats::RideVehicle(int playerId) {
 }
 
 void VehicleSeats::GetOffVehicle(int playerId) {
-    carrier.SetDown(WayOut());
+    carrier.SetDown(WayOut(), HasLandedInside());
     if (!object.IsDying())
         Call(To::All, &VehicleSeats::GetOffVehicleNetworked, playerId);
+}
+
+bool VehicleSeats::HasLandedInside() const {
+    constexpr float Chest = 1, Thickness = 0.3f;
+    const Vector3 feet = RigTravel::Feet(*ZelvorPlayerController::instance);
+    return feet.y < teleportPoint->transform.Position().y - Thickness &&
+           std::ranges::any_of(
+               physics->InSphere(feet + Vector3::Up * Chest, Thickness),
+               [this](const Ref<Collider>& part) {
+                   return part->object.GetAbove<VehicleSeats>().Get() == this;
+               });
 }
 
 Vector3 VehicleSeats::WayOut() const {

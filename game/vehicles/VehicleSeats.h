@@ -81,6 +81,8 @@ private:
     bool IsRigAboard() const;
     void SetTeleportState();
     void DropVehicle();
+    /// Who aims at the cabin's floor arrives on the ground below it, within the hull.
+    bool HasLandedInside() const;
     /// Ground on which one can stand: near the exit, else on the other side, else where the vehicle is. In
     /// the air it is the exit.
     Vector3 WayOut() const;

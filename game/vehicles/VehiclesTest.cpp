@@ -335,6 +335,19 @@ TEST_P(VehicleYard, WhoGetsOffBesideRisingLandOrAtItsEndStandsOnGround) {
     }
 }
 
+TEST_P(VehicleYard, WhoAimsAtTheFloorOfACabinStandsBesideTheTank) {
+    if (GetParam() != Story::Gear::Headset)
+        GTEST_SKIP() << "At a screen one leaves by a key.";
+    SceneObject& tank = Named("Tank");
+    ASSERT_NO_FATAL_FAILURE(Boards(tank));
+    ASSERT_TRUE(rider.LetsGo());
+    ASSERT_TRUE(ann.Plays("aim ~0.5,-4,2 \n" + rider.Teleport()));
+    ann.game.Do([&] {
+        EXPECT_FALSE(ZelvorPlayerController::instance->isOnVehicle);
+        EXPECT_GT(std::abs(tank.transform.PointToLocal(Senses::Feet()).x), 2) << "It is 3.5 m wide.";
+    });
+}
+
 TEST_P(VehicleYard, ATankRunsOverWhoBitesItAndHurtsNobodyWhileItStands) {
     SceneObject& tank = Named("Tank");
     ASSERT_NO_FATAL_FAILURE(Boards(tank));

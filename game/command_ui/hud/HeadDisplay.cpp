@@ -20,9 +20,12 @@ void HeadDisplay::OnCreated() {
 
 float HeadDisplay::RoomAhead() const {
     constexpr float Nearest = 0.5f, Gap = 0.1f;
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    // The frames of a cabin's windows stop no ray, and would stand before the words.
+    if (rig.isOnVehicle)
+        return Nearest;
     // Where lines are written: in the middle above the sight, and at both sides.
     constexpr Vector3 written[] = {{0, 0.2f, 1}, {-0.4f, 0.1f, 1}, {0.4f, 0.1f, 1}};
-    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
     const Transform& eyes = rig.centerEyeAnchor->transform;
     LayerMask solid = LayersNamed({"Default", "Ground", "EditedTerrain", "EditedThings"});
     // Units come and go, except for who lies beside a turret.

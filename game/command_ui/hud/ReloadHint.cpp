@@ -14,11 +14,6 @@ bool HoldsEmptyGun(const VRInteractor& hand) {
     return ammo && ammo->IsForHolderToReload();
 }
 
-/// Its gesture rests while a lesson teaches the slide.
-bool HasGesture(const VRInteractor& hand) {
-    return HoldsEmptyGun(hand) && hand.heldItem->object.Get<VisualAmmo>()->infiniteReload;
-}
-
 bool HoldsEmptyTank(const VRInteractor& hand) {
     const auto thrower = hand.heldItem ? hand.heldItem->object.GetAbove<FlameThrowerController>() : nullptr;
     return thrower && thrower->currentAmmo <= 0;
@@ -39,6 +34,6 @@ void ReloadHint::OnLateFrame() {
     };
     const bool isOnScreen = AskPlayer::PlaysOnScreen();
     key->SetActive(isOnScreen && either(HoldsEmptyGun));
-    gesture->SetActive(!isOnScreen && either(HasGesture));
+    gesture->SetActive(!isOnScreen && either(HoldsEmptyGun));
     slide->SetActive(!isOnScreen && either(HoldsEmptyTank));
 }

@@ -118,8 +118,9 @@ void ArcTeleporter::InputReceived(const std::string& action) {
     if (!rig || !AppSettings::instance)
         return;
     if (WorksMagazines()) {
-        // Who misses the arc here is told where it is.
-        if (action == "TELEPORT" && !RigTravel::WorkMagazines(*rig))
+        // Who misses the arc here is told where it is, if it leads anywhere.
+        const bool canTravel = MayAim() && (RigTravel::Teleports() || !rig->jetPackDisabled);
+        if (action == "TELEPORT" && !RigTravel::WorkMagazines(*rig) && canTravel)
             RigTravel::TellPlayer(*rig, LocalizationManager::GetText("StickTeleports"));
     } else if (action == "TELEPORT") {
         TELEPORT();

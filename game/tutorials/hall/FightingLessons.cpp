@@ -11,10 +11,8 @@
 #include "game/tutorials/ReloadLesson.h"
 #include "game/tutorials/hall/GameControllerTutorial.h"
 #include "game/units/TalvecAIEventsManager.h"
-#include "game/weapons/ammunition/VisualAmmo.h"
 #include "game/weapons/carrying/WeaponNetManager.h"
 #include "game/weapons/guns/VRGunHandler.h"
-#include "game/weapons/parts/VRGunSlide.h"
 #include "game/weapons/parts/VRMagazine.h"
 #include "game/weapons/selector/UIWeaponSelectorController.h"
 
@@ -125,8 +123,6 @@ Routine GameControllerTutorial::FillGun() {
             guide->Ask({Deed::Reload, "Reload"});
         else if (IsManual())
             guide->Ask(ReloadLesson::Next(*gun, gun->magazine ? ShotsWanted(*gun) - 1 : 0));
-        else if (!gun->object.Get<VisualAmmo>()->infiniteReload)
-            guide->Ask({Deed::FreeHand, "HintPullSlide", gun->slide->object});
         else
             guide->Rest();
         co_await NextFrame();
@@ -141,8 +137,9 @@ Routine GameControllerTutorial::ReloadOnce() {
     VRGunHandler& gun = *HeldGun();
     const int missing = IsManual() ? gun.magazine->bulletCount() : 2;
     gun.magazine->SetBulletCount(gun.magazine->bulletCount() - missing);
-    // First by hand. The gesture comes with the targets.
-    stage.Set(*gun.object.Get<VisualAmmo>(), &VisualAmmo::infiniteReload, false);
+    // No button does it, and the slide moves by itself.
+    if (ReloadsByGesture())
+        Tell("HallReloadDown");
     co_await FillGun();
 }
 

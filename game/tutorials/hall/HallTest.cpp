@@ -10,7 +10,6 @@
 #include "game/actors/ZelvorActor.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/minerals/MineralSource.h"
-#include "game/command_ui/hud/ReloadHint.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
@@ -182,21 +181,16 @@ TEST(Hall, CanBeBegunFromBehindItsPanel) {
         until lesson is 1)"));
 }
 
-TEST(Hall, AsksForTheSlideWhileItTeachesThat) {
+TEST(Hall, AsksWhoseGunsReloadByAGestureForNothingElse) {
     Story story;
     Story::Player& ann = InHall(story, Gear::Headset);
-    ASSERT_TRUE(ann.Plays("draw"));
+    ASSERT_TRUE(ann.Plays("draw \n hand right 0.2,-0.15,0.4"));
     ann.game.Do([] { Hall::instance->OpenSection("reloading"); });
-    ASSERT_TRUE(ann.Plays("wait 0.5"));
-    ann.game.Do([] {
-        GunInHand()->magazine->SetBulletCount(0);
-        GunInHand()->hasBullet = false;
-    });
-    ASSERT_TRUE(ann.Plays("wait 0.5"));
-    ann.game.Do([] {
-        EXPECT_EQ(ControlHint::Shown(), Controls::Deed::FreeHand);
-        EXPECT_FALSE(FindFirst<ReloadHint>()->gesture->IsActive());
-    });
+    ASSERT_TRUE(ann.Plays("until shown \"Reload: point yours at the floor\" \n wait 0.5"));
+    EXPECT_EQ(ann.Ask(ControlHint::Shown), Controls::Deed::None);
+    EXPECT_TRUE(ann.Plays(R"(
+        hand right 0.2,-0.4,0.3 70,0,0
+        until shown "Hit the targets")"));
 }
 
 TEST(Hall, CountsATargetThatFallsToTheFirstShotAndThenAsksToReload) {

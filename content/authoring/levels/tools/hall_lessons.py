@@ -36,7 +36,7 @@ STEPS = [
     step("ShootAlien", "HallAlien", "hall-alien", "Fire", "HintFire", section="alien"),
     step("TakeCrystal", "HallCrystal", "hall-crystal", section="alien"),
 
-    step("Reload", "HallReload", "hall-reload", section="reloading"),
+    step("Reload", "HallReload", "hall-reload", lasts=4, section="reloading"),
     step("ShootTargets", "HallTargets", "hall-targets", "Fire", "HintFire", section="reloading"),
 
     step("RaiseShield", "HallShield", "hall-shield", "Pulse", "HallShieldName", section="shield"),
