@@ -127,7 +127,6 @@ class Crowd(Wave):
 
 
 # Here nobody comes back more than three times, so beginners meet fewer, who bite less. On Normal, too, some build slowly.
-AS_WRITTEN = DIFFICULTIES["Normal"]
 DIFFICULTIES.update(Easy=(.3, -.3, -.7, .34), Normal=(.6, -.25, -.5, .5))
 # Who holds his ground moves on after one or two waves: the first of each stage already has what is worth fleeing.
 WAVES = [[Wave("Pilgrims", [RUNNER, RUNNER, LEAPER], 22, 2), Wave("Between the stones", [RUNNER, LEAPER, FORKTAIL], 24, 1.8, share=.5, bosses=[BRUTE]),
@@ -142,9 +141,6 @@ WAVES = [[Wave("Pilgrims", [RUNNER, RUNNER, LEAPER], 22, 2), Wave("Between the s
           Peak("Siege", [LEAPER, FORKTAIL, RUNNER, RUNNER], 120, .68, share=.35, bosses=[SCORPION, REAVER], health=.3, damage=.15),
           Peak("Thunderheads", [FLYER, LEAPER, RUNNER, MANTIS], 115, .45, share=.35, bosses=[DRAKE, REAVER], health=.5, damage=.35),
           Peak("Last light", [FLYER, LEAPER, BOMB, RUNNER], 90, .25, share=.35, bosses=[DRAKE, BRUTE], health=.5, damage=.5)]]
-# On Easy, only who does nothing meets the later ones of the landing. Weak ones would never outlast the help that comes.
-for wave in WAVES[0][1:]:
-    wave.rows = {"Easy": AS_WRITTEN}
 # Only crates heal here, and everybody comes back only twice.
 for wave in itertools.chain(*WAVES):
     wave.damage -= .3
@@ -160,7 +156,7 @@ for number, (east, north) in enumerate((LANDING, YARD, NAVE, TOP)):
                 groups=fronts, drops=[(side * 5, north + 6) for side in (-1, 1)] if number != 2 else [(-34, 54), (34, 54)],
                 deposits=[level.deposit(at) for at in DEPOSITS[number]])
 modes.survival(level, extraction=265)
-level.hub("Onslaught", mending=.05, helps=20, guards=900)
+level.hub("Onslaught", mending=.05, helps=2)
 level.hub("GameControllerSurvival", prize=16000)
 level.hub("WaveManager", maxAliveEnemies=220)
 # Everybody may come back twice. Who only runs from beacon to beacon would stand on the roof after a minute, with

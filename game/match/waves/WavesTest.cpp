@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
+#include <filesystem>
 #include <map>
 #include <set>
 
+#include "engine/content/Content.h"
 #include "engine/content/Templates.h"
 #include "engine/data/DataFolder.h"
 #include "engine/network/Network.h"
@@ -12,11 +14,11 @@
 #include "game/actors/rewards/Dropship.h"
 #include "game/actors/rewards/DropshipCaller.h"
 #include "game/foundation/language/LocalizationManager.h"
-#include "game/spares/pools/PoolManager.h"
 #include "game/match/modes/TestModes.h"
 #include "game/match/waves/Onslaught.h"
 #include "game/match/waves/Stragglers.h"
 #include "game/match/waves/WavePace.h"
+#include "game/spares/pools/PoolManager.h"
 #include "game/units/TalvecAISystem.h"
 
 namespace {
@@ -413,6 +415,39 @@ TEST(Waves, AStrangersFileIsMadePlayable) {
     ann.game.Do([] { TheDirector().waveCountdown = 0; });
     ASSERT_TRUE(ann.Sees([] { return !TheDirector().aliveEnemies.empty(); }, 1));
     EXPECT_EQ(ann.Ask([] { return TheDirector().aliveEnemies[0]->CurrentHealth; }), 1);
+}
+
+void ExpectNoneToBeHarder(const WaveManagerConfig& easier, const WaveManagerConfig& harder) {
+    ASSERT_EQ(easier.waves.size(), harder.waves.size());
+    for (std::size_t i = 0; i < easier.waves.size(); ++i) {
+        const Wave &one = easier.waves[i], &other = harder.waves[i];
+        SCOPED_TRACE(one.name + " at " + easier.Difficulty + " and " + harder.Difficulty);
+        EXPECT_LE(one.enemiesToSpawn, other.enemiesToSpawn);
+        EXPECT_LE(one.bossesToSpawn, other.bossesToSpawn);
+        EXPECT_GE(one.secondsBetweenEnemies, other.secondsBetweenEnemies);
+        EXPECT_LE(one.hpBonus, other.hpBonus);
+        EXPECT_LE(one.damageBonus, other.damageBonus);
+    }
+}
+
+TEST(Waves, NoneIsHarderThanAtTheNextDifficulty) {
+    const Content content(CONTENT_FOLDER);
+    const auto read = [&](const std::string& stem, const char* difficulty) {
+        const TextAsset file{"waves/" + stem + difficulty + ".json"};
+        return WaveManagerConfig::LoadFromJSON(content.ReadText(file)).value();
+    };
+    const std::string easy = "easy.json";
+    for (const auto& entry : std::filesystem::directory_iterator(CONTENT_FOLDER "/texts/waves")) {
+        const std::string name = entry.path().filename();
+        if (!name.ends_with(easy))
+            continue;
+        SCOPED_TRACE(name);
+        const std::string stem = name.substr(0, name.size() - easy.size());
+        const WaveManagerConfig normal = read(stem, "normal"), hard = read(stem, "hard");
+        ExpectNoneToBeHarder(read(stem, "easy"), normal);
+        ExpectNoneToBeHarder(normal, hard);
+        ExpectNoneToBeHarder(hard, read(stem, "insane"));
+    }
 }
 
 TEST(Waves, AnEvenOneComesFromEachPointInTurn) {
