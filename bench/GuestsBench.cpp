@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
+#include <array>
 #include <cstdio>
 #include <cstdlib>
 #include <functional>
@@ -13,6 +14,9 @@
 #include "engine/network/MadeByMaster.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
+#include "game/actors/LivingActors.h"
+#include "game/match/GameControllerBase.h"
+#include "game/multiplayer/sessions/CorePhotonLauncher.h"
 
 // What guests can make the host do: create each template that they may, a hundred times, and take each call
 // that anybody may send, as fast as it comes through. "Gap" is for how long the host and an honest guest
@@ -154,6 +158,58 @@ void GuestObjects(benchmark::State& state) {
     state.counters["worst_ms"] = worst;
 }
 BENCHMARK(GuestObjects)->Iterations(1)->Unit(benchmark::kSecond);
+
+/// As many of each structure with a gun as the service lets a guest have, set to work for their side; and as
+/// many again after leaving them behind.
+void GuestBases(benchmark::State& state) {
+    constexpr int Most = 450;
+    Story story;
+    Story::Player& host = story.Host("Ann");
+    Story::Player* guest = &story.Join("Ben", "Ann");
+    HonestPair pair(story, host, story.Join("Cat", "Ann"));
+    pair.Run(2);
+    const std::string name = std::array{"Turret", "SAM", "Tower", "BunkerTower"}[std::size_t(state.range(0))];
+    state.SetLabel(name);
+    const std::vector<Kind> kinds = host.Ask(&KindsOfGuests);
+    const Kind& kind = *std::ranges::find(kinds, name, &Kind::name);
+    const Frames before = FramesOf(story, host, 0.5f);
+    double longest = 0, gap = 0;
+    for ([[maybe_unused]] auto round : state)
+        for (int visit = 0; visit < 2; ++visit) {
+            if (visit > 0) {
+                guest->game.Do([] { CorePhotonLauncher::LeaveSession(); });
+                pair.Run(3);
+                guest = &story.Join("Dan", "Ann");
+            }
+            pair.TakeGap();
+            story.peers.TakeFrames(host.game);
+            guest->game.Do([&] {
+                for (int i = 0; i < Most; ++i) {
+                    const int view = network->Client().Create(
+                        {.views = kind.views,
+                         .templateName = name,
+                         .position = {float(i % 30) * 3 - 45, 0, float(i / 30) * 6 - 45 + float(visit) * 3},
+                         .owner = network->Room().Me().number,
+                         .outlivesOwner = kind.outlivesOwner,
+                         .isFree = kind.isFree});
+                    GameControllerBase::instance->SetStructureParameters(GameControllerBase::MyTeam(), view);
+                }
+            });
+            pair.Run(8);
+            longest = std::max(longest, FramesOf(story, host).longest);
+            gap = std::max(gap, pair.TakeGap());
+        }
+    state.counters["before_ms"] = before.median;
+    state.counters["after_ms"] = FramesOf(story, host, 1).median;
+    state.counters["worst_ms"] = longest;
+    state.counters["gap_s"] = gap;
+    state.counters["left"] = host.Ask([&] {
+        return double(std::ranges::count_if(livingActors->All(), [](const auto& actor) {
+            return actor->actorType == ZelvorActor::ActorType::Structure;
+        }));
+    });
+}
+BENCHMARK(GuestBases)->DenseRange(0, 3)->Iterations(1)->Unit(benchmark::kSecond);
 
 /// One of each class and method that anybody may call, on what is there in a match.
 struct OpenCall {

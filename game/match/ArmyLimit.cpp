@@ -8,6 +8,8 @@
 #include "engine/rooms/Views.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/MayCaller.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/tables/StructuresConfiguration.h"
 #include "game/match/GameControllerBase.h"
 #include "game/units/TalvecAISystem.h"
 
@@ -18,39 +20,67 @@ bool IsUnit(const ZelvorActor& actor) {
     return actor.actorType == Bot || actor.actorType == Vehicle;
 }
 
-/// Has gone, and their side looks after the unit. What the master creates for the room is none of these.
-bool IsLeftBehind(const ZelvorActor& unit) {
-    const bool isOfBot = unit.talvecRef && unit.talvecRef->ownerBotId >= 0;
-    return unit.ownerId == 0 && CreatorOf(unit.id) != network->Room().Master() && !isOfBot &&
-           MayCaller::IsForPlayers(unit.teamId);
+/// Turrets, bunkers and towers, also when they have been upgraded. Walls and mines take none.
+bool IsStructureWithSupply(const ZelvorActor& actor) {
+    if (actor.actorType != ZelvorActor::ActorType::Structure)
+        return false;
+    const StructureData* row =
+        AppSettings::instance->structuresConfig.FindByName(std::string(NameOf(actor.actorNameId)));
+    return row && row->supply > 0;
 }
 
-}  // namespace
+/// Has gone, and their side looks after it. What the master creates for the room is none of these.
+bool IsLeftBehind(const ZelvorActor& work) {
+    const bool isOfBot = work.talvecRef && work.talvecRef->ownerBotId >= 0;
+    return work.ownerId == 0 && CreatorOf(work.id) != network->Room().Master() && !isOfBot &&
+           MayCaller::IsForPlayers(work.teamId);
+}
 
-void DismissSurplusUnits() {
-    // The smallest units take one supply each. Others come in crates, and take none.
-    constexpr int MostGifts = 50;
-    const int army = 2 * static_cast<int>(GameControllerBase::instance->GetMaxSupply(false)) + MostGifts;
-    constexpr int Nobody = 0;
-    std::map<int, int> counts;
-    std::map<int, std::vector<Ref<ZelvorActor>>> leftBehind;
-    int left = 0;
-    for (const Ref<ZelvorActor>& actor : livingActors->All()) {
-        if (!IsUnit(*actor))
-            continue;
-        if (actor->ownerId != Nobody && actor->ownerId != network->Room().Master()) {
-            if (++counts[actor->ownerId] > army)
-                network->Destroy(actor->object);
-        } else if (IsLeftBehind(*actor)) {
-            leftBehind[CreatorOf(actor->id)].push_back(actor);
+/// All works of one kind, of which each guest has at most so many.
+class Muster {
+public:
+    explicit Muster(int most) : most(most) {}
+
+    void Add(const Ref<ZelvorActor>& work) {
+        constexpr int Nobody = 0;
+        if (work->ownerId != Nobody && work->ownerId != network->Room().Master()) {
+            if (++counts[work->ownerId] > most)
+                network->Destroy(work->object);
+        } else if (IsLeftBehind(*work)) {
+            leftBehind[CreatorOf(work->id)].push_back(work);
             ++left;
         }
     }
-    // A whole room may leave its armies behind. If that is too much, who has left the most loses first.
-    for (; left > 2 * army; --left) {
-        const auto size = [](const auto& entry) { return entry.second.size(); };
-        std::vector<Ref<ZelvorActor>>& largest = std::ranges::max_element(leftBehind, {}, size)->second;
-        network->Destroy(largest.back()->object);
-        largest.pop_back();
+
+    /// A whole room may leave its works behind. If that is too much, who has left the most loses first.
+    void DismissLeft() {
+        for (; left > 2 * most; --left) {
+            const auto size = [](const auto& entry) { return entry.second.size(); };
+            std::vector<Ref<ZelvorActor>>& largest = std::ranges::max_element(leftBehind, {}, size)->second;
+            network->Destroy(largest.back()->object);
+            largest.pop_back();
+        }
     }
+
+private:
+    const int most;
+    std::map<int, int> counts;
+    std::map<int, std::vector<Ref<ZelvorActor>>> leftBehind;
+    int left = 0;
+};
+
+}  // namespace
+
+void DismissSurplusWorks() {
+    // The smallest take one supply each. Units also come in crates, and take none.
+    constexpr int MostGifts = 50;
+    const int supply = 2 * static_cast<int>(GameControllerBase::instance->GetMaxSupply(false));
+    Muster units(supply + MostGifts), structures(supply);
+    for (const Ref<ZelvorActor>& actor : livingActors->All())
+        if (IsUnit(*actor))
+            units.Add(actor);
+        else if (IsStructureWithSupply(*actor))
+            structures.Add(actor);
+    units.DismissLeft();
+    structures.DismissLeft();
 }

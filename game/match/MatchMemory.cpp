@@ -181,7 +181,7 @@ void MatchMemory::FindCommanders() {
 
 void MatchMemory::LimitArmies() {
     if (IsMine())
-        DismissSurplusUnits();
+        DismissSurplusWorks();
 }
 
 void MatchMemory::Command(ControllableActor& unit) const {

@@ -43,37 +43,47 @@ TEST(Meddling, KeepsNoMatchFromBeginningAndRenamesNoRoom) {
     EXPECT_EQ(ben.Ask([] { return RoomKeys::GameState.Read(); }), GameState::GameInProgress);
 }
 
-int CountTanks() {
-    return int(std::ranges::count_if(FindAll<ZelvorActor>(), [](const Ref<ZelvorActor>& actor) {
-        return actor->object.Name() == "Tank(Clone)";
-    }));
-}
+/// Of which a player can have 50, at that supply. Units come in crates, too, and take none then.
+struct Work {
+    const char* name;
+    float maxSupply;
+};
 
-TEST(Meddling, BringsNobodyAnArmyWithoutEnd) {
+class MeddlingWith : public testing::TestWithParam<Work> {};
+
+TEST_P(MeddlingWith, BringsNobodyAnArmyWithoutEnd) {
+    const auto& [kind, maxSupply] = GetParam();
+    const auto countAll = [name = std::string(kind) + "(Clone)"] {
+        return int(std::ranges::count_if(FindAll<ZelvorActor>(), [&](const Ref<ZelvorActor>& actor) {
+            return actor->object.Name() == name;
+        }));
+    };
     Story story;
     Story::Player &ann = story.Host("Ann"), &ben = story.Join("Ben", "Ann");
     for (Story::Player* player : {&ann, &ben})
         story.peers.SetFrameRate(player->game, 20);
-    // What comes in crates takes none.
-    ann.game.Do([] { GameControllerBase::instance->MaxSupply = 0; });
+    ann.game.Do([&] { GameControllerBase::instance->MaxSupply = maxSupply; });
     constexpr int Honest = 40, Most = 50, Visits = 3;
     const auto create = [&](int count) {
         ben.game.Do([&] {
-            for (int tank = 0; tank < count; ++tank)
-                network->Create("Tank", {float(tank % 20) * 4, 0, float(tank / 20) * 6}, {});
+            for (int i = 0; i < count; ++i)
+                network->Create(kind, {float(i % 20) * 4, 0, float(i / 20) * 6}, {});
         });
         story.peers.Run(2.5f);
     };
     create(Honest);
-    EXPECT_EQ(ann.Ask(CountTanks), Honest);
+    EXPECT_EQ(ann.Ask(countAll), Honest);
     for (int visit = 0; visit < Visits; ++visit) {
         create(Most);
-        EXPECT_EQ(ben.Ask(CountTanks), std::min(visit, 2) * Most + Most);
+        EXPECT_EQ(ben.Ask(countAll), std::min(visit, 2) * Most + Most);
         ben.game.Do([] { CorePhotonLauncher::LeaveSession(); });
         ASSERT_TRUE(ben.Plays("until scene is MainMenu"));
         story.peers.Run(1.5f);
-        EXPECT_EQ(ann.Ask(CountTanks), std::min(visit + 1, 2) * Most);
+        EXPECT_EQ(ann.Ask(countAll), std::min(visit + 1, 2) * Most);
         ASSERT_TRUE(
             ben.Plays("press \"Join a game\" \n press Ann \n until scene is Desert \n until health > 0"));
     }
 }
+
+INSTANTIATE_TEST_SUITE_P(Works, MeddlingWith, testing::Values(Work{"Tank", 0}, Work{"Tower", 25}),
+                         [](const auto& test) { return test.param.name; });
