@@ -211,22 +211,25 @@ void GuestBases(benchmark::State& state) {
 }
 BENCHMARK(GuestBases)->DenseRange(0, 3)->Iterations(1)->Unit(benchmark::kSecond);
 
-/// One of each class and method that anybody may call, on what is there in a match.
+/// One of each class and method that anybody may call, or only the owner, on what is there in a match.
 struct OpenCall {
     std::string name;
     int view;
     const Method* method;
 };
 
-std::vector<OpenCall> OpenCalls() {
+std::vector<OpenCall> OpenCalls(From who) {
     std::vector<OpenCall> calls;
-    for (const Ref<NetworkView>& view : FindAll<NetworkView>())
+    for (const Ref<NetworkView>& view : FindAll<NetworkView>()) {
+        if (who == From::Owner && view->Owner() != network->Room().Me().number)
+            continue;
         for (const Ref<Component>& component : view->object.Components())
             for (const Method& method : component->Class().Methods()) {
                 const std::string name = component->Class().Name() + "." + method.name;
-                if (method.remote == From::Anyone && std::ranges::count(calls, name, &OpenCall::name) == 0)
+                if (method.remote == who && std::ranges::count(calls, name, &OpenCall::name) == 0)
                     calls.push_back({name, view->id, &method});
             }
+    }
     return calls;
 }
 
@@ -268,15 +271,23 @@ void GuestCalls(benchmark::State& state) {
     Story::Player& host = story.Host("Ann");
     Story::Player& guest = story.Join("Ben", "Ann");
     HonestPair pair(story, host, story.Join("Cat", "Ann"));
-    guest.game.Do([] {
-        for (const char* kind : {"Mech", "Tank", "Bunker", "RideableTank", "Turret", "AK2_Rifle"})
-            network->Create(kind, {5, 0, 5}, {});
+    const From who = state.range(0) == 0 ? From::Anyone : From::Owner;
+    std::vector<std::string> own{"Mech", "Tank", "Bunker", "RideableTank", "Turret", "AK2_Rifle"};
+    if (who == From::Owner)
+        for (const Kind& kind : guest.Ask(&KindsOfGuests))
+            own.push_back(kind.name);
+    guest.game.Do([&] {
+        for (int i = 0; i < std::ssize(own); ++i)
+            network->Create(own[std::size_t(i)], {float(i % 20) * 4 - 40, 0, float(i / 20) * 4}, {});
     });
     story.peers.Run(3);
+    const char* only = std::getenv("KELTARS_CALL");
     double worst = 0;
     for ([[maybe_unused]] auto round : state) {
         std::printf("%-56s %9s %9s %6s %9s\n", "floods of", "median ms", "worst ms", "gap s", "errors");
-        for (const OpenCall& call : guest.Ask(&OpenCalls)) {
+        for (const OpenCall& call : guest.Ask([&] { return OpenCalls(who); })) {
+            if (only && !call.name.ends_with(only))
+                continue;
             const int errors = host.game.Get().log.Count(LogLevel::Error);
             story.peers.TakeFrames(host.game);
             pair.TakeGap();
@@ -299,7 +310,7 @@ void GuestCalls(benchmark::State& state) {
     }
     state.counters["worst_ms"] = worst;
 }
-BENCHMARK(GuestCalls)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(GuestCalls)->ArgName("owner")->Arg(0)->Arg(1)->Iterations(1)->Unit(benchmark::kSecond);
 
 /// What a guest writes about itself and the room, which is neither an object nor a call.
 void GuestWords(benchmark::State& state) {

@@ -359,6 +359,10 @@ void ZelvorActor::SetActorStun(float seconds) {
     if (IsDead || !(seconds > 0 && seconds <= StuntStateManager::StunSeconds))
         return;
     const Ref<StuntStateManager> stun = object.Get<StuntStateManager>();
+    // Hits at the same moment are one, however many a guest makes up.
+    constexpr float Moment = 0.2f;
+    if (stun && seconds < stun->SecondsLeft() + Moment)
+        return;
     (stun ? stun : object.Add<StuntStateManager>())->StartStunt(seconds);
     IceParalyzer::Freeze(*this, seconds);
 }

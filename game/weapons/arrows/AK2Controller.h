@@ -1,5 +1,6 @@
 #pragma once
 
+#include <limits>
 #include <vector>
 
 #include "engine/objects/SceneObject.h"
@@ -42,4 +43,5 @@ private:
 
     float shootCounter = 0;
     bool isArmed = false;
+    double lastShot = -std::numeric_limits<double>::infinity();
 };
