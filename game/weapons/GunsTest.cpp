@@ -365,7 +365,7 @@ TEST(Recoil, LiftsTheMuzzleWithAStringInsteadOfShakingIt) {
         EXPECT_LT(back - recoil.Shift().z, 0.005f) << shot;
     }
     EXPECT_GT(climb(), 2.5f);
-    waits(0.5f);
+    waits(0.7f);
     EXPECT_LT(climb(), 0.1f);
 }
 

@@ -23,12 +23,19 @@ PerGame<std::vector<Flare>> seen;
 
 void CalmFlash::Describe(ClassOf<CalmFlash>& it) {
     it.Field("flares", &CalmFlash::flares);
+    it.Field("fires", &CalmFlash::fires);
     it.Field("light", &CalmFlash::light);
     it.Field("width", &CalmFlash::width);
 }
 
 void CalmFlash::OnEnabled() {
+    constexpr float DullShare = 0.1f;
     const bool flaresUp = MayFlare();
+    if (fullGlows.empty())
+        for (const Ref<Particles>& fire : fires)
+            fullGlows.push_back(fire->glow);
+    for (std::size_t i = 0; i < fires.size(); ++i)
+        fires[i]->glow = flaresUp ? fullGlows[i] : fullGlows[i] * DullShare;
     for (const Ref<Particles>& flare : flares)
         flare->most = flaresUp ? ParticleSettings().most : 0;
     if (light)

@@ -11,7 +11,7 @@ struct RecoilSettings {
     float recoilKick = 1;
     /// How far a shot lifts the muzzle; 1 is ten degrees.
     float angularRecoilKick = 0.25f;
-    /// Seconds until it lies calm again.
+    /// Seconds until it lies calm again. After a string of quick shots it takes a little longer.
     float recoilRecovery = 1;
     /// The share by which each quick shot climbs more than the first.
     float angularRecoilMultiStep = 0.2f;
