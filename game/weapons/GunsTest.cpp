@@ -263,6 +263,21 @@ TEST(Guns, OfOthersFlareAtMostThreeTimesASecondWhereTheyAreLargeToTheEye) {
     }
 }
 
+TEST(Blasts, BurnDullerRightAfterOneBesideThem) {
+    Range range(Gear::Mouse, "AK2");
+    std::vector<float> glows;
+    for (const float pause : {0.2f, 1.0f, 0.0f}) {
+        range.player.game.Do([&] {
+            const Ref<SceneObject> blast = Create(
+                *Template("Explosion"), {.position = Camera::Main()->transform.PointToWorld({0, 0, 8})});
+            glows.push_back(blast->FindChild("Fire")->Get<Particles>()->glow);
+        });
+        ASSERT_TRUE(range.Plays("wait " + std::to_string(pause)));
+    }
+    EXPECT_LT(glows[1], glows[0] / 5);
+    EXPECT_EQ(glows[2], glows[0]);
+}
+
 TEST(Guns, NarrowTheScreenByTheScopeOnlyWhileHeld) {
     Range range(Gear::Mouse, "AK8", [](AppSettings& settings) {
         settings.initialLoadout.push_back({"AK2", SlotPositions::LeftBottom});
@@ -349,24 +364,27 @@ TEST(GunsByHand, GroupTighterInTwoHands) {
 TEST(Recoil, LiftsTheMuzzleWithAStringInsteadOfShakingIt) {
     const RecoilSettings rifle{
         .recoilKick = 2, .angularRecoilKick = 0.2f, .recoilRecovery = 0.5f, .angularRecoilMultiStep = 0.15f};
-    Recoil recoil;
-    const auto climb = [&] { return Angle(recoil.Turn().Forward(), Vector3::Forward); };
-    const auto waits = [&](float seconds) {
-        for (int frame = 0; frame < 10; ++frame)
-            recoil.Recover(seconds / 10);
-    };
-    recoil.Kick(rifle, 0);
-    EXPECT_NEAR(climb(), 2, 0.01f);
-    for (int shot = 0; shot < 20; ++shot) {
-        waits(0.11f);
-        const float before = climb(), back = recoil.Shift().z;
+    // A burst, and single shots as fast as a finger pulls.
+    for (const float pause : {0.11f, 0.25f}) {
+        Recoil recoil;
+        const auto climb = [&] { return Angle(recoil.Turn().Forward(), Vector3::Forward); };
+        const auto waits = [&](float seconds) {
+            for (int frame = 0; frame < 10; ++frame)
+                recoil.Recover(seconds / 10);
+        };
         recoil.Kick(rifle, 0);
-        EXPECT_LT(climb() - before, 1) << shot;
-        EXPECT_LT(back - recoil.Shift().z, 0.005f) << shot;
+        EXPECT_NEAR(climb(), 2, 0.01f);
+        for (int shot = 0; shot < 20; ++shot) {
+            waits(pause);
+            const float before = climb(), back = recoil.Shift().z;
+            recoil.Kick(rifle, 0);
+            EXPECT_LT(climb() - before, 1) << shot;
+            EXPECT_LT(back - recoil.Shift().z, 0.005f) << shot;
+        }
+        EXPECT_GT(climb(), 2.5f);
+        waits(0.7f);
+        EXPECT_LT(climb(), 0.1f);
     }
-    EXPECT_GT(climb(), 2.5f);
-    waits(0.7f);
-    EXPECT_LT(climb(), 0.1f);
 }
 
 TEST(GunsByHand, NeedThePumpBetweenShells) {

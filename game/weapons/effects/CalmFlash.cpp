@@ -46,7 +46,7 @@ bool CalmFlash::MayFlare() const {
     // A quarter of ten degrees is as wide as a twelfth of the way there.
     constexpr float Small = 1 / 12.0f, Beside = 20, DegreesAMetre = 57;
     // A large one may still follow two smaller ones within a second.
-    constexpr float SecondsBetween = 0.5f;
+    constexpr float SecondsBetween = 0.55f;
     const Ref<SceneObject> eyes = AskPlayer::Eyes();
     if (!eyes || IsOwnGun())
         return true;

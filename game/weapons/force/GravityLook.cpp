@@ -1,5 +1,7 @@
 #include "game/weapons/force/GravityLook.h"
 
+#include <algorithm>
+
 #include "engine/effects/WorldLine.h"
 #include "engine/maths/Geometry.h"
 #include "engine/maths/Numbers.h"
@@ -10,7 +12,9 @@ namespace {
 
 constexpr float RestingPitch = -1.22f;
 /// In degrees, and degrees a second.
-constexpr float ClawsOpen = 24, IdleSpin = 40, ActiveSpin = 500, SpinByForce = 25;
+constexpr float ClawsOpen = 24, IdleSpin = 40, ActiveSpin = 240, SpinByForce = 25;
+/// Each second no more than three claws pass before the eyes: more would flicker.
+constexpr float FastestSpin = 330;
 constexpr int PointsOfABentRay = 50;
 
 }  // namespace
@@ -58,8 +62,8 @@ void GravityLook::DrawRay(Vector3 target, bool isGrabbing) const {
 
 void GravityLook::MoveClaws(float seconds, float force) {
     opening = Clamp01(opening + (rayActive ? 6 : -3) * seconds);
-    GravityFieldControllers->transform.Turn(
-        {0, 0, (Blend(IdleSpin, ActiveSpin, opening) + force * SpinByForce) * seconds});
+    const float spin = std::min(Blend(IdleSpin, ActiveSpin, opening) + force * SpinByForce, FastestSpin);
+    GravityFieldControllers->transform.Turn({0, 0, spin * seconds});
     for (const Ref<SceneObject>& claw : GravityFieldControllers->Children()) {
         const Vector3 outward = claw->transform.LocalPosition().Scaled({1, 1, 0});
         claw->transform.SetLocalRotation(Quaternion::Look(Vector3::Forward, outward.Normalized()) *
