@@ -12,9 +12,9 @@ namespace {
 
 constexpr float RestingPitch = -1.22f;
 /// In degrees, and degrees a second.
-constexpr float ClawsOpen = 24, IdleSpin = 40, ActiveSpin = 240, SpinByForce = 25;
-/// Each second no more than three claws pass before the eyes: more would flicker.
-constexpr float FastestSpin = 330;
+constexpr float ClawsOpen = 24, IdleSpin = 40, ActiveSpin = 180, SpinByForce = 25;
+/// Each second no more than two claws pass before the eyes: more would flicker.
+constexpr float FastestSpin = 240;
 constexpr int PointsOfABentRay = 50;
 
 }  // namespace

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/data/Image.h"
+
+/// Counts flashes in a film, as those who watch over what may make people ill do: a flash is a pair of
+/// opposing changes of a tenth of the full brightness, or of as much red.
+class FlashCount {
+public:
+    explicit FlashCount(int picturesASecond) : picturesASecond(picturesASecond) {}
+
+    void Add(const Image& picture);
+    /// The largest share of a part of the picture, of so many pixels, that has flashed more than three times
+    /// within a second. A quarter is the most that is harmless.
+    float WorstShare(int partWidth, int partHeight) const;
+
+private:
+    /// Of one pixel, in one measure.
+    struct Course {
+        float extreme = 0;
+        int direction = 0;
+
+        bool Turns(float value, float least, float darkest);
+    };
+
+    float ShareIn(const std::vector<int>& changes, int partWidth, int partHeight) const;
+
+    int picturesASecond;
+    int width = 0, height = 0;
+    std::vector<Course> lights, reds;
+    /// For each picture the pixels that have turned.
+    std::vector<std::vector<char>> lightTurns, redTurns;
+};

@@ -1,0 +1,336 @@
+#include <benchmark/benchmark.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+
+#include "bench/window/FlashCount.h"
+#include "engine/content/Templates.h"
+#include "engine/look/Renderer.h"
+#include "engine/maths/Numbers.h"
+#include "engine/objects/Create.h"
+#include "engine/scenery/Camera.h"
+#include "engine/scenery/GameScreen.h"
+#include "engine/scenery/Sun.h"
+#include "engine/scenery/Surroundings.h"
+#include "game/GameView.h"
+#include "game/actors/visuals/BriefEffect.h"
+#include "game/match/modes/TestModes.h"
+#include "game/scripted/Senses.h"
+#include "game/weapons/TestRange.h"
+
+// What flashes before a player's eyes can make them ill. These are films of all that lights up, with the
+// game's own clock. Each tells how much of what the eye sees at once flashes more than three times a second,
+// in percent: of a third of the screen's sides, and of ten degrees in a headset. It must stay below 25. With
+// KELTARS_FILMS=FOLDER the pictures are kept there.
+
+namespace {
+
+constexpr int FilmWidth = 160, FilmHeight = 90;
+
+class Film {
+public:
+    Film(Story::Player& player, const std::string& name, int picturesASecond = 30)
+        : player(player), count(picturesASecond), framesAPicture(90 / picturesASecond) {
+        if (const char* films = std::getenv("KELTARS_FILMS")) {
+            folder = std::string(films) + "/" + name;
+            std::filesystem::create_directories(folder);
+        }
+        player.game.Do([&] {
+            // What flashes shows as well without them.
+            gameScreen->quality.shadows = Quality::Shadows::None;
+            gameScreen->quality.occlusion = false;
+            gameScreen->quality.antialiasing = 1;
+            renderer = std::make_unique<Renderer>();
+            view = ViewGame(*renderer);
+        });
+    }
+    ~Film() {
+        player.game.Do([&] { view.reset(); });
+    }
+
+    /// Until the script is over. The work is done before each picture.
+    void Shoot(const std::string& script, const std::function<void()>& work) {
+        player.Begins(script);
+        int frame = 0;
+        const auto goesOn = [&] {
+            if (frame++ % framesAPicture == 0 && Camera::Main()) {
+                work();
+                Take();
+            }
+            return !player.scripted->IsBusy();
+        };
+        if (!player.Sees(goesOn, 60) || !player.scripted->Failure().empty())
+            throw std::runtime_error("The film broke off. " + player.scripted->Failure());
+    }
+
+    void Report(benchmark::State& state) {
+        float degrees = 0;
+        player.game.Do([&] { degrees = Senses::View()->fieldOfView; });
+        const int tenDegrees =
+            int(std::lround(FilmHeight * std::tan(5 * ToRadians) / std::tan(degrees / 2 * ToRadians)));
+        state.counters["screen"] = 100 * count.WorstShare(FilmWidth / 3, FilmHeight / 3);
+        state.counters["headset"] = 100 * count.WorstShare(tenDegrees, tenDegrees);
+    }
+
+private:
+    void Take() {
+        const Image picture = view->Picture(*Senses::View(), 2 * FilmWidth, 2 * FilmHeight);
+        count.Add(picture.Scaled(FilmWidth, FilmHeight));
+        if (!folder.empty())
+            std::ofstream(folder + "/" + std::to_string(++pictures) + ".jpg") << picture.ToJpeg();
+    }
+
+    Story::Player& player;
+    FlashCount count;
+    int framesAPicture, pictures = 0;
+    std::string folder;
+    std::unique_ptr<Renderer> renderer;
+    std::unique_ptr<SceneView> view;
+};
+
+/// Metres to the right, up and ahead of the player.
+Vector3 From(Vector3 way) {
+    const Transform& rig = ZelvorPlayerController::instance->transform;
+    return rig.Position() + Quaternion::Look(rig.Forward().Flat()) * way;
+}
+
+/// As on a moonless night, where each light shows most.
+void MakeNight() {
+    for (const Ref<Sun>& sun : FindAll<Sun>())
+        sun->strength *= 0.02f;
+    for (const Ref<Surroundings>& air : FindAll<Surroundings>()) {
+        air->skyLight *= 0.1f;
+        air->ambientLight *= 0.2f;
+    }
+}
+
+void Register(const std::string& name,
+              const std::function<void(benchmark::State&, const std::string&)>& film) {
+    benchmark::RegisterBenchmark(("Long/Flashes/" + name).c_str(),
+                                 [=](benchmark::State& state) {
+                                     for (auto _ : state)
+                                         film(state, name);
+                                 })
+        ->Iterations(1)
+        ->Unit(benchmark::kSecond);
+}
+
+struct Act {
+    std::string name;
+    Story::Gear gear;
+    std::string gun;
+    std::string before, during;
+    std::function<void()> stage = [] {};
+    /// With each picture.
+    std::function<void()> goesOn = [] {};
+};
+
+/// On the range, by day and by night.
+void Register(const Act& act) {
+    for (const bool isNight : {false, true})
+        Register(act.name + (isNight ? "/night" : "/day"),
+                 [=](benchmark::State& state, const std::string& name) {
+                     Range range(act.gear, act.gun);
+                     if (!range.Plays(act.before))
+                         throw std::runtime_error(range.player.scripted->Failure());
+                     range.player.game.Do([&] {
+                         if (isNight)
+                             MakeNight();
+                         act.stage();
+                     });
+                     Film film(range.player, name);
+                     film.Shoot(act.during, act.goesOn);
+                     film.Report(state);
+                 });
+}
+
+// ---- In the hand
+
+constexpr Story::Gear Mouse = Story::Gear::Mouse, Headset = Story::Gear::Headset;
+const std::string HandsDown = "hand right 0.3,-0.7,0.1 \n hand left -0.3,-0.7,0.1 \n wait 0.3";
+
+std::string Times(int count, const std::string& steps) {
+    std::string all;
+    for (int i = 0; i < count; ++i)
+        all += steps + "\n";
+    return all;
+}
+
+/// Steps that draw the weapon, and hold it there.
+std::string TakenTo(const std::string& place) {
+    return HandsDown + "\n reach \"Right bottom\" right \n hold RightGrip \n wait 0.1 \n hand right " +
+           place + " 0,0,0 \n wait 0.3";
+}
+
+struct Weapon {
+    const char* id;
+    /// How its trigger is pulled; KEY is that of the gear.
+    std::string use;
+};
+
+void RegisterWeapons() {
+    const std::string burst = "hold KEY \n wait 1.15 \n release KEY",
+                      shots = Times(6, "tap KEY 0.1 \n wait 0.1");
+    for (const auto& [id, use] :
+         {Weapon{"AK2", shots},
+          {"AK5", burst},
+          {"AK6", burst},
+          {"AK4", burst},
+          {"KL228", shots},
+          {"AK8", shots},
+          {"AK9", shots},
+          {"Flamethrower", burst},
+          {"Gravity", burst},
+          {"PlasmaBow", Times(3, "hold KEY \n wait 0.35 \n release KEY \n wait 0.05")},
+          {"EnergyBlade", shots},
+          {"Axe", shots}}) {
+        const auto with = [&use](const std::string& key) {
+            std::string steps = use;
+            for (std::size_t at; (at = steps.find("KEY")) != std::string::npos;)
+                steps.replace(at, 3, key);
+            return steps;
+        };
+        Register({std::string(id) + "/screen", Mouse, id, "wait 0.3", with("MouseLeft")});
+        if (id == std::string("PlasmaBow"))
+            continue;
+        for (const auto& [place, hand] : {std::pair("eye", "0,-0.1,0.3"), {"hip", "0.2,-0.4,0.3"}})
+            Register({std::string(id) + "/" + place, Headset, id, TakenTo(hand), with("RightTrigger")});
+    }
+    // Whatever hands move passes before the eyes; a weapon's own light must add nothing to that.
+    const std::string string = "0.02,-0.025,0.29", cheek = "0.1,-0.15,0";
+    const std::string draws =
+        Times(3, "hold LeftGrip \n wait 0.05 \n hand left " + cheek +
+                     " 0,0,0 0.2 \n release LeftGrip \n wait 0.05 \n hand left " + string + " 0,0,0 0.1");
+    Register({"Bare hands/drawing", Headset, "AK5",
+              HandsDown + "\n hand right 0,-0.1,0.45 \n hand left " + string, draws});
+    const Act bow{"PlasmaBow/drawing", Headset, "PlasmaBow",
+                  TakenTo("0,-0.1,0.45") + "\n hand left " + string, draws};
+    Register(bow);
+    Act unlit = bow;
+    unlit.name = "PlasmaBow without light/drawing";
+    unlit.stage = [] {
+        for (const char* part : {"Light string", "String/Arrow"})
+            ZelvorPlayerController::instance->RightHand->heldItem->object.FindChild(part)->SetActive(false);
+    };
+    Register(unlit);
+    const std::string swings =
+        Times(4, "hand right -0.3,-0.15,0.4 -30,-40,50 0.12 \n hand right 0.3,-0.15,0.4 -30,40,-50 0.12");
+    for (const char* id : {"", "EnergyBlade", "Axe"})
+        Register({std::string(*id ? id : "Bare hand") + "/swings", Headset, *id ? id : "AK5",
+                  HandsDown + (*id ? "\n reach \"Right bottom\" right \n hold RightGrip \n wait 0.1" : "") +
+                      "\n hand right 0.3,-0.15,0.4 -30,40,-50 \n wait 0.5",
+                  swings});
+}
+
+// ---- Beside the player
+
+struct Effect {
+    const char* name;
+    const char* effect;
+    float aSecond;
+    /// It appears at one after the other.
+    std::vector<Vector3> places;
+};
+
+void Register(const Effect& effect) {
+    const auto show = [=, due = 0.0f, next = std::size_t(0)]() mutable {
+        constexpr float Seconds = 4;
+        for (due += effect.aSecond / 30; due >= 1; --due)
+            ShowBriefly(*Template(effect.effect), From(effect.places[next++ % effect.places.size()]),
+                        Quaternion::Look(From({0, 0, 1}) - From({})), Seconds);
+    };
+    Register({effect.name, Headset, "AK5", HandsDown, "wait 1.3", [] {}, show});
+}
+
+void RegisterEffects() {
+    const std::vector<Vector3> around{{2, 0, 5}, {-2, 0, 5}, {0, 0, 7}};
+    for (const Effect& effect : std::vector<Effect>{
+             {"Turret", "Turret flash", 4.8f, {{1.5f, 1.2f, 5}}},
+             {"Three turrets", "Turret flash", 14.4f, {{-2, 1.2f, 5}, {0, 1.2f, 5}, {2, 1.2f, 5}}},
+             {"Turret with rapid gun", "Turret small flash", 28, {{1.5f, 1.2f, 5}}},
+             {"Three droids", "Droid flash", 15, {{1, 1.3f, 2}, {0, 1.3f, 3}, {-1, 1.3f, 3}}},
+             {"T-Repeater", "Repeater flash", 8, {{1, 1.5f, 3}}},
+             {"Mech", "Mech flash", 8, {{1, 2, 4}}},
+             {"Drone", "Drone flash", 5, {{1, 2, 3}}},
+             {"Tanks", "Shell flash", 4, {{1, 2, 5}, {-1, 2, 5}}},
+             {"Cannons", "Cannon blast", 4, {{1, 2, 5}, {-1, 2, 5}}},
+             {"Explosions", "Explosion", 4, around},
+             {"Grenades", "Grenade burst", 4, around},
+             {"Missiles", "Missile burst", 8, around},
+             {"Bombs", "Sac burst", 4, {{3, 0, 8}, {-3, 0, 8}}},
+             {"Shells", "Shell explosion", 4, around},
+             {"Acid", "Acid explosion", 4, around},
+             {"Dying runners", "Green burst", 5, {{1, 0.5f, 2}, {-1, 0.5f, 2}, {0, 0.5f, 3}}},
+             {"Stun bolts", "Stun burst", 4, {{0, 1.3f, 3}}},
+             {"Plasma arrows", "Plasma hit", 4, {{0, 1.3f, 3}}}})
+        Register(effect);
+}
+
+void RegisterScenes() {
+    const auto target = [](const char* what) {
+        return [=] {
+            const Ref<SceneObject> thing =
+                network->Create(what, From({0, 0, 2.5f}), Quaternion::Look(From({}) - From({0, 0, 1})));
+            thing->SetName("Target");
+            thing->Get<ZelvorActor>()->CurrentHealth = thing->Get<ZelvorActor>()->StartingHealth = 1000000;
+            if (const Ref<TalvecAISystem> alien = thing->Get<TalvecAISystem>())
+                alien->isPosessed = true;
+        };
+    };
+    for (const auto& [name, what] :
+         {std::pair("Alien in one's face", "BugModel2AI"), {"Metal in one's face", "MineralExtractor"}}) {
+        Register({std::string(name) + "/screen", Mouse, "AK5", "wait 0.3",
+                  "aim Target \n hold MouseLeft \n wait 1.15 \n release MouseLeft", target(what)});
+        Register({std::string(name) + "/headset", Headset, "AK5", TakenTo("0.1,-0.4,0.3"),
+                  "aim Target right \n hold RightTrigger \n wait 1.15 \n release RightTrigger",
+                  target(what)});
+    }
+    Register({"Shield", Headset, "AK5", HandsDown, "wait 1.3",
+              [] {
+                  network
+                      ->Create("WallPermanentShield", From({0, 0, 1.5f}),
+                               Quaternion::Look(From({0, 0, 1}) - From({})))
+                      ->SetName("Shield");
+              },
+              [pictures = 0]() mutable {
+                  if (++pictures % 6 == 0)
+                      FindByName("Shield")->Get<ZelvorActor>()->DamageEvent.Raise();
+              }});
+    Register({"Wounds and death", Headset, "AK5", HandsDown, "wait 3", [] {},
+              [pictures = 0]() mutable {
+                  if (++pictures % 6 == 0)
+                      ZelvorCharacter::Local()->TakeDamage(pictures < 40 ? 1 : 1000, DamageType::Melee, 0,
+                                                           nullptr, nullptr);
+              }});
+    for (const auto& [jet, place] : {std::pair("Engine jet", Vector3{0, 2, 5}), {"Rocket jets", {0, 4, 25}}})
+        Register({jet, Headset, "AK5", HandsDown, "wait 1.3",
+                  [=] { Create(*Template(jet), {.position = From(place)}); }});
+}
+
+// ---- How the war ends
+
+void FilmFinale(benchmark::State& state, const std::string& name) {
+    Story story;
+    Story::Player& player = AloneIn(story, "ZephyrCore", GameType::Conquer);
+    story.peers.SetFrameRate(player.game, 90);
+    if (!player.Plays("press Start \n until shown \"nests remaining\""))
+        throw std::runtime_error(player.scripted->Failure());
+    player.game.Do([] {
+        for (const Ref<AlienSpawner>& nest : std::vector(Overmind::instance->spawners))
+            Slay(*nest);
+    });
+    Film film(player, name, 15);
+    film.Shoot("look /Finale \n wait 21", [] {});
+    film.Report(state);
+}
+
+const bool areFlashesRegistered = [] {
+    RegisterWeapons();
+    RegisterEffects();
+    RegisterScenes();
+    Register("Finale", FilmFinale);
+    return true;
+}();
+
+}  // namespace
