@@ -65,11 +65,13 @@ public:
     }
 
     void Report(benchmark::State& state) {
+        state.counters["screen"] = 100 * count.WorstShare(FilmWidth / 3, FilmHeight / 3);
+        if (player.scripted->body->gear == Story::Gear::Mouse)
+            return;
         float degrees = 0;
         player.game.Do([&] { degrees = Senses::View()->fieldOfView; });
         const int tenDegrees =
             int(std::lround(FilmHeight * std::tan(5 * ToRadians) / std::tan(degrees / 2 * ToRadians)));
-        state.counters["screen"] = 100 * count.WorstShare(FilmWidth / 3, FilmHeight / 3);
         state.counters["headset"] = 100 * count.WorstShare(tenDegrees, tenDegrees);
     }
 
@@ -297,11 +299,15 @@ void RegisterScenes() {
                   if (++pictures % 6 == 0)
                       FindByName("Shield")->Get<ZelvorActor>()->DamageEvent.Raise();
               }});
-    Register({"Wounds and death", Headset, "AK5", HandsDown, "wait 3", [] {},
+    Register({"Wounds and death", Headset, "AK5", HandsDown, "wait 3",
+              [] {
+                  network->Create("BugModel2AI", From({0, 0, -3}), {})->SetName("Biter");
+                  FindByName("Biter")->Get<TalvecAISystem>()->isPosessed = true;
+              },
               [pictures = 0]() mutable {
                   if (++pictures % 6 == 0)
                       ZelvorCharacter::Local()->TakeDamage(pictures < 40 ? 1 : 1000, DamageType::Melee, 0,
-                                                           nullptr, nullptr);
+                                                           FindByName("Biter"), FindByName("Biter"));
               }});
     for (const auto& [jet, place] : {std::pair("Engine jet", Vector3{0, 2, 5}), {"Rocket jets", {0, 4, 25}}})
         Register({jet, Headset, "AK5", HandsDown, "wait 1.3",
