@@ -77,9 +77,21 @@ bool Particles::IsEmitting() const {
 }
 
 bool Particles::IsPlaying() const {
-    const auto plays = [](const Particles& kind) { return kind.isEmitting || !kind.alive.empty(); };
-    return plays(*this) || std::ranges::any_of(object.GetAllBelow<Particles>(),
-                                               [&](const Ref<Particles>& kind) { return plays(*kind); });
+    return PlaysItself() || std::ranges::any_of(object.GetAllBelow<Particles>(), &Particles::PlaysItself);
+}
+
+bool Particles::GoesOn() {
+    if (PlaysItself())
+        return true;
+    // It mostly plays on, and in a battle hundreds ask in each frame.
+    if (lasting && lasting->PlaysItself())
+        for (Ref<SceneObject> at = lasting->object; at; at = at->Parent())
+            if (at.Get() == &object)
+                return true;
+    const std::vector<Ref<Particles>> all = object.GetAllBelow<Particles>();
+    const auto found = std::ranges::find_if(all, &Particles::PlaysItself);
+    lasting = found == all.end() ? nullptr : *found;
+    return bool(lasting);
 }
 
 void Particles::OnEnabled() {
@@ -116,7 +128,7 @@ void Particles::OnLateFrame() {
             Advance(lifetime.high / Steps);
     }
     Advance(FrameTime());
-    if (!self || !isRunning || IsPlaying())
+    if (!self || !isRunning || GoesOn())
         return;
     isRunning = false;
     Ended.Raise();

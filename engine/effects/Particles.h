@@ -57,6 +57,10 @@ private:
     void Reseed();
     void Advance(float seconds);
     void Move(std::span<Particle> some, float seconds, ParticleContacts& contacts) const;
+    /// More will be born, or some are alive: of this kind alone.
+    bool PlaysItself() const { return isEmitting || !alive.empty(); }
+    /// As `IsPlaying`, for each frame.
+    bool GoesOn();
     void EmitDue(float seconds, ParticleContacts& contacts);
     /// One more, from where the source stood at some moment. False when there is no room for it.
     bool Bear(Vector3 origin);
@@ -65,6 +69,8 @@ private:
     float Scale() const;
 
     std::vector<Particle> alive;
+    /// The one below that still played when they were last looked through.
+    Ref<Particles> lasting;
     Random random{0};
     LayerMask layers = 0;
     bool isEmitting = false;

@@ -136,7 +136,9 @@ void Collider::Follow() {
 }
 
 bool Collider::IsHeard(unsigned step) {
+    Contacts& contacts = *physics->contacts;
     if (std::exchange(askedInStep, step) != step)
-        isHeard = HasListener(object) || (body && &body->object != &object && HasListener(body->object));
+        isHeard = contacts.HasListener(object) ||
+                  (body && &body->object != &object && contacts.HasListener(body->object));
     return isHeard;
 }

@@ -31,7 +31,12 @@ struct Contact {
 /// a body; any kind will do. What touches when one of both is destroyed or switched off parts at that moment.
 class ContactListener {
 public:
+    ContactListener() { ++made; }
     virtual ~ContactListener() = default;
+    ContactListener(const ContactListener&) = delete;
+
+    /// Grows with each that comes into being, so that nobody has to look for them again meanwhile.
+    static inline thread_local unsigned made = 0;
 
     // Solid ones.
     virtual void OnTouch(const Contact&) {}

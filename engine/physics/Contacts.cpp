@@ -3,6 +3,7 @@
 #include <btBulletCollisionCommon.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/objects/Contain.h"
 #include "engine/objects/SceneObject.h"
@@ -28,9 +29,17 @@ void Tell(const Ref<Component>& component, Call call, const Contact& contact) {
 
 }  // namespace
 
-bool HasListener(const SceneObject& object) {
-    // In a crowd everybody is asked in every step, and hardly anybody listens.
-    return object.Get<ContactListener>() && std::ranges::any_of(object.Components(), IsListener);
+bool Contacts::HasListener(const SceneObject& object) {
+    // In a crowd everybody is asked in every step, and hardly anybody listens: most listeners of units are
+    // off.
+    if (std::exchange(listenersMade, ContactListener::made) != ContactListener::made)
+        listeners.clear();
+    const auto [found, isNew] = listeners.try_emplace(object.Number());
+    if (isNew)
+        for (const Ref<Component>& component : object.Components())
+            if (Cast<ContactListener>(*component))
+                found->second.push_back(component);
+    return std::ranges::any_of(found->second, IsListener);
 }
 
 void Contacts::Update(const Simulation& simulation) {

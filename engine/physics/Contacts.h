@@ -1,18 +1,17 @@
 #pragma once
 
 #include <array>
+#include <cstdint>
 #include <functional>
 #include <map>
 #include <tuple>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/objects/Component.h"
 #include "engine/physics/Contact.h"
 
 class Simulation;
-
-/// Whether one of the object's components listens to contacts now.
-bool HasListener(const SceneObject& object);
 
 /// Remembers who touches whom, and tells the components that listen.
 class Contacts {
@@ -21,6 +20,8 @@ public:
     void Update(const Simulation& simulation);
     /// Whatever touches this one parts from it.
     void Part(const Collider& collider);
+    /// Whether one of the object's components listens to contacts now.
+    bool HasListener(const SceneObject& object);
 
 private:
     struct Touch {
@@ -44,4 +45,8 @@ private:
     static Contact SeenFrom(const Touch& touch, std::size_t side);
 
     std::map<Key, Touch> touches;
+    /// Those of each object that was asked about, by its number, whether they are on or off. They hold as
+    /// long as no other listener has been made.
+    std::unordered_map<std::uint64_t, std::vector<Ref<Component>>> listeners;
+    unsigned listenersMade = 0;
 };
