@@ -139,24 +139,43 @@ int Catalogue::Count(const Entry& entry) const {
     }));
 }
 
-Catalogue::Room Catalogue::RoomFor(const Entry& entry, int more) const {
-    const Room room = RoomToKeep(entry, more);
-    return room == Room::Enough && IsTooMuchForMatches(entry, more) ? Room::NoMoreOfThese : room;
+Catalogue::Room Catalogue::RoomFor(const Entry& entry) const {
+    return RoomFor({&entry}).front();
 }
 
-bool Catalogue::IsTooMuchForMatches(const Entry& entry, int more) const {
+std::vector<Catalogue::Room> Catalogue::RoomFor(const std::vector<const Entry*>& wanted) const {
     const Ref<WorldBuilder> builder = Template("Map match")->GetBelow<WorldBuilder>(Inactive::Include);
-    SceneryCost land(MapDraft::instance->Map().terrain.Limits());
-    const auto add = [&](const MapRecords::WorldActor& thing) {
+    const auto add = [&](SceneryCost& land, const MapRecords::WorldActor& thing) {
         if (const Ref<SceneObject> made = builder->MadeOf(thing))
             land.Add(*made, thing);
     };
-    for (int number = 0; number < more; ++number)
-        add(entry.thing.actor);
-    const bool isBusy = land.works > 0;
-    for (const Ref<EditorActor>& actor : FindAll<EditorActor>())
-        add(actor->Thing().actor);
-    return land.IsTooMuch() || (isBusy && land.IsBusy());
+    SceneryCost land(MapDraft::instance->Map().terrain.Limits());
+    int things = 0;
+    std::unordered_map<const Entry*, int> counts;
+    for (const Ref<EditorActor>& actor : FindAll<EditorActor>()) {
+        ++things;
+        ++counts[EntryOf(actor->Thing())];
+        add(land, actor->Thing().actor);
+    }
+    std::vector<Room> rooms;
+    for (const Entry* entry : wanted) {
+        Room& room = rooms.emplace_back(Room::Enough);
+        if (!entry)
+            continue;
+        SceneryCost larger = land;
+        add(larger, entry->thing.actor);
+        const bool isTooMuch = larger.IsTooMuch() || (larger.works > land.works && larger.IsBusy());
+        if (things >= MostThings) {
+            room = Room::Full;
+        } else if (isTooMuch || (entry->most > 0 && counts[entry] >= entry->most)) {
+            room = Room::NoMoreOfThese;
+        } else {
+            land = larger;
+            ++things;
+            ++counts[entry];
+        }
+    }
+    return rooms;
 }
 
 Catalogue::Room Catalogue::RoomToKeep(const Entry& entry, int more) const {

@@ -108,16 +108,18 @@ public:
     int Count(const Entry& entry) const;
 
     enum class Room { Enough, NoMoreOfThese, Full };
-    /// Whether the land takes some more of an entry, and matches open it then. Too many triangles only warn.
-    Room RoomFor(const Entry& entry, int more = 1) const;
-    /// The same for what it has or had: older maps may have more than they could get now.
+    /// Whether the land takes one more of an entry, and matches open it then. Too many triangles only warn.
+    Room RoomFor(const Entry& entry) const;
+    /// The same for several, each with those before it that have room. No entry has always room.
+    std::vector<Room> RoomFor(const std::vector<const Entry*>& wanted) const;
+    /// Whether there is room for some more of what the land has or had: older maps may have more than they
+    /// could get now.
     Room RoomToKeep(const Entry& entry, int more) const;
     /// Tells the player why there is no room.
     void Refuse(Room room) const;
 
 private:
     void OnCreated() override;
-    bool IsTooMuchForMatches(const Entry& entry, int more) const;
 
     std::unordered_map<std::string, const Entry*> byId;
     /// By their type or, of places, by their list: maps may have them without an id.

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <map>
 #include <tuple>
 
 #include "engine/objects/Find.h"
@@ -25,14 +24,17 @@ void SetGroup(EditorActor& thing, const std::string& id) {
 }
 
 /// Those that the map may have once more, with the ones before them.
-ThingGroup::Things WithRoomForCopies(ThingGroup::Things things) {
+ThingGroup::Things WithRoomForCopies(const ThingGroup::Things& things) {
     const Catalogue& catalogue = *Catalogue::instance;
-    std::map<const Catalogue::Entry*, int> copies;
-    std::erase_if(things, [&](const Ref<EditorActor>& thing) {
-        const Catalogue::Entry* entry = catalogue.EntryOf(thing->Thing());
-        return entry && catalogue.RoomFor(*entry, ++copies[entry]) != Catalogue::Room::Enough;
-    });
-    return things;
+    std::vector<const Catalogue::Entry*> entries;
+    for (const Ref<EditorActor>& thing : things)
+        entries.push_back(catalogue.EntryOf(thing->Thing()));
+    const std::vector<Catalogue::Room> rooms = catalogue.RoomFor(entries);
+    ThingGroup::Things copied;
+    for (std::size_t i = 0; i < things.size(); ++i)
+        if (rooms[i] == Catalogue::Room::Enough)
+            copied.push_back(things[i]);
+    return copied;
 }
 
 }  // namespace
