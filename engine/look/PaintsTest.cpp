@@ -170,6 +170,8 @@ TEST_F(Looks, LargeMeshesComeLaterUnlessTheyChangeInEachFrame) {
         land->Edit().positions.resize(5000, {0, 0, 4});
         const auto next = [&] {
             view->Present();
+            // With a headset, the same frame is drawn again.
+            view->DrawEyes({});
             return NameOf(view->Fetch(*monitor->target)->At(32, 32));
         };
         const auto comes = [&](const std::string& colour) {

@@ -54,6 +54,7 @@ void SceneView::Present() {
         gameScreen->height = height;
     }
     Update(For::Frame);
+    isFollowed = true;
     gameScreen->isComplete = store->IsComplete() || !gameScreen->isCovered;
     gameScreen->missing = store->Missing();
     sights = std::exchange(eyeSights, {});
@@ -163,7 +164,8 @@ void SceneView::DrawWindow() {
 }
 
 void SceneView::DrawEyes(std::span<const EyePicture> eyes) {
-    Update(For::Frame);
+    if (!std::exchange(isFollowed, false))
+        Update(For::Frame);
     const std::vector<Ref<Camera>> cameras = Camera::AllFor(Camera::Output::Headset);
     try {
         DrawEyes(eyes, cameras.empty() ? nullptr : cameras.front());

@@ -75,6 +75,8 @@ private:
     std::string scene;
     /// Of the last frame.
     std::vector<Sight> sights, eyeSights;
+    /// The window has been drawn, and the eyes see the same moment.
+    bool isFollowed = false;
     /// They are not logged again while they last.
     std::string trouble, eyeTrouble;
 };
