@@ -159,6 +159,8 @@ TEST_F(Looks, BuiltMeshesFollowEveryChange) {
 }
 
 TEST_F(Looks, LargeMeshesComeLaterUnlessTheyChangeInEachFrame) {
+    // So many are not prepared within a frame.
+    constexpr std::size_t Points = 500'000;
     Do([&] {
         const Ref<Camera> monitor = CreateEmpty("Monitor")->Add<Camera>();
         static_cast<Lens&>(*monitor) = *camera;
@@ -167,7 +169,7 @@ TEST_F(Looks, LargeMeshesComeLaterUnlessTheyChangeInEachFrame) {
         const Ref<BuiltMesh> land = CreateEmpty("Land")->Add<BuiltMesh>();
         land->material = {"Flat"};
         land->Edit() = {.positions = {{-9, -9, 4}, {0, 9, 4}, {9, -9, 4}}, .corners = {0, 1, 2}};
-        land->Edit().positions.resize(5000, {0, 0, 4});
+        land->Edit().positions.resize(Points, {0, 0, 4});
         const auto next = [&] {
             view->Present();
             // With a headset, the same frame is drawn again.
@@ -181,13 +183,13 @@ TEST_F(Looks, LargeMeshesComeLaterUnlessTheyChangeInEachFrame) {
             return false;
         };
         EXPECT_TRUE(comes("white"));
-        land->Edit().colours.assign(5000, Blue);
+        land->Edit().colours.assign(Points, Blue);
         EXPECT_TRUE(comes("blue"));
 
         land->Edit();
         next();
         for (const auto& [colour, name] : {std::pair{Red, "red"}, {Green, "green"}, {Blue, "blue"}}) {
-            land->Edit().colours.assign(5000, colour);
+            land->Edit().colours.assign(Points, colour);
             EXPECT_EQ(next(), name) << "what changes in each frame is shown in each";
         }
         next();
