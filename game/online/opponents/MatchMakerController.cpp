@@ -6,6 +6,7 @@
 #include "engine/content/Scenes.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
+#include "engine/scenery/GameScreen.h"
 #include "engine/text/Md5.h"
 #include "engine/text/Strings.h"
 #include "engine/text/Utf8.h"
@@ -339,13 +340,13 @@ void MatchMakerController::Follow(const std::string& status) {
             return;
         case State::WaitingForPlayerConfirmation:
             if (status == "Accepted")
-                GoToRoom(true);
+                Start(GoToRoom(true));
             else if (isOver)
                 SearchAgain(isSilent ? "{0} did not answer" : "{0} does not want to play now");
             return;
         default:
             if (currentState == State::WaitingToStart && status == "Created")
-                GoToRoom(false);
+                Start(GoToRoom(false));
             else if (currentState == State::WaitingToStart && status == "Found" && asking.IsDone())
                 // The service has not heard it.
                 asking = Start(TellAgreed());
@@ -399,11 +400,21 @@ void MatchMakerController::Accept() {
 
 // ---- Into the room
 
-void MatchMakerController::GoToRoom(bool isCreator) {
-    AppSettings& settings = *AppSettings::instance;
-    if (WorldEditor::instance)
-        WorldEditor::instance->SaveAtOnce();
+Routine MatchMakerController::GoToRoom(bool isCreator) {
     Enter(isCreator ? State::CreatingGame : State::LoadingGame);
+    if (WorldEditor::instance) {
+        // Saving takes longer than a frame may.
+        CoreSceneLoader::instance->ShowLoadingScreen();
+        co_await Until([] { return gameScreen->isCovered; });
+        if (!IsTravelling(currentState)) {
+            if (!network->IsLoadingScene())
+                CoreSceneLoader::instance->HideLoadingScreen();
+            co_return;
+        }
+        if (WorldEditor::instance)
+            WorldEditor::instance->SaveAtOnce();
+    }
+    AppSettings& settings = *AppSettings::instance;
     settings.isSinglePlayer = false;
     settings.allowPvPAliens = true;
     settings.fillPvPWithBots = false;

@@ -142,7 +142,7 @@ private:
     /// The match is off. Who is on the way to it comes back to the menu.
     void EndSearch(const std::string& why);
 
-    void GoToRoom(bool isCreator);
+    Routine GoToRoom(bool isCreator);
     /// From then on it is a match like any other, whatever becomes of the service.
     bool AreBothThere() const;
     void LookAround();
