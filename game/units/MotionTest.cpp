@@ -141,6 +141,26 @@ TEST_F(Arena, NobodyDiesStanding) {
     }
 }
 
+TEST_F(Arena, TheDeadLieAsTheGroundDoes) {
+    const Quaternion lean = Quaternion::Euler(18, 0, 0);
+    const Vector3 middle{200, 0, 0}, up = lean * Vector3::Up;
+    game.Do([&] {
+        const Ref<SceneObject> slope =
+            CreateEmpty("Slope", {.position = middle + lean * Vector3{0, -1, 0}, .rotation = lean});
+        slope->layer = 12;
+        slope->Add<BoxCollider>()->SetSize({40, 2, 40});
+    });
+    for (const char* kind : {"CombatDroid", "Mech", "ArthromahreBoss", "Drone"}) {
+        const Ref<TalvecAISystem> unit = Dummy(kind, middle);
+        peers.Run(1);
+        const Ref<Drawn> body = unit->object.Get<UnitGait>()->model;
+        game.Do([&] { unit->Perish(DamageType::Bullet, 10); });
+        peers.Run(1.1f);
+        game.Do([&] { EXPECT_LT(Angle(body->transform.Rotation() * Vector3::Up, up), 3) << kind; });
+        peers.Run(1);
+    }
+}
+
 TEST_F(Arena, TheDeadLieOnAfterTheirUnitsAreGoneButNotTooManyAndTheLargestLongest) {
     constexpr int Dead = 14, Most = 12;
     std::vector<Ref<TalvecAISystem>> units{Dummy("ArthromahreBoss", {0, 0, 8})};

@@ -29,7 +29,8 @@ void UnitGait::OnFirstFrame() {
     lastPlace = transform.Position();
     lastForward = transform.Forward();
     unit->Stunned.Add(*this, &UnitGait::Slump);
-    unit->RemainsLeft.Add(*this, [this] { SetEnabled(false); });
+    unit->DeathEvent.Add(*this, &UnitGait::LieDown);
+    unit->RemainsLeft.Add(*this, &UnitGait::StayBehind);
 }
 
 void UnitGait::OnFrame() {
@@ -204,10 +205,25 @@ void UnitGait::Stand() {
     body.SetLocalPlace(Blend(body.LocalPosition(), place, share), turn, body.LocalScale());
 }
 
+void UnitGait::LieDown() {
+    leaning = 1;
+    LookAtGround();
+}
+
+void UnitGait::StayBehind() {
+    // It may have fallen while nobody looked.
+    shownSlope = slope;
+    if (!unit->flyingRoot)
+        Stand();
+    SetEnabled(false);
+}
+
 void UnitGait::Bank(Vector3 velocity) {
     constexpr float DegreesPerSpeed = 3;
     const Vector3 own = transform.DirectionToLocal(velocity) * (DegreesPerSpeed * leaning);
-    lean = Blend(lean, Quaternion::Euler(own.z, 0, -3 * own.x), 4 * FrameTime());
+    const Quaternion goal = unit->IsDead ? Quaternion::FromTo(Vector3::Up, transform.DirectionToLocal(slope))
+                                         : Quaternion::Euler(own.z, 0, -3 * own.x);
+    lean = Blend(lean, goal, 4 * FrameTime());
     model->transform.SetLocalRotation(lean * Quaternion::Euler(0, twist, 0));
 }
 

@@ -49,6 +49,9 @@ private:
     void LookAtGround();
     void Stand();
     void ComeToRest();
+    /// The dead lie on a slope, however upright they went.
+    void LieDown();
+    void StayBehind();
     void Bank(Vector3 velocity);
     void Drop();
 
