@@ -161,6 +161,18 @@ TEST_F(Arena, TheDeadLieAsTheGroundDoes) {
     }
 }
 
+TEST_F(Arena, DeadMachinesLoseTheirColoursAndAliensKeepThem) {
+    const auto brightness = [&](const char* kind) {
+        const Ref<TalvecAISystem> unit = Dummy(kind, {});
+        const Ref<Drawn> body = unit->object.Get<UnitGait>()->model;
+        game.Do([&] { unit->Perish(DamageType::Bullet, 10); });
+        peers.Run(1);
+        return body->Wears("Accent").colour.g + body->Wears("Body").colour.g;
+    };
+    EXPECT_LT(brightness("CombatDroid"), 1);
+    EXPECT_GT(brightness("BugModel2AI"), 1.5f);
+}
+
 TEST_F(Arena, TheDeadLieOnAfterTheirUnitsAreGoneButNotTooManyAndTheLargestLongest) {
     constexpr int Dead = 14, Most = 12;
     std::vector<Ref<TalvecAISystem>> units{Dummy("ArthromahreBoss", {0, 0, 8})};

@@ -16,6 +16,7 @@
 #include "game/actors/effects/Blast.h"
 #include "game/actors/orders/ControllableActor.h"
 #include "game/actors/visuals/ActorHealthBar.h"
+#include "game/actors/visuals/Charring.h"
 #include "game/actors/visuals/CorruptedVisualization.h"
 #include "game/actors/visuals/Remains.h"
 #include "game/actors/visuals/UI_CombatText.h"
@@ -66,6 +67,7 @@ void ActorVisualStatus::Describe(ClassOf<ActorVisualStatus>& it) {
     it.Field("dieEffect", &ActorVisualStatus::dieEffect);
     it.Field("explosionDecalPrefab", &ActorVisualStatus::explosionDecalPrefab);
     it.Field("dieEffectTransform", &ActorVisualStatus::dieEffectTransform);
+    it.Field("soot", &ActorVisualStatus::soot);
     it.Field("HideBodyOnDeath", &ActorVisualStatus::HideBodyOnDeath);
     it.Field("actor", &ActorVisualStatus::actor);
     it.Field("DespawnOnDeath", &ActorVisualStatus::DespawnOnDeath);
@@ -294,10 +296,25 @@ void ActorVisualStatus::ShowDeath() {
         if (const Ref<Model> body = mesh ? mesh->GetBelow<Model>() : nullptr; debris && body)
             debris->PaintLike(*body);
     }
+    if (soot != Colour())
+        BurnOut();
     if (HideBodyOnDeath && actor)
         actor->SetActive(false);
     // A foot often stands just inside the ground.
     MarkGround(explosionDecalPrefab, transform.Position() + Vector3::Up * 0.5f, 2.5f);
+}
+
+void ActorVisualStatus::BurnOut() {
+    constexpr float Seconds = 0.8f;
+    std::vector<Charring> parts;
+    for (const Ref<Model>& model : mesh->GetAllBelow<Model>(Inactive::Include)) {
+        model->SetFloat("glow", 0);
+        parts.emplace_back(*model, *model, soot);
+    }
+    StartTween(*this, "Burn out", Seconds, [parts](float progress) {
+        for (const Charring& part : parts)
+            part.Show(progress);
+    });
 }
 
 void ActorVisualStatus::MakeItRagdollOnDeath() {

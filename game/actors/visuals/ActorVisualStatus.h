@@ -42,6 +42,8 @@ public:
     /// Templates: what appears at `dieEffectTransform`, or at its foot, and what stays on the ground.
     Ref<SceneObject> dieEffect, explosionDecalPrefab;
     Ref<SceneObject> dieEffectTransform;
+    /// Of a machine: what its paint turns into while its lamps go out; white leaves all as it is.
+    Colour soot;
     /// Switches `actor` off.
     bool HideBodyOnDeath = false;
     Ref<SceneObject> actor;
@@ -105,6 +107,7 @@ private:
     void OnRespawn();
     void ShowKillPoints() const;
     void ShowDeath();
+    void BurnOut();
     void MakeItRagdollOnDeath();
     void DisableRagdollColliders();
     Ref<SceneObject> AddMarker(Colour colour);

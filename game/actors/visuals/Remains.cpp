@@ -11,6 +11,7 @@
 #include "engine/scenery/Model.h"
 #include "engine/sound/Sounds.h"
 #include "engine/time/Tween.h"
+#include "game/actors/visuals/Charring.h"
 
 void Remains::Describe(ClassOf<Remains>& it) {
     it.Field("seconds", &Remains::seconds);
@@ -76,13 +77,12 @@ void Remains::Collapse(const Model& whole) {
     hulk->transform.SetPlace(whole.transform.Position(), whole.transform.Rotation());
     const Vector3 place = hulk->transform.LocalPosition();
     const Quaternion turn = hulk->transform.LocalRotation();
-    const Colour paint = whole.Wears("Body").colour, accent = whole.accent, burnt = look->Wears().colour;
+    const Charring charring(*look, whole, look->Wears().colour);
     const auto collapse = [=, this](float progress) {
         const float fallen = progress * progress;
         hulk->transform.SetLocalPosition(place + turn * sinking * fallen);
         hulk->transform.SetLocalRotation(turn * Slerp({}, tilting, fallen));
-        look->SetColour("colour", Blend(paint, burnt, progress), "Body");
-        look->SetColour("colour", Blend(accent, burnt, progress), "Accent");
+        charring.Show(progress);
     };
     collapse(0);
     StartTween(*this, "Collapse", Seconds, collapse);
