@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Game.h"
+#include "engine/animation/Animator.h"
 #include "engine/animation/Skeleton.h"
 #include "engine/animation/Solver.h"
 #include "engine/effects/Particles.h"
@@ -71,6 +72,9 @@ void Remains::Collapse(const Model& whole) {
         pose->model = before->model;
         for (int bone = 0; bone < std::ssize(before->Model().bones); ++bone)
             pose->SetLocal(bone, before->Local(bone));
+        // Who has legs folds them.
+        if (before->Model().FindClip("death"))
+            hulk->Add<Animator>()->Play("death");
     }
     const Vector3 sinking = hulk->transform.LocalPosition();
     const Quaternion tilting = hulk->transform.LocalRotation();
