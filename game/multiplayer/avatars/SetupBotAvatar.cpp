@@ -55,7 +55,9 @@ void SetupBotAvatar::SetupBot() {
     model = LoadModel({text(BotKeys::Avatar), text(BotKeys::AvatarHead)}, object);
     model->Paint(accent);
     model->object.Get<LocomotionAvatarController>()->isFps = true;
-    model->object.Get<HandPoseController>()->ApplyPoseRightHand("Grip");
+    HandPoseController& hands = *model->object.Get<HandPoseController>();
+    hands.ApplyPose(false, "Grip");
+    hands.ApplyPose(true, "Support");
 }
 
 void SetupBotAvatar::MoveBotToSpawnPosition() {
