@@ -52,8 +52,8 @@ void CarryingHands::OnFrame() {
 Ref<AvatarModel> CarryingHands::CarryingBody() const {
     const ZelvorCharacter& character = *object.Get<ZelvorCharacter>();
     const Ref<SceneObject> body = object.Get<VisualStatus>()->avatar;
-    if (!body || !body->Get<LocomotionAvatarController>()->isFps || character.isInVehicle ||
-        character.ownerIsInTactical || character.IsDead)
+    if (!body || !body->Get<LocomotionAvatarController>()->isFps || character.ownerIsInTactical ||
+        character.IsDead)
         return {};
     return body->Get<AvatarModel>();
 }
