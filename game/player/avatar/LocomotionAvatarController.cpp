@@ -26,6 +26,9 @@ constexpr float LazyTurn = 0.7f, BriskTurn = 12, GaitEasing = 10, DriveEasing = 
 constexpr float BobbingHeadWeight = 0.2f;
 /// How soon the knees straighten again, as a rate a second, and how far they give at most, in metres.
 constexpr float KneeSpring = 11, MostDip = 0.24f;
+/// How far a blow leans the body, in metres a second squared, how far its knees give, in metres a second, and
+/// how soon it is over, as a rate a second.
+constexpr float Blow = 5, BlowToKnees = 1.2f, Recovery = 6;
 
 float ShareAt(float rate, float seconds) {
     return 1 - std::exp(-rate * seconds);
@@ -54,8 +57,13 @@ void LocomotionAvatarController::TeleportCompleted() {
 
 void LocomotionAvatarController::ResetAvatar() {
     TeleportCompleted();
-    velocity = drive = {};
+    velocity = drive = jolt = {};
     fall = dip = dipSpeed = 0;
+}
+
+void LocomotionAvatarController::Flinch(Vector3 way) {
+    jolt = way * Blow;
+    dipSpeed = std::max(dipSpeed, BlowToKnees);
 }
 
 void LocomotionAvatarController::OnFirstFrame() {
@@ -73,7 +81,8 @@ void LocomotionAvatarController::OnFrame() {
     const float stepping = gait == Stand ? 1 : 0;
     Ik->stepping += std::clamp(stepping - Ik->stepping, -5 * FrameTime(), 5 * FrameTime());
     Ik->headWeight = isFps ? BobbingHeadWeight : 1;
-    Ik->drive = isFps || gait != Stand ? drive : Vector3{};
+    jolt *= 1 - ShareAt(Recovery, FrameTime());
+    Ik->drive = jolt + (isFps || gait != Stand ? drive : Vector3{});
     Ik->turnPace = isFps || gait != Stand ? BriskTurn : LazyTurn;
     Ik->nodsOnTheSpot = isFps;
     Ik->ease = isFps ? 1 : 0;

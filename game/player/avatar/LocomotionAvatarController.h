@@ -24,6 +24,8 @@ public:
     void TeleportCompleted();
     /// The same, at rest.
     void ResetAvatar();
+    /// It has been hit, and reels that way for a moment.
+    void Flinch(Vector3 way);
     /// Along the ground, in metres a second.
     Vector3 Velocity() const { return velocity; }
 
@@ -50,6 +52,8 @@ private:
     Vector3 velocity;
     /// How it changes.
     Vector3 drive;
+    /// What a blow adds to that.
+    Vector3 jolt;
     /// Downwards, in metres a second.
     float fall = 0;
     float dip = 0, dipSpeed = 0;

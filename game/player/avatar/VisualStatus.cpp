@@ -19,6 +19,7 @@
 #include "game/player/avatar/AvatarModel.h"
 #include "game/player/avatar/AvatarVisualStatus.h"
 #include "game/player/avatar/DeadCharacter.h"
+#include "game/player/avatar/LocomotionAvatarController.h"
 #include "game/player/avatar/RagdollPlayerController.h"
 #include "game/weapons/carrying/WeaponNetManager.h"
 
@@ -53,7 +54,7 @@ void VisualStatus::Describe(ClassOf<VisualStatus>& it) {
 
 void VisualStatus::OnCreated() {
     myCharacter = object.Get<ZelvorCharacter>();
-    myCharacter->DamageEvent.Add(*this, &VisualStatus::OnDamage);
+    myCharacter->DamageEvent.Add(*this, &VisualStatus::OnHit);
     myCharacter->RestoreHealthEvent.Add(*this, &VisualStatus::OnDamage);
     myCharacter->DeathEvent.Add(*this, &VisualStatus::OnDeath);
     myCharacter->RespawnEvent.Add(*this, &VisualStatus::OnRespawn);
@@ -86,6 +87,13 @@ Ref<AvatarVisualStatus> VisualStatus::Looks() const {
 void VisualStatus::OnDamage() {
     if (healthBar)
         healthBar->SetValue(myCharacter->HealthShare());
+}
+
+void VisualStatus::OnHit() {
+    OnDamage();
+    // One's own eyes would reel with it.
+    if (avatar && !myCharacter->myPlayerController && playerState != VisualState::Dead)
+        avatar->Get<LocomotionAvatarController>()->Flinch(AwayFromBlow());
 }
 
 void VisualStatus::OnDeath() {
@@ -146,9 +154,13 @@ void VisualStatus::Collapse() {
     avatar->SetParent(nullptr);
     RagdollPlayerController& ragdoll = *avatar->Get<RagdollPlayerController>();
     ragdoll.RagdollOn(true);
-    const Vector3 away = (fallenAt - myCharacter->LastHitByPosition).Flat().Normalized();
+    ragdoll.ApplyForce(AwayFromBlow() * FallingSpeed);
+}
+
+Vector3 VisualStatus::AwayFromBlow() const {
+    const Vector3 away = (transform.Position() - myCharacter->LastHitByPosition).Flat().Normalized();
     const bool hasStruck = myCharacter->LastHitBy && away.IsFinite() && away != Vector3::Zero;
-    ragdoll.ApplyForce((hasStruck ? away : -head->transform.Forward().Flat().Normalized()) * FallingSpeed);
+    return hasStruck ? away : -head->transform.Forward().Flat().Normalized();
 }
 
 void VisualStatus::GetUp() {

@@ -64,10 +64,13 @@ private:
     void OnLateFrame() override;
     void OnDestroyed() override;
 
+    void OnHit();
     void OnDeath();
     void OnRespawn();
     void ShowBody();
     void Collapse();
+    /// From whoever has hit it last, or backwards.
+    Vector3 AwayFromBlow() const;
     void GetUp();
     void ShowWeaponsToOthers(bool show) const;
     /// Once its body has got up.
