@@ -33,10 +33,11 @@ void CarryingHands::OnFrame() {
         return;
     FollowWeapon();
     const Ref<AvatarModel> body = CarryingBody();
-    secondsAimed = weapon && !IsAtReady() ? SecondsUp / 2 : secondsAimed - FrameTime();
+    const bool isUsed = weapon && (!IsAtReady() || weapon->use == WeaponNetManager::Use::Trigger);
+    secondsAimed = std::max(secondsAimed - FrameTime(), isUsed ? SecondsUp / 2 : 0);
     const bool isUp = !body || !weapon || secondsAimed > 0;
     raised = Clamp01(raised + (isUp ? Raising : -Lowering) * FrameTime());
-    const bool loads = body && weapon && weapon->isLoading;
+    const bool loads = body && weapon && weapon->use == WeaponNetManager::Use::Loading;
     secondsLoading = loads ? secondsLoading + FrameTime() : 0;
     loading = Clamp01(loading + (loads ? Raising : -Raising) * FrameTime());
     const auto swing = [&](float& share, const SceneObject& hand) {

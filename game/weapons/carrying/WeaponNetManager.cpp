@@ -32,7 +32,7 @@ void WeaponNetManager::Describe(ClassOf<WeaponNetManager>& it) {
     it.Field("initialInventory", &WeaponNetManager::initialInventory);
     it.Remote("ShootRPC", &WeaponNetManager::ShootRPC, From::Owner);
     it.Remote("StopShootingRPC", &WeaponNetManager::StopShootingRPC, From::Owner);
-    it.Remote("SetLoadingNetworked", &WeaponNetManager::SetLoadingNetworked, From::Owner);
+    it.Remote("SetUseNetworked", &WeaponNetManager::SetUseNetworked, From::Owner);
     it.Remote("SetFloatingVisNetworked", &WeaponNetManager::SetFloatingVisNetworked, From::Owner,
               Kept::Latest);
     it.Remote("SetWeaponParent", &WeaponNetManager::SetWeaponParent, From::Owner, Kept::Latest);
@@ -61,8 +61,20 @@ void WeaponNetManager::OnFrame() {
         ReplayString();
     if (isFloating && IsMine())
         Float();
-    if (myGun && IsMine() && std::exchange(isLoading, myGun->isLowered) != isLoading)
-        Call(To::Others, &WeaponNetManager::SetLoadingNetworked, isLoading);
+    if (const Use now = UseNow(); IsMine() && std::exchange(use, now) != now)
+        Call(To::Others, &WeaponNetManager::SetUseNetworked, int(now));
+}
+
+WeaponNetManager::Use WeaponNetManager::UseNow() const {
+    if (myGun && myGun->isLowered)
+        return Use::Loading;
+    return item->heldBy && item->heldBy->vrInput->ActionPressed("ACTION") ? Use::Trigger : Use::None;
+}
+
+void WeaponNetManager::SetUseNetworked(int told) {
+    use = told == int(Use::Trigger) ? Use::Trigger : told == int(Use::Loading) ? Use::Loading : Use::None;
+    if (use == Use::Trigger)
+        AboutToShoot.Raise();
 }
 
 // ---- Shots

@@ -36,8 +36,10 @@ public:
     Ref<VRInteractableItem> item;
     /// On the other peers, before they see the first shots of a string: who carries it has to aim it.
     Event<> AboutToShoot;
-    /// Also on the other peers: a player at a flat screen, whose hands nobody sees do it, loads it.
-    bool isLoading = false;
+    /// What its holder does with it, also on the other peers. Only at a flat screen it is loaded without
+    /// hands that do so.
+    enum class Use { None, Trigger, Loading };
+    Use use = Use::None;
 
     /// It has gone into a slot, which takes it out of the hand, or it has come into that hand.
     void SetWeaponStored(bool stored, Ref<VRInteractor> hand = nullptr);
@@ -69,7 +71,8 @@ private:
     void ShootRPC(bool hasBullet, float force);
     void StopShootingRPC() { timeLeftFiring = 0; }
     void ReplayString();
-    void SetLoadingNetworked(bool loads) { isLoading = loads; }
+    Use UseNow() const;
+    void SetUseNetworked(int told);
 
     bool IsUpForGrabs() const;
     void OnOwnerChanged();
