@@ -21,8 +21,8 @@ namespace {
 
 /// Before a wall the barrel would swing right across the view.
 constexpr float NearestAim = 2, FarthestAim = 300;
-/// How far a lowered weapon points down, in degrees.
-constexpr float LoweredPitch = 50;
+/// How far a lowered weapon points down, and an empty hand, in degrees.
+constexpr float LoweredPitch = 50, HangingPitch = 82;
 constexpr float StepsAMetre = 0.42f;
 constexpr Vector3 Sway{0.008f, 0.006f, 0};
 /// Half the span of a glide.
@@ -180,7 +180,8 @@ void FlatHands::PlaceRightHand() {
     // The arc starts off in the way that is looked, however slowly the hand comes up.
     const float aimed = item ? up : isUp ? 1 : 0;
     hand.transform.SetPlace(
-        place, Slerp(rig->transform.Rotation() * Quaternion::Euler(LoweredPitch, 0, 0), aim, aimed));
+        place, Slerp(rig->transform.Rotation() * Quaternion::Euler(item ? LoweredPitch : HangingPitch, 0, 0),
+                     aim, aimed));
     if (const Ref<HandMoves> moves = hand.heldItem ? hand.heldItem->object.Get<HandMoves>() : nullptr) {
         const HandMoves::Pose pose = moves->Now();
         hand.transform.SetPlace(hand.transform.PointToWorld(pose.shift),
@@ -207,12 +208,15 @@ void FlatHands::PlaceLeftHand() {
             rig->rightHandAnchor->transform.Position() - rig->transform.Right() * WingSpan, eyes.Rotation());
 
     leftRaised += ((acts ? 1 : 0) - leftRaised) * EaseShare(25);
-    const Vector3 hanging = eyes.Position() + rig->transform.DirectionToWorld(OnTheLeft(loweredPlace));
+    // The body draws back from who looks down at it, and its arm would stretch after the hand.
+    constexpr Vector3 Beside{0, 0, -0.2f};
+    const Vector3 hanging =
+        eyes.Position() + rig->transform.DirectionToWorld(OnTheLeft(loweredPlace) + Beside);
     hand.transform.SetPlace(Blend(hanging, eyes.PointToWorld(OnTheLeft(readyPlace)), leftRaised),
                             acts ? eyes.Rotation() * (hand.heldItem || rig->isOnVehicle
                                                           ? Quaternion::Identity
                                                           : Quaternion::Look(Vector3::Up, Vector3::Right))
-                                 : rig->transform.Rotation() * Quaternion::Euler(LoweredPitch, 0, 0));
+                                 : rig->transform.Rotation() * Quaternion::Euler(HangingPitch, 0, 0));
 }
 
 void FlatHands::Steady(const VRGunHandler& gun, VRSecondHeld& grip) const {
