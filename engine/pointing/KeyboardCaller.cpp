@@ -1,8 +1,10 @@
 #include "engine/pointing/KeyboardCaller.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/input/Input.h"
+#include "engine/maths/Numbers.h"
 #include "engine/objects/Create.h"
 #include "engine/panels/Canvas.h"
 #include "engine/panels/Keyboard.h"
@@ -28,7 +30,7 @@ Vector3 WayToEdge(Vector3 edge, Vector3 eyes) {
 
 /// From the field to the keyboard's middle.
 float DegreesTo(const TextField& field, Vector3 eyes, bool isBelow) {
-    constexpr float Gap = 1, Least = 22, Most = 42;
+    constexpr float Gap = 1, Least = 22, Lowest = 33;
     const Canvas& panel = *field.object.GetAbove<Canvas>();
     const Vector3 place = panel.transform.PointToLocal(field.transform.Position()),
                   toField = field.transform.Position() - eyes;
@@ -36,8 +38,12 @@ float DegreesTo(const TextField& field, Vector3 eyes, bool isBelow) {
     const Vector3 edge = panel.transform.PointToWorld({place.x, isBelow ? -side : side, place.z});
     if (!isBelow)
         return Angle(toField, edge - eyes) + HalfHeight + Gap;
-    // What the panel has below the field is needed next, but nobody should have to bow.
-    return std::clamp(Angle(toField, WayToEdge(edge, eyes)) + HalfHeight, Least, Most);
+    // What the panel has below the field is needed next, but nobody should have to bow: Enter makes way for
+    // it.
+    const float toLowest = Lowest + std::asin(toField.Normalized().y) * ToDegrees;
+    const float clear = HalfHeight + 3 * Gap;
+    return std::max(std::min(std::max(Angle(toField, WayToEdge(edge, eyes)) + HalfHeight, Least), toLowest),
+                    clear);
 }
 
 }  // namespace

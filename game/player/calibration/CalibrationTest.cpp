@@ -22,6 +22,7 @@ TEST(Calibration, TheSeatedAreLiftedInTheHangarAndLoweredWhenTheyStandUp) {
     ASSERT_TRUE(ann.Plays("head 0,1.5,0 \n until shown \"Measuring your height\" \n wait 3"));
     EXPECT_NEAR(ann.Ask(EyeHeight), 1.7f, 0.01f);
     EXPECT_NEAR(ann.Ask(SavedOffset), 0.2f, 0.01f);
+    EXPECT_TRUE(ann.Ask([] { return Senses::Reads("Your height is set"); }));
 
     ASSERT_TRUE(ann.Plays("head 0,1.9,0 \n until time > 15.5"));
     EXPECT_NEAR(ann.Ask(EyeHeight), 1.7f, 0.01f);
@@ -34,6 +35,9 @@ TEST(Calibration, TheSeatedAreLiftedInTheHangarAndLoweredWhenTheyStandUp) {
         EXPECT_NEAR(ann.Ask(SavedOffset), 0.3f, 0.01f) << "who sits may move";
     }
     ASSERT_TRUE(ann.Plays("head 0,1.9,0 \n until time > 30.5"));
+    EXPECT_NEAR(ann.Ask(SavedOffset), -0.2f, 0.01f);
+    ASSERT_TRUE(ann.Plays("until time > 44 \n head 0,0.9,0 \n until time > 46.5 \n head 0,1.9,0 \n wait 1"));
+    EXPECT_NEAR(ann.Ask(SavedOffset), -0.2f, 0.01f) << "who picks something up has not sat down";
 
     ASSERT_TRUE(ann.Plays("tap F6"));
     ann.game.Do([] { Yard::Rig().CalibrateAvatar(); });

@@ -1,11 +1,19 @@
 #include "game/player/calibration/CalibrationWindow.h"
 
+#include <cmath>
+
 #include "engine/panels/Bar.h"
+#include "engine/panels/Text.h"
 #include "engine/time/Routine.h"
+#include "game/foundation/language/Filled.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/player/ZelvorPlayerController.h"
 
 void CalibrationWindow::Describe(ClassOf<CalibrationWindow>& it) {
     it.Field("bar", &CalibrationWindow::bar);
+    it.Field("title", &CalibrationWindow::title);
+    it.Field("words", &CalibrationWindow::words);
     it.Field("timer", &CalibrationWindow::timer);
     it.Method("WaitForWindowToOpen", &CalibrationWindow::WaitForWindowToOpen);
 }
@@ -13,21 +21,42 @@ void CalibrationWindow::Describe(ClassOf<CalibrationWindow>& it) {
 void CalibrationWindow::WaitForWindowToOpen() {
     StopRoutines();
     object.SetActive(true);
-    Start(CountDown());
+    Start(Measure());
 }
 
-Routine CalibrationWindow::CountDown() {
-    constexpr float SecondsToRead = 0.5f;
-    // Level with the eyes, or reading it would bend the very head that is measured.
-    constexpr Vector3 BeforeEyes{0, 0, 1.5f};
-    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+Routine CalibrationWindow::Measure() {
+    constexpr float SecondsToRead = 0.5f, SecondsToMeasure = 0.2f, SecondsToReadOutcome = 5;
+    title->SetText(LocalizationManager::GetText("CalibrationTitle"));
+    words->SetText(LocalizationManager::GetText("CalibrationHint"));
+    bar->object.SetActive(true);
     for (float seconds = -SecondsToRead; seconds < timer; seconds += FrameTime()) {
-        const Transform& eyes = rig->centerEyeAnchor->transform;
-        const Quaternion heading = Quaternion::Look(Cross(eyes.Right(), Vector3::Up));
-        transform.SetPlace(eyes.Position() + heading * BeforeEyes, heading);
+        StayBeforeEyes();
         bar->SetValue(seconds / timer);
         co_await NextFrame();
     }
-    rig->CalibrateAvatar();
+    ZelvorPlayerController::instance->CalibrateAvatar();
+    co_await Seconds(SecondsToMeasure);
+    title->SetText(LocalizationManager::GetText("CalibrationDone"));
+    words->SetText(Outcome());
+    bar->object.SetActive(false);
+    for (float seconds = 0; seconds < SecondsToReadOutcome; seconds += FrameTime()) {
+        StayBeforeEyes();
+        co_await NextFrame();
+    }
     object.SetActive(false);
+}
+
+void CalibrationWindow::StayBeforeEyes() {
+    constexpr Vector3 BeforeEyes{0, 0, 1.5f};
+    const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
+    const Quaternion heading = Quaternion::Look(Cross(eyes.Right(), Vector3::Up));
+    transform.SetPlace(eyes.Position() + heading * BeforeEyes, heading);
+}
+
+std::string CalibrationWindow::Outcome() {
+    // Who stands is hardly ever so much smaller than the avatar.
+    constexpr float Seated = 0.25f;
+    const float lift = AppSettings::instance->playerOffset;
+    return lift < Seated ? LocalizationManager::GetText("CalibrationStanding")
+                         : Filled("CalibrationSeated", std::to_string(std::lround(lift * 100)));
 }

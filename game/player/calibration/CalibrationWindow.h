@@ -1,15 +1,20 @@
 #pragma once
 
+#include <string>
+
 #include "engine/objects/SceneObject.h"
 
 class Bar;
+class Text;
 
-/// Asks the player to hold its head as it means to play, counts down, and calibrates. It is hidden otherwise.
+/// Asks the player to hold its head as it means to play, counts down, calibrates, and says what has changed.
+/// It is hidden otherwise.
 class CalibrationWindow : public Component {
 public:
     static void Describe(ClassOf<CalibrationWindow>& it);
 
     Ref<Bar> bar;
+    Ref<Text> title, words;
     /// In seconds.
     float timer = 1.9f;
 
@@ -17,5 +22,9 @@ public:
     void WaitForWindowToOpen();
 
 private:
-    Routine CountDown();
+    Routine Measure();
+    /// Level with the eyes, or reading it would bend the very head that is measured.
+    void StayBeforeEyes();
+    /// What was done to the player's view.
+    static std::string Outcome();
 };

@@ -1,11 +1,21 @@
 #include "game/player/calibration/PlayerAutoCalibrate.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "game/foundation/PlaceRules.h"
 #include "game/foundation/platform/PlayerGear.h"
 #include "game/player/ZelvorPlayerController.h"
+
+namespace {
+
+/// Above the real floor.
+float HeadHeight() {
+    return ZelvorPlayerController::instance->centerEyeAnchor->Parent()->transform.LocalPosition().y;
+}
+
+}  // namespace
 
 void PlayerAutoCalibrate::Describe(ClassOf<PlayerAutoCalibrate>& it) {
     it.Field("startCheckTime", &PlayerAutoCalibrate::startCheckTime);
@@ -20,6 +30,7 @@ void PlayerAutoCalibrate::OnFirstFrame() {
         return;
     Repeat(counterLimit, counterLimit, &PlayerAutoCalibrate::Check);
     Repeat(SecondsToSitDown, SecondsToSitDown, &PlayerAutoCalibrate::FollowSeated);
+    Repeat(1, 1, &PlayerAutoCalibrate::NoteHeight);
 }
 
 float PlayerAutoCalibrate::OddHeight() const {
@@ -32,8 +43,19 @@ float PlayerAutoCalibrate::OddHeight() const {
 }
 
 void PlayerAutoCalibrate::Check() {
-    if (OddHeight() != 0)
+    if (OddHeight() != 0 && secondsKept >= Settled && KeepsHeight())
         ZelvorPlayerController::instance->CalibrateAvatar();
+}
+
+bool PlayerAutoCalibrate::KeepsHeight() const {
+    constexpr float Swaying = 0.1f;
+    return heightKept == 0 || std::abs(HeadHeight() - heightKept) < Swaying;
+}
+
+void PlayerAutoCalibrate::NoteHeight() {
+    secondsKept = KeepsHeight() ? secondsKept + 1 : 0;
+    if (secondsKept == 0 || heightKept == 0)
+        heightKept = HeadHeight();
 }
 
 // Only once: whoever sits bends down and straightens up all the time.
