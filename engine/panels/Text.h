@@ -14,6 +14,7 @@ public:
     static void Describe(ClassOf<Text>& it);
 
     const std::string& Get() const { return text; }
+    bool IsTitle() const { return style == TextStyle::Title; }
     /// With tags for colours, line breaks, bold words and icons. Put foreign texts through `WithoutTags`.
     void SetText(std::string text);
     /// Shown as it stands, whatever is in it.

@@ -1,12 +1,32 @@
 #include "engine/panels/Tooltip.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/Game.h"
 #include "engine/content/Templates.h"
 #include "engine/objects/Create.h"
+#include "engine/panels/Canvas.h"
 #include "engine/panels/Control.h"
 #include "engine/panels/Text.h"
+
+namespace {
+
+/// Before the layout has put the tip there.
+bool WouldCoverTitle(const Box& tip) {
+    const Canvas& canvas = *tip.object.GetAbove<Canvas>();
+    const Vector3 owner = canvas.transform.PointToLocal(tip.object.Parent()->transform.Position());
+    const Vector2 place = Vector2{owner.x, owner.y} + tip.Offset();
+    return std::ranges::any_of(canvas.object.GetAllBelow<Text>(), [&](const Ref<Text>& text) {
+        const Box& title = *text->object.Get<Box>();
+        const Vector3 middle = canvas.transform.PointToLocal(title.transform.Position());
+        const Vector2 room = (title.Extent() + tip.Size()) * 0.5f;
+        return text->IsTitle() && std::abs(middle.x - place.x) < room.x &&
+               std::abs(middle.y - place.y) < room.y;
+    });
+}
+
+}  // namespace
 
 void Tooltip::Describe(ClassOf<Tooltip>& it) {
     it.Field("text", &Tooltip::text);
@@ -43,7 +63,7 @@ void Tooltip::OnFrame() {
     box.Float(Vertical::Top);
     if (covers)
         box.SetOffset({box.Offset().x, (object.Get<Box>()->Extent().y - box.Size().y) / 2});
-    else if (below)
+    else if (below || WouldCoverTitle(box))
         box.SetOffset({box.Offset().x, -std::abs(box.Offset().y)});
 }
 

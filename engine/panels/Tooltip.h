@@ -5,7 +5,8 @@
 #include "engine/classes/ClassOf.h"
 #include "engine/panels/PanelPart.h"
 
-/// Explains a control while a pointer rests on it, also why it can't be used.
+/// Explains a control while a pointer rests on it, also why it can't be used. It comes above the control, or
+/// below it where it would lie over the title of the panel.
 class Tooltip : public PanelPart {
 public:
     static void Describe(ClassOf<Tooltip>& it);

@@ -13,37 +13,25 @@
 
 namespace {
 
+/// Within it the template has the right size.
 constexpr float Reach = 1.1f;
 /// Of the keyboard, in degrees.
 constexpr float HalfHeight = 8.5f, HalfWidth = 16;
 
-/// The lowest of a panel that its keys must leave free, as seen from the eyes. A hand that hangs low points
-/// up to it, past keys that stand nearer.
-Vector3 WayToEdge(Vector3 edge, Vector3 eyes) {
-    constexpr float Low = 0.55f, Ahead = 0.3f;
-    const Vector3 way = edge - eyes, level = way.Flat();
-    if (level.Length() < 2 * Reach)
-        return way;
-    const Vector3 hand = level.Normalized() * Ahead - Vector3::Up * Low;
-    return hand + (way - hand) * ((Reach - Ahead) / (level.Length() - Ahead));
-}
-
 /// From the field to the keyboard's middle.
 float DegreesTo(const TextField& field, Vector3 eyes, bool isBelow) {
-    constexpr float Gap = 1, Least = 22, Lowest = 33;
+    constexpr float Gap = 1, Least = 22, Lowest = 28;
     const Canvas& panel = *field.object.GetAbove<Canvas>();
     const Vector3 place = panel.transform.PointToLocal(field.transform.Position()),
                   toField = field.transform.Position() - eyes;
     const float side = panel.Extent().y / 2;
     const Vector3 edge = panel.transform.PointToWorld({place.x, isBelow ? -side : side, place.z});
+    const float beyondEdge = Angle(toField, edge - eyes) + HalfHeight + Gap;
     if (!isBelow)
-        return Angle(toField, edge - eyes) + HalfHeight + Gap;
-    // What the panel has below the field is needed next, but nobody should have to bow: Enter makes way for
-    // it.
+        return beyondEdge;
+    // Nobody should have to bow. Where that leaves too little room, Enter gives the panel free.
     const float toLowest = Lowest + std::asin(toField.Normalized().y) * ToDegrees;
-    const float clear = HalfHeight + 3 * Gap;
-    return std::max(std::min(std::max(Angle(toField, WayToEdge(edge, eyes)) + HalfHeight, Least), toLowest),
-                    clear);
+    return std::max(std::min(std::max(beyondEdge, Least), toLowest), HalfHeight + 3 * Gap);
 }
 
 }  // namespace
@@ -61,16 +49,22 @@ void KeyboardCaller::OnFrame() {
     const Vector3 eyes = transform.Position();
     const Quaternion toField = Quaternion::Look(field->transform.Position() - eyes);
     Quaternion way = toField * Quaternion::Euler(DegreesTo(*field, eyes, true), 0, 0);
-    if (IsHidden(way))
+    // Beside the panel, or it would stand between that and a hand that hangs low.
+    constexpr float Step = 0.2f;
+    float distance = std::max((field->transform.Position() - eyes).Flat().Length(), Reach);
+    while (distance > Reach && IsHidden(way, distance))
+        distance = std::max(distance - Step, Reach);
+    if (IsHidden(way, distance))
         way = toField * Quaternion::Euler(-DegreesTo(*field, eyes, false), 0, 0);
-    shown = Create(*keyboard, {.position = eyes + way.Forward() * Reach, .rotation = way});
+    shown = Create(*keyboard, {.position = eyes + way.Forward() * distance, .rotation = way});
+    shown->transform.SetLocalScale(shown->transform.LocalScale() * (distance / Reach));
 }
 
-bool KeyboardCaller::IsHidden(Quaternion way) const {
+bool KeyboardCaller::IsHidden(Quaternion way, float distance) const {
     const LayerMask layers = LayersNamed(hidingLayers);
     return std::ranges::any_of(std::initializer_list{-HalfWidth, 0.0f, HalfWidth}, [&](float aside) {
         const Quaternion toEdge = way * Quaternion::Euler(HalfHeight, aside, 0);
-        return physics->Ray(transform.Position(), toEdge.Forward(), Reach, layers, Triggers::Skip)
+        return physics->Ray(transform.Position(), toEdge.Forward(), distance, layers, Triggers::Skip)
             .has_value();
     });
 }

@@ -24,7 +24,7 @@ private:
     void OnFrame() override;
     void OnDisabled() override;
 
-    bool IsHidden(Quaternion way) const;
+    bool IsHidden(Quaternion way, float distance) const;
 
     Ref<SceneObject> shown;
 };

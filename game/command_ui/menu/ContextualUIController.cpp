@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/network/Network.h"
+#include "engine/panels/Box.h"
 #include "engine/panels/Button.h"
 #include "engine/panels/Canvas.h"
 #include "engine/panels/Panels.h"
@@ -25,6 +26,13 @@
 #include "game/interaction/VRInteractor.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
+
+namespace {
+
+/// Of a title that has no room for large letters.
+constexpr float OrdinarySize = 60;
+
+}  // namespace
 
 void ContextualUIController::Tab::Describe(ClassOf<Tab>& it) {
     it.Field("button", &Tab::button);
@@ -144,6 +152,9 @@ void ContextualUIController::ShowFigures() {
     // Those that came as a gift take no room in the army, but follow as well.
     currentSupply->SetText(Plain(ZelvorPlayerController::instance->currentSupply) + "/" +
                            Plain(hub->GetMaxSupply(false)) + (gifts > 0 ? " +" + std::to_string(gifts) : ""));
+    // Richer players' figures leave the title less room.
+    if (const float room = title->object.Get<Box>()->Extent().x; room > 0 && title->BreaksWords(room))
+        title->SetSize(OrdinarySize);
 }
 
 // ---- Opening and closing
@@ -263,7 +274,6 @@ void ContextualUIController::ShowQuickScorePanel(bool show) {
 void ContextualUIController::SetTitle(const std::string& text) {
     // In letters. Beside the figures, a longer one takes two lines of ordinary size.
     constexpr std::size_t ShortTitle = 9;
-    constexpr float OrdinarySize = 60;
     if (!title)
         return;
     if (const std::string words = WithoutTags(text); words != title->Get()) {
