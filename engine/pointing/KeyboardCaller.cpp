@@ -13,25 +13,36 @@
 
 namespace {
 
-/// Within it the template has the right size.
-constexpr float Reach = 1.1f;
+/// How near and how far the keyboard stands. In reach, the template has the right size.
+constexpr float Reach = 1.1f, Farthest = 1.6f;
 /// Of the keyboard, in degrees.
 constexpr float HalfHeight = 8.5f, HalfWidth = 16;
 
+/// The lowest of a panel that its keys must leave free, as seen from the eyes. A hand that hangs low points
+/// up to it, past keys that stand nearer.
+Vector3 WayToEdge(Vector3 edge, Vector3 eyes) {
+    constexpr float Low = 0.55f, Ahead = 0.3f;
+    const Vector3 way = edge - eyes, level = way.Flat();
+    if (level.Length() < Farthest)
+        return way;
+    const Vector3 hand = level.Normalized() * Ahead - Vector3::Up * Low;
+    return hand + (way - hand) * ((Farthest - Ahead) / (level.Length() - Ahead));
+}
+
 /// From the field to the keyboard's middle.
 float DegreesTo(const TextField& field, Vector3 eyes, bool isBelow) {
-    constexpr float Gap = 1, Least = 22, Lowest = 28;
+    constexpr float Gap = 1, Least = 22, Lowest = 32;
     const Canvas& panel = *field.object.GetAbove<Canvas>();
     const Vector3 place = panel.transform.PointToLocal(field.transform.Position()),
                   toField = field.transform.Position() - eyes;
     const float side = panel.Extent().y / 2;
     const Vector3 edge = panel.transform.PointToWorld({place.x, isBelow ? -side : side, place.z});
-    const float beyondEdge = Angle(toField, edge - eyes) + HalfHeight + Gap;
     if (!isBelow)
-        return beyondEdge;
-    // Nobody should have to bow. Where that leaves too little room, Enter gives the panel free.
+        return Angle(toField, edge - eyes) + HalfHeight + Gap;
+    // What the panel has below the field is needed next, but nobody should have to bow: Enter gives it free.
     const float toLowest = Lowest + std::asin(toField.Normalized().y) * ToDegrees;
-    return std::max(std::min(std::max(beyondEdge, Least), toLowest), HalfHeight + 3 * Gap);
+    const float wanted = std::max(Angle(toField, WayToEdge(edge, eyes)) + HalfHeight, Least);
+    return std::max(std::min(wanted, toLowest), HalfHeight + 3 * Gap);
 }
 
 }  // namespace
@@ -49,9 +60,9 @@ void KeyboardCaller::OnFrame() {
     const Vector3 eyes = transform.Position();
     const Quaternion toField = Quaternion::Look(field->transform.Position() - eyes);
     Quaternion way = toField * Quaternion::Euler(DegreesTo(*field, eyes, true), 0, 0);
-    // Beside the panel, or it would stand between that and a hand that hangs low.
+    // The farther, the less it stands between the panel and a hand that hangs low.
     constexpr float Step = 0.2f;
-    float distance = std::max((field->transform.Position() - eyes).Flat().Length(), Reach);
+    float distance = std::clamp((field->transform.Position() - eyes).Flat().Length(), Reach, Farthest);
     while (distance > Reach && IsHidden(way, distance))
         distance = std::max(distance - Step, Reach);
     if (IsHidden(way, distance))

@@ -102,7 +102,7 @@ void OnBoardingManager::OfferLessons(bool on) {
 }
 
 bool OnBoardingManager::HasTimeToRead() {
-    constexpr float Near = 20;
+    constexpr float Near = 25;
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     return rig && std::ranges::none_of(livingActors->OthersWithin(GameControllerBase::MyTeam(),
                                                                   rig->transform.Position(), Near),
@@ -167,10 +167,10 @@ std::string OnBoardingManager::DriversHint(const VehicleSeats& seats) {
         hasHeldHandles = true;
         return SteeringHint(seats);
     }
-    if (!hasHeldHandles || handles.IsHeld())
-        return "GripHandles";
     const TutorialAchievements* const leaving = GetAchivement(LeavingLesson);
-    return leaving && !leaving->achieved ? "HintHoldToLeave" : "";
+    if (!leaving || leaving->achieved)
+        return "";
+    return hasHeldHandles && !handles.IsHeld() ? "HintHoldToLeave" : "GripHandles";
 }
 
 std::string OnBoardingManager::DrivingHint() {

@@ -110,6 +110,15 @@ void OneTimeTips::Describe(ClassOf<OneTimeTips>& it) {
     it.Field("errand", &OneTimeTips::errand);
 }
 
+void OneTimeTips::OnFirstFrame() {
+    ZelvorPlayerController::instance->ShieldCreated.Add(*this, [] {
+        auto* const lesson =
+            Manager::instance ? Manager::instance->GetAchivement(Manager::ShieldLesson) : nullptr;
+        if (lesson && !lesson->achieved)
+            Manager::Count(*lesson);
+    });
+}
+
 void OneTimeTips::OnLateFrame() {
     constexpr float SecondsToRead = 7;
     const Tip* const due = Due();

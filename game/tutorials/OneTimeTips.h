@@ -6,7 +6,8 @@
 
 /// Tells a player once, at the moment when it first helps: how to throw a shield, why the launcher stays
 /// empty, how to take several units along or leave them at the base, and that a hoard of minerals can be
-/// spent. It keeps silent while another hint is to be read.
+/// spent. It keeps silent while another hint is to be read, and about what the player has found out alone.
+/// What can wait comes between two fights.
 class OneTimeTips : public Component {
 public:
     static void Describe(ClassOf<OneTimeTips>& it);
@@ -21,11 +22,12 @@ public:
     };
     /// The first that applies is told first.
     std::vector<Tip> tips;
-    /// The hint that names the place where the player is needed. Tips may come below it, since it stays for as
-    /// long as one is elsewhere.
+    /// The hint that names the place where the player is needed. Tips may come below it, since it stays for
+    /// as long as one is elsewhere.
     Ref<SceneObject> errand;
 
 private:
+    void OnFirstFrame() override;
     void OnLateFrame() override;
 
     const Tip* Due() const;

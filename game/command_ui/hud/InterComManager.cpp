@@ -99,6 +99,7 @@ void InterComManager::OnLateFrame() {
     if (!showingScreen)
         return;
 
+    secondsRead += FrameTime();
     FaceEyes();
     if (const Ref<ZelvorCharacter> character = ZelvorCharacter::Local())
         ShowHealthOn(*healthBar, *character);

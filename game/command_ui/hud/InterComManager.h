@@ -28,6 +28,8 @@ public:
     void SetPosition();
     /// Red, green and blue.
     void SetPlayerColor(Vector3 color);
+    /// The player has found it, and has looked at it for a moment.
+    bool WasRead() const { return secondsRead > 1; }
     /// Shows the next alert at once.
     void UpdateDominationCapturedBases();
 
@@ -47,4 +49,5 @@ private:
     /// Until the next alert.
     float alertSeconds = 0;
     bool followsBases = false;
+    float secondsRead = 0;
 };

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "engine/objects/Find.h"
 #include "engine/panels/Text.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/minerals/MineralSource.h"
 #include "game/actors/rewards/DropshipParachute.h"
+#include "game/command_ui/hud/InterComManager.h"
 #include "game/command_ui/menu/StructuresCooldownController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/platform/PlayerGear.h"
@@ -21,6 +23,7 @@
 namespace {
 
 constexpr float ReadingSeconds = 9;
+constexpr float AskAgainAfter = 5;
 /// In the preferences, once that has been done.
 constexpr const char* ToldOfWristKey = "toldOfWrist";
 
@@ -72,7 +75,11 @@ void MissionLine::Hide() {
 void MissionLine::TellOfWrist() {
     if (AppSettings::instance->FPSMode || Saved::Has(ToldOfWristKey))
         return;
+    if (!OnBoardingManager::HasTimeToRead())
+        return Delay(AskAgainAfter, &MissionLine::TellOfWrist);
     Saved::Write(ToldOfWristKey, true);
+    if (const Ref<InterComManager> wrist = FindFirst<InterComManager>(); wrist && wrist->WasRead())
+        return;
     const std::string words = LocalizationManager::GetText("WristTip");
     Show(words);
     // Nobody sees a wrist at a screen.
@@ -84,13 +91,12 @@ void MissionLine::TellOfWrist() {
 
 void MissionLine::AdviseMining() {
     // What heals is told in the same place, and matters more.
-    constexpr float AskAgainAfter = 5;
     const Ref<OnBoardingManager> lessons = OnBoardingManager::instance;
     auto* const lesson = lessons ? lessons->GetAchivement(OnBoardingManager::MineralLesson) : nullptr;
     if (!lesson || lesson->achieved)
         return;
     const Ref<ZelvorCharacter> me = ZelvorCharacter::Local();
-    if (!me || me->HealthShare() < DropshipParachute::HurtShare)
+    if (!me || me->HealthShare() < DropshipParachute::HurtShare || !OnBoardingManager::HasTimeToRead())
         Delay(AskAgainAfter, &MissionLine::AdviseMining);
     else if (CouldMine(*me)) {
         Show(LocalizationManager::GetText("MineFirst"));
