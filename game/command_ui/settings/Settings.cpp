@@ -328,7 +328,7 @@ SettingsSheet FitSheet() {
         "corners",
         {InHeadset(Action(
              "Measure my height",
-             [] { OwnRig().object.GetBelow<CalibrationWindow>(Inactive::Include)->WaitForWindowToOpen(); })),
+             [] { OwnRig().object.GetBelow<CalibrationWindow>(Inactive::Include)->MeasureAndTell(); })),
          InHeadset(Action("Forget my size", ForgetSize)),
          InHeadset(Choice<float>("Sharpness", &S::superSamplingOverride, S::sharpnessPrefKey,
                                  {{"70 %", 0.7f}, {"100 %", 1}, {"120 %", 1.2f}, {"150 %", 1.5f}},

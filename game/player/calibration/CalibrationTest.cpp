@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/foundation/settings/Saved.h"
+#include "game/player/calibration/CalibrationWindow.h"
 #include "game/testing/Yard.h"
 
 namespace {
@@ -22,7 +23,9 @@ TEST(Calibration, TheSeatedAreLiftedInTheHangarAndLoweredWhenTheyStandUp) {
     ASSERT_TRUE(ann.Plays("head 0,1.5,0 \n until shown \"Measuring your height\" \n wait 3"));
     EXPECT_NEAR(ann.Ask(EyeHeight), 1.7f, 0.01f);
     EXPECT_NEAR(ann.Ask(SavedOffset), 0.2f, 0.01f);
-    EXPECT_TRUE(ann.Ask([] { return Senses::Reads("Your height is set"); }));
+    EXPECT_FALSE(ann.Ask([] { return Senses::Reads("Your height is set"); })) << "Nobody has asked.";
+    ann.game.Do([] { Yard::Rig().object.GetBelow<CalibrationWindow>(Inactive::Include)->MeasureAndTell(); });
+    EXPECT_TRUE(ann.Plays("until shown \"Your height is set\""));
 
     ASSERT_TRUE(ann.Plays("head 0,1.9,0 \n until time > 15.5"));
     EXPECT_NEAR(ann.Ask(EyeHeight), 1.7f, 0.01f);

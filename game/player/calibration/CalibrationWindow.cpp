@@ -18,13 +18,13 @@ void CalibrationWindow::Describe(ClassOf<CalibrationWindow>& it) {
     it.Method("WaitForWindowToOpen", &CalibrationWindow::WaitForWindowToOpen);
 }
 
-void CalibrationWindow::WaitForWindowToOpen() {
+void CalibrationWindow::Open(bool tellsOutcome) {
     StopRoutines();
     object.SetActive(true);
-    Start(Measure());
+    Start(Measure(tellsOutcome));
 }
 
-Routine CalibrationWindow::Measure() {
+Routine CalibrationWindow::Measure(bool tellsOutcome) {
     constexpr float SecondsToRead = 0.5f, SecondsToMeasure = 0.2f, SecondsToReadOutcome = 5;
     title->SetText(LocalizationManager::GetText("CalibrationTitle"));
     words->SetText(LocalizationManager::GetText("CalibrationHint"));
@@ -39,7 +39,7 @@ Routine CalibrationWindow::Measure() {
     title->SetText(LocalizationManager::GetText("CalibrationDone"));
     words->SetText(Outcome());
     bar->object.SetActive(false);
-    for (float seconds = 0; seconds < SecondsToReadOutcome; seconds += FrameTime()) {
+    for (float seconds = 0; tellsOutcome && seconds < SecondsToReadOutcome; seconds += FrameTime()) {
         StayBeforeEyes();
         co_await NextFrame();
     }
