@@ -91,6 +91,7 @@ TEST(MainMenu, ShowsAfterARestartAllThatWasChanged) {
 
     game.Press("Language: English");
     game.Press("Deutsch");
+    game.Press("Tabs/Sound");
     for (int step = 0; step < 5; ++step)
         game.Do([] { FindControl("Row 1/Choice")->Press(PanelKey::Left); });
     game.Do([] { FindControl("Row 2/Choice")->Press(PanelKey::Left); });
@@ -100,6 +101,7 @@ TEST(MainMenu, ShowsAfterARestartAllThatWasChanged) {
             game.Start();
             EXPECT_TRUE(game.Shows("Sprache: Deutsch"));
             game.Press("Einstellungen");
+            game.Press("Tabs/Sound");
         }
         for (const char* text : {"<b>Rook", "24.300", "2", "Lautstärke"})
             EXPECT_TRUE(game.Shows(text)) << text;
@@ -475,10 +477,14 @@ TEST(MainMenu, EscapeLeadsBackFromWhatAPageHasOpened) {
         tap Escape
         press "Slots/Right shoulder"
         press Places/Settings
+        press Tabs/Sound
+        until shown Volume
         press Backup
         until shown "Save progress"
         tap Escape
-        until shown Volume)"));
+        until shown Volume
+        tap Escape
+        until shown Commanding)"));
 }
 
 TEST(Assistant, GlancesAtTheTableWhileItExplainsAndElseLooksAtThePlayer) {

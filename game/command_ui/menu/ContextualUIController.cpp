@@ -26,6 +26,16 @@
 #include "game/interaction/VRInteractor.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/flat/FPSController.h"
+
+namespace {
+
+bool LooksFromAbove() {
+    const Ref<FPSController> flat = *FPSController::active;
+    return ZelvorPlayerController::instance->IsGiant() || (flat && flat->IsFromAbove());
+}
+
+}  // namespace
 
 namespace {
 
@@ -57,6 +67,7 @@ void ContextualUIController::Describe(ClassOf<ContextualUIController>& it) {
     it.Field("currentSupply", &Self::currentSupply);
     it.Field("banner", &Self::banner);
     it.Field("pinButton", &Self::pinButton);
+    it.Field("wayDown", &Self::wayDown);
     it.Field("inventoryIcons", &Self::inventoryIcons);
     it.Field("inventoryIconsMeshes", &Self::inventoryIconsMeshes);
     it.Field("quickScoreBoard", &Self::quickScoreBoard);
@@ -66,6 +77,7 @@ void ContextualUIController::Describe(ClassOf<ContextualUIController>& it) {
 void ContextualUIController::OnCreated() {
     instance = *this;
     placement = object.Get<MenuPlacement>();
+    wayDown->Pressed.Add(*this, &ContextualUIController::GoDown);
     for (const Tab& tab : std::exchange(tabPages, {}))
         AddTab(tab);
 }
@@ -136,8 +148,11 @@ void ContextualUIController::OnDestroyed() {
 void ContextualUIController::ShowFigures() {
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
     // What players may spend for fun elsewhere would look like their own.
-    const bool hasMinerals = hub && hub->waveManager && PlaceRules::Here().hasMatch;
+    // Beside the settings they would only take the room of its title.
+    const bool hasMinerals = hub && hub->waveManager && PlaceRules::Here().hasMatch &&
+                             !(settingsPanel && settingsPanel->IsActive());
     pinButton->object.SetActive(!AppSettings::instance->FPSMode);
+    wayDown->object.SetActive(LooksFromAbove());
     if (!totalMinerals)
         return;
     totalMinerals->object.SetActive(hasMinerals);
@@ -155,6 +170,12 @@ void ContextualUIController::ShowFigures() {
     // Richer players' figures leave the title less room.
     if (const float room = title->object.Get<Box>()->Extent().x; room > 0 && title->BreaksWords(room))
         title->SetSize(OrdinarySize);
+}
+
+void ContextualUIController::GoDown() {
+    if (ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+        !rig.isJumping && !AppSettings::instance->isPaused)
+        rig.SetEditorClimber(false);
 }
 
 // ---- Opening and closing

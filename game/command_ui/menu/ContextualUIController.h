@@ -44,6 +44,8 @@ public:
     std::vector<Tab> tabPages;
     Ref<Text> title, totalMinerals, currentSupply, banner;
     Ref<Button> pinButton;
+    /// There while the player looks from above.
+    Ref<Button> wayDown;
     /// Shows the player's standing by one of six icons, the lowest first. Rivals have none.
     Ref<Text> inventoryIcons;
     std::vector<std::string> inventoryIconsMeshes;
@@ -110,6 +112,7 @@ private:
     void SetInventoryMesh() const;
     void Pin(bool toMainHand);
     void ShowFigures();
+    void GoDown();
     void ShowPause();
     void EndPause();
 

@@ -14,7 +14,6 @@
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/foundation/language/Filled.h"
 #include "game/foundation/language/LocalizationManager.h"
-#include "game/foundation/language/LocalizedTip.h"
 #include "game/menu/NameField.h"
 
 namespace {
@@ -42,6 +41,7 @@ void OfferChoices(Selector& selector, std::vector<std::string> keys, int chosen)
 void ContextualUISettings::Describe(ClassOf<ContextualUISettings>& it) {
     it.Field("tabs", &ContextualUISettings::tabs);
     it.Field("title", &ContextualUISettings::title);
+    it.Field("back", &ContextualUISettings::back);
     it.Field("rows", &ContextualUISettings::rows);
     it.Field("notes", &ContextualUISettings::notes);
     it.Field("isFirstStart", &ContextualUISettings::isFirstStart);
@@ -49,6 +49,10 @@ void ContextualUISettings::Describe(ClassOf<ContextualUISettings>& it) {
 
 void ContextualUISettings::OnCreated() {
     tabs->Pressed.Add(*this, &ContextualUISettings::Open);
+    if (back) {
+        open = -1;
+        back->Pressed.Add(*this, [this] { Open(-1); });
+    }
     LocalizationManager::OnLanguageChanged->Add(*this, [this] {
         if (object.IsActive())
             SetParameters();
@@ -90,9 +94,10 @@ void ContextualUISettings::Open(int sheet) {
 
 void ContextualUISettings::SetParameters() {
     sheets = isFirstStart ? FirstStartSheets() : SettingsSheets();
-    open = std::clamp(open, 0, Count() - 1);
+    open = std::clamp(open, back ? -1 : 0, Count() - 1);
     ShowTabs();
-    const std::vector<Setting>& settings = sheets[open].settings;
+    ShowTitle();
+    const std::vector<Setting> settings = open < 0 ? std::vector<Setting>() : sheets[open].settings;
     for (std::size_t i = 0; i < rows.size(); ++i) {
         rows[i]->SetActive(i < settings.size());
         if (i < notes.size())
@@ -103,21 +108,27 @@ void ContextualUISettings::SetParameters() {
 }
 
 void ContextualUISettings::ShowTabs() {
-    tabs->object.SetActive(Count() > 1);
-    tabs->object.Get<Grid>()->columns = Count();
-    tabs->Fill(sheets, [](SceneObject& tab, const SettingsSheet& sheet) {
+    constexpr int Beside = 3;
+    // Those of the god mode leave no room for them.
+    const bool hasSigns = Count() <= 4 * Beside;
+    tabs->object.SetActive(back ? open < 0 : Count() > 1);
+    tabs->object.Get<Grid>()->columns = std::min(Count(), Beside);
+    tabs->Fill(sheets, [=](SceneObject& tab, const SettingsSheet& sheet) {
         tab.SetName(sheet.title);
-        tab.Get<Text>()->SetIcon(sheet.sign);
-        tab.Get<LocalizedTip>()->Explain(sheet.title);
+        tab.Get<Text>()->SetIcon(hasSigns ? sheet.sign : "");
+        tab.Get<Text>()->SetText(LocalizationManager::GetText(sheet.title));
     });
     tabs->Choose(open);
+}
 
-    const std::string name = LocalizationManager::GetText(sheets[open].title);
+void ContextualUISettings::ShowTitle() {
+    const std::string name = LocalizationManager::GetText(open < 0 ? "Settings" : sheets[open].title);
+    if (back) {
+        back->object.SetActive(open >= 0);
+        back->object.Get<Text>()->SetText(name);
+    }
     const Ref<ContextualUIController> menu = object.GetAbove<ContextualUIController>();
-    const bool isAbove = menu && menu->title;
-    if (isAbove)
-        menu->SetTitle(name);
-    title->object.SetActive(!isAbove);
+    title->object.SetActive(back ? open < 0 && !(menu && menu->title) : Count() < 2);
     title->SetText(name);
 }
 

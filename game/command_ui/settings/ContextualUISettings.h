@@ -5,17 +5,20 @@
 #include "engine/panels/List.h"
 #include "game/command_ui/settings/Settings.h"
 
-/// The menu's page of settings. It shows one sheet at a time on the same few rows, and a tab for each.
+/// The menu's page of settings: a tab for each sheet, and one sheet at a time on the same few rows.
 class ContextualUISettings : public Component {
 public:
     static void Describe(ClassOf<ContextualUISettings>& it);
 
     // ---- Set by the template
 
-    /// Beside a grid; its rows are buttons that have a sign and a tip.
+    /// Beside a grid; its rows are buttons that have a sign and a word.
     Ref<List> tabs;
-    /// The name of the open sheet. In a menu that has a title of its own, that has it instead.
+    /// Names what no tab and no menu above it names.
     Ref<Text> title;
+    /// Has the name of the open sheet, and leads back to the tabs, which stand alone. Without it they are
+    /// few, and stay beside the rows.
+    Ref<Button> back;
     /// Each has a "Switch", a "Button", and a "Label" for its "Choice" or "Field".
     std::vector<Ref<SceneObject>> rows;
     /// One below each row, for what explains it. Without them that shows while one points at the row.
@@ -26,6 +29,7 @@ public:
     /// Another sheet was opened.
     Event<> Turned;
 
+    /// The open one; -1 while only the tabs are there.
     int Sheet() const { return open; }
     int Count() const { return static_cast<int>(sheets.size()); }
     void Open(int sheet);
@@ -38,6 +42,7 @@ private:
     void OnEnabled() override { SetParameters(); }
 
     void ShowTabs();
+    void ShowTitle();
     void ShowRow(std::size_t row, const Setting& setting);
     /// Does something with the setting of that row.
     void Change(std::size_t row, const std::function<void(const Setting&)>& change);

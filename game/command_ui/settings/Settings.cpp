@@ -268,10 +268,10 @@ SettingsSheet MovingSheet() {
     return {
         "Moving",
         "run",
-        {Explained(InHeadset(Choice<Way>("Getting about", &S::locomotionType, S::locomotionTypePrefKey,
+        {Explained(InHeadset(Choice<Way>("Moving", &S::locomotionType, S::locomotionTypePrefKey,
                                          {{"Smoothly", Way::Smooth}, {"Teleport", Way::Teleport}},
                                          ApplyLocomotion)),
-                   "AboutGettingAbout"),
+                   "AboutMoving"),
          InHeadset(Choice<Jump>("Teleport", &S::teleportType, S::teleportTypePrefKey,
                                 {{"At once", Jump::Instantaneous}, {"Dash", Jump::Dash}})),
          InHeadset(Flag("Teleport by stick", &S::joystickTeleport, S::joystickTeleportPrefKey)),
@@ -486,7 +486,7 @@ std::vector<SettingsSheet> FirstStartSheets() {
     std::vector<SettingsSheet> sheets{
         pick("Game", "game", {"Name", "Difficulty", "Volume", "Microphone"}),
         pick("Hands", "grip", {"Main hand", "Left hand turns", "Grip", "Reload"}),
-        pick("Comfort", "headset", {"Getting about", "Turning", "Vignette", "Vibration"})};
+        pick("Comfort", "headset", {"Moving", "Turning", "Vignette", "Vibration"})};
     // A newcomer's microphone is open; the key can wait.
     for (Setting& setting : sheets.front().settings)
         if (setting.title == "Microphone")

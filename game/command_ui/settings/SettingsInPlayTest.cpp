@@ -142,12 +142,13 @@ protected:
     void CloseMenu() { Play("mouse: tap Escape \n headset: tap LeftMenu \n wait 0.3"); }
 
     void OpenSheetOf(const std::string& title) {
-        const auto isOpen = [&] {
-            return FindFirst<ContextualUISettings>()->Sheet() == PlaceOf(title).sheet;
-        };
-        if (!ann.Ask(isOpen))
-            Play("press \"Tabs/" + ann.Ask([&] { return SettingsSheets().at(PlaceOf(title).sheet).title; }) +
-                 "\"");
+        const int wanted = ann.Ask([&] { return PlaceOf(title).sheet; });
+        const int open = ann.Ask([] { return FindFirst<ContextualUISettings>()->Sheet(); });
+        if (open == wanted)
+            return;
+        if (open >= 0)
+            Play("press \"Settings page/Back\"");
+        Play("press \"Tabs/" + ann.Ask([&] { return SettingsSheets().at(wanted).title; }) + "\"");
     }
     /// By the controls of the open page. A choice may bring other rows, and so move this one.
     void Choose(const std::string& title, int choice) {
@@ -348,7 +349,7 @@ std::vector<SettingsInPlay::Row> SettingsInPlay::RowsForHeadset() {
         return Vector2{height, narrowed};
     };
     const std::string aimArc = "hand right 0.2,-0.4,0.3 10,0,0";
-    const std::vector<std::pair<std::string, int>> teleports{{"Getting about", 1}};
+    const std::vector<std::pair<std::string, int>> teleports{{"Moving", 1}};
     const auto takes = [this](const std::string& key) {
         ann.game.Do([] { Rig().MainHand()->Drop(); });
         Play("wait 1.5 \n reach \"Right bottom\" right \n tap " + key + " \n wait 0.2");
@@ -396,7 +397,7 @@ std::vector<SettingsInPlay::Row> SettingsInPlay::RowsForHeadset() {
          3,
          [=] { return above([=] { return walk("0.5"); }); },
          {{"Map button looks from above", 1}}},
-        {"Getting about", 0, 1, [=, this] { return Walked(aimArc + "\n tap RightUpper 0.3 \n wait 0.3"); }},
+        {"Moving", 0, 1, [=, this] { return Walked(aimArc + "\n tap RightUpper 0.3 \n wait 0.3"); }},
         // Before a dash has got anywhere.
         {"Teleport", 1, 0, [=, this] { return Walked(aimArc + "\n tap RightUpper 0.3"); }, teleports},
         {"Teleport by stick", 0, 1,

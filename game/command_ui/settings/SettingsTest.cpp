@@ -151,9 +151,11 @@ TEST_F(SettingsPage, EverySheetFitsInEveryLanguage) {
         Page().SetParameters();
         for (int language = 0; language < 11; ++language) {
             LocalizationManager::instance->SetLanguage(language);
-            for (int sheet = 0; sheet < Page().Count(); ++sheet) {
+            // With the title above it. The first has only the tabs.
+            for (int sheet = -1; sheet < Page().Count(); ++sheet) {
                 Page().Open(sheet);
-                EXPECT_THAT(Misfits(Page().object), testing::IsEmpty()) << language << ", sheet " << sheet;
+                EXPECT_THAT(Misfits(*ContextualUIController::instance->canvas), testing::IsEmpty())
+                    << language << ", sheet " << sheet;
             }
         }
     });

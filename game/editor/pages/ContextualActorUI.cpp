@@ -59,6 +59,18 @@ bool BelongsOnScreen(Vector3 place) {
     return ContextualUIController::instance->IsShown() && view && view->PixelOf(place).z > 0;
 }
 
+/// So many across that a panel on the land hides some of them.
+std::vector<Vector3> SpotsOfLand() {
+    constexpr int Steps = 4;
+    const Vector2 limits = MapDraft::instance->Map().terrain.Limits();
+    std::vector<Vector3> spots;
+    for (int x = -Steps; x <= Steps; ++x)
+        for (int z = -Steps; z <= Steps; ++z)
+            spots.push_back(WorldEditor::instance->table->transform.PointToWorld(
+                {limits.x * float(x) / Steps, 0, limits.y * float(z) / Steps}));
+    return spots;
+}
+
 }  // namespace
 
 void ContextualActorUI::Describe(ClassOf<ContextualActorUI>& it) {
@@ -196,10 +208,15 @@ void ContextualActorUI::PlaceOnScreen(const PanelBeside::Subject& subject) {
     corners->object.Get<Box>()->SetOffset(place);
 
     const Vector2 side = Vector2{size, size} * 0.5f, gap{Gap, Gap};
-    PanelOnScreen::Subject seen{{place - side - gap, place + side + gap}, {}};
+    // Beside the land it is in nobody's way, and on it where nothing stands.
+    std::vector<Vector3> wanted = SpotsOfLand();
     for (const Ref<EditorActor>& other : FindAll<EditorActor>())
-        if (!other->IsZone() && view->PixelOf(other->transform.Position()).z > 0)
-            seen.others.push_back(placeOf(other->transform.Position()));
+        if (!other->IsZone())
+            wanted.push_back(other->transform.Position());
+    PanelOnScreen::Subject seen{{place - side - gap, place + side + gap}, {}};
+    for (const Vector3 point : wanted)
+        if (view->PixelOf(point).z > 0)
+            seen.others.push_back(placeOf(point));
     // The menu takes the left side.
     constexpr float Menu = 1600, Rim = 40, KeyHints = 190;
     const Area room{{(ContextualUIController::instance->IsShown() ? Menu : Rim) - half.x, KeyHints - half.y},

@@ -157,7 +157,7 @@ TEST(EditorPages, LetTheMousePullAThingToItsPlaceAndPutZonesBesideEachOther) {
     // One that goes back to the page was never there, and what is taken back is the one before.
     ASSERT_TRUE(
         ann.Plays("press \"At hand/Agave\" \n wait 0.5 \n hold MouseLeft \n wait 0.1 \n aim 0.2,0.86,3 \n"
-                  "wait 0.2 \n aim -1.4,0.5,2.6 \n wait 0.2 \n release MouseLeft \n wait 0.3"));
+                  "wait 0.2 \n aim -1.4,0.5,3.4 \n wait 0.2 \n release MouseLeft \n wait 0.3"));
     EXPECT_EQ(CountThings(ann), before + 2);
     ASSERT_TRUE(ann.Plays("press Deeds/Undo \n wait 0.3"));
     EXPECT_EQ(CountThings(ann), before + 1);

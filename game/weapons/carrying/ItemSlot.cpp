@@ -3,6 +3,7 @@
 #include "engine/panels/Text.h"
 #include "engine/physics/Collider.h"
 #include "engine/sound/SoundSource.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/tables/WeaponsConfiguration.h"
@@ -151,8 +152,10 @@ void ItemSlot::CheckHands() {
     }
     SetHover(isItemOver);
     slotHoverCounter = isHandNear ? slotHoverCounter + FrameTime() : 0;
+    // Where nobody has weapons, an empty place is nothing to tell of.
     if (slotIndicator)
-        slotIndicator->SetActive(slotHoverCounter > IndicatorDelay);
+        slotIndicator->SetActive(slotHoverCounter > IndicatorDelay &&
+                                 (hasItem() || PlaceRules::Here().allowsWeapons));
 }
 
 void ItemSlot::SetHover(bool on) {

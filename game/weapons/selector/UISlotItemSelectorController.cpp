@@ -27,7 +27,9 @@ void UISlotItemSelectorController::SetWeapon(Ref<VRInteractableItem> shown) {
     icon->SetEnabled(bool(look));
     if (look)
         icon->name = look->name;
-    textItem->SetText(LocalizationManager::GetText(weapon ? weapon->itemId + "LongName" : "Empty"));
+    // An empty disc says so itself.
+    textItem->object.Parent()->SetActive(bool(weapon));
+    textItem->SetText(weapon ? LocalizationManager::GetText(weapon->itemId + "LongName") : "");
 
     const Ref<VRInteractor> hand = weapon ? weapon->heldBy : nullptr;
     equippedElement->object.SetActive(bool(hand));

@@ -17,8 +17,9 @@ namespace {
 
 /// Metres from its middle at which a hand has left it.
 constexpr float SelectorReach = 0.15f;
-// Where it opens when it doesn't go by the hand: ahead of the eyes, and below them.
-constexpr float SelectorAhead = 0.4f, SelectorBelow = 0.3f;
+/// From the eyes to its middle. All of it is in view, and it faces them.
+constexpr Vector3 SelectorPlace{0, -0.22f, 0.42f};
+constexpr float SelectorTilt = 27;
 
 bool IsBow(Ref<VRInteractableItem> item) {
     return item && item->itemId == "PlasmaBow";
@@ -65,18 +66,10 @@ UIWeaponSelectorController::Emptied UIWeaponSelectorController::Empty(VRInteract
 }
 
 void UIWeaponSelectorController::Place() {
-    const AppSettings& settings = *AppSettings::instance;
     const Transform& eyes = AskPlayer::Eyes()->transform;
-    const Vector3 head = eyes.Position(),
-                  hand = ZelvorPlayerController::instance->MainHand()->transform.Position();
-    if (settings.WeaponSelectorPosition || Distance(head, hand) < SelectorBelow) {
-        const Quaternion heading = Quaternion::Look(eyes.Forward().Flat());
-        return transform.SetPlace(head + heading * Vector3{0, -SelectorBelow, SelectorAhead},
-                                  heading * Quaternion::Euler(settings.SeatedMode ? 17 : 27, 0, 0));
-    }
-    // At a hand that hangs down it would be out of sight.
-    const Vector3 place = hand + Vector3::Up * (0.4f * Clamp01((head.y - hand.y - SelectorBelow) * 2));
-    transform.SetPlace(place, Quaternion::Look(hand - head + Vector3::Up * 0.2f));
+    const Quaternion heading = Quaternion::Look(eyes.Forward().Flat());
+    transform.SetPlace(eyes.Position() + heading * SelectorPlace,
+                       heading * Quaternion::Euler(SelectorTilt, 0, 0));
 }
 
 void UIWeaponSelectorController::ShowWeapons() const {
