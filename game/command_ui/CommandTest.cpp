@@ -897,9 +897,12 @@ TEST_P(Command, BuildsByTheMapWhatItCanPay) {
         until count TeamBeacon is 0)"));
 }
 
-TEST(HandMenu, NoTextLeavesItsPlateInAnyLanguage) {
+/// With a headset, titles have less room.
+class HandMenuWords : public testing::TestWithParam<Gear> {};
+
+TEST_P(HandMenuWords, NoneLeavesItsPlateInAnyLanguage) {
     Story story;
-    Story::Player& ann = Commander(story, Gear::Mouse, 12500);
+    Story::Player& ann = Commander(story, GetParam(), 12500);
     std::vector<Selection::Actors> selections;
     ann.game.Do([&] {
         AppSettings::instance->unlockedTech = {11, 14, 15};  // all that droids can get
@@ -954,5 +957,8 @@ TEST(HandMenu, NoTextLeavesItsPlateInAnyLanguage) {
         }
     });
 }
+
+INSTANTIATE_TEST_SUITE_P(ByEither, HandMenuWords, testing::Values(Gear::Mouse, Gear::Headset),
+                         [](const auto& info) { return info.param == Gear::Mouse ? "Mouse" : "Headset"; });
 
 }  // namespace

@@ -10,7 +10,6 @@
 #include "engine/panels/Panels.h"
 #include "engine/panels/Text.h"
 #include "engine/text/NumberText.h"
-#include "engine/text/Utf8.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/command_ui/menu/ContextualUIEditActor.h"
@@ -116,7 +115,6 @@ void ContextualUIController::SetInventoryMesh() const {
     const AppSettings& settings = *AppSettings::instance;
     const auto reached = std::ranges::upper_bound(Steps, settings.totalExpPoints) - std::begin(Steps);
     inventoryIcons->SetIcon(inventoryIconsMeshes.at(reached));
-    inventoryIcons->object.SetActive(!settings.IsPlayingInVersusMode());
 }
 
 void ContextualUIController::ShowPause() {
@@ -155,6 +153,10 @@ void ContextualUIController::ShowFigures() {
     wayDown->object.SetActive(LooksFromAbove());
     if (!totalMinerals)
         return;
+    FitTitle();
+    // The names of units need its room.
+    const bool isOfSelection = editActorPanel->IsActive() || editStructurePanel->IsActive();
+    inventoryIcons->object.SetActive(!isOfSelection && !AppSettings::instance->IsPlayingInVersusMode());
     totalMinerals->object.SetActive(hasMinerals);
     currentSupply->object.SetActive(hasMinerals);
     if (!hasMinerals)
@@ -269,6 +271,7 @@ void ContextualUIController::ShowPanel(Ref<SceneObject> panel) {
         panel->SetActive(true);
     }
     lastPanel = panel;
+    ShowFigures();
     for (const Tab& tab : tabPages) {
         tab.button->SetSelected(tab.page == panel);
         if (tab.page == panel && !tab.title.empty())
@@ -293,14 +296,22 @@ void ContextualUIController::ShowQuickScorePanel(bool show) {
 }
 
 void ContextualUIController::SetTitle(const std::string& text) {
-    // In letters. Beside the figures, a longer one takes two lines of ordinary size.
-    constexpr std::size_t ShortTitle = 9;
     if (!title)
         return;
-    if (const std::string words = WithoutTags(text); words != title->Get()) {
-        title->SetText(words);
-        title->SetSize(CountColumns(words) <= ShortTitle ? 0 : OrdinarySize);
-    }
+    title->SetText(WithoutTags(text));
+    canvas->Get<Canvas>()->Update();
+    FitTitle();
+}
+
+void ContextualUIController::FitTitle() {
+    constexpr float OrdinarySize = 60, Endless = 1e6f;
+    const float room = title->object.Get<Box>()->Content().Size().x;
+    if (std::exchange(fittedTitle, {title->Get(), room}) == fittedTitle)
+        return;
+    title->SetSize(0);
+    // Beside the figures, a longer one takes two lines of ordinary size.
+    if (title->Wanted(room).y > title->Wanted(Endless).y)
+        title->SetSize(OrdinarySize);
 }
 
 ContextualUIEditActor& ContextualUIController::UnitPage() const {

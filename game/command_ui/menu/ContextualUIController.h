@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/PerGame.h"
@@ -112,11 +113,14 @@ private:
     void SetInventoryMesh() const;
     void Pin(bool toMainHand);
     void ShowFigures();
+    void FitTitle();
     void GoDown();
     void ShowPause();
     void EndPause();
 
     Ref<MenuPlacement> placement;
+    /// Its text and room, when its size was chosen.
+    std::pair<std::string, float> fittedTitle;
     bool isOpen = false;
     bool isDocked = false;
     bool isOpenForPause = false;
