@@ -83,30 +83,39 @@ struct GunOnSale {
     /// One pull of the trigger, which takes so long.
     const char* pull;
     float seconds;
+    /// What one aims at above something 25 m away, in metres.
+    float lead = 0;
 };
 
 constexpr const char *OneShot = "tap MouseLeft 0.1 \n wait 0.1 \n", *Burst = "hold MouseLeft \n wait 1 \n",
                      *Draw = "hold MouseLeft \n wait 0.8 \n release MouseLeft \n wait 0.2 \n";
-constexpr GunOnSale GunsOnSale[]{
-    {"AK2", OneShot, 0.2f}, {"AK5", Burst, 1},          {"KL228", OneShot, 0.2f},
-    {"AK6", Burst, 1},      {"PlasmaBow", Draw, 1},     {"EnergyBlade", OneShot, 0.2f},
-    {"AK8", OneShot, 0.2f}, {"Flamethrower", Burst, 1}, {"AK4", Burst, 1}};
+constexpr GunOnSale GunsOnSale[]{{"AK2", OneShot, 0.2f},
+                                 {"AK5", Burst, 1},
+                                 {"KL228", OneShot, 0.2f},
+                                 {"AK6", Burst, 1},
+                                 {"PlasmaBow", Draw, 1, 1.2f},
+                                 {"EnergyBlade", OneShot, 0.2f},
+                                 {"AK8", OneShot, 0.2f},
+                                 {"Flamethrower", Burst, 1},
+                                 {"AK4", Burst, 1}};
 
-/// To one alien that stands still so far ahead. Arrows fall short of what is far, unless one aims higher.
+/// To one alien that stands still so far ahead.
 double DamageOfGun(const GunOnSale& gun, float distance) {
     constexpr float Seconds = 12;
     constexpr int Plenty = 1000000;
     Range range(Story::Gear::Mouse, gun.id);
     const Ref<TalvecAISystem> alien = range.player.Ask([&] {
         const Transform& rig = ZelvorPlayerController::instance->transform;
-        return network->Create("BugModel2AI", rig.Position() + rig.Forward() * distance, {})
-            ->Get<TalvecAISystem>();
+        const Vector3 place = rig.Position() + rig.Forward() * distance;
+        const float fall = gun.lead * distance * distance / (25 * 25);
+        CreateEmpty("Mark", {.position = place + Vector3::Up * (0.4f + fall)});
+        return network->Create("BugModel2AI", place, {})->Get<TalvecAISystem>();
     });
     range.player.game.Do([&] {
         alien->isPosessed = true;
         alien->CurrentHealth = alien->StartingHealth = Plenty;
     });
-    std::string script = "wait 0.3 \n aim BugModel2AI \n";
+    std::string script = "wait 0.3 \n aim Mark \n";
     for (float time = 0; time < Seconds; time += gun.seconds)
         script += gun.pull;
     if (!range.Plays(script))
