@@ -127,7 +127,7 @@ class Crowd(Wave):
 
 
 # Here nobody comes back more than three times, so beginners meet fewer, who bite less. On Normal, too, some build slowly.
-DIFFICULTIES.update(Easy=(.3, -.3, -.7, .34), Normal=(.6, -.25, -.5, .5))
+DIFFICULTIES.update(Easy=(.3, -.3, -.7, .34), Normal=(.5, -.25, -.55, .5))
 # Who holds his ground moves on after one or two waves: the first of each stage already has what is worth fleeing.
 WAVES = [[Wave("Pilgrims", [RUNNER, RUNNER, LEAPER], 22, 2), Wave("Between the stones", [RUNNER, LEAPER, FORKTAIL], 24, 1.8, share=.5, bosses=[BRUTE]),
           Wave("Dusk wings", [FLYER, RUNNER], 18, 1.5)],
