@@ -132,6 +132,26 @@ TEST(Body, OthersSeeAHandLoadTheGunOfWhoPlaysByMouse) {
     EXPECT_TRUE(bob.Sees([&] { return betweenHands() < aiming + 0.02f; }, 0.8f)) << "it is back at the gun";
 }
 
+TEST(Body, StandsAtEaseAndReelsWhenItIsHit) {
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    Story::Player& bob = story.Join("Bob", "Ann");
+    ASSERT_TRUE(ann.Plays("look 0,1.7,40 \n wait 1"));
+    const auto ahead = [](const char* bone, const char* other) {
+        return HostsBody().Get<TrackedBody>()->Facing().Inverse() *
+               (JointOf(HostsBody(), bone) - JointOf(HostsBody(), other));
+    };
+    EXPECT_GT(bob.Ask([&] { return ahead("Foot.L", "Foot.R").z; }), 0.1f);
+    const float upright = bob.Ask([&] { return ahead("Head", "Hips").z; });
+    ann.game.Do([] {
+        ZelvorCharacter& me = *Yard::Rig().myCharacter;
+        me.TakeDamage(10, DamageType::KillVolume, 0, me.object, me.object);
+    });
+    const auto leansBack = [&] { return ahead("Head", "Hips").z < upright - 0.08f; };
+    EXPECT_TRUE(bob.Sees(leansBack, 0.3f));
+    EXPECT_TRUE(bob.Sees([&] { return ahead("Head", "Hips").z > upright - 0.03f; }, 1));
+}
+
 TEST(Body, OthersAndLatecomersSeeItsGaitItsGripItsCollapseAndItsRise) {
     Story story;
     Story::Player& ann = story.Host("Ann");

@@ -24,6 +24,8 @@ constexpr float WidestLegTurn = 55;
 constexpr float LazyTurn = 0.7f, BriskTurn = 12, GaitEasing = 10, DriveEasing = 8, FallEasing = 25;
 /// A mouse holds no head still, which so bobs with its body.
 constexpr float BobbingHeadWeight = 0.2f;
+/// Who wears a headset stands as he does; only what nobody tracks is at ease.
+constexpr float EaseOfTracked = 0.6f;
 /// How soon the knees straighten again, as a rate a second, and how far they give at most, in metres.
 constexpr float KneeSpring = 11, MostDip = 0.24f;
 /// How far a blow leans the body, in metres a second squared, how far its knees give, in metres a second, and
@@ -85,7 +87,7 @@ void LocomotionAvatarController::OnFrame() {
     Ik->drive = jolt + (isFps || gait != Stand ? drive : Vector3{});
     Ik->turnPace = isFps || gait != Stand ? BriskTurn : LazyTurn;
     Ik->nodsOnTheSpot = isFps;
-    Ik->ease = isFps ? 1 : 0;
+    Ik->ease = isFps ? 1 : EaseOfTracked;
 }
 
 void LocomotionAvatarController::Measure() {
