@@ -38,8 +38,10 @@ void CarryingHands::OnFrame() {
     const bool isUp = !body || !weapon || secondsAimed > 0;
     raised = Clamp01(raised + (isUp ? Raising : -Lowering) * FrameTime());
     const bool loads = body && weapon && weapon->use == WeaponNetManager::Use::Loading;
-    secondsLoading = loads ? secondsLoading + FrameTime() : 0;
+    sinceLoading = loads && loading <= 0 ? 0 : sinceLoading + FrameTime();
     loading = Clamp01(loading + (loads ? Raising : -Raising) * FrameTime());
+    const bool isShouldered = body && weapon && Steadies();
+    shouldered = Clamp01(shouldered + (isShouldered ? Raising : -Raising) * FrameTime());
     const auto swing = [&](float& share, const SceneObject& hand) {
         const bool swings = body && HangsDown(hand);
         share = Clamp01(share + (swings ? Lowering : -Raising) * FrameTime());
@@ -86,6 +88,12 @@ bool CarryingHands::HangsDown(const SceneObject& hand) const {
     return head->transform.Position().y - hand.transform.Position().y > BelowEyes;
 }
 
+bool CarryingHands::Steadies() const {
+    constexpr float OnTheGun = 0.6f;
+    return !HangsDown(*leftHand) &&
+           Distance(leftHand->transform.Position(), rightHand->transform.Position()) < OnTheGun;
+}
+
 bool CarryingHands::IsAtReady() const {
     // Sights are before the eyes, and a hand that loads or throws turns away from where they look.
     constexpr float BesideSights = 0.12f, Turned = 12;
@@ -104,7 +112,7 @@ BonePlace CarryingHands::WeaponPlace(const AvatarModel& body) const {
     const Transform& chest = body.chest->transform;
     const Transform& hand = rightHand->transform;
     // Along the barrel, so that shots go where they were aimed.
-    const BonePlace aimed{hand.Position() - hand.Forward() * (CarryingBody() && weapon ? ToShoulder : 0),
+    const BonePlace aimed{hand.Position() - hand.Forward() * (ToShoulder * Eased(Ease::Smooth, shouldered)),
                           hand.Rotation()},
         carried{chest.PointToWorld(Carried), chest.Rotation() * low},
         loaded{chest.PointToWorld(Loaded), chest.Rotation() * canted};
@@ -117,16 +125,15 @@ void CarryingHands::Place(const AvatarModel& body) const {
     rightGrip->transform.SetPlace(gun.position, gun.rotation);
 
     // The other one goes along with the gun that it steadies, or fetches a magazine from the belt.
-    constexpr float OnTheGun = 0.6f, SecondsToFetch = 0.7f;
+    constexpr float SecondsToFetch = 0.7f;
     constexpr Vector3 Belt{-0.2f, -0.3f, 0.1f};
-    const Vector3 between = hand.PointToLocal(leftHand->transform.Position());
-    const bool steadies = !HangsDown(*leftHand) && between.Length() < OnTheGun;
-    if (steadies && CarryingBody()) {
+    if (Steadies() && CarryingBody()) {
+        const Vector3 between = hand.PointToLocal(leftHand->transform.Position());
         const Transform& chest = body.chest->transform;
         const BonePlace onTheGun{gun.position + gun.rotation * between,
                                  gun.rotation * hand.Rotation().Inverse() * leftHand->transform.Rotation()},
             atTheBelt{chest.PointToWorld(Belt), chest.Rotation() * Quaternion::Euler(60, 20, 0)};
-        const float way = std::sin(Clamp01(secondsLoading / SecondsToFetch) * Pi);
+        const float way = std::sin(Clamp01(sinceLoading / SecondsToFetch) * Pi);
         const BonePlace place = Blend(onTheGun, atTheBelt, way);
         leftGrip->transform.SetPlace(place.position, place.rotation);
     } else {

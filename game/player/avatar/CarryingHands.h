@@ -28,6 +28,8 @@ private:
     Ref<AvatarModel> CarryingBody() const;
     void FollowWeapon();
     bool HangsDown(const SceneObject& hand) const;
+    /// The other hand is on the gun.
+    bool Steadies() const;
     /// As a mouse player's does while there is nothing to aim at.
     bool IsAtReady() const;
     void Aim();
@@ -38,6 +40,8 @@ private:
     Ref<WeaponNetManager> weapon;
     /// From 0 to 1.
     float raised = 1, leftSwing = 0, rightSwing = 0;
-    float loading = 0;
-    float secondsAimed = 0, secondsLoading = 0;
+    float loading = 0, shouldered = 0;
+    float secondsAimed = 0;
+    /// In seconds, since it last began.
+    float sinceLoading = 10;
 };
