@@ -17,6 +17,8 @@ namespace {
 constexpr float SecondsUp = 2.5f;
 // How quickly it comes up and goes down, as shares of the way a second.
 constexpr float Raising = 7, Lowering = 2.2f;
+/// For the way to the hip and back, when another weapon is taken.
+constexpr float SecondsToReach = 0.12f, SecondsToDraw = 0.45f;
 
 }  // namespace
 
@@ -31,9 +33,12 @@ void CarryingHands::Describe(ClassOf<CarryingHands>& it) {
 void CarryingHands::OnFrame() {
     if (object.Get<ZelvorCharacter>()->myPlayerController)
         return;
+    sinceDrawn += FrameTime();
     FollowWeapon();
     const Ref<AvatarModel> body = CarryingBody();
-    const bool isUsed = weapon && (!IsAtReady() || weapon->use == WeaponNetManager::Use::Trigger);
+    // On the player's own screen, too, it still comes up for a moment.
+    const bool isHeldUp = sinceDrawn > SecondsToDraw && !IsAtReady();
+    const bool isUsed = weapon && (isHeldUp || weapon->use == WeaponNetManager::Use::Trigger);
     secondsAimed = std::max(secondsAimed - FrameTime(), isUsed ? SecondsUp / 2 : 0);
     const bool isUp = !body || !weapon || secondsAimed > 0;
     raised = Clamp01(raised + (isUp ? Raising : -Lowering) * FrameTime());
@@ -71,6 +76,7 @@ void CarryingHands::FollowWeapon() {
     if (weapon)
         weapon->AboutToShoot.Remove(*this, &CarryingHands::Aim);
     weapon = held;
+    sinceDrawn = 0;
     if (weapon)
         weapon->AboutToShoot.Add(*this, &CarryingHands::Aim);
 }
@@ -78,6 +84,7 @@ void CarryingHands::FollowWeapon() {
 void CarryingHands::Aim() {
     // At once, since the shot leaves the barrel in this moment.
     secondsAimed = SecondsUp;
+    sinceDrawn = SecondsToDraw;
     raised = 1;
     if (const Ref<AvatarModel> body = CarryingBody())
         Place(*body);
@@ -107,16 +114,22 @@ BonePlace CarryingHands::WeaponPlace(const AvatarModel& body) const {
     /// Metres from where a screen shows the hand to where the stock meets the shoulder.
     constexpr float ToShoulder = 0.17f;
     // From the chest bone.
-    constexpr Vector3 Carried{0.1f, -0.16f, 0.33f}, Loaded{0.13f, 0.02f, 0.34f};
-    const Quaternion low = Quaternion::Euler(34, -38, 0), canted = Quaternion::Euler(-28, -24, 24);
+    constexpr Vector3 Carried{0.1f, -0.16f, 0.33f}, Loaded{0.13f, 0.02f, 0.34f}, Hip{0.27f, -0.38f, 0.02f};
+    const Quaternion low = Quaternion::Euler(34, -38, 0), canted = Quaternion::Euler(-28, -24, 24),
+                     down = Quaternion::Euler(70, 0, 0);
     const Transform& chest = body.chest->transform;
     const Transform& hand = rightHand->transform;
     // Along the barrel, so that shots go where they were aimed.
     const BonePlace aimed{hand.Position() - hand.Forward() * (ToShoulder * Eased(Ease::Smooth, shouldered)),
                           hand.Rotation()},
         carried{chest.PointToWorld(Carried), chest.Rotation() * low},
-        loaded{chest.PointToWorld(Loaded), chest.Rotation() * canted};
-    return Blend(Blend(carried, aimed, Eased(Ease::Smooth, raised)), loaded, Eased(Ease::Smooth, loading));
+        loaded{chest.PointToWorld(Loaded), chest.Rotation() * canted},
+        stowed{chest.PointToWorld(Hip), chest.Rotation() * down};
+    const BonePlace held =
+        Blend(Blend(carried, aimed, Eased(Ease::Smooth, raised)), loaded, Eased(Ease::Smooth, loading));
+    const float reaching = std::min(sinceDrawn / SecondsToReach,
+                                    (SecondsToDraw - sinceDrawn) / (SecondsToDraw - SecondsToReach));
+    return Blend(held, stowed, weapon && CarryingBody() ? Eased(Ease::Smooth, Clamp01(reaching)) : 0);
 }
 
 void CarryingHands::Place(const AvatarModel& body) const {

@@ -42,6 +42,6 @@ private:
     float raised = 1, leftSwing = 0, rightSwing = 0;
     float loading = 0, shouldered = 0;
     float secondsAimed = 0;
-    /// In seconds, since it last began.
-    float sinceLoading = 10;
+    /// In seconds, since that last began.
+    float sinceLoading = 10, sinceDrawn = 10;
 };
