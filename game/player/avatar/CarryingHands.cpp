@@ -114,8 +114,8 @@ BonePlace CarryingHands::WeaponPlace(const AvatarModel& body) const {
     /// Metres from where a screen shows the hand to where the stock meets the shoulder.
     constexpr float ToShoulder = 0.17f;
     // From the chest bone.
-    constexpr Vector3 Carried{0.1f, -0.16f, 0.33f}, Loaded{0.13f, 0.02f, 0.34f}, Hip{0.27f, -0.38f, 0.02f};
-    const Quaternion low = Quaternion::Euler(34, -38, 0), canted = Quaternion::Euler(-28, -24, 24),
+    constexpr Vector3 Carried{0.13f, -0.13f, 0.31f}, Loaded{0.13f, 0.02f, 0.34f}, Hip{0.27f, -0.38f, 0.02f};
+    const Quaternion low = Quaternion::Euler(24, -48, 0), canted = Quaternion::Euler(-28, -24, 24),
                      down = Quaternion::Euler(70, 0, 0);
     const Transform& chest = body.chest->transform;
     const Transform& hand = rightHand->transform;
