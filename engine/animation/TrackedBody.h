@@ -52,8 +52,8 @@ public:
     Vector3 drive;
     /// So many metres the knees give, and the head with them as far as it is free to.
     float dip = 0;
-    /// So much of its clip a body keeps while it stands below a head that is not tracked: it breathes, and
-    /// puts one foot before the other.
+    /// So much of its clip a body keeps while its feet step by themselves: it breathes, and stands with one
+    /// foot before the other.
     float ease = 0;
     /// How far apart the stepping feet stand, beside how the model was made.
     float stance = 1;

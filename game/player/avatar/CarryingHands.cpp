@@ -36,7 +36,7 @@ void CarryingHands::OnFrame() {
     sinceDrawn += FrameTime();
     FollowWeapon();
     const Ref<AvatarModel> body = CarryingBody();
-    // On the player's own screen, too, it still comes up for a moment.
+    // On the player's own screen a drawn weapon comes up first, which is no aiming.
     const bool isHeldUp = sinceDrawn > SecondsToDraw && !IsAtReady();
     const bool isUsed = weapon && (isHeldUp || weapon->use == WeaponNetManager::Use::Trigger);
     secondsAimed = std::max(secondsAimed - FrameTime(), isUsed ? SecondsUp / 2 : 0);

@@ -24,7 +24,7 @@ constexpr float WidestLegTurn = 55;
 constexpr float LazyTurn = 0.7f, BriskTurn = 12, GaitEasing = 10, DriveEasing = 8, FallEasing = 25;
 /// A mouse holds no head still, which so bobs with its body.
 constexpr float BobbingHeadWeight = 0.2f;
-/// Who wears a headset stands as he does; only what nobody tracks is at ease.
+/// How much at ease the untracked parts of a body are below a head that is tracked.
 constexpr float EaseOfTracked = 0.6f;
 /// How soon the knees straighten again, as a rate a second, and how far they give at most, in metres.
 constexpr float KneeSpring = 11, MostDip = 0.24f;
