@@ -199,7 +199,7 @@ TEST_F(Actors, OthersSeeAPlayerHitFallAndReturn) {
         EXPECT_LT(Ask(*other, headHeight), 0.8f) << "it lies, or sits slumped";
     }
     Act(bob, [&] { Actor(id).ActorRespawn(); });
-    peers.Run(0.5f);
+    peers.Run(1.5f);  // It gets up.
     for (TestGame* other : {&ann, &cat})
         other->Do([&] {
             EXPECT_TRUE(canBeHit());

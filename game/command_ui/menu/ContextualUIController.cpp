@@ -36,13 +36,6 @@ bool LooksFromAbove() {
 
 }  // namespace
 
-namespace {
-
-/// Of a title that has no room for large letters.
-constexpr float OrdinarySize = 60;
-
-}  // namespace
-
 void ContextualUIController::Tab::Describe(ClassOf<Tab>& it) {
     it.Field("button", &Tab::button);
     it.Field("page", &Tab::page);
@@ -169,9 +162,6 @@ void ContextualUIController::ShowFigures() {
     // Those that came as a gift take no room in the army, but follow as well.
     currentSupply->SetText(Plain(ZelvorPlayerController::instance->currentSupply) + "/" +
                            Plain(hub->GetMaxSupply(false)) + (gifts > 0 ? " +" + std::to_string(gifts) : ""));
-    // Richer players' figures leave the title less room.
-    if (const float room = title->object.Get<Box>()->Extent().x; room > 0 && title->BreaksWords(room))
-        title->SetSize(OrdinarySize);
 }
 
 void ContextualUIController::GoDown() {
