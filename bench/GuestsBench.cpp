@@ -14,6 +14,7 @@
 #include "engine/network/MadeByMaster.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
+#include "engine/scenery/Drawn.h"
 #include "game/actors/LivingActors.h"
 #include "game/match/GameControllerBase.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
@@ -210,6 +211,52 @@ void GuestBases(benchmark::State& state) {
     });
 }
 BENCHMARK(GuestBases)->DenseRange(0, 3)->Iterations(1)->Unit(benchmark::kSecond);
+
+/// A guest's army falls as soon as it stands, again and again: what the dead leave lies on every peer.
+void GuestDead(benchmark::State& state) {
+    Story story;
+    Story::Player& host = story.Host("Ann");
+    Story::Player& guest = story.Join("Ben", "Ann");
+    HonestPair pair(story, host, story.Join("Cat", "Ann"));
+    pair.Run(2);
+    const char* only = std::getenv("KELTARS_TEMPLATE");
+    double worst = 0;
+    for ([[maybe_unused]] auto round : state) {
+        std::printf("%-32s %9s %9s %9s %6s %7s\n", "falling", "before ms", "median ms", "worst ms", "gap s",
+                    "objects");
+        for (const char* kind : {"CombatDroid", "Drone", "Tank", "Mech", "RideableWalker", "RideableDropship",
+                                 "Turret", "Tower", "TeamBeacon", "ProximityMine"}) {
+            if (only && std::string_view(kind) != only)
+                continue;
+            const Frames before = FramesOf(story, host, 0.5f);
+            std::vector<Ref<SceneObject>> standing;
+            pair.TakeGap();
+            story.peers.TakeFrames(host.game);
+            std::size_t most = 0;
+            for (int tenth = 0; tenth < 50; ++tenth) {
+                guest.game.Do([&] {
+                    for (const Ref<SceneObject>& object : standing)
+                        if (const Ref<ZelvorActor> actor = object ? object->Get<ZelvorActor>() : nullptr)
+                            actor->TakeDamage(1'000'000, DamageType::KillVolume, 0, actor->object, nullptr);
+                    standing.clear();
+                    for (int i = 0; i < 10; ++i)
+                        standing.push_back(
+                            network->Create(kind, {float(i) * 4 - 20, 0.5f, float(tenth % 10) * 4 - 20}, {}));
+                });
+                pair.Run(0.1f);
+                most = std::max(most, host.Ask([] { return FindAll<Drawn>().size(); }));
+            }
+            const Frames frames = FramesOf(story, host);
+            std::printf("%-32s %9.2f %9.2f %9.1f %6.2f %7zu\n", kind, before.median, frames.median,
+                        frames.longest, pair.TakeGap(), most);
+            std::fflush(stdout);
+            worst = std::max(worst, frames.longest);
+            pair.Run(8);
+        }
+    }
+    state.counters["worst_ms"] = worst;
+}
+BENCHMARK(GuestDead)->Iterations(1)->Unit(benchmark::kSecond);
 
 /// One of each class and method that anybody may call, or only the owner, on what is there in a match.
 struct OpenCall {
