@@ -380,6 +380,21 @@ const std::vector<Attack>& Attacks() {
           }}},
         {{"phrases", &SaveWithPhrase}},
         {{"phrases from eight addresses", &SaveWithPhrase}, 8},
+        {{"opponents from eight addresses",
+          [](const TestCaller& caller, int player, int count) {
+              static const std::vector<std::string> names{"who is online", "be online", "search", "messages"};
+              const auto& name = names[std::size_t(count / 8) % names.size()];
+              return std::ranges::find(Requests(), name, &Request::name)->ask(caller, player, count);
+          }},
+         8},
+        {{"copies of long records",
+          [](const TestCaller& caller, int player, int count) {
+              static const std::string known = "&known=" + ManyNames("+");
+              return caller.Ask(
+                  Signed("save", player) + known,
+                  R"({"expPoints":1,"a":")" + std::to_string(count) + std::string(400'000, 'a') + "\"}");
+          }},
+         8},
         {{"large maps", &SaveLargeMap}},
         {{"large maps from eight addresses", &SaveLargeMap}, 8},
     };
