@@ -29,10 +29,11 @@ bool IsStructureWithSupply(const ZelvorActor& actor) {
     return row && row->supply > 0;
 }
 
-/// Has gone, and their side looks after it. What the master creates for the room is none of these.
+/// Has gone, and their side looks after it. What a master creates for the room is none of these, and whoever
+/// came before this one may have been the master.
 bool IsLeftBehind(const ZelvorActor& work) {
     const bool isOfBot = work.talvecRef && work.talvecRef->ownerBotId >= 0;
-    return work.ownerId == 0 && CreatorOf(work.id) != network->Room().Master() && !isOfBot &&
+    return work.ownerId == 0 && CreatorOf(work.id) > network->Room().Master() && !isOfBot &&
            MayCaller::IsForPlayers(work.teamId);
 }
 

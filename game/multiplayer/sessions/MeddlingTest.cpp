@@ -43,6 +43,28 @@ TEST(Meddling, KeepsNoMatchFromBeginningAndRenamesNoRoom) {
     EXPECT_EQ(ben.Ask([] { return RoomKeys::GameState.Read(); }), GameState::GameInProgress);
 }
 
+TEST(Meddling, IsNotWhatAMasterHasBuiltForTheRoom) {
+    Story story;
+    Story::Player &ann = story.Host("Ann"), &ben = story.Join("Ben", "Ann");
+    ann.game.Do([] {
+        for (int tower = 0; tower < 3; ++tower)
+            network->Create("Tower", {float(tower) * 6, 0, 0}, {}, OwnedBy::Room)
+                ->Get<ZelvorActor>()
+                ->teamId = 0;
+    });
+    ben.game.Do([] { GameControllerBase::instance->MaxSupply = 0; });
+    story.peers.Run(1);
+    ann.game.Do([] { CorePhotonLauncher::LeaveSession(); });
+    story.peers.Run(3);
+    EXPECT_TRUE(ben.Ask([] { return network->Room().IsMaster(); }));
+    EXPECT_EQ(ben.Ask([] {
+        return std::ranges::count_if(FindAll<ZelvorActor>(), [](const Ref<ZelvorActor>& actor) {
+            return actor->object.Name() == "Tower(Clone)";
+        });
+    }),
+              3);
+}
+
 /// Of which a player can have 50, at that supply. Units come in crates, too, and take none then.
 struct Work {
     const char* name;
