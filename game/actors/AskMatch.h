@@ -35,7 +35,7 @@ bool HaveWavesBegun();
 float AvailableMinerals();
 /// False, and the announcer says so, when this player has too few.
 bool Pay(float minerals);
-/// On every peer: that player's, a bot's, or all players' if they share.
+/// On every peer: they go to the extractor's owner, or to all players if these share theirs.
 void Deliver(int minerals, const ZelvorActor& extractor);
 /// For this player alone; all peers have to `NoteFind` it.
 void Find(int minerals);

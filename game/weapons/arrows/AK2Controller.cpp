@@ -98,7 +98,7 @@ void AK2Controller::StopChargeShoot() {
 void AK2Controller::InstantiateProjectile(Vector3 origin, Vector3 direction) {
     if (!IsPlausible(origin) || !IsPlausible(direction))
         return;
-    // Nobody charges faster, and word of two shots may come a little closer together.
+    // Nobody charges faster; only the word of two shots may come a little closer together.
     const double now = Game::Current()->clock.Now();
     if (now < lastShot + chargeTime / 2)
         return;
