@@ -1,6 +1,7 @@
 #include "engine/animation/TurretAim.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/animation/Skeleton.h"
 #include "engine/maths/Numbers.h"
@@ -42,6 +43,7 @@ void TurretAim::OnFirstFrame() {
         throw std::runtime_error("it needs one part for the heading and one for the elevation");
     headingRest = headingPart->transform.LocalRotation();
     elevationRest = elevationPart->transform.LocalRotation();
+    elevationPlace = elevationPart->transform.LocalPosition();
 }
 
 std::optional<Vector3> TurretAim::Goal() const {
@@ -86,12 +88,26 @@ void TurretAim::OnLateFrame() {
         wantedHeading = heading + ::Repeat(wantedHeading - heading + 180, 360) - 180;
     else
         wantedHeading = std::clamp(wantedHeading, leftLimit, rightLimit);
-    heading = MoveToward(heading, wantedHeading, headingSpeed * FrameTime());
+    wantedElevation = std::clamp(wantedElevation, lowLimit, highLimit);
+    heading = MoveToward(heading, wantedHeading,
+                         headingSwing.Go(std::abs(wantedHeading - heading), headingSpeed, FrameTime()));
     elevation =
-        MoveToward(elevation, std::clamp(wantedElevation, lowLimit, highLimit), elevationSpeed * FrameTime());
+        MoveToward(elevation, wantedElevation,
+                   elevationSwing.Go(std::abs(wantedElevation - elevation), elevationSpeed, FrameTime()));
 
     const float up = Dot(Cross(side, ahead), upright) < 0 ? -1.0f : 1.0f;
     headingPart->transform.SetLocalRotation(headingRest * Quaternion::AngleAxis(heading, headingAxis));
     elevationPart->transform.SetLocalRotation(elevationRest *
                                               Quaternion::AngleAxis(elevation * up, elevationAxis));
+    SlideHome();
+}
+
+void TurretAim::SlideHome() {
+    constexpr float SecondsHome = 0.09f, Unseen = 0.001f;
+    if (recoil <= 0)
+        return;
+    const Transform& part = elevationPart->transform;
+    elevationPart->transform.SetLocalPosition(elevationPlace -
+                                              part.LocalRotation() * barrel.Normalized() * recoil);
+    recoil = recoil > Unseen ? recoil * std::exp(-FrameTime() / SecondsHome) : 0;
 }

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "engine/maths/Quaternion.h"
+#include "engine/maths/Swing.h"
 #include "engine/objects/Component.h"
 
 /// Turns a gun toward a target as a turret does: one part about its upright axis, and on it another one up
@@ -36,14 +37,20 @@ public:
     /// Whether the barrel points there by now.
     bool IsAimed(float degrees = 2) const;
 
+    /// A shot throws the upper part back by so many metres, and it slides home.
+    void Recoil(float metres) { recoil = metres; }
+
 private:
     void OnFirstFrame() override;
     void OnLateFrame() override;
 
+    void SlideHome();
     std::optional<Vector3> Goal() const;
     Vector3 Barrel() const;
 
     Quaternion headingRest, elevationRest;
-    float heading = 0, elevation = 0;
+    Vector3 elevationPlace;
+    float heading = 0, elevation = 0, recoil = 0;
+    Swing headingSwing{.secondsToStart = 0.08f, .secondsToBrake = 0.12f}, elevationSwing = headingSwing;
     bool isInHeading = false, isInElevation = false;
 };

@@ -72,17 +72,11 @@ float UnitGait::StepAside(Vector3 velocity) {
 }
 
 float UnitGait::Turn(float goal) {
-    constexpr float SecondsToSwing = 0.15f, SecondsToBrake = 0.25f, EaseBelow = 0.03f;
     const Vector3 forward = transform.Forward();
     const float turned = SignedAngle(std::exchange(lastForward, forward), forward, Vector3::Up);
     // Who leaps or rolls turns by other rules.
     const float left = unit->IsOn() ? ::Repeat(twist - turned + 180, 360) - 180 : twist;
-    // It gathers way, and brakes as evenly until it has come to rest.
-    const float rest = std::abs(goal - left);
-    const float wanted =
-        std::min({turnSpeed, std::sqrt(2 * rest * turnSpeed / SecondsToBrake), rest / EaseBelow});
-    swing = std::min(wanted, swing + turnSpeed / SecondsToSwing * FrameTime());
-    twist = MoveToward(left, goal, swing * FrameTime());
+    twist = MoveToward(left, goal, swing.Go(std::abs(goal - left), turnSpeed, FrameTime()));
     return twist - left;
 }
 

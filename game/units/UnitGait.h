@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "engine/maths/Swing.h"
 #include "engine/objects/SceneObject.h"
 
 class Drawn;
@@ -65,8 +66,9 @@ private:
     /// In degrees: how far a shot has tilted it, seen from the unit, and how fast that changes.
     Vector3 tilt, tilting;
     float slumped = 0;
-    /// In degrees a second: how fast it is seen to turn, smoothed for its clips, and how fast it may by now.
-    float turning = 0, swing = 0;
+    /// In degrees a second: how fast it is seen to turn, smoothed for its clips.
+    float turning = 0;
+    Swing swing;
     /// On the spot: -1 to the left, 1 to the right.
     int side = 0;
     float pace = 0, fallingSpeed = 0;

@@ -11,7 +11,9 @@ void VRTurretController::Describe(ClassOf<VRTurretController>& it) {
 
 void VRTurretController::OnCreated() {
     DefenceStructure::OnCreated();
+    constexpr float Recoil = 0.09f;
     turretController = object.Get<TurretEffectsController>();
+    turretController->Fired.Add(*this, [this] { aim->Recoil(Recoil); });
 }
 
 void VRTurretController::OnFrame() {
