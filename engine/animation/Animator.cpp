@@ -12,6 +12,9 @@ namespace {
 
 /// Events and transitions at one moment. More means that transitions chase each other.
 constexpr int MostAtOnce = 100;
+/// However little time goes on between them: a clip that plays a million times too fast, say, may not hold up
+/// the game.
+constexpr int MostInAFrame = 10000;
 
 /// Calls that nobody took, so that each is told only once.
 PerGame<std::set<std::string>> unheard;
@@ -153,7 +156,7 @@ void Animator::Advance(float seconds) {
 
 void Animator::Advance(std::size_t layer, float seconds) {
     const bool wasOn = IsOn();
-    for (int atOnce = 0; atOnce < MostAtOnce; atOnce++) {
+    for (int atOnce = 0, inAll = 0; atOnce < MostAtOnce && inAll < MostInAFrame; atOnce++, inAll++) {
         for (Playing& playing : layers[layer])
             playing.head.SetSpeed(SpeedOf(*playing.head.state));
         if (DoNext(layer)) {
@@ -168,7 +171,8 @@ void Animator::Advance(std::size_t layer, float seconds) {
         if (moved > 0)
             atOnce = 0;
     }
-    LogError(Path() + ": the transitions of " + State(static_cast<int>(layer)) + " lead in a circle");
+    LogError(Path() + ": " + State(static_cast<int>(layer)) +
+             " does not get through a frame. Its transitions lead in a circle, or it plays much too fast.");
 }
 
 bool Animator::DoNext(std::size_t layer) {

@@ -382,4 +382,11 @@ TEST_F(AnimatorTest, TransitionsInACircleEndTheFrameOnly) {
     EXPECT_THAT(game.TakeErrors(), ElementsAre(HasSubstr("lead in a circle")));
 }
 
+TEST_F(AnimatorTest, AClipThatPlaysMuchTooFastHoldsNoFrameUp) {
+    Make(R"({"layers": [{"states": [{"name": "Walk", "clip": "walk", "loops": true}]}]})");
+    animator->speed = 1e9f;
+    game.Step();
+    EXPECT_THAT(game.TakeErrors(), ElementsAre(HasSubstr("much too fast")));
+}
+
 }  // namespace
