@@ -152,9 +152,10 @@ void ItemSlot::CheckHands() {
     }
     SetHover(isItemOver);
     slotHoverCounter = isHandNear ? slotHoverCounter + FrameTime() : 0;
-    // Where nobody has weapons, an empty place is nothing to tell of.
+    // Where nobody has weapons, an empty place is nothing to tell of, and the fallen read something else
+    // there.
     if (slotIndicator)
-        slotIndicator->SetActive(slotHoverCounter > IndicatorDelay &&
+        slotIndicator->SetActive(slotHoverCounter > IndicatorDelay && AskPlayer::MayFire() &&
                                  (hasItem() || PlaceRules::Here().allowsWeapons));
 }
 
