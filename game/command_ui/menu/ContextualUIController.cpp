@@ -295,7 +295,10 @@ void ContextualUIController::SetTitle(const std::string& text) {
 
 void ContextualUIController::FitTitle() {
     constexpr float OrdinarySize = 60, Endless = 1e6f;
-    const float room = title->object.Get<Box>()->Content().Size().x;
+    const Ref<Box> box = title->object.Get<Box>();
+    if (!box)
+        return;  // Nobody has seen the menu yet.
+    const float room = box->Content().Size().x;
     if (std::exchange(fittedTitle, {title->Get(), room}) == fittedTitle)
         return;
     title->SetSize(0);
