@@ -48,8 +48,9 @@ void UnitGait::OnFrame() {
     constexpr float Aligned = 60;
     if (std::abs(twist - goal) > Aligned && !unit->flyingRoot)
         pace = 0;
-    // The clips know the stride of the model as it was made.
-    unit->AIAnimator->Set("Speed", pace / model->transform.LocalScale().z);
+    // The clips know the stride of the model as it was made. One that is shrunk to nothing takes no endless
+    // speed.
+    unit->AIAnimator->Set("Speed", std::min(FastestPace, pace / model->transform.LocalScale().z));
 
     if (!unit->flyingRoot)
         StepAround(turned);
