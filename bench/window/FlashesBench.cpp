@@ -196,8 +196,11 @@ void RegisterWeapons() {
         Register({std::string(id) + "/screen", Mouse, id, "wait 0.3", with("MouseLeft")});
         if (id == std::string("PlasmaBow"))
             continue;
-        for (const auto& [place, hand] : {std::pair("eye", "0,-0.1,0.3"), {"hip", "0.2,-0.4,0.3"}})
-            Register({std::string(id) + "/" + place, Headset, id, TakenTo(hand), with("RightTrigger")});
+        // To the eye one lifts it with both hands.
+        Register({std::string(id) + "/eye", Headset, id,
+                  TakenTo("0,-0.1,0.3") + "\n hand left 0,-0.1,0.58 0,0,0 \n hold LeftGrip \n wait 0.3",
+                  with("RightTrigger")});
+        Register({std::string(id) + "/hip", Headset, id, TakenTo("0.2,-0.4,0.3"), with("RightTrigger")});
     }
     // Whatever hands move passes before the eyes; a weapon's own light must add nothing to that.
     const std::string string = "0.02,-0.025,0.29", cheek = "0.1,-0.15,0";

@@ -9,7 +9,7 @@ namespace {
 constexpr float LongestPauseInString = 1 / 3.0f;
 // A wrist gives only so far, however long the string.
 constexpr float WildestString = 3;
-constexpr float FarthestBack = 0.09f;
+constexpr float FarthestBack = 0.05f;
 /// Of the way to where a single shot would throw it, for each second since the last one. The whole gun would
 /// else swing to and fro before the eyes, many times a second, which can make people ill.
 constexpr float ShareOfQuickShot = 0.55f;
