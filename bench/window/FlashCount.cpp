@@ -13,17 +13,20 @@ float Linear(std::uint8_t value) {
 
 }  // namespace
 
-bool FlashCount::Course::Turns(float value, float least, float darkest) {
+bool FlashCount::Course::Turns(float value, float least, float darkest, bool isTelling) {
     const float change = value - extreme;
-    const bool isLarge = std::abs(change) >= least && std::min(value, extreme) < darkest;
+    const bool isLarge =
+        std::abs(change) >= least && std::min(value, extreme) < darkest && (isTelling || wasTelling);
     const int way = change > 0 ? 1 : -1;
     if (way == direction) {
         extreme = value;
+        wasTelling = isTelling;
         return false;
     }
     if (!isLarge)
         return false;
     extreme = value;
+    wasTelling = isTelling;
     direction = way;
     return true;
 }
@@ -40,14 +43,16 @@ void FlashCount::Add(const Image& picture) {
     for (std::size_t i = 0; i < pixels.size(); ++i) {
         const float r = Linear(pixels[i].r), g = Linear(pixels[i].g), b = Linear(pixels[i].b);
         const float bright = 0.2126f * r + 0.7152f * g + 0.0722f * b;
-        const float redness = r >= Saturated * (r + g + b) ? std::max(0.0f, (r - g - b) * 320) : 0;
+        const float redness = std::max(0.0f, (r - g - b) * 320);
+        const bool isPure = r >= Saturated * (r + g + b);
         if (isFirst) {
             lights[i].extreme = bright;
             reds[i].extreme = redness;
+            reds[i].wasTelling = isPure;
             continue;
         }
         light[i] = lights[i].Turns(bright, LeastLight, BrightEnough);
-        red[i] = reds[i].Turns(redness, LeastRed, std::numeric_limits<float>::max());
+        red[i] = reds[i].Turns(redness, LeastRed, std::numeric_limits<float>::max(), isPure);
     }
     lightTurns.push_back(std::move(light));
     redTurns.push_back(std::move(red));

@@ -19,9 +19,11 @@ private:
     /// Of one pixel, in one measure.
     struct Course {
         float extreme = 0;
+        bool wasTelling = true;
         int direction = 0;
 
-        bool Turns(float value, float least, float darkest);
+        /// One of both values has to be telling, as only pure red is for reds.
+        bool Turns(float value, float least, float darkest, bool isTelling = true);
     };
 
     float ShareIn(const std::vector<int>& changes, int partWidth, int partHeight) const;
