@@ -260,6 +260,7 @@ void RegisterEffects() {
              {"Drone", "Drone flash", 5, {{1, 2, 3}}},
              {"Tanks", "Shell flash", 4, {{1, 2, 5}, {-1, 2, 5}}},
              {"Cannons", "Cannon blast", 4, {{1, 2, 5}, {-1, 2, 5}}},
+             {"Explosion", "Explosion", 1, around},
              {"Explosions", "Explosion", 4, around},
              {"Grenades", "Grenade burst", 4, around},
              {"Missiles", "Missile burst", 8, around},
@@ -267,7 +268,7 @@ void RegisterEffects() {
              {"Shells", "Shell explosion", 4, around},
              {"Acid", "Acid explosion", 4, around},
              {"Dying runners", "Green burst", 5, {{1, 0.5f, 2}, {-1, 0.5f, 2}, {0, 0.5f, 3}}},
-             {"Stun bolts", "Stun burst", 4, {{0, 1.3f, 3}}},
+             {"Stun bolts", "Stun burst", 1.5f, {{0, 1.3f, 3}}},
              {"Plasma arrows", "Plasma hit", 4, {{0, 1.3f, 3}}}})
         Register(effect);
 }
