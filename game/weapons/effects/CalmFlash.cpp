@@ -26,6 +26,7 @@ void CalmFlash::Describe(ClassOf<CalmFlash>& it) {
     it.Field("fires", &CalmFlash::fires);
     it.Field("light", &CalmFlash::light);
     it.Field("width", &CalmFlash::width);
+    it.Field("pause", &CalmFlash::pause);
 }
 
 void CalmFlash::OnEnabled() {
@@ -45,8 +46,7 @@ void CalmFlash::OnEnabled() {
 bool CalmFlash::MayFlare() const {
     // A quarter of ten degrees is as wide as a twelfth of the way there.
     constexpr float Small = 1 / 12.0f, Beside = 20, DegreesAMetre = 57;
-    // A large one may still follow two smaller ones within a second.
-    constexpr float SecondsBetween = 0.55f;
+    constexpr float LongestPause = 2;
     const Ref<SceneObject> eyes = AskPlayer::Eyes();
     if (!eyes || IsOwnGun())
         return true;
@@ -55,10 +55,11 @@ bool CalmFlash::MayFlare() const {
                       Game::Current()->clock.Now()};
     if (flare.width < Small)
         return true;
-    std::erase_if(*seen, [&](const Flare& other) { return flare.time - other.time >= SecondsBetween; });
+    std::erase_if(*seen, [&](const Flare& other) { return flare.time - other.time >= LongestPause; });
     if (std::ranges::any_of(*seen, [&](const Flare& other) {
             const float reach = Beside + std::max(flare.width, other.width) / 2 * DegreesAMetre;
-            return other.width > flare.width / 2 && Angle(other.direction, flare.direction) < reach;
+            return flare.time - other.time < pause && other.width > flare.width / 2 &&
+                   Angle(other.direction, flare.direction) < reach;
         }))
         return false;
     seen->push_back(flare);

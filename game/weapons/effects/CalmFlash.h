@@ -21,6 +21,9 @@ public:
     Ref<SceneObject> light;
     /// Of what shines brightly, in metres.
     float width = 0.6f;
+    /// Seconds that must lie between it and one before. A large one may still follow two smaller ones within
+    /// a second.
+    float pause = 0.55f;
 
 private:
     void OnEnabled() override;
