@@ -24,11 +24,11 @@ Sight Darkness(int width, int height) {
 }
 
 /// Of a frame that is shown; none when it has to be complete.
-std::optional<std::chrono::milliseconds> ShareForLoading() {
+std::optional<std::chrono::milliseconds> ShareForLoading(bool isFelt) {
     constexpr std::chrono::milliseconds BehindLoadingScreen(10), InSight(3);
-    if (gameScreen->isCovered)
-        return BehindLoadingScreen;
-    return gameScreen->spreadsLoading ? std::optional(InSight) : std::nullopt;
+    if (isFelt)
+        return InSight;
+    return gameScreen->isCovered ? std::optional(BehindLoadingScreen) : std::nullopt;
 }
 
 }  // namespace
@@ -71,7 +71,10 @@ void SceneView::Present() {
 }
 
 void SceneView::Update(For use) {
-    store->BeginFrame(use == For::Frame ? ShareForLoading() : std::nullopt);
+    // The frame that closes the loading screen would be felt, too, if it took longer than those before it.
+    const bool isHidden = std::exchange(wasCovered, gameScreen->isCovered) && gameScreen->isCovered;
+    const bool isFelt = use == For::Frame && gameScreen->spreadsLoading && !isHidden;
+    store->BeginFrame(use == For::Frame ? ShareForLoading(isFelt) : std::nullopt);
     FollowPreload();
     likenesses->Update(use == For::Frame);
     store->textures.Update();
@@ -84,8 +87,7 @@ void SceneView::Update(For use) {
                 [&](const SideTask<Image>& picture) { return areFirst || store->CanTake(picture); })) {
             const Heavens::Sun& sun = now->suns.front();
             sunlight = sun.shadows && sun.strength > 0 ? -sun.toward : Vector3::Zero;
-            renderer.SetHeavens(*now,
-                                use == For::Frame && gameScreen->spreadsLoading && !gameScreen->isCovered);
+            renderer.SetHeavens(*now, isFelt);
         }
     // What the old scene and the new one both show stays on the card.
     if (const std::string& now = Game::Current()->scenes.Active().Name();

@@ -77,6 +77,7 @@ private:
     std::vector<Sight> sights, eyeSights;
     /// The window has been drawn, and the eyes see the same moment.
     bool isFollowed = false;
+    bool wasCovered = false;
     /// They are not logged again while they last.
     std::string trouble, eyeTrouble;
 };
