@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/content/Scenes.h"
+#include "engine/panels/Panels.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
@@ -56,6 +57,19 @@ void LoadingSky::Sky::Describe(ClassOf<Sky>& it) {
     it.Field("right", &Sky::right);
     it.Field("left", &Sky::left);
     it.Field("bottom", &Sky::bottom);
+}
+
+void LoadingSky::OnCreated() {
+    constexpr float Soon = 3;
+    Game::Current()->scenes.Loaded.Add(*this, [this](const Scene&, SceneMode) {
+        CancelDelays(&LoadingSky::ReadWayBack);
+        Delay(Soon, &LoadingSky::ReadWayBack);
+    });
+}
+
+void LoadingSky::ReadWayBack() {
+    const Sky* behind = SkyBehind(skies);
+    Panels::Current().Expect((behind ? *behind : skies.at(0)).front);
 }
 
 void LoadingSky::OnEnabled() {

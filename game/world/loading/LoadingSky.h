@@ -24,5 +24,8 @@ public:
     std::vector<Sky> skies;
 
 private:
+    void OnCreated() override;
     void OnEnabled() override;
+    /// The picture that whoever leaves this place will see: to read it then would be felt.
+    void ReadWayBack();
 };
