@@ -92,6 +92,15 @@ private:
     double changedAt = 0;
 };
 
+/// By the marks of any language.
+bool Quotes(const std::string& words, const std::string& name) {
+    constexpr std::pair<const char*, const char*> Marks[] = {{"“", "”"}, {"«", "»"},   {"„", "“"},
+                                                             {"”", "”"}, {"「", "」"}, {"« ", " »"}};
+    return std::ranges::any_of(Marks, [&](const auto& marks) {
+        return words.find(marks.first + name + marks.second) != std::string::npos;
+    });
+}
+
 /// One that the words quote. What it brings may stand behind its name.
 std::string NamedButton() {
     if (!Lessons::instance)
@@ -99,8 +108,7 @@ std::string NamedButton() {
     const std::string words = Lessons::instance->Words();
     for (const Ref<Button>& button : FindAll<Button>())
         if (const Ref<Text> text = button->object.GetBelow<Text>(); text && button->IsOn())
-            if (const std::string name = text->Get().substr(0, text->Get().find(" +"));
-                words.find("“" + name + "”") != std::string::npos)
+            if (const std::string name = text->Get().substr(0, text->Get().find(" +")); Quotes(words, name))
                 return text->Get();
     return "";
 }

@@ -39,6 +39,7 @@ void EditorKeyHints::Describe(ClassOf<EditorKeyHints>& it) {
     it.Field("draggingByCrosshair", &EditorKeyHints::draggingByCrosshair);
     it.Field("copyingByMouse", &EditorKeyHints::copyingByMouse);
     it.Field("onlyFromAbove", &EditorKeyHints::onlyFromAbove);
+    it.Field("onlyAtTable", &EditorKeyHints::onlyAtTable);
     it.Field("pagesOfMenu", &EditorKeyHints::pagesOfMenu);
     it.Field("jobsOfTool", &EditorKeyHints::jobsOfTool);
 }
@@ -71,6 +72,8 @@ void EditorKeyHints::OnLateFrame() {
         copyingByMouse->SetActive(flat.IsMouseFree());
     for (const Ref<SceneObject>& part : onlyFromAbove)
         part->SetActive(isFromAbove);
+    for (const Ref<SceneObject>& part : onlyAtTable)
+        part->SetActive(!isFromAbove);
     const std::string job =
         wanted == aiming && isOverThing ? "HintCarry" : GroundTool::instance->GetJob().title;
     SetKey(jobsOfTool, job);

@@ -27,6 +27,8 @@ public:
     Ref<SceneObject> draggingByCrosshair, copyingByMouse;
     /// Parts of those four that don't hold at the table.
     std::vector<Ref<SceneObject>> onlyFromAbove;
+    /// Parts that hold only there, where the menu hides the crosshair until it is closed.
+    std::vector<Ref<SceneObject>> onlyAtTable;
     /// Say with which page the menu opens.
     std::vector<Ref<LocalizationUIText>> pagesOfMenu;
     /// Say what the tool does.
