@@ -18,8 +18,8 @@ namespace {
 /// Metres from its middle at which a hand has left it.
 constexpr float SelectorReach = 0.15f;
 /// From the eyes to its middle. All of it is in view, and it faces them.
-constexpr Vector3 SelectorPlace{0, -0.22f, 0.42f};
-constexpr float SelectorTilt = 27;
+constexpr Vector3 SelectorPlace{0, -0.25f, 0.42f};
+constexpr float SelectorTilt = 30;
 
 bool IsBow(Ref<VRInteractableItem> item) {
     return item && item->itemId == "PlasmaBow";
