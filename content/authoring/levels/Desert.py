@@ -111,7 +111,7 @@ level.horizon = [Horizon(["Butte", "Butte", "Mesa"], 16, (30, 240), (1, 1.9))]
 # ---- The match
 
 # What lies outside is worth the risk.
-deposits = [level.deposit(at, minerals=800) for at in [(-15, -11), (15, -10)]]
+deposits = [level.deposit(at, minerals=1200) for at in [(-15, -11), (15, -10)]]
 deposits += [level.deposit(at, minerals=1300) for at in [(15, 37), (-43, 30), (38, -11), (-8, -45)]]
 # In easy matches some lie at the foot of the fort.
 for deposit, at in zip(deposits[2:5], [(9.5, 28), (-31, 9.5), (31, -5)]):

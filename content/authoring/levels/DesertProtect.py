@@ -164,10 +164,10 @@ level.put("RideableTurretEditor_Networked", (-23, 103.5), 95, name="Ledge gun", 
 for x, z in [(-21.7, 105.1), (-20.1, 103.9), (-22.9, 105.6)]:
     level.put("Loose stone", (x, z), x * 99, lift=.3)
 modes.protect(level)
-# They don't hold up for long who has come to storm them.
+# They don't hold up for long who has come to storm them, and pay less than others.
 for stage in level.stages:
     for nest in stage.written["components"]["SpawnerController"]["spawners"]:
-        nest.set("AlienSpawner", StartingHealth=700)
+        nest.set("AlienSpawner", StartingHealth=700, killPoints=300)
 # The players drive up the river with it, from camp to camp.
 TANK = (-7.5, -114)
 ground.flatten(TANK, 4)
