@@ -2,8 +2,8 @@
 
 #include <optional>
 
+#include "engine/maths/HeavyTurn.h"
 #include "engine/maths/Quaternion.h"
-#include "engine/maths/Swing.h"
 #include "engine/objects/Component.h"
 
 /// Turns a gun toward a target as a turret does: one part about its upright axis, and on it another one up
@@ -51,6 +51,6 @@ private:
     Quaternion headingRest, elevationRest;
     Vector3 elevationPlace;
     float heading = 0, elevation = 0, recoil = 0;
-    Swing headingSwing{.secondsToStart = 0.08f, .secondsToBrake = 0.12f}, elevationSwing = headingSwing;
+    HeavyTurn headingSwing{.secondsToStart = 0.08f, .secondsToBrake = 0.12f}, elevationSwing = headingSwing;
     bool isInHeading = false, isInElevation = false;
 };

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "engine/maths/Swing.h"
+#include "engine/maths/HeavyTurn.h"
 #include "engine/objects/SceneObject.h"
 
 class Drawn;
@@ -68,7 +68,7 @@ private:
     float slumped = 0;
     /// In degrees a second: how fast it is seen to turn, smoothed for its clips.
     float turning = 0;
-    Swing swing;
+    HeavyTurn swing;
     /// On the spot: -1 to the left, 1 to the right.
     int side = 0;
     float pace = 0, fallingSpeed = 0;

@@ -1,9 +1,9 @@
-#include "engine/maths/Swing.h"
+#include "engine/maths/HeavyTurn.h"
 
 #include <algorithm>
 #include <cmath>
 
-float Swing::Go(float left, float fastest, float seconds) {
+float HeavyTurn::Go(float left, float fastest, float seconds) {
     constexpr float EaseBelow = 0.03f;
     const float wanted =
         std::min({fastest, std::sqrt(2 * left * fastest / secondsToBrake), left / EaseBelow});

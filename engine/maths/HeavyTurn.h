@@ -2,7 +2,7 @@
 
 /// How something heavy turns to where it is wanted: it gathers way, and brakes as evenly until it has come to
 /// rest.
-struct Swing {
+struct HeavyTurn {
     /// From rest to its full speed, and back.
     float secondsToStart = 0.15f, secondsToBrake = 0.25f;
     /// A second; by now.
