@@ -289,16 +289,15 @@ void ContextualUIController::SetTitle(const std::string& text) {
     if (!title)
         return;
     title->SetText(WithoutTags(text));
+    if (!canvas->Get<Box>())
+        return;  // Nobody has seen the menu yet.
     canvas->Get<Canvas>()->Update();
     FitTitle();
 }
 
 void ContextualUIController::FitTitle() {
     constexpr float OrdinarySize = 60, Endless = 1e6f;
-    const Ref<Box> box = title->object.Get<Box>();
-    if (!box)
-        return;  // Nobody has seen the menu yet.
-    const float room = box->Content().Size().x;
+    const float room = title->object.Get<Box>()->Content().Size().x;
     if (std::exchange(fittedTitle, {title->Get(), room}) == fittedTitle)
         return;
     title->SetSize(0);
