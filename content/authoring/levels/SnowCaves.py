@@ -134,7 +134,7 @@ level.stage(
     groups=[level.attack_group("Drill", [(-7, 19), (7, 19)], only=[DRONE, FLYER]),
             *(level.attack_group(name, tunnel.points[-2], only=None if name == "Maw" else SMALL) for name, tunnel in TUNNELS.items())],
     # All striders come through the Maw: of more than ten at once one would see only a tangle of legs.
-    # On Normal, newcomers who build slowly win four times in five.
+    # On Normal, newcomers who build slowly win three times in five.
     waves=tuned([Wave("The old shaft", [RUNNER, RUNNER, LEAPER] * 2 + [DRONE], 18, .6, group=4, share=.8, damage=-.3),
                  Wave("Bats", [FLYER, FLYER, LEAPER] * 6 + [DRONE, DRONE], 32, .35, group=3, share=.5, health=.5, damage=.1),
                  Wave("Lights in the rift", [RUNNER, BOMB, BOMB] * 8 + [DRONE, DRONE, DRONE], 46, .3, group=5, share=.6, health=.7, damage=.2),
@@ -142,7 +142,7 @@ level.stage(
                  Wave("The lost shift", [DROID, DROID, DRONE, CORRUPTOR] * 3 + [STRIDER], 30, .5, group=5, share=.7, health=.9, damage=.6),
                  Wave("From all sides", [MANTIS, LEAPER, FORKTAIL, FLYER] * 3 + [STRIDER, DRONE], 72, .3, share=.25, health=.85, damage=.65),
                  Wave("What the drill woke", [LEAPER, MANTIS, FORKTAIL, CLUSTER, FLYER, STRIDER], 66, .34, group=1, share=.4,
-                      bosses=[REAVER, BRUTE, SCORPION, TANK], health=.9, damage=.8)], Normal=(.65, -.2, -.4, .67)))
+                      bosses=[REAVER, BRUTE, SCORPION, TANK], health=.9, damage=.8)], Normal=(.65, -.3, -.5, .67)))
 
 returns(level, starts, [(-29, 12), (-3, 31), (27, 9)], GATE)
 level.hub("WaveManager", gameStartCoolDown=20)
