@@ -67,10 +67,8 @@ void NoteOpened(ZelvorActor& actor, const Ref<ZelvorActor>& attacker) {
 
 void NoteFallenNest(const ZelvorActor& nest) {
     const Ref<ZelvorCharacter> me = ZelvorCharacter::Local();
-    const Ref<OnBoardingManager> lessons = OnBoardingManager::instance;
-    if (lessons && me && me->id == nest.KilledById)
-        if (auto* const lesson = lessons->GetAchivement(OnBoardingManager::NestLesson))
-            OnBoardingManager::Count(*lesson);
+    if (me && me->id == nest.KilledById)
+        OnBoardingManager::Count(OnBoardingManager::NestLesson);
 }
 
 void NoteGone(SceneObject& object) {

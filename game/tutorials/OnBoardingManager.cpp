@@ -90,6 +90,12 @@ void OnBoardingManager::Count(TutorialAchievements& lesson) {
         Saved::Write(lesson.titleId, lesson.timesCompleted);
 }
 
+void OnBoardingManager::Count(int id) {
+    TutorialAchievements* const lesson = instance ? instance->GetAchivement(id) : nullptr;
+    if (lesson && (!lesson->achieved || lesson->timesCompleted < lesson->timesToComplete))
+        Count(*lesson);
+}
+
 void OnBoardingManager::OfferLessons(bool on) {
     for (TutorialAchievements& lesson : achievements) {
         lesson.achieved = !on;
@@ -184,9 +190,8 @@ std::string OnBoardingManager::DrivingHint() {
         const Ref<VehicleSeats> seats = rig->currentVehicle->Get<VehicleSeats>();
         return seats && seats->IsDrivenHere() && seats->handles ? DriversHint(*seats) : "";
     }
-    if (TutorialAchievements* const leaving = GetAchivement(LeavingLesson);
-        std::exchange(hasHeldHandles, false) && leaving && !rig->IsDead())
-        Count(*leaving);
+    if (std::exchange(hasHeldHandles, false) && !rig->IsDead())
+        Count(LeavingLesson);
     const auto lesson = std::ranges::find(achievements, DrivingLesson, &TutorialAchievements::id);
     const Alert* const vehicle = lesson == achievements.end() || lesson->achieved
                                      ? nullptr

@@ -52,6 +52,8 @@ public:
     TutorialAchievements* GetAchivement(int id);
     /// This player has done it once more.
     static void Count(TutorialAchievements& lesson);
+    /// The same by its id, until it is learned. Levels without lessons don't count.
+    static void Count(int id);
     /// For the switch in the menu: all are offered from now on, as if new, or none.
     void OfferLessons(bool on);
 

@@ -73,11 +73,6 @@ bool TakesGuardsAlong() {
            });
 }
 
-/// What it costs to hear it too late is little, and whoever fights has no eyes for it.
-bool CanWait(int lesson) {
-    return lesson != Manager::ShieldLesson && lesson != Manager::LauncherLesson;
-}
-
 bool HoardsMinerals() {
     constexpr float Plenty = 900, MoreThanAtFirst = 1.5f;
     const GameControllerBase& hub = *GameControllerBase::instance;
@@ -88,13 +83,23 @@ bool HoardsMinerals() {
            !StructuresCooldownController::LacksSupply(*turret);
 }
 
-bool Helps(int lesson) {
-    return lesson == Manager::ShieldLesson     ? CanThrowShield()
-           : lesson == Manager::LauncherLesson ? HoldsSpentLauncher()
-           : lesson == Manager::GroupLesson    ? LeavesUnitsBehind()
-           : lesson == Manager::StayLesson     ? TakesGuardsAlong()
-           : lesson == Manager::SpendingLesson ? HoardsMinerals()
-                                               : false;
+/// When the tip for a lesson helps.
+struct Moment {
+    int lesson;
+    bool (*isNow)();
+    /// What it costs to hear it too late is little, and whoever fights has no eyes for it.
+    bool canWait = true;
+};
+constexpr Moment Moments[] = {{Manager::ShieldLesson, CanThrowShield, false},
+                              {Manager::LauncherLesson, HoldsSpentLauncher, false},
+                              {Manager::GroupLesson, LeavesUnitsBehind},
+                              {Manager::StayLesson, TakesGuardsAlong},
+                              {Manager::SpendingLesson, HoardsMinerals}};
+
+/// Null when there is none.
+const Moment* MomentFor(int lesson) {
+    const auto* const moment = std::ranges::find(Moments, lesson, &Moment::lesson);
+    return moment == std::end(Moments) ? nullptr : moment;
 }
 
 }  // namespace
@@ -111,12 +116,12 @@ void OneTimeTips::Describe(ClassOf<OneTimeTips>& it) {
 }
 
 void OneTimeTips::OnFirstFrame() {
-    ZelvorPlayerController::instance->ShieldCreated.Add(*this, [] {
-        auto* const lesson =
-            Manager::instance ? Manager::instance->GetAchivement(Manager::ShieldLesson) : nullptr;
-        if (lesson && !lesson->achieved)
-            Manager::Count(*lesson);
-    });
+    for (const Tip& tip : tips)
+        if (!MomentFor(tip.lesson) || (Manager::instance && !Manager::instance->GetAchivement(tip.lesson)))
+            LogError(Path() + ": the tip for lesson " + std::to_string(tip.lesson) +
+                     " would never be told. It needs a row in the template \"Onboarding\", and a moment in "
+                     "OneTimeTips.cpp.");
+    ZelvorPlayerController::instance->ShieldCreated.Add(*this, [] { Manager::Count(Manager::ShieldLesson); });
 }
 
 void OneTimeTips::OnLateFrame() {
@@ -132,7 +137,7 @@ void OneTimeTips::OnLateFrame() {
             tip.inHeadset->SetActive(&tip == due && takesOther);
     }
     if (due && (secondsShown += FrameTime()) >= SecondsToRead) {
-        Manager::Count(*Manager::instance->GetAchivement(due->lesson));
+        Manager::Count(due->lesson);
         shown = nullptr;
     }
 }
@@ -144,9 +149,10 @@ const OneTimeTips::Tip* OneTimeTips::Due() const {
     const bool hasTime = Manager::HasTimeToRead();
     const auto due = std::ranges::find_if(tips, [&](const Tip& tip) {
         const auto* const lesson = Manager::instance->GetAchivement(tip.lesson);
+        const Moment* const moment = MomentFor(tip.lesson);
         // The alien that it is about may be dead before it has been read.
-        return lesson && !lesson->achieved &&
-               (&tip == shown || (Helps(tip.lesson) && (!CanWait(tip.lesson) || hasTime)));
+        return lesson && !lesson->achieved && moment &&
+               (&tip == shown || ((hasTime || !moment->canWait) && moment->isNow()));
     });
     return due == tips.end() ? nullptr : &*due;
 }

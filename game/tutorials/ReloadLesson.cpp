@@ -101,5 +101,5 @@ Routine ReloadLesson::Teach(Ref<VRGunHandler> gun) {
     Rest();
     manager.ResumeAliens();
     if (isReady)
-        OnBoardingManager::Count(*manager.GetAchivement(OnBoardingManager::ReloadLesson));
+        OnBoardingManager::Count(OnBoardingManager::ReloadLesson);
 }
