@@ -105,35 +105,23 @@ struct StepKind {
 
 const StepKind stepKinds[] = {
     {"press", "CONTROL [left|right]",
-     [](Words words) {
-         return Doing(&ScriptedPlayer::PressControl, {words.Word(), words.MaybeHand()});
-     }},
+     [](Words words) { return Doing(&ScriptedPlayer::PressControl, {words.Word(), words.MaybeHand()}); }},
     {"look", "THING", [](Words words) { return Doing(&ScriptedPlayer::LookAt, {words.Word()}); }},
     {"aim", "THING [left|right]",
-     [](Words words) {
-         return Doing(&ScriptedPlayer::AimAt, {words.Word(), words.MaybeHand()});
-     }},
+     [](Words words) { return Doing(&ScriptedPlayer::AimAt, {words.Word(), words.MaybeHand()}); }},
     {"click", "THING [KEY]",
      [](Words words) {
          return Doing(&ScriptedPlayer::Click,
                       {words.Word(), words.IsEmpty() ? std::nullopt : std::optional(words.KeyName())});
      }},
     {"drag", "THING THING",
-     [](Words words) {
-         return Doing(&ScriptedPlayer::Drag, {words.Word(), words.Word()});
-     }},
+     [](Words words) { return Doing(&ScriptedPlayer::Drag, {words.Word(), words.Word()}); }},
     {"walk", "THING [METRES]",
-     [](Words words) {
-         return Doing(&ScriptedPlayer::WalkTo, {words.Word(), words.NumberOr(1.5f)});
-     }},
+     [](Words words) { return Doing(&ScriptedPlayer::WalkTo, {words.Word(), words.NumberOr(1.5f)}); }},
     {"reach", "THING [left|right]",
-     [](Words words) {
-         return Doing(&ScriptedPlayer::ReachFor, {words.Word(), words.MaybeHand()});
-     }},
+     [](Words words) { return Doing(&ScriptedPlayer::ReachFor, {words.Word(), words.MaybeHand()}); }},
     {"touch", "THING [left|right]",
-     [](Words words) {
-         return Doing(&ScriptedPlayer::Touch, {words.Word(), words.MaybeHand()});
-     }},
+     [](Words words) { return Doing(&ScriptedPlayer::Touch, {words.Word(), words.MaybeHand()}); }},
     {"hand", "left|right X,Y,Z [TURN] [S]",
      [](Words words) { return Gliding(ScriptedBody::HandOn(words.Hand()), words); }},
     {"throw", "left|right X,Y,Z SECONDS",
@@ -159,8 +147,7 @@ const StepKind stepKinds[] = {
          if (!words.Takes("until"))
              throw std::invalid_argument("A fight needs an end.");
          return [wanted = FactCondition(words.Rest())](Player player) {
-             return Fight(
-                 player, [=] { return wanted.Holds(); }, [=] { return wanted.HowItStands() + "."; });
+             return Fight(player, [=] { return wanted.Holds(); }, [=] { return wanted.HowItStands() + "."; });
          };
      }},
     {"play", "idler|shooter|newcomer|commander|novice [AIM] [FOLDER]",
@@ -188,9 +175,7 @@ const StepKind stepKinds[] = {
      }},
     {"leave", "", [](Words) -> Step { return LeaveForHangar; }},
     {"tap", "KEY [SECONDS]",
-     [](Words words) {
-         return Doing(&ScriptedPlayer::Tap, {words.KeyName(), words.NumberOr(0.1f)});
-     }},
+     [](Words words) { return Doing(&ScriptedPlayer::Tap, {words.KeyName(), words.NumberOr(0.1f)}); }},
     {"hold", "KEY [PRESSURE]",
      [](Words words) {
          return AtOnce([key = words.KeyName(), pressure = words.NumberOr(1)](Player player) {

@@ -52,6 +52,15 @@ TEST(Script, FailsAtTheStepThatCantBeDone) {
                     AllOf(HasSubstr("line 2"), HasSubstr(problem)));
 }
 
+TEST(Script, TellsThatTheHandMenuKeepsAMouseFromTurning) {
+    Story story;
+    Story::Player& ann = story.Alone();
+    ASSERT_TRUE(ann.Plays("menu"));
+    for (const char* step : {"look ~0,0,-5", "walk ~0,0,-5"})
+        EXPECT_THAT(ann.Plays("patience 0.5 \n" + std::string(step)).message(),
+                    HasSubstr("The hand menu is open"));
+}
+
 TEST(ScriptedPlayer, GlidesAHandWithItsSpeed) {
     Story story;
     Story::Player& ann = story.Add("Ann", Story::Gear::Headset);

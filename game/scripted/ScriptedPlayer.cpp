@@ -37,6 +37,13 @@ float PitchOf(Vector3 way) {
     return std::atan2(-way.y, way.Flat().Length()) * ToDegrees;
 }
 
+/// For a view that doesn't turn, as a mouse can't turn it then; else empty.
+std::string AnyOpenMenu(ScriptedBody::Gear gear) {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    const bool isInTheWay = gear == ScriptedBody::Gear::Mouse && rig && rig->contextualUIOpen;
+    return isInTheWay ? " The hand menu is open; \"menu\" puts it away." : "";
+}
+
 /// The first bend of the way that is not yet reached. One that is near counts as reached once nothing hides
 /// the next: who turned sooner would walk into what the way leads around, step back, and turn again.
 Vector3 NextCorner(Vector3 from, Vector3 to) {
@@ -176,8 +183,9 @@ Side ScriptedPlayer::OtherSide() {
 }
 
 Routine ScriptedPlayer::LookAt(Thing thing) {
-    co_await Await([&] { return TurnToward(thing.Place()); },
-                   [&] { return "the view has not turned to " + thing.Name() + "."; });
+    co_await Await(
+        [&] { return TurnToward(thing.Place()); },
+        [&] { return "the view has not turned to " + thing.Name() + "." + AnyOpenMenu(body->gear); });
 }
 
 Routine ScriptedPlayer::AimAt(Thing thing, std::optional<Side> side) {
@@ -252,7 +260,7 @@ Routine ScriptedPlayer::WalkTo(Thing thing, float nearness) {
     constexpr float AStep = 1;
     if (left > nearness + (thing.Point() ? 0 : AStep))
         throw std::runtime_error("After " + Plain(patience) + " s, " + thing.Name() + " is still " +
-                                 Fixed(left, 1) + " m away.");
+                                 Fixed(left, 1) + " m away." + AnyOpenMenu(body->gear));
 }
 
 Routine ScriptedPlayer::WalkOn(float seconds, std::function<std::optional<Vector3>()> place) {
