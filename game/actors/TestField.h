@@ -68,7 +68,8 @@ protected:
         return answer;
     }
 
-    /// Returns its view. Only what is built for team 0 is activated.
+    /// Returns its view. Only what is built for team 0 is activated. Another team's needs a mode in which
+    /// players fight each other, or the master as its builder.
     int Build(TestGame& builder, const std::string& name, Vector3 place, int team = 0) {
         int id = 0;
         Act(builder, [&] {

@@ -11,7 +11,7 @@ class ZelvorStructure : public ZelvorActor {
 public:
     static void Describe(ClassOf<ZelvorStructure>& it);
 
-    /// A `CommandCenter` is a base.
+    /// A `CommandCenter` is a base. Aliens prefer most other targets to a `Wall`.
     enum class StructureType { CommandCenter, Turret, Wall, MineralExtractor, Spawner, Armory };
 
     // ---- Set by the template

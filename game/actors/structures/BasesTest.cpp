@@ -131,6 +131,9 @@ TEST_F(Bases, EveryRowOfTheTableHasItsTemplatesAndABatteryKeepsItsTimetable) {
             EXPECT_TRUE(Template(row.previsPrefab));
             if (row.health > 0)
                 EXPECT_EQ(made->StartingHealth, row.health) << row.name;
+            if (row.actorType == "Structure" && row.supply > 0)
+                EXPECT_EQ(NameOf(made->actorNameId), row.name)
+                    << "The limit of armies counts it by its kind.";
             if (const Ref<ProximityBomb> bomb = made->object.Get<ProximityBomb>())
                 EXPECT_EQ(bomb->damage, row.blast) << row.name;
         }

@@ -21,6 +21,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/tables/AchievementsConfiguration.h"
+#include "game/foundation/tables/StructuresConfiguration.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/galaxy/GalaxyBattlesController.h"
 #include "game/galaxy/GalaxyGameController.h"
@@ -165,7 +166,13 @@ TEST(Results, AUnitThatComesBetweenTwoRanksIsAnnounced) {
         GameControllerBase::instance->SetGameEnded(true);
         End(true);
         EXPECT_EQ(AppSettings::instance->totalExpPoints, 1400);
-        EXPECT_EQ(AlertManager::instance->newStructuresUnlocked.size(), 1u);
+        std::vector<int> reached;
+        for (const StructureData& row : AppSettings::instance->structuresConfig.structures)
+            if (row.reqExperience > 0 && row.reqExperience <= 1400)
+                reached.push_back(row.id);
+        ASSERT_FALSE(reached.empty());
+        EXPECT_THAT(AlertManager::instance->newStructuresUnlocked,
+                    testing::UnorderedElementsAreArray(reached));
     });
 }
 
