@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "engine/objects/Find.h"
 #include "engine/panels/Text.h"
@@ -8,6 +8,7 @@
 #include "game/online/opponents/SalesController.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/testing/Overflow.h"
 #include "game/testing/Story.h"
 
 namespace {
@@ -30,7 +31,7 @@ TEST(Loadout, ABoughtWeaponIsChargedOnceAndCarriedAlsoAfterARestart) {
         press Weapons
         press "Slots/Back slot")"));
     const auto price = [](const char* weapon) {
-        return FindByPath("/Menu/Weapons/Centre/Armory/List/" + std::string(weapon))
+        return FindByPath("/Menu/Weapons/Centre/Armory/Weapons/List/" + std::string(weapon))
             ->FindChild("Price")
             ->Get<Text>()
             ->Get();
@@ -69,6 +70,26 @@ TEST(Loadout, ABoughtWeaponIsChargedOnceAndCarriedAlsoAfterARestart) {
         AppSettings::instance->initialLoadout.push_back({"No such gun", SlotPositions::Back});
         EXPECT_FALSE(Loadout::At(SlotPositions::Back));
     });
+}
+
+TEST(Loadout, TheArmoryHasRoomForEachNewWeapon) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ann.game.Do([] {
+        for (Loadout::Weapon& weapon : AppSettings::instance->weaponConfig.weapons)
+            weapon.available = true;
+    });
+    ASSERT_TRUE(ann.Plays(R"(
+        press Weapons
+        press "Slots/Back slot"
+        wait 0.2)"));
+    EXPECT_THAT(ann.Ask([] { return Misfits(*FindByPath("/Menu/Weapons/Centre")); }), testing::IsEmpty());
+    EXPECT_TRUE(ann.Plays(R"(
+        aim List/AK8
+        wheel -10
+        wait 0.2
+        press List/Axe
+        expect shown "Returning Axe")"));
 }
 
 TEST(Loadout, WhoCanAffordAWeaponIsLedToIt) {
