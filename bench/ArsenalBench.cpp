@@ -11,8 +11,7 @@
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/foundation/utilities/Dice.h"
-#include "game/units/TalvecAISystem.h"
-#include "game/weapons/TestRange.h"
+#include "game/weapons/TestCatalogue.h"
 #include "game/weapons/explosives/VRGrenade.h"
 #include "game/weapons/fire/FlameThrowerController.h"
 
@@ -76,63 +75,18 @@ void Arsenal(benchmark::State& state) {
 }
 BENCHMARK(Arsenal)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->Iterations(ArsenalFrames);
 
-// ---- What each gun that players buy does a second
+// ---- What each weapon does a second
 
-struct GunOnSale {
-    const char* id;
-    /// One pull of the trigger, which takes so long.
-    const char* pull;
-    float seconds;
-    /// What one aims at above something 25 m away, in metres.
-    float lead = 0;
-};
-
-constexpr const char *OneShot = "tap MouseLeft 0.1 \n wait 0.1 \n", *Burst = "hold MouseLeft \n wait 1 \n",
-                     *Draw = "hold MouseLeft \n wait 0.8 \n release MouseLeft \n wait 0.2 \n";
-constexpr GunOnSale GunsOnSale[]{{"AK2", OneShot, 0.2f},
-                                 {"AK5", Burst, 1},
-                                 {"KL228", OneShot, 0.2f},
-                                 {"AK6", Burst, 1},
-                                 {"PlasmaBow", Draw, 1, 1.2f},
-                                 {"EnergyBlade", OneShot, 0.2f},
-                                 {"AK8", OneShot, 0.2f},
-                                 {"Flamethrower", Burst, 1},
-                                 {"AK4", Burst, 1}};
-
-/// To one alien that stands still so far ahead.
-double DamageOfGun(const GunOnSale& gun, float distance) {
-    constexpr float Seconds = 12;
-    constexpr int Plenty = 1000000;
-    Range range(Story::Gear::Mouse, gun.id);
-    const Ref<TalvecAISystem> alien = range.player.Ask([&] {
-        const Transform& rig = ZelvorPlayerController::instance->transform;
-        const Vector3 place = rig.Position() + rig.Forward() * distance;
-        const float fall = gun.lead * distance * distance / (25 * 25);
-        CreateEmpty("Mark", {.position = place + Vector3::Up * (0.4f + fall)});
-        return network->Create("BugModel2AI", place, {})->Get<TalvecAISystem>();
-    });
-    range.player.game.Do([&] {
-        alien->isPosessed = true;
-        alien->CurrentHealth = alien->StartingHealth = Plenty;
-    });
-    std::string script = "wait 0.3 \n aim Mark \n";
-    for (float time = 0; time < Seconds; time += gun.seconds)
-        script += gun.pull;
-    if (!range.Plays(script))
-        return -1;
-    return (Plenty - range.player.Ask([&] { return alien->CurrentHealth; })) / Seconds;
-}
-
-void GunWorth(benchmark::State& state, const GunOnSale& gun) {
+void WeaponWorth(benchmark::State& state, const WeaponsConfiguration::WeaponData& weapon) {
     for (auto _ : state) {
-        state.counters["near"] = DamageOfGun(gun, gun.id == std::string("EnergyBlade") ? 1.1f : 4);
-        state.counters["at 25 m"] = DamageOfGun(gun, 25);
+        state.counters["near"] = MeasuredDamageASecond(weapon);
+        state.counters["at 25 m"] = MeasuredDamageASecond(weapon, 25);
     }
 }
 
 const bool areGunsListed = [] {
-    for (const GunOnSale& gun : GunsOnSale)
-        benchmark::RegisterBenchmark((std::string("Long/Guns/") + gun.id).c_str(), GunWorth, gun)
+    for (const WeaponsConfiguration::WeaponData& weapon : WeaponsOfWorth())
+        benchmark::RegisterBenchmark(("Long/Guns/" + weapon.id).c_str(), WeaponWorth, weapon)
             ->Iterations(1)
             ->Unit(benchmark::kSecond);
     return true;

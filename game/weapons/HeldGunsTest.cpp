@@ -3,7 +3,7 @@
 
 #include "engine/animation/Skeleton.h"
 #include "engine/models/ModelFile.h"
-#include "game/weapons/TestRange.h"
+#include "game/weapons/TestCatalogue.h"
 #include "game/weapons/parts/VRSecondHeld.h"
 
 namespace {
@@ -46,7 +46,8 @@ float GapOfPalm(VRInteractableItem& gun, const std::string& side) {
 }  // namespace
 
 TEST(HeldGuns, LieInThePalmsOfAllHandsThatHoldThem) {
-    for (const std::string id : {"Multi", "AK2", "AK5", "AK6", "AK4", "KL228", "AK8"}) {
+    for (const auto& weapon : WeaponsOfTypes({"Gun", "Launcher", "Tool"})) {
+        const std::string& id = weapon.id;
         Range range(Story::Gear::Headset, id);
         const auto expectInPalm = [&](bool isLeftHolding, const std::string& side) {
             range.player.game.Do([&] {
@@ -61,7 +62,7 @@ TEST(HeldGuns, LieInThePalmsOfAllHandsThatHoldThem) {
         ASSERT_TRUE(range.Draws());
         ASSERT_TRUE(range.Plays("wait 0.3"));
         expectInPalm(false, ".R");
-        if (id == "Multi")
+        if (weapon.type == "Tool")
             continue;
 
         // On the pistol it lies around the first hand.
@@ -85,9 +86,9 @@ TEST(HeldGuns, LieInThePalmsOfAllHandsThatHoldThem) {
 }
 
 TEST(HeldGuns, StayWithTheFirstHandWhenTheSecondLetsGo) {
-    for (const std::string id : {"AK2", "AK5", "AK6", "AK4", "KL228", "AK8", "AK9", "Flamethrower"}) {
-        SCOPED_TRACE(id);
-        Range range(Story::Gear::Headset, id);
+    for (const auto& weapon : WeaponsOfTypes({"Gun", "Launcher"})) {
+        SCOPED_TRACE(weapon.id);
+        Range range(Story::Gear::Headset, weapon.id);
         ASSERT_TRUE(range.Draws());
         ASSERT_TRUE(range.Plays("wait 0.3"));
         const auto inFirstHand = [&] {
