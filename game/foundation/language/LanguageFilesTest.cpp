@@ -172,8 +172,7 @@ TEST_F(LanguageFiles, HaveTheKeysOfTheTables) {
         expectKeys(EnumerationOf<AppSettings::Difficulty>().Values(), &std::pair<std::string, int>::first);
         expectKeys(settings.structuresConfig.structures, &Structure::name, &Structure::description,
                    &Structure::unlockWith);
-        expectKeys(settings.weaponConfig.weapons, &Weapon::description,
-                   [](const Weapon& weapon) { return weapon.id + "LongName"; });
+        expectKeys(settings.weaponConfig.weapons, &Weapon::longName, &Weapon::description);
         expectKeys(settings.armoryUpgradesConfig.armoryUpgrades, &Upgrade::name, &Upgrade::description);
         expectKeys(settings.techUpgradesConfig.techUpgrades, &Tech::name, &Tech::shortName,
                    &Tech::description);

@@ -32,5 +32,12 @@ const WeaponsConfiguration::WeaponData* WeaponsConfiguration::FindById(const std
 }
 
 WeaponsConfiguration WeaponsConfiguration::LoadFromJSON(const std::string& json) {
-    return ReadTable<WeaponsConfiguration>(json, "table of weapons");
+    WeaponsConfiguration table = ReadTable<WeaponsConfiguration>(json, "table of weapons");
+    for (WeaponData& weapon : table.weapons) {
+        if (weapon.longName.empty())
+            weapon.longName = weapon.id + "LongName";
+        if (weapon.description.empty())
+            weapon.description = weapon.id + "Description";
+    }
+    return table;
 }

@@ -9,9 +9,9 @@
 struct WeaponsConfiguration {
     struct WeaponData {
         std::string id;
-        std::string longName;
-        /// The key of a text.
-        std::string description;
+        /// The keys of its name and of what is said about it: "IDLongName" and "IDDescription", unless the
+        /// row has others.
+        std::string longName, description;
         std::string type;
         /// Its sign on panels.
         std::string icon = "weapon";

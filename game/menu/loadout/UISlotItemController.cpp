@@ -13,7 +13,7 @@ void UISlotItemController::Describe(ClassOf<UISlotItemController>& it) {
 
 void UISlotItemController::SetWeapon(const Loadout::Weapon* weapon) const {
     textItem->SetIcon(weapon ? weapon->icon : "plus");
-    const std::string name = weapon ? weapon->id + "LongName" : "Empty";
+    const std::string name = weapon ? weapon->longName : "Empty";
     if (tip)
         tip->Explain(name);
     else

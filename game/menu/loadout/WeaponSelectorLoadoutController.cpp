@@ -160,7 +160,7 @@ void WeaponSelectorLoadoutController::ShowDescription(const std::string& id) {
     const Loadout::Weapon& weapon = *Chosen();
     for (const Ref<SceneObject>& button : weaponsPanel->Children())
         button->Get<Button>()->SetSelected(button->Name() == id);
-    weaponName->SetText(LocalizationManager::GetText(id + "LongName"));
+    weaponName->SetText(LocalizationManager::GetText(weapon.longName));
     weaponDescriptionPanel->SetText(LocalizationManager::GetText(weapon.description));
     const int damageASecond = Loadout::DamageASecond(weapon);
     weaponDamagePanel->SetText(damageASecond > 0 ? Filled("DamageASecond", std::to_string(damageASecond))
