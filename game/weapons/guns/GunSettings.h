@@ -17,6 +17,7 @@ struct GunSettings : RecoilSettings {
     enum class ShotMode { SINGLE_SHOT, SHOTGUN_SPREAD, MACHINE_GUN_SPREAD };
     enum class FireType { RAYCAST, PHYSICAL };
 
+    /// A `BURST` is three shots. Letting go ends it early, so its `fireRate` should fit a short pull.
     FiringMode firingMode = FiringMode::SEMI_AUTOMATIC;
     ShotMode shotMode = ShotMode::SINGLE_SHOT;
     FireType fireType = FireType::RAYCAST;
@@ -24,7 +25,8 @@ struct GunSettings : RecoilSettings {
     int damage = 10;
     DamageType damageType = DamageType::Bullet;
     float bulletForce = 10;
-    /// Seconds between automatic shots; also how long a pump or bolt takes that works itself.
+    /// Seconds between the shots of an automatic or a burst; also how long a pump or bolt takes that works
+    /// itself.
     float fireRate = 0.1f;
     /// Of `SHOTGUN_SPREAD`.
     int bulletsPerShot = 6;
