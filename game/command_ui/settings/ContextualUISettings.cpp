@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/input/Input.h"
+#include "engine/log/Log.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Button.h"
 #include "engine/panels/Line.h"
@@ -98,6 +99,9 @@ void ContextualUISettings::SetParameters() {
     ShowTabs();
     ShowTitle();
     const std::vector<Setting> settings = open < 0 ? std::vector<Setting>() : sheets[open].settings;
+    if (settings.size() > rows.size())
+        LogError("The sheet \"" + sheets[open].title + "\" has " + std::to_string(settings.size()) +
+                 " settings and shows only " + std::to_string(rows.size()) + ": move one to another sheet");
     for (std::size_t i = 0; i < rows.size(); ++i) {
         rows[i]->SetActive(i < settings.size());
         if (i < notes.size())
