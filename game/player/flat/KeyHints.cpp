@@ -42,7 +42,7 @@ void KeyHints::OnLateFrame() {
 }
 
 void KeyHints::PlaceList() const {
-    constexpr float Narrow = 1.5f, BelowTask = 300;
+    constexpr float Narrow = 1.5f, BelowRadar = 430;
     Box& list = *all->Get<Box>();
     // In a narrow window there is no room beside the game page, but above it.
     const Vector2 window = Panels::Current().window;
@@ -51,7 +51,7 @@ void KeyHints::PlaceList() const {
     if (list.y == height)
         return;
     list.y = height;
-    list.margin.y = isNarrow ? BelowTask : 0;
+    list.margin.y = isNarrow ? BelowRadar : 0;
     all->GetAbove<Canvas>()->Touch();
 }
 
