@@ -47,15 +47,15 @@ void MapTable::Wear(BuiltMesh& look, const MaterialAsset& ground) const {
     look.values.Set("tileSize", own.tileSize * scale);
 }
 
-void MapTable::Show(const MapRecords::World& map) {
-    LayOutGround(map.terrain, *left, *right);
+void MapTable::Show(const MapRecords::WorldTerrain& land, const std::string& biome) {
+    LayOutGround(land, *left, *right);
     for (const Ref<TerrainGenerator>& half : {left, right})
-        Wear(*half->object.Get<BuiltMesh>(), BiomeOf(map.environment.biome).ground);
+        Wear(*half->object.Get<BuiltMesh>(), BiomeOf(biome).ground);
     if (!sides)
         return;
-    Wear(*sides, BiomeOf(map.environment.biome).ground);
+    Wear(*sides, BiomeOf(biome).ground);
     // In space a pane stands for the height at which matches take place.
-    sides->object.SetActive(map.environment.biome != "Space");
+    sides->object.SetActive(biome != "Space");
 }
 
 bool MapTable::IsOnLand(Vector3 place) const {

@@ -35,7 +35,7 @@ public:
     float reliefScale = 4;
 
     /// At its size and in its biome; heights and paint are the `GroundDraft`'s.
-    void Show(const MapRecords::World& map);
+    void Show(const MapRecords::WorldTerrain& land, const std::string& biome);
     /// Holes are a part of it.
     bool IsOnLand(Vector3 place) const;
     /// Below or above a place of the played world; none beside the land and in its holes.

@@ -39,7 +39,8 @@ void GuestWork::GoOnWith(Guest& guest) {
         const auto start = Watch::now();
         const std::function<void()> work = std::move(guest.waiting.front());
         guest.waiting.pop_front();
+        elsewhere = 0;
         work();
-        guest.seconds.Take(std::chrono::duration<double>(Watch::now() - start).count());
+        guest.seconds.Take(std::chrono::duration<double>(Watch::now() - start).count() + elsewhere);
     }
 }

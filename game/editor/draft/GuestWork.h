@@ -13,6 +13,8 @@ public:
     /// Now or soon, after all that this guest has asked for before.
     /// False when it is dropped.
     bool Take(int player, std::function<void()> work);
+    /// Work that is being done now goes on elsewhere, for so many seconds. They count, too.
+    void Charge(double seconds) { elsewhere += seconds; }
     /// Of one who has left, nothing is done any more.
     void Forget(int player) { guests.erase(player); }
     /// To be called each frame.
@@ -24,7 +26,8 @@ private:
         std::deque<std::function<void()>> waiting;
     };
 
-    static void GoOnWith(Guest& guest);
+    void GoOnWith(Guest& guest);
 
     std::map<int, Guest> guests;
+    double elsewhere = 0;
 };

@@ -241,6 +241,7 @@ void MapCopies::Keep(const std::vector<MapThing>& things) {
     MapDraft& draft = *MapDraft::instance;
     draft.GoOnAlone();
     const std::string old = draft.Map().UID;
+    GroundDraft::instance->CatchUp();
     WholeMap map{draft.Map(), GroundDraft::instance->Sheet()};
     PutThings(map.record, things);
     const std::string uid = IdToKeep(map);

@@ -91,6 +91,8 @@ public:
     /// What the caller of a remote call wants done to the map: at once for the master, and for guests within
     /// the time that they may take. False when they ask for too much, and it is dropped.
     bool DoForCaller(std::function<void()> work);
+    /// What that begins beside the game counts, too.
+    void ChargeCaller(double seconds) { guestWork.Charge(seconds); }
 
     // ---- For guests
 

@@ -6,6 +6,7 @@
 #include "engine/network/Network.h"
 #include "engine/scenery/BuiltMesh.h"
 #include "engine/time/Clock.h"
+#include "engine/time/WorkShare.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/draft/Deeds.h"
 #include "game/editor/draft/MapCopies.h"
@@ -54,6 +55,9 @@ void GroundDraft::OnFirstFrame() {
 
 void GroundDraft::OnFrame() {
     constexpr double Pause = 1;
+    if (unpacking && unpacking->IsDone())
+        OpenGift();
+    BringTouches();
     if (const Clock& clock = Game::Current()->clock; isRecordOld && clock.HasReachedReal(nextNote)) {
         nextNote = clock.RealNow() + Pause;
         NoteInRecord();
@@ -61,10 +65,17 @@ void GroundDraft::OnFrame() {
     ServeNewcomers();
 }
 
+// After a match it goes on from there.
+void GroundDraft::OnDestroyed() {
+    while (isOpen && coming.BringNow(History()))
+        ;
+}
+
 // ---- Opening
 
 void GroundDraft::Open() {
     EndStroke();
+    CatchUp();
     if (network->Room().IsMaster()) {
         ReadFiles();
         isOpen = true;
@@ -92,14 +103,19 @@ void GroundDraft::ReadFiles() {
 }
 
 void GroundDraft::FollowRecord(const std::string& part) {
-    if (part == "terrain/size" && network->Room().IsMaster())
-        Ask(0, {.kind = GroundDab::Kind::Resize, .number = SizeOfLand(Record())});
-    if (part == "terrain/size" || part == "environment/biome")
+    if (part == "terrain/size" && network->Room().IsMaster()) {
+        const GroundDab dab{.kind = GroundDab::Kind::Resize, .number = SizeOfLand(Record())};
+        MapDraft::instance->ChargeCaller(History().SecondsFor({.dab = dab}));
+        Ask(0, dab);
+    }
+    if (part == "environment/biome")
         Show();
 }
 
 void GroundDraft::Show() {
-    table->Show(MapDraft::instance->Map());
+    MapRecords::WorldTerrain land = Record();
+    land.size = shownSize = SizeNow();
+    table->Show(land, MapDraft::instance->Map().environment.biome);
     ShowOn(*table->left, *table->right);
     ShowSides();
     Changed.Raise();
@@ -148,8 +164,16 @@ void GroundDraft::ShowWeights(TerrainGenerator& left, TerrainGenerator& right) c
         (half == Left ? left : right).SetSplatMap(std::make_shared<LiveTexture>(Sheet().Weights(half)));
 }
 
+int GroundDraft::SizeNow() const {
+    return isOpen ? Sheet().Size() : SizeOfLand(Record());
+}
+
+Vector2 GroundDraft::Limits() const {
+    return MapRecords::WorldTerrain{.size = SizeNow()}.Limits();
+}
+
 float GroundDraft::Width() const {
-    return 2 * Record().Limits().x;
+    return 2 * Limits().x;
 }
 
 float GroundDraft::Highest() const {
@@ -157,12 +181,12 @@ float GroundDraft::Highest() const {
 }
 
 Vector2 GroundDraft::ToSheet(Vector3 place) const {
-    const Vector2 limits = Record().Limits();
+    const Vector2 limits = Limits();
     return Vector2{limits.x - place.x, limits.y - place.z} / Width();
 }
 
 Vector3 GroundDraft::ToWorld(Vector2 place) const {
-    const Vector2 limits = Record().Limits();
+    const Vector2 limits = Limits();
     return {limits.x - place.x * Width(), Sheet().HeightAt(place) * Highest(), limits.y - place.y * Width()};
 }
 
@@ -171,7 +195,7 @@ std::optional<Vector2> GroundDraft::SurfaceAlong(Vector3 from, Vector3 direction
     constexpr float Step = 0.5f, Farthest = 500;
     const Vector3 start = table->transform.PointToLocal(from);
     const Vector3 step = table->transform.VectorToLocal(direction).Normalized() * Step;
-    const Vector2 limits = Record().Limits();
+    const Vector2 limits = Limits();
     for (int count = 0; count < int(Farthest / Step); ++count)
         if (const Vector3 place = start + step * float(count);
             std::abs(place.x) <= limits.x && std::abs(place.z) <= limits.y &&
@@ -246,10 +270,13 @@ void GroundDraft::AskForTouch(int stroke, GroundDab::Kind kind, Vector2 place, f
     };
     // That takes longer: what came after a stroke has to be done again, too.
     if (kind == GroundDab::Kind::TakeBack || kind == GroundDab::Kind::DoAgain)
-        MapDraft::instance->DoForCaller([=] {
-            if (kind == GroundDab::Kind::TakeBack ? History().Has(player, stroke)
-                                                  : History().HasUndone(player, stroke))
-                tellAll();
+        MapDraft::instance->DoForCaller([=, this] {
+            if (!coming.HasAnyOf(player, stroke) &&
+                !(kind == GroundDab::Kind::TakeBack ? History().Has(player, stroke)
+                                                    : History().HasUndone(player, stroke)))
+                return;
+            MapDraft::instance->ChargeCaller(History().SecondsFor({player, stroke, dab}));
+            tellAll();
         });
     else
         tellAll();
@@ -261,16 +288,30 @@ void GroundDraft::TakeTouch(int count, int player, int stroke, GroundDab::Kind k
     if (!touch.dab.Tame())
         return;
     touches = count;
-    if (isOpen)
-        Take(touch);
-    else
-        early.emplace_back(count, touch);
+    coming.Add(touch);
+    BringTouches();
 }
 
-void GroundDraft::Take(const GroundTouch& touch) {
+void GroundDraft::BringTouches() {
+    // Many may have waited for one that took long.
+    const WorkShare share(std::chrono::milliseconds(4));
+    while (isOpen && !share.IsUsed())
+        if (const std::optional<GroundTouch> touch = coming.Bring(History()))
+            Note(*touch);
+        else
+            break;
+    ShowNews();
+}
+
+void GroundDraft::CatchUp() {
+    while (isOpen && coming.Count() > 0)
+        Note(*coming.BringNow(History()));
+    ShowNews();
+}
+
+void GroundDraft::Note(const GroundTouch& touch) {
     using enum GroundDab::Kind;
     const GroundDab::Kind kind = touch.dab.kind;
-    History().Apply(touch);
     if (touch.player == network->Room().Me().number)
         newestThatCame = std::max(newestThatCame, touch.stroke);
     isRecordOld = network->Room().IsMaster();
@@ -283,9 +324,20 @@ void GroundDraft::Take(const GroundTouch& touch) {
         News() = {true, true, true};
     else if (!isWholeStroke)
         (kind == Cut || kind == MendAll ? News().holes : News().heights) = true;
-    if (kind == Paint || kind == Resize || isWholeStroke)
+    hasNewWeights = hasNewWeights || kind == Paint || kind == Resize || isWholeStroke;
+    hasNewHeights = hasNewHeights || kind != Paint;
+}
+
+void GroundDraft::ShowNews() {
+    const bool areHeightsNew = std::exchange(hasNewHeights, false),
+               areWeightsNew = std::exchange(hasNewWeights, false);
+    if (!areHeightsNew && !areWeightsNew)
+        return;
+    if (shownSize != SizeNow())
+        return Show();
+    if (areWeightsNew)
         ShowWeights(*table->left, *table->right);
-    if (kind != Paint) {
+    if (areHeightsNew) {
         ShowHeights(*table->left, *table->right);
         ShowSides();
     }
@@ -334,7 +386,7 @@ std::deque<GroundDraft::Gift::Piece> GroundDraft::InPieces(const std::vector<std
 GroundDraft::Gift GroundDraft::GiftFor(int player) const {
     const GroundSheet& oldest = History().Oldest();
     return {player,
-            touches,
+            touches - coming.Count(),
             oldest.Size(),
             oldest.Holes(Left),
             oldest.Holes(Right),
@@ -361,27 +413,32 @@ void GroundDraft::TakeGround(int touchesSoFar, int size, const std::vector<int>&
                              const std::vector<int>& holesRight) {
     if (isOpen || pieces.size() != Parts)
         return;
-    GroundSheet sheet(std::clamp(size, 1, 5));
-    for (const GroundSheet::Half half : Halves) {
-        const auto picture = [&](int kind) {
-            return Image::DecodeAtMost(pieces[std::size_t(half * 2 + kind)], "The ground of the room",
-                                       GroundSheet::Across);
-        };
-        sheet.SetHeights(half, picture(0), true);
-        sheet.SetWeights(half, picture(1));
-    }
-    sheet.SetHoles(Left, holesLeft);
-    sheet.SetHoles(Right, holesRight);
-    sheet.SetOtherSizes(pieces[4]);
-    History() = GroundHistory(std::move(sheet));
-    History().AddTouches(pieces.back());
-    pieces.clear();
+    // The others were told since.
+    coming.DropFirst(coming.Count() - (touches - touchesSoFar));
+    unpacking.emplace([=, parts = std::exchange(pieces, {})] {
+        GroundSheet sheet(std::clamp(size, 1, 5));
+        for (const GroundSheet::Half half : Halves) {
+            const auto picture = [&](int kind) {
+                return Image::DecodeAtMost(parts[std::size_t(half * 2 + kind)], "The ground of the room",
+                                           GroundSheet::Across);
+            };
+            sheet.SetHeights(half, picture(0), true);
+            sheet.SetWeights(half, picture(1));
+        }
+        sheet.SetHoles(Left, holesLeft);
+        sheet.SetHoles(Right, holesRight);
+        sheet.SetOtherSizes(parts[4]);
+        GroundHistory history(std::move(sheet));
+        history.AddTouches(parts.back());
+        return history;
+    });
+}
+
+void GroundDraft::OpenGift() {
+    History() = std::exchange(unpacking, std::nullopt)->Take();
     // Should this player go on alone, its files may be older than that.
     News() = {true, true, true};
     isOpen = true;
-    for (const auto& [count, touch] : std::exchange(early, {}))
-        if (count > touchesSoFar)
-            History().Apply(touch);
     if (MapDraft::instance->IsOpen())
         Show();
 }
@@ -408,6 +465,7 @@ void GroundDraft::NoteInRecord() {
 }
 
 std::function<std::map<std::string, std::string>()> GroundDraft::Files() {
+    CatchUp();
     NoteInRecord();
     SavedPictures pictures;
     if (News().heights) {

@@ -14,6 +14,7 @@
 #include "engine/rooms/Allowance.h"
 #include "engine/time/SideTask.h"
 #include "game/editor/draft/EditorMemory.h"
+#include "game/editor/ground/ComingTouches.h"
 
 class MapTable;
 class TerrainGenerator;
@@ -31,8 +32,8 @@ public:
     // ---- Set by the scene
     Ref<MapTable> table;
 
-    /// For all who edit this map. It is seen once the master has taken it. Nothing happens in space, which
-    /// has no ground.
+    /// For all who edit this map. It is seen a moment after the master has taken it. Nothing happens in
+    /// space, which has no ground.
     void Touch(const GroundDab& dab);
     /// All touches of this player since the last end are one stroke, which `Deeds` can take back.
     void EndStroke() { isInStroke = false; }
@@ -49,10 +50,14 @@ public:
     Vector3 ToWorld(Vector2 place) const;
     /// What a ray through the room would meet if the ground had no holes, as a place of `GroundDab`.
     std::optional<Vector2> SurfaceAlong(Vector3 from, Vector3 direction) const;
+    /// Of the land as it is shown: another size in the record is there a moment later.
+    Vector2 Limits() const;
     /// Metres of the played world that a half is wide, and that its highest ground is high.
     float Width() const;
     float Highest() const;
 
+    /// Waits for all touches that were told.
+    void CatchUp();
     /// All pictures that have to be written with the record: work for a side task, which gives the files by
     /// their names. It notes names and holes in the record, so call it before that is read. What nobody has
     /// touched is left as it is.
@@ -77,9 +82,11 @@ private:
     void OnCreated() override { instance = *this; }
     void OnFirstFrame() override;
     void OnFrame() override;
+    void OnDestroyed() override;
 
     static GroundHistory& History() { return editorMemory->ground; }
     static EditorMemory::GroundNews& News() { return editorMemory->groundNews; }
+    int SizeNow() const;
     void Open();
     void ReadFiles();
     void FollowRecord(const std::string& part);
@@ -88,7 +95,9 @@ private:
     void ShowHeights(TerrainGenerator& left, TerrainGenerator& right) const;
     void ShowWeights(TerrainGenerator& left, TerrainGenerator& right) const;
     void Ask(int stroke, const GroundDab& dab);
-    void Take(const GroundTouch& touch);
+    void BringTouches();
+    void Note(const GroundTouch& touch);
+    void ShowNews();
     static void NoteStroke(int stroke);
     /// It can be taken back, or done again; or what was asked for is still on its way.
     bool IsKnown(int stroke) const;
@@ -108,9 +117,15 @@ private:
     void TakePiece(int part, const std::string& bytes);
     void TakeGround(int touchesSoFar, int size, const std::vector<int>& holesLeft,
                     const std::vector<int>& holesRight);
+    void OpenGift();
 
     bool isOpen = false;
+    /// That were told so far, with those that are still coming into the ground.
     int touches = 0;
+    ComingTouches coming;
+    /// What has changed since it was shown.
+    bool hasNewHeights = false, hasNewWeights = false;
+    int shownSize = 0;
 
     // ---- Of this player's strokes
     bool isInStroke = false;
@@ -118,7 +133,7 @@ private:
 
     // ---- Of a guest whose ground is on its way
     std::vector<std::string> pieces;
-    std::deque<std::pair<int, GroundTouch>> early;
+    std::optional<SideTask<GroundHistory>> unpacking;
 
     // ---- Of the master
     bool isRecordOld = false;

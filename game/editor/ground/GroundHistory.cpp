@@ -35,7 +35,8 @@ void GroundHistory::Add(const GroundTouch& touch) {
     // Of each stroke a whole ground is kept, half a megabyte.
     constexpr std::size_t MostStrokes = 50;
     if (touch.stroke && !Has(touch.player, touch.stroke))
-        strokes.push_back({touch.player, touch.stroke, touches.size(), sheet});
+        strokes.push_back(
+            {touch.player, touch.stroke, touches.size(), std::make_shared<const GroundSheet>(sheet)});
     sheet.Apply(touch.dab);
     if (!strokes.empty()) {
         touches.push_back(touch);
@@ -45,8 +46,8 @@ void GroundHistory::Add(const GroundTouch& touch) {
         ForgetFirst();
 }
 
-bool GroundHistory::Has(int player, int stroke) const {
-    return std::ranges::any_of(
+std::vector<GroundHistory::Stroke>::const_iterator GroundHistory::Find(int player, int stroke) const {
+    return std::ranges::find_if(
         strokes, [&](const Stroke& known) { return known.player == player && known.number == stroke; });
 }
 
@@ -54,9 +55,25 @@ bool GroundHistory::HasUndone(int player, int stroke) const {
     return std::ranges::any_of(undone, [&](const GroundTouch& touch) { return touch.IsOf(player, stroke); });
 }
 
+double GroundHistory::SecondsFor(const GroundTouch& touch) const {
+    constexpr double Microsecond = 1e-6;
+    int sum = 0;
+    const auto add = [&](const GroundTouch& one) { sum += EffortOf(one.dab); };
+    if (touch.dab.kind == GroundDab::Kind::TakeBack) {
+        if (const auto gone = Find(touch.player, touch.stroke); gone != strokes.end())
+            std::for_each(touches.begin() + std::ptrdiff_t(gone->first), touches.end(), add);
+    } else if (touch.dab.kind == GroundDab::Kind::DoAgain) {
+        for (const GroundTouch& one : undone)
+            if (one.IsOf(touch.player, touch.stroke))
+                add(one);
+    } else {
+        add(touch);
+    }
+    return sum * Microsecond;
+}
+
 void GroundHistory::TakeBack(int player, int stroke) {
-    const auto gone = std::ranges::find_if(
-        strokes, [&](const Stroke& known) { return known.player == player && known.number == stroke; });
+    const auto gone = Find(player, stroke);
     if (gone == strokes.end())
         return;
     const auto first = touches.begin() + std::ptrdiff_t(gone->first);
@@ -64,7 +81,7 @@ void GroundHistory::TakeBack(int player, int stroke) {
     for (const GroundTouch& touch : later)
         effort -= EffortOf(touch.dab);
     touches.erase(first, touches.end());
-    sheet = std::move(gone->before);
+    sheet = *gone->before;
     strokes.erase(gone, strokes.end());
     // On which land it was made: somebody may choose another size before it is done again.
     std::vector<GroundTouch> own{{player, stroke, {.kind = GroundDab::Kind::Resize, .number = sheet.Size()}}};

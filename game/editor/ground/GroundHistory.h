@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -34,14 +35,16 @@ public:
     /// It must be tame.
     void Apply(const GroundTouch& touch);
     /// It can be taken back: it has come, and is none of long ago.
-    bool Has(int player, int stroke) const;
+    bool Has(int player, int stroke) const { return Find(player, stroke) != strokes.end(); }
     /// It was taken back, and can be done again.
     bool HasUndone(int player, int stroke) const;
+    /// About how long `Apply` takes for that touch.
+    double SecondsFor(const GroundTouch& touch) const;
 
     // ---- For a newcomer, who begins with the first and adds the others
 
     /// Before the first stroke that can be taken back.
-    const GroundSheet& Oldest() const { return strokes.empty() ? sheet : strokes.front().before; }
+    const GroundSheet& Oldest() const { return strokes.empty() ? sheet : *strokes.front().before; }
     std::string Touches() const;
     /// What isn't tame is left out. Throws `BadMessage`.
     void AddTouches(std::string_view bytes);
@@ -51,9 +54,11 @@ private:
         int player = 0, number = 0;
         /// Of its touches.
         std::size_t first = 0;
-        GroundSheet before;
+        /// Shared by copies of this history, since it is large.
+        std::shared_ptr<const GroundSheet> before;
     };
 
+    std::vector<Stroke>::const_iterator Find(int player, int stroke) const;
     void Add(const GroundTouch& touch);
     void TakeBack(int player, int stroke);
     void DoAgain(int player, int stroke);

@@ -7,7 +7,6 @@
 
 #include "engine/objects/Find.h"
 #include "game/editor/PropBounds.h"
-#include "game/editor/draft/MapDraft.h"
 #include "game/editor/ground/GroundDraft.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/Foothold.h"
@@ -84,7 +83,8 @@ void JoinNew(const std::vector<BuildingPart>& parts, Unions& buildings) {
 }
 
 float LandHeightAt(Vector3 place) {
-    return GroundDraft::instance->Sheet().MetresAt(place, MapDraft::instance->Map().terrain.Limits());
+    const GroundDraft& ground = *GroundDraft::instance;
+    return ground.Sheet().MetresAt(place, ground.Limits());
 }
 
 }  // namespace
