@@ -164,12 +164,11 @@ GroundSheet GroundSheet::On(int to) const {
 }
 
 GroundSheet GroundSheet::Renewed(const GroundSheet& then) const {
-    const OtherLand there(size, then.size);
-    const GroundSheet known = then.On(size);
+    const OtherLand there(size, then.size), back(then.size, size);
     GroundSheet land(then.size);
-    land.heights = there.Renewed(then.heights, known.heights, heights);
-    land.isHole = there.Renewed(then.isHole, known.isHole, isHole);
-    land.weights = there.Renewed(then.weights, known.weights, weights);
+    land.heights = there.Renewed(then.heights, back.Of(then.heights), heights);
+    land.isHole = there.Renewed(then.isHole, back.Of(then.isHole), isHole);
+    land.weights = there.Renewed(then.weights, back.Shared(then.weights), weights);
     return land;
 }
 

@@ -175,11 +175,20 @@ OtherLand::Holes OtherLand::Renewed(const Holes& then, const Holes& known, const
 }
 
 OtherLand::Weights OtherLand::Of(const Weights& before) const {
-    const Patches patches(from, to, Pixels);
     std::vector<Pixel> pixels = before[0].Pixels();
     if (Down(from, Pixels) > Pixels)
         pixels.insert(pixels.end(), before[1].Pixels().begin(), before[1].Pixels().end());
     const BeyondLand::Paint beyond(pixels, Pixels, Cell * float(Cells * WidthOf(from)) / Pixels);
+    return WithAround(before, [&](int column, int row) { return beyond.At(column, row); });
+}
+
+OtherLand::Weights OtherLand::Shared(const Weights& before) const {
+    return WithAround(before, [](int, int) { return Pixel(); });
+}
+
+template <class Beyond>
+OtherLand::Weights OtherLand::WithAround(const Weights& before, const Beyond& beyond) const {
+    const Patches patches(from, to, Pixels);
     return WeightsBy([&](int column, int row) {
         int red = 0, green = 0, blue = 0, alpha = 0, count = 0;
         std::optional<Pixel> outside;
@@ -187,7 +196,7 @@ OtherLand::Weights OtherLand::Of(const Weights& before) const {
             if (!isOnLand) {
                 // All of them are.
                 if (!outside)
-                    outside = beyond.At(x, y);
+                    outside = beyond(x, y);
                 return;
             }
             const Pixel& pixel = At(before, x, y);
@@ -203,8 +212,11 @@ OtherLand::Weights OtherLand::Of(const Weights& before) const {
 OtherLand::Weights OtherLand::Renewed(const Weights& then, const Weights& known,
                                       const Weights& before) const {
     const Patches patches(from, to, Pixels);
-    const Weights now = Of(before);
+    const Weights now = Shared(before);
     return WeightsBy([&](int column, int row) {
+        // Some lands have no south half.
+        if (row >= Down(to, Pixels))
+            return At(then, column, row);
         bool isNew = false;
         patches.Below(column, row, [&](int x, int y, bool isOnLand) {
             isNew = isNew || (isOnLand && At(before, x, y) != At(known, x, y));

@@ -23,6 +23,8 @@ public:
     Heights Of(const Heights& before) const;
     Holes Of(const Holes& before) const;
     Weights Of(const Weights& before) const;
+    /// Only of what lies on both lands, which is much faster. The rest is empty.
+    Weights Shared(const Weights& before) const;
 
     // For a size that the land has had: what it was then, with all that has changed since. `known` is how
     // that looks on the land before.
@@ -31,5 +33,9 @@ public:
     Weights Renewed(const Weights& then, const Weights& known, const Weights& before) const;
 
 private:
+    /// `beyond` gives what the land before lacks, by its pixels.
+    template <class Beyond>
+    Weights WithAround(const Weights& before, const Beyond& beyond) const;
+
     int from, to;
 };
