@@ -5,7 +5,6 @@
 
 #include "engine/network/Network.h"
 #include "engine/network/NetworkView.h"
-#include "engine/scenery/Model.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/bots/BotAttention.h"
@@ -56,9 +55,7 @@ void BotWeapon::OnFrame() {
     const bool isAlive = !bot->myCharacter->IsDead;
     if (isFiring && !(isAlive && bot->botTalvec->GetCurrentTargetActor()))
         StopAttack();
-    for (const Ref<Model>& part : equippedWeapon->object.GetAllBelow<Model>())
-        part->SetEnabled(isAlive);
-    if (!IsMine())
+    if (!IsMine() || !isAlive)
         return;
     FollowTarget();
     Aim();

@@ -4,6 +4,7 @@
 
 #include "engine/effects/WorldLine.h"
 #include "game/command_ui/multitool/MultiToolPointer.h"
+#include "game/weapons/carrying/WeaponNetManager.h"
 
 void MultitoolBeam::Describe(ClassOf<MultitoolBeam>& it) {
     it.Field("lineRenderer", &MultitoolBeam::lineRenderer);
@@ -16,6 +17,7 @@ void MultitoolBeam::Describe(ClassOf<MultitoolBeam>& it) {
 void MultitoolBeam::Show(Vector3 from, Vector3 to, bool isInReach) {
     constexpr float Width = 0.004f, Widening = 0.002f;
     lineRenderer->SetEnabled(true);
+    object.Get<WeaponNetManager>()->hasBeam = true;
     lineRenderer->points = {from, to};
     lineRenderer->colour = isInReach ? pointerColor : outOfReachColor;
     // Beam and tip grow with the distance, so that they look the same near and far.
@@ -35,6 +37,7 @@ void MultitoolBeam::ShowTip(Vector3 normal) {
 
 void MultitoolBeam::Hide() {
     lineRenderer->SetEnabled(false);
+    object.Get<WeaponNetManager>()->hasBeam = false;
     tip->object.SetActive(false);
 }
 

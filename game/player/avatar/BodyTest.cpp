@@ -5,9 +5,11 @@
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
+#include "engine/objects/Find.h"
 #include "engine/scenery/Model.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/tables/AvatarsConfiguration.h"
+#include "game/interaction/VRInteractableItem.h"
 #include "game/player/avatar/AvatarModel.h"
 #include "game/player/avatar/AvatarSkinController.h"
 #include "game/player/avatar/VisualStatus.h"
@@ -15,6 +17,7 @@
 #include "game/player/calibration/PlayerAutoCalibrate.h"
 #include "game/player/hands/HandPoseController.h"
 #include "game/testing/Yard.h"
+#include "game/weapons/carrying/WeaponNetManager.h"
 
 namespace {
 
@@ -130,6 +133,40 @@ TEST(Body, OthersSeeAHandLoadTheGunOfWhoPlaysByMouse) {
     ASSERT_TRUE(ann.Plays("tap R"));
     EXPECT_TRUE(bob.Sees([&] { return betweenHands() > aiming + 0.2f; }, 0.6f)) << "it reaches for its belt";
     EXPECT_TRUE(bob.Sees([&] { return betweenHands() < aiming + 0.02f; }, 0.8f)) << "it is back at the gun";
+}
+
+TEST(Body, LiesWithItsGunUntilItIsUpAgain) {
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    ann.game.Do([] { AppSettings::instance->playerRespawnDelay = 30; });
+    ASSERT_TRUE(ann.Plays("wait 1 \n draw"));
+    Story::Player& bob = story.Join("Bob", "Ann");
+    ASSERT_TRUE(bob.Plays("wait 1"));
+    const auto gun = [] {
+        for (const Ref<WeaponNetManager>& weapon : FindAll<WeaponNetManager>())
+            if (weapon->object.GetAbove<ZelvorCharacter>() && !weapon->IsMine())
+                return weapon;
+        return Ref<WeaponNetManager>();
+    };
+    const auto isSeen = [&] { return gun() && gun()->item->object.IsActive(); };
+    const auto height = [&] {
+        const Vector3 place = gun()->transform.Position();
+        return place.y - HostsBody().Get<TrackedBody>()->ground->Below(place, 3).value().point.y;
+    };
+    ASSERT_TRUE(bob.Ask(isSeen));
+    ASSERT_GT(bob.Ask(height), 0.8f);
+    ann.game.Do([] {
+        ZelvorCharacter& me = *Yard::Rig().myCharacter;
+        me.TakeDamage(10000, DamageType::KillVolume, 0, me.object, me.object);
+    });
+    ASSERT_TRUE(ann.Plays("wait 2"));
+    EXPECT_TRUE(bob.Ask(isSeen));
+    EXPECT_LT(bob.Ask(height), 0.1f);
+    bob.game.Do([&] { EXPECT_FALSE(gun()->item->CanInteract()); });
+
+    ann.game.Do([] { Yard::Rig().myCharacter->ReviveActor(); });
+    EXPECT_TRUE(bob.Sees([&] { return !isSeen(); }, 0.5f)) << "it is drawn anew";
+    EXPECT_TRUE(bob.Sees([&] { return isSeen() && height() > 0.8f; }, 2));
 }
 
 TEST(Body, StandsAtEaseAndReelsWhenItIsHit) {

@@ -37,7 +37,7 @@ void CarryingHands::OnFrame() {
     FollowWeapon();
     const Ref<AvatarModel> body = CarryingBody();
     // On the player's own screen a drawn weapon comes up first, which is no aiming.
-    const bool isHeldUp = sinceDrawn > SecondsToDraw && !IsAtReady();
+    const bool isHeldUp = sinceDrawn > SecondsToDraw && (!IsAtReady() || (weapon && weapon->hasBeam));
     const bool isUsed = weapon && (isHeldUp || weapon->use == WeaponNetManager::Use::Trigger);
     secondsAimed = std::max(secondsAimed - FrameTime(), isUsed ? SecondsUp / 2 : 0);
     const bool isUp = !body || !weapon || secondsAimed > 0;

@@ -10,6 +10,7 @@
 #include "game/player/avatar/CarryingHands.h"
 #include "game/player/avatar/DeadCharacter.h"
 #include "game/player/avatar/DeadPlayerBeacon.h"
+#include "game/player/avatar/FallenWeapons.h"
 #include "game/player/avatar/LocomotionAvatarController.h"
 #include "game/player/avatar/PlayerFootStepsController.h"
 #include "game/player/avatar/RagdollPlayerController.h"
@@ -26,6 +27,7 @@ void AddBodyClasses(ClassList& classes) {
     classes.Add<CarryingHands>();
     classes.Add<DeadCharacter>();
     classes.Add<DeadPlayerBeacon>();
+    classes.Add<FallenWeapons>();
     classes.Add<LocomotionAvatarController>();
     classes.Add<PlayerFootStepsController>();
     classes.Add<RagdollPlayerController>();

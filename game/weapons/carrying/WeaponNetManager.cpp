@@ -228,15 +228,21 @@ void WeaponNetManager::SetWeaponsVisibilityOnClients(bool visible) {
 }
 
 void WeaponNetManager::SetWeaponVisbilityNetwork(bool visible) {
+    isShown = visible;
     const Ref<ZelvorCharacter> holder = object.GetAbove<ZelvorCharacter>(Inactive::Include);
-    visible = visible && !(holder && holder->ownerIsInTactical);
+    visible = isLying || (visible && !(holder && holder->ownerIsInTactical));
     for (const Ref<SceneObject>& part : object.Children())
         if (std::ranges::count(toInactivate, part) == 0)
             part->SetActive(visible && (part != floatingVis || isFloating));
     for (const Ref<SceneObject>& part : toInactivate)
         part->SetActive(false);
-    if (!visible)
+    if (!visible || isLying)
         timeLeftFiring = 0;
+}
+
+void WeaponNetManager::LieWithBody(bool lies) {
+    isLying = lies;
+    SetWeaponVisbilityNetwork(isShown);
 }
 
 // ---- Floating

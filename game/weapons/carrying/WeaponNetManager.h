@@ -40,12 +40,17 @@ public:
     /// hands that do so.
     enum class Use { None, Trigger, Loading };
     Use use = Use::None;
+    /// On all peers: a beam comes out of it, so it has to be aimed.
+    bool hasBeam = false;
 
     /// It has gone into a slot, which takes it out of the hand, or it has come into that hand.
     void SetWeaponStored(bool stored, Ref<VRInteractor> hand = nullptr);
     bool IsStored() const { return isStored; }
     /// On this peer alone. That of a giant stays hidden.
     void SetWeaponVisbilityNetwork(bool visible);
+    bool IsShown() const { return isShown; }
+    /// On this peer alone: it is seen beside its fallen holder, whatever is told until that ends.
+    void LieWithBody(bool lies);
     /// For the others, as its owner. One that is stored stays hidden.
     void SetWeaponsVisibilityOnClients(bool visible);
     /// It has left the hands: the others follow its place from now on.
@@ -87,6 +92,9 @@ private:
 
     Ref<NetworkView> photonView;
     bool isStored = false, isMounted = false;
+    /// As it was told last.
+    bool isShown = true;
+    bool isLying = false;
     /// On the other peers: it belongs in the owner's hand, and in which.
     bool isInHand = false, isInRightHand = false;
 
