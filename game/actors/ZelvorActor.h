@@ -67,6 +67,9 @@ public:
     Ref<NetworkView> photonView;
     /// Of its view.
     int id = 0;
+    /// The number of the player who made what an upgrade has turned into this; 0 for all else, and where
+    /// that was done by another peer.
+    int firstMaker = 0;
     /// The number of the player who owns it now, or 0 for the room.
     int ownerId = 0;
     /// A unit enters itself here; none on all others.

@@ -29,11 +29,15 @@ bool IsStructureWithSupply(const ZelvorActor& actor) {
     return row && row->supply > 0;
 }
 
+int MakerOf(const ZelvorActor& work) {
+    return work.firstMaker != 0 ? work.firstMaker : CreatorOf(work.id);
+}
+
 /// Has gone, and their side looks after it. What a master creates for the room is none of these, and whoever
 /// came before this one may have been the master.
 bool IsLeftBehind(const ZelvorActor& work) {
     const bool isOfBot = work.talvecRef && work.talvecRef->ownerBotId >= 0;
-    return work.ownerId == 0 && CreatorOf(work.id) > network->Room().Master() && !isOfBot &&
+    return work.ownerId == 0 && MakerOf(work) > network->Room().Master() && !isOfBot &&
            MayCaller::IsForPlayers(work.teamId);
 }
 
@@ -48,7 +52,7 @@ public:
             if (++counts[work->ownerId] > most)
                 network->Destroy(work->object);
         } else if (IsLeftBehind(*work)) {
-            leftBehind[CreatorOf(work->id)].push_back(work);
+            leftBehind[MakerOf(*work)].push_back(work);
             ++left;
         }
     }

@@ -4,6 +4,7 @@
 
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
+#include "engine/rooms/Views.h"
 #include "game/actors/AskMatch.h"
 #include "game/actors/MayCaller.h"
 #include "game/actors/ZelvorActor.h"
@@ -174,6 +175,7 @@ void UpgradeController::ReplaceBy(const std::string& templateName, float turn) {
     const Ref<ZelvorActor> structure = successor->Get<ZelvorActor>();
     structure->actorSupply = actor->actorSupply;
     structure->ownerBotId = actor->ownerBotId;
+    structure->firstMaker = actor->firstMaker != 0 ? actor->firstMaker : CreatorOf(actor->id);
     AskMatch::SetUpStructure(*structure, actor->teamId);
     if (const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
         rig && rig->contextualUIOpen && IsAmong(Selection::Members(), actor))

@@ -1,5 +1,6 @@
 #include "engine/network/NetworkView.h"
 #include "engine/objects/Find.h"
+#include "game/actors/upgrades/UpgradeController.h"
 #include "game/command_ui/boards/InGameMenuUIController.h"
 #include "game/match/GameControllerBase.h"
 #include "game/multiplayer/replication/Properties.h"
@@ -109,3 +110,36 @@ TEST_P(MeddlingWith, BringsNobodyAnArmyWithoutEnd) {
 
 INSTANTIATE_TEST_SUITE_P(Works, MeddlingWith, testing::Values(Work{"Tank", 0}, Work{"Tower", 25}),
                          [](const auto& test) { return test.param.name; });
+
+TEST(Meddling, TurnsNoBunkersThatWereLeftBehindIntoTowersWithoutEnd) {
+    constexpr int Most = 4, Visits = 4;
+    const auto countAll = [] {
+        return int(std::ranges::count_if(FindAll<ZelvorActor>(), [](const Ref<ZelvorActor>& actor) {
+            return !actor->IsDead && actor->object.Name().starts_with("Bunker");
+        }));
+    };
+    Story story;
+    Story::Player &ann = story.Host("Ann"), &ben = story.Join("Ben", "Ann");
+    for (Story::Player* player : {&ann, &ben})
+        story.peers.SetFrameRate(player->game, 20);
+    ann.game.Do([] { GameControllerBase::instance->MaxSupply = Most / 2; });
+    for (int visit = 0; visit < Visits; ++visit) {
+        ben.game.Do([&] {
+            for (int i = 0; i < Most; ++i)
+                network->Create("Bunker", {float(i) * 8, 0, float(visit) * 8}, {});
+        });
+        story.peers.Run(1.5f);
+        ben.game.Do([] { CorePhotonLauncher::LeaveSession(); });
+        ASSERT_TRUE(ben.Plays("until scene is MainMenu"));
+        ASSERT_TRUE(
+            ben.Plays("press \"Join a game\" \n press Ann \n until scene is Desert \n until health > 0"));
+        ben.game.Do([] {
+            for (const Ref<UpgradeController>& bunker : FindAll<UpgradeController>())
+                if (bunker->object.Name() == "Bunker(Clone)")
+                    bunker->Upgrade("CannonTower");
+        });
+        story.peers.Run(12);
+        EXPECT_GE(ann.Ask(countAll), Most);
+        EXPECT_LE(ann.Ask(countAll), 2 * Most);
+    }
+}
