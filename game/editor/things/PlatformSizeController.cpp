@@ -8,6 +8,7 @@
 #include "engine/paths/WalkArea.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/draft/MapDraft.h"
+#include "game/editor/ground/GroundDraft.h"
 #include "game/editor/ground/LandAround.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -55,6 +56,7 @@ void PlatformSizeController::OnFirstFrame() {
         PlaceLand();
     });
     MapDraft::instance->Changed.Add(*this, &PlatformSizeController::Follow);
+    GroundDraft::instance->Changed.Add(*this, &PlatformSizeController::FollowSize);
     EditorOptions::instance->Changed.Add(*this, &PlatformSizeController::ShowViewer);
 }
 
@@ -99,11 +101,16 @@ void PlatformSizeController::LiftPlayer() const {
 }
 
 void PlatformSizeController::Follow(const std::string& part) {
-    if (part == "terrain/size") {
-        FollowEdges();
-        ChangePlatform();
-    } else if (part.starts_with("editorPlatform"))
+    if (part.starts_with("editorPlatform"))
         PlaceLand();
+}
+
+// Whoever came closer before the land is smaller would stand in it.
+void PlatformSizeController::FollowSize() {
+    if (HalfOfTable() == halfOfTable)
+        return;
+    FollowEdges();
+    ChangePlatform();
 }
 
 void PlatformSizeController::ChangePlatform() const {
@@ -150,7 +157,7 @@ void PlatformSizeController::ShowViewer() {
 }
 
 Vector2 PlatformSizeController::HalfOfTable() const {
-    return MapDraft::instance->Map().terrain.Limits() * table->transform.WorldScale().x;
+    return GroundDraft::instance->Limits() * table->transform.WorldScale().x;
 }
 
 bool PlatformSizeController::IsInTable(Vector3 place, float margin) const {

@@ -40,6 +40,8 @@ private:
     void OnFrame() override;
 
     void Follow(const std::string& part);
+    /// Another one is there a moment after the record names it.
+    void FollowSize();
     /// A smaller table would be out of reach for who stands beside it.
     void FollowEdges();
     void ChangePlatform() const;
