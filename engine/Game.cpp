@@ -13,6 +13,7 @@
 #include "engine/objects/Index.h"
 #include "engine/objects/Lifecycle.h"
 #include "engine/time/Delays.h"
+#include "engine/time/FramePace.h"
 #include "engine/time/Routines.h"
 
 constinit thread_local Game* Game::current = nullptr;
@@ -77,6 +78,7 @@ Game::Game(const GameSettings& settings)
       systems(parts->systems),
       isPaced(settings.isPaced) {
     clock.pinnedFrameRate = settings.pinnedFrameRate;
+    Do([&] { *hasFramePace = settings.isPaced; });
 }
 
 Game::~Game() {
@@ -146,6 +148,10 @@ void Game::ForSystems(void (System::*phase)()) {
         }
 }
 
-System::System() { Game::Current()->systems.push_back(this); }
+System::System() {
+    Game::Current()->systems.push_back(this);
+}
 
-System::~System() { std::erase(Game::Current()->systems, this); }
+System::~System() {
+    std::erase(Game::Current()->systems, this);
+}

@@ -55,8 +55,11 @@ void BotWeapon::OnFrame() {
     const bool isAlive = !bot->myCharacter->IsDead;
     if (isFiring && !(isAlive && bot->botTalvec->GetCurrentTargetActor()))
         StopAttack();
-    if (!IsMine() || !isAlive)
+    if (!IsMine())
         return;
+    // It lies beside the body.
+    if (!isAlive)
+        return equippedWeapon->item->transform.SetLocalRotation(Quaternion::Identity);
     FollowTarget();
     Aim();
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <chrono>
 #include <deque>
 #include <optional>
 
@@ -24,16 +23,9 @@ public:
     std::optional<GroundTouch> BringNow(GroundHistory& ground);
 
 private:
-    struct Work {
-        SideTask<GroundHistory> task;
-        std::chrono::steady_clock::time_point begun;
-        /// By the game's clock.
-        double begunInGame = 0;
-
-        bool IsDone() const;
-    };
+    bool IsWorking() const;
 
     std::deque<GroundTouch> touches;
     /// The ground after the first of them.
-    std::optional<Work> work;
+    std::optional<SideTask<GroundHistory>> work;
 };

@@ -107,7 +107,7 @@ void PlatformSizeController::Follow(const std::string& part) {
 
 // Whoever came closer before the land is smaller would stand in it.
 void PlatformSizeController::FollowSize() {
-    if (HalfOfTable() == halfOfTable)
+    if (HalfOfTable() == halfOfTable || !ZelvorPlayerController::instance)
         return;
     FollowEdges();
     ChangePlatform();

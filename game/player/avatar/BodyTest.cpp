@@ -162,6 +162,8 @@ TEST(Body, LiesWithItsGunUntilItIsUpAgain) {
     ASSERT_TRUE(ann.Plays("wait 2"));
     EXPECT_TRUE(bob.Ask(isSeen));
     EXPECT_LT(bob.Ask(height), 0.1f);
+    EXPECT_GT(bob.Ask([&] { return std::abs((gun()->transform.Rotation() * Vector3::Right).y); }), 0.95f)
+        << "on its side";
     bob.game.Do([&] { EXPECT_FALSE(gun()->item->CanInteract()); });
 
     ann.game.Do([] { Yard::Rig().myCharacter->ReviveActor(); });
