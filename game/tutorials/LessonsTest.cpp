@@ -210,11 +210,10 @@ TEST(Onboarding, TellsADriverWhoHasLetGoHowToGetOffUntilTheyKnow) {
 TEST(LoadingTips, TellOfRevivingFriendsOnlyToWhoHasSomeNow) {
     TestPlayers all;
     TestPlayers::Player &ann = all.Add("Ann"), &bob = all.Add("Bob");
-    const auto isTold = [](TestPlayers::Player& player) {
-        return player.Ask([] {
+    const auto isTold = [](TestPlayers::Player& player, GameType mode = GameType::Defense) {
+        return player.Ask([&] {
             constexpr int Reviving = 11;
-            const auto tips =
-                FindFirst<TipGeneratorController>(Inactive::Include)->TipsFor(GameType::Defense);
+            const auto tips = FindFirst<TipGeneratorController>(Inactive::Include)->TipsFor(mode);
             return std::ranges::count(tips, Reviving) > 0;
         });
     };
@@ -227,6 +226,7 @@ TEST(LoadingTips, TellOfRevivingFriendsOnlyToWhoHasSomeNow) {
         EXPECT_TRUE(bob.ComesTo("Lobby"));
         EXPECT_TRUE(ann.Sees([&] { return network->Room().Players().size() == 2; }));
         EXPECT_TRUE(isTold(ann) && isTold(bob));
+        EXPECT_FALSE(isTold(ann, GameType::Supremacy)) << "Nobody is revived there.";
         bob.Press("Back to the hangar");
         EXPECT_TRUE(bob.ComesTo("MainMenu"));
         EXPECT_TRUE(ann.Sees([&] { return network->Room().Players().size() == 1; }));

@@ -6,8 +6,10 @@
 #include "game/foundation/PlaceRules.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/foundation/utilities/Dice.h"
+#include "game/foundation/utilities/FindIn.h"
 #include "game/world/loading/PlaceAhead.h"
 
 void TipGeneratorController::Describe(ClassOf<TipGeneratorController>& it) {
@@ -20,7 +22,7 @@ void TipGeneratorController::Describe(ClassOf<TipGeneratorController>& it) {
 void TipGeneratorController::Limit::Describe(ClassOf<Limit>& it) {
     it.Field("tip", &Limit::tip);
     it.Field("modes", &Limit::modes);
-    it.Field("needsOthers", &Limit::needsOthers);
+    it.Field("needsFriends", &Limit::needsFriends);
 }
 
 void TipGeneratorController::OnCreated() {
@@ -48,12 +50,12 @@ void TipGeneratorController::NamePlace() {
 }
 
 std::vector<int> TipGeneratorController::TipsFor(GameType mode) const {
-    const bool isAlone = network->Room().Players().size() < 2;
+    const bool hasFriends = network->Room().Players().size() > 1 && !TraitsOf(mode).IsVersus();
     std::vector<int> fitting;
     for (int tip = 0; tip < tips; ++tip)
         if (std::ranges::none_of(limits, [&](const Limit& limit) {
-                return limit.tip == tip && ((limit.needsOthers && isAlone) ||
-                                            std::ranges::find(limit.modes, mode) == limit.modes.end());
+                return limit.tip == tip && ((limit.needsFriends && !hasFriends) ||
+                                            !(limit.modes.empty() || Contains(limit.modes, mode)));
             }))
             fitting.push_back(tip);
     return fitting;

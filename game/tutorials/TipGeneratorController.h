@@ -17,11 +17,11 @@ public:
     /// How many the language files have: "Tip0", "Tip1" and so on.
     int tips = 0;
 
-    /// A tip that is of no use in other modes, or to who plays alone.
+    /// A tip that is of no use in other modes, if it names some, or to who has nobody on their side.
     struct Limit {
         int tip = 0;
         std::vector<GameType> modes;
-        bool needsOthers = false;
+        bool needsFriends = false;
 
         static void Describe(ClassOf<Limit>& it);
     };
