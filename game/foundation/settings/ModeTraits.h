@@ -15,7 +15,7 @@
 /// Each mode has a row in `ModeTraits.cpp`. What takes code or a state is an answer of its `MatchMode`.
 struct ModeTraits {
     GameType mode{};
-    /// Stands for it in lists of maps.
+    /// Of `content/panels/icons`: stands for it wherever it is named.
     const char* icon = "";
 
     // ---- The players

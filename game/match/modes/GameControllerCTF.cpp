@@ -52,8 +52,8 @@ void GameControllerCTF::Describe(ClassOf<GameControllerCTF>& it) {
 
 void GameControllerCTF::OnFirstFrame() {
     const AppSettings& settings = *AppSettings::instance;
-    // Supremacy has its own places.
-    if (!settings.IsPlayingInVersusMode() || settings.gameType == GameType::Supremacy)
+    // Who fights for bases is placed by that mode.
+    if (!settings.IsPlayingInVersusMode() || ModeNow().isForBases)
         return;
     GameControllerBase& hub = *GameControllerBase::instance;
     hub.GameStarted.Add(*this, &GameControllerCTF::OnGameStarted);
