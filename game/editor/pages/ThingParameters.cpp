@@ -7,6 +7,7 @@
 #include "engine/text/Strings.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/tables/StructuresConfiguration.h"
 #include "game/foundation/tables/WeaponsConfiguration.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -22,8 +23,8 @@ bool HasTemplate(const std::string& name) {
 bool HasTeam(const MapThing& thing, const std::string& mode) {
     if (thing.actor.Type == "Tower" || thing.actor.Type == "TeleportPad")
         return true;
-    return thing.list == MapThing::List::PlayerSpawns &&
-           Contains<std::string>({"CaptureTheFlag", "TeamDeathMatch", "Supremacy"}, mode);
+    const ModeTraits* traits = ModeCalled(mode);
+    return thing.list == MapThing::List::PlayerSpawns && traits && traits->sides == ModeTraits::Sides::Teams;
 }
 
 bool HasStage(const MapThing& thing, const std::string& mode) {
