@@ -295,7 +295,7 @@ TEST_F(ThingsByMouse, AreDraggedAtTheTableToo) {
     const Vector3 there = Place("stone");
     EXPECT_GT(Distance(there, {25, 0, -50}), 5);
     // Behind the menu nobody would find it.
-    maker.Does("drag stone -0.35,1.6,1 \n wait 0.3");
+    maker.Does("drag stone -1.6,2.1,3 \n wait 0.3");
     EXPECT_LT(Distance(Place("stone"), there), 0.01f);
     // And with the crosshair.
     maker.Does("tap E \n wait 0.7 \n drag stone 0.5,0.8,2.6 \n wait 0.3");
