@@ -91,8 +91,10 @@ void PlayerHUDController::OnFrame() {
         return;
     secondsSinceHit += FrameTime();
     ShowLowHealth();
+    // Then it leaves the middle to what the fallen read.
+    constexpr float SecondsToLookRound = 3;
     if (DiePanel->IsActiveSelf() && !AppSettings::instance->FPSMode)
-        HitDirection->object.SetActive(IsKillerOutOfView());
+        HitDirection->object.SetActive(secondsSinceHit < SecondsToLookRound && IsKillerOutOfView());
     if (HitDirection->object.IsActiveSelf())
         PointAtAttacker();
 }

@@ -68,8 +68,9 @@ void ContextualUIGame::ShowMission() {
                                 LocalizationManager::GetText(std::string(NameOf(settings.difficulty))));
 
     mapName->SetPlainText(PlayedLevel() || IsPlayersMap() ? PlayedLevelTitle() : "");
+    const char* guide = network->Room().IsMaster() ? "LobbyGuideOfHost" : "LobbyGuide";
     missionDesc->SetPlainText(PlaceRules::Here().hasMatch ? PlayedMission()
-                                                          : LocalizationManager::GetText("LobbyGuide"));
+                                                          : LocalizationManager::GetText(guide));
     // More would push the ways out off the page.
     constexpr int Room = 120;
     if (const std::string words = PlayedBriefing(Room); IsPlayersMap() && !words.empty())

@@ -75,8 +75,13 @@ void ResearchController::OnFirstFrame() {
 }
 
 void ResearchController::ChooseOnOpenPage() {
-    if (!currentButton->object.IsActive())
-        SetResearchInfo(object.GetBelow<TechUpgrade>());
+    if (currentButton->object.IsActive())
+        return;
+    const std::vector<Ref<TechUpgrade>> shown = object.GetAllBelow<TechUpgrade>();
+    const auto useful = std::ranges::find_if(shown, [](const Ref<TechUpgrade>& button) {
+        return ResearchTree::IsWorthwhile(ResearchTree::WithId(button->upgradeId));
+    });
+    SetResearchInfo(useful == shown.end() ? shown.front() : *useful);
 }
 
 void ResearchController::OnFrame() {
