@@ -19,6 +19,7 @@
 #include "engine/network/ViewIdCheck.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
+#include "engine/panels/Canvas.h"
 #include "engine/paths/WalkArea.h"
 #include "engine/scenery/Camera.h"
 #include "engine/scenery/GameScreen.h"
@@ -151,6 +152,15 @@ void Exhibit(const std::string& name) {
     CreateEmpty("Sun", {.rotation = Quaternion::Euler(40, 150, 0)})->Add<Sun>();
 }
 
+/// Of a template: the whole front of a panel, all else from a corner.
+Options::View BestView(const SceneObject& original) {
+    const Ref<Canvas> panel = original.Get<Canvas>();
+    if (!panel)
+        return {.from = {3, 2.5f, 6}, .at = {0, 1, 0}};
+    const float units = std::max(panel->size.x, panel->size.y);
+    return {.from = {0, 0, -units * original.transform.LocalScale().z}, .at = {}};
+}
+
 Ref<Camera> PlaceCamera(const Options::View& view) {
     const Ref<Camera> camera = CreateEmpty("Camera", {.position = view.from})->Add<Camera>();
     camera->transform.LookAt(view.at);
@@ -200,7 +210,7 @@ int DrawPicture(const Options& options) {
         else if (isScene)
             camera = FindFirst<Camera>();
         else
-            camera = PlaceCamera({.from = {3, 2.5f, 6}, .at = {0, 1, 0}});
+            camera = PlaceCamera(BestView(*Template(options.scene)));
         if (!camera && options.cameras.empty())
             throw std::runtime_error(options.scene +
                                      " has no camera. Say where to look with --from and --at.");
