@@ -21,6 +21,7 @@
 namespace {
 
 constexpr const char* PaidLastPrefKey = "PaidRewards";
+/// Saved in this order, so new ones come last.
 constexpr int MatchRewards::* NumbersOfBoard[] = {&MatchRewards::experienceBefore, &MatchRewards::experience,
                                                   &MatchRewards::minerals, &MatchRewards::research,
                                                   &MatchRewards::influence};

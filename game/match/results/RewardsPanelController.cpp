@@ -15,24 +15,41 @@
 #include "game/foundation/user/ShortName.h"
 #include "game/match/results/RewardQueue.h"
 
+namespace {
+
+struct EarnedLine {
+    const char* field;
+    Ref<CountUIAnimator> RewardsPanelController::* counter;
+    int MatchRewards::* amount;
+    /// Others are hidden when there is nothing.
+    bool stays = false;
+};
+
+constexpr EarnedLine EarnedLines[] = {
+    {"experienceEarned", &RewardsPanelController::experienceEarned, &MatchRewards::experience, true},
+    {"mineralsEarned", &RewardsPanelController::mineralsEarned, &MatchRewards::minerals, true},
+    {"researchEarned", &RewardsPanelController::researchEarned, &MatchRewards::research},
+    {"influenceEarned", &RewardsPanelController::influenceEarned, &MatchRewards::influence},
+};
+
+}  // namespace
+
 void RewardsPanelController::Describe(ClassOf<RewardsPanelController>& it) {
     it.Field("nameTxt", &RewardsPanelController::nameTxt);
     it.Field("rankTxt", &RewardsPanelController::rankTxt);
     it.Field("nextRankTxt", &RewardsPanelController::nextRankTxt);
     it.Field("pointsTxt", &RewardsPanelController::pointsTxt);
     it.Field("experienceSlider", &RewardsPanelController::experienceSlider);
-    it.Field("experienceEarned", &RewardsPanelController::experienceEarned);
-    it.Field("mineralsEarned", &RewardsPanelController::mineralsEarned);
-    it.Field("researchEarned", &RewardsPanelController::researchEarned);
-    it.Field("influenceEarned", &RewardsPanelController::influenceEarned);
+    for (const EarnedLine& line : EarnedLines)
+        it.Field(line.field, line.counter);
     it.Field("unpublished", &RewardsPanelController::unpublished);
     it.Field("desiredTimeDuration", &RewardsPanelController::desiredTimeDuration);
 }
 
 void RewardsPanelController::InitPanel(const MatchRewards& rewards) {
     ShowName();
-    researchEarned->object.Parent()->SetActive(rewards.research > 0);
-    ShowInfluence(rewards.influence);
+    for (const EarnedLine& line : EarnedLines)
+        (this->*line.counter)->object.Parent()->SetActive(line.stays || rewards.*line.amount > 0);
     unpublished->object.SetActive(rewards.isUnpublished);
     ShowRank(rewards.experienceBefore);
     LocalizationManager::OnLanguageChanged->Add(*this, [this] {
@@ -53,10 +70,9 @@ void RewardsPanelController::ShowInfluence(int earned) const {
 Routine RewardsPanelController::CountUp(MatchRewards rewards) {
     co_await RealSeconds(0.5f);
     // All at once: they stand when the first news and the ways on appear, and many go then.
-    const float seconds = Count(*experienceEarned, rewards.experience);
-    Count(*mineralsEarned, rewards.minerals);
-    Count(*researchEarned, rewards.research);
-    Count(*influenceEarned, rewards.influence);
+    float seconds = 0;
+    for (const EarnedLine& line : EarnedLines)
+        seconds = std::max(seconds, Count(*(this->*line.counter), rewards.*line.amount));
     // Whoever reads the news would miss how the rank grows.
     const Ref<RewardQueue> news = object.GetAbove<RewardQueue>();
     co_await Until([news] { return !news || !news->HasNews(); });

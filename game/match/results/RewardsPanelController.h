@@ -20,7 +20,7 @@ public:
 
     Ref<Text> nameTxt, rankTxt, nextRankTxt, pointsTxt;
     Ref<Bar> experienceSlider;
-    /// Each stands directly in its line. The lines of the last two are hidden when there is nothing.
+    /// Each stands directly in its line.
     Ref<CountUIAnimator> experienceEarned, mineralsEarned, researchEarned, influenceEarned;
     /// Says why a win has brought nothing.
     Ref<Text> unpublished;
