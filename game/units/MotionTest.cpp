@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/animation/Animator.h"
 #include "engine/animation/Skeleton.h"
 #include "engine/maths/Numbers.h"
 #include "engine/objects/Find.h"
@@ -105,6 +106,30 @@ TEST_F(Arena, WhoLandsAsideHurriesThereInsteadOfJumping) {
 }
 
 /// Whoever is about to leave its body there lies flat, or on its side or back.
+TEST_F(Arena, WhoIsHitAsItAttacksFlinchesAtTheNextHit) {
+    for (const auto& [kind, foe] :
+         {std::pair("CombatDroid", "BugModel2AI"), {"BugModel2AI", "CombatDroid"}}) {
+        SCOPED_TRACE(kind);
+        const Ref<TalvecAISystem> unit = Spawn(kind, {0, 0, 0}), enemy = Dummy(foe, {0, 0, 2});
+        unit->StartingHealth = unit->CurrentHealth = 100000;
+        const auto hit = [&] {
+            game.Do([&] { unit->TakeDamage(1, DamageType::Bullet, 1, enemy->object, nullptr); });
+        };
+        ASSERT_TRUE(Sees([&] { return unit->Attacking; }));
+        hit();
+        ASSERT_TRUE(Sees([&] { return !unit->Attacking; }, 2));
+        hit();
+        const auto flinches = [&] {
+            return unit->AIAnimator->State(0) == "Hit" || unit->AIAnimator->State(1) == "Flinch";
+        };
+        EXPECT_TRUE(Sees(flinches, 0.1f));
+        game.Do([&] {
+            network->Destroy(unit->object);
+            network->Destroy(enemy->object);
+        });
+    }
+}
+
 TEST_F(Arena, NobodyDiesStanding) {
     const auto height = [](TalvecAISystem& unit) {
         Skeleton& skeleton = *unit.object.GetBelow<Skeleton>();

@@ -39,13 +39,16 @@ void UnitVoice::OnFirstFrame() {
 
 void UnitVoice::Wince() {
     const double now = Game::Current()->clock.Now();
-    if (unit->CurrentHealth <= 0 || now - lastFlinch < flinchSeconds)
+    if (unit->CurrentHealth <= 0)
+        return;
+    if (now - lastCry >= flinchSeconds) {
+        lastCry = now;
+        Say(InjuredSounds);
+    }
+    // The trigger would wait for the end of the attack; the next hit after it is soon enough.
+    if (unit->Attacking || now - lastFlinch < flinchSeconds)
         return;
     lastFlinch = now;
-    Say(InjuredSounds);
-    // The trigger would wait for the end of the attack.
-    if (unit->Attacking)
-        return;
     unit->AIAnimator->Set("Hit Index", dice->Int(1, TotalHitAnimations + 1));
     unit->AIAnimator->Trigger("Hit");
 }

@@ -24,7 +24,7 @@ public:
     Ref<SceneObject> alternativeBloodEffect;
     float bloodScale = 1;
     int TotalHitAnimations = 1;
-    /// Between two flinches, so that under steady fire it still gets its legs moving.
+    /// Between two cries and two flinches, so that under steady fire it still gets its legs moving.
     float flinchSeconds = 1.2f;
 
 private:
@@ -37,5 +37,5 @@ private:
     void CryLast();
 
     Ref<TalvecAISystem> unit;
-    double lastFlinch = -1000, lastBlood = -1000, lastBlock = -1000;
+    double lastCry = -1000, lastFlinch = -1000, lastBlood = -1000, lastBlock = -1000;
 };

@@ -199,12 +199,13 @@ def aim(droid, kick):
     carry(droid, 1, kick)
 
 
-def hit(droid, t):
+def hit(droid, t, raised=0):
+    """Who aims keeps turning its torso to the target, so there the blow shows in its rifle."""
     blow = keyed(t, (0, 0), (.18, 1), (1, 0))
     stand(droid, .03 + .03 * blow)
     droid.turn("Torso", "x", -15 * blow)
     droid.turn("Torso", "y", 5 * blow)
-    carry(droid, .35 * blow)
+    carry(droid, max(raised, .35 * blow), 3 * raised * blow)
     droid.turn("Head", "x", -14 * blow)
 
 
@@ -232,5 +233,6 @@ puppet.record("brace", 48, lambda t: brace(puppet, t))
 puppet.record("aim", 2, lambda t: aim(puppet, 0))
 puppet.record("shoot", 6, lambda t: aim(puppet, keyed(t, (0, 0), (1 / 6, 1), (1, 0))))
 puppet.record("hit", 11, lambda t: hit(puppet, t))
+puppet.record("flinch", 11, lambda t: hit(puppet, t, 1))
 puppet.record("death", 32, lambda t: death(puppet, t))
 write_glb("droid")
