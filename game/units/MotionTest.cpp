@@ -105,7 +105,6 @@ TEST_F(Arena, WhoLandsAsideHurriesThereInsteadOfJumping) {
     EXPECT_LT(Apart(*reaver, reaver->object.Get<UnitGait>()->model->transform.Position()), 0.1f);
 }
 
-/// Whoever is about to leave its body there lies flat, or on its side or back.
 TEST_F(Arena, WhoIsHitAsItAttacksFlinchesAtTheNextHit) {
     for (const auto& [kind, foe] :
          {std::pair("CombatDroid", "BugModel2AI"), {"BugModel2AI", "CombatDroid"}}) {
@@ -130,6 +129,7 @@ TEST_F(Arena, WhoIsHitAsItAttacksFlinchesAtTheNextHit) {
     }
 }
 
+/// Whoever is about to leave its body there lies flat, or on its side or back.
 TEST_F(Arena, NobodyDiesStanding) {
     const auto height = [](TalvecAISystem& unit) {
         Skeleton& skeleton = *unit.object.GetBelow<Skeleton>();
