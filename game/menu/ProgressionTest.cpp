@@ -271,7 +271,7 @@ TEST(Research, TellsOnlyOfWhatStandsOnTheOpenPage) {
     game.Press("Jump/First");
     EXPECT_TRUE(isToldOf("Jump thrusters"));
     game.Press("Tabs/Army");
-    EXPECT_TRUE(isToldOf("Rocket forge I"));
+    EXPECT_TRUE(isToldOf("Droid flamer")) << "the first has no weapon yet that would use it";
     game.Press("Droid/First");
     game.Press("Right/Begin");
     game.Pass(20);
