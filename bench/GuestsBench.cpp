@@ -112,12 +112,18 @@ private:
     int beat = 0;
 };
 
-void GuestObjects(benchmark::State& state) {
+/// Ann's match, with an honest guest, and with one who does what is measured.
+struct VisitedMatch {
     Story story;
-    Story::Player& host = story.Host("Ann");
-    Story::Player& guest = story.Join("Ben", "Ann");
-    HonestPair pair(story, host, story.Join("Cat", "Ann"));
-    pair.Run(2);
+    Story::Player &host = story.Host("Ann"), &guest = story.Join("Ben", "Ann");
+    HonestPair pair{story, host, story.Join("Cat", "Ann")};
+
+    VisitedMatch() { pair.Run(2); }
+};
+
+void GuestObjects(benchmark::State& state) {
+    VisitedMatch match;
+    auto& [story, host, guest, pair] = match;
     const char* only = std::getenv("KELTARS_TEMPLATE");
     double worst = 0;
     for ([[maybe_unused]] auto round : state) {
@@ -164,11 +170,9 @@ BENCHMARK(GuestObjects)->Iterations(1)->Unit(benchmark::kSecond);
 /// many again after leaving them behind.
 void GuestBases(benchmark::State& state) {
     constexpr int Most = 450;
-    Story story;
-    Story::Player& host = story.Host("Ann");
-    Story::Player* guest = &story.Join("Ben", "Ann");
-    HonestPair pair(story, host, story.Join("Cat", "Ann"));
-    pair.Run(2);
+    VisitedMatch match;
+    auto& [story, host, first, pair] = match;
+    Story::Player* guest = &first;
     const std::string name = std::array{"Turret", "SAM", "Tower", "BunkerTower"}[std::size_t(state.range(0))];
     state.SetLabel(name);
     const std::vector<Kind> kinds = host.Ask(&KindsOfGuests);
@@ -214,11 +218,8 @@ BENCHMARK(GuestBases)->DenseRange(0, 3)->Iterations(1)->Unit(benchmark::kSecond)
 
 /// A guest's army falls as soon as it stands, again and again: what the dead leave lies on every peer.
 void GuestDead(benchmark::State& state) {
-    Story story;
-    Story::Player& host = story.Host("Ann");
-    Story::Player& guest = story.Join("Ben", "Ann");
-    HonestPair pair(story, host, story.Join("Cat", "Ann"));
-    pair.Run(2);
+    VisitedMatch match;
+    auto& [story, host, guest, pair] = match;
     const char* only = std::getenv("KELTARS_TEMPLATE");
     double worst = 0;
     for ([[maybe_unused]] auto round : state) {
@@ -314,10 +315,8 @@ std::optional<ValueList> ArgumentsFor(const Method& method, int turn) {
 /// What a guest's calls cost the host, sent as fast as the room service takes them: many at once, then a
 /// flood.
 void GuestCalls(benchmark::State& state) {
-    Story story;
-    Story::Player& host = story.Host("Ann");
-    Story::Player& guest = story.Join("Ben", "Ann");
-    HonestPair pair(story, host, story.Join("Cat", "Ann"));
+    VisitedMatch match;
+    auto& [story, host, guest, pair] = match;
     const From who = state.range(0) == 0 ? From::Anyone : From::Owner;
     std::vector<std::string> own{"Mech", "Tank", "Bunker", "RideableTank", "Turret", "AK2_Rifle"};
     if (who == From::Owner)
