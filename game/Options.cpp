@@ -99,8 +99,7 @@ const Option known[] = {
      [](Options& options, const std::string& value) { return ReadText(options.script, value); }},
     {"--with", std::nullopt, May, "mouse, headset, or its controllers, such as htc/vive_controller",
      [](Options& options, const std::string& value) {
-         const std::vector<std::string> known = Controllers::KnownKinds();
-         const bool namesControllers = std::ranges::count(known, value) > 0;
+         const bool namesControllers = std::ranges::count(Controllers::KnownKinds(), value) > 0;
          if (namesControllers)
              options.controllers = value;
          options.withHeadset = namesControllers || value == "headset";
