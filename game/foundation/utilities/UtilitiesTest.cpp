@@ -7,7 +7,6 @@
 #include "engine/testing/TestGame.h"
 #include "game/foundation/utilities/CoreUtils.h"
 #include "game/foundation/utilities/SafeNames.h"
-#include "game/foundation/utilities/VectorUtil.h"
 
 namespace {
 
@@ -104,10 +103,6 @@ TEST(CoreUtils, PicturesLoadOnlyWholeAndFromThePlayersFolder) {
         for (const char* path : {"map/cut.png", "map/missing.png", "../outside.png"})
             EXPECT_FALSE(CoreUtils::LoadTexture(path)) << path;
     });
-}
-
-TEST(VectorUtil, GivesTheSizeRatherThanTheOtherCorner) {
-    EXPECT_THAT(VectorUtil::ToVector({{1, 2}, {4, 8}}), testing::ElementsAre(1, 2, 3, 6));
 }
 
 TEST(SafeNames, NamesFromOutsideLeadNowhereElse) {

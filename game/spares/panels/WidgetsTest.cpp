@@ -11,6 +11,7 @@
 #include "game/spares/panels/VRButton.h"
 #include "game/spares/panels/VRSlider.h"
 #include "game/spares/panels/VRToggle.h"
+#include "game/spares/panels/VectorUtil.h"
 #include "game/testing/Story.h"
 #include "game/testing/WholeGame.h"
 
@@ -92,6 +93,10 @@ TEST(SparePanels, AFlattenedPanelKeepsItsLook) {
         }
         EXPECT_THAT(order, testing::ElementsAre("Holder", "a", "B", "C"));
     });
+}
+
+TEST(VectorUtil, GivesTheSizeRatherThanTheOtherCorner) {
+    EXPECT_THAT(VectorUtil::ToVector({{1, 2}, {4, 8}}), testing::ElementsAre(1, 2, 3, 6));
 }
 
 }  // namespace

@@ -3,7 +3,8 @@
 #include "engine/input/Key.h"
 #include "engine/scenery/Camera.h"
 
-/// The player, for those that need no more of it than its view and its triggers. It needs no rig.
+/// The player, for those that need no more of it than its view and its triggers. Kept for scenes without a
+/// rig.
 namespace CorePlayer {
 
 enum class HeadsetType { OculusGo, OculusRift, OculusRiftS, HTCVive };

@@ -4,6 +4,7 @@
 
 #include "engine/panels/Atlas.h"
 
+/// Kept for pictures that take their part of an atlas as four numbers.
 struct VectorUtil {
     /// x, y, width and height.
     static std::array<float, 4> ToVector(const Area& area) {

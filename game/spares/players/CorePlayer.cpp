@@ -1,4 +1,4 @@
-#include "game/interaction/CorePlayer.h"
+#include "game/spares/players/CorePlayer.h"
 
 #include "engine/input/Input.h"
 #include "engine/objects/SceneObject.h"
