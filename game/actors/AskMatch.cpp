@@ -78,11 +78,11 @@ bool IsBeforeStart() {
            AppSettings::instance->gameState == GameState::WaitingToStart;
 }
 
-// ---- Minerals
-
 bool HaveWavesBegun() {
     return !Waves() || Waves()->state != WaveManager::Spawnstate::WaitingToStart;
 }
+
+// ---- Minerals
 
 float AvailableMinerals() {
     return Hub() ? Hub()->availableResources() : 0;

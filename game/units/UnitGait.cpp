@@ -93,10 +93,9 @@ void UnitGait::StepAround(float turned) {
 }
 
 std::optional<Hit> UnitGait::GroundAt(Vector3 offset) const {
-    constexpr int GroundLayer = 12;
     const float reach = Reach + offset.Length();
     return physics->Ray(transform.Position() + offset + Vector3::Up * reach, -Vector3::Up, 2 * reach,
-                        LayerBit(GroundLayer), Triggers::Skip);
+                        LayersNamed({"Ground"}), Triggers::Skip);
 }
 
 float UnitGait::GroundToward(Vector3 offset) const {

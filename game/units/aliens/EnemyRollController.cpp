@@ -65,14 +65,13 @@ void EnemyRollController::Roll(Vector3 direction, float force) {
 }
 
 bool EnemyRollController::HasRoom(Vector3 direction) const {
-    constexpr int GroundLayer = 12;
     constexpr float Ahead = 5, Around = 6;
     const Vector3 middle = myTalvecAI->HitPointTransform->transform.Position();
     const std::optional<Hit> hit = physics->Ray(middle, direction, Ahead, LayersForRays, Triggers::Skip);
     if (hit && ZelvorActor::Of(hit->object) != myTalvecAI->GetCurrentTargetActor())
         return false;
     return std::ranges::all_of(
-        physics->InSphere(transform.Position(), Around, ~LayerBit(GroundLayer), Triggers::Skip),
+        physics->InSphere(transform.Position(), Around, ~LayersNamed({"Ground"}), Triggers::Skip),
         [&](const Ref<Collider>& collider) { return &collider->Owner() == &object; });
 }
 

@@ -31,11 +31,10 @@ void InsectCollisionDetection::Probe() {
 }
 
 bool InsectCollisionDetection::IsAtGate() const {
-    constexpr int GroundLayer = 12;
     constexpr float Around = 3;
     // From the ground up, or it would lose the gate by rising over it.
     const auto met = physics->InCapsule(transform.Position(), talvecSystem->flyingRoot->transform.Position(),
-                                        Around, ~LayerBit(GroundLayer));
+                                        Around, ~LayersNamed({"Ground"}));
     return std::ranges::any_of(met, [](const Ref<Collider>& one) { return one->object.Tag() == "Gate"; });
 }
 

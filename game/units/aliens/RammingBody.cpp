@@ -5,6 +5,7 @@
 #include "engine/paths/Agent.h"
 #include "engine/paths/Paths.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Layers.h"
 #include "engine/physics/RigidBody.h"
 #include "game/units/TalvecAISystem.h"
 #include "game/units/Targets.h"
@@ -108,9 +109,8 @@ void RammingBody::OnEnter(const Contact& contact) {
 }
 
 void RammingBody::OnTouching(const Contact& contact) {
-    constexpr int PlatformLayer = 10, GroundLayer = 12;
-    const int layer = contact.other.object.layer;
-    if ((layer == GroundLayer || layer == PlatformLayer) && !contact.points.empty())
+    const LayerMask ground = LayersNamed({"Ground", "TeleportPoints"});
+    if (ground & LayerBit(contact.other.object.layer) && !contact.points.empty())
         TouchedGround.Raise(contact.points.front().position);
 }
 
