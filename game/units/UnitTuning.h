@@ -24,6 +24,7 @@ class UnitTuning {
 public:
     static void Describe(ClassOf<UnitTuning>& it);
 
+    // Templates write these words, not true and false.
     enum class YesOrNo { No, Yes };
     enum class EnableDisable { Enabled, Disabled };
 
