@@ -189,6 +189,17 @@ TEST(Body, StandsAtEaseAndReelsWhenItIsHit) {
     const auto leansBack = [&] { return ahead("Head", "Hips").z < upright - 0.08f; };
     EXPECT_TRUE(bob.Sees(leansBack, 0.3f));
     EXPECT_TRUE(bob.Sees([&] { return ahead("Head", "Hips").z > upright - 0.03f; }, 1));
+
+    story.peers.SetFrameRate(bob.game, 10);
+    ann.game.Do([] {
+        ZelvorCharacter& me = *Yard::Rig().myCharacter;
+        me.TakeDamage(10, DamageType::KillVolume, 0, me.object, me.object);
+    });
+    ASSERT_TRUE(ann.Plays("wait 2"));
+    for (int frame = 0; frame < 5; ++frame) {
+        EXPECT_LT(bob.Ask([] { return HostsBody().Get<TrackedBody>()->dip; }), 0.01f) << "its knees settle";
+        ASSERT_TRUE(ann.Plays("wait 0.1"));
+    }
 }
 
 TEST(Body, OthersAndLatecomersSeeItsGaitItsGripItsCollapseAndItsRise) {

@@ -107,8 +107,10 @@ void LocomotionAvatarController::Measure() {
 void LocomotionAvatarController::GiveAtTheKnees(bool hasLanded) {
     if (hasLanded)
         dipSpeed = std::max(fall, 0.0f);
-    dipSpeed -= (KneeSpring * dip + 2 * dipSpeed) * KneeSpring * FrameTime();
-    dip = std::clamp(dip + dipSpeed * FrameTime(), 0.0f, MostDip);
+    // Solved, not stepped: in long frames that would overshoot more and more.
+    const float push = dipSpeed + KneeSpring * dip, rest = 1 - ShareAt(KneeSpring, FrameTime());
+    dipSpeed = (dipSpeed - KneeSpring * push * FrameTime()) * rest;
+    dip = std::clamp((dip + push * FrameTime()) * rest, 0.0f, MostDip);
     Ik->dip = dip;
 }
 
