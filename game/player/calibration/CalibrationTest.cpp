@@ -49,4 +49,17 @@ TEST(Calibration, TheSeatedAreLiftedInTheHangarAndLoweredWhenTheyStandUp) {
     EXPECT_NEAR(ann.Ask(SavedOffset), -0.2f, 0.01f) << "a flat screen measures nothing";
 }
 
+TEST(Calibration, TellsTheSmallThatTheyStandAndTheTallThatTheySit) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Headset);
+    ASSERT_TRUE(ann.Plays("until shown \"Measuring your height\" \n wait 3"));
+    for (const auto& [eyes, words] :
+         {std::pair("1.4", "You see as you do standing"), {"1.3", "You see 40 cm higher"}}) {
+        ASSERT_TRUE(ann.Plays("head 0," + std::string(eyes) + ",0 \n wait 0.5"));
+        ann.game.Do(
+            [] { Yard::Rig().object.GetBelow<CalibrationWindow>(Inactive::Include)->MeasureAndTell(); });
+        EXPECT_TRUE(ann.Plays("until shown \"" + std::string(words) + "\""));
+    }
+}
+
 }  // namespace

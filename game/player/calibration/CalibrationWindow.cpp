@@ -54,8 +54,8 @@ void CalibrationWindow::StayBeforeEyes() {
 }
 
 std::string CalibrationWindow::Outcome() {
-    // Who stands is hardly ever so much smaller than the avatar.
-    constexpr float Seated = 0.25f;
+    // Few who stand are so much smaller than the avatar, and few who sit are taller.
+    constexpr float Seated = 0.35f;
     const float lift = AppSettings::instance->playerOffset;
     return lift < Seated ? LocalizationManager::GetText("CalibrationStanding")
                          : Filled("CalibrationSeated", std::to_string(std::lround(lift * 100)));
