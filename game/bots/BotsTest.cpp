@@ -170,6 +170,13 @@ TEST(Bots, ANewcomerKnowsTheirUnitsAndGoesOnWithThemAsMaster) {
     });
     Story::Player& bob = story.Join("Bob", "Ann");
     story.peers.Run(1.5f);
+    for (Story::Player* player : {&ann, &bob})
+        player->game.Do([] {
+            const BotController& bot = *FindFirst<BotController>();
+            ASSERT_TRUE(bot.myCharacter->IsDead);
+            const Ref<VRGunHandler> gun = bot.object.GetBelow<VRGunHandler>(Inactive::Include);
+            EXPECT_LT(gun->transform.Position().y - bot.transform.Position().y, 0.3f) << "it lies";
+        });
     bob.game.Do([] { FindFirst<BotController>()->skillBesidePeople.restSeconds = 0; });
     ann.game.Do([] {
         EXPECT_FALSE(FindByName("TRepeater(Clone)")->Get<ControllableActor>()->acceptsOrders);

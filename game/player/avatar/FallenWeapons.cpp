@@ -43,10 +43,10 @@ void FallenWeapons::DropAll() {
     // One's own stay in the hands of the ghost that one is.
     if (object.Get<ZelvorCharacter>()->myPlayerController)
         return;
-    TakeUp();
     for (const Ref<SceneObject>& grip : {leftGrip, rightGrip})
         for (const Ref<SceneObject>& thing : grip->Children())
-            if (const Ref<WeaponNetManager> weapon = thing->Get<WeaponNetManager>())
+            if (const Ref<WeaponNetManager> weapon = thing->Get<WeaponNetManager>();
+                weapon && std::ranges::find(falls, weapon, &Fall::weapon) == falls.end())
                 Drop(*weapon);
 }
 
@@ -85,6 +85,9 @@ void FallenWeapons::OnLateFrame() {
             fall.weapon->LieWithBody(false);
         return isAway;
     });
+    // A newcomer hears of the death before the body is there, and what it holds.
+    if (object.Get<ZelvorCharacter>()->IsDead)
+        DropAll();
     for (Fall& fall : falls) {
         fall.seconds += FrameTime();
         const BonePlace now = fall.Now();
