@@ -408,6 +408,19 @@ TEST_P(Command, PausesGoesOnAndLeavesNoPauseBehind) {
 INSTANTIATE_TEST_SUITE_P(ByEither, Command, testing::Values(Gear::Mouse, Gear::Headset),
                          [](const auto& info) { return info.param == Gear::Mouse ? "Mouse" : "Headset"; });
 
+TEST_P(Command, LeadsBackDownFromAbove) {
+    Story::Player& ann = Commander(story, GetParam(), 0);
+    const auto isAbove = [] {
+        return ZelvorPlayerController::instance->IsGiant() || RTSViewController::instance;
+    };
+    EXPECT_FALSE(ann.Ask([] { return Senses::Reads("Back down"); }));
+    ann.game.Do([] { ZelvorPlayerController::instance->SetEditorClimber(true); });
+    ASSERT_TRUE(ann.Plays("wait 1"));
+    ASSERT_TRUE(ann.Ask(isAbove));
+    EXPECT_TRUE(ann.Plays("press \"Back down\" \n wait 1"));
+    EXPECT_FALSE(ann.Ask(isAbove));
+}
+
 TEST(CommandFromAbove, BoxesOrdersAndSkipsTheDead) {
     Story story;
     Story::Player& ann = Commander(story, Gear::Mouse, 1000);

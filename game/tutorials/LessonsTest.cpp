@@ -142,6 +142,17 @@ TEST(OneTimeTips, WaitForTheirTurnAndComeOnce) {
     EXPECT_TRUE(
         ann.Sees([] { return Manager::instance->GetAchivement(Manager::ShieldLesson)->achieved; }, 10));
     EXPECT_TRUE(ann.Sees([&] { return !isTold(); }, 1));
+
+    const auto isToldToSpend = [] { return Senses::Reads("You have plenty of minerals"); };
+    const Ref<SceneObject> far = ann.Ask([] {
+        TheHub().purse.minerals = 5000;
+        return network->Create("BugModel2AI", Senses::Feet() + Senses::Facing().Forward() * 18, {},
+                               OwnedBy::Room);
+    });
+    ann.game.Do([&] { far->Get<TalvecAISystem>()->isPosessed = true; });
+    EXPECT_FALSE(ann.Sees(isToldToSpend, 2)) << "That can wait.";
+    ann.game.Do([&] { network->Destroy(*far); });
+    EXPECT_TRUE(ann.Sees(isToldToSpend, 2));
 }
 
 TEST(OneTimeTips, TellWhoLeavesTheBaseHowTheDroidsStayThere) {
