@@ -240,6 +240,28 @@ TEST_F(SharedArsenal, NobodyWorksAnothersWeapon) {
     }
 }
 
+TEST_F(SharedArsenal, AFloodOfShotsOrStunsCountsAsOne) {
+    constexpr int Flood = 20;
+    Arm(bob, "AK2");
+    PutAlien(8);
+    int stuns = 0;
+    cid.game.Do([&] { Alien()->Stunned.Listen([&](bool begins) { stuns += begins; }); });
+    const int bobs = bob.Ask([] { return network->Room().Me().number; });
+    bob.game.Do([&] {
+        for (const Ref<WeaponNetManager>& weapon : FindAll<WeaponNetManager>())
+            if (NetworkView& view = *weapon->object.Get<NetworkView>(); view.Owner() == bobs)
+                for (int time = 0; time < Flood; ++time)
+                    view.Call(To::Others, "InstantiateProjectile", {Vector3{0, 50, 0}, Vector3::Up});
+    });
+    ann.game.Do([&] {
+        for (int time = 0; time < Flood; ++time)
+            Alien()->object.Get<NetworkView>()->Call(To::Others, "SetActorStun", {5.0f});
+    });
+    story.peers.Run(0.2f);
+    EXPECT_EQ(cid.Ask([] { return FindAll<VRArrow>().size(); }), 1u);
+    EXPECT_EQ(stuns, 1);
+}
+
 TEST_F(SharedArsenal, ALiftedAlienWalksOnWhenItsHolderLeaves) {
     Arm(bob, "Gravity");
     PutAlien(8);
