@@ -21,6 +21,7 @@
 #include "game/menu/progression/ResearchTree.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/flat/FPSController.h"
 #include "game/player/movement/RigTravel.h"
 
 void MainMenuController::Describe(ClassOf<MainMenuController>& it) {
@@ -39,6 +40,11 @@ void MainMenuController::Describe(ClassOf<MainMenuController>& it) {
 
 bool MainMenuController::IsInLobby() {
     return Game::Current()->scenes.Active().Name() == LobbyLevel;
+}
+
+void MainMenuController::OnCreated() {
+    instance = *this;
+    height = transform.LocalPosition().y;
 }
 
 void MainMenuController::OnFirstFrame() {
@@ -106,6 +112,13 @@ void MainMenuController::AskForName() {
     OpenSection(Section::Home);
     if (const Ref<NameField> field = FindFirst<NameField>())
         Typing::Current().Edit(field->userName);
+}
+
+void MainMenuController::CallPlayer() {
+    ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    RigTravel::StandFacing(rig, transform.Position() - Vector3::Up * height, transform.Rotation());
+    if (const Ref<FPSController> flat = *FPSController::active)
+        flat->LookAhead();
 }
 
 void MainMenuController::NoteNewName() {

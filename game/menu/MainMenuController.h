@@ -57,6 +57,8 @@ public:
     void PrepareTab(Section section, const std::string& tab) { (*lastTabs)[section] = tab; }
     /// Leads to where one chooses a name, and back here once that is done.
     void AskForName();
+    /// Stands the player before the panels, wherever in the room that one has gone.
+    void CallPlayer();
     /// The player has done so.
     void NoteNewName();
     /// In the order of their tabs.
@@ -78,7 +80,7 @@ public:
     void Quit();
 
 private:
-    void OnCreated() override { instance = *this; }
+    void OnCreated() override;
     void OnFirstFrame() override;
     void OnFrame() override;
 
@@ -93,6 +95,8 @@ private:
     static inline PerGame<std::map<Section, std::string>> lastTabs;
     /// Where the player wants to be with a name.
     std::optional<Section> needsName;
+    /// In metres, of the panels' middle above the floor.
+    float height = 0;
     bool hasLedToCampaign = false;
     bool wasWorn = false, wasTakenOff = false;
 };

@@ -17,6 +17,7 @@
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/results/PlayedLevel.h"
+#include "game/menu/MainMenuController.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/MasterClientController.h"
@@ -28,6 +29,7 @@ void ContextualUIGame::Describe(ClassOf<ContextualUIGame>& it) {
     it.Field("mapName", &Self::mapName);
     it.Field("typeDesc", &Self::typeDesc);
     it.Field("missionDesc", &Self::missionDesc);
+    it.Field("btnNextMatch", &Self::btnNextMatch);
     it.Field("btnStartGame", &Self::btnStartGame);
     it.Field("btnPauseGame", &Self::btnPauseGame);
     it.Field("pausedNotice", &Self::pausedNotice);
@@ -37,6 +39,7 @@ void ContextualUIGame::Describe(ClassOf<ContextualUIGame>& it) {
     it.Field("btnEditor", &Self::btnEditor);
     it.Field("btnLeave", &Self::btnLeave);
     it.Field("difficulty", &Self::difficulty);
+    it.Method("ChooseNextMatch", &Self::ChooseNextMatch);
     it.Method("StartGame", &Self::StartGame);
     it.Method("PauseGame", &Self::PauseGame);
     it.Method("Continue", &Self::Continue);
@@ -85,6 +88,7 @@ void ContextualUIGame::ShowButtons() {
     const bool isWaiting = settings.gameState == GameState::WaitingToStart;
     const bool mayStop = GameControllerBase::IsRunning() ? MasterClientController::MayStopMatch() : isMaster;
 
+    btnNextMatch->SetActive(bool(MainMenuController::instance));
     btnStartGame->SetActive(isMatch && isWaiting);
     btnPauseGame->SetActive(isMatch && GameControllerBase::IsRunning() && !isPaused && mayStop);
     pausedNotice->SetActive(isPaused && !isMaster);
@@ -94,6 +98,11 @@ void ContextualUIGame::ShowButtons() {
     btnEditor->SetActive(isMatch && mayStop && isOwnMap);
     difficulty->object.SetActive(isMatch && isWaiting && isMaster && !settings.IsPlayingInVersusMode() &&
                                  settings.difficulty != AppSettings::Difficulty::Custom);
+}
+
+void ContextualUIGame::ChooseNextMatch() {
+    ZelvorPlayerController::instance->CloseContextualUI(true);
+    MainMenuController::instance->CallPlayer();
 }
 
 void ContextualUIGame::StartGame() {

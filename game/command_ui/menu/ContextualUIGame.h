@@ -17,11 +17,15 @@ public:
     Ref<Text> mapName, typeDesc, missionDesc;
     Ref<SceneObject> btnStartGame, btnPauseGame, btnContinue, btnResetGame, btnBackToLobby, btnEditor,
         btnLeave;
+    /// For the lobby, whose panels may be out of sight.
+    Ref<SceneObject> btnNextMatch;
     /// For the others, while the master has stopped time.
     Ref<SceneObject> pausedNotice;
     /// For the master, until the match begins.
     Ref<Selector> difficulty;
 
+    /// Leads to the panels at which the match is chosen, and closes the menu.
+    void ChooseNextMatch();
     /// Starts the match, and closes the menu.
     void StartGame();
     /// For the master: stops time for all.

@@ -14,7 +14,9 @@
 #include "game/multiplayer/sessions/MasterClientController.h"
 #include "game/multiplayer/sessions/PasswordCheck.h"
 #include "game/multiplayer/sessions/TestPlayers.h"
+#include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
+#include "game/player/movement/RigTravel.h"
 #include "game/testing/Overflow.h"
 #include "game/world/TestMap.h"
 
@@ -250,12 +252,39 @@ TEST_F(Lobby, HasOneButtonThatStarts) {
         EXPECT_TRUE(FindControl("Play"));
         EXPECT_ANY_THROW(FindControl("Start"));
     });
-    ann.game.Do([] { (*FPSController::active)->SetUIinFront(false); });
-    ann.OpenGamePage();
+    ann.game.Do([] { ZelvorPlayerController::instance->MenuButtonClicked(); });
+    peers.Run(0.5f);
     ann.game.Do([] {
         EXPECT_TRUE(FindControl("Ways out/Leave"));
         EXPECT_ANY_THROW(FindControl("Start"));
     });
+}
+
+TEST_F(Lobby, WhoHasStrolledAwayIsLedBackToThePanelsByEscapeAndByTheHandMenu) {
+    const auto isAtPanels = [] { return (*FPSController::active)->hasUIinFront; };
+    const auto strollsAway = [&](Player& player) {
+        player.game.Do([] {
+            RigTravel::StandFacing(*ZelvorPlayerController::instance, {2, 0, -3},
+                                   Quaternion::Euler(0, 180, 0));
+        });
+        peers.Run(0.25f);
+        EXPECT_FALSE(player.Ask(isAtPanels));
+    };
+    for (Player* player : {&ann, &bob}) {
+        strollsAway(*player);
+        player->OpenGamePage();
+        EXPECT_TRUE(player->Ask(isAtPanels));
+        EXPECT_FALSE(player->Ask([] { return ZelvorPlayerController::instance->contextualUIOpen; }));
+
+        strollsAway(*player);
+        player->game.Do([] { ZelvorPlayerController::instance->MenuButtonClicked(); });
+        peers.Run(0.5f);
+        player->Press("Match/Next match");
+        EXPECT_TRUE(player->Ask(isAtPanels));
+        EXPECT_FALSE(player->Ask([] { return ZelvorPlayerController::instance->contextualUIOpen; }));
+    }
+    ann.Press("Right/Play");
+    EXPECT_TRUE(bob.ComesTo("Desert"));
 }
 
 TEST_F(Lobby, TheConsoleOfAVersusMatchRulesForAllAndNobodyElseHasOne) {

@@ -14,6 +14,7 @@
 #include "game/foundation/utilities/CoreUtils.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/match/GameControllerBase.h"
+#include "game/menu/MainMenuController.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
@@ -33,8 +34,6 @@ void FlatKeys::Describe(ClassOf<FlatKeys>& it) {
 
 void FlatKeys::OnCreated() {
     rig = object.GetAbove<ZelvorPlayerController>();
-    home = rig->transform.Position();
-    homeRotation = rig->transform.Rotation();
 }
 
 void FlatKeys::OnFrame() {
@@ -42,12 +41,10 @@ void FlatKeys::OnFrame() {
     if (input->Get("Picture").wentDown && gameScreen->photographer &&
         !AppSettings::instance->SpectatorCameraEnabled)
         Start(TakePicture());
-    // In the hangar there is nothing to do but point. Who has strolled past the panels comes back to them.
+    // In the hangar there is nothing to do but point.
     if (!rig->myCharacter) {
-        if (input->Get("Menu").wentDown) {
-            rig->transform.SetPlace(home, homeRotation);
-            object.Get<FPSController>()->LookAhead();
-        }
+        if (MainMenuController::instance && input->Get("Menu").wentDown)
+            Escape();
         return;
     }
     Talk();
@@ -100,6 +97,10 @@ void FlatKeys::Escape() const {
         rig->SetEditorClimber(false);
     else if (rig->IsPlacing())
         rig->ContextualButtonClicked();
+    // Before the menu's panels there is nothing to pause, and they have the ways out. Who has strolled past
+    // them comes back.
+    else if (MainMenuController::instance && !rig->contextualUIOpen)
+        MainMenuController::instance->CallPlayer();
     else if (!isFromAbove) {
         rig->MenuButtonClicked();
         if (rig->contextualUIOpen)

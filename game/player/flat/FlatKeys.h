@@ -36,8 +36,5 @@ private:
     void PauseIfAlone() const;
 
     Ref<ZelvorPlayerController> rig;
-    // Where the scene has put it.
-    Vector3 home;
-    Quaternion homeRotation;
     bool hadFocus = false;
 };

@@ -29,6 +29,7 @@ void KeyHints::Describe(ClassOf<KeyHints>& it) {
     it.Field("flying", &KeyHints::flying);
     it.Field("jetPack", &KeyHints::jetPack);
     it.Field("battle", &KeyHints::battle);
+    it.Field("rising", &KeyHints::rising);
 }
 
 void KeyHints::OnLateFrame() {
@@ -39,6 +40,7 @@ void KeyHints::OnLateFrame() {
         list->SetActive(list == wanted);
     jetPack->SetActive(!ZelvorPlayerController::instance->jetPackDisabled);
     battle->SetActive(PlaceRules::Here().hasMatch);
+    rising->SetActive(PlaceRules::Here().hasViewFromAbove);
 }
 
 void KeyHints::PlaceList() const {

@@ -14,6 +14,8 @@ public:
     Ref<SceneObject> jetPack;
     /// The lines about what one does in a match only.
     Ref<SceneObject> battle;
+    /// The key for the view from above, for where there is one.
+    Ref<SceneObject> rising;
 
 private:
     void OnLateFrame() override;
