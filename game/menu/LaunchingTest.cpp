@@ -167,19 +167,21 @@ TEST(Campaign, AMissionOpenToOthersIsJoinedOrWithoutAServicePlayedAlone) {
     EXPECT_TRUE(cyd.ComesTo("DesertIntro"));
 }
 
-TEST(Campaign, ProgressRisesWithEachWinWhetherTheFirstBattleWasWonOrLeft) {
+TEST(Campaign, ProgressIsTheShareOfWinsAndRisesWithEachOne) {
     constexpr int Missions = 12;
-    for (const bool hasWonFirstBattle : {true, false}) {
-        int before = -1;
-        for (int won = hasWonFirstBattle ? 0 : 1; won <= Missions; ++won) {
-            const int percent = CampaignProgressController::PercentDone(hasWonFirstBattle, won, Missions);
-            EXPECT_GT(percent, before);
-            EXPECT_EQ(percent, CampaignProgressController::PercentDone(true, won, Missions));
-            before = percent;
-        }
-        EXPECT_EQ(before, 100);
+    const auto percent = CampaignProgressController::PercentDone;
+    EXPECT_EQ(percent(false, 0, Missions), 0);
+    EXPECT_EQ(percent(true, 0, Missions), 7);
+    EXPECT_EQ(percent(false, 1, Missions), 8);
+    for (int won = 0; won < Missions; ++won) {
+        // The first battle can also be won later.
+        EXPECT_GE(percent(true, won, Missions), percent(false, won, Missions));
+        for (const bool hasWonFirstBattle : {true, false})
+            EXPECT_GT(percent(hasWonFirstBattle, won + 1, Missions),
+                      percent(hasWonFirstBattle, won, Missions));
     }
-    EXPECT_EQ(CampaignProgressController::PercentDone(false, 0, Missions), 0);
+    EXPECT_EQ(percent(false, Missions, Missions), 100);
+    EXPECT_EQ(percent(true, Missions, Missions), 100);
 }
 
 TEST(Campaign, RecordsOfPlayersMapsAreMirroredAndStarsAveraged) {

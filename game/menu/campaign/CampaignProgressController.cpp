@@ -28,7 +28,7 @@ void CampaignProgressController::SetCampaignProgress() const {
 }
 
 int CampaignProgressController::PercentDone(bool hasWonFirstBattle, int won, int missions) {
-    return (won + (hasWonFirstBattle || won > 0)) * 100 / (missions + 1);
+    return (won + hasWonFirstBattle) * 100 / (missions + hasWonFirstBattle);
 }
 
 int CampaignProgressController::CheckDifficulty(const std::vector<std::string>& completed, int count) {

@@ -15,7 +15,8 @@ public:
     Ref<Bar> progressSlider;
 
     void SetCampaignProgress() const;
-    /// The first battle is one more step, and who has won a mission is past it.
+    /// The share of all missions that are won. The first battle is one of them only for who has won it:
+    /// nobody has to, and so the share never falls.
     static int PercentDone(bool hasWonFirstBattle, int won, int missions);
     /// The stars, from 1 to 4, that these wins are worth in a campaign of so many missions.
     static int CheckDifficulty(const std::vector<std::string>& completed, int count);
