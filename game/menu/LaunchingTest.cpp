@@ -1,10 +1,13 @@
 #include <gmock/gmock.h>
 
+#include "engine/objects/Find.h"
 #include "engine/scenery/Model.h"
+#include "game/command_ui/animators/ToolTipController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/menu/campaign/CampaignProgressController.h"
 #include "game/menu/campaign/LevelProgress.h"
+#include "game/menu/multiplayer/RulesPicker.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/ServerChoice.h"
 #include "game/multiplayer/sessions/TestPlayers.h"
@@ -52,6 +55,13 @@ protected:
 TEST_P(CustomGame, IsTheMatchThatThePageShowedAloneAndTogether) {
     Player& solo = Add("Solo");
     Choose(solo);
+    solo.game.Do([] {
+        const RulesPicker& rules = *FindFirst<RulesPicker>();
+        const Ref<SceneObject> mode = rules.modes->object.FindChild(std::string(NameOf(GetParam().mode)));
+        mode->Get<ToolTipController>()->OnPointerEnter();
+        mode->Get<ToolTipController>()->ShowTip();
+        EXPECT_EQ(rules.tip->Get(), rules.description->Get()) << "whether one points at the mode or not";
+    });
     solo.Press("Right/Play");
     ExpectChosenMatch(solo);
     EXPECT_FALSE(solo.Ask([] { return network->Client().IsOnline(); }));

@@ -147,7 +147,7 @@ void RulesPicker::ShowModes() {
         ToolTipController& pointed = *button.Get<ToolTipController>();
         pointed.infoPanel = tip->object;
         pointed.infoText = tip;
-        pointed.SetToolTipText(LocalizationManager::GetText(mode.Description()));
+        pointed.SetToolTipText(LocalizationManager::GetText(TaskOf(each)));
     });
     modes->Choose(int(std::ranges::find(offered, AppSettings::instance->gameType) - offered.begin()));
 }
