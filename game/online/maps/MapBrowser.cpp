@@ -19,7 +19,7 @@ void MapBrowser::Describe(ClassOf<MapBrowser>& it) {
     it.Field("together", &MapBrowser::together);
     it.Field("versus", &MapBrowser::versus);
     it.Field("filters", &MapBrowser::filters);
-    it.Field("author", &MapBrowser::author);
+    it.Field("title", &MapBrowser::title);
     it.Field("list", &MapBrowser::list);
     it.Field("loading", &MapBrowser::loading);
     it.Field("nothing", &MapBrowser::nothing);
@@ -144,14 +144,13 @@ void MapBrowser::ShowSigns() {
     for (const Sign& each : signs) {
         const bool isOpen = authorName.empty() && each.tab == *tab;
         each.button->SetSelected(isOpen);
-        // Only the open one has room for its word.
-        each.button->object.Get<Text>()->SetText(
-            isOpen ? LocalizationManager::GetText(each.button->object.Name()) : "");
         if (const Ref<Tooltip> word = each.button->object.Get<Tooltip>())
             word->SetEnabled(!isOpen);
+        if (isOpen)
+            title->SetText(LocalizationManager::GetText(each.button->object.Name()));
     }
-    author->object.SetActive(!authorName.empty());
-    author->object.Get<Text>()->SetPlainText(authorName);
+    if (!authorName.empty())
+        title->SetPlainText(authorName);
     together->SetSelected(*kind == MapList::Coop);
     versus->SetSelected(*kind == MapList::Versus);
     ShowFilters();

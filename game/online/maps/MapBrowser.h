@@ -30,8 +30,8 @@ public:
     Ref<Button> together, versus;
     /// A button for each of those modes. Its maps are listed while it is lit.
     Ref<List> filters;
-    /// While the maps of one player are shown.
-    Ref<Button> author;
+    /// Whose or which maps are listed. It stands beside the signs, which thus keep their places.
+    Ref<Text> title;
     /// Its rows are buttons with a picture and a name; the signs of mode and award are their texts below.
     Ref<List> list;
     Ref<SceneObject> loading;

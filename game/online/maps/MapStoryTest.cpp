@@ -102,9 +102,13 @@ TEST_F(MapStory, AMapIsFoundWonAndRatedByAnotherPlayerAndItsAuthorSeesThat) {
     }));
     ASSERT_TRUE(bob.Plays("press Favourite \n press Stars/5 \n press Stars/4 \n press Send \n wait 1"));
     EXPECT_EQ(bob.Ask([] { return AppSettings::instance->favouriteMaps; }), std::vector<std::string>{"kite"});
-    EXPECT_TRUE(
-        ann.Plays("patience 300 \n press \"Custom game\" \n press \"Players' maps\" \n press \"My maps\" \n"
-                  "until shown \"Kite Valley\" \n until shown \"4 (1)\""));
+    EXPECT_TRUE(ann.Plays("patience 300 \n press \"Custom game\" \n press \"Players' maps\" \n wait 0.2"));
+    const auto placeOfSign = [] {
+        return FindByPath("/Menu/Players' maps/Centre/Signs/Favourites")->transform.LocalPosition().x;
+    };
+    const float place = ann.Ask(placeOfSign);
+    EXPECT_TRUE(ann.Plays("press \"My maps\" \n until shown \"Kite Valley\" \n until shown \"4 (1)\""));
+    EXPECT_EQ(ann.Ask(placeOfSign), place) << "a second press would meet another one";
     // Those of an author may be anybody's.
     const auto canDelete = [] {
         return FindByPath("/Menu/Players' maps")->Get<MapDetails>()->erase->object.IsActive();
