@@ -187,11 +187,16 @@ void TextField::Draw(Painter& painter, const Box& box) {
     const char* const sign = State() == ControlState::Locked ? "lock" : isWrong ? "warning" : "edit";
     painter.Icon(sign, {room.high.x - SignSize, -SignSize / 2}, SignSize, tone.icon);
 
-    const float size = painter.theme.FontOf(Style).size, height = size * painter.theme.lineHeight;
-    const Area line{{room.low.x, -height / 2}, {room.high.x - SignSize - 12, height / 2}};
     const bool isHint = text.empty();
     const Paragraph shown = isHint ? Paragraph(Panels::Current().faces, hint, false, Tags::Show) : Shown();
-    const float place = shown.PlaceOf(caret) * size, length = line.Size().x - CaretWidth;
+    const float end = room.high.x - SignSize - 12, length = end - room.low.x - CaretWidth;
+    float size = painter.theme.FontOf(Style).size;
+    // Nobody can move a hint to see its end, so it is drawn as small as it takes.
+    if (isHint)
+        size = std::min(size, length / std::max(shown.PlaceOf(CountCharacters(hint)), 1.0f));
+    const float height = size * painter.theme.lineHeight;
+    const Area line{{room.low.x, -height / 2}, {end, height / 2}};
+    const float place = shown.PlaceOf(caret) * size;
     moved = isEdited ? std::clamp(moved, std::max(place - length, 0.0f), std::max(place, 0.0f)) : 0;
 
     const Painter::Ground ground = painter.ground;
