@@ -4,9 +4,11 @@
 #include <cmath>
 
 #include "engine/panels/Canvas.h"
+#include "engine/panels/Group.h"
 #include "engine/physics/Physics.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/RigTravel.h"
 
 void HeadDisplay::Describe(ClassOf<HeadDisplay>& it) {
     it.Field("flatSize", &HeadDisplay::flatSize);
@@ -43,6 +45,8 @@ float HeadDisplay::RoomAhead() const {
 
 void HeadDisplay::OnLateFrame() {
     constexpr float RetreatRate = 4;
+    // Who joins a match is in it before they see it.
+    object.Get<Group>()->SetAlpha(RigTravel::IsBehindLoadingScreen() ? 0 : 1);
     Canvas& canvas = *object.Get<Canvas>();
     canvas.onScreen = AppSettings::instance->FPSMode;
     canvas.size = canvas.onScreen ? flatSize : headsetSize;

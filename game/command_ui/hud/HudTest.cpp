@@ -15,6 +15,7 @@
 #include "game/actors/visuals/Floating.h"
 #include "game/actors/visuals/FloatingSign.h"
 #include "game/command_ui/WorldPlayerUI.h"
+#include "game/command_ui/hud/HeadDisplay.h"
 #include "game/command_ui/hud/HitArc.h"
 #include "game/command_ui/hud/HudNumbers.h"
 #include "game/command_ui/hud/HudRim.h"
@@ -423,8 +424,13 @@ TEST(Hud, TheMissionIsToldWhenTheLoadingScreenHasGone) {
     });
     story.peers.Run(0.2f);
     EXPECT_FALSE(ann.Ask(isTold));
+    const auto isSeen = [] {
+        return FindFirst<MissionLine>()->object.GetAbove<HeadDisplay>()->object.Get<Group>()->Alpha() > 0;
+    };
+    EXPECT_FALSE(ann.Ask(isSeen)) << "nor are the news and the task of who joins a match";
     ann.game.Do([] { LoadingCompositorManager::instance->HideLoadingScreen(); });
     EXPECT_TRUE(ann.Sees(isTold, 2));
+    EXPECT_TRUE(ann.Ask(isSeen));
 }
 
 TEST(Hud, WhoMinesNothingIsToldHow) {
