@@ -201,7 +201,8 @@ bool VRRemoteInteractor::IsOverUI() const {
 }
 
 bool VRRemoteInteractor::IsOffDuty() const {
-    return IsMine() && RTSViewController::instance && mode != Mode::Create;
+    const bool isPaused = Game::Current()->clock.scale == 0;
+    return IsMine() && (isPaused || (RTSViewController::instance && mode != Mode::Create));
 }
 
 void VRRemoteInteractor::Aim() {
@@ -299,7 +300,7 @@ void VRRemoteInteractor::FindUnitsInsideSelection() {
 
 void VRRemoteInteractor::OnShoot(const ValueList& values) {
     if (VREvent::At<VRInteractableItem>(values, 0) != item || !IsMine() || mode == Mode::Disabled ||
-        IsOffDuty() || Game::Current()->clock.scale == 0)
+        IsOffDuty())
         return;
     if (IsOverUI()) {
         // A press on the map builds there.
