@@ -11,6 +11,7 @@
 #include "game/effects/screens/AddressablesVideoLoader.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/player/ControlSign.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/hall/GameControllerTutorial.h"
@@ -29,6 +30,7 @@ void TutorialIndexController::Describe(ClassOf<TutorialIndexController>& it) {
     it.Field("advancedPanel", &TutorialIndexController::advancedPanel);
     it.Field("pages", &TutorialIndexController::pages);
     it.Field("videoLoader", &TutorialIndexController::videoLoader);
+    it.Field("clipControl", &TutorialIndexController::clipControl);
     it.Field("foot", &TutorialIndexController::foot);
     it.Field("startButton", &TutorialIndexController::startButton);
     it.Field("rangeButton", &TutorialIndexController::rangeButton);
@@ -67,8 +69,11 @@ void TutorialIndexController::LoadTip(const std::string& name) {
     for (const Ref<TutorialTipButton>& tip : advancedPanel->GetAllBelow<TutorialTipButton>()) {
         const bool isChosen = tip->object.Name() == name;
         tip->object.Get<Button>()->SetSelected(isChosen);
-        if (isChosen)
-            videoLoader->ChangeVideo(tip->subtittlesText, tip->videoClipRef);
+        if (!isChosen)
+            continue;
+        videoLoader->ChangeVideo(tip->subtittlesText, tip->videoClipRef);
+        clipControl->deed = tip->deed;
+        clipControl->object.SetActive(tip->deed != Controls::Deed::None);
     }
 }
 

@@ -7,6 +7,7 @@
 class AddressablesVideoLoader;
 class Bar;
 class Button;
+class ControlSign;
 class Tabs;
 class Text;
 
@@ -28,6 +29,8 @@ public:
     Ref<SceneObject> advancedPanel;
     Ref<Tabs> pages;
     Ref<AddressablesVideoLoader> videoLoader;
+    /// Beside the words of a clip: what does that.
+    Ref<ControlSign> clipControl;
     /// Its buttons lead away, and so are there only between the lessons.
     Ref<SceneObject> foot;
     /// Begins the lessons, and once more when they are over.

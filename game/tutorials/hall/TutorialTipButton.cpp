@@ -6,6 +6,7 @@ void TutorialTipButton::Describe(ClassOf<TutorialTipButton>& it) {
     it.Field("achievementId", &TutorialTipButton::achievementId);
     it.Field("videoClipRef", &TutorialTipButton::videoClipRef);
     it.Field("subtittlesText", &TutorialTipButton::subtittlesText);
+    it.Field("deed", &TutorialTipButton::deed);
     it.Field("tutorialCheck", &TutorialTipButton::tutorialCheck);
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/objects/SceneObject.h"
 #include "engine/video/VideoPlayer.h"
+#include "game/player/Controls.h"
 
 /// On the index of the training hall: offers a clip of what a lesson in later matches is about, and shows
 /// whether the player has done it there.
@@ -18,6 +19,8 @@ public:
     VideoClip videoClipRef;
     /// The key of what stands below the clip.
     std::string subtittlesText;
+    /// What that takes, where it isn't told in the match itself.
+    Controls::Deed deed = Controls::Deed::None;
     Ref<SceneObject> tutorialCheck;
 
     bool IsDone() const;
