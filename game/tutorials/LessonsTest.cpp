@@ -136,6 +136,9 @@ TEST(OneTimeTips, WaitForTheirTurnAndComeOnce) {
         return network->Create("BugModel2AI", Senses::Feet() + Senses::Facing().Forward() * 6, {},
                                OwnedBy::Room);
     });
+    ASSERT_TRUE(ann.Plays("tap F"));
+    EXPECT_FALSE(ann.Sees(isTold, 2)) << "There is no shield from above";
+    ASSERT_TRUE(ann.Plays("tap F"));
     EXPECT_TRUE(ann.Sees(isTold, 3));
     // The tip is read to its end, also when nobody is left to push.
     ann.game.Do([&] { network->Destroy(*bug); });

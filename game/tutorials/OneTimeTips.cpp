@@ -5,6 +5,7 @@
 
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/actors/visuals/Floating.h"
 #include "game/command_ui/menu/StructuresCooldownController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractableItem.h"
@@ -144,7 +145,8 @@ void OneTimeTips::OnLateFrame() {
 
 const OneTimeTips::Tip* OneTimeTips::Due() const {
     if (!Manager::instance || Lessons::instance || !GameControllerBase::IsRunning() ||
-        !AskPlayer::MayFire() || ZelvorPlayerController::instance->isOnVehicle || IsOtherHintShown())
+        !AskPlayer::MayFire() || ZelvorPlayerController::instance->isOnVehicle || IsViewerAbove() ||
+        IsOtherHintShown())
         return nullptr;
     const bool hasTime = Manager::HasTimeToRead();
     const auto due = std::ranges::find_if(tips, [&](const Tip& tip) {
