@@ -21,6 +21,7 @@ bool IsLocked(const MenuPage& page) {
 void MenuTabs::Describe(ClassOf<MenuTabs>& it) {
     it.Field("wide", &MenuTabs::wide);
     it.Field("narrow", &MenuTabs::narrow);
+    it.Field("title", &MenuTabs::title);
 }
 
 void MenuTabs::OnCreated() {
@@ -28,6 +29,8 @@ void MenuTabs::OnCreated() {
     const std::vector<Ref<MenuPage>> pages = MainMenuController::PagesOf(own->section);
     if (pages.size() < 2)
         return object.SetActive(false);
+    if (title)
+        title->SetActive(false);
     object.Get<Grid>()->columns = static_cast<int>(pages.size());
     for (const Ref<MenuPage>& page : pages) {
         const Ref<SceneObject> tab =

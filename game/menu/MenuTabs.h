@@ -10,6 +10,8 @@ public:
 
     /// The template of a button for up to two of them, and of one for more.
     Ref<SceneObject> wide, narrow;
+    /// May be missing. It gives way to the tabs, of which the open one says the same.
+    Ref<SceneObject> title;
 
 private:
     void OnCreated() override;
