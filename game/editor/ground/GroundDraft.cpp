@@ -348,12 +348,12 @@ void GroundDraft::ShowNews() {
 
 void GroundDraft::AskForGround() {
     if (const int player = network->Caller().player; guests.insert(player).second)
-        waiting.push_back(player);
+        waiting.push_back({player, touches});
 }
 
 void GroundDraft::ServeNewcomers() {
-    if (!gift && !waiting.empty() && isOpen) {
-        gift = GiftFor(waiting.front());
+    if (!gift && !waiting.empty() && isOpen && touches - coming.Count() >= waiting.front().touches) {
+        gift = GiftFor(waiting.front().player);
         waiting.pop_front();
     }
     if (gift && !network->Room().FindPlayer(gift->player))

@@ -140,7 +140,12 @@ private:
     double nextNote = 0;
     /// Who has asked for the ground. Each gets it once, and one after the other.
     std::set<int> guests;
-    std::deque<int> waiting;
+    struct Newcomer {
+        int player = 0;
+        /// That were told before, and maybe to nobody who wasn't here yet.
+        int touches = 0;
+    };
+    std::deque<Newcomer> waiting;
     std::optional<Gift> gift;
     /// Of touches.
     std::map<int, Allowance> allowances;

@@ -4,6 +4,8 @@
 
 #include <chrono>
 #include <cmath>
+#include <functional>
+#include <future>
 #include <limits>
 #include <memory>
 #include <thread>
@@ -13,6 +15,8 @@
 #include "engine/network/Network.h"
 #include "engine/network/NetworkView.h"
 #include "engine/network/testing/TestPeers.h"
+#include "engine/time/FramePace.h"
+#include "engine/time/SideThreads.h"
 #include "game/Classes.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/draft/Deeds.h"
@@ -42,14 +46,17 @@ protected:
         EXPECT_TRUE(GetsGround(guest));
         return guest;
     }
-    /// The pictures take the machine's time, and none of the game's.
-    bool GetsGround(TestGame& guest) {
+    /// For what takes the machine's time, and none of the game's.
+    bool Awaits(TestGame& game, const std::function<bool()>& condition) {
         for (int tries = 0; tries < 2000; ++tries) {
-            if (peers.RunUntil(guest, [] { return GroundDraft::instance && Ground().IsOpen(); }, 0.05f))
+            if (peers.RunUntil(game, condition, 0.05f))
                 return true;
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
         }
         return false;
+    }
+    bool GetsGround(TestGame& guest) {
+        return Awaits(guest, [] { return GroundDraft::instance && Ground().IsOpen(); });
     }
     static std::vector<std::string> Told(const GroundSheet& sheet) {
         std::vector<std::string> ground;
@@ -404,6 +411,27 @@ TEST_F(GroundDrafts, ReachAllWhoComeTogetherHoweverOftenSomeOfThemAsk) {
         EXPECT_TRUE(GetsGround(*guest));
     EXPECT_TRUE(GroundOf(Guest("Eve")) == GroundOf(ann));
     ann.Do([] { EXPECT_TRUE(network->Client().IsOnline() && network->Room().IsMaster()); });
+}
+
+TEST_F(GroundDrafts, ReachWhoComesWhileAnotherSizeIsWorkedOut) {
+    std::promise<void> end;
+    const std::shared_future<void> isOver = end.get_future();
+    const auto isLarger = [] { return Ground().Sheet().Size() == 2; };
+    ann.Do([&] {
+        *hasFramePace = true;
+        // All that is done beside the game waits for these.
+        for (int thread = 0; thread < 8; ++thread)
+            SideThreads::instance->Add([isOver] { isOver.wait(); });
+        MapDraft::instance->Change("terrain/size", 2);
+    });
+    TestGame& ben = peers.AddInRoom("Ben");
+    EXPECT_TRUE(peers.RunUntil(ben, [] { return bool(GroundDraft::instance); }));
+    peers.Run(1);
+    ann.Do([&] { EXPECT_FALSE(isLarger()); });
+    end.set_value();
+    EXPECT_TRUE(Awaits(ann, isLarger));
+    EXPECT_TRUE(GetsGround(ben));
+    ben.Do([&] { EXPECT_TRUE(isLarger()); });
 }
 
 TEST_F(GroundDrafts, CloseAllHolesAtOnceAlsoForGuests) {
