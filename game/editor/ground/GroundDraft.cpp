@@ -172,6 +172,10 @@ Vector2 GroundDraft::Limits() const {
     return MapRecords::WorldTerrain{.size = SizeNow()}.Limits();
 }
 
+bool GroundDraft::IsChangingSize() const {
+    return SizeNow() != SizeOfLand(Record());
+}
+
 float GroundDraft::Width() const {
     return 2 * Limits().x;
 }

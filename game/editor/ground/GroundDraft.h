@@ -52,6 +52,7 @@ public:
     std::optional<Vector2> SurfaceAlong(Vector3 from, Vector3 direction) const;
     /// Of the land as it is shown: another size in the record is there a moment later.
     Vector2 Limits() const;
+    bool IsChangingSize() const;
     /// Metres of the played world that a half is wide, and that its highest ground is high.
     float Width() const;
     float Highest() const;

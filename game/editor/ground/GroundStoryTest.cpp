@@ -1,3 +1,4 @@
+#include <future>
 #include <map>
 #include <string>
 
@@ -5,6 +6,8 @@
 #include "engine/panels/Text.h"
 #include "engine/paths/Paths.h"
 #include "engine/scenery/BuiltMesh.h"
+#include "engine/time/FramePace.h"
+#include "engine/time/SideThreads.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/TestMaker.h"
 #include "game/editor/draft/Deeds.h"
@@ -94,6 +97,43 @@ TEST(GroundStory, CutsNoHolesThroughThoseOfTheSamePull) {
     EXPECT_EQ(holes(), 2u);
     maker.DoesInMenu("press Ground \n wait 0.3 \n press \"Close holes\" \n wait 0.3");
     EXPECT_EQ(holes(), 0u);
+}
+
+TEST(GroundStory, IsNotTouchedElsewhereWhileItGetsAnotherSize) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    std::promise<void> end;
+    const std::shared_future<void> isOver = end.get_future();
+    maker.ann.game.Do([&] {
+        *hasFramePace = true;
+        // All that is done beside the game waits for these.
+        for (int thread = 0; thread < 8; ++thread)
+            SideThreads::instance->Add([isOver] { isOver.wait(); });
+        MapDraft::instance->Change("terrain/size", 5);
+        GroundTool::instance->Choose("Raise");
+    });
+    const auto press = [&] {
+        for (int frame = 0; frame < 5; ++frame) {
+            maker.ann.game.Do([] {
+                const Transform& land = GroundDraft::instance->table->transform;
+                GroundTool::instance->Press({land.PointToWorld({20, 50, -20}), -Vector3::Up});
+            });
+            maker.Does("wait 0.1");
+        }
+    };
+    press();
+    end.set_value();
+    EXPECT_TRUE(maker.ann.SeesOnDisk([] { return GroundDraft::instance->Sheet().Size() == 5; }));
+    maker.Does("wait 0.3");
+    const auto isFlat = [&] {
+        return maker.ann.Ask([] {
+            const GroundSheet& sheet = GroundDraft::instance->Sheet();
+            return sheet.IsLike(GroundSheet(sheet.Size()));
+        });
+    };
+    EXPECT_TRUE(isFlat());
+    press();
+    EXPECT_FALSE(isFlat());
 }
 
 TEST(GroundStory, LeavesAllThingsWhereTheyWereOnceItIsTakenBack) {

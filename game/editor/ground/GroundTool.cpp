@@ -16,6 +16,9 @@ namespace {
 
 std::optional<Vector2> PlaceAlong(const Camera::Ray& ray) {
     const GroundDraft& ground = *GroundDraft::instance;
+    // On the land that comes, it would be somewhere else.
+    if (ground.IsChangingSize())
+        return {};
     const std::optional<Vector3> place = ground.table->GroundAlong(ray.origin, ray.direction);
     return place ? std::optional(ground.ToSheet(*place)) : std::nullopt;
 }
