@@ -51,8 +51,7 @@ void PlatformSizeController::Describe(ClassOf<PlatformSizeController>& it) {
 
 void PlatformSizeController::OnFirstFrame() {
     MapDraft::instance->Opened.Add(*this, [this] {
-        halfOfTable = HalfOfTable();
-        ChangePlatform();
+        FollowSize();
         PlaceLand();
     });
     MapDraft::instance->Changed.Add(*this, &PlatformSizeController::Follow);
