@@ -31,7 +31,9 @@ TEST(GuestWork, SaysWhatItDropsAndDoesNothingMoreForWhoHasLeft) {
         work.Forget(Leaver);
         EXPECT_TRUE(work.Take(Leaver, [&] { done += 10'000; }));
         EXPECT_EQ(done, 10'000) << "nothing is left before it";
-        EXPECT_TRUE(work.Take(Other, [&] { ++done; }));
+        EXPECT_TRUE(work.Take(Other, [&] { work.Charge(1); }));
+        EXPECT_TRUE(work.Take(Other, [&] { done = 0; }));
+        EXPECT_EQ(done, 10'000) << "what goes on elsewhere counts, too";
     });
 }
 
