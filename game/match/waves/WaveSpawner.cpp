@@ -1,5 +1,4 @@
 #include "game/match/waves/WaveSpawner.h"
-#include "game/match/waves/EnemyPool.h"
 
 #include <algorithm>
 
@@ -16,6 +15,7 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerCTF.h"
 #include "game/match/modes/GameControllerProtect.h"
+#include "game/match/waves/EnemyPool.h"
 #include "game/match/waves/WaveEnemy.h"
 #include "game/tutorials/OnBoardingManager.h"
 #include "game/units/TalvecAISystem.h"
