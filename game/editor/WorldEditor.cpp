@@ -16,6 +16,7 @@
 #include "game/editor/draft/MapCopies.h"
 #include "game/editor/draft/MapDraft.h"
 #include "game/editor/draft/OldPhotos.h"
+#include "game/editor/ground/GroundDraft.h"
 #include "game/editor/ground/GroundShadows.h"
 #include "game/editor/ground/LandAround.h"
 #include "game/editor/ground/MapPhotos.h"
@@ -253,6 +254,8 @@ bool WorldEditor::HasToSave() const {
 }
 
 void WorldEditor::SaveNow() {
+    // Another size may still be on its way, and photos and shadows have to show it.
+    GroundDraft::instance->CatchUp();
     if (MapPhotos::instance)
         MapPhotos::instance->RenewAtOnce();
     Write();
@@ -271,6 +274,7 @@ bool WorldEditor::Write() {
         return false;
     sinceSave = 0;
     arePhotosAwaited = false;
+    GroundDraft::instance->CatchUp();
     GroundShadows::instance->CatchUp();
     object.Get<MapDraft>()->Save(Things());
     return true;

@@ -13,6 +13,7 @@
 #include "game/editor/draft/Deeds.h"
 #include "game/editor/draft/MapDraft.h"
 #include "game/editor/ground/GroundDraft.h"
+#include "game/editor/ground/GroundShadows.h"
 #include "game/editor/ground/GroundTool.h"
 #include "game/editor/ground/LandAround.h"
 #include "game/foundation/sound/LevelMusicManager.h"
@@ -99,19 +100,38 @@ TEST(GroundStory, CutsNoHolesThroughThoseOfTheSamePull) {
     EXPECT_EQ(holes(), 0u);
 }
 
+/// As on a busy machine: the land gets another size only once `end` is set.
+void ResizeSlowly(MapMaker& maker, int size, std::promise<void>& end) {
+    maker.ann.game.Do([&] {
+        *hasFramePace = true;
+        // All that is done beside the game waits for these.
+        const std::shared_future<void> isOver = end.get_future();
+        for (int thread = 0; thread < 8; ++thread)
+            SideThreads::instance->Add([isOver] { isOver.wait(); });
+        MapDraft::instance->Change("terrain/size", size);
+    });
+}
+
+TEST(GroundStory, IsSavedWithTheShadowsOfItsNewSize) {
+    int sizeInShadows = 0;
+    MapMaker maker;
+    maker.OpensFlatMap();
+    std::promise<void> end;
+    ResizeSlowly(maker, 5, end);
+    maker.ann.game.Do([&] {
+        GroundShadows::instance->Baked.Listen([&] { sizeInShadows = GroundDraft::instance->Sheet().Size(); });
+        WorldEditor::instance->SaveAtOnce();
+    });
+    EXPECT_EQ(sizeInShadows, 5);
+    end.set_value();
+}
+
 TEST(GroundStory, IsNotTouchedElsewhereWhileItGetsAnotherSize) {
     MapMaker maker;
     maker.OpensFlatMap();
     std::promise<void> end;
-    const std::shared_future<void> isOver = end.get_future();
-    maker.ann.game.Do([&] {
-        *hasFramePace = true;
-        // All that is done beside the game waits for these.
-        for (int thread = 0; thread < 8; ++thread)
-            SideThreads::instance->Add([isOver] { isOver.wait(); });
-        MapDraft::instance->Change("terrain/size", 5);
-        GroundTool::instance->Choose("Raise");
-    });
+    ResizeSlowly(maker, 5, end);
+    maker.ann.game.Do([] { GroundTool::instance->Choose("Raise"); });
     const auto press = [&] {
         for (int frame = 0; frame < 5; ++frame) {
             maker.ann.game.Do([] {
