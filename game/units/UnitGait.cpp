@@ -22,6 +22,7 @@ void UnitGait::Describe(ClassOf<UnitGait>& it) {
     it.Field("leaning", &UnitGait::leaning);
     it.Field("stance", &UnitGait::stance);
     it.Field("turnSpeed", &UnitGait::turnSpeed);
+    it.Field("shotKick", &UnitGait::shotKick);
 }
 
 void UnitGait::OnFirstFrame() {
@@ -31,6 +32,8 @@ void UnitGait::OnFirstFrame() {
     unit->Stunned.Add(*this, &UnitGait::Slump);
     unit->DeathEvent.Add(*this, &UnitGait::LieDown);
     unit->RemainsLeft.Add(*this, &UnitGait::StayBehind);
+    if (shotKick > 0)
+        unit->OnAttackEvent.Add(*this, [this] { Rock(-transform.Forward(), shotKick); });
 }
 
 void UnitGait::OnFrame() {
@@ -150,9 +153,8 @@ void UnitGait::LookAtGround() {
         rise = std::max(rise, Dot(foot, slope) / slope.y);
 }
 
-void UnitGait::Rock(Vector3 push) {
-    constexpr float DegreesASecond = 45;
-    tilting += Cross(Vector3::Up, transform.DirectionToLocal(push.Flat().Normalized())) * DegreesASecond;
+void UnitGait::Rock(Vector3 push, float degreesASecond) {
+    tilt.speed += Cross(Vector3::Up, transform.DirectionToLocal(push.Flat().Normalized())) * degreesASecond;
 }
 
 void UnitGait::CatchUp(Vector3 way) {
@@ -163,23 +165,8 @@ void UnitGait::CatchUp(Vector3 way) {
         model->transform.SetPosition(seen);
 }
 
-void UnitGait::ComeToRest() {
-    constexpr float Stiffness = 170, Damping = 9, Stillness = 0.05f, SlumpDegrees = 9;
-    const Vector3 rest = Vector3::Right * (SlumpDegrees * slumped);
-    if (tilt == rest && tilting == Vector3::Zero)
-        return;
-    // A slow frame must not let it swing ever wider.
-    const float seconds = std::min(FrameTime(), 1 / 30.0f);
-    tilting -= ((tilt - rest) * Stiffness + tilting * Damping) * seconds;
-    tilt += tilting * seconds;
-    if ((tilt - rest).Length() < Stillness && tilting.Length() < 1) {
-        tilt = rest;
-        tilting = Vector3::Zero;
-    }
-}
-
 void UnitGait::Stand() {
-    constexpr float Stride = 0.7f, WideTurn = 20, SidewaysPace = 2;
+    constexpr float Stride = 0.7f, WideTurn = 20, SidewaysPace = 2, SlumpDegrees = 9;
     const bool hasTurned = stance != Vector2() && Angle(transform.Forward(), probedAlong) > WideTurn;
     if (hasTurned || Distance(transform.Position(), probedAt) > Stride) {
         probedAt = transform.Position();
@@ -190,8 +177,8 @@ void UnitGait::Stand() {
     shownSlope = Blend(shownSlope, slope, share).Normalized();
     lean = Quaternion::FromTo(Vector3::Up, transform.DirectionToLocal(shownSlope));
     Transform& body = model->transform;
-    ComeToRest();
-    const Quaternion turn = lean * Quaternion::Euler(tilt) * Quaternion::Euler(0, twist, 0);
+    tilt.Go(Vector3::Right * (SlumpDegrees * slumped), FrameTime());
+    const Quaternion turn = lean * Quaternion::Euler(tilt.offset) * Quaternion::Euler(0, twist, 0);
     shownShift = MoveToward(shownShift, shift, SidewaysPace * FrameTime());
     const Vector3 place = Vector3::Up * rise + transform.DirectionToLocal(shownShift);
     if (IsNear(body.LocalRotation(), turn) && Distance(body.LocalPosition(), place) < 0.005f)

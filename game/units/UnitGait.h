@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "engine/maths/HeavyTurn.h"
+#include "engine/maths/Rocking.h"
 #include "engine/objects/SceneObject.h"
 
 class Drawn;
@@ -25,9 +26,11 @@ public:
     Vector2 stance;
     /// How fast its body can turn, in degrees a second: the heavier, the slower.
     float turnSpeed = 700;
+    /// How fast its shots tilt it backward, in degrees a second.
+    float shotKick = 0;
 
     /// What it fires pushes its hull that way; it rocks until it has come to rest.
-    void Rock(Vector3 push);
+    void Rock(Vector3 push, float degreesASecond);
     /// It hangs its head, or stands upright again.
     void Slump(bool isStunned) { slumped = isStunned ? 1.0f : 0.0f; }
     /// The unit has just been put that far aside: one sees the body hurry after it, unless it is too far for
@@ -49,7 +52,6 @@ private:
     void KeepFromLedges(Vector3 ahead, Vector3 aside);
     void LookAtGround();
     void Stand();
-    void ComeToRest();
     /// The dead lie on a slope, however upright they went.
     void LieDown();
     void StayBehind();
@@ -63,8 +65,8 @@ private:
     Quaternion lean;
     /// In degrees: how far it has turned to where it is pushed.
     float aside = 0;
-    /// In degrees: how far a shot has tilted it, seen from the unit, and how fast that changes.
-    Vector3 tilt, tilting;
+    /// By a shot, seen from the unit.
+    Rocking tilt;
     float slumped = 0;
     /// In degrees a second: how fast it is seen to turn, smoothed for its clips.
     float turning = 0;

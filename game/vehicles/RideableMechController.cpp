@@ -6,9 +6,12 @@
 #include "engine/physics/BoxCollider.h"
 #include "game/actors/AskLessons.h"
 #include "game/actors/orders/ControllableActor.h"
+#include "game/actors/turrets/TurretEffectsController.h"
 #include "game/units/TalvecAIBehaviors.h"
 #include "game/units/TalvecAISystem.h"
+#include "game/units/UnitGait.h"
 #include "game/vehicles/VehicleSeats.h"
+#include "game/vehicles/guns/WeaponStation.h"
 
 void RideableMechController::Describe(ClassOf<RideableMechController>& it) {
     it.Field("mechCollider", &RideableMechController::mechCollider);
@@ -22,6 +25,7 @@ void RideableMechController::OnCreated() {
     thisTalvec = object.Get<TalvecAISystem>();
     seats = object.Get<VehicleSeats>();
     seats->DriverChanged.Add(*this, &RideableMechController::FollowPilot);
+    object.Get<WeaponStation>()->turretController->Fired.Add(*this, &RideableMechController::Rock);
 }
 
 void RideableMechController::SetMechAsRideable() {
@@ -49,6 +53,15 @@ void RideableMechController::FollowPilot() {
         Possess();
     else
         Release();
+}
+
+void RideableMechController::Rock() {
+    constexpr float ByCannon = 40, ByVulcan = 5;
+    const bool isRapid = object.Get<WeaponStation>()->turretController->effectType ==
+                         TurretEffectsController::EffectType::Vulcan;
+    // Its pilot sees the cabin rock.
+    if (!seats->IsDrivenHere())
+        object.Get<UnitGait>()->Rock(-transform.Forward(), isRapid ? ByVulcan : ByCannon);
 }
 
 void RideableMechController::Possess() {

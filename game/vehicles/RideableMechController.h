@@ -32,6 +32,7 @@ private:
     void FollowPilot();
     void Possess();
     void Release();
+    void Rock();
 
     Ref<TalvecAISystem> thisTalvec;
     Ref<VehicleSeats> seats;

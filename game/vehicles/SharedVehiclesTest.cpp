@@ -131,6 +131,33 @@ TEST_F(SharedVehicles, APassengerWhoJumpsLeavesTheShipFlyingAndNobodySpeaksForAn
     }
 }
 
+TEST_F(SharedVehicles, ATanksShotRocksItsHullForOthersAndItsCabinForTheGunnerWhoseAimIsSteady) {
+    const int tank = Make(ann, "RideableTank", {-2, 0, 6}, OwnedBy::Room);
+    ASSERT_TRUE(bobRides.TeleportsOnto(Of(bob, tank).object));
+    ASSERT_TRUE(bobRides.TakesHandles(Of(bob, tank).object));
+    const auto turnOf = [&](Story::Player& player, const char* part) {
+        return player.Ask([&] { return Of(player, tank).object.FindChild(part)->transform.Rotation(); });
+    };
+    const auto aim = [&] { return bob.Ask([&] { return Of<GunHandles>(bob, tank).AimDirection(); }); };
+    const auto eyes = [&] { return bob.Ask([] { return Senses::Eyes().Position(); }); };
+    const Quaternion hull = turnOf(ann, "Body"), cabin = turnOf(bob, "Cockpit/Inside");
+    const Vector3 aimed = aim(), seated = eyes();
+    float hullRocked = 0, cabinRocked = 0;
+    bob.Begins("tap MouseLeft");
+    for (int frame = 0; frame < 45; ++frame) {
+        story.peers.Run(1 / 90.0f);
+        hullRocked = std::max(hullRocked, Angle(turnOf(ann, "Body"), hull));
+        cabinRocked = std::max(cabinRocked, Angle(turnOf(bob, "Cockpit/Inside"), cabin));
+        ASSERT_LT(Angle(aim(), aimed), 0.01f);
+        ASSERT_LT(Distance(eyes(), seated), 0.001f);
+    }
+    EXPECT_GT(hullRocked, 1.5f);
+    EXPECT_GT(cabinRocked, 0.8f);
+    story.peers.Run(2);
+    EXPECT_LT(Angle(turnOf(ann, "Body"), hull), 0.05f);
+    EXPECT_LT(Angle(turnOf(bob, "Cockpit/Inside"), cabin), 0.05f);
+}
+
 TEST_F(SharedVehicles, ACrashHurtsOnceAndKillsWhoStaysAboard) {
     const int ship = Make(ann, "RideableDropship", {-2, 0, 6}), target = Make(ann, "WarpGate", {2, 0, 8});
     ann.game.Do([&] { Of(ann, target).ChangeTeams(ZelvorActor::AlienTeam); });

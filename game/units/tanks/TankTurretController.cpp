@@ -59,11 +59,11 @@ void TankTurretController::OnFrame() {
 }
 
 void TankTurretController::Recoil() {
-    constexpr float Kick = 0.55f;
+    constexpr float Kick = 0.55f, RockingSpeed = 45;
     if (gunBack <= 0)
         gunRest = turret->elevationPart->transform.LocalPosition();
     gunBack = Kick;
-    object.Get<UnitGait>()->Rock(turret->elevationPart->transform.Rotation() * -turret->barrel);
+    object.Get<UnitGait>()->Rock(turret->elevationPart->transform.Rotation() * -turret->barrel, RockingSpeed);
 }
 
 void TankTurretController::OnLateFrame() {

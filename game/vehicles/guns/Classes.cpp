@@ -6,6 +6,7 @@
 #include "game/vehicles/guns/K2Cannons.h"
 #include "game/vehicles/guns/RidableCannon.h"
 #include "game/vehicles/guns/RidableTurretTriggerDetection.h"
+#include "game/vehicles/guns/ShakenByGuns.h"
 #include "game/vehicles/guns/StationDisplay.h"
 #include "game/vehicles/guns/WeaponStation.h"
 
@@ -15,6 +16,7 @@ void AddMannedGunClasses(ClassList& classes) {
     classes.Add<K2Cannons>();
     classes.Add<RidableCannon>();
     classes.Add<RidableTurretTriggerDetection>();
+    classes.Add<ShakenByGuns>();
     classes.Add<StationDisplay>();
     classes.Add<WeaponStation>();
 }

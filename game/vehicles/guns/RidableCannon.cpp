@@ -2,7 +2,6 @@
 
 #include "engine/network/Network.h"
 #include "game/actors/MayCaller.h"
-#include "game/actors/turrets/TurretEffectsController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/JetPack.h"
 #include "game/player/movement/RigTravel.h"
@@ -11,7 +10,6 @@
 
 void RidableCannon::Describe(ClassOf<RidableCannon>& it) {
     it.Field("tower", &RidableCannon::tower);
-    it.Field("barrels", &RidableCannon::barrels);
     it.Remote("ChangeTowerStructureType", &RidableCannon::ChangeTowerStructureType, From::Anyone);
 }
 
@@ -19,11 +17,8 @@ void RidableCannon::OnCreated() {
     station = object.Get<WeaponStation>();
     if (!tower)
         tower = object.GetAbove<ZelvorStructure>();
-    for (std::size_t i = 0; i < recoils.size(); ++i)
-        recoils[i].rest = barrels.at(i)->transform.LocalPosition();
     tower->DeathEvent.Add(*this, &RidableCannon::DropCannon);
     station->handles->GripChanged.Add(*this, &RidableCannon::AnnounceGrip);
-    station->turretController->Fired.Add(*this, &RidableCannon::ApplyRecoil);
     object.Get<NetworkView>()->OwnerChanged.Add(*this, &RidableCannon::HandToGunner);
     network->PlayerInScene.Add(*this, &RidableCannon::TellNewcomer);
     network->PlayerLeft.Add(*this, [this](const RoomPlayer& player, Ending) {
@@ -88,24 +83,4 @@ void RidableCannon::DropGunner() const {
         return;
     if (Distance(RigTravel::Feet(*rig), transform.Position()) < OnDeck)
         rig->object.Get<JetPack>()->Fall();
-}
-
-// ---- Recoil
-
-void RidableCannon::ApplyRecoil() {
-    const TurretEffectsController& gun = *station->turretController;
-    const bool isRapid = gun.effectType == TurretEffectsController::EffectType::Vulcan;
-    Recoil& recoil = recoils.at(std::size_t(gun.currentSocket));
-    recoil.back = isRapid ? 0.06f : 0.22f;
-    recoil.speed = isRapid ? 1 : 0.5f;
-}
-
-void RidableCannon::OnFrame() {
-    for (std::size_t i = 0; i < recoils.size(); ++i) {
-        Recoil& recoil = recoils[i];
-        if (recoil.back <= 0)
-            continue;
-        recoil.back = std::max(recoil.back - recoil.speed * FrameTime(), 0.0f);
-        barrels[i]->transform.SetLocalPosition(recoil.rest - Vector3::Forward * recoil.back);
-    }
 }

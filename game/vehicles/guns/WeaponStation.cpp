@@ -52,6 +52,8 @@ void WeaponStation::Describe(ClassOf<WeaponStation>& it) {
 void WeaponStation::OnCreated() {
     turretController->manualFire = true;
     turretController->Fired.Add(*this, &WeaponStation::Kick);
+    for (std::size_t i = 0; i < recoils.size(); ++i)
+        recoils[i].rest = weapons.at(i)->transform.LocalPosition();
     for (const Ref<GunHandle>& handle : {handles->leftHandle, handles->rightHandle})
         handle->Pulled.Add(*this, &WeaponStation::Fire);
     network->PlayerInScene.Add(*this, &WeaponStation::TellNewcomer);
@@ -146,10 +148,25 @@ void WeaponStation::TellNewcomer(int player) {
 
 void WeaponStation::Kick() {
     constexpr int Pulse = 90;
+    const bool isRapid = turretController->effectType == TurretEffectsController::EffectType::Vulcan;
+    Recoil& recoil = recoils.at(std::size_t(turretController->currentSocket));
+    recoil.back = isRapid ? 0.06f : 0.22f;
+    recoil.speed = isRapid ? 1 : 0.5f;
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     if (rig && gunner && gunner->IsMine())
         (turretController->currentSocket == Right ? rig->RightHand : rig->LeftHand)
             ->TriggerHapticPulse(Pulse);
+}
+
+void WeaponStation::SlideHome() {
+    for (std::size_t i = 0; i < recoils.size(); ++i) {
+        Recoil& recoil = recoils[i];
+        if (recoil.back <= 0)
+            continue;
+        recoil.back = std::max(recoil.back - recoil.speed * FrameTime(), 0.0f);
+        Transform& barrel = weapons[i]->transform;
+        barrel.SetLocalPosition(recoil.rest - barrel.LocalRotation() * Vector3::Forward * recoil.back);
+    }
 }
 
 // ---- On every peer
@@ -224,6 +241,7 @@ void WeaponStation::OnLateFrame() {
         if (!IsNear(turn, weapon->transform.Rotation()))
             weapon->transform.SetRotation(turn);
     }
+    SlideHome();
     if (!isAimedHere)
         return;
     // Further off, both eyes see it alike anyway.

@@ -34,7 +34,7 @@ public:
     Ref<TurretEffectsController> turretController;
     /// Without one, missiles are not on offer.
     Ref<MissileLauncher> launcher;
-    /// Barrels and launchers; they point at what is aimed at.
+    /// Barrels, which shots throw back, and then launchers; they point at what is aimed at.
     std::vector<Ref<SceneObject>> weapons;
     /// Marks what is aimed at, for the gunner. It is scaled by its distance.
     Ref<SceneObject> sightLens;
@@ -58,6 +58,12 @@ public:
     float Readiness(Barrel barrel) const;
 
 private:
+    /// How far a barrel is behind its rest, in metres, and how fast it returns.
+    struct Recoil {
+        Vector3 rest;
+        float back = 0, speed = 0;
+    };
+
     void OnCreated() override;
     void OnFrame() override;
     void OnLateFrame() override;
@@ -69,6 +75,7 @@ private:
     void SendFire(const Receivers& to, WeaponType type, bool left, bool right);
     void TellNewcomer(int player);
     void Kick();
+    void SlideHome();
     void Play(const Sound& sound, float volume = 1) const;
 
     // On every peer.
@@ -81,4 +88,5 @@ private:
     bool firingLeft = false, firingRight = false;
     /// Seconds until each barrel is ready.
     std::array<float, 2> cooling{};
+    std::array<Recoil, 2> recoils;
 };
