@@ -84,7 +84,9 @@ void FramesOfMission(benchmark::State& state, const std::string& level) {
             MultiplayerMenu::instance->StartSinglePlayerGame(AppSettings::Difficulty::Normal, false);
         });
         game.Play("patience 60 \n until scene is " + level + " \n until health > 0 \n wait 4 \n press Start" +
-                  "\n until state is GameInProgress \n play commander \n wait 10 \n leave \n wait 4");
+                  "\n until state is GameInProgress");
+        game.PlayOn("play commander");
+        game.Play("wait 10 \n leave \n wait 4");
         game.Report(state);
     }
 }

@@ -10,6 +10,7 @@
 #include "engine/network/Network.h"
 #include "engine/paths/Paths.h"
 #include "engine/scenery/GameScreen.h"
+#include "engine/time/SideThreads.h"
 #include "game/Classes.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/menu/DefaultSettingsPanel.h"
@@ -45,7 +46,8 @@ void WatchedGame::Arrive(Visit visit) {
 
 void WatchedGame::Run(const std::string& part, const std::function<void()>& deed) {
     constexpr int FrameRate = 90;
-    pace.Await(FrameRate);
+    if (!MayHurry())
+        pace.Await(FrameRate);
     pace.Begin();
     shown.renderer.Library().flushAndWait();
     service.Step(FrameTime);
@@ -60,6 +62,10 @@ void WatchedGame::Run(const std::string& part, const std::function<void()>& deed
         return frame();
     frames.Run(frame, part);
     ++watched;
+}
+
+bool WatchedGame::MayHurry() {
+    return isHurried && Has([] { return !gameScreen->isCovered && SideThreads::instance->AreIdle(); });
 }
 
 void WatchedGame::RunFor(float seconds, const std::string& part) {
@@ -87,6 +93,12 @@ void WatchedGame::Play(const std::string& script, std::optional<float> atMost) {
     NeedSuccess(*player);
     if (player->IsBusy() && !atMost)
         throw std::runtime_error("The player isn't done after ten minutes, in " + Now() + ".");
+}
+
+void WatchedGame::PlayOn(const std::string& script) {
+    isHurried = true;
+    Play(script);
+    isHurried = false;
 }
 
 WatchedGame::Friend::Friend()

@@ -36,6 +36,9 @@ public:
     /// Until the script ends, or so many seconds of it have been watched. Without those it throws when it
     /// doesn't come to its end.
     void Play(const std::string& script, std::optional<float> atMost = {});
+    /// The same without waiting for the time of a frame, while nothing is done beside the game that a person
+    /// would have waited for. A match of eight minutes then takes one.
+    void PlayOn(const std::string& script);
 
     /// Another player comes into the hangar, and can join this one's room. What that game takes doesn't
     /// count.
@@ -65,11 +68,12 @@ private:
     Ref<ScriptedPlayer> Enter(Game& game, const std::string& scene, const std::string& name);
     static void NeedSuccess(const ScriptedPlayer& player);
     std::string Now();
+    bool MayHurry();
 
     Pace pace;
     Ref<ScriptedPlayer> player;
     LongFrames frames;
     int watched = 0;
-    bool isWatching = false;
+    bool isWatching = false, isHurried = false;
     std::unique_ptr<Friend> companion;
 };

@@ -25,6 +25,7 @@ SideThreads::~SideThreads() {
 void SideThreads::Add(std::function<void()> work) {
     if (threads.size() < MostThreads())
         threads.emplace_back(&SideThreads::Run, this);
+    ++undone;
     {
         const std::lock_guard lock(mutex);
         waiting.push_back(std::move(work));
@@ -44,5 +45,6 @@ void SideThreads::Run() {
             waiting.pop_front();
         }
         work();
+        --undone;
     }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <condition_variable>
 #include <deque>
 #include <functional>
@@ -18,6 +19,8 @@ public:
     SideThreads(const SideThreads&) = delete;
 
     void Add(std::function<void()> work);
+    /// Nothing is being done, and nothing waits.
+    bool AreIdle() const { return undone == 0; }
 
     static PerGame<SideThreads> instance;
 
@@ -27,6 +30,7 @@ private:
     std::mutex mutex;
     std::condition_variable hasWork;
     std::deque<std::function<void()>> waiting;
+    std::atomic<int> undone = 0;
     bool isEnding = false;
     std::vector<std::thread> threads;
 };
