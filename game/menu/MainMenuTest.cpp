@@ -16,6 +16,7 @@
 #include "engine/panels/Typing.h"
 #include "engine/scenery/Camera.h"
 #include "engine/scenery/GameScreen.h"
+#include "engine/scenery/Model.h"
 #include "engine/sound/Decibels.h"
 #include "engine/sound/SoundSource.h"
 #include "engine/sound/Sounds.h"
@@ -509,6 +510,32 @@ TEST(Assistant, GlancesAtTheTableWhileItExplainsAndElseLooksAtThePlayer) {
     game.Press("Places/Home");
     game.Pass(2);
     EXPECT_FALSE(looksAtTable());
+}
+
+TEST(Assistant, GlowsWithItsVoiceWithoutFlickering) {
+    StartedGame game;
+    game.Start();
+    game.Press("Places/Campaign");
+    game.Press("Missions/DesertIntro");
+    constexpr int FramesASecond = 90, Seconds = 8;
+    constexpr float Change = 0.1f;
+    float turn = 0, dimmest = 1, brightest = 0;
+    int way = 0, turns = 0;
+    for (int frame = 0; frame < Seconds * FramesASecond; ++frame) {
+        game.Step(1.0f / FramesASecond);
+        float glow = 0;
+        game.Do([&] { glow = FindByPath("/Menu/Map table/Assistant/Body")->Get<Model>()->Wears().colour.r; });
+        dimmest = std::min(dimmest, glow);
+        brightest = std::max(brightest, glow);
+        const int next = glow > turn ? 1 : -1;
+        if (next != way && std::abs(glow - turn) < Change)
+            continue;
+        turns += next != way ? 1 : 0;
+        way = next;
+        turn = glow;
+    }
+    EXPECT_GT(brightest - dimmest, 2 * Change);
+    EXPECT_LT(turns, 2 * Seconds) << "More than one flash a second.";
 }
 
 /// All that a player can tell about the panels.

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numeric>
 
 #include "engine/Game.h"
 #include "engine/scenery/Model.h"
@@ -11,11 +10,13 @@
 void VoiceGlow::Show(Model& body, const SoundSource& voice, const std::vector<Colour>& colours) {
     // The mean height of a voice's wave at which the glow is full.
     constexpr float FullVoice = 0.12f;
+    // It swells with phrases. To follow each of some five syllables a second would be to flicker.
+    constexpr float SecondsToFollow = 0.5f;
 
-    std::shift_right(loudness.begin(), loudness.end(), 1);
-    loudness.front() = voice.Loudness();
-    const float heard = std::min(1.0f, std::reduce(loudness.begin(), loudness.end()) / 3 / FullVoice);
-    const float breath = 0.15f + 0.15f * static_cast<float>(std::sin(Game::Current()->clock.RealNow()));
+    const Clock& clock = Game::Current()->clock;
+    loudness += (voice.Loudness() - loudness) * (1 - std::exp(-clock.RealFrameTime() / SecondsToFollow));
+    const float heard = std::min(1.0f, loudness / FullVoice);
+    const float breath = 0.15f + 0.15f * static_cast<float>(std::sin(clock.RealNow()));
     const float share = std::max(heard, breath);
     const Colour silent = colours.at(0), loud = colours.at(1);
     body.SetColour("colour", {std::lerp(silent.r, loud.r, share), std::lerp(silent.g, loud.g, share),

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <vector>
 
 #include "engine/maths/Colour.h"
@@ -15,6 +14,6 @@ public:
     void Show(Model& body, const SoundSource& voice, const std::vector<Colour>& colours);
 
 private:
-    /// Of the last frames, so that the glow doesn't flicker.
-    std::array<float, 3> loudness{};
+    /// As it has been lately.
+    float loudness = 0;
 };
