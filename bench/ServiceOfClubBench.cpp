@@ -380,6 +380,8 @@ const std::vector<Attack>& Attacks() {
           }}},
         {{"phrases", &SaveWithPhrase}},
         {{"phrases from eight addresses", &SaveWithPhrase}, 8},
+        // Each of them comes so rarely that it is new each time.
+        {{"phrases from 4,000 addresses", &SaveWithPhrase}, 4000},
         {{"opponents from eight addresses",
           [](const TestCaller& caller, int player, int count) {
               static const std::vector<std::string> names{"who is online", "be online", "search", "messages"};

@@ -18,13 +18,16 @@ void RareFirst::Give(const std::string& address) {
     const Clock::time_point now = Clock::now();
     std::erase_if(lastTurns, [now](const auto& turn) { return turn.second < now - std::chrono::minutes(5); });
     lastTurns[address] = now;
-    // Of several newcomers, the one that has waited for longest.
-    const auto next = std::ranges::min_element(
-        waiting, {}, [this](const Waiting* other) { return LastTurnOf(other->address); });
-    if (next == waiting.end()) {
+    if (waiting.empty()) {
         ++free;
         return;
     }
+    isForLongest = !isForLongest;
+    // Of several newcomers, the one that has waited for longest.
+    const auto next =
+        isForLongest ? waiting.begin() : std::ranges::min_element(waiting, {}, [this](const Waiting* other) {
+            return LastTurnOf(other->address);
+        });
     (*next)->isNext = true;
     (*next)->turn.notify_one();
     waiting.erase(next);

@@ -8,7 +8,8 @@
 #include <string>
 
 /// A mutex that goes next to the address whose last turn is longest ago. So many addresses that want it all
-/// the time keep one another waiting, and whoever comes rarely is next.
+/// the time keep one another waiting, and whoever comes rarely is next. Every other turn is for whoever has
+/// waited for longest: else thousands that come once each would keep out all who come again.
 class RareFirst {
 public:
     /// The mutex, as a question from that address takes it.
@@ -40,7 +41,10 @@ private:
 
     std::mutex mutex;
     int free = 1;
+    /// The last turn that somebody has waited for. It begins with the rare ones.
+    bool isForLongest = true;
     /// Of the last minutes.
     std::map<std::string, Clock::time_point> lastTurns;
+    /// In the order in which they came.
     std::list<Waiting*> waiting;
 };

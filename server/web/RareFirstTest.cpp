@@ -8,7 +8,7 @@
 
 namespace {
 
-TEST(RareFirst, WhoComesRarelyPassesAllWhoKeepItBusy) {
+TEST(RareFirst, WhoComesRarelyPassesAllWhoKeepItBusyButTheyComeToo) {
     using namespace std::chrono_literals;
     RareFirst turns;
     std::string served;
@@ -29,7 +29,7 @@ TEST(RareFirst, WhoComesRarelyPassesAllWhoKeepItBusy) {
         }
     }
     all.clear();
-    EXPECT_EQ(served, "dabcnewdabc");
+    EXPECT_EQ(served, "dabcnewcdab");
 }
 
 }  // namespace
