@@ -158,6 +158,29 @@ TEST(OneTimeTips, WaitForTheirTurnAndComeOnce) {
     EXPECT_TRUE(ann.Sees(isToldToSpend, 2));
 }
 
+TEST(OneTimeTips, TellWhoIsHurtWhatHealsOnceTheFightIsOver) {
+    Story story;
+    Story::Player& ann = InDesert(story);
+    const auto isTold = [] { return Senses::Reads("shoot one open to heal"); };
+    ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress \n wait 1"));
+    SceneObject* bug = nullptr;
+    ann.game.Do([&] {
+        TheDirector().waveCountdown = 1000;
+        Manager::Count(Manager::ShieldLesson);
+        bug = network
+                  ->Create("BugModel2AI", Senses::Feet() + Senses::Facing().Forward() * 15, {}, OwnedBy::Room)
+                  .Get();
+        ZelvorCharacter& me = *ZelvorCharacter::Local();
+        me.CurrentHealth = me.StartingHealth * 4 / 10;
+        me.isIndestructible = true;
+    });
+    EXPECT_FALSE(ann.Sees(isTold, 2));
+    ann.game.Do([&] { network->Destroy(*bug); });
+    EXPECT_TRUE(ann.Sees(isTold, 15));
+    EXPECT_TRUE(ann.Sees([&] { return !isTold(); }, 10));
+    EXPECT_FALSE(ann.Sees(isTold, 10)) << "once is enough";
+}
+
 TEST(OneTimeTips, TellWhoLeavesTheBaseHowTheDroidsStayThere) {
     Story story;
     Story::Player& ann = story.Add("Ann", Story::Gear::Mouse, "DesertProtect");
@@ -481,6 +504,34 @@ TEST(FirstBattle, CatchesWhoeverFallsShortBeforeTheyAreInTheRiver) {
         },
         0.1f));
     EXPECT_TRUE(ann.Plays("until shown \"Too low. Aim higher, and try again.\""));
+}
+
+TEST(FirstBattle, HasAShipDropWhatHealsForWhoIsHurtButNotBesideTheCrateOfTheLesson) {
+    Story story;
+    Story::Player& ann = InFirstBattle(story, Gear::Mouse);
+    ASSERT_TRUE(ann.Plays("wait 2 \n draw \n until lesson is 4"));
+    ann.game.Do([] {
+        for (const Ref<ZelvorActor>& alien : TheDirector().aliveEnemies)
+            network->Destroy(alien->object);
+        RigTravel::StandAt(*ZelvorPlayerController::instance, {19, 0, -37});
+        ZelvorCharacter& me = *ZelvorCharacter::Local();
+        me.CurrentHealth = me.StartingHealth * 4 / 10;
+        TeachNow(FirstBattle::OpenCrate);
+    });
+    const auto isTold = [] { return Senses::Reads("The supply crate heals you"); };
+    const auto openCrate = [&] {
+        ann.game.Do([] {
+            FindFirst<DropshipParachute>()->TakeDamage(1000, {}, 0, ZelvorCharacter::Local()->object,
+                                                       nullptr);
+        });
+    };
+    EXPECT_FALSE(ann.Sees(isTold, 5));
+    openCrate();
+    ann.game.Do([] { TeachNow(FirstBattle::Jump); });
+    ASSERT_TRUE(ann.Sees(isTold, 15));
+    ASSERT_TRUE(ann.Sees([] { return FindFirst<DropshipParachute>()->landed; }, 15));
+    openCrate();
+    EXPECT_TRUE(ann.Sees([] { return Senses::Reads("Shoot the green cross to heal"); }, 5));
 }
 
 TEST(FirstBattle, SendsWhoeverStandsRightBelowATowerBackBeforeTheyJump) {

@@ -46,7 +46,8 @@ public:
     static constexpr int RepairLesson = 1, ReviveLesson = 2, CrateLesson = 3, DropshipRewardLesson = 4,
                          EnemyRewardLesson = 5, MineralLesson = 7, ShieldLesson = 8, DrivingLesson = 11,
                          ReloadLesson = 12, LauncherLesson = 14, GroupLesson = 15, NestLesson = 16,
-                         SteeringLesson = 17, SpendingLesson = 18, StayLesson = 19, LeavingLesson = 20;
+                         SteeringLesson = 17, SpendingLesson = 18, StayLesson = 19, LeavingLesson = 20,
+                         HealingLesson = 21;
 
     /// Null when there is none with that id.
     TutorialAchievements* GetAchivement(int id);

@@ -5,6 +5,8 @@
 
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/actors/rewards/DropshipCaller.h"
+#include "game/actors/rewards/DropshipParachute.h"
 #include "game/actors/visuals/Floating.h"
 #include "game/command_ui/menu/StructuresCooldownController.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -74,6 +76,13 @@ bool TakesGuardsAlong() {
            });
 }
 
+bool IsHurtWhereCratesCome() {
+    const Ref<ZelvorCharacter> self = ZelvorCharacter::Local();
+    const Ref<DropshipCaller> ships = GameControllerBase::instance->object.Get<DropshipCaller>();
+    return self && !self->IsDead && self->HealthShare() < DropshipParachute::HurtShare && ships &&
+           ships->BringsCratesNear(self->transform.Position());
+}
+
 bool HoardsMinerals() {
     constexpr float Plenty = 900, MoreThanAtFirst = 1.5f;
     const GameControllerBase& hub = *GameControllerBase::instance;
@@ -91,11 +100,10 @@ struct Moment {
     /// What it costs to hear it too late is little, and whoever fights has no eyes for it.
     bool canWait = true;
 };
-constexpr Moment Moments[] = {{Manager::ShieldLesson, CanThrowShield, false},
-                              {Manager::LauncherLesson, HoldsSpentLauncher, false},
-                              {Manager::GroupLesson, LeavesUnitsBehind},
-                              {Manager::StayLesson, TakesGuardsAlong},
-                              {Manager::SpendingLesson, HoardsMinerals}};
+constexpr Moment Moments[] = {
+    {Manager::ShieldLesson, CanThrowShield, false},  {Manager::LauncherLesson, HoldsSpentLauncher, false},
+    {Manager::HealingLesson, IsHurtWhereCratesCome}, {Manager::GroupLesson, LeavesUnitsBehind},
+    {Manager::StayLesson, TakesGuardsAlong},         {Manager::SpendingLesson, HoardsMinerals}};
 
 /// Null when there is none.
 const Moment* MomentFor(int lesson) {

@@ -5,9 +5,9 @@
 #include "engine/objects/SceneObject.h"
 
 /// Tells a player once, at the moment when it first helps: how to throw a shield, why the launcher stays
-/// empty, how to take several units along or leave them at the base, and that a hoard of minerals can be
-/// spent. It keeps silent while the player commands from above or has another hint to read, and about what
-/// they have found out alone. What can wait comes between two fights.
+/// empty, what heals, how to take several units along or leave them at the base, and that a hoard of minerals
+/// can be spent. It keeps silent while the player commands from above or has another hint to read, and about
+/// what they have found out alone. What can wait comes between two fights.
 class OneTimeTips : public Component {
 public:
     static void Describe(ClassOf<OneTimeTips>& it);

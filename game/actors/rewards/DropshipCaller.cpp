@@ -94,15 +94,22 @@ Vector3 DropshipCaller::ChooseCratePoint() const {
     if (const auto near = player ? CratePointsNear(feet) : CratePoints(); !near.empty())
         return dice->Pick(near)->transform.Position();
     const std::optional<Vector3> place = OpenPlaceFor(feet);
-    if (!place)
-        return dice->Pick(CratePoints())->transform.Position();
-    const Vector3 way = *place - dropShipSpawnPoint->transform.Position();
-    return *place + way.Flat().Normalized() * Dropship::CrateLandsBefore;
+    return place ? PointBefore(*place) : dice->Pick(CratePoints())->transform.Position();
+}
+
+Vector3 DropshipCaller::PointBefore(Vector3 place) const {
+    const Vector3 way = place - dropShipSpawnPoint->transform.Position();
+    return place + way.Flat().Normalized() * Dropship::CrateLandsBefore;
 }
 
 void DropshipCaller::CallDropShip() {
     if (BringsCrates())
         Dropship::Send(*dropShip, dropShipSpawnPoint->transform.Position(), ChooseCratePoint(), false);
+}
+
+void DropshipCaller::CallDropShipTo(Vector3 feet) {
+    if (const std::optional<Vector3> place = OpenPlaceFor(feet))
+        Dropship::Send(*dropShip, dropShipSpawnPoint->transform.Position(), PointBefore(*place), false);
 }
 
 void DropshipCaller::CallEagle() {

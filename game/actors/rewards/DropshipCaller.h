@@ -27,6 +27,8 @@ public:
 
     // As the master.
     void CallDropShip();
+    /// Also where the level names no points, if there is open ground beside that player.
+    void CallDropShipTo(Vector3 feet);
     /// It waits for a crowd.
     void CallEagle();
     void CallEagleTo(Vector3 target);
@@ -41,4 +43,6 @@ private:
     Vector3 ChooseCratePoint() const;
     /// Beside who is far from all points; none where there is no room, and where players fight each other.
     std::optional<Vector3> OpenPlaceFor(Vector3 feet) const;
+    /// Over which a ship passes so that its crate lands there.
+    Vector3 PointBefore(Vector3 place) const;
 };

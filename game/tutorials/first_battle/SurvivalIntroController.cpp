@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/network/Network.h"
+#include "engine/objects/Find.h"
 #include "engine/objects/Scene.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
@@ -77,9 +78,28 @@ void SurvivalIntroController::OnCreated() {
 
 void SurvivalIntroController::OnFirstFrame() {
     GameControllerBase::instance->GameEnded.Add(*this, &SurvivalIntroController::OnGameEnded);
-    // No ship with crates comes between the lessons.
+    // No ship with crates comes between the lessons, but to who is hurt.
     constexpr float Never = 90000;
     GameControllerBase::instance->waveManager->dropShipPeriod = Never;
+    Start(HealLearner());
+}
+
+Routine SurvivalIntroController::HealLearner() {
+    constexpr float BetweenShips = 30;
+    for (;; co_await Seconds(BetweenShips)) {
+        co_await Until([this] { return NeedsCrate(); });
+        object.Get<DropshipCaller>()->CallDropShipTo(FeetOfLearner());
+    }
+}
+
+bool SurvivalIntroController::NeedsCrate() const {
+    const Ref<ZelvorCharacter> learner = ZelvorCharacter::Local();
+    // Before that, another crate is to be opened, and the gun put away.
+    return IsTeaching() && currentStep >= StepOf(SecondBeacon) && GameControllerBase::IsRunning() &&
+           learner && !learner->IsDead && learner->HealthShare() < DropshipParachute::HurtShare &&
+           OnBoardingManager::HasTimeToRead() &&
+           std::ranges::none_of(
+               FindAll<DropshipParachute>(), [](const auto& crate) { return crate->Heals(); });
 }
 
 void SurvivalIntroController::InitAssistant() {

@@ -67,6 +67,10 @@ private:
     Routine Teach(int step) override;
     void OnSkipped(int step) override;
 
+    /// A ship drops a crate for who is hurt, as in any match.
+    Routine HealLearner();
+    /// The learner is hurt, has time to open one, and there is none.
+    bool NeedsCrate() const;
     void HoldWaves();
     void Lead(Vector3 place);
     void Lead(const SceneObject& to);
