@@ -9,7 +9,7 @@ void WayBack::OnFirstFrame() {
 }
 
 void WayBack::Press() const {
-    // In the lobby the key opens the hand menu.
+    // In the lobby the key closes the hand menu first.
     if (object.IsActive() && !MainMenuController::IsInLobby())
         object.Get<Button>()->Click();
 }
