@@ -3,12 +3,15 @@
 #include <algorithm>
 #include <numeric>
 
+#include "bench/FullMap.h"
 #include "bench/PlayedMatch.h"
 #include "engine/data/Image.h"
 #include "engine/data/Records.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
+#include "game/editor/EditorTravel.h"
 #include "game/editor/WorldEditor.h"
+#include "game/editor/beginning/NewMap.h"
 #include "game/editor/draft/Deeds.h"
 #include "game/editor/draft/MapCopies.h"
 #include "game/editor/draft/MapDraft.h"
@@ -17,9 +20,10 @@
 #include "game/editor/ground/MapPhotos.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/things/EditorActor.h"
+#include "game/world/map/MapFolder.h"
 
 // What a guest of the editor does to its host by sending one kind of request as fast as the room service
-// takes it.
+// takes it, also when the map has as many things as one may have.
 
 namespace {
 
@@ -113,9 +117,12 @@ void EditorGuests(benchmark::State& state) {
     state.SetLabel(request.name);
     Story story;
     Story::Player& host = story.Add("Ann");
-    Need(
-        host.Plays("press Editor \n press \"New map/Name\" \n type Valley \n press \"New map/Others\" \n"
-                   "press \"New map/Create\" \n until scene is WorldEditor \n until health > 0"));
+    host.game.Do([&] {
+        const MapRecords::World map = NewMap(GameType::Defense, "Valley", "Desert");
+        PlaceForOwnMap(map.UID)({{map.UID + ".txt", MapRecords::World::ToJSON(map)}});
+        EditOwnMapTogether(state.range(1) ? KeepFullMap() : map.UID, "");
+    });
+    Need(host.Plays("until scene is WorldEditor \n until health > 0"));
     Story::Player& guest = story.Add("Ben");
     Need(
         guest.Plays("press Editor \n press \"Tabs/Open now\" \n press Ann \n until scene is WorldEditor \n"
@@ -144,6 +151,10 @@ void EditorGuests(benchmark::State& state) {
     state.counters["longest_ms"] = double(*std::ranges::max_element(frames)) * 1000;
     state.counters["guest_is_there"] = guest.Ask([] { return network->Client().IsOnline(); });
 }
-BENCHMARK(EditorGuests)->DenseRange(0, 12)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(EditorGuests)
+    ->ArgNames({"request", "full"})
+    ->ArgsProduct({benchmark::CreateDenseRange(0, 13, 1), {0, 1}})
+    ->Iterations(1)
+    ->Unit(benchmark::kSecond);
 
 }  // namespace

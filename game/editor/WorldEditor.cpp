@@ -17,6 +17,7 @@
 #include "game/editor/draft/MapDraft.h"
 #include "game/editor/draft/OldPhotos.h"
 #include "game/editor/ground/GroundDraft.h"
+#include "game/editor/ground/GroundFollowers.h"
 #include "game/editor/ground/GroundShadows.h"
 #include "game/editor/ground/LandAround.h"
 #include "game/editor/ground/MapPhotos.h"
@@ -74,7 +75,7 @@ void WorldEditor::OnDisabled() {
     // nothing can be drawn.
     const Ref<MapDraft> draft = object.Get<MapDraft>();
     if (isKeeper && draft && (draft->HasChanges() || draft->IsSaveAwaited()))
-        SaveQuietly();
+        SaveQuietly(true);
 }
 
 void WorldEditor::Open() {
@@ -235,10 +236,10 @@ void WorldEditor::SaveAtOnce() {
 }
 
 void WorldEditor::SaveWhenBaked() {
-    if (!object.Get<MapDraft>()->IsSaveAwaited() || AwaitsShadows(0) || AwaitsPhotos())
+    if (!object.Get<MapDraft>()->IsSaveAwaited() || AwaitsLand(0) || AwaitsPhotos())
         return;
-    Write();
-    arePhotosOld = false;
+    arePhotosOld = GroundShadows::instance->AreOld();
+    Write(false);
 }
 
 // They show the shadows, too.
@@ -254,28 +255,34 @@ bool WorldEditor::HasToSave() const {
 }
 
 void WorldEditor::SaveNow() {
-    // Another size may still be on its way, and photos and shadows have to show it.
-    GroundDraft::instance->CatchUp();
+    AwaitSize();
     if (MapPhotos::instance)
         MapPhotos::instance->RenewAtOnce();
-    Write();
+    Write(true);
     arePhotosOld = false;
 }
 
-void WorldEditor::SaveQuietly() {
-    if (!Write())
+void WorldEditor::SaveQuietly(bool bakesNow) {
+    if (!Write(bakesNow))
         return;
     arePhotosOld = true;
     NoteOldPhotos(object.Get<MapDraft>()->Map());
 }
 
-bool WorldEditor::Write() {
+// It may still be on its way, and all that is saved has to show it.
+void WorldEditor::AwaitSize() const {
+    object.Get<GroundDraft>()->CatchUp();
+    object.Get<GroundFollowers>()->CatchUp();
+}
+
+bool WorldEditor::Write(bool bakesNow) {
     if (!CanSave())
         return false;
     sinceSave = 0;
     arePhotosAwaited = false;
-    GroundDraft::instance->CatchUp();
-    GroundShadows::instance->CatchUp();
+    AwaitSize();
+    if (bakesNow)
+        GroundShadows::instance->CatchUp();
     object.Get<MapDraft>()->Save(Things());
     return true;
 }
@@ -288,17 +295,21 @@ void WorldEditor::AskForSave() {
 void WorldEditor::SaveForGuests() {
     constexpr float Pause = 5;
     const MapDraft& draft = *object.Get<MapDraft>();
-    if (!isSaveAskedFor || draft.IsSaving() || sinceSave < Pause || AwaitsShadows(Pause))
+    if (!isSaveAskedFor || draft.IsSaving() || sinceSave < Pause || AwaitsLand(Pause))
         return;
     isSaveAskedFor = false;
     if (draft.HasChanges())
-        SaveQuietly();
+        SaveQuietly(false);
 }
 
-// To bake them in one frame would be felt in a headset. But who goes on changing the land has it saved, too.
-bool WorldEditor::AwaitsShadows(float due) const {
-    constexpr float Patience = 10;
-    if (!GroundShadows::instance->AreOld() || sinceSave >= due + Patience)
+// To wait for either in one frame would be felt in a headset. But who goes on changing the land has it saved,
+// too: then with the last shadows that were baked.
+bool WorldEditor::AwaitsLand(float due) const {
+    constexpr float PatienceForGround = 60, PatienceForShadows = 10;
+    const bool isBehind = GroundDraft::instance->IsBehind() || object.Get<GroundFollowers>()->IsBehind();
+    if (isBehind && sinceSave < due + PatienceForGround)
+        return true;
+    if (!GroundShadows::instance->AreOld() || sinceSave >= due + PatienceForShadows)
         return false;
     GroundShadows::instance->Bake();
     return true;
@@ -310,11 +321,11 @@ void WorldEditor::SaveInTime() {
     sinceSave += Game::Current()->clock.RealFrameTime();
     if (sinceSave < Every || !network->Room().IsMaster() || !EditorOptions::instance->Now().autoSave)
         return;
-    if (AwaitsShadows(Every))
+    if (AwaitsLand(Every))
         return;
     sinceSave = 0;
     if (object.Get<MapDraft>()->HasChanges())
-        SaveQuietly();
+        SaveQuietly(false);
 }
 
 void WorldEditor::Play() {

@@ -79,15 +79,18 @@ private:
     /// With all shadows baked in this frame, and new photos.
     void SaveNow();
     /// Without new photos, which halt the game for a moment: for saves that this player hasn't asked for.
-    void SaveQuietly();
-    /// False when it can't be saved now.
-    bool Write();
+    void SaveQuietly(bool bakesNow);
+    /// Else with the last shadows that were baked. False when it can't be saved now.
+    bool Write(bool bakesNow);
+    /// Of the land, with all that stands on it.
+    void AwaitSize() const;
     void SaveWhenBaked();
     bool HasToSave() const;
     void AskForSave();
     void SaveForGuests();
     void SaveInTime();
-    bool AwaitsShadows(float due) const;
+    /// Touches that are on their way into the ground, and its shadows.
+    bool AwaitsLand(float due) const;
     bool AwaitsPhotos();
     /// With all that was changed while the others got the map.
     void GoToMatch();

@@ -57,7 +57,9 @@ public:
     float Width() const;
     float Highest() const;
 
-    /// Waits for all touches that were told.
+    /// Touches that were told are still on their way into it, which can take a second.
+    bool IsBehind() const { return coming.Count() > 0; }
+    /// Waits for them.
     void CatchUp();
     /// All pictures that have to be written with the record: work for a side task, which gives the files by
     /// their names. It notes names and holes in the record, so call it before that is read. What nobody has

@@ -154,7 +154,21 @@ void GroundFollowers::OnFrame() {
     if (quiet < 0 || !network->Room().IsMaster() || (quiet += FrameTime()) < Pause)
         return;
     // On a land of another size all would hang in the air meanwhile.
-    const WorkShare share(std::chrono::milliseconds(hasNewSize ? 6 : 2));
+    GoOn(std::chrono::milliseconds(hasNewSize ? 6 : 2));
+}
+
+bool GroundFollowers::IsBehind() const {
+    return hasNewSize && quiet >= 0 && network->Room().IsMaster();
+}
+
+void GroundFollowers::CatchUp() {
+    // The first time may end what has begun on the land before.
+    for (int times = 0; times < 2 && IsBehind(); ++times)
+        GoOn(std::chrono::minutes(1));
+}
+
+void GroundFollowers::GoOn(std::chrono::milliseconds length) {
+    const WorkShare share(length);
     if (waiting.empty() && moves.empty())
         Gather();
     while (!(waiting.empty() && moves.empty()) && !share.IsUsed()) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <map>
 #include <optional>
 #include <string>
@@ -17,6 +18,10 @@ class GroundFollowers : public Component {
 public:
     static void Describe(ClassOf<GroundFollowers>& it);
 
+    /// Things are still where they were on a land of another size.
+    bool IsBehind() const;
+    /// Waits until they are where they belong.
+    void CatchUp();
     /// What is saved beside the map's record, so that things find back to where they were on lands of other
     /// sizes. A guest has what the master has told last.
     void AddFile(std::map<std::string, std::string>& files) const;
@@ -64,6 +69,7 @@ private:
 
     void OnFirstFrame() override;
     void OnFrame() override;
+    void GoOn(std::chrono::milliseconds length);
 
     static Land LandNow();
     void Begin();

@@ -126,6 +126,24 @@ TEST(GroundStory, IsSavedWithTheShadowsOfItsNewSize) {
     end.set_value();
 }
 
+TEST(GroundStory, IsSavedWithAllThingsOnItWhileItGetsSmaller) {
+    MapMaker maker;
+    maker.OpensFlatMap(GameType::Domination);
+    std::promise<void> end;
+    ResizeSlowly(maker, 1, end);
+    maker.ann.game.Do([] { WorldEditor::instance->SaveAtOnce(); });
+    end.set_value();
+    EXPECT_TRUE(maker.ann.SeesOnDisk([] { return !MapDraft::instance->IsSaving(); }));
+    maker.ann.game.Do([] {
+        MapRecords::World map = ReadMap(MapDraft::instance->Map().UID);
+        const Vector2 limits = map.terrain.Limits();
+        for (const MapThing& thing : TakeThings(map)) {
+            EXPECT_LE(std::abs(thing.actor.Position.x), limits.x);
+            EXPECT_LE(std::abs(thing.actor.Position.z), limits.y);
+        }
+    });
+}
+
 TEST(GroundStory, IsNotTouchedElsewhereWhileItGetsAnotherSize) {
     MapMaker maker;
     maker.OpensFlatMap();
@@ -284,6 +302,37 @@ TEST(GroundStory, ShowsWalkableGroundAsItIsNow) {
     maker.Finds("closed", "NavVolume", {-20, 0, -40});
     maker.ann.game.Do([] { MapDraft::instance->NoteChange(); });
     EXPECT_TRUE(maker.ann.Sees([&] { return !isWalkable(); }));
+}
+
+// It would halt the game until then.
+TEST(GroundStory, SavesNothingWhileALongStrokeIsTakenBack) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    maker.ann.game.Do([] {
+        *hasFramePace = true;
+        for (int touch = 0; touch < 60; ++touch)
+            GroundDraft::instance->Touch({.kind = GroundDab::Kind::Paint,
+                                          .place = {0.5f, 1},
+                                          .radius = 0.5f,
+                                          .force = 0.5f,
+                                          .number = touch % 4});
+        GroundDraft::instance->EndStroke();
+    });
+    const auto isAllThere = [] { return !GroundDraft::instance->IsBehind(); };
+    ASSERT_TRUE(maker.ann.SeesOnDisk(isAllThere));
+    maker.Does("wait 5");
+    // Done again, it takes as long as it took at first.
+    maker.ann.game.Do([] { Deeds::instance->TakeBackLast(); });
+    ASSERT_TRUE(maker.ann.SeesOnDisk(isAllThere));
+    maker.Does("wait 5");
+    maker.ann.game.Do([] {
+        Deeds::instance->DoAgain();
+        WorldEditor::instance->Save();
+    });
+    maker.story.peers.Run(0.02f);
+    EXPECT_FALSE(maker.ann.Ask(isAllThere));
+    EXPECT_TRUE(maker.ann.SeesOnDisk([] { return !MapDraft::instance->IsSaving(); }));
+    EXPECT_TRUE(maker.ann.Ask(isAllThere));
 }
 
 }  // namespace
