@@ -227,7 +227,7 @@ TEST(Results, FriendsLoseTogetherAndTheMasterLeadsThemIntoAHarderMatch) {
     ann.game.Do([] { FindControl("Choice")->Press(PanelKey::Right); });
     ASSERT_TRUE(ann.Plays("press Difficulty/Play"));
     for (Story::Player* player : {&bob, &ann})
-        EXPECT_TRUE(player->Plays("until state is WaitingToStart \n until shown \"Defense · Hard\""));
+        EXPECT_TRUE(player->Plays("until state is WaitingToStart \n until shown \"Defence · Hard\""));
     EXPECT_EQ(ann.Ask([] { return *GameControllerBase::checkpoint; }), 0)
         << "it was reached at an easier one";
     EXPECT_FALSE(ann.Ask([] { return Saved::Has(AppSettings::CompletedKey("Outpost")); }));
