@@ -4,6 +4,7 @@
 #include "engine/objects/Find.h"
 #include "engine/panels/Dialog.h"
 #include "engine/text/Strings.h"
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -145,7 +146,7 @@ void GalaxyMapBrowserController::ShowReward() {
         reward->SetPicture(image->picture.name);
     const int points = AppSettings::instance->totalInfluencePoints,
               // More than that is asked for, and this is the first number that is enough.
-              wanted = std::max(0, campaign.minContribution) + 1;
+        wanted = std::max(0, campaign.minContribution) + 1;
     contributionTotal->SetText(std::to_string(points) + " / " + std::to_string(wanted));
     contribution->SetValue(static_cast<float>(points) / static_cast<float>(wanted));
     contribution->SetColour(points < wanted ? "own" : "rival");
@@ -155,7 +156,8 @@ void GalaxyMapBrowserController::ShowDashboard() {
     using Status = GalaxyGameController::GalaxyStatus;
     const Status now = GalaxyGameController::instance->GetGalaxyStatus(), shown = changes.Status(now);
     day->SetText(LocalizationManager::GetText("Day") + " " + std::to_string(shown.DayNumber));
-    progress->SetText(std::to_string(static_cast<int>(GalaxyGameController::instance->progress * 100)) + "%");
+    progress->SetText(
+        Filled("Percent", std::to_string(static_cast<int>(GalaxyGameController::instance->progress * 100))));
     bool hasChanged = false;
     for (const auto& [text, count] : {std::pair(keltarPlanets, &Status::KeltarPlanets),
                                       std::pair(contestedPlanets, &Status::ContestedPlanets),

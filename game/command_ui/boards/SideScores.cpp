@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/command_ui/boards/PlayerRowData.h"
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/ModeTraits.h"
@@ -21,6 +22,6 @@ SideScores SideScores::Now() {
 }
 
 std::string SideScores::Text(double points) {
-    const bool isShare = ModeNow().isForRivalGate;
-    return LocalizationManager::GetNumber(points) + (isShare ? "%" : "");
+    const std::string number = LocalizationManager::GetNumber(points);
+    return ModeNow().isForRivalGate ? Filled("Percent", number) : number;
 }

@@ -13,6 +13,15 @@
 #include "game/match/GameControllerBase.h"
 #include "game/online/opponents/SalesController.h"
 
+namespace {
+
+/// Tables write a share as "+25%".
+std::string GainText(const std::string& gain) {
+    return gain.ends_with('%') ? Filled("Percent", gain.substr(0, gain.size() - 1)) : gain;
+}
+
+}  // namespace
+
 void OfferBoard::Describe(ClassOf<OfferBoard>& it) {
     it.Field("buttons", &OfferBoard::buttons);
     it.Field("more", &OfferBoard::more);
@@ -109,8 +118,8 @@ bool OfferBoard::ShowRunning(const Ref<UpgradeController>& upgrades, const Ref<A
 void OfferBoard::ShowOffer(Button& button, const Offer& offer) const {
     if (button.IsUsable() != offer.obstacle.empty())
         button.SetLocked(!offer.obstacle.empty());
-    button.object.FindChild("Name")->Get<Text>()->SetText(LocalizationManager::GetText(offer.title) +
-                                                          (offer.gain.empty() ? "" : " " + offer.gain));
+    button.object.FindChild("Name")->Get<Text>()->SetText(
+        LocalizationManager::GetText(offer.title) + (offer.gain.empty() ? "" : " " + GainText(offer.gain)));
 
     const bool isTooDear = !AppSettings::instance->UnlimitedResources &&
                            offer.cost > GameControllerBase::instance->availableResources();

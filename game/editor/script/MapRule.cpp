@@ -187,7 +187,7 @@ std::string MapRule::Text(float value) const {
         case Form::Seconds:
             return Filled("Seconds", number);
         case Form::Percent:
-            return number + "%";
+            return Filled("Percent", number);
         case Form::Players:
             return value > 1 ? "1–" + number : number;
         case Form::MetresASecond:

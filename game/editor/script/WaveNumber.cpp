@@ -76,6 +76,6 @@ std::string WaveNumber::TextOf(float number) const {
     if (kind == Kind::Seconds)
         return Filled("Seconds", Plain(number));
     if (kind == Kind::Health || kind == Kind::Damage)
-        return (number < 0 ? "−" : "+") + Plain(std::abs(number)) + "%";
+        return Filled("Percent", (number < 0 ? "−" : "+") + Plain(std::abs(number)));
     return Plain(number);
 }

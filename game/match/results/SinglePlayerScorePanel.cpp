@@ -7,6 +7,7 @@
 #include "engine/panels/Text.h"
 #include "game/actors/minerals/MineralSource.h"
 #include "game/command_ui/boards/RowCopies.h"
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/match/results/ScoreSheet.h"
 
@@ -68,5 +69,6 @@ void SinglePlayerScorePanel::ShowMineralSources() const {
     }
     if (sources.size() > MostBars)
         bars.Add(mineralSourcesIndicator).SetValue(static_cast<float>(share(extracted, all)));
-    mineralsCollectionRatioTxt->SetText(std::to_string(Truncate(share(extracted * 100, all))) + "%");
+    mineralsCollectionRatioTxt->SetText(
+        Filled("Percent", std::to_string(Truncate(share(extracted * 100, all)))));
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/menu/campaign/LevelProgress.h"
 
@@ -24,7 +25,7 @@ void CampaignProgressController::SetCampaignProgress() const {
     const int percent = PercentDone(hasWonFirstBattle, won, missions);
     progressSlider->SetValue(static_cast<float>(percent) / 100);
     progressTxt->SetText(percent == 100 ? StarSigns(CheckDifficulty(completed, missions))
-                                        : std::to_string(percent) + "%");
+                                        : Filled("Percent", std::to_string(percent)));
 }
 
 int CampaignProgressController::PercentDone(bool hasWonFirstBattle, int won, int missions) {

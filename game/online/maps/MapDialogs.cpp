@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/online/LeaderBoardUIController.h"
 
@@ -40,7 +41,7 @@ Routine MapDialogs::Follow(MapDownload map) {
     co_await RealSeconds(ShortestWait);
     while (!map.IsDone()) {
         progress->SetValue(map.Progress());
-        share->SetText(std::to_string(std::lround(map.Progress() * 100)) + "%");
+        share->SetText(Filled("Percent", std::to_string(std::lround(map.Progress() * 100))));
         if (!download->IsOpen())
             download->Open();
         co_await NextFrame();

@@ -8,6 +8,7 @@
 #include "engine/scenery/Lamp.h"
 #include "engine/sound/SoundSource.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/language/Filled.h"
 #include "game/weapons/effects/Exposure.h"
 #include "game/weapons/fire/FlamethrowerDamager.h"
 #include "game/weapons/fire/ParticleWeaponsReplicator.h"
@@ -63,7 +64,7 @@ void FlameThrowerController::SetFuel(float fuel) {
     if (std::exchange(shownPercent, percent) == percent)
         return;
     radialBar->SetValue(currentAmmo / ammo);
-    leftBulletsText->SetText(std::to_string(percent) + "%");
+    leftBulletsText->SetText(Filled("Percent", std::to_string(percent)));
 }
 
 void FlameThrowerController::CreateFireFlame() {

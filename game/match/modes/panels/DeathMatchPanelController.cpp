@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/panels/Text.h"
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
@@ -33,6 +34,6 @@ void DeathMatchPanelController::SetStatus(int allyKills, int rivalKills) const {
 }
 
 void DestroyTheBaseController::SetStatus(float allyKills, float rivalKills) const {
-    killsPlayerTeam->SetText(LocalizationManager::GetNumber(std::round(allyKills)) + "%");
-    killsRivalTeam->SetText(LocalizationManager::GetNumber(std::round(rivalKills)) + "%");
+    killsPlayerTeam->SetText(Filled("Percent", LocalizationManager::GetNumber(std::round(allyKills))));
+    killsRivalTeam->SetText(Filled("Percent", LocalizationManager::GetNumber(std::round(rivalKills))));
 }
