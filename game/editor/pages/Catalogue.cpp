@@ -1,6 +1,8 @@
 #include "game/editor/pages/Catalogue.h"
 
 #include <algorithm>
+#include <map>
+#include <tuple>
 
 #include "engine/content/Templates.h"
 #include "engine/objects/Find.h"
@@ -38,6 +40,11 @@ void Catalogue::Entry::Describe(ClassOf<Entry>& it) {
     it.Field("thing", &Entry::thing);
 }
 
+std::string Catalogue::Entry::Name() const {
+    const std::string name = LocalizationManager::GetText(title);
+    return number > 0 ? name + " " + std::to_string(number) : name;
+}
+
 void Catalogue::Sheet::Describe(ClassOf<Sheet>& it) {
     it.Field("picture", &Sheet::picture);
     it.Field("columns", &Sheet::columns);
@@ -64,6 +71,17 @@ void Catalogue::OnCreated() {
         }
         byId[entry.id] = &entry;
     }
+    NumberNamesakes();
+}
+
+void Catalogue::NumberNamesakes() {
+    std::map<std::tuple<Theme, std::string, std::string>, std::vector<Entry*>> namesakes;
+    for (Entry& entry : entries)
+        if (entry.isOffered)
+            namesakes[{entry.theme, entry.biome, entry.title}].push_back(&entry);
+    for (const auto& [shared, all] : namesakes)
+        for (std::size_t i = 0; all.size() > 1 && i < all.size(); ++i)
+            all[i]->number = int(i) + 1;
 }
 
 void Catalogue::ShowPicture(const Entry& entry, Picture& picture) const {
@@ -90,10 +108,10 @@ std::string Catalogue::TitleOf(const std::vector<MapThing>& things) const {
     std::pair<int, std::string> most{-1, ""};
     for (const MapThing& thing : things) {
         const Entry* entry = EntryOf(thing);
-        most = std::max(most, {entry ? entry->triangles : 0, entry ? entry->title : KindOf(thing)});
+        most = std::max(most, {entry ? entry->triangles : 0,
+                               entry ? entry->Name() : LocalizationManager::GetText(KindOf(thing))});
     }
-    const std::string title = LocalizationManager::GetText(most.second);
-    return things.size() > 1 ? title + " + " + std::to_string(things.size() - 1) : title;
+    return things.size() > 1 ? most.second + " + " + std::to_string(things.size() - 1) : most.second;
 }
 
 Ref<SceneObject> Catalogue::LookOf(const MapThing& thing) const {

@@ -39,7 +39,7 @@ public:
     struct Entry {
         /// What maps call it: of props, the name of their template.
         std::string id;
-        /// The key of its name.
+        /// The key of its name, which others may share.
         std::string title;
         /// The key of what it does, where neither name nor look tell that.
         std::string about;
@@ -64,8 +64,13 @@ public:
         /// What a new one is, but for its own id and its place.
         MapThing thing;
 
+        /// Which of those with the same title that one page shows together, from 1; 0 for the only one.
+        int number = 0;
+
         static void Describe(ClassOf<Entry>& it);
 
+        /// As the player reads it: "Ice block 2".
+        std::string Name() const;
         /// A space that does something to what is in it.
         bool IsZone() const { return theme == Theme::Special; }
     };
@@ -120,6 +125,7 @@ public:
 
 private:
     void OnCreated() override;
+    void NumberNamesakes();
 
     std::unordered_map<std::string, const Entry*> byId;
     /// By their type or, of places, by their list: maps may have them without an id.

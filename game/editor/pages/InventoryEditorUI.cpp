@@ -172,7 +172,7 @@ void InventoryEditorUI::Show(List& list, const Entries& entries) const {
     list.Fill(entries, [this, &list, height, areNamed](SceneObject& card, const Catalogue::Entry* entry) {
         card.SetName(entry->id);
         if (&list == things.Get())
-            ShowName(card, areNamed ? LocalizationManager::GetText(entry->title) : "", height);
+            ShowName(card, areNamed ? entry->Name() : "", height);
         Catalogue::instance->ShowPicture(*entry, *card.Get<Picture>());
         ShowLimit(card, *entry);
     });
@@ -183,7 +183,7 @@ void InventoryEditorUI::Explain(const Catalogue::Entry& entry) {
     const std::string triangles =
         entry.triangles > 0 ? " <color=#B6C4CB>" + Grouped(entry.triangles) + "\u00A0<icon=triangles></color>"
                             : "";
-    about->SetText("<b>" + LocalizationManager::GetText(entry.title) + "</b>" + triangles);
+    about->SetText("<b>" + entry.Name() + "</b>" + triangles);
 }
 
 Ref<EditorActor> InventoryEditorUI::SpawnItem(const Catalogue::Entry& entry) {

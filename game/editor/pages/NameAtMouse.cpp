@@ -9,7 +9,6 @@
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
-#include "game/foundation/language/LocalizationManager.h"
 
 void NameAtMouse::Describe(ClassOf<NameAtMouse>& it) {
     it.Field("name", &NameAtMouse::name);
@@ -24,7 +23,7 @@ void NameAtMouse::OnLateFrame() {
     name->object.SetActive(entry);
     if (!entry)
         return;
-    name->SetText(LocalizationManager::GetText(entry->title));
+    name->SetText(entry->Name());
     constexpr Vector2 Below{0, -70};
     const Vector2 window = Panels::Current().window;
     const Vector2 way =
