@@ -54,6 +54,7 @@ void DefaultSettingsPanel::Describe(ClassOf<DefaultSettingsPanel>& it) {
     it.Field("nextBtn", &DefaultSettingsPanel::nextBtn);
     it.Field("closeBtn", &DefaultSettingsPanel::closeBtn);
     it.Field("easiest", &DefaultSettingsPanel::easiest);
+    it.Field("aboutEasiest", &DefaultSettingsPanel::aboutEasiest);
     it.Field("nameWanted", &DefaultSettingsPanel::nameWanted);
     it.Event("onSettingsCompleted", &DefaultSettingsPanel::onSettingsCompleted);
     it.Method("AcceptEditorEULA", &DefaultSettingsPanel::AcceptEditorEULA);
@@ -79,6 +80,7 @@ void DefaultSettingsPanel::OnFirstFrame() {
 }
 
 void DefaultSettingsPanel::OnFrame() {
+    aboutEasiest->SetActive(!isEasy && !Store().FPSMode);
     // Who has just typed it isn't asked any more.
     nameWanted->SetActive(isEasy && !HasName());
 }

@@ -17,6 +17,8 @@ public:
     Ref<Button> prevBtn, nextBtn, closeBtn;
     /// Offers `ConfigureArcade`; then the other asks for the name in its place.
     Ref<SceneObject> easiest, nameWanted;
+    /// What else that sets for a headset.
+    Ref<SceneObject> aboutEasiest;
 
     Event<> onSettingsCompleted;
 
