@@ -11,6 +11,7 @@
 #include "game/effects/cameras/CameraFlyByController.h"
 #include "game/effects/cameras/SpectatorCameraActor.h"
 #include "game/foundation/PlaceRules.h"
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/match/GameControllerBase.h"
@@ -29,11 +30,11 @@ namespace {
 
 using namespace SettingRows;
 
-/// In tenths.
-Setting Share(std::string title, float PlayerOptions::* field, const char* key, Effect effect) {
+Setting Share(std::string title, float PlayerOptions::* field, const char* key, Effect effect = {},
+              std::initializer_list<int> percents = {0, 10, 20, 30, 40, 50, 60, 70, 80, 90, 100}) {
     std::vector<std::pair<std::string, float>> steps;
-    for (int tenths = 0; tenths <= 10; ++tenths)
-        steps.emplace_back(std::to_string(tenths * 10) + " %", float(tenths) / 10);
+    for (const int percent : percents)
+        steps.emplace_back(Filled("Percent", std::to_string(percent)), float(percent) / 100);
     return Choice(std::move(title), field, key, std::move(steps), std::move(effect));
 }
 
@@ -250,15 +251,30 @@ SettingsSheet ComfortSheet() {
              {{"1", 0.01f}, {"2", 0.005f}, {"3", 0.0025f}, {"4", 0.0016f}, {"5", 0.00125f}}, ApplyHands)),
          InHeadset(Choice<Jet>("Jet pack", &S::jetPackMode, S::jetpackModePrefKey,
                                {{"On", Jet::Enabled}, {"Vignette", Jet::Tunnel}, {"Off", Jet::Disabled}})),
-         Explained(InHeadset(Flag("Vignette", &S::TunnelVision, S::tunnelVisionPrefKey, ApplyVignette)),
-                   "AboutVignette"),
-         InHeadset(Share("Vignette size", &S::tunnelEffectCoverage, S::tunnelEffectCoveragePrefKey,
-                         ApplyVignette))}};
-    if (!HasVignette())
-        sheet.settings.pop_back();
+         Explained(InHeadset(Flag("Soft start", &S::softStart, S::softStartPrefKey)), "AboutSoftStart"),
+         InHeadset(Flag("Vibration", &S::VibrationActive, S::vibrationActivePrefKey,
+                        [] { OwnRig().LoadHapticsConfiguration(); }))}};
     // A step takes no time.
     if (Store().turnMode != Turn::Smooth)
         sheet.settings.erase(sheet.settings.begin() + 1);
+    return sheet;
+}
+
+SettingsSheet SeeingSheet() {
+    SettingsSheet sheet{
+        "Seeing",
+        "corners",
+        {Explained(InHeadset(Flag("Vignette", &S::TunnelVision, S::tunnelVisionPrefKey, ApplyVignette)),
+                   "AboutVignette"),
+         InHeadset(
+             Share("Vignette size", &S::tunnelEffectCoverage, S::tunnelEffectCoveragePrefKey, ApplyVignette)),
+         InHeadset(Share("Vignette softness", &S::tunnelEffectFeather, S::tunnelEffectFeatherPrefKey,
+                         ApplyVignette)),
+         InHeadset(Share("Sharpness", &S::superSamplingOverride, S::sharpnessPrefKey, ApplyPicture,
+                         {70, 100, 120, 150})),
+         Explained(InHeadset(FlyByMode()), "AboutFlyBy")}};
+    if (!HasVignette())
+        sheet.settings.erase(sheet.settings.begin() + 1, sheet.settings.begin() + 3);
     return sheet;
 }
 
@@ -289,9 +305,10 @@ SettingsSheet BodySheet() {
          Explained(InHeadset(Flag("Seated", &S::SeatedMode, S::seatedModePrefKey,
                                   [] { OwnRig().ActivateSeatedMode(Store().SeatedMode); })),
                    "AboutSeated"),
-         InHeadset(Flag("Vibration", &S::VibrationActive, S::vibrationActivePrefKey,
-                        [] { OwnRig().LoadHapticsConfiguration(); })),
-         Explained(InHeadset(Flag("Soft start", &S::softStart, S::softStartPrefKey)), "AboutSoftStart")}};
+         InHeadset(Action(
+             "Measure my height",
+             [] { OwnRig().object.GetBelow<CalibrationWindow>(Inactive::Include)->MeasureAndTell(); })),
+         InHeadset(Action("Forget my size", ForgetSize))}};
     // With the right hand as the main one it would change nothing.
     if (Store().mainHand == Left)
         sheet.settings.insert(sheet.settings.begin() + 1,
@@ -320,24 +337,6 @@ SettingsSheet WeaponSheet() {
                        {{"Assisted", Reload::SemiAutomatic}, {"By hand", Reload::Manual}}, ApplyReloading)),
                    "AboutReload"),
          InHeadset(QuickReturn()), InHeadset(ShownWeapons())}};
-}
-
-SettingsSheet FitSheet() {
-    SettingsSheet sheet{
-        "Fit",
-        "corners",
-        {InHeadset(Action(
-             "Measure my height",
-             [] { OwnRig().object.GetBelow<CalibrationWindow>(Inactive::Include)->MeasureAndTell(); })),
-         InHeadset(Action("Forget my size", ForgetSize)),
-         InHeadset(Choice<float>("Sharpness", &S::superSamplingOverride, S::sharpnessPrefKey,
-                                 {{"70 %", 0.7f}, {"100 %", 1}, {"120 %", 1.2f}, {"150 %", 1.5f}},
-                                 ApplyPicture)),
-         Explained(InHeadset(FlyByMode()), "AboutFlyBy")}};
-    if (HasVignette())
-        sheet.settings.push_back(InHeadset(Share("Vignette softness", &S::tunnelEffectFeather,
-                                                 S::tunnelEffectFeatherPrefKey, ApplyVignette)));
-    return sheet;
 }
 
 SettingsSheet VoiceSheet() {
@@ -388,16 +387,8 @@ SettingsSheet PlayerSheet() {
             "Difficulty", &S::defaultDifficulty, S::difficultyPrefKey,
             {{"Easy", Easy}, {"Normal", Normal}, {"Hard", Hard}, {"Insane", Insane}}, ApplyDifficulty));
     if (Store().FPSMode)
-        sheet.settings.push_back(Choice<float>("Mouse speed", &S::mouseSpeed, S::mouseSpeedPrefKey,
-                                               {{"10 %", 0.1f},
-                                                {"15 %", 0.15f},
-                                                {"25 %", 0.25f},
-                                                {"50 %", 0.5f},
-                                                {"75 %", 0.75f},
-                                                {"100 %", 1},
-                                                {"150 %", 1.5f},
-                                                {"200 %", 2},
-                                                {"300 %", 3}}));
+        sheet.settings.push_back(Share("Mouse speed", &S::mouseSpeed, S::mouseSpeedPrefKey, {},
+                                       {10, 15, 25, 50, 75, 100, 150, 200, 300}));
     if (Store().IsPlayingInTeams())
         sheet.settings.push_back(Flag("Talk to the team only", &S::teamChat, nullptr, ApplyTeamChat));
     return sheet;
@@ -458,9 +449,9 @@ SettingsSheet SpectatorSheet() {
 }  // namespace
 
 std::vector<SettingsSheet> SettingsSheets() {
-    std::vector<SettingsSheet> sheets{ComfortSheet(), MovingSheet(),  BodySheet(),  WeaponSheet(),
-                                      FitSheet(),     SoundSheet(),   VoiceSheet(), PictureSheet(),
-                                      PlayerSheet(),  CommandSheet(), MenuSheet(),  SpectatorSheet()};
+    std::vector<SettingsSheet> sheets{ComfortSheet(), SeeingSheet(),  MovingSheet(), BodySheet(),
+                                      WeaponSheet(),  SoundSheet(),   VoiceSheet(),  PictureSheet(),
+                                      PlayerSheet(),  CommandSheet(), MenuSheet(),   SpectatorSheet()};
     if (Store().GodMode)
         std::ranges::move(GodSheets(), std::back_inserter(sheets));
     for (SettingsSheet& sheet : sheets)
