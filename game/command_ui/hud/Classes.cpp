@@ -2,6 +2,7 @@
 
 #include "engine/classes/ClassList.h"
 #include "game/command_ui/hud/BannerStripes.h"
+#include "game/command_ui/hud/ClearOfMenu.h"
 #include "game/command_ui/hud/ClearOfSigns.h"
 #include "game/command_ui/hud/GiantHint.h"
 #include "game/command_ui/hud/GuardedRows.h"
@@ -23,6 +24,7 @@
 
 void AddHudClasses(ClassList& classes) {
     classes.Add<BannerStripes>();
+    classes.Add<ClearOfMenu>();
     classes.Add<ClearOfSigns>();
     classes.Add<GiantHint>();
     classes.Add<GuardedRows>();

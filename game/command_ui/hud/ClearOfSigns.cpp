@@ -11,25 +11,12 @@
 #include "engine/panels/Group.h"
 #include "game/actors/visuals/Floating.h"
 #include "game/actors/visuals/FloatingSign.h"
+#include "game/command_ui/hud/SeenPlate.h"
 #include "game/command_ui/hud/TargetUI.h"
 #include "game/tutorials/LessonLine.h"
 #include "game/tutorials/first_battle/IntroFadeController.h"
 
 namespace {
-
-/// What a thing covers, as seen by the viewer: a metre ahead, in metres.
-struct Cover {
-    Cover(const Box& plate, const Transform& viewer) {
-        const Vector3 place = viewer.PointToLocal(plate.transform.Position());
-        const float ahead = std::max(place.z, 0.01f);
-        isAhead = place.z > 0;
-        middle = Vector2{place.x, place.y} / ahead;
-        half = plate.Extent() * (plate.transform.WorldScale().x / viewer.WorldScale().x / 2 / ahead);
-    }
-
-    bool isAhead = false;
-    Vector2 middle, half;
-};
 
 /// The plates of all signs that shine through the world, and the title of a place.
 std::vector<Ref<Box>> ShownSigns() {
@@ -77,17 +64,16 @@ float ClearOfSigns::ShiftWanted(const Canvas& view) const {
         return 0;
     const float unit =
         view.transform.WorldScale().x / Distance(view.transform.Position(), viewer->transform.Position());
-    const Cover own(*object.Get<Box>(), viewer->transform);
-    std::vector<Cover> signs;
+    const SeenPlate own(*object.Get<Box>(), viewer->transform);
+    std::vector<SeenPlate> signs;
     for (const Ref<Box>& plate : ShownSigns())
-        if (const Cover sign(*plate, viewer->transform);
-            sign.isAhead && std::abs(sign.middle.x - own.middle.x) < sign.half.x + own.half.x)
+        if (const SeenPlate sign(*plate, viewer->transform); sign.isAhead && !sign.IsBeside(own))
             signs.push_back(sign);
     const float way = sinks ? -1 : 1;
-    std::ranges::sort(signs, {}, [&](const Cover& sign) { return way * sign.middle.y; });
+    std::ranges::sort(signs, {}, [&](const SeenPlate& sign) { return way * sign.middle.y; });
     const float usual = own.middle.y - shift * unit;
     float place = usual;
-    for (const Cover& sign : signs)
+    for (const SeenPlate& sign : signs)
         if (const float apart = (sign.half.y + own.half.y) * Gap; std::abs(place - sign.middle.y) < apart)
             place = sign.middle.y + way * apart;
     // Beyond that one would have to look up or down for it.

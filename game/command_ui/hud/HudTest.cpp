@@ -25,7 +25,9 @@
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/command_ui/hud/ReloadHint.h"
 #include "game/command_ui/hud/ScoreLine.h"
+#include "game/command_ui/hud/SeenPlate.h"
 #include "game/command_ui/hud/TargetUI.h"
+#include "game/command_ui/menu/MenuPlacement.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
@@ -431,6 +433,24 @@ TEST(Hud, TheMissionIsToldWhenTheLoadingScreenHasGone) {
     ann.game.Do([] { LoadingCompositorManager::instance->HideLoadingScreen(); });
     EXPECT_TRUE(ann.Sees(isTold, 2));
     EXPECT_TRUE(ann.Ask(isSeen));
+}
+
+TEST(Hud, TheHandMenuHidesNoWords) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Headset, "Desert");
+    ann.game.Do([] { AppSettings::instance->PrepareSoloMatch("Desert"); });
+    ASSERT_TRUE(
+        ann.Plays("until health > 0 \n wait 1.5 \n press Start \n until state is GameInProgress \n"
+                  "hand left -0.12,-0.25,0.38 -30,20,0 \n tap RightLower \n wait 1.5"));
+    ann.game.Do([] {
+        const Text& mission = *FindFirst<MissionLine>()->line;
+        ASSERT_TRUE(mission.object.IsActive());
+        const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
+        const SeenPlate words(*mission.object.Get<Box>(), eyes),
+            menu(*FindFirst<MenuPlacement>()->frame, eyes);
+        EXPECT_FALSE(words.IsBeside(menu));
+        EXPECT_GT(words.middle.y - words.half.y, menu.middle.y + menu.half.y);
+    });
 }
 
 TEST(Hud, WhoMinesNothingIsToldHow) {
