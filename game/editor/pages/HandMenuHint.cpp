@@ -2,12 +2,16 @@
 
 #include <cmath>
 
+#include "engine/objects/Find.h"
 #include "engine/panels/Box.h"
+#include "engine/panels/Canvas.h"
 #include "engine/panels/Plate.h"
 #include "engine/panels/Typing.h"
+#include "game/command_ui/hud/SeenPlate.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/draft/MapDraft.h"
+#include "game/editor/pages/ContextualActorUI.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
@@ -86,4 +90,14 @@ void HandMenuHint::PlaceAtTable(Vector3 eyes) const {
     const Vector3 place = table.Position() + edge;
     sign->transform.SetLocalScale(Vector3::One * (ForUnit * Distance(place, eyes)));
     sign->transform.SetPlace(place, TurnToEyes(place));
+
+    // The panel of a thing would hide half of it.
+    const Ref<ContextualActorUI> panel = FindFirst<ContextualActorUI>();
+    if (!panel || !panel->canvas->object.IsActive() || panel->canvas->onScreen)
+        return;
+    const Transform& viewer = ZelvorPlayerController::instance->centerEyeAnchor->transform;
+    const SeenPlate own(*sign->GetBelow<Plate>()->object.Get<Box>(), viewer);
+    const float lift = own.LiftOver(SeenPlate(*panel->frame, viewer)) * Distance(place, eyes);
+    const Vector3 clear = place + viewer.Up() * lift;
+    sign->transform.SetPlace(clear, TurnToEyes(clear));
 }
