@@ -387,9 +387,10 @@ BonePlace TrackedBody::AnimatedFoot(const Side& side, const Animated& animated, 
     const Quaternion walking = Facing() * Quaternion::AngleAxis(legTurn, Vector3::Up);
     const BonePlace& clip = animated.feet[side.Number()];
     const Limb leg(Bones(), side.leg);
-    const float standing = MadeEnd(side.leg).y, lift = Blend(1.0f, CrouchedLift, crouch);
+    const float standing = MadeEnd(side.leg).y, lift = Blend(1.0f, CrouchedLift, crouch) * (1 - legStretch);
     Vector3 place =
-        hipsPlace + poise + walking * ((clip.position - animated.hips).Flat() * (Scale() * StrideShare()));
+        hipsPlace + poise +
+        walking * ((clip.position - animated.hips).Flat() * (Scale() * StrideShare() * (1 - legStretch)));
     place.y = FloorBelow(place) + Blend(standing, clip.position.y, lift) * Scale();
     const Quaternion flat = Made(leg.EndBone() >= 0 ? leg.EndBone() : leg.Lower()).madeTurn;
     return {place, walking * Blend(flat, clip.rotation, lift)};

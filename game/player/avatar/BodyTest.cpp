@@ -202,6 +202,26 @@ TEST(Body, StandsAtEaseAndReelsWhenItIsHit) {
     }
 }
 
+TEST(Body, DrawsUpItsLegsInAJumpAndReachesForTheGround) {
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    Story::Player& bob = story.Join("Bob", "Ann");
+    ASSERT_TRUE(ann.Plays("look 0,1.7,40 \n wait 0.5"));
+    std::vector<float> legs;
+    ann.Begins("tap Space");
+    const auto isInTheAir = [] { return HostsBody().Get<Animator>()->State() == "Fly"; };
+    ASSERT_TRUE(bob.Sees(isInTheAir, 1));
+    while (bob.Ask(isInTheAir) && legs.size() < 200) {
+        legs.push_back(
+            bob.Ask([] { return Distance(JointOf(HostsBody(), "Hips"), JointOf(HostsBody(), "Foot.L")); }));
+        story.peers.Run(1 / 60.0f);
+    }
+    ASSERT_GT(legs.size(), 20u);
+    const auto top = std::ranges::min_element(legs);
+    EXPECT_LT(*top, *std::max_element(legs.begin(), top) - 0.08f);
+    EXPECT_LT(*top, *std::max_element(top, legs.end()) - 0.08f);
+}
+
 TEST(Body, OthersAndLatecomersSeeItsGaitItsGripItsCollapseAndItsRise) {
     Story story;
     Story::Player& ann = story.Host("Ann");

@@ -79,6 +79,7 @@ void LocomotionAvatarController::OnFrame() {
     const bool wasInTheAir = gait == Fly;
     ChooseGait();
     GiveAtTheKnees(wasInTheAir && gait != Fly);
+    StretchInTheAir();
     ChooseDetail();
     const float stepping = gait == Stand ? 1 : 0;
     Ik->stepping += std::clamp(stepping - Ik->stepping, -5 * FrameTime(), 5 * FrameTime());
@@ -112,6 +113,14 @@ void LocomotionAvatarController::GiveAtTheKnees(bool hasLanded) {
     dipSpeed = (dipSpeed - KneeSpring * push * FrameTime()) * rest;
     dip = std::clamp((dip + push * FrameTime()) * rest, 0.0f, MostDip);
     Ik->dip = dip;
+}
+
+void LocomotionAvatarController::StretchInTheAir() {
+    // In metres a second.
+    constexpr float Hovering = 0.8f, Falling = 3;
+    constexpr float Most = 0.85f, Easing = 14;
+    const float goal = gait == Fly ? Most * Clamp01((std::abs(fall) - Hovering) / (Falling - Hovering)) : 0;
+    Ik->legStretch = Blend(Ik->legStretch, goal, ShareAt(Easing, FrameTime()));
 }
 
 void LocomotionAvatarController::ChooseGait() {

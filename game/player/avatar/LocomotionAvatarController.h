@@ -42,6 +42,8 @@ private:
     bool IsInTheAir() const;
     /// Whoever lands goes down a little, the more the deeper the fall was.
     void GiveAtTheKnees(bool hasLanded);
+    /// It jumps off with straight legs, draws them up at the top, and reaches for the ground.
+    void StretchInTheAir();
     void ChooseDetail() const;
     void EnableIKLOD() { IkLodEnabled = true; }
 
