@@ -43,9 +43,12 @@ void RagdollPlayerController::RagdollOn(bool ragdoll) {
 
 void RagdollPlayerController::ApplyForce(Vector3 velocity) {
     constexpr float ChestHeight = 1.4f;
-    // The feet stay, the knees give way, and the body sits down before it topples, or it would do so like a
-    // post.
-    constexpr float Buckling = 1.2f, Sinking = 2.6f, Topples = 0.4f;
+    // The knees give way, and the body sinks onto them before it topples, or it would do so like a post. Hips
+    // that are thrown back would pull the feet from under it.
+    constexpr float Buckling = 1.6f, Sinking = 3, Topples = 0.4f;
+    // Who runs falls along the run: the feet catch, and the head goes first.
+    constexpr float Catches = 0.8f, Stumbles = 0.9f, Dives = 1.06f, Running = 4.5f, SinkingInARun = 1.2f;
+    const float sinking = Blend(Sinking, SinkingInARun, Clamp01(momentum.Length() / Running));
     const TrackedBody& body = *locomotionController->Ik;
     if (!body.ground->Below(body.head->transform.Position(), 2 * ChestHeight))
         return;
@@ -53,10 +56,10 @@ void RagdollPlayerController::ApplyForce(Vector3 velocity) {
         float height;
         Vector3 velocity;
     };
-    const std::array<Joint, 4> joints{{{0, {}},
-                                       {0.5f, body.Facing().Forward() * Buckling + momentum / 2},
-                                       {0.95f, velocity + momentum},
-                                       {ChestHeight, velocity * Topples + momentum}}};
+    const std::array<Joint, 4> joints{{{0, momentum * Catches},
+                                       {0.5f, body.Facing().Forward() * Buckling + momentum * Stumbles},
+                                       {0.95f, momentum},
+                                       {ChestHeight, velocity * Topples + momentum * Dives}}};
     for (const Ref<RigidBody>& limb : object.Get<Ragdoll>()->Bodies()) {
         const float height =
             std::clamp(limb->transform.Position().y - transform.Position().y, 0.0f, ChestHeight);
@@ -66,7 +69,7 @@ void RagdollPlayerController::ApplyForce(Vector3 velocity) {
         const Joint &from = joints[above - 1], &to = joints[above];
         const float length = to.height - from.height;
         limb->SetVelocity(Blend(from.velocity, to.velocity, (height - from.height) / length) -
-                          Vector3::Up * (Sinking * height / ChestHeight));
+                          Vector3::Up * (sinking * height / ChestHeight));
         limb->SetTurnVelocity(Cross(Vector3::Up, (to.velocity - from.velocity) / length));
     }
 }
