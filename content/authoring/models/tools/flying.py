@@ -35,5 +35,6 @@ class Flier(Beast):
         self.carry_off(Matrix.Scale(keyed(t, (0, .25), (.7, 1), (1, 1)), 4))
 
     def die(self, t):
-        self.pose(Mood(keyed(t, (0, 0), (.7, 2), (1, 2)), rear=keyed(t, (0, 0), (.15, 1), (.5, 0), (1, 0)),
-                       limp=keyed(t, (0, 0), (.15, 0), (.75, 1), (1, 1))))
+        # Half a beat is all that it still has in it.
+        self.pose(Mood(keyed(t, (0, 0), (.25, .5), (1, .5)), rear=keyed(t, (0, 0), (.1, 1), (.4, 0), (1, 0)),
+                       limp=keyed(t, (0, 0), (.08, 0), (.45, 1), (1, 1))))
