@@ -75,8 +75,17 @@ void UnitAttacks::AttackWhenReady() {
     }
     if (unit->movement->IsMoving() && !unit->movement->HasArrived())
         return;
+    ThreatenAtFirst();
     unit->AttackTimer += FrameTime();
     Attack();
+}
+
+void UnitAttacks::ThreatenAtFirst() {
+    constexpr float LongWait = 1.5f;
+    if (unit->AttackTimer > 0 || unit->AttackSpeed < LongWait || threatened == unit->CurrentTarget)
+        return;
+    threatened = unit->CurrentTarget;
+    unit->AIAnimator->Trigger("Warning");
 }
 
 void UnitAttacks::Attack() {

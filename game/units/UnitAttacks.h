@@ -41,6 +41,8 @@ public:
 private:
     void OnCreated() override;
 
+    /// Who waits long before the first shot at somebody doesn't just stand there.
+    void ThreatenAtFirst();
     bool IsAimed();
     void PickAttack();
     void Begin();
@@ -60,6 +62,8 @@ private:
     void ShowShot(Vector3 muzzle, Vector3 direction);
 
     Ref<TalvecAISystem> unit;
+    /// Whom it has threatened last.
+    Ref<SceneObject> threatened;
     /// Where the target was when the attack began.
     Vector3 aimPoint;
     float attackLeft = 0, switchDelay = 0;

@@ -33,6 +33,23 @@ protected:
     }
 };
 
+TEST_F(Units, WhoWaitsBeforeItsFirstShotThreatensOnceMeanwhile) {
+    const Ref<TalvecAISystem> enemy = Dummy("Tank", {}), scorpion = Spawn("Scorpion_Big", {0, 0, 25});
+    int threats = 0;
+    bool threatened = false;
+    const auto hasShot = [&] {
+        const bool now = scorpion->AIAnimator->State() == "Warn";
+        threats += now && !std::exchange(threatened, now);
+        threatened = now;
+        return Lost(*enemy) > 0;
+    };
+    EXPECT_TRUE(Sees(hasShot, 12));
+    EXPECT_EQ(threats, 1);
+    const int lost = Lost(*enemy);
+    EXPECT_TRUE(Sees([&] { return hasShot() && Lost(*enemy) > lost; }, 12));
+    EXPECT_EQ(threats, 1);
+}
+
 TEST_F(Units, EveryKindFindsItsEnemyHurtsItAndDies) {
     const struct {
         const char *name, *enemy;
