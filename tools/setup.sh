@@ -68,6 +68,11 @@ Configure() {
         echo "    sudo chown --recursive $(id --user --name) ${root@Q}/build" >&2
         return 1
     fi
+    # With one of these in their names, ninja can't tell which headers have changed.
+    local unreadable=$'\'"\\&;*?<>|^`'
+    if [[ $root == *["$unreadable"]* ]]; then
+        echo "Each start builds all anew here, until the path of this folder has none of $unreadable in it: $root" >&2
+    fi
     mkdir -p "$folder"
     # A folder that was moved, renamed or copied holds the paths of where it was.
     if [[ -e $folder/CMakeCache.txt ]] && ! grep --quiet --line-regexp --fixed-strings \
