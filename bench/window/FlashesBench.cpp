@@ -16,6 +16,7 @@
 #include "game/GameView.h"
 #include "game/actors/visuals/BriefEffect.h"
 #include "game/match/modes/TestModes.h"
+#include "game/menu/campaign/AssistantController.h"
 #include "game/scripted/Senses.h"
 #include "game/weapons/TestRange.h"
 
@@ -26,12 +27,14 @@
 
 namespace {
 
-constexpr int FilmWidth = 160, FilmHeight = 90;
+constexpr int FilmWidth = 160, FilmHeight = 90, PicturesASecond = 30;
 
 class Film {
 public:
-    Film(Story::Player& player, const std::string& name, int picturesASecond = 30)
-        : player(player), count(picturesASecond), framesAPicture(90 / picturesASecond) {
+    /// Each counted pixel is the mean of so many times so many. Where the view moves, few would make fine
+    /// things flicker that an eye sees at rest.
+    Film(Story::Player& player, const std::string& name, int sharpness = 2)
+        : player(player), sharpness(sharpness) {
         if (const char* films = std::getenv("KELTARS_FILMS")) {
             folder = std::string(films) + "/" + name;
             std::filesystem::create_directories(folder);
@@ -54,7 +57,7 @@ public:
         player.Begins(script);
         int frame = 0;
         const auto goesOn = [&] {
-            if (frame++ % framesAPicture == 0 && Camera::Main()) {
+            if (frame++ % (90 / PicturesASecond) == 0 && Camera::Main()) {
                 work();
                 Take();
             }
@@ -77,15 +80,16 @@ public:
 
 private:
     void Take() {
-        const Image picture = view->Picture(*Senses::View(), 2 * FilmWidth, 2 * FilmHeight);
+        const Image picture = view->Picture(*Senses::View(), sharpness * FilmWidth, sharpness * FilmHeight);
         count.Add(picture.Scaled(FilmWidth, FilmHeight));
         if (!folder.empty())
             std::ofstream(folder + "/" + std::to_string(++pictures) + ".jpg") << picture.ToJpeg();
     }
 
     Story::Player& player;
-    FlashCount count;
-    int framesAPicture, pictures = 0;
+    int sharpness;
+    FlashCount count{PicturesASecond};
+    int pictures = 0;
     std::string folder;
     std::unique_ptr<Renderer> renderer;
     std::unique_ptr<SceneView> view;
@@ -241,7 +245,7 @@ struct Effect {
 void Register(const Effect& effect) {
     const auto show = [=, due = 0.0f, next = std::size_t(0)]() mutable {
         constexpr float Seconds = 4;
-        for (due += effect.aSecond / 30; due >= 1; --due)
+        for (due += effect.aSecond / PicturesASecond; due >= 1; --due)
             ShowBriefly(*Template(effect.effect), From(effect.places[next++ % effect.places.size()]),
                         Quaternion::Look(From({0, 0, 1}) - From({})), Seconds);
     };
@@ -318,28 +322,60 @@ void RegisterScenes() {
                   [=] { Create(*Template(jet), {.position = From(place)}); }});
 }
 
+/// The hologram beside the map table glows with its voice.
+void FilmBriefing(benchmark::State& state, const std::string& name) {
+    Story story;
+    Story::Player& player = story.Add("Ann", Headset);
+    story.peers.SetFrameRate(player.game, 90);
+    if (!player.Plays("until count Assistant > 0 \n wait 1 \n walk Assistant 1 \n look Assistant"))
+        throw std::runtime_error(player.scripted->Failure());
+    player.game.Do([] { FindFirst<AssistantController>()->Explain({"briefings/homecoming"}); });
+    Film film(player, name);
+    film.Shoot("wait 5", [] {});
+    film.Report(state);
+}
+
 // ---- How the war ends
 
-void FilmFinale(benchmark::State& state, const std::string& name) {
+struct EndOfWar {
+    const char* name;
+    std::string before, during;
+    int sharpness;
+};
+
+void FilmEndOfWar(benchmark::State& state, const std::string& name, const EndOfWar& end, Story::Gear gear) {
     Story story;
-    Story::Player& player = AloneIn(story, "ZephyrCore", GameType::Conquer);
+    Story::Player& player = AloneIn(story, "ZephyrCore", GameType::Conquer, {}, gear);
     story.peers.SetFrameRate(player.game, 90);
-    if (!player.Plays("press Start \n until shown \"nests remaining\""))
+    if (!player.Plays("press Start \n until state is GameInProgress \n wait 1"))
         throw std::runtime_error(player.scripted->Failure());
     player.game.Do([] {
         for (const Ref<AlienSpawner>& nest : std::vector(Overmind::instance->spawners))
             Slay(*nest);
     });
-    Film film(player, name, 15);
-    film.Shoot("look /Finale \n wait 21", [] {});
+    if (!player.Plays("look /Finale \n" + end.before))
+        throw std::runtime_error(player.scripted->Failure());
+    Film film(player, name, end.sharpness);
+    film.Shoot(end.during, [] {});
     film.Report(state);
+}
+
+void RegisterEndOfWar() {
+    for (const EndOfWar& end :
+         {EndOfWar{"Finale", "", "wait 12", 2},
+          {"Ride home", "wait 12", "until shown \"Total score\" \n wait 1 \n leave \n wait 2", 6}})
+        for (const auto& [place, gear] : {std::pair("/screen", Mouse), {"/headset", Headset}})
+            Register(end.name + std::string(place), [=](benchmark::State& state, const std::string& name) {
+                FilmEndOfWar(state, name, end, gear);
+            });
 }
 
 const bool areFlashesRegistered = [] {
     RegisterWeapons();
     RegisterEffects();
     RegisterScenes();
-    Register("Finale", FilmFinale);
+    Register("Briefing", FilmBriefing);
+    RegisterEndOfWar();
     return true;
 }();
 

@@ -58,8 +58,9 @@ inline void SettleIn(Story& story, Story::Player& player, const std::string& lev
 
 /// Alone and on Easy, with a body, in a shortened match that has not begun.
 inline Story::Player& AloneIn(Story& story, const std::string& level, GameType mode,
-                              const std::function<void(AppSettings&)>& configure = {}) {
-    Story::Player& player = story.Add("Ann", Story::Gear::Mouse, level);
+                              const std::function<void(AppSettings&)>& configure = {},
+                              Story::Gear gear = Story::Gear::Mouse) {
+    Story::Player& player = story.Add("Ann", gear, level);
     player.game.Do([&] {
         AppSettings& settings = *AppSettings::instance;
         settings.PrepareSoloMatch(level);
