@@ -360,6 +360,8 @@ void FilmEndOfWar(benchmark::State& state, const std::string& name, const EndOfW
     film.Report(state);
 }
 
+/// On a screen the ship turns as it leaves. The land that passes its door counts as flashes then, as it would
+/// for whoever turns the view that fast.
 void RegisterEndOfWar() {
     for (const EndOfWar& end :
          {EndOfWar{"Finale", "", "wait 12", 2},
