@@ -33,26 +33,28 @@ int MakerOf(const ZelvorActor& work) {
     return work.firstMaker != 0 ? work.firstMaker : CreatorOf(work.id);
 }
 
-/// Has gone, and their side looks after it. What a master creates for the room is none of these, and whoever
-/// came before this one may have been the master.
+/// Its maker has gone, and their side looks after it.
 bool IsLeftBehind(const ZelvorActor& work) {
     const bool isOfBot = work.talvecRef && work.talvecRef->ownerBotId >= 0;
-    return work.ownerId == 0 && MakerOf(work) > network->Room().Master() && !isOfBot &&
-           MayCaller::IsForPlayers(work.teamId);
+    return !isOfBot && MayCaller::IsForPlayers(work.teamId);
 }
 
-/// All works of one kind, of which each guest has at most so many.
+/// All works of one kind, of which each guest has made at most so many.
 class Muster {
 public:
     explicit Muster(int most) : most(most) {}
 
+    /// Its owner doesn't matter: anybody can give their works to others, who would have too many then.
     void Add(const Ref<ZelvorActor>& work) {
-        constexpr int Nobody = 0;
-        if (work->ownerId != Nobody && work->ownerId != network->Room().Master()) {
-            if (++counts[work->ownerId] > most)
+        const int maker = MakerOf(*work);
+        // What a master creates is for the room, and whoever came before this one may have been the master.
+        if (maker <= network->Room().Master())
+            return;
+        if (network->Room().FindPlayer(maker)) {
+            if (++counts[maker] > most)
                 network->Destroy(work->object);
         } else if (IsLeftBehind(*work)) {
-            leftBehind[MakerOf(*work)].push_back(work);
+            leftBehind[maker].push_back(work);
             ++left;
         }
     }

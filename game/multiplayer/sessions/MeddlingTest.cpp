@@ -111,6 +111,34 @@ TEST_P(MeddlingWith, BringsNobodyAnArmyWithoutEnd) {
 INSTANTIATE_TEST_SUITE_P(Works, MeddlingWith, testing::Values(Work{"Tank", 0}, Work{"Tower", 25}),
                          [](const auto& test) { return test.param.name; });
 
+TEST(Meddling, GivesNobodySoManyWorksThatTheyLoseTheirOwn) {
+    Story story;
+    Story::Player &ann = story.Host("Ann"), &ben = story.Join("Ben", "Ann"), &cy = story.Join("Cy", "Ann");
+    for (Story::Player* player : {&ann, &ben, &cy})
+        story.peers.SetFrameRate(player->game, 20);
+    ann.game.Do([] { GameControllerBase::instance->MaxSupply = 0; });
+    constexpr int Most = 50;
+    for (Story::Player* heir : {&ann, &cy}) {
+        const int owner = heir->Ask([] { return network->Room().Me().number; });
+        ben.game.Do([&] {
+            for (int i = 0; i < 2 * Most; ++i)
+                network->Create("Tank", {float(i % 20) * 4, 0, float(i / 20) * 6}, {})
+                    ->Get<NetworkView>()
+                    ->SetOwner(owner);
+        });
+        story.peers.Run(2.5f);
+    }
+    const auto countTanks = [] {
+        return std::ranges::count_if(FindAll<ZelvorActor>(), [](const Ref<ZelvorActor>& actor) {
+            return actor->object.Name() == "Tank(Clone)";
+        });
+    };
+    EXPECT_EQ(ann.Ask(countTanks), Most);
+    cy.game.Do([] { network->Create("Tank", {0, 0, 40}, {}); });
+    story.peers.Run(2.5f);
+    EXPECT_EQ(ann.Ask(countTanks), Most + 1);
+}
+
 TEST(Meddling, TurnsNoBunkersThatWereLeftBehindIntoTowersWithoutEnd) {
     constexpr int Most = 4, Visits = 4;
     const auto countAll = [] {
