@@ -12,7 +12,7 @@ struct PlaceRecord {
     bool hasMatch = true;
     /// Until somebody has pressed "Start", nothing is built or researched, and turrets rest.
     bool needsStart = true;
-    /// There is something to win: the displays tell what, and when the next wave comes.
+    /// There is something to win, and the end pays: the displays tell what, and when the next wave comes.
     bool hasGoal = true;
     /// Bots take the seats that players leave free.
     bool allowsBots = true;

@@ -16,6 +16,7 @@
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/results/MatchRewards.h"
 #include "game/match/results/PlayedLevel.h"
 #include "game/menu/MainMenuController.h"
 #include "game/multiplayer/replication/Properties.h"
@@ -127,7 +128,7 @@ void ContextualUIGame::Continue() {
 bool ContextualUIGame::IsSure(Ref<SceneObject> button) {
     constexpr float WorthAsking = 120;
     // A trial of one's own map pays nothing, and the map stays.
-    const bool losesMatch = !isOwnMap && GameControllerBase::IsRunning() &&
+    const bool losesMatch = !isOwnMap && MatchRewards::ArePaidHere() && GameControllerBase::IsRunning() &&
                             GameControllerBase::instance->gameDuration >= WorthAsking;
     if (asking == button || !losesMatch)
         return true;

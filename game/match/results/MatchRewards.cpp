@@ -2,6 +2,7 @@
 
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/tables/StructuresConfiguration.h"
@@ -107,6 +108,14 @@ void RecordWonMap(const std::string& mapId, MatchRewards& rewards) {
         CountMission(mapId);
 }
 
+/// Or everybody could build one that is won at once, or has plenty to shoot at.
+bool IsUnpublishedMap() {
+    if (!IsPlayersMap())
+        return false;
+    const WorldBuilder::World& map = WorldBuilder::instance->currentWorld;
+    return !ComesWithGame(map.UID) && (map.status < 1 || CommunityMapsUIController::IsDraftPlayed());
+}
+
 bool IsRated(const std::string& mapId) {
     std::vector<std::string> rated;
     Saved::Read(AppSettings::ratedLevelsPrefKey, rated);
@@ -114,6 +123,10 @@ bool IsRated(const std::string& mapId) {
 }
 
 }  // namespace
+
+bool MatchRewards::ArePaidHere() {
+    return PlaceRules::Here().hasGoal && !IsUnpublishedMap();
+}
 
 MatchRewards MatchRewards::Pay(bool hasWon) {
     const MatchRewards rewards = PayAll(hasWon);
@@ -140,13 +153,11 @@ MatchRewards MatchRewards::PayAll(bool hasWon) {
     RememberSeenEnemies();
 
     const GalaxyPlanet* planet = GalaxyGameController::PlayedPlanet();
+    rewards.isUnpublished = IsUnpublishedMap();
+    if (rewards.isUnpublished)
+        return rewards;
     if (IsPlayersMap()) {
         const WorldBuilder::World& map = WorldBuilder::instance->currentWorld;
-        // Or everybody could build one that is won at once, or has plenty to shoot at.
-        rewards.isUnpublished =
-            !ComesWithGame(map.UID) && (map.status < 1 || CommunityMapsUIController::IsDraftPlayed());
-        if (rewards.isUnpublished)
-            return rewards;
         // Its author may have another name by now, and somebody else the old one.
         rewards.offersRating = HasName() && !Contains(OwnMaps(), map.UID) &&
                                (hasWon || settings.IsPlayingInVersusMode()) && !IsRated(map.UID);

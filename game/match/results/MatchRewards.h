@@ -7,6 +7,8 @@
 
 /// What the end of a match has brought this player.
 struct MatchRewards {
+    /// Not where there is nothing to win, nor on a map that its maker has not published.
+    static bool ArePaidHere();
     /// Adds it all to the player's saved progress. Call it once a match.
     static MatchRewards Pay(bool hasWon);
     /// The numbers of the last one, also after a restart: for who leaves the end board and comes back to it.

@@ -342,6 +342,17 @@ TEST(Range, IsReadyForWhoeverWalksInAndItsEnemiesStayOutOfTheLessons) {
     EXPECT_EQ(ann.Ask([] { return Hall::instance->Section(); }), "moving");
 }
 
+TEST(Range, IsLeftAtOnceHoweverLongOneWasThere) {
+    Story story;
+    Story::Player& ann = OnRange(story);
+    ann.game.Do([] { GameControllerBase::instance->gameDuration = 200; });
+    EXPECT_TRUE(ann.Plays(R"(
+        tap Escape
+        wait 0.3
+        press "Ways out/Leave"
+        until scene is MainMenu)"));
+}
+
 TEST(Range, IsWhereTheFallenComeBackAndNoEnemyWaits) {
     Story story;
     Story::Player& ann = OnRange(story);
