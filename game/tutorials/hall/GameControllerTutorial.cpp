@@ -187,8 +187,9 @@ void GameControllerTutorial::HangBeforeLearner() {
     // Above the gun in the hand.
     place.y = eyes.Position().y + 0.25f;
     index->transform.SetPlace(place, Quaternion::Look(way));
-    // It steps aside from there.
-    guide->goal.reset();
+    // It keeps beside where it leads.
+    place.y = FeetOfLearner().y;
+    guide->goal = place;
 }
 
 void GameControllerTutorial::ClearSection() {

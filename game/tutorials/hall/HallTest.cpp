@@ -6,6 +6,7 @@
 #include "engine/objects/Find.h"
 #include "engine/panels/Selector.h"
 #include "engine/panels/Tabs.h"
+#include "engine/paths/Agent.h"
 #include "game/actors/AskMatch.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/actors/ZelvorCharacter.h"
@@ -19,6 +20,7 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/testing/Overflow.h"
 #include "game/tutorials/ControlHint.h"
+#include "game/tutorials/LessonGuide.h"
 #include "game/tutorials/hall/GameControllerTutorial.h"
 #include "game/tutorials/hall/TutorialIndexController.h"
 #include "game/tutorials/hall/TutorialSpawner.h"
@@ -101,11 +103,21 @@ TEST_P(HallByGear, LeadsOnWhenAllIsDone) {
     Story::Player& ann = InHall(story, GetParam());
     // Far from the entrance, where the panel hangs at first.
     ann.game.Do([] {
-        ZelvorPlayerController::instance->MovePlayerTo(FindByName("Station maps")->transform);
+        ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+        rig.MovePlayerTo(FindByName("Station maps")->transform);
+        // The robot has led there, and stands where the panel will hang.
+        const Vector3 ahead = rig.centerEyeAnchor->transform.Forward().Flat().Normalized() * 2.3f;
+        Hall::instance->guide->object.Get<Agent>()->Warp(rig.transform.Position() + ahead);
         Hall::instance->SetStep(Hall::instance->StepOf(Hall::Farewell));
     });
     ASSERT_TRUE(ann.Plays("wait 7"));
     EXPECT_TRUE(ann.Ask([] { return Hall::instance->IsPanelInView(); }));
+    constexpr float HalfAPanelAndARobot = 1.6f;
+    EXPECT_GT(ann.Ask([] {
+        const Hall& hall = *Hall::instance;
+        return (hall.guide->transform.Position() - hall.index->transform.Position()).Flat().Length();
+    }),
+              HalfAPanelAndARobot);
     EXPECT_TRUE(ann.Plays(R"(
         expect shown "All done!"
         press "Back to the hangar"
