@@ -153,6 +153,8 @@ TEST_P(Command, RefusesWithAReasonAndPaysOnlyForWhatStands) {
         EXPECT_TRUE(ActorCalled("Turret")->object.Get<ZelvorStructure>()->structureActive);
         TheHub().purse.minerals = 1000;
         ZelvorPlayerController::instance->currentSupply = TheHub().GetMaxSupply(false) - 2;
+        // Nearer than those ahead, but nobody sees it.
+        network->Create("Minerals", {0, 0, -9}, Quaternion::Identity);
     });
     ASSERT_TRUE(ann.Plays(R"(
         press "Tank card"
@@ -163,9 +165,12 @@ TEST_P(Command, RefusesWithAReasonAndPaysOnlyForWhatStands) {
         click 0,0,8
         expect shown "Build it on crystals"
         wait 0.5
-        expect distance MineralExtractorPreview/Sign < 25
+        expect count MineralExtractorPreview/Sign@2.3,4.5,17.5 is 1
         click Turret
         expect shown "Build it on crystals"
+        mouse: aim 2.3,1,17.5
+        mouse: wait 0.3
+        mouse: expect count MineralExtractorPreview/Sign is 0
         click 2.3,1,17.5
         wait 0.4
         expect count MineralExtractor is 1

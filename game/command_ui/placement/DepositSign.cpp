@@ -5,7 +5,9 @@
 
 #include "engine/objects/Find.h"
 #include "game/actors/LivingActors.h"
+#include "game/actors/minerals/MineralDetector.h"
 #include "game/actors/minerals/MineralSource.h"
+#include "game/actors/visuals/Floating.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/tutorials/Lessons.h"
 
@@ -17,6 +19,13 @@ bool HasExtractor(const MineralSource& deposit) {
                                [](const Ref<ZelvorActor>& actor) {
                                    return actor->actorNameId == ZelvorActor::ActorNameId::Extractor;
                                });
+}
+
+bool IsSeen(Vector3 crystals) {
+    constexpr float InView = 38, TheirHeight = 1.5f;
+    const Ref<SceneObject> viewer = Viewer();
+    return viewer && std::abs(BearingOf(crystals, viewer->transform)) < InView &&
+           !IsBehindWalls(crystals + Vector3::Up * TheirHeight);
 }
 
 }  // namespace
@@ -35,29 +44,34 @@ void DepositSign::OnFirstFrame() {
 }
 
 void DepositSign::OnLateFrame() {
-    constexpr float BetweenLooks = 0.5f, OverTheCrystals = 3.5f, Arrived = 2.5f;
+    constexpr float BetweenLooks = 0.5f, OverTheCrystals = 3.5f;
     if ((secondsToLook -= FrameTime()) <= 0) {
         secondsToLook = BetweenLooks;
-        deposit = Nearest();
+        deposit = Handiest();
     }
-    const bool isToBeFound =
-        deposit && Distance(deposit->transform.Position(), transform.Position()) > Arrived;
+    const Ref<MineralSource> reached =
+        MineralSource::Near(transform.Position(), object.Get<MineralDetector>()->radius);
+    const bool isToBeFound = deposit && (!reached || HasExtractor(*reached));
     sign->SetActive(isToBeFound);
     if (isToBeFound)
         sign->transform.SetPosition(deposit->transform.Position() + Vector3::Up * OverTheCrystals);
 }
 
-Ref<MineralSource> DepositSign::Nearest() {
+Ref<MineralSource> DepositSign::Handiest() {
+    // In metres, so that nobody is sent past the crystals ahead, nor far away for the sake of a glimpse.
+    constexpr float OutOfSight = 40;
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
-    Ref<MineralSource> nearest;
+    Ref<MineralSource> handiest;
     float least = INFINITY;
     for (const Ref<MineralSource>& source : FindAll<MineralSource>()) {
-        const float distance =
-            rig ? Distance(source->transform.Position(), rig->transform.Position()) : INFINITY;
-        if (distance < least && source->currentResources > 0 && !HasExtractor(*source)) {
-            least = distance;
-            nearest = source;
+        if (!rig || source->currentResources <= 0 || HasExtractor(*source))
+            continue;
+        const Vector3 place = source->transform.Position();
+        const float effort = Distance(place, rig->transform.Position()) + (IsSeen(place) ? 0 : OutOfSight);
+        if (effort < least) {
+            least = effort;
+            handiest = source;
         }
     }
-    return nearest;
+    return handiest;
 }

@@ -25,8 +25,8 @@ private:
     void OnFirstFrame() override;
     void OnLateFrame() override;
 
-    /// To this player, of those with something left and no extractor yet.
-    static Ref<MineralSource> Nearest();
+    /// The nearest that this player sees, or else the nearest, with something left and no extractor yet.
+    static Ref<MineralSource> Handiest();
 
     Ref<MineralSource> deposit;
     float secondsToLook = 0;
