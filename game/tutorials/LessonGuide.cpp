@@ -4,13 +4,17 @@
 #include <ranges>
 
 #include "engine/animation/Animator.h"
+#include "engine/animation/Skeleton.h"
+#include "engine/content/Templates.h"
 #include "engine/paths/Agent.h"
 #include "engine/paths/Paths.h"
 #include "engine/physics/Physics.h"
+#include "game/actors/ZelvorActor.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/tutorials/Lessons.h"
+#include "game/units/TalvecAIObjectPool.h"
 
 namespace {
 
@@ -94,8 +98,12 @@ void LessonGuide::OnFrame() {
     const float speed = agent->Velocity().Length();
     body->Set("Speed", speed);
     constexpr float Standing = 0.3f;
+    const bool isFighting = target && !target->IsDead;
     if (speed < Standing)
-        FacePlayer();
+        Face(isFighting ? target->transform.Position() : PlayersFeet());
+    body->Set("Aiming", isFighting);
+    if (isFighting && Game::Current()->clock.Now() >= nextShot)
+        ShootAtTarget();
     skipPanel->SetActive(Lessons::instance && Lessons::instance->MaySkip());
     // Its body may look elsewhere.
     const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
@@ -158,9 +166,26 @@ void LessonGuide::Skip() {
         Lessons::instance->SkipStep();
 }
 
-void LessonGuide::FacePlayer() {
+void LessonGuide::ShootAtTarget() {
+    constexpr double BetweenShots = 0.5;
+    constexpr int Damage = 20;
+    constexpr float Chest = 0.5f, FlashSeconds = 2, BeforeTheGun = 35;
+    Skeleton& bones = *body->object.Get<Skeleton>();
+    const Vector3 muzzle = bones.Position(bones.Find("Muzzle"));
+    const Vector3 way = target->transform.Position() + Vector3::Up * Chest - muzzle;
+    // On its way it looks ahead.
+    if (Angle(transform.Forward().Flat(), way.Flat()) > BeforeTheGun ||
+        physics->Ray(muzzle, way, way.Length(), LayersNamed({"Default", "Ground"}), Triggers::Skip))
+        return;
+    nextShot = Game::Current()->clock.Now() + BetweenShots;
+    body->Trigger("Shoot");
+    TalvecAIObjectPool::SpawnEffect(*Template("Droid flash"), muzzle, Quaternion::Look(way), FlashSeconds);
+    target->TakeDamage(Damage, DamageType::Bullet, 0, object, object);
+}
+
+void LessonGuide::Face(Vector3 place) {
     constexpr float DegreesASecond = 200;
-    const Vector3 way = (PlayersFeet() - transform.Position()).Flat();
+    const Vector3 way = (place - transform.Position()).Flat();
     if (way.Length() < 0.5f)
         return;
     const float off = SignedAngle(transform.Forward().Flat(), way, Vector3::Up);

@@ -573,6 +573,24 @@ TEST(FirstBattle, BombsWhoeverHasFelledThePlayer) {
     EXPECT_TRUE(ann.Ask([] { return ZelvorPlayerController::instance->IsDead(); })) << "It came too late";
 }
 
+TEST(FirstBattle, HasThoseBeatenWhomOneHasRunPastButWaitsForNoneForEver) {
+    for (const bool canBeBeaten : {true, false}) {
+        Story story;
+        Story::Player& ann = InFirstBattle(story, Gear::Mouse);
+        ASSERT_TRUE(ann.Plays("wait 2 \n draw \n until lesson is 4 \n wait 0.5"));
+        ann.game.Do([&] {
+            for (const Ref<ZelvorActor>& alien : TheDirector().aliveEnemies)
+                alien->isIndestructible = !canBeBeaten;
+            ZelvorCharacter::Local()->isIndestructible = true;
+            ZelvorPlayerController::instance->MovePlayerTo(FindByName("Beacon 1")->transform);
+        });
+        EXPECT_TRUE(ann.Plays("wait 2 \n expect lesson is 4 \n expect shown \"Beat them back\""));
+        // The robot shoots, too.
+        EXPECT_TRUE(ann.Sees([] { return IsDone(FirstBattle::FirstBeacon); }, 32));
+        EXPECT_EQ(ann.Ask([] { return TheDirector().aliveEnemies.empty(); }), canBeBeaten);
+    }
+}
+
 Ref<GameControllerSurvival> ModeOfFirstBattle() {
     return GameControllerBase::instance->object.Get<GameControllerSurvival>();
 }

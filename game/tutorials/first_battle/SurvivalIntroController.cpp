@@ -204,6 +204,7 @@ Routine SurvivalIntroController::Reach(int stageIndex, std::vector<Ref<SceneObje
         PlaceGuard(*place);
     if (stageIndex > 1) {
         co_await Until([=, this] { return Mode().currentLevel >= stageIndex; });
+        co_await BeatPursuers();
         co_return;
     }
     // The way sets out beside what one looks at, which is the beacon.
@@ -215,16 +216,49 @@ Routine SurvivalIntroController::Reach(int stageIndex, std::vector<Ref<SceneObje
         mark->SetActive(!isOnTheWay);
         ShowHowToAdvance(isOnTheWay);
     }
+    mark->SetActive(false);
+    co_await BeatPursuers();
+}
+
+Routine SurvivalIntroController::BeatPursuers() {
+    constexpr double Patience = 30;
+    const Clock& clock = Game::Current()->clock;
+    const double end = clock.Now() + Patience;
+    Ref<ZelvorActor> alien = AlienNearby();
+    if (!alien)
+        co_return;
+    Tell("LessonWave", steps[std::size_t(StepOf(BeatWave))].voiceOver);
+    stage.Afterwards([guide = assistant] {
+        if (guide)
+            guide->target = nullptr;
+    });
+    for (; alien && clock.Now() < end; alien = AlienNearby()) {
+        const Ref<SceneObject> mark = Mark(alien->object, "alien", 2);
+        assistant->target = alien;
+        do {
+            ShowHowToAdvance(true);
+            co_await NextFrame();
+        } while (alien && !alien->IsDead && clock.Now() < end);
+        if (mark)
+            mark->Destroy();
+    }
+}
+
+Ref<ZelvorActor> SurvivalIntroController::AlienNearby() {
+    constexpr float Alarming = 25;
+    const Vector3 feet = FeetOfLearner();
+    Ref<ZelvorActor> nearest;
+    for (const Ref<ZelvorActor>& actor : livingActors->Within(feet, Alarming))
+        if (actor->talvecRef && actor->teamId == ZelvorActor::AlienTeam &&
+            (!nearest ||
+             Distance(actor->transform.Position(), feet) < Distance(nearest->transform.Position(), feet)))
+            nearest = actor;
+    return nearest;
 }
 
 void SurvivalIntroController::ShowHowToAdvance(bool isOnTheWay) const {
-    constexpr float Alarming = 25;
-    const bool isAlienNear = std::ranges::any_of(livingActors->All(), [](const Ref<ZelvorActor>& actor) {
-        return actor->talvecRef && actor->teamId == ZelvorActor::AlienTeam &&
-               Distance(actor->transform.Position(), FeetOfLearner()) < Alarming;
-    });
     const bool hasKilled = PlayerKeys::Kills.Of(network->Room().Me()).value_or(0) > 0;
-    if (isAlienNear && !hasKilled)
+    if (AlienNearby() && !hasKilled)
         ControlHint::Show(Deed::Fire, "HintFire");
     else if (isOnTheWay)
         ControlHint::Hide();

@@ -86,6 +86,11 @@ private:
     Routine AvengePlayer();
     Routine Reach(int stage, std::vector<Ref<SceneObject>> guards);
     void PlaceGuard(const SceneObject& place) const;
+    /// Whoever has run past aliens has them at their heels, and could do nothing else there. The robot helps,
+    /// and after a while one goes on, for who doesn't find the last.
+    Routine BeatPursuers();
+    /// May be none.
+    static Ref<ZelvorActor> AlienNearby();
     /// What to do on the way to the first aliens.
     void ShowHowToAdvance(bool isOnTheWay) const;
     Routine Open();
