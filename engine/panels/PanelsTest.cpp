@@ -170,6 +170,7 @@ TEST_F(PanelsOfGame, BreakTextsIntoLines) {
         {"one two three", 4.2f, {"one two ", "three"}},
         {"one\ntwo\n\nthree", 100, {"one", "two", "", "three"}},
         {"Attack-move it", 4, {"Attack-", "move it"}},
+        {"gun +40 %", 4.4f, {"gun ", "+40 %"}},
         {"Unbelievable", 3.2f, {"Unbeli", "evable"}},
         {"", 10, {""}},
         // Anywhere but before closing marks and after opening ones.

@@ -29,8 +29,9 @@ bool IsBlank(char32_t c) {
 bool CanBreak(char32_t before, char32_t after) {
     if (IsBlank(after))
         return false;
+    // Many languages write "40 %".
     if (IsBlank(before) || before == U'\u200B')
-        return true;
+        return after != U'%';
     if (before == U'-' || before == U'\u2013')
         return after > U'9';
     // A number keeps what it counts.
