@@ -11,13 +11,35 @@
 #include "engine/scenery/Shape.h"
 #include "game/world/map/MapObjects.h"
 
+namespace {
+
+std::vector<Vector3> CornersOf(const SceneObject& prop) {
+    std::vector<Vector3> corners;
+    for (const Ref<Model>& model : prop.GetAllBelow<Model>())
+        for (const Vector3 corner : SurfaceOf(model->name)->Positions())
+            corners.push_back(model->transform.World().Point(corner));
+    return corners;
+}
+
+std::vector<Vector3> FootOf(const SceneObject& prop) {
+    constexpr float OnGround = 0.1f;
+    constexpr int Sides = 8;
+    std::vector<Vector3> corners = CornersOf(prop), foot;
+    const float feet = FeetOf(BoundsOfProp(prop).value_or(Bounds()));
+    std::erase_if(corners, [&](Vector3 corner) { return corner.y > OnGround - feet; });
+    for (int side = 0; side < Sides && !corners.empty(); ++side) {
+        const Vector3 out = Quaternion::Euler(0, 360.0f / Sides * float(side), 0) * Vector3::Forward;
+        foot.push_back(*std::ranges::max_element(corners, {}, [&](Vector3 one) { return Dot(one, out); }));
+    }
+    return foot;
+}
+
+}  // namespace
+
 std::optional<Bounds> BoundsOfProp(const SceneObject& prop) {
     std::optional<Bounds> whole;
-    for (const Ref<Model>& model : prop.GetAllBelow<Model>())
-        for (const Vector3 corner : SurfaceOf(model->name)->Positions()) {
-            const Vector3 place = model->transform.World().Point(corner);
-            whole = whole ? whole->Joined({place, place}) : Bounds{place, place};
-        }
+    for (const Vector3 corner : CornersOf(prop))
+        whole = whole ? whole->Joined({corner, corner}) : Bounds{corner, corner};
     return whole;
 }
 
@@ -29,6 +51,17 @@ std::optional<Bounds> BoundsOfProp(const MapRecords::WorldActor& thing) {
     const auto [found, isNew] = known->try_emplace(thing.AddressableId);
     if (const Ref<SceneObject> prop = isNew ? PropOfMaps(thing.AddressableId) : nullptr)
         found->second = BoundsOfProp(*prop);
+    return found->second;
+}
+
+const std::vector<Vector3>& FootOfProp(const MapRecords::WorldActor& thing) {
+    static PerGame<std::map<std::string, std::vector<Vector3>>> known;
+    static const std::vector<Vector3> none;
+    if (!thing.isAddressable)
+        return none;
+    const auto [found, isNew] = known->try_emplace(thing.AddressableId);
+    if (const Ref<SceneObject> prop = isNew ? PropOfMaps(thing.AddressableId) : nullptr)
+        found->second = FootOf(*prop);
     return found->second;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <vector>
 
 #include "engine/maths/Quaternion.h"
 #include "engine/objects/SceneObject.h"
@@ -11,6 +12,9 @@
 std::optional<Bounds> BoundsOfProp(const SceneObject& prop);
 /// The same of a thing of a map, as if it had its usual size.
 std::optional<Bounds> BoundsOfProp(const MapRecords::WorldActor& thing);
+/// The outermost points with which it stands on level ground, around its own place and at its usual size.
+/// Those of a large rock are deep in the ground.
+const std::vector<Vector3>& FootOfProp(const MapRecords::WorldActor& thing);
 /// Also of the plain bodies that stand for a thing in the editor.
 std::optional<Bounds> BoundsOfLook(const SceneObject& look);
 /// How high a piece with these bounds stands on its feet. That is 0 for all but those that were made to span

@@ -12,6 +12,7 @@
 #include "game/editor/draft/MapThings.h"
 #include "game/editor/ground/GroundSheet.h"
 #include "game/editor/pages/Catalogue.h"
+#include "game/editor/things/Foothold.h"
 #include "game/world/map/MapObjects.h"
 
 namespace {
@@ -181,15 +182,20 @@ private:
     }
 
     void Add(const std::string& name, Vector2 place, float turn, Vector3 scale, float sunk = 0) {
-        const float height = map.environment.biome == "Space" ? 0 : HeightAt(place);
+        const bool isInSpace = map.environment.biome == "Space";
+        const float height = isInSpace ? 0 : HeightAt(place);
         things.push_back({.actor = {.UID = NewGuid(),
                                     .AddressableId = name,
                                     .isAddressable = true,
                                     .Type = "Prop",
                                     .isNeutral = true,
-                                    .Position = {place.x, height - sunk, place.y},
+                                    .Position = {place.x, height, place.y},
                                     .Rotation = {0, turn, 0},
                                     .Scale = scale}});
+        MapRecords::WorldActor& thing = things.back().actor;
+        if (sunk > 0 && !isInSpace && SinksIntoSlopes(thing))
+            sunk = std::max(sunk, DepthInSlope(thing, [&](Vector3 at) { return HeightAt({at.x, at.z}); }));
+        thing.Position.y -= sunk;
     }
     /// Some cover and light before the first gate of each side, as a hint of what one can build.
     void SetOutposts() {

@@ -42,9 +42,9 @@ void GroundFollowers::OnFirstFrame() {
     GroundDraft::instance->Changed.Add(*this, &GroundFollowers::NoteGround);
 }
 
-float GroundFollowers::Land::DepthOf(MapRecords::WorldActor piece) const {
-    piece.Position.y = HeightAt(piece.Position);
-    return DepthInSlope(piece, [this](Vector3 at) { return HeightAt(at); });
+float GroundFollowers::Land::DepthOf(MapRecords::WorldActor thing) const {
+    thing.Position.y = HeightAt(thing.Position);
+    return DepthInSlope(thing, [this](Vector3 at) { return HeightAt(at); });
 }
 
 float GroundFollowers::Footing::RiseOn(const Land& land, const MapRecords::WorldActor& thing) const {
@@ -335,7 +335,7 @@ GroundFollowers::Footing GroundFollowers::FootingNow(const EditorActor& thing, b
 std::optional<float> GroundFollowers::DepthOfStanding(const EditorActor& thing) const {
     constexpr float Loose = 0.1f;
     const MapRecords::WorldActor& actor = thing.Thing().actor;
-    if (!IsPiece(actor))
+    if (!SinksIntoSlopes(actor))
         return {};
     const float depth = known.DepthOf(actor), feet = actor.Position.y - FeetOf(actor);
     return std::abs(feet - (known.HeightAt(actor.Position) - depth)) < Loose ? std::optional(depth)

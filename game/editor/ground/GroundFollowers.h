@@ -37,8 +37,8 @@ private:
 
         Vector2 Limits() const { return MapRecords::WorldTerrain{.size = size}.Limits(); }
         float HeightAt(Vector3 place) const { return sheet.MetresAt(place, Limits()); }
-        /// How deep a piece of a building is sunk in the slope there.
-        float DepthOf(MapRecords::WorldActor piece) const;
+        /// How deep a thing is sunk in the slope there.
+        float DepthOf(MapRecords::WorldActor thing) const;
     };
 
     /// How a thing stood when somebody had put it down. Were that judged anew on each ground, a deep rock
@@ -48,7 +48,7 @@ private:
         Vector3 place;
         bool follows = false;
         float height = 0, ground = 0;
-        /// In the slope below it, for a piece that stands so; it does on each ground.
+        /// In the slope below it, for what has sunk into that; it does on each ground.
         std::optional<float> depth = std::nullopt;
         std::string group = {};
         /// To which it belongs, and how many parts that has.

@@ -162,7 +162,7 @@ void Company::FindHeaps() {
         if (!lift)
             continue;
         // What is sunk into a slope shows on its lower side, and so deep in level ground it would vanish.
-        const bool sinks = *lift < -Footing::Sunk || (*lift <= 0 && IsPiece(foot));
+        const bool sinks = *lift < -Footing::Sunk || (*lift <= 0 && SinksIntoSlopes(foot));
         heaps.push_back({std::move(heap), sinks ? *LiftOf(foot, true) : *lift, sinks});
     }
 }
@@ -173,7 +173,7 @@ void Company::BindToLeader(const std::vector<std::size_t>& members) {
     float lowest = Underside(leader->ThingAsSeen().actor) - Lower;
     for (const std::size_t one : members) {
         const MapRecords::WorldActor thing = others[one].thing->ThingAsSeen().actor;
-        bound.push_back({one, std::max(-LiftOf(thing, IsPiece(thing)).value_or(0), 0.0f)});
+        bound.push_back({one, std::max(-LiftOf(thing, SinksIntoSlopes(thing)).value_or(0), 0.0f)});
         if (const float underside = Underside(thing); underside < lowest) {
             lowest = underside;
             foot = one;
@@ -278,7 +278,7 @@ float Company::LiftOfFoot(const Place& place) const {
     if (!leader)
         return startLift;
     const MapRecords::WorldActor there = FootAt(place);
-    return LiftOf(there, IsPiece(there)).value_or(startLift);
+    return LiftOf(there, SinksIntoSlopes(there)).value_or(startLift);
 }
 
 float Company::RiseTo(float lift, float growth) const {

@@ -32,6 +32,15 @@ float DepthInSlope(const MapRecords::WorldActor& thing, const std::function<floa
     if (!bounds)
         return 0;
     const Quaternion turn = Quaternion::Euler(thing.Rotation);
+    if (!IsPiece(thing)) {
+        float depth = 0;
+        for (const Vector3 foot : FootOfProp(thing)) {
+            const float under = std::min(foot.y + FeetOf(*bounds), 0.0f) * thing.Scale.y;
+            const Vector3 beside = turn * Vector3{foot.x, 0, foot.z}.Scaled(thing.Scale);
+            depth = std::max(depth, thing.Position.y + under - groundAt(thing.Position + beside));
+        }
+        return std::min(depth, bounds->Size().y * thing.Scale.y * MostOfHeight);
+    }
     float lowest = thing.Position.y, highest = lowest;
     for (const float x : {bounds->low.x, bounds->high.x})
         for (const float z : {bounds->low.z, bounds->high.z}) {
@@ -69,8 +78,17 @@ bool IsPiece(const MapRecords::WorldActor& thing) {
     return PieceKind::Of(thing).isPiece;
 }
 
+bool SinksIntoSlopes(const MapRecords::WorldActor& thing) {
+    constexpr float Wide = 5, ThickestPlate = 2;
+    if (IsPiece(thing))
+        return true;
+    const std::optional<Bounds> bounds = BoundsOfProp(thing);
+    const Vector3 size = bounds ? bounds->Size().Scaled(thing.Scale) : Vector3::Zero;
+    return std::max(size.x, size.z) >= Wide && size.y > ThickestPlate;
+}
+
 Vector3 StandingPlace(const MapRecords::WorldActor& thing) {
-    return {thing.Position.x, Foothold(thing, IsPiece(thing)).inSlope, thing.Position.z};
+    return {thing.Position.x, Foothold(thing, SinksIntoSlopes(thing)).inSlope, thing.Position.z};
 }
 
 bool MayStandThere(const MapRecords::WorldActor& thing, bool isBelowHouse) {

@@ -23,8 +23,11 @@ struct Foothold {
     float LiftOf(float height) const;
 };
 
-/// Pieces of buildings sink into slopes; rocks and plants stand well on one point.
+/// Of a building.
 bool IsPiece(const MapRecords::WorldActor& thing);
+/// Pieces do, and what is so large that a side of it would hang in the air. Small rocks and plants stand well
+/// on one point.
+bool SinksIntoSlopes(const MapRecords::WorldActor& thing);
 /// How deep a thing on the ground sinks into a slope. The ground can be any that was or will be there.
 float DepthInSlope(const MapRecords::WorldActor& thing, const std::function<float(Vector3)>& groundAt);
 /// Where a thing stands whose `Position` is on the ground or on another thing.

@@ -324,7 +324,7 @@ void TableMouse::TakeOff() {
     }
     MapRecords::WorldActor standing = thing->Thing().actor;
     standing.Position = place;
-    height = Foothold(standing, IsPiece(standing)).LiftOf(before);
+    height = Foothold(standing, SinksIntoSlopes(standing)).LiftOf(before);
     isLifted = height > 0;
 }
 
@@ -334,7 +334,7 @@ Company::Place TableMouse::PlaceAt(float above) const {
                          company->Leader()->WithinLimits(taken.scale * growth)};
     MapRecords::WorldActor standing = company->Leader()->ThingAt(there).actor;
     standing.Position = place;
-    const Foothold foothold(standing, !isLifted && IsPiece(standing));
+    const Foothold foothold(standing, !isLifted && SinksIntoSlopes(standing));
     const float rise = above + company->RiseWhenSized(there.scale);
     there.position = LandBelow().transform.PointToWorld({place.x, foothold.inSlope + rise, place.z});
     return there;

@@ -956,6 +956,32 @@ TEST_F(PiecesByMouse, LeaveTheirSlopeForLevelGroundWithAllOfTheirGroup) {
     }
 }
 
+TEST_F(ThingsByMouse, StandWithAllOfTheirFootInASlopeIfTheyAreLarge) {
+    struct Case {
+        const char* thing;
+        float steepness, depth;
+    };
+    // Feet that are deep in the ground anyway bear a slighter slope.
+    for (const auto& [thing, steepness, depth] :
+         {Case{"Stone arch", 0.3f, 4}, Case{"Stone arch", 0.1f, 0}, Case{"Stone arch", 0, 0},
+          Case{"Ice arch", 0.1f, 0}, Case{"Fin 1", 0.2f, 1}})
+        EXPECT_NEAR(maker.ann.Ask([&, thing = thing, steepness = steepness] {
+            return DepthInSlope(Catalogue::instance->Find(thing)->thing.actor,
+                                [&](Vector3 at) { return at.x * steepness; });
+        }),
+                    depth, 0.5f)
+            << thing << " " << steepness;
+    // Also when the slope comes later, and goes again.
+    maker.Finds("arch", "Stone arch", {15, 0, -40});
+    maker.RaisesHill({20, 0, -40}, 0.4f);
+    const float low = maker.GroundAt({-7, 0, -40});
+    ASSERT_GT(maker.GroundAt({15, 0, -40}), low + 4);
+    EXPECT_LT(Place("arch").y, low + 3);
+    maker.ann.game.Do([] { Deeds::instance->TakeBackLast(); });
+    maker.Does("wait 1.5");
+    EXPECT_NEAR(Place("arch").y, 0, 0.05f);
+}
+
 TEST_F(PiecesByMouse, StandInTheSlopeBelowThemHoweverItIsShaped) {
     maker.Finds("first", "Station wall", {15, 0, -40});
     maker.RaisesHill({30, 0, -40}, 0.4f);
