@@ -44,16 +44,16 @@ void KeyHints::OnLateFrame() {
 }
 
 void KeyHints::PlaceList() const {
-    constexpr float Narrow = 1.5f, BelowRadar = 430;
+    constexpr float Narrow = 1.5f, FromEdge = 60;
     Box& list = *all->Get<Box>();
-    // In a narrow window there is no room beside the game page, but above it.
+    // In a narrow window there is no room beside the game page and the mission's line, but below them.
     const Vector2 window = Panels::Current().window;
     const bool isNarrow = window.x < window.y * Narrow;
-    const Vertical height = isNarrow ? Vertical::Top : Vertical::Middle;
+    const Vertical height = isNarrow ? Vertical::Bottom : Vertical::Middle;
     if (list.y == height)
         return;
     list.y = height;
-    list.margin.y = isNarrow ? BelowRadar : 0;
+    list.margin.y = isNarrow ? FromEdge : 0;
     all->GetAbove<Canvas>()->Touch();
 }
 
