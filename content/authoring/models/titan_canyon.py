@@ -182,7 +182,7 @@ ground = Ground()
 field = canyon(ground)
 near, far = whole(field, 2), whole(field, 3)
 levels = [(*walls_of(shape, ground, *detail), crease)
-          for shape, *detail, crease in ((near, 15000, True, 24), (near, 32000, False, 40), (far, 14000, False, 40))]
+          for shape, *detail, crease in ((near, 15000, True, 50), (near, 32000, False, 75), (far, 14000, False, 75))]
 # Those that are far away are drawn more coarsely, and those out of sight not at all.
 for part in range(PARTS ** 2):
     clear_scene()
