@@ -89,6 +89,26 @@ const std::vector<MapRule> RulesOfSurvival{
     {"survivalExtractionTimer", "RuleRescue", "time", MapRule::Form::Seconds,
      [] { return OfMatches<GameControllerSurvival>().GetExtractionTimer(true); }}};
 
+constexpr std::string_view AllowedWeapons = "Allowed weapons: ", AllowedUnits = "Units restrictions";
+
+struct Modifier {
+    const char* field;
+    /// Services and players of all languages have it in English.
+    std::string_view told;
+
+    const MapRule& Rule() const {
+        return *std::ranges::find(MapRule::OfMatch, std::string_view(field),
+                                  [](const MapRule& one) { return std::string_view(one.field); });
+    }
+};
+constexpr Modifier Modifiers[] = {{"dropshipFrequency", "Dropship frequency"},
+                                  {"playerHealth", "Player health"},
+                                  {"initialMinerals", "Initial minerals"},
+                                  {"mineralRate", "Minerals x second"},
+                                  {"respawnTime", "Respawn time"},
+                                  {"timeBetweenWaves", "Time between waves"},
+                                  {"maxSupply", "Army limit"}};
+
 std::string ListOf(const std::vector<std::string>& names) {
     std::string text;
     for (const std::string& name : names)
@@ -208,25 +228,24 @@ std::string MapRule::Range() const {
 }
 
 std::string ModifiersOf(const MapRecords::World& map) {
-    // Services and players of all languages have them in English.
-    constexpr std::pair<const char*, const char*> Names[] = {{"dropshipFrequency", "Dropship frequency"},
-                                                             {"playerHealth", "Player health"},
-                                                             {"initialMinerals", "Initial minerals"},
-                                                             {"mineralRate", "Minerals x second"},
-                                                             {"respawnTime", "Respawn time"},
-                                                             {"timeBetweenWaves", "Time between waves"},
-                                                             {"maxSupply", "Army limit"}};
     std::vector<std::string> modifiers;
     if (!map.allowedWeapons.empty())
-        modifiers.push_back("Allowed weapons: " + ListOf(map.allowedWeapons));
+        modifiers.push_back(std::string(AllowedWeapons) + ListOf(map.allowedWeapons));
     if (!map.gameplayParameters.allowedUnits.empty())
-        modifiers.emplace_back("Units restrictions");
-    for (const auto& [field, name] : Names) {
-        const MapRule& rule =
-            *std::ranges::find(MapRule::OfMatch, std::string_view(field),
-                               [](const MapRule& one) { return std::string_view(one.field); });
+        modifiers.emplace_back(AllowedUnits);
+    for (const Modifier& modifier : Modifiers) {
+        const MapRule& rule = modifier.Rule();
         if (rule.IsSet(map) && rule.Value(map) != rule.gamesOwn())
-            modifiers.emplace_back(name);
+            modifiers.emplace_back(modifier.told);
     }
     return ListOf(modifiers);
+}
+
+std::string ModifiersOnPage(const std::string& told) {
+    const auto word = [](const char* key) { return LocalizationManager::GetText(key); };
+    std::string shown = Replaced(told, AllowedWeapons, word("Weapons") + ": ");
+    shown = Replaced(shown, AllowedUnits, word("RuleUnits"));
+    for (const Modifier& modifier : Modifiers)
+        shown = Replaced(shown, modifier.told, word(modifier.Rule().name));
+    return shown;
 }

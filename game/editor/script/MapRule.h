@@ -54,3 +54,6 @@ private:
 
 /// What the rules of a map change, as the lists of the web service tell it: "Player health, Army limit".
 std::string ModifiersOf(const MapRecords::World& map);
+/// The same in the player's language, by the names that the page of rules has for them. What no rule is
+/// called stays as it is.
+std::string ModifiersOnPage(const std::string& told);

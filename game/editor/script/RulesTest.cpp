@@ -281,6 +281,8 @@ TEST_F(MapRules, SayWhatIsAllowedAndHowManyGatesThereAre) {
         EXPECT_EQ(map.stages.at(0).Targets.size(), 2u);
         EXPECT_TRUE(ModifiersOf(map).starts_with("Allowed weapons: AK9, KL228, "));
         EXPECT_TRUE(ModifiersOf(map).ends_with(", AK2, Units restrictions"));
+        EXPECT_EQ(ModifiersOnPage("Allowed weapons: AK9, AK2, Units restrictions, Player health, Army limit"),
+                  "Weapons: AK9, AK2, Units, Health, Army size");
     });
 }
 

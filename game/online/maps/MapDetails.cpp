@@ -132,7 +132,7 @@ void MapDetails::Show(const wsMapInfo& to) {
 
 void MapDetails::ShowModifiers(const std::string& all) {
     modifiers->object.SetActive(!all.empty());
-    modifiers->SetPlainText(FirstModifiers(all));
+    modifiers->SetPlainText(FirstModifiers(ModifiersOnPage(all)));
 }
 
 Routine MapDetails::ReadModifiers(std::string uid) {
