@@ -27,6 +27,7 @@
 #include "game/command_ui/hud/ScoreLine.h"
 #include "game/command_ui/hud/SeenPlate.h"
 #include "game/command_ui/hud/TargetUI.h"
+#include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/menu/MenuPlacement.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -414,6 +415,14 @@ TEST(Hud, AVersusMatchShowsWhoLeads) {
     }
     ann.game.Do([] { Hurt(1000); });
     EXPECT_TRUE(ann.Sees([] { return Hud().HUDScoreboardPanel->IsActive(); }, 3)) << "while there is time";
+    const auto isBoardSeen = [] { return Hud().HUDScoreboardPanel->Children().front()->IsActive(); };
+    EXPECT_TRUE(ann.Ask(isBoardSeen));
+    ann.game.Do([] {
+        AppSettings::instance->FPSMode = true;
+        ContextualUIController::instance->OpenUI(false);
+    });
+    story.peers.Run(0.1f);
+    EXPECT_FALSE(ann.Ask(isBoardSeen)) << "the hand menu would lie over it";
 }
 
 TEST(Hud, TheMissionIsToldWhenTheLoadingScreenHasGone) {

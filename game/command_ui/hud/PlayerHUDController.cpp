@@ -16,6 +16,7 @@
 #include "game/command_ui/hud/HitArc.h"
 #include "game/command_ui/hud/HudRim.h"
 #include "game/command_ui/hud/MatchNews.h"
+#include "game/command_ui/menu/ContextualUIController.h"
 #include "game/foundation/PlaceRules.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -80,6 +81,10 @@ void PlayerHUDController::OnFrame() {
     if ((AppSettings::instance->gameState == GameState::GameEnded && !isEndSeen) ||
         HUDScoreboardPanel->IsActive())
         WaveClearPanel->SetActive(false);
+    // On a flat screen the hand menu would lie over them, and has them on a page of its own.
+    const Ref<ContextualUIController> menu = ContextualUIController::instance;
+    HUDScoreboardPanel->Children().front()->SetActive(
+        !(AppSettings::instance->FPSMode && menu && menu->IsShown()));
     // In a headset the news would lie across them.
     playerNotifications.front()->object.Parent()->SetActive(AppSettings::instance->FPSMode ||
                                                             !HUDScoreboardPanel->IsActive());

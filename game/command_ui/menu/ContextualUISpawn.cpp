@@ -86,9 +86,11 @@ void ContextualUISpawn::OnFrame() {
 
 void ContextualUISpawn::ShowDetails() {
     if (!described) {
+        // The fallen would wonder why no card can be had.
+        const bool hasToWait = otherText == "BuildTip" && Materializer::HasToWaitForReturn({});
         detailsName->SetText(LocalizationManager::GetText(otherName));
-        detailsText->SetText(LocalizationManager::GetText(otherText));
-        detailsText->SetColour("quiet");
+        detailsText->SetText(LocalizationManager::GetText(hasToWait ? "BuildAfterReturn" : otherText));
+        detailsText->SetColour(hasToWait ? "warning" : "quiet");
         return;
     }
     const std::string obstacle = described->Obstacle();
