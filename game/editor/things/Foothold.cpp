@@ -79,7 +79,7 @@ bool IsPiece(const MapRecords::WorldActor& thing) {
 }
 
 bool SinksIntoSlopes(const MapRecords::WorldActor& thing) {
-    constexpr float Wide = 5, ThickestPlate = 2;
+    constexpr float Wide = 12, ThickestPlate = 2;
     if (IsPiece(thing))
         return true;
     const std::optional<Bounds> bounds = BoundsOfProp(thing);

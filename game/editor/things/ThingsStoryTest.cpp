@@ -964,7 +964,7 @@ TEST_F(ThingsByMouse, StandWithAllOfTheirFootInASlopeIfTheyAreLarge) {
     // Feet that are deep in the ground anyway bear a slighter slope.
     for (const auto& [thing, steepness, depth] :
          {Case{"Stone arch", 0.3f, 4}, Case{"Stone arch", 0.1f, 0}, Case{"Stone arch", 0, 0},
-          Case{"Ice arch", 0.1f, 0}, Case{"Fin 1", 0.2f, 1}})
+          Case{"Ice arch", 0.1f, 0}, Case{"Butte", 0.1f, 0}})
         EXPECT_NEAR(maker.ann.Ask([&, thing = thing, steepness = steepness] {
             return DepthInSlope(Catalogue::instance->Find(thing)->thing.actor,
                                 [&](Vector3 at) { return at.x * steepness; });
