@@ -1,6 +1,7 @@
 #include "game/online/maps/MapDetails.h"
 
 #include "engine/network/Network.h"
+#include "engine/panels/Tooltip.h"
 #include "engine/scenery/GameScreen.h"
 #include "engine/text/Utf8.h"
 #include "engine/time/SideTask.h"
@@ -39,9 +40,9 @@ bool IsMapOfLobby(const std::string& uid) {
     return MainMenuController::IsInLobby() && RoomKeys::MapUID.Read() == uid;
 }
 
-/// Room is for two lines of them. A map may allow a dozen weapons.
+/// Room is for a line of them. A map may allow a dozen weapons.
 std::string FirstModifiers(const std::string& all) {
-    constexpr std::size_t Room = 70;
+    constexpr std::size_t Room = 32;
     const std::string shown = FirstCharacters(all, Room);
     return shown.size() == all.size() ? all : shown.substr(0, shown.rfind(", ")) + " …";
 }
@@ -132,7 +133,9 @@ void MapDetails::Show(const wsMapInfo& to) {
 
 void MapDetails::ShowModifiers(const std::string& all) {
     modifiers->object.SetActive(!all.empty());
-    modifiers->SetPlainText(FirstModifiers(ModifiersOnPage(all)));
+    const std::string words = ModifiersOnPage(all), shown = FirstModifiers(words);
+    modifiers->SetPlainText(shown);
+    modifiers->object.Get<Tooltip>()->SetText(shown == words ? "" : WithoutTags(words));
 }
 
 Routine MapDetails::ReadModifiers(std::string uid) {
