@@ -388,9 +388,11 @@ BonePlace TrackedBody::AnimatedFoot(const Side& side, const Animated& animated, 
     const BonePlace& clip = animated.feet[side.Number()];
     const Limb leg(Bones(), side.leg);
     const float standing = MadeEnd(side.leg).y, lift = Blend(1.0f, CrouchedLift, crouch) * (1 - legStretch);
-    Vector3 place =
-        hipsPlace + poise +
-        walking * ((clip.position - animated.hips).Flat() * (Scale() * StrideShare() * (1 - legStretch)));
+    const Vector3 stretched = (MadeEnd(side.leg) - BoneCalled(hipsBone).made.origin).Flat() -
+                              Vector3::Forward * (side.sign * stretchedStride);
+    const Vector3 beside =
+        Blend((clip.position - animated.hips).Flat() * StrideShare(), stretched, legStretch);
+    Vector3 place = hipsPlace + poise + walking * (beside * Scale());
     place.y = FloorBelow(place) + Blend(standing, clip.position.y, lift) * Scale();
     const Quaternion flat = Made(leg.EndBone() >= 0 ? leg.EndBone() : leg.Lower()).madeTurn;
     return {place, walking * Blend(flat, clip.rotation, lift)};

@@ -59,8 +59,9 @@ public:
     float stance = 1;
     /// Turns the animated legs to the right, in degrees: one clip so walks in all directions near its own.
     float legTurn = 0;
-    /// Toward 1 the animated legs stretch to below the hips, as before a landing.
-    float legStretch = 0;
+    /// Toward 1 the animated legs stretch to the ground, as before a landing, each of them so many metres
+    /// ahead of the hips or behind.
+    float legStretch = 0, stretchedStride = 0;
     /// How much of the head's turn the trunk makes up for in a second.
     float turnPace = 0.7f;
     /// For eyes that turn on the spot, as a mouse turns them: a nod neither lifts nor shifts the body.

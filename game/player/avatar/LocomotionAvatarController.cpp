@@ -119,8 +119,11 @@ void LocomotionAvatarController::StretchInTheAir() {
     // In metres a second.
     constexpr float Hovering = 0.8f, Falling = 3;
     constexpr float Most = 0.85f, Easing = 14;
+    // Legs side by side would hang like a doll's.
+    constexpr float StandingStride = 0.08f, RunningStride = 0.3f;
     const float goal = gait == Fly ? Most * Clamp01((std::abs(fall) - Hovering) / (Falling - Hovering)) : 0;
     Ik->legStretch = Blend(Ik->legStretch, goal, ShareAt(Easing, FrameTime()));
+    Ik->stretchedStride = Blend(StandingStride, RunningStride, Clamp01(velocity.Length() / runSpeed));
 }
 
 void LocomotionAvatarController::ChooseGait() {
