@@ -57,7 +57,7 @@ void GettingUp::Pose(const TrackedBody& body, Skeleton& skeleton, float share) c
 
 void GettingUp::PutFoot(Skeleton& skeleton, std::size_t side, const LimbEnd& end, const BonePlace& standing,
                         float share) const {
-    constexpr float Lift = 0.12f;
+    constexpr float Lift = 0.05f;
     Limb leg(skeleton, end, Vector3::Forward);
     const BonePlace place = Blend(feet[side], standing, share);
     leg.Reach(place.position + Vector3::Up * (4 * Lift * share * (1 - share)), leg.Bend());
