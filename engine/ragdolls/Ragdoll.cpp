@@ -7,6 +7,7 @@
 #include "engine/objects/Create.h"
 #include "engine/physics/BallJoint.h"
 #include "engine/physics/CapsuleCollider.h"
+#include "engine/physics/HingeJoint.h"
 #include "engine/physics/RigidBody.h"
 
 namespace {
@@ -20,6 +21,13 @@ constexpr float TurnDrag = 0.6f;
 constexpr float StiffAfter = 2.5f;
 constexpr float StiffDrag = 0.98f;
 constexpr float Calm = 0.4f;  // metres a second
+
+Ref<Joint> AddSocket(SceneObject& limb, Vector3 tip) {
+    const Ref<BallJoint> joint = limb.Add<BallJoint>();
+    if (tip != Vector3::Zero)
+        joint->axis = tip;
+    return joint;
+}
 
 }  // namespace
 
@@ -36,6 +44,7 @@ struct Ragdoll::Part {
 
 void Ragdoll::Describe(ClassOf<Ragdoll>& it) {
     it.Field("bones", &Ragdoll::bones);
+    it.Field("knees", &Ragdoll::knees);
     it.Field("mass", &Ragdoll::mass);
     it.Field("thickness", &Ragdoll::thickness);
     it.Field("thinnest", &Ragdoll::thinnest);
@@ -141,12 +150,25 @@ void Ragdoll::Build(Skeleton& skeleton, const std::vector<Part>& parts) {
         added.push_back(body);
         if (part.above < 0)
             continue;
-        const Ref<BallJoint> joint = bone->Add<BallJoint>();
-        joint->other = bodies[static_cast<std::size_t>(part.above)];
-        if (part.tip != Vector3::Zero)
-            joint->axis = part.tip;
+        const auto above = static_cast<std::size_t>(part.above);
+        const bool isKnee =
+            std::ranges::count(knees, skeleton.Model().bones[std::size_t(part.bone)].name) > 0;
+        const Ref<Joint> joint = isKnee ? AddKnee(skeleton, part, parts[above]) : AddSocket(*bone, part.tip);
+        joint->other = bodies[above];
         added.push_back(joint);
     }
+}
+
+Ref<Joint> Ragdoll::AddKnee(Skeleton& skeleton, const Part& shin, const Part& thigh) {
+    constexpr float Folded = 140;
+    const Ref<HingeJoint> knee = skeleton.Object(shin.bone)->Add<HingeJoint>();
+    knee->axis = skeleton.Model().bones[std::size_t(shin.bone)].madeTurn.Inverse() * Vector3::Right;
+    const Quaternion turn = skeleton.Rotation(shin.bone);
+    const float bent =
+        SignedAngle(skeleton.Rotation(thigh.bone) * thigh.tip, turn * shin.tip, turn * knee->axis);
+    knee->lowest = std::min(-bent, 0.0f);
+    knee->highest = std::max(Folded - bent, 0.0f);
+    return knee;
 }
 
 void Ragdoll::Rise() {

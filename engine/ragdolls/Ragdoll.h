@@ -7,6 +7,7 @@
 #include "engine/objects/Component.h"
 
 class Animator;
+class Joint;
 class RigidBody;
 class Skeleton;
 class Solver;
@@ -19,6 +20,9 @@ public:
 
     /// Those that become solid; the others stay as they are on them. Without any, all that carry others.
     std::vector<std::string> bones;
+    /// Those of them that bend back as knees do, as far as a leg folds, and no other way. All others swing a
+    /// little to every side.
+    std::vector<std::string> knees;
     float mass = 80;
     /// Half of the width of a limb beside its length.
     float thickness = 0.2f;
@@ -38,6 +42,7 @@ private:
 
     std::vector<Part> Parts(Skeleton& skeleton) const;
     void Build(Skeleton& skeleton, const std::vector<Part>& parts);
+    static Ref<Joint> AddKnee(Skeleton& skeleton, const Part& shin, const Part& thigh);
     void ComeToRest();
 
     bool hasFallen = false;

@@ -6,6 +6,7 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
+#include "engine/ragdolls/Ragdoll.h"
 #include "engine/scenery/Model.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/tables/AvatarsConfiguration.h"
@@ -220,6 +221,40 @@ TEST(Body, DrawsUpItsLegsInAJumpAndReachesForTheGround) {
     const auto top = std::ranges::min_element(legs);
     EXPECT_LT(*top, *std::max_element(legs.begin(), top) - 0.08f);
     EXPECT_LT(*top, *std::max_element(top, legs.end()) - 0.08f);
+}
+
+TEST(Body, FallsOutOfItsStrideOverItsKnees) {
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    Story::Player& bob = story.Join("Bob", "Ann");
+    ASSERT_TRUE(ann.Plays("look 0,1.7,40 \n hold W \n wait 0.5"));
+    const auto legs = [] {
+        const auto of = [](const char* bone) { return JointOf(HostsBody(), bone); };
+        return std::array{of("Foot.L") - of("Hips"), of("Foot.R") - of("Hips")};
+    };
+    const auto bent = [] {
+        const Vector3 knee = JointOf(HostsBody(), "Shin.L");
+        return Angle(knee - JointOf(HostsBody(), "Thigh.L"), JointOf(HostsBody(), "Foot.L") - knee);
+    };
+    ann.game.Do([] {
+        ZelvorCharacter& me = *Yard::Rig().myCharacter;
+        me.TakeDamage(10000, DamageType::KillVolume, 0, me.object, me.object);
+    });
+    std::array<Vector3, 2> before;
+    const auto hasFallen = [] { return HostsBody().Get<Ragdoll>()->HasFallen(); };
+    while (!bob.Ask(hasFallen)) {
+        before = bob.Ask(legs);
+        story.peers.Run(1 / 90.0f);
+    }
+    const std::array<Vector3, 2> after = bob.Ask(legs);
+    for (const std::size_t foot : {0, 1})
+        EXPECT_LT(Distance(before[foot], after[foot]), 0.2f);
+    float most = 0;
+    for (int frame = 0; frame < 60; ++frame) {
+        story.peers.Run(1 / 60.0f);
+        most = std::max(most, bob.Ask(bent));
+    }
+    EXPECT_GT(most, 70);
 }
 
 TEST(Body, OthersAndLatecomersSeeItsGaitItsGripItsCollapseAndItsRise) {

@@ -52,6 +52,10 @@ void LocomotionAvatarController::Describe(ClassOf<LocomotionAvatarController>& i
     it.Field("isFps", &LocomotionAvatarController::isFps);
 }
 
+Vector3 LocomotionAvatarController::Momentum() const {
+    return velocity - Vector3::Up * fall;
+}
+
 void LocomotionAvatarController::TeleportCompleted() {
     isSettled = false;
     Ik->Reset();

@@ -26,8 +26,10 @@ public:
     void ResetAvatar();
     /// It has been hit, and reels that way for a moment.
     void Flinch(Vector3 way);
-    /// Along the ground, in metres a second.
-    Vector3 Velocity() const { return velocity; }
+    /// In metres a second.
+    Vector3 Momentum() const;
+    /// It has moved by itself since it was last put somewhere.
+    bool IsSettled() const { return isSettled; }
 
 private:
     /// The values of the animator's "Gait"; four directions follow each other clockwise from `Walk` and

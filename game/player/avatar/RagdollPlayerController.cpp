@@ -1,7 +1,6 @@
 #include "game/player/avatar/RagdollPlayerController.h"
 
 #include <algorithm>
-#include <array>
 
 #include "engine/animation/TrackedBody.h"
 #include "engine/maths/Numbers.h"
@@ -9,6 +8,12 @@
 #include "engine/ragdolls/Ragdoll.h"
 #include "game/player/avatar/LocomotionAvatarController.h"
 #include "game/player/hands/HandPoseController.h"
+
+namespace {
+
+constexpr float ChestHeight = 1.4f;
+
+}  // namespace
 
 void RagdollPlayerController::Describe(ClassOf<RagdollPlayerController>& it) {
     it.RunsAfter<HandPoseController>();
@@ -26,51 +31,57 @@ void RagdollPlayerController::RagdollOn(bool ragdoll) {
     if (ragdoll == IsRagdoll())
         return;
     TrackedBody& body = *locomotionController->Ik;
-    momentum = locomotionController->Velocity();
+    momentum = locomotionController->Momentum();
     locomotionController->SetEnabled(!ragdoll);
-    locomotionController->ResetAvatar();
     stillLying = ragdoll ? 0 : 1;
     if (ragdoll) {
-        // It may not have been posed yet, or without its legs while nobody looked.
-        body.detail = 0;
-        body.stepping = body.headWeight = body.left.length = body.right.length = 1;
+        // It may not have been posed yet, or without its legs while nobody looked. Else it falls as it was.
+        if (body.detail > 0 || !locomotionController->IsSettled()) {
+            locomotionController->ResetAvatar();
+            body.detail = 0;
+            body.stepping = body.headWeight = body.left.length = body.right.length = 1;
+        }
         body.Step();
         return object.Get<Ragdoll>()->Fall();
     }
+    locomotionController->ResetAvatar();
     rise.Begin(body, *object.Get<Skeleton>());
     object.Get<Ragdoll>()->Rise();
 }
 
 void RagdollPlayerController::ApplyForce(Vector3 velocity) {
-    constexpr float ChestHeight = 1.4f;
     // The knees give way, and the body sinks onto them before it topples, or it would do so like a post. Hips
     // that are thrown back would pull the feet from under it.
-    constexpr float Buckling = 1.6f, Sinking = 3, Topples = 0.4f;
+    constexpr float Buckling = 1.6f, Sinking = 1.4f, Topples = 0.6f;
     // Who runs falls along the run: the feet catch, and the head goes first.
     constexpr float Catches = 0.8f, Stumbles = 0.9f, Dives = 1.06f, Running = 4.5f, SinkingInARun = 1.2f;
-    const float sinking = Blend(Sinking, SinkingInARun, Clamp01(momentum.Length() / Running));
+    // In the air nothing holds the feet, and it goes limp.
+    constexpr float Dangling = 0.5f, Tumbles = 0.3f;
     const TrackedBody& body = *locomotionController->Ik;
+    const Vector3 buckling = body.Facing().Forward() * Buckling, run = momentum.Flat(), rise = momentum - run;
     if (!body.ground->Below(body.head->transform.Position(), 2 * ChestHeight))
-        return;
-    struct Joint {
-        float height;
-        Vector3 velocity;
-    };
-    const std::array<Joint, 4> joints{{{0, momentum * Catches},
-                                       {0.5f, body.Facing().Forward() * Buckling + momentum * Stumbles},
-                                       {0.95f, momentum},
-                                       {ChestHeight, velocity * Topples + momentum * Dives}}};
+        return Throw({{{0, rise - buckling * Dangling},
+                       {0.5f, rise + buckling * Dangling},
+                       {0.95f, rise},
+                       {ChestHeight, rise + velocity * Tumbles}}});
+    const float sinking = Blend(Sinking, SinkingInARun, Clamp01(run.Length() / Running)) / ChestHeight;
+    const auto sinks = [&](float height) { return Vector3::Up * (-sinking * height); };
+    Throw({{{0, run * Catches},
+            {0.5f, buckling + run * Stumbles + sinks(0.5f)},
+            {0.95f, run + sinks(0.95f)},
+            {ChestHeight, velocity * Topples + run * Dives + sinks(ChestHeight)}}});
+}
+
+void RagdollPlayerController::Throw(const std::array<Slice, 4>& joints) const {
     for (const Ref<RigidBody>& limb : object.Get<Ragdoll>()->Bodies()) {
-        const float height =
-            std::clamp(limb->transform.Position().y - transform.Position().y, 0.0f, ChestHeight);
+        const float height = std::clamp(limb->CentreOfMass().y - transform.Position().y, 0.0f, ChestHeight);
         std::size_t above = 1;
         while (joints[above].height < height)
             ++above;
-        const Joint &from = joints[above - 1], &to = joints[above];
+        const Slice &from = joints[above - 1], &to = joints[above];
         const float length = to.height - from.height;
-        limb->SetVelocity(Blend(from.velocity, to.velocity, (height - from.height) / length) -
-                          Vector3::Up * (sinking * height / ChestHeight));
-        limb->SetTurnVelocity(Cross(Vector3::Up, (to.velocity - from.velocity) / length));
+        limb->SetVelocity(Blend(from.velocity, to.velocity, (height - from.height) / length));
+        limb->SetTurnVelocity(Cross(Vector3::Up, (to.velocity - from.velocity).Flat() / length));
     }
 }
 

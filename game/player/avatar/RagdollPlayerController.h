@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "engine/objects/SceneObject.h"
 #include "game/player/avatar/GettingUp.h"
 
@@ -19,12 +21,19 @@ public:
     /// While it is on, the avatar's object should hang on nothing that moves.
     void RagdollOn(bool ragdoll);
     bool IsRagdoll() const;
-    /// Throws the upper body of a ragdoll so many metres a second, beside what it ran. One in the air drops
-    /// straight, as its player does.
+    /// Throws the upper body of a ragdoll so many metres a second, beside what it ran. One in the air
+    /// tumbles, but drops straight, as its player does.
     void ApplyForce(Vector3 velocity);
 
 private:
+    struct Slice {
+        float height;
+        Vector3 velocity;
+    };
+
     void OnLateFrame() override;
+    /// From the feet up; what is between two of them moves with both.
+    void Throw(const std::array<Slice, 4>& joints) const;
 
     /// As it fell.
     Vector3 momentum;
