@@ -9,13 +9,13 @@ from repertoire import write_unit_moves
 
 
 def carry(beast, mood):
-    """It hovers upright and flies flat; dead, it curls up on its back."""
+    """It hovers upright and flies flat; dead, it curls up on its back, between wings that lie flat."""
     alive = 1 - mood.limp
     beast.shift("body", (0, -.35 * mood.strike, -.09 * wave(mood.t) * alive))
     beast.turn("body", "x", -14 * (1 - mood.effort) * alive - 16 * mood.rear - 26 * mood.strike)
-    beast.turn("body", "y", 160 * mood.limp)
-    beast.turn_both("wing", "y", -26 * wave(mood.t) * alive + 30 * mood.limp)
-    beast.turn_both("wing tip", "y", -22 * wave(mood.t - .175) * alive + 35 * mood.limp)
+    beast.turn("body", "y", 172 * mood.limp)
+    beast.turn_both("wing", "y", -26 * wave(mood.t) * alive + 18 * mood.limp)
+    beast.turn_both("wing tip", "y", -22 * wave(mood.t - .175) * alive + 6 * mood.limp)
     curl = 18 * mood.rear - 42 * mood.strike - 27 * mood.limp + 10 * mood.effort
     beast.turn("belly", "x", curl + 5 * wave(mood.t - .16) * alive)
     beast.turn("sting", "x", curl)
