@@ -13,6 +13,7 @@
 
 #include "engine/Game.h"
 #include "engine/content/Content.h"
+#include "engine/sound/SoundSystem.h"
 #include "engine/sound/SoundVoices.h"
 
 namespace {
@@ -23,7 +24,7 @@ constexpr int Limited[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
 /// Feeds the device from a thread of its own, so that music goes on while a frame takes long.
 class Loudspeakers : public SoundDevice {
 public:
-    explicit Loudspeakers(ALCdevice* device) : thread([this, device] { Run(device); }) {}
+    Loudspeakers() : thread([this] { Run(); }) {}
     ~Loudspeakers() override {
         {
             const std::lock_guard lock(mutex);
@@ -50,8 +51,8 @@ public:
 private:
     using Clock = std::chrono::steady_clock;
 
-    void Run(ALCdevice* device) {
-        std::unique_ptr<SoundVoices> voices = Use(device);
+    void Run() {
+        std::unique_ptr<SoundVoices> voices = Open();
         Clock::time_point lastTry = Clock::now();
         std::unique_lock lock(mutex);
         while (!isOver) {
@@ -61,7 +62,7 @@ private:
             lock.unlock();
             if ((!voices || !voices->AreHeard()) && Clock::now() - lastTry > std::chrono::seconds(2)) {
                 voices.reset();
-                voices = Use(alcOpenDevice(nullptr));
+                voices = Open();
                 lastTry = Clock::now();
             }
             if (voices) {
@@ -73,8 +74,9 @@ private:
         }
     }
 
-    /// Null when it can't be used now: some can be opened, and then take no sounds.
-    static std::unique_ptr<SoundVoices> Use(ALCdevice* device) {
+    /// Null when there are none now: some devices can be opened, and then take no sounds.
+    static std::unique_ptr<SoundVoices> Open() {
+        ALCdevice* const device = HasSoundSystem() ? alcOpenDevice(nullptr) : nullptr;
         try {
             return device ? std::make_unique<SoundVoices>(device, Limited) : nullptr;
         } catch (const std::runtime_error&) {
@@ -110,6 +112,7 @@ std::shared_ptr<SoundDevice> OpenLoudspeakers(SoundDelay delay) {
     const char* settings = delay == SoundDelay::Short ? "sounds/short-delay.conf" : "sounds/safe-delay.conf";
     if (!HasOwnSettings())
         setenv("ALSOFT_CONF", Game::Current()->content.PathOf(settings).c_str(), false);
-    ALCdevice* device = alcOpenDevice(nullptr);
-    return device ? std::make_shared<Loudspeakers>(device) : nullptr;
+    // It would tell at each try that there is still no device.
+    setenv("ALSOFT_LOGLEVEL", "0", false);
+    return std::make_shared<Loudspeakers>();
 }

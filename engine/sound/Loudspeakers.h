@@ -13,6 +13,6 @@ enum class SoundDelay {
 };
 
 /// The loudspeakers or headphones that the system plays on. When they are gone, or the system chooses others,
-/// it goes on with those that are there. Null where there are none. To be called in a game, whose content has
-/// the settings of the sound library.
+/// it goes on with those that are there. Where there are none it is silent until some come. To be called in a
+/// game, whose content has the settings of the sound library.
 std::shared_ptr<SoundDevice> OpenLoudspeakers(SoundDelay delay);

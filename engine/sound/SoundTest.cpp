@@ -488,10 +488,7 @@ TEST_F(SoundOfGame, TheMixerTakesNothingThatIsWrong) {
 }
 
 TEST_F(SoundOfGame, LoudspeakersKeepUpWithWhateverChanges) {
-    game.Do([&] {
-        sounds->device = OpenLoudspeakers(SoundDelay::Short);
-        ASSERT_TRUE(sounds->device);
-    });
+    game.Do([&] { sounds->device = OpenLoudspeakers(SoundDelay::Short); });
     for (int frame = 0; frame < 30; ++frame) {
         game.Do([&] {
             const Ref<SoundSource> source = Source({static_cast<float>(frame), 0, 0});
@@ -502,6 +499,42 @@ TEST_F(SoundOfGame, LoudspeakersKeepUpWithWhateverChanges) {
         game.Step();
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
+}
+
+TEST_F(SoundOfGame, LoudspeakersThatComeLaterAreHeard) {
+    // In a process whose sound library has chosen nothing yet.
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const TemporaryFolder folder;
+    const auto waits = [&] {
+        const std::string settings = folder.Path() + "/settings", heard = folder.Path() + "/heard.wav";
+        std::ofstream(settings) << "[wave]\nfile = " << heard << "\n";
+        setenv("ALSOFT_CONF", settings.c_str(), true);
+        setenv("PULSE_SERVER", (folder.Path() + "/missing").c_str(), true);
+        setenv("ALSA_CONFIG_PATH", "/dev/null", true);
+        unsetenv("ALSOFT_DRIVERS");
+        const auto play = [&](int frames) {
+            for (; frames > 0; --frames) {
+                game.Step();
+                std::this_thread::sleep_for(std::chrono::milliseconds(50));
+            }
+        };
+        game.Do([&] {
+            sounds->device = OpenLoudspeakers(SoundDelay::Short);
+            const Ref<SoundSource> source = Source();
+            source->loop = true;
+            source->Play({"low"});
+        });
+        play(5);
+        const bool wasSilent = !std::filesystem::exists(heard);
+        setenv("ALSOFT_DRIVERS", "wave", true);
+        play(50);
+        game.Do([] { sounds->device.reset(); });
+        std::ifstream file(heard, std::ios::binary);
+        const std::string bytes(std::istreambuf_iterator<char>(file), {});
+        const bool isHeard = std::ranges::count(bytes, 0) < std::ssize(bytes) / 2;
+        std::_Exit(wasSilent && isHeard ? 42 : 0);
+    };
+    EXPECT_EXIT(waits(), testing::ExitedWithCode(42), "^$");
 }
 
 }  // namespace

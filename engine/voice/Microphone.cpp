@@ -12,12 +12,15 @@
 
 #include "engine/sound/LiveSound.h"
 #include "engine/sound/SoundFile.h"
+#include "engine/sound/SoundSystem.h"
 
 namespace {
 
 constexpr int Rate = LiveSound::Rate;
 
 ALCdevice* Open() {
+    if (!HasSoundSystem())
+        return nullptr;
     ALCdevice* device = alcCaptureOpenDevice(nullptr, Rate, AL_FORMAT_MONO16, Rate / 2);
     if (device)
         alcCaptureStart(device);
