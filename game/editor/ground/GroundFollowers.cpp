@@ -11,6 +11,7 @@
 #include "engine/time/WorkShare.h"
 #include "game/editor/PropBounds.h"
 #include "game/editor/draft/MapDraft.h"
+#include "game/editor/pages/Catalogue.h"
 #include "game/editor/things/Buildings.h"
 #include "game/editor/things/Foothold.h"
 #include "game/world/map/MapFolder.h"
@@ -89,7 +90,7 @@ void GroundFollowers::ReadPlaces() {
                 require(footing.place.IsFinite() && std::isfinite(footing.height + footing.ground));
                 continue;
             }
-            PlaceBySize& bySize = places.emplace_back();
+            PlaceBySize bySize;
             for (; count > 0; --count) {
                 int size = 0;
                 Vector3 place;
@@ -97,6 +98,7 @@ void GroundFollowers::ReadPlaces() {
                 require(place.IsFinite());
                 bySize[size] = place;
             }
+            Remember(std::move(bySize));
         }
     } catch (const std::exception& error) {
         places.clear();
@@ -194,6 +196,7 @@ void GroundFollowers::Gather() {
     isTouched = false;
     next = LandNow();
     waiting = Buildings();
+    std::erase_if(footings, [](const auto& one) { return !NetworkView::Find(one.first); });
     closer.reset();
     if (next.size == known.size)
         return;
@@ -348,13 +351,24 @@ bool GroundFollowers::IsFootingOf(const Footing& footing, Vector3 place) const {
            std::abs(height - place.y) <= SamePlace;
 }
 
+void GroundFollowers::Remember(PlaceBySize bySize) {
+    // While the land gets another size, each thing may add one before the last finds its own.
+    constexpr std::size_t Most = 2 * Catalogue::MostThings;
+    places.push_back(std::move(bySize));
+    if (places.size() > Most)
+        places.pop_front();
+}
+
 GroundFollowers::PlaceBySize* GroundFollowers::PlacesOf(const EditorActor& thing) {
     const Vector3 now = thing.Thing().actor.Position;
     const auto found = std::ranges::find_if(places, [&](const PlaceBySize& bySize) {
         const auto here = bySize.find(known.size);
         return here != bySize.end() && Distance(here->second.Flat(), now.Flat()) < SamePlace;
     });
-    return found != places.end() ? &*found : nullptr;
+    if (found == places.end())
+        return nullptr;
+    places.splice(places.end(), places, found);
+    return &places.back();
 }
 
 std::optional<Vector3> GroundFollowers::WayBack(const Things& building) {
@@ -404,6 +418,6 @@ Vector3 GroundFollowers::PlaceOnNewSize(const EditorActor& thing, std::optional<
     if (bySize)
         bySize->emplace(next.size, place);
     else if (place != now)
-        places.push_back({{known.size, now}, {next.size, place}});
+        Remember({{known.size, now}, {next.size, place}});
     return place;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <chrono>
+#include <list>
 #include <map>
 #include <optional>
 #include <string>
@@ -84,6 +85,7 @@ private:
     std::vector<Things> Buildings();
     std::vector<Move> MovesOf(const Things& building);
     void Follow(const Move& move);
+    void Remember(PlaceBySize bySize);
     /// None where a smaller land has never moved it.
     PlaceBySize* PlacesOf(const EditorActor& thing);
     /// Along the ground, to where a part of the building was on the new size, or on a larger one.
@@ -111,8 +113,10 @@ private:
     /// As the map was saved, until the ground changes for the first time.
     std::vector<Footing> savedFootings;
     /// Of things that a smaller land has moved, on lands of each size: who goes back gets what there was.
-    /// They are known by where they are, which also holds once the map is opened again.
-    std::vector<PlaceBySize> places;
+    /// They are known by where they are, which also holds once the map is opened again. Those that were
+    /// needed last are at the end: nobody knows which will be again, since what was moved or deleted may come
+    /// back.
+    std::list<PlaceBySize> places;
     /// By the master, who alone has all of the above.
     std::string told;
     /// Seconds since somebody has touched it; below 0 all stand where they should.

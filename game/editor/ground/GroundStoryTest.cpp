@@ -1,10 +1,12 @@
 #include <future>
 #include <map>
 #include <string>
+#include <utility>
 
 #include "engine/panels/Press.h"
 #include "engine/panels/Text.h"
 #include "engine/paths/Paths.h"
+#include "engine/rooms/Wire.h"
 #include "engine/scenery/BuiltMesh.h"
 #include "engine/time/FramePace.h"
 #include "engine/time/SideThreads.h"
@@ -13,6 +15,7 @@
 #include "game/editor/draft/Deeds.h"
 #include "game/editor/draft/MapDraft.h"
 #include "game/editor/ground/GroundDraft.h"
+#include "game/editor/ground/GroundFollowers.h"
 #include "game/editor/ground/GroundShadows.h"
 #include "game/editor/ground/GroundTool.h"
 #include "game/editor/ground/LandAround.h"
@@ -208,6 +211,67 @@ TEST(GroundStory, LeavesAllThingsWhereTheyWereOnceItIsTakenBack) {
     maker.ann.game.Do([] { GroundDraft::instance->Changed.Raise(); });
     maker.Does("wait 1.5");
     EXPECT_EQ(changes(), before);
+}
+
+/// Of the file with places of things on lands of other sizes: how many it tells.
+int CountPlaces(const std::string& file) {
+    WireReader reader(file);
+    int places = 0;
+    while (!reader.IsAtEnd()) {
+        int sizes = 0, size = 0;
+        reader.Read(sizes);
+        places += sizes > 0;
+        Vector3 place;
+        bool follows = false;
+        float height = 0, ground = 0;
+        if (sizes == 0)
+            reader(place, follows, height, ground);
+        for (; sizes > 0; --sizes)
+            reader(size, place);
+    }
+    return places;
+}
+
+TEST(GroundStory, RemembersOnlySoManyPlacesOnOtherSizesAndThoseThatWereNeededLast) {
+    constexpr int Most = 2 * Catalogue::MostThings, Early = 25, New = 12;
+    const Vector3 far{75, 0, -20}, near{5, 0, -5};
+    MapMaker maker;
+    maker.OpensFlatMap(GameType::Defense, [&](const std::string& uid) {
+        // All but one are of things that have gone.
+        std::string file;
+        WireWriter writer(file);
+        for (int entry = 0; entry < Most; ++entry) {
+            const Vector3 aside = Vector3::Right * float(entry - Early);
+            writer(2, 1, near + aside, 2, far + aside);
+        }
+        PlaceForOwnMap(uid)({{OtherSizes::Places, file}});
+        EditOwnMap(uid);
+    });
+    maker.ResizesLand(2);
+    maker.Finds("old", "Stone 1", far);
+    const auto expectAt = [&](const std::string& thing, Vector3 place) {
+        EXPECT_LT(Distance(maker.Actor(thing).Position.Flat(), place), 0.1f) << thing;
+    };
+    for (const float row : {10, 20, 30}) {
+        const auto placeOf = [&](int number) { return Vector3{50 + float(number), 0, row}; };
+        const auto nameOf = [&](int number) {
+            return std::to_string(int(row)) + "-" + std::to_string(number);
+        };
+        for (int number = 0; number < New; ++number)
+            maker.Finds(nameOf(number), "Stone 1", placeOf(number));
+        maker.ResizesLand(1);
+        expectAt("old", near);
+        maker.ResizesLand(2);
+        expectAt("old", far);
+        for (int number = 0; number < New; ++number)
+            expectAt(nameOf(number), placeOf(number));
+    }
+    const std::string file = maker.ann.Ask([] {
+        std::map<std::string, std::string> files;
+        FindAll<GroundFollowers>().at(0)->AddFile(files);
+        return files[OtherSizes::Places];
+    });
+    EXPECT_EQ(CountPlaces(file), Most);
 }
 
 TEST(GroundStory, RaisesLargeRocksThatAreSunkDeep) {
