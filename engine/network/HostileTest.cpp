@@ -145,6 +145,30 @@ TEST_F(Hostile, StatesThatMakeNoSenseLeaveTheObjectWhereItIs) {
     EXPECT_EQ(Warnings(), 1);
 }
 
+TEST_F(Hostile, WhoIsGivenHundredsOfThingsThatFallIsStillSeenToMove) {
+    TestGame &mal = peers.AddInRoom("Mal"), &bob = peers.AddInRoom("Bob");
+    const int own = CreateIn(bob, "Avatar");
+    std::vector<int> carts;
+    for (TestGame* stranger : {&eve, &mal})
+        for (int cart = 0; cart < 100; ++cart) {
+            carts.push_back(CreateIn(*stranger, "Cart"));
+            stranger->Do([&] { NetworkView::Find(carts.back())->SetOwner(4); });
+        }
+    peers.Run(2);
+    const auto countStates = [&] {
+        int states = 0;
+        ann.Do([&] { states = ProbeOf(own)->statesRead; });
+        return states;
+    };
+    const int before = countStates();
+    peers.Run(2);
+    EXPECT_GE(countStates() - before, 2 / SecondsBetweenStates - 2);
+    ann.Do([&] {
+        for (const int cart : carts)
+            EXPECT_LT(NetworkView::Find(cart)->transform.Position().y, -40) << "each has its turn";
+    });
+}
+
 TEST_F(Hostile, AMasterWithoutSuchASceneIsLeft) {
     ann.Do([] { network->Client().LoadScene("../../secret"); });
     EXPECT_TRUE(peers.RunUntil(eve, [] { return !network->Client().IsInRoom(); }));

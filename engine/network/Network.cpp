@@ -1,5 +1,6 @@
 #include "engine/network/Network.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "engine/content/Scenes.h"
@@ -113,12 +114,41 @@ void Network::SendStates() {
         return std::ranges::any_of(
             view.observed, [&](const Ref<Streamed>& one) { return areAllDue || (one && one->IsUrgent()); });
     };
+    std::vector<Ref<NetworkView>> madeByOthers;
     for (const Ref<NetworkView>& view : objects.All())
-        if (view && view->IsOn() && hasNews(*view) && view->IsShared() && view->IsMine())
-            Contain(*view, "sending its state", [&] {
-                if (const ValueList states = view->WriteStates(); !states.empty())
-                    client.SendState(view->id, states);
-            });
+        if (view && view->IsOn() && hasNews(*view) && view->IsShared() && view->IsMine()) {
+            if (IsFromScene(view->id) || CreatorOf(view->id) == Room().Me().number)
+                SendStateOf(*view);
+            else
+                madeByOthers.push_back(view);
+        }
+    SendInTurn(madeByOthers);
+}
+
+std::size_t Network::SendStateOf(NetworkView& view) {
+    std::size_t bytes = 0;
+    Contain(view, "sending its state", [&] {
+        if (const ValueList states = view.WriteStates(); !states.empty())
+            bytes = client.SendState(view.id, states);
+    });
+    return bytes;
+}
+
+// Anybody can make hundreds of things and give them away. Were all of them sent as they fall, there would be
+// no room for what their new owner does, and the service would drop it.
+void Network::SendInTurn(std::vector<Ref<NetworkView>>& views) {
+    const auto isNext = [this](const Ref<NetworkView>& view) { return view && view->id > lastInTurn; };
+    std::ranges::rotate(views, std::ranges::find_if(views, isNext));
+    const double now = Game::Current()->clock.RealNow();
+    Allowance& room = Room().IsMaster() ? forOthersAsMaster : forOthersAsGuest;
+    for (const Ref<NetworkView>& view : views) {
+        if (!view)
+            continue;
+        if (!room.IsLeft(now))
+            return;
+        room.Take(static_cast<double>(SendStateOf(*view)));
+        lastInTurn = view->id;
+    }
 }
 
 void Network::OnRoomEntered() {

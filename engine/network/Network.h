@@ -14,6 +14,7 @@
 #include "engine/network/SharedReferences.h"
 #include "engine/objects/Event.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/rooms/Allowance.h"
 #include "engine/rooms/RoomClient.h"
 
 /// Where a room service listens.
@@ -103,6 +104,9 @@ private:
     void Receive() override;
     void Send() override;
     void SendStates();
+    /// Returns how many bytes it takes.
+    std::size_t SendStateOf(NetworkView& view);
+    void SendInTurn(std::vector<Ref<NetworkView>>& views);
 
     void OnConnected() override { Connected.Raise(); }
     void OnDisconnected(Ending why) override { Disconnected.Raise(why); }
@@ -136,6 +140,11 @@ private:
     std::map<int, int> complaints;
     /// In real time.
     double nextStates = 0, nextUrgentStates = 0;
+    /// In bytes a second, for states of what others have made. It is well below what the service takes from a
+    /// guest; a master may have got a whole army from the one before.
+    Allowance forOthersAsGuest{32 * 1024, 0.2, 0}, forOthersAsMaster{192 * 1024, 0.2, 0};
+    /// The view that was sent last of these.
+    int lastInTurn = 0;
 };
 
 inline PerGame<Network> network;

@@ -213,14 +213,15 @@ void RoomClient::CallPlayer(int player, int view, const std::string& method, con
         Call(player, view, method, arguments);
 }
 
-void RoomClient::SendState(int view, const ValueList& state) {
+std::size_t RoomClient::SendState(int view, const ValueList& state) {
     if (isLoading || !room.IsMine(view))
-        return;
+        return 0;
     const std::string values = PackValues(state, &references);
     constexpr std::size_t Head = 8;
     if (!states.empty() && states.size() + values.size() + Head > PacketSize)
         SendStates();
     AddState(states, {view, values});
+    return values.size() + Head;
 }
 
 void RoomClient::SendVoice(int group, std::string_view sound) {

@@ -124,7 +124,8 @@ public:
     void CallPlayer(int player, int view, const std::string& method, const ValueList& arguments);
 
     /// What others need to follow a view that is this player's own. Send it again and again: it may be lost.
-    void SendState(int view, const ValueList& state);
+    /// Returns how many bytes it takes.
+    std::size_t SendState(int view, const ValueList& state);
 
     // ---- Voice
 
