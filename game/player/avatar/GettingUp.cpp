@@ -49,18 +49,21 @@ void GettingUp::Pose(const TrackedBody& body, Skeleton& skeleton, float share) c
     skeleton.SetPosition(hips, Blend(Blend(hipsPlace, crouching, up), standing, rising));
     skeleton.SetRotation(hips, Slerp(Slerp(hipsTurn, bent, up), upright, rising));
 
-    PutFoot(skeleton, 0, body.leftLeg, goals[0], Between(0.05f, 0.4f, share));
-    PutFoot(skeleton, 1, body.rightLeg, goals[1], Between(0.15f, 0.52f, share));
+    // The knees of who lies face down would bend into the ground.
+    const float drawn = Between(0, 0.15f, share) * (1 - Between(0.5f, 0.9f, share));
+    const Vector3 knee = (ahead + Vector3::Up) * drawn, out = body.Facing().Right() * (2 * drawn);
+    PutFoot(skeleton, 0, body.leftLeg, goals[0], Between(0.05f, 0.4f, share), knee - out);
+    PutFoot(skeleton, 1, body.rightLeg, goals[1], Between(0.15f, 0.52f, share), knee + out);
     for (const LimbEnd& arm : {body.leftArm, body.rightArm})
         PushWithHand(skeleton, arm, floor, share);
 }
 
 void GettingUp::PutFoot(Skeleton& skeleton, std::size_t side, const LimbEnd& end, const BonePlace& standing,
-                        float share) const {
+                        float share, Vector3 knee) const {
     constexpr float Lift = 0.05f;
     Limb leg(skeleton, end, Vector3::Forward);
     const BonePlace place = Blend(feet[side], standing, share);
-    leg.Reach(place.position + Vector3::Up * (4 * Lift * share * (1 - share)), leg.Bend());
+    leg.Reach(place.position + Vector3::Up * (4 * Lift * share * (1 - share)), leg.Bend() + knee);
     if (leg.EndBone() >= 0)
         skeleton.SetRotation(leg.EndBone(), place.rotation);
 }

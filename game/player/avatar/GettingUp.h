@@ -20,8 +20,9 @@ public:
     float DistanceTo(Vector3 hips) const { return Distance(hipsPlace, hips); }
 
 private:
+    /// The knee is pulled that way meanwhile.
     void PutFoot(Skeleton& skeleton, std::size_t side, const LimbEnd& end, const BonePlace& standing,
-                 float share) const;
+                 float share, Vector3 knee) const;
     void PushWithHand(Skeleton& skeleton, const LimbEnd& end, float floor, float share) const;
 
     /// As it lay: its bones below their parents; in the world its hips, and both feet.
