@@ -160,7 +160,8 @@ void Ragdoll::Build(Skeleton& skeleton, const std::vector<Part>& parts) {
 }
 
 Ref<Joint> Ragdoll::AddKnee(Skeleton& skeleton, const Part& shin, const Part& thigh) {
-    constexpr float Folded = 140;
+    // Further, and a shin would stay up when the body lies face down.
+    constexpr float Folded = 90;
     const Ref<HingeJoint> knee = skeleton.Object(shin.bone)->Add<HingeJoint>();
     knee->axis = skeleton.Model().bones[std::size_t(shin.bone)].madeTurn.Inverse() * Vector3::Right;
     const Quaternion turn = skeleton.Rotation(shin.bone);

@@ -20,8 +20,7 @@ public:
 
     /// Those that become solid; the others stay as they are on them. Without any, all that carry others.
     std::vector<std::string> bones;
-    /// Those of them that bend back as knees do, as far as a leg folds, and no other way. All others swing a
-    /// little to every side.
+    /// Those of them that bend back as knees do, and no other way. All others swing a little to every side.
     std::vector<std::string> knees;
     float mass = 80;
     /// Half of the width of a limb beside its length.

@@ -18,6 +18,7 @@
 #include "game/player/calibration/PlayerAutoCalibrate.h"
 #include "game/player/hands/HandPoseController.h"
 #include "game/testing/Yard.h"
+#include "game/units/TalvecAISystem.h"
 #include "game/weapons/carrying/WeaponNetManager.h"
 
 namespace {
@@ -255,6 +256,29 @@ TEST(Body, FallsOutOfItsStrideOverItsKnees) {
         most = std::max(most, bob.Ask(bent));
     }
     EXPECT_GT(most, 70);
+}
+
+TEST(Body, FallsToTheGroundWhereverTheShotCameFrom) {
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    Story::Player& bob = story.Join("Bob", "Ann");
+    const Vector3 place = ann.Ask([] { return Yard::Rig().transform.Position(); });
+    const Ref<SceneObject> shooter = ann.Ask([&] {
+        const Ref<SceneObject> alien = network->Create("BugModel2AI", place + Vector3{0, 0, 30}, {});
+        alien->Get<TalvecAISystem>()->isPosessed = true;
+        return alien;
+    });
+    for (const char* ahead : {"look 0,1.7,90", "look 90,1.7,0", "look 0,1.7,-90"}) {
+        ASSERT_TRUE(ann.Plays(std::string(ahead) + "\n wait 0.5"));
+        ann.game.Do(
+            [&] { Yard::Rig().myCharacter->TakeDamage(10000, DamageType::Bullet, 0, shooter, shooter); });
+        ASSERT_TRUE(ann.Plays("wait 1.8"));
+        for (const char* bone : {"Head", "Hips"})
+            EXPECT_LT(bob.Ask([&] { return JointOf(HostsBody(), bone).y; }) - place.y, 0.5f)
+                << ahead << ", " << bone;
+        ann.game.Do([] { Yard::Rig().myCharacter->ReviveActor(); });
+        ASSERT_TRUE(ann.Plays("wait 6"));
+    }
 }
 
 TEST(Body, OthersAndLatecomersSeeItsGaitItsGripItsCollapseAndItsRise) {

@@ -52,7 +52,7 @@ void RagdollPlayerController::RagdollOn(bool ragdoll) {
 void RagdollPlayerController::ApplyForce(Vector3 velocity) {
     // The knees give way, and the body sinks onto them before it topples, or it would do so like a post. Hips
     // that are thrown back would pull the feet from under it.
-    constexpr float Buckling = 1.6f, Sinking = 1.4f, Topples = 0.6f;
+    constexpr float Buckling = 1.6f, Sinking = 1.4f, Topples = 0.7f, Over = 0.9f;
     // Who runs falls along the run: the feet catch, and the head goes first.
     constexpr float Catches = 0.8f, Stumbles = 0.9f, Dives = 1.06f, Running = 4.5f, SinkingInARun = 1.2f;
     // In the air nothing holds the feet, and it goes limp.
@@ -64,12 +64,14 @@ void RagdollPlayerController::ApplyForce(Vector3 velocity) {
                        {0.5f, rise + buckling * Dangling},
                        {0.95f, rise},
                        {ChestHeight, rise + velocity * Tumbles}}});
+    // Who is shot from behind would stay on the knees, were it not pushed over them.
+    const Vector3 ahead = body.Facing().Forward(), over = ahead * std::max(Dot(velocity, ahead) * Over, 0.0f);
     const float sinking = Blend(Sinking, SinkingInARun, Clamp01(run.Length() / Running)) / ChestHeight;
     const auto sinks = [&](float height) { return Vector3::Up * (-sinking * height); };
     Throw({{{0, run * Catches},
             {0.5f, buckling + run * Stumbles + sinks(0.5f)},
-            {0.95f, run + sinks(0.95f)},
-            {ChestHeight, velocity * Topples + run * Dives + sinks(ChestHeight)}}});
+            {0.95f, over + run + sinks(0.95f)},
+            {ChestHeight, over + velocity * Topples + run * Dives + sinks(ChestHeight)}}});
 }
 
 void RagdollPlayerController::Throw(const std::array<Slice, 4>& joints) const {
