@@ -263,7 +263,8 @@ void Animator::Travel(const Playhead& head, float from, float weight) {
 
 void Animator::Pose(std::span<BonePlace> pose, std::span<float> shapes) {
     const std::vector<Bone>& bones = skeleton->Model().bones;
-    if (!layers[0].front().head.state->clip)
+    // Below the lowest layer the model rests, also while a clip fades out.
+    if (!std::ranges::all_of(layers[0], [](const Playing& one) { return bool(one.head.state->clip); }))
         std::ranges::transform(bones, pose.begin(), &Bone::rest);
     for (std::size_t i = 0; i < layers.size(); i++)
         PoseLayer(i, pose, shapes);

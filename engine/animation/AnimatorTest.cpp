@@ -230,6 +230,27 @@ TEST_F(AnimatorTest, LayersMoveTheirBonesAndStatesBlend) {
     EXPECT_NEAR(HeightOf("arm") - HeightOf("body"), 2, 0.01f);
 }
 
+TEST_F(AnimatorTest, AClipFadesIntoRest) {
+    Make(Guard);
+    game.Do([&] {
+        animator->Set("Idle Active", false);
+        animator->Set("Speed", 1.0f);
+    });
+    for (int i = 0; i < 5; i++)
+        game.Step(0.05f);
+    game.Do([&] {
+        animator->Set("Idle Active", true);
+        animator->Set("Speed", 0.5f);
+        animator->Play("Idle", 0, 0.4f);
+    });
+    for (int i = 0; i < 4; i++) {
+        game.Step(0.05f);
+        HeightOf("body");
+    }
+    // Half of what the walk, which goes on, has lifted it by.
+    EXPECT_NEAR(HeightOf("body"), 0.35f, 0.01f);
+}
+
 TEST_F(AnimatorTest, ClipsPlayByName) {
     Make(Patrol);
     game.Do([&] {
