@@ -360,8 +360,7 @@ void FilmEndOfWar(benchmark::State& state, const std::string& name, const EndOfW
     film.Report(state);
 }
 
-/// On a screen the ship turns as it leaves. The land that passes its door counts as flashes then, as it would
-/// for whoever turns the view that fast.
+/// On a screen the ship turns as it leaves, and the land that passes its door counts as flashes, too.
 void RegisterEndOfWar() {
     for (const EndOfWar& end :
          {EndOfWar{"Finale", "", "wait 12", 2},

@@ -73,7 +73,7 @@ void ExtractionShipController::TakeOff() {
 }
 
 Routine ExtractionShipController::FlyAway() {
-    constexpr float ShareOfTurning = 0.55f, FlightSeconds = 7;
+    constexpr float TurnedAtOnce = 65.0f / 180, FlightSeconds = 7;
     // From there one still sees all that one leaves behind.
     const Vector3 end = approach * 0.5f;
     ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
@@ -101,11 +101,12 @@ Routine ExtractionShipController::FlyAway() {
         effects.StartToMove();
     }
     // A turn that the eyes see and the body doesn't feel makes sick. So in a headset the ship has turned at
-    // once, with the step into the seat, and then flies level.
+    // once, with the step into the seat, and then flies level. On a screen a part of the turn is left, which
+    // takes the whole flight: bright and dark land that passes the door faster would flicker.
     const bool isLevel = !AppSettings::instance->FPSMode;
     for (float seconds = 0; seconds < FlightSeconds; seconds += FrameTime()) {
-        const float gone = Eased(Ease::Smooth, seconds / FlightSeconds);
-        const float turned = isLevel ? 1 : Eased(Ease::Smooth, std::min(gone / ShareOfTurning, 1.0f));
+        const float time = seconds / FlightSeconds, gone = Eased(Ease::Smooth, time);
+        const float turned = isLevel ? 1 : std::lerp(TurnedAtOnce, 1.0f, time * (1.6f - 0.6f * time));
         const ShipApproach now(end, gone);
         hull->transform.SetLocalPlace(
             now.position,
