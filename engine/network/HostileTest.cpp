@@ -154,6 +154,10 @@ TEST_F(Hostile, WhoIsGivenHundredsOfThingsThatFallIsStillSeenToMove) {
             carts.push_back(CreateIn(*stranger, "Cart"));
             stranger->Do([&] { NetworkView::Find(carts.back())->SetOwner(4); });
         }
+    const int urgent = CreateIn(mal, "Ball");
+    mal.Do([&] { NetworkView::Find(urgent)->SetOwner(4); });
+    peers.Run(0.1f);
+    bob.Do([&] { ProbeOf(urgent)->isUrgent = true; });
     peers.Run(2);
     const auto countStates = [&] {
         int states = 0;

@@ -122,7 +122,11 @@ void Network::SendStates() {
             else
                 madeByOthers.push_back(view);
         }
+    const int before = lastInTurn;
     SendInTurn(madeByOthers);
+    // An urgent one comes far more often, and would have the turn begin again behind it each time.
+    if (!areAllDue)
+        lastInTurn = before;
 }
 
 std::size_t Network::SendStateOf(NetworkView& view) {

@@ -41,6 +41,7 @@ public:
         level = state.Read<int>();
         ++statesRead;
     }
+    bool IsUrgent() const override { return isUrgent; }
 
     /// Of the hooks, and of the calls with what had run by then.
     std::vector<std::string> hooks, notes;
@@ -48,6 +49,7 @@ public:
     Ref<NetworkPlayer> player;
     Ref<SceneObject> target;
     int level = 0, statesRead = 0;
+    bool isUrgent = false;
 
 private:
     void OnCreated() override {
