@@ -34,6 +34,8 @@
 #include "game/match/results/PlayedLevel.h"
 #include "game/match/results/RewardsInfoController.h"
 #include "game/match/results/RewardsPanelController.h"
+#include "game/match/results/ScoreSheet.h"
+#include "game/match/results/SinglePlayerScorePanel.h"
 #include "game/menu/AlertManager.h"
 #include "game/menu/campaign/MissionDescriptionPanelController.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
@@ -82,6 +84,22 @@ void ExpectAllFitsInEveryLanguage(Story::Player& player) {
             LocalizationManager::instance->SetLanguage(language);
             EXPECT_THAT(Misfits(Board().object), IsEmpty()) << language;
         }
+    });
+}
+
+TEST(Results, TheLinesOfTheBoardAddUpToItsTotalAndToTheScoreThatIsKept) {
+    Story story;
+    story.Alone().game.Do([] {
+        const RoomPlayer& me = network->Room().Me();
+        Score(11'297);
+        PlayerKeys::UpgradesScore.Write(me, 1200);
+        PlayerKeys::RepairesScore.Write(me, 457.5f);
+        End(true);
+        const ScoreSheet sheet = ScoreSheet::Of(me);
+        const SinglePlayerScorePanel& board = *FindFirst<SinglePlayerScorePanel>();
+        EXPECT_EQ(board.technologyTxt->Get(), "1,658");
+        EXPECT_EQ(board.totalScoreTxt->Get(), "12,955");
+        EXPECT_EQ(sheet.Total(), 12'955);
     });
 }
 

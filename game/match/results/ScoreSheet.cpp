@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
 #include "game/foundation/settings/ModeTraits.h"
 #include "game/match/GameControllerBase.h"
@@ -12,7 +13,7 @@ ScoreSheet ScoreSheet::Of(const RoomPlayer& player) {
     const auto points = [&](const auto& key) {
         constexpr double Most = 9'999'999;
         const double value = key.Of(player).value_or(0);
-        return std::isfinite(value) ? std::clamp(value, 0.0, Most) : 0;
+        return std::isfinite(value) ? RoundToEven(std::clamp(value, 0.0, Most)) : 0.0;
     };
     ScoreSheet sheet{.kills = static_cast<int>(points(PlayerKeys::Kills)),
                      .deaths = static_cast<int>(points(PlayerKeys::Deaths)),

@@ -9,7 +9,7 @@ struct ScoreSheet {
     static ScoreSheet Of(const RoomPlayer& player);
 
     int kills = 0, deaths = 0;
-    // Points.
+    // Points. Each is a whole number, so that what is shown adds up to the total.
     double combat = 0, minerals = 0;
     double structures = 0, units = 0;
     double upgrades = 0, repairs = 0, recycling = 0;
