@@ -2,7 +2,7 @@
 
 #include "engine/panels/Button.h"
 #include "engine/panels/Typing.h"
-#include "game/menu/MainMenuController.h"
+#include "game/player/ZelvorPlayerController.h"
 
 void WayBack::OnFirstFrame() {
     Typing::Current().Escaped.Add(*this, [this] { Press(); });
@@ -10,6 +10,6 @@ void WayBack::OnFirstFrame() {
 
 void WayBack::Press() const {
     // In the lobby the key closes the hand menu first.
-    if (object.IsActive() && !MainMenuController::IsInLobby())
+    if (object.IsActive() && !ZelvorPlayerController::instance->contextualUIOpen)
         object.Get<Button>()->Click();
 }

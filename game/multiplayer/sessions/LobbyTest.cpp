@@ -18,6 +18,7 @@
 #include "game/player/flat/FPSController.h"
 #include "game/player/movement/RigTravel.h"
 #include "game/testing/Overflow.h"
+#include "game/testing/Story.h"
 #include "game/world/TestMap.h"
 
 using Difficulty = AppSettings::Difficulty;
@@ -285,6 +286,23 @@ TEST_F(Lobby, WhoHasStrolledAwayIsLedBackToThePanelsByEscapeAndByTheHandMenu) {
     }
     ann.Press("Right/Play");
     EXPECT_TRUE(bob.ComesTo("Desert"));
+}
+
+TEST(LobbyByKeys, EscapeClosesTheHandMenuBeforeItLeadsBackOnThePanels) {
+    Story story;
+    EXPECT_TRUE(story.Add("Ann", Story::Gear::Mouse, "Lobby").Plays(R"(
+        until health > 0
+        wait 1
+        press Places/Settings
+        press Tabs/Sound
+        until shown Volume
+        tap E
+        wait 0.5
+        tap Escape
+        wait 0.5
+        expect shown Volume
+        tap Escape
+        until shown Commanding)"));
 }
 
 TEST_F(Lobby, TheConsoleOfAVersusMatchRulesForAllAndNobodyElseHasOne) {
