@@ -61,6 +61,7 @@ void GroundFollowers::Begin() {
     known = LandNow();
     waiting.clear();
     moves.clear();
+    late.clear();
     footings.clear();
     quiet = -1;
     ReadPlaces();
@@ -186,6 +187,7 @@ void GroundFollowers::GoOn(std::chrono::milliseconds length) {
     if (!waiting.empty() || !moves.empty())
         return;
     known = std::move(next);
+    hasNewSize = GroundDraft::instance->Sheet().Size() != known.size;
     savedFootings.clear();
     if (closer)
         Tell(To::Others);
@@ -194,6 +196,7 @@ void GroundFollowers::GoOn(std::chrono::milliseconds length) {
 
 void GroundFollowers::Gather() {
     isTouched = false;
+    moves = std::exchange(late, {});
     next = LandNow();
     waiting = Buildings();
     std::erase_if(footings, [](const auto& one) { return !NetworkView::Find(one.first); });
@@ -268,6 +271,8 @@ void GroundFollowers::Follow(const Move& move) {
     // Whoever has it in hand may still put it back to where it was.
     if (thing->IsCarried()) {
         isTouched = true;
+        if (move.to.Flat() != move.from.Flat())
+            late.push_back(move);
         return;
     }
     // Somebody may have moved it meanwhile.

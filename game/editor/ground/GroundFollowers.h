@@ -104,6 +104,8 @@ private:
     std::vector<Things> waiting;
     /// Of the building that is on its way.
     std::vector<Move> moves;
+    /// Onto a smaller land, of things that were in somebody's hand.
+    std::vector<Move> late;
     std::optional<SmallerLand> closer;
     /// The group with which each view goes closer.
     std::map<int, std::string> together;

@@ -147,6 +147,19 @@ TEST(GroundStory, IsSavedWithAllThingsOnItWhileItGetsSmaller) {
     });
 }
 
+TEST(GroundStory, TakesAlongWhatSomebodyHeldWhileItGotSmaller) {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    maker.ResizesLand(2);
+    maker.Finds("held", "Stone 1", {75, 0, -20});
+    maker.ann.game.Do([] { EXPECT_TRUE(FindByName("held")->Get<EditorActor>()->BeginCarry()); });
+    maker.ResizesLand(1);
+    maker.ann.game.Do([] { FindByName("held")->Get<EditorActor>()->EndCarry(false); });
+    maker.Does("wait 3");
+    EXPECT_LT(maker.Actor("held").Position.x,
+              maker.ann.Ask([] { return GroundDraft::instance->Limits().x; }));
+}
+
 TEST(GroundStory, IsNotTouchedElsewhereWhileItGetsAnotherSize) {
     MapMaker maker;
     maker.OpensFlatMap();
