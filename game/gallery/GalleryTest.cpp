@@ -116,6 +116,19 @@ TEST(Gallery, EverySceneIsACardAwayFromTheStartAndLeadsBack) {
     EXPECT_TRUE(game.ArrivesIn("MainMenu"));
 }
 
+TEST(Gallery, EscapeBringsWhoHasStrolledAwayFromItsStartBack) {
+    Story story;
+    EXPECT_TRUE(story.Add("Ann", Story::Gear::Mouse, "gallery/start").Plays(R"(
+        wait 1
+        hold S
+        wait 1
+        release S
+        expect distance "Start screen" > 5
+        tap Escape
+        wait 0.2
+        expect distance "Start screen" < 3)"));
+}
+
 TEST(Gallery, TheLittleHelpersDoWhatTheirSignsSay) {
     Story story;
     Story::Player& ann = story.Add("Ann", Story::Gear::Mouse, "gallery/helpers");

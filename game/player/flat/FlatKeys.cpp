@@ -34,6 +34,8 @@ void FlatKeys::Describe(ClassOf<FlatKeys>& it) {
 
 void FlatKeys::OnCreated() {
     rig = object.GetAbove<ZelvorPlayerController>();
+    home = rig->transform.Position();
+    homeRotation = rig->transform.Rotation();
 }
 
 void FlatKeys::OnFrame() {
@@ -41,10 +43,10 @@ void FlatKeys::OnFrame() {
     if (input->Get("Picture").wentDown && gameScreen->photographer &&
         !AppSettings::instance->SpectatorCameraEnabled)
         Start(TakePicture());
-    // In the hangar there is nothing to do but point.
+    // In the hangar, and at the gallery's start, there is nothing to do but point.
     if (!rig->myCharacter) {
-        if (MainMenuController::instance && input->Get("Menu").wentDown)
-            Escape();
+        if (input->Get("Menu").wentDown)
+            ComeBack();
         return;
     }
     Talk();
@@ -84,6 +86,13 @@ void FlatKeys::Talk() const {
     // A quick tap has ended already.
     if (AppSettings::instance->pushToTalk && (begins || key.wentUp))
         rig->MutePushTalkMic(!begins || !key.isHeld);
+}
+
+void FlatKeys::ComeBack() const {
+    if (MainMenuController::instance)
+        return MainMenuController::instance->CallPlayer();
+    rig->transform.SetPlace(home, homeRotation);
+    object.Get<FPSController>()->LookAhead();
 }
 
 void FlatKeys::Escape() const {

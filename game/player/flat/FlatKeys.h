@@ -31,10 +31,15 @@ private:
     void Talk() const;
     void ChooseWeapon() const;
     void ReloadWeapon() const;
+    /// For who has no body yet: before the panels again, wherever they have strolled.
+    void ComeBack() const;
     void Escape() const;
     void MindOtherWindows();
     void PauseIfAlone() const;
 
     Ref<ZelvorPlayerController> rig;
+    // Where the scene has put it.
+    Vector3 home;
+    Quaternion homeRotation;
     bool hadFocus = false;
 };
