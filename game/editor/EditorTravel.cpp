@@ -32,7 +32,7 @@ PerGame<std::string> refusalOfMatch;
 /// What it is made for.
 void ChooseBattleOf(const MapRecords::World& map) {
     ChooseMode(map.mainGameMode);
-    AppSettings::instance->difficulty = DifficultyOfMap(map.mainDifficulty);
+    AppSettings::instance->difficulty = DifficultyToTry(map);
 }
 
 void TakeMapTo(const std::string& level, const MapRecords::World& map) {
@@ -47,11 +47,6 @@ void TakeMapTo(const std::string& level, const MapRecords::World& map) {
     settings.currentPlanetID = -1;
     settings.gameState = GameState::WaitingToStart;
     ChooseBattleOf(map);
-    // Every new map begins as one for Normal. Until its maker writes waves for that, or chooses another, it
-    // is the player's choice.
-    if (level == BuiltLevel && map.supportsMultipleDifficulties && HasFirstWaves(map) &&
-        settings.difficulty == AppSettings::Difficulty::Normal)
-        settings.difficulty = settings.defaultDifficulty;
     const AppSettings::LevelsData* known = settings.GetLevel(level);
     settings.currentLevel = known ? *known : AppSettings::LevelsData{.sceneName = level};
     const bool hasPassword = isTogether && HasPassword(NetUtils::RoomProperties());
@@ -85,6 +80,15 @@ std::string TriedMap() {
 
 void NoteTriedMap(const std::string& uid) {
     *triedMap = uid;
+}
+
+MatchSettings::Difficulty DifficultyToTry(const MapRecords::World& map) {
+    const MatchSettings::Difficulty ofMap = DifficultyOfMap(map.mainDifficulty);
+    // Every new map begins as one for Normal. Until its maker writes waves for that, or chooses another, it
+    // is the player's choice.
+    const bool isFree =
+        ofMap == MatchSettings::Difficulty::Normal && map.supportsMultipleDifficulties && HasFirstWaves(map);
+    return isFree ? AppSettings::instance->defaultDifficulty : ofMap;
 }
 
 std::string WhyUnplayable(const MapRecords::World& map) {

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "game/foundation/settings/MatchSettings.h"
 #include "game/world/map/MapRecords.h"
 
 // The ways between the menu, the editor and a match on the map that is made there. Whoever is in the room
@@ -12,6 +13,8 @@
 void EditOwnMap(const std::string& uid);
 /// The same from the menu, in a room that others can join. With a password only those who know it can.
 void EditOwnMapTogether(const std::string& uid, const std::string& password = "");
+/// At which its maker plays it from the editor.
+MatchSettings::Difficulty DifficultyToTry(const MapRecords::World& map);
 /// Why no match in the mode that it is made for can take place on it: the key of a text. Empty if one can.
 std::string WhyUnplayable(const MapRecords::World& map);
 /// Starts such a match.

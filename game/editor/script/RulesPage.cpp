@@ -11,12 +11,14 @@
 #include "engine/panels/Tabs.h"
 #include "engine/text/Utf8.h"
 #include "game/command_ui/menu/ContextualUIController.h"
+#include "game/editor/EditorTravel.h"
 #include "game/editor/draft/MapDraft.h"
 #include "game/editor/script/AllowedList.h"
 #include "game/editor/script/GateCount.h"
 #include "game/editor/script/RuleLine.h"
 #include "game/editor/script/WaveDifficulties.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/ModeTraits.h"
 
 namespace {
@@ -116,6 +118,9 @@ void RulesPage::OnDisabled() {
 void RulesPage::Show() {
     if (!IsOn() || !MapDraft::instance->IsOpen())
         return;
+    // The game's own numbers are those of the match that "Play" begins. Guests have the master's choice.
+    if (network->Room().IsMaster())
+        AppSettings::instance->difficulty = DifficultyToTry(MapDraft::instance->Map());
     ShowRules(*matchRules, MapRule::OfMatch);
     ShowRules(*playerRules, MapRule::OfPlayers());
     players->Show(MapRule::OfCrowd());

@@ -112,6 +112,8 @@ TEST_F(MapRules, AreFoundInTheMatchAndGiveTheGamesOwnBack) {
          "Payload",
          {{"RuleBomb", "99",
            [] { return float(MatchMode::Played<GameControllerProtect>()->GetPayloadBombTimer(false)); }}}}};
+    // What the page promises is what this player's own difficulty gives.
+    ann.game.Do([] { AppSettings::instance->defaultDifficulty = AppSettings::Difficulty::Easy; });
     for (const auto& mode : modes) {
         SCOPED_TRACE(std::string(NameOf(mode.mode)) + mode.protectMode);
         ASSERT_NO_FATAL_FAILURE(Open(mode.mode, mode.protectMode));
