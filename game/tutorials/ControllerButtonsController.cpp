@@ -56,7 +56,8 @@ void ControllerButtonsController::SetInfoText(const std::string& info, const std
 }
 
 void ControllerButtonsController::PlaceLabel() {
-    constexpr float InView = 30, AtArmsLength = 1, BelowGaze = 0.2f, FarSize = 1.7f;
+    // So near that a cabin hides none of it, also from who looks down.
+    constexpr float InView = 30, AtArmsLength = 0.9f, BelowGaze = 0.18f, FarSize = 1.53f;
     const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
     const bool isSeen = Angle(eyes.Forward(), transform.Position() - eyes.Position()) < InView;
     // Away from the hand menu, as the model's trigger is then.
