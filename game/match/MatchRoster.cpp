@@ -364,7 +364,9 @@ void MatchRoster::SetBotZelvorCharacterNetworked(const std::string& name, int te
 }
 
 void MatchRoster::ShowNewBotConnectedNetworked(const std::string& name) {
-    if (const Ref<PlayerHUDController> hud = FindFirst<PlayerHUDController>())
+    // Before the start, the menu of the match lists them all, and the news would lie over its buttons.
+    const Ref<PlayerHUDController> hud = FindFirst<PlayerHUDController>();
+    if (hud && GameControllerBase::IsRunning())
         hud->ShowPlayerConnected(CleanName(name));
 }
 
