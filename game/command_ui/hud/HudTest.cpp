@@ -14,6 +14,7 @@
 #include "game/actors/rewards/DropshipParachute.h"
 #include "game/actors/visuals/Floating.h"
 #include "game/actors/visuals/FloatingSign.h"
+#include "game/bots/BotController.h"
 #include "game/command_ui/WorldPlayerUI.h"
 #include "game/command_ui/hud/HeadDisplay.h"
 #include "game/command_ui/hud/HitArc.h"
@@ -37,6 +38,7 @@
 #include "game/match/modes/GameControllerCTF.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/avatar/VisualStatus.h"
 #include "game/scripted/Senses.h"
 #include "game/testing/Overflow.h"
 #include "game/testing/Story.h"
@@ -323,6 +325,34 @@ TEST(Hud, EachBannerAndRowHasItsOwnTimeAndAllFitInEveryLanguage) {
                 }
             });
         }
+}
+
+TEST(Hud, SaysOnceWhomThePlayerHasKilledAndOfBotsOnlyInTheMatch) {
+    Story story;
+    Story::Player& ann = story.Alone(Story::Gear::Headset);
+    const auto news = [] { return Hud().playerNotifications.front()->object.IsActive(); };
+    const auto addBot = [&] {
+        ann.game.Do([] { GameControllerBase::instance->AddBot(); });
+        story.peers.Run(0.5f);
+    };
+    ann.game.Do([] { AppSettings::instance->gameType = GameType::TeamDeathMatch; });
+    addBot();
+    EXPECT_FALSE(ann.Ask(news)) << "the menu before the player names them, and has buttons there";
+    ann.game.Do([] { GameControllerBase::instance->StartGameBase(); });
+    addBot();
+    EXPECT_TRUE(ann.Ask(news));
+    for (const bool isSeen : {true, false}) {
+        story.peers.Run(4);
+        ann.game.Do([&] {
+            const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
+            const VisualStatus& fallen = *FindFirst<BotController>()->myCharacter->object.Get<VisualStatus>();
+            fallen.head->transform.SetPosition(eyes.PointToWorld({0, 0, isSeen ? 6.0f : -6.0f}));
+            fallen.ShowCombatText();
+        });
+        story.peers.Run(0.1f);
+        EXPECT_EQ(ann.Ask([] { return Senses::Reads("You killed BOT"); }), isSeen);
+        EXPECT_EQ(ann.Ask(news), !isSeen);
+    }
 }
 
 TEST(Hud, TheWristShowsWhileItIsLookedAtAndTheGateCallsForHelp) {

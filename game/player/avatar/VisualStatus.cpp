@@ -1,6 +1,7 @@
 #include "game/player/avatar/VisualStatus.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
@@ -187,13 +188,18 @@ void VisualStatus::ShowWeaponsToOthers(bool show) const {
 // ---- Above its head
 
 void VisualStatus::ShowCombatText() const {
+    constexpr float InView = 30;
     const RoomPlayer* owner = network->Room().FindPlayer(myCharacter->ownerId);
     const std::string name = myCharacter->isBot || !owner ? myCharacter->actorName : owner->nick;
-    if (const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance; rig && rig->HUD)
+    const Vector3 place = head->transform.Position() + Vector3::Up * AboveEyes;
+    const Ref<SceneObject> viewer = Viewer();
+    const Ref<ZelvorCharacter> me = ZelvorCharacter::Local();
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    // One of the two says it: above the fallen, or among the news for who looks elsewhere.
+    if (me && combatText && viewer && std::abs(BearingOf(place, viewer->transform)) < InView)
+        UI_CombatText::At(*combatText, place)->ShowPlayerKilled(name, me->GetPlayerColor());
+    else if (rig && rig->HUD)
         rig->HUD->ShowPlayerKilled(name, myCharacter->IsOnLocalTeam());
-    if (const Ref<ZelvorCharacter> me = ZelvorCharacter::Local(); me && combatText)
-        UI_CombatText::At(*combatText, head->transform.Position() + Vector3::Up * AboveEyes)
-            ->ShowPlayerKilled(name, me->GetPlayerColor());
 }
 
 void VisualStatus::SetStunState(bool active) {
