@@ -7,6 +7,7 @@
 #include "game/foundation/settings/Saved.h"
 #include "game/menu/campaign/CampaignProgressController.h"
 #include "game/menu/campaign/LevelProgress.h"
+#include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/menu/multiplayer/RulesPicker.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/ServerChoice.h"
@@ -99,6 +100,34 @@ INSTANTIATE_TEST_SUITE_P(EachMode, CustomGame,
                                          Offer{GameType::Roguelite, "Derelict", DurationType::Endless},
                                          Offer{GameType::Survival, "ZephyrTemple", DurationType::Endless}),
                          [](const auto& info) { return std::string(NameOf(info.param.mode)); });
+
+TEST(LastGame, IsWhatCustomGameOffersAgainWhateverElseWasPlayed) {
+    StartedGame game;
+    game.Start();
+    const auto play = [&](const std::string& level) {
+        game.Press("Right/Play");
+        ASSERT_TRUE(game.ArrivesIn(level, 20));
+        game.Do([] { CoreSceneLoader::instance->LoadSceneLoader(CoreSceneLoader::MenuScene); });
+        ASSERT_TRUE(game.ArrivesIn(CoreSceneLoader::MenuScene));
+    };
+    game.Press("Custom game");
+    for (const char* control : {"Modes/TeamDeathMatch", "Cards/Icefield", "Length/Choice"})
+        game.Press(control);
+    game.Do([] { AppSettings::instance->difficulty = Difficulty::Insane; });
+    ASSERT_NO_FATAL_FAILURE(play("Icefield"));
+    game.Press("Places/Campaign");
+    game.Press("Missions/DesertIntro");
+    ASSERT_NO_FATAL_FAILURE(play("DesertIntro"));
+    game.Press("Custom game");
+    game.Pass(0.1f);
+    game.Do([] {
+        const AppSettings& settings = *AppSettings::instance;
+        EXPECT_EQ(settings.gameType, GameType::TeamDeathMatch);
+        EXPECT_EQ(settings.GameDuration, 10);
+        EXPECT_EQ(settings.difficulty, Difficulty::Insane);
+        EXPECT_EQ(MultiplayerMenu::instance->selectedLevel, "Icefield");
+    });
+}
 
 TEST(Campaign, EachWinOpensTheNextMissionWhichStartsFromItsCard) {
     StartedGame game;

@@ -4,6 +4,7 @@
 #include "engine/rooms/RoomData.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/sound/SoundManager.h"
+#include "game/menu/multiplayer/LastGame.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/tutorials/NewcomerQuestion.h"
 
@@ -21,6 +22,7 @@ void AccessPicker::Describe(ClassOf<AccessPicker>& it) {
 void AccessPicker::Create() {
     MultiplayerMenu& menu = *MultiplayerMenu::instance;
     const Ref<TextField> needed = NeededField();
+    LastGame::Keep();
     if (Chosen() == Access::Offline)
         menu.StartOfflineGame();
     else if (IsReady())

@@ -6,6 +6,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/menu/MainMenuController.h"
+#include "game/menu/multiplayer/LastGame.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
@@ -49,7 +50,9 @@ void MapPicker::OnFirstFrame() {
 
     const bool isInLobby = MainMenuController::IsInLobby();
     // What the host chose on the way here, or what the room has just played.
-    if (isInLobby && AppSettings::instance->currentLevel)
+    if (!isInLobby)
+        chosen = lastGame->level;
+    else if (AppSettings::instance->currentLevel)
         chosen = AppSettings::instance->currentLevel->sceneName;
     FilterMultiplayerMaps();
     if (isInLobby) {

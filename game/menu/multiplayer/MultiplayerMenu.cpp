@@ -14,6 +14,7 @@
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/MatchRoster.h"
 #include "game/menu/MenuPage.h"
+#include "game/menu/multiplayer/LastGame.h"
 #include "game/menu/multiplayer/RulesPicker.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CoreCustomServerButtonController.h"
@@ -52,11 +53,8 @@ bool OpenPageListsRooms() {
 }
 
 void ForgetLastSession() {
-    AppSettings& settings = *AppSettings::instance;
-    settings.gameType = GameType::Defense;
-    settings.GameDuration = 5;
-    settings.difficulty = settings.defaultDifficulty;
-    settings.isSinglePlayer = *MatchRoster::isOpenMission = false;
+    AppSettings::instance->isSinglePlayer = *MatchRoster::isOpenMission = false;
+    LastGame::ChooseAgain();
     RulesPicker::RestoreWishes();
     ServerChoice::visited->reset();
 }
@@ -313,6 +311,7 @@ void MultiplayerMenu::JoinByName(const Ref<TextField>& input) {
 void MultiplayerMenu::LoadLevelFromRoom() {
     if (!network->Room().IsMaster() || Launcher().object.Get<MapHandShake>()->IsUnderWay())
         return;
+    LastGame::Keep();
     AppSettings& settings = *AppSettings::instance;
     settings.gameState = GameState::WaitingToStart;
     settings.currentPlanetID = planetId;
