@@ -423,8 +423,12 @@ TEST(MainMenu, IsAheadOfWhoTurnsAroundInAHeadsetOnTheWayThere) {
             return Angle(eyes.Forward().Flat(), way.Flat()) < 10;
         });
     };
+    // By the menu's button also for who has strolled behind the ship.
+    ASSERT_TRUE(ann.Plays("until scene is MainMenu \n wait 1 \n walk 3,0,-5 1 \n look 3,1.6,-9 \n wait 0.2"));
+    EXPECT_FALSE(isAhead("/Menu"));
+    ASSERT_TRUE(ann.Plays("tap LeftMenu \n wait 0.2"));
+    EXPECT_TRUE(isAhead("/Menu"));
     ASSERT_TRUE(ann.Plays(R"(
-        until scene is MainMenu
         press "Custom game"
         press Right/Play
         head 0.4,1.7,0.2 0,150,0 0.05

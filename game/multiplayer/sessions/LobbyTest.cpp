@@ -253,8 +253,9 @@ TEST_F(Lobby, HasOneButtonThatStarts) {
         EXPECT_TRUE(FindControl("Play"));
         EXPECT_ANY_THROW(FindControl("Start"));
     });
-    ann.game.Do([] { ZelvorPlayerController::instance->MenuButtonClicked(); });
+    ann.game.Do([] { ZelvorPlayerController::instance->ContextualButtonClicked(); });
     peers.Run(0.5f);
+    ann.Press("Game tab");
     ann.game.Do([] {
         EXPECT_TRUE(FindControl("Ways out/Leave"));
         EXPECT_ANY_THROW(FindControl("Start"));
@@ -278,8 +279,9 @@ TEST_F(Lobby, WhoHasStrolledAwayIsLedBackToThePanelsByEscapeAndByTheHandMenu) {
         EXPECT_FALSE(player->Ask([] { return ZelvorPlayerController::instance->contextualUIOpen; }));
 
         strollsAway(*player);
-        player->game.Do([] { ZelvorPlayerController::instance->MenuButtonClicked(); });
+        player->game.Do([] { ZelvorPlayerController::instance->ContextualButtonClicked(); });
         peers.Run(0.5f);
+        player->Press("Game tab");
         player->Press("Match/Next match");
         EXPECT_TRUE(player->Ask(isAtPanels));
         EXPECT_FALSE(player->Ask([] { return ZelvorPlayerController::instance->contextualUIOpen; }));

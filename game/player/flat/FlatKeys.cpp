@@ -2,31 +2,18 @@
 
 #include "engine/input/GameWindow.h"
 #include "engine/input/Input.h"
-#include "engine/network/Network.h"
 #include "engine/scenery/GameScreen.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
-#include "game/command_ui/menu/ContextualUIController.h"
-#include "game/command_ui/menu/ContextualUIGame.h"
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
-#include "game/foundation/PlaceRules.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/CoreUtils.h"
 #include "game/interaction/VRInteractableItem.h"
-#include "game/match/GameControllerBase.h"
 #include "game/menu/MainMenuController.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 #include "game/weapons/ammunition/VisualAmmo.h"
-
-namespace {
-
-ContextualUIGame& GamePage(const ZelvorPlayerController& rig) {
-    return *rig.contextualUIController->gamePanel->Get<ContextualUIGame>();
-}
-
-}  // namespace
 
 void FlatKeys::Describe(ClassOf<FlatKeys>& it) {
     it.RunsAfter<FPSController>();
@@ -96,39 +83,26 @@ void FlatKeys::ComeBack() const {
 }
 
 void FlatKeys::Escape() const {
-    const Ref<GameControllerBase> hub = GameControllerBase::instance;
     const bool isFromAbove = object.Get<FPSController>()->IsFromAbove();
-    if (hub && hub->IsPaused() && network->Room().IsMaster())
-        GamePage(*rig).Continue();
-    else if (isFromAbove && rig->IsPlacing())
+    if (rig->EndPause())
+        return;
+    if (isFromAbove && rig->IsPlacing())
         VRRemoteInteractor::InMainHand()->CancelPlacement();
     else if (isFromAbove && !object.Get<FPSController>()->hasChosen)
         rig->SetEditorClimber(false);
     else if (rig->IsPlacing())
         rig->ContextualButtonClicked();
-    // Before the menu's panels there is nothing to pause, and they have the ways out. Who has strolled past
-    // them comes back.
-    else if (MainMenuController::instance && !rig->contextualUIOpen)
-        MainMenuController::instance->CallPlayer();
     else if (!isFromAbove) {
         rig->MenuButtonClicked();
         if (rig->contextualUIOpen)
-            PauseIfAlone();
+            rig->PauseIfAlone();
     }
 }
 
 void FlatKeys::MindOtherWindows() {
     const bool hasFocus = *gameWindow && (*gameWindow)->HasFocus();
     if (std::exchange(hadFocus, hasFocus) && !hasFocus && *pausesUnattended)
-        PauseIfAlone();
-}
-
-void FlatKeys::PauseIfAlone() const {
-    const Ref<GameControllerBase> hub = GameControllerBase::instance;
-    // Nobody else has to wait for who plays alone.
-    if (GameControllerBase::IsRunning() && PlaceRules::Here().hasMatch && !hub->IsPaused() &&
-        network->Room().Players().size() == 1)
-        GamePage(*rig).PauseGame();
+        rig->PauseIfAlone();
 }
 
 void FlatKeys::ChooseWeapon() const {

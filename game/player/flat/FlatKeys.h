@@ -35,7 +35,6 @@ private:
     void ComeBack() const;
     void Escape() const;
     void MindOtherWindows();
-    void PauseIfAlone() const;
 
     Ref<ZelvorPlayerController> rig;
     // Where the scene has put it.

@@ -1,8 +1,10 @@
 #include "game/player/rig/RigMenu.h"
 
+#include "engine/network/Network.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/command_ui/menu/ContextualUIController.h"
+#include "game/command_ui/menu/ContextualUIGame.h"
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/foundation/PlaceRules.h"
@@ -11,6 +13,8 @@
 #include "game/interaction/AskRig.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/interaction/VRInteractor.h"
+#include "game/match/GameControllerBase.h"
+#include "game/menu/MainMenuController.h"
 #include "game/multiplayer/voice/PlayerVoiceManager.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/flat/FPSController.h"
@@ -155,6 +159,12 @@ void RigMenu::WeaponSelectorClicked() {
 }
 
 void RigMenu::MenuButtonClicked() {
+    if (EndPause())
+        return;
+    // Before the menu's panels there is nothing to pause, and they have the ways out. Who has strolled past
+    // them comes back.
+    if (MainMenuController::instance && !contextualUIOpen)
+        return MainMenuController::instance->CallPlayer();
     if (PlaceRules::Here().handsAreFree)
         return;
     // A menu that lacks the page leaves the button to whatever else listens to it.
@@ -163,6 +173,21 @@ void RigMenu::MenuButtonClicked() {
     ToggleContextualUI();
     if (contextualUIOpen && contextualUIController)
         contextualUIController->ShowPanel(contextualUIController->gamePanel);
+}
+
+bool RigMenu::EndPause() {
+    const Ref<GameControllerBase> hub = GameControllerBase::instance;
+    if (!hub || !hub->IsPaused() || !network->Room().IsMaster())
+        return false;
+    contextualUIController->gamePanel->Get<ContextualUIGame>()->Continue();
+    return true;
+}
+
+void RigMenu::PauseIfAlone() const {
+    const Ref<GameControllerBase> hub = GameControllerBase::instance;
+    if (GameControllerBase::IsRunning() && PlaceRules::Here().hasMatch && !hub->IsPaused() &&
+        network->Room().Players().size() == 1)
+        contextualUIController->gamePanel->Get<ContextualUIGame>()->PauseGame();
 }
 
 void RigMenu::PushMap(bool show) {

@@ -25,12 +25,18 @@ public:
     /// Opens or closes the weapon selector. In the editor it switches the fine hands on and off, for who
     /// edits in the advanced mode.
     void WeaponSelectorClicked();
-    /// Opens the hand menu on the game's page, or closes it.
+    /// Goes on after a pause. In hangar and lobby it leads back before the panels, and elsewhere it opens the
+    /// hand menu on the game's page, or closes it.
     void MenuButtonClicked();
     /// The map shows while its button is held; for players who have chosen so, a press makes them giants.
     void PushMap(bool show);
     /// Closes or opens the microphone of the player's character.
     void MutePushTalkMic(bool muted);
+
+    /// For who has stopped the match: lets it go on, and says whether it stood.
+    bool EndPause();
+    /// Nobody else has to wait for who plays alone.
+    void PauseIfAlone() const;
 
 protected:
     /// For who falls: gives up a building that is being placed, and closes every menu before the eyes. From
