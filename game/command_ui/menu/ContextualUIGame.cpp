@@ -122,7 +122,9 @@ void ContextualUIGame::PauseGame() {
 
 void ContextualUIGame::Continue() {
     GameControllerBase::instance->object.Get<MasterClientController>()->StartGame();
-    ZelvorPlayerController::instance->CloseContextualUI(true);
+    // A menu that came with the pause has gone with it, and the hand still holds what it held.
+    if (ZelvorPlayerController::instance->contextualUIOpen)
+        ZelvorPlayerController::instance->CloseContextualUI(true);
 }
 
 bool ContextualUIGame::IsSure(Ref<SceneObject> button) {
