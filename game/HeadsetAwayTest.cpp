@@ -161,6 +161,14 @@ TEST_P(HeadsetAway, LeavesThePlayerStandingStillWithWhatWasHeldWhateverIsPressed
         }
         Press(false);
         Run(0.3f);
+        const bool isPaused = ann.Ask([] { return AppSettings::instance->isPaused; });
+        EXPECT_EQ(isPaused, GetParam().name == std::string("Match") && flag != &TestRuntime::hasMenu);
+        if (isPaused) {
+            headset.hands[0].values = {{"menu/click", 1.0f}};
+            Run(0.2f);
+            Press(false);
+            Run(0.3f);
+        }
     }
     // All works as before; who has let go of the handles has to take them again.
     if (GetParam().scene == std::string("gallery/vehicles"))

@@ -6,6 +6,9 @@
 #include "engine/objects/Create.h"
 #include "engine/physics/BoxCollider.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/interaction/VRInteractableItem.h"
+#include "game/interaction/VRInteractor.h"
+#include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/testing/Story.h"
 #include "game/testing/WholeGame.h"
@@ -122,6 +125,37 @@ TEST(RigWithoutFocus, PausesALonePlayerButEndsNoOtherPause) {
     ann.game.Do([] { AppSettings::instance->isPaused = true; });
     EXPECT_TRUE(isPausedWith(false));
     EXPECT_TRUE(isPausedWith(true));
+}
+
+TEST(RigWithoutHeadset, PausesALonePlayerWhoGoesOnByTheMenuButtonWithTheSameGun) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Headset, "Desert");
+    const auto hasPaused = [&] { return ann.Ask([] { return GameControllerBase::instance->IsPaused(); }); };
+    const auto gun = [&] {
+        return ann.Ask([] { return ZelvorPlayerController::instance->RightHand->heldItem; });
+    };
+    ASSERT_TRUE(
+        ann.Plays("until health > 0 \n wait 1 \n press Start \n until state is GameInProgress \n draw"));
+    const Ref<VRInteractableItem> drawn = gun();
+    ASSERT_TRUE(drawn);
+    for (const bool isLost : {false, true}) {
+        SCOPED_TRACE(isLost);
+        EXPECT_FALSE(hasPaused());
+        for (const bool isWorn : {false, true}) {
+            if (isLost)
+                ASSERT_TRUE(ann.Plays(isWorn ? "wear headset" : "wear nothing"));
+            else
+                ann.game.Do([&] { input->headset.isShowing = isWorn; });
+            ASSERT_TRUE(ann.Plays("wait 0.5"));
+            EXPECT_TRUE(hasPaused());
+        }
+        ASSERT_TRUE(ann.Plays("tap LeftMenu \n wait 0.5"));
+        EXPECT_FALSE(hasPaused());
+        EXPECT_EQ(gun(), drawn);
+    }
+    // Nobody is stopped who has only gone to the screen.
+    ASSERT_TRUE(ann.Plays("tap F6 \n wait 0.5"));
+    EXPECT_FALSE(hasPaused());
 }
 
 }  // namespace

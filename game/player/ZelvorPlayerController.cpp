@@ -223,6 +223,7 @@ void ZelvorPlayerController::OnFrame() {
     if (!AppSettings::instance->FPSMode && input->Get(Key::LeftMenu).wentDown)
         MenuButtonClicked();
     PauseWithoutFocus();
+    PauseWithoutHeadset();
 }
 
 void ZelvorPlayerController::PauseWithoutFocus() const {
@@ -237,4 +238,12 @@ void ZelvorPlayerController::PauseWithoutFocus() const {
         return;
     settings.isPaused = settings.pausedByFocus = pauses;
     Game::Current()->clock.scale = pauses ? 0 : 1;
+}
+
+void ZelvorPlayerController::PauseWithoutHeadset() {
+    const bool isShowing = input->headset.isShowing;
+    const bool wasInHeadset = std::exchange(isInHeadset, isShowing && !AppSettings::instance->FPSMode);
+    // A pause that ends by itself is enough.
+    if (wasInHeadset && !isShowing && !AppSettings::instance->isPaused)
+        PauseIfAlone();
 }

@@ -94,6 +94,7 @@ private:
     void InitCharacterFailSafe();
     void StartCountingFPS();
     void PauseWithoutFocus() const;
+    void PauseWithoutHeadset();
 
     void ListenToMatch();
     void OnWaveStarted();
@@ -114,4 +115,5 @@ private:
     std::optional<View> view;
     /// Head and hands have not come to their new places yet.
     bool isChangingGear = false;
+    bool isInHeadset = false;
 };
