@@ -240,41 +240,39 @@ bool HasVignette() {
 SettingsSheet ComfortSheet() {
     using Turn = S::TurnMode;
     using Jet = S::JetPackMode;
-    SettingsSheet sheet{
+    return {
         "Comfort",
         "headset",
         {InHeadset(Choice<Turn>(
              "Turning", &S::turnMode, S::turnModePrefKey,
              {{"In steps", Turn::Snap}, {"Smoothly", Turn::Smooth}, {"Off", Turn::Disabled}}, ApplyHands)),
-         InHeadset(Choice<float>(
-             "Turning speed", &S::turnRate, S::turnRatePrefKey,
-             {{"1", 0.01f}, {"2", 0.005f}, {"3", 0.0025f}, {"4", 0.0016f}, {"5", 0.00125f}}, ApplyHands)),
+         Explained(InHeadset(Flag("Vignette", &S::TunnelVision, S::tunnelVisionPrefKey, ApplyVignette)),
+                   "AboutVignette"),
          InHeadset(Choice<Jet>("Jet pack", &S::jetPackMode, S::jetpackModePrefKey,
                                {{"On", Jet::Enabled}, {"Vignette", Jet::Tunnel}, {"Off", Jet::Disabled}})),
          Explained(InHeadset(Flag("Soft start", &S::softStart, S::softStartPrefKey)), "AboutSoftStart"),
          InHeadset(Flag("Vibration", &S::VibrationActive, S::vibrationActivePrefKey,
                         [] { OwnRig().LoadHapticsConfiguration(); }))}};
-    // A step takes no time.
-    if (Store().turnMode != Turn::Smooth)
-        sheet.settings.erase(sheet.settings.begin() + 1);
-    return sheet;
 }
 
+/// Also what there is to adjust on the sheet for comfort, which is full.
 SettingsSheet SeeingSheet() {
-    SettingsSheet sheet{
-        "Seeing",
-        "corners",
-        {Explained(InHeadset(Flag("Vignette", &S::TunnelVision, S::tunnelVisionPrefKey, ApplyVignette)),
-                   "AboutVignette"),
-         InHeadset(
-             Share("Vignette size", &S::tunnelEffectCoverage, S::tunnelEffectCoveragePrefKey, ApplyVignette)),
-         InHeadset(Share("Vignette softness", &S::tunnelEffectFeather, S::tunnelEffectFeatherPrefKey,
-                         ApplyVignette)),
-         InHeadset(Share("Sharpness", &S::superSamplingOverride, S::sharpnessPrefKey, ApplyPicture,
-                         {70, 100, 120, 150})),
-         Explained(InHeadset(FlyByMode()), "AboutFlyBy")}};
-    if (!HasVignette())
-        sheet.settings.erase(sheet.settings.begin() + 1, sheet.settings.begin() + 3);
+    SettingsSheet sheet{"Seeing", "corners", {}};
+    std::vector<Setting>& rows = sheet.settings;
+    // A step takes no time.
+    if (Store().turnMode == S::TurnMode::Smooth)
+        rows.push_back(InHeadset(Choice<float>(
+            "Turning speed", &S::turnRate, S::turnRatePrefKey,
+            {{"1", 0.01f}, {"2", 0.005f}, {"3", 0.0025f}, {"4", 0.0016f}, {"5", 0.00125f}}, ApplyHands)));
+    if (HasVignette()) {
+        rows.push_back(InHeadset(
+            Share("Vignette size", &S::tunnelEffectCoverage, S::tunnelEffectCoveragePrefKey, ApplyVignette)));
+        rows.push_back(InHeadset(Share("Vignette softness", &S::tunnelEffectFeather,
+                                       S::tunnelEffectFeatherPrefKey, ApplyVignette)));
+    }
+    rows.push_back(InHeadset(Share("Sharpness", &S::superSamplingOverride, S::sharpnessPrefKey, ApplyPicture,
+                                   {70, 100, 120, 150})));
+    rows.push_back(Explained(InHeadset(FlyByMode()), "AboutFlyBy"));
     return sheet;
 }
 
