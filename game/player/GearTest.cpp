@@ -60,6 +60,9 @@ protected:
             const View before = ann.Ask(Seen);
             ASSERT_TRUE(ann.Plays(change + "\n wait 0.6"));
             ASSERT_NE(IsFlat(), wasFlat);
+            // Whoever has lost the headset in a match finds it paused.
+            if (ann.Ask([] { return AppSettings::instance->isPaused; }))
+                ASSERT_TRUE(ann.Plays("tap Escape \n wait 0.6"));
             const View now = ann.Ask(Seen);
             EXPECT_LT(Distance(now.feet, before.feet), 0.1f);
             EXPECT_LT(Angle(now.gaze, before.gaze), 2);

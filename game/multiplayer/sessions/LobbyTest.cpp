@@ -349,6 +349,14 @@ TEST_F(Lobby, TheConsoleOfAVersusMatchRulesForAllAndNobodyElseHasOne) {
     EXPECT_NEAR(bob.Ask(secondsLeft), 600, 1);
 
     EXPECT_FALSE(bob.Ask(hasConsole)) << "out of the way of those who fight";
+    for (const bool isWorn : {true, false}) {
+        bob.game.Do([&] { input->headset = {.isShowing = isWorn, .hasFocus = isWorn, .runtime = "Test"}; });
+        peers.Run(0.2f);
+    }
+    EXPECT_FALSE(bob.Ask([] { return AppSettings::instance->FPSMode; }));
+    EXPECT_EQ(cyd.Ask(timeScale), 1) << "others play on while the host's headset is off";
+    bob.game.Do([] { input->headset = {}; });
+    peers.Run(0.2f);
     bob.OpenGamePage();
     bob.game.Do([] {
         EXPECT_TRUE(FindControl("Ways out/Leave"));
