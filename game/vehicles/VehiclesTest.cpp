@@ -275,6 +275,23 @@ TEST_P(VehicleYard, ATankTurnsStopsAtAWallAndTakesItsDriverWithIt) {
     EXPECT_TRUE(ann.Ask([] { return ZelvorPlayerController::instance->teleportEnabled; }));
 }
 
+TEST_P(VehicleYard, ATankNeitherTurnsNorFiresInAPause) {
+    SceneObject& tank = Named("Tank");
+    ASSERT_NO_FATAL_FAILURE(Boards(tank));
+    int shots = 0;
+    ann.game.Do([&] {
+        tank.GetBelow<TurretEffectsController>()->Fired.Listen([&] { ++shots; });
+        Game::Current()->clock.scale = 0;
+    });
+    const Vector3 ahead = ann.Ask([&] { return tank.transform.Forward(); });
+    ASSERT_TRUE(rider.Steers("D", 0.5f));
+    ASSERT_TRUE(ann.Plays("tap " + rider.Trigger(Side::Right)));
+    ann.game.Do([] { Game::Current()->clock.scale = 1; });
+    story.peers.Run(0.5f);
+    EXPECT_EQ(shots, 0);
+    EXPECT_LT(Angle(ann.Ask([&] { return tank.transform.Forward(); }), ahead), 1);
+}
+
 TEST_P(VehicleYard, ATankIsPushedOffARockWithoutALeap) {
     SceneObject& tank = Named("Tank");
     ASSERT_NO_FATAL_FAILURE(Boards(tank));

@@ -49,14 +49,16 @@ void GroundDrive::OnFirstFrame() {
 }
 
 void GroundDrive::OnFrame() {
+    // In a pause. A step of a turn takes no time.
+    if (FrameTime() <= 0)
+        return;
     if (seats->IsDrivenHere() && IsMine()) {
         const Sticks sticks = Sticks::Of(*seats->handles, byMainHand);
         Turn(sticks.turn.x);
         Move(sticks.move);
         StandOffWalls();
     }
-    if (FrameTime() > 0)
-        ShowPace();
+    ShowPace();
     if (hull)
         LieOnGround();
 }

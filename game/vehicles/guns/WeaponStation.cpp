@@ -63,7 +63,7 @@ void WeaponStation::OnCreated() {
 
 bool WeaponStation::MayFire() const {
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
-    return rig && rig->myCharacter && !rig->IsDead() && handles->IsHeld();
+    return rig && rig->myCharacter && !rig->IsDead() && handles->IsHeld() && Game::Current()->clock.scale > 0;
 }
 
 void WeaponStation::Fire(Ref<VRInteractor> currentHand) {
