@@ -101,7 +101,8 @@ bool ArcTeleporter::AimsByStick() {
 }
 
 bool ArcTeleporter::MayAim() const {
-    return IsOn() && rig && AppSettings::instance && rig->movementEnabled && rig->teleportEnabled;
+    return IsOn() && rig && AppSettings::instance && rig->movementEnabled && rig->teleportEnabled &&
+           Game::Current()->clock.scale > 0;
 }
 
 bool ArcTeleporter::IsHandFull() const {

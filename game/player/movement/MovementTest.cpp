@@ -114,6 +114,11 @@ TEST(Movement, TeleportsBringTheHeadToNearGroundAndCostEnergy) {
 
         ASSERT_TRUE(yard.Plays("hand right 0.2,-0.4,0.3 -8,90,0 \n tap RightUpper 0.3 \n wait 0.3"));
         EXPECT_LT(Distance(marker, yard.Feet()), 0.1f) << "that is too far";
+        yard.player.game.Do([] { Game::Current()->clock.scale = 0; });
+        ASSERT_TRUE(yard.Plays("hand right 0.2,-0.4,0.3 10,-120,0 \n tap RightUpper 0.3 \n wait 0.3"));
+        yard.player.game.Do([] { Game::Current()->clock.scale = 1; });
+        ASSERT_TRUE(yard.Plays("wait 0.3"));
+        EXPECT_LT(Distance(marker, yard.Feet()), 0.1f) << "nobody travels in a pause";
     }
 }
 
