@@ -42,7 +42,10 @@ void PublicLobby::Enter() {
     CorePhotonLauncher& launcher = *CorePhotonLauncher::instance;
     if (const std::optional<ListedRoom> lobby = FullestOpenLobby())
         return CorePhotonLauncher::EnterRoom(*lobby);
-    AppSettings::instance->gameType = launcher.isPVP ? GameType::CaptureTheFlag : GameType::Defense;
+    AppSettings& settings = *AppSettings::instance;
+    settings.gameType = launcher.isPVP ? GameType::CaptureTheFlag : GameType::Defense;
+    // Strangers come, whatever this player has mastered last.
+    settings.difficulty = settings.defaultDifficulty;
     launcher.JoinRandom = false;
     launcher.CreatePublicSession(LobbyLevel, "", "", LobbyLevel, 0);
 }

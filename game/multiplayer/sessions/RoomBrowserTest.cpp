@@ -299,8 +299,11 @@ TEST_F(Browsing, ARowHasTheAliensColourOnlyWhileItIsABattle) {
 TEST_F(Browsing, ThePublicLobbyIsOpenedByTheFirstAndEnteredByTheNext) {
     Open("Locked", {{"l", "Lobby"}, {"Password", "*"}});
     AwaitList();
+    // As it was in the last game of her own.
+    ann.game.Do([] { AppSettings::instance->difficulty = AppSettings::Difficulty::Insane; });
     ann.Press("Public lobby/Enter");
     ASSERT_TRUE(ann.ComesTo("Lobby"));
+    EXPECT_EQ(ann.Ask([] { return AppSettings::instance->difficulty; }), AppSettings::Difficulty::Normal);
     Player& bob = Add("Bob");
     bob.Browse();
     AwaitList();
