@@ -9,6 +9,7 @@
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/CoreUtils.h"
 #include "game/interaction/VRInteractableItem.h"
+#include "game/match/GameControllerBase.h"
 #include "game/menu/MainMenuController.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -78,6 +79,9 @@ void FlatKeys::Talk() const {
 void FlatKeys::ComeBack() const {
     if (MainMenuController::instance)
         return MainMenuController::instance->CallPlayer();
+    // In a match the body is on its way, and will be where the rig has been put.
+    if (GameControllerBase::instance)
+        return;
     rig->transform.SetPlace(home, homeRotation);
     object.Get<FPSController>()->LookAhead();
 }
