@@ -28,8 +28,8 @@ ScoreSheet ScoreSheet::Of(const RoomPlayer& player) {
     if (const Ref<GameControllerBase> hub = GameControllerBase::instance;
         hub && ModeNow().IsFreeForAll() && player.number != network->Room().Me().number) {
         const double found = hub->found.Of(player);
-        sheet.Limit(found,
-                    found + hub->GetInitialResources(false) + hub->purse.MostEarnedIn(hub->gameDuration));
+        sheet.Limit(found, std::floor(found + hub->GetInitialResources(false) +
+                                      hub->purse.MostEarnedIn(hub->gameDuration)));
     }
     return sheet;
 }
