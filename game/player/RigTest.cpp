@@ -149,6 +149,11 @@ TEST(RigWithoutHeadset, PausesALonePlayerWhoGoesOnByTheMenuButtonWithTheSameGun)
             ASSERT_TRUE(ann.Plays("wait 0.5"));
             EXPECT_TRUE(hasPaused());
         }
+        ann.game.Do([&] {
+            EXPECT_LT(
+                Distance(drawn->GetControllerPosition(drawn->heldBy), drawn->item->transform.Position()),
+                0.02f);
+        });
         ASSERT_TRUE(ann.Plays("tap LeftMenu \n wait 0.5"));
         EXPECT_FALSE(hasPaused());
         EXPECT_EQ(gun(), drawn);

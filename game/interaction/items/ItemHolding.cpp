@@ -63,11 +63,15 @@ void VRInteractableItem::PassThroughPlayer() const {
 }
 
 Routine VRInteractableItem::PickingUp(Ref<VRInteractor> hand) {
+    // In a pause nothing would, so that it is there at once.
+    const bool isPulled = Game::Current()->clock.scale > 0;
+    if (!isPulled)
+        item->transform.SetPlace(GetControllerPosition(hand), GetControllerRotation(hand));
     const auto gap = [&] { return Distance(GetControllerPosition(hand), item->transform.Position()); };
     const float first = std::max(gap(), 0.1f);
     isPickingUp = true;
     currentFollowForce = WeakestPull;
-    for (float time = FrameTime(); currentFollowForce < 0.99f && time <= first * PullTimePerMetre;
+    for (float time = FrameTime(); isPulled && currentFollowForce < 0.99f && time <= first * PullTimePerMetre;
          time += FrameTime()) {
         // From afar it sets off slowly, so that the eye can follow.
         const float done = 1 - gap() / first;
