@@ -78,7 +78,9 @@ void MapPicker::FilterMultiplayerMaps() {
     std::vector<std::string> levels = LevelsOfChosenMode();
     if (levels.empty())
         levels = MultiplayerMenu::instance->LevelsFor(GameType::Defense);
-    SetMapSelected(Contains(levels, chosen) ? chosen : levels.at(0));
+    if (!Contains(levels, chosen))
+        chosen = Contains(levels, lastGame->level) ? lastGame->level : levels.at(0);
+    SetMapSelected(chosen);
 }
 
 void MapPicker::SetMapSelected(const std::string& level) {

@@ -1,6 +1,7 @@
 #include "game/online/maps/MapDetails.h"
 
 #include "engine/network/Network.h"
+#include "engine/objects/Find.h"
 #include "engine/panels/Tooltip.h"
 #include "engine/scenery/GameScreen.h"
 #include "engine/text/Utf8.h"
@@ -12,6 +13,7 @@
 #include "game/foundation/utilities/FindIn.h"
 #include "game/menu/MainMenuController.h"
 #include "game/menu/multiplayer/AccessPicker.h"
+#include "game/menu/multiplayer/LastGame.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/menu/multiplayer/RulesPicker.h"
 #include "game/multiplayer/replication/Properties.h"
@@ -94,9 +96,16 @@ void MapDetails::OnCreated() {
 }
 
 void MapDetails::LeaveToOtherPages() {
+    const bool hasChosen = isPrepared;
+    if (object.IsActive())
+        return;
     // They know nothing of this map, and choose another mode.
-    if (!object.IsActive())
-        ShowNothing();
+    ShowNothing();
+    if (!hasChosen || MainMenuController::IsInLobby())
+        return;
+    LastGame::ChooseAgain();
+    for (const Ref<RulesPicker>& open : FindAll<RulesPicker>())
+        open->Choose(AppSettings::instance->gameType);
 }
 
 // ---- What is told

@@ -462,6 +462,11 @@ TEST_F(MapStory, TheMatchIsTheOneThatThePageShows) {
                       one.canChange);
         });
     }
+    ASSERT_TRUE(ann.Plays("press Tabs/Levels"));
+    EXPECT_EQ(ann.Ask([] { return AppSettings::instance->gameType; }), GameType::Defense)
+        << "The levels are offered as in the last game on one of them.";
+    ASSERT_TRUE(ann.Plays("press \"Tabs/Players' maps\""));
+    ASSERT_TRUE(ann.Sees(isShown, 300));
     ASSERT_TRUE(
         ann.Plays("press Rules/Mode right \n press Map/Access right \n press Map/Play \n"
                   "until scene is Lobby"));
