@@ -5,10 +5,12 @@
 #include "engine/objects/Find.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/actors/ZelvorStructure.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/actors/minerals/CollectorAI.h"
 #include "game/command_ui/hud/MainObjectiveAttackAlert.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
+#include "game/command_ui/menu/StructuresCooldownController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
@@ -42,6 +44,22 @@ Ref<ZelvorActor> TankAtHand(Vector3 goal) {
         return actor->actorNameId == ZelvorActor::ActorNameId::Tank && IsDeserted(*actor);
     });
     return tank == near.end() ? nullptr : *tank;
+}
+
+/// With so many turrets around it, a base stands for minutes without its players. Each match begins with the
+/// minerals for them.
+bool HoldsAlone(Vector3 base) {
+    constexpr int EnoughTurrets = 2;
+    constexpr float Yard = 35;
+    const auto guardsIt = [](const Ref<ZelvorActor>& actor) {
+        const auto structure = actor->object.Get<ZelvorStructure>();
+        return structure && structure->IsOnLocalTeam() &&
+               structure->structureType == ZelvorStructure::StructureType::Turret;
+    };
+    const StructureData* const turret = AppSettings::instance->structuresConfig.FindByPrefabName("Turret");
+    const bool canBuild = turret && StructuresCooldownController::IsAllowedByMap(turret->prefab) &&
+                          !StructuresCooldownController::LacksSupply(*turret);
+    return !canBuild || std::ranges::count_if(livingActors->Within(base, Yard), guardsIt) >= EnoughTurrets;
 }
 
 /// A player's own waves wake none.
@@ -126,10 +144,11 @@ void GameControllerProtect::Follow() {
         Refresh();
     if (payload)
         WarnOfPayload();
-    if (nestToFind && !nestToFind->IsDead)
+    const bool isNeededAtHome = bool(ErrandAtHome());
+    if (nestToFind && !nestToFind->IsDead && !isNeededAtHome)
         return;
     const Ref<SpawnerController> nests = SpawnerController::OfPresentStage();
-    const Ref<AlienSpawner> next = nests ? nests->NearestAwake() : nullptr;
+    const Ref<AlienSpawner> next = nests && !isNeededAtHome ? nests->NearestAwake() : nullptr;
     if (std::exchange(nestToFind, next) != next)
         Refresh();
 }
@@ -194,9 +213,10 @@ std::string GameControllerProtect::Task() const {
                                             : !payload             ? "Escort the collector"
                                             : payload->IsCarried() ? "Carry the payload"
                                                                    : "Take the payload");
-    // Nests that are to be destroyed say so themselves, once they have woken.
-    const Ref<SpawnerController> nests = SpawnerController::OfPresentStage();
-    if (GameControllerBase::instance->waveManager->pendingSpawners > 0 || (nests && nests->AreAwaited()))
+    if (const std::optional<Errand> atHome = ErrandAtHome())
+        return atHome->words;
+    // Nests that are to be destroyed say so themselves.
+    if (GameControllerBase::instance->waveManager->pendingSpawners > 0)
         return "";
     // The swarm hunts an escorted collector at the last base too.
     return LocalizationManager::GetText(IsAtLandingPads()      ? "Guard the ships"
@@ -210,8 +230,36 @@ std::optional<Vector3> GameControllerProtect::PlaceOfTask() const {
     return isToBeTaken ? std::optional(payload->transform.Position()) : std::nullopt;
 }
 
-std::optional<MatchMode::Errand> GameControllerProtect::Elsewhere() const {
+std::optional<MatchMode::Errand> GameControllerProtect::ErrandAtHome() const {
     constexpr float InDanger = 0.6f;
+    // Who is far away doesn't see it fall.
+    const auto isFalling = [](const Ref<SceneObject>& guarded) {
+        const Ref<ZelvorActor> actor = guarded ? guarded->Get<ZelvorActor>() : nullptr;
+        return actor && actor->HealthShare() < InDanger && MainObjectiveAttackAlert::CallsForHelp(*guarded);
+    };
+    if (!payload && isFalling(actorToProtect))
+        return Errand{actorToProtect->transform.Position(),
+                      LocalizationManager::GetText("Defend the collector")};
+    const Ref<SceneObject> base = IsStage(currentLevel) ? stages[currentLevel]->mainBase : nullptr;
+    if (!base)
+        return {};
+    const Vector3 place = base->transform.Position();
+    // No wave ends before the nests do, and what is left alone without guns falls meanwhile.
+    const Ref<SpawnerController> nests = SpawnerController::OfPresentStage();
+    const bool isToBeLeft = nests && !waitingForPlayers && (nests->AreAwaited() || nests->NearestAwake());
+    if (isToBeLeft && !isEscort && !HoldsAlone(place))
+        return Errand{place, LocalizationManager::GetText("TurretsFirst"), true};
+    // One begins with the back to it, and there is time to build until the first wave.
+    const GameControllerBase& hub = *GameControllerBase::instance;
+    const bool isToBeFortified =
+        hub.waveManager->state == WaveManager::Spawnstate::GameStarting && hub.MainObjective == base;
+    if (!isToBeFortified && !isFalling(base))
+        return {};
+    return Errand{place,
+                  LocalizationManager::GetText(IsAtLandingPads() ? "Guard the ships" : "Defend the base")};
+}
+
+std::optional<MatchMode::Errand> GameControllerProtect::Elsewhere() const {
     if (const std::optional<Vector3> place = PlaceOfTask())
         return Errand{*place, Task()};
     if (const Ref<LiftOff> rocket =
@@ -219,27 +267,13 @@ std::optional<MatchMode::Errand> GameControllerProtect::Elsewhere() const {
         return Errand{rocket->transform.Position(), LocalizationManager::GetText("RocketLeaves")};
     if (!GameControllerBase::IsRunning())
         return {};
-    // Who is far away doesn't see it fall.
-    const auto isFalling = [](const Ref<SceneObject>& guarded) {
-        const Ref<ZelvorActor> actor = guarded ? guarded->Get<ZelvorActor>() : nullptr;
-        return actor && actor->HealthShare() < InDanger && MainObjectiveAttackAlert::CallsForHelp(*guarded);
-    };
-    const Ref<SceneObject> base = IsStage(currentLevel) ? stages[currentLevel]->mainBase : nullptr;
-    if (!payload && isFalling(actorToProtect))
-        return Errand{actorToProtect->transform.Position(),
-                      LocalizationManager::GetText("Defend the collector")};
-    // One begins with the back to it, and there is time to build until the first wave.
-    const bool isToBeFortified =
-        base && GameControllerBase::instance->waveManager->state == WaveManager::Spawnstate::GameStarting;
-    if (isToBeFortified || isFalling(base))
-        return Errand{base->transform.Position(), LocalizationManager::GetText("Defend the base")};
-    const Ref<SpawnerController> nests = SpawnerController::OfPresentStage();
-    const Ref<AlienSpawner> nest = nests ? nests->NearestAwake() : nullptr;
-    if (!nest)
+    if (const std::optional<Errand> atHome = ErrandAtHome())
+        return atHome;
+    if (!nestToFind)
         return {};
-    if (const Ref<ZelvorActor> tank = TankAtHand(nest->transform.Position()))
+    if (const Ref<ZelvorActor> tank = TankAtHand(nestToFind->transform.Position()))
         return Errand{tank->transform.Position(), LocalizationManager::GetText("DriveToNests"), true};
-    return Errand{nest->transform.Position(), LocalizationManager::GetText("Destroy the nests")};
+    return Errand{nestToFind->transform.Position(), LocalizationManager::GetText("Destroy the nests")};
 }
 
 std::string GameControllerProtect::Countdown() const {

@@ -69,6 +69,8 @@ private:
     std::optional<WayToShow> WayNow() const override;
     void TellStage(bool showWay) override;
 
+    /// What keeps the players from the nests: guns that the base still lacks, or something that is falling.
+    std::optional<Errand> ErrandAtHome() const;
     void OnStageEnded();
     /// While its end is still to be seen.
     void AnnounceVictory();
@@ -107,7 +109,7 @@ private:
     Ref<ZelvorPayload> payload;
     /// There was one, so none is a loss.
     bool hasActor = false;
-    /// The way leads to it until it has fallen.
+    /// The way leads to it until it has fallen; none while the players are needed at home.
     Ref<AlienSpawner> nestToFind;
     /// The payload, as the drawn way knows it.
     bool wasCarried = false;

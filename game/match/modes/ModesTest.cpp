@@ -11,6 +11,7 @@
 #include "game/actors/structures/WarpExtractorController.h"
 #include "game/actors/turrets/VRTurretController.h"
 #include "game/bots/BotController.h"
+#include "game/command_ui/hud/MatchNews.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/placement/SpawnBlockedController.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -358,8 +359,18 @@ TEST(Modes, WhoLooksElsewhereIsCalledToTheNestsAndToWhatIsInDanger) {
     };
     EXPECT_EQ(ann.Ask(call), "");
     ASSERT_TRUE(ann.Plays("press Start"));
-    EXPECT_TRUE(ann.Sees([&] { return call() == "Defend the base"; }, 5));
-    EXPECT_TRUE(ann.Sees([&] { return call() == "Drive the tank to the nests"; }, 40));
+    EXPECT_TRUE(ann.Sees([&] { return call() == "Build two turrets at the base"; }, 5));
+    ASSERT_TRUE(ann.Sees([] { return TheDirector().pendingSpawners > 0; }, 40));
+    EXPECT_EQ(ann.Ask(call), "Build two turrets at the base")
+        << "It would fall while everybody is at the nests";
+    EXPECT_EQ(ann.Ask([] { return TaskLine(TheHub()); }), "Build two turrets at the base");
+    ann.game.Do([] {
+        const Vector3 base = MatchMode::played->stages[0]->mainBase->transform.Position();
+        for (const float aside : {-9.0f, 9.0f})
+            network->Create("Turret", base + Vector3::Right * aside, Quaternion::Identity);
+    });
+    EXPECT_TRUE(ann.Sees([&] { return call() == "Drive the tank to the nests"; }, 2));
+    EXPECT_EQ(ann.Ask([] { return TaskLine(TheHub()); }), "Destroy the nests");
     // Cliffs hide them, so a way on the ground leads there.
     EXPECT_TRUE(ann.Sees([] {
         const std::vector<Vector3>& way = TheMode<GameControllerProtect>().way->pathTrail->points;
@@ -380,6 +391,7 @@ TEST(Modes, WhoLooksElsewhereIsCalledToTheNestsAndToWhatIsInDanger) {
     EXPECT_EQ(ann.Ask(call), "Destroy the nests");
     ann.game.Do([&] { hurt(MatchMode::played->stages[0]->mainBase, 0.5f); });
     EXPECT_EQ(ann.Ask(call), "Defend the base");
+    EXPECT_EQ(ann.Ask([] { return TaskLine(TheHub()); }), "Defend the base");
 }
 
 TEST(Modes, TheCollectorPassesItsWayPointsNearestFirstAndAliensMayIgnoreTheRestThatMendsIt) {
