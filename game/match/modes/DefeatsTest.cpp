@@ -46,6 +46,33 @@ TEST(Defeat, ByTheGateTheCollectorOrTheLastBase) {
     }
 }
 
+TEST(Defeat, IsFollowedByAdviceThatFitsWhatTheModeAsks) {
+    const auto fall = [] { TheHub().SetGameEnded(false); };
+    const auto loseCollector = [] {
+        ZelvorActor& collector = *ZelvorActor::Of(TheMode<GameControllerProtect>().actorToProtect);
+        collector.TakeDamage(collector.CurrentHealth, {}, 0, CreateEmpty("Attacker"), {});
+    };
+    struct Case {
+        const char* level;
+        GameType mode;
+        void (*lose)();
+        const char* advice;
+    };
+    for (const Case& it :
+         {Case{"Derelict", GameType::Roguelite, fall, "Each room closes behind you"},
+          Case{"ZephyrTemple", GameType::Survival, fall, "Don’t stop on the way to a beacon"},
+          // It stands at the base, from which the players have to go away.
+          Case{"DesertProtect", GameType::Protect, loseCollector, "You built no turrets"}}) {
+        SCOPED_TRACE(it.level);
+        Story story;
+        Story::Player& ann = AloneIn(story, it.level, it.mode);
+        ann.game.Do([] { TheHub().StartGameBase(); });
+        ASSERT_TRUE(ann.Plays("until state is GameInProgress \n wait 1"));
+        ann.game.Do(it.lose);
+        EXPECT_TRUE(ann.Plays("patience 30 \n until shown \"" + std::string(it.advice) + "\""));
+    }
+}
+
 TEST(Defeat, ByThePayloadsClock) {
     Story story;
     Story::Player& ann = AloneIn(story, "DesertProtectVuxo", GameType::Protect, [](AppSettings&) {

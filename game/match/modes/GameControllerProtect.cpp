@@ -10,7 +10,6 @@
 #include "game/actors/minerals/CollectorAI.h"
 #include "game/command_ui/hud/MainObjectiveAttackAlert.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
-#include "game/command_ui/menu/StructuresCooldownController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
@@ -56,9 +55,10 @@ bool HoldsAlone(Vector3 base) {
         return structure && structure->IsOnLocalTeam() &&
                structure->structureType == ZelvorStructure::StructureType::Turret;
     };
-    const StructureData* const turret = AppSettings::instance->structuresConfig.FindByPrefabName("Turret");
-    const bool canBuild = turret && StructuresCooldownController::IsAllowedByMap(turret->prefab) &&
-                          !StructuresCooldownController::LacksSupply(*turret);
+    const auto* const rules = WorldBuilder::RulesOfMap(false);
+    const bool canBuild =
+        (!rules || rules->AllowsUnit("Turret")) &&
+        ZelvorPlayerController::instance->currentSupply < GameControllerBase::instance->GetMaxSupply(false);
     return !canBuild || std::ranges::count_if(livingActors->Within(base, Yard), guardsIt) >= EnoughTurrets;
 }
 

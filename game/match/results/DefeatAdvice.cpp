@@ -1,6 +1,7 @@
 #include "game/match/results/DefeatAdvice.h"
 
 #include <algorithm>
+#include <span>
 
 #include "engine/PerGame.h"
 #include "engine/objects/Find.h"
@@ -13,7 +14,10 @@
 #include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/tables/StructuresConfiguration.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/modes/GameControllerProtect.h"
+#include "game/match/modes/GameControllerSurvival.h"
 #include "game/match/results/PlayedLevel.h"
+#include "game/units/aliens/EnemyVolumeSpawner.h"
 
 namespace {
 
@@ -23,6 +27,22 @@ const MatchStats& Done() {
 
 bool HasBuilt(const std::string& structure) {
     return Done().StructuresCreated.contains(structure);
+}
+
+/// In a room whose aliens were dead.
+bool HasLingered() {
+    return std::ranges::any_of(FindAll<EnemyVolumeSpawner>(),
+                               [](const auto& ambush) { return ambush->HasComeAgain(); });
+}
+
+bool IsThroughRooms() {
+    return ModeNow().isThroughRooms;
+}
+
+/// From one beacon to the next.
+bool HasFallenOnTheWay() {
+    const auto mode = MatchMode::Played<GameControllerSurvival>();
+    return mode && mode->waitingForPlayers && !mode->isAtCheckPoint;
 }
 
 bool LacksExtractors() {
@@ -43,10 +63,10 @@ bool HasSavedTooMuch() {
 }
 
 bool HasRepairedNothing() {
-    return !Done().RepairedArmy && ModeNow().hasBase;
+    return !Done().RepairedArmy;
 }
 
-/// What no building would have saved, by the reason that the board gives.
+/// What travels, and no building would have saved, by the reason that the board gives.
 constexpr struct {
     const char *reason, *advice;
 } Charges[] = {
@@ -54,15 +74,26 @@ constexpr struct {
     {"Your payload exploded", "AdvicePayload"},
 };
 
-/// The first that holds has cost the most.
-constexpr struct {
+struct Omission {
     bool (*holds)();
     const char* advice;
-} Omissions[] = {
-    {LacksExtractors, "AdviceExtractors"},
+};
+// Of each, the first that holds has cost the most.
+constexpr Omission AtHome[] = {
     {LacksGuns, "AdviceTurrets"},
+    {LacksExtractors, "AdviceExtractors"},
     {HasSavedTooMuch, "AdviceMinerals"},
     {HasRepairedNothing, "AdviceRepair"},
+};
+/// Where the players have no base, but only their lives.
+constexpr Omission OnTheMove[] = {
+    // Through rooms.
+    {HasLingered, "AdviceLinger"},
+    {IsThroughRooms, "AdviceDoors"},
+    // From beacon to beacon.
+    {HasFallenOnTheWay, "AdviceWay"},
+    {LacksGuns, "AdviceBeacon"},
+    {HasSavedTooMuch, "AdviceMinerals"},
 };
 
 /// In the level that was lost last, one after the other.
@@ -89,9 +120,11 @@ std::string DefeatAdvice(const std::string& reason) {
     if (defeats->count > 1 && MayBeEasier())
         return LocalizationManager::GetText("AdviceEasy");
     for (const auto& charge : Charges)
-        if (reason == charge.reason)
+        if (GameControllerProtect::Escort() && reason == charge.reason)
             return LocalizationManager::GetText(charge.advice);
-    for (const auto& [holds, advice] : Omissions)
+    const std::span<const Omission> omissions =
+        ModeNow().hasBase ? std::span<const Omission>(AtHome) : OnTheMove;
+    for (const auto& [holds, advice] : omissions)
         if (holds())
             return Filled(advice, MineralsText(*GameControllerBase::instance));
     return "";

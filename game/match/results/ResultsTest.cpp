@@ -272,7 +272,8 @@ TEST(Results, WhoLosesAloneReadsWhatWouldHaveHelped) {
         for (int language = 10; language >= 0; --language) {
             LocalizationManager::instance->SetLanguage(language);
             for (const char* advice : {"AdviceExtractors", "AdviceTurrets", "AdviceMinerals", "AdviceRepair",
-                                       "AdviceEasy", "AdviceCollector", "AdvicePayload"}) {
+                                       "AdviceEasy", "AdviceCollector", "AdvicePayload", "AdviceLinger",
+                                       "AdviceDoors", "AdviceWay", "AdviceBeacon"}) {
                 Board().advice->SetText(LocalizationManager::GetText(advice));
                 EXPECT_THAT(Misfits(Board().object), IsEmpty()) << language << advice;
             }

@@ -24,6 +24,8 @@ public:
 
     /// It has been sprung.
     bool spawning = false;
+    /// Somebody has stayed for too long, as the master knows.
+    bool HasComeAgain() const { return timesSprung > 1; }
 
 private:
     void OnFirstFrame() override;
