@@ -364,9 +364,7 @@ void MatchRoster::SetBotZelvorCharacterNetworked(const std::string& name, int te
 }
 
 void MatchRoster::ShowNewBotConnectedNetworked(const std::string& name) {
-    // Before the start, the menu of the match lists them all, and the news would lie over its buttons.
-    const Ref<PlayerHUDController> hud = FindFirst<PlayerHUDController>();
-    if (hud && GameControllerBase::IsRunning())
+    if (const Ref<PlayerHUDController> hud = FindFirst<PlayerHUDController>())
         hud->ShowPlayerConnected(CleanName(name));
 }
 

@@ -4,9 +4,11 @@
 #include "engine/network/Network.h"
 #include "engine/panels/Text.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/user/ShortName.h"
+#include "game/match/GameControllerBase.h"
 #include "game/multiplayer/replication/Properties.h"
 
 namespace {
@@ -44,6 +46,9 @@ void HudFeed::Describe(ClassOf<HudFeed>& it) {
 }
 
 void HudFeed::ShowPlayerConnected(const std::string& name) {
+    // Before the start, lobby and match list everybody on a panel, and the news would lie over its buttons.
+    if (!GameControllerBase::IsRunning() && !PlaceRules::Here().isOnTable)
+        return;
     Post("friend", NameIn(FriendColour, name) + LocalizationManager::GetText(" joining"));
 }
 

@@ -274,6 +274,10 @@ TEST(Hud, ACrateThatDoublesDamageAsksEmptyHandsForAGun) {
 TEST(Hud, EachBannerAndRowHasItsOwnTimeAndAllFitInEveryLanguage) {
     Story story;
     Story::Player& ann = story.Alone(Story::Gear::Headset);
+    ann.game.Do([] { Hud().ShowPlayerConnected("Early"); });
+    ASSERT_TRUE(ann.Plays("wait 0.2"));
+    EXPECT_FALSE(ann.Ask([] { return Senses::Reads("Early"); })) << "The menu of the match lists her already";
+    ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress"));
     ann.game.Do([] {
         Hud().ShowJetPackTrajectory("first");
         for (const char* name : {"Oldest", "Bo", "Cy"})
