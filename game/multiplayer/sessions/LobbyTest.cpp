@@ -387,6 +387,14 @@ TEST_F(Lobby, TheConsoleOfAVersusMatchRulesForAllAndNobodyElseHasOne) {
 
     bob.Press("Hub/Panel/Start");
     EXPECT_EQ(cyd.Ask(timeScale), 1);
+
+    peers.Remove(cyd.game);
+    ASSERT_TRUE(bob.Sees([] { return network->Room().Players().size() == 1; }));
+    // It is still open.
+    bob.OpenGamePage();
+    bob.OpenGamePage();
+    ASSERT_EQ(bob.Ask(timeScale), 0);
+    EXPECT_FALSE(bob.Ask(hasConsole)) << "it would appear with each look into the menu";
 }
 
 TEST_F(Lobby, ALevelAndAPlayerWithoutANameAreCalledTheSameEverywhere) {

@@ -74,7 +74,9 @@ void MasterClientController::ShowControls() {
     const AppSettings& settings = *AppSettings::instance;
     const bool isWaiting = settings.gameState == GameState::WaitingToStart;
     const bool isPaused = GameControllerBase::instance->IsPaused();
-    panel->SetActive(IsMaster() && settings.IsPlayingInVersusMode() && (isWaiting || isPaused));
+    // Who is alone pauses with each look into the hand menu, and has no rivals to play anew.
+    const bool isOfUse = isWaiting || (isPaused && !pausedAlone);
+    panel->SetActive(IsMaster() && settings.IsPlayingInVersusMode() && isOfUse);
     for (const Ref<SceneObject>& control : pauseControls)
         control->SetActive(isPaused);
     modeDropDown->SetUsable(isWaiting);

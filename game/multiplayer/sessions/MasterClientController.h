@@ -18,7 +18,7 @@ public:
 
     // Set by the template.
     Ref<SceneObject> panel;
-    /// What is of use in a pause only. Before the match, the panel beside it has the start.
+    /// What is of use only in a pause with others. Before the match, the panel beside it has the start.
     std::vector<Ref<SceneObject>> pauseControls;
     /// The length of the match, for modes that have one.
     std::vector<Ref<SceneObject>> timeControls;
