@@ -286,6 +286,24 @@ TEST(Research, TellsOnlyOfWhatStandsOnTheOpenPage) {
     EXPECT_TRUE(isToldOf("Long magazine"));
 }
 
+TEST(Research, PutsNothingForwardThatWouldBeOfNoUseYet) {
+    StartedGame game;
+    game.Start();
+    game.Do([] {
+        AppSettings::instance->AddResearchPoints(20);
+        const auto isWorthwhile = [](int id) { return ResearchTree::IsWorthwhile(ResearchTree::WithId(id)); };
+        constexpr int MindControl = 8;
+        EXPECT_FALSE(isWorthwhile(MindControl));
+        AppSettings::instance->SetExperience(4800);
+        EXPECT_TRUE(isWorthwhile(MindControl)) << "with an armoury";
+    });
+    game.Press("Places/Research");
+    game.Press("Tabs/Army");
+    EXPECT_TRUE(game.Shows("Droid flamer")) << "with no points left for it, while rockets could be paid";
+    game.Press("Rockets/First");
+    EXPECT_TRUE(game.Shows("No use without: AK9 Rocket Launcher"));
+}
+
 TEST(Avatars, OpenWithExactlyTheirExperienceAndOutlastTheGame) {
     StartedGame game;
     game.Start();

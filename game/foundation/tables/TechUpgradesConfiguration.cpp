@@ -9,6 +9,7 @@ void TechUpgradesConfiguration::UpgradesData::Describe(ClassOf<UpgradesData>& it
     it.Field("reqAchievement", &UpgradesData::reqAchievement);
     it.Field("supersedesPrevUpgrade", &UpgradesData::supersedesPrevUpgrade);
     it.Field("weapon", &UpgradesData::weapon);
+    it.Field("structure", &UpgradesData::structure);
 }
 
 void TechUpgradesConfiguration::Describe(ClassOf<TechUpgradesConfiguration>& it) {

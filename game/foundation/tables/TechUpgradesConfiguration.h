@@ -18,6 +18,8 @@ struct TechUpgradesConfiguration {
         bool supersedesPrevUpgrade = false;
         /// The id of the one that it improves; empty when it is of use to everybody.
         std::string weapon;
+        /// The same for what is built.
+        std::string structure;
 
         static void Describe(ClassOf<UpgradesData>& it);
     };

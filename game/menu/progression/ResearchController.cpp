@@ -11,7 +11,6 @@
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/tables/AchievementsConfiguration.h"
 #include "game/menu/AlertManager.h"
-#include "game/menu/loadout/Loadout.h"
 #include "game/menu/progression/TechUpgrade.h"
 #include "game/online/opponents/SalesController.h"
 #include "game/player/Controls.h"
@@ -36,6 +35,14 @@ std::string About(const ResearchTree::Tech& tech) {
     return Filled(isFlick ? "JumpThrustersByStick" : key, name);
 }
 
+/// The first that can begin, or else the first for which only points or time are missing.
+Ref<TechUpgrade> MostUseful(const std::vector<Ref<TechUpgrade>>& buttons) {
+    return *std::ranges::max_element(buttons, {}, [](const Ref<TechUpgrade>& button) {
+        const ResearchTree::Tech& tech = ResearchTree::WithId(button->upgradeId);
+        return ResearchTree::IsWorthwhile(tech) ? 2 : ResearchTree::IsUseful(tech) ? 1 : 0;
+    });
+}
+
 }  // namespace
 
 void ResearchController::Describe(ClassOf<ResearchController>& it) {
@@ -47,7 +54,7 @@ void ResearchController::Describe(ClassOf<ResearchController>& it) {
     it.Field("costTxt", &ResearchController::costTxt);
     it.Field("timeTxt", &ResearchController::timeTxt);
     it.Field("totalResearchPoints", &ResearchController::totalResearchPoints);
-    it.Field("weaponTxt", &ResearchController::weaponTxt);
+    it.Field("missingTxt", &ResearchController::missingTxt);
     it.Field("statusTxt", &ResearchController::statusTxt);
     it.Field("researchButton", &ResearchController::researchButton);
     it.Field("timeCounter", &ResearchController::timeCounter);
@@ -63,25 +70,18 @@ void ResearchController::OnFirstFrame() {
     const std::vector<Ref<TechUpgrade>> buttons = object.GetAllBelow<TechUpgrade>(Inactive::Include);
     for (const Ref<TechUpgrade>& button : buttons)
         button->object.Get<Button>()->Pressed.Add(*this, [this, button] { SetResearchInfo(button); });
-    // What runs, or else what could.
-    const auto first = std::ranges::find_if(buttons, [&](const Ref<TechUpgrade>& button) {
-        return running ? running->tech->id == button->upgradeId
-                       : ResearchTree::IsWorthwhile(ResearchTree::WithId(button->upgradeId));
+    const auto run = std::ranges::find_if(buttons, [&](const Ref<TechUpgrade>& button) {
+        return running && running->tech->id == button->upgradeId;
     });
-    if (first != buttons.end()) {
-        tabs->OpenPageWith((*first)->object);
-        SetResearchInfo(*first);
-    }
+    const Ref<TechUpgrade> first = run == buttons.end() ? MostUseful(buttons) : *run;
+    tabs->OpenPageWith(first->object);
+    SetResearchInfo(first);
 }
 
 void ResearchController::ChooseOnOpenPage() {
     if (currentButton->object.IsActive())
         return;
-    const std::vector<Ref<TechUpgrade>> shown = object.GetAllBelow<TechUpgrade>();
-    const auto useful = std::ranges::find_if(shown, [](const Ref<TechUpgrade>& button) {
-        return ResearchTree::IsWorthwhile(ResearchTree::WithId(button->upgradeId));
-    });
-    SetResearchInfo(useful == shown.end() ? shown.front() : *useful);
+    SetResearchInfo(MostUseful(object.GetAllBelow<TechUpgrade>()));
 }
 
 void ResearchController::OnFrame() {
@@ -162,10 +162,10 @@ void ResearchController::Show() {
     sign->SetIcon(currentButton->upgradeImage.name);
     titleTxt->SetText(LocalizationManager::GetText(tech.name));
     infoTxt->SetText(About(tech));
-    const auto* weapon = AppSettings::instance->weaponConfig.FindById(tech.weapon);
-    weaponTxt->object.SetActive(weapon && Loadout::IsLocked(*weapon));
-    weaponTxt->SetText(LocalizationManager::GetText("Still missing:") + " " +
-                       LocalizationManager::GetText(tech.weapon + "LongName"));
+    const std::string missing = ResearchTree::MissingForUse(tech);
+    missingTxt->object.SetActive(!missing.empty() && ResearchTree::IsOpen(tech));
+    missingTxt->SetText(Filled("NoUseWithout", missing));
+    researchButton->SetMain(missing.empty());
     costTxt->SetText(SalesController::SignOf("Tech", std::to_string(tech.id)) + std::to_string(tech.cost));
     timeTxt->SetText(tech.time > 60 ? HoursMinutesSeconds(tech.time)
                                     : Filled("SecondsOfResearch", std::to_string(tech.time)));

@@ -17,11 +17,11 @@ public:
 
     /// Each page of them has its part of the tree.
     Ref<Tabs> tabs;
-    /// The one that is chosen at first, unless a research runs.
+    /// What is told about.
     Ref<TechUpgrade> currentButton;
     Ref<Text> sign, titleTxt, infoTxt, costTxt, timeTxt, totalResearchPoints;
-    /// Names the weapon that it improves while the player lacks that.
-    Ref<Text> weaponTxt;
+    /// Names that without which it does nothing, while the player lacks it.
+    Ref<Text> missingTxt;
     /// Why there is no `researchButton`.
     Ref<Text> statusTxt;
     Ref<Button> researchButton;

@@ -7,8 +7,11 @@
 #include "engine/data/Preferences.h"
 #include "engine/objects/Find.h"
 #include "engine/text/Date.h"
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
+#include "game/foundation/tables/StructuresConfiguration.h"
+#include "game/foundation/tables/WeaponsConfiguration.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/menu/AlertManager.h"
 #include "game/menu/loadout/Loadout.h"
@@ -73,14 +76,32 @@ int PointsMissing(const Tech& tech) {
     return settings.UnlimitedResources ? 0 : std::max(0, tech.cost - settings.totalResearchPoints);
 }
 
+bool IsOpen(const Tech& tech) {
+    return !IsResearched(tech) && !MissingBefore(tech) && !LacksAchievement(tech);
+}
+
 bool CanBegin(const Tech& tech) {
-    return !IsResearched(tech) && !MissingBefore(tech) && !LacksAchievement(tech) && !PointsMissing(tech) &&
-           !InProgress();
+    return IsOpen(tech) && !PointsMissing(tech) && !InProgress();
+}
+
+std::string MissingForUse(const Tech& tech) {
+    const AppSettings& settings = *AppSettings::instance;
+    const auto* weapon = settings.weaponConfig.FindById(tech.weapon);
+    if (weapon && Loadout::IsLocked(*weapon))
+        return LocalizationManager::GetText(weapon->longName);
+    const auto* structure = settings.structuresConfig.FindByName(tech.structure);
+    if (structure && !settings.GodMode && settings.totalExpPoints < structure->reqExperience)
+        return LocalizationManager::GetText(structure->name) + " (" +
+               Filled("ExperiencePoints", LocalizationManager::GetNumber(structure->reqExperience)) + ")";
+    return "";
+}
+
+bool IsUseful(const Tech& tech) {
+    return IsOpen(tech) && MissingForUse(tech).empty();
 }
 
 bool IsWorthwhile(const Tech& tech) {
-    const auto* weapon = AppSettings::instance->weaponConfig.FindById(tech.weapon);
-    return CanBegin(tech) && !(weapon && Loadout::IsLocked(*weapon));
+    return CanBegin(tech) && IsUseful(tech);
 }
 
 bool IsAnyWorthwhile() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <string>
 
 #include "game/foundation/tables/TechUpgradesConfiguration.h"
 
@@ -32,7 +33,14 @@ bool Begin(const Tech& tech);
 
 /// All that it takes is there, also the points, and no long one runs.
 bool CanBegin(const Tech& tech);
-/// It can begin, and the player has the weapon that it improves.
+/// Neither researched nor locked; points may be missing.
+bool IsOpen(const Tech& tech);
+/// The weapon or structure without which it does nothing, in the player's language; empty when the player has
+/// that.
+std::string MissingForUse(const Tech& tech);
+/// It is open, and would be of use at once.
+bool IsUseful(const Tech& tech);
+/// It can begin, and would be of use at once.
 bool IsWorthwhile(const Tech& tech);
 bool IsAnyWorthwhile();
 
