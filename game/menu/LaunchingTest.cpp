@@ -201,9 +201,27 @@ TEST(Campaign, AMissionOpenToOthersIsJoinedOrWithoutAServicePlayedAlone) {
     cyd.Press("Missions/DesertIntro");
     cyd.Press("Right/Others");
     cyd.Press("Right/Play");
-    ASSERT_TRUE(cyd.IsTold("nobody can join"));
-    cyd.Press("Play alone");
+    ASSERT_TRUE(cyd.IsTold("No server answers"));
+    cyd.Press("Go on alone");
     EXPECT_TRUE(cyd.ComesTo("DesertIntro"));
+}
+
+TEST(WithoutAServer, AGameForEverybodyLeadsToTheServersOrGoesOnAlone) {
+    TestPlayers all;
+    TestPlayers::Player& ann = all.Add("Ann");
+    ann.game.Do([] { ServerChoice::Choose(ServerChoice::SelfHosted); });
+    ann.Press("Custom game");
+    ann.Press("Cards/SnowCaves");
+    ann.Press("Head/Access");
+    ann.Press("Right/Play");
+    ASSERT_TRUE(ann.IsTold("runs ./serve"));
+    ann.Press("Choose the server");
+    EXPECT_TRUE(ann.Ask([] { return FindByPath("/Menu/Join/Right/Server")->IsActive(); }));
+    ann.Press("Custom game");
+    ann.Press("Right/Play");
+    ASSERT_TRUE(ann.IsTold("runs ./serve"));
+    ann.Press("Go on alone");
+    EXPECT_TRUE(ann.ComesTo("SnowCaves"));
 }
 
 TEST(Campaign, ProgressIsTheShareOfWinsAndRisesWithEachOne) {

@@ -94,6 +94,7 @@ void MultiplayerMenu::Describe(ClassOf<MultiplayerMenu>& it) {
     it.Field("noInternetConnectionPanelSp", &MultiplayerMenu::noInternetConnectionPanelSp);
     it.Field("allowedLoadoutWarningTxt", &MultiplayerMenu::allowedLoadoutWarningTxt);
     it.Method("PlayAlone", &MultiplayerMenu::PlayAlone);
+    it.Method("ChooseServer", &MultiplayerMenu::ChooseServer);
     it.Method("LoadLevelFromRoom", &MultiplayerMenu::LoadLevelFromRoom);
     it.Method("SetRoomPassword", &MultiplayerMenu::SetRoomPassword);
     it.Method("AcceptLoadout", &MultiplayerMenu::AcceptLoadout);
@@ -155,6 +156,7 @@ void MultiplayerMenu::Tell(SessionTrouble trouble) {
         case SessionTrouble::RoomFull:
             return roomFullAlertPanel->Open();
         case SessionTrouble::NoConnection:
+            ChooseServer();
             return *CorePhotonLauncher::isOtherVersion
                        ? ShowMessage("ServerIsOtherVersion", "OtherVersionAdvice")
                        : ShowMessage("NetworkError", "NoServerAdvice");
@@ -245,11 +247,11 @@ Routine MultiplayerMenu::ConnectAndCreate(NewRoom room) {
     co_await Until([] { return !network->Client().IsConnecting(); });
     MainMenuController::instance->genericPanel->Close();
     if (!network->Client().IsOnline()) {
-        if (room.isMission)
-            noInternetConnectionPanelSp->Open();
-        else
-            Tell(SessionTrouble::NoConnection);
-        co_return;
+        const bool isOther = *CorePhotonLauncher::isOtherVersion;
+        const auto words = &LocalizationManager::GetText;
+        noInternetConnectionPanelSp->SetTitle(words(isOther ? "ServerIsOtherVersion" : "NetworkError"));
+        noInternetConnectionPanelSp->SetText(words(isOther ? "OtherVersionAdvice" : "NobodyCanJoin"));
+        co_return noInternetConnectionPanelSp->Open();
     }
     SetCurrentLevel(selectedLevel);
     AppSettings::instance->isSinglePlayer = *MatchRoster::isOpenMission = room.isMission;
@@ -295,7 +297,12 @@ void MultiplayerMenu::StartSinglePlayerGame(MatchSettings::Difficulty difficulty
 
 void MultiplayerMenu::PlayAlone() {
     noInternetConnectionPanelSp->Close();
+    SetSinglePlayerMode();
     StartOfflineGame();
+}
+
+void MultiplayerMenu::ChooseServer() {
+    MainMenuController::instance->OpenTab(Section::Join, "Rooms");
 }
 
 void MultiplayerMenu::JoinByName(const Ref<TextField>& input) {

@@ -48,17 +48,18 @@ public:
         std::string privateName;
         /// The level is then only the lobby's first choice.
         bool meetsInLobby = false;
-        /// The creator plays it as if alone, and may do so when there is no service.
+        /// The creator plays it as if alone.
         bool isMission = false;
     };
-    /// Connects first if need be.
+    /// Connects first if need be. Where no service answers, the player is asked whether to go on alone.
     void CreateGame(const NewRoom& room);
     /// With the rules that are in the settings, and without a service.
     void StartOfflineGame();
     /// In the mode that the level or map is made for.
     void StartSinglePlayerGame(MatchSettings::Difficulty difficulty, bool allowOtherPlayers);
-    /// The answer to `noInternetConnectionPanelSp`.
+    // The answers to `noInternetConnectionPanelSp`.
     void PlayAlone();
+    void ChooseServer();
     void JoinByName(const Ref<TextField>& input);
     /// In the lobby, as the master: tells the room the choice, and loads it when all are ready.
     void LoadLevelFromRoom();

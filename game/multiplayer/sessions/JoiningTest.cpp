@@ -202,8 +202,8 @@ TEST_F(Joining, WithoutAServiceThePlayerIsToldWhatToDoAndCanTypeAnAddressOrPlayA
         };
     });
     ann.Host();
-    ASSERT_TRUE(ann.IsTold("Choose another server"));
-    ann.Press("Message/OK");
+    ASSERT_TRUE(ann.IsTold("runs ./serve"));
+    ann.Press("Alone/Cancel");
     ann.Press("Join a game");
     ann.Press("Try again");
     ann.Press("Server/Region");
@@ -292,7 +292,7 @@ TEST_F(Joining, AServerOfAnotherVersionIsNamedAsSuch) {
         });
     bob.Host();
     EXPECT_TRUE(bob.IsTold(words));
-    bob.Press("Message/OK");
+    bob.Press("Alone/Cancel");
     // That was another server.
     bob.game.Do([] { MultiplayerMenu::instance->SelectRegion(ServerChoice::SelfHosted); });
     bob.Host();
