@@ -31,8 +31,10 @@ void LoadoutAvatarController::SelectPosition(int id) {
             part->outline = marker == editingSlot ? highlight : Colour{0, 0, 0, 0};
 }
 
-void LoadoutAvatarController::ShowWeapon(int id, const ModelAsset& model) const {
-    markers.at(id)->GetBelow<Model>()->name = model;
+void LoadoutAvatarController::ShowWeapon(int id, const ModelAsset& model, Quaternion turn) const {
+    const Ref<Model> look = markers.at(id)->GetBelow<Model>();
+    look->name = model;
+    look->transform.SetLocalRotation(turn);
 }
 
 void LoadoutAvatarController::OnFrame() {

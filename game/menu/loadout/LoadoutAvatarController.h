@@ -23,8 +23,8 @@ public:
     void SelectPosition(int id);
     void UnHoverAllSlots() { SelectPosition(-1); }
     void StepAside(bool away) { isAside = away; }
-    /// None for an empty slot.
-    void ShowWeapon(int id, const ModelAsset& model) const;
+    /// None for an empty slot. `turn` is how it lies there, unlike a gun.
+    void ShowWeapon(int id, const ModelAsset& model, Quaternion turn) const;
 
 private:
     void OnCreated() override { home = transform.LocalPosition(); }

@@ -17,6 +17,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/sound/SoundManager.h"
+#include "game/interaction/VRInteractableItem.h"
 #include "game/menu/loadout/LoadoutAvatarController.h"
 #include "game/menu/loadout/UISlotItemController.h"
 #include "game/online/opponents/SalesController.h"
@@ -36,6 +37,13 @@ ModelAsset ModelOfWeapon(const Loadout::Weapon* weapon) {
     const Ref<SceneObject> original = weapon ? Template(weapon->prefab) : nullptr;
     const Ref<Model> look = original ? original->GetBelow<Model>(Inactive::Include) : nullptr;
     return look ? look->name : ModelAsset();
+}
+
+Quaternion TurnInSlot(const Loadout::Weapon* weapon) {
+    const Ref<SceneObject> original = weapon ? Template(weapon->prefab) : nullptr;
+    const Ref<VRInteractableItem> item =
+        original ? original->GetBelow<VRInteractableItem>(Inactive::Include) : nullptr;
+    return item ? Quaternion::Euler(item->slotDeltaRotation) : Quaternion::Identity;
 }
 
 /// In the middle, as large as its window allows.
@@ -103,7 +111,7 @@ void WeaponSelectorLoadoutController::Back() {
     for (int id = 0; id < std::ssize(slotButtons); ++id) {
         const Loadout::Weapon* weapon = Loadout::At(BodySlots[id].first);
         slotButtons[id]->SetWeapon(weapon);
-        avatar->ShowWeapon(id, ModelOfWeapon(weapon));
+        avatar->ShowWeapon(id, ModelOfWeapon(weapon), TurnInSlot(weapon));
         slotButtons[id]->object.FindChild("Key")->SetActive(settings.FPSMode);
     }
     multiToolAlert->SetActive(!Loadout::HasMultitool());
