@@ -101,6 +101,8 @@ TEST(Loadout, WhoCanAffordAWeaponIsLedToIt) {
     });
     EXPECT_TRUE(ann.Plays(R"(
         press Weapons
+        press Places/Home
+        press Weapons
         press Slots/Notice
         expect shown "MK2 Grenade"
         press Weapon/Buy

@@ -41,7 +41,8 @@ void UnlockAlertController::OnFirstFrame() {
     object.Get<Button>()->Pressed.Add(*this, &UnlockAlertController::Ok);
     AlertManager::instance->AlertsUpdated.Add(*this, &UnlockAlertController::Show);
     LocalizationManager::OnLanguageChanged->Add(*this, &UnlockAlertController::Show);
-    MainMenuController::instance->SectionOpened.Add(*this, &UnlockAlertController::NoteOpenPage);
+    if (type != AlertManager::AlertType::Weapons)
+        MainMenuController::instance->SectionOpened.Add(*this, &UnlockAlertController::NoteOpenPage);
     Show();
 }
 
