@@ -5,6 +5,7 @@
 #include "engine/input/ScriptedInput.h"
 #include "engine/objects/Create.h"
 #include "engine/physics/BoxCollider.h"
+#include "game/command_ui/menu/ContextualUIController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/interaction/VRInteractor.h"
@@ -154,6 +155,13 @@ TEST(RigWithoutHeadset, PausesALonePlayerWhoGoesOnByTheMenuButtonWithTheSameGun)
                 Distance(drawn->GetControllerPosition(drawn->heldBy), drawn->item->transform.Position()),
                 0.02f);
         });
+        EXPECT_LT(ann.Ask([] {
+            const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
+            const Vector3 menu = ContextualUIController::instance->transform.Position();
+            return Angle(eyes.Forward(), menu - eyes.Position());
+        }),
+                  15)
+            << "the way on is in view, wherever the hands are";
         ASSERT_TRUE(ann.Plays("tap LeftMenu \n wait 0.5"));
         EXPECT_FALSE(hasPaused());
         EXPECT_EQ(gun(), drawn);

@@ -74,6 +74,8 @@ public:
     void PinToCharacther() { pinnedToHand = false; }
     /// From the hand to floating, or back.
     void TogglePinMode();
+    /// A pause that came by itself opened it, so the player may not look for it on a hand.
+    bool IsOpenForPause() const { return isOpenForPause; }
 
     /// From above the menu stays in a corner of the window, whether it is open or not.
     void Dock(bool docked);

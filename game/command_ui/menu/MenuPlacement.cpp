@@ -1,5 +1,8 @@
 #include "game/command_ui/menu/MenuPlacement.h"
 
+#include <utility>
+
+#include "engine/input/Input.h"
 #include "engine/panels/Box.h"
 #include "engine/panels/Canvas.h"
 #include "game/command_ui/animators/UIAnimator.h"
@@ -30,7 +33,7 @@ void MenuPlacement::Place(bool anew, bool isDocked) {
     frame->x = isFlat ? Horizontal::Left : Horizontal::Centre;
     canvas->Touch();
     if (!isFlat)
-        menu->pinnedToHand ? FollowHand() : Float(anew);
+        RidesOnHand() ? FollowHand() : Float(anew);
 }
 
 void MenuPlacement::Grow() {
@@ -42,16 +45,25 @@ void MenuPlacement::Grow() {
 
 void MenuPlacement::OnLateFrame() {
     // A giant has left the intercom on its body, far below.
-    const bool hasBeam = menu->IsShown() && menu->pinnedToHand && !canvas->onScreen &&
+    const bool hasBeam = menu->IsShown() && RidesOnHand() && !canvas->onScreen &&
                          !ZelvorPlayerController::instance->climbingEnabled;
     projector->SetSource(hasBeam ? curTarget : nullptr);
+    const bool isPutOn = !std::exchange(wasWorn, input->headset.isShowing) && wasWorn;
     if (!menu->IsShown())
         return;
     // The headset may be put on or off while it is open.
     if (canvas->onScreen != AppSettings::instance->FPSMode)
         Place(true, false);
-    else if (menu->pinnedToHand && !canvas->onScreen)
+    else if (canvas->onScreen)
+        return;
+    else if (RidesOnHand())
         FollowHand();
+    else if (isPutOn || menu->IsOpenForPause())
+        Float(isPutOn);
+}
+
+bool MenuPlacement::RidesOnHand() const {
+    return menu->pinnedToHand && !menu->IsOpenForPause();
 }
 
 void MenuPlacement::FollowHand() {

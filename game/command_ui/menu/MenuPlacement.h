@@ -30,7 +30,8 @@ public:
     /// What it grows out of; may be none.
     Ref<SceneObject> curTarget;
 
-    /// A floating menu stays where it was, unless it is to come anew or has been left behind.
+    /// A floating menu stays where it was, unless it is to come anew or has been left behind. One that a
+    /// pause has opened comes along.
     void Place(bool anew, bool isDocked);
     /// Plays its opening.
     void Grow();
@@ -39,10 +40,12 @@ private:
     void OnCreated() override;
     void OnLateFrame() override;
 
+    bool RidesOnHand() const;
     void FollowHand();
     void Float(bool anew);
 
     Ref<ContextualUIController> menu;
     Vector2 worldSize;
     bool hasFloated = false;
+    bool wasWorn = false;
 };
