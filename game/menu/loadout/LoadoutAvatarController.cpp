@@ -21,7 +21,12 @@ void LoadoutAvatarController::Describe(ClassOf<LoadoutAvatarController>& it) {
 
 void LoadoutAvatarController::OnEnabled() {
     // The player may have chosen another body since.
-    object.GetBelow<AvatarSetup>()->WearTheChosen();
+    const Ref<AvatarSetup> figure = object.GetBelow<AvatarSetup>();
+    figure->WearTheChosen();
+    const float growth = figure->model->girth - girth;
+    for (const Ref<SceneObject>& marker : markers)
+        marker->transform.SetPosition(marker->transform.Position() + marker->transform.Forward() * growth);
+    girth = figure->model->girth;
 }
 
 void LoadoutAvatarController::SelectPosition(int id) {

@@ -34,6 +34,8 @@ private:
     Ref<SceneObject> editingSlot;
     Vector3 home;
     bool isAside = false;
+    /// Of the body that the markers fit.
+    float girth = 0;
     /// From 0 at home to 1.
     float wayAside = 0;
 };

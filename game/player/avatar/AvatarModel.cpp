@@ -28,6 +28,7 @@ void AvatarModel::Describe(ClassOf<AvatarModel>& it) {
     it.Field("leftCuff", &AvatarModel::leftCuff);
     it.Field("rightCuff", &AvatarModel::rightCuff);
     it.Field("cuffLift", &AvatarModel::cuffLift);
+    it.Field("girth", &AvatarModel::girth);
     it.Field("leftFlame", &AvatarModel::leftFlame);
     it.Field("rightFlame", &AvatarModel::rightFlame);
     it.Field("restingHead", &AvatarModel::restingHead);

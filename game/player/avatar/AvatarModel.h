@@ -24,6 +24,8 @@ public:
     Ref<SceneObject> head, chest, leftCuff, rightCuff;
     /// How much thicker its forearms are than a cuff expects, as a radius in metres.
     float cuffLift = 0;
+    /// How much further out things hang on it than on the soldier, in metres.
+    float girth = 0;
     /// Below the chest; they are put on the bones "Exhaust.L" and "Exhaust.R".
     Ref<SceneObject> leftFlame, rightFlame;
     /// What it follows while it is held; the hands are children of that head.
