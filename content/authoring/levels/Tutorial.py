@@ -6,9 +6,11 @@ from indoors import Indoors
 from regions import box, disc, turned
 from things import Thing
 
-# In the order of the way around, with their signs. Each has a bay of the ring.
-STATIONS = {"moving": "move", "weapons": "weapon", "alien": "alien", "reloading": "ammunition", "shield": "defend",
-            "building": "build", "orders": "army", "crate": "supply", "jet pack": "upgrade", "maps": "map"}
+# In the order of the way around, with what their signs show and say. Each has a bay of the ring.
+STATIONS = {"moving": ("move", "HallMoving"), "weapons": ("weapon", "Weapons"), "alien": ("alien", "Aliens"),
+            "reloading": ("ammunition", "HallReloading"), "shield": ("defend", "HallShieldName"),
+            "building": ("build", "Building"), "orders": ("army", "HallOrders"), "crate": ("supply", "HallSupplies"),
+            "jet pack": ("upgrade", "HallFlying"), "maps": ("map", "HallMapsName")}
 ENTRANCE, RANGE_DOOR = 180, 210
 # From the middle, in metres.
 STANDS, DISPLAY = 12.4, 26.4
@@ -46,6 +48,9 @@ for number in range(12):
         level.put("Hall passage" if way == RANGE_DOOR else "Hall bay", (0, 0, 0), way, f"Bay {number + 1}", "Ring")
 level.put("Hall entrance", out(ENTRANCE, 22.2), 0, "Way out")
 level.put("Hall range door", out(RANGE_DOOR, 22.2), RANGE_DOOR + 180, "Range door")
+# Its door is beside who enters, out of their view.
+level.put("Way board", out(223, 20, height=4.2), 255, "Way to the range").set(
+    "Text", "Name", icon="back", iconColour="own", text="Firing range")
 
 level.group("Ring").set("StaticBatch")
 level.put("Hall garden", (0, 0, 0), 0, "Garden")
@@ -54,7 +59,7 @@ level.put("Hall people", (0, 0, 0), 0, "People")
 
 # ---- The stations
 
-for number, (name, icon) in enumerate(STATIONS.items()):
+for number, (name, (icon, text)) in enumerate(STATIONS.items()):
     way = bay_of(number)
     station = level.put(None, out(way, STANDS), way, f"Station {name}")
     # What is to be read hangs on the left, and the robot waits on the right, where the way goes on.
@@ -63,7 +68,8 @@ for number, (name, icon) in enumerate(STATIONS.items()):
         station.add(Thing(child, at=at, turn=turn))
     for lamp in ("done", "here", "ahead"):
         is_on = lamp == ("ahead" if number else "here")
-        station.add(Thing(f"Lamp {lamp}", f"Hall lamp {lamp}", (0, 0, -STANDS), active=is_on)).set("Text", "Sign/Icon", icon=icon)
+        station.add(Thing(f"Lamp {lamp}", f"Hall lamp {lamp}", (0, 0, -STANDS), active=is_on)).set(
+            "Text", "Sign/Name", icon=icon, text=text)
     level.put(f"{name.capitalize()} display", out(way, DISPLAY), way + 180, name.capitalize(), "Displays")
 
 # Before who enters, with the button that begins the lessons in the middle of the view.

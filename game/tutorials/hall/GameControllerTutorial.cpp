@@ -406,8 +406,10 @@ bool GameControllerTutorial::IsRangeOpen() {
 }
 
 void GameControllerTutorial::OpenRangeDoor() {
-    if (const Ref<SceneObject> door = FindByName("Range door"))
+    if (const Ref<SceneObject> door = FindByName("Range door")) {
         door->Get<EditorDoorController>()->OpenDoor();
+        door->FindChild("Locked")->SetActive(false);
+    }
 }
 
 bool GameControllerTutorial::IsOnRange() {

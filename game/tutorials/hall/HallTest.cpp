@@ -118,6 +118,8 @@ TEST_P(HallByGear, LeadsOnWhenAllIsDone) {
         return (hall.guide->transform.Position() - hall.index->transform.Position()).Flat().Length();
     }),
               HalfAPanelAndARobot);
+    EXPECT_TRUE(ann.Ask([] { return Hall::IsRangeOpen(); }));
+    EXPECT_TRUE(ann.Plays("expect count \"Range door/Locked\" is 0"));
     EXPECT_TRUE(ann.Plays(R"(
         expect shown "All done!"
         press "Back to the hangar"
