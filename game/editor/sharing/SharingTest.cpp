@@ -76,6 +76,7 @@ TEST_F(Sharing, OffersAMapOnceNothingIsMissingAndOthersPlayJustThat) {
     ann.game.Do(OpenNew);
     ASSERT_TRUE(ann.Plays(toPage));
     ASSERT_TRUE(ann.Sees([] { return IsAt(Place::OnService); }, 300));
+    EXPECT_TRUE(ann.Plays("until shown \"Saved on this device only.\"")) << "the service is this computer";
     const std::string uid = ann.Ask(Uid);
     EXPECT_EQ(Ask(ann, {{"t", "listnew"}, {"maptype", ""}}).body.find(uid), std::string::npos);
 

@@ -9,6 +9,16 @@
 #include "game/editor/sharing/MapSharing.h"
 #include "game/editor/sharing/ValidationEditorUI.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/online/service/WebApi.h"
+
+namespace {
+
+/// Of a map that the service has, too. That of this computer is no second place.
+const char* SavedPlace() {
+    return WebApi::IsHere(WebApi::instance->Host()) ? "MapIsOnlyHere" : "MapIsOnService";
+}
+
+}  // namespace
 
 void SharingUI::Describe(ClassOf<SharingUI>& it) {
     it.Field("published", &SharingUI::published);
@@ -60,7 +70,7 @@ void SharingUI::Show() {
                         : isHere || hasFailed ? sharing.Reason()
                                               : say(isForHost  ? "HostSetsThis"
                                                     : isForAll ? "MapIsForAll"
-                                                    : isThere  ? "MapIsOnService"
+                                                    : isThere  ? SavedPlace()
                                                                : "MapIsSent"));
     place->SetIcon(isTrouble ? "warning" : isForHost ? "" : !isOld && (isThere || isHere) ? "check" : "time");
     place->SetColour(isTrouble ? "warning" : isForAll ? "own" : "quiet");
