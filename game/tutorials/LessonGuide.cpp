@@ -104,7 +104,9 @@ void LessonGuide::OnFrame() {
     body->Set("Aiming", isFighting);
     if (isFighting && Game::Current()->clock.Now() >= nextShot)
         ShootAtTarget();
-    skipPanel->SetActive(Lessons::instance && Lessons::instance->MaySkip());
+    // Before the ground on which one builds, it would hide why that can't be done there.
+    skipPanel->SetActive(Lessons::instance && Lessons::instance->MaySkip() &&
+                         !ZelvorPlayerController::instance->IsPlacing());
     // Its body may look elsewhere.
     const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
     skipPanel->transform.SetRotation(

@@ -21,6 +21,7 @@
 #include "game/player/movement/RigTravel.h"
 #include "game/scripted/Senses.h"
 #include "game/tutorials/ControlHint.h"
+#include "game/tutorials/LessonGuide.h"
 #include "game/tutorials/LessonLine.h"
 #include "game/tutorials/Lessons.h"
 #include "game/tutorials/OnBoardingManager.h"
@@ -485,6 +486,33 @@ TEST(FirstBattle, LetsNobodyFallShortWhoAimsAtTheSignAcrossTheGapOrAtATower) {
             ann.Plays("wait 0.5 \n aim 16.5,19,67 \n hold " + key + " \n wait 0.5 \n release " + key));
         EXPECT_TRUE(ann.Sees([] { return IsDone(FirstBattle::Tower); }, 20));
     }
+}
+
+TEST(FirstBattle, ShowsTheLastBeaconToWhoLooksAtTheWayBelowIt) {
+    Story story;
+    Story::Player& ann = InFirstBattle(story, Gear::Mouse);
+    ASSERT_TRUE(ann.Plays("wait 2 \n draw \n until lesson is 4"));
+    ann.game.Do([] {
+        GameControllerBase::instance->object.Get<GameControllerSurvival>()->NewtworkLoadStageConfigSurvival(
+            2, false);
+        TeachNow(FirstBattle::ThirdBeacon);
+    });
+    for (const Vector3 place : {Vector3{10, 4, 20}, Vector3{18, 4, 26}, Vector3{6, 6.1f, 34}}) {
+        ann.game.Do([&] { RigTravel::StandAt(*ZelvorPlayerController::instance, place); });
+        EXPECT_TRUE(ann.Plays("look \"Beacon 3\" \n wait 0.3 \n look ~0,-2,20 \n wait 0.5"));
+        EXPECT_TRUE(ann.Ask([] { return FindByPath("/Beacon 3/Sign/Panel")->IsActive(); })) << place.z;
+    }
+}
+
+TEST(FirstBattle, OffersToSkipBuildingButNotBeforeTheGroundOnWhichOneBuilds) {
+    Story story;
+    Story::Player& ann = InFirstBattle(story, Gear::Mouse);
+    ASSERT_TRUE(ann.Plays("wait 2 \n draw \n until lesson is 4"));
+    ann.game.Do([] { TeachNow(FirstBattle::BuildDroid); });
+    EXPECT_TRUE(ann.Plays("patience 30 \n until shown Skip"));
+    EXPECT_TRUE(ann.Plays("tap E \n wait 0.5 \n press \"CombatDroid card\" \n wait 0.5"));
+    EXPECT_TRUE(ann.Ask([] { return ZelvorPlayerController::instance->IsPlacing(); }));
+    EXPECT_FALSE(ann.Ask([] { return FindFirst<LessonGuide>()->skipPanel->IsActive(); }));
 }
 
 TEST(FirstBattle, CatchesWhoeverFallsShortBeforeTheyAreInTheRiver) {

@@ -23,6 +23,8 @@ public:
     float scaleClamp = 0;
     /// May be none.
     Ref<Text> distanceText;
+    /// It tells the only way on: rather than hide under words on top, it sinks below them.
+    bool sinksBelowWords = false;
 
 private:
     /// What a sign covers, as seen from the eyes: shares of the distance, which for small things are angles.
@@ -42,6 +44,8 @@ private:
     void HangUp(Vector3 eyes);
     /// How far it has to, to be clear of all that are nearer.
     float RiseWanted(Vector3 eyes) const;
+    /// By displays, words or the upper edge of the window.
+    static bool IsHiddenAt(Vector3 place, Vector2 half);
 
     /// Before it rises.
     Outline outline;
