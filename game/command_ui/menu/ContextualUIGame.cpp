@@ -25,6 +25,15 @@
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/player/ZelvorPlayerController.h"
 
+namespace {
+
+/// Lessons are the same for all, whatever mode they borrow.
+bool IsMadeForLearners() {
+    return PlaceRules::Here().hasLessons || PlaceRules::Here().isFirstVisit;
+}
+
+}  // namespace
+
 void ContextualUIGame::Describe(ClassOf<ContextualUIGame>& it) {
     using Self = ContextualUIGame;
     it.Field("mapName", &Self::mapName);
@@ -66,7 +75,8 @@ void ContextualUIGame::OnEnabled() {
 void ContextualUIGame::ShowMission() {
     const AppSettings& settings = *AppSettings::instance;
     const std::string mode = PlayedModeName();
-    typeDesc->SetText(settings.IsPlayingInVersusMode() || !PlaceRules::Here().hasMatch
+    typeDesc->SetText(IsMadeForLearners() ? ""
+                      : settings.IsPlayingInVersusMode() || !PlaceRules::Here().hasMatch
                           ? mode
                           : mode + " · " +
                                 LocalizationManager::GetText(std::string(NameOf(settings.difficulty))));
@@ -95,9 +105,10 @@ void ContextualUIGame::ShowButtons() {
     pausedNotice->SetActive(isPaused && !isMaster);
     btnContinue->SetActive(isPaused && isMaster);
     btnResetGame->SetActive(isMatch && !isWaiting && mayStop);
-    btnBackToLobby->SetActive(isMatch && mayStop && !PlaceRules::Here().isFirstVisit);
+    btnBackToLobby->SetActive(isMatch && mayStop && !GoesOnAlone());
     btnEditor->SetActive(isMatch && mayStop && isOwnMap);
-    difficulty->object.SetActive(isMatch && isWaiting && isMaster && !settings.IsPlayingInVersusMode() &&
+    difficulty->object.SetActive(isMatch && isWaiting && isMaster && !IsMadeForLearners() &&
+                                 !settings.IsPlayingInVersusMode() &&
                                  settings.difficulty != AppSettings::Difficulty::Custom);
 }
 

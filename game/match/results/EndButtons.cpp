@@ -38,12 +38,6 @@ const AppSettings::LevelsData* OpenNextLevel() {
     return next && AppSettings::CanBePlayed(*next) ? next : nullptr;
 }
 
-/// Who plays together goes on from the lobby. A mission that friends may join is played alone until one
-/// comes, and again when all have gone.
-bool GoesOnAlone() {
-    return network->Room().Players().size() <= 1 && (IsSinglePlayerMode() || *MatchRoster::isOpenMission);
-}
-
 const AppSettings::LevelsData* PlayableNextLevel() {
     return GoesOnAlone() ? OpenNextLevel() : nullptr;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/Game.h"
 #include "engine/content/Scenes.h"
+#include "engine/network/Network.h"
 #include "engine/text/Strings.h"
 #include "engine/text/Utf8.h"
 #include "game/foundation/language/LocalizationManager.h"
@@ -9,6 +10,7 @@
 #include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/utilities/Shortened.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/MatchRoster.h"
 #include "game/match/modes/GameControllerProtect.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/map/MapWords.h"
@@ -88,4 +90,8 @@ bool IsSinglePlayerMode() {
 
 bool IsSoloMatch() {
     return IsSinglePlayerMode() || GameControllerBase::instance->soloPlay;
+}
+
+bool GoesOnAlone() {
+    return network->Room().Players().size() <= 1 && (IsSinglePlayerMode() || *MatchRoster::isOpenMission);
 }

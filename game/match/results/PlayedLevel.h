@@ -25,3 +25,6 @@ bool IsDifficultyFree();
 bool IsSinglePlayerMode();
 /// That, or nobody has.
 bool IsSoloMatch();
+/// Who plays together goes on from the lobby. A mission that friends may join is played alone until one
+/// comes, and again when all have gone.
+bool GoesOnAlone();

@@ -6,11 +6,13 @@
 #include "engine/objects/Find.h"
 #include "engine/panels/Selector.h"
 #include "engine/panels/Tabs.h"
+#include "engine/panels/Text.h"
 #include "engine/paths/Agent.h"
 #include "game/actors/AskMatch.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/minerals/MineralSource.h"
+#include "game/command_ui/menu/ContextualUIGame.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
@@ -124,6 +126,18 @@ TEST_P(HallByGear, LeadsOnWhenAllIsDone) {
         expect shown "All done!"
         press "Back to the hangar"
         until scene is MainMenu)"));
+}
+
+TEST(Hall, HasAPausePageWithoutTheModeAndTheLobbyThatItDoesNotHave) {
+    Story story;
+    Story::Player& ann = InHall(story, Gear::Mouse);
+    EXPECT_TRUE(ann.Plays("tap Escape \n wait 0.5 \n expect shown \"Learn to move\""));
+    ann.game.Do([] {
+        const ContextualUIGame& page = *FindFirst<ContextualUIGame>();
+        EXPECT_EQ(page.typeDesc->Get(), "");
+        EXPECT_FALSE(page.btnBackToLobby->IsActive());
+        EXPECT_TRUE(page.btnLeave->IsActive());
+    });
 }
 
 TEST(Hall, LeavesAGunInTheHandWhenItTakesBackTheOneFromTheCrate) {
