@@ -163,7 +163,7 @@ returns(level, starts, [(17, -4), (-17, -4), (1, -21)], (0, 0))
 level.hub("WavePace", start=12)
 level.hub("Comentator", initialExplanation="voices/introduction-defense",
           messagesOnWaveClear=[{"waveIndex": wave, "clip": f"voices/wave-cleared-{line}"}
-                               for wave, line in enumerate((2, 3, 4, 6, 7), 1)])
+                               for wave, line in enumerate((2, 3, 4, 6, 5, 2, 7), 1)])
 
 # ---- The look
 
