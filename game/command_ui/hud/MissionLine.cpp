@@ -16,6 +16,8 @@
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/modes/GameControllerProtect.h"
+#include "game/match/modes/objects/ZelvorPayload.h"
 #include "game/match/results/PlayedLevel.h"
 #include "game/tutorials/Lessons.h"
 #include "game/tutorials/OnBoardingManager.h"
@@ -34,6 +36,13 @@ bool CouldMine(const ZelvorCharacter& character) {
            std::ranges::none_of(livingActors->All(), [](const Ref<ZelvorActor>& actor) {
                return actor->actorNameId == ZelvorActor::ActorNameId::Extractor && actor->IsOnLocalTeam();
            });
+}
+
+/// Until the last base its clock leaves no time to build, and what is built stays behind.
+bool IsPayloadOnItsWay() {
+    const Ref<GameControllerProtect> escort = GameControllerProtect::Escort();
+    const Ref<SceneObject> charge = escort ? escort->actorToProtect : nullptr;
+    return charge && charge->IsActive() && charge->Get<ZelvorPayload>();
 }
 
 }  // namespace
@@ -96,7 +105,8 @@ void MissionLine::AdviseMining() {
     if (!lesson || lesson->achieved)
         return;
     const Ref<ZelvorCharacter> me = ZelvorCharacter::Local();
-    if (!me || me->HealthShare() < DropshipParachute::HurtShare || !OnBoardingManager::HasTimeToRead())
+    if (!me || me->HealthShare() < DropshipParachute::HurtShare || !OnBoardingManager::HasTimeToRead() ||
+        IsPayloadOnItsWay())
         Delay(AskAgainAfter, &MissionLine::AdviseMining);
     else if (CouldMine(*me)) {
         Show(LocalizationManager::GetText("MineFirst"));
