@@ -10,7 +10,7 @@
 #include "game/foundation/settings/ModeTraits.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
-#include "game/match/modes/MatchMode.h"
+#include "game/match/modes/GameControllerProtect.h"
 
 namespace {
 
@@ -65,7 +65,10 @@ void HudBanners::ShowWaveCleared() {
 }
 
 void HudBanners::ShowNewObjective() {
-    Announce("GO TO THE NEXT POINT", News::Good, 4);
+    // Who walks ahead of what is escorted loses it.
+    const Ref<GameControllerProtect> escort = GameControllerProtect::Escort();
+    const std::string task = escort ? "<br>" + escort->Task() : "";
+    ShowBanner(LocalizationManager::GetText("GO TO THE NEXT POINT") + task, News::Good, 4);
 }
 
 void HudBanners::CheckPointReached() {
