@@ -498,12 +498,13 @@ TEST(Hud, TheHandMenuHidesNoWords) {
 
 TEST(Hud, WhoMinesNothingIsToldHow) {
     const auto isTold = [] { return Senses::Reads(LocalizationManager::GetText("MineFirst")); };
-    enum class Case { MinesNothing, Mines, MayNotMine };
-    for (const Case now : {Case::MinesNothing, Case::Mines, Case::MayNotMine}) {
+    enum class Case { MinesNothing, Mines, MayNotMine, HasPayload };
+    for (const Case now : {Case::MinesNothing, Case::Mines, Case::MayNotMine, Case::HasPayload}) {
         SCOPED_TRACE(int(now));
         Story story;
-        Story::Player& ann = story.Add("Ann", Story::Gear::Mouse, "Desert");
-        ann.game.Do([] { AppSettings::instance->PrepareSoloMatch("Desert"); });
+        const std::string level = now == Case::HasPayload ? "DesertProtectVuxo" : "Desert";
+        Story::Player& ann = story.Add("Ann", Story::Gear::Mouse, level);
+        ann.game.Do([&] { AppSettings::instance->PrepareSoloMatch(level); });
         ASSERT_TRUE(
             ann.Plays("until health > 0 \n wait 1.5 \n press Start \n until state is GameInProgress"));
         ann.game.Do([=] {
