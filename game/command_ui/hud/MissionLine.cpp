@@ -16,7 +16,6 @@
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/match/GameControllerBase.h"
-#include "game/match/modes/GameControllerProtect.h"
 #include "game/match/modes/objects/ZelvorPayload.h"
 #include "game/match/results/PlayedLevel.h"
 #include "game/tutorials/Lessons.h"
@@ -38,11 +37,9 @@ bool CouldMine(const ZelvorCharacter& character) {
            });
 }
 
-/// Until the last base its clock leaves no time to build, and what is built stays behind.
-bool IsPayloadOnItsWay() {
-    const Ref<GameControllerProtect> escort = GameControllerProtect::Escort();
-    const Ref<SceneObject> charge = escort ? escort->actorToProtect : nullptr;
-    return charge && charge->IsActive() && charge->Get<ZelvorPayload>();
+/// It is gone once it has reached the last base. Until then its clock leaves no time to build.
+bool IsPayloadUnderWay() {
+    return bool(FindFirst<ZelvorPayload>());
 }
 
 }  // namespace
@@ -106,7 +103,7 @@ void MissionLine::AdviseMining() {
         return;
     const Ref<ZelvorCharacter> me = ZelvorCharacter::Local();
     if (!me || me->HealthShare() < DropshipParachute::HurtShare || !OnBoardingManager::HasTimeToRead() ||
-        IsPayloadOnItsWay())
+        IsPayloadUnderWay())
         Delay(AskAgainAfter, &MissionLine::AdviseMining);
     else if (CouldMine(*me)) {
         Show(LocalizationManager::GetText("MineFirst"));
