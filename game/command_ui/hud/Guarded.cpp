@@ -60,7 +60,7 @@ std::vector<Ref<ZelvorActor>> GuardedActors() {
 
 std::string NameOfGuarded(const ZelvorActor& actor) {
     // Tasks and reports say "base" too, but where two gates are at war, "gate".
-    const bool isBase = actor.actorName == "WarpGate" && !AreGatesAttacked();
+    const bool isBase = actor.actorName == "WarpGate" && !ModeNow().isForRivalGate;
     const std::string name = LocalizationManager::GetText(isBase ? "Base" : actor.actorName);
     // Of several gates, each has its letter.
     const auto marker = MatchMode::Played<BasesMode>()
