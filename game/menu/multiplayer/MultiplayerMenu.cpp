@@ -131,8 +131,7 @@ void MultiplayerMenu::OnFrame() {
 
 void MultiplayerMenu::OnSectionOpened() {
     // Who presses on behind the loading screen must not leave the room in which the level will be played.
-    const std::string& next = *CoreSceneLoader::LoadSceneName;
-    if (next != CoreSceneLoader::MenuScene && next != CoreSceneLoader::FirstStart)
+    if (HasSetOff())
         return;
     const Section section = MainMenuController::instance->currentSection;
     creating.Stop();
@@ -329,6 +328,11 @@ void MultiplayerMenu::LoadLevelFromRoom() {
     network->Client().SetRoomProperties(properties);
     Launcher().SizeRoomFor(map);
     Launcher().PreloadMap();
+}
+
+bool MultiplayerMenu::HasSetOff() {
+    const std::string& next = *CoreSceneLoader::LoadSceneName;
+    return next != CoreSceneLoader::MenuScene && next != CoreSceneLoader::FirstStart;
 }
 
 void MultiplayerMenu::LoadLevelWithClientsReady() {

@@ -63,6 +63,8 @@ public:
     void JoinByName(const Ref<TextField>& input);
     /// In the lobby, as the master: tells the room the choice, and loads it when all are ready.
     void LoadLevelFromRoom();
+    /// From the hangar, whose panels can still be pressed behind the loading screen.
+    static bool HasSetOff();
     void LoadLevelWithClientsReady();
 
     // ---- For the rows of the list

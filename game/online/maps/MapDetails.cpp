@@ -101,7 +101,7 @@ void MapDetails::LeaveToOtherPages() {
         return;
     // They know nothing of this map, and choose another mode.
     ShowNothing();
-    if (!hasChosen || MainMenuController::IsInLobby())
+    if (!hasChosen || MainMenuController::IsInLobby() || MultiplayerMenu::HasSetOff())
         return;
     LastGame::ChooseAgain();
     for (const Ref<RulesPicker>& open : FindAll<RulesPicker>())
