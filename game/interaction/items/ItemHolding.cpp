@@ -63,7 +63,7 @@ void VRInteractableItem::PassThroughPlayer() const {
 }
 
 Routine VRInteractableItem::PickingUp(Ref<VRInteractor> hand) {
-    // In a pause nothing would, so that it is there at once.
+    // Nothing pulls it in a pause, so then it is in the hand at once.
     const bool isPulled = Game::Current()->clock.scale > 0;
     if (!isPulled)
         item->transform.SetPlace(GetControllerPosition(hand), GetControllerRotation(hand));

@@ -49,7 +49,7 @@ void GroundDrive::OnFirstFrame() {
 }
 
 void GroundDrive::OnFrame() {
-    // In a pause. A step of a turn takes no time.
+    // A step of a turn takes no time, and would be taken in a pause too.
     if (FrameTime() <= 0)
         return;
     if (seats->IsDrivenHere() && IsMine()) {
