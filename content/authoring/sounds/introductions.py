@@ -4,11 +4,11 @@ from files import add, write_all
 from radio import SPEECH_PEAK, radio, ship
 
 INTRODUCTIONS = {
-    "desert-intro": "Commander, the enemy is coming down the canyon. Build your defenses. Keep the gate alive.",
+    "desert-intro": "Commander, the enemy is coming over the ledges, and down the canyon. Build your defenses. Hold the base.",
     "desert-protect": "They have built nests along the dry river. Put up turrets first. Then take the tank, and drive up to every nest.",
     "desert": "The siege has begun. Hold the three ramps of the fort. Our bombers are on the way.",
     "desert-protect-vuxo": "Carry the payload up the mountain to the launch tower. The bridge and the lift will save you time.",
-    "snow-caves": "Five tunnels lead into this cave, and one of them is behind you. Each wave takes another one. Keep the gate alive.",
+    "snow-caves": "Five tunnels lead into this cave, and one of them is behind you. Each wave takes another one. Hold the base.",
     "snow-hill": "The swarm has taken the bases on this hill. Capture all of them, and hold them.",
     "snow-protect": "Escort the collector along the glacier road. Expect an attack at the ice bridges.",
     "snow-rescue": "Our people are trapped in the storm. Fight your way down to the landing pads, and protect the ships.",

@@ -35,7 +35,7 @@ ANNOUNCEMENTS = {
     **{f"base-{letter}-captured": f"We have taken *{name}.*" for letter, name in BASES.items()},
     **{f"base-{letter}-under-attack": f"They are attacking *{name}.*" for letter, name in BASES.items()},
     "introduction": "Welcome, commander. Get ready to fight.",
-    "introduction-defense": "Commander, the enemy is on the way. Build your defenses. Keep the gate alive.",
+    "introduction-defense": "Commander, the enemy is on the way. Build your defenses. Hold the base.",
     "wave-cleared-1": "First wave destroyed. There will be more.",
     "wave-cleared-2": "Area clear. Watch the sky.",
     "wave-cleared-3": "Well done. A large swarm is coming.",
