@@ -194,9 +194,7 @@ std::string MultiplayerScoreBoardController::Reason() const {
         return "Team2Left";
     const Ref<GameControllerCTF> gates = hub.object.Get<GameControllerCTF>();
     if (mode.isForRivalGate && (gates->HasGateFallen(0) || gates->HasGateFallen(1)))
-        return hub.IsDrawn() ? "BothGatesFell"
-               : gameWon     ? "The rival gate has fallen"
-                             : "Your base has been destroyed";
+        return hub.IsDrawn() ? "BothGatesFell" : gameWon ? "The rival gate has fallen" : "OwnGateFell";
     // A guest's clock is a little behind the master's, and who comes after the end knows only how long it
     // took.
     const WaveManager& director = *hub.waveManager;
