@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "engine/objects/Find.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/rewards/DropshipCaller.h"
@@ -14,6 +15,7 @@
 #include "game/interaction/VRInteractor.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerProtect.h"
+#include "game/match/modes/objects/ZelvorPayload.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/tutorials/Lessons.h"
 #include "game/tutorials/OnBoardingManager.h"
@@ -90,7 +92,9 @@ bool HoardsMinerals() {
     return turret &&
            hub.availableResources() >= std::max(Plenty, MoreThanAtFirst * hub.GetInitialResources(false)) &&
            StructuresCooldownController::IsAllowedByMap(turret->name) &&
-           !StructuresCooldownController::LacksSupply(*turret);
+           !StructuresCooldownController::LacksSupply(*turret) &&
+           // Its clock leaves no time to build before the last base.
+           !FindFirst<ZelvorPayload>();
 }
 
 /// When the tip for a lesson helps.

@@ -191,6 +191,10 @@ bool GameControllerProtect::IsAtLandingPads() const {
     return IsLastStage() && object.Get<SnowRescueController>();
 }
 
+bool GameControllerProtect::MustGuardShips() const {
+    return IsAtLandingPads() && GameControllerBase::instance->waveManager->target != BaseOf(currentLevel);
+}
+
 float GameControllerProtect::SecondsToSeeTheEnd() const {
     constexpr float UntilTheLastShipIsUp = 9, UntilThePayloadHasBurst = 3;
     if (GameControllerBase::instance->LastGameWon)
@@ -219,7 +223,7 @@ std::string GameControllerProtect::Task() const {
     if (GameControllerBase::instance->waveManager->pendingSpawners > 0)
         return "";
     // The swarm hunts an escorted collector at the last base too.
-    return LocalizationManager::GetText(IsAtLandingPads()      ? "Guard the ships"
+    return LocalizationManager::GetText(MustGuardShips()       ? "Guard the ships"
                                         : isEscort && !payload ? "Defend the collector"
                                                                : "Defend the base");
 }
@@ -251,12 +255,12 @@ std::optional<MatchMode::Errand> GameControllerProtect::ErrandAtHome() const {
         return Errand{place, LocalizationManager::GetText("TurretsFirst"), true};
     // One begins with the back to it, and there is time to build until the first wave.
     const GameControllerBase& hub = *GameControllerBase::instance;
-    const bool isToBeFortified =
-        hub.waveManager->state == WaveManager::Spawnstate::GameStarting && hub.MainObjective == base;
+    const bool isToBeFortified = !waitingForPlayers && hub.MainObjective == base &&
+                                 hub.waveManager->state == WaveManager::Spawnstate::GameStarting;
     if (!isToBeFortified && !isFalling(base))
         return {};
     return Errand{place,
-                  LocalizationManager::GetText(IsAtLandingPads() ? "Guard the ships" : "Defend the base")};
+                  LocalizationManager::GetText(MustGuardShips() ? "Guard the ships" : "Defend the base")};
 }
 
 std::optional<MatchMode::Errand> GameControllerProtect::Elsewhere() const {

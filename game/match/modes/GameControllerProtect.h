@@ -78,6 +78,8 @@ private:
     bool IsBaseLost() const;
     /// The last stage of a rescue.
     bool IsAtLandingPads() const;
+    /// The first wave there still goes for the base.
+    bool MustGuardShips() const;
     bool CheckPlayersAtNextBase() const;
     void StartNextStage();
 
