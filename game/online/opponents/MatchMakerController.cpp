@@ -277,7 +277,8 @@ void MatchMakerController::GiveUpWaiting() {
                 return SendCancelRequest(LocalizationManager::GetText("THE REQUEST HAS EXPIRED"));
             // It still can be found, also while the player is asked what to do.
             return Enter(State::WaitingForPlayersDelayed,
-                         LocalizationManager::GetText("Nobody is searching"));
+                         LocalizationManager::GetText("Nobody is searching") + "<br>" +
+                             LocalizationManager::GetText("WhoCanMeet"));
         case State::WaitingForPlayerConfirmation:
             Tell("TimeOut");
             return SearchAgain("{0} did not answer");

@@ -90,7 +90,9 @@ Routine OnlineUsersPanelController::GetAllOnlinePlayers() {
         onlineUsers = *users;
     if (std::ssize(onlineUsers) > maxRowsPerPage)
         onlineUsers.resize(static_cast<std::size_t>(maxRowsPerPage));
-    notice->SetText(users ? LocalizationManager::GetText("NobodyOnline") : users.Problem().TextForMenu());
+    notice->SetText(users ? LocalizationManager::GetText("NobodyOnline") + "<br>" +
+                                LocalizationManager::GetText("WhoCanMeet")
+                          : users.Problem().TextForMenu());
     ShowOnlineUsers();
 }
 
