@@ -79,6 +79,7 @@ start.set("PhysicsPusherListener", "Button", MaxLimitReachedEvent=[{"object": "/
 # ---- The range
 
 level.put("Hall range", beyond(0), RANGE_DOOR, "Range hall")
+level.put("Way board", beyond(.5, -7, 3.4), RANGE_DOOR + 180, "Way to the hall").set("Text", "Name", icon="back", iconColour="own")
 level.put(None, beyond(6), RANGE_DOOR, "Range")
 level.put("Hall console", beyond(8.6, -4), RANGE_DOOR + 124, "Range panel")
 for number, (ahead, aside) in enumerate([(44, -9), (44, -3), (44, 3), (44, 9), (35, -10), (35, 10), (25, -10), (25, 10)]):
