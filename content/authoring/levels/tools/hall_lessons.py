@@ -11,7 +11,7 @@ These things keep their names, and can be referred to by their paths:
                             one of them is active: its light, and the line on the floor
     /Displays/Moving ...    what tells from afar what the station is about; it may be hidden
     /Index                  a console before who enters, with a Board
-    /Range door             a closed `EditorDoorController`
+    /Range door             a closed `EditorDoorController`, and "Locked" on it, which goes when it opens
     /Way out                the door through which one came
     /Range, /Range panel    where one stands, and a console with a Board
     /Range spawn 1 to 8     where enemies appear
