@@ -6,12 +6,23 @@
 #include <string>
 
 #include "engine/PerGame.h"
+#include "engine/content/Templates.h"
 #include "engine/physics/TriangleMesh.h"
 #include "engine/scenery/Model.h"
 #include "engine/scenery/Shape.h"
 #include "game/world/map/MapObjects.h"
 
 namespace {
+
+/// None for what isn't measured.
+Ref<SceneObject> OriginalOf(const MapRecords::WorldActor& thing) {
+    return IsGate(thing) ? Template("Editor gate") : PropOfMaps(thing.AddressableId);
+}
+
+/// Under which its kind is known.
+const std::string& KindOf(const MapRecords::WorldActor& thing) {
+    return IsGate(thing) ? thing.Type : thing.AddressableId;
+}
 
 std::vector<Vector3> CornersOf(const SceneObject& prop) {
     std::vector<Vector3> corners;
@@ -36,6 +47,10 @@ std::vector<Vector3> FootOf(const SceneObject& prop) {
 
 }  // namespace
 
+bool IsGate(const MapRecords::WorldActor& thing) {
+    return thing.Type == "WarpGate";
+}
+
 std::optional<Bounds> BoundsOfProp(const SceneObject& prop) {
     std::optional<Bounds> whole;
     for (const Vector3 corner : CornersOf(prop))
@@ -46,10 +61,10 @@ std::optional<Bounds> BoundsOfProp(const SceneObject& prop) {
 std::optional<Bounds> BoundsOfProp(const MapRecords::WorldActor& thing) {
     // A land has hundreds of things of a few kinds, each with thousands of corners.
     static PerGame<std::map<std::string, std::optional<Bounds>>> known;
-    if (!thing.isAddressable)
+    if (!thing.isAddressable && !IsGate(thing))
         return {};
-    const auto [found, isNew] = known->try_emplace(thing.AddressableId);
-    if (const Ref<SceneObject> prop = isNew ? PropOfMaps(thing.AddressableId) : nullptr)
+    const auto [found, isNew] = known->try_emplace(KindOf(thing));
+    if (const Ref<SceneObject> prop = isNew ? OriginalOf(thing) : nullptr)
         found->second = BoundsOfProp(*prop);
     return found->second;
 }
@@ -57,10 +72,10 @@ std::optional<Bounds> BoundsOfProp(const MapRecords::WorldActor& thing) {
 const std::vector<Vector3>& FootOfProp(const MapRecords::WorldActor& thing) {
     static PerGame<std::map<std::string, std::vector<Vector3>>> known;
     static const std::vector<Vector3> none;
-    if (!thing.isAddressable)
+    if (!thing.isAddressable && !IsGate(thing))
         return none;
-    const auto [found, isNew] = known->try_emplace(thing.AddressableId);
-    if (const Ref<SceneObject> prop = isNew ? PropOfMaps(thing.AddressableId) : nullptr)
+    const auto [found, isNew] = known->try_emplace(KindOf(thing));
+    if (const Ref<SceneObject> prop = isNew ? OriginalOf(thing) : nullptr)
         found->second = FootOf(*prop);
     return found->second;
 }

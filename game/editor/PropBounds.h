@@ -10,8 +10,10 @@
 
 /// Of all models of a piece of scenery, around its own place. None for what has no model.
 std::optional<Bounds> BoundsOfProp(const SceneObject& prop);
-/// The same of a thing of a map, as if it had its usual size.
+/// The same of a thing of a map, as if it had its usual size. Also of a gate.
 std::optional<Bounds> BoundsOfProp(const MapRecords::WorldActor& thing);
+/// It is no scenery, but as large, and stands on the ground as that does.
+bool IsGate(const MapRecords::WorldActor& thing);
 /// The outermost points with which it stands on level ground, around its own place and at its usual size.
 /// Those of a large rock are deep in the ground.
 const std::vector<Vector3>& FootOfProp(const MapRecords::WorldActor& thing);

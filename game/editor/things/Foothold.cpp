@@ -80,7 +80,7 @@ bool IsPiece(const MapRecords::WorldActor& thing) {
 
 bool SinksIntoSlopes(const MapRecords::WorldActor& thing) {
     constexpr float Wide = 12, ThickestPlate = 2;
-    if (IsPiece(thing))
+    if (IsPiece(thing) || IsGate(thing))
         return true;
     const std::optional<Bounds> bounds = BoundsOfProp(thing);
     const Vector3 size = bounds ? bounds->Size().Scaled(thing.Scale) : Vector3::Zero;
