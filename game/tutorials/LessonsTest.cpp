@@ -17,6 +17,7 @@
 #include "game/match/modes/GameControllerSurvival.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/TestPlayers.h"
+#include "game/player/ControlSign.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/RigTravel.h"
 #include "game/scripted/Senses.h"
@@ -27,6 +28,7 @@
 #include "game/tutorials/OnBoardingManager.h"
 #include "game/tutorials/Stage.h"
 #include "game/tutorials/TipGeneratorController.h"
+#include "game/tutorials/TutorialAlertController.h"
 #include "game/tutorials/first_battle/SurvivalIntroController.h"
 #include "game/units/TalvecAISystem.h"
 #include "game/units/testing/Riding.h"
@@ -124,6 +126,26 @@ TEST(OnBoarding, CountsOnlyWhatThisPlayerHasDoneAndOffersItAgainOnlyWhenAsked) {
     });
     EXPECT_FALSE(isLearned());
     EXPECT_TRUE(ann.Sees(hasBadge, 0.5f));
+}
+
+TEST(OnBoarding, TheBadgeOfRepairNamesWhatTakesTheMultitoolAndThenWhatPointsWithIt) {
+    Story story;
+    Story::Player& ann = InDesert(story);
+    ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress \n wait 1"));
+    ann.game.Do([] {
+        const Ref<SceneObject> bug = network->Create("BugModel2AI", {0, 0, 90}, {}, OwnedBy::Room);
+        ZelvorActor& gate = *ZelvorActor::Of(TheHub().MainObjective);
+        gate.TakeDamage(gate.CurrentHealth / 2, DamageType::Melee, 1, bug, bug);
+    });
+    const auto names = [&](Controls::Deed deed) {
+        return ann.Sees([=] {
+            const Ref<TutorialAlertController> badge = FindFirst<TutorialAlertController>();
+            return badge && badge->control->object.IsActiveSelf() && badge->control->deed == deed;
+        });
+    };
+    EXPECT_TRUE(names(Controls::Deed::HandMenu));
+    ASSERT_TRUE(ann.Plays("tap E"));
+    EXPECT_TRUE(names(Controls::Deed::Fire));
 }
 
 TEST(OneTimeTips, WaitForTheirTurnAndComeOnce) {

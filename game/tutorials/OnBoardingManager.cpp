@@ -59,6 +59,7 @@ void OnBoardingManager::TutorialAchievements::Describe(ClassOf<TutorialAchieveme
     it.Field("titleId", &TutorialAchievements::titleId);
     it.Field("name", &TutorialAchievements::name);
     it.Field("icon", &TutorialAchievements::icon);
+    it.Field("deed", &TutorialAchievements::deed);
     it.Field("timesToComplete", &TutorialAchievements::timesToComplete);
 }
 
@@ -229,7 +230,7 @@ void OnBoardingManager::OnLateFrame() {
         Ref<TutorialAlertController>& badge = badges[place];
         if (nearest && !badge) {
             badge = Create(tutorialAlertController);
-            badge->SetParameters(lesson.name, lesson.icon);
+            badge->SetParameters(lesson.name, lesson.icon, lesson.deed);
         }
         if (badge)
             badge->HangOver(nearest ? nearest->place : nullptr, nearest ? nearest->offset : Vector3());

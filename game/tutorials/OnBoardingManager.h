@@ -36,6 +36,8 @@ public:
         std::string titleId;
         /// Of the badge: the key of a word, and its sign.
         std::string name, icon;
+        /// What it begins with, for a lesson of which nothing else names the control.
+        Controls::Deed deed = Controls::Deed::None;
         int timesToComplete = 1, timesCompleted = 0;
 
         static void Describe(ClassOf<TutorialAchievements>& it);

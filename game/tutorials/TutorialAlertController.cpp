@@ -2,14 +2,20 @@
 
 #include "engine/panels/Text.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/player/ControlSign.h"
+#include "game/player/ZelvorPlayerController.h"
 
 void TutorialAlertController::Describe(ClassOf<TutorialAlertController>& it) {
     it.Field("label", &TutorialAlertController::label);
+    it.Field("control", &TutorialAlertController::control);
 }
 
-void TutorialAlertController::SetParameters(const std::string& text, const std::string& icon) {
+void TutorialAlertController::SetParameters(const std::string& text, const std::string& icon,
+                                            Controls::Deed firstDeed) {
     label->SetText(LocalizationManager::GetText(text));
     label->SetIcon(icon);
+    deed = firstDeed;
+    control->object.SetActive(deed != Controls::Deed::None);
 }
 
 void TutorialAlertController::HangOver(const Ref<SceneObject>& thing, Vector3 thingsOffset) {
@@ -22,4 +28,8 @@ void TutorialAlertController::HangOver(const Ref<SceneObject>& thing, Vector3 th
 void TutorialAlertController::OnLateFrame() {
     if (alertObject)
         transform.SetPosition(alertObject->transform.Position() + offset);
+    // Who has taken the multitool points at the thing itself.
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    const bool isInHand = deed == Controls::Deed::HandMenu && rig && rig->HoldsMultitool();
+    control->deed = isInHand ? Controls::Deed::Fire : deed;
 }
