@@ -28,6 +28,7 @@
 #include "game/menu/MenuPage.h"
 #include "game/menu/campaign/LevelProgress.h"
 #include "game/menu/campaign/UILevelData.h"
+#include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/online/maps/MapDialogs.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/testing/StartedGame.h"
@@ -196,6 +197,19 @@ TEST(MainMenu, AllPagesOfTheLobbyFitInEveryLanguage) {
             }
         });
     }
+}
+
+TEST(MainMenu, AMissionInTheLobbyIsPlayedInAModeThatItHas) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ASSERT_TRUE(ann.Plays(Story::IntoOwnLobby));
+    // It is for another mode.
+    ASSERT_TRUE(
+        ann.Plays("press \"Tabs/Players' maps\" \n press \"Silent snow\" \n press Missions \n wait 0.2"));
+    ann.game.Do([] {
+        const MultiplayerMenu& menu = *MultiplayerMenu::instance;
+        EXPECT_THAT(menu.LevelsFor(AppSettings::instance->gameType), testing::Contains(menu.selectedLevel));
+    });
 }
 
 TEST(MainMenu, PlaySaysWhatARoomStillLacks) {

@@ -67,8 +67,8 @@ void MapPicker::OnFirstFrame() {
 
 void MapPicker::OnEnabled() {
     shownMap = {};
-    // Other pages set level and mode too.
-    if (!chosen.empty() && MainMenuController::IsInLobby())
+    // Other pages set level and mode too. A guest sees what the host has chosen.
+    if (!chosen.empty() && MainMenuController::IsInLobby() && !network->Room().IsMaster())
         SetMapSelected(chosen);
     else if (!chosen.empty())
         FilterMultiplayerMaps();
