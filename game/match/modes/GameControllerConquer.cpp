@@ -7,10 +7,10 @@
 #include "engine/objects/Create.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
-#include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/StartingPlaces.h"
+#include "game/match/modes/WayToNests.h"
 #include "game/match/modes/objects/VictorySight.h"
 #include "game/match/strategist/Overmind.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -33,11 +33,10 @@ Ref<AlienSpawner> NearestNest(Vector3 place) {
 }  // namespace
 
 void GameControllerConquer::Describe(ClassOf<GameControllerConquer>& it) {
-    it.RunsAfter<WaveManager>();
+    it.Inherits<MatchMode>();
     it.Field("targets", &GameControllerConquer::targets);
     it.Field("possibleTargets", &GameControllerConquer::possibleTargets);
     it.Field("conquerDisableCorruptors", &GameControllerConquer::conquerDisableCorruptors);
-    it.Field("prize", &GameControllerConquer::prize);
     it.Remote("SetWavesTarget", &GameControllerConquer::SetWavesTarget, From::Master, Kept::Latest);
     it.Remote("AddStarts", &GameControllerConquer::AddStarts, From::Master);
 }
@@ -47,9 +46,7 @@ bool GameControllerConquer::GetConquerDisableCorruptos(bool getDefault) const {
     return conquerDisableCorruptors || (map && map->conquerDisableCorruptors);
 }
 
-void GameControllerConquer::OnFirstFrame() {
-    if (AppSettings::instance->gameType != GameType::Conquer)
-        return SetEnabled(false);
+void GameControllerConquer::Begin() {
     GameControllerBase::instance->GameStarted.Add(*this, &GameControllerConquer::OnGameStarted);
     GameControllerBase::instance->GameEnded.Add(*this, &GameControllerConquer::AnnounceVictory);
     network->MasterChanged.Add(*this, &GameControllerConquer::ChooseTarget);
@@ -96,6 +93,13 @@ void GameControllerConquer::AnnounceVictory() {
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     if (GameControllerBase::instance->LastGameWon && !VictorySight::IsThere() && rig && rig->HUD)
         rig->HUD->ShowWaveCleared();
+}
+
+std::optional<MatchMode::Errand> GameControllerConquer::Elsewhere() const {
+    if (!GameControllerBase::IsRunning())
+        return {};
+    const Ref<AlienSpawner> nest = NearestNest(ZelvorPlayerController::instance->transform.Position());
+    return nest ? RideTo(nest->transform.Position()) : std::nullopt;
 }
 
 // ---- Coming back

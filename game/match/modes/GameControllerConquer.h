@@ -2,13 +2,13 @@
 
 #include <vector>
 
-#include "engine/objects/SceneObject.h"
+#include "game/match/modes/MatchMode.h"
 
 class AlienSpawner;
 
 /// The mode in which the players root out a hive: it chooses which of their bases stands, and which the
-/// aliens go for, and lets the fallen come back near the front. In other modes it does nothing.
-class GameControllerConquer : public Component {
+/// aliens go for, and lets the fallen come back near the front.
+class GameControllerConquer : public MatchMode {
 public:
     static void Describe(ClassOf<GameControllerConquer>& it);
 
@@ -18,15 +18,21 @@ public:
     /// Each has a view. Of several, one is drawn and the others go.
     std::vector<Ref<SceneObject>> possibleTargets;
     bool conquerDisableCorruptors = false;
-    /// Minerals to keep, for each player when a nest falls.
-    int prize = 400;
 
     bool GetConquerDisableCorruptos(bool getDefault) const;
     /// The players may come back there, as soon as no other nest is near.
     void NestFell(const AlienSpawner& nest);
 
+    /// Displays count the nests.
+    std::string Task() const override { return ""; }
+    std::optional<Errand> Elsewhere() const override;
+
 private:
-    void OnFirstFrame() override;
+    GameType Type() const override { return GameType::Conquer; }
+    /// It needs no stages.
+    bool CanBePlayed() const override { return true; }
+    void Begin() override;
+    void Rule() override {}
 
     void ChooseTarget();
     void SetWavesTarget(int id);

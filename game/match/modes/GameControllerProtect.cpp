@@ -3,9 +3,7 @@
 #include <algorithm>
 
 #include "engine/objects/Find.h"
-#include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
-#include "game/actors/ZelvorStructure.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/actors/minerals/CollectorAI.h"
 #include "game/command_ui/hud/MainObjectiveAttackAlert.h"
@@ -15,10 +13,10 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/SnowRescueController.h"
 #include "game/match/modes/SpawnerController.h"
+#include "game/match/modes/WayToNests.h"
 #include "game/match/modes/objects/LiftOff.h"
 #include "game/match/modes/objects/ZelvorPayload.h"
 #include "game/player/ZelvorPlayerController.h"
-#include "game/units/Targets.h"
 #include "game/world/WorldBuilder.h"
 
 namespace {
@@ -29,37 +27,6 @@ constexpr int StageToResumeAt = 2;
 bool HasFallen(Ref<SceneObject> object) {
     const Ref<ZelvorActor> actor = object ? object->Get<ZelvorActor>() : nullptr;
     return !object || (actor && actor->IsDead);
-}
-
-/// For who is on foot, and has far to go.
-Ref<ZelvorActor> TankAtHand(Vector3 goal) {
-    constexpr float AtHand = 25, WorthARide = 40;
-    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
-    const Vector3 feet = rig.transform.Position();
-    if (rig.isOnVehicle || Distance(feet, goal) < WorthARide)
-        return {};
-    const std::vector<Ref<ZelvorActor>> near = livingActors->Within(feet, AtHand);
-    const auto tank = std::ranges::find_if(near, [](const Ref<ZelvorActor>& actor) {
-        return actor->actorNameId == ZelvorActor::ActorNameId::Tank && IsDeserted(*actor);
-    });
-    return tank == near.end() ? nullptr : *tank;
-}
-
-/// With so many turrets around it, a base stands for minutes without its players. Each match begins with the
-/// minerals for them.
-bool HoldsAlone(Vector3 base) {
-    constexpr int EnoughTurrets = 2;
-    constexpr float Yard = 35;
-    const auto guardsIt = [](const Ref<ZelvorActor>& actor) {
-        const auto structure = actor->object.Get<ZelvorStructure>();
-        return structure && structure->IsOnLocalTeam() &&
-               structure->structureType == ZelvorStructure::StructureType::Turret;
-    };
-    const auto* const rules = WorldBuilder::RulesOfMap(false);
-    const bool canBuild =
-        (!rules || rules->AllowsUnit("Turret")) &&
-        ZelvorPlayerController::instance->currentSupply < GameControllerBase::instance->GetMaxSupply(false);
-    return !canBuild || std::ranges::count_if(livingActors->Within(base, Yard), guardsIt) >= EnoughTurrets;
 }
 
 /// A player's own waves wake none.
@@ -275,8 +242,8 @@ std::optional<MatchMode::Errand> GameControllerProtect::Elsewhere() const {
         return atHome;
     if (!nestToFind)
         return {};
-    if (const Ref<ZelvorActor> tank = TankAtHand(nestToFind->transform.Position()))
-        return Errand{tank->transform.Position(), LocalizationManager::GetText("DriveToNests"), true};
+    if (const std::optional<Errand> ride = RideTo(nestToFind->transform.Position()))
+        return ride;
     return Errand{nestToFind->transform.Position(), LocalizationManager::GetText("Destroy the nests")};
 }
 

@@ -28,9 +28,9 @@ public:
 
     /// Set by the scene or the map. Each has a base.
     std::vector<Ref<StageConfig>> stages;
-    /// Minerals to keep for who takes a gate, and for everybody whose escort has reached the next base, or
-    /// who has held out until the ship comes. To spend them in this match would let the first captures decide
-    /// it.
+    /// Minerals to keep for who takes a gate, and for everybody whose escort has reached the next base, who
+    /// has held out until the ship comes, or has lived to see a nest fall. To spend them in this match would
+    /// let the first captures decide it.
     int prize = 250;
 
     /// No waves may begin now, whoever starts the match again.

@@ -52,8 +52,7 @@ void GiveSides(GameControllerCTF& mode, const std::vector<Ref<SceneObject>>& bas
 
 void MapStages::HoldModes() {
     for (const Ref<Component>& part : GameControllerBase::instance->object.Components())
-        if (part->IsEnabled() && (Cast<MatchMode>(*part) || Cast<GameControllerCTF>(*part) ||
-                                  Cast<GameControllerConquer>(*part))) {
+        if (part->IsEnabled() && (Cast<MatchMode>(*part) || Cast<GameControllerCTF>(*part))) {
             part->SetEnabled(false);
             heldModes.push_back(part);
         }

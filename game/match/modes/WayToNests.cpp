@@ -1,0 +1,44 @@
+#include "game/match/modes/WayToNests.h"
+
+#include <algorithm>
+
+#include "game/actors/LivingActors.h"
+#include "game/actors/ZelvorStructure.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/match/GameControllerBase.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/units/Targets.h"
+#include "game/vehicles/ZelvorVehicle.h"
+#include "game/world/WorldBuilder.h"
+
+bool HoldsAlone(Vector3 base) {
+    constexpr int EnoughTurrets = 2;
+    constexpr float Yard = 35;
+    const auto guardsIt = [](const Ref<ZelvorActor>& actor) {
+        const auto structure = actor->object.Get<ZelvorStructure>();
+        return structure && structure->IsOnLocalTeam() &&
+               structure->structureType == ZelvorStructure::StructureType::Turret;
+    };
+    const auto* const rules = WorldBuilder::RulesOfMap(false);
+    const bool canBuild =
+        (!rules || rules->AllowsUnit("Turret")) &&
+        ZelvorPlayerController::instance->currentSupply < GameControllerBase::instance->GetMaxSupply(false);
+    return !canBuild || std::ranges::count_if(livingActors->Within(base, Yard), guardsIt) >= EnoughTurrets;
+}
+
+std::optional<MatchMode::Errand> RideTo(Vector3 nest) {
+    constexpr float AtHand = 25, WorthARide = 40;
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    const Vector3 feet = rig.transform.Position();
+    if (rig.isOnVehicle || Distance(feet, nest) < WorthARide)
+        return {};
+    for (const Ref<ZelvorActor>& actor : livingActors->Within(feet, AtHand)) {
+        const Ref<ZelvorVehicle> ride = Cast<ZelvorVehicle>(*actor);
+        if (!ride || ride->vehicleType == ZelvorVehicle::VehicleType::Mech || !IsDeserted(*ride))
+            continue;
+        const bool flies = ride->vehicleType == ZelvorVehicle::VehicleType::DropShip;
+        return MatchMode::Errand{ride->transform.Position(),
+                                 LocalizationManager::GetText(flies ? "FlyToNests" : "DriveToNests"), true};
+    }
+    return {};
+}
