@@ -1,7 +1,7 @@
 #include "game/tutorials/OnBoardingManager.h"
 
 #include <algorithm>
-#include <array>
+#include <cmath>
 
 #include "engine/objects/Create.h"
 #include "engine/paths/Agent.h"
@@ -18,6 +18,7 @@
 #include "game/units/TalvecAISystem.h"
 #include "game/vehicles/VehicleSeats.h"
 #include "game/vehicles/ZelvorVehicle.h"
+#include "game/vehicles/driving/FlightDrive.h"
 #include "game/vehicles/driving/GroundDrive.h"
 #include "game/vehicles/driving/Sticks.h"
 #include "game/vehicles/guns/GunHandles.h"
@@ -28,14 +29,31 @@ struct HintAtVehicle {
     const char* key;
     Controls::Deed deed;
 };
-/// First what a driver tries, in this order.
-constexpr std::array<HintAtVehicle, 6> HintsAtVehicles{{{"HintDrive", Controls::Deed::Walk},
-                                                        {"HintTurn", Controls::Deed::Turn},
-                                                        {"HintAimByHandles", Controls::Deed::Fire},
-                                                        {"HintHoldToBoard", Controls::Deed::Fly},
-                                                        {"HintHoldToLeave", Controls::Deed::Fly},
-                                                        {"GripHandles", Controls::Deed::Grip}}};
-constexpr std::size_t ControlsToTry = 3;
+constexpr HintAtVehicle HintsAtVehicles[] = {
+    {"HintDrive", Controls::Deed::Walk},        {"HintTurn", Controls::Deed::Turn},
+    {"HintThrottle", Controls::Deed::Walk},     {"HintRise", Controls::Deed::Turn},
+    {"HintAimByHandles", Controls::Deed::Fire}, {"HintHoldToBoard", Controls::Deed::Fly},
+    {"HintHoldToLeave", Controls::Deed::Fly},   {"GripHandles", Controls::Deed::Grip}};
+
+Controls::Deed DeedOf(const std::string& hint) {
+    return std::ranges::find(HintsAtVehicles, hint, &HintAtVehicle::key)->deed;
+}
+
+// What a driver tries, in this order.
+const std::vector<std::string> Driving{"HintDrive", "HintTurn", "HintAimByHandles"},
+    Flying{"HintRise", "HintThrottle", "HintTurn", "HintAimByHandles"};
+
+bool IsTried(const std::string& hint) {
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    const VRInteractor &left = *rig.LeftHand, &right = *rig.RightHand;
+    const Controls::Deed deed = DeedOf(hint);
+    if (deed == Controls::Deed::Fire)
+        return left.vrInput->TriggerPressed() || right.vrInput->TriggerPressed();
+    const bool isLeft = rig.LeftStickTurns() == (deed == Controls::Deed::Turn);
+    const Vector2 lean = (isLeft ? left : right).vrInput->PadPosition();
+    // One stick both turns a ship and lifts it.
+    return std::abs(hint == "HintTurn" ? lean.x : lean.y) > Sticks::Deflected;
+}
 
 /// Nobody would see what there is to repair.
 bool IsAsGoodAsNew(const OnBoardingManager::Alert& alert) {
@@ -146,23 +164,18 @@ void OnBoardingManager::DropAlert(Ref<SceneObject> alertObject) {
 std::string OnBoardingManager::SteeringHint(const VehicleSeats& seats) {
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
     const Ref<GroundDrive> drive = seats.object.Get<GroundDrive>();
-    TutorialAchievements* const lesson = GetAchivement(SteeringLesson);
-    const bool leftTurns = rig.LeftStickTurns();
+    const bool flies{seats.object.Get<FlightDrive>()};
+    TutorialAchievements* const lesson = GetAchivement(flies ? FlyingLesson : SteeringLesson);
     // The hint would light the sticks as they are on foot.
-    const bool isAsOnFoot = drive && (!drive->byMainHand || leftTurns == (rig.MainHand() == rig.LeftHand));
+    const bool isAsOnFoot =
+        flies ? AppSettings::instance->defaultFlyingMode == FlyingMode::flyingPlatform
+              : drive && (!drive->byMainHand || rig.LeftStickTurns() == (rig.MainHand() == rig.LeftHand));
     if (!lesson || lesson->achieved || !isAsOnFoot)
         return "";
-    const auto isPushed = [](const VRInteractor& hand) {
-        return hand.vrInput->PadPosition().Length() > Sticks::Deflected;
-    };
-    const VRInteractor &left = *rig.LeftHand, &right = *rig.RightHand;
-    const bool isTrying = controlsTried == 0 ? isPushed(leftTurns ? right : left)
-                          : controlsTried == 1
-                              ? isPushed(leftTurns ? left : right)
-                              : left.vrInput->TriggerPressed() || right.vrInput->TriggerPressed();
-    controlsTried += isTrying;
-    if (controlsTried < ControlsToTry)
-        return HintsAtVehicles[controlsTried].key;
+    const std::vector<std::string>& controls = flies ? Flying : Driving;
+    controlsTried += IsTried(controls[controlsTried]);
+    if (controlsTried < controls.size())
+        return controls[controlsTried];
     controlsTried = 0;
     Count(*lesson);
     return "";
@@ -191,6 +204,7 @@ std::string OnBoardingManager::DrivingHint() {
         const Ref<VehicleSeats> seats = rig->currentVehicle->Get<VehicleSeats>();
         return seats && seats->IsDrivenHere() && seats->handles ? DriversHint(*seats) : "";
     }
+    controlsTried = 0;
     if (std::exchange(hasHeldHandles, false) && !rig->IsDead())
         Count(LeavingLesson);
     const auto lesson = std::ranges::find(achievements, DrivingLesson, &TutorialAchievements::id);
@@ -212,7 +226,7 @@ void OnBoardingManager::TeachDriving() {
     if (hint.empty())
         ControlHint::Hide();
     else
-        ControlHint::Show(std::ranges::find(HintsAtVehicles, hint, &HintAtVehicle::key)->deed, hint);
+        ControlHint::Show(DeedOf(hint), hint);
 }
 
 void OnBoardingManager::OnLateFrame() {
@@ -240,7 +254,8 @@ void OnBoardingManager::OnLateFrame() {
 const OnBoardingManager::Alert* OnBoardingManager::NearestFor(const TutorialAchievements& lesson,
                                                               bool (*suits)(const Alert&)) const {
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
-    if (!rig || rig->IsDead() || AppSettings::instance->gameState == GameState::GameEnded)
+    // From a seat nothing can be taken, and nobody helped.
+    if (!rig || rig->IsDead() || rig->isOnVehicle || AppSettings::instance->gameState == GameState::GameEnded)
         return nullptr;
     const Alert* nearest = nullptr;
     // Farther away nobody would go for it.

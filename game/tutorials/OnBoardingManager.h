@@ -49,7 +49,7 @@ public:
                          EnemyRewardLesson = 5, MineralLesson = 7, ShieldLesson = 8, DrivingLesson = 11,
                          ReloadLesson = 12, LauncherLesson = 14, GroupLesson = 15, NestLesson = 16,
                          SteeringLesson = 17, SpendingLesson = 18, StayLesson = 19, LeavingLesson = 20,
-                         HealingLesson = 21;
+                         HealingLesson = 21, FlyingLesson = 22;
 
     /// Null when there is none with that id.
     TutorialAchievements* GetAchivement(int id);
@@ -124,6 +124,6 @@ private:
     std::string drivingHint;
     /// During this ride.
     bool hasHeldHandles = false;
-    /// How many of the driver's controls were tried.
+    /// How many of the driver's controls were tried since boarding.
     std::size_t controlsTried = 0;
 };

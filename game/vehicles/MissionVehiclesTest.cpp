@@ -57,13 +57,14 @@ TEST_P(MissionVehicle, IsBoardedFightsAndIsLeft) {
     using Controls::Deed;
     EXPECT_EQ(hint(), gear == Story::Gear::Headset ? Deed::Grip : Deed::None);
     ASSERT_TRUE(rider.TakesHandles(vehicle));
-    const bool learnsToSteer = gear == Story::Gear::Headset && ride.key == "W";
-    EXPECT_EQ(hint(), learnsToSteer ? Deed::Walk : Deed::None);
+    // A ship rises first. At a screen all keys are listed.
+    const bool isTaught = gear == Story::Gear::Headset, flies = ride.key == "Space";
+    EXPECT_EQ(hint(), !isTaught ? Deed::None : flies ? Deed::Turn : Deed::Walk);
 
     const Vector3 start = place();
     ASSERT_TRUE(rider.Steers(ride.key, 1.5f));
     EXPECT_GT(Distance(place(), start), 2);
-    EXPECT_EQ(hint(), learnsToSteer ? Deed::Turn : Deed::None);
+    EXPECT_EQ(hint(), !isTaught ? Deed::None : flies ? Deed::Walk : Deed::Turn);
     const Ref<ZelvorActor> alien = rider.Dummy(ahead({2, 0, 12}), 50);
     ASSERT_TRUE(rider.PointsGunAt(ann.Ask([&] { return alien->GetPreferredTargetPoint(); })));
     ASSERT_TRUE(ann.Plays("tap " + rider.Trigger(Side::Right) + " 0.8 \n wait 0.4"));

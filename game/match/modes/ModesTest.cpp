@@ -394,6 +394,28 @@ TEST(Modes, WhoLooksElsewhereIsCalledToTheNestsAndToWhatIsInDanger) {
     EXPECT_EQ(ann.Ask([] { return TaskLine(TheHub()); }), "Defend the base");
 }
 
+TEST(Modes, InConquerAShipThatStandsReadyCallsWhoHasFarToGo) {
+    Story story;
+    Story::Player& ann = AloneIn(story, "PerovskiteMountains", GameType::Conquer);
+    const auto call = [] {
+        const auto errand = MatchMode::played->Elsewhere();
+        return errand ? errand->words : "";
+    };
+    EXPECT_EQ(ann.Ask(call), "") << "It can't be flown yet";
+    ASSERT_TRUE(ann.Plays("press Start \n until shown \"Fly the ship to the nests\""));
+    EXPECT_EQ(ann.Ask([] { return TaskLine(TheHub()); }), "Destroy the nests");
+
+    ann.game.Do([] { ZelvorPlayerController::instance->isOnVehicle = true; });
+    EXPECT_EQ(ann.Ask(call), "");
+    ann.game.Do([] { ZelvorPlayerController::instance->isOnVehicle = false; });
+    EXPECT_EQ(ann.Ask(call), "Fly the ship to the nests");
+    ann.game.Do([] {
+        const Vector3 nest = Overmind::instance->spawners.front()->transform.Position();
+        ZelvorPlayerController::instance->transform.SetPosition(nest + Vector3::Up * 9);
+    });
+    EXPECT_EQ(ann.Ask(call), "") << "She is there";
+}
+
 TEST(Modes, TheCollectorPassesItsWayPointsNearestFirstAndAliensMayIgnoreTheRestThatMendsIt) {
     Story story;
     std::vector<Ref<SceneObject>> points;
