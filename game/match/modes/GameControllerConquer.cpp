@@ -7,6 +7,7 @@
 #include "engine/objects/Create.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/StartingPlaces.h"
@@ -96,10 +97,17 @@ void GameControllerConquer::AnnounceVictory() {
 }
 
 std::optional<MatchMode::Errand> GameControllerConquer::Elsewhere() const {
-    if (!GameControllerBase::IsRunning())
+    constexpr float AtHome = 50;
+    const Vector3 feet = ZelvorPlayerController::instance->transform.Position();
+    const Ref<AlienSpawner> nest = GameControllerBase::IsRunning() ? NearestNest(feet) : nullptr;
+    if (!nest)
         return {};
-    const Ref<AlienSpawner> nest = NearestNest(ZelvorPlayerController::instance->transform.Position());
-    return nest ? RideTo(nest->transform.Position()) : std::nullopt;
+    // The hive's first attacks come while everybody is away, and would decide the match.
+    const Ref<SceneObject> base = GameControllerBase::instance->MainObjective;
+    const Vector3 home = base ? base->transform.Position() : feet;
+    if (base && Distance(feet, home) < AtHome && !HoldsAlone(home))
+        return Errand{home, LocalizationManager::GetText("TurretsFirst"), true};
+    return RideTo(nest->transform.Position());
 }
 
 // ---- Coming back

@@ -394,7 +394,7 @@ TEST(Modes, WhoLooksElsewhereIsCalledToTheNestsAndToWhatIsInDanger) {
     EXPECT_EQ(ann.Ask([] { return TaskLine(TheHub()); }), "Defend the base");
 }
 
-TEST(Modes, InConquerAShipThatStandsReadyCallsWhoHasFarToGo) {
+TEST(Modes, InConquerOneFortifiesTheBaseAndThenTakesTheShipThatStandsReady) {
     Story story;
     Story::Player& ann = AloneIn(story, "PerovskiteMountains", GameType::Conquer);
     const auto call = [] {
@@ -402,7 +402,13 @@ TEST(Modes, InConquerAShipThatStandsReadyCallsWhoHasFarToGo) {
         return errand ? errand->words : "";
     };
     EXPECT_EQ(ann.Ask(call), "") << "It can't be flown yet";
-    ASSERT_TRUE(ann.Plays("press Start \n until shown \"Fly the ship to the nests\""));
+    ASSERT_TRUE(ann.Plays("press Start \n until shown \"Build two turrets at the base\""));
+    ann.game.Do([] {
+        const Vector3 base = TheHub().MainObjective->transform.Position();
+        for (const float aside : {-9.0f, 9.0f})
+            network->Create("Turret", base + Vector3::Right * aside, Quaternion::Identity);
+    });
+    ASSERT_TRUE(ann.Plays("until shown \"Fly the ship to the nests\""));
     EXPECT_EQ(ann.Ask([] { return TaskLine(TheHub()); }), "Destroy the nests");
 
     ann.game.Do([] { ZelvorPlayerController::instance->isOnVehicle = true; });
