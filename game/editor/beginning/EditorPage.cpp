@@ -72,8 +72,10 @@ void EditorPage::Create() {
                                                          LocalizationManager::GetText("MapNotSaved"));
     }
     EditCommunityMapsListController::Choose(map.UID);
-    if (onlineEditSession->IsOn())
-        EditOwnMapTogether(map.UID, password->Get());
-    else
-        EditOwnMap(map.UID);
+    if (!onlineEditSession->IsOn())
+        return EditOwnMap(map.UID);
+    // Without a server for rooms the player stays here. Then the page shows this map, not the form for
+    // another.
+    object.Get<EditCommunityMapsListController>()->SearchForMaps();
+    EditOwnMapTogether(map.UID, password->Get());
 }
