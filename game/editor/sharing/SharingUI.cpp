@@ -13,9 +13,15 @@
 
 namespace {
 
-/// Of a map that the service has, too. That of this computer is no second place.
-const char* SavedPlace() {
-    return WebApi::IsHere(WebApi::instance->Host()) ? "MapIsOnlyHere" : "MapIsOnService";
+/// Of a map that is on its way to the service, or there. That of this computer is no second place, and has no
+/// other players.
+const char* KeyOfPlace(bool isThere, bool isForAll) {
+    const bool isHere = WebApi::IsHere(WebApi::instance->Host());
+    if (!isThere)
+        return isHere ? "Saving" : "MapIsSent";
+    if (isForAll)
+        return isHere ? "MapIsForAllHere" : "MapIsForAll";
+    return isHere ? "MapIsOnlyHere" : "MapIsOnService";
 }
 
 }  // namespace
@@ -66,12 +72,10 @@ void SharingUI::Show() {
     // Guests hear nothing of the service, but see that they can't switch these.
     const bool isForHost = sharing.Where() == Unsaved && !isMaster;
     place->object.SetActive(sharing.Where() != Unsaved || isForHost);
-    place->SetPlainText(isOld                 ? say("MapHasChanges")
-                        : isHere || hasFailed ? sharing.Reason()
-                                              : say(isForHost  ? "HostSetsThis"
-                                                    : isForAll ? "MapIsForAll"
-                                                    : isThere  ? SavedPlace()
-                                                               : "MapIsSent"));
+    place->SetPlainText(isOld ? say("MapHasChanges")
+                        : isHere || hasFailed
+                            ? sharing.Reason()
+                            : say(isForHost ? "HostSetsThis" : KeyOfPlace(isThere, isForAll)));
     place->SetIcon(isTrouble ? "warning" : isForHost ? "" : !isOld && (isThere || isHere) ? "check" : "time");
     place->SetColour(isTrouble ? "warning" : isForAll ? "own" : "quiet");
 }
