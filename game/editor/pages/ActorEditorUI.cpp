@@ -236,13 +236,15 @@ void ActorEditorUI::ShowTeamAndStage(const MapThing& thing) const {
     teamButtons.front()->object.SetActive(thing.list != MapThing::List::PlayerSpawns);
     for (int place = 0; place < std::ssize(teamButtons); ++place) {
         teamButtons[std::size_t(place)]->SetSelected(place - 1 == team);
-        teamButtons[std::size_t(place)]->SetUsable(isMaster);
+        // Grey, its own would look like the others.
+        teamButtons[std::size_t(place)]->SetUsable(isMaster || place - 1 == team);
     }
     ShowRow(*stageButtons.front(), HasStage(thing, mode));
     for (int stage = 0; stage < std::ssize(stageButtons); ++stage) {
         stageButtons[std::size_t(stage)]->SetSelected(stage == thing.stage);
         // Each stage keeps what it needs.
-        stageButtons[std::size_t(stage)]->SetUsable(isMaster && selActor->WhyItStays().empty());
+        stageButtons[std::size_t(stage)]->SetUsable(stage == thing.stage ||
+                                                    (isMaster && selActor->WhyItStays().empty()));
     }
 }
 
