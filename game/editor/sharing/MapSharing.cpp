@@ -11,6 +11,7 @@
 #include "game/editor/script/MapRule.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/user/CoreUser.h"
+#include "game/online/maps/MapBrowser.h"
 #include "game/online/maps/MapParcel.h"
 #include "game/online/maps/MapUploads.h"
 #include "game/online/service/ServicePaths.h"
@@ -205,5 +206,8 @@ void MapSharing::EndPublishing(const std::optional<ServiceProblem>& problem) {
         refusal = problem;
         WorldEditor::instance->Save();
     }
+    // Its maker is told to look there for it.
+    if (!problem && draft.Map().status > 0)
+        MapBrowser::BeginWithNewest(ValueOf<GameType>(draft.Map().mainGameMode));
     Published.Raise(!problem, problem ? problem->Text() : "");
 }

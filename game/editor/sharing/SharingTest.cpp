@@ -140,8 +140,10 @@ TEST_F(Sharing, OffersAMapOnceNothingIsMissingAndOthersPlayJustThat) {
             EXPECT_EQ(Misfits(FindFirst<SharingUI>()->object), std::vector<std::string>()) << language;
         }
     });
-    // Which leaves her with the version that the others can get.
-    ASSERT_TRUE(ann.Plays("press Ways/Leave \n until scene is MainMenu"));
+    // Which leaves her with the version that the others can get. She finds it where she was told.
+    ASSERT_TRUE(
+        ann.Plays("press Ways/Leave \n until scene is MainMenu \n wait 1 \n press \"Custom game\" \n"
+                  "press \"Players' maps\" \n until shown \"Kite Valley\""));
 
     Story::Player& bob = Add("Bob");
     ASSERT_TRUE(

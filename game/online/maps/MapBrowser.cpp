@@ -62,6 +62,12 @@ void MapBrowser::OpenAuthor(const std::string& name) {
     AskAnew();
 }
 
+void MapBrowser::BeginWithNewest(GameType mode) {
+    *tab = MapList::Tab::New;
+    *kind = TraitsOf(mode).IsVersus() ? MapList::Versus : MapList::Coop;
+    *chosen = {};
+}
+
 void MapBrowser::SetKind(const MapList::Kind& to) {
     if (std::exchange(*kind, to) == to) {
         filters->object.SetActive(!filters->object.IsActive());

@@ -54,6 +54,9 @@ public:
     /// The chosen map is gone.
     void LeaveChosen();
 
+    /// The next time that the page is opened, it begins with the newest maps, one of which is of this mode.
+    static void BeginWithNewest(GameType mode);
+
     /// Of all that this player has made. Those of an author may be anybody's.
     bool ShowsOwnMaps() const { return authorName.empty() && *tab == MapList::Tab::Mine; }
 
