@@ -63,6 +63,10 @@ bool IsForWalkers(const MapThing& thing) {
     return thing.restriction != "NoTerrestrial" && thing.restriction != "OnlyDragon";
 }
 
+bool HasGates() {
+    return std::ranges::count(ThingsOnTable(), MapThing::List::Targets, &MapThing::list) > 0;
+}
+
 /// From where aliens begin and nests grow to each gate of that stage.
 bool CanAliensWalk() {
     const std::vector<MapThing> things = ThingsOnTable();
@@ -115,7 +119,8 @@ Routine MapChecks::Run() {
     const std::string obstacle = WhyNotForAll(map);
     Note(MatchLine, obstacle.empty() ? Mark::Good : Mark::Wrong,
          SayOf(obstacle.empty() ? "CheckPlayable" : obstacle.c_str()));
-    Note(WaysLine, Mark::Unknown, SayOf("CheckWays"));
+    // Without gates there is nothing to say.
+    Note(WaysLine, HasGates() ? Mark::Unknown : Mark::Good, HasGates() ? SayOf("CheckWays") : "");
     note(AboutLine, !map.description.empty(), Mark::Poor, "CheckDescription", "CheckNoDescription");
     const int triangles = Catalogue::instance->Count().triangles;
     Note(DetailLine, triangles <= Catalogue::MostTriangles ? Mark::Good : Mark::Poor,
@@ -145,6 +150,8 @@ Routine MapChecks::AskForTitle() {
 }
 
 Routine MapChecks::FindWays() {
+    if (results[WaysLine].mark != Mark::Unknown)
+        co_return;
     co_await FindFirst<WalkableView>()->Bake();
     const bool canWalk = CanAliensWalk();
     Note(WaysLine, canWalk ? Mark::Good : Mark::Poor, SayOf(canWalk ? "CheckWays" : "CheckNoWays"));

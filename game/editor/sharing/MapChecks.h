@@ -16,7 +16,7 @@ public:
     struct Result {
         /// What is wrong has to be mended; what is poor needn't.
         enum class Mark { Good, Poor, Wrong, Unknown } mark = Mark::Good;
-        /// For the player.
+        /// For the player; empty for what doesn't concern this map.
         std::string text;
     };
 

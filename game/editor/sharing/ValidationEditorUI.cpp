@@ -100,7 +100,9 @@ void ValidationEditorUI::ShowResults() {
     const MapChecks& checks = *object.Get<MapChecks>();
     const bool isPublishing = MapSharing::instance->IsPublishing();
     const bool isReady = checks.IsPassed();
-    lines->Fill(checks.Results(), ShowLine);
+    std::vector<MapChecks::Result> results = checks.Results();
+    std::erase_if(results, [](const MapChecks::Result& result) { return result.text.empty(); });
+    lines->Fill(results, ShowLine);
     title->SetText(LocalizationManager::GetText(isPublishing       ? "MapIsSent"
                                                 : !checks.IsDone() ? "Checking"
                                                 : isReady          ? "ReadyToPublish"
