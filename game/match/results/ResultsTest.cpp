@@ -130,18 +130,16 @@ TEST_P(EndBoard, AWinIsPaidOnceAndIsThereAfterARestart) {
         expect count "Build page" is 0
         expect shown "Missile turret"
         expect shown Mine)"));
-    // Whoever still fires answers nothing. What was earned stands already, and the rank grows for who reads.
+    // Whoever still fires answers nothing.
     const auto answers = [] {
         Typing::Current().Press(PanelKey::Escape);
         return !FindByName("Units")->Get<Dialog>()->IsOpen();
     };
     EXPECT_FALSE(ann.Ask(answers));
     ASSERT_TRUE(ann.Plays(R"(
+        expect shown "2,468 / 9,600"
         wait 1.5
-        expect shown "0 / 2,400"
-        expect shown 2,468
         press Units/OK
-        until shown "2,468 / 9,600"
         expect shown 12,345
         press "Minerals tab"
         until shown 0%)"));

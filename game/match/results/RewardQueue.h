@@ -22,8 +22,6 @@ public:
     void Begin();
     /// May come at any time, also when all others are gone.
     void AddRecord(double score);
-    /// One is shown, or will be.
-    bool HasNews() const { return !rewards.empty(); }
     /// Closes the one that is open.
     void ShowNextReward();
 

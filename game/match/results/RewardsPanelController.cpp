@@ -13,7 +13,6 @@
 #include "game/foundation/user/Anonymous.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/user/ShortName.h"
-#include "game/match/results/RewardQueue.h"
 
 namespace {
 
@@ -69,13 +68,11 @@ void RewardsPanelController::ShowInfluence(int earned) const {
 
 Routine RewardsPanelController::CountUp(MatchRewards rewards) {
     co_await RealSeconds(0.5f);
-    // All at once: they stand when the first news and the ways on appear, and many go then.
+    // All at once, the rank too: they stand when the first news and the ways on appear. A promotion would
+    // else be told beside the old rank, and many go then.
     float seconds = 0;
     for (const EarnedLine& line : EarnedLines)
         seconds = std::max(seconds, Count(*(this->*line.counter), rewards.*line.amount));
-    // Whoever reads the news would miss how the rank grows.
-    const Ref<RewardQueue> news = object.GetAbove<RewardQueue>();
-    co_await Until([news] { return !news || !news->HasNews(); });
     StartTween(*this, "Experience", seconds, [this, rewards](float progress) {
         ShowRank(rewards.experienceBefore + RoundToNearest(rewards.experience * double{progress}));
     });

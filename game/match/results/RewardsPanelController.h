@@ -9,9 +9,8 @@ class Bar;
 class CountUIAnimator;
 class Text;
 
-/// The player's rank, and what the match has brought. Those numbers count up before anything else happens on
-/// the board; then, once all news is read, the bar grows with the experience, on into a new rank. It only
-/// shows; all is paid already.
+/// The player's rank, and what the match has brought. The numbers count up before anything else happens on
+/// the board, and the bar grows with the experience, on into a new rank. It only shows; all is paid already.
 class RewardsPanelController : public Component {
 public:
     static void Describe(ClassOf<RewardsPanelController>& it);
