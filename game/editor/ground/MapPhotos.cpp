@@ -2,15 +2,18 @@
 
 #include <chrono>
 #include <future>
+#include <ranges>
 #include <utility>
 #include <vector>
 
 #include "engine/content/Content.h"
 #include "engine/log/Log.h"
 #include "engine/network/Network.h"
+#include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Canvas.h"
 #include "engine/panels/Picture.h"
+#include "engine/scenery/Drawn.h"
 #include "engine/scenery/GameScreen.h"
 #include "engine/scenery/LatePictures.h"
 #include "engine/time/Clock.h"
@@ -18,6 +21,7 @@
 #include "game/editor/WorldEditor.h"
 #include "game/editor/draft/MapDraft.h"
 #include "game/editor/ground/LandAround.h"
+#include "game/editor/pages/Catalogue.h"
 #include "game/editor/pages/TeamVisualizer.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
@@ -65,6 +69,49 @@ auto WithoutSigns(const auto& photograph) {
         thing->ShowSelected(true);
     return photo;
 }
+
+/// While it lives, the land around is as players will find it: what a match makes stands there, and neither
+/// the platform nor the table hangs in its sky.
+class LandOfMatch {
+public:
+    LandOfMatch()
+        : shadowDistance(std::exchange(gameScreen->quality.shadowDistance, Quality().shadowDistance)) {
+        const int unseen = Game::Current()->content.Layer("UI");
+        for (const Ref<Drawn>& drawn : FindAll<Drawn>())
+            if (!drawn->object.GetAbove<LandAround>())
+                hidden.emplace_back(drawn->object, std::exchange(drawn->object.layer, unseen));
+        for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
+            if (!thing->Thing().IsPlace() && !thing->IsZone())
+                Place(thing->Thing());
+    }
+    ~LandOfMatch() {
+        gameScreen->quality.shadowDistance = shadowDistance;
+        for (const Ref<SceneObject>& thing : standing)
+            thing->Destroy();
+        // An object may have been hidden twice.
+        for (const auto& [object, layer] : std::views::reverse(hidden))
+            object->layer = layer;
+    }
+    LandOfMatch(const LandOfMatch&) = delete;
+
+private:
+    void Place(const MapThing& thing) {
+        const Ref<SceneObject> look = Catalogue::instance->LookOf(thing);
+        // Its scenery is there already.
+        if (!look || thing.list == MapThing::List::StandardActors)
+            return;
+        const Transform& land = LandAround::instance->transform;
+        standing.push_back(Create(*look, {.position = land.PointToWorld(thing.actor.Position),
+                                          .rotation = Quaternion::Euler(thing.actor.Rotation)}));
+        Transform& place = standing.back()->transform;
+        place.SetLocalScale(place.LocalScale().Scaled(thing.actor.Scale));
+    }
+
+    /// Around the table it is short.
+    float shadowDistance;
+    std::vector<std::pair<Ref<SceneObject>, int>> hidden;
+    std::vector<Ref<SceneObject>> standing;
+};
 
 }  // namespace
 
@@ -171,7 +218,7 @@ MapPhotos::Motif MapPhotos::Overview() const {
     const Transform& land = LandAround::instance->transform;
     const Vector3 from = land.PointToWorld(place - ahead * Behind + side * Beside + Vector3::Up * Above);
     forList->transform.SetPlace(from, Quaternion::Look(land.PointToWorld(place + ahead * Ahead) - from));
-    return {forList, PhotoWidth, PhotoHeight, &MapPhotos::overview};
+    return {forList, PhotoWidth, PhotoHeight, &MapPhotos::overview, true};
 }
 
 MapPhotos::Motif MapPhotos::FromAbove() const {
@@ -188,9 +235,16 @@ bool MapPhotos::IsOverviewWanted() const {
     return !taken && (overview || MapDraft::instance->Map().terrain.thumbnailFileName.empty());
 }
 
+auto MapPhotos::Photograph(const Motif& motif, const auto& photograph) {
+    std::optional<LandOfMatch> land;
+    if (motif.isOfLandAround)
+        land.emplace();
+    return WithoutSigns(photograph);
+}
+
 void MapPhotos::Look(const Motif& motif) {
     const std::optional<Image> photo =
-        WithoutSigns([&] { return motif.camera->Picture(motif.width, motif.height); });
+        Photograph(motif, [&] { return motif.camera->Picture(motif.width, motif.height); });
     if (photo)
         this->*motif.photo = std::make_shared<const Image>(*photo);
 }
@@ -225,8 +279,8 @@ Routine MapPhotos::Develop(Motif motif) {
     const double end = clock.RealNow() + Patience;
     // What lies there since a moment ago is still being loaded.
     co_await Until([&] { return gameScreen->missing == 0 || clock.HasReachedReal(end); });
-    std::future<Image> photo = WithoutSigns(
-        [&] { return (*LatePictures::instance)->Expose(*motif.camera, motif.width, motif.height); });
+    std::future<Image> photo = Photograph(
+        motif, [&] { return (*LatePictures::instance)->Expose(*motif.camera, motif.width, motif.height); });
     const auto isThere = [&] { return photo.wait_for(std::chrono::seconds(0)) == std::future_status::ready; };
     co_await Until([&] { return isThere() || clock.HasReachedReal(end); });
     if (isThere())

@@ -65,11 +65,14 @@ private:
         Ref<Camera> camera;
         int width, height;
         Photo MapPhotos::* photo;
+        /// It shows the land around, and not the table.
+        bool isOfLandAround = false;
     };
     /// The land as one sees it from its edge.
     Motif Overview() const;
     Motif FromAbove() const;
     bool IsOverviewWanted() const;
+    static auto Photograph(const Motif& motif, const auto& photograph);
     void Look(const Motif& motif);
     Routine RenewInTurns();
     Routine Develop(Motif motif);
