@@ -66,12 +66,15 @@ void EditOwnMap(const std::string& uid) {
 }
 
 void EditOwnMapTogether(const std::string& uid, const std::string& password) {
-    const std::optional<MapRecords::World> map = FindMap(uid);
-    if (!map)
-        return;
-    ChooseBattleOf(*map);
-    MultiplayerMenu::instance->SelectMap({.level = EditorLevel, .uid = uid, .title = map->title});
-    MultiplayerMenu::instance->CreateGame({.roomPswd = password});
+    if (const std::optional<MapRecords::World> map = FindMap(uid))
+        EditNewMapTogether(*map, password, {});
+}
+
+void EditNewMapTogether(const MapRecords::World& map, const std::string& password,
+                        std::function<bool()> write) {
+    ChooseBattleOf(map);
+    MultiplayerMenu::instance->SelectMap({.level = EditorLevel, .uid = map.UID, .title = map.title});
+    MultiplayerMenu::instance->CreateGame({.roomPswd = password, .prepare = std::move(write)});
 }
 
 std::string TriedMap() {

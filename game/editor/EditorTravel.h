@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "game/foundation/settings/MatchSettings.h"
@@ -13,6 +14,10 @@
 void EditOwnMap(const std::string& uid);
 /// The same from the menu, in a room that others can join. With a password only those who know it can.
 void EditOwnMapTogether(const std::string& uid, const std::string& password = "");
+/// The same for one that isn't there yet. It is written only once the player is sure to go there, with others
+/// or alone.
+void EditNewMapTogether(const MapRecords::World& map, const std::string& password,
+                        std::function<bool()> write);
 /// At which its maker plays it from the editor.
 MatchSettings::Difficulty DifficultyToTry(const MapRecords::World& map);
 /// Why no match in the mode that it is made for can take place on it: the key of a text. Empty if one can.

@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "engine/objects/Find.h"
+#include "engine/panels/Switch.h"
 #include "engine/scenery/Model.h"
 #include "game/command_ui/animators/ToolTipController.h"
+#include "game/editor/EditorTravel.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/menu/campaign/CampaignProgressController.h"
@@ -13,6 +15,7 @@
 #include "game/multiplayer/sessions/ServerChoice.h"
 #include "game/multiplayer/sessions/TestPlayers.h"
 #include "game/testing/StartedGame.h"
+#include "game/world/map/MapFolder.h"
 
 namespace {
 
@@ -222,6 +225,25 @@ TEST(WithoutAServer, AGameForEverybodyLeadsToTheServersOrGoesOnAlone) {
     ASSERT_TRUE(ann.IsTold("runs ./serve"));
     ann.Press("Go on alone");
     EXPECT_TRUE(ann.ComesTo("SnowCaves"));
+}
+
+TEST(WithoutAServer, ANewMapForOthersTooIsThereOnlyOnceOneGoesToIt) {
+    TestPlayers all;
+    TestPlayers::Player& ann = all.Add("Ann");
+    const auto maps = [&] { return ann.Ask([] { return OwnMaps(); }); };
+    ann.game.Do([] { ServerChoice::Choose(ServerChoice::SelfHosted); });
+    for (const char* answer : {"Cancel", "Cancel", "Choose the server", "Go on alone"}) {
+        ann.Press("Editor");
+        ann.game.Do([] { Cast<Switch>(*FindControl("New map/Others"))->SetOn(false); });
+        ann.Press("New map/Others");
+        ann.Press("New map/Create");
+        ASSERT_TRUE(ann.IsTold("runs ./serve"));
+        EXPECT_THAT(maps(), testing::IsEmpty()) << answer;
+        ann.Press(answer);
+    }
+    ASSERT_TRUE(ann.ComesTo("WorldEditor"));
+    ASSERT_EQ(maps().size(), 1u);
+    EXPECT_EQ(ann.Ask([] { return PlayedOwnMap(); }), maps().front());
 }
 
 TEST(Campaign, ProgressIsTheShareOfWinsAndRisesWithEachOne) {

@@ -16,6 +16,23 @@
 #include "game/online/maps/EditCommunityMapsListController.h"
 #include "game/world/map/MapFolder.h"
 
+namespace {
+
+/// False if it can't be saved, which the player is told.
+bool Write(MapRecords::World map) {
+    try {
+        PlaceForOwnMap(map.UID)(ShapeNewLand(map, unsigned(dice->Int(0, 1 << 30))));
+    } catch (const std::exception&) {
+        MainMenuController::instance->ShowMessage(LocalizationManager::GetText("ERROR"),
+                                                  LocalizationManager::GetText("MapNotSaved"));
+        return false;
+    }
+    EditCommunityMapsListController::Choose(map.UID);
+    return true;
+}
+
+}  // namespace
+
 void EditorPage::Biome::Describe(ClassOf<Biome>& it) {
     it.Field("name", &Biome::name);
     it.Field("title", &Biome::title);
@@ -64,18 +81,9 @@ void EditorPage::Create() {
     std::string title = name->Get();
     if (std::ranges::all_of(title, [](char letter) { return letter == ' '; }))
         title = FreeTitle(LocalizationManager::GetText(biome.title));
-    MapRecords::World map = NewMap(mode->Chosen(), title, biome.name);
-    try {
-        PlaceForOwnMap(map.UID)(ShapeNewLand(map, unsigned(dice->Int(0, 1 << 30))));
-    } catch (const std::exception&) {
-        return MainMenuController::instance->ShowMessage(LocalizationManager::GetText("ERROR"),
-                                                         LocalizationManager::GetText("MapNotSaved"));
-    }
-    EditCommunityMapsListController::Choose(map.UID);
-    if (!onlineEditSession->IsOn())
-        return EditOwnMap(map.UID);
-    // Without a server for rooms the player stays here. Then the page shows this map, not the form for
-    // another.
-    object.Get<EditCommunityMapsListController>()->SearchForMaps();
-    EditOwnMapTogether(map.UID, password->Get());
+    const MapRecords::World map = NewMap(mode->Chosen(), title, biome.name);
+    if (onlineEditSession->IsOn())
+        EditNewMapTogether(map, password->Get(), [map] { return Write(map); });
+    else if (Write(map))
+        EditOwnMap(map.UID);
 }

@@ -250,8 +250,11 @@ Routine MultiplayerMenu::ConnectAndCreate(NewRoom room) {
         const auto words = &LocalizationManager::GetText;
         noInternetConnectionPanelSp->SetTitle(words(isOther ? "ServerIsOtherVersion" : "NetworkError"));
         noInternetConnectionPanelSp->SetText(words(isOther ? "OtherVersionAdvice" : "NobodyCanJoin"));
+        prepareAlone = room.prepare;
         co_return noInternetConnectionPanelSp->Open();
     }
+    if (room.prepare && !room.prepare())
+        co_return;
     SetCurrentLevel(selectedLevel);
     AppSettings::instance->isSinglePlayer = *MatchRoster::isOpenMission = room.isMission;
     AppSettings::instance->currentPlanetID = planetId;
@@ -296,6 +299,8 @@ void MultiplayerMenu::StartSinglePlayerGame(MatchSettings::Difficulty difficulty
 
 void MultiplayerMenu::PlayAlone() {
     noInternetConnectionPanelSp->Close();
+    if (prepareAlone && !prepareAlone())
+        return;
     SetSinglePlayerMode();
     StartOfflineGame();
 }

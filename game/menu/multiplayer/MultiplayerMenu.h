@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -50,6 +51,9 @@ public:
         bool meetsInLobby = false;
         /// The creator plays it as if alone.
         bool isMission = false;
+        /// Makes what it takes, such as a new map, once it is sure to begin, here or alone. False keeps the
+        /// player in the menu.
+        std::function<bool()> prepare;
     };
     /// Connects first if need be. Where no service answers, the player is asked whether to go on alone.
     void CreateGame(const NewRoom& room);
@@ -111,5 +115,7 @@ private:
     Routine ConnectAndCreate(NewRoom room);
 
     Ref<CoreCustomServerButtonController> selectedRow;
+    /// Of the game that may go on alone.
+    std::function<bool()> prepareAlone;
     RoutineHandle creating;
 };
