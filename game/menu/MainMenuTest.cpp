@@ -506,6 +506,18 @@ TEST(MainMenu, EscapeLeadsBackFromWhatAPageHasOpened) {
         until shown Commanding)"));
 }
 
+TEST(MainMenu, SettingsBeginWithAllTheirSheetsHoweverOneComes) {
+    StartedGame game;
+    game.Start();
+    for (const char* entry : {"Places/Settings", "Places/Settings", "Ways/Language"}) {
+        if (std::string(entry) == "Ways/Language")
+            game.Press("Hangar");
+        game.Press(entry);
+        game.Press("Tabs/Sound");
+        EXPECT_TRUE(game.Shows("Volume"));
+    }
+}
+
 TEST(Assistant, GlancesAtTheTableWhileItExplainsAndElseLooksAtThePlayer) {
     StartedGame game;
     game.Start();
