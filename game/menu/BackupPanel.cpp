@@ -4,6 +4,7 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/menu/MainMenuController.h"
 #include "game/menu/saving/SaveGameController.h"
+#include "game/online/service/NameClaim.h"
 #include "game/online/service/ServicePaths.h"
 #include "game/online/service/WebApi.h"
 
@@ -24,6 +25,8 @@ void BackupPanel::Describe(ClassOf<BackupPanel>& it) {
     it.Field("silence", &BackupPanel::silence);
     it.Field("helpHere", &BackupPanel::helpHere);
     it.Field("helpElsewhere", &BackupPanel::helpElsewhere);
+    it.Field("save", &BackupPanel::save);
+    it.Field("restore", &BackupPanel::restore);
     it.Method("Save", &BackupPanel::Save);
     it.Method("Restore", &BackupPanel::Restore);
     it.Method("SendLogs", &BackupPanel::SendLogs);
@@ -34,11 +37,13 @@ void BackupPanel::OnFirstFrame() {
     identifier->SetText(SaveGameController::instance->userEmail);
     host->Changed.Add(*this, [this](const std::string&) { isTyped = true; });
     host->Ended.Add(*this, &BackupPanel::SetHost);
+    NameClaim::instance->Changed.Add(*this, &BackupPanel::ShowWhatHelps);
 }
 
 void BackupPanel::OnEnabled() {
     // It may follow from the server that was chosen for rooms.
     ShowHost();
+    ShowWhatHelps();
 }
 
 void BackupPanel::SetHost() {
@@ -62,6 +67,12 @@ Routine BackupPanel::AskHost() {
     const WebCall call = WebApi::instance->Send({.path = ServicePaths::Users, .isBackground = true});
     co_await call;
     silence->SetActive(call.Reply().status == 0);
+}
+
+void BackupPanel::ShowWhatHelps() {
+    const bool isRefused = NameClaim::instance->IsRefused();
+    save->SetMain(!isRefused);
+    restore->SetMain(isRefused);
 }
 
 void BackupPanel::Save() {

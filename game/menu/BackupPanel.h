@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/panels/Button.h"
 #include "engine/panels/TextField.h"
 #include "engine/time/Routine.h"
 
@@ -14,6 +15,8 @@ public:
     Ref<SceneObject> silence;
     /// What a copy is good for, if this computer has it itself and if another one has.
     Ref<SceneObject> helpHere, helpElsewhere;
+    /// The one that helps stands out.
+    Ref<Button> save, restore;
 
     void Save();
     void Restore();
@@ -27,6 +30,8 @@ private:
     void SetHost();
     void ShowHost();
     Routine AskHost();
+    /// Under a name that is somebody else's, as far as the service knows, nothing can be saved.
+    void ShowWhatHelps();
 
     /// Also if it is the same as before.
     bool isTyped = false;

@@ -96,11 +96,14 @@ std::string NameField::Trouble() const {
 }
 
 void NameField::RestoreRefusedName() {
-    NameClaim::instance->NoteRead(refusedName);
+    const std::string name = refusedName;
+    NameClaim::instance->NoteRead(name);
     // Until it is given back, it stays refused.
-    if (refusedName != CoreUser::instance->GetNickName()) {
+    if (name != CoreUser::instance->GetNickName()) {
         userNameAlert->SetActive(false);
-        ChangeUserName(std::exchange(refusedName, ""));
+        refusedName.clear();
+        ChangeUserName(name);
+        NameClaim::instance->NoteRefusal(WebApi::instance->Host(), name);
     }
     MainMenuController::instance->OpenSection(MainMenuController::Section::Backup);
 }

@@ -106,6 +106,10 @@ TEST_F(Backup, ASecondInstallationRestoresItAndAStrangersCannot) {
 
     Player stranger(service.Port(), "Rook & 兵", 1);
     stranger.Pass(5);
+    stranger.Do([] {
+        EXPECT_EQ(FindControl("Restore progress")->State(), ControlState::Main);
+        EXPECT_EQ(FindControl("Save progress")->State(), ControlState::Normal);
+    });
     EXPECT_TRUE(stranger.Tries("Restore progress", "Rook & 兵", RestoreFailed));
     EXPECT_TRUE(stranger.Tries("Restore progress", "rook 1@example.org", RestoreFailed));
     EXPECT_TRUE(stranger.Tries("Save progress", "mine",
