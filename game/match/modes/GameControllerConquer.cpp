@@ -102,12 +102,15 @@ std::optional<MatchMode::Errand> GameControllerConquer::Elsewhere() const {
     const Ref<AlienSpawner> nest = GameControllerBase::IsRunning() ? NearestNest(feet) : nullptr;
     if (!nest)
         return {};
-    // The hive's first attacks come while everybody is away, and would decide the match.
     const Ref<SceneObject> base = GameControllerBase::instance->MainObjective;
-    const Vector3 home = base ? base->transform.Position() : feet;
-    if (base && Distance(feet, home) < AtHome && !HoldsAlone(home))
-        return Errand{home, LocalizationManager::GetText("TurretsFirst"), true};
-    return RideTo(nest->transform.Position());
+    const bool isAtHome = base && Distance(feet, base->transform.Position()) < AtHome;
+    // The hive's first attacks come while everybody is away, and would decide the match.
+    if (isAtHome && !HoldsAlone(base->transform.Position()))
+        return Errand{base->transform.Position(), LocalizationManager::GetText("TurretsFirst"), true};
+    const Vector3 goal = nest->transform.Position();
+    const std::optional<Errand> ride = RideTo(goal);
+    // Who builds at home needs no reminder, but a flier soon has the nests behind.
+    return ride || isAtHome ? ride : Errand{goal, LocalizationManager::GetText("Destroy the nests")};
 }
 
 // ---- Coming back

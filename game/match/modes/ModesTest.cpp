@@ -419,7 +419,7 @@ TEST(Modes, InConquerOneFortifiesTheBaseAndThenTakesTheShipThatStandsReady) {
         const Vector3 nest = Overmind::instance->spawners.front()->transform.Position();
         ZelvorPlayerController::instance->transform.SetPosition(nest + Vector3::Up * 9);
     });
-    EXPECT_EQ(ann.Ask(call), "") << "She is there";
+    EXPECT_EQ(ann.Ask(call), "Destroy the nests") << "She is there";
 }
 
 TEST(Modes, TheCollectorPassesItsWayPointsNearestFirstAndAliensMayIgnoreTheRestThatMendsIt) {
