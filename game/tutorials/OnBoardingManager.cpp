@@ -187,6 +187,7 @@ std::string OnBoardingManager::DriversHint(const VehicleSeats& seats) {
         hasHeldHandles = true;
         return SteeringHint(seats);
     }
+    controlsTried = 0;
     const TutorialAchievements* const leaving = GetAchivement(LeavingLesson);
     if (!leaving || leaving->achieved)
         return "";
@@ -204,7 +205,6 @@ std::string OnBoardingManager::DrivingHint() {
         const Ref<VehicleSeats> seats = rig->currentVehicle->Get<VehicleSeats>();
         return seats && seats->IsDrivenHere() && seats->handles ? DriversHint(*seats) : "";
     }
-    controlsTried = 0;
     if (std::exchange(hasHeldHandles, false) && !rig->IsDead())
         Count(LeavingLesson);
     const auto lesson = std::ranges::find(achievements, DrivingLesson, &TutorialAchievements::id);

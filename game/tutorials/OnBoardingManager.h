@@ -124,6 +124,6 @@ private:
     std::string drivingHint;
     /// During this ride.
     bool hasHeldHandles = false;
-    /// How many of the driver's controls were tried since boarding.
+    /// How many of the driver's controls were tried since the handles were taken.
     std::size_t controlsTried = 0;
 };
