@@ -101,9 +101,9 @@ void GameControllerSurvival::Refresh() {
     // The radar points at it.
     GameControllerBase::instance->MainObjective = BaseOf(ShownBase() < 0 ? currentLevel : ShownBase());
 
-    if (const Ref<SceneObject> base = BaseOf(ShownBase()); base && waitingForPlayers && !HasLessons())
+    if (const Ref<SceneObject> base = BaseOf(ShownBase()))
         if (const Ref<Beacon> beacon = base->Get<Beacon>())
-            beacon->SurvivalInit();
+            beacon->SetAwaitsPlayers(waitingForPlayers && !HasLessons());
     const bool isShipAwaited = IsLastStage() && !extractionShip && settings.gameState != GameState::GameEnded;
     if (isShipAwaited && !shipBeam && shipLocalizator)
         shipBeam = Create(*shipLocalizator, {.position = BaseOf(currentLevel)->transform.Position()});

@@ -18,6 +18,7 @@
 #include "game/match/modes/SnowRescueController.h"
 #include "game/match/modes/StartingPlaces.h"
 #include "game/match/modes/TestModes.h"
+#include "game/match/modes/objects/Beacon.h"
 #include "game/match/modes/objects/DrawnWay.h"
 #include "game/match/modes/objects/ZelvorPayload.h"
 #include "game/match/waves/WaveOmens.h"
@@ -306,6 +307,12 @@ TEST(Victory, SurvivalEndsAboardTheShip) {
         // The next one calls only when this beacon has been held.
         if (stage + 1 < StagesOf(ann)) {
             EXPECT_TRUE(ann.Plays("until shown \"Hold out for the next beacon\""));
+            // Its ring is for gathering, and they have gathered.
+            EXPECT_TRUE(ann.Ask([] {
+                return std::ranges::none_of(FindAll<Beacon>(), [](const Ref<Beacon>& beacon) {
+                    return beacon->survivalRadius && beacon->survivalRadius->IsActive();
+                });
+            }));
         }
     }
     // Standing at it wins nothing until it has opened.

@@ -46,16 +46,18 @@ void Beacon::OnFrame() {
 
 void Beacon::LayRingOnGround() const {
     constexpr int Corners = 72;
-    constexpr float Step = 3, Lift = 0.25f;
+    // Over the edge of a path it goes on at the foot of the slope.
+    constexpr float Step = 3, Deepest = 40, Lift = 0.25f;
     std::vector<Vector3>& points = survivalRadius->Get<WorldLine>()->points;
     points.clear();
     for (int corner = 0; corner <= Corners; ++corner) {
         const Vector3 level =
             transform.Position() +
             Quaternion::Euler(0, 360.0f * float(corner) / Corners, 0).Forward() * GatheringRadius;
-        const auto ground = physics->Ray(level + Vector3::Up * Step, -Vector3::Up, 2 * Step,
+        const auto ground = physics->Ray(level + Vector3::Up * Step, -Vector3::Up, Step + Deepest,
                                          LayersNamed({"Ground"}), Triggers::Skip);
-        points.push_back((ground ? ground->point : level) + Vector3::Up * Lift);
+        if (ground)
+            points.push_back(ground->point + Vector3::Up * Lift);
     }
 }
 

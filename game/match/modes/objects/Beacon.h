@@ -26,8 +26,8 @@ public:
     /// One for each player.
     std::vector<Ref<Text>> slots;
 
-    /// From now on the ring shows to who is near.
-    void SurvivalInit() { showSurvivalRadius = true; }
+    /// While players are awaited within the ring, it shows to who is near.
+    void SetAwaitsPlayers(bool doesSo) { showSurvivalRadius = doesSo; }
     /// One for each player, of which so many are lit.
     void ShowSlots(int players, int present);
 
