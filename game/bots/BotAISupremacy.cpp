@@ -50,11 +50,14 @@ Ref<BaseActivator> BotAISupremacy::TargetBase(const BotController& bot) const {
     const int best = rank(std::ranges::min(bases, {}, rank));
     avoid([&](const Ref<BaseActivator>& base) { return rank(base) != best; });
     avoid([&](const Ref<BaseActivator>& base) { return bool(RivalAt(bot, base->transform.Position())); });
-    if (dice->Float() > bot.thisBotConfig.nearestGateDestinationProbability)
-        return dice->Pick(bases);
-    return std::ranges::min(bases, {}, [&](const Ref<BaseActivator>& base) {
+    // Nobody runs past the one beside them, least of all at the start, when the rivals take theirs.
+    constexpr float AtHand = 20;
+    const auto distance = [&](const Ref<BaseActivator>& base) {
         return Distance(base->transform.Position(), transform.Position());
-    });
+    };
+    const Ref<BaseActivator> nearest = std::ranges::min(bases, {}, distance);
+    const bool goesFar = dice->Float() > bot.thisBotConfig.nearestGateDestinationProbability;
+    return goesFar && distance(nearest) > AtHand ? dice->Pick(bases) : nearest;
 }
 
 void BotAISupremacy::SpawnNewUnitDelayed() {

@@ -4,8 +4,10 @@
 
 #include "engine/panels/Text.h"
 #include "game/actors/visuals/Floating.h"
+#include "game/command_ui/hud/ClearOfSigns.h"
 #include "game/command_ui/placement/DepositSign.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/Lessons.h"
 
@@ -25,6 +27,10 @@ void LessonLine::OnLateFrame() {
     line->object.Parent()->SetActive(!words.empty());
     if (words.empty())
         return;
+    // Where scores stand on top, it joins the other lines.
+    constexpr float AboveTheOthers = 350;
+    const bool areScoresOnTop = !lessons && (ModeNow().IsVersus() || ModeNow().isForBases);
+    line->object.Parent()->Get<ClearOfSigns>()->height = areScoresOnTop ? 0 : AboveTheOthers;
     if (const std::string left = isTaught && mode ? mode->Countdown() : ""; !left.empty())
         words += "  " + left;
     line->SetText(words);

@@ -27,6 +27,7 @@ void TargetUI::Describe(ClassOf<TargetUI>& it) {
     it.Field("scaleClamp", &TargetUI::scaleClamp);
     it.Field("distanceText", &TargetUI::distanceText);
     it.Field("sinksBelowWords", &TargetUI::sinksBelowWords);
+    it.Field("highestFromNear", &TargetUI::highestFromNear);
 }
 
 void TargetUI::OnLateFrame() {
@@ -44,7 +45,7 @@ void TargetUI::OnLateFrame() {
 }
 
 Vector3 TargetUI::PlaceInSky() const {
-    constexpr float OverTheHorizon = 0.12f, BelowTheHud = 0.4f, HeightOfAGate = 10;
+    constexpr float OverTheHorizon = 0.12f, BelowTheHud = 0.4f;
     // From near, a sign that has risen seems to speak of what stands behind its target.
     constexpr float RisesFrom = 10, HasRisenAt = 25;
     const Vector3 place = transform.Position();
@@ -54,7 +55,8 @@ Vector3 TargetUI::PlaceInSky() const {
     // From above too it is the player's: seen from there, the sign stays near its target.
     const Vector3 eyes = rig->centerEyeAnchor->transform.Position();
     const float distance = (place - eyes).Flat().Length();
-    const float lowest = OverTheHorizon * distance, highest = std::max(BelowTheHud * distance, HeightOfAGate);
+    const float lowest = OverTheHorizon * distance,
+                highest = std::max(BelowTheHud * distance, highestFromNear);
     const float own = std::min(place.y - eyes.y, highest);
     const float share = std::clamp((distance - RisesFrom) / (HasRisenAt - RisesFrom), 0.0f, 1.0f);
     return {place.x, eyes.y + Blend(own, std::max(own, lowest), share), place.z};

@@ -25,6 +25,9 @@ public:
     Ref<Text> distanceText;
     /// It tells the only way on: rather than hide under words on top, it sinks below them.
     bool sinksBelowWords = false;
+    /// In metres above the eyes. With less than its target has, it comes down before that as the player comes
+    /// near, and stays in view.
+    float highestFromNear = 10;
 
 private:
     /// What a sign covers, as seen from the eyes: shares of the distance, which for small things are angles.

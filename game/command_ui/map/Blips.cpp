@@ -102,9 +102,10 @@ void Blips::DrawSign(Painter& painter, const Blip& blip, Vector2 middle) const {
         DrawDot(painter, middle, ground, ink);
         return painter.Icon(blip.icon, SquareAround(middle, half).low, 2 * half, colour);
     }
-    const Vector2 aside{half, 0}, corner{ground + half, ground};
+    const Vector2 aside{blip.icon.empty() ? 0 : half, 0}, corner = Vector2{ground, ground} + aside;
     painter.Plate({middle - corner, middle + corner}, size / 2, ink);
-    painter.Icon(blip.icon, SquareAround(middle + aside, half).low, 2 * half, colour);
+    if (!blip.icon.empty())
+        painter.Icon(blip.icon, SquareAround(middle + aside, half).low, 2 * half, colour);
     const Paragraph letter(Panels::Current().faces, blip.letter, true, Tags::Show);
     const float height = 2 * half, width = letter.PlaceOf(blip.letter.size()) * height;
     const Vector2 foot = middle - aside - Vector2{width, CapitalHeight * height} / 2;

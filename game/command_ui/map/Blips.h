@@ -21,7 +21,7 @@ public:
         std::string icon = {};
         /// An arrow's heading in degrees; a ring's radius in metres.
         float measure = 0;
-        /// Beside an icon.
+        /// Beside an icon, or alone.
         std::string letter = {};
 
         bool operator==(const Blip&) const = default;

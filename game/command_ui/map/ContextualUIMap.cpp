@@ -1,6 +1,7 @@
 #include "game/command_ui/map/ContextualUIMap.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "engine/content/Scenes.h"
 #include "engine/objects/Find.h"
@@ -27,8 +28,6 @@
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/tables/StructuresConfiguration.h"
 #include "game/match/GameControllerBase.h"
-#include "game/match/modes/BasesMode.h"
-#include "game/match/modes/objects/GateTeamVisualizer.h"
 #include "game/match/strategist/Overmind.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/ArcTeleporter.h"
@@ -151,20 +150,13 @@ void ContextualUIMap::Refresh() {
     for (const Ref<MineralSource>& deposit : FindAll<MineralSource>())
         if (deposit->currentResources > 0)
             blips.push_back({Icon, Sightings::OnGround(deposit->transform.Position()), "quiet", "minerals"});
-    const Ref<BasesMode> bases = MatchMode::Played<BasesMode>();
     for (const Ref<ZelvorActor>& actor : Sightings::Others())
-        if (IsKnown(*actor, self.place) &&
-            !(bases && actor->actorNameId == ZelvorActor::ActorNameId::WarpGate)) {
+        if (IsKnown(*actor, self.place)) {
             blips.push_back(Sightings::BlipOf(*actor));
             if (actor->actorNameId == ZelvorActor::ActorNameId::Spawner)
                 blips.back().place = OnMap(blips.back().place);
         }
-    for (int gate = 0; bases && gate < std::ssize(bases->stages); ++gate) {
-        const auto look = SupremacyIconController::LookOf(GateTeamVisualizer::StatusOf(gate));
-        const Vector3 place = bases->stages[gate]->mainBase->transform.Position();
-        blips.push_back({Icon, Sightings::OnGround(place), look.colour, look.shape, 0,
-                         GateTeamVisualizer::LetterOf(gate)});
-    }
+    std::ranges::copy(Sightings::Bases(), std::back_inserter(blips));
     AddAlerts(blips);
     if (!Game::Current()->clock.HasReachedReal(confirmedUntil))
         blips.push_back({Ring, confirmed, "own", "", reach * 0.09f});

@@ -1,5 +1,6 @@
 #include "game/command_ui/map/RadarController.h"
 
+#include <algorithm>
 #include <optional>
 
 #include "game/actors/ZelvorActor.h"
@@ -30,7 +31,7 @@ void RadarController::OnFrame() {
 }
 
 void RadarController::Sweep() {
-    constexpr float ShareInsideRim = 0.95f, WithinWalls = 35;
+    constexpr float ShareInsideRim = 0.95f, ShareForLetters = 0.86f, WithinWalls = 35;
     // In the rooms of a ship all would crowd around the middle.
     const float reach = ModeNow().isThroughRooms ? WithinWalls : detectionRadius;
     const Blips::Blip self = Sightings::Self();
@@ -46,12 +47,21 @@ void RadarController::Sweep() {
 
     std::vector<Blips::Blip> blips;
     const std::optional<Vector3> task = MatchMode::played ? MatchMode::played->PlaceOfTask() : std::nullopt;
-    // They come first, so that they cover none of those who attack them.
+    // They come first, so that they cover none of those who attack them. Of the bases all show at every
+    // moment: no sign before the eyes tells of one behind the player.
+    std::vector<Blips::Blip> bases = Sightings::Bases();
+    for (Blips::Blip& base : bases) {
+        const Vector2 way = seen(base.place);
+        base.place = way * std::min(1.0f, reach * ShareForLetters / std::max(way.Length(), 1.0f));
+        base.icon.clear();
+        blips.push_back(std::move(base));
+    }
     for (const Ref<ZelvorActor>& guarded : GuardedActors()) {
-        // A payload that is to be taken has an arrow of its own.
-        if (guarded->transform.Position() == task)
+        const bool callsForHelp = MainObjectiveAttackAlert::CallsForHelp(guarded->object);
+        // A payload that is to be taken has an arrow of its own, and a base its letter.
+        if (guarded->transform.Position() == task || (!bases.empty() && !callsForHelp))
             continue;
-        const char* const colour = MainObjectiveAttackAlert::CallsForHelp(guarded->object) ? "danger" : "own";
+        const char* const colour = callsForHelp ? "danger" : "own";
         const Vector2 way = seen(Sightings::OnGround(guarded->transform.Position()));
         if (way.Length() <= reach)
             blips.push_back({Blips::Blip::Form::Square, way, colour});

@@ -5,6 +5,8 @@
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/rewards/DropshipParachute.h"
+#include "game/match/modes/BasesMode.h"
+#include "game/match/modes/objects/GateTeamVisualizer.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/units/Targets.h"
 
@@ -73,12 +75,25 @@ Blips::Blip BlipOf(ZelvorActor& actor) {
             PlaceOf(actor), colour, icon};
 }
 
+std::vector<Blips::Blip> Bases() {
+    const Ref<BasesMode> mode = MatchMode::Played<BasesMode>();
+    std::vector<Blips::Blip> bases;
+    for (int gate = 0; mode && gate < std::ssize(mode->stages); ++gate) {
+        const auto look = SupremacyIconController::LookOf(GateTeamVisualizer::StatusOf(gate));
+        const Vector3 place = mode->stages[gate]->mainBase->transform.Position();
+        bases.push_back({Blips::Blip::Form::Icon, OnGround(place), look.colour, look.shape, 0,
+                         GateTeamVisualizer::LetterOf(gate)});
+    }
+    return bases;
+}
+
 std::vector<Ref<ZelvorActor>> Others() {
+    const bool areGatesBases = bool(MatchMode::Played<BasesMode>());
     const Ref<ZelvorActor> self = ZelvorCharacter::Local();
     std::vector<Ref<ZelvorActor>> others = livingActors->All();
     std::erase_if(others, [&](const Ref<ZelvorActor>& actor) {
-        return actor == self || IsLoot(*actor) || actor->actorType == Type::EnergyShield ||
-               actor->actorNameId == Kind::AlienSpawnerShield;
+        return actor == self || IsLoot(*actor) || (areGatesBases && actor->actorNameId == Kind::WarpGate) ||
+               actor->actorType == Type::EnergyShield || actor->actorNameId == Kind::AlienSpawnerShield;
     });
     std::ranges::stable_partition(others,
                                   [](const Ref<ZelvorActor>& actor) { return IconOf(*actor).empty(); });

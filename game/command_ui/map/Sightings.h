@@ -22,7 +22,9 @@ Vector2 PlaceOf(ZelvorActor& actor);
 Blips::Blip BlipOf(ZelvorActor& actor);
 /// A tank or a mech that the player could get on and drive.
 bool AwaitsDriver(const ZelvorActor& actor);
-/// The living, but for this player; small ones first.
+/// Those that are captured, taken or not, with their letters.
+std::vector<Blips::Blip> Bases();
+/// The living, but for this player and those bases; small ones first.
 std::vector<Ref<ZelvorActor>> Others();
 
 }  // namespace Sightings

@@ -7,7 +7,9 @@
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/structures/WarpExtractorController.h"
 #include "game/actors/visuals/ActorVisualStatus.h"
+#include "game/foundation/language/Filled.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/modes/objects/BaseActivator.h"
 #include "game/match/modes/objects/GateTeamVisualizer.h"
 
 namespace {
@@ -136,6 +138,14 @@ void BasesMode::ShowBaseAlert(const std::string& text) {
     std::vector<Alert>& alerts = GameControllerBase::instance->activeAlerts;
     std::erase_if(alerts, [](const Alert& alert) { return alert.type == Alert::AlertType::Base; });
     alerts.push_back({Alert::AlertType::Base, text});
+}
+
+std::optional<MatchMode::Errand> BasesMode::Elsewhere() const {
+    for (int gate = 0; gate < std::ssize(stages); ++gate)
+        if (const auto button = GateAt(gate).object.GetBelow<BaseActivator>(); button && button->IsAtHand())
+            return Errand{button->transform.Position(),
+                          Filled("PressToCapture", GateTeamVisualizer::LetterOf(gate)), true};
+    return {};
 }
 
 void BasesMode::BaseOn(const ZelvorStructure& base, int teamId) {

@@ -21,6 +21,8 @@ public:
     virtual int GetAllBasesTimer() const = 0;
     std::string GetRemainingTimeToWin() const { return AsClock(allBasesOnTimer); }
     std::string Countdown() const override { return allBasesOn() ? GetRemainingTimeToWin() : ""; }
+    /// The button of a gate at which the player stands, and could take it. One begins with the back to one.
+    std::optional<Errand> Elsewhere() const override;
 
     /// Before the team's nearest gate that is safe; none when it has no such gate.
     virtual Ref<SceneObject> GetRespawnTransform(int team, const SceneObject& character) const;

@@ -12,6 +12,8 @@
 #include "game/actors/turrets/VRTurretController.h"
 #include "game/bots/BotController.h"
 #include "game/command_ui/hud/MatchNews.h"
+#include "game/command_ui/map/Blips.h"
+#include "game/command_ui/map/RadarController.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/placement/SpawnBlockedController.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -247,6 +249,22 @@ TEST(Modes, WhoHasLostTheFirstGateComesBackAtAnother) {
     });
     ASSERT_TRUE(ann.Sees([] { return TheMode<GameControllerDomination>().basesOn() == 1; }, 1));
     EXPECT_LT(metresFromGate(1), 1);
+}
+
+TEST(Modes, EachBaseIsOnTheRadarAndTheNearestTellsHowToTakeIt) {
+    Story story;
+    Story::Player& ann = AloneIn(story, "Icefield", GameType::Supremacy);
+    ASSERT_TRUE(ann.Plays("press Start \n until shown \"Press the button to capture base D\""))
+        << "It is behind her";
+    const auto letters = [] {
+        std::string seen;
+        for (const Blips::Blip& blip : FindFirst<RadarController>()->blipsRoot->Shown())
+            seen += blip.letter;
+        return seen;
+    };
+    EXPECT_TRUE(ann.Sees([&] { return letters() == "ABCDE"; }, 1)) << ann.Ask(letters);
+    ASSERT_TRUE(ann.Plays(ann.Ask([] { return CaptureOf(3); })));
+    EXPECT_TRUE(ann.Sees([] { return !MatchMode::played->Elsewhere(); }, 1));
 }
 
 TEST(Modes, TheBeamThatGatesFeedGoesOutWhileAllAreCaptured) {

@@ -21,14 +21,19 @@ void BaseActivator::OnFirstFrame() {
 }
 
 void BaseActivator::OnFrame() {
-    // From further away the gate's marker says it.
-    constexpr float Near = 20, Shining = 2;
+    constexpr float Shining = 2;
     const bool canBeCaptured = CanBeCaptured();
     button->SetEnabled(canBeCaptured);
     cap->glow = canBeCaptured ? Shining : 0;
     cap->colour = canBeCaptured ? Colour{1, 0.62f, 0.1f} : Colour{0.2f, 0.22f, 0.25f};
-    tooltip->SetActive(canBeCaptured &&
-                       Distance(ZelvorCharacter::Local()->transform.Position(), transform.Position()) < Near);
+    tooltip->SetActive(IsAtHand());
+}
+
+bool BaseActivator::IsAtHand() const {
+    // From further away the gate's marker says it.
+    constexpr float Near = 20;
+    return CanBeCaptured() &&
+           Distance(ZelvorCharacter::Local()->transform.Position(), transform.Position()) < Near;
 }
 
 bool BaseActivator::CanBeCaptured() const {

@@ -22,6 +22,8 @@ public:
 
     /// This player has pressed it.
     void Activate();
+    /// This player is near, and could capture the gate.
+    bool IsAtHand() const;
     /// As the master: a bot of that team has reached it.
     void BotActivate(int teamId) const;
 

@@ -1,13 +1,18 @@
 #include "game/match/modes/objects/GateTeamVisualizer.h"
 
+#include <algorithm>
+
 #include "engine/scenery/Model.h"
 #include "game/actors/ZelvorStructure.h"
+#include "game/actors/visuals/Floating.h"
+#include "game/command_ui/hud/TargetUI.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/BasesMode.h"
 #include "game/match/modes/objects/SideColours.h"
 
 void GateTeamVisualizer::Describe(ClassOf<GateTeamVisualizer>& it) {
+    it.Field("marker", &GateTeamVisualizer::marker);
     it.Field("icon", &GateTeamVisualizer::icon);
     it.Field("gate", &GateTeamVisualizer::gate);
     it.Field("model", &GateTeamVisualizer::model);
@@ -26,13 +31,30 @@ SupremacyIconController::Status GateTeamVisualizer::StatusOf(int gate) {
     return owner == ZelvorActor::NoTeam ? Neutral : owner == GameControllerBase::MyTeam() ? Ally : Rival;
 }
 
+bool GateTeamVisualizer::IsBehindNearGate(Vector3 eyes) const {
+    constexpr float HalfWidth = 5;
+    const Ref<BasesMode> mode = MatchMode::Played<BasesMode>();
+    const Vector3 way = (transform.Position() - eyes).Flat();
+    return mode && std::ranges::any_of(mode->stages, [&](const Ref<StageConfig>& stage) {
+               const Vector3 other = (stage->mainBase->transform.Position() - eyes).Flat();
+               return stage->mainBase.Get() != &gate->object &&
+                      other.Length() < std::min(Near, way.Length()) && Dot(other, way) > 0 &&
+                      Cross(other, way).Length() < HalfWidth * way.Length();
+           });
+}
+
 void GateTeamVisualizer::OnFrame() {
     // In the order of the states.
     static constexpr Colour Accents[] = {SideColours::Own, SideColours::Rivals, {0.25f, 0.27f, 0.3f}};
     const SupremacyIconController::Status status = StatusOf(thisGateIndex);
     light->SetActive(!gate->IsDead);
-    // It would stand before the end board.
-    icon->object.SetActive(AppSettings::instance->gameState != GameState::GameEnded);
+    const Ref<SceneObject> viewer = IsViewerAbove() ? nullptr : Viewer();
+    const Vector3 eyes = viewer ? viewer->transform.Position() : Vector3();
+    // At the end it would stand before the end board.
+    icon->object.SetActive(AppSettings::instance->gameState != GameState::GameEnded &&
+                           !(viewer && IsBehindNearGate(eyes)));
+    // Who stands at the gate sees which one it is, whatever is said meanwhile.
+    marker->sinksBelowWords = viewer && (transform.Position() - eyes).Flat().Length() < Near;
     icon->SetState(thisGateIndex, status);
     // In each frame, since `SideColours` may paint it too.
     model->accent = Accents[static_cast<int>(status)];
