@@ -126,12 +126,10 @@ def hall_passage():
 
 
 def hall_way():
-    """The lines on the floor, and the arrows between them."""
+    """The lines on the floor. No arrows: those are for the trail that leads a learner."""
     m = Model("hall_way")
     for near in (12.98, 17.94):
         slab(m, near, near + .08, -.1, -.012, "glow", 1, 0)
-    for x in (-2.07, 2.07):
-        m.plate([(-1.15, -.85), (-.5, -.85), (.7, 0), (-.5, .85), (-1.15, .85), (.05, 0)], .014, (x, 15.5, .003), "glow", "z", bevel=0)
     return m
 
 
