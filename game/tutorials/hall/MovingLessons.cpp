@@ -22,7 +22,7 @@ Routine GameControllerTutorial::WalkTo(Ref<SceneObject> place, Ref<SceneObject> 
             way->Hide();
     });
     while (!isThere()) {
-        way->Show({.base = place});
+        way->Show({.base = place, .isInView = true});
         const double end = Game::Current()->clock.Now() + SecondsAWay;
         co_await Until([=] { return isThere() || Game::Current()->clock.Now() > end; });
         // None leads down from a kerb.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <utility>
 
 #include "engine/effects/WorldLine.h"
@@ -10,6 +11,7 @@
 #include "engine/paths/Paths.h"
 #include "engine/physics/Physics.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/actors/visuals/Floating.h"
 #include "game/match/modes/MatchMode.h"
 
 namespace {
@@ -35,6 +37,20 @@ Ref<SceneObject> WalkerOf(const DrawnWay::Wish& wish) {
     return wish.walker ? wish.walker : me && !me->IsDead ? Ref<SceneObject>(me->object) : nullptr;
 }
 
+/// None while the player sees that way anyhow.
+std::optional<Vector3> BeforeEyes(Vector3 goal) {
+    constexpr float InView = 35, TowardGoal = 20, Ahead = 5, OffFloor = 2;
+    const Ref<SceneObject> viewer = Viewer();
+    const float bearing = viewer ? BearingOf(goal, viewer->transform) : 0;
+    if (std::abs(bearing) < InView)
+        return {};
+    const Vector3 ahead = Cross(viewer->transform.Right(), Vector3::Up),
+                  way = Quaternion::Euler(0, std::copysign(TowardGoal, bearing), 0) * ahead.Normalized();
+    Vector3 place = viewer->transform.Position() + way * Ahead;
+    place.y = goal.y;
+    return Paths::instance->NearestPoint(place, OffFloor);
+}
+
 std::vector<Vector3> CornersOf(const DrawnWay::Wish& wish) {
     const Vector3 goal = PlaceBefore(*wish.base)->transform.Position();
     const Ref<SceneObject> walker = WalkerOf(wish);
@@ -43,7 +59,15 @@ std::vector<Vector3> CornersOf(const DrawnWay::Wish& wish) {
     for (const Ref<SceneObject>& start : {walker, wish.lastBase ? PlaceBefore(*wish.lastBase) : nullptr})
         if (start && path.status != PathStatus::Complete)
             path = Paths::instance->Find(start->transform.Position(), goal, agent ? agent->kind : "");
-    return path.corners;
+    const std::optional<Vector3> seen = wish.isInView && walker ? BeforeEyes(goal) : std::nullopt;
+    if (!seen)
+        return path.corners;
+    std::vector<Vector3> corners = Paths::instance->Find(walker->transform.Position(), *seen).corners;
+    const Path onward = Paths::instance->Find(*seen, goal);
+    if (corners.empty() || onward.status != PathStatus::Complete)
+        return path.corners;
+    corners.insert(corners.end(), onward.corners.begin(), onward.corners.end());
+    return corners;
 }
 
 }  // namespace

@@ -30,6 +30,8 @@ public:
         Ref<SceneObject> lastBase;
         Ref<SceneObject> base;
         bool hasMarkers = false, hasSign = false;
+        /// It begins before the eyes of a player who looks elsewhere, and leads round from there.
+        bool isInView = false;
     };
     /// In place of any other.
     void Show(const Wish& wish);
