@@ -1,5 +1,6 @@
 #include "game/units/LinesOfSight.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/paths/Agent.h"
@@ -13,17 +14,20 @@ namespace {
 
 // In metres, to the unit's edge. What is further ahead hides little, and what is further aside nothing.
 constexpr float ArmsLength = 1.6f, FarAhead = 5, FarAside = 1.3f;
+/// In a fight, also what is further ahead catches the shots of who aims past it.
+constexpr float LineOfFire = 10, BesideTheLine = 0.2f;
 
 /// How a player looks over the ground.
 struct View {
     explicit View(const SceneObject& head)
         : eyes(head.transform.Position()), ahead(head.transform.Forward().Flat().Normalized()) {}
 
-    bool IsBlockedFrom(Vector3 place, float radius) const {
+    bool IsBlockedFrom(Vector3 place, float radius, bool isFighting) const {
         const Vector3 offset = (place - eyes).Flat();
-        const float depth = Dot(offset, ahead);
+        const float depth = Dot(offset, ahead), aside = std::abs(Dot(offset, Right())) - radius;
         return offset.Length() < ArmsLength + radius ||
-               (depth > 0 && depth < FarAhead + radius && std::abs(Dot(offset, Right())) < FarAside + radius);
+               (depth > 0 && depth < FarAhead + radius && aside < FarAside) ||
+               (isFighting && depth > 0 && depth < LineOfFire && aside < BesideTheLine);
     }
     Vector3 Right() const { return Cross(Vector3::Up, ahead); }
 
@@ -32,17 +36,29 @@ struct View {
 
 std::optional<View> BlockedView(const TalvecAISystem& unit, Vector3 place) {
     const float radius = unit.m_NavMeshAgent->radius;
-    for (const Ref<ZelvorActor>& actor : livingActors->Within(place, FarAhead + radius + 1)) {
+    const bool isFighting = unit.IsInCombat();
+    const float reach = isFighting ? std::max(LineOfFire, FarAhead + radius) : FarAhead + radius;
+    for (const Ref<ZelvorActor>& actor : livingActors->Within(place, reach + 1)) {
         if (actor->actorType != ZelvorActor::ActorType::Player || actor->isInVehicle ||
             IsEnemyOf(unit, *actor))
             continue;
         const Ref<ZelvorCharacter> player = Cast<ZelvorCharacter>(*actor);
         if (!player || player->isBot || player->ownerIsInTactical || !player->Avatar)
             continue;
-        if (const View view(*player->Avatar); view.IsBlockedFrom(place, radius))
+        if (const View view(*player->Avatar); view.IsBlockedFrom(place, radius, isFighting))
             return view;
     }
     return {};
+}
+
+/// If the unit can get there.
+std::optional<Vector3> GroundAt(const TalvecAISystem& unit, Vector3 place) {
+    constexpr float Slack = 0.5f;
+    const Vector3 here = unit.transform.Position();
+    const std::string& kind = unit.m_NavMeshAgent->kind;
+    const auto ground = Paths::instance->NearestPoint({place.x, here.y, place.z}, 2, kind);
+    const bool isThere = ground && (*ground - place).Flat().Length() < Slack;
+    return isThere && Paths::instance->CanReach(here, *ground, kind) ? ground : std::nullopt;
 }
 
 }  // namespace
@@ -52,23 +68,25 @@ bool StandsInTheWay(const TalvecAISystem& unit, Vector3 place) {
 }
 
 std::optional<Vector3> PlaceOutOfTheWay(const TalvecAISystem& unit) {
-    constexpr float Spare = 0.8f, Apart = 1.2f, Slack = 0.5f;
+    constexpr float Comfortable = 1.7f, Spare = 0.8f, Apart = 1.2f;
     const Vector3 here = unit.transform.Position();
     const std::optional<View> view = BlockedView(unit, here);
     if (!view)
         return {};
-    const Agent& agent = *unit.m_NavMeshAgent;
-    const Vector3 right = view->Right();
-    const Vector3 nearerSide = Dot(here - view->eyes, right) < 0 ? -right : right;
+    const Vector3 right = view->Right(), offset = (here - view->eyes).Flat();
+    const Vector3 nearerSide = Dot(offset, right) < 0 ? -right : right;
+    // In a fight it only steps aside, and goes on shooting from there.
+    const Vector3 along = view->ahead * (unit.IsInCombat() ? std::max(Dot(offset, view->ahead), 0.0f) : 0);
     // Several of them are not to crowd one spot.
     const Vector3 back = view->ahead * -(Apart * static_cast<float>(unit.id % 3));
-    const float aside = ArmsLength + agent.radius + Spare;
-    for (const Vector3 way : {nearerSide * aside + back, nearerSide * -aside + back, view->ahead * -aside}) {
-        const Vector3 goal = Vector3{view->eyes.x, here.y, view->eyes.z} + way;
-        const auto ground = Paths::instance->NearestPoint(goal, 2, agent.kind);
-        if (ground && (*ground - goal).Flat().Length() < Slack &&
-            Paths::instance->CanReach(here, *ground, agent.kind))
-            return ground;
-    }
-    return {};
+    const float nearest = ArmsLength + unit.m_NavMeshAgent->radius;
+    for (const float aside : {nearest + Comfortable, nearest + Spare})
+        for (const Vector3 way :
+             {nearerSide * aside + along + back, nearerSide * -aside + along + back, view->ahead * -aside})
+            if (const auto ground = GroundAt(unit, view->eyes + way))
+                return ground;
+    // Where the way is narrow it goes ahead, rather than stand before his face.
+    const bool isInHisFace = offset.Length() < nearest + Spare;
+    return isInHisFace ? GroundAt(unit, view->eyes + view->ahead * (nearest + 2 * Comfortable))
+                       : std::nullopt;
 }

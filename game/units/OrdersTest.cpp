@@ -2,6 +2,7 @@
 #include <array>
 
 #include "engine/objects/Find.h"
+#include "engine/paths/Obstacle.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/upgrades/UpgradeController.h"
 #include "game/multiplayer/avatars/SetupPlayerAvatar.h"
@@ -101,6 +102,36 @@ TEST_F(Orders, FollowersStepOutOfTheViewAndTheLineOfFireOfTheirLeader) {
     game.Do([&] { droid->transform.SetPosition({2, 0, 0.3f}); });
     EXPECT_TRUE(Sees([&] { return Lost(*enemy) > 0; }));
     EXPECT_TRUE(Sees(isClear, 8)) << "also while they shoot";
+    game.Do([&] {
+        for (const auto& unit : {droid, second, third})
+            unit->DeathDelayMin = unit->DeathDelayMax = 20;
+        droid->transform.SetPosition({1.2f, 0, 0.3f});
+        enemy->IsDead = true;
+    });
+    EXPECT_TRUE(Sees([&] { return droid->DeathDelayActive; }));
+    EXPECT_TRUE(Sees(isClear, 3)) << "and while they look out for the next enemy";
+}
+
+TEST_F(Orders, AFollowerThatCannotStepAsideGoesAheadOfItsLeader) {
+    const Ref<ZelvorCharacter> leader = Spawn<ZelvorCharacter>("PlayerAvatar", {});
+    game.Do([&] {
+        leader->object.Get<SetupPlayerAvatar>()->Destroy();
+        // A dead end, with his back to the wall.
+        const auto build = [](Vector3 centre, Vector3 size) {
+            const Ref<SceneObject> wall = CreateEmpty("Wall");
+            wall->transform.SetPosition(centre);
+            wall->Add<Obstacle>()->size = size;
+        };
+        build({-2, 1, 4}, {0.5f, 3, 16});
+        build({2, 1, 4}, {0.5f, 3, 16});
+        build({0, 1, -1.5f}, {5, 3, 1});
+        droid->transform.SetPosition({0, 0, 1});
+    });
+    peers.Run(1);
+    Give([&](auto& unit) { unit.FollowUnit(leader->id, false); });
+    EXPECT_TRUE(Sees([&] { return Apart(*droid, {}) > 3; }, 6));
+    peers.Run(3);
+    EXPECT_GT(Apart(*droid, {}), 3) << "and stays there";
 }
 
 TEST_F(Orders, AnAttackOrderOutlastsTheWordsOfOtherPeers) {

@@ -69,7 +69,7 @@ bool UnitMovement::MakesWay() {
     constexpr float SecondsBetweenLooks = 0.3f, LongestWay = 4;
     constexpr int Patience = 2;
     Agent& agent = *unit->m_NavMeshAgent;
-    if (wayLeft > 0) {
+    if (IsMakingWay()) {
         if ((wayLeft -= FrameTime()) > 0 && agent.HasPath() && !HasArrived())
             return true;
         wayLeft = 0;
@@ -117,7 +117,7 @@ void UnitMovement::Return() {
     Agent& agent = *unit->m_NavMeshAgent;
     const bool follows = unit->BehaviorRef == UnitTuning::CurrentBehavior::Companion;
     agent.stoppingDistance = follows ? unit->FollowingStoppingDistance : unit->StoppingDistance;
-    jammedSeconds = 0;
+    jammedSeconds = wayLeft = 0;
     if (unit->goToTheBase && HasBase()) {
         const Ref<SceneObject> base = unit->defaultTargetTransform;
         HeadFor(base ? base->transform.Position() : unit->defaultTargetPosition);
@@ -136,7 +136,8 @@ void UnitMovement::Roam() {
     const bool isFree = !unit->IsInCombat() && !unit->DeathDelayActive;
     if (!unit->m_NavMeshAgent->IsOnGround())
         return;
-    if (isFree && MakesWay())
+    // Its way may have been cut short by the death of its target.
+    if ((isFree || unit->DeathDelayActive) && MakesWay())
         return;
     if (unit->CurrentFollowTarget && (isCompanion || unit->BehaviorRef == Behavior::Pet)) {
         if (isFree || (isCompanion && unit->DeathDelayActive))
@@ -258,8 +259,8 @@ void UnitMovement::StayBecause(const std::string& what) {
 void UnitMovement::Drive() {
     Agent& agent = *unit->m_NavMeshAgent;
     const bool backsUp = unit->defence && unit->defence->BackingUp;
-    const bool runs =
-        !backsUp && (unit->evading || unit->CurrentMovementState == UnitTuning::MovementState::Run);
+    const bool runs = !backsUp && (unit->evading || IsMakingWay() ||
+                                   unit->CurrentMovementState == UnitTuning::MovementState::Run);
     agent.speed = unit->Attacking ? 0 : runs ? unit->RunSpeed : unit->WalkSpeed;
 
     const bool stands = backsUp || !IsMoving() || (unit->CurrentTarget && !unit->evading && HasArrived());

@@ -18,7 +18,7 @@ public:
     void HeadFor(Vector3 goal);
     /// For one that has to get at that edge: while others stand in its way it steps around them, and says so.
     bool MakesDetour(Vector3 edge);
-    /// Before the eyes of a player on its side it steps out of his way, and says so until it is done.
+    /// Before the eyes of a player on its side it runs out of his way, and says so until it is done.
     bool MakesWay();
     /// Large ones that shoot at a person back away from him, and say so while they are too near: he has to
     /// see what it is, and to hit it.
@@ -43,6 +43,7 @@ private:
     void Wander();
     void Patrol();
     void Travel();
+    bool IsMakingWay() const { return wayLeft > 0; }
     /// Whether it has stood at its goal for long enough.
     bool HasRested();
     /// Others have kept it from the last steps to its goal for so long that it may as well stop.
