@@ -67,7 +67,7 @@ bool UnitMovement::MakesDetour(Vector3 edge) {
 
 bool UnitMovement::MakesWay() {
     constexpr float SecondsBetweenLooks = 0.3f, LongestWay = 4;
-    constexpr int Patience = 2;
+    constexpr int Patience = 2, PatienceWithPassers = 4;
     Agent& agent = *unit->m_NavMeshAgent;
     if (IsMakingWay()) {
         if ((wayLeft -= FrameTime()) > 0 && agent.HasPath() && !HasArrived())
@@ -79,10 +79,12 @@ bool UnitMovement::MakesWay() {
     if (unit->actorType == ZelvorActor::ActorType::Alien || (untilLook -= FrameTime()) > 0)
         return false;
     untilLook = SecondsBetweenLooks;
-    // Who only passes by is soon gone.
-    const std::optional<Vector3> place = IsMoving() ? std::nullopt : PlaceOutOfTheWay(*unit);
+    // Who only passes by is soon gone. In a fight one may go on before him, at his pace.
+    const bool isPassing = IsMoving();
+    const std::optional<Vector3> place =
+        isPassing && !unit->IsInCombat() ? std::nullopt : PlaceOutOfTheWay(*unit);
     timesInTheWay = place ? timesInTheWay + 1 : 0;
-    if (timesInTheWay < Patience)
+    if (timesInTheWay < (isPassing ? PatienceWithPassers : Patience))
         return false;
     timesInTheWay = 0;
     wayLeft = LongestWay;
