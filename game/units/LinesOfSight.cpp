@@ -51,14 +51,17 @@ std::optional<View> BlockedView(const TalvecAISystem& unit, Vector3 place) {
     return {};
 }
 
-/// If the unit can get there.
+/// If the unit gets there without a detour, such as around a wall.
 std::optional<Vector3> GroundAt(const TalvecAISystem& unit, Vector3 place) {
     constexpr float Slack = 0.5f;
     const Vector3 here = unit.transform.Position();
     const std::string& kind = unit.m_NavMeshAgent->kind;
     const auto ground = Paths::instance->NearestPoint({place.x, here.y, place.z}, 2, kind);
-    const bool isThere = ground && (*ground - place).Flat().Length() < Slack;
-    return isThere && Paths::instance->CanReach(here, *ground, kind) ? ground : std::nullopt;
+    if (!ground || (*ground - place).Flat().Length() > Slack)
+        return {};
+    const Path way = Paths::instance->Find(here, *ground, kind);
+    const bool isDirect = way.Length() < 2 * Distance(here, *ground) + 1;
+    return way.status == PathStatus::Complete && isDirect ? ground : std::nullopt;
 }
 
 }  // namespace
