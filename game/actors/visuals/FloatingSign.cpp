@@ -8,6 +8,7 @@
 #include "engine/panels/Box.h"
 #include "engine/panels/Text.h"
 #include "game/actors/visuals/Floating.h"
+#include "game/command_ui/hud/HudWords.h"
 #include "game/foundation/language/Filled.h"
 #include "game/foundation/settings/AppSettings.h"
 
@@ -15,6 +16,7 @@ void FloatingSign::Describe(ClassOf<FloatingSign>& it) {
     it.Field("steadyFrom", &FloatingSign::steadyFrom);
     it.Field("needsSight", &FloatingSign::needsSight);
     it.Field("readWithin", &FloatingSign::readWithin);
+    it.Field("sinksBelowWords", &FloatingSign::sinksBelowWords);
     it.Field("distanceText", &FloatingSign::distanceText);
 }
 
@@ -36,8 +38,9 @@ void FloatingSign::OnLateFrame() {
 bool FloatingSign::CanBeSeen() const {
     const bool isOver = AppSettings::instance && AppSettings::instance->gameState == GameState::GameEnded;
     const Vector3 place = transform.Position();
-    return !isOver && PlaceWithinWindow(place, 0) && !IsUnderDisplays(place) &&
-           !(needsSight && IsBehindWalls(place));
+    const bool isClear =
+        sinksBelowWords ? HudWords::PlaceBelow(place, {}).has_value() : !IsUnderDisplays(place);
+    return !isOver && PlaceWithinWindow(place, 0) && isClear && !(needsSight && IsBehindWalls(place));
 }
 
 void FloatingSign::KeepWhole() const {
@@ -48,10 +51,14 @@ void FloatingSign::KeepWhole() const {
         if (!plate)
             continue;
         const Vector3 place = transform.Position();
-        const std::optional<Vector3> whole =
-            PlaceWithinWindow(place, plate->Extent().x * panel->transform.WorldScale().x / 2);
+        const Vector2 half = plate->Extent() * (panel->transform.WorldScale().x / 2);
+        const std::optional<Vector3> whole = PlaceWithinWindow(place, half.x);
         if (!whole)
             continue;
+        if (sinksBelowWords) {
+            panel->transform.SetPosition(HudWords::PlaceBelow(*whole, half).value_or(*whole));
+            continue;
+        }
         // The sign lies flat to the window.
         Vector3 beside = panel->transform.LocalPosition();
         beside.x = Dot(*whole - place, transform.Right()) / transform.WorldScale().x;

@@ -21,6 +21,9 @@ public:
     /// within so many metres: those of things in a row would cover each other. From above they lie apart, and
     /// all of them show. With 0, a sign waits for no look.
     float readWithin = 0;
+    /// What stands below it is asked for: rather than under displays and words on top, its panel hangs below
+    /// them.
+    bool sinksBelowWords = false;
     /// Says how far it is to the sign, which may shine through rock. May be none.
     Ref<Text> distanceText;
 

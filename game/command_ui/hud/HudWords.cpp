@@ -7,6 +7,8 @@
 #include "engine/panels/Box.h"
 #include "engine/panels/Canvas.h"
 #include "engine/panels/Panels.h"
+#include "engine/scenery/Camera.h"
+#include "game/actors/visuals/Floating.h"
 #include "game/command_ui/multitool/Pointing.h"
 #include "game/foundation/settings/AppSettings.h"
 
@@ -23,6 +25,22 @@ bool HudWords::Cover(Vector3 sign, Vector2 half) {
     return pixel.z > 0 && std::ranges::any_of(FindAll<HudWords>(), [&](const Ref<HudWords>& words) {
                return words->CoversPixels({pixel.x, pixel.y}, half * pixelsAMetre);
            });
+}
+
+std::optional<Vector3> HudWords::PlaceBelow(Vector3 sign, Vector2 half) {
+    // Shares of the distance.
+    constexpr float Step = 0.005f, Deepest = 0.5f;
+    const Ref<Camera> view = AppSettings::instance->FPSMode ? Pointing::View() : nullptr;
+    if (!view)
+        return sign;
+    const float level = std::max((sign - view->transform.Position()).Flat().Length(), 0.1f);
+    for (float sunk = 0; sunk < Deepest; sunk += Step) {
+        const Vector3 place = sign - Vector3::Up * (sunk * level);
+        if (view->PixelOf(place + Vector3::Up * half.y).y <= Panels::Current().window.y &&
+            !IsUnderDisplays(place) && !Cover(place, half))
+            return place;
+    }
+    return std::nullopt;
 }
 
 bool HudWords::CoversPixels(Vector2 middle, Vector2 half) const {

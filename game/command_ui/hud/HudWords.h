@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "engine/maths/Vector.h"
@@ -17,6 +18,9 @@ public:
     /// A sign there, with that much to each side, in metres. Never in a headset, where displays lie before
     /// all signs, and follow the head.
     static bool Cover(Vector3 sign, Vector2 half);
+    /// Where such a sign is clear of words, displays and the upper edge of the window: there or lower. None
+    /// for whoever looks so far away from it that they don't look for it.
+    static std::optional<Vector3> PlaceBelow(Vector3 sign, Vector2 half);
 
 private:
     /// In pixels of the window, from its lower left corner.

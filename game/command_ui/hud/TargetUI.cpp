@@ -9,7 +9,6 @@
 #include "engine/maths/Vector.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Box.h"
-#include "engine/panels/Panels.h"
 #include "engine/panels/Text.h"
 #include "engine/scenery/Camera.h"
 #include "game/actors/visuals/Floating.h"
@@ -17,7 +16,6 @@
 #include "game/command_ui/hud/HudWords.h"
 #include "game/command_ui/multitool/Pointing.h"
 #include "game/foundation/language/Filled.h"
-#include "game/foundation/settings/AppSettings.h"
 #include "game/player/ZelvorPlayerController.h"
 
 void TargetUI::Describe(ClassOf<TargetUI>& it) {
@@ -85,23 +83,10 @@ void TargetUI::HangUp(Vector3 eyes) {
     const float level = std::max(away.Flat().Length(), 0.1f);
     const Vector2 half = outline.half * level;
     Vector3 place = eyes + away + Vector3::Up * (rise * level);
-    if (sinksBelowWords && whole) {
-        // Whoever looks at their feet does not look for it.
-        constexpr float Step = 0.005f, Deepest = 0.5f;
-        Vector3 lower = place;
-        for (float sunk = 0; sunk < Deepest && IsHiddenAt(lower, half); sunk += Step)
-            lower.y -= Step * level;
-        if (!IsHiddenAt(lower, half))
-            place = lower;
-    }
+    if (sinksBelowWords && whole)
+        place = HudWords::PlaceBelow(place, half).value_or(place);
     panel->transform.SetPosition(place);
     panel->SetActive(whole && !IsUnderDisplays(place) && !HudWords::Cover(place, half));
-}
-
-bool TargetUI::IsHiddenAt(Vector3 place, Vector2 half) {
-    const Ref<Camera> window = AppSettings::instance->FPSMode ? Pointing::View() : nullptr;
-    return window && (window->PixelOf(place + Vector3::Up * half.y).y > Panels::Current().window.y ||
-                      IsUnderDisplays(place) || HudWords::Cover(place, half));
 }
 
 float TargetUI::RiseWanted(Vector3 eyes) const {

@@ -47,8 +47,6 @@ private:
     void HangUp(Vector3 eyes);
     /// How far it has to, to be clear of all that are nearer.
     float RiseWanted(Vector3 eyes) const;
-    /// By displays, words or the upper edge of the window.
-    static bool IsHiddenAt(Vector3 place, Vector2 half);
 
     /// Before it rises.
     Outline outline;
