@@ -1,5 +1,6 @@
 #include "game/editor/EditorTravel.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/PerGame.h"
@@ -31,6 +32,9 @@ PerGame<std::string> refusalOfMatch;
 
 /// What it is made for.
 void ChooseBattleOf(const MapRecords::World& map) {
+    // Where players fight each other, aliens come only if somebody wants them, as who has written waves does.
+    AppSettings::instance->allowPvPAliens =
+        !HasFirstWaves(map) && std::ranges::any_of(map.stages, &MapRecords::WorldStage::HasWaves);
     ChooseMode(map.mainGameMode);
     AppSettings::instance->difficulty = DifficultyToTry(map);
 }
