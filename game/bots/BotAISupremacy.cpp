@@ -11,10 +11,12 @@
 #include "game/actors/ZelvorStructure.h"
 #include "game/bots/BotPurse.h"
 #include "game/foundation/utilities/Dice.h"
+#include "game/match/GameControllerBase.h"
 #include "game/match/modes/objects/BaseActivator.h"
 
 void BotAISupremacy::CheckMission(BotController& bot) {
-    constexpr float ArmsReach = 2.5f;
+    // Until the players have been counted in and have looked around, the first bases wait for them.
+    constexpr float ArmsReach = 2.5f, HeadStart = 6;
     const int team = bot.myCharacter->teamId;
     for (const Ref<BaseActivator>& base : FindAll<BaseActivator>())
         if (const std::optional<Vector3> intruder = base->thisStructure->teamId == team
@@ -28,7 +30,8 @@ void BotAISupremacy::CheckMission(BotController& bot) {
     const Vector3 button = lastObjective->transform.Position();
     if (Distance(button.Flat(), transform.Position().Flat()) >= ArmsReach)
         return SetDestination(bot, button);
-    if (lastObjective->thisStructure->teamId == team)
+    if (lastObjective->thisStructure->teamId == team ||
+        GameControllerBase::instance->gameDuration < HeadStart)
         return;
     std::exchange(lastObjective, nullptr)->BotActivate(team);
     Delay(dice->Float(1, 2), &BotAISupremacy::SpawnNewUnitDelayed);
