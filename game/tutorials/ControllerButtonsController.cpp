@@ -22,15 +22,16 @@ void ControllerButtonsController::Hold(VRInteractor& hand) {
     // Seen from the right hand: clear of a gun, on the side of the other one, and turned so that the eyes
     // meet its trigger and grip too.
     constexpr Vector3 BesideItem{-0.14f, 0.03f, 0.08f};
-    // On that side is the hand menu, when it is open.
-    constexpr Vector3 AboveItem{0.02f, 0.14f, 0.1f};
+    // On that side is the hand menu, when it is open, and above are the words that say what to do.
+    constexpr Vector3 OutsideItem{0.14f, 0.04f, 0.12f};
     constexpr float InProfile = -62;
     isLeft = hand.IsLeftHand();
     const float side = isLeft ? -1 : 1;
     const bool isBeside = bool(hand.heldItem);
-    isAbove = isBeside && ZelvorPlayerController::instance->contextualUIOpen;
-    const Vector3 aside = isBeside ? (isAbove ? AboveItem : BesideItem).Scaled({side, 1, 1}) : Vector3::Zero;
-    const float profile = isAbove ? -InProfile : InProfile;
+    isOutside = isBeside && ZelvorPlayerController::instance->contextualUIOpen;
+    const Vector3 aside =
+        isBeside ? (isOutside ? OutsideItem : BesideItem).Scaled({side, 1, 1}) : Vector3::Zero;
+    const float profile = isOutside ? -InProfile : InProfile;
     const Quaternion turn = isBeside ? Quaternion::Euler(0, profile * side, 0) : Quaternion();
     transform.SetPlace(hand.transform.PointToWorld(aside), hand.transform.Rotation() * turn);
 }
@@ -59,9 +60,11 @@ void ControllerButtonsController::PlaceLabel() {
     // So near that a cabin hides none of it, also from who looks down.
     constexpr float InView = 30, AtArmsLength = 0.9f, BelowGaze = 0.18f, FarSize = 1.53f;
     const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
-    const bool isSeen = Angle(eyes.Forward(), transform.Position() - eyes.Position()) < InView;
-    // Away from the hand menu, as the model's trigger is then.
-    const Vector3 rest = restingPlace.Scaled({isLeft == isAbove ? 1.0f : -1.0f, 1, 1});
+    // A label before the eyes would hang behind the hand menu, to which that hand points.
+    const bool isSeen = isOutside || Angle(eyes.Forward(), transform.Position() - eyes.Position()) < InView;
+    // Farther outside it would leave the view.
+    constexpr Vector3 OverModel{0, 0.075f, 0};
+    const Vector3 rest = isOutside ? OverModel : restingPlace.Scaled({isLeft ? -1.0f : 1.0f, 1, 1});
     const Vector3 place =
         isSeen
             ? transform.Position() + Quaternion::Look((transform.Position() - eyes.Position()).Flat()) * rest

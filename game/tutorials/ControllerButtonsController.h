@@ -44,5 +44,5 @@ private:
     void PlaceLabel();
 
     Ref<SceneObject> lit;
-    bool isLeft = false, isAbove = false;
+    bool isLeft = false, isOutside = false;
 };
