@@ -5,9 +5,9 @@
 
 #include "engine/objects/SceneObject.h"
 
-/// Shows a keyboard for as long as a player with tracked hands edits a text. It comes below the field's
-/// panel, as seen from its object, the head, or above it where something would hide it there, and stays
-/// there. A field with keys beside it needs none.
+/// Shows a keyboard for as long as a player with tracked hands edits a text. It comes below the field, as
+/// seen from its object, the head, or above it where something would hide it there, and stays there. Field
+/// and keys are in view together. A field with keys beside it needs none.
 class KeyboardCaller : public Component {
 public:
     static void Describe(ClassOf<KeyboardCaller>& it) {

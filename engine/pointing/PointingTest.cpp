@@ -144,4 +144,16 @@ TEST_F(Pointing, TheKeysLeaveFreeWhatComesBelowTheField) {
     EXPECT_EQ(presses, 2);
 }
 
+TEST_F(Pointing, TheKeysComeIntoTheViewOfWhoLooksAtTheFieldOfATallPanel) {
+    game.Do([] {
+        for (int line = 0; line < 8; ++line)
+            Create(*Template("Button"), {.parent = FindControl("Name")->object.Parent()});
+    });
+    PointAt("Name");
+    Do({.hold = {Key::RightTrigger}});
+    const Vector3 field = PlaceOf("Name");
+    for (const char* key : {"1", "0", "@", "enter"})
+        EXPECT_LT(Angle(field, PlaceOf(key)), 33) << key;
+}
+
 }  // namespace
