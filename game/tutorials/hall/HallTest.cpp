@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
+#include <cmath>
 
+#include "engine/effects/WorldLine.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Selector.h"
@@ -12,12 +14,14 @@
 #include "game/actors/ZelvorActor.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/minerals/MineralSource.h"
+#include "game/actors/visuals/Floating.h"
 #include "game/command_ui/menu/ContextualUIGame.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/match/TestMatch.h"
+#include "game/match/modes/objects/DrawnWay.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/testing/Overflow.h"
@@ -198,6 +202,28 @@ TEST(Hall, ShowsHowToWalkBeforeOneHasWalkedThere) {
     Story::Player& ann = InHall(story, Gear::Mouse);
     ASSERT_TRUE(ann.Plays("press Start \n wait 0.5"));
     EXPECT_EQ(ann.Ask(ControlHint::Shown), Controls::Deed::Walk);
+}
+
+TEST(Hall, BeginsItsTrailBeforeTheEyesOfWhoLooksElsewhere) {
+    Story story;
+    Story::Player& ann = InHall(story, Gear::Headset);
+    const auto skip = [&](const char* section) {
+        ann.game.Do([&] {
+            while (Hall::instance->Section() != section)
+                Hall::instance->SkipStep();
+        });
+    };
+    skip("weapons");
+    ASSERT_TRUE(ann.Plays("walk \"Station weapons\" 0.5 \n look \"Station weapons/Deed\" \n wait 0.5"));
+    skip("alien");
+    ASSERT_TRUE(ann.Plays("wait 1"));
+    ann.game.Do([] {
+        const Transform& eyes = Viewer()->transform;
+        EXPECT_GT(BearingOf(FindByName("Station alien")->transform.Position(), eyes), 60);
+        EXPECT_TRUE(std::ranges::any_of(FindFirst<DrawnWay>()->pathTrail->points, [&](Vector3 point) {
+            return Distance(point, eyes.Position()) > 3 && std::abs(BearingOf(point, eyes)) < 30;
+        }));
+    });
 }
 
 TEST(Hall, CanBeBegunFromBehindItsPanel) {
