@@ -79,6 +79,8 @@ std::vector<Blips::Blip> Bases() {
     const Ref<BasesMode> mode = MatchMode::Played<BasesMode>();
     std::vector<Blips::Blip> bases;
     for (int gate = 0; mode && gate < std::ssize(mode->stages); ++gate) {
+        if (!mode->stages[gate]->mainBase)
+            continue;
         const auto look = SupremacyIconController::LookOf(GateTeamVisualizer::StatusOf(gate));
         const Vector3 place = mode->stages[gate]->mainBase->transform.Position();
         bases.push_back({Blips::Blip::Form::Icon, OnGround(place), look.colour, look.shape, 0,

@@ -142,9 +142,11 @@ void BasesMode::ShowBaseAlert(const std::string& text) {
 
 std::optional<MatchMode::Errand> BasesMode::Elsewhere() const {
     for (int gate = 0; gate < std::ssize(stages); ++gate)
-        if (const auto button = GateAt(gate).object.GetBelow<BaseActivator>(); button && button->IsAtHand())
-            return Errand{button->transform.Position(),
-                          Filled("PressToCapture", GateTeamVisualizer::LetterOf(gate)), true};
+        // One that has just been taken out of the level is still among the stages.
+        if (const Ref<SceneObject> base = stages[gate]->mainBase)
+            if (const auto button = base->GetBelow<BaseActivator>(); button && button->IsAtHand())
+                return Errand{button->transform.Position(),
+                              Filled("PressToCapture", GateTeamVisualizer::LetterOf(gate)), true};
     return {};
 }
 

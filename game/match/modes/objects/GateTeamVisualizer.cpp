@@ -36,6 +36,8 @@ bool GateTeamVisualizer::IsBehindNearGate(Vector3 eyes) const {
     const Ref<BasesMode> mode = MatchMode::Played<BasesMode>();
     const Vector3 way = (transform.Position() - eyes).Flat();
     return mode && std::ranges::any_of(mode->stages, [&](const Ref<StageConfig>& stage) {
+               if (!stage->mainBase)
+                   return false;
                const Vector3 other = (stage->mainBase->transform.Position() - eyes).Flat();
                return stage->mainBase.Get() != &gate->object &&
                       other.Length() < std::min(Near, way.Length()) && Dot(other, way) > 0 &&
