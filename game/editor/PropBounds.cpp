@@ -14,9 +14,20 @@
 
 namespace {
 
-/// None for what isn't measured.
+/// Those are no scenery, but as large, and stand on the ground as that does.
+bool IsWallOrArch(const MapRecords::WorldActor& thing) {
+    return thing.Type == "Walkable";
+}
+
+bool IsMeasured(const MapRecords::WorldActor& thing) {
+    return thing.isAddressable || IsGate(thing) || IsWallOrArch(thing);
+}
+
 Ref<SceneObject> OriginalOf(const MapRecords::WorldActor& thing) {
-    return IsGate(thing) ? Template("Editor gate") : PropOfMaps(thing.AddressableId);
+    if (IsGate(thing))
+        return Template("Editor gate");
+    return thing.isAddressable ? PropOfMaps(thing.AddressableId)
+                               : Template("Map")->Get<MapObjects>()->MadeOf(thing);
 }
 
 /// Under which its kind is known.
@@ -24,11 +35,22 @@ const std::string& KindOf(const MapRecords::WorldActor& thing) {
     return IsGate(thing) ? thing.Type : thing.AddressableId;
 }
 
+void AddCorners(const Shape& shape, std::vector<Vector3>& corners) {
+    for (const float x : {-0.5f, 0.5f})
+        for (const float y : {-0.5f, 0.5f})
+            for (const float z : {-0.5f, 0.5f})
+                corners.push_back(shape.transform.World().Point(shape.size.Scaled({x, y, z})));
+}
+
 std::vector<Vector3> CornersOf(const SceneObject& prop) {
     std::vector<Vector3> corners;
     for (const Ref<Model>& model : prop.GetAllBelow<Model>())
         for (const Vector3 corner : SurfaceOf(model->name)->Positions())
             corners.push_back(model->transform.World().Point(corner));
+    // An arch is made of nothing else.
+    if (corners.empty())
+        for (const Ref<Shape>& shape : prop.GetAllBelow<Shape>())
+            AddCorners(*shape, corners);
     return corners;
 }
 
@@ -61,7 +83,7 @@ std::optional<Bounds> BoundsOfProp(const SceneObject& prop) {
 std::optional<Bounds> BoundsOfProp(const MapRecords::WorldActor& thing) {
     // A land has hundreds of things of a few kinds, each with thousands of corners.
     static PerGame<std::map<std::string, std::optional<Bounds>>> known;
-    if (!thing.isAddressable && !IsGate(thing))
+    if (!IsMeasured(thing))
         return {};
     const auto [found, isNew] = known->try_emplace(KindOf(thing));
     if (const Ref<SceneObject> prop = isNew ? OriginalOf(thing) : nullptr)
@@ -72,7 +94,7 @@ std::optional<Bounds> BoundsOfProp(const MapRecords::WorldActor& thing) {
 const std::vector<Vector3>& FootOfProp(const MapRecords::WorldActor& thing) {
     static PerGame<std::map<std::string, std::vector<Vector3>>> known;
     static const std::vector<Vector3> none;
-    if (!thing.isAddressable && !IsGate(thing))
+    if (!IsMeasured(thing))
         return none;
     const auto [found, isNew] = known->try_emplace(KindOf(thing));
     if (const Ref<SceneObject> prop = isNew ? OriginalOf(thing) : nullptr)
@@ -82,13 +104,11 @@ const std::vector<Vector3>& FootOfProp(const MapRecords::WorldActor& thing) {
 
 std::optional<Bounds> BoundsOfLook(const SceneObject& look) {
     std::optional<Bounds> whole = BoundsOfProp(look);
+    std::vector<Vector3> corners;
     for (const Ref<Shape>& shape : look.GetAllBelow<Shape>())
-        for (const float x : {-0.5f, 0.5f})
-            for (const float y : {-0.5f, 0.5f})
-                for (const float z : {-0.5f, 0.5f}) {
-                    const Vector3 place = shape->transform.World().Point(shape->size.Scaled({x, y, z}));
-                    whole = whole ? whole->Joined({place, place}) : Bounds{place, place};
-                }
+        AddCorners(*shape, corners);
+    for (const Vector3 corner : corners)
+        whole = whole ? whole->Joined({corner, corner}) : Bounds{corner, corner};
     return whole;
 }
 

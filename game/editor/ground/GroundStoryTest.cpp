@@ -304,22 +304,33 @@ TEST(GroundStory, RaisesLargeRocksThatAreSunkDeep) {
         EXPECT_NEAR(maker.Actor(name).Position.y, ground - 3, 0.05f) << name;
 }
 
-TEST(GroundStory, LetsNoSideOfAGateHangInTheAirBesideAHill) {
-    MapMaker maker;
-    maker.OpensFlatMap();
-    const Vector3 place{10, 0, -10}, outerSide = place - Vector3::Right * 3.2f;
-    const float ground = maker.GroundAt(place);
-    maker.Finds("gate", "Editor_WarpGate", {place.x, ground, place.z});
-    const auto air = [&] { return maker.Actor("gate").Position.y - maker.GroundAt(outerSide); };
-    const float before = air();
-    maker.RaisesHill(place + Vector3::Right * 4, 0.12f);
-    maker.Does("wait 1.5");
-    ASSERT_GT(maker.GroundAt(place), maker.GroundAt(outerSide) + 1);
-    EXPECT_LT(air(), 0.3f);
-    maker.ann.game.Do([] { Deeds::instance->TakeBackLast(); });
-    maker.Does("wait 1.5");
-    EXPECT_NEAR(maker.GroundAt(place), ground, 0.01f);
-    EXPECT_NEAR(air(), before, 0.01f);
+TEST(GroundStory, LetsNoSideOfALongThingHangInTheAirBesideAHill) {
+    struct Thing {
+        const char* id;
+        /// From its middle to its outer side, and from its place down to its foot.
+        float half, foot;
+    };
+    constexpr Thing Things[] = {{"Editor_WarpGate", 3.2f, 0}, {"Gate", 4, 2}, {"Wall", 2, 0.5f}};
+    for (const Thing& thing : Things) {
+        SCOPED_TRACE(thing.id);
+        MapMaker maker;
+        maker.OpensFlatMap();
+        const Vector3 place{10, 0, -10}, outerSide = place - Vector3::Right * thing.half;
+        const float ground = maker.GroundAt(place);
+        maker.Finds("thing", thing.id, {place.x, ground, place.z});
+        const auto air = [&] {
+            return maker.Actor("thing").Position.y - thing.foot - maker.GroundAt(outerSide);
+        };
+        const float before = air();
+        maker.RaisesHill(place + Vector3::Right * 4, 0.12f);
+        maker.Does("wait 1.5");
+        ASSERT_GT(maker.GroundAt(place) - thing.foot, maker.GroundAt(outerSide) + 0.4f) << "it would hang";
+        EXPECT_LT(air(), 0.3f);
+        maker.ann.game.Do([] { Deeds::instance->TakeBackLast(); });
+        maker.Does("wait 1.5");
+        EXPECT_NEAR(maker.GroundAt(place), ground, 0.01f);
+        EXPECT_NEAR(air(), before, 0.01f);
+    }
 }
 
 class UndoByPage : public testing::TestWithParam<Story::Gear> {};

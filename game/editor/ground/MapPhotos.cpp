@@ -80,6 +80,9 @@ public:
         for (const Ref<Drawn>& drawn : FindAll<Drawn>())
             if (!drawn->object.GetAbove<LandAround>())
                 hidden.emplace_back(drawn->object, std::exchange(drawn->object.layer, unseen));
+        // Who leaves at once takes the first photo while the scene ends.
+        if (!Catalogue::instance)
+            return;
         for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
             if (!thing->Thing().IsPlace() && !thing->IsZone())
                 Place(thing->Thing());
