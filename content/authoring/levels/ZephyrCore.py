@@ -143,7 +143,7 @@ beyond = finale.add(Thing("Beyond", at=(140, 135, -600)))
 fleet = finale.add(Thing("Flypast", "Flypast", (-75, 120, 400), 168, active=False)).set("MoveThisObject", targetPos=beyond)
 # Its open ramp looks at the heart, with the sun behind that, and it stops before the edge of the level.
 ship = level.put("ExtractionShip", (33, 25, -57), 330, "Ship home", active=False, change={"Pad": {"active": False}, "Sign": {"active": False}}).set(
-    "ExtractionShipController", approach=[0, 70, -264], arrivalSeconds=ARRIVAL)
+    "ExtractionShipController", approach=[0, 70, -264], arrivalSeconds=ARRIVAL, lookout=[0, 35, -132])
 finale.set("Finale", ship=ship, departure=HOME, cues=[
     {"second": 0, "comes": [music]},
     {"second": FLARE, "goes": ["/Air", "/Lighting/Shadows", "/Second sun", heart], "comes": [sunrise, freed, wave]},

@@ -22,6 +22,7 @@ void ExtractionShipController::Describe(ClassOf<ExtractionShipController>& it) {
     it.Field("hull", &ExtractionShipController::hull);
     it.Field("approach", &ExtractionShipController::approach);
     it.Field("arrivalSeconds", &ExtractionShipController::arrivalSeconds);
+    it.Field("lookout", &ExtractionShipController::lookout);
     it.Field("slotsVisualizer", &ExtractionShipController::slotsVisualizer);
     it.Field("slots", &ExtractionShipController::slots);
     it.Field("busySlot", &ExtractionShipController::busySlot);
@@ -74,8 +75,6 @@ void ExtractionShipController::TakeOff() {
 
 Routine ExtractionShipController::FlyAway() {
     constexpr float TurnedAtOnce = 65.0f / 180, FlightSeconds = 7;
-    // From there one still sees all that one leaves behind.
-    const Vector3 end = approach * 0.5f;
     ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
     if (rig.isOnVehicle && rig.currentVehicle.Get() != &object) {
         rig.GetOffVehicle(rig.myCharacter->id);
@@ -107,7 +106,7 @@ Routine ExtractionShipController::FlyAway() {
     for (float seconds = 0; seconds < FlightSeconds; seconds += FrameTime()) {
         const float time = seconds / FlightSeconds, gone = Eased(Ease::Smooth, time);
         const float turned = isLevel ? 1 : std::lerp(TurnedAtOnce, 1.0f, time * (1.6f - 0.6f * time));
-        const ShipApproach now(end, gone);
+        const ShipApproach now(lookout, gone);
         hull->transform.SetLocalPlace(
             now.position,
             Quaternion::Euler(0, 180 * turned, 0) * (isLevel ? Quaternion::Identity : now.rotation),

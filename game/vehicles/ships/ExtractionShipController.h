@@ -18,6 +18,9 @@ public:
     /// Where the hull sets out, seen from where it lands.
     Vector3 approach{0, 70, -160};
     float arrivalSeconds = 10;
+    /// Where it takes its passengers, seen from there too. Through the open door they see what they leave, so
+    /// nothing should stand close before that.
+    Vector3 lookout{0, 52, -120};
     /// Holds the slots: a marker for each player.
     Ref<SceneObject> slotsVisualizer;
     std::vector<Ref<Drawn>> slots;
@@ -27,7 +30,7 @@ public:
     /// Each peer counts its flight for itself, and may be a moment behind the others.
     bool HasAsGoodAsLanded() const { return flown > arrivalSeconds - 1; }
     void EnableShipBoarding();
-    /// Takes this player along to where it has come from. Through the open door they see what they leave.
+    /// Takes this player along to the `lookout`.
     void TakeOff();
     /// One for each player, of which so many are lit.
     void ShowSlots(int players, int present) const;
