@@ -10,8 +10,8 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
-#include "game/foundation/user/Anonymous.h"
 #include "game/foundation/user/CoreUser.h"
+#include "game/foundation/user/OwnName.h"
 #include "game/foundation/user/ShortName.h"
 #include "game/foundation/utilities/CoreUtils.h"
 #include "game/menu/DefaultSettingsPanel.h"
@@ -143,10 +143,7 @@ void MainMenuController::RefreshUserName() {
     constexpr int LongestInTitle = 10;
     constexpr float SmallestText = 60;
 
-    // In a room, the name may have got a number.
-    const std::string shown = ShownName(network->Client().IsOnline() && network->Client().IsInRoom()
-                                            ? network->Room().Me().nick
-                                            : OrAnonymous(CoreUser::instance->GetNickName()));
+    const std::string shown = ShownName(OwnName());
     playerName->SetPlainText(shown);
     playerName->SetSize(ShortName(shown, LongestInTitle) != shown ? SmallestText : 0);
 }

@@ -10,8 +10,7 @@
 #include "game/command_ui/animators/CountUIAnimator.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/foundation/user/Anonymous.h"
-#include "game/foundation/user/CoreUser.h"
+#include "game/foundation/user/OwnName.h"
 #include "game/foundation/user/ShortName.h"
 
 namespace {
@@ -59,7 +58,7 @@ void RewardsPanelController::InitPanel(const MatchRewards& rewards) {
 }
 
 void RewardsPanelController::ShowName() const {
-    nameTxt->SetPlainText(ShortName(OrAnonymous(CoreUser::instance->GetNickName())));
+    nameTxt->SetPlainText(ShortName(OwnName()));
 }
 
 void RewardsPanelController::ShowInfluence(int earned) const {
