@@ -20,6 +20,7 @@
 #include "game/command_ui/hud/HitArc.h"
 #include "game/command_ui/hud/HudNumbers.h"
 #include "game/command_ui/hud/HudRim.h"
+#include "game/command_ui/hud/HudWords.h"
 #include "game/command_ui/hud/InterComManager.h"
 #include "game/command_ui/hud/MatchNews.h"
 #include "game/command_ui/hud/MissionLine.h"
@@ -672,6 +673,38 @@ TEST(TargetSigns, StandAboveEachOtherInOneLineAndElseSideBySide) {
         const float half = label.object.Children().front()->Get<Box>()->Extent().x * label.WorldScale().x / 2;
         EXPECT_GT(half, 0.1f);
         EXPECT_LT(view()->PixelOf(label.Position() + view()->transform.Right() * half).x, width);
+    });
+}
+
+TEST(TargetSigns, OverACrateHangBelowTheWordsOnTop) {
+    Story story;
+    Story::Player& ann = story.Alone();
+    Ref<SceneObject> sign;
+    ann.game.Do([&] {
+        Hud().ShowWaveCleared();
+        sign = Create(*Template("Dropship_Rewards"), {.position = Vector3{0, 0, 40}})->FindChild("Sign");
+    });
+    story.peers.Run(0.5f);
+    ann.game.Do([&] {
+        const Vector2 window = Panels::Current().window;
+        const Camera& view = *Viewer()->Get<Camera>();
+        Vector3 place;
+        for (float y = window.y; y > 0 && !HudWords::Cover(place, {}); y -= 10) {
+            const Camera::Ray ray = view.RayThrough({window.x / 2, y});
+            place = ray.origin + ray.direction * 7;
+        }
+        ASSERT_TRUE(HudWords::Cover(place, {}));
+        sign->transform.SetPosition(place);
+    });
+    story.peers.Run(0.5f);
+    ann.game.Do([&] {
+        const SceneObject& panel = *sign->FindChild("Panel");
+        const Vector2 half =
+            panel.FindChild("Plate")->Get<Box>()->Extent() * (panel.transform.WorldScale().x / 2);
+        EXPECT_TRUE(sign->Get<FloatingSign>()->IsShown());
+        EXPECT_GT(half.x, 0.1f);
+        EXPECT_TRUE(HudWords::Cover(sign->transform.Position(), half));
+        EXPECT_FALSE(HudWords::Cover(panel.transform.Position(), half));
     });
 }
 
