@@ -76,9 +76,14 @@ void EditOwnMapTogether(const std::string& uid, const std::string& password) {
 
 void EditNewMapTogether(const MapRecords::World& map, const std::string& password,
                         std::function<bool()> write) {
-    ChooseBattleOf(map);
+    const auto prepare = [map, write = std::move(write)] {
+        if (write && !write())
+            return false;
+        ChooseBattleOf(map);
+        return true;
+    };
     MultiplayerMenu::instance->SelectMap({.level = EditorLevel, .uid = map.UID, .title = map.title});
-    MultiplayerMenu::instance->CreateGame({.roomPswd = password, .prepare = std::move(write)});
+    MultiplayerMenu::instance->CreateGame({.roomPswd = password, .prepare = prepare});
 }
 
 std::string TriedMap() {

@@ -234,11 +234,16 @@ TEST(WithoutAServer, ANewMapForOthersTooIsThereOnlyOnceOneGoesToIt) {
     ann.game.Do([] { ServerChoice::Choose(ServerChoice::SelfHosted); });
     for (const char* answer : {"Cancel", "Cancel", "Choose the server", "Go on alone"}) {
         ann.Press("Editor");
-        ann.game.Do([] { Cast<Switch>(*FindControl("New map/Others"))->SetOn(false); });
+        ann.game.Do([] {
+            Cast<Switch>(*FindControl("New map/Others"))->SetOn(false);
+            AppSettings::instance->gameType = GameType::Supremacy;
+        });
         ann.Press("New map/Others");
         ann.Press("New map/Create");
         ASSERT_TRUE(ann.IsTold("runs ./serve"));
         EXPECT_THAT(maps(), testing::IsEmpty()) << answer;
+        EXPECT_EQ(ann.Ask([] { return AppSettings::instance->gameType; }), GameType::Supremacy)
+            << "nor are its rules chosen";
         ann.Press(answer);
     }
     ASSERT_TRUE(ann.ComesTo("WorldEditor"));
