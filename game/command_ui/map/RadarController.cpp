@@ -57,11 +57,11 @@ void RadarController::Sweep() {
         blips.push_back(std::move(base));
     }
     for (const Ref<ZelvorActor>& guarded : GuardedActors()) {
-        const bool callsForHelp = MainObjectiveAttackAlert::CallsForHelp(guarded->object);
-        // A payload that is to be taken has an arrow of its own, and a base its letter.
-        if (guarded->transform.Position() == task || (!bases.empty() && !callsForHelp))
+        // A payload that is to be taken has an arrow of its own, and each of several bases its letter.
+        const bool hasLetter = !bases.empty() && guarded->actorNameId == ZelvorActor::ActorNameId::WarpGate;
+        if (guarded->transform.Position() == task || hasLetter)
             continue;
-        const char* const colour = callsForHelp ? "danger" : "own";
+        const char* const colour = MainObjectiveAttackAlert::CallsForHelp(guarded->object) ? "danger" : "own";
         const Vector2 way = seen(Sightings::OnGround(guarded->transform.Position()));
         if (way.Length() <= reach)
             blips.push_back({Blips::Blip::Form::Square, way, colour});

@@ -81,7 +81,8 @@ std::vector<Blips::Blip> Bases() {
     for (int gate = 0; mode && gate < std::ssize(mode->stages); ++gate) {
         if (!mode->stages[gate]->mainBase)
             continue;
-        const auto look = SupremacyIconController::LookOf(GateTeamVisualizer::StatusOf(gate));
+        const auto look = SupremacyIconController::LookOf(GateTeamVisualizer::StatusOf(gate),
+                                                          GateTeamVisualizer::IsAttacked(gate));
         const Vector3 place = mode->stages[gate]->mainBase->transform.Position();
         bases.push_back({Blips::Blip::Form::Icon, OnGround(place), look.colour, look.shape, 0,
                          GateTeamVisualizer::LetterOf(gate)});

@@ -31,6 +31,13 @@ SupremacyIconController::Status GateTeamVisualizer::StatusOf(int gate) {
     return owner == ZelvorActor::NoTeam ? Neutral : owner == GameControllerBase::MyTeam() ? Ally : Rival;
 }
 
+bool GateTeamVisualizer::IsAttacked(int gate) {
+    const Ref<BasesMode> mode = MatchMode::Played<BasesMode>();
+    const Ref<ZelvorActor> actor =
+        mode && gate < std::ssize(mode->stages) ? ZelvorActor::Of(mode->stages[gate]->mainBase) : nullptr;
+    return actor && GameControllerBase::instance->WasAttacked(*actor);
+}
+
 bool GateTeamVisualizer::IsBehindNearGate(Vector3 eyes) const {
     constexpr float HalfWidth = 5;
     const Ref<BasesMode> mode = MatchMode::Played<BasesMode>();

@@ -17,6 +17,8 @@ public:
     static std::string LetterOf(int gate);
     /// Of that gate of the mode that is played.
     static SupremacyIconController::Status StatusOf(int gate);
+    /// A moment ago.
+    static bool IsAttacked(int gate);
 
     // ---- Set by the template
 

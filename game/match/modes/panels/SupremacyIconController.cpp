@@ -12,9 +12,11 @@ void SupremacyIconController::Describe(ClassOf<SupremacyIconController>& it) {
     it.Field("action", &SupremacyIconController::action);
 }
 
-SupremacyIconController::StatusLook SupremacyIconController::LookOf(Status status) {
-    if (status != Status::Neutral)
-        return status == Status::Ally ? StatusLook{"defend", "own"} : StatusLook{"attack", "rival"};
+SupremacyIconController::StatusLook SupremacyIconController::LookOf(Status status, bool isAttacked) {
+    if (status == Status::Ally)
+        return isAttacked ? StatusLook{"warning", "warning"} : StatusLook{"defend", "own"};
+    if (status == Status::Rival)
+        return {"attack", "rival"};
     // What the players don't hold in Domination, the aliens do.
     const bool isOfAliens = !ModeNow().IsVersus();
     return isOfAliens ? StatusLook{"alien", "alien"} : StatusLook{"flag", "quiet"};
@@ -24,8 +26,7 @@ void SupremacyIconController::SetState(int gate, Status status, bool isAttacked)
     const std::tuple state(gate, status, isAttacked);
     if (std::exchange(shown, state) == state)
         return;
-    const StatusLook look =
-        isAttacked && status == Status::Ally ? StatusLook{"warning", "warning"} : LookOf(status);
+    const StatusLook look = LookOf(status, isAttacked);
     icon->SetText(GateTeamVisualizer::LetterOf(gate));
     icon->SetIcon(look.shape);
     icon->SetColour(look.colour);

@@ -18,7 +18,8 @@ public:
     struct StatusLook {
         const char *shape, *colour;
     };
-    static StatusLook LookOf(Status status);
+    /// One's own gate that is attacked calls for help.
+    static StatusLook LookOf(Status status, bool isAttacked = false);
 
     // ---- Set by the template
 
@@ -28,7 +29,7 @@ public:
     /// Says "Capture" or "Defend"; may be none.
     Ref<Text> action;
 
-    /// Costs nothing while it stays the same. One's own gate that is attacked calls for help.
+    /// Costs nothing while it stays the same.
     void SetState(int gate, Status status, bool isAttacked = false);
 
 private:

@@ -6,15 +6,6 @@
 #include "game/match/modes/GameControllerSupremacy.h"
 #include "game/match/modes/objects/GateTeamVisualizer.h"
 
-namespace {
-
-bool IsGateAttacked(const StageConfig& stage) {
-    const Ref<ZelvorActor> gate = ZelvorActor::Of(stage.mainBase);
-    return gate && GameControllerBase::instance->WasAttacked(*gate);
-}
-
-}  // namespace
-
 void SupremacyPanelController::Describe(ClassOf<SupremacyPanelController>& it) {
     it.Field("content", &SupremacyPanelController::content);
     it.Field("warpGatesIcons", &SupremacyPanelController::warpGatesIcons);
@@ -33,10 +24,9 @@ void SupremacyPanelController::OnLateFrame() {
 void SupremacyPanelController::SetWarpgatesInfo() const {
     const auto gates = MatchMode::played ? std::ssize(MatchMode::played->stages) : 0;
     for (int gate = 0; gate < std::ssize(warpGatesIcons); ++gate) {
-        const bool exists = gate < gates;
-        warpGatesIcons[gate]->object.SetActive(exists);
+        warpGatesIcons[gate]->object.SetActive(gate < gates);
         warpGatesIcons[gate]->SetState(gate, GateTeamVisualizer::StatusOf(gate),
-                                       exists && IsGateAttacked(*MatchMode::played->stages[gate]));
+                                       GateTeamVisualizer::IsAttacked(gate));
     }
 }
 
