@@ -97,18 +97,17 @@ void GameControllerConquer::AnnounceVictory() {
 }
 
 std::optional<MatchMode::Errand> GameControllerConquer::Elsewhere() const {
-    constexpr float AtHome = 50;
     const Vector3 feet = ZelvorPlayerController::instance->transform.Position();
     const Ref<AlienSpawner> nest = GameControllerBase::IsRunning() ? NearestNest(feet) : nullptr;
     if (!nest)
         return {};
     const Ref<SceneObject> base = GameControllerBase::instance->MainObjective;
-    const bool isAtHome = base && Distance(feet, base->transform.Position()) < AtHome;
     // The hive's first attacks come while everybody is away, and would decide the match.
-    if (isAtHome && !HoldsAlone(base->transform.Position()))
-        return Errand{base->transform.Position(), LocalizationManager::GetText("TurretsFirst"), true};
+    if (const std::optional<Errand> first = base ? FortifyFirst(base->transform.Position()) : std::nullopt)
+        return first;
     const Vector3 goal = nest->transform.Position();
     const std::optional<Errand> ride = RideTo(goal);
+    const bool isAtHome = base && IsAtHome(base->transform.Position());
     // Who builds at home needs no reminder, but a flier soon has the nests behind.
     return ride || isAtHome ? ride : Errand{goal, LocalizationManager::GetText("Destroy the nests")};
 }

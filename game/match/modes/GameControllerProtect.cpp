@@ -217,14 +217,15 @@ std::optional<MatchMode::Errand> GameControllerProtect::ErrandAtHome() const {
     const Vector3 place = base->transform.Position();
     // No wave ends before the nests do, and what is left alone without guns falls meanwhile.
     const Ref<SpawnerController> nests = SpawnerController::OfPresentStage();
-    const bool isToBeLeft = nests && !waitingForPlayers && (nests->AreAwaited() || nests->NearestAwake());
-    if (isToBeLeft && !isEscort && !HoldsAlone(place))
-        return Errand{place, LocalizationManager::GetText("TurretsFirst"), true};
+    const bool isInDanger = isFalling(base), isToBeLeft = nests && !isEscort && !waitingForPlayers &&
+                                                          (nests->AreAwaited() || nests->NearestAwake());
+    if (const std::optional<Errand> first = isToBeLeft && !isInDanger ? FortifyFirst(place) : std::nullopt)
+        return first;
     // One begins with the back to it, and there is time to build until the first wave.
     const GameControllerBase& hub = *GameControllerBase::instance;
     const bool isToBeFortified = !waitingForPlayers && hub.MainObjective == base &&
                                  hub.waveManager->state == WaveManager::Spawnstate::GameStarting;
-    if (!isToBeFortified && !isFalling(base))
+    if (!isToBeFortified && !isInDanger)
         return {};
     return Errand{place,
                   LocalizationManager::GetText(MustGuardShips() ? "Guard the ships" : "Defend the base")};

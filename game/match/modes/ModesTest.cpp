@@ -265,6 +265,20 @@ TEST(Modes, EachBaseIsOnTheRadarAndTheNearestTellsHowToTakeIt) {
     EXPECT_TRUE(ann.Sees([&] { return letters() == "ABCDE"; }, 1)) << ann.Ask(letters);
     ASSERT_TRUE(ann.Plays(ann.Ask([] { return CaptureOf(3); })));
     EXPECT_TRUE(ann.Sees([] { return !MatchMode::played->Elsewhere(); }, 1));
+
+    ann.game.Do([] {
+        ZelvorActor& gate = *ZelvorActor::Of(MatchMode::played->stages[3]->mainBase);
+        gate.TakeDamage(1, {}, 0, CreateEmpty("Attacker"), {});
+    });
+    EXPECT_TRUE(ann.Sees(
+        [] {
+            const std::vector<Blips::Blip>& blips = FindFirst<RadarController>()->blipsRoot->Shown();
+            const auto base = std::ranges::find(blips, "D", &Blips::Blip::letter);
+            return base->colour == "warning" &&
+                   std::ranges::count(blips, base->place, &Blips::Blip::place) == 1;
+        },
+        1))
+        << "Its letter has to be read now";
 }
 
 TEST(Modes, TheBeamThatGatesFeedGoesOutWhileAllAreCaptured) {
@@ -407,6 +421,13 @@ TEST(Modes, WhoLooksElsewhereIsCalledToTheNestsAndToWhatIsInDanger) {
     ann.game.Do([] { FindByName("RideableTank 1")->SetActive(false); });
     ASSERT_TRUE(ann.Plays("wait 6"));
     EXPECT_EQ(ann.Ask(call), "Destroy the nests");
+    ann.game.Do([] {
+        const Vector3 nest = SpawnerController::OfPresentStage()->NearestAwake()->transform.Position();
+        ZelvorPlayerController::instance->transform.SetPosition(nest + Vector3::Up * 9);
+        for (const Ref<VRTurretController>& turret : FindAll<VRTurretController>())
+            network->Destroy(turret->object);
+    });
+    EXPECT_EQ(ann.Ask(call), "Destroy the nests") << "Nobody is called back to build";
     ann.game.Do([&] { hurt(MatchMode::played->stages[0]->mainBase, 0.5f); });
     EXPECT_EQ(ann.Ask(call), "Defend the base");
     EXPECT_EQ(ann.Ask([] { return TaskLine(TheHub()); }), "Defend the base");

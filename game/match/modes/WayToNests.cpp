@@ -11,6 +11,10 @@
 #include "game/vehicles/ZelvorVehicle.h"
 #include "game/world/WorldBuilder.h"
 
+namespace {
+
+/// With so many turrets around it, a base stands for minutes without its players. Each match begins with the
+/// minerals for them.
 bool HoldsAlone(Vector3 base) {
     constexpr int EnoughTurrets = 2;
     constexpr float Yard = 35;
@@ -24,6 +28,19 @@ bool HoldsAlone(Vector3 base) {
         (!rules || rules->AllowsUnit("Turret")) &&
         ZelvorPlayerController::instance->currentSupply < GameControllerBase::instance->GetMaxSupply(false);
     return !canBuild || std::ranges::count_if(livingActors->Within(base, Yard), guardsIt) >= EnoughTurrets;
+}
+
+}  // namespace
+
+bool IsAtHome(Vector3 base) {
+    constexpr float AtHome = 50;
+    return Distance(ZelvorPlayerController::instance->transform.Position(), base) < AtHome;
+}
+
+std::optional<MatchMode::Errand> FortifyFirst(Vector3 base) {
+    if (!IsAtHome(base) || HoldsAlone(base))
+        return {};
+    return MatchMode::Errand{base, LocalizationManager::GetText("TurretsFirst"), true};
 }
 
 std::optional<MatchMode::Errand> RideTo(Vector3 nest) {
