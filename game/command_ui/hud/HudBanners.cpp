@@ -50,9 +50,8 @@ void HudBanners::CountDown() {
 }
 
 void HudBanners::ShowWaveCleared() {
-    if (AppSettings::instance->gameState == GameState::GameEnded &&
-        (MatchMode::played || ModeNow().isAgainstHive)) {
-        const std::string why = MatchMode::played ? MatchMode::played->WhyItEnded() : "";
+    if (AppSettings::instance->gameState == GameState::GameEnded && MatchMode::played) {
+        const std::string why = MatchMode::played->WhyItEnded();
         return Announce(why.empty() ? ModeNow().victory : why, News::Good, 5);
     }
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
