@@ -51,13 +51,17 @@ std::optional<View> BlockedView(const TalvecAISystem& unit, Vector3 place) {
     return {};
 }
 
-/// If the unit gets there without a detour, such as around a wall.
+/// If nobody stands there, and the unit gets there without a detour, such as around a wall.
 std::optional<Vector3> GroundAt(const TalvecAISystem& unit, Vector3 place) {
-    constexpr float Slack = 0.5f;
+    constexpr float Slack = 0.5f, ElbowRoom = 1;
     const Vector3 here = unit.transform.Position();
     const std::string& kind = unit.m_NavMeshAgent->kind;
     const auto ground = Paths::instance->NearestPoint({place.x, here.y, place.z}, 2, kind);
     if (!ground || (*ground - place).Flat().Length() > Slack)
+        return {};
+    // In a crowd they would push each other around for ever.
+    if (std::ranges::any_of(livingActors->Within(*ground, ElbowRoom),
+                            [&](const Ref<ZelvorActor>& other) { return other.Get() != &unit; }))
         return {};
     const Path way = Paths::instance->Find(here, *ground, kind);
     const bool isDirect = way.Length() < 2 * Distance(here, *ground) + 1;

@@ -112,6 +112,25 @@ TEST_F(Orders, FollowersStepOutOfTheViewAndTheLineOfFireOfTheirLeader) {
     EXPECT_TRUE(Sees(isClear, 3)) << "and while they look out for the next enemy";
 }
 
+TEST_F(Orders, ACrowdAroundAPlayerComesToRest) {
+    const Ref<ZelvorCharacter> player = Spawn<ZelvorCharacter>("PlayerAvatar", {});
+    game.Do([&] { player->object.Get<SetupPlayerAvatar>()->Destroy(); });
+    std::vector<Ref<TalvecAISystem>> crowd;
+    for (int i = 0; i < 64; ++i)
+        crowd.push_back(Spawn("CombatDroid", {1.3f * float(i % 8) - 4.5f, 0, 1.3f * float(i / 8) - 4.5f}));
+    peers.Run(12);
+    std::vector<Vector3> places;
+    for (const auto& unit : crowd)
+        places.push_back(unit->transform.Position());
+    float farthest = 0;
+    for (int second = 0; second < 5; ++second) {
+        peers.Run(1);
+        for (std::size_t i = 0; i < crowd.size(); ++i)
+            farthest = std::max(farthest, Apart(*crowd[i], places[i]));
+    }
+    EXPECT_LT(farthest, 0.5f) << "nobody pushes in vain to get out of his way";
+}
+
 TEST_F(Orders, AFollowerThatCannotStepAsideGoesAheadOfItsLeader) {
     const Ref<ZelvorCharacter> leader = Spawn<ZelvorCharacter>("PlayerAvatar", {});
     game.Do([&] {
