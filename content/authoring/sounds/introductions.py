@@ -13,7 +13,7 @@ INTRODUCTIONS = {
     "snow-protect": "Escort the collector along the glacier road. Expect an attack at the ice bridges.",
     "snow-rescue": "Our people are trapped in the storm. Fight your way down to the landing pads, and protect the ships.",
     "zephyr-shield": "Several bases power this shield. Capture all of them. The short roads have no cover.",
-    "perovskite-mountains": "The enemy holds the valley behind the mountains. Fly the ship beside your base across the ridge, and destroy every nest.",
+    "perovskite-mountains": "The enemy holds the valley behind the mountains. Take the ship beside your base across the ridge, and destroy every nest.",
     "zephyr-temple": "Follow the beacons through the temple, and stay alive. A ship will meet you on the roof.",
     "zephyr-core": "This is the heart of the swarm. Lead your army down into the crater, and destroy every nest.",
     "quarry": "Welcome to the quarry. The middle is open ground. There is cover on both sides.",
