@@ -1,10 +1,12 @@
 #include <gmock/gmock.h>
 
 #include "engine/objects/Find.h"
+#include "engine/panels/Dialog.h"
 #include "engine/panels/Switch.h"
 #include "engine/scenery/Model.h"
 #include "game/command_ui/animators/ToolTipController.h"
 #include "game/editor/EditorTravel.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/menu/campaign/CampaignProgressController.h"
@@ -14,6 +16,7 @@
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/ServerChoice.h"
 #include "game/multiplayer/sessions/TestPlayers.h"
+#include "game/testing/Overflow.h"
 #include "game/testing/StartedGame.h"
 #include "game/world/map/MapFolder.h"
 
@@ -218,6 +221,16 @@ TEST(WithoutAServer, AGameForEverybodyLeadsToTheServersOrGoesOnAlone) {
     ann.Press("Head/Access");
     ann.Press("Right/Play");
     ASSERT_TRUE(ann.IsTold("runs ./serve"));
+    ann.game.Do([] {
+        Dialog& question = *FindByName("Alone")->Get<Dialog>();
+        for (int language = 10; language >= 0; --language) {
+            LocalizationManager::instance->SetLanguage(language);
+            for (const char* advice : {"OtherVersionAdvice", "NobodyCanJoin"}) {
+                question.SetText(LocalizationManager::GetText(advice));
+                EXPECT_THAT(Misfits(question.object), testing::IsEmpty()) << language;
+            }
+        }
+    });
     ann.Press("Choose the server");
     EXPECT_TRUE(ann.Ask([] { return FindByPath("/Menu/Join/Right/Server")->IsActive(); }));
     ann.Press("Custom game");
