@@ -96,6 +96,18 @@ INSTANTIATE_TEST_SUITE_P(OfEachMode, NewMaps,
                                     std::get<1>(test.param);
                          });
 
+TEST(TriedMaps, OnWhichPlayersFightEachOtherHaveAliensOnceSomebodyHasWrittenWaves) {
+    Story story;
+    ReadyForWorlds(story).game.Do([] {
+        MapRecords::World map = NewMap(GameType::CaptureTheFlag, "Valley", "Desert");
+        PlayOwnMap(map);
+        EXPECT_FALSE(AppSettings::instance->allowPvPAliens);
+        map.stages.front().Waves.waves.pop_back();
+        PlayOwnMap(map);
+        EXPECT_TRUE(AppSettings::instance->allowPvPAliens);
+    });
+}
+
 TEST(MapConversion, KeepsTheLandAndGivesItAllThatAMatchOfTheOtherModeNeeds) {
     Story story;
     ReadyForWorlds(story).game.Do([] {
