@@ -6,6 +6,7 @@
 #include "game/actors/visuals/ClearOfEyes.h"
 #include "game/actors/visuals/CorruptedVisualization.h"
 #include "game/actors/visuals/FloatingSign.h"
+#include "game/actors/visuals/HudWords.h"
 #include "game/actors/visuals/Remains.h"
 #include "game/actors/visuals/SideGlow.h"
 #include "game/actors/visuals/SideMarks.h"
@@ -18,6 +19,7 @@ void AddActorVisualClasses(ClassList& classes) {
     classes.Add<ClearOfEyes>();
     classes.Add<CorruptedVisualization>();
     classes.Add<FloatingSign>();
+    classes.Add<HudWords>();
     classes.Add<Remains>();
     classes.Add<SideGlow>();
     classes.Add<SideMarks>();

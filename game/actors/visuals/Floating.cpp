@@ -22,13 +22,6 @@ bool HasWordsOnTop() {
     return Lessons::instance || mode.IsVersus() || mode.isForBases || mode.hasCharge;
 }
 
-/// None in a headset, which has no edges to speak of.
-Ref<Camera> WindowView() {
-    const Ref<SceneObject> viewer =
-        AppSettings::instance && AppSettings::instance->FPSMode ? Viewer() : nullptr;
-    return viewer ? viewer->Get<Camera>() : nullptr;
-}
-
 /// Hundreds of signs ask in one frame.
 struct KnownViewer {
     double at = -1;
@@ -47,6 +40,12 @@ Ref<SceneObject> Viewer() {
         knownViewer->object = cameras.empty() ? nullptr : Ref<SceneObject>(cameras.front()->object);
     }
     return knownViewer->object;
+}
+
+Ref<Camera> WindowView() {
+    const Ref<SceneObject> viewer =
+        AppSettings::instance && AppSettings::instance->FPSMode ? Viewer() : nullptr;
+    return viewer ? viewer->Get<Camera>() : nullptr;
 }
 
 bool IsViewerAbove() {

@@ -5,11 +5,14 @@
 #include "engine/classes/Ref.h"
 #include "engine/maths/Quaternion.h"
 
+class Camera;
 class SceneObject;
 class Transform;
 
 /// What the player looks through, which on a flat screen may be the view from above. May be none.
 Ref<SceneObject> Viewer();
+/// The same on a flat screen. None in a headset, which has no edges to speak of.
+Ref<Camera> WindowView();
 
 /// The player commands from above, on a flat screen or as a giant.
 bool IsViewerAbove();

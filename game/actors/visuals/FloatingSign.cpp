@@ -8,7 +8,7 @@
 #include "engine/panels/Box.h"
 #include "engine/panels/Text.h"
 #include "game/actors/visuals/Floating.h"
-#include "game/command_ui/hud/HudWords.h"
+#include "game/actors/visuals/HudWords.h"
 #include "game/foundation/language/Filled.h"
 #include "game/foundation/settings/AppSettings.h"
 

@@ -12,7 +12,6 @@
 #include "game/command_ui/hud/HitArc.h"
 #include "game/command_ui/hud/HudNumbers.h"
 #include "game/command_ui/hud/HudRim.h"
-#include "game/command_ui/hud/HudWords.h"
 #include "game/command_ui/hud/InterComManager.h"
 #include "game/command_ui/hud/MainObjectiveAttackAlert.h"
 #include "game/command_ui/hud/MissionLine.h"
@@ -35,7 +34,6 @@ void AddHudClasses(ClassList& classes) {
     classes.Add<HitArc>();
     classes.Add<HudNumbers>();
     classes.Add<HudRim>();
-    classes.Add<HudWords>();
     classes.Add<InterComManager>();
     classes.Add<MainObjectiveAttackAlert>();
     classes.Add<MissionLine>();

@@ -13,7 +13,7 @@
 #include "engine/scenery/Camera.h"
 #include "game/actors/visuals/Floating.h"
 #include "game/actors/visuals/FloatingSign.h"
-#include "game/command_ui/hud/HudWords.h"
+#include "game/actors/visuals/HudWords.h"
 #include "game/command_ui/multitool/Pointing.h"
 #include "game/foundation/language/Filled.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -24,7 +24,7 @@ void TargetUI::Describe(ClassOf<TargetUI>& it) {
     it.Field("hasScaleClamp", &TargetUI::hasScaleClamp);
     it.Field("scaleClamp", &TargetUI::scaleClamp);
     it.Field("distanceText", &TargetUI::distanceText);
-    it.Field("sinksBelowWords", &TargetUI::sinksBelowWords);
+    it.Field("sinksWithin", &TargetUI::sinksWithin);
     it.Field("highestFromNear", &TargetUI::highestFromNear);
 }
 
@@ -83,7 +83,7 @@ void TargetUI::HangUp(Vector3 eyes) {
     const float level = std::max(away.Flat().Length(), 0.1f);
     const Vector2 half = outline.half * level;
     Vector3 place = eyes + away + Vector3::Up * (rise * level);
-    if (sinksBelowWords && whole)
+    if (whole && level < sinksWithin)
         place = HudWords::PlaceBelow(place, half).value_or(place);
     panel->transform.SetPosition(place);
     panel->SetActive(whole && !IsUnderDisplays(place) && !HudWords::Cover(place, half));

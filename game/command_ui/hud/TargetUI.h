@@ -23,8 +23,9 @@ public:
     float scaleClamp = 0;
     /// May be none.
     Ref<Text> distanceText;
-    /// It tells the only way on: rather than hide under words on top, it sinks below them.
-    bool sinksBelowWords = false;
+    /// From so near, in metres, the player needs it: rather than hide under words on top, it sinks below
+    /// them.
+    float sinksWithin = 0;
     /// In metres above the eyes. With less than its target has, it comes down before that as the player comes
     /// near, and stays in view.
     float highestFromNear = 10;

@@ -5,14 +5,12 @@
 #include "engine/scenery/Model.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/visuals/Floating.h"
-#include "game/command_ui/hud/TargetUI.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/BasesMode.h"
 #include "game/match/modes/objects/SideColours.h"
 
 void GateTeamVisualizer::Describe(ClassOf<GateTeamVisualizer>& it) {
-    it.Field("marker", &GateTeamVisualizer::marker);
     it.Field("icon", &GateTeamVisualizer::icon);
     it.Field("gate", &GateTeamVisualizer::gate);
     it.Field("model", &GateTeamVisualizer::model);
@@ -39,7 +37,7 @@ bool GateTeamVisualizer::IsAttacked(int gate) {
 }
 
 bool GateTeamVisualizer::IsBehindNearGate(Vector3 eyes) const {
-    constexpr float HalfWidth = 5;
+    constexpr float Near = 25, HalfWidth = 5;
     const Ref<BasesMode> mode = MatchMode::Played<BasesMode>();
     const Vector3 way = (transform.Position() - eyes).Flat();
     return mode && std::ranges::any_of(mode->stages, [&](const Ref<StageConfig>& stage) {
@@ -58,12 +56,9 @@ void GateTeamVisualizer::OnFrame() {
     const SupremacyIconController::Status status = StatusOf(thisGateIndex);
     light->SetActive(!gate->IsDead);
     const Ref<SceneObject> viewer = IsViewerAbove() ? nullptr : Viewer();
-    const Vector3 eyes = viewer ? viewer->transform.Position() : Vector3();
     // At the end it would stand before the end board.
     icon->object.SetActive(AppSettings::instance->gameState != GameState::GameEnded &&
-                           !(viewer && IsBehindNearGate(eyes)));
-    // Who stands at the gate sees which one it is, whatever is said meanwhile.
-    marker->sinksBelowWords = viewer && (transform.Position() - eyes).Flat().Length() < Near;
+                           !(viewer && IsBehindNearGate(viewer->transform.Position())));
     icon->SetState(thisGateIndex, status);
     // In each frame, since `SideColours` may paint it too.
     model->accent = Accents[static_cast<int>(status)];

@@ -5,7 +5,6 @@
 #include "game/match/modes/panels/SupremacyIconController.h"
 
 class Model;
-class TargetUI;
 class ZelvorStructure;
 
 /// Shows whose a gate is, as this player sees it: by the marker above it, by its colour, and by its light.
@@ -22,7 +21,6 @@ public:
 
     // ---- Set by the template
 
-    Ref<TargetUI> marker;
     Ref<SupremacyIconController> icon;
     Ref<ZelvorStructure> gate;
     Ref<Model> model;
@@ -35,8 +33,6 @@ public:
 private:
     void OnFrame() override;
 
-    /// In metres: who is nearer stands at the gate.
-    static constexpr float Near = 25;
     /// Its sign would lie on another gate before which the player stands, and seem to name that one.
     bool IsBehindNearGate(Vector3 eyes) const;
 };

@@ -1,4 +1,4 @@
-#include "game/command_ui/hud/HudWords.h"
+#include "game/actors/visuals/HudWords.h"
 
 #include <algorithm>
 #include <cmath>
@@ -9,15 +9,13 @@
 #include "engine/panels/Panels.h"
 #include "engine/scenery/Camera.h"
 #include "game/actors/visuals/Floating.h"
-#include "game/command_ui/multitool/Pointing.h"
-#include "game/foundation/settings/AppSettings.h"
 
 void HudWords::Describe(ClassOf<HudWords>& it) {
     it.Field("places", &HudWords::places);
 }
 
 bool HudWords::Cover(Vector3 sign, Vector2 half) {
-    const Ref<Camera> view = AppSettings::instance->FPSMode ? Pointing::View() : nullptr;
+    const Ref<Camera> view = WindowView();
     if (!view)
         return false;
     const Vector3 pixel = view->PixelOf(sign);
@@ -30,7 +28,7 @@ bool HudWords::Cover(Vector3 sign, Vector2 half) {
 std::optional<Vector3> HudWords::PlaceBelow(Vector3 sign, Vector2 half) {
     // Shares of the distance.
     constexpr float Step = 0.005f, Deepest = 0.5f;
-    const Ref<Camera> view = AppSettings::instance->FPSMode ? Pointing::View() : nullptr;
+    const Ref<Camera> view = WindowView();
     if (!view)
         return sign;
     const float level = std::max((sign - view->transform.Position()).Flat().Length(), 0.1f);
