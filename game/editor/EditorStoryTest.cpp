@@ -24,6 +24,7 @@
 #include "engine/scenery/GameScreen.h"
 #include "engine/testing/FullDisk.h"
 #include "engine/text/Utf8.h"
+#include "game/bots/BotController.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/multitool/Pointing.h"
 #include "game/editor/EditorTravel.h"
@@ -203,6 +204,22 @@ TEST(Editor, IsWhereOneComesBackToFromAMatchAndWithTheReasonWhenThereCanBeNone) 
     maker.Does(MapMaker::OpensMenu +
                "press Head/Play \n wait 0.3 \n"
                "expect shown \"This map lacks the starting places that this mode needs.\"");
+}
+
+TEST(Editor, BringsRivalsToEachMatchAnew) {
+    MapMaker maker;
+    maker.OpensFlatMap(GameType::CaptureTheFlag);
+    const auto come = [&](std::size_t rivals) {
+        return maker.ann.Sees([&] { return FindAll<BotController>().size() == rivals; });
+    };
+    const std::string plays = MapMaker::OpensMenu + "press Head/Play \n until scene is WorldBuilder";
+    maker.Does(plays);
+    ASSERT_TRUE(come(3));
+    maker.ann.game.Do([] { CoreSceneLoader::instance->ReloadCurrentLevel(); });
+    ASSERT_TRUE(come(1));
+    maker.Does("until health > 0 \n tap Escape \n wait 0.5 \n press \"Ways out/Editor\" \n" +
+               MapMaker::ArrivesInEditor + "\n" + plays);
+    EXPECT_TRUE(come(3));
 }
 
 TEST(Editor, LetsPlayersTryMapsAtTheirOwnDifficultyUnlessTheMapHasOne) {

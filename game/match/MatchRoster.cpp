@@ -16,6 +16,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/sound/SoundManager.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/GameControllerBase.h"
@@ -145,6 +146,9 @@ void MatchRoster::OnFirstFrame() {
     });
     for (const auto& [number, player] : network->Room().Players())
         HoldSide(number);
+    // The next level begins in the same room, but without them.
+    if (const Ref<CoreSceneLoader> loader = CoreSceneLoader::instance)
+        loader->LeavingWithRoom.Add(*this, [] { RoomKeys::BotCount.Clear(); });
     FillWithBots();
 }
 
@@ -289,7 +293,8 @@ Routine MatchRoster::AddBotWithDelay() {
         co_await Seconds(1);
         const RoomClient& client = network->Client();
         const int wanted = client.IsOnline() ? network->Room().Options().maximum : ParticipantsOffline;
-        if (!client.IsInRoom() || Participants() >= std::min(wanted, MostParticipants))
+        if (!client.IsInRoom() || network->IsLoadingScene() ||
+            Participants() >= std::min(wanted, MostParticipants))
             co_return;
         AddBot();
     }

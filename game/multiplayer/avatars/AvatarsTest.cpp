@@ -242,16 +242,12 @@ TEST_F(Avatars, AllGetOneAnewInTheNextLevelAndAfterAReload) {
     TestGame* games[] = {&Host(), &Join("Bob"), &Join("Cat")};
     for (const bool isReload : {false, true}) {
         prepare = [=] { *CoreSceneLoader::ReloadingLevel = isReload; };
-        Act(*games[0], [] {
-            NetUtils::SetRoomCustomProperty("BotCount", 2);
-            network->LoadScene("Level");
-        });
+        Act(*games[0], [] { network->LoadScene("Level"); });
         for (TestGame* game : games)
             game->Do([&] {
                 EXPECT_THAT(Owners(), ElementsAre(1, 2, 3));
                 ExpectRoomBetweenAll();
                 EXPECT_FALSE(*CoreSceneLoader::ReloadingLevel);
-                EXPECT_EQ(MatchRoster::BotCount(), isReload ? 0 : 2);
             });
     }
 }

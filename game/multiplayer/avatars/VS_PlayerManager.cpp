@@ -11,7 +11,6 @@
 #include "game/foundation/user/CoreUser.h"
 #include "game/match/MatchRoster.h"
 #include "game/multiplayer/avatars/StandingPlace.h"
-#include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/MasterClientController.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -119,8 +118,6 @@ void VS_PlayerManager::OnFirstFrame() {
         return;
     }
     CorePhotonLauncher::ListRoomUnlessPrivate();
-    if (isReloading)
-        RoomKeys::BotCount.Clear();
     NewPlayer(OtherPlayers());
     AddFirstBot();
     // Those who came along from the last scene enter no room, and would wait for ever.
