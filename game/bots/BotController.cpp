@@ -97,12 +97,6 @@ bool BotController::IsPerson(const ZelvorActor& actor) {
     return character && !character->isBot;
 }
 
-bool BotController::HoldsFire() {
-    constexpr float Seconds = 3;
-    const GameControllerBase& hub = *GameControllerBase::instance;
-    return hub.gameDuration < hub.waveManager->gameStartCoolDown + Seconds;
-}
-
 const BotInfo::Skill& BotController::Skill() const {
     using enum AppSettings::Difficulty;
     if (HelpsPeople())

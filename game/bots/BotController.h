@@ -45,8 +45,6 @@ public:
     bool HelpsPeople() const;
     /// The body of one. Bots give people a chance, but not each other.
     static bool IsPerson(const ZelvorActor& actor);
-    /// While players are counted down to the start. Until then bots only take up their positions.
-    static bool HoldsFire();
 
 private:
     void OnCreated() override;

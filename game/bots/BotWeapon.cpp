@@ -10,6 +10,7 @@
 #include "game/bots/BotAttention.h"
 #include "game/bots/BotController.h"
 #include "game/foundation/utilities/Dice.h"
+#include "game/match/StartCountdown.h"
 #include "game/units/TalvecAISystem.h"
 #include "game/units/Targets.h"
 #include "game/weapons/ammunition/VisualAmmo.h"
@@ -116,7 +117,7 @@ Vector3 BotWeapon::CalculateAimTarget() const {
 
 void BotWeapon::OnTalvecAttack() {
     if (!IsMine() || isFiring || !equippedWeapon || !bot->botTalvec->GetCurrentTargetActor() ||
-        BotController::HoldsFire())
+        AreCountedDownToStart())
         return;
     isFiring = true;
     bot->botTalvec->AttackSpeed = bot->Skill().pauseSeconds;

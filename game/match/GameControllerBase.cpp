@@ -24,6 +24,7 @@
 #include "game/match/LeftAlone.h"
 #include "game/match/Lives.h"
 #include "game/match/MatchMemory.h"
+#include "game/match/StartCountdown.h"
 #include "game/match/results/PlayedLevel.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
@@ -344,7 +345,7 @@ void GameControllerBase::Finish(bool victory) {
 // ---- Time
 
 std::string GameControllerBase::GetGameDuration() const {
-    return MinutesAndSeconds(gameDuration);
+    return MinutesAndSeconds(gameDuration - SecondsOfStart());
 }
 
 std::string GameControllerBase::GetGameTimer() const {

@@ -12,6 +12,7 @@
 #include "game/foundation/utilities/Dice.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/StartCountdown.h"
 #include "game/match/modes/MatchMode.h"
 #include "game/match/waves/WaveEnemy.h"
 #include "game/tutorials/OnBoardingManager.h"
@@ -322,7 +323,8 @@ void WaveManager::CountDown() {
         DropShipDue.Raise();
     if (callEagle && IsFlightDue(eagleTimer, eaglePeriod, seconds))
         EagleDue.Raise();
-    gameCountDown = std::max(gameCountDown - seconds, 0.0f);
+    if (!AreCountedDownToStart())
+        gameCountDown = std::max(gameCountDown - seconds, 0.0f);
     if (gameCountDown <= 0 && AppSettings::instance->durationType == DurationType::FixedTime)
         HubOfWaves().SetGameEnded(true);
 }

@@ -18,6 +18,7 @@
 #include "game/command_ui/placement/SpawnBlockedController.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/Comentator.h"
+#include "game/match/StartCountdown.h"
 #include "game/match/modes/GameControllerConquer.h"
 #include "game/match/modes/GameControllerProtect.h"
 #include "game/match/modes/SpawnerController.h"
@@ -82,7 +83,7 @@ TEST(Modes, SidesStartApartAndTheFallOfABaseWinsForTheOther) {
             EXPECT_GT(Distance(place, ZelvorCharacter::Local()->transform.Position()), 1)
                 << "inside the player";
         }
-        EXPECT_TRUE(BotController::HoldsFire()) << "before the countdown is over";
+        EXPECT_TRUE(AreCountedDownToStart());
         Slay(*TheHub().MainObjective->Get<ZelvorActor>());
     });
     story.peers.Run(0.5f);
@@ -116,6 +117,18 @@ TEST(Modes, TheHostMayChooseAnyOfTheFourForEachBattlefield) {
             EXPECT_TRUE(!goal || AppSettings::instance->gameType == GameType::DeathMatch || goal->IsActive());
         });
     }
+}
+
+TEST(Modes, AMatchOfFixedLengthLastsItsMinutesFromTheEndOfTheCountdown) {
+    Story story;
+    Story::Player& ann = AloneIn(story, "Quarry", GameType::DeathMatch);
+    ASSERT_TRUE(ann.Plays("press Start \n until shown \"Match started!\""));
+    const float length = ann.Ask([] { return TheDirector().totalDurationMins * 60; });
+    const auto left = [&] { return ann.Ask([] { return TheDirector().gameCountDown; }); };
+    EXPECT_NEAR(left(), length, 0.2f);
+    story.peers.Run(2);
+    EXPECT_NEAR(left(), length - 2, 0.3f);
+    EXPECT_EQ(ann.Ask([] { return TheHub().GetGameDuration(); }), "00:02");
 }
 
 TEST(Modes, WhoHasNoLifeLeftIsToldThatTheTeamFightsOn) {
