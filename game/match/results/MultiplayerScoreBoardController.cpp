@@ -14,6 +14,7 @@
 #include "game/foundation/sound/SoundManager.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/MatchMemory.h"
+#include "game/match/StartCountdown.h"
 #include "game/match/modes/GameControllerCTF.h"
 #include "game/match/modes/MatchMode.h"
 #include "game/match/modes/objects/VictorySight.h"
@@ -198,8 +199,9 @@ std::string MultiplayerScoreBoardController::Reason() const {
     // A guest's clock is a little behind the master's, and who comes after the end knows only how long it
     // took.
     const WaveManager& director = *hub.waveManager;
-    const float secondsLeft =
-        hasMissedEnd ? director.totalDurationMins * 60 - hub.gameDuration : director.gameCountDown;
+    const float secondsLeft = hasMissedEnd
+                                  ? director.totalDurationMins * 60 + SecondsOfStart() - hub.gameDuration
+                                  : director.gameCountDown;
     if (settings.durationType == DurationType::FixedTime && secondsLeft <= 1)
         return "Time is up";
     if (settings.IsPlayingInVersusMode())
