@@ -97,6 +97,9 @@ void MapStages::Build(const MapRecords::World& map, const std::vector<Ref<StageC
             ships && !stage.dropPoints.empty())
             ships->dropshipDropPoints = stage.dropPoints;
     }
+    // Rivals need no time to prepare for the first aliens.
+    if (AppSettings::instance->IsPlayingInVersusMode())
+        hub.waveManager->gameStartCoolDown = 1;
     GiveWaves(map);
 }
 
