@@ -146,7 +146,7 @@ void MatchRoster::OnFirstFrame() {
     });
     for (const auto& [number, player] : network->Room().Players())
         HoldSide(number);
-    // The next level begins in the same room, but without them.
+    // The next level begins in the same room, but without these bots.
     if (const Ref<CoreSceneLoader> loader = CoreSceneLoader::instance)
         loader->LeavingWithRoom.Add(*this, [] { RoomKeys::BotCount.Clear(); });
     FillWithBots();
