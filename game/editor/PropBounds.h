@@ -8,8 +8,8 @@
 #include "engine/physics/Bounds.h"
 #include "game/world/map/MapRecords.h"
 
-/// Of all models of a piece of scenery, or else of its plain bodies, around its own place. None for what can't
-/// be seen.
+/// Of all models of a piece of scenery, or else of its plain bodies, around its own place. None for what
+/// can't be seen.
 std::optional<Bounds> BoundsOfProp(const SceneObject& prop);
 /// The same of a thing of a map, as if it had its usual size. Also of gates, walls and arches.
 std::optional<Bounds> BoundsOfProp(const MapRecords::WorldActor& thing);
