@@ -217,8 +217,9 @@ std::optional<MatchMode::Errand> GameControllerProtect::ErrandAtHome() const {
     const Vector3 place = base->transform.Position();
     // No wave ends before the nests do, and what is left alone without guns falls meanwhile.
     const Ref<SpawnerController> nests = SpawnerController::OfPresentStage();
-    const bool isInDanger = isFalling(base), isToBeLeft = nests && !isEscort && !waitingForPlayers &&
-                                                          (nests->AreAwaited() || nests->NearestAwake());
+    const bool isInDanger = isFalling(base);
+    const bool isToBeLeft =
+        nests && !isEscort && !waitingForPlayers && (nests->AreAwaited() || nests->NearestAwake());
     if (const std::optional<Errand> first = isToBeLeft && !isInDanger ? FortifyFirst(place) : std::nullopt)
         return first;
     // One begins with the back to it, and there is time to build until the first wave.

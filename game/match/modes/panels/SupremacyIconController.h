@@ -19,7 +19,7 @@ public:
         const char *shape, *colour;
     };
     /// One's own gate that is attacked calls for help.
-    static StatusLook LookOf(Status status, bool isAttacked = false);
+    static StatusLook LookOf(Status status, bool isAttacked);
 
     // ---- Set by the template
 
