@@ -431,7 +431,7 @@ void WaveManager::EnemyDied(ZelvorActor& enemy) {
         });
     Call(To::All, isBoss ? &WaveManager::BossKilledNetwork : &WaveManager::EnemyKilledNetwork,
          enemy.KilledById);
-    if (dice->Float() < probOfKillReward)
+    if (leavesRewards && dice->Float() < probOfKillReward)
         SpawnKillReward(enemy);
 }
 

@@ -67,6 +67,8 @@ public:
 
     // ---- As the master
 
+    /// Off while those come who are to drive the players on.
+    bool leavesRewards = true;
     /// For those who start a wave themselves: `ResetEnemyCounters`, this, then `SpawnWave`.
     void SetGameSpawning();
     void WaveCompleted();

@@ -1,8 +1,13 @@
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/turrets/VRTurretController.h"
+#include "game/match/StartCountdown.h"
 #include "game/match/modes/TestModes.h"
 #include "game/match/modes/objects/BaseActivator.h"
+#include "game/match/results/DefeatAdvice.h"
 #include "game/menu/multiplayer/RulesPicker.h"
+#include "game/units/aliens/EnemyVolumeSpawner.h"
+#include "game/world/generator/DungeonGenerator.h"
+#include "game/world/generator/DungeonRoom.h"
 
 namespace {
 
@@ -59,7 +64,7 @@ TEST(Defeat, IsFollowedByAdviceThatFitsWhatTheModeAsks) {
         const char* advice;
     };
     for (const Case& it :
-         {Case{"Derelict", GameType::Roguelite, fall, "Each room closes behind you"},
+         {Case{"Derelict", GameType::Roguelite, fall, "Spend it on turrets and troops"},
           Case{"ZephyrTemple", GameType::Survival, fall, "Don’t stop on the way to a beacon"},
           // It stands at the base, from which the players have to go away.
           Case{"DesertProtect", GameType::Protect, loseCollector, "You built no turrets"}}) {
@@ -71,6 +76,45 @@ TEST(Defeat, IsFollowedByAdviceThatFitsWhatTheModeAsks) {
         ann.game.Do(it.lose);
         EXPECT_TRUE(ann.Plays("patience 30 \n until shown \"" + std::string(it.advice) + "\""));
     }
+}
+
+TEST(Defeat, InTheWreckIsPutDownToWhatWasMissingInTheLastRoom) {
+    Story story;
+    Story::Player& ann = AloneIn(story, "Derelict", GameType::Roguelite);
+    ann.game.Do([] { TheHub().StartGameBase(); });
+    ASSERT_TRUE(ann.Plays("until state is GameInProgress \n wait 1"));
+    ann.game.Do([] {
+        for (const Ref<EnemyVolumeSpawner>& ambush : FindFirst<DungeonGenerator>()->ambushes)
+            ambush->waves = {WaveOfRunners(1, 0.1f)};
+    });
+    const auto expectAdvice = [&](const char* words) {
+        ann.game.Do([&] {
+            TheHub().purse.minerals = 0;
+            EXPECT_THAT(DefeatAdvice(""), testing::HasSubstr(words));
+        });
+    };
+    const auto enter = [&](std::size_t room) {
+        ann.game.Do([&] {
+            const SceneObject& lair = *FindFirst<DungeonGenerator>()->Rooms().at(room)->spawnPoints.front();
+            ZelvorPlayerController::instance->MovePlayerToPosition(lair.transform.Position().Flat());
+        });
+    };
+    const auto hasCleared = [] { return SlayAllEnemies(), TheDirector().pendingToKill == 0; };
+    expectAdvice("Each room closes behind you");
+
+    enter(1);
+    ASSERT_TRUE(ann.Sees([] { return FindFirst<DungeonGenerator>()->ambushes[1]->spawning; }));
+    EXPECT_TRUE(ann.Ask([] { return TheDirector().leavesRewards; }));
+    ASSERT_TRUE(ann.Sees(hasCleared));
+    ASSERT_TRUE(ann.Sees([] { return FindFirst<DungeonGenerator>()->ambushes[1]->HasComeAgain(); }, 40));
+    EXPECT_FALSE(ann.Ask([] { return TheDirector().leavesRewards; })) << "staying doesn't pay";
+    expectAdvice("Move on once a room is empty");
+    ASSERT_TRUE(ann.Sees(hasCleared));
+
+    enter(9);
+    ASSERT_TRUE(ann.Sees([] { return FindFirst<DungeonGenerator>()->ambushes[9]->spawning; }));
+    EXPECT_TRUE(ann.Ask([] { return TheDirector().leavesRewards; }));
+    expectAdvice("You left a supply crate closed");
 }
 
 TEST(Defeat, ByThePayloadsClock) {
@@ -144,7 +188,8 @@ TEST(Defeat, ByTheClockOfSupremacyWithEqualTens) {
         settings.durationType = DurationType::FixedTime;
         settings.GameDuration = 0.06f;
     });
-    ASSERT_TRUE(ann.Plays("press Start"));
+    ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress"));
+    ASSERT_TRUE(ann.Sees([] { return !AreCountedDownToStart(); }));
     ann.game.Do([] {
         const auto botTakes = [](int gate, int team) {
             MatchMode::played->stages[gate]->mainBase->GetBelow<BaseActivator>()->BotActivate(team);

@@ -1,11 +1,14 @@
 #include "game/match/results/DefeatAdvice.h"
 
 #include <algorithm>
+#include <optional>
 #include <span>
 
 #include "engine/PerGame.h"
 #include "engine/objects/Find.h"
+#include "game/actors/ZelvorCharacter.h"
 #include "game/actors/minerals/MineralSource.h"
+#include "game/actors/rewards/DropshipParachute.h"
 #include "game/command_ui/hud/MatchNews.h"
 #include "game/command_ui/menu/StructuresCooldownController.h"
 #include "game/foundation/language/Filled.h"
@@ -18,6 +21,7 @@
 #include "game/match/modes/GameControllerSurvival.h"
 #include "game/match/results/PlayedLevel.h"
 #include "game/units/aliens/EnemyVolumeSpawner.h"
+#include "game/world/generator/DungeonGenerator.h"
 
 namespace {
 
@@ -29,14 +33,26 @@ bool HasBuilt(const std::string& structure) {
     return Done().StructuresCreated.contains(structure);
 }
 
-/// In a room whose aliens were dead.
-bool HasLingered() {
-    return std::ranges::any_of(FindAll<EnemyVolumeSpawner>(),
-                               [](const auto& ambush) { return ambush->HasComeAgain(); });
+/// The room of a dungeon in which the player has fallen, by its index.
+std::optional<int> LastRoom() {
+    const Ref<DungeonGenerator> dungeon = FindFirst<DungeonGenerator>();
+    const Ref<ZelvorCharacter> self = ZelvorCharacter::Local();
+    return dungeon && self ? dungeon->FindRoom(self->transform.Position()) : std::nullopt;
 }
 
-bool IsThroughRooms() {
-    return ModeNow().isThroughRooms;
+/// In that room, whose aliens were dead. Who has got over it elsewhere has only gained by it.
+bool HasLingered() {
+    const std::optional<int> room = LastRoom();
+    return room && FindFirst<DungeonGenerator>()->ambushes.at(*room)->HasComeAgain();
+}
+
+/// In that room, or on the way there.
+bool HasLeftCrates() {
+    const std::optional<int> last = LastRoom();
+    return last && std::ranges::any_of(FindAll<DropshipParachute>(), [&](const auto& crate) {
+               const auto room = FindFirst<DungeonGenerator>()->FindRoom(crate->transform.Position());
+               return crate->Heals() && room && *room <= *last;
+           });
 }
 
 /// From one beacon to the next.
@@ -86,15 +102,23 @@ constexpr Omission AtHome[] = {
     {HasRepairedNothing, "AdviceRepair"},
 };
 /// Where the players have no base, but only their lives.
-constexpr Omission OnTheMove[] = {
-    // Through rooms.
+constexpr Omission ThroughRooms[] = {
     {HasLingered, "AdviceLinger"},
-    {IsThroughRooms, "AdviceDoors"},
-    // From beacon to beacon.
+    {HasLeftCrates, "AdviceCrate"},
+    {HasSavedTooMuch, "AdviceMinerals"},
+    {[] { return true; }, "AdviceDoors"},
+};
+constexpr Omission BetweenBeacons[] = {
     {HasFallenOnTheWay, "AdviceWay"},
     {LacksGuns, "AdviceBeacon"},
     {HasSavedTooMuch, "AdviceMinerals"},
 };
+
+std::span<const Omission> OmissionsOfMode() {
+    if (ModeNow().hasBase)
+        return AtHome;
+    return ModeNow().isThroughRooms ? std::span<const Omission>(ThroughRooms) : BetweenBeacons;
+}
 
 /// In the level that was lost last, one after the other.
 struct Defeats {
@@ -122,9 +146,7 @@ std::string DefeatAdvice(const std::string& reason) {
     for (const auto& charge : Charges)
         if (GameControllerProtect::Escort() && reason == charge.reason)
             return LocalizationManager::GetText(charge.advice);
-    const std::span<const Omission> omissions =
-        ModeNow().hasBase ? std::span<const Omission>(AtHome) : OnTheMove;
-    for (const auto& [holds, advice] : omissions)
+    for (const auto& [holds, advice] : OmissionsOfMode())
         if (holds())
             return Filled(advice, MineralsText(*GameControllerBase::instance));
     return "";

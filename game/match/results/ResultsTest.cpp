@@ -271,7 +271,7 @@ TEST(Results, WhoLosesAloneReadsWhatWouldHaveHelped) {
             LocalizationManager::instance->SetLanguage(language);
             for (const char* advice : {"AdviceExtractors", "AdviceTurrets", "AdviceMinerals", "AdviceRepair",
                                        "AdviceEasy", "AdviceCollector", "AdvicePayload", "AdviceLinger",
-                                       "AdviceDoors", "AdviceWay", "AdviceBeacon"}) {
+                                       "AdviceCrate", "AdviceDoors", "AdviceWay", "AdviceBeacon"}) {
                 Board().advice->SetText(LocalizationManager::GetText(advice));
                 EXPECT_THAT(Misfits(Board().object), IsEmpty()) << language << advice;
             }

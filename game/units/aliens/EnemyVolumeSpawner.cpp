@@ -52,6 +52,8 @@ void EnemyVolumeSpawner::CheckPlayerInVolume() {
     director.target = (*intruder)->object;
     director.SetGameSpawning();
     ++timesSprung;
+    // Or staying would pay more than going on.
+    director.leavesRewards = !HasComeAgain();
     BurstOut(director);
     quietSeconds = 0;
 }

@@ -19,7 +19,7 @@ public:
     std::vector<Ref<SceneObject>> spawnPoints;
     std::vector<Wave> waves;
     /// Above 0, whoever stays in the box has the wave again after so many quiet seconds, larger and
-    /// faster each time.
+    /// faster each time, and without rewards.
     float comesAgainAfter = 0;
 
     /// It has been sprung.
