@@ -127,7 +127,16 @@ TEST(Loadout, TheShopPutsForwardNothingWeakerThanOnesOwn) {
         const Loadout::Weapon& rifle = WeaponCalled("AK2");
         AppSettings::instance->unlockedTech = {DensePulses};
         EXPECT_EQ(Loadout::DamageASecond(rifle), rifle.damageASecond * 130 / 100);
+
+        ASSERT_TRUE(Loadout::Buy(WeaponCalled("MK2")));
+        EXPECT_EQ(Loadout::WorthBuying(), nullptr);
     });
+    EXPECT_TRUE(ann.Plays(R"(
+        press Weapons
+        press Slots/Notice
+        expect shown "AK6"
+        expect shown Buy)"))
+        << "something new, as the notice says";
 }
 
 TEST(Loadout, ANewWeaponTakesThePlaceOfTheCheapestWhereNoneIsEmpty) {

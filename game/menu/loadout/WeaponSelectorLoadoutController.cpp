@@ -144,8 +144,9 @@ void WeaponSelectorLoadoutController::ShowAffordable() {
         return isNeeded ? std::numeric_limits<int>::max() : carried ? carried->cost : -1;
     };
     ConfigureSlot(int(std::ranges::min_element(BodySlots, {}, worth) - std::begin(BodySlots)));
-    if (const Loadout::Weapon* const best = Loadout::WorthBuying())
-        ShowDescription(best->id);
+    const Loadout::Weapon* const best = Loadout::WorthBuying();
+    if (const Loadout::Weapon* const offer = best ? best : Loadout::BestAffordable())
+        ShowDescription(offer->id);
 }
 
 void WeaponSelectorLoadoutController::LoadAvailableWeapons() {
