@@ -2,6 +2,7 @@
 
 #include "game/foundation/settings/AppSettings.h"
 #include "game/galaxy/GalaxyGameController.h"
+#include "game/scripted/Senses.h"
 #include "game/testing/Story.h"
 
 namespace {
@@ -40,6 +41,15 @@ TEST_F(GalaxyStory, InTheLobbyTheMasterStartsAMissionForAll) {
     ASSERT_TRUE(ann.Plays("patience 100 \n" + Story::IntoOwnLobby + "\n" + toMarrow +
                           "press Planet/Right/Play \n until scene is WorldBuilder \n until health > 0"));
     EXPECT_EQ(ann.Ask([] { return AppSettings::instance->GetCurrentPlanetId(); }), "5");
+}
+
+TEST_F(GalaxyStory, IsWhollyInViewAtAScreenUntilThePlayerTurnsAway) {
+    Story::Player& ann = Add("Ann", Story::Gear::Mouse);
+    const auto isCut = [&] { return ann.Ask([] { return Senses::Reads("Hold to look around"); }); };
+    ASSERT_TRUE(ann.Plays("press Places/Campaign \n press Tabs/Galaxy \n wait 1"));
+    EXPECT_FALSE(isCut());
+    ASSERT_TRUE(ann.Plays("hold MouseRight \n look ~-2,1.5,2 \n release MouseRight \n wait 0.5"));
+    EXPECT_TRUE(isCut());
 }
 
 }  // namespace

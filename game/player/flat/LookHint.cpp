@@ -8,16 +8,24 @@
 
 namespace {
 
-/// Some corners are in the window, and some are not.
+/// Of what there is to point at, some corners are in the window, and some are not. The canvas itself may
+/// reach farther.
 bool IsCut(const Canvas& panel, const Camera& camera) {
-    const Vector2 window = Panels::Current().window, half = panel.Extent() * 0.5f;
-    int seen = 0;
-    for (const float x : {-half.x, half.x})
-        for (const float y : {-half.y, half.y}) {
-            const Vector3 at = camera.PixelOf(panel.transform.PointToWorld({x, y, 0}));
-            seen += at.z > 0 && at.x >= 0 && at.x <= window.x && at.y >= 0 && at.y <= window.y;
+    const Vector2 window = Panels::Current().window;
+    bool isSeen = false, isMissed = false;
+    for (const Painter::Target& target : panel.Targets()) {
+        // What scrolls lies on something that doesn't.
+        if (!target.limit.empty())
+            continue;
+        const auto& [low, high] = target.area;
+        for (const Vector2 corner : {low, Vector2{low.x, high.y}, high, Vector2{high.x, low.y}}) {
+            const Vector3 onPanel = target.place.Point({corner.x, corner.y, 0});
+            const Vector3 at = camera.PixelOf(panel.transform.PointToWorld(onPanel));
+            const bool isInside = at.z > 0 && at.x >= 0 && at.x <= window.x && at.y >= 0 && at.y <= window.y;
+            (isInside ? isSeen : isMissed) = true;
         }
-    return seen > 0 && seen < 4;
+    }
+    return isSeen && isMissed;
 }
 
 }  // namespace
