@@ -90,6 +90,9 @@ TEST_P(Level, IsSound) {
             ExpectNoneToOverhang(*pieces, 0.6f);
             ExpectFlatFeetToRest(*pieces);
         }
+        for (const char* path : {"/Pieces", "/Aloft"})
+            if (const Ref<SceneObject> holder = FindByPath(path))
+                ExpectPavementToBeFirm(*holder);
         if (const Ref<SceneObject> rocks = FindByPath("/Props"))
             ExpectNoneToOverhang(*rocks, 1);
         if (const Ref<SceneObject> plants = FindByPath("/Litter"))

@@ -197,6 +197,28 @@ inline void ExpectFlatFeetToRest(const SceneObject& holder) {
     }
 }
 
+/// Slabs and plates are only seen: feet, crates and turrets stand on the ground right below.
+inline void ExpectPavementToBeFirm(const SceneObject& holder) {
+    constexpr float Thick = 0.12f, Above = 150;
+    const std::set<std::string> paved{"haul_road", "haul_road_worn", "landing_plate"};
+    for (const Ref<Model>& model : holder.GetAllBelow<Model>()) {
+        if (!paved.contains(model->name.name))
+            continue;
+        float deepest = 0;
+        for (const Vector3 corner :
+             ReadModelFile(Game::Current()->content.PathOf(model->name.File()), 1).positions) {
+            const Vector3 place = model->transform.World().Point(corner);
+            const auto ground =
+                physics->Ray(place + Vector3::Up * Above, -Vector3::Up, 2 * Above, LayersNamed({"Ground"}));
+            ASSERT_TRUE(ground) << ToldWithPlace(model->object) << " has no ground below";
+            // Lamps stand on some.
+            if (corner.y < Thick)
+                deepest = std::max(deepest, place.y - ground->point.y);
+        }
+        EXPECT_LT(deepest, Thick) << ToldWithPlace(model->object) << " lies above a hollow";
+    }
+}
+
 /// No plant sticks out of a wall, or out of a rock.
 inline void ExpectNoneToGrowInWalls(const SceneObject& holder) {
     constexpr float Foot = 0.2f, Above = 150, Gap = 0.01f;

@@ -89,7 +89,7 @@ for side in (-1, 1):
     for number in range(2):
         level.piece(f"Haul road {1 + number}", (side * (10.7 + 8 * number), .01, 2), side * 90)
 level.piece("Haul road 2", (0, .01, 13.7))
-level.piece("Landing plate", (14.5, 0, -23), 45, scale=.8)
+level.piece("Landing plate", (14.1, 0, -22.5), 45, scale=.7)
 level.piece("Parked bomber", (14.5, .72, -23), -140)
 level.piece("Hauler", (-20, 31), 62)
 # It came down on the rim, in sight of the fort.

@@ -15,6 +15,7 @@ from waves import Wave
 TABLELAND, YARD, LOOKOUT, CREST = 10, 1.5, 6, 19
 WEST_LEDGE, MIDDLE, EAST_LEDGE = (-25, 3), (9, -4), (37, -4)
 EXCAVATOR = (11, 36)
+SHIP = (-11.5, -34)
 SLABS = 4
 
 level = Level("DesertIntro", DESERT, size=1, height=TABLELAND)
@@ -43,7 +44,8 @@ gully = ground.lane([(23, -16), (27, 6), (24, 28), (31, 50), (24, 70)], [10, 7, 
 cove = disc((22.5, 72), 6.5)
 ground.plateau(cove, 3.5, edge=1)
 climb = Way([(10, -30), (10, -11.5)], 4)
-# From the gate to the canyon, as straight as it is paved.
+ground.flatten(SHIP, 6, 4)
+# From the gate to the canyon, as straight as it is paved. It comes last, for only the ground below it is solid.
 haul_road = ground.lane([(.3, -48.2), (-5.5, -13)], 7.5, [YARD, .1], edge=4, winds=False)
 walks = [((6, -3), WEST_LEDGE), ((15, -4), (35, -4))]
 wear_down(ground, LOOKOUT)
@@ -142,8 +144,6 @@ level.hub("WaveManager", gameStartCoolDown=20)
 level.hub("WavePace", start=25)
 level.hub("Comentator", initialExplanation="voices/introduction-defense")
 # It has brought the players, and leaves them to it.
-SHIP = (-11.5, -34)
-ground.flatten(SHIP, 6, 4)
 ground.keep_clear(disc(SHIP, 8))
 level.put("Landed dropship", SHIP, 22).set("LandedDropship", verticalLandingThrust=3.5).set("RigidBody", kinematic=True).set(
     "BoxCollider", size=[3.6, 3.4, 10.4], centre=[0, 2.1, .6])

@@ -1,10 +1,11 @@
-"""Steel laid on level ground, on which ships land. It has no edge that one could stumble over."""
+"""Steel laid on level ground, on which ships land. It has no edge that one could stumble over, and is so thin that
+feet, which stand on the ground below, don't sink into it."""
 
 from framing import cut_corners, storeys
 from stencils import Stencils
 from works import Works
 
-WIDTH, CUT, TOP = 13, 3.8, .06
+WIDTH, CUT, TOP = 13, 3.8, .02
 
 
 def corners(width):
