@@ -2,6 +2,7 @@
 
 #include "engine/content/Content.h"
 #include "engine/content/Templates.h"
+#include "engine/effects/WorldLine.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
@@ -19,6 +20,7 @@
 #include "game/command_ui/menu/ContextualUIInventory.h"
 #include "game/command_ui/menu/ContextualUISpawn.h"
 #include "game/command_ui/menu/StructuresCooldownController.h"
+#include "game/command_ui/multitool/MultitoolBeam.h"
 #include "game/command_ui/multitool/Pointing.h"
 #include "game/command_ui/multitool/Selection.h"
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
@@ -574,6 +576,28 @@ TEST(HandMenu, AnExplanationStaysWhereAHintWasEnded) {
     });
     ASSERT_TRUE(ann.Plays("wait 3.2"));
     EXPECT_TRUE(ann.Ask([] { return ContextualUIController::instance->banner->object.IsActiveSelf(); }));
+}
+
+TEST(CommandByMouse, TheBeamPassesWhatStandsBesideTheTool) {
+    constexpr float OffTheCrosshair = 1;
+    Story story;
+    Story::Player& ann = Commander(story, Gear::Mouse, 0);
+    ASSERT_TRUE(ann.Plays("tap E \n wait 0.3"));
+    for (const Vector3 beside : {Vector3{-0.5f, 0, 0.9f}, Vector3{-0.9f, 0, 0.3f}, Vector3{0.5f, 0, 0.8f}}) {
+        ann.game.Do([&] {
+            EXPECT_TRUE(VRRemoteInteractor::TakeInHand());
+            network->Create("TeamBeacon", Senses::Feet() + beside, Quaternion::Identity);
+        });
+        ASSERT_TRUE(ann.Plays("look ~0,0,7 \n wait 0.3"));
+        ann.game.Do([&] {
+            const std::vector<Vector3> beam =
+                VRRemoteInteractor::InMainHand()->object.Get<MultitoolBeam>()->lineRenderer->points;
+            const Camera::Ray sight = Pointing::MouseRay();
+            EXPECT_GT(Dot(beam.back() - beam.front(), sight.direction), 1) << beside.x;
+            EXPECT_LT(Angle(beam.back() - sight.origin, sight.direction), OffTheCrosshair) << beside.x;
+            network->Destroy(*FindByName("TeamBeacon(Clone)"));
+        });
+    }
 }
 
 TEST(CommandFromAbove, SeesAndBuildsUnderARoof) {
