@@ -659,6 +659,34 @@ Story::Player& HoldingOut(Story& story) {
     return ann;
 }
 
+/// While aliens stand around the last beacon.
+void DiesAndComesBackWhereNoneIsNear(Story::Player& ann) {
+    constexpr float Breath = 12;
+    ann.game.Do([] {
+        ZelvorCharacter& me = *ZelvorCharacter::Local();
+        me.isIndestructible = false;
+        const Vector3 beacon = ModeOfFirstBattle()->stages.back()->mainBase->transform.Position();
+        Ref<SceneObject> alien;
+        for (const Vector3 aside :
+             {Vector3{-6, 0, -8}, Vector3{6, 0, -8}, Vector3{-5, 0, 3}, Vector3{5, 0, 3}})
+            alien = network->Create("BugModel2AI", beacon + aside, {}, OwnedBy::Room);
+        me.TakeDamage(10000, {}, 0, alien, nullptr);
+    });
+    const auto isDead = [] { return ZelvorPlayerController::instance->IsDead(); };
+    ASSERT_TRUE(ann.Ask(isDead));
+    ASSERT_TRUE(ann.Sees([&] { return !isDead(); }, 20));
+    EXPECT_TRUE(ann.Ask([] {
+        return std::ranges::none_of(livingActors->Within(Senses::Feet(), Breath), [](const auto& actor) {
+            return actor->actorType == ZelvorActor::ActorType::Alien;
+        });
+    }));
+}
+
+TEST(FirstBattle, BringsTheFallenBackAwayFromTheLastSwarm) {
+    Story story;
+    DiesAndComesBackWhereNoneIsNear(HoldingOut(story));
+}
+
 TEST(FirstBattle, TakesAlongWhoHasRunIntoTheShipBeforeItWasTime) {
     Story story;
     Story::Player& ann = HoldingOut(story);
@@ -685,15 +713,7 @@ TEST(FirstBattle, EndsAboardTheShipAndNotOnTheTowerBesideIt) {
     story.peers.Run(3);
     EXPECT_TRUE(ann.Ask(&GameControllerBase::IsRunning));
     // Nor is dying a way aboard.
-    ann.game.Do([] {
-        ZelvorCharacter& me = *ZelvorCharacter::Local();
-        me.isIndestructible = false;
-        const Ref<SceneObject> bug = network->Create("BugModel2AI", {0, 14, 60}, {}, OwnedBy::Room);
-        me.TakeDamage(10000, {}, 0, bug, nullptr);
-    });
-    const auto isDead = [] { return ZelvorPlayerController::instance->IsDead(); };
-    ASSERT_TRUE(ann.Ask(isDead));
-    EXPECT_TRUE(ann.Sees([&] { return !isDead(); }, 20));
+    DiesAndComesBackWhereNoneIsNear(ann);
     story.peers.Run(1);
     EXPECT_TRUE(ann.Ask(&GameControllerBase::IsRunning));
     ann.game.Do([] {

@@ -72,7 +72,7 @@ lessons.first_battle(
     level, START, 12, (FIRST, SECOND, LAST), ((EDGE[0], .37, EDGE[1]), LANDING), towers=[(-8.5, 67), (16.5, 67)], crate=(24, -30),
     guards=([(14, -30), (20, -29), (11, -35)], [(-2, -12), (4, -13), (-5, -8)], [(17, 27), (-18, 42), (-22, 46), (0, 64)]),
     swarms=[level.attack_group("Crown", (78, 50)), level.attack_group("West", (-79, 24))],
-    last_swarm=[(42, 73), (46, 69), (-22, 50), (-23, 56)])
+    last_swarm=[(42, 73), (46, 69), (-22, 50), (-23, 56)], returns=[(-18, 84), (4, 89), (25, 88)])
 
 # The ledge falls away to its brink, over which players see more of the way.
 ground.reshape(lambda x, z, before: before - 2 * np.clip((z + 72.6) / 4, 0, 1.2) ** 1.3, disc(START, 9), edge=2)

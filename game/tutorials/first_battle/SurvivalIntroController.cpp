@@ -63,6 +63,7 @@ void SurvivalIntroController::Describe(ClassOf<SurvivalIntroController>& it) {
     it.Field("jetPackDestination", &SurvivalIntroController::jetPackDestination);
     it.Field("depthOfFall", &SurvivalIntroController::depthOfFall);
     it.Field("startsAcross", &SurvivalIntroController::startsAcross);
+    it.Field("havens", &SurvivalIntroController::havens);
     it.Field("towers", &SurvivalIntroController::towers);
     it.Field("letsTryAgain", &SurvivalIntroController::letsTryAgain);
     it.Field("armyComing", &SurvivalIntroController::armyComing);
@@ -299,9 +300,6 @@ Routine SurvivalIntroController::HoldUntilTheShip() {
     constexpr float BetweenSwarms = 32, ArmyComes = 40, FriendsCome = 30, Failsafe = 90;
     WaveManager& director = *GameControllerBase::instance->waveManager;
     const Ref<SurvivalCinematicController> army = object.Get<SurvivalCinematicController>();
-    // It uses them up.
-    const std::vector<Ref<SceneObject>> placesOfFriends =
-        army ? army->spawnPoints : std::vector<Ref<SceneObject>>();
     // The worst of them come before the friends do.
     stage.Set(director, &WaveManager::waveInterval, BetweenSwarms);
     director.waveCountdown = 1;
@@ -317,8 +315,7 @@ Routine SurvivalIntroController::HoldUntilTheShip() {
     co_await Until([this] { return Mode().extractionShip && Mode().extractionShip->IsBoarding(); });
     Tell("LessonBoard", shipIsHere);
     // Whoever falls now would come back at its ramp, and be aboard without a step.
-    if (!placesOfFriends.empty())
-        stage.Set(*GameControllerBase::instance, &GameControllerBase::playerSpawnLocationsA, placesOfFriends);
+    stage.Set(*GameControllerBase::instance, &GameControllerBase::playerSpawnLocationsA, havens);
     const SceneObject& ship = Mode().extractionShip->object;
     const Ref<SceneObject> door = ship.FindChild("Exit");
     // In place of its own, which hangs above the hull.

@@ -48,6 +48,8 @@ public:
     float depthOfFall = 2.5f;
     /// Where the fallen come back once they are across.
     std::vector<Ref<SceneObject>> startsAcross;
+    /// Where they come back while the ship waits: neither amid the swarm nor aboard.
+    std::vector<Ref<SceneObject>> havens;
     /// The decks of the towers.
     std::vector<Ref<SceneObject>> towers;
     /// "It was too low", "our friends are coming", and "get on board".

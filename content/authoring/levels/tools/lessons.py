@@ -10,10 +10,13 @@
     guards      for each beacon, where aliens stand that are fought on the way to it
     swarms      where the waves at the last beacon come from, as `level.attack_group` wants it: unseen from there
     last_swarm  places some 40 m from the last beacon, where aliens rise once friends are there to help
+    returns     places 20 m and more from the last beacon, off the ways of the swarm: while that is at the beacon,
+                the fallen come back there
 
 It names its things, so that lessons find them: "Robot", "Crate", "Jump from", "Jump to", "Tower 1", "Tower 2"."""
 
 import modes
+from regions import heading
 from swarm import BRUTE, LEAPER, RUNNER
 from waves import Wave
 
@@ -46,7 +49,7 @@ STEPS = [
 ]
 
 
-def first_battle(level, start, turn, beacons, gap, towers, guards, swarms, last_swarm, crate, extraction=75):
+def first_battle(level, start, turn, beacons, gap, towers, guards, swarms, last_swarm, returns, crate, extraction=75):
     first, second, third = beacons
     starts = [level.starts(start, turn), *(level.starts(at, turn) for at in beacons)]
     swarm = [Wave("First swarm", [RUNNER], 7, 2, group=0, share=1), Wave("Second swarm", [RUNNER, LEAPER], 16, 2, share=.6),
@@ -54,7 +57,8 @@ def first_battle(level, start, turn, beacons, gap, towers, guards, swarms, last_
     # Those who stand on the way are the lessons', so no wave comes before the last beacon.
     for at, places in zip((start, first, second), starts):
         level.stage(level.base(at, template="Beacon", room=4), places)
-    level.stage(level.base(third, template="Beacon", room=4), starts[3], waves=swarm, groups=swarms)
+    havens = [level.mark(f"Return {number}", at, heading(at, third)) for number, at in enumerate(returns, 1)]
+    level.stage(level.base(third, template="Beacon", room=4), starts[3] + havens, waves=swarm, groups=swarms)
     modes.survival(level, extraction)
     level.hub("PlaceRules", hasLessons=True, isFirstVisit=True, newUnitsGuard=False)
     # At each beacon one rests until the lessons there are over.
@@ -77,7 +81,7 @@ def first_battle(level, start, turn, beacons, gap, towers, guards, swarms, last_
         decks.append(level.put("Map tower", at, name=f"Tower {number}") / "Top")
     level.hub("SurvivalIntroController", steps=STEPS, voice=robot, assistant=robot, rewardBox=box, jumpStart=edge,
               jetPackDestination=landing, towers=decks, letsTryAgain="lessons/try-again", armyComing="lessons/army", shipIsHere="lessons/board",
-              startsAcross=level.marks("Across", [_beside(gap[1], aside, 3) for aside in (0, 1.5, -1.5)]),
+              havens=havens, startsAcross=level.marks("Across", [_beside(gap[1], aside, 3) for aside in (0, 1.5, -1.5)]),
               **{f"{name}Guards": level.marks(f"{name.capitalize()} guard", places, turn + 180)
                  for name, places in zip(("first", "second", "third"), guards)})
     level.hub("SurvivalCinematicController", numberOfUnitsToSpawn=6,
