@@ -6,6 +6,7 @@ import modes
 from biomes import Horizon, Scatter
 from desert_biome import DESERT, barricade, bedrock, darken_above, debris, floodlight, growth, raise_tiers, stores, walls_of, wear_down
 from regions import Way, box, disc, heading, turned
+from returning import havens
 from shallows import sink
 from swallowed import LevelOfBluffs
 from swarm import BOMB, BRUTE, FLYER, FORKTAIL, LEAPER, MANTIS, RUNNER, SCORPION, STRIDER
@@ -127,26 +128,26 @@ def from_gully(name):
 
 
 # Where the river comes from is out of sight of each dig, but players see the arch through which it does.
-def dig_at(number, turn, start, deposits, gullies, upriver, waves):
+def dig_at(number, turn, start, returns, deposits, gullies, upriver, waves):
     x, z = DIGS[number]
     base = level.base((x, z), turn)
     # The collector goes to the first two; the others lie where the swarm comes by.
     spots = [level.deposit(at, minerals=700) for at in deposits]
-    return level.stage(base, level.starts(start, heading(start, ARCHES[number > 0])), deposits=spots[:2],
+    return level.stage(base, level.starts(start, heading(start, ARCHES[number > 0])) + havens(level, returns, (x, z)), deposits=spots[:2],
                        groups=[level.attack_group("River", upriver), *map(from_gully, gullies)], waves=waves,
                        drops=[(start[0] + aside, start[1] + 4) for aside in (-4, 0, 4)], nests=[GULLIES[name][-1] for name in gullies])
 
 
 # The nests breed what the present wave is made of, and none is over while they do. So the first of each dig is the lightest.
-dig_at(0, 50, STARTS[0], [(-36, -122), (-18, -148), (16, -146), (-17, -96)], ["Red gully", "Sink"], (-4, -46), [
+dig_at(0, 50, STARTS[0], [(-8, -154), (-36, -150)], [(-36, -122), (-18, -148), (16, -146), (-17, -96)], ["Red gully", "Sink"], (-4, -46), [
     Wave("Down the river", [RUNNER, RUNNER, FLYER], 22, 2.4, group=0, share=.8, damage=-.4),
     Wave("Out of the gully", [RUNNER, LEAPER, FORKTAIL], 34, 1.4, group=1, share=.7, damage=-.2),
     Wave("Wings behind", [FLYER, FLYER, RUNNER], 38, 1.3, group=2)])
-dig_at(1, -70, STARTS[1], [(38, 7), (34, -24), (-12, -22), (24, 24)], ["Fork", "Cleft"], (4.5, 88), [
+dig_at(1, -70, STARTS[1], [(29, -33), (50, -17)], [(38, 7), (34, -24), (-12, -22), (24, 24)], ["Fork", "Cleft"], (4.5, 88), [
     Wave("Spitters", [RUNNER, RUNNER, MANTIS], 20, 3, group=1, damage=-.1),
     Wave("Bombs in the cleft", [RUNNER, BOMB, FLYER], 40, 1.3, group=2, damage=.3),
     Wave("The brute", [RUNNER, LEAPER, FLYER], 44, 1.2, group=0, share=.7, bosses=[BRUTE], health=.1, damage=.4)])
-dig_at(2, 110, STARTS[2], [(-24, 113), (-12, 145), (24, 128), (0, 90)], ["Old bed", "Hollow"], (26, 31), [
+dig_at(2, 110, STARTS[2], [(1, 148), (-39, 122)], [(-24, 113), (-12, 145), (24, 128), (0, 90)], ["Old bed", "Hollow"], (26, 31), [
     Wave("Stings", [FORKTAIL, FORKTAIL, FLYER], 16, 3.8, group=2),
     Wave("The flood", [RUNNER, RUNNER, LEAPER], 56, 1, group=0, share=.9, health=.2, damage=.5),
     Wave("Stilts", [RUNNER, LEAPER, LEAPER, STRIDER], 48, 1.2, group=1, health=.2, damage=.6),

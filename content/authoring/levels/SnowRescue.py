@@ -4,6 +4,7 @@ import modes
 from biomes import Cliffs, Horizon, Scatter
 from level import Level
 from regions import NOWHERE, Way, box, disc, heading, patches
+from returning import havens
 from snow_biome import (BLUE, COMBED, PEAKS, RED, SNOW, STRATA, UPRIGHT, WALLS, WARM, YELLOW, before, heap_drifts, ice_walls, let_it_snow,
                         pines, put_cargo, put_station, slate_walls, undergrowth)
 from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, STRIDER, TANK
@@ -152,26 +153,26 @@ let_it_snow(level, "Heavy")
 # ---- The match
 
 
-def stop_at(at, turn, deposits, gullies, waves, start=None, **rows):
+def stop_at(at, turn, returns, deposits, gullies, waves, start=None, **rows):
     # On Normal, who builds slowly is still without a gun when the swarm comes.
     tuned(waves, spares=("Easy", "Normal"), **{"Normal": (.65, -.2, -.4, .67), **rows})
     ahead, *drops = [before(at, turn, *place) for place in [(0, 12), (-7, 8), (7, 8)]]
-    level.stage(level.base(at, turn), level.starts(start or ahead), deposits=[level.deposit(place) for place in deposits], drops=drops,
+    level.stage(level.base(at, turn), level.starts(start or ahead) + havens(level, returns, at), deposits=[level.deposit(place) for place in deposits], drops=drops,
                 groups=[level.attack_group(name, GULLIES[name][1][-1]) for name in gullies], waves=waves)
 
 
-stop_at(CAMPS[0], 110, [(-26, -112), (-12, -137)], ["Saddle", "Chimney"], start=(6, -132), waves=[
+stop_at(CAMPS[0], 110, [(-18, -142), (-5, -100)], [(-26, -112), (-12, -137)], ["Saddle", "Chimney"], start=(6, -132), waves=[
     Wave("Shapes in the storm", [RUNNER], 12, 2, group=0, share=1, damage=-.4),
     Wave("Down the chimney", [RUNNER, LEAPER], 20, .8, group=1, share=.6, damage=-.1)],
     # As few as on Normal, but no fewer, or the first camp would hold by itself.
     Easy=(.65, -.2, -.4, .5))
-stop_at(CAMPS[1], -90, [(34, -41), (26, -66), (-16, -52)], ["Pines", "Ledge"], [
+stop_at(CAMPS[1], -90, [(16, -77), (11, -24)], [(34, -41), (26, -66), (-16, -52)], ["Pines", "Ledge"], [
     Wave("Out of the pines", [RUNNER, FORKTAIL, FLYER], 28, .45, group=0, share=.6, health=.4, damage=.4),
     Wave("Lights that crawl", [RUNNER, BOMB, CLUSTER, MANTIS], 34, .4, group=1, share=.6, bosses=[BRUTE], health=.35, damage=.35)])
-stop_at(CAMPS[2], 90, [(-33, 36), (-18, 43), (20, 24)], ["Scar", "Drift"], [
+stop_at(CAMPS[2], 90, [(-11, 0), (-11, 52)], [(-33, 36), (-18, 43), (20, 24)], ["Scar", "Drift"], [
     Wave("Blown in", [FLYER, FLYER, LEAPER], 28, .45, share=.5, health=.3, damage=.35),
     Wave("The search party", [RUNNER, RUNNER, LEAPER, CORRUPTOR], 24, .6, group=1, share=.6, bosses=[TANK, TANK], health=.4, damage=.25)])
-stop_at((0, 98), 180, [(-18, 142), (18, 142), (-40, 100), (40, 100)], ["West shore", "East shore"], [
+stop_at((0, 98), 180, [(0, 70), (14, 121)], [(-18, 142), (18, 142), (-40, 100), (40, 100)], ["West shore", "East shore"], [
     Wave("The first ship", [RUNNER, LEAPER], 48, .45, group=0, health=.5, damage=.45),
     Wave("The second ship", [RUNNER, MANTIS, STRIDER], 36, .5, group=1, bosses=[BRUTE], health=.6, damage=.5),
     Wave("The third ship", [FLYER, FLYER, FORKTAIL, BOMB], 60, .35, share=.6, bosses=[DRAKE, BRUTE], health=1, damage=.9),

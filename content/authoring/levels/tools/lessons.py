@@ -16,7 +16,7 @@
 It names its things, so that lessons find them: "Robot", "Crate", "Jump from", "Jump to", "Tower 1", "Tower 2"."""
 
 import modes
-from regions import heading
+from returning import havens
 from swarm import BRUTE, LEAPER, RUNNER
 from waves import Wave
 
@@ -57,8 +57,8 @@ def first_battle(level, start, turn, beacons, gap, towers, guards, swarms, last_
     # Those who stand on the way are the lessons', so no wave comes before the last beacon.
     for at, places in zip((start, first, second), starts):
         level.stage(level.base(at, template="Beacon", room=4), places)
-    havens = [level.mark(f"Return {number}", at, heading(at, third)) for number, at in enumerate(returns, 1)]
-    level.stage(level.base(third, template="Beacon", room=4), starts[3] + havens, waves=swarm, groups=swarms)
+    away = havens(level, returns, third)
+    level.stage(level.base(third, template="Beacon", room=4), starts[3] + away, waves=swarm, groups=swarms)
     modes.survival(level, extraction)
     level.hub("PlaceRules", hasLessons=True, isFirstVisit=True, newUnitsGuard=False)
     # At each beacon one rests until the lessons there are over.
@@ -81,7 +81,7 @@ def first_battle(level, start, turn, beacons, gap, towers, guards, swarms, last_
         decks.append(level.put("Map tower", at, name=f"Tower {number}") / "Top")
     level.hub("SurvivalIntroController", steps=STEPS, voice=robot, assistant=robot, rewardBox=box, jumpStart=edge,
               jetPackDestination=landing, towers=decks, letsTryAgain="lessons/try-again", armyComing="lessons/army", shipIsHere="lessons/board",
-              havens=havens, startsAcross=level.marks("Across", [_beside(gap[1], aside, 3) for aside in (0, 1.5, -1.5)]),
+              havens=away, startsAcross=level.marks("Across", [_beside(gap[1], aside, 3) for aside in (0, 1.5, -1.5)]),
               **{f"{name}Guards": level.marks(f"{name.capitalize()} guard", places, turn + 180)
                  for name, places in zip(("first", "second", "third"), guards)})
     level.hub("SurvivalCinematicController", numberOfUnitsToSpawn=6,

@@ -3,8 +3,12 @@
 from regions import heading
 
 
+def havens(level, places, toward):
+    """Further places to come back to, for the starts of a stage: 20 m and more away, for while the swarm is there.
+    The fallen look toward `toward`."""
+    return [mark for at in places for mark in level.marks("Return", [at], heading(at, toward))]
+
+
 def returns(level, starts, places, toward):
-    """The match begins at the `starts`. While the swarm is there, the fallen come back at those places, which lie
-    20 m and more away, and look toward `toward`."""
-    marks = [level.mark(f"Return {number}", at, heading(at, toward)) for number, at in enumerate(places, 1)]
-    level.hub("GameControllerBase", playerSpawnLocationsA=starts + marks)
+    """The same for a level that is played in one piece. The match begins at the `starts`."""
+    level.hub("GameControllerBase", playerSpawnLocationsA=starts + havens(level, places, toward))
