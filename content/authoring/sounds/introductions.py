@@ -8,7 +8,7 @@ INTRODUCTIONS = {
     "desert-protect": "They have built nests along the dry river. Put up turrets first. Then take the tank, and drive up to every nest.",
     "desert": "The siege has begun. Hold the three ramps of the fort. Our bombers are on the way.",
     "desert-protect-vuxo": "Carry the payload up the mountain to the launch tower. The bridge and the lift will save you time.",
-    "snow-caves": "Five tunnels lead into this cave, and one of them is behind you. Each wave takes another one. Hold the base.",
+    "snow-caves": "Five tunnels lead into this cave, and one of them is behind you. Each main attack takes another one. Hold the base.",
     "snow-hill": "The swarm has taken the bases on this hill. Capture all of them, and hold them.",
     "snow-protect": "Escort the collector along the glacier road. Expect an attack at the ice bridges.",
     "snow-rescue": "Our people are trapped in the storm. Fight your way down to the landing pads, and protect the ships.",

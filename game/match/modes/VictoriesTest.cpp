@@ -13,6 +13,7 @@
 #include "game/command_ui/hud/HudNumbers.h"
 #include "game/command_ui/hud/MainObjectiveAttackAlert.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
+#include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/match/modes/GameControllerCTF.h"
 #include "game/match/modes/SnowRescueController.h"
@@ -405,6 +406,11 @@ TEST(Omens, StandAtTheTunnelOfTheNextWaveUntilItComes) {
     EXPECT_FALSE(ann.Ask(isShown));
     ASSERT_TRUE(ann.Plays("press Start \n wait 1"));
     EXPECT_TRUE(ann.Ask(isShown));
+    EXPECT_EQ(ann.Ask([] {
+        const SceneObject& omen = *TheHub().object.Get<WaveOmens>()->omens[Tunnel];
+        return omen.GetBelow<LocalizationUIText>(Inactive::Include)->object.Get<Text>()->Get();
+    }),
+              "Main attack");
     ASSERT_TRUE(ann.Plays("until count enemy > 0"));
     EXPECT_FALSE(ann.Ask(isShown));
 }

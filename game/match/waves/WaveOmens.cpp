@@ -7,6 +7,7 @@
 #include "engine/objects/Create.h"
 #include "engine/paths/Paths.h"
 #include "game/foundation/PlaceRules.h"
+#include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/settings/ModeTraits.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
@@ -104,6 +105,13 @@ void WaveOmens::Show() {
                 shown.push_back(Create(*sign, {.position = place}));
         }
     }
-    for (const Ref<SceneObject>& one : shown)
+    // A part of nearly every wave comes by the other ways.
+    const char* const words = awaited.size() == 1 ? "Main attack" : "Next wave";
+    for (const Ref<SceneObject>& one : shown) {
         one->SetActive(true);
+        if (const Ref<LocalizationUIText> title = one->GetBelow<LocalizationUIText>(Inactive::Include)) {
+            title->key = words;
+            title->TranslateText();
+        }
+    }
 }

@@ -4,7 +4,7 @@
 
 #include "engine/objects/SceneObject.h"
 
-/// On the hub: shows from where the next wave will come, from the end of the last until it begins.
+/// On the hub: shows from where most of the next wave will come, from the end of the last until it begins.
 ///
 /// A sign hangs over each place where enemies will come into view of what they attack. A level can have
 /// better ones, such as the lit mouths of its tunnels.
