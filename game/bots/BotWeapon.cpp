@@ -5,12 +5,12 @@
 
 #include "engine/network/Network.h"
 #include "engine/network/NetworkView.h"
+#include "game/actors/StartCountdown.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/bots/BotAttention.h"
 #include "game/bots/BotController.h"
 #include "game/foundation/utilities/Dice.h"
-#include "game/match/StartCountdown.h"
 #include "game/units/TalvecAISystem.h"
 #include "game/units/Targets.h"
 #include "game/weapons/ammunition/VisualAmmo.h"

@@ -1,6 +1,6 @@
+#include "game/actors/StartCountdown.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/turrets/VRTurretController.h"
-#include "game/match/StartCountdown.h"
 #include "game/match/modes/TestModes.h"
 #include "game/match/modes/objects/BaseActivator.h"
 #include "game/match/results/DefeatAdvice.h"

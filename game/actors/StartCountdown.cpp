@@ -1,4 +1,4 @@
-#include "game/match/StartCountdown.h"
+#include "game/actors/StartCountdown.h"
 
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
