@@ -34,6 +34,20 @@ void PutBotAt(const BotController& bot, Ref<SceneObject> point) {
     bot.MoveBotToPosition(point->transform.Position());
 }
 
+/// Where all are rivals. Who comes later than the others would else stand before somebody's gun at times.
+Ref<SceneObject> StartAwayFromOthers(const BotController& bot) {
+    constexpr float OutOfReach = 30;
+    const std::vector<Ref<SceneObject>>& places = GameControllerBase::instance->SpawnPointsOf(0);
+    std::vector<Ref<SceneObject>> free = places;
+    for (const Ref<ZelvorCharacter>& other : FindAll<ZelvorCharacter>())
+        if (!other->IsDead && &other->object != &bot.object)
+            std::erase_if(free, [&](const Ref<SceneObject>& place) {
+                return Distance(place->transform.Position(), other->transform.Position()) < OutOfReach;
+            });
+    const std::vector<Ref<SceneObject>>& choice = free.empty() ? places : free;
+    return choice.empty() ? nullptr : dice->Pick(choice);
+}
+
 Ref<ZelvorActor> ActorOfBase(Ref<SceneObject> base) {
     return base ? base->Get<ZelvorActor>() : nullptr;
 }
@@ -133,8 +147,7 @@ void GameControllerCTF::PlaceBots() const {
 }
 
 void GameControllerCTF::MoveBotToSpawnPos(const BotController& bot) const {
-    const int places = static_cast<int>(GameControllerBase::instance->SpawnPointsOf(0).size());
-    PutBotAt(bot, HasTwoSides() ? StartingPlaceOf(bot) : StartingPlace(0, dice->Int(0, places - 1)));
+    PutBotAt(bot, HasTwoSides() ? StartingPlaceOf(bot) : StartAwayFromOthers(bot));
 }
 
 Routine GameControllerCTF::PlacePlayer() {

@@ -28,7 +28,7 @@ public:
     int HealthOfGate(int side) const;
     bool HasGateFallen(int side) const;
 
-    /// As the master: to any spawn point of its side but the last.
+    /// As the master: to the place of its number on its side, or away from everybody where all are rivals.
     void MoveBotToSpawnPos(const BotController& bot) const;
 
 private:

@@ -119,6 +119,25 @@ TEST(Modes, TheHostMayChooseAnyOfTheFourForEachBattlefield) {
     }
 }
 
+TEST(Modes, ARivalWhoComesAfterTheStartStandsBeforeNobodysGun) {
+    Story story;
+    Story::Player& ann = AloneIn(story, "Quarry", GameType::DeathMatch);
+    ASSERT_TRUE(ann.Plays("press Start \n wait 0.5"));
+    // Each time another place may be drawn.
+    for (int rivals = 0; rivals < 8; ++rivals) {
+        ann.game.Do([] { TheHub().AddBot(); });
+        story.peers.Run(2);
+        ann.game.Do([] {
+            const Ref<BotController> bot = FindFirst<BotController>();
+            ASSERT_TRUE(bot);
+            EXPECT_GT(Distance(bot->transform.Position(), ZelvorCharacter::Local()->transform.Position()),
+                      20);
+            TheHub().DestroyBot();
+        });
+        story.peers.Run(0.3f);
+    }
+}
+
 TEST(Modes, AMatchOfFixedLengthLastsItsMinutesFromTheEndOfTheCountdown) {
     Story story;
     Story::Player& ann = AloneIn(story, "Quarry", GameType::DeathMatch);
