@@ -13,6 +13,7 @@
 #include "game/foundation/sound/LevelMusicManager.h"
 #include "game/match/Comentator.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/StartCountdown.h"
 #include "game/match/modes/StartingPlaces.h"
 #include "game/match/modes/objects/GateTeamVisualizer.h"
 #include "game/match/modes/objects/SideColours.h"
@@ -160,7 +161,7 @@ void GameControllerSupremacy::Rule() {
 }
 
 void GameControllerSupremacy::UpdateTeamsScore() {
-    if (CountOf(0) + CountOf(1) == 0 || (timeScoreCounter -= FrameTime()) > 0)
+    if (CountOf(0) + CountOf(1) == 0 || AreCountedDownToStart() || (timeScoreCounter -= FrameTime()) > 0)
         return;
     timeScoreCounter += 1;
     timeScoreTeam1 += CountOf(0);

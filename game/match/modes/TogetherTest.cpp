@@ -298,6 +298,8 @@ TEST(Together, ANewcomerWhoseMapIsStillBeingBuiltFindsTheGatesAsTheyAre) {
 
 TEST(Together, ANewcomerGoesOnWithTheScoresOfSupremacy) {
     Party party("Icefield", GameType::Supremacy);
+    // Nothing counts until they have been counted down to the start.
+    party.ann.game.Do([] { TheDirector().gameStartCoolDown = 0; });
     ASSERT_NO_FATAL_FAILURE(Captures(*party.ben, 0));
     ASSERT_TRUE(party.ann.Plays("until shown \"The enemy took base A\""));
     for (const int gate : {1, 2, 3, 4})
@@ -414,9 +416,8 @@ TEST(Together, ANewcomerGetsAllSectionsAndNoGuestEndsTheMatch) {
     ASSERT_TRUE(party.ann.Plays("wait 1 \n expect state is GameInProgress"));
     const Vector3 exit = cid.Ask(Senses::Feet);
     for (Story::Player* player : {&party.ann, &cid})
-        player->game.Do([&] {
-            Create(*Template("End volume"), {.position = exit})->transform.SetLocalScale({3, 5, 3});
-        });
+        player->game.Do(
+            [&] { Create(*Template("End volume"), {.position = exit})->transform.SetLocalScale({3, 5, 3}); });
     EXPECT_TRUE(party.ann.Sees([] { return TheHub().LastGameWon; }, 4));
 }
 
