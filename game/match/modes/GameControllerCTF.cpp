@@ -12,7 +12,6 @@
 #include "game/bots/BotController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/ModeTraits.h"
-#include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
 #include "game/match/modes/StageConfig.h"
@@ -32,20 +31,6 @@ void PutBotAt(const BotController& bot, Ref<SceneObject> point) {
         return;
     bot.botTalvec->transform.SetRotation({});
     bot.MoveBotToPosition(point->transform.Position());
-}
-
-/// Where all are rivals. Who comes later than the others would else stand before somebody's gun at times.
-Ref<SceneObject> StartAwayFromOthers(const BotController& bot) {
-    constexpr float OutOfReach = 30;
-    const std::vector<Ref<SceneObject>>& places = GameControllerBase::instance->SpawnPointsOf(0);
-    std::vector<Ref<SceneObject>> free = places;
-    for (const Ref<ZelvorCharacter>& other : FindAll<ZelvorCharacter>())
-        if (!other->IsDead && &other->object != &bot.object)
-            std::erase_if(free, [&](const Ref<SceneObject>& place) {
-                return Distance(place->transform.Position(), other->transform.Position()) < OutOfReach;
-            });
-    const std::vector<Ref<SceneObject>>& choice = free.empty() ? places : free;
-    return choice.empty() ? nullptr : dice->Pick(choice);
 }
 
 Ref<ZelvorActor> ActorOfBase(Ref<SceneObject> base) {
@@ -136,18 +121,18 @@ void GameControllerCTF::OnGameStarted() {
 }
 
 void GameControllerCTF::PlaceBots() const {
-    int index = 0;
-    for (const Ref<BotController>& bot : FindAll<BotController>()) {
-        if (HasTwoSides())
-            MoveBotToSpawnPos(*bot);
-        else
-            PutBotAt(*bot, StartingPlace(index % 2, index));
-        ++index;
-    }
+    for (const Ref<BotController>& bot : FindAll<BotController>())
+        MoveBotToSpawnPos(*bot);
 }
 
 void GameControllerCTF::MoveBotToSpawnPos(const BotController& bot) const {
-    PutBotAt(bot, HasTwoSides() ? StartingPlaceOf(bot) : StartAwayFromOthers(bot));
+    if (HasTwoSides())
+        return PutBotAt(bot, StartingPlaceOf(bot));
+    // Players begin with the first place, so one that comes late finds its own free, too.
+    constexpr int Rivals = 8;
+    const int places =
+        std::min(static_cast<int>(GameControllerBase::instance->SpawnPointsOf(0).size()), Rivals);
+    PutBotAt(bot, StartingPlace(0, places - bot.object.Get<ZelvorCharacter>()->BotID));
 }
 
 Routine GameControllerCTF::PlacePlayer() {
@@ -162,7 +147,6 @@ Routine GameControllerCTF::PlacePlayer() {
         SideColours::ShowAllTo(side);
     if (goal && goalSign && AppSettings::instance->gameType == GameType::CaptureTheFlag)
         Create(*goalSign, {.position = goal->transform.Position()});
-    // Where all are rivals, nobody begins face to face with a bot.
-    MoveToStartingPlace(side, HasTwoSides() ? 0 : MatchRoster::BotCount());
+    MoveToStartingPlace(side);
     ForbidBuildingAtStartsOf(1 - side);
 }

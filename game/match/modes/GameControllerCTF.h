@@ -28,7 +28,7 @@ public:
     int HealthOfGate(int side) const;
     bool HasGateFallen(int side) const;
 
-    /// As the master: to the place of its number on its side, or away from everybody where all are rivals.
+    /// As the master: to the place of its number, far from where players begin.
     void MoveBotToSpawnPos(const BotController& bot) const;
 
 private:

@@ -93,6 +93,26 @@ TEST(Modes, SidesStartApartAndTheFallOfABaseWinsForTheOther) {
     });
 }
 
+TEST(Modes, NoBotThatComesLateBeginsBesideARival) {
+    constexpr float TooNear = 12;
+    for (const float wait : {0.1f, 0.6f, 1.1f}) {
+        Story story;
+        Story::Player& ann = AloneIn(story, "Quarry", GameType::DeathMatch,
+                                     [](AppSettings& settings) { settings.fillPvPWithBots = true; });
+        const auto bots = [] { return FindAll<BotController>().size(); };
+        ASSERT_TRUE(ann.Sees([&] { return bots() == 2; }, 9));
+        ASSERT_TRUE(ann.Plays("wait " + std::to_string(wait) + " \n press Start"));
+        for (int look = 0; look < 8; ++look) {
+            story.peers.Run(0.3f);
+            ann.game.Do([&] {
+                for (const Ref<BotController>& bot : FindAll<BotController>())
+                    EXPECT_GT(Distance(bot->transform.Position(), Senses::Feet()), TooNear) << wait;
+            });
+        }
+        EXPECT_GT(ann.Ask(bots), 2u);
+    }
+}
+
 TEST(Modes, TheHostMayChooseAnyOfTheFourForEachBattlefield) {
     constexpr struct {
         const char* level;
@@ -116,25 +136,6 @@ TEST(Modes, TheHostMayChooseAnyOfTheFourForEachBattlefield) {
             const Ref<SceneObject> goal = TheHub().MainObjective;
             EXPECT_TRUE(!goal || AppSettings::instance->gameType == GameType::DeathMatch || goal->IsActive());
         });
-    }
-}
-
-TEST(Modes, ARivalWhoComesAfterTheStartStandsBeforeNobodysGun) {
-    Story story;
-    Story::Player& ann = AloneIn(story, "Quarry", GameType::DeathMatch);
-    ASSERT_TRUE(ann.Plays("press Start \n wait 0.5"));
-    // Each time another place may be drawn.
-    for (int rivals = 0; rivals < 8; ++rivals) {
-        ann.game.Do([] { TheHub().AddBot(); });
-        story.peers.Run(2);
-        ann.game.Do([] {
-            const Ref<BotController> bot = FindFirst<BotController>();
-            ASSERT_TRUE(bot);
-            EXPECT_GT(Distance(bot->transform.Position(), ZelvorCharacter::Local()->transform.Position()),
-                      20);
-            TheHub().DestroyBot();
-        });
-        story.peers.Run(0.3f);
     }
 }
 

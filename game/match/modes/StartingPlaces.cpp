@@ -39,10 +39,10 @@ Ref<SceneObject> StartingPlaceOf(const BotController& bot) {
     return StartingPlace(character.teamId, static_cast<int>(places) - character.BotID);
 }
 
-void MoveToStartingPlace(int team, int taken) {
+void MoveToStartingPlace(int team) {
     const auto& players = network->Room().Players();
     const auto position = std::distance(players.begin(), players.find(network->Room().Me().number));
-    const Ref<SceneObject> place = StartingPlace(team, taken + static_cast<int>(position));
+    const Ref<SceneObject> place = StartingPlace(team, static_cast<int>(position));
     if (place && ZelvorPlayerController::instance)
         ZelvorPlayerController::instance->MovePlayerTo(place->transform);
 }

@@ -11,9 +11,8 @@ Ref<SceneObject> StartingPlace(int team, int index);
 /// Where a bot of a team begins: from the last place on, since players begin with the first.
 Ref<SceneObject> StartingPlaceOf(const BotController& bot);
 
-/// Puts this player on the team's place that goes with its position in the room, facing as that does. The
-/// first so many places are taken.
-void MoveToStartingPlace(int team, int taken = 0);
+/// Puts this player on the team's place that goes with its position in the room, facing as that does.
+void MoveToStartingPlace(int team);
 
 /// So that nobody appears in a trap: lets this player build nothing where only that team starts.
 void ForbidBuildingAtStartsOf(int team);
