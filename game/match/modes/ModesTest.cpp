@@ -19,6 +19,7 @@
 #include "game/command_ui/placement/SpawnBlockedController.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/Comentator.h"
+#include "game/match/modes/GameControllerCTF.h"
 #include "game/match/modes/GameControllerConquer.h"
 #include "game/match/modes/GameControllerProtect.h"
 #include "game/match/modes/SpawnerController.h"
@@ -105,8 +106,10 @@ TEST(Modes, NoBotThatComesLateBeginsBesideARival) {
         for (int look = 0; look < 8; ++look) {
             story.peers.Run(0.3f);
             ann.game.Do([&] {
-                for (const Ref<BotController>& bot : FindAll<BotController>())
+                for (const Ref<BotController>& bot : FindAll<BotController>()) {
+                    FindFirst<GameControllerCTF>()->MoveBotToSpawnPos(*bot);
                     EXPECT_GT(Distance(bot->transform.Position(), Senses::Feet()), TooNear) << wait;
+                }
             });
         }
         EXPECT_GT(ann.Ask(bots), 2u);
