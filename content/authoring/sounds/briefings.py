@@ -13,7 +13,7 @@ BRIEFINGS = {
     "desert-intro": "The refinery feeds our fleet, and the swarm has found it. Keep it running.",
     "desert-protect": "Titan's richest veins lie beyond the dunes. The collector can't get there alone.",
     "desert": "Our last outpost guards the pass. If it falls, the desert is theirs.",
-    "desert-protect-vuxo": "The only road off Titan leads through the mountains, past their nests.",
+    "desert-protect-vuxo": "The only road off Titan leads through the mountains, and the swarm holds it.",
     "snow-caves": "Our drills have woken something under Boreal's ice. Hold the caves.",
     "snow-hill": "The bases on the hill have fallen silent. Take them back.",
     "snow-protect": "The colony is running out of fuel. Take the collector across the glacier.",
