@@ -40,6 +40,12 @@ float MetresFrom(const char* path) {
         .Length();
 }
 
+/// In its words; none while this player has nothing to do elsewhere.
+std::string PresentErrand() {
+    const auto errand = MatchMode::played->Elsewhere();
+    return errand ? errand->words : "";
+}
+
 /// In the desert before a fight for gates, with three bots that have found their places.
 Story::Player& BesideBotsForGates(Story& story) {
     Story::Player& player =
@@ -421,15 +427,11 @@ TEST(Modes, TheCollectorWaitsForTheStart) {
 TEST(Modes, WhoLooksElsewhereIsCalledToTheNestsAndToWhatIsInDanger) {
     Story story;
     Story::Player& ann = AloneIn(story, "DesertProtect", GameType::Protect);
-    const auto call = [] {
-        const auto errand = MatchMode::played->Elsewhere();
-        return errand ? errand->words : "";
-    };
-    EXPECT_EQ(ann.Ask(call), "");
+    EXPECT_EQ(ann.Ask(PresentErrand), "");
     ASSERT_TRUE(ann.Plays("press Start"));
-    EXPECT_TRUE(ann.Sees([&] { return call() == "Build two turrets at the base"; }, 5));
+    EXPECT_TRUE(ann.Sees([] { return PresentErrand() == "Build two turrets at the base"; }, 5));
     ASSERT_TRUE(ann.Sees([] { return TheDirector().pendingSpawners > 0; }, 40));
-    EXPECT_EQ(ann.Ask(call), "Build two turrets at the base")
+    EXPECT_EQ(ann.Ask(PresentErrand), "Build two turrets at the base")
         << "It would fall while everybody is at the nests";
     EXPECT_EQ(ann.Ask([] { return TaskLine(TheHub()); }), "Build two turrets at the base");
     ann.game.Do([] {
@@ -437,7 +439,7 @@ TEST(Modes, WhoLooksElsewhereIsCalledToTheNestsAndToWhatIsInDanger) {
         for (const float aside : {-9.0f, 9.0f})
             network->Create("Turret", base + Vector3::Right * aside, Quaternion::Identity);
     });
-    EXPECT_TRUE(ann.Sees([&] { return call() == "Drive the tank to the nests"; }, 2));
+    EXPECT_TRUE(ann.Sees([] { return PresentErrand() == "Drive the tank to the nests"; }, 2));
     EXPECT_EQ(ann.Ask([] { return TaskLine(TheHub()); }), "Destroy the nests");
     // Cliffs hide them, so a way on the ground leads there.
     EXPECT_TRUE(ann.Sees([] {
@@ -451,32 +453,28 @@ TEST(Modes, WhoLooksElsewhereIsCalledToTheNestsAndToWhatIsInDanger) {
         actor.TakeDamage(static_cast<int>(actor.StartingHealth * share), {}, 0, nest->object, {});
     };
     ann.game.Do([&] { hurt(TheMode<GameControllerProtect>().actorToProtect, 0.1f); });
-    EXPECT_EQ(ann.Ask(call), "Drive the tank to the nests") << "It can take that";
+    EXPECT_EQ(ann.Ask(PresentErrand), "Drive the tank to the nests") << "It can take that";
     ann.game.Do([&] { hurt(TheMode<GameControllerProtect>().actorToProtect, 0.5f); });
-    EXPECT_EQ(ann.Ask(call), "Defend the collector");
+    EXPECT_EQ(ann.Ask(PresentErrand), "Defend the collector");
     ann.game.Do([] { FindByName("RideableTank 1")->SetActive(false); });
     ASSERT_TRUE(ann.Plays("wait 6"));
-    EXPECT_EQ(ann.Ask(call), "Destroy the nests");
+    EXPECT_EQ(ann.Ask(PresentErrand), "Destroy the nests");
     ann.game.Do([] {
         const Vector3 nest = SpawnerController::OfPresentStage()->NearestAwake()->transform.Position();
         ZelvorPlayerController::instance->transform.SetPosition(nest + Vector3::Up * 9);
         for (const Ref<VRTurretController>& turret : FindAll<VRTurretController>())
             network->Destroy(turret->object);
     });
-    EXPECT_EQ(ann.Ask(call), "Destroy the nests") << "Nobody is called back to build";
+    EXPECT_EQ(ann.Ask(PresentErrand), "Destroy the nests") << "Nobody is called back to build";
     ann.game.Do([&] { hurt(MatchMode::played->stages[0]->mainBase, 0.5f); });
-    EXPECT_EQ(ann.Ask(call), "Defend the base");
+    EXPECT_EQ(ann.Ask(PresentErrand), "Defend the base");
     EXPECT_EQ(ann.Ask([] { return TaskLine(TheHub()); }), "Defend the base");
 }
 
 TEST(Modes, InConquerOneFortifiesTheBaseAndThenTakesTheShipThatStandsReady) {
     Story story;
     Story::Player& ann = AloneIn(story, "PerovskiteMountains", GameType::Conquer);
-    const auto call = [] {
-        const auto errand = MatchMode::played->Elsewhere();
-        return errand ? errand->words : "";
-    };
-    EXPECT_EQ(ann.Ask(call), "") << "It can't be flown yet";
+    EXPECT_EQ(ann.Ask(PresentErrand), "") << "It can't be flown yet";
     ASSERT_TRUE(ann.Plays("press Start \n until shown \"Build two turrets at the base\""));
     ann.game.Do([] {
         const Vector3 base = TheHub().MainObjective->transform.Position();
@@ -487,14 +485,14 @@ TEST(Modes, InConquerOneFortifiesTheBaseAndThenTakesTheShipThatStandsReady) {
     EXPECT_EQ(ann.Ask([] { return TaskLine(TheHub()); }), "Destroy the nests");
 
     ann.game.Do([] { ZelvorPlayerController::instance->isOnVehicle = true; });
-    EXPECT_EQ(ann.Ask(call), "");
+    EXPECT_EQ(ann.Ask(PresentErrand), "");
     ann.game.Do([] { ZelvorPlayerController::instance->isOnVehicle = false; });
-    EXPECT_EQ(ann.Ask(call), "Fly the ship to the nests");
+    EXPECT_EQ(ann.Ask(PresentErrand), "Fly the ship to the nests");
     ann.game.Do([] {
         const Vector3 nest = Overmind::instance->spawners.front()->transform.Position();
         ZelvorPlayerController::instance->transform.SetPosition(nest + Vector3::Up * 9);
     });
-    EXPECT_EQ(ann.Ask(call), "Destroy the nests") << "She is there";
+    EXPECT_EQ(ann.Ask(PresentErrand), "Destroy the nests") << "She is there";
 }
 
 TEST(Modes, TheCollectorPassesItsWayPointsNearestFirstAndAliensMayIgnoreTheRestThatMendsIt) {
