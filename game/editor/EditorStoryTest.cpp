@@ -206,22 +206,6 @@ TEST(Editor, IsWhereOneComesBackToFromAMatchAndWithTheReasonWhenThereCanBeNone) 
                "expect shown \"This map lacks the starting places that this mode needs.\"");
 }
 
-TEST(Tmp, Countdown) {
-    for (const GameType mode : {GameType::CaptureTheFlag, GameType::Supremacy}) {
-        MapMaker maker;
-        maker.OpensFlatMap(mode);
-        maker.Does(MapMaker::OpensMenu + "press Head/Play \n until scene is WorldBuilder \n until health > 0 \n press Start \n until state is GameInProgress");
-        for (int i = 0; i < 14; ++i) {
-            (void)maker.ann.Plays("wait 0.5");
-            maker.ann.game.Do([] {
-                const auto& hub = *GameControllerBase::instance;
-                std::printf("%.2f cooldown %.2f start %.2f left %.2f dur %s wave %d\n", hub.gameDuration, hub.waveManager->waveCountdown, hub.waveManager->gameStartCoolDown, hub.waveManager->gameCountDown, hub.GetGameDuration().c_str(), int(hub.waveManager->state));
-            });
-            if (maker.ann.Ask([] { return Senses::Reads("Match started!"); })) std::printf("STARTED\n");
-        }
-    }
-}
-
 TEST(Editor, BringsRivalsToEachMatchAnew) {
     MapMaker maker;
     maker.OpensFlatMap(GameType::CaptureTheFlag);
