@@ -440,6 +440,7 @@ TEST(Hall, FitsItsPanelsInAllLanguages) {
                 LocalizationManager::GetText("HallDone"));
             EXPECT_THAT(Misfits(*hall.index), testing::IsEmpty()) << language << ": when all is done";
             EXPECT_THAT(Misfits(hall.spawner->object), testing::IsEmpty()) << language;
+            EXPECT_THAT(Misfits(*FindByName("Range door")), testing::IsEmpty()) << language;
             TutorialIndexController& index = *hall.index->Get<TutorialIndexController>();
             index.pages->Open(1);
             for (const Ref<TutorialTipButton>& tip : index.advancedPanel->GetAllBelow<TutorialTipButton>()) {
