@@ -4,6 +4,7 @@
 #include "engine/data/Preferences.h"
 #include "engine/input/Input.h"
 #include "engine/objects/Find.h"
+#include "engine/panels/Text.h"
 #include "engine/scenery/Model.h"
 #include "engine/text/Date.h"
 #include "game/actors/ZelvorCharacter.h"
@@ -13,6 +14,7 @@
 #include "game/menu/AlertManager.h"
 #include "game/menu/MainMenuController.h"
 #include "game/menu/ShipConfigurationController.h"
+#include "game/menu/progression/ResearchController.h"
 #include "game/menu/progression/ResearchTree.h"
 #include "game/menu/saving/SavedProgress.h"
 #include "game/multiplayer/sessions/TestPlayers.h"
@@ -284,6 +286,23 @@ TEST(Research, TellsOnlyOfWhatStandsOnTheOpenPage) {
     EXPECT_FALSE(game.Holds([] { return bool(FindByName("Jump")); }));
     game.Press("Tabs/Gear");
     EXPECT_TRUE(isToldOf("Long magazine"));
+}
+
+TEST(Research, NamesTheControlOfJumpThrustersWithWhatIsDoneToIt) {
+    using Reloading = AppSettings::PreferredReloadMethod;
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Headset);
+    for (const auto& [reloading, words] : {std::pair{Reloading::SemiAutomatic, "press B twice"},
+                                           std::pair{Reloading::Manual, "flick <icon=stick>"}}) {
+        ann.game.Do([&] {
+            // By that, too, where no button has to work the magazines.
+            AppSettings::instance->joystickTeleport = true;
+            AppSettings::instance->preferredReloadMethod = reloading;
+        });
+        ASSERT_TRUE(ann.Plays("press Research \n press Jump/First \n wait 0.1"));
+        EXPECT_THAT(ann.Ask([] { return FindFirst<ResearchController>()->infoTxt->Get(); }),
+                    testing::HasSubstr(words));
+    }
 }
 
 TEST(Research, PutsNothingForwardThatWouldBeOfNoUseYet) {

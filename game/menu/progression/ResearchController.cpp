@@ -14,7 +14,6 @@
 #include "game/menu/progression/TechUpgrade.h"
 #include "game/online/opponents/SalesController.h"
 #include "game/player/Controls.h"
-#include "game/player/movement/ArcTeleporter.h"
 
 namespace {
 
@@ -30,8 +29,9 @@ std::string About(const ResearchTree::Tech& tech) {
     const std::string name = (control.icon.empty() ? "" : "<icon=" + control.icon + ">") +
                              (control.isPaired ? LocalizationManager::GetText(side) + " " : "") +
                              control.name;
+    using Part = Controls::Control::Part;
     const bool isFlick =
-        key == "JumpThrustersDescription" && !AppSettings::instance->FPSMode && ArcTeleporter::AimsByStick();
+        key == "JumpThrustersDescription" && (control.part == Part::Stick || control.part == Part::Pad);
     return Filled(isFlick ? "JumpThrustersByStick" : key, name);
 }
 
