@@ -126,13 +126,7 @@ void GameControllerCTF::PlaceBots() const {
 }
 
 void GameControllerCTF::MoveBotToSpawnPos(const BotController& bot) const {
-    if (HasTwoSides())
-        return PutBotAt(bot, StartingPlaceOf(bot));
-    // Players begin with the first place, so one that comes late finds its own free, too.
-    constexpr int Rivals = 8;
-    const int places =
-        std::min(static_cast<int>(GameControllerBase::instance->SpawnPointsOf(0).size()), Rivals);
-    PutBotAt(bot, StartingPlace(0, places - bot.object.Get<ZelvorCharacter>()->BotID));
+    PutBotAt(bot, StartingPlaceOf(bot));
 }
 
 Routine GameControllerCTF::PlacePlayer() {
@@ -140,7 +134,7 @@ Routine GameControllerCTF::PlacePlayer() {
     while (!ZelvorCharacter::Local() || !PlayerKeys::Team.Of(network->Room().Me()))
         co_await NextFrame();
     const int team = GameControllerBase::MyTeam();
-    const int side = HasTwoSides() ? team != 0 : team % 2 != 0;
+    const int side = HasTwoSides() ? team != 0 : PositionInRoom() % 2;
     const Ref<SceneObject> goal = side == 0 ? TeamBBase : TeamABase;
     GameControllerBase::instance->MainObjective = goal;
     if (HasTwoSides())

@@ -122,6 +122,27 @@ TEST(Modes, NoBotThatComesLateBeginsBesideARival) {
     }
 }
 
+TEST(Modes, RivalsBeginApartAlsoOnAPlayersMap) {
+    constexpr float TooNear = 20;
+    Story story;
+    Story::Player& ann = ReadyForWorlds(story);
+    ASSERT_TRUE(
+        EntersWorld(ann, "WorldBuilder", GameType::DeathMatch, "7c0e4d52-0000-4000-8000-000000000003"));
+    for (int bot = 0; bot < 3; ++bot) {
+        ann.game.Do([] { TheHub().AddBot(); });
+        story.peers.Run(2);
+    }
+    ASSERT_TRUE(ann.Plays("press Start \n wait 0.3"));
+    ann.game.Do([&] {
+        const std::vector<Ref<ZelvorCharacter>> rivals = FindAll<ZelvorCharacter>();
+        EXPECT_EQ(rivals.size(), 4u);
+        for (const Ref<ZelvorCharacter>& one : rivals)
+            for (const Ref<ZelvorCharacter>& other : rivals)
+                if (one != other)
+                    EXPECT_GT(Distance(one->transform.Position(), other->transform.Position()), TooNear);
+    });
+}
+
 TEST(Modes, TheHostMayChooseAnyOfTheFourForEachBattlefield) {
     constexpr struct {
         const char* level;

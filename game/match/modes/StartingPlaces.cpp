@@ -8,14 +8,31 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/bots/BotController.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
 
 namespace {
 
+/// Where all are rivals: by turns on either side of the land, for so many as a match can have.
+std::vector<Ref<SceneObject>> StartsOfRivals() {
+    constexpr std::size_t Rivals = 8;
+    const auto& near = GameControllerBase::instance->SpawnPointsOf(0);
+    const auto& far = GameControllerBase::instance->SpawnPointsOf(1);
+    std::vector<Ref<SceneObject>> starts;
+    for (std::size_t i = 0; i < std::max(near.size(), far.size()); ++i)
+        for (const auto* side : {&near, &far})
+            if (i < side->size())
+                AddOnce(starts, (*side)[i]);
+    starts.resize(std::min(starts.size(), Rivals));
+    return starts;
+}
+
 /// Where teams fight, those that both sides may come back at are no start: friends begin together.
 std::vector<Ref<SceneObject>> StartsOf(int team) {
+    if (ModeNow().IsFreeForAll())
+        return StartsOfRivals();
     const GameControllerBase& hub = *GameControllerBase::instance;
     std::vector<Ref<SceneObject>> own = hub.SpawnPointsOf(team);
     if (!AppSettings::instance->IsPlayingInTeams())
@@ -39,10 +56,13 @@ Ref<SceneObject> StartingPlaceOf(const BotController& bot) {
     return StartingPlace(character.teamId, static_cast<int>(places) - character.BotID);
 }
 
-void MoveToStartingPlace(int team) {
+int PositionInRoom() {
     const auto& players = network->Room().Players();
-    const auto position = std::distance(players.begin(), players.find(network->Room().Me().number));
-    const Ref<SceneObject> place = StartingPlace(team, static_cast<int>(position));
+    return static_cast<int>(std::distance(players.begin(), players.find(network->Room().Me().number)));
+}
+
+void MoveToStartingPlace(int team) {
+    const Ref<SceneObject> place = StartingPlace(team, PositionInRoom());
     if (place && ZelvorPlayerController::instance)
         ZelvorPlayerController::instance->MovePlayerTo(place->transform);
 }
