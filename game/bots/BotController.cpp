@@ -14,7 +14,6 @@
 #include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
-#include "game/match/WaveManager.h"
 #include "game/player/avatar/AvatarModel.h"
 #include "game/player/avatar/VisualStatus.h"
 #include "game/units/TalvecAIBehaviors.h"
