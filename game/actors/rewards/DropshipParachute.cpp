@@ -2,16 +2,19 @@
 
 #include <algorithm>
 #include <cmath>
+#include <string>
 
 #include "engine/maths/Ease.h"
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
+#include "engine/panels/Text.h"
 #include "engine/physics/Physics.h"
 #include "game/actors/AskLessons.h"
 #include "game/actors/AskMatch.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/language/Filled.h"
 
 namespace {
 
@@ -68,6 +71,7 @@ void DropshipParachute::Describe(ClassOf<DropshipParachute>& it) {
     it.Field("predefinedRewards", &DropshipParachute::predefinedRewards);
     it.Field("landed", &DropshipParachute::landed);
     it.Field("despawnTimer", &DropshipParachute::despawnTimer);
+    it.Field("timeText", &DropshipParachute::timeText);
     it.Remote("NetworkCrateAt", &DropshipParachute::NetworkCrateAt, From::Owner);
 }
 
@@ -105,6 +109,7 @@ void DropshipParachute::OnFrame() {
                                 : Eased(Ease::Out, Clamp01((age - freeFall) / Unfolding));
     parachute->SetActive(spread > 0);
     parachute->transform.SetLocalScale(landed ? Vector3{1, spread, 1} : Vector3{spread, 1, spread});
+    ShowTimeLeft();
     if (!IsMine())
         return;
     if (IsDead)
@@ -133,6 +138,14 @@ void DropshipParachute::Land() {
     age = 0;
     Create(*landingEffect, {.position = transform.Position(), .rotation = Quaternion::Look(Vector3::Up)});
     AskLessons::NoteLandedCrate(object);
+}
+
+void DropshipParachute::ShowTimeLeft() const {
+    const bool isEnding = landed && despawnTimer > 0;
+    timeText->object.SetActive(isEnding);
+    if (isEnding)
+        timeText->SetText(
+            Filled("Seconds", std::to_string(int(std::ceil(std::max(despawnTimer - age, 0.0f))))));
 }
 
 void DropshipParachute::TellNewcomer(int player) {

@@ -6,6 +6,7 @@
 #include "game/actors/ZelvorActor.h"
 #include "game/actors/rewards/Loot.h"
 
+class Text;
 class ZelvorCharacter;
 
 /// A crate that sinks on a parachute, lies for a while, and leaves a reward when it is shot open.
@@ -29,6 +30,8 @@ public:
     bool landed = false;
     /// Seconds on the ground; 0 is for ever.
     float despawnTimer = 25;
+    /// Says how many of them are left.
+    Ref<Text> timeText;
 
     /// A draw always holds health for who is so badly hurt, who could else heal by dying only.
     static constexpr float HurtShare = 0.5f;
@@ -45,6 +48,7 @@ private:
     void StandWherePlaced(bool hangs);
     void Fall();
     void Land();
+    void ShowTimeLeft() const;
     void SpawnReward();
     Loot LootFor(Ref<ZelvorCharacter> opener) const;
     void NetworkCrateAt(Vector3 place, float seconds, bool hasLanded);

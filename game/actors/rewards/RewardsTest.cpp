@@ -1,6 +1,7 @@
 #include "engine/content/Templates.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
+#include "engine/panels/Text.h"
 #include "engine/paths/Paths.h"
 #include "engine/paths/WalkArea.h"
 #include "engine/physics/BoxCollider.h"
@@ -85,6 +86,19 @@ TEST_F(Rewards, EachCrateHoldsHealthForWhoIsBadlyHurt) {
     }
 }
 
+TEST_F(Rewards, ACrateSaysHowLongItStaysAndThenGoes) {
+    TestGame& ann = Join("Ann");
+    TestGame& bob = Join("Bob");
+    Act(ann, [] { network->Create("Dropship_Rewards", {0, 0, 20}, {}, OwnedBy::Room); });
+    const auto signs = [] { return FindFirst<DropshipParachute>()->timeText->Get(); };
+    peers.RunUntil(ann, [] { return FindFirst<DropshipParachute>()->landed; }, 10);
+    peers.Run(10);
+    EXPECT_EQ(Ask(ann, signs), "15 s");
+    EXPECT_EQ(Ask(bob, signs), "15 s");
+    peers.Run(16);
+    Everywhere([] { EXPECT_FALSE(FindFirst<DropshipParachute>()); });
+}
+
 TEST_F(Rewards, AUnitWithoutGroundComesToItsOpenerAndWithoutAnOpenerIsMinerals) {
     TestGame& ann = Join("Ann");
     const auto dropBeyondTheEdge = [] {
@@ -143,8 +157,7 @@ TEST_F(Rewards, OneCrateComesDownWhereAllSeeItThoughTheMasterLeaves) {
     TestGame& bob = Join("Bob");
     Act(ann, [] { Dropship::Send(*Template("Dropship"), {0, 30, -500}, {0, 0, 40}, false); });
     Leave(ann);
-    ASSERT_TRUE(peers.RunUntil(
-        bob, [] { return bool(FindFirst<DropshipParachute>()); }, 4));
+    ASSERT_TRUE(peers.RunUntil(bob, [] { return bool(FindFirst<DropshipParachute>()); }, 4));
     Join("Cat");
     peers.Run(6);
     Everywhere([] {

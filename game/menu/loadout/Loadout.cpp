@@ -75,14 +75,18 @@ bool HasMultitool() {
     return std::ranges::count(Entries(), "Multi", &InventoryMap::itemId) > 0;
 }
 
-int DamageASecond(const Weapon& weapon) {
-    int damage = weapon.damageASecond;
-    const Ref<SceneObject> original = damage > 0 ? Template(weapon.prefab) : nullptr;
+int DamageOfResearch(const Weapon& weapon) {
+    int percent = 100;
+    const Ref<SceneObject> original = Template(weapon.prefab);
     if (const Ref<VisualAmmo> gun = original ? original->GetBelow<VisualAmmo>(Inactive::Include) : nullptr)
         for (const VisualAmmo::Upgrade& upgrade : gun->upgrades)
             if (AskPlayer::HasResearched(upgrade.tech))
-                damage = damage * upgrade.damagePercent / 100;
-    return damage;
+                percent = percent * upgrade.damagePercent / 100;
+    return percent - 100;
+}
+
+int DamageASecond(const Weapon& weapon) {
+    return weapon.damageASecond * (100 + DamageOfResearch(weapon)) / 100;
 }
 
 const Weapon* BestAffordable() {

@@ -16,7 +16,9 @@ bool IsLocked(const Weapon& weapon);
 /// Null when the slot is empty, or holds what the catalogue doesn't know.
 const Weapon* At(SlotPositions slot);
 bool HasMultitool();
-/// To one enemy, with this player's research; 0 for what is no gun.
+/// By how many percent more this player's research lets it hurt.
+int DamageOfResearch(const Weapon& weapon);
+/// To one enemy, with that; 0 for what is no gun.
 int DamageASecond(const Weapon& weapon);
 /// The dearest that the player has not, and can pay; null for none.
 const Weapon* BestAffordable();

@@ -135,8 +135,10 @@ TEST(Loadout, TheShopPutsForwardNothingWeakerThanOnesOwn) {
         press Weapons
         press Slots/Notice
         expect shown "AK6"
-        expect shown Buy)"))
-        << "something new, as the notice says";
+        expect shown Buy
+        press List/AK2
+        expect shown "+30%")"))
+        << "something new, as the notice says, and what research has brought";
 }
 
 TEST(Loadout, ANewWeaponTakesThePlaceOfTheCheapestWhereNoneIsEmpty) {

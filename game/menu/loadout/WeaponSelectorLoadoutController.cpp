@@ -175,6 +175,9 @@ void WeaponSelectorLoadoutController::ShowDescription(const std::string& id) {
     weaponDamagePanel->SetText(damageASecond > 0 ? Filled("DamageASecond", std::to_string(damageASecond))
                                                  : LocalizationManager::GetText("Damage") + " " +
                                                        std::to_string(weapon.damage));
+    if (const int more = Loadout::DamageOfResearch(weapon); more > 0)
+        weaponDamagePanel->SetText(weaponDamagePanel->Get() + " <icon=research>+" + std::to_string(more) +
+                                   "%");
     Exhibit(weapon, *showcase);
     btnAssignWeapon->object.SetActive(!Loadout::IsLocked(weapon));
     btnBuy->object.SetActive(Loadout::IsLocked(weapon));
