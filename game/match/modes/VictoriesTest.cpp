@@ -1,8 +1,11 @@
+#include "engine/content/Content.h"
 #include "engine/effects/WorldLine.h"
 #include "engine/network/Network.h"
+#include "engine/objects/Create.h"
 #include "engine/panels/Bar.h"
 #include "engine/panels/Text.h"
 #include "engine/paths/Paths.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/sound/SoundSource.h"
 #include "game/actors/LivingActors.h"
@@ -209,9 +212,43 @@ TEST(Payload, LiesStillWhereItCanBeFetched) {
     ASSERT_TRUE(ann.Plays(takes + "tap G"));
     ann.game.Do([] { FindFirst<ZelvorPayload>()->transform.SetPosition({0, -60, 0}); });
     ASSERT_TRUE(ann.Plays("wait 8"));
-    EXPECT_LT(Distance(ann.Ask(place), dropped), 3);
+    const Vector3 returned = ann.Ask(place);
+    EXPECT_LT(Distance(returned, dropped), 3);
+    ann.game.Do(push);
+    ASSERT_TRUE(ann.Plays("wait 1"));
+    EXPECT_LT(Distance(ann.Ask(place), returned), 0.1) << "it may lie on a brink";
     ASSERT_TRUE(ann.Plays(takes));
     EXPECT_TRUE(ann.Ask(isCarried));
+}
+
+TEST(Payload, ItsBearerGetsOutFromBetweenRocks) {
+    Story story;
+    Story::Player& ann = AloneIn(story, "DesertProtectVuxo", GameType::Protect);
+    ann.game.Do(HoldBackWaves);
+    ASSERT_TRUE(
+        ann.Plays("press Start \n walk Payload 1.2 \n look Payload \n wait 0.1 \n tap G \n wait 0.5"));
+    const auto feet = [] { return RigTravel::Feet(*ZelvorPlayerController::instance); };
+    const Vector3 before = ann.Ask(feet);
+    ann.game.Do([&] {
+        // A shaft, five metres long.
+        const Vector3 floor = before + Vector3::Up * 15;
+        const auto block = [&](Vector3 shift, Vector3 size) {
+            const Ref<SceneObject> rock = CreateEmpty("Rock", {.position = floor + shift});
+            rock->layer = Game::Current()->content.Layer("Ground");
+            rock->Add<BoxCollider>()->SetSize(size);
+        };
+        block({0, -0.5f, 2}, {4, 1, 8});
+        for (const float side : {-1.5f, 1.5f})
+            block({side, 3, 2}, {1, 6, 8});
+        for (const float end : {-1.0f, 5.0f})
+            block({0, 3, end}, {4, 6, 1});
+        RigTravel::StandAt(*ZelvorPlayerController::instance, floor);
+    });
+    ASSERT_TRUE(ann.Plays("wait 2"));
+    EXPECT_GT(ann.Ask(feet).y, before.y + 14);
+    ASSERT_TRUE(ann.Plays("wait 4"));
+    EXPECT_LT(Distance(ann.Ask(feet), before), 2);
+    EXPECT_TRUE(ann.Ask([] { return FindFirst<ZelvorPayload>()->IsCarried(); }));
 }
 
 TEST(Victory, DominationByMouseAndKeys) {

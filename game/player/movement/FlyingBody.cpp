@@ -53,7 +53,7 @@ bool FlyingBody::IsBelowDeck(Vector3 feet, Vector3 launch, float speed) const {
 }
 
 bool FlyingBody::IsHemmedIn(Vector3 feet) const {
-    constexpr float Near = 2.5f;
+    constexpr float Near = 6;
     for (int degrees = 0; degrees < 360; degrees += 45)
         if (!WallAhead(feet, Quaternion::Euler(0, float(degrees), 0) * Vector3::Forward * Near))
             return false;

@@ -72,24 +72,38 @@ std::optional<Vector3> ZelvorPayload::WayNear(float within) const {
 void ZelvorPayload::NoteWay() {
     isAtRest = false;
     secondsLoose = 0;
-    if (const std::optional<Vector3> ground = WayNear(2))
+    const std::optional<Vector3> ground = WayNear(2);
+    secondsAstray = ground ? 0 : secondsAstray + FrameTime();
+    if (ground)
         carriedAt = ground;
+    else if (interactable->heldBy)
+        BringBack();
+}
+
+void ZelvorPayload::BringBack() {
+    constexpr float LongestFall = 4;
+    ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    if (!carriedAt || secondsAstray < LongestFall || rig.isOnVehicle ||
+        !FlyingBody(rig.object).IsHemmedIn(RigTravel::Feet(rig)))
+        return;
+    secondsAstray = 0;
+    rig.MovePlayerToPosition(*carriedAt);
 }
 
 void ZelvorPayload::ComeToRest() {
-    constexpr float OnTheWays = 1, Thrown = 1, LongestFall = 4, Still = 0.5f;
+    constexpr float OnTheWays = 1, Thrown = 1, LongestFall = 4, Still = 0.5f, HandleHeight = 0.35f;
     if (isAtRest || (secondsLoose += FrameTime()) < Thrown)
         return;
     RigidBody& body = *interactable->selfBody();
     if (body.Velocity().Length() > Still && secondsLoose < LongestFall)
         return;
-    // Nobody could fetch it from a cliff, or from below the ground.
-    isAtRest = !carriedAt || WayNear(OnTheWays);
-    if (isAtRest)
+    isAtRest = true;
+    if (!carriedAt || WayNear(OnTheWays))
         return;
-    transform.SetPosition(*carriedAt + Vector3::Up * 0.5f);
+    // Nobody could fetch it from a cliff, or from below the ground. It may have been carried last on the
+    // brink of that, and must not slip off again.
+    transform.SetPosition(*carriedAt + Vector3::Up * HandleHeight);
     body.SetVelocity({});
-    secondsLoose = 0;
 }
 
 void ZelvorPayload::ObjectGrabbed() {

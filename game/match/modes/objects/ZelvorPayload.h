@@ -12,7 +12,7 @@ class VRInteractableItem;
 /// The bomb that the players carry from base to base before its clock runs out. Who holds it can neither
 /// fly nor shield, and teleports only if they have no other way to walk. The holder's peer moves it; the
 /// master's mode keeps its clock. Let go, it soon lies where nobody can push it, and always where one can
-/// walk.
+/// walk; who falls between rocks with it is brought back there, too.
 class ZelvorPayload : public ZelvorActor {
 public:
     static void Describe(ClassOf<ZelvorPayload>& it);
@@ -58,12 +58,14 @@ private:
     /// On every peer: when its bearer leaves the room, any of them may have to let it fall.
     std::optional<Vector3> WayNear(float within) const;
     void NoteWay();
+    /// On the holder's peer: nobody can walk on from where they are.
+    void BringBack();
     void ComeToRest();
 
     Ref<Grabbable> grabbable;
     std::optional<Freedoms> freedoms;
     bool isAtRest = false;
-    float secondsLoose = 0;
+    float secondsLoose = 0, secondsAstray = 0;
     /// The last place on the ways where it was in a hand.
     std::optional<Vector3> carriedAt;
 };
