@@ -398,7 +398,14 @@ TEST_P(Command, PausesGoesOnAndLeavesNoPauseBehind) {
     EXPECT_TRUE(ann.Ask(timeStands));
     ASSERT_TRUE(ann.Plays("headset: hand left -0.1,-0.15,0.45 0,10,0 \n press Continue"));
     EXPECT_FALSE(ann.Ask(timeStands));
-    ann.game.Do([] { GameControllerBase::instance->gameDuration = 200; });
+    ann.game.Do([] {
+        GameControllerBase& hub = *GameControllerBase::instance;
+        // Either is worth a question.
+        if (GetParam() == Gear::Mouse)
+            hub.gameDuration = 200;
+        else
+            hub.Stats.AddGatheredResources(300);
+    });
     ASSERT_TRUE(ann.Plays(OpenGamePage + R"(
         headset: press Match/Pause
         press Match/Restart

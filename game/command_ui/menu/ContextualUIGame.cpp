@@ -139,10 +139,14 @@ void ContextualUIGame::Continue() {
 }
 
 bool ContextualUIGame::IsSure(Ref<SceneObject> button) {
-    constexpr float WorthAsking = 120;
+    constexpr float SecondsWorthAsking = 120, MineralsWorthAsking = 200;
+    const auto hasBroughtMuch = [] {
+        const GameControllerBase& hub = *GameControllerBase::instance;
+        return hub.gameDuration >= SecondsWorthAsking || hub.Stats.GatheredResources >= MineralsWorthAsking;
+    };
     // A trial of one's own map pays nothing, and the map stays.
-    const bool losesMatch = !isOwnMap && MatchRewards::ArePaidHere() && GameControllerBase::IsRunning() &&
-                            GameControllerBase::instance->gameDuration >= WorthAsking;
+    const bool losesMatch =
+        !isOwnMap && MatchRewards::ArePaidHere() && GameControllerBase::IsRunning() && hasBroughtMuch();
     if (asking == button || !losesMatch)
         return true;
     ForgetQuestion();
