@@ -24,9 +24,13 @@ std::optional<Vector3> Home() {
 // ---- Around it
 
 std::optional<Hit> FlyingBody::WallAhead(Vector3 feet, Vector3 way) const {
-    const Vector3 chest = feet + Vector3::Up * ChestHeight;
-    const std::optional<Hit> wall = Probe(chest, ChestRadius, way), inner = Probe(chest, 0, way);
-    return inner && (!wall || inner->distance < wall->distance) ? inner : wall;
+    const Vector3 chest = feet + Vector3::Up * ChestHeight, head = feet + Vector3::Up * HeadHeight;
+    std::optional<Hit> nearest;
+    for (const std::optional<Hit>& wall :
+         {Probe(chest, ChestRadius, way), Probe(chest, 0, way), Probe(head, ChestRadius, way)})
+        if (wall && (!nearest || wall->distance < nearest->distance))
+            nearest = wall;
+    return nearest;
 }
 
 std::optional<Hit> FlyingBody::GroundAt(Vector3 feet) const {

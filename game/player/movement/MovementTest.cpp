@@ -243,6 +243,28 @@ TEST(Movement, NoFlightLandsWhereThereIsNoRoomToStand) {
     EXPECT_LT(yard.Feet().y, 2);
 }
 
+TEST(Movement, NoFlightPutsTheEyesIntoARoof) {
+    Yard yard(Story::Gear::Mouse);
+    constexpr float Underside = 6;
+    yard.player.game.Do([] {
+        CreateEmpty("Roof", {.position = Vector3{0, Underside + 1, 0}})
+            ->Add<BoxCollider>()
+            ->SetSize({60, 2, 60});
+        FindFirst<JetPack>()->Fall();
+        RigTravel::TeleporterOf(Yard::Rig())->ArcDirection = Vector3{0, 3, 1};
+        FindFirst<JetPack>()->AddImpulse(12);
+    });
+    float highest = 0;
+    EXPECT_TRUE(yard.player.Sees(
+        [&] {
+            highest = std::max(highest, Yard::Rig().centerEyeAnchor->transform.Position().y);
+            return !Yard::Rig().isJumping;
+        },
+        6));
+    EXPECT_GT(highest, Underside - 0.3f);
+    EXPECT_LT(highest, Underside);
+}
+
 TEST(Movement, NoFlightLeavesALevelFromBetweenItsRocksAndItsEdgeNorByLeaningIntoThat) {
     constexpr float Edge = 90;
     for (const Story::Gear gear : {Story::Gear::Mouse, Story::Gear::Headset}) {
