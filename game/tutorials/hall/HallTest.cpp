@@ -10,6 +10,7 @@
 #include "engine/panels/Tabs.h"
 #include "engine/panels/Text.h"
 #include "engine/paths/Agent.h"
+#include "engine/physics/Physics.h"
 #include "game/actors/AskMatch.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/actors/ZelvorCharacter.h"
@@ -130,6 +131,45 @@ TEST_P(HallByGear, LeadsOnWhenAllIsDone) {
         expect shown "All done!"
         press "Back to the hangar"
         until scene is MainMenu)"));
+}
+
+TEST_P(HallByGear, KeepsHeadsOutOfItsWindows) {
+    // In metres. The last platform is the one that a lesson has one jump onto.
+    constexpr float Aside = -3, Ahead = 2, Lean = 0.5f, Platforms[] = {0, 3};
+    Story story;
+    Story::Player& ann = InHall(story, GetParam());
+    int windows = 0;
+    for (int bay = 1; bay <= 12; ++bay)
+        for (const float height : Platforms) {
+            const auto window = [&] {
+                const Ref<SceneObject> found = FindByName("Bay " + std::to_string(bay));
+                return found ? found->FindChild("Window") : nullptr;
+            };
+            const bool stands = ann.Ask([&] {
+                if (!window())
+                    return false;
+                const Transform& pane = window()->transform;
+                const Vector3 feet = pane.PointToWorld({Aside, 0, -Ahead}).Flat() + Vector3::Up * height;
+                ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+                rig.MovePlayerTo(pane);
+                rig.MovePlayerToPosition(feet);
+                return physics->Ray(feet + Vector3::Up, -Vector3::Up, 1.2f).has_value();
+            });
+            if (!stands)
+                continue;
+            ++windows;
+            ASSERT_TRUE(
+                ann.Plays("mouse: hold W \n mouse: wait 1 \n mouse: release W \n"
+                          "headset: stick left 0 1 \n headset: wait 1 \n headset: stick left 0 0 \n"
+                          "headset: head 0,1.7," +
+                          std::to_string(Lean) + " \n headset: wait 0.5"));
+            const Vector3 eyes =
+                ann.Ask([&] { return window()->transform.PointToLocal(Viewer()->transform.Position()); });
+            EXPECT_GT(eyes.z, 0.5f - Ahead) << bay << ", " << height << " m up: has not walked on";
+            EXPECT_LT(eyes.z, -0.4f) << bay << ", " << height << " m up";
+            ASSERT_TRUE(ann.Plays("headset: head 0,1.7,0 \n headset: wait 0.3"));
+        }
+    EXPECT_EQ(windows, 11);
 }
 
 TEST(Hall, HasAPausePageWithoutTheModeAndTheLobbyThatItDoesNotHave) {

@@ -32,6 +32,13 @@ class Indoors(Level):
     def _land(self):
         return ()
 
+    def _ways(self):
+        """They end at unseen walls too, which keep all heads out of what is seen."""
+        ways = super()._ways()
+        for area in ways.written["components"].values():
+            area["layers"] = [*area["layers"], "Ignore Raycast"]
+        return ways
+
     def _lights(self):
         """No sun: without a graphics card there may be no shadows, and it would shine through the roof."""
         yield from (thing for thing in super()._lights() if thing.name != "Lighting")
