@@ -11,7 +11,8 @@ public:
     /// What belongs to that object is in nobody's way.
     explicit FlyingBody(const SceneObject& own) : own(own) {}
 
-    /// Also one that is so near, as to a head that leans over it, that the chest is in it already.
+    /// What chest or head would meet, such as a roof. Also a wall that is so near, as to a head that leans
+    /// over it, that the chest is in it already.
     std::optional<Hit> WallAhead(Vector3 feet, Vector3 way) const;
     /// What the legs have come to.
     std::optional<Hit> GroundAt(Vector3 feet) const;

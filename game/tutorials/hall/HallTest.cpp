@@ -135,7 +135,7 @@ TEST_P(HallByGear, LeadsOnWhenAllIsDone) {
 
 TEST_P(HallByGear, KeepsHeadsOutOfItsWindows) {
     // In metres. The last platform is the one that a lesson has one jump onto.
-    constexpr float Aside = -3, Ahead = 2, Lean = 0.5f, Platforms[] = {0, 3};
+    constexpr float Aside = -3, Ahead = 2, Platforms[] = {0, 3};
     Story story;
     Story::Player& ann = InHall(story, GetParam());
     int windows = 0;
@@ -158,11 +158,15 @@ TEST_P(HallByGear, KeepsHeadsOutOfItsWindows) {
             if (!stands)
                 continue;
             ++windows;
-            ASSERT_TRUE(
-                ann.Plays("mouse: hold W \n mouse: wait 1 \n mouse: release W \n"
-                          "headset: stick left 0 1 \n headset: wait 1 \n headset: stick left 0 0 \n"
-                          "headset: head 0,1.7," +
-                          std::to_string(Lean) + " \n headset: wait 0.5"));
+            // In a headset one leans half a metre further.
+            ASSERT_TRUE(ann.Plays(R"(
+                mouse: hold W
+                headset: stick left 0 1
+                wait 1
+                mouse: release W
+                headset: stick left 0 0
+                headset: head 0,1.7,0.5
+                wait 0.5)"));
             const Vector3 eyes =
                 ann.Ask([&] { return window()->transform.PointToLocal(Viewer()->transform.Position()); });
             EXPECT_GT(eyes.z, 0.5f - Ahead) << bay << ", " << height << " m up: has not walked on";
