@@ -29,7 +29,6 @@ namespace {
 
 /// How often a peer that waits for something looks whether it has become the master, in seconds.
 constexpr float MasterWatch = 0.5f;
-constexpr float SentinelRing = 5.5f;
 
 Ref<GameControllerProtect> ProtectOfMatch() {
     const bool isPlayed = GameControllerBase::instance && ModeNow().hasNestsOfStages;
@@ -239,8 +238,8 @@ void AlienSpawner::SentinelReady() {
                     Quaternion::Identity, OwnedBy::Room);
 }
 
-std::vector<Ref<ZelvorActor>> AlienSpawner::Sentinels() const {
-    std::vector<Ref<ZelvorActor>> around = livingActors->Within(transform.Position(), SentinelRing + 1);
+std::vector<Ref<ZelvorActor>> AlienSpawner::Sentinels(float within) const {
+    std::vector<Ref<ZelvorActor>> around = livingActors->Within(transform.Position(), within);
     std::erase_if(around,
                   [](const Ref<ZelvorActor>& one) { return one->actorNameId != ActorNameId::AlienSentinel; });
     return around;
@@ -297,9 +296,11 @@ void AlienSpawner::LeaveOutPockets() {
 // ---- Death
 
 void AlienSpawner::OnDeath() {
-    constexpr float SecondsAsRuin = 15;
+    constexpr float SecondsAsRuin = 15, GuardedWay = 12;
     spawn = false;
     AskLessons::NoteFallenNest(*this);
+    if (SpawnerController::Counts(*this))
+        SpawnerController::TellOfFallenNest();
     // The books of the waves are the master's, and reach the others with this death counted.
     if (network->Room().IsMaster() && SpawnerController::Counts(*this))
         GameControllerBase::instance->waveManager->OnAlienSpawnerDestroyed();
@@ -314,8 +315,8 @@ void AlienSpawner::OnDeath() {
         spores->Stop();
     if (energyShieldActor && network->Room().IsMaster())
         network->Destroy(*energyShieldActor);
-    // Nobody expects a ruin to be guarded.
-    for (const Ref<ZelvorActor>& sentinel : Sentinels())
+    // Nobody expects a ruin to be guarded, nor by those that the level has put on the way to it.
+    for (const Ref<ZelvorActor>& sentinel : Sentinels(GuardedWay))
         sentinel->ActorDeath();
     Delay(SecondsAsRuin, &AlienSpawner::DespawnSpawner);
 }

@@ -14,6 +14,9 @@ class AlienSpawner : public ZelvorStructure {
 public:
     static void Describe(ClassOf<AlienSpawner>& it);
 
+    /// How far around it its own sentinels grow.
+    static constexpr float SentinelRing = 5.5f;
+
     /// It breeds by the clock while a wave comes, or only to defend itself.
     enum class SpawnerMode { Independent, Slave };
 
@@ -68,7 +71,7 @@ public:
     /// For its level and the match's difficulty.
     bool HasEnoughSentinels() const;
     /// The living ones that stand around it.
-    std::vector<Ref<ZelvorActor>> Sentinels() const;
+    std::vector<Ref<ZelvorActor>> Sentinels(float within = SentinelRing + 1) const;
     /// Of twelve places around it, those that are on the ways and have nothing in between.
     std::vector<Vector3> GetEnemySpawnPositions(float radius) const;
     /// After the land around it has changed.

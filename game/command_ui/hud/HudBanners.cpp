@@ -82,6 +82,15 @@ void HudBanners::ShowSwarmBreaksOut() {
     Announce("SwarmBreaksOut", News::Bad, 4);
 }
 
+void HudBanners::ShowNestsLeft() {
+    if (const std::string nests = NestsLine(*GameControllerBase::instance); !nests.empty())
+        ShowBanner(nests, News::Bad, 4);
+}
+
+void HudBanners::ShowNestFounded() {
+    Announce("NestFounded", News::Bad, 4);
+}
+
 void HudBanners::ShowHelpArrived() {
     Announce("HelpHasArrived", News::Good, 4);
 }

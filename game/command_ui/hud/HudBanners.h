@@ -26,6 +26,8 @@ public:
     void CheckPointReached();
     void ShowShipComing();
     void ShowSwarmBreaksOut();
+    void ShowNestFounded();
+    void ShowNestsLeft();
     void ShowHelpArrived();
     void ShowPayloadBurning();
     void ShowYouDied();

@@ -251,6 +251,19 @@ TEST(Hud, AnEmptyFlamethrowerSaysHowItIsRefuelledUntilItIs) {
     EXPECT_FALSE(isShown());
 }
 
+TEST(Hud, WhoForgetsThePumpIsTold) {
+    Range range(Story::Gear::Headset, "KL228");
+    ASSERT_TRUE(range.Draws());
+    const auto isShown = [&] {
+        return range.player.Ask([] { return FindFirst<ReloadHint>()->action->IsActive(); });
+    };
+    ASSERT_TRUE(range.Plays("tap RightTrigger \n wait 1"));
+    EXPECT_FALSE(isShown());
+    ASSERT_TRUE(range.Plays("tap RightTrigger \n wait 1 \n expect shown \"load the next shot\""));
+    ASSERT_TRUE(range.Plays(range.Racking()));
+    EXPECT_FALSE(isShown());
+}
+
 TEST(Hud, ACrateThatDoublesDamageAsksEmptyHandsForAGun) {
     Story story;
     Story::Player& ann = story.Alone(Story::Gear::Headset);
@@ -299,14 +312,16 @@ TEST(Hud, EachBannerAndRowHasItsOwnTimeAndAllFitInEveryLanguage) {
         AppSettings::instance->autoHideIntercom = false;
         GameControllerBase& hub = *GameControllerBase::instance;
         hub.purse.minerals = 15'000;
+        hub.waveManager->pendingSpawners = 12;
         hub.respawnLimit = 30;
         hub.hasRespawnLimit = true;
     });
 
     for (int language = 0; language < 11; ++language)
-        for (const auto banner : {&HudBanners::ShowWaveStarted, &HudBanners::ShowNewObjective,
-                                  &HudBanners::ShowAllBasesCapturedByEnemy, &HudBanners::CheckPointReached,
-                                  &HudBanners::ShowShipComing}) {
+        for (const auto banner :
+             {&HudBanners::ShowWaveStarted, &HudBanners::ShowNewObjective,
+              &HudBanners::ShowAllBasesCapturedByEnemy, &HudBanners::CheckPointReached,
+              &HudBanners::ShowShipComing, &HudBanners::ShowNestFounded, &HudBanners::ShowNestsLeft}) {
             ann.game.Do([&] {
                 LocalizationManager::instance->SetLanguage(language);
                 (Hud().*banner)();

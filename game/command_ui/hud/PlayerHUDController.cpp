@@ -62,6 +62,11 @@ void PlayerHUDController::Describe(ClassOf<PlayerHUDController>& it) {
     it.Field("HUDScoreboardPanel", &PlayerHUDController::HUDScoreboardPanel);
 }
 
+Ref<PlayerHUDController> PlayerHUDController::Current() {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    return rig ? rig->HUD : nullptr;
+}
+
 void PlayerHUDController::OnFirstFrame() {
     if (!playerController)
         playerController = ZelvorPlayerController::instance;

@@ -16,6 +16,9 @@ class PlayerHUDController : public HudFeed {
 public:
     static void Describe(ClassOf<PlayerHUDController>& it);
 
+    /// This player's; none while there is no rig.
+    static Ref<PlayerHUDController> Current();
+
     /// Whom it serves; the scene's rig unless another is set.
     Ref<ZelvorPlayerController> playerController;
 

@@ -6,6 +6,7 @@
 #include "game/weapons/AskPlayer.h"
 #include "game/weapons/ammunition/VisualAmmo.h"
 #include "game/weapons/fire/FlameThrowerController.h"
+#include "game/weapons/guns/VRGunHandler.h"
 
 namespace {
 
@@ -19,12 +20,18 @@ bool HoldsEmptyTank(const VRInteractor& hand) {
     return thrower && thrower->currentAmmo <= 0;
 }
 
+bool HoldsUnworkedGun(const VRInteractor& hand) {
+    const Ref<VRGunHandler> gun = hand.heldItem ? hand.heldItem->object.Get<VRGunHandler>() : nullptr;
+    return gun && gun->NeedsWorking();
+}
+
 }  // namespace
 
 void ReloadHint::Describe(ClassOf<ReloadHint>& it) {
     it.Field("key", &ReloadHint::key);
     it.Field("gesture", &ReloadHint::gesture);
     it.Field("slide", &ReloadHint::slide);
+    it.Field("action", &ReloadHint::action);
 }
 
 void ReloadHint::OnLateFrame() {
@@ -36,4 +43,8 @@ void ReloadHint::OnLateFrame() {
     key->SetActive(isOnScreen && either(HoldsEmptyGun));
     gesture->SetActive(!isOnScreen && either(HoldsEmptyGun));
     slide->SetActive(!isOnScreen && either(HoldsEmptyTank));
+    // Who knows it is quicker.
+    constexpr float Hesitation = 1.5f;
+    secondsUnworked = !isOnScreen && either(HoldsUnworkedGun) ? secondsUnworked + FrameTime() : 0;
+    action->SetActive(secondsUnworked > Hesitation);
 }

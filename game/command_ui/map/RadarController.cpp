@@ -91,7 +91,9 @@ void RadarController::Sweep() {
     if (const Ref<WaveOmens> omens = GameControllerBase::instance->object.Get<WaveOmens>())
         for (const Ref<SceneObject>& omen : omens->Shown())
             pointTo(omen->transform.Position(), "alien");
-    if (task)
+    if (task && seen(Sightings::OnGround(*task)).Length() <= reach)
+        blips.push_back({Blips::Blip::Form::Icon, seen(Sightings::OnGround(*task)), "warning", "pin"});
+    else if (task)
         pointTo(*task, "warning");
     blips.push_back({self.form, {}, self.colour});
     blipsRoot->Show(std::move(blips), reach);

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/content/Templates.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "game/actors/ZelvorCharacter.h"
@@ -202,6 +203,12 @@ std::string GameControllerSurvival::Task() const {
 std::string GameControllerSurvival::Countdown() const {
     if (isAtCheckPoint)
         return HasLessons() ? "" : GetCheckPointTImer();
+    // Learners are told when they can board, and not when it comes into view.
+    if (HasLessons() && waitingForExtraction)
+        return AsClock(extractionTimer +
+                       Template("ExtractionShip")->Get<ExtractionShipController>()->arrivalSeconds);
+    if (HasLessons() && extractionShip && !extractionShip->IsBoarding())
+        return AsClock(extractionShip->SecondsToLand());
     if (waitingForExtraction)
         return GetExtractionTimerFormat();
     return secondsToWait < LongestWait ? AsClock(secondsToWait) : "";

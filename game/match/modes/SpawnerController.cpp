@@ -5,6 +5,7 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "game/actors/hive/AlienSpawner.h"
+#include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/utilities/Dice.h"
@@ -63,6 +64,17 @@ Ref<AlienSpawner> SpawnerController::NearestAwake() const {
              Distance(nest->transform.Position(), player) < Distance(nearest->transform.Position(), player)))
             nearest = nest;
     return nearest;
+}
+
+void SpawnerController::TellOfFallenNest() {
+    constexpr float UntilAllHaveCounted = 1;
+    if (const Ref<SpawnerController> stage = OfPresentStage())
+        stage->Delay(UntilAllHaveCounted, &SpawnerController::ShowNestsLeft);
+}
+
+void SpawnerController::TellOfNewNest() {
+    if (const Ref<PlayerHUDController> hud = PlayerHUDController::Current(); hud && OfPresentStage())
+        hud->ShowNestFounded();
 }
 
 void SpawnerController::OnFirstFrame() {
@@ -124,6 +136,12 @@ void SpawnerController::ShowAlert() {
     std::erase_if(alerts, [](const Alert& alert) { return alert.type == Alert::AlertType::Spawner; });
     if (CountAwake() > 0)
         alerts.push_back({Alert::AlertType::Spawner, ""});
+}
+
+void SpawnerController::ShowNestsLeft() {
+    const Ref<PlayerHUDController> hud = PlayerHUDController::Current();
+    if (hud && IsPresentStage() && GameControllerBase::IsRunning())
+        hud->ShowNestsLeft();
 }
 
 void SpawnerController::LetRest() {

@@ -22,6 +22,10 @@ public:
     bool AreAwaited() const;
     /// To this player.
     Ref<AlienSpawner> NearestAwake() const;
+    /// On every peer, when one of the present stage has fallen, and when a larva has founded one in its
+    /// place: players would think that it had come back.
+    static void TellOfFallenNest();
+    static void TellOfNewNest();
 
     // None outside of Protect, and for a stage without nests.
     static Ref<SpawnerController> OfStage(int stage);
@@ -39,5 +43,6 @@ private:
     void OnWaveStarted();
     void ActivateSpawners();
     void ShowAlert();
+    void ShowNestsLeft();
     void LetRest();
 };

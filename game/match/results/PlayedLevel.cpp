@@ -55,7 +55,9 @@ std::string PlayedModeName() {
     const std::string name = IsPlayersMap() ? WorldBuilder::RulesOfMap(false)->NameOfMode(mode)
                              : GameControllerProtect::Escort() ? "Escort"
                                                                : mode;
-    return LocalizationManager::GetText(name);
+    const auto words = &LocalizationManager::GetText;
+    // The lists of levels know only the mode.
+    return name == mode ? words(mode) : words(mode) + " · " + words(name);
 }
 
 std::string PlayedMission() {

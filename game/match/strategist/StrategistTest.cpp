@@ -10,6 +10,7 @@
 #include "game/match/strategist/DebugCanvasController.h"
 #include "game/match/strategist/Overmind.h"
 #include "game/match/waves/Stragglers.h"
+#include "game/scripted/Senses.h"
 #include "game/units/TalvecAISystem.h"
 
 namespace {
@@ -375,6 +376,7 @@ TEST(Protect, NestsBreedByTheClockAndALarvaReplacesALostOneAmongRocks) {
         Slay(*stage->spawners[0]);
     });
     ASSERT_TRUE(ann.Sees([&] { return stage->spawners.size() == 3; }, 70));
+    EXPECT_TRUE(ann.Sees([] { return Senses::Reads("A grub has founded a new nest"); }, 1));
     EXPECT_TRUE(ann.Sees([&] { return !lives(ZelvorActor::ActorNameId::Larva); }, 1));
     ann.game.Do([&] {
         EXPECT_EQ(TheDirector().pendingSpawners, 2);

@@ -41,12 +41,6 @@ std::optional<Vector3> GroundAround(const ZelvorActor& base, float distance, con
     return {};
 }
 
-/// None while the player has no body.
-Ref<PlayerHUDController> Hud() {
-    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
-    return rig ? rig->HUD : nullptr;
-}
-
 }  // namespace
 
 void Onslaught::Describe(ClassOf<Onslaught>& it) {
@@ -116,12 +110,12 @@ void Onslaught::OnFrame() {
 }
 
 void Onslaught::AnnounceSwarm() {
-    if (const Ref<PlayerHUDController> hud = Hud())
+    if (const Ref<PlayerHUDController> hud = PlayerHUDController::Current())
         hud->ShowSwarmBreaksOut();
 }
 
 void Onslaught::AnnounceHelp() {
-    if (const Ref<PlayerHUDController> hud = Hud())
+    if (const Ref<PlayerHUDController> hud = PlayerHUDController::Current())
         hud->ShowHelpArrived();
 }
 

@@ -100,6 +100,7 @@ void WormController::BurrowNetworked() {
     larva.AIAnimator->Trigger("Burrow");
     larva.m_AudioSource->PlayOnce(burrowSound);
     Repeat(BurrowSeconds, BurrowSeconds, &WormController::Vanish);
+    SpawnerController::TellOfNewNest();
 }
 
 void WormController::Vanish() {

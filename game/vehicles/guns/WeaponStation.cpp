@@ -77,9 +77,10 @@ void WeaponStation::Fire(Ref<VRInteractor> currentHand) {
     }
     if (!ZelvorPlayerController::instance->fireWeaponsEnabled)
         return;
-    if (weaponType == WeaponType::SoloGun && cooling[barrel] <= 0)
+    if (weaponType == WeaponType::SoloGun && cooling[barrel] <= 0) {
+        goesOn[barrel] = true;
         Start(FireSingly(barrel));
-    else if (weaponType == WeaponType::Vulcan && magazine.IsLoaded())
+    } else if (weaponType == WeaponType::Vulcan && magazine.IsLoaded())
         SendFire(To::All, weaponType, firingLeft || left, firingRight || !left);
     else
         Play(notReadySound);
@@ -119,20 +120,34 @@ void WeaponStation::OnFrame() {
         seconds = std::max(seconds - FrameTime(), 0.0f);
     const bool isFiringHere = IsFiring() && gunner && gunner->IsMine();
     magazine.Advance(FrameTime(), isFiringHere);
+    FireOn();
     if (isFiringHere)
         FollowTriggers();
     else if (!gunner || gunner->IsDead)
         Cease();
 }
 
+bool WeaponStation::IsPulledBy(const VRInteractor& hand) const {
+    return handles->IsHeldBy(hand) && hand.vrInput->TriggerPressure() >= LeastPull;
+}
+
+void WeaponStation::FireOn() {
+    for (const Barrel barrel : {Left, Right}) {
+        if (!goesOn[barrel])
+            continue;
+        const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+        const Ref<VRInteractor> hand = barrel == Left ? rig.LeftHand : rig.RightHand;
+        goesOn[barrel] = weaponType == WeaponType::SoloGun && MayFire() && IsPulledBy(*hand);
+        if (goesOn[barrel] && cooling[barrel] <= 0)
+            Fire(hand);
+    }
+}
+
 void WeaponStation::FollowTriggers() {
-    const auto pulls = [&](const VRInteractor& hand) {
-        return handles->IsHeldBy(hand) && hand.vrInput->TriggerPressure() >= LeastPull;
-    };
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     const bool goesOn = MayFire() && magazine.IsLoaded();
-    const bool left = goesOn && firingLeft && pulls(*rig->LeftHand);
-    const bool right = goesOn && firingRight && pulls(*rig->RightHand);
+    const bool left = goesOn && firingLeft && IsPulledBy(*rig->LeftHand);
+    const bool right = goesOn && firingRight && IsPulledBy(*rig->RightHand);
     if (!magazine.IsLoaded())
         Play(reloadingAudioClip);
     if (!left && !right)

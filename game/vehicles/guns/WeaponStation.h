@@ -70,6 +70,9 @@ private:
     void OnDisabled() override;
 
     bool MayFire() const;
+    bool IsPulledBy(const VRInteractor& hand) const;
+    /// With single shots, from barrels whose trigger stays pulled.
+    void FireOn();
     Routine FireSingly(Barrel barrel);
     void FollowTriggers();
     void SendFire(const Receivers& to, WeaponType type, bool left, bool right);
@@ -88,5 +91,6 @@ private:
     bool firingLeft = false, firingRight = false;
     /// Seconds until each barrel is ready.
     std::array<float, 2> cooling{};
+    std::array<bool, 2> goesOn{};
     std::array<Recoil, 2> recoils;
 };

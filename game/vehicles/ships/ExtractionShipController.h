@@ -27,6 +27,7 @@ public:
     Colour busySlot, emptySlot;
 
     bool IsBoarding() const { return isBoarding; }
+    float SecondsToLand() const { return arrivalSeconds - flown; }
     /// Each peer counts its flight for itself, and may be a moment behind the others.
     bool HasAsGoodAsLanded() const { return flown > arrivalSeconds - 1; }
     void EnableShipBoarding();

@@ -175,10 +175,7 @@ void VisualAmmo::OnRanDry() {
 
 void VisualAmmo::OnSlidePulled() {
     // Working a pump or bolt between two shots is part of firing.
-    const VRGunHandler& gun = *gunHandler;
-    const bool onlyFeeds = gun.firingMode == GunSettings::FiringMode::PUMP_OR_BOLT_ACTION && !gun.hasBullet &&
-                           gun.BulletsLeft() > 0;
-    if (reloadWithSlide && HasRoom() && !reloading && !recharging && !onlyFeeds)
+    if (reloadWithSlide && HasRoom() && !reloading && !recharging && !gunHandler->NeedsWorking())
         AutoReload(false, IsReloadDelayed());
 }
 

@@ -83,9 +83,7 @@ void VRGunHandler::Step() {
 
     // What a step overshoots counts toward the next shot, so the rate doesn't depend on the step.
     untilReady = untilReady > 0 ? untilReady - step : 0;
-    const bool needsWorking =
-        firingMode == FiringMode::PUMP_OR_BOLT_ACTION && !hasBullet && BulletsLeft() > 0;
-    if (needsWorking && untilReady < fireRate / 2 && (aiWeapon || IsHeldOnScreen()))
+    if (NeedsWorking() && untilReady < fireRate / 2 && (aiWeapon || IsHeldOnScreen()))
         AutomaticPull();
     FollowTrigger();
 }
@@ -153,7 +151,9 @@ void VRGunHandler::FollowTrigger() {
         AIAction();
     if (!triggerHeld)
         return;
-    const bool repeats = firingMode == FiringMode::FULLY_AUTOMATIC || firingMode == FiringMode::BURST;
+    // On a screen a pump works itself, so a held button is all that it needs.
+    const bool repeats = firingMode == FiringMode::FULLY_AUTOMATIC || firingMode == FiringMode::BURST ||
+                         (firingMode == FiringMode::PUMP_OR_BOLT_ACTION && IsHeldOnScreen());
     const bool isBurstOver = firingMode == FiringMode::BURST && shotsFiredWhileHeld >= ShotsOfABurst;
     if (shotsFiredWhileHeld > 0 && (!repeats || isBurstOver || !IsTriggerDown()))
         return TriggerReleased();
@@ -176,6 +176,10 @@ void VRGunHandler::ClickDry() {
 }
 
 // ---- The chamber
+
+bool VRGunHandler::NeedsWorking() const {
+    return firingMode == FiringMode::PUMP_OR_BOLT_ACTION && !hasBullet && BulletsLeft() > 0;
+}
 
 int VRGunHandler::BulletsLeft() const {
     return (magazine ? magazine->bulletCount() : 0) + (hasBullet ? 1 : 0);

@@ -86,6 +86,8 @@ public:
     void ShakeVest() const;
 
     // ---- The chamber
+    /// A pump or bolt has to be pulled before the next shot.
+    bool NeedsWorking() const;
     /// None takes it away. It may feed the chamber.
     void SetCurrentMagazine(Ref<VRMagazine> next);
     /// Feeds an empty chamber from the magazine; that of a pump or bolt action only with one of the flags.
