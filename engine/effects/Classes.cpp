@@ -9,6 +9,7 @@
 #include "engine/effects/StarField.h"
 #include "engine/effects/Tracer.h"
 #include "engine/effects/Trail.h"
+#include "engine/effects/Vista.h"
 #include "engine/effects/WorldLine.h"
 
 void AddEffectClasses(ClassList& classes) {
@@ -20,5 +21,6 @@ void AddEffectClasses(ClassList& classes) {
     classes.Add<StarField>();
     classes.Add<Tracer>();
     classes.Add<Trail>();
+    classes.Add<Vista>();
     classes.Add<WorldLine>();
 }
