@@ -62,7 +62,8 @@ void VistasView::Show(Opening& opening, const Vista& vista) {
     mix.setParameter("eye", Floats(ToCard(place.origin - forward * vista.distance + up * vista.height)));
     const Vector3 room = vista.room;
     mix.setParameter("nearCorner", Floats(Vector3(-room.x / 2, -vista.height, 0)));
-    mix.setParameter("farCorner", Floats(Vector3(room.x / 2, room.y - vista.height, vista.distance + room.z)));
+    mix.setParameter("farCorner",
+                     Floats(Vector3(room.x / 2, room.y - vista.height, vista.distance + room.z)));
     mix.setParameter("brightness", vista.brightness);
     opening.figure->SetPlace({place.right * vista.size.x, place.up * vista.size.y, place.forward,
                               place.origin + place.up * (vista.size.y / 2)});
