@@ -138,7 +138,9 @@ save("bolt", CORE * ramp(1, 0.7, np.abs(Y)) * ramp(-1, -0.88, X) * ramp(1, -0.7,
 away = lightning(40, 3)
 save("arc", np.clip(ramp(0.024, 0.006, away) + np.exp(-away * 16) * 0.3, 0, 1) * ramp(0.95, 0.6, RADIUS))
 save("tread", ramp(0.95, 0.7, np.abs(Y)) * (0.35 + 0.65 * ramp(-0.2, 0.3, np.sin((X + np.abs(Y) * 0.25) * np.pi * 3))))
-save("chevrons", ramp(0.95, 0.8, np.abs(Y)) * ramp(0.3, 0.2, np.abs(X + np.abs(Y) * 0.55 - 0.3)))
+# Their arms run out in points: with blunt ends they would look cut off by the edge of the band.
+half = 0.28 * np.clip((0.95 - np.abs(Y)) / 0.6, 0, 1) ** 0.6
+save("chevrons", ramp(0.05, -0.05, np.abs(X + np.abs(Y) * 0.55 - 0.3) - half) * ramp(0.95, 0.85, np.abs(Y)))
 
 embers = ramp(0.25, 0, np.abs(clouds(14, 7, 2.2))) * ramp(0.5, 0.1, RADIUS + clouds(15, 4) * 0.08)
 save("scorch", np.clip(ramp(0.95, 0.25, RADIUS * (1 + rays(16, 4, 40) * 0.07 + clouds(22, 6) * 0.08)) * (0.92 + clouds(17, 9, 1) * 0.08), 0, 1) * ROUND,
