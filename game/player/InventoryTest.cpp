@@ -79,16 +79,7 @@ TEST_F(Inventory, WhoAlwaysHoldsAWeaponChangesItAtTheBodyWithEitherHandAndDropsI
     EXPECT_EQ(ann.Ask([] { return Yard::Rig().LeftHand->heldItem->itemId; }), "AK4");
 }
 
-TEST_F(Inventory, AWeaponThatWasJustBoughtIsInTheHandOnce) {
-    ann.game.Do([] { *PersonalInventoryController::weaponToTry = "AK2"; });
-    for (const char* const expected : {"AK5 Multi | AK2", "AK5 AK2 Multi |"}) {
-        ann.game.Do([] { Worn().ResetInventory(); });
-        ASSERT_TRUE(ann.Plays("wait 1"));
-        EXPECT_EQ(Carried(), expected);
-    }
-}
-
-TEST(InventoryAtAScreen, BeginsWithTheGunThatWasDrawnLast) {
+TEST(InventoryAtAScreen, BeginsWithTheGunThatWasBoughtOrDrawnLast) {
     Story story;
     Story::Player& ann = story.Alone(Story::Gear::Mouse);
     const auto begins = [&] {
@@ -101,6 +92,8 @@ TEST(InventoryAtAScreen, BeginsWithTheGunThatWasDrawnLast) {
     EXPECT_EQ(begins(), "AK5");
     ASSERT_TRUE(ann.Plays("tap Digit5 \n wait 0.5 \n tap E \n wait 0.5"));
     EXPECT_EQ(begins(), "AK2") << "the multitool is no gun";
+    ann.game.Do([] { *PersonalInventoryController::weaponToTry = "AK5"; });
+    EXPECT_EQ(begins(), "AK5");
 }
 
 TEST_F(Inventory, TheSelectorGivesBackAGunButLeavesABurdenWhereItWasLetGo) {

@@ -106,14 +106,14 @@ void PersonalInventoryController::ReFillItem(const std::string& itemId, SlotPosi
 void PersonalInventoryController::DrawFirstWeapon() const {
     ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
     const AppSettings& settings = *AppSettings::instance;
-    const bool isInMatch = PlaceRules::Here().hasMatch, cannotReach = settings.FPSMode && isInMatch;
+    const bool cannotReach = settings.FPSMode && PlaceRules::Here().hasMatch;
     if (PlaceRules::Here().handsAreFree || rig.MainHand()->heldItem || rig.isOnVehicle || rig.IsDead())
         return;
-    if (isInMatch && lentLoadout->empty())
-        if (const Ref<VRInteractableItem> bought = TryGetGun(std::exchange(*weaponToTry, "")))
-            return rig.SelectInventoryItem(bought);
     if (!settings.preloadWeapon && !cannotReach)
         return;
+    if (cannotReach && lentLoadout->empty())
+        if (const Ref<VRInteractableItem> bought = TryGetGun(std::exchange(*weaponToTry, "")))
+            return rig.SelectInventoryItem(bought);
     std::string lastDrawn;
     Saved::Read(LastDrawnKey, lastDrawn);
     Ref<VRInteractableItem> first = cannotReach && lentLoadout->empty() ? TryGetGun(lastDrawn) : nullptr;

@@ -20,8 +20,8 @@ public:
     /// Worn in place of the player's own choice for as long as there are any, as lessons lend them.
     static inline PerGame<std::vector<InventoryMap>> lentLoadout;
 
-    /// The id of a weapon that was bought just now: the next match begins with it in a free hand, also
-    /// for who draws all others. Nobody begins with a grenade.
+    /// The id of a weapon that was bought just now. The next match on a screen, where nobody reaches to their
+    /// body, begins with it; nobody begins with a grenade.
     static inline PerGame<std::string> weaponToTry;
 
     using Slots = std::vector<Ref<ItemSlot>>;
