@@ -17,6 +17,7 @@
 #include "game/match/modes/objects/LiftOff.h"
 #include "game/match/modes/objects/ZelvorPayload.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/RigTravel.h"
 #include "game/world/WorldBuilder.h"
 
 namespace {
@@ -111,12 +112,16 @@ void GameControllerProtect::Follow() {
         Refresh();
     if (payload)
         WarnOfPayload();
-    const bool isNeededAtHome = bool(ErrandAtHome());
-    if (nestToFind && !nestToFind->IsDead && !isNeededAtHome)
-        return;
-    const Ref<SpawnerController> nests = SpawnerController::OfPresentStage();
-    const Ref<AlienSpawner> next = nests && !isNeededAtHome ? nests->NearestAwake() : nullptr;
-    if (std::exchange(nestToFind, next) != next)
+    const Ref<SpawnerController> nests = ErrandAtHome() ? nullptr : SpawnerController::OfPresentStage();
+    const Ref<AlienSpawner> nearest = nests ? nests->NearestAwake() : nullptr;
+    // On the way between two it would change with every step.
+    constexpr float MuchNearer = 0.5f;
+    const auto distanceTo = [](const Ref<AlienSpawner>& nest) {
+        return Distance(nest->transform.Position(), RigTravel::Feet(*ZelvorPlayerController::instance));
+    };
+    const bool isKept = nearest && nestToFind && !nestToFind->IsDead &&
+                        distanceTo(nearest) > MuchNearer * distanceTo(nestToFind);
+    if (!isKept && std::exchange(nestToFind, nearest) != nearest)
         Refresh();
 }
 
@@ -242,8 +247,10 @@ std::optional<MatchMode::Errand> GameControllerProtect::Elsewhere() const {
         return {};
     if (const std::optional<Errand> atHome = ErrandAtHome())
         return atHome;
+    if (!nestToFind && waitingForPlayers && !isAtCheckPoint && isEscort && !payload && actorToProtect)
+        return Errand{actorToProtect->transform.Position(), Task()};
     if (!nestToFind)
-        return {};
+        return StagedMode::Elsewhere();
     if (const std::optional<Errand> ride = RideTo(nestToFind->transform.Position()))
         return ride;
     return Errand{nestToFind->transform.Position(), LocalizationManager::GetText("Destroy the nests")};

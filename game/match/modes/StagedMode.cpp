@@ -93,6 +93,11 @@ void StagedMode::NotifyObjectiveChanged() {
         hub.ObjectiveChanged.Raise();
 }
 
+std::optional<MatchMode::Errand> StagedMode::Elsewhere() const {
+    const std::string task = wayGoal && GameControllerBase::IsRunning() ? Task() : "";
+    return task.empty() ? std::nullopt : std::optional(Errand{wayGoal->transform.Position(), task});
+}
+
 void StagedMode::Refresh() {
     if (!IsStage(currentLevel))
         return;

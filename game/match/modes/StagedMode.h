@@ -38,6 +38,8 @@ public:
 
     bool IsLastStage() const { return currentLevel >= CountStages() - 1; }
     virtual int CountStages() const { return static_cast<int>(stages.size()); }
+    /// The end of the way that is drawn.
+    std::optional<Errand> Elsewhere() const override;
     std::string GetCheckPointTImer() const { return AsClock(checkPointTimer); }
     /// Puts this player, and the menu before them, at the start of the present stage.
     void PositionPlayerAtCheckPoint() const;
