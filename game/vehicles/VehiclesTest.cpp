@@ -315,6 +315,21 @@ TEST_P(VehicleYard, ATankIsPushedOffARockWithoutALeap) {
     EXPECT_LT(longest, 0.05f);
 }
 
+TEST_P(VehicleYard, ATankDrivesIntoNoBoulder) {
+    SceneObject& tank = Named("Tank");
+    ASSERT_NO_FATAL_FAILURE(Boards(tank));
+    const Vector3 start = PlaceOf(tank);
+    ann.game.Do([&] {
+        // Its flank leans away from the tank by half a right angle.
+        const Ref<SceneObject> rock = CreateEmpty(
+            "Rock", {.position = start + Vector3{0, 0, 6}, .rotation = Quaternion::Euler(45, 0, 0)});
+        rock->Add<BoxCollider>()->SetSize({6, 3, 3});
+    });
+    ASSERT_TRUE(rider.Steers("W", 1.5f));
+    EXPECT_GT(PlaceOf(tank).z, start.z + 0.5f);
+    EXPECT_LT(PlaceOf(tank).z, start.z + 3);
+}
+
 TEST_P(VehicleYard, ADriverHasTheHandlesAgainAfterAMenu) {
     SceneObject& tank = Named("Tank");
     ASSERT_NO_FATAL_FAILURE(Boards(tank));

@@ -108,11 +108,14 @@ bool GroundDrive::IsBlocked(Vector3 direction) const {
 }
 
 std::optional<Hit> GroundDrive::WallBefore(Vector3 direction, float aside) const {
-    constexpr float Height = 1.1f, Upright = 0.5f;
+    // The land may be driven up where it is steep, but what stands on it would come into the cockpit.
+    constexpr float Height = 1.1f, SteepLand = 0.5f, SteepThing = 0.85f;
+    const LayerMask land = LayersNamed({"Ground"});
     const Vector3 from = transform.PointToWorld({aside, 0, 0}) + Vector3::Up * Height;
     for (const Hit& hit : physics->RayAll(from, direction, halfLength,
                                           LayersNamed({"Default", "Ground", "Alive"}), Triggers::Skip))
-        if (std::abs(hit.normal.y) < Upright && !hit.object->GetAbove<Agent>())
+        if (std::abs(hit.normal.y) < (LayerBit(hit.object->layer) & land ? SteepLand : SteepThing) &&
+            !hit.object->GetAbove<Agent>())
             return hit;
     return std::nullopt;
 }
