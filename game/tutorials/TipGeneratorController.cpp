@@ -31,7 +31,7 @@ void TipGeneratorController::OnCreated() {
 
 void TipGeneratorController::GenerateTip() {
     const AppSettings& settings = *AppSettings::instance;
-    const std::vector<int> fitting = TipsFor(settings.gameType);
+    std::vector<int> fitting = TipsFor(settings.gameType);
     // On the way to a first battle, nobody has heard of multitools and extractors.
     const bool hasPlayed = settings.totalExpPoints > 0 || !settings.completedLevels.empty();
     const bool hasTip =
@@ -39,7 +39,11 @@ void TipGeneratorController::GenerateTip() {
     tipText->object.SetActive(hasTip);
     NamePlace();
     if (hasTip) {
-        const int tip = fitting[size_t(dice->Int(0, int(fitting.size())))];
+        // Chance alone would soon tell the same again.
+        if (fitting.size() > 1)
+            std::erase(fitting, *lastTip);
+        const int tip = dice->Pick(fitting);
+        *lastTip = tip;
         tipText->SetText(LocalizationManager::GetText("Tip" + std::to_string(tip)));
     }
 }

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/PerGame.h"
 #include "engine/objects/Component.h"
 #include "engine/panels/Text.h"
 #include "game/foundation/settings/GameModes.h"
@@ -37,4 +38,6 @@ public:
 private:
     void OnCreated() override;
     void OnEnabled() override { GenerateTip(); }
+
+    static inline PerGame<int> lastTip{-1};
 };

@@ -2,11 +2,14 @@
 
 #include <algorithm>
 #include <cmath>
+#include <string>
 
 #include "engine/maths/Numbers.h"
 #include "engine/panels/Panels.h"
 #include "engine/physics/Physics.h"
 #include "engine/scenery/Camera.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/utilities/CoreUtils.h"
@@ -52,6 +55,13 @@ bool IsViewerAbove() {
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     const Ref<FPSController> flat = *FPSController::active;
     return (rig && rig->IsGiant()) || (flat && flat->IsFromAbove());
+}
+
+std::string MetresTo(Vector3 place) {
+    const Ref<ZelvorCharacter> me = IsViewerAbove() ? ZelvorCharacter::Local() : nullptr;
+    const Ref<SceneObject> from = me ? Ref<SceneObject>(me->object) : Viewer();
+    const float metres = from ? Distance(place, from->transform.Position()) : 0;
+    return Filled("Metres", std::to_string(RoundToNearest(metres)));
 }
 
 Quaternion FacingOf(const Transform& viewer) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <string>
 
 #include "engine/classes/Ref.h"
 #include "engine/maths/Quaternion.h"
@@ -16,6 +17,8 @@ Ref<Camera> WindowView();
 
 /// The player commands from above, on a flat screen or as a giant.
 bool IsViewerAbove();
+/// "16 m" from this player, who hasn't moved for looking from above.
+std::string MetresTo(Vector3 place);
 
 /// How a sign stands to face that viewer: flat to the screen, so that its edges don't skew it, but level with
 /// the horizon and not with the head, which a headset player tilts.

@@ -30,9 +30,8 @@ void FloatingSign::OnLateFrame() {
     growth = std::clamp(growth + (isShown ? step : -step), 0.0f, 1.0f);
     transform.SetLocalScale(size * std::max(FaceViewer(transform, steadyFrom) * growth, Invisible));
     KeepWhole();
-    if (const Ref<SceneObject> viewer = distanceText ? Viewer() : nullptr)
-        distanceText->SetText(Filled("Metres", std::to_string(RoundToNearest(Distance(
-                                                   transform.Position(), viewer->transform.Position())))));
+    if (distanceText)
+        distanceText->SetText(MetresTo(transform.Position()));
 }
 
 bool FloatingSign::CanBeSeen() const {

@@ -39,7 +39,7 @@ void TargetUI::OnLateFrame() {
     if (panel)
         HangUp(camera->transform.Position());
     if (distanceText)
-        distanceText->SetText(Filled("Metres", std::to_string(RoundToNearest(away.Length()))));
+        distanceText->SetText(MetresTo(transform.Position()));
 }
 
 Vector3 TargetUI::PlaceInSky() const {

@@ -59,7 +59,7 @@ void DepositSign::OnLateFrame() {
 
 Ref<MineralSource> DepositSign::Handiest() {
     // In metres, so that nobody is sent past the crystals ahead, nor far away for the sake of a glimpse.
-    constexpr float OutOfSight = 40;
+    constexpr float OutOfSight = 15;
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     Ref<MineralSource> handiest;
     float least = INFINITY;

@@ -52,12 +52,11 @@ std::string PlayedLevelTitle() {
 
 std::string PlayedModeName() {
     const std::string mode = ModeNow().Name();
-    const std::string name = IsPlayersMap() ? WorldBuilder::RulesOfMap(false)->NameOfMode(mode)
-                             : GameControllerProtect::Escort() ? "Escort"
-                                                               : mode;
     const auto words = &LocalizationManager::GetText;
-    // The lists of levels know only the mode.
-    return name == mode ? words(mode) : words(mode) + " · " + words(name);
+    if (IsPlayersMap())
+        return words(WorldBuilder::RulesOfMap(false)->NameOfMode(mode));
+    // The game's own levels are listed by their mode.
+    return words(mode) + (GameControllerProtect::Escort() ? " · " + words("Escort") : "");
 }
 
 std::string PlayedMission() {
