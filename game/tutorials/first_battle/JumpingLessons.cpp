@@ -73,10 +73,11 @@ void SurvivalIntroController::CatchFall() {
 }
 
 bool SurvivalIntroController::IsAcross() const {
-    constexpr float MostOfTheWay = 0.8f, LowerThanGoal = 1;
+    // Whoever stands beyond the middle has landed on the far part of the bridge.
+    constexpr float Middle = 0.5f, LowerThanGoal = 1;
     const Vector3 start = jumpStart->transform.Position(), goal = jetPackDestination->transform.Position();
     const Vector3 way = (goal - start).Flat(), gone = (FeetOfLearner() - start).Flat();
-    return !Learner().isJumping && Dot(gone, way.Normalized()) > way.Length() * MostOfTheWay &&
+    return !Learner().isJumping && Dot(gone, way.Normalized()) > way.Length() * Middle &&
            FeetOfLearner().y > goal.y - LowerThanGoal;
 }
 
