@@ -1,6 +1,6 @@
 #!/usr/bin/env bash
 # tour.sh SECONDS: writes a script for ./play, by which one game plays the first seconds of every level, and of
-# every mode. Fewer than 120: later the game asks before one leaves.
+# every mode.
 set -euo pipefail
 
 cat <<'END'
@@ -25,9 +25,7 @@ draw
 patience $(($1 + 20))
 fight until duration >= $1
 patience 20
-tap Escape
-press "Leave"
-until scene is MainMenu
+leave
 END
 done <<'END'
 Defense DesertIntro
