@@ -292,6 +292,21 @@ TEST_P(VehicleYard, ATankNeitherTurnsNorFiresInAPause) {
     EXPECT_LT(Angle(ann.Ask([&] { return tank.transform.Forward(); }), ahead), 1);
 }
 
+TEST_P(VehicleYard, AHeldTriggerFiresSingleShotsOnAndOn) {
+    SceneObject& tank = Named("Tank");
+    ASSERT_NO_FATAL_FAILURE(Boards(tank));
+    int shots = 0;
+    ann.game.Do([&] {
+        tank.GetBelow<WeaponStation>()->ChangeWeaponType(int(WeaponStation::WeaponType::SoloGun));
+        tank.GetBelow<WeaponStation>()->doubleShot = false;
+        tank.GetBelow<TurretEffectsController>()->Fired.Listen([&] { ++shots; });
+    });
+    ASSERT_TRUE(ann.Plays("tap " + rider.Trigger(Side::Right) + " 2.5"));
+    EXPECT_EQ(shots, 3);
+    ASSERT_TRUE(ann.Plays("wait 1.5"));
+    EXPECT_EQ(shots, 3);
+}
+
 TEST_P(VehicleYard, ATankIsPushedOffARockWithoutALeap) {
     SceneObject& tank = Named("Tank");
     ASSERT_NO_FATAL_FAILURE(Boards(tank));

@@ -387,6 +387,13 @@ TEST(Recoil, LiftsTheMuzzleWithAStringInsteadOfShakingIt) {
     }
 }
 
+TEST(GunsAtAScreen, PumpThemselvesWhileTheButtonIsHeld) {
+    Range range(Gear::Mouse, "KL228");
+    EXPECT_EQ(range.Counter(), "6");
+    ASSERT_TRUE(range.Plays("tap MouseLeft 1.3"));
+    EXPECT_EQ(range.Counter(), "3");
+}
+
 TEST(GunsByHand, NeedThePumpBetweenShells) {
     Range range(Gear::Headset, "KL228");
     ASSERT_TRUE(range.Draws());

@@ -299,11 +299,12 @@ void AlienSpawner::OnDeath() {
     constexpr float SecondsAsRuin = 15, GuardedWay = 12;
     spawn = false;
     AskLessons::NoteFallenNest(*this);
-    if (SpawnerController::Counts(*this))
+    if (SpawnerController::Counts(*this)) {
         SpawnerController::TellOfFallenNest();
-    // The books of the waves are the master's, and reach the others with this death counted.
-    if (network->Room().IsMaster() && SpawnerController::Counts(*this))
-        GameControllerBase::instance->waveManager->OnAlienSpawnerDestroyed();
+        // The books of the waves are the master's, and reach the others with this death counted.
+        if (network->Room().IsMaster())
+            GameControllerBase::instance->waveManager->OnAlienSpawnerDestroyed();
+    }
     if (const Ref<Overmind> overmind = OvermindOfConquer())
         overmind->WatchNests();
     for (std::size_t level = 0; level < visualStates.size(); ++level)
@@ -316,8 +317,15 @@ void AlienSpawner::OnDeath() {
     if (energyShieldActor && network->Room().IsMaster())
         network->Destroy(*energyShieldActor);
     // Nobody expects a ruin to be guarded, nor by those that the level has put on the way to it.
+    const auto hasAnotherNest = [](const Ref<ZelvorActor>& sentinel) {
+        return std::ranges::any_of(livingActors->Within(sentinel->transform.Position(), SentinelRing + 1),
+                                   [](const Ref<ZelvorActor>& one) {
+                                       return one->actorNameId == ActorNameId::Spawner && !one->IsDead;
+                                   });
+    };
     for (const Ref<ZelvorActor>& sentinel : Sentinels(GuardedWay))
-        sentinel->ActorDeath();
+        if (!hasAnotherNest(sentinel))
+            sentinel->ActorDeath();
     Delay(SecondsAsRuin, &AlienSpawner::DespawnSpawner);
 }
 

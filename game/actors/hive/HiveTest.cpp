@@ -96,6 +96,21 @@ TEST_F(Hive, ANestGrowsAndGoesUnderMasterAfterMaster) {
     EXPECT_TRUE(peers.RunUntil(cat, [&] { return !copy; }, 18));
 }
 
+TEST_F(Hive, ANestTakesItsGuardsAlongButNotThoseOfTheNext) {
+    const Ref<AlienSpawner> nest = Plant<AlienSpawner>("SK_ScaramarSpawner", {}),
+                            next = Plant<AlienSpawner>("SK_ScaramarSpawner", {-14, 0, 0});
+    const Ref<AlienSentinel> onTheWay = Plant<AlienSentinel>("AlienSentinel", {9, 0, 0}),
+                             ofTheNext = Plant<AlienSentinel>("AlienSentinel", {-10, 0, 0});
+    peers.Run(1);
+    game.Do([&] {
+        nest->TakeDamage(9999, DamageType::Bullet, 1, CreateEmpty("Nobody"), nullptr);
+        EXPECT_TRUE(nest->IsDead);
+        EXPECT_TRUE(onTheWay->IsDead);
+        EXPECT_FALSE(ofTheNext->IsDead);
+        EXPECT_FALSE(next->IsDead);
+    });
+}
+
 TEST(HiveInAMatch, ANestThatIsHitBreedsTheWavesKindsForAWhile) {
     Story story;
     Story::Player& ann = story.Alone();

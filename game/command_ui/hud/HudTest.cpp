@@ -262,6 +262,7 @@ TEST(Hud, WhoForgetsThePumpIsTold) {
     ASSERT_TRUE(range.Plays("tap RightTrigger \n wait 1 \n expect shown \"load the next shot\""));
     ASSERT_TRUE(range.Plays(range.Racking()));
     EXPECT_FALSE(isShown());
+    EXPECT_EQ(range.Counter(), "5") << "that is no reload";
 }
 
 TEST(Hud, ACrateThatDoublesDamageAsksEmptyHandsForAGun) {

@@ -15,7 +15,6 @@
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/objects/ZelvorPayload.h"
-#include "game/player/ZelvorPlayerController.h"
 
 namespace {
 
