@@ -63,7 +63,7 @@ Settings ReadSettings(std::span<char*> words) {
             settings.rooms.mostClients = ReadNumber(option, text(), 1, 4095);
         else if (option == "--clients-per-address")
             settings.rooms.mostClientsPerAddress = ReadNumber(option, text(), 1, 4095);
-        else if (option == "--web-port")
+        else if (option == Companion::PortOption)
             settings.web.port = ReadNumber(option, text(), 0, 65535);
         else if (option == "--web-requests")
             settings.web.questionsPerMinute = ReadNumber(option, text(), 1, 1'000'000);

@@ -7,13 +7,16 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <chrono>
 #include <csignal>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
 #include <optional>
+#include <string>
 #include <thread>
+#include <vector>
 
 #include "engine/text/NumberText.h"
 
@@ -31,16 +34,25 @@ constexpr auto Moment = 300ms;
 
 volatile std::sig_atomic_t standsBack = 0;
 
-/// Of this computer, but for this process itself.
-std::vector<pid_t> Others() {
+/// For which port a command line starts a companion; none when it starts something else.
+std::optional<int> PortOfCompanion(std::istream& line) {
+    std::vector<std::string> words;
+    for (std::string word; std::getline(line, word, '\0');)
+        words.push_back(word);
+    if (words.size() < 2 || !words[0].ends_with("/server") || words[1] != Companion::Option)
+        return std::nullopt;
+    const auto port = std::ranges::find(words, Companion::PortOption);
+    return words.end() - port < 2 ? WebServiceSettings{}.port : ReadInt(port[1]);
+}
+
+/// Of this computer and for that port, but for this process itself.
+std::vector<pid_t> Others(int port) {
     std::vector<pid_t> found;
     std::error_code gone;
     for (const auto& process : std::filesystem::directory_iterator("/proc", gone)) {
         const int id = ReadInt(process.path().filename().string()).value_or(0);
-        std::ifstream words(process.path() / "cmdline");
-        std::string program, option;
-        if (id > 0 && id != getpid() && std::getline(words, program, '\0') &&
-            std::getline(words, option, '\0') && program.ends_with("/server") && option == Companion::Option)
+        std::ifstream line(process.path() / "cmdline");
+        if (id > 0 && id != getpid() && PortOfCompanion(line) == port)
             found.push_back(id);
     }
     return found;
@@ -127,7 +139,7 @@ void Companion::Serve(const WebServiceSettings& settings, const volatile std::si
                 service.emplace(settings);
             }
         }
-        if (!IsGameAlive() && (!service || Others().empty()))
+        if (!IsGameAlive() && (!service || Others(settings.port).empty()))
             return;
     }
 }
@@ -135,7 +147,7 @@ void Companion::Serve(const WebServiceSettings& settings, const volatile std::si
 void Companion::LetStandBack(int port) {
     if (IsFree(port))
         return;
-    const std::vector<pid_t> companions = Others();
+    const std::vector<pid_t> companions = Others(port);
     for (const pid_t companion : companions)
         kill(companion, SIGUSR1);
     for (const auto end = Clock::now() + 3s; Clock::now() < end && !companions.empty() && !IsFree(port);)

@@ -14,6 +14,8 @@ class Companion {
 public:
     /// It begins the command line of a companion; the game's process follows.
     static constexpr const char* Option = "--beside";
+    /// Companions with another port are no concern of this one.
+    static constexpr const char* PortOption = "--web-port";
 
     explicit Companion(pid_t game);
     ~Companion();

@@ -53,8 +53,10 @@ bool Eventually(const std::function<bool()>& condition) {
 
 TEST(Companion, ServesUntilTheLastGameEndsAndLeavesThePortToAServiceForAll) {
     const TemporaryFolder folder;
-    // One that nobody has right now.
-    const std::string port = std::to_string(WebService({{.port = 0}, folder.Path() + "/any.sqlite"}).Port());
+    const auto anyFreePort = [&] {
+        return std::to_string(WebService({{.port = 0}, folder.Path() + "/any.sqlite"}).Port());
+    };
+    const std::string port = anyFreePort();
     const auto start = [&](const std::string& option, const std::string& value) {
         return std::vector<std::string>{
             SERVER_PROGRAM, option, value, "--web-port", port, "--database", folder.Path() + "/web.sqlite"};
@@ -66,6 +68,11 @@ TEST(Companion, ServesUntilTheLastGameEndsAndLeavesThePortToAServiceForAll) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         return call.Reply().status == 404;
     };
+
+    // A game that has nothing to do with these, and goes on for longer.
+    Program stranger({"sleep", "100"});
+    Program companionOfStranger({SERVER_PROGRAM, Companion::Option, std::to_string(stranger.id), "--web-port",
+                                 anyFreePort(), "--database", folder.Path() + "/other.sqlite"});
 
     const std::string records = folder.Path() + "/web.sqlite";
     std::ofstream(records) << std::string(5000, 'x');
