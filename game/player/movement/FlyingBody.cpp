@@ -56,10 +56,9 @@ bool FlyingBody::IsBelowDeck(Vector3 feet, Vector3 launch, float speed) const {
     return false;
 }
 
-bool FlyingBody::IsHemmedIn(Vector3 feet) const {
-    constexpr float Near = 6;
+bool FlyingBody::IsHemmedIn(Vector3 feet, float within) const {
     for (int degrees = 0; degrees < 360; degrees += 45)
-        if (!WallAhead(feet, Quaternion::Euler(0, float(degrees), 0) * Vector3::Forward * Near))
+        if (!WallAhead(feet, Quaternion::Euler(0, float(degrees), 0) * Vector3::Forward * within))
             return false;
     return true;
 }

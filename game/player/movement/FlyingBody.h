@@ -20,8 +20,8 @@ public:
     bool HasRoomAbove(Vector3 feet, float ground) const;
     /// The deck of something built hangs over the way up, and one would only bounce off.
     bool IsBelowDeck(Vector3 feet, Vector3 launch, float speed) const;
-    /// Between walls on all sides.
-    bool IsHemmedIn(Vector3 feet) const;
+    /// Between walls that are so near on all sides.
+    bool IsHemmedIn(Vector3 feet, float within) const;
     /// And not on a building, whose deck or wall one would leave without meaning to.
     bool StandsOnLand(Vector3 feet) const;
     /// Whether there is ground below, that way, from which ways lead on.

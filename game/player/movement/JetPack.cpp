@@ -182,12 +182,13 @@ void JetPack::Jump() {
 
 bool JetPack::FreeFromCrevice(bool isBlocked) {
     constexpr int Patience = 3;
-    constexpr float SamePlace = 3, BesideWays = 0.6f;
+    // Out of a wider place one can fly.
+    constexpr float SamePlace = 3, BesideWays = 0.6f, Crevice = 2.5f;
     const Vector3 feet = RigTravel::Feet(*rig);
     if (Distance(feet, lastAttempt) > SamePlace)
         attempts = 0;
     lastAttempt = feet;
-    if ((++attempts < Patience && !isBlocked) || rig->isOnVehicle || !body.IsHemmedIn(feet))
+    if ((++attempts < Patience && !isBlocked) || rig->isOnVehicle || !body.IsHemmedIn(feet, Crevice))
         return false;
     const std::optional<Vector3> here = Paths::instance->NearestPoint(feet, BesideWays);
     const std::optional<Vector3> way =

@@ -317,6 +317,26 @@ TEST(Movement, AnAttemptToFlyFreesWhoIsHeldByRocksAtOnceWhenItIsRefused) {
     }
 }
 
+TEST(Movement, WhoAimsAtAWallFromARockInACourtStaysOnIt) {
+    Yard yard(Story::Gear::Mouse);
+    const Vector3 place = yard.Feet() + Vector3::Up * 4;
+    yard.player.game.Do([&] {
+        const auto block = [&](Vector3 shift, Vector3 size) {
+            const Ref<SceneObject> rock = CreateEmpty("Rock", {.position = place + shift});
+            rock->layer = Game::Current()->content.Layer("Ground");
+            rock->Add<BoxCollider>()->SetSize(size);
+        };
+        block({0, -0.5f, 0}, {3, 1, 3});
+        for (const float side : {-5.0f, 5.0f}) {
+            block({side, 3, 0}, {1, 8, 11});
+            block({0, 3, side}, {11, 8, 1});
+        }
+        RigTravel::StandAt(Yard::Rig(), place);
+    });
+    ASSERT_TRUE(yard.Plays("look ~0,12,10 \n tap MouseRight 1 \n wait 2"));
+    EXPECT_LT(Distance(yard.Feet(), place), 0.5f);
+}
+
 TEST(Movement, HeldThingsStayInTheHandWhileRunningAndFlyingAtAnyFrameRate) {
     for (const int rate : {30, 90, 144}) {
         Yard yard;

@@ -81,10 +81,11 @@ void ZelvorPayload::NoteWay() {
 }
 
 void ZelvorPayload::BringBack() {
-    constexpr float LongestFall = 4;
+    // Its bearer can't fly, so a wider place holds them, too.
+    constexpr float LongestFall = 4, Shaft = 6;
     ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
     if (!carriedAt || secondsAstray < LongestFall || rig.isOnVehicle ||
-        !FlyingBody(rig.object).IsHemmedIn(RigTravel::Feet(rig)))
+        !FlyingBody(rig.object).IsHemmedIn(RigTravel::Feet(rig), Shaft))
         return;
     secondsAstray = 0;
     rig.MovePlayerToPosition(*carriedAt);
