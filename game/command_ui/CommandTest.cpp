@@ -13,6 +13,7 @@
 #include "game/actors/orders/ControllableActor.h"
 #include "game/actors/upgrades/Research.h"
 #include "game/actors/upgrades/UpgradeController.h"
+#include "game/actors/visuals/Floating.h"
 #include "game/command_ui/map/Blips.h"
 #include "game/command_ui/map/ContextualUIMap.h"
 #include "game/command_ui/menu/ContextualUIController.h"
@@ -428,9 +429,13 @@ TEST_P(Command, LeadsBackDownFromAbove) {
         return ZelvorPlayerController::instance->IsGiant() || RTSViewController::instance;
     };
     EXPECT_FALSE(ann.Ask([] { return Senses::Reads("Back down"); }));
+    const Vector3 farAway = ann.Ask([] { return ZelvorPlayerController::instance->transform.Position(); }) +
+                            Vector3{0, 0, 200.2f};
+    EXPECT_EQ(ann.Ask([&] { return MetresTo(farAway); }), "200 m");
     ann.game.Do([] { ZelvorPlayerController::instance->SetEditorClimber(true); });
     ASSERT_TRUE(ann.Plays("wait 1"));
     ASSERT_TRUE(ann.Ask(isAbove));
+    EXPECT_EQ(ann.Ask([&] { return MetresTo(farAway); }), "200 m") << "one's body has stayed";
     EXPECT_TRUE(ann.Plays("press \"Back down\" \n wait 1"));
     EXPECT_FALSE(ann.Ask(isAbove));
 }

@@ -1,15 +1,12 @@
 #include "game/actors/visuals/FloatingSign.h"
 
 #include <algorithm>
-#include <string>
 
-#include "engine/maths/Numbers.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Box.h"
 #include "engine/panels/Text.h"
 #include "game/actors/visuals/Floating.h"
 #include "game/actors/visuals/HudWords.h"
-#include "game/foundation/language/Filled.h"
 #include "game/foundation/settings/AppSettings.h"
 
 void FloatingSign::Describe(ClassOf<FloatingSign>& it) {

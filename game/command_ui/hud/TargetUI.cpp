@@ -15,7 +15,6 @@
 #include "game/actors/visuals/FloatingSign.h"
 #include "game/actors/visuals/HudWords.h"
 #include "game/command_ui/multitool/Pointing.h"
-#include "game/foundation/language/Filled.h"
 #include "game/player/ZelvorPlayerController.h"
 
 void TargetUI::Describe(ClassOf<TargetUI>& it) {
