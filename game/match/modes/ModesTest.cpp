@@ -487,6 +487,17 @@ TEST(Modes, WhoLooksElsewhereIsCalledToTheNestsAndToWhatIsInDanger) {
             network->Destroy(turret->object);
     });
     EXPECT_EQ(ann.Ask(PresentErrand), "Destroy the nests") << "Nobody is called back to build";
+    std::vector<Ref<AlienSpawner>> nests =
+        ann.Ask([] { return SpawnerController::OfPresentStage()->spawners; });
+    std::erase_if(nests, [](const Ref<AlienSpawner>& nest) { return !nest->object.IsActive(); });
+    EXPECT_GT(nests.size(), 1u);
+    for (const Ref<AlienSpawner>& nest : nests) {
+        const Vector3 place = nest->transform.Position();
+        ann.game.Do(
+            [&] { ZelvorPlayerController::instance->transform.SetPosition(place + Vector3::Up * 9); });
+        EXPECT_TRUE(ann.Sees([&] { return MatchMode::played->Elsewhere()->place == place; }, 1))
+            << "to the nearest";
+    }
     ann.game.Do([&] { hurt(MatchMode::played->stages[0]->mainBase, 0.5f); });
     EXPECT_EQ(ann.Ask(PresentErrand), "Defend the base");
     EXPECT_EQ(ann.Ask([] { return TaskLine(TheHub()); }), "Defend the base");
