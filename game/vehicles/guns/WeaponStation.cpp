@@ -145,9 +145,9 @@ void WeaponStation::FireOn() {
 
 void WeaponStation::FollowTriggers() {
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
-    const bool goesOn = MayFire() && magazine.IsLoaded();
-    const bool left = goesOn && firingLeft && IsPulledBy(*rig->LeftHand);
-    const bool right = goesOn && firingRight && IsPulledBy(*rig->RightHand);
+    const bool canFire = MayFire() && magazine.IsLoaded();
+    const bool left = canFire && firingLeft && IsPulledBy(*rig->LeftHand);
+    const bool right = canFire && firingRight && IsPulledBy(*rig->RightHand);
     if (!magazine.IsLoaded())
         Play(reloadingAudioClip);
     if (!left && !right)
