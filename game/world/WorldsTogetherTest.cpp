@@ -154,6 +154,24 @@ TEST_F(Worlds, TheFrontierIsWonWithItsLastNest) {
     ExpectVictoryOf({&ann, &ben, &cleo});
 }
 
+TEST_F(Worlds, GuestsKnowWhereSomebodyHasLingeredInTheWreck) {
+    ASSERT_NO_FATAL_FAILURE(Travel("Derelict", GameType::Roguelite, ""));
+    ASSERT_TRUE(ann.Plays("press Start \n wait 1"));
+    ann.game.Do([] {
+        const std::vector<Ref<EnemyVolumeSpawner>>& ambushes = FindFirst<DungeonGenerator>()->ambushes;
+        for (const Ref<EnemyVolumeSpawner>& ambush : ambushes)
+            ambush->waves = {WaveOfRunners(1, 0.1f)};
+        ambushes[1]->comesAgainAfter = 1;
+    });
+    ben.game.Do([] {
+        const SceneObject& lair = *FindFirst<DungeonGenerator>()->Rooms().at(1)->spawnPoints.front();
+        ZelvorPlayerController::instance->MovePlayerToPosition(lair.transform.Position().Flat());
+    });
+    const auto isAgain = [] { return FindFirst<DungeonGenerator>()->ambushes[1]->HasComeAgain(); };
+    ASSERT_TRUE(ann.Sees([&] { return SlayAllEnemies(), isAgain(); }));
+    EXPECT_TRUE(ben.Sees(isAgain, 1));
+}
+
 TEST_F(Worlds, TheWreckIsWonAtItsPod) {
     ASSERT_NO_FATAL_FAILURE(Travel("Derelict", GameType::Roguelite, ""));
     const auto isClosed = [] { return bool(DungeonSeal::FindClosed()); };

@@ -51,7 +51,6 @@ void EnemyVolumeSpawner::CheckPlayerInVolume() {
     // Not `SetWavesTarget`: this player's death is not to lose the match.
     director.target = (*intruder)->object;
     director.SetGameSpawning();
-    ++timesSprung;
     // Or staying would pay more than going on.
     director.leavesRewards = !HasComeAgain();
     BurstOut(director);
@@ -80,4 +79,12 @@ bool EnemyVolumeSpawner::IsDueAgain() {
     quietSeconds =
         GameControllerBase::instance->waveManager->pendingToKill > 0 ? 0 : quietSeconds + CheckEvery;
     return comesAgainAfter > 0 && quietSeconds >= comesAgainAfter;
+}
+
+void EnemyVolumeSpawner::NetworkSprung() {
+    // A master who has said it without end would leave the next one a flood.
+    constexpr int Most = 20;
+    spawning = true;
+    // All count, as the next master goes on from here, and guests are advised by it.
+    timesSprung = std::min(timesSprung + 1, Most);
 }

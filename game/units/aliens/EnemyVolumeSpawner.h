@@ -24,7 +24,7 @@ public:
 
     /// It has been sprung.
     bool spawning = false;
-    /// Somebody has stayed for too long, as the master knows.
+    /// Somebody has stayed for too long.
     bool HasComeAgain() const { return timesSprung > 1; }
 
 private:
@@ -35,7 +35,7 @@ private:
     void BurstOut(WaveManager& director) const;
     /// Once it has been sprung.
     bool IsDueAgain();
-    void NetworkSprung() { spawning = true; }
+    void NetworkSprung();
 
     float quietSeconds = 0;
     int timesSprung = 0;
