@@ -30,10 +30,11 @@ struct HintAtVehicle {
     Controls::Deed deed;
 };
 constexpr HintAtVehicle HintsAtVehicles[] = {
-    {"HintDrive", Controls::Deed::Walk},        {"HintTurn", Controls::Deed::Turn},
-    {"HintThrottle", Controls::Deed::Walk},     {"HintRise", Controls::Deed::Turn},
-    {"HintAimByHandles", Controls::Deed::Fire}, {"HintHoldToBoard", Controls::Deed::Fly},
-    {"HintHoldToLeave", Controls::Deed::Fly},   {"GripHandles", Controls::Deed::Grip}};
+    {"HintDrive", Controls::Deed::Walk},       {"HintTurn", Controls::Deed::Turn},
+    {"HintTurnInSteps", Controls::Deed::Turn}, {"HintThrottle", Controls::Deed::Walk},
+    {"HintRise", Controls::Deed::Turn},        {"HintAimByHandles", Controls::Deed::Fire},
+    {"HintHoldToBoard", Controls::Deed::Fly},  {"HintHoldToLeave", Controls::Deed::Fly},
+    {"GripHandles", Controls::Deed::Grip}};
 
 Controls::Deed DeedOf(const std::string& hint) {
     return std::ranges::find(HintsAtVehicles, hint, &HintAtVehicle::key)->deed;
@@ -174,22 +175,36 @@ std::string OnBoardingManager::SteeringHint(const VehicleSeats& seats) {
         return "";
     const std::vector<std::string>& controls = flies ? Flying : Driving;
     controlsTried += IsTried(controls[controlsTried]);
-    if (controlsTried < controls.size())
-        return controls[controlsTried];
+    if (controlsTried < controls.size()) {
+        const std::string& next = controls[controlsTried];
+        return next == "HintTurn" && drive && !GroundDrive::IsTurnSmooth() ? "HintTurnInSteps" : next;
+    }
     controlsTried = 0;
     Count(*lesson);
     return "";
 }
 
+bool OnBoardingManager::HasStopped(const VehicleSeats& seats) {
+    constexpr float Step = 0.3f, Long = 3;
+    if (Distance(seats.transform.Position(), stoodAt) > Step) {
+        stoodAt = seats.transform.Position();
+        secondsStood = 0;
+    }
+    secondsStood += FrameTime();
+    return secondsStood > Long && HasTimeToRead();
+}
+
 std::string OnBoardingManager::DriversHint(const VehicleSeats& seats) {
     const GunHandles& handles = *seats.handles;
+    const TutorialAchievements* const leaving = GetAchivement(LeavingLesson);
+    const bool knowsWayOff = !leaving || leaving->achieved;
     if (handles.IsHeldByBoth()) {
         hasHeldHandles = true;
-        return SteeringHint(seats);
+        const std::string steering = SteeringHint(seats);
+        return steering.empty() && !knowsWayOff && HasStopped(seats) ? "HintHoldToLeave" : steering;
     }
     controlsTried = 0;
-    const TutorialAchievements* const leaving = GetAchivement(LeavingLesson);
-    if (!leaving || leaving->achieved)
+    if (knowsWayOff)
         return "";
     return hasHeldHandles && !handles.IsHeld() ? "HintHoldToLeave" : "GripHandles";
 }

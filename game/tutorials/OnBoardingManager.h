@@ -117,6 +117,8 @@ private:
     std::string DriversHint(const VehicleSeats& seats);
     /// One control after the other, until each was tried once.
     std::string SteeringHint(const VehicleSeats& seats);
+    /// It has stood for a while, and its driver may wonder how to get off.
+    bool HasStopped(const VehicleSeats& seats);
 
     /// One for each lesson that has been on offer, in the order of `achievements`.
     std::vector<Ref<TutorialAlertController>> badges;
@@ -126,4 +128,6 @@ private:
     bool hasHeldHandles = false;
     /// How many of the driver's controls were tried since the handles were taken.
     std::size_t controlsTried = 0;
+    Vector3 stoodAt;
+    float secondsStood = 0;
 };

@@ -57,6 +57,8 @@ void GroundDrive::OnFrame() {
         Turn(sticks.turn.x);
         Move(sticks.move);
         StandOffWalls();
+        const float ahead = Sticks::Push(sticks.move.y);
+        barredWay.Follow(transform, transform.Forward() * ahead, halfLength);
     }
     ShowPace();
     if (hull)
@@ -64,23 +66,35 @@ void GroundDrive::OnFrame() {
 }
 
 void GroundDrive::Turn(float lean) {
-    constexpr float AtRest = 0.06f, SecondsAStep = 0.4f;
+    constexpr float AtRest = 0.06f;
     const float side = Sticks::Push(lean);
     sinceStep += FrameTime();
-    if (std::abs(lean) < AtRest || sinceStep > SecondsAStep)
+    if (std::abs(lean) < AtRest)
         snapped = 0;
     if (side == 0)
         return;
     const Quaternion before = transform.Rotation();
-    if (IsTurnSmooth())
-        transform.TurnInWorld(side * rotationSpeed * FrameTime(), Vector3::Up);
-    else if (std::exchange(snapped, side) != side) {
-        transform.TurnInWorld(side * snapAngle, Vector3::Up);
-        sinceStep = 0;
-    }
+    transform.TurnInWorld(IsTurnSmooth() ? side * rotationSpeed * FrameTime() : StepNow(side), Vector3::Up);
     // A step of a turn can't wait.
     if (const std::optional<Vector3> push = PushOfWalls(); !push || (IsTurnSmooth() && IsTooMuch(*push)))
         transform.SetRotation(before);
+}
+
+float GroundDrive::StepNow(float side) {
+    constexpr float ShareOfATap = 0.2f, SecondsATap = 0.25f, SecondsAStep = 0.4f;
+    if (std::exchange(snapped, side) != side) {
+        sinceStep = 0;
+        isTap = true;
+        return side * snapAngle * ShareOfATap;
+    }
+    if (isTap && sinceStep > SecondsATap) {
+        isTap = false;
+        return side * snapAngle * (1 - ShareOfATap);
+    }
+    if (sinceStep <= SecondsAStep)
+        return 0;
+    sinceStep = 0;
+    return side * snapAngle;
 }
 
 void GroundDrive::Move(Vector2 lean) {

@@ -4,6 +4,7 @@
 
 #include "engine/objects/SceneObject.h"
 #include "engine/physics/Physics.h"
+#include "game/vehicles/driving/BarredWay.h"
 
 class Animator;
 class SoundSource;
@@ -19,6 +20,7 @@ public:
 
     float speed = 1;
     float rotationSpeed = 2;
+    /// Of a whole step: a mere tap turns by a part of it, so that one can aim.
     float snapAngle = 20;
     /// From its middle to its nose or tail, which stay out of walls.
     float halfLength = 2;
@@ -45,6 +47,8 @@ private:
     void OnFrame() override;
 
     void Turn(float lean);
+    /// What the next step of a turn is due in this frame, in degrees.
+    float StepNow(float side);
     void Move(Vector2 lean);
     bool IsBlocked(Vector3 direction) const;
     /// The nearest wall on the way from its middle, or from that far aside, to its nose or tail.
@@ -58,8 +62,11 @@ private:
     void LieOnGround() const;
 
     Ref<VehicleSeats> seats;
-    /// The side of the last step of a turn, until the stick is back in the middle or the next one is due.
+    /// The side of the last step of a turn, until the stick is back in the middle.
     float snapped = 0, sinceStep = 0;
+    /// Only a part of that step has been made.
+    bool isTap = false;
+    BarredWay barredWay;
     /// How deep its corners were in a wall.
     float depth = 0;
     Vector3 lastPosition, lastForward;

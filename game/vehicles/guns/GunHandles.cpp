@@ -8,6 +8,8 @@
 #include "game/actors/turrets/LineOfFire.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/ArcTeleporter.h"
+#include "game/player/movement/RigTravel.h"
 
 namespace {
 
@@ -93,9 +95,28 @@ void GunHandles::GroundGunner() {
         wasJetPackDisabled = std::exchange(rig->jetPackDisabled, true);
 }
 
+// A mere tap would throw the gunner out in the midst of a fight.
+void GunHandles::LetGoForArc() {
+    constexpr float Meant = 0.4f;
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    const Ref<ArcTeleporter> arc = rig ? RigTravel::TeleporterOf(*rig) : nullptr;
+    const Ref<VRInput> buttons = arc ? arc->object.Get<VRInput>() : nullptr;
+    // A pad that is pressed there steers, too.
+    const bool isHeld = buttons && !AppSettings::instance->FPSMode &&
+                        buttons->hmdType() != VRInput::HMDType::VIVE && buttons->ActionPressed("TELEPORT");
+    arcSeconds = isHeld ? arcSeconds + FrameTime() : 0;
+    if (arcSeconds < Meant)
+        return;
+    arcSeconds = 0;
+    LetGo();
+    buttons->SendMessageToInteractor("TELEPORT");
+}
+
 void GunHandles::OnLateFrame() {
     if (IsHeldByBoth())
         Aim();
+    if (wasJetPackDisabled)
+        LetGoForArc();
     if (slipsWhenFar) {
         SlipWhenFar(*leftHandle, leftSeconds);
         SlipWhenFar(*rightHandle, rightSeconds);

@@ -20,7 +20,8 @@ public:
     float yawLimit = 90;
     /// Who walks away from it lets go.
     bool slipsWhenFar = false;
-    /// Arc and jet pack rest while the main hand holds a handle.
+    /// Arc and jet pack rest while the main hand holds a handle. Who holds their button lets go, and aims the
+    /// arc.
     bool groundsGunner = true;
 
     /// This player has taken a handle, or has let go of one.
@@ -49,13 +50,14 @@ private:
 
     void NoteGrip(bool& isGrabbed, bool grabs);
     void GroundGunner();
+    void LetGoForArc();
     void Aim();
     /// Between both hands, as seen from here.
     Vector3 Hands() const;
     void SlipWhenFar(GunHandle& handle, float& heldSeconds) const;
 
     bool isLeftGrabbed = false, isRightGrabbed = false;
-    float leftSeconds = 0, rightSeconds = 0;
+    float leftSeconds = 0, rightSeconds = 0, arcSeconds = 0;
     /// In degrees, while this player aims. Until the view is theirs, the owner's stream moves the parts too.
     float yaw = 0, pitch = 0;
     /// Real hands take the handles a little too high or too low, and the barrel is to stay level by that.
