@@ -78,6 +78,10 @@ void RadarController::Sweep() {
         if (actor->actorNameId == ZelvorActor::ActorNameId::Spawner &&
             (!nearestNest || blip.place.Length() < nearestNest->Length()))
             nearestNest = blip.place;
+        // A tank that was left behind would help at the next nests.
+        const float away = blip.place.Length();
+        if (away > reach && Sightings::AwaitsDriver(*actor))
+            blip.place *= reach * ShareForLetters / away;
         if (blip.place.Length() <= reach)
             blips.push_back(std::move(blip));
     }

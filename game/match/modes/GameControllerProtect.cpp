@@ -249,6 +249,10 @@ std::optional<MatchMode::Errand> GameControllerProtect::Elsewhere() const {
         return atHome;
     if (!nestToFind && waitingForPlayers && !isAtCheckPoint && isEscort && !payload && actorToProtect)
         return Errand{actorToProtect->transform.Position(), Task()};
+    const bool goesOn = !nestToFind && waitingForPlayers && !isEscort && BaseOf(currentLevel);
+    if (const std::optional<Errand> tank =
+            goesOn ? TakeTankAlong(BaseOf(currentLevel)->transform.Position()) : std::nullopt)
+        return tank;
     if (!nestToFind)
         return StagedMode::Elsewhere();
     if (const std::optional<Errand> ride = RideTo(nestToFind->transform.Position()))

@@ -30,6 +30,30 @@ bool HoldsAlone(Vector3 base) {
     return !canBuild || std::ranges::count_if(livingActors->Within(base, Yard), guardsIt) >= EnoughTurrets;
 }
 
+/// It stands ready, and not so far away that one would better walk.
+Ref<ZelvorVehicle> RideToward(Vector3 goal) {
+    constexpr float WorthARide = 40, WorthAWalk = 0.5f;
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    const Vector3 feet = rig.transform.Position();
+    const float way = Distance(feet, goal);
+    if (rig.isOnVehicle || way < WorthARide)
+        return nullptr;
+    for (const Ref<ZelvorActor>& actor : livingActors->Within(feet, way * WorthAWalk)) {
+        const Ref<ZelvorVehicle> ride = Cast<ZelvorVehicle>(*actor);
+        if (ride && ride->vehicleType != ZelvorVehicle::VehicleType::Mech && IsDeserted(*ride))
+            return ride;
+    }
+    return nullptr;
+}
+
+bool Flies(const ZelvorVehicle& ride) {
+    return ride.vehicleType == ZelvorVehicle::VehicleType::DropShip;
+}
+
+MatchMode::Errand ErrandTo(const ZelvorVehicle& ride, const char* words) {
+    return {ride.transform.Position(), LocalizationManager::GetText(words), true};
+}
+
 }  // namespace
 
 bool IsAtHome(Vector3 base) {
@@ -44,18 +68,11 @@ std::optional<MatchMode::Errand> FortifyFirst(Vector3 base) {
 }
 
 std::optional<MatchMode::Errand> RideTo(Vector3 nest) {
-    constexpr float AtHand = 25, WorthARide = 40;
-    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
-    const Vector3 feet = rig.transform.Position();
-    if (rig.isOnVehicle || Distance(feet, nest) < WorthARide)
-        return {};
-    for (const Ref<ZelvorActor>& actor : livingActors->Within(feet, AtHand)) {
-        const Ref<ZelvorVehicle> ride = Cast<ZelvorVehicle>(*actor);
-        if (!ride || ride->vehicleType == ZelvorVehicle::VehicleType::Mech || !IsDeserted(*ride))
-            continue;
-        const bool flies = ride->vehicleType == ZelvorVehicle::VehicleType::DropShip;
-        return MatchMode::Errand{ride->transform.Position(),
-                                 LocalizationManager::GetText(flies ? "FlyToNests" : "DriveToNests"), true};
-    }
-    return {};
+    const Ref<ZelvorVehicle> ride = RideToward(nest);
+    return ride ? std::optional(ErrandTo(*ride, Flies(*ride) ? "FlyToNests" : "DriveToNests")) : std::nullopt;
+}
+
+std::optional<MatchMode::Errand> TakeTankAlong(Vector3 base) {
+    const Ref<ZelvorVehicle> ride = RideToward(base);
+    return ride && !Flies(*ride) ? std::optional(ErrandTo(*ride, "TakeTankAlong")) : std::nullopt;
 }

@@ -13,3 +13,5 @@ bool IsAtHome(Vector3 base);
 std::optional<MatchMode::Errand> FortifyFirst(Vector3 base);
 /// To a tank or a ship that stands ready, for who is on foot and has far to go.
 std::optional<MatchMode::Errand> RideTo(Vector3 nest);
+/// The same on the way to the next base, whose nests are as far: a tank that stays behind is missed there.
+std::optional<MatchMode::Errand> TakeTankAlong(Vector3 base);
