@@ -1,5 +1,7 @@
 #include "game/vehicles/RideableMechController.h"
 
+#include <algorithm>
+
 #include "engine/animation/Animator.h"
 #include "engine/network/NetworkTransform.h"
 #include "engine/paths/Agent.h"
@@ -7,6 +9,9 @@
 #include "game/actors/AskLessons.h"
 #include "game/actors/orders/ControllableActor.h"
 #include "game/actors/turrets/TurretEffectsController.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/ArcTeleporter.h"
+#include "game/player/movement/RigTravel.h"
 #include "game/units/TalvecAIBehaviors.h"
 #include "game/units/TalvecAISystem.h"
 #include "game/units/UnitGait.h"
@@ -33,7 +38,8 @@ void RideableMechController::SetMechAsRideable() {
     transform.SetLocalScale(Vector3::One * rideableScale);
     thisTalvec->WalkSpeed = 5;
     thisTalvec->RunSpeed = 10;
-    constexpr float AboveHead = 6;
+    constexpr float AboveHead = 6, WaitsForBuyer = 20;
+    secondsToWait = WaitsForBuyer;
     if (IsMine())
         AskLessons::NoteVehicle(object, AboveHead);
 }
@@ -92,8 +98,34 @@ void RideableMechController::Release() {
         object.Get<ControllableActor>()->DefendArea(transform.Position());
 }
 
-// Ice that melts would give it its mind back.
+bool RideableMechController::IsAwaitingPilot() const {
+    constexpr float Near = 30, InReach = 60, AlongArc = 25;
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    if (!IsMine() || !seats->rideable || !seats->IsDeserted() || !rig || rig->IsDead() || rig->isOnVehicle)
+        return false;
+    const Vector3 way = transform.Position() - RigTravel::Feet(*rig);
+    const Ref<ArcTeleporter> arc = RigTravel::TeleporterOf(*rig);
+    const bool isPointedAt = arc && arc->teleportActive() && way.Length() < InReach &&
+                             Angle(arc->ArcDirection.Flat(), way.Flat()) < AlongArc;
+    const bool isOrderedAway = object.Get<ControllableActor>()->ismoving;
+    return isPointedAt || (secondsToWait > 0 && way.Length() < Near && !isOrderedAway);
+}
+
+// It would walk off to a fight under the feet of who wants to get on. It shoots meanwhile.
+void RideableMechController::StandForPilot() {
+    secondsToWait = std::max(secondsToWait - FrameTime(), 0.0f);
+    const bool stands = IsAwaitingPilot();
+    if (std::exchange(isStanding, stands) == stands)
+        return;
+    if (stands)
+        thisTalvec->m_NavMeshAgent->Stop();
+    else
+        thisTalvec->m_NavMeshAgent->Resume();
+}
+
 void RideableMechController::OnFrame() {
+    // Ice that melts would give it its mind back.
     if (seats->Driver())
         thisTalvec->isPosessed = true;
+    StandForPilot();
 }

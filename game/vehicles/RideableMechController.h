@@ -33,7 +33,12 @@ private:
     void Possess();
     void Release();
     void Rock();
+    /// Its owner points at it, or has only just paid for the cockpit and is near.
+    bool IsAwaitingPilot() const;
+    void StandForPilot();
 
     Ref<TalvecAISystem> thisTalvec;
     Ref<VehicleSeats> seats;
+    bool isStanding = false;
+    float secondsToWait = 0;
 };
