@@ -5,7 +5,7 @@
 #include "engine/panels/Text.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/PlaceRules.h"
-#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/user/ShortName.h"
 #include "game/match/GameControllerBase.h"
@@ -89,6 +89,10 @@ void HudFeed::ShowKiller(int playerId) {
     else
         Post("warning", WhoKilled(NameIn(ColourOfSide(body && body->IsOnLocalTeam()), killer),
                                   NameIn(FriendColour, me)));
+}
+
+void HudFeed::ShowPrize(int minerals) {
+    Post("minerals", Filled("PrizeAfterMatch", LocalizationManager::GetNumber(minerals)));
 }
 
 void HudFeed::ShowPictureSaved() {

@@ -119,7 +119,7 @@ void GameControllerConquer::NestFell(const AlienSpawner& nest) {
     GameControllerBase& hub = *GameControllerBase::instance;
     const bool isThere = hasBegun && GameControllerBase::IsRunning() && hub.gameDuration >= paysFrom;
     if (nest.spawnerLevel >= 1 && isThere)
-        hub.Stats.AddGatheredResources(prize);
+        TakePrize();
     if (nest.spawnPositions.empty() || !network->Room().IsMaster())
         return;
     ValueList places;

@@ -6,9 +6,11 @@
 #include "engine/network/Network.h"
 #include "engine/text/TimeSpan.h"
 #include "game/actors/structures/WarpExtractorController.h"
+#include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/settings/ModeTraits.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/results/MultiplayerScoreBoardController.h"
+#include "game/player/ZelvorPlayerController.h"
 #include "game/units/TalvecAIEventsManager.h"
 #include "game/units/TalvecAISystem.h"
 
@@ -103,6 +105,8 @@ std::string MatchMode::AsClock(float seconds) {
 
 void MatchMode::TakePrize() {
     GameControllerBase::instance->Stats.AddGatheredResources(prize);
+    if (const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance; rig && rig->HUD)
+        rig->HUD->ShowPrize(prize);
 }
 
 void MatchMode::SendAliveEnemiesToPosition(Vector3 position) {
