@@ -99,7 +99,7 @@ void RideableMechController::Release() {
 }
 
 bool RideableMechController::IsAwaitingPilot() const {
-    constexpr float Near = 30, InReach = 60, AlongArc = 25;
+    constexpr float Near = 30, InReach = 60, AlongArc = 40;
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     if (!IsMine() || !seats->rideable || !seats->IsDeserted() || !rig || rig->IsDead() || rig->isOnVehicle)
         return false;

@@ -6,6 +6,7 @@
 #include "engine/physics/Physics.h"
 #include "game/actors/AskMatch.h"
 #include "game/actors/ZelvorStructure.h"
+#include "game/actors/orders/ControllableActor.h"
 #include "game/actors/turrets/TurretEffectsController.h"
 #include "game/actors/upgrades/Research.h"
 #include "game/actors/upgrades/UpgradeController.h"
@@ -15,6 +16,7 @@
 #include "game/player/movement/JetPack.h"
 #include "game/player/movement/RigTravel.h"
 #include "game/units/testing/Riding.h"
+#include "game/vehicles/RideableMechController.h"
 #include "game/vehicles/driving/FlightDrive.h"
 #include "game/vehicles/driving/GroundDrive.h"
 #include "game/vehicles/ships/ExtractionShipController.h"
@@ -218,6 +220,26 @@ TEST_P(VehicleYard, AMechWithACockpitIsWalkedUpASlopeAndFightsOnAlone) {
     EXPECT_TRUE(ann.Sees([&] { return alien->IsDead; }, 8));
 }
 
+TEST_P(VehicleYard, AMechWithACockpitStandsForWhoPointsAtIt) {
+    SceneObject& mech = *ann.Ask([] { return network->Create("Mech", {-8, 0, 8}, {}); });
+    ASSERT_TRUE(ann.Plays("walk -8,0,0 1"));
+    ann.game.Do([&] {
+        mech.Get<RideableMechController>()->SetMechAsRideable();
+        mech.Get<ControllableActor>()->Move({-8, 0, 45});
+    });
+    const auto wayIn = [&](float seconds) {
+        const Vector3 before = PlaceOf(mech);
+        story.peers.Run(seconds);
+        return Distance(before, PlaceOf(mech));
+    };
+    story.peers.Run(0.7f);
+    EXPECT_GT(wayIn(0.5f), 1) << "It obeys.";
+    ASSERT_TRUE(ann.Plays(GetParam() == Story::Gear::Mouse ? "hold MouseRight" : "hold RightUpper"));
+    ASSERT_TRUE(rider.AimsArcAt(mech));
+    ASSERT_TRUE(ann.Plays("wait 1.2"));
+    EXPECT_LT(wayIn(0.3f), 0.1f);
+}
+
 TEST_P(VehicleYard, AMechStepsAsItIsDriven) {
     SceneObject& mech = Named("Walker");
     ASSERT_NO_FATAL_FAILURE(Boards(mech));
@@ -273,6 +295,33 @@ TEST_P(VehicleYard, ATankTurnsStopsAtAWallAndTakesItsDriverWithIt) {
     EXPECT_TRUE(driver.IsDead);
     EXPECT_TRUE(ann.Plays("until health > 0"));
     EXPECT_TRUE(ann.Ask([] { return ZelvorPlayerController::instance->teleportEnabled; }));
+}
+
+TEST_P(VehicleYard, ADriverGetsOffByTheHeldButtonAndAimsByTaps) {
+    if (GetParam() == Story::Gear::Mouse)
+        GTEST_SKIP() << "At a screen one leaves by a key, and turns smoothly.";
+    SceneObject& tank = Named("Tank");
+    ASSERT_NO_FATAL_FAILURE(Boards(tank));
+    const auto heading = [&] { return ann.Ask([&] { return tank.transform.Rotation().ToEuler().y; }); };
+    const float before = heading();
+    ASSERT_TRUE(rider.Steers("D", 0.1f));
+    EXPECT_NEAR(heading() - before, 4, 0.1f);
+
+    ASSERT_TRUE(ann.Plays("tap RightUpper 0.2 \n wait 0.5"));
+    EXPECT_TRUE(tank.GetBelow<GunHandles>()->IsHeldByBoth()) << "That may happen in a fight.";
+    ASSERT_TRUE(ann.Plays("hold RightUpper \n wait 0.6 \n aim ~4,-3,4 \n release RightUpper \n wait 0.8"));
+    EXPECT_FALSE(ann.Ask([] { return ZelvorPlayerController::instance->isOnVehicle; }));
+}
+
+TEST_P(VehicleYard, ADriverIsToldWhichBuildingOfTheirOwnBarsTheWay) {
+    SceneObject& tank = Named("Tank");
+    ASSERT_NO_FATAL_FAILURE(Boards(tank));
+    ann.game.Do([&] { network->Create("Wall", tank.transform.PointToWorld({0, 0, 5}), {}); });
+    const auto isTold = [] { return Senses::Reads("In the way: Wall"); };
+    ASSERT_TRUE(ann.Plays("wait 0.5"));
+    EXPECT_FALSE(ann.Ask(isTold));
+    ASSERT_TRUE(rider.Steers("W", 2));
+    EXPECT_TRUE(ann.Ask(isTold));
 }
 
 TEST_P(VehicleYard, ATankNeitherTurnsNorFiresInAPause) {
@@ -364,7 +413,7 @@ TEST_P(VehicleYard, WhoGetsOffBesideRisingLandOrAtItsEndStandsOnGround) {
     // Its exit is in the slope, and then beyond the ways.
     for (const Vector3 place : {Vector3{-8.6f, 0, 17}, Vector3{-36.8f, 0, 0}}) {
         ann.game.Do([&] { tank.transform.SetPlace({9, 0, 2}, {}); });
-        ASSERT_TRUE(ann.Plays("wait 0.3"));
+        ASSERT_TRUE(ann.Plays("wait 1.2"));
         ASSERT_NO_FATAL_FAILURE(Boards(tank));
         ann.game.Do([&] { tank.transform.SetPosition(place); });
         ASSERT_TRUE(ann.Plays("wait 0.2"));

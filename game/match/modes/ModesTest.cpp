@@ -503,6 +503,20 @@ TEST(Modes, WhoLooksElsewhereIsCalledToTheNestsAndToWhatIsInDanger) {
     EXPECT_EQ(ann.Ask([] { return TaskLine(TheHub()); }), "Defend the base");
 }
 
+TEST(Modes, TheTankIsTakenAlongToTheNextBaseByWhoIsNearIt) {
+    Story story;
+    Story::Player& ann = AloneIn(story, "DesertProtect", GameType::Protect);
+    ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress \n wait 1"));
+    ann.game.Do([] { TheHub().StageEnded.Raise(); });
+    EXPECT_TRUE(ann.Sees([] { return PresentErrand() == "Take the tank along"; }, 2));
+    ann.game.Do([] {
+        FindByName("RideableTank 1")
+            ->transform.SetPosition(ZelvorPlayerController::instance->transform.Position() +
+                                    Vector3::Right * 90);
+    });
+    EXPECT_TRUE(ann.Sees([] { return PresentErrand() == "Go to next point"; }, 2)) << ann.Ask(PresentErrand);
+}
+
 TEST(Modes, InConquerOneFortifiesTheBaseAndThenTakesTheShipThatStandsReady) {
     Story story;
     Story::Player& ann = AloneIn(story, "PerovskiteMountains", GameType::Conquer);
