@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr float NoticeSeconds = 3;
 constexpr const char *FriendColour = "#2FE0C0", *FoeColour = "#FF8F45", *FallenColour = "#FF6259";
 
 const char* ColourOfSide(bool isFriend) {
@@ -92,7 +91,9 @@ void HudFeed::ShowKiller(int playerId) {
 }
 
 void HudFeed::ShowPrize(int minerals) {
-    Post("minerals", Filled("PrizeAfterMatch", LocalizationManager::GetNumber(minerals)));
+    // Who has just pressed a base's button looks at that first.
+    constexpr float UntilOneLooksUp = 7;
+    Post("minerals", Filled("PrizeAfterMatch", LocalizationManager::GetNumber(minerals)), UntilOneLooksUp);
 }
 
 void HudFeed::ShowPictureSaved() {
@@ -113,12 +114,12 @@ void HudFeed::ShowPrecisionModeState(bool state) {
     Post("edit", LocalizationManager::GetText(state ? "PrecisionTipOn" : "PrecisionTipOff"));
 }
 
-void HudFeed::Post(std::string icon, std::string line) {
-    notices.push_back({std::move(icon), std::move(line), Game::Current()->clock.Now() + NoticeSeconds});
+void HudFeed::Post(std::string icon, std::string line, float seconds) {
+    notices.push_back({std::move(icon), std::move(line), Game::Current()->clock.Now() + seconds});
     if (notices.size() > playerNotifications.size())
         notices.pop_front();
     ShowRows();
-    Delay(NoticeSeconds, &HudFeed::HideNotification);
+    Delay(seconds, &HudFeed::HideNotification);
 }
 
 void HudFeed::HideNotification() {

@@ -6,7 +6,7 @@
 
 #include "game/command_ui/hud/HudBanners.h"
 
-/// The rows of news in a corner of the view, the newest at the bottom. Each stays three seconds; when all are
+/// The rows of news in a corner of the view, the newest at the bottom. Most stay three seconds; when all are
 /// taken the oldest gives way. Names are shown as they stand. A part of `PlayerHUDController`.
 class HudFeed : public HudBanners {
 public:
@@ -45,7 +45,7 @@ private:
         double until = 0;
     };
 
-    void Post(std::string icon, std::string line);
+    void Post(std::string icon, std::string line, float seconds = 3);
     void HideNotification();
     void ShowRows() const;
 

@@ -104,6 +104,9 @@ std::string MatchMode::AsClock(float seconds) {
 // ---- The level
 
 void MatchMode::TakePrize() {
+    // A call reaches all modes that the hub has.
+    if (!IsPlayed())
+        return;
     GameControllerBase::instance->Stats.AddGatheredResources(prize);
     if (const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance; rig && rig->HUD)
         rig->HUD->ShowPrize(prize);

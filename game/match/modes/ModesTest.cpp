@@ -328,6 +328,8 @@ TEST(Modes, EachBaseIsOnTheRadarAndTheNearestTellsHowToTakeIt) {
     EXPECT_TRUE(ann.Sees([&] { return letters() == "ABCDE"; }, 1)) << ann.Ask(letters);
     ASSERT_TRUE(ann.Plays(ann.Ask([] { return CaptureOf(3); })));
     EXPECT_TRUE(ann.Sees([] { return !MatchMode::played->Elsewhere(); }, 1));
+    EXPECT_TRUE(ann.Ask([] { return Senses::Reads("+250 minerals after the match"); }));
+    EXPECT_LT(ann.Ask([] { return TheHub().Stats.GatheredResources; }), 2 * 250) << "It is paid once.";
 
     ann.game.Do([] {
         ZelvorActor& gate = *ZelvorActor::Of(MatchMode::played->stages[3]->mainBase);
