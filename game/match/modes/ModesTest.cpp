@@ -3,6 +3,7 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
+#include "engine/paths/Paths.h"
 #include "game/actors/StartCountdown.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/actors/minerals/CollectorAI.h"
@@ -511,6 +512,11 @@ TEST(Modes, TheTankIsTakenAlongToTheNextBaseByWhoIsNearIt) {
     ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress \n wait 1"));
     ann.game.Do([] { TheHub().StageEnded.Raise(); });
     EXPECT_TRUE(ann.Sees([] { return PresentErrand() == "Take the tank along"; }, 2));
+    EXPECT_TRUE(ann.Ask([] {
+        const Vector3 tank = FindByName("RideableTank 1")->transform.Position();
+        const Path way = Paths::instance->Find(tank, BeforeBase(1), "Large");
+        return way.status != PathStatus::None && Distance(way.corners.back(), BeforeBase(1)) < 15;
+    })) << "It gets there.";
     ann.game.Do([] {
         FindByName("RideableTank 1")
             ->transform.SetPosition(ZelvorPlayerController::instance->transform.Position() +
