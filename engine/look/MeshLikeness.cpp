@@ -26,6 +26,9 @@ constexpr float SmallestFloor = 2.5f, SteepestFloor = 0.6f;
 /// of a mountain is far away, and its triangles are many.
 constexpr float GroundDetail = 0.3f;
 
+/// A solid without any cover.
+const Material Unseen{.colour = {1, 1, 1, 0}};
+
 }  // namespace
 
 MeshLikeness::MeshLikeness(Drawn& drawn, Store& store, std::vector<TransformWatch*>& moved)
@@ -44,7 +47,7 @@ void MeshLikeness::Follow() {
         return;
     LeaveBatch();
     Measure();
-    for (Figure* one : {figure.get(), outline.get()})
+    for (Figure* one : Figures())
         if (one)
             one->SetPlace(place);
 }
@@ -152,40 +155,38 @@ void MeshLikeness::Show(const Purview& purview, float share, unsigned moment) {
     };
     make(figure, outfit);
     make(outline, outlineOutfit);
+    const bool isNearer = purview.sight.DrawsNearer(drawn.object);
+    if (isNearer && outfit.castsShadows)
+        make(shade, {.paints = {store.paints.Of(Unseen)}, .castsShadows = true});
     const bool isNeeded = purview.Needs(centre, radius + (posing ? PoseMargin : 0), outfit.castsShadows);
     const unsigned pause = !isNeeded ? MomentsUnposed : share < SmallShare ? 2 : 1;
     if (posing && (isNew || moment - posedAt >= pause))
         Pose(isNew ? moment - unsigned(drawn.object.Number() % 2) : moment);  // not all in the same frame
 
-    PlaceIn(purview.sight);
+    if (std::exchange(isDrawnNearer, isNearer) || isNearer)
+        for (Figure* one : {figure.get(), outline.get()})
+            if (one)
+                one->SetPlace(isNearer ? purview.sight.Nearer(place) : place);
 
     // A head that trembles at the border must not make it flicker.
     const float fine = share * (store.isPlain && radius > SmallestGround ? GroundDetail : 1);
     level = std::clamp(level, LevelFor(fine * 1.05f), LevelFor(fine / 1.05f));
     const bool casts = isNeeded && purview.SeesShadowOf(centre, radius);
-    for (Figure* one : {figure.get(), outline.get()}) {
+    for (Figure* one : Figures()) {
         if (!one)
             continue;
+        const bool isShade = one == shade.get();
         one->SetForm(level, posing ? posing->points.get() : nullptr);
-        one->SetCasting(casts);
-        one->SetShown(isNeeded);
+        one->SetCasting(casts && isShade == isNearer);
+        one->SetShown(isNeeded && (isNearer || !isShade));
     }
     shownAt = moment;
-}
-
-void MeshLikeness::PlaceIn(const Sight& sight) {
-    const bool isNearer = sight.DrawsNearer(drawn.object);
-    if (!std::exchange(isDrawnNearer, isNearer) && !isNearer)
-        return;
-    for (Figure* one : {figure.get(), outline.get()})
-        if (one)
-            one->SetPlace(isNearer ? sight.Nearer(place) : place);
 }
 
 void MeshLikeness::Hide(unsigned moment) {
     if (moment - shownAt > MomentsKept)
         DropFigures();
-    for (Figure* one : {figure.get(), outline.get()})
+    for (Figure* one : Figures())
         if (one)
             one->SetShown(false);
 }
@@ -193,7 +194,7 @@ void MeshLikeness::Hide(unsigned moment) {
 void MeshLikeness::Pose(unsigned moment) {
     posedAt = moment;
     posing->Update();
-    for (Figure* one : {figure.get(), outline.get()})
+    for (Figure* one : Figures())
         if (one)
             one->SetPose(posing->bones, posing->box);
     Measure();
@@ -244,6 +245,7 @@ float MeshLikeness::FinerReach() const {
 void MeshLikeness::DropFigures() {
     figure = nullptr;
     outline = nullptr;
+    shade = nullptr;
 }
 
 void MeshLikeness::LeaveBatch() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <memory>
 #include <span>
 
@@ -67,13 +68,13 @@ private:
     void PutOn(Outfit body, Outfit line);
     void Show(const Purview& purview, float share, unsigned moment);
     void Hide(unsigned moment);
-    /// What the viewer holds may be drawn at another place than it has.
-    void PlaceIn(const Sight& sight);
     void Pose(unsigned moment);
     void Measure();
     /// Whether it is land, or wide and flat like it.
     bool IsWalkedUpon(std::span<const Material> materials) const;
     std::size_t LevelFor(float share) const;
+    /// Those that there are not are null.
+    std::array<Figure*, 3> Figures() const { return {figure.get(), outline.get(), shade.get()}; }
     void DropFigures();
     void LeaveBatch();
     void Fail(const std::exception& error);
@@ -91,4 +92,6 @@ private:
     Outfit outfit, outlineOutfit;
     // They are made when it is first shown, and dropped when it has not been for a while.
     std::unique_ptr<Figure> figure, outline;
+    /// Throws the shadow of what the viewer holds while that is drawn nearer than it is.
+    std::unique_ptr<Figure> shade;
 };

@@ -1,5 +1,6 @@
 #include "game/player/flat/FlatHands.h"
 
+#include <algorithm>
 #include <numbers>
 
 #include "engine/input/Input.h"
@@ -13,6 +14,7 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 #include "game/player/hands/HandController.h"
+#include "game/vehicles/guns/GunHandles.h"
 #include "game/weapons/carrying/HandMoves.h"
 #include "game/weapons/guns/VRGunHandler.h"
 #include "game/weapons/parts/VRSecondHeld.h"
@@ -96,50 +98,51 @@ void FlatHands::FollowGait() {
                 EaseShare(12));
 }
 
-float FlatHands::WayAhead(Vector3 from, Vector3 direction, float farthest) const {
+bool FlatHands::IsInTheWay(const Collider& collider) const {
     // Heavy things hang on the hand, and don't belong to the rig.
     const Ref<VRInteractableItem> held = rig->RightHand->heldItem;
     const Ref<SceneObject> carried = held && held->item ? held->item->Root() : nullptr;
-    for (const Hit& hit : physics->RayAll(from, direction, farthest)) {
-        const Ref<SceneObject> top = hit.object->Root();
-        const bool isOwn = top.Get() == &rig->object || top == carried ||
-                           (rig->myCharacter && top.Get() == &rig->myCharacter->object);
-        if (!isOwn && (!hit.collider->IsTrigger() || hit.collider->object.Get<ITakeDamage>()))
-            return hit.distance;
-    }
-    return farthest;
+    const Ref<SceneObject> top = collider.object.Root();
+    const bool isOwn = top.Get() == &rig->object || top == carried ||
+                       (rig->myCharacter && top.Get() == &rig->myCharacter->object);
+    return !isOwn && (!collider.IsTrigger() || collider.object.Get<ITakeDamage>());
 }
 
 void FlatHands::FollowTarget() {
     if (!rig->RightHand->heldItem)
         return;
     const Camera::Ray ray = controller->AimRay();
-    const float distance = std::max(WayAhead(ray.origin, ray.direction, FarthestAim), NearestAim);
+    float distance = FarthestAim;
+    for (const Hit& hit : physics->RayAll(ray.origin, ray.direction, FarthestAim))
+        if (IsInTheWay(*hit.collider)) {
+            distance = std::max(hit.distance, NearestAim);
+            break;
+        }
     nearness += (1 / distance - nearness) * EaseShare(20);
 }
 
 void FlatHands::ShowBeforeWalls() const {
-    // Room for fists and barrel, as a share of the way; and the least, since nothing is drawn at the very
-    // eye.
-    constexpr float Gap = 0.85f, Nearest = 0.25f;
-    constexpr Vector3 elbow{0.3f, -0.35f, 0.3f};
+    // Nothing is drawn at the very eye.
+    constexpr float Nearest = 0.25f;
+    // Around arm and barrel. What is seen of a wall may stand out from where it stops anybody.
+    constexpr float Room = 0.35f;
+    constexpr Vector3 Elbow{0.3f, -0.35f, 0.3f};
     Camera& camera = *controller->playerCamera;
-    const Transform& eyes = camera.transform;
     const VRInteractor& hand = *rig->RightHand;
-    std::vector<Vector3> reached{hand.transform.Position(), eyes.PointToWorld(elbow)};
-    if (const Ref<VRGunHandler> gun = GunIn(hand))
-        reached.push_back(gun->Muzzle());
+    const Ref<VRGunHandler> gun = GunIn(hand);
     camera.held = {rig->object};
     for (const Ref<VRInteractor>& one : {rig->RightHand, rig->LeftHand})
         if (one->heldItem && one->heldItem->item)
             camera.held.push_back(one->heldItem->item->Root());
-    camera.heldNearness = 1;
-    for (const Vector3& place : reached) {
-        const Vector3 way = place - eyes.Position();
-        const float room = WayAhead(eyes.Position(), way.Normalized(), way.Length() / Gap);
-        camera.heldNearness = std::min(camera.heldNearness, room * Gap / way.Length());
-    }
-    camera.heldNearness = std::max(camera.heldNearness, Nearest);
+    // Fingers close around handles.
+    const bool mayStick = !GunHandles::HeldBy(hand);
+    const std::vector<Ref<Collider>> near =
+        physics->InCapsule(camera.transform.PointToWorld(Elbow),
+                           gun ? gun->Muzzle() : hand.transform.Position(), Room, LayersForRays);
+    camera.heldNearness =
+        mayStick && std::ranges::any_of(near, [&](const Ref<Collider>& one) { return IsInTheWay(*one); })
+            ? Nearest
+            : 1;
 }
 
 void FlatHands::PlaceRightHand() {

@@ -2,6 +2,7 @@
 
 #include "engine/objects/SceneObject.h"
 
+class Collider;
 class FPSController;
 class VRGunHandler;
 class VRSecondHeld;
@@ -33,9 +34,9 @@ private:
 
     void FollowGait();
     void FollowTarget();
-    /// In metres, to whatever is not the player's own.
-    float WayAhead(Vector3 from, Vector3 direction, float farthest) const;
-    /// Has the camera draw body, hands and weapon before a wall that they stick in.
+    /// It is solid, and not the player's own.
+    bool IsInTheWay(const Collider& collider) const;
+    /// Has the camera draw body, hands and weapon before a wall that they may stick in.
     void ShowBeforeWalls() const;
     void PlaceRightHand();
     void PlaceLeftHand();
