@@ -268,8 +268,6 @@ void TalvecAIBehaviors::Chase() {
 }
 
 void TalvecAIBehaviors::CloseIn() {
-    // It stops well within its reach, so that a step of the target doesn't make the blow miss.
-    constexpr float ShareOfReach = 0.7f;
     TalvecAISystem& unit = *TalvecComponent;
     Agent& agent = *unit.m_NavMeshAgent;
     const Vector3 here = transform.Position();
@@ -282,7 +280,7 @@ void TalvecAIBehaviors::CloseIn() {
     // The way ends short of a wall.
     const float beyondEdge = (agent.Destination() - here).Flat().Length() - (edge - here).Flat().Length();
     agent.stoppingDistance =
-        std::max(unit.AttackDistance * ShareOfReach + std::min(beyondEdge, agent.radius + 1), 0.0f);
+        std::max(unit.attacks->StrikingGap() + std::min(beyondEdge, agent.radius + 1), 0.0f);
 
     if (agent.Status() == PathStatus::Partial && unit.IsMeleeOnly() &&
         !IsWall(*unit.GetCurrentTargetActor()) && !unit.attacks->IsInReach())

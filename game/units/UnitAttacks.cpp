@@ -43,6 +43,15 @@ float UnitAttacks::Gap() const {
     return (unit->TargetOutline().NearestTo(here) - here).Flat().Length();
 }
 
+float UnitAttacks::StrikingGap() const {
+    // Well within its reach, so that a step of the target doesn't make the blow miss. Players are to see more
+    // of it than its jaws.
+    constexpr float ShareOfReach = 0.7f, ShareBeforePlayers = 0.8f;
+    const Ref<ZelvorActor> target = unit->GetCurrentTargetActor();
+    const bool isPlayer = target && target->actorType == ZelvorActor::ActorType::Player;
+    return unit->AttackDistance * (isPlayer ? ShareBeforePlayers : ShareOfReach);
+}
+
 bool UnitAttacks::IsInReach() const {
     // The ways end a little short of a building, and so does the walk of one who stops at its range.
     constexpr float ShortOfWalls = 2;

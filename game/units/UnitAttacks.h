@@ -15,6 +15,8 @@ public:
     float Range() const;
     /// From its middle to the outline of its target, seen from above.
     float Gap() const;
+    /// How much of that gap one with teeth or claws leaves when it strikes.
+    float StrikingGap() const;
     bool IsInReach() const;
 
     /// Counts toward the next attack while it stands in reach, and makes it.

@@ -12,6 +12,7 @@
 #include "game/units/LinesOfSight.h"
 #include "game/units/MatchForUnits.h"
 #include "game/units/Outline.h"
+#include "game/units/UnitAttacks.h"
 #include "game/units/UnitDefence.h"
 
 void UnitMovement::OnCreated() {
@@ -272,6 +273,7 @@ void UnitMovement::Drive() {
     if (unit->flyingRoot)
         Fly();
     StandClear();
+    KeepFromEyes();
     KeepBodyClear();
 
     // A squad that is sent to one point can't all stand on it.
@@ -316,6 +318,21 @@ void UnitMovement::StandClear() {
     const Vector3 from = gap > 0.01f ? edge : target->transform.Position();
     unit->m_NavMeshAgent->Move((here - from).Flat().Normalized() *
                                std::min(missing, unit->RunSpeed * FrameTime()));
+}
+
+void UnitMovement::KeepFromEyes() {
+    // It stops a little nearer than where it would be pushed to, or it would step to and fro.
+    constexpr float Slack = 0.1f, BackingSpeed = 4;
+    Agent& agent = *unit->m_NavMeshAgent;
+    const Ref<ZelvorActor> target = unit->GetCurrentTargetActor();
+    if (!target || target->actorType != ZelvorActor::ActorType::Player ||
+        unit->WeaponTypeRef != UnitTuning::WeaponType::Melee || !agent.IsOnGround())
+        return;
+    const Vector3 away = (transform.Position() - target->transform.Position()).Flat();
+    const float missing = unit->attacks->StrikingGap() - Slack - unit->attacks->Gap();
+    if (missing > 0)
+        agent.Move((away.Length() > 0.01f ? away : -transform.Forward().Flat()).Normalized() *
+                   std::min(missing, std::max(unit->RunSpeed, BackingSpeed) * FrameTime()));
 }
 
 void UnitMovement::KeepBodyClear() {

@@ -52,6 +52,8 @@ private:
     void Fly();
     /// The crowd behind a biter would push it into the turret that it bites.
     void StandClear();
+    /// One that bites a player backs away when he walks into it, as far as it still reaches him.
+    void KeepFromEyes();
     /// Large aliens overhang their agents: they keep out of buildings, and out of the eyes of players.
     void KeepBodyClear();
 
