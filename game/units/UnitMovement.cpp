@@ -321,8 +321,8 @@ void UnitMovement::StandClear() {
 }
 
 void UnitMovement::KeepFromEyes() {
-    // It stops a little nearer than where it would be pushed to, or it would step to and fro.
-    constexpr float Slack = 0.1f, BackingSpeed = 4;
+    // It is pushed only from a little nearer than where it stops, or it would step to and fro.
+    constexpr float Slack = 0.1f, BackingSpeed = 6;
     Agent& agent = *unit->m_NavMeshAgent;
     const Ref<ZelvorActor> target = unit->GetCurrentTargetActor();
     if (!target || target->actorType != ZelvorActor::ActorType::Player ||

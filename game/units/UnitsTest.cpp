@@ -137,6 +137,34 @@ TEST_F(Units, AliensHurtBuildingsFromEverySideAndPlayers) {
     }
 }
 
+TEST_F(Units, BitersStayOutOfTheEyesOfAPlayerWhoWalksIntoThem) {
+    const Ref<ZelvorCharacter> player = Spawn<ZelvorCharacter>("PlayerAvatar", {});
+    // There is no rig for it to follow.
+    game.Do([&] { player->object.Get<SetupPlayerAvatar>()->Destroy(); });
+    player->StartingHealth = player->CurrentHealth = 1000000;
+    for (const char* name : {"BugModel2AI", "BugModel2AIL2", "Insect", "ArthromahreBoss"}) {
+        SCOPED_TRACE(name);
+        game.Do([&] { player->transform.SetPosition({}); });
+        const Ref<TalvecAISystem> biter = Spawn(name, {0, 0, 6});
+        const auto isClear = [&] { return biter->attacks->Gap() > biter->AttackDistance * 0.7f; };
+        int before = player->CurrentHealth;
+        ASSERT_TRUE(Sees([&] { return player->CurrentHealth < before; }, 8));
+        EXPECT_TRUE(isClear());
+        for (int step = 1; step <= 3; ++step) {
+            game.Do([&] {
+                player->transform.SetPosition(
+                    MoveToward(player->transform.Position(), biter->transform.Position().Flat(), 1));
+            });
+            peers.Run(0.5f);
+            EXPECT_TRUE(isClear());
+        }
+        before = player->CurrentHealth;
+        peers.Run(5);
+        EXPECT_LT(player->CurrentHealth, before) << "it still reaches him";
+        game.Do([&] { network->Destroy(biter->object); });
+    }
+}
+
 TEST_F(Units, BitersThatCrowdAroundATurretDoNotStandInIt) {
     // From the middle to its feet, and from a biter's middle to its jaws.
     constexpr float Feet = 0.86f, Jaws = 0.95f;

@@ -6,9 +6,19 @@
 #include "engine/panels/Canvas.h"
 #include "engine/panels/Group.h"
 #include "engine/physics/Physics.h"
+#include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/RigTravel.h"
+
+namespace {
+
+bool IsUnit(const SceneObject& object) {
+    const Ref<ZelvorActor> actor = object.GetAbove<ZelvorActor>();
+    return actor && actor->talvecRef;
+}
+
+}  // namespace
 
 void HeadDisplay::Describe(ClassOf<HeadDisplay>& it) {
     it.Field("flatSize", &HeadDisplay::flatSize);
@@ -26,20 +36,28 @@ float HeadDisplay::RoomAhead() const {
     // The frames of a cabin's windows stop no ray, and would stand before the words.
     if (rig.isOnVehicle)
         return Nearest;
-    // Where lines are written: in the middle above the sight, and at both sides.
-    constexpr Vector3 written[] = {{0, 0.2f, 1}, {-0.4f, 0.1f, 1}, {0.4f, 0.1f, 1}};
+    // Where lines are written, above the sight. A post would pass between fewer of them.
+    constexpr Vector3 written[] = {{0, 0.2f, 1}, {-0.45f, 0.1f, 1}, {-0.3f, 0.1f, 1}, {-0.15f, 0.1f, 1},
+                                   {0, 0.1f, 1}, {0.15f, 0.1f, 1},  {0.3f, 0.1f, 1},  {0.45f, 0.1f, 1}};
     const Transform& eyes = rig.centerEyeAnchor->transform;
-    LayerMask solid = LayersNamed({"Default", "Ground", "EditedTerrain", "EditedThings"});
-    // Units come and go, except for who lies beside a turret.
-    if (rig.IsDead())
-        solid |= LayersNamed({"Alive"});
+    // Alive are buildings too, and whoever bites. Heads and claws reach out of what stops a ray.
+    constexpr float Overhang = 0.8f;
+    const LayerMask solid = LayersNamed({"Default", "Ground", "EditedTerrain", "EditedThings", "Alive"});
+    const auto isOwn = [&](const Hit& hit) {
+        const Ref<SceneObject> top = hit.object->Root();
+        return top.Get() == &rig.object || (rig.myCharacter && top.Get() == &rig.myCharacter->object);
+    };
     const float size = eyes.WorldScale().x;
     float room = distance;
-    for (const Vector3& way : written)
-        if (const std::optional<Hit> wall =
-                physics->Ray(eyes.Position(), eyes.DirectionToWorld(way.Normalized()),
-                             (distance + Gap) * way.Length() * size, solid, Triggers::Skip))
-            room = std::min(room, wall->distance / (way.Length() * size) - Gap);
+    for (const Vector3& way : written) {
+        const float length = way.Length() * size;
+        const std::vector<Hit> hits =
+            physics->RayAll(eyes.Position(), eyes.DirectionToWorld(way.Normalized()),
+                            (room + Gap + Overhang) * length, solid, Triggers::Skip);
+        for (const Hit& hit : hits)
+            if (!isOwn(hit))
+                room = std::min(room, hit.distance / length - Gap - (IsUnit(*hit.object) ? Overhang : 0));
+    }
     return std::max(room, Nearest);
 }
 

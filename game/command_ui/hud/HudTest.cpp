@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/content/Content.h"
 #include "engine/content/Templates.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
@@ -148,6 +149,31 @@ TEST(Hud, TheMissionCutsThroughNoSignInAHeadset) {
             sign->Destroy();
         });
         story.peers.Run(1);
+    }
+}
+
+TEST(Hud, ItsLinesHangBeforeAnyNearPostInAHeadset) {
+    Story story;
+    Story::Player& ann = story.Alone(Story::Gear::Headset);
+    ASSERT_TRUE(ann.Plays("press Start \n look ~0,1.7,20 \n wait 1"));
+    const auto away = [&] {
+        return ann.Ask([] {
+            const Ref<HeadDisplay> lines = FindFirst<MissionLine>()->object.GetAbove<HeadDisplay>();
+            return Viewer()->transform.PointToLocal(lines->transform.Position()).z;
+        });
+    };
+    EXPECT_NEAR(away(), 2, 0.05f);
+    // A prop, and then a building that is nearer still.
+    for (const auto& [layer, ahead] : {std::pair("Default", 1.3f), std::pair("Alive", 1.0f)}) {
+        SCOPED_TRACE(layer);
+        ann.game.Do([&] {
+            const Vector3 place = Viewer()->transform.PointToWorld({0.2f * ahead, 0, ahead});
+            const Ref<SceneObject> post = CreateEmpty("Post", {.position = place});
+            post->layer = Game::Current()->content.Layer(layer);
+            post->Add<BoxCollider>()->SetSize({0.16f, 3, 0.16f});
+        });
+        story.peers.Run(0.2f);
+        EXPECT_LT(away(), ahead - 0.1f);
     }
 }
 
