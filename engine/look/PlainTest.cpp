@@ -43,6 +43,11 @@ TEST_F(PlainPictures, HaveLikeFullOnesOnlyTheShadowOfASolidWithoutCover) {
         for (const bool isPlain : {false, true}) {
             box->colour = Red;
             EXPECT_EQ(Row(PictureAs(isPlain)), "white red black") << isPlain;
+            camera->held = {box->object};
+            camera->heldNearness = 0.3f;
+            EXPECT_EQ(Row(Picture()), "white red black") << "as it falls from where the box is";
+            camera->held.clear();
+            camera->heldNearness = 1;
             box->colour.a = 0;
             EXPECT_EQ(Row(PictureAs(isPlain)), "white white black") << isPlain;
         }
