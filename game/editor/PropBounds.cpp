@@ -58,8 +58,10 @@ std::vector<Vector3> FootOf(const SceneObject& prop) {
     constexpr float OnGround = 0.1f;
     constexpr int Sides = 8;
     std::vector<Vector3> corners = CornersOf(prop), foot;
-    const float feet = FeetOf(BoundsOfProp(prop).value_or(Bounds()));
-    std::erase_if(corners, [&](Vector3 corner) { return corner.y > OnGround - feet; });
+    const Bounds bounds = BoundsOfProp(prop).value_or(Bounds());
+    // Some legs end a little above the ground.
+    const float highest = std::max(-FeetOf(bounds), bounds.low.y) + OnGround;
+    std::erase_if(corners, [&](Vector3 corner) { return corner.y > highest; });
     for (int side = 0; side < Sides && !corners.empty(); ++side) {
         const Vector3 out = Quaternion::Euler(0, 360.0f / Sides * float(side), 0) * Vector3::Forward;
         foot.push_back(*std::ranges::max_element(corners, {}, [&](Vector3 one) { return Dot(one, out); }));

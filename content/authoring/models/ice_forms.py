@@ -127,7 +127,8 @@ class Bridge(Sculpture):
 
 
 def bridge(name, half, wide, legs, hump):
-    """It runs along y, with the middle of its deck at the origin. The plain twin is what one walks on."""
+    """It runs along y, with the middle of its deck at the origin. The plain twin is what one walks on. Both its feet end as
+    deep, and broad, so that it also stands on open ground."""
     def deck(y):
         return -hump * (y / half) ** 2
 
@@ -148,6 +149,15 @@ def bridge(name, half, wide, legs, hump):
             s.facets("Ice", hull_of(corners), lambda point: ramp(ICE, .12 + .85 * (point.z - belly(point.y)) / (deck(point.y) - belly(point.y))), .06)
             if abs(start + end) < half * 1.2:
                 s.icicles((out * .72, start, belly(start) + .5), (out * .72, end, belly(end) + .5), 6, 3.4)
+    sole = belly(half + 1)
+    for end in (-1, 1):
+        inner, outer = end * (half - 2.6), end * (half + .2)
+        foot = [(x, y, z) for x in (-wide, wide) for y, z in ((inner, sole), (outer, sole), (inner, belly(inner) + .6), (outer, belly(inner)))]
+        solid.facets("Ice", hull_of(foot), lambda _: np.ones(3))
+        for side in (-1, 1):
+            corners = [(out * side * wide, y, z) for out in (0, s.any(1, 1.12))
+                       for y, z in ((inner, sole), (outer, sole), (inner + end * s.any(.1, .5), belly(inner) + .6), (outer, belly(inner)))]
+            s.facets("Ice", hull_of(corners), lambda _: ramp(ICE, .12), .06)
     for side in (-1, 1):
         bank = [(side * wide * s.any(1, 1.05), y, deck(y)) for y in np.linspace(-half - 1, half + 1, 22)]
         s.tube("Snow", bank, [.05] + [s.any(.45, .7) for _ in range(14)] + [.05], [WHITE], 8, 1.4)

@@ -79,14 +79,12 @@ bool IsPiece(const MapRecords::WorldActor& thing) {
 }
 
 bool SinksIntoSlopes(const MapRecords::WorldActor& thing) {
-    constexpr float Wide = 12, Long = 4, TimesItsWidth = 2, ThickestPlate = 2;
+    constexpr float Wide = 2.5f, ThickestPlate = 2;
     if (IsPiece(thing) || IsGate(thing))
         return true;
     const std::optional<Bounds> bounds = BoundsOfProp(thing);
     const Vector3 size = bounds ? bounds->Size().Scaled(thing.Scale) : Vector3::Zero;
-    const float length = std::max(size.x, size.z), width = std::min(size.x, size.z);
-    const bool isLong = length >= Long && length >= TimesItsWidth * width;
-    return (length >= Wide || isLong) && size.y > ThickestPlate;
+    return std::max(size.x, size.z) >= Wide && size.y > ThickestPlate;
 }
 
 Vector3 StandingPlace(const MapRecords::WorldActor& thing) {

@@ -25,8 +25,8 @@ struct Foothold {
 
 /// Of a building.
 bool IsPiece(const MapRecords::WorldActor& thing);
-/// Pieces do, gates, and what is so large, or as long as a wall, that a side of it would hang in the air.
-/// Small rocks and plants stand well on one point.
+/// Pieces do, gates, and what is so wide that one would see a side of it hang in the air. Small rocks and
+/// plants stand well on one point, and one wants to see all of a plate.
 bool SinksIntoSlopes(const MapRecords::WorldActor& thing);
 /// How deep a thing on the ground sinks into a slope. The ground can be any that was or will be there.
 float DepthInSlope(const MapRecords::WorldActor& thing, const std::function<float(Vector3)>& groundAt);

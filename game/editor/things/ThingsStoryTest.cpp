@@ -589,8 +589,9 @@ TEST_F(ThingsByMouse, EachStandOnTheGroundWhereTheirGroupIsTaken) {
         return names;
     });
     ASSERT_EQ(copies.size(), 2u);
+    // The rock sinks into the slope.
     for (const std::string& name : copies)
-        EXPECT_NEAR(Place(name).y, maker.GroundAt(Place(name)), 0.3f);
+        EXPECT_NEAR(Place(name).y, maker.GroundAt(Place(name)), 0.9f);
 }
 
 TEST_F(PiecesByMouse, JoinBesideAPieceAndNotOnTheirHeads) {
@@ -971,6 +972,14 @@ TEST_F(ThingsByMouse, StandWithAllOfTheirFootInASlopeIfTheyAreLarge) {
         }),
                     depth, 0.5f)
             << thing << " " << steepness;
+    // Either foot may be the lower one.
+    for (const float steepness : {-0.1f, 0.1f})
+        EXPECT_GT(maker.ann.Ask([&] {
+            MapRecords::WorldActor arch = Catalogue::instance->Find("Ice arch")->thing.actor;
+            arch.Rotation.y = 90;
+            return DepthInSlope(arch, [&](Vector3 at) { return at.x * steepness - 23; });
+        }),
+                  1.5f);
     // Also when the slope comes later, and goes again.
     maker.Finds("arch", "Stone arch", {15, 0, -40});
     maker.RaisesHill({20, 0, -40}, 0.4f);
@@ -1479,7 +1488,9 @@ TEST_P(ThingsOfEditor, LieOnTheGroundAlsoOnTheGrid) {
     EXPECT_NEAR(std::remainder(place.x, 5), 0, 0.01f);
     EXPECT_NEAR(std::remainder(place.z, 5), 0, 0.01f);
     EXPECT_NE(place.z, before);
-    EXPECT_NEAR(place.y, maker.GroundAt(place), 0.1f);
+    // It sinks into the slope.
+    EXPECT_LT(place.y, maker.GroundAt(place) + 0.1f);
+    EXPECT_GT(place.y, maker.GroundAt(place) - 1.5f);
 }
 
 INSTANTIATE_TEST_SUITE_P(ByEach, ThingsOfEditor, testing::Values(Story::Gear::Mouse, Story::Gear::Headset),
