@@ -12,6 +12,7 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/player/ControlSign.h"
+#include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/hall/GameControllerTutorial.h"
@@ -26,6 +27,7 @@ constexpr int SectionsPage = 0;
 void TutorialIndexController::Describe(ClassOf<TutorialIndexController>& it) {
     it.Field("basicPanel", &TutorialIndexController::basicPanel);
     it.Field("basicPanelText", &TutorialIndexController::basicPanelText);
+    it.Field("lentGuns", &TutorialIndexController::lentGuns);
     it.Field("progressBar", &TutorialIndexController::progressBar);
     it.Field("advancedPanel", &TutorialIndexController::advancedPanel);
     it.Field("pages", &TutorialIndexController::pages);
@@ -121,6 +123,7 @@ void TutorialIndexController::OnFrame() {
         pages->Open(SectionsPage);
     const std::string words = hall->Words();
     basicPanelText->SetText(words.empty() ? LocalizationManager::GetText("HallFree") : words);
+    lentGuns->object.SetActive(!PersonalInventoryController::lentLoadout->empty());
     foot->SetActive(hall->Section().empty());
     progressBar->object.SetActive(!hall->Section().empty());
     progressBar->SetValue(float(hall->currentStep) / float(hall->steps.size() - 1));

@@ -23,6 +23,8 @@ public:
     Ref<SceneObject> basicPanel;
     /// What is to be done now.
     Ref<Text> basicPanelText;
+    /// Says where one's own weapons are, while others are lent.
+    Ref<Text> lentGuns;
     /// How far the player has come; hidden between the lessons.
     Ref<Bar> progressBar;
     /// Has the buttons of the clips.
