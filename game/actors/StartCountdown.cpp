@@ -4,7 +4,8 @@
 #include "game/match/GameControllerBase.h"
 
 bool AreCountedDownToStart() {
-    return GameControllerBase::instance->gameDuration < SecondsOfStart();
+    const Ref<GameControllerBase> match = GameControllerBase::instance;
+    return match && match->gameDuration < SecondsOfStart();
 }
 
 float SecondsOfStart() {

@@ -9,6 +9,7 @@
 #include "game/actors/AskLessons.h"
 #include "game/actors/AskMatch.h"
 #include "game/actors/MayCaller.h"
+#include "game/actors/StartCountdown.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/ModeTraits.h"
@@ -128,6 +129,9 @@ void ZelvorCharacter::OnFirstFrame() {
 bool ZelvorCharacter::AcceptsHitFrom(Ref<ZelvorActor> attacker) {
     // A hive may outlive its nests, and nobody should fall before the end board.
     if (AppSettings::instance->gameState == GameState::GameEnded)
+        return false;
+    // Bots don't shoot yet, and a fall would decide a match that hasn't begun.
+    if (attacker && attacker.Get() != this && AreCountedDownToStart())
         return false;
     const bool isNobodys = attacker && (attacker->ownerBotId >= 0 || attacker->teamId == AlienTeam);
     return (!WorldBuilder::instance || WorldBuilder::instance->worldLoaded) && !IsArriving() &&
