@@ -32,9 +32,11 @@ PerGame<std::string> refusalOfMatch;
 
 /// What it is made for.
 void ChooseBattleOf(const MapRecords::World& map) {
-    // Where players fight each other, aliens come only if somebody wants them, as who has written waves does.
+    // Where players fight each other, aliens come only if somebody wants them, as who has written waves or
+    // added places for them does.
     AppSettings::instance->allowPvPAliens =
-        !HasFirstWaves(map) && std::ranges::any_of(map.stages, &MapRecords::WorldStage::HasWaves);
+        (!HasFirstWaves(map) || HasMoreAlienStarts(map)) &&
+        std::ranges::any_of(map.stages, &MapRecords::WorldStage::HasWaves);
     ChooseMode(map.mainGameMode);
     AppSettings::instance->difficulty = DifficultyToTry(map);
 }

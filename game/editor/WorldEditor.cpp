@@ -23,6 +23,7 @@
 #include "game/editor/ground/MapPhotos.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/pages/EditorMenu.h"
+#include "game/editor/script/NestCount.h"
 #include "game/editor/things/DeletedThings.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
@@ -122,6 +123,8 @@ Ref<EditorActor> WorldEditor::Place(MapThing thing) {
 Ref<EditorActor> WorldEditor::PlaceNew(const MapThing& thing) {
     const Ref<EditorActor> placed = Place(thing);
     DeletedThings::instance->NoteAdded(*placed);
+    if (thing.actor.Type == "Spawner")
+        CountInNewNest();
     return placed;
 }
 

@@ -100,7 +100,7 @@ def zone(title, look, name, size=(10, 6, 10), **more):
 MARKS = [
     mark("Gate", "Editor gate", "Editor_WarpGate", "WarpGate", "Targets", neutral=False, most=4, about="AboutGate"),
     mark("Starting place", "Editor start", "Editor_PlayerSpawnPoint", place="PlayerSpawns", neutral=False, modes=VERSUS, about="AboutStartingPlace"),
-    mark("Alien start", "Editor alien start", "Editor_EnemySpawnPoint", place="EnemySpawns"),
+    mark("Alien start", "Editor alien start", "Editor_EnemySpawnPoint", place="EnemySpawns", aboutAmongRivals="AboutAliensAmongRivals"),
     shared("Nest", "Editor nest", "Editor_EnemySpawner", "Spawner", modes=["Conquer"], about="AboutNest"),
     mark("Landing site", "Editor drop point", "Editor_DropShipPoint", place="DropPoints", about="AboutLandingSite"),
     mark("Minerals", "Editor minerals", "Editor_Minerals", "Minerals", "MineralSpots"),

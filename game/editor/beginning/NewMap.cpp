@@ -21,6 +21,14 @@ constexpr Mood Moods[] = {{"Snow", "Sky_Boreal", "Frozen_Intro_Loop", "Frozen_Ac
                           {"Zephyr", "Sky_Fire", "Choir Loop Shorter", "Combat Loop"},
                           {"Space", "Sky_Space_PlanetB", "EdgeOfSpace", "Action_Varient_4"}};
 
+std::size_t CountAlienStarts(const MapRecords::World& map) {
+    std::size_t count = 0;
+    for (const MapRecords::WorldStage& stage : map.stages)
+        for (const MapRecords::WorldAttackGroup& group : stage.AttackGroups)
+            count += group.EnemySpawns.size();
+    return count;
+}
+
 }  // namespace
 
 MapRecords::World NewMap(GameType mode, const std::string& title, const std::string& biome) {
@@ -52,4 +60,9 @@ bool HasFirstWaves(const MapRecords::World& map) {
         return ToJson(one.Waves) == ToJson(other.Waves);
     };
     return std::ranges::equal(map.stages, fresh.stages, isSame);
+}
+
+bool HasMoreAlienStarts(const MapRecords::World& map) {
+    const GameType mode = ValueOf<GameType>(map.mainGameMode);
+    return TraitsOf(mode).hasNewMaps && CountAlienStarts(map) > CountAlienStarts(NewMap(mode, "", ""));
 }

@@ -10,3 +10,5 @@
 MapRecords::World NewMap(GameType mode, const std::string& title, const std::string& biome);
 /// Nobody has changed its waves since.
 bool HasFirstWaves(const MapRecords::World& map);
+/// Somebody has added places from which aliens come.
+bool HasMoreAlienStarts(const MapRecords::World& map);

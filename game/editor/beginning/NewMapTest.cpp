@@ -96,12 +96,18 @@ INSTANTIATE_TEST_SUITE_P(OfEachMode, NewMaps,
                                     std::get<1>(test.param);
                          });
 
-TEST(TriedMaps, OnWhichPlayersFightEachOtherHaveAliensOnceSomebodyHasWrittenWaves) {
+TEST(TriedMaps, OnWhichPlayersFightEachOtherHaveAliensOnceSomebodyWantsThem) {
     Story story;
     ReadyForWorlds(story).game.Do([] {
         MapRecords::World map = NewMap(GameType::CaptureTheFlag, "Valley", "Desert");
         PlayOwnMap(map);
         EXPECT_FALSE(AppSettings::instance->allowPvPAliens);
+        std::vector<MapRecords::WorldSpawnPoint>& starts =
+            map.stages.front().AttackGroups.front().EnemySpawns;
+        starts.push_back(starts.front());
+        PlayOwnMap(map);
+        EXPECT_TRUE(AppSettings::instance->allowPvPAliens);
+        starts.pop_back();
         map.stages.front().Waves.waves.pop_back();
         PlayOwnMap(map);
         EXPECT_TRUE(AppSettings::instance->allowPvPAliens);

@@ -62,7 +62,7 @@ std::string AboutAllOf(const ThingGroup& group) {
     std::set<std::string> texts;
     for (const Ref<EditorActor>& one : group)
         if (const Catalogue::Entry* entry = Catalogue::instance->EntryOf(one->Thing()))
-            texts.insert(entry->about);
+            texts.insert(Catalogue::AboutOf(*entry));
     texts.erase("");
     return texts.size() == 1 ? LocalizationManager::GetText(*texts.begin()) : "";
 }

@@ -11,6 +11,7 @@
 #include "game/editor/pages/Refusal.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/map/SceneryCost.h"
@@ -27,6 +28,7 @@ void Catalogue::Entry::Describe(ClassOf<Entry>& it) {
     it.Field("id", &Entry::id);
     it.Field("title", &Entry::title);
     it.Field("about", &Entry::about);
+    it.Field("aboutAmongRivals", &Entry::aboutAmongRivals);
     it.Field("theme", &Entry::theme);
     it.Field("biome", &Entry::biome);
     it.Field("kind", &Entry::kind);
@@ -95,6 +97,12 @@ void Catalogue::ShowPicture(const Entry& entry, Picture& picture) const {
 const Catalogue::Entry* Catalogue::Find(const std::string& id) const {
     const auto found = byId.find(id);
     return found == byId.end() ? nullptr : found->second;
+}
+
+std::string Catalogue::AboutOf(const Entry& entry) {
+    const ModeTraits* mode = ModeCalled(MapDraft::instance->Map().mainGameMode);
+    const bool isAmongRivals = mode && mode->IsVersus() && !entry.aboutAmongRivals.empty();
+    return isAmongRivals ? entry.aboutAmongRivals : entry.about;
 }
 
 const Catalogue::Entry* Catalogue::EntryOf(const MapThing& thing) const {

@@ -43,6 +43,8 @@ public:
         std::string title;
         /// The key of what it does, where neither name nor look tell that.
         std::string about;
+        /// The same in maps on which players fight each other, if it differs there.
+        std::string aboutAmongRivals;
         Theme theme = Theme::Bright;
         /// Empty for all of them.
         std::string biome;
@@ -92,6 +94,8 @@ public:
 
     /// None if there is no such entry.
     const Entry* Find(const std::string& id) const;
+    /// The key of what it does on the edited map; empty where nothing need be said.
+    static std::string AboutOf(const Entry& entry);
     /// What a thing of a map is one of; none for what only older maps have.
     const Entry* EntryOf(const MapThing& thing) const;
     /// Of several, the name of that with most triangles, and how many others there are: "Door + 3".

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/paths/Paths.h"
 #include "engine/paths/WalkArea.h"
 #include "engine/text/NumberText.h"
+#include "game/command_ui/menu/ContextualUIController.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/draft/MapDraft.h"
 #include "game/editor/ground/LandAround.h"
@@ -14,9 +16,11 @@
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/script/WaveDifficulties.h"
 #include "game/editor/things/EditorActor.h"
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/online/maps/MapList.h"
 #include "game/online/service/ServicePaths.h"
+#include "game/world/map/MapFolder.h"
 
 namespace {
 
@@ -136,17 +140,38 @@ Routine MapChecks::Run() {
 
 Routine MapChecks::AskForTitle() {
     const World& map = MapDraft::instance->Map();
-    const WebCall call =
-        WebApi::instance->Send(ServicePaths::Maps, {{"t", "listmap"}, {"mapname", map.title}});
+    co_await SeeWhetherFree(map.title);
+    if (isTitleKnown && !isTitleFree && map.status == 0 && network->Room().IsMaster())
+        co_await FindFreeTitle();
+    if (isTitleKnown)
+        Note(TitleLine, isTitleFree ? Mark::Good : Mark::Wrong,
+             SayOf(isTitleFree ? "CheckNameIsFree" : "CheckNameIsTaken"));
+}
+
+Routine MapChecks::FindFreeTitle() {
+    constexpr int MostTries = 12;
+    const std::string before = MapDraft::instance->Map().title;
+    std::string title = before;
+    // Of the names that the game gives, many may be taken.
+    for (int step = 1, tries = 0; isTitleKnown && !isTitleFree && tries < MostTries; ++tries, step *= 2) {
+        title = FreeTitle(NextTitle(title, step), MapDraft::instance->Map().UID);
+        co_await SeeWhetherFree(title);
+    }
+    if (!isTitleFree || MapDraft::instance->Map().title != before)
+        co_return;
+    MapDraft::instance->Change("title", title);
+    ContextualUIController::instance->ShowBanner(Filled("MapRenamed", title), true);
+}
+
+Routine MapChecks::SeeWhetherFree(std::string title) {
+    const WebCall call = WebApi::instance->Send(ServicePaths::Maps, {{"t", "listmap"}, {"mapname", title}});
     co_await call;
     const auto maps = FetchedList<wsMapInfo>(call.Reply());
     isTitleKnown = bool(maps);
     if (!maps)
         co_return Note(TitleLine, Mark::Wrong, SayOf("CheckNameUnknown") + " " + maps.Problem().Text());
-    const bool isFree =
-        std::ranges::all_of(*maps, [&](const wsMapInfo& other) { return other.MapId == map.UID; });
-    Note(TitleLine, isFree ? Mark::Good : Mark::Wrong,
-         SayOf(isFree ? "CheckNameIsFree" : "CheckNameIsTaken"));
+    const std::string& uid = MapDraft::instance->Map().UID;
+    isTitleFree = std::ranges::all_of(*maps, [&](const wsMapInfo& other) { return other.MapId == uid; });
 }
 
 Routine MapChecks::FindWays() {

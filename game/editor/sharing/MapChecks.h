@@ -34,10 +34,13 @@ public:
 private:
     Routine Run();
     Routine AskForTitle();
+    /// A new map whose name is another's gets the next free one, as "Desert 2" after "Desert".
+    Routine FindFreeTitle();
+    Routine SeeWhetherFree(std::string title);
     Routine FindWays();
     void Note(std::size_t place, Result::Mark mark, const std::string& text);
 
     std::vector<Result> results;
-    bool isTitleKnown = false;
+    bool isTitleKnown = false, isTitleFree = false;
     RoutineHandle work;
 };

@@ -338,19 +338,23 @@ std::function<std::optional<World>()> SearchForMap(const std::string& uid) {
     };
 }
 
+std::string NextTitle(const std::string& title, int step) {
+    constexpr int Highest = 1'000'000;
+    const std::size_t end = title.rfind(' ');
+    const int last = end == std::string::npos ? 0 : ReadInt(title.substr(end)).value_or(0);
+    const bool isNumbered = last > 0 && last < Highest;
+    return title.substr(0, isNumbered ? end : title.size()) + " " +
+           std::to_string((isNumbered ? last : 1) + step);
+}
+
 std::string FreeTitle(const std::string& title, const std::string& uid) {
     std::vector<std::string> taken;
     for (const std::string& other : OwnMaps())
         if (const std::optional<World> map = other == uid ? std::nullopt : FindMap(other))
             taken.push_back(map->title);
-    // "Kite Valley 2" is followed by "Kite Valley 3".
-    constexpr int Highest = 1'000'000;
-    const std::size_t end = title.rfind(' ');
-    const int last = end == std::string::npos ? 0 : ReadInt(title.substr(end)).value_or(0);
-    const bool isNumbered = last > 0 && last < Highest;
     std::string free = title;
-    for (int number = isNumbered ? last : 1; Contains(taken, free);)
-        free = title.substr(0, isNumbered ? end : title.size()) + " " + std::to_string(++number);
+    while (Contains(taken, free))
+        free = NextTitle(free);
     return free;
 }
 

@@ -80,6 +80,8 @@ std::optional<MapRecords::World> FindMap(const std::string& uid,
 
 /// The ids of those that were made here.
 std::vector<std::string> OwnMaps();
+/// "Kite Valley 2" after "Kite Valley", and then "Kite Valley 3"; or one that is so many further.
+std::string NextTitle(const std::string& title, int step = 1);
 /// With the next free number behind it if another of those than `uid` has that title: "Kite Valley 2".
 std::string FreeTitle(const std::string& title, const std::string& uid = "");
 /// It was made here, or comes with the game: nothing from elsewhere ever takes its place.
