@@ -89,8 +89,6 @@ TEST_F(Sharing, OffersAMapOnceNothingIsMissingAndOthersPlayJustThat) {
         std::function<void()> spoil, mend;
         const char* complaint;
     } cases[]{
-        {change("title", std::string("Taken")), change("title", std::string("Kite Valley")),
-         "Another map has this name"},
         {change("title", std::string()), change("title", std::string("Kite Valley")), "No name yet"},
         {change("terrain/thumbnailFileName", std::string()),
          change("terrain/thumbnailFileName", std::string("photo.png")), "No picture yet"},
@@ -100,6 +98,13 @@ TEST_F(Sharing, OffersAMapOnceNothingIsMissingAndOthersPlayJustThat) {
         {[] { WebApi::instance->SetHost("127.0.0.1:1"); }, [host] { WebApi::instance->SetHost(host); },
          "Name not checked. The game's server does not answer."}};
     const auto looksPublished = [] { return FindFirst<SharingUI>()->published->IsOn(); };
+    // The name that the game has given a new map may be another's.
+    ann.game.Do(change("title", std::string("Taken")));
+    ASSERT_TRUE(
+        ann.Plays("press Published \n until shown \"Yours is now “Taken 2”\" \n"
+                  "until shown \"All ready\" \n press Published \n wait 0.3"));
+    EXPECT_EQ(ann.Ask([] { return MapDraft::instance->Map().title; }), "Taken 2");
+    ann.game.Do(change("title", std::string("Kite Valley")));
     for (const auto& one : cases) {
         SCOPED_TRACE(one.complaint);
         ann.game.Do(one.spoil);

@@ -1493,6 +1493,28 @@ TEST_P(ThingsOfEditor, LieOnTheGroundAlsoOnTheGrid) {
     EXPECT_GT(place.y, maker.GroundAt(place) - 1.5f);
 }
 
+TEST(NestsOfMaps, AllBeginTheMatchUnlessTheRulesSayOtherwise) {
+    MapMaker maker;
+    maker.OpensFlatMap(GameType::Conquer);
+    const auto rule = [&] {
+        return maker.ann.Ask(
+            [] { return MapDraft::instance->Map().gameplayParameters.extraInitialSpawners; });
+    };
+    const auto adds = [&] {
+        maker.ann.game.Do([] { WorldEditor::instance->Add("Editor_EnemySpawner"); });
+        maker.Does("wait 0.3");
+    };
+    const int before = rule();
+    adds();
+    EXPECT_EQ(rule(), before + 1);
+    maker.ann.game.Do([] { Deeds::instance->TakeBackLast(); });
+    maker.Does("wait 0.3");
+    EXPECT_EQ(rule(), before);
+    maker.ann.game.Do([] { MapDraft::instance->Change("gameplayParameters/extraInitialSpawners", 0); });
+    adds();
+    EXPECT_EQ(rule(), 0);
+}
+
 INSTANTIATE_TEST_SUITE_P(ByEach, ThingsOfEditor, testing::Values(Story::Gear::Mouse, Story::Gear::Headset),
                          [](const auto& gear) {
                              return gear.param == Story::Gear::Mouse ? "Mouse" : "Headset";
