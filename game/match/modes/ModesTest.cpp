@@ -182,6 +182,27 @@ TEST(Modes, AMatchOfFixedLengthLastsItsMinutesFromTheEndOfTheCountdown) {
     EXPECT_EQ(ann.Ask([] { return TheHub().GetGameDuration(); }), "00:02");
 }
 
+TEST(Modes, NobodyIsShotBeforeTheMatchHasBegun) {
+    Story story;
+    Story::Player& ann = AloneIn(story, "Quarry", GameType::DeathMatch,
+                                 [](AppSettings& settings) { settings.fillPvPWithBots = true; });
+    ASSERT_TRUE(ann.Sees([] { return !FindAll<BotController>().empty(); }, 9));
+    const auto isHurt = [&] {
+        return ann.Ask([] {
+            ZelvorCharacter& bot = *FindFirst<BotController>()->myCharacter;
+            const int before = bot.CurrentHealth;
+            const Ref<SceneObject> self = ZelvorCharacter::Local()->object;
+            bot.TakeDamage(5, DamageType::Bullet, 0, self, self);
+            return bot.CurrentHealth < before;
+        });
+    };
+    EXPECT_FALSE(isHurt());
+    ASSERT_TRUE(ann.Plays("press Start \n wait 1"));
+    EXPECT_FALSE(isHurt());
+    ASSERT_TRUE(ann.Plays("until shown \"Match started!\" \n wait 0.2"));
+    EXPECT_TRUE(isHurt());
+}
+
 TEST(Modes, WhoHasNoLifeLeftIsToldThatTheTeamFightsOn) {
     Story story;
     Story::Player& ann = BesideBotsForGates(story);
