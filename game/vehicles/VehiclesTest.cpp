@@ -528,6 +528,17 @@ TEST_P(VehicleYard, ALandedShipLetsNobodyStandInItsNose) {
     EXPECT_GT(ann.Ask([&] { return hull.PointToLocal(Senses::Eyes().Position()).x; }), 1.8f);
 }
 
+TEST_P(VehicleYard, NobodyWalksThroughTheSideOfALandedShip) {
+    const Ref<ExtractionShipController> ship = ShipHome();
+    const Transform& hull = ship->hull->transform;
+    ann.game.Do(
+        [&] { ZelvorPlayerController::instance->transform.SetPosition(hull.PointToWorld({5, 0, -1})); });
+    ASSERT_TRUE(ann.Plays("look 0,1.5,-31"));
+    ASSERT_TRUE(
+        ann.Plays(GetParam() == Story::Gear::Mouse ? "hold W \n wait 2" : "stick left 0 1 \n wait 2"));
+    EXPECT_GT(ann.Ask([&] { return hull.PointToLocal(Senses::Eyes().Position()).x; }), 1.8f);
+}
+
 TEST_P(VehicleYard, TheShipHomeTurnsAndTiltsOnlyAScreen) {
     const Ref<ExtractionShipController> ship = ShipHome();
     ann.game.Do([&] { ship->TakeOff(); });
