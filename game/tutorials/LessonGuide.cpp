@@ -107,6 +107,18 @@ void LessonGuide::OnFrame() {
     // Before the ground on which one builds, it would hide why that can't be done there.
     skipPanel->SetActive(Lessons::instance && Lessons::instance->MaySkip() &&
                          !ZelvorPlayerController::instance->IsPlacing());
+    if (skipPanel->IsActive())
+        PlaceSkipPanel();
+}
+
+void LessonGuide::PlaceSkipPanel() const {
+    constexpr float Aside = 0.95f, Height = 1.45f;
+    const Vector3 feet = PlayersFeet(), way = (transform.Position() - feet).Flat();
+    const std::optional<Vector3> marked = Lessons::instance->Goal();
+    const bool standsRight = marked && SignedAngle((*marked - feet).Flat(), way, Vector3::Up) > 0;
+    const Vector3 right = Cross(Vector3::Up, way).Normalized();
+    skipPanel->transform.SetPosition(transform.Position() + right * (standsRight ? Aside : -Aside) +
+                                     Vector3::Up * Height);
     // Its body may look elsewhere.
     const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
     skipPanel->transform.SetRotation(

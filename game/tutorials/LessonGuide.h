@@ -36,6 +36,8 @@ private:
     /// Some metres ahead of the player, on their way to the goal.
     Vector3 PlaceAhead() const;
     void Face(Vector3 place);
+    /// At its side, and not before what the lesson marks.
+    void PlaceSkipPanel() const;
     void ShootAtTarget();
 
     Ref<Agent> agent;

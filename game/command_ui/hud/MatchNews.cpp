@@ -155,7 +155,7 @@ std::string HudTimerName(GameControllerBase& hub) {
 }
 
 std::string IntercomTimer(GameControllerBase& hub) {
-    if (AppSettings::instance->gameState == GameState::GameEnded)
+    if (AppSettings::instance->gameState == GameState::GameEnded || !PlaceRules::Here().hasGoal)
         return "";
     if (const std::string countdown = CountdownOfMode(); !countdown.empty())
         return countdown;

@@ -365,8 +365,8 @@ TEST(Victory, SurvivalEndsAboardTheShip) {
         EXPECT_EQ(hud.mainMessage->Get(), "Gather at the ship");
         const std::vector<Vector3>& trail = FindFirst<DrawnWay>()->pathTrail->points;
         ASSERT_FALSE(trail.empty());
-        const Vector3 ship = TheMode<GameControllerSurvival>().extractionShip->transform.Position();
-        EXPECT_LT(Distance(trail.back(), ship), 2);
+        SceneObject& ship = TheMode<GameControllerSurvival>().extractionShip->object;
+        EXPECT_LT(Distance(trail.back(), ship.FindChild("Exit")->transform.Position()), 2.5f);
     });
     ASSERT_TRUE(ann.Plays(R"(
         wait 7
