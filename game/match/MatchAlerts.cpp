@@ -8,9 +8,9 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/strategist/Overmind.h"
 
-const MatchAlerts::Alert* MatchAlerts::NextAlert() {
-    currentAlert = currentAlert >= activeAlerts.size() ? 1 : currentAlert + 1;
-    return activeAlerts.empty() ? nullptr : &activeAlerts[currentAlert - 1];
+const MatchAlerts::Alert* MatchAlerts::PresentAlert() const {
+    return currentAlert > 0 && currentAlert <= activeAlerts.size() ? &activeAlerts[currentAlert - 1]
+                                                                   : nullptr;
 }
 
 std::string MatchAlerts::NestsLeft(int count) {
@@ -19,9 +19,14 @@ std::string MatchAlerts::NestsLeft(int count) {
 }
 
 std::string MatchAlerts::GetCurrentAlertText() {
-    const Alert* alert = NextAlert();
+    currentAlert = currentAlert >= activeAlerts.size() ? 1 : currentAlert + 1;
+    return PresentAlertText();
+}
+
+std::string MatchAlerts::PresentAlertText() const {
     if (const Ref<Overmind> hive = Overmind::instance; ModeNow().isAgainstHive)
         return hive ? NestsLeft(hive->countL1Spawners + hive->countL2Spawners) : "Data not found";
+    const Alert* alert = PresentAlert();
     if (!alert)
         return "";
     if (alert->type == Alert::AlertType::Base)
@@ -30,8 +35,7 @@ std::string MatchAlerts::GetCurrentAlertText() {
 }
 
 std::string MatchAlerts::GetCurrentAlertIcon() const {
-    const Alert* alert =
-        currentAlert > 0 && currentAlert <= activeAlerts.size() ? &activeAlerts[currentAlert - 1] : nullptr;
+    const Alert* alert = PresentAlert();
     const bool hasBegun = AppSettings::instance->gameState != GameState::WaitingToStart;
     return hasBegun && alert && alert->type == Alert::AlertType::Spawner ? "alien" : "";
 }

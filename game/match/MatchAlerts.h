@@ -26,6 +26,8 @@ public:
     static std::string NestsLeft(int count);
     /// Each call goes on to the next alert. Empty when there is none.
     std::string GetCurrentAlertText();
+    /// That same one, as it is now.
+    std::string PresentAlertText() const;
     /// The name of the icon for that same one; may be empty.
     std::string GetCurrentAlertIcon() const;
 
@@ -43,7 +45,8 @@ public:
     bool WasAttacked(const ZelvorActor& actor) const;
 
 private:
-    const Alert* NextAlert();
+    /// None before the first one is shown, and once it has been removed.
+    const Alert* PresentAlert() const;
 
     /// Counted from 1.
     std::size_t currentAlert = 0;

@@ -461,6 +461,23 @@ TEST(Hud, EitherWristLightsUpHoweverPeopleReadAWatch) {
     }
 }
 
+TEST(Hud, TheWristCountsTheNestsAtOnce) {
+    Story story;
+    Story::Player& ann = story.Alone(Story::Gear::Headset);
+    ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress"));
+    for (const auto& [nests, text] : {std::pair{2, "2 nests remaining"}, std::pair{1, "1 nest remaining"}}) {
+        ann.game.Do([nests = nests] {
+            AppSettings::instance->autoHideIntercom = false;
+            GameControllerBase& hub = *GameControllerBase::instance;
+            hub.activeAlerts = {{MatchAlerts::Alert::AlertType::Spawner, ""}};
+            hub.waveManager->pendingSpawners = nests;
+        });
+        story.peers.Run(0.2f);
+        EXPECT_EQ(ann.Ask([] { return FindFirst<InterComManager>(Inactive::Include)->alertText->Get(); }),
+                  text);
+    }
+}
+
 TEST(Hud, AVersusMatchShowsWhoLeads) {
     Story story;
     Story::Player& ann = story.Alone();

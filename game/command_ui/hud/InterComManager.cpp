@@ -120,9 +120,13 @@ void InterComManager::ShowAlerts(GameControllerBase& hub) {
     message->object.SetActive(!hasAlerts);
     alertText->object.SetActive(hasAlerts);
     alertSeconds = hasAlerts ? alertSeconds - FrameTime() : 0;
-    if (!hasAlerts || alertSeconds > 0)
+    if (!hasAlerts)
         return;
-    alertSeconds = SecondsAnAlert;
-    alertText->SetPlainText(hub.GetCurrentAlertText());
+    std::string text = alertSeconds > 0 ? hub.PresentAlertText() : "";
+    if (text.empty()) {
+        alertSeconds = SecondsAnAlert;
+        text = hub.GetCurrentAlertText();
+    }
+    alertText->SetPlainText(text);
     alertText->SetIcon(hub.GetCurrentAlertIcon());
 }

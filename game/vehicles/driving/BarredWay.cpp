@@ -33,7 +33,8 @@ void BarredWay::Follow(const Transform& hull, Vector3 way, float reach) {
     if (isTold || seconds < Long)
         return;
     isTold = true;
-    if (const auto building = OwnBuildingAt(place + way * reach + Vector3::Up * Waist))
-        RigTravel::TellPlayer(*ZelvorPlayerController::instance,
-                              Filled("InTheWay", LocalizationManager::GetText(building->actorName)));
+    const auto building = OwnBuildingAt(place + way * reach + Vector3::Up * Waist);
+    RigTravel::TellPlayer(*ZelvorPlayerController::instance,
+                          building ? Filled("InTheWay", LocalizationManager::GetText(building->actorName))
+                                   : LocalizationManager::GetText("NoWayThrough"));
 }

@@ -13,6 +13,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/visuals/Floating.h"
 #include "game/match/modes/MatchMode.h"
+#include "game/player/ZelvorPlayerController.h"
 
 namespace {
 
@@ -37,6 +38,17 @@ Ref<SceneObject> WalkerOf(const DrawnWay::Wish& wish) {
     return wish.walker ? wish.walker : me && !me->IsDead ? Ref<SceneObject>(me->object) : nullptr;
 }
 
+/// Of those for whom the ways must be wide enough: tanks jam where their drivers could walk.
+std::string KindOf(const DrawnWay::Wish& wish) {
+    if (wish.walker) {
+        const Ref<Agent> agent = wish.walker->Get<Agent>();
+        return agent ? agent->kind : "";
+    }
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    const bool rides = rig && rig->isOnVehicle && Paths::instance->Mesh("Large");
+    return rides ? "Large" : "";
+}
+
 /// None while the player sees that way anyhow.
 std::optional<Vector3> BeforeEyes(Vector3 goal) {
     constexpr float InView = 35, TowardGoal = 20, Ahead = 5, OffFloor = 2;
@@ -54,11 +66,11 @@ std::optional<Vector3> BeforeEyes(Vector3 goal) {
 std::vector<Vector3> CornersOf(const DrawnWay::Wish& wish) {
     const Vector3 goal = PlaceBefore(*wish.base)->transform.Position();
     const Ref<SceneObject> walker = WalkerOf(wish);
-    const Ref<Agent> agent = wish.walker ? wish.walker->Get<Agent>() : nullptr;
+    const std::string kind = KindOf(wish);
     Path path;
     for (const Ref<SceneObject>& start : {walker, wish.lastBase ? PlaceBefore(*wish.lastBase) : nullptr})
         if (start && path.status != PathStatus::Complete)
-            path = Paths::instance->Find(start->transform.Position(), goal, agent ? agent->kind : "");
+            path = Paths::instance->Find(start->transform.Position(), goal, kind);
     const std::optional<Vector3> seen = wish.isInView && walker ? BeforeEyes(goal) : std::nullopt;
     if (!seen)
         return path.corners;
@@ -107,11 +119,17 @@ Routine DrawnWay::Draw(Wish wish) {
         Lay(wish);
     // Where no way leads on, it is not drawn again before the walker has moved.
     std::optional<Vector3> drawnFrom;
+    std::string kind = KindOf(wish);
     for (; wish.base; co_await Seconds(SecondsBetweenLooks)) {
         const Ref<SceneObject> walker = WalkerOf(wish);
         if (!walker)
             continue;
         const Vector3 place = walker->transform.Position();
+        const std::string kindNow = KindOf(wish);
+        if (std::exchange(kind, kindNow) != kindNow) {
+            Lay(wish);
+            continue;
+        }
         if (LeadsPast(place) || (drawnFrom && Distance(*drawnFrom, place) < FarOff))
             continue;
         drawnFrom = place;

@@ -50,6 +50,34 @@ TEST(Shortcuts, TheBridgeCarriesForFiveSecondsAndTheLiftGoesBothWays) {
     EXPECT_NEAR(ann.Ask(HeightOfFeet), top.y, 1);
 }
 
+TEST(DrawnWays, LeadADriverOnlyWhereATankFits) {
+    Story story;
+    Story::Player& ann = AloneIn(story, "DesertProtect", GameType::Protect);
+    constexpr Vector3 BetweenCrystalsAndRock{26, 0.9f, 21};
+    const auto leadsThroughGap = [&] {
+        return std::ranges::any_of(FindFirst<DrawnWay>()->pathTrail->points, [&](Vector3 point) {
+            return Distance(point, BetweenCrystalsAndRock) < 2.5f;
+        });
+    };
+    ann.game.Do([] {
+        SceneObject& tank = *FindByName("RideableTank 1");
+        tank.transform.SetPosition({14, 0.3f, 0});
+        ZelvorPlayerController::instance->transform.SetPosition({14, 0.3f, 3});
+        SceneObject& goal = *CreateEmpty("Goal", {.position = Vector3{50, 2, 60}});
+        FindFirst<DrawnWay>()->Show({.base = goal});
+    });
+    EXPECT_TRUE(ann.Sees(leadsThroughGap, 3));
+    ann.game.Do([] {
+        ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+        rig.currentVehicle = FindByName("RideableTank 1");
+        rig.isOnVehicle = true;
+        rig.OnTeleportCompleted();
+    });
+    story.peers.Run(2.5f);
+    EXPECT_FALSE(ann.Ask(leadsThroughGap));
+    EXPECT_FALSE(ann.Ask([] { return FindFirst<DrawnWay>()->pathTrail->points.empty(); }));
+}
+
 TEST(CaptureButton, YieldsToAHandButNotBeforeTheStart) {
     Story story;
     Story::Player& ann = story.Add("Ann", Story::Gear::Headset, "Icefield");
