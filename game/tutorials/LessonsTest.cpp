@@ -208,11 +208,11 @@ TEST(OneTimeTips, TellWhoLeavesTheBaseHowTheDroidsStayThere) {
     Story story;
     Story::Player& ann = story.Add("Ann", Story::Gear::Mouse, "DesertProtect");
     ann.game.Do([] { AppSettings::instance->PrepareSoloMatch("DesertProtect"); });
-    const auto isTold = [] { return Senses::Reads("Your units follow you"); };
+    const auto isTold = [] { return Senses::Reads("Some units follow you"); };
     ASSERT_TRUE(ann.Plays("until health > 0 \n wait 8 \n press Start \n until state is GameInProgress"));
     ann.game.Do([] { TheDirector().waveCountdown = 1000; });
     EXPECT_FALSE(ann.Sees(isTold, 10)) << "The base is near";
-    EXPECT_TRUE(ann.Plays("patience 60 \n walk 4,0,-66 4 \n until shown \"Your units follow you\""));
+    EXPECT_TRUE(ann.Plays("patience 60 \n walk 4,0,-66 4 \n until shown \"Some units follow you\""));
 }
 
 TEST(Onboarding, SaysBesideATankHowToGetOnItAndHangsASignOverOtherVehiclesOnly) {

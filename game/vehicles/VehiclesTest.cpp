@@ -240,6 +240,14 @@ TEST_P(VehicleYard, AMechWithACockpitStandsForWhoPointsAtIt) {
     EXPECT_LT(wayIn(0.3f), 0.1f);
 }
 
+TEST_P(VehicleYard, WhoWouldGetOnACombatTankReadsThatItDrivesItself) {
+    ann.game.Do([] { network->Create("Tank", {-8, 0, 8}, {}); });
+    const std::string button = GetParam() == Story::Gear::Mouse ? "MouseRight" : "RightUpper";
+    ASSERT_TRUE(ann.Plays("walk -8,0,2 1 \n aim Tank@-8,0,8 \n hold " + button + " \n wait 0.2"));
+    ASSERT_TRUE(ann.Plays("release " + button + " \n wait 0.2"));
+    EXPECT_TRUE(ann.Ask([] { return Senses::Reads("This tank drives itself"); }));
+}
+
 TEST_P(VehicleYard, AMechStepsAsItIsDriven) {
     SceneObject& mech = Named("Walker");
     ASSERT_NO_FATAL_FAILURE(Boards(mech));

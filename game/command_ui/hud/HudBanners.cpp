@@ -59,7 +59,8 @@ void HudBanners::ShowWaveCleared() {
     if (!nests.empty())
         return ShowBanner(nests, News::Bad, 4);
     // What nests have bred outlives them, and still bites.
-    const bool cameFromNests = ModeNow().hasNestsOfStages && hub && hub->waveManager->externalSpawn;
+    const bool cameFromNests = ModeNow().hasNestsOfStages && hub &&
+                               (hub->waveManager->externalSpawn || !hub->waveManager->aliveEnemies.empty());
     Announce(cameFromNests ? "The last nest is destroyed" : "ENEMIES CLEARED", News::Good, 4);
 }
 

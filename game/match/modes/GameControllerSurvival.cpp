@@ -209,6 +209,8 @@ std::string GameControllerSurvival::Countdown() const {
                        Template("ExtractionShip")->Get<ExtractionShipController>()->arrivalSeconds);
     if (HasLessons() && extractionShip && !extractionShip->IsBoarding())
         return AsClock(extractionShip->SecondsToLand());
+    if (extractionShip && shipLeavesAt > 0)
+        return AsClock(std::max(float(shipLeavesAt - Game::Current()->clock.Now()), 0.0f));
     if (waitingForExtraction)
         return GetExtractionTimerFormat();
     return secondsToWait < LongestWait ? AsClock(secondsToWait) : "";

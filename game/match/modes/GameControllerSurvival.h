@@ -33,6 +33,8 @@ public:
     Ref<ExtractionShipController> extractionShip;
     /// It has landed and opened.
     bool boardShip = false;
+    /// When it takes along also who isn't aboard, in game time; 0 if it waits for all.
+    double shipLeavesAt = 0;
 
     std::string GetExtractionTimerFormat() const { return AsClock(extractionTimer); }
     std::string Task() const override;

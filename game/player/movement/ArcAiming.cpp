@@ -6,6 +6,7 @@
 #include "engine/objects/Find.h"
 #include "engine/panels/Bar.h"
 #include "engine/physics/Collider.h"
+#include "game/actors/ZelvorActor.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
@@ -120,6 +121,15 @@ bool ArcTeleporter::IsGoodSpot(const Hit& hit) const {
     if (IsOnLayer(hit, "NotWalkable") || (onlyLandOnFlat && Angle(Vector3::Up, hit.normal) > slopeLimit))
         return false;
     return !onlyLandOnTag || std::ranges::count(tags, hit.collider->object.Tag()) > 0;
+}
+
+bool ArcTeleporter::PointsAtCombatTank() const {
+    // The arc itself passes units.
+    constexpr float Near = 10;
+    const auto hit = physics->Ray(Origin().Position(), Origin().Forward(), Near, LayersForRays);
+    const Ref<ZelvorActor> struck = hit ? hit->object->GetAbove<ZelvorActor>() : nullptr;
+    return struck && struck->actorNameId == ZelvorActor::ActorNameId::Tank &&
+           struck->actorType == ZelvorActor::ActorType::Bot && struck->IsOnLocalTeam();
 }
 
 void ArcTeleporter::Judge(const std::optional<Hit>& hit) {

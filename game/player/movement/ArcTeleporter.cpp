@@ -158,6 +158,8 @@ void ArcTeleporter::TELEPORT() {
 void ArcTeleporter::TELEPORTReleased() {
     if (controlScheme != ControlScheme::PRESS_AND_RELEASE)
         return;
+    if (isOpen && !canTeleport() && PointsAtCombatTank())
+        RigTravel::TellPlayer(*rig, LocalizationManager::GetText("DrivesItself"));
     Teleport();
     DisableTeleport();
 }

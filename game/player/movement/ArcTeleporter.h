@@ -131,6 +131,8 @@ private:
     ArcPath CheckProjectilePoint() const;
     LayerMask Layers() const;
     bool IsGoodSpot(const Hit& hit) const;
+    /// One of the player's army, which looks as if one could get on.
+    bool PointsAtCombatTank() const;
     void Judge(const std::optional<Hit>& hit);
     void Snap(Ref<TeleportSnapPoint> point);
     Quaternion Facing() const;

@@ -153,8 +153,13 @@ void JetPack::GetTeleport(bool teleportState) {
 
 bool JetPack::CanJump() {
     const Ref<ArcTeleporter> arc = RigTravel::TeleporterOf(*rig);
-    return arc && Mode() != AppSettings::JetPackMode::Disabled && !RigTravel::Teleports() &&
-           !ObstacleTo(*arc);
+    return arc && !IsOff() && !RigTravel::Teleports() && !ObstacleTo(*arc);
+}
+
+bool JetPack::IsOff() const {
+    const Ref<FPSController> flat = *FPSController::active;
+    return rig->jetPackDisabled || (flat && flat->freezeMouse) ||
+           Mode() == AppSettings::JetPackMode::Disabled;
 }
 
 void JetPack::Jump() {
@@ -165,16 +170,13 @@ void JetPack::Jump() {
     const char* const obstacle = ObstacleTo(*arc);
     if (FreeFromCrevice(obstacle) || RigTravel::Teleports())
         return;
-    const Ref<FPSController> flat = *FPSController::active;
-    const bool isOff =
-        rig->jetPackDisabled || (flat && flat->freezeMouse) || Mode() == AppSettings::JetPackMode::Disabled;
     if (obstacle) {
         // How to aim is no advice for who can't fly at all.
-        if (showTrajectoryBlocked && !isOff && !smallJumping)
+        if (showTrajectoryBlocked && !IsOff() && !smallJumping)
             RigTravel::TellPlayer(*rig, LocalizationManager::GetText(obstacle));
         return Refuse();
     }
-    if (isOff)
+    if (IsOff())
         return RigTravel::TellPlayer(*rig, LocalizationManager::GetText("Jetpack Disabled"));
     Fall();
     AddImpulse(force);

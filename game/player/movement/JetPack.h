@@ -65,6 +65,8 @@ private:
     bool IsAimTooStraight(const ArcTeleporter& arc) const;
     /// The key of what keeps it from launching that way; null when nothing does.
     const char* ObstacleTo(const ArcTeleporter& arc) const;
+    /// By its setting, the place or a lesson.
+    bool IsOff() const;
     /// Along the arc, or the way that a lesson shows.
     Vector3 LaunchWay(const ArcTeleporter& arc) const;
     bool IsUnderWay() const;

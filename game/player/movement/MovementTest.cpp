@@ -460,7 +460,12 @@ TEST(Movement, NeitherTheFrozenNorTheDeadTakeOff) {
     ASSERT_TRUE(takesOff());
     ASSERT_TRUE(ann.Sees([] { return !Yard::Rig().isJumping; }, 4));
 
-    ann.game.Do([] { Yard::Rig().movementEnabled = false; });
+    ann.game.Do([] { Yard::Rig().jetPackDisabled = true; });
+    EXPECT_FALSE(ann.Ask([] { return FindFirst<JetPack>()->CanJump(); })) << "The arc would promise it.";
+    ann.game.Do([] {
+        Yard::Rig().jetPackDisabled = false;
+        Yard::Rig().movementEnabled = false;
+    });
     EXPECT_FALSE(takesOff());
     ASSERT_TRUE(ann.Sees([] { return !Yard::Rig().isJumping; }, 4));
 

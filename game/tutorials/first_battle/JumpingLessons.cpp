@@ -158,7 +158,8 @@ Routine SurvivalIntroController::StepBackFrom(Ref<SceneObject> deck) {
 
 bool SurvivalIntroController::IsOnTower() const {
     constexpr float OnDeck = 2, Below = 1;
-    return std::ranges::any_of(towers, [](const Ref<SceneObject>& deck) {
+    // A flight may lead over it, and down on the other side.
+    return !Learner().isJumping && std::ranges::any_of(towers, [](const Ref<SceneObject>& deck) {
         const Vector3 way = FeetOfLearner() - deck->transform.Position();
         return way.Flat().Length() < OnDeck && way.y > -Below;
     });

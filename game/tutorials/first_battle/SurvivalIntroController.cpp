@@ -308,6 +308,7 @@ Routine SurvivalIntroController::HoldUntilTheShip() {
     Tell("LessonArmy", armyComing);
     co_await Until([this] { return Mode().extractionTimer < FriendsCome; });
     Delay(Failsafe, &SurvivalIntroController::GameEndedFailSafe);
+    Mode().shipLeavesAt = Game::Current()->clock.Now() + Failsafe;
     if (army) {
         army->SpawnFinalArmy();
         army->SpawnFinalEnemyArmy();
