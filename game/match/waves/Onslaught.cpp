@@ -46,6 +46,7 @@ void Onslaught::Describe(ClassOf<Onslaught>& it) {
     it.Field("after", &Onslaught::after);
     it.Field("swarm", &Onslaught::swarm);
     it.Field("atOnce", &Onslaught::atOnce);
+    it.Field("inAll", &Onslaught::inAll);
     it.Field("gap", &Onslaught::gap);
     it.Field("lasts", &Onslaught::lasts);
     it.Field("squad", &Onslaught::squad);
@@ -137,15 +138,21 @@ bool Onslaught::IsTimeToCome(const ZelvorActor& base) const {
 Routine Onslaught::Storm(Ref<ZelvorActor> base) {
     constexpr float ForStragglers = 25;
     WaveManager& director = *GameControllerBase::instance->waveManager;
+    const float multiplier = director.GetEnemyMultiplier();
     float stays = ForStragglers;
-    for (float second = 0; second < lasts && GameControllerBase::IsRunning(); second += gap) {
+    int sent = 0;
+    for (float second = 0;
+         second < lasts && float(sent) < float(inAll) * multiplier && GameControllerBase::IsRunning();
+         second += gap) {
         // Whoever has gone on to the next base has left it behind.
         if (!base || base != Base() || base->HealthShare() < InNeed) {
             stays = 0;
             break;
         }
-        if (std::ssize(director.aliveEnemies) < atOnce * director.GetEnemyMultiplier())
+        if (float(director.aliveEnemies.size()) < float(atOnce) * multiplier) {
             BreakOut(dice->Pick(swarm), *base);
+            ++sent;
+        }
         co_await Seconds(gap);
     }
     // No base falls to it, and no wave waits for one of them who has lost its way.

@@ -18,8 +18,9 @@ public:
     float after = 120;
     /// Templates of aliens.
     std::vector<std::string> swarm;
-    /// So many aliens are about, one each `gap` seconds, for so many seconds at most.
-    int atOnce = 22;
+    /// So many aliens are about, one each `gap` seconds, for so many seconds at most. Who shoots them as they
+    /// come has beaten the swarm after so many in all, and isn't drowned in their minerals.
+    int atOnce = 22, inAll = 90;
     float gap = 0.3f, lasts = 75;
     /// Templates of units.
     std::vector<std::string> squad;
