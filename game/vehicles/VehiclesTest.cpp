@@ -1,13 +1,17 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/Skeleton.h"
 #include "engine/objects/Create.h"
+#include "engine/panels/Canvas.h"
 #include "engine/paths/Paths.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/Physics.h"
 #include "game/actors/AskMatch.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/orders/ControllableActor.h"
+#include "game/actors/turrets/HomingMissile.h"
+#include "game/actors/turrets/MissileLauncher.h"
 #include "game/actors/turrets/TurretEffectsController.h"
+#include "game/actors/turrets/TurretShot.h"
 #include "game/actors/upgrades/Research.h"
 #include "game/actors/upgrades/UpgradeController.h"
 #include "game/command_ui/settings/Settings.h"
@@ -465,6 +469,86 @@ TEST_P(VehicleYard, ATankRunsOverWhoBitesItAndHurtsNobodyWhileItStands) {
     EXPECT_TRUE(ahead->IsDead);
     EXPECT_LT(beside->HealthShare(), 1);
     EXPECT_EQ(farAside->HealthShare(), 1);
+}
+
+TEST_P(VehicleYard, EachBarrelLandsWhereASightLiesAlsoOnWhatBarsItsWay) {
+    constexpr float ToWall = 25, ToPost = 7;
+    ann.game.Do([] { FindByName("Cannon tower")->Destroy(); });
+    struct Case {
+        const char* mount;
+        WeaponStation::WeaponType weapon;
+    };
+    using enum WeaponStation::WeaponType;
+    for (const Case& it : {Case{"Tank", SoloGun},
+                           {"Tank", Missile},
+                           {"Walker", SoloGun},
+                           {"Ship", SoloGun},
+                           {"Tower", SoloGun},
+                           {"Gun turret", SoloGun}}) {
+        SCOPED_TRACE(std::string(it.mount) + (it.weapon == Missile ? ", missiles" : ""));
+        SceneObject& mount = Named(it.mount);
+        ann.game.Do([&] {
+            const Vector3 beside = mount.transform.Position().Flat() - Vector3{5, 0, 4};
+            RigTravel::StandAt(*ZelvorPlayerController::instance, beside);
+        });
+        ASSERT_TRUE(rider.TeleportsOnto(mount));
+        ASSERT_TRUE(rider.TakesHandles(mount));
+        WeaponStation& station = *ann.Ask([&] { return mount.GetBelow<WeaponStation>(); });
+        const Transform& pivot = station.handles->transform;
+        const Vector3 goal = ann.Ask([&] {
+            station.ChangeWeaponType(int(it.weapon));
+            return pivot.PointToWorld({0, 0, ToWall});
+        });
+        ASSERT_TRUE(rider.PointsGunAt(goal));
+        ann.game.Do([&] {
+            const auto raise = [&](const char* name, Vector3 place, Vector3 size) {
+                CreateEmpty(name, {.position = place, .rotation = pivot.Rotation()})
+                    ->Add<BoxCollider>()
+                    ->SetSize(size);
+            };
+            const Sockets& barrels =
+                it.weapon == Missile ? static_cast<Sockets&>(*station.launcher) : *station.turretController;
+            const Vector3 muzzle = barrels.sockets[WeaponStation::Right]->transform.Position();
+            raise("Wall", goal, {12, 12, 0.1f});
+            raise("Post", muzzle + (goal - muzzle).Normalized() * ToPost, {0.2f, 0.2f, 0.2f});
+        });
+        for (const Side side : {Side::Right, Side::Left}) {
+            ASSERT_TRUE(ann.Plays("wait 0.3"));
+            std::vector<Vector3> sights;
+            ann.game.Do([&] {
+                for (const Ref<Canvas>& mark : station.handles->object.GetAllBelow<Canvas>())
+                    sights.push_back(mark->transform.Position());
+            });
+            ASSERT_TRUE(ann.Plays("hold " + rider.Trigger(side)));
+            std::optional<Vector3> landing;
+            for (int frame = 0; frame < 90; ++frame) {
+                story.peers.Run(1 / 90.0f);
+                ann.game.Do([&] {
+                    for (const Ref<TurretShot>& shot : FindAll<TurretShot>())
+                        landing = shot->transform.Position();
+                    for (const Ref<HomingMissile>& missile : FindAll<HomingMissile>())
+                        landing = missile->transform.Position();
+                });
+                if (frame == 3)
+                    ASSERT_TRUE(ann.Plays("release " + rider.Trigger(side)));
+            }
+            ASSERT_TRUE(landing);
+            ann.game.Do([&] {
+                const bool isBarred = Distance(*landing, pivot.Position()) < ToWall / 2;
+                EXPECT_EQ(isBarred, side == Side::Right);
+                const Vector3 eyes = Senses::Eyes().Position();
+                float amiss = 180;
+                for (const Vector3& sight : sights)
+                    amiss = std::min(amiss, Angle(sight - eyes, *landing - eyes));
+                EXPECT_LT(amiss, 0.5f) << (side == Side::Right ? "right" : "left");
+            });
+        }
+        ann.game.Do([] {
+            FindByName("Wall")->Destroy();
+            FindByName("Post")->Destroy();
+        });
+        ASSERT_TRUE(rider.GetsOff());
+    }
 }
 
 TEST_P(VehicleYard, AShipFliesBothWaysFiresAllItHasAndCrashesWithoutItsPilot) {

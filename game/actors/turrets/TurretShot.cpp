@@ -1,5 +1,7 @@
 #include "game/actors/turrets/TurretShot.h"
 
+#include <algorithm>
+
 #include "engine/effects/Tracer.h"
 #include "engine/physics/Collider.h"
 #include "game/actors/ZelvorActor.h"
@@ -19,13 +21,20 @@ void TurretShot::OnCreated() {
     object.Get<Tracer>()->Arrived.Add(*this, &TurretShot::Arrive);
 }
 
+std::optional<Hit> TurretShot::FirstMet(Vector3 muzzle, Vector3 way, float range, Ref<ZelvorActor> shooter) {
+    // It may be inside what stands right before the gun.
+    constexpr float BarrelLength = 1;
+    std::optional<Hit> hit =
+        FirstInLineOfFire(muzzle - way * BarrelLength, way, range + BarrelLength, shooter);
+    if (hit)
+        hit->distance = std::max(hit->distance - BarrelLength, 0.01f);
+    return hit;
+}
+
 void TurretShot::Launch(SceneObject& original, Vector3 from, Quaternion way, float range,
                         const Charge& charge) {
-    // A muzzle may be inside what stands right before the gun.
-    constexpr float BarrelLength = 1;
-    const std::optional<Hit> hit = FirstInLineOfFire(from - way.Forward() * BarrelLength, way.Forward(),
-                                                     range, ZelvorActor::Of(charge.turret));
-    const float reach = hit ? std::max(hit->distance - BarrelLength, 0.01f) : range;
+    const std::optional<Hit> hit = FirstMet(from, way.Forward(), range, ZelvorActor::Of(charge.turret));
+    const float reach = hit ? hit->distance : range;
     const Tracer& look = *original.Get<Tracer>();
     const float seconds = (reach + look.length) / look.speed + 0.3f;
     const Ref<TurretShot> shot = ShowBriefly(original, from, way, seconds)->Get<TurretShot>();

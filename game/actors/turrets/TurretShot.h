@@ -5,6 +5,8 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/physics/Physics.h"
 
+class ZelvorActor;
+
 /// A shot of a mounted gun, on an object with a `Tracer`. What it will hit is settled as it leaves, so that
 /// nothing outruns it; the damage is done as it arrives.
 class TurretShot : public Component {
@@ -25,6 +27,8 @@ public:
     /// Of an explosive one.
     float blastRadius = 3;
 
+    /// What a shot from this muzzle would hit.
+    static std::optional<Hit> FirstMet(Vector3 muzzle, Vector3 way, float range, Ref<ZelvorActor> shooter);
     static void Launch(SceneObject& original, Vector3 from, Quaternion way, float range,
                        const Charge& charge);
 

@@ -8,6 +8,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/turrets/MissileLauncher.h"
 #include "game/actors/turrets/TurretEffectsController.h"
+#include "game/actors/turrets/TurretShot.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/vehicles/VehicleSeats.h"
 #include "game/vehicles/guns/GunHandles.h"
@@ -34,7 +35,7 @@ void WeaponStation::Describe(ClassOf<WeaponStation>& it) {
     it.Field("turretController", &WeaponStation::turretController);
     it.Field("launcher", &WeaponStation::launcher);
     it.Field("weapons", &WeaponStation::weapons);
-    it.Field("sightLens", &WeaponStation::sightLens);
+    it.Field("sights", &WeaponStation::sights);
     it.Field("anim", &WeaponStation::anim);
     it.Field("doubleShot", &WeaponStation::doubleShot);
     it.Field("vulcanDamage", &WeaponStation::vulcanDamage);
@@ -245,11 +246,13 @@ void WeaponStation::OnLateFrame() {
     if (anim)
         anim->Set("shoot", IsFiring());
     const bool isAimedHere = handles->IsHeldByBoth();
-    sightLens->SetActive(isAimedHere);
+    for (const Ref<SceneObject>& sight : sights)
+        sight->SetActive(isAimedHere);
 
-    const Vector3 pivot = handles->transform.Position(), way = handles->AimDirection();
+    const Vector3 way = handles->AimDirection();
     const std::optional<Vector3> target =
-        isAimedHere || IsFiring() ? std::optional(handles->FirstSeen(pivot, way)) : std::nullopt;
+        isAimedHere || IsFiring() ? std::optional(handles->FirstSeen(handles->transform.Position(), way))
+                                  : std::nullopt;
     for (const Ref<SceneObject>& weapon : weapons) {
         const Quaternion turn =
             Quaternion::Look(target ? *target - weapon->transform.Position() : way, transform.Up());
@@ -257,13 +260,30 @@ void WeaponStation::OnLateFrame() {
             weapon->transform.SetRotation(turn);
     }
     SlideHome();
-    if (!isAimedHere)
-        return;
+    if (isAimedHere)
+        MarkLandings(*target);
+}
+
+Vector3 WeaponStation::Landing(Barrel barrel, Vector3 target) const {
+    const bool isMissile = weaponType == WeaponType::Missile;
+    const Sockets& mouths = isMissile ? static_cast<const Sockets&>(*launcher) : *turretController;
+    const Vector3 mouth = mouths.sockets.at(barrel)->transform.Position();
+    const std::optional<Hit> hit = TurretShot::FirstMet(mouth, (target - mouth).Normalized(),
+                                                        Distance(mouth, target), ZelvorActor::Of(object));
+    return hit ? hit->point : target;
+}
+
+void WeaponStation::MarkLandings(Vector3 target) {
     // Further off, both eyes see it alike anyway.
     constexpr float FarthestSight = 80;
-    const float distance = std::min(Distance(pivot, *target), FarthestSight);
-    sightLens->transform.SetPlace(pivot + way * distance, Quaternion::Look(way, transform.Up()));
-    sightLens->transform.SetLocalScale(Vector3::One * distance / transform.WorldScale().x);
+    const Vector3 eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
+    for (const Barrel barrel : {Right, Left}) {
+        const Vector3 sight = Landing(barrel, target) - eyes;
+        const float distance = std::min(sight.Length(), FarthestSight);
+        Transform& mark = sights[barrel]->transform;
+        mark.SetPlace(eyes + sight.Normalized() * distance, Quaternion::Look(sight, transform.Up()));
+        mark.SetLocalScale(Vector3::One * distance / transform.WorldScale().x);
+    }
 }
 
 void WeaponStation::Play(const Sound& sound, float volume) const {

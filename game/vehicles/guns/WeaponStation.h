@@ -36,8 +36,9 @@ public:
     Ref<MissileLauncher> launcher;
     /// Barrels, which shots throw back, and then launchers; they point at what is aimed at.
     std::vector<Ref<SceneObject>> weapons;
-    /// Marks what is aimed at, for the gunner. It is scaled by its distance.
-    Ref<SceneObject> sightLens;
+    /// For the gunner, by barrel: each marks where its shot would land. They are halves of one crosshair,
+    /// which part when something is in the way of one barrel only.
+    std::vector<Ref<SceneObject>> sights;
     /// Is told "shoot" while the Vulcan runs; may be none.
     Ref<Animator> anim;
     /// A pull lets two single shots go.
@@ -77,6 +78,9 @@ private:
     void FollowTriggers();
     void SendFire(const Receivers& to, WeaponType type, bool left, bool right);
     void TellNewcomer(int player);
+    /// Where a shot from this barrel, or launcher, would go off that is aimed at the target.
+    Vector3 Landing(Barrel barrel, Vector3 target) const;
+    void MarkLandings(Vector3 target);
     void Kick();
     void SlideHome();
     void Play(const Sound& sound, float volume = 1) const;
