@@ -1,7 +1,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/Skeleton.h"
 #include "engine/objects/Create.h"
-#include "engine/panels/Canvas.h"
 #include "engine/paths/Paths.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/Physics.h"
@@ -514,11 +513,8 @@ TEST_P(VehicleYard, EachBarrelLandsWhereASightLiesAlsoOnWhatBarsItsWay) {
         });
         for (const Side side : {Side::Right, Side::Left}) {
             ASSERT_TRUE(ann.Plays("wait 0.3"));
-            std::vector<Vector3> sights;
-            ann.game.Do([&] {
-                for (const Ref<Canvas>& mark : station.handles->object.GetAllBelow<Canvas>())
-                    sights.push_back(mark->transform.Position());
-            });
+            const Vector3 sight =
+                PlaceOf(*station.sights[side == Side::Right ? WeaponStation::Right : WeaponStation::Left]);
             ASSERT_TRUE(ann.Plays("hold " + rider.Trigger(side)));
             std::optional<Vector3> landing;
             for (int frame = 0; frame < 90; ++frame) {
@@ -536,11 +532,10 @@ TEST_P(VehicleYard, EachBarrelLandsWhereASightLiesAlsoOnWhatBarsItsWay) {
             ann.game.Do([&] {
                 const bool isBarred = Distance(*landing, pivot.Position()) < ToWall / 2;
                 EXPECT_EQ(isBarred, side == Side::Right);
-                const Vector3 eyes = Senses::Eyes().Position();
-                float amiss = 180;
-                for (const Vector3& sight : sights)
-                    amiss = std::min(amiss, Angle(sight - eyes, *landing - eyes));
-                EXPECT_LT(amiss, 0.5f) << (side == Side::Right ? "right" : "left");
+                for (const float aside : {-0.032f, 0.032f}) {
+                    const Vector3 eye = Senses::Eyes().PointToWorld({aside, 0, 0});
+                    EXPECT_LT(Angle(sight - eye, *landing - eye), 0.5f) << (isBarred ? "right" : "left");
+                }
             });
         }
         ann.game.Do([] {

@@ -4,6 +4,7 @@
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
+#include "game/vehicles/guns/GunHandles.h"
 
 void FPSHud::Describe(ClassOf<FPSHud>& it) {
     it.Field("crosshair", &FPSHud::crosshair);
@@ -17,5 +18,7 @@ void FPSHud::OnLateFrame() {
     // Once a match has ended there is something to see, and nothing to shoot.
     const bool hasEnded = AppSettings::instance->gameState == GameState::GameEnded;
     dot->SetActive(aims && (rig.hoveringUI || !hasEnded));
-    crosshair->SetActive(aims && !rig.hoveringUI && !rig.IsDead() && !hasEnded);
+    // A mounted gun has a crosshair of its own, which lies where its shots will land.
+    const Ref<GunHandles> gun = GunHandles::HeldBy(*rig.RightHand);
+    crosshair->SetActive(aims && !gun && !rig.hoveringUI && !rig.IsDead() && !hasEnded);
 }

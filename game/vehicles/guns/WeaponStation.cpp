@@ -3,6 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
+#include "engine/panels/Text.h"
 #include "engine/sound/Sounds.h"
 #include "game/actors/MayCaller.h"
 #include "game/actors/ZelvorCharacter.h"
@@ -276,13 +277,19 @@ Vector3 WeaponStation::Landing(Barrel barrel, Vector3 target) const {
 void WeaponStation::MarkLandings(Vector3 target) {
     // Further off, both eyes see it alike anyway.
     constexpr float FarthestSight = 80;
+    // In degrees: less would only make the crosshair tremble.
+    constexpr float Parted = 0.5f;
+    constexpr float BarredSize = 1.6f;
     const Vector3 eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
     for (const Barrel barrel : {Right, Left}) {
-        const Vector3 sight = Landing(barrel, target) - eyes;
+        const Vector3 aim = target - eyes, landing = Landing(barrel, target) - eyes;
+        const bool isBarred = Angle(aim, landing) > Parted;
+        const Vector3 sight = isBarred ? landing : aim;
         const float distance = std::min(sight.Length(), FarthestSight);
         Transform& mark = sights[barrel]->transform;
         mark.SetPlace(eyes + sight.Normalized() * distance, Quaternion::Look(sight, transform.Up()));
-        mark.SetLocalScale(Vector3::One * distance / transform.WorldScale().x);
+        mark.SetLocalScale(Vector3::One * distance * (isBarred ? BarredSize : 1) / transform.WorldScale().x);
+        sights[barrel]->GetBelow<Text>()->SetColour(isBarred ? "danger" : "warning");
     }
 }
 

@@ -36,8 +36,8 @@ public:
     Ref<MissileLauncher> launcher;
     /// Barrels, which shots throw back, and then launchers; they point at what is aimed at.
     std::vector<Ref<SceneObject>> weapons;
-    /// For the gunner, by barrel: each marks where its shot would land. They are halves of one crosshair,
-    /// which part when something is in the way of one barrel only.
+    /// For the gunner, by barrel: each marks where its shot would land. They are the halves of one crosshair,
+    /// and the one of a barrel whose way is barred lies apart, red.
     std::vector<Ref<SceneObject>> sights;
     /// Is told "shoot" while the Vulcan runs; may be none.
     Ref<Animator> anim;
