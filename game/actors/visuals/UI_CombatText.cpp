@@ -61,7 +61,8 @@ void UI_CombatText::MakeRoom() const {
 }
 
 void UI_CombatText::ShowKillPoints(int points, Colour color, bool isLongShot) {
-    Show(isLongShot ? "attack" : "", points, color);
+    // The icon of the scores, of which they are a part.
+    Show(isLongShot ? "attack" : "scoreboard", points, color);
 }
 
 void UI_CombatText::ShowPlayerKilled(const std::string& name, Colour color) {
