@@ -57,6 +57,7 @@ void Lessons::SetStep(int step) {
     secondsInStep = 0;
     otherWords.clear();
     marks.clear();
+    pointedOut = nullptr;
     if (!IsTeaching())
         return;
     Present();
@@ -148,6 +149,10 @@ std::optional<Vector3> Lessons::Goal() const {
     return nearest;
 }
 
+bool Lessons::AsksForButton() const {
+    return pointedOut && pointedOut->IsActive() && !Learner().IsPlacing();
+}
+
 // ---- What lessons have in common
 
 Routine Lessons::Pass() {
@@ -209,6 +214,7 @@ void Lessons::Blank(Group& card) {
 void Lessons::PointOut(const Ref<SceneObject>& button) {
     const Ref<Control> control = button->Get<Control>();
     control->SetMain(true);
+    pointedOut = button;
     stage.Afterwards([control] {
         if (control)
             control->SetMain(false);

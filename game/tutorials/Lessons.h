@@ -86,6 +86,8 @@ public:
     virtual std::string Words() const;
     /// Where that is to be done, if it has a place: the nearest mark.
     virtual std::optional<Vector3> Goal() const;
+    /// What stands out on an open panel is to be pressed first.
+    bool AsksForButton() const;
     /// A panel of the lessons is before the player's eyes, and words in the view would cover it.
     virtual bool IsPanelInView() const { return false; }
 
@@ -154,6 +156,7 @@ private:
     RoutineHandle lesson;
     /// Those that have gone read none.
     std::vector<Ref<SceneObject>> marks;
+    Ref<SceneObject> pointedOut;
     float secondsInStep = 0;
     /// Empty for those of the step.
     std::string otherWords;

@@ -467,6 +467,17 @@ TEST(FirstBattle, HasTheDroidStandInViewUntilItIsSelected) {
         ASSERT_TRUE(ann.Plays("look 0,1,0 \n wait 2 \n look " + there + " \n wait 2 \n walk " + there +
                               " 2 \n wait 2"));
         EXPECT_LT(Distance(ann.Ask(droid), place), 0.3f);
+        if (gear == Gear::Headset)
+            continue;
+        // No arrow leads away from the button that is to be pressed then.
+        ASSERT_TRUE(
+            ann.Plays("tap Digit1 \n wait 0.5 \n click " + there + " \n until shown \"Now tell it\""));
+        ann.game.Do([] {
+            for (const Ref<ZelvorActor>& unit : ZelvorPlayerController::instance->selectedUnits)
+                unit->transform.SetPosition(Viewer()->transform.PointToWorld({0, -1.6f, -6}));
+        });
+        ASSERT_TRUE(ann.Plays("wait 0.1"));
+        EXPECT_FALSE(ann.Ask([] { return FindFirst<LessonLine>()->arrow->IsActive(); }));
     }
 }
 

@@ -269,8 +269,9 @@ void OnBoardingManager::OnLateFrame() {
 const OnBoardingManager::Alert* OnBoardingManager::NearestFor(const TutorialAchievements& lesson,
                                                               bool (*suits)(const Alert&)) const {
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
-    // From a seat nothing can be taken, and nobody helped.
-    if (!rig || rig->IsDead() || rig->isOnVehicle || AppSettings::instance->gameState == GameState::GameEnded)
+    // From a seat nothing can be taken, and nobody helped. The control that they name builds now.
+    if (!rig || rig->IsDead() || rig->isOnVehicle || rig->IsPlacing() ||
+        AppSettings::instance->gameState == GameState::GameEnded)
         return nullptr;
     const Alert* nearest = nullptr;
     // Farther away nobody would go for it.
