@@ -2,6 +2,7 @@
 
 #include "engine/objects/Find.h"
 #include "game/actors/rewards/ZelvorReward.h"
+#include "game/actors/visuals/Floating.h"
 #include "game/foundation/platform/PlayerGear.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/interaction/VRInteractor.h"
@@ -40,6 +41,11 @@ bool ReloadsByGesture() {
 
 bool HasFallen(const Ref<SceneObject>& thing) {
     return !thing || thing->Get<ZelvorActor>()->IsDead;
+}
+
+bool IsBeforeEyes(const SceneObject& thing) {
+    constexpr float InView = 40;
+    return std::abs(BearingOf(thing.transform.Position(), Viewer()->transform)) < InView;
 }
 
 }  // namespace
@@ -169,11 +175,14 @@ Routine GameControllerTutorial::RaiseAShield() {
     if (!AppSettings::instance->FPSMode)
         Tell("HallShieldGesture");
     Bring(stage, "Shield figure");
+    const Ref<SceneObject> alien = BringTameAlien({0, 0, Nearer}, FeetOfLearner());
     // Once it is hurt, it would bite.
-    BringTameAlien({0, 0, Nearer}, FeetOfLearner())
-        ->Get<TalvecAIEventsManager>()
-        ->ChangeConfidence(UnitTuning::ConfidenceType::Coward);
-    co_await Until([this] { return shieldCreated; });
+    alien->Get<TalvecAIEventsManager>()->ChangeConfidence(UnitTuning::ConfidenceType::Coward);
+    Mark(alien, "alien", 1.25f);
+    // Who looks elsewhere would shove nothing, and not see what a shield is good for.
+    co_await Until([=, this] {
+        return std::exchange(shieldCreated, false) && (HasFallen(alien) || IsBeforeEyes(*alien));
+    });
     // It flies a long way.
     co_await LetBeSeen();
 }

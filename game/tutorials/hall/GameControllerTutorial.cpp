@@ -201,7 +201,9 @@ void GameControllerTutorial::ClearSection() {
             Upkeep::Recycle(*actor, true);
         else if (thing)
             network->Destroy(*thing);
-    GameControllerBase::instance->purse.minerals = Minerals;
+    // What the learner has gathered stays.
+    float& purse = GameControllerBase::instance->purse.minerals;
+    purse = std::max(purse, Minerals);
 }
 
 void GameControllerTutorial::LendGuns(bool on) {

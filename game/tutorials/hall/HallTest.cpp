@@ -197,6 +197,25 @@ TEST(Hall, LeavesAGunInTheHandWhenItTakesBackTheOneFromTheCrate) {
     EXPECT_TRUE(ann.Sees([] { return bool(ZelvorPlayerController::instance->MainHand()->heldItem); }, 0.5f));
 }
 
+TEST(Hall, CountsAShieldOnlyBeforeTheAlienThatItIsToShoveBack) {
+    Story story;
+    Story::Player& ann = InHall(story, Gear::Mouse);
+    ann.game.Do([] { Hall::instance->OpenSection("shield"); });
+    ASSERT_TRUE(ann.Plays("until count BugModel2AI is 1 \n look ~0,0,-5 \n wait 0.5"));
+    const auto isTaught = [] {
+        return Hall::instance->currentStep == Hall::instance->StepOf(Hall::RaiseShield);
+    };
+    const auto alienIsBehind = [] {
+        return std::abs(BearingOf(FindByName("BugModel2AI(Clone)")->transform.Position(),
+                                  Viewer()->transform)) > 90;
+    };
+    ASSERT_TRUE(ann.Ask(alienIsBehind));
+    ASSERT_TRUE(ann.Plays("tap Q \n wait 3"));
+    EXPECT_TRUE(ann.Ask(isTaught));
+    EXPECT_TRUE(ann.Plays("look BugModel2AI \n wait 0.3 \n tap Q"));
+    EXPECT_TRUE(ann.Sees([&] { return !isTaught(); }, 6));
+}
+
 TEST(Hall, TakesAwayOnlyWhatWasMadeInItsLessons) {
     Story story;
     Story::Player& ann = InHall(story, Gear::Mouse);
