@@ -22,18 +22,27 @@ void ControllerButtonsController::Hold(VRInteractor& hand) {
     // Seen from the right hand: clear of a gun, on the side of the other one, and turned so that the eyes
     // meet its trigger and grip too.
     constexpr Vector3 BesideItem{-0.14f, 0.03f, 0.08f};
-    // On that side is the hand menu, when it is open, and above are the words that say what to do.
-    constexpr Vector3 OutsideItem{0.14f, 0.04f, 0.12f};
     constexpr float InProfile = -62;
     isLeft = hand.IsLeftHand();
     const float side = isLeft ? -1 : 1;
     const bool isBeside = bool(hand.heldItem);
+    // On that side is the hand menu, when it is open, and above are the words that say what to do.
     isOutside = isBeside && ZelvorPlayerController::instance->contextualUIOpen;
-    const Vector3 aside =
-        isBeside ? (isOutside ? OutsideItem : BesideItem).Scaled({side, 1, 1}) : Vector3::Zero;
-    const float profile = isOutside ? -InProfile : InProfile;
-    const Quaternion turn = isBeside ? Quaternion::Euler(0, profile * side, 0) : Quaternion();
-    transform.SetPlace(hand.transform.PointToWorld(aside), hand.transform.Rotation() * turn);
+    if (isOutside)
+        return StandOutside(hand, side);
+    const Quaternion turn = isBeside ? Quaternion::Euler(0, InProfile * side, 0) : Quaternion();
+    transform.SetPlace(
+        hand.transform.PointToWorld(isBeside ? BesideItem.Scaled({side, 1, 1}) : Vector3::Zero),
+        hand.transform.Rotation() * turn);
+}
+
+void ControllerButtonsController::StandOutside(const VRInteractor& hand, float side) {
+    // The hand points down at the menu, or across, and the model would hide its own trigger.
+    constexpr Vector3 FromHand{0.14f, 0.04f, 0.12f};
+    constexpr float InProfile = 62;
+    const Vector3 eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform.Position(),
+                  place = hand.transform.PointToWorld(FromHand.Scaled({side, 1, 1}));
+    transform.SetPlace(place, Quaternion::Look(place - eyes) * Quaternion::Euler(0, InProfile * side, 0));
 }
 
 void ControllerButtonsController::HighlightButton(Controls::Control::Part part) {

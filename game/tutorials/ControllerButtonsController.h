@@ -41,6 +41,7 @@ public:
     void SetInfoText(const std::string& info, const std::string& icon);
 
 private:
+    void StandOutside(const VRInteractor& hand, float side);
     void PlaceLabel();
 
     Ref<SceneObject> lit;
