@@ -3,11 +3,13 @@
 #include "engine/objects/Find.h"
 #include "game/actors/rewards/ZelvorReward.h"
 #include "game/actors/visuals/Floating.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/platform/PlayerGear.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/RigTravel.h"
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/ReloadLesson.h"
 #include "game/tutorials/hall/GameControllerTutorial.h"
@@ -197,6 +199,7 @@ Routine GameControllerTutorial::OpenTheCrate() {
                 if (const Ref<VRInteractor> hand = weapon->item->heldBy)
                     hand->Drop();
                 weapon->DestroyWeapon();
+                RigTravel::TellPlayer(Learner(), LocalizationManager::GetText("HallLentGun"));
             }
         // A key has taken it at a screen, and the hand would stay empty.
         Learner().inventoryController->DrawFirstWeapon();
@@ -204,8 +207,7 @@ Routine GameControllerTutorial::OpenTheCrate() {
     // From below the roof, on its parachute.
     constexpr float High = 9;
     const Transform& place = Part("Deed")->transform;
-    const Ref<SceneObject> crate =
-        station.Bring("Lesson crate", place.Position() + Vector3::Up * High, place.Rotation());
+    crate = station.Bring("Lesson crate", place.Position() + Vector3::Up * High, place.Rotation());
     co_await ShootDown(crate);
 }
 

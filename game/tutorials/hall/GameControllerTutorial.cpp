@@ -263,7 +263,15 @@ std::string GameControllerTutorial::Words() const {
 }
 
 std::optional<Vector3> GameControllerTutorial::Goal() const {
-    return IsWelcoming() || isThrough ? index->transform.Position() : Lessons::Goal();
+    // Who has left the panel behind goes to the range.
+    constexpr float Near = 8;
+    const Vector3 panel = index->transform.Position();
+    if (isThrough && Distance(panel, FeetOfLearner()) > Near)
+        return FindByName("Range door")->transform.Position();
+    if (IsWelcoming() || isThrough)
+        return panel;
+    const std::optional<Vector3> marked = Lessons::Goal();
+    return !marked && crate ? crate->transform.Position() : marked;
 }
 
 // ---- The steps

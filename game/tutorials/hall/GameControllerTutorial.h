@@ -185,5 +185,7 @@ private:
     bool shieldCreated = false, mapsStepCompleted = false, isPraised = false, isThrough = false;
     /// Where the alien fell.
     Vector3 crystalPlace;
+    /// It has a sign of its own.
+    Ref<SceneObject> crate;
     std::vector<Ref<SceneObject>> built;
 };

@@ -25,6 +25,7 @@
 #include "game/match/modes/objects/DrawnWay.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/RigTravel.h"
 #include "game/testing/Overflow.h"
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/LessonGuide.h"
@@ -127,6 +128,14 @@ TEST_P(HallByGear, LeadsOnWhenAllIsDone) {
               HalfAPanelAndARobot);
     EXPECT_TRUE(ann.Ask([] { return Hall::IsRangeOpen(); }));
     EXPECT_TRUE(ann.Plays("expect count \"Range door/Locked\" is 0"));
+    EXPECT_LT(ann.Ask([] {
+        RigTravel::StandAt(*ZelvorPlayerController::instance, FindByName("Index")->transform.Position());
+        return Distance(*Hall::instance->Goal(), FindByName("Range door")->transform.Position());
+    }),
+              1)
+        << "From elsewhere the arrow leads to what is named.";
+    ann.game.Do(
+        [] { ZelvorPlayerController::instance->MovePlayerTo(FindByName("Station maps")->transform); });
     EXPECT_TRUE(ann.Plays(R"(
         expect shown "All done!"
         press "Back to the hangar"
