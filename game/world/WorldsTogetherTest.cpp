@@ -170,6 +170,7 @@ TEST_F(Worlds, GuestsKnowWhereSomebodyHasLingeredInTheWreck) {
     const auto isAgain = [] { return FindFirst<DungeonGenerator>()->ambushes[1]->HasComeAgain(); };
     ASSERT_TRUE(ann.Sees([&] { return SlayAllEnemies(), isAgain(); }));
     EXPECT_TRUE(ben.Sees(isAgain, 1));
+    EXPECT_TRUE(Late().Ask(isAgain)) << "Who has come since may be the next master";
 }
 
 TEST_F(Worlds, TheWreckIsWonAtItsPod) {

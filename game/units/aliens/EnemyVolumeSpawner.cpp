@@ -44,7 +44,7 @@ void EnemyVolumeSpawner::CheckPlayerInVolume() {
     });
     if (intruder == match.players.end())
         return;
-    Call(To::AllBuffered, &EnemyVolumeSpawner::NetworkSprung);
+    Call(To::AllBuffered, &EnemyVolumeSpawner::NetworkSprung, timesSprung + 1);
 
     WaveManager& director = *match.waveManager;
     director.ResetEnemyCounters();
@@ -81,10 +81,10 @@ bool EnemyVolumeSpawner::IsDueAgain() {
     return comesAgainAfter > 0 && quietSeconds >= comesAgainAfter;
 }
 
-void EnemyVolumeSpawner::NetworkSprung() {
-    // A master who has said it without end would leave the next one a flood.
+void EnemyVolumeSpawner::NetworkSprung(int times) {
+    // A hostile master would leave the next one a flood.
     constexpr int Most = 20;
     spawning = true;
-    // All count, as the next master goes on from here, and guests are advised by it.
-    timesSprung = std::min(timesSprung + 1, Most);
+    // The next master goes on from here, and guests are advised by it.
+    timesSprung = std::clamp(times, 1, Most);
 }

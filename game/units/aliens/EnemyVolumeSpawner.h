@@ -35,7 +35,7 @@ private:
     void BurstOut(WaveManager& director) const;
     /// Once it has been sprung.
     bool IsDueAgain();
-    void NetworkSprung();
+    void NetworkSprung(int times);
 
     float quietSeconds = 0;
     int timesSprung = 0;
