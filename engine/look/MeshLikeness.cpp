@@ -126,6 +126,8 @@ void MeshLikeness::PutOn(Outfit body, Outfit line) {
         figure = nullptr;
     if (outline && !outline->Wear(line))
         outline = nullptr;
+    if (!body.castsShadows)
+        shade = nullptr;
     outfit = std::move(body);
     outlineOutfit = std::move(line);
 }

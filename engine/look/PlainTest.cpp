@@ -46,6 +46,9 @@ TEST_F(PlainPictures, HaveLikeFullOnesOnlyTheShadowOfASolidWithoutCover) {
             camera->held = {box->object};
             camera->heldNearness = 0.3f;
             EXPECT_EQ(Row(Picture()), "white red black") << "as it falls from where the box is";
+            box->castsShadows = false;
+            EXPECT_EQ(Row(Picture()), "white red white");
+            box->castsShadows = true;
             camera->held.clear();
             camera->heldNearness = 1;
             box->colour.a = 0;
