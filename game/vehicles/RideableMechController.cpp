@@ -30,6 +30,7 @@ void RideableMechController::OnCreated() {
     thisTalvec = object.Get<TalvecAISystem>();
     seats = object.Get<VehicleSeats>();
     seats->DriverChanged.Add(*this, &RideableMechController::FollowPilot);
+    object.Get<ControllableActor>()->Ordered.Add(*this, [this] { secondsToWait = 0; });
     object.Get<WeaponStation>()->turretController->Fired.Add(*this, &RideableMechController::Rock);
 }
 
@@ -39,7 +40,7 @@ void RideableMechController::SetMechAsRideable() {
     thisTalvec->WalkSpeed = 5;
     thisTalvec->RunSpeed = 10;
     constexpr float AboveHead = 6, WaitsForBuyer = 20;
-    secondsToWait = WaitsForBuyer;
+    secondsToWait = object.Get<ControllableActor>()->ismoving ? 0 : WaitsForBuyer;
     if (IsMine())
         AskLessons::NoteVehicle(object, AboveHead);
 }
@@ -107,8 +108,7 @@ bool RideableMechController::IsAwaitingPilot() const {
     const Ref<ArcTeleporter> arc = RigTravel::TeleporterOf(*rig);
     const bool isPointedAt = arc && arc->teleportActive() && way.Length() < InReach &&
                              Angle(arc->ArcDirection.Flat(), way.Flat()) < AlongArc;
-    const bool isOrderedAway = object.Get<ControllableActor>()->ismoving;
-    return isPointedAt || (secondsToWait > 0 && way.Length() < Near && !isOrderedAway);
+    return isPointedAt || (secondsToWait > 0 && way.Length() < Near);
 }
 
 // It would walk off to a fight under the feet of who wants to get on. It shoots meanwhile.

@@ -33,7 +33,7 @@ private:
     void Possess();
     void Release();
     void Rock();
-    /// Its owner points at it, or has only just paid for the cockpit and is near.
+    /// Its owner points at it, or has only just paid for the cockpit, is near and has ordered nothing since.
     bool IsAwaitingPilot() const;
     void StandForPilot();
 

@@ -228,7 +228,7 @@ TEST_P(VehicleYard, AMechWithACockpitStandsForWhoPointsAtIt) {
     ASSERT_TRUE(ann.Plays("walk -8,0,0 1"));
     ann.game.Do([&] {
         mech.Get<RideableMechController>()->SetMechAsRideable();
-        mech.Get<ControllableActor>()->Move({-8, 0, 45});
+        mech.Get<ControllableActor>()->AttackMove({-8, 0, 45});
     });
     const auto wayIn = [&](float seconds) {
         const Vector3 before = PlaceOf(mech);

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/objects/Event.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/sound/Sound.h"
 
@@ -54,6 +55,9 @@ public:
     Ref<TalvecAIEventsManager> talvecEvents;
     Ref<ActorVisualStatus> visualStatus;
     Ref<ControllableAbility> specialAbility;
+
+    /// On every peer, as it begins to obey an order.
+    Event<> Ordered;
 
     /// Whether this player commands it now. To be called when it has changed sides.
     void RefreshCommand();

@@ -105,6 +105,7 @@ bool ControllableActor::BeginOrder() {
     CancelDelays(&ControllableActor::InitialDefendArea);
     secondsToPost = -1;
     hasHadOrder = true;
+    Ordered.Raise();
     return talvecAI && !talvecAI->IsDead;
 }
 
