@@ -317,6 +317,9 @@ TEST_P(VehicleYard, ADriverGetsOffByTheHeldButtonAndAimsByTaps) {
     const float before = heading();
     ASSERT_TRUE(rider.Steers("D", 0.1f));
     EXPECT_NEAR(heading() - before, 4, 0.1f);
+    const std::string atRest = "stick right 0.1 0 \n wait 0.3 \n";
+    ASSERT_TRUE(ann.Plays(atRest + "stick right 1 0 \n wait 0.1 \n" + atRest + "stick right 0 0"));
+    EXPECT_NEAR(heading() - before, 8, 0.1f) << "A worn stick keeps leaning a little.";
 
     ASSERT_TRUE(ann.Plays("tap RightUpper 0.2 \n wait 0.5"));
     EXPECT_TRUE(tank.GetBelow<GunHandles>()->IsHeldByBoth()) << "That may happen in a fight.";

@@ -66,7 +66,8 @@ void GroundDrive::OnFrame() {
 }
 
 void GroundDrive::Turn(float lean) {
-    constexpr float AtRest = 0.06f;
+    // A worn stick never comes back to the very middle.
+    constexpr float AtRest = 0.3f;
     const float side = Sticks::Push(lean);
     sinceStep += FrameTime();
     if (std::abs(lean) < AtRest)
