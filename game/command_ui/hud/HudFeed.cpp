@@ -9,6 +9,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/user/ShortName.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/results/MatchRewards.h"
 #include "game/multiplayer/replication/Properties.h"
 
 namespace {
@@ -91,6 +92,8 @@ void HudFeed::ShowKiller(int playerId) {
 }
 
 void HudFeed::ShowPrize(int minerals) {
+    if (!MatchRewards::ArePaidHere())
+        return;
     // Who has just pressed a base's button looks at that first.
     constexpr float UntilOneLooksUp = 7;
     Post("minerals", Filled("PrizeAfterMatch", LocalizationManager::GetNumber(minerals)), UntilOneLooksUp);

@@ -23,7 +23,7 @@ public:
     void ShowPlayerKilled(const std::string& name, bool isTeamMate = false);
     /// Who has killed this player, by the view that is credited.
     void ShowKiller(int playerId);
-    /// Which this player has earned now, and gets in the end.
+    /// Which this player has earned now, and gets in the end; nothing where none are paid.
     void ShowPrize(int minerals);
     void ShowPictureSaved();
     /// The web service lacks the map that this player hosts, so others can't get it.

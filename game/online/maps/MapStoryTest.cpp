@@ -6,6 +6,7 @@
 #include "engine/objects/Find.h"
 #include "engine/panels/Dialog.h"
 #include "engine/panels/Typing.h"
+#include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/draft/MapDraft.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -21,6 +22,7 @@
 #include "game/online/maps/MapParcel.h"
 #include "game/online/maps/MapUploads.h"
 #include "game/online/maps/TestMaps.h"
+#include "game/player/ZelvorPlayerController.h"
 #include "game/scripted/Senses.h"
 #include "game/testing/Story.h"
 #include "game/world/WorldBuilder.h"
@@ -236,6 +238,9 @@ TEST_F(MapStory, WhoPicksAnOwnMapPlaysWhatIsPublishedAndElseLearnsWhyNobodyComes
     ASSERT_TRUE(ann.Plays("until scene is WorldBuilder \n until health > 0"));
     EXPECT_EQ(ann.Ask(PlayedVersion), 2);
     EXPECT_TRUE(ann.Ask([] { return MatchRewards::Pay(true).isUnpublished; }));
+    ann.game.Do([] { ZelvorPlayerController::instance->HUD->ShowPrize(250); });
+    story.peers.Run(0.1f);
+    EXPECT_FALSE(ann.Ask([] { return Senses::Reads("minerals after the match"); })) << "which pays nothing";
     ASSERT_TRUE(leave());
 
     // Somebody was quicker to save something under the same id. She still plays her own.
