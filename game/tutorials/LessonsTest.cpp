@@ -267,6 +267,30 @@ TEST(Onboarding, TellsADriverWhoHasLetGoHowToGetOffUntilTheyKnow) {
     }
 }
 
+TEST(Onboarding, TellsADriverWhoStandsToHoldTheButtonOnlyIfThatOpensTheArc) {
+    using Reloads = AppSettings::PreferredReloadMethod;
+    Story story;
+    Story::Player& ann = InDesert(story);
+    ASSERT_TRUE(
+        ann.Plays("wear headset \n wait 0.5 \n press Start \n until state is GameInProgress \n wait 1"));
+    const Ref<SceneObject> tank = ann.Ask([] {
+        TheDirector().waveCountdown = 1000;
+        Manager::instance->GetAchivement(Manager::SteeringLesson)->achieved = true;
+        const Vector3 place = Senses::Feet() + Senses::Facing().Forward() * 8;
+        return network->Create("RideableTank", place, {}, OwnedBy::Room);
+    });
+    Riding rider(story, ann);
+    ASSERT_TRUE(ann.Plays("wait 1"));
+    ASSERT_TRUE(rider.TeleportsOnto(*tank));
+    ASSERT_TRUE(rider.TakesHandles(*tank));
+    const auto isTold = [] { return Senses::Reads("Get off"); };
+    EXPECT_TRUE(ann.Sees(isTold, 5));
+    ann.game.Do([] { AppSettings::instance->preferredReloadMethod = Reloads::Manual; });
+    ASSERT_TRUE(ann.Plays("hold RightUpper \n wait 1 \n release RightUpper"));
+    EXPECT_TRUE(tank->GetBelow<GunHandles>()->IsHeldByBoth()) << "It reloads.";
+    EXPECT_FALSE(ann.Ask(isTold));
+}
+
 TEST(LoadingTips, TellOfRevivingFriendsOnlyToWhoHasSomeNow) {
     TestPlayers all;
     TestPlayers::Player &ann = all.Add("Ann"), &bob = all.Add("Bob");

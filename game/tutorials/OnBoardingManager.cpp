@@ -201,7 +201,8 @@ std::string OnBoardingManager::DriversHint(const VehicleSeats& seats) {
     if (handles.IsHeldByBoth()) {
         hasHeldHandles = true;
         const std::string steering = SteeringHint(seats);
-        return steering.empty() && !knowsWayOff && HasStopped(seats) ? "HintHoldToLeave" : steering;
+        const bool canLeave = steering.empty() && !knowsWayOff && GunHandles::YieldToArc();
+        return canLeave && HasStopped(seats) ? "HintHoldToLeave" : steering;
     }
     controlsTried = 0;
     if (knowsWayOff)

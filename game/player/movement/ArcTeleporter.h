@@ -84,6 +84,8 @@ public:
     /// The turning stick, pushed forward, does what the button does. Who changes magazines by hand has no
     /// other way.
     static bool AimsByStick();
+    /// Who changes magazines by hand needs the button for that.
+    static bool WorksMagazines();
 
     /// To be called when the player has chosen the other way of getting about.
     void ChangeLocomotionType();
@@ -112,8 +114,6 @@ private:
     void OnLateFrame() override;
     void OnDisabled() override { DisableTeleport(); }
 
-    /// Who changes magazines by hand needs the button for that.
-    static bool WorksMagazines();
     /// The one whose stick turns the player.
     VRInteractor& TurningHand() const;
     bool MayAim() const;

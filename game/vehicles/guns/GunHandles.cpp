@@ -22,6 +22,17 @@ std::optional<float> DegreesOffAxis(float across, float along) {
     return std::atan(across / along) * ToDegrees;
 }
 
+/// Whose button opens the arc. None at a screen, where a pad that is pressed there steers too, and for who
+/// needs the button to reload.
+Ref<VRInput> ButtonsOfArc() {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    const Ref<ArcTeleporter> arc = rig ? RigTravel::TeleporterOf(*rig) : nullptr;
+    const Ref<VRInput> buttons = arc ? arc->object.Get<VRInput>() : nullptr;
+    const bool opensArc = buttons && !AppSettings::instance->FPSMode && !ArcTeleporter::WorksMagazines() &&
+                          buttons->hmdType() != VRInput::HMDType::VIVE;
+    return opensArc ? buttons : nullptr;
+}
+
 }  // namespace
 
 void GunHandles::Describe(ClassOf<GunHandles>& it) {
@@ -61,6 +72,10 @@ void GunHandles::SetUsable(bool usable) {
     }
 }
 
+bool GunHandles::YieldToArc() {
+    return bool(ButtonsOfArc());
+}
+
 void GunHandles::LetGo() const {
     for (const Ref<GunHandle>& handle : {leftHandle, rightHandle})
         if (handle->heldBy)
@@ -98,13 +113,8 @@ void GunHandles::GroundGunner() {
 // A mere tap would throw the gunner out in the midst of a fight.
 void GunHandles::LetGoForArc() {
     constexpr float Meant = 0.4f;
-    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
-    const Ref<ArcTeleporter> arc = rig ? RigTravel::TeleporterOf(*rig) : nullptr;
-    const Ref<VRInput> buttons = arc ? arc->object.Get<VRInput>() : nullptr;
-    // A pad that is pressed there steers, too.
-    const bool isHeld = buttons && !AppSettings::instance->FPSMode &&
-                        buttons->hmdType() != VRInput::HMDType::VIVE && buttons->ActionPressed("TELEPORT");
-    arcSeconds = isHeld ? arcSeconds + FrameTime() : 0;
+    const Ref<VRInput> buttons = ButtonsOfArc();
+    arcSeconds = buttons && buttons->ActionPressed("TELEPORT") ? arcSeconds + FrameTime() : 0;
     if (arcSeconds < Meant)
         return;
     arcSeconds = 0;

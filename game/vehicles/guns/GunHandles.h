@@ -20,8 +20,7 @@ public:
     float yawLimit = 90;
     /// Who walks away from it lets go.
     bool slipsWhenFar = false;
-    /// Arc and jet pack rest while the main hand holds a handle. Who holds their button lets go, and aims the
-    /// arc.
+    /// Arc and jet pack rest while the main hand holds a handle.
     bool groundsGunner = true;
 
     /// This player has taken a handle, or has let go of one.
@@ -37,6 +36,8 @@ public:
     /// Off, it also slips from the hands.
     void SetUsable(bool usable);
     void LetGo() const;
+    /// This player's hands slip off when the button of the arc is held. Others have to let go first.
+    static bool YieldToArc();
 
     Vector3 AimDirection() const { return verticalRotationComp->transform.Forward(); }
     /// What a shot from there would meet, or a point far away.
