@@ -899,6 +899,7 @@ TEST_F(PanelsOfGame, AreDrawnAnewOnlyWhenSomethingChanged) {
         const Ref<Group> group = go->Add<Group>();
         for (const bool to : {false, true}) {
             const auto tell = [&] {
+                text->SetPlainText("Play");
                 go->Get<Button>()->SetSelected(to);
                 group->SetTakesInput(!to);
                 group->SetUsable(!to);

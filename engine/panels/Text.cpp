@@ -43,6 +43,8 @@ void Text::SetText(std::string to) {
 }
 
 void Text::SetPlainText(std::string to) {
+    if (!tags && text == to)
+        return;
     text = std::move(to);
     tags = false;
     paragraph.reset();
