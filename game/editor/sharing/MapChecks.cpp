@@ -4,6 +4,7 @@
 
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
+#include "engine/panels/Paragraph.h"
 #include "engine/paths/Paths.h"
 #include "engine/paths/WalkArea.h"
 #include "engine/text/NumberText.h"
@@ -160,7 +161,7 @@ Routine MapChecks::FindFreeTitle() {
     if (!isTitleFree || MapDraft::instance->Map().title != before)
         co_return;
     MapDraft::instance->Change("title", title);
-    ContextualUIController::instance->ShowBanner(Filled("MapRenamed", title), true);
+    ContextualUIController::instance->ShowBanner(Filled("MapRenamed", WithoutTags(title)), true);
 }
 
 Routine MapChecks::SeeWhetherFree(std::string title) {

@@ -2,6 +2,7 @@
 #include <thread>
 
 #include "engine/objects/Find.h"
+#include "engine/panels/Paragraph.h"
 #include "engine/panels/Switch.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/WorldEditor.h"
@@ -71,8 +72,9 @@ protected:
 };
 
 TEST_F(Sharing, OffersAMapOnceNothingIsMissingAndOthersPlayJustThat) {
-    ASSERT_EQ(web.Save(ann.game, {.UID = "taken", .title = "Taken", .mainGameMode = "Defense", .status = 1}),
-              "OK");
+    ASSERT_EQ(
+        web.Save(ann.game, {.UID = "taken", .title = "Taken <b>", .mainGameMode = "Defense", .status = 1}),
+        "OK");
     ann.game.Do(OpenNew);
     ASSERT_TRUE(ann.Plays(toPage));
     ASSERT_TRUE(ann.Sees([] { return IsAt(Place::OnService); }, 300));
@@ -99,11 +101,11 @@ TEST_F(Sharing, OffersAMapOnceNothingIsMissingAndOthersPlayJustThat) {
          "Name not checked. The game's server does not answer."}};
     const auto looksPublished = [] { return FindFirst<SharingUI>()->published->IsOn(); };
     // The name that the game has given a new map may be another's.
-    ann.game.Do(change("title", std::string("Taken")));
-    ASSERT_TRUE(
-        ann.Plays("press Published \n until shown \"Yours is now “Taken 2”\" \n"
-                  "until shown \"All ready\" \n press Published \n wait 0.3"));
-    EXPECT_EQ(ann.Ask([] { return MapDraft::instance->Map().title; }), "Taken 2");
+    // A guest may have written tags into it.
+    ann.game.Do(change("title", std::string("Taken <b>")));
+    ASSERT_TRUE(ann.Plays("press Published \n until shown \"" + WithoutTags("Yours is now “Taken <b> 2”") +
+                          "\" \n until shown \"All ready\" \n press Published \n wait 0.3"));
+    EXPECT_EQ(ann.Ask([] { return MapDraft::instance->Map().title; }), "Taken <b> 2");
     ann.game.Do(change("title", std::string("Kite Valley")));
     for (const auto& one : cases) {
         SCOPED_TRACE(one.complaint);
