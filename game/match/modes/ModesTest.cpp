@@ -32,6 +32,7 @@
 #include "game/match/modes/objects/NestSign.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/vehicles/ZelvorVehicle.h"
 
 namespace {
 
@@ -563,6 +564,13 @@ TEST(Modes, InConquerOneFortifiesTheBaseAndThenTakesTheShipThatStandsReady) {
     EXPECT_EQ(ann.Ask(PresentErrand), "");
     ann.game.Do([] { ZelvorPlayerController::instance->isOnVehicle = false; });
     EXPECT_EQ(ann.Ask(PresentErrand), "Fly the ship to the nests");
+    const auto lift = [](float height) {
+        for (const Ref<ZelvorVehicle>& ship : FindAll<ZelvorVehicle>())
+            ship->transform.SetPosition(ship->transform.Position() + Vector3::Up * height);
+        return PresentErrand();
+    };
+    EXPECT_EQ(ann.Ask([&] { return lift(30); }), "") << "Somebody has jumped out of it";
+    EXPECT_EQ(ann.Ask([&] { return lift(-30); }), "Fly the ship to the nests");
     ann.game.Do([] {
         const Vector3 nest = Overmind::instance->spawners.front()->transform.Position();
         ZelvorPlayerController::instance->transform.SetPosition(nest + Vector3::Up * 9);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/paths/Paths.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/foundation/language/LocalizationManager.h"
@@ -30,7 +31,13 @@ bool HoldsAlone(Vector3 base) {
     return !canBuild || std::ranges::count_if(livingActors->Within(base, Yard), guardsIt) >= EnoughTurrets;
 }
 
-/// It stands ready, and not so far away that one would better walk.
+/// It doesn't hover where somebody has jumped out of it, high above all who would want it.
+bool StandsReady(const ZelvorVehicle& ride) {
+    constexpr float AboveGround = 10;
+    return IsDeserted(ride) && Paths::instance->NearestPoint(ride.transform.Position(), AboveGround);
+}
+
+/// A ready one, and not so far away that one would better walk.
 Ref<ZelvorVehicle> RideToward(Vector3 goal) {
     constexpr float WorthARide = 40, WorthAWalk = 0.5f;
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
@@ -40,7 +47,7 @@ Ref<ZelvorVehicle> RideToward(Vector3 goal) {
         return nullptr;
     for (const Ref<ZelvorActor>& actor : livingActors->Within(feet, way * WorthAWalk)) {
         const Ref<ZelvorVehicle> ride = Cast<ZelvorVehicle>(*actor);
-        if (ride && ride->vehicleType != ZelvorVehicle::VehicleType::Mech && IsDeserted(*ride))
+        if (ride && ride->vehicleType != ZelvorVehicle::VehicleType::Mech && StandsReady(*ride))
             return ride;
     }
     return nullptr;
