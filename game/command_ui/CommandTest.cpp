@@ -715,6 +715,26 @@ TEST(CommandByHand, AGiantBuildsWithinItsRingsAndOrders) {
     EXPECT_EQ(ann.Ask(warnings), before);
 }
 
+TEST(CommandByHand, AGiantBuildsWithinItsRingsAlsoAmongRivals) {
+    Story story;
+    Story::Player& ann = Commander(story, Gear::Headset, 500);
+    // Of a tool that is high above, each place is farther away than rivals may build.
+    ann.game.Do([] {
+        AppSettings::instance->gameType = GameType::DeathMatch;
+        EXPECT_TRUE(AppSettings::instance->IsPlayingInVersusMode());
+    });
+    EXPECT_TRUE(ann.Plays(R"(
+        press "Map tab"
+        press "From above"
+        wait 0.5
+        look 0,0,5
+        hand left -0.25,-0.25,0.4 -10,0,0
+        press "Build tab"
+        press "CombatDroid card"
+        click 3,0,-2
+        until count CombatDroid is 1)"));
+}
+
 TEST(CommandFromAbove, AttacksAliensButNoFriendAndNothingBehindTheMenu) {
     Story story;
     Story::Player& ann = Commander(story, Gear::Mouse, 0);

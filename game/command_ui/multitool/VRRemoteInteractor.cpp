@@ -418,11 +418,11 @@ void VRRemoteInteractor::Place() {
         lastHit ? Site::Judge(*grabbedObject->selected, grabbedObject->object, *lastHit, muzzle.Position())
                 : Site::Verdict::OutOfReach;
     validPosition = verdict == Site::Verdict::Good;
-    // On a wall right before the eyes it would hide all else.
+    // On a wall right before the eyes it would hide all else. To a giant it is small.
     constexpr float InTheWay = 2;
-    const float toEyes =
-        Distance(point, ZelvorPlayerController::instance->centerEyeAnchor->transform.Position());
-    if (!validPosition && toEyes < InTheWay * muzzle.WorldScale().x)
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    const float toEyes = Distance(point, rig.centerEyeAnchor->transform.Position());
+    if (!validPosition && !rig.climbingEnabled && toEyes < InTheWay * muzzle.WorldScale().x)
         grabbedObject->Hide();
     else
         grabbedObject->MoveTo(point, *this);

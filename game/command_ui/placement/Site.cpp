@@ -86,7 +86,9 @@ Vector3 Settle(const StructureData& structure, Vector3 point) {
 
 Verdict Judge(const StructureData& structure, const SceneObject& ghost, const Hit& hit, Vector3 tool) {
     const float distance = Distance(tool, hit.point);
-    const bool isWithinReach = IsWithinReach(structure, distance);
+    // A giant's tool is high above all ground, and its rings show where it builds.
+    const bool isGiant = ZelvorPlayerController::instance->climbingEnabled;
+    const bool isWithinReach = isGiant ? IsNearOwnSide(hit.point) : IsWithinReach(structure, distance);
     const bool isExtractor = structure.id == StructureData::ExtractorId;
     // Some zones also end the ways.
     if (SpawnBlockedController::At(hit.point))
@@ -107,8 +109,7 @@ Verdict Judge(const StructureData& structure, const SceneObject& ghost, const Hi
     } else if (!HasRoom(structure, hit)) {
         return Verdict::NoRoom;
     }
-    const bool isGiant = ZelvorPlayerController::instance->climbingEnabled;
-    if (!isWithinReach || (isGiant && !IsNearOwnSide(hit.point)))
+    if (!isWithinReach)
         return Verdict::OutOfReach;
     return distance < structure.minSpawnRange ? Verdict::TooClose : Verdict::Good;
 }
