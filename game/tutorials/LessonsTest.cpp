@@ -137,15 +137,16 @@ TEST(OnBoarding, TheBadgeOfRepairNamesWhatTakesTheMultitoolAndThenWhatPointsWith
         ZelvorActor& gate = *ZelvorActor::Of(TheHub().MainObjective);
         gate.TakeDamage(gate.CurrentHealth / 2, DamageType::Melee, 1, bug, bug);
     });
-    const auto names = [&](Controls::Deed deed) {
+    const auto names = [&](Controls::Deed deed, const std::string& word) {
         return ann.Sees([=] {
             const Ref<TutorialAlertController> badge = FindFirst<TutorialAlertController>();
-            return badge && badge->control->object.IsActiveSelf() && badge->control->deed == deed;
+            return badge && badge->control->object.IsActiveSelf() && badge->control->deed == deed &&
+                   badge->label->Get() == word;
         });
     };
-    EXPECT_TRUE(names(Controls::Deed::HandMenu));
+    EXPECT_TRUE(names(Controls::Deed::HandMenu, "Repair"));
     ASSERT_TRUE(ann.Plays("tap E"));
-    EXPECT_TRUE(names(Controls::Deed::Fire));
+    EXPECT_TRUE(names(Controls::Deed::Fire, "Select"));
 }
 
 TEST(OneTimeTips, WaitForTheirTurnAndComeOnce) {

@@ -12,6 +12,7 @@ void TutorialAlertController::Describe(ClassOf<TutorialAlertController>& it) {
 
 void TutorialAlertController::SetParameters(const std::string& text, const std::string& icon,
                                             Controls::Deed firstDeed) {
+    words = text;
     label->SetText(LocalizationManager::GetText(text));
     label->SetIcon(icon);
     deed = firstDeed;
@@ -28,8 +29,9 @@ void TutorialAlertController::HangOver(const Ref<SceneObject>& thing, Vector3 th
 void TutorialAlertController::OnLateFrame() {
     if (alertObject)
         transform.SetPosition(alertObject->transform.Position() + offset);
-    // Who has taken the multitool points at the thing itself.
+    // Who has taken the multitool selects the thing itself, and then finds the deed in the menu.
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     const bool isInHand = deed == Controls::Deed::HandMenu && rig && rig->HoldsMultitool();
     control->deed = isInHand ? Controls::Deed::Fire : deed;
+    label->SetText(LocalizationManager::GetText(isInHand ? "HintSelect" : words));
 }

@@ -27,6 +27,7 @@ public:
 private:
     void OnLateFrame() override;
 
+    std::string words;
     Controls::Deed deed = Controls::Deed::None;
     Ref<SceneObject> alertObject;
     Vector3 offset;
