@@ -95,7 +95,7 @@ void SceneryCost::Add(const SceneObject& original, const MapRecords::WorldActor&
 bool SceneryCost::IsTooMuch() const {
     // Ten times and more what the maps of the game take. Ways are laid on each layer of what covers a land.
     // The editor took 900 manned turrets, and nothing that asks for more.
-    constexpr std::size_t MostParts = 35'000, MostCorners = 5'000'000, MostWorks = 16'000;
+    constexpr std::size_t MostParts = 38'000, MostCorners = 5'000'000, MostWorks = 16'000;
     constexpr double MostLayers = 25, MostCovered = 500'000;
     const double whole = 4.0 * land.x * land.y;
     return parts > MostParts || corners > MostCorners || works > MostWorks ||
