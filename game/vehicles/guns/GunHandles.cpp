@@ -22,8 +22,8 @@ std::optional<float> DegreesOffAxis(float across, float along) {
     return std::atan(across / along) * ToDegrees;
 }
 
-/// Whose button opens the arc. None at a screen, where a pad that is pressed there steers too, and for who
-/// needs the button to reload.
+/// The controller whose button opens the arc. None at a screen, where the pad is that button and steers too,
+/// and for who needs the button to reload.
 Ref<VRInput> ButtonsOfArc() {
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     const Ref<ArcTeleporter> arc = rig ? RigTravel::TeleporterOf(*rig) : nullptr;
