@@ -704,6 +704,37 @@ TEST_F(PanelsOfGame, WhatFloatsOnTheScreenStaysWithinItsPanel) {
     });
 }
 
+TEST_F(PanelsOfGame, ATipOfACardHidesNoName) {
+    const auto card = [](const std::string& name, const std::string& tip) {
+        return R"({"name": ")" + name + R"(", "components": {"Box": {"foot": 100}, "Plate": {}, "Button": {},
+            "Tooltip": {"covers": true, "text": ")" +
+               tip + R"("}, "Text": {"text": "Name"}}})";
+    };
+    Show("",
+         R"({"name": "Cards", "components": {"Box": {"size": [1000, 660]}, "Grid": {"columns": 1, "gap": 20}},
+                 "children": [)" +
+             card("Above", "") + "," + card("Short", "Not yet") + "," +
+             card("Long", "Not yet, as all that comes before it has to be done first of all") + "]}");
+    Pointer pointer;
+    for (const std::string name : {"Short", "Long"}) {
+        game.Do([&] {
+            const Vector3 place = The<Box>("Cards/" + name)->transform.Position();
+            Aim(pointer, Vector2{place.x, place.y} * 1000);
+        });
+        game.Run(1);
+        game.Do([&] {
+            const Ref<Box> own = The<Box>("Cards/" + name);
+            const std::vector<Ref<Text>> texts = own->object.GetAllBelow<Text>();
+            ASSERT_THAT(texts, SizeIs(2)) << name;
+            const Box& tip = *texts.back()->object.Get<Box>();
+            const float middle = tip.transform.LocalPosition().y, half = tip.Extent().y / 2;
+            EXPECT_GE(middle - half, own->Foot().high.y - 1) << name;
+            EXPECT_LE(middle + half, own->Inside().high.y + 20) << name;
+        });
+    }
+    game.Do([&] { pointer.Rest(); });
+}
+
 TEST_F(PanelsOfGame, AListShowsRecordsAndTurnsPages) {
     Show("", R"(
         {"name": "Page", "components": {"Box": {"size": [800, 900]}, "Column": {}}, "children": [

@@ -26,6 +26,15 @@ bool WouldCoverTitle(const Box& tip) {
     });
 }
 
+/// At its top, and never on the name in its foot. Of what else is on a card with a name no scraps are left.
+void Cover(const Box& card, Box& tip) {
+    const float top = card.Inside().high.y, foot = card.Foot().high.y;
+    if (card.foot > 0)
+        tip.SetSize({tip.Size().x, std::max(tip.Size().y, top - foot)});
+    const float half = tip.Size().y / 2;
+    tip.SetOffset({tip.Offset().x, std::max(top - half, foot + half)});
+}
+
 }  // namespace
 
 void Tooltip::Describe(ClassOf<Tooltip>& it) {
@@ -62,7 +71,7 @@ void Tooltip::OnFrame() {
     Box& box = *tip->Get<Box>();
     box.Float(Vertical::Top);
     if (covers)
-        box.SetOffset({box.Offset().x, (object.Get<Box>()->Extent().y - box.Size().y) / 2});
+        Cover(*object.Get<Box>(), box);
     else if (below || WouldCoverTitle(box))
         box.SetOffset({box.Offset().x, -std::abs(box.Offset().y)});
 }

@@ -11,7 +11,8 @@ class Tooltip : public PanelPart {
 public:
     static void Describe(ClassOf<Tooltip>& it);
 
-    /// On the control itself, where what is above and below it has to be seen.
+    /// On the control itself, where what is above and below it has to be seen, as among cards. Its foot stays
+    /// free.
     bool covers = false;
     /// Under the control, even beyond the panel's edge, where what is above it has to be seen.
     bool below = false;
