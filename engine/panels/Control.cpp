@@ -10,6 +10,7 @@ void Control::Describe(ClassOf<Control>& it) {
     it.Field("locked", &Control::locked);
     it.Field("selected", &Control::selected);
     it.Field("main", &Control::main);
+    it.Field("takesKeys", &Control::takesKeys);
     it.Event("Entered", &Control::Entered);
     it.Event("Left", &Control::Left);
     it.Method("SetUsable", &Control::SetUsable);

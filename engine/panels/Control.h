@@ -44,6 +44,8 @@ public:
 
     /// Pressing it doesn't end the editing of a text field, as keys of an on-screen keyboard don't.
     bool keepsField = false;
+    /// Keys pass by what can't be seen, if another control does the same.
+    bool takesKeys = true;
 
 protected:
     /// Of arrows and the like on it.

@@ -523,7 +523,8 @@ TEST_F(PanelsOfGame, ArrowsLeadOverToThePanelBeside) {
     const auto panel = [](const std::string& name, const std::string& place) {
         return R"({"name": ")" + name + R"(", "scale": 0.001, )" + place +
                R"(, "components": {"Canvas": {"size": [1000, 1000]}, "Column": {}}, "children": [
-                   {"name": "Upper", "template": "Button"}, {"name": "Lower", "template": "Button"}]})";
+                   {"name": "Upper", "template": "Button"}, {"name": "Lower", "template": "Button"},
+                   {"name": "Unseen", "template": "Button", "components": {"Button": {"takesKeys": false}}}]})";
     };
     game.Write("scenes/wall.json",
                R"({"objects": [)" + panel("West", R"("position": [0, 0, 0])") + "," +

@@ -27,7 +27,8 @@ std::vector<Stop> StopsOn(Canvas& canvas) {
         const Painter::Target* const met = canvas.Pick(place);
         // Of a control in several parts, the first one stands for all.
         const bool isKnown = std::ranges::find(stops, target.control, &Stop::control) != stops.end();
-        if (target.control && met == &target && !isKnown && target.control->IsUsable())
+        if (target.control && met == &target && !isKnown && target.control->IsUsable() &&
+            target.control->takesKeys)
             stops.push_back({canvas, target.control, place});
     }
     std::ranges::stable_sort(stops, [](const Stop& a, const Stop& b) {

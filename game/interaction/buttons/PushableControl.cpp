@@ -41,7 +41,10 @@ void PushableControl::SetValue(float to) {
         return;
     cap->transform.SetPosition(transform.Position() + transform.Forward() * (value * travel));
     ValueChanged.Raise(value);
-    if (value == 1)
+    // A hand that rests on it trembles.
+    if (value < 0.5f)
+        isIn = false;
+    if (value == 1 && !std::exchange(isIn, true))
         MaxLimitReached.Raise();
     else if (value == 0)
         MinLimitReached.Raise();

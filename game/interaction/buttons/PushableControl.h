@@ -28,4 +28,6 @@ private:
     void SetValue(float to);
 
     float value = 0;
+    /// It has told so, and was not out again.
+    bool isIn = false;
 };

@@ -11,6 +11,7 @@
 #include "engine/panels/Text.h"
 #include "engine/paths/Agent.h"
 #include "engine/physics/Physics.h"
+#include "engine/text/NumberText.h"
 #include "game/actors/AskMatch.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/actors/ZelvorCharacter.h"
@@ -399,8 +400,8 @@ TEST(Hall, LendsGunsThatCanBeReloadedAndGivesOnesOwnBackOnTheRange) {
 
 // ---- The range
 
-Story::Player& OnRange(Story& story) {
-    Story::Player& player = InHall(story, Gear::Mouse);
+Story::Player& OnRange(Story& story, Gear gear = Gear::Mouse) {
+    Story::Player& player = InHall(story, gear);
     player.game.Do([] { Hall::instance->SetPracticeRangeMode(); });
     EXPECT_TRUE(player.Plays("wait 0.5 \n draw"));
     return player;
@@ -454,6 +455,29 @@ TEST(Range, CancelsAllThatIsStillToComeAndBeginsAnew) {
     EXPECT_LE(ann.Ask(CountEnemies), 2);
     ann.game.Do([] { Hall::instance->spawner->Clear(); });
     ASSERT_TRUE(ann.Plays("press \"Let them come\" \n until count BugModel2AI is 3"));
+}
+
+TEST_P(HallByGear, HasAPanelThatNoShotPressesAndAButtonThatEndsTheFight) {
+    Story story;
+    Story::Player& ann = OnRange(story, GetParam());
+    const Vector3 more = ann.Ask(
+        [] { return Hall::instance->spawner->enemyNumSelector->transform.PointToWorld({150, 0, 0}); });
+    const std::string shot = "click " + Plain(more.x) + "," + Plain(more.y) + "," + Plain(more.z);
+    const auto chosen = [] { return Hall::instance->spawner->enemyNumSelector->Title(); };
+    ASSERT_TRUE(ann.Plays(shot));
+    EXPECT_EQ(ann.Ask(chosen), "8") << "between fights it is a panel";
+    ASSERT_TRUE(ann.Plays("click Spawner/Button \n wait 0.5"));
+    EXPECT_GT(ann.Ask(CountEnemies), 0);
+    ASSERT_TRUE(ann.Plays(shot + "\n" + shot));
+    EXPECT_EQ(ann.Ask(chosen), "8");
+    ASSERT_TRUE(ann.Plays(R"(
+        walk "Range panel" 0.75
+        look Spawner/Button
+        mouse: tap G
+        headset: touch Spawner/Button
+        wait 1)"));
+    EXPECT_EQ(ann.Ask(CountEnemies), 0) << "also with the hand still on the button";
+    ASSERT_TRUE(ann.Plays("expect shown \"Let them come\""));
 }
 
 TEST(Range, IsReadyForWhoeverWalksInAndItsEnemiesStayOutOfTheLessons) {

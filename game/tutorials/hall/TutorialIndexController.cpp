@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/objects/Find.h"
 #include "engine/panels/Bar.h"
 #include "engine/panels/Button.h"
 #include "engine/panels/Tabs.h"
@@ -55,6 +56,12 @@ void TutorialIndexController::Begin() {
     // The post at the entrance has a button for it, too, and stands there during the lessons.
     if (foot->IsActiveSelf())
         GameControllerTutorial::instance->Begin();
+}
+
+void TutorialIndexController::OfferButton(bool offers) {
+    const Ref<SceneObject> post = FindByName("Index");
+    post->FindChild("Button")->SetActive(offers);
+    post->FindChild("Lid")->SetActive(!offers);
 }
 
 void TutorialIndexController::OpenRange() {
@@ -119,8 +126,10 @@ void TutorialIndexController::OnFrame() {
     if (!hall || !ZelvorPlayerController::instance)
         return;
     // Who goes on needs the words of the next lesson.
-    if (std::exchange(section, hall->Section()) != hall->Section())
+    if (std::exchange(section, hall->Section()) != hall->Section()) {
         pages->Open(SectionsPage);
+        OfferButton(section.empty());
+    }
     const std::string words = hall->Words();
     basicPanelText->SetText(words.empty() ? LocalizationManager::GetText("HallFree") : words);
     lentGuns->object.SetActive(!PersonalInventoryController::lentLoadout->empty());

@@ -59,6 +59,8 @@ private:
     void OnFrame() override;
     /// Nobody needs its back, or has it stand in the way.
     void GiveWay() const;
+    /// On the post at the entrance, which has a lid in its place while it would do nothing.
+    static void OfferButton(bool offers);
     void ShowSections() const;
 
     /// As the page with the sections shows it.

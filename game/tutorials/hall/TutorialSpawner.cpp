@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/Game.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Selector.h"
 #include "engine/panels/Switch.h"
@@ -30,21 +31,35 @@ std::vector<Ref<SceneObject>> SpawnPoints() {
 void TutorialSpawner::Describe(ClassOf<TutorialSpawner>& it) {
     it.Field("enemyNumSelector", &TutorialSpawner::enemyNumSelector);
     it.Field("timeBetweenEnemiesSelector", &TutorialSpawner::timeBetweenEnemiesSelector);
-    it.Field("spawnBtn", &TutorialSpawner::spawnBtn);
-    it.Field("cancelBtn", &TutorialSpawner::cancelBtn);
     it.Field("bugSwitch", &TutorialSpawner::bugSwitch);
+    it.Field("choice", &TutorialSpawner::choice);
+    it.Field("fight", &TutorialSpawner::fight);
     it.Field("remainingEnemies", &TutorialSpawner::remainingEnemies);
+    it.Field("touch", &TutorialSpawner::touch);
     it.Method("AddRegularEnemyToWave", &TutorialSpawner::AddRegularEnemyToWave);
     it.Method("RemoveRegularEnemyFromWave", &TutorialSpawner::RemoveRegularEnemyFromWave);
     it.Method("AddBossToWave", &TutorialSpawner::AddBossToWave);
     it.Method("RemoveBossFromWave", &TutorialSpawner::RemoveBossFromWave);
     it.Method("CreateWave", &TutorialSpawner::CreateWave);
-    it.Method("CancelSpawn", &TutorialSpawner::CancelSpawn);
+    it.Method("BeginOrEnd", &TutorialSpawner::BeginOrEnd);
 }
 
 void TutorialSpawner::OnFirstFrame() {
     SetDefaultValues();
-    CountDown(0);
+}
+
+void TutorialSpawner::OnFrame() {
+    // Who has felled the last one may still be shooting.
+    constexpr double SecondsToCalm = 1.5;
+    const Clock& clock = Game::Current()->clock;
+    const int left = CountLeft();
+    if (left > 0)
+        calmFrom = clock.Now() + SecondsToCalm;
+    const bool isCalm = clock.HasReached(calmFrom);
+    choice->SetActive(isCalm);
+    touch->SetActive(isCalm);
+    fight->SetActive(!isCalm);
+    remainingEnemies->SetText(std::to_string(left));
 }
 
 void TutorialSpawner::SetDefaultValues() {
@@ -85,7 +100,7 @@ void TutorialSpawner::CreateWave() {
     const int count = std::stoi(enemyNumSelector->Title());
     const int bosses = !hasOthers ? count : hasBosses ? dice->Int(0, count / 2 + 1) : 0;
     thisWave.secondsBetweenEnemies = std::stof(timeBetweenEnemiesSelector->Title());
-    CountDown(count);
+    remainingEnemiesNum += count;
     Start(Spawn(bosses, count - bosses));
 }
 
@@ -100,12 +115,12 @@ Routine TutorialSpawner::Spawn(int bosses, int enemies) {
         SpawnEnemy(dice->Pick(thisWave.enemyTypes));
         co_await Seconds(thisWave.secondsBetweenEnemies * dice->Float(1, 1 + GapSpread));
     }
-    CountDown(-bosses - enemies);
+    remainingEnemiesNum -= bosses + enemies;
 }
 
 void TutorialSpawner::SpawnEnemy(const std::string& enemyTag) {
     constexpr float LowFlight = 3, HighFlight = 5;
-    CountDown(-1);
+    --remainingEnemiesNum;
     WaveManager& director = *GameControllerBase::instance->waveManager;
     const std::vector<Ref<SceneObject>> points = SpawnPoints();
     const std::size_t before = director.aliveEnemies.size();
@@ -123,19 +138,26 @@ void TutorialSpawner::SpawnEnemy(const std::string& enemyTag) {
             enemyTag == "Insect" ? HighFlight : LowFlight;
 }
 
-void TutorialSpawner::CountDown(int change) {
-    remainingEnemiesNum += change;
-    remainingEnemies->SetText(std::to_string(remainingEnemiesNum));
-    cancelBtn->SetActive(remainingEnemiesNum > 0);
-    spawnBtn->SetActive(remainingEnemiesNum <= 0);
+int TutorialSpawner::CountLeft() const {
+    return remainingEnemiesNum + int(GameControllerBase::instance->waveManager->aliveEnemies.size());
 }
 
 void TutorialSpawner::CancelSpawn() {
     StopRoutines();
-    CountDown(-remainingEnemiesNum);
+    remainingEnemiesNum = 0;
 }
 
 void TutorialSpawner::Clear() {
     CancelSpawn();
     GameControllerBase::instance->waveManager->DestroyRemainingAliveEnemies();
+}
+
+void TutorialSpawner::BeginOrEnd() {
+    if (CountLeft() == 0) {
+        CreateWave();
+        return;
+    }
+    Clear();
+    // Who ends it wants the panel.
+    calmFrom = 0;
 }
