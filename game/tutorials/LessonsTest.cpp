@@ -237,7 +237,7 @@ TEST(Onboarding, SaysBesideATankHowToGetOnItAndHangsASignOverOtherVehiclesOnly) 
                         OwnedBy::Room);
     });
     ASSERT_TRUE(ann.Plays("until shown \"Get on\""));
-    ASSERT_TRUE(ann.Plays("walk " + place + " 7 \n until shown \"Hold, aim at it, let go\""));
+    ASSERT_TRUE(ann.Plays("walk " + place + " 7 \n until shown \"Aim at it, hold, let go\""));
     EXPECT_EQ(ann.Ask(ControlHint::Shown), Controls::Deed::Fly);
     Riding rider(story, ann);
     ASSERT_TRUE(rider.TeleportsOnto(*tank));

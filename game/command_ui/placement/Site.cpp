@@ -40,6 +40,14 @@ bool CoversCrate(const StructureData& structure, Vector3 point) {
         [](const Ref<ZelvorActor>& actor) { return actor->object.Get<DropshipParachute>() != nullptr; });
 }
 
+/// Its driver would be walled in.
+bool CoversVehicle(const StructureData& structure, Vector3 point) {
+    constexpr float HalfAHull = 3;
+    return std::ranges::any_of(
+        livingActors->Within(point, RoomFor(structure) + HalfAHull),
+        [](const Ref<ZelvorActor>& actor) { return actor->actorType == ZelvorActor::ActorType::Vehicle; });
+}
+
 bool HasRoom(const StructureData& structure, const Hit& hit) {
     const float room = RoomFor(structure);
     const std::optional<GroundEdge> edge = Paths::instance->NearestEdge(hit.point, room + 1);
@@ -99,7 +107,7 @@ Verdict Judge(const StructureData& structure, const SceneObject& ghost, const Hi
         // Open ground alone would not do for an extractor.
         return isExtractor ? Verdict::NoMinerals : Verdict::NoGround;
     }
-    if (CoversCrate(structure, hit.point))
+    if (CoversCrate(structure, hit.point) || CoversVehicle(structure, hit.point))
         return Verdict::NoRoom;
     if (isExtractor) {
         // It goes where the minerals are, even at an edge.
@@ -118,7 +126,8 @@ bool AllowsFromMap(const StructureData& structure, const Hit& hit) {
     return structure.id == StructureData::BeaconId ||
            (structure.id != StructureData::ExtractorId && IsWalkable(hit.point) &&
             !SpawnBlockedController::At(hit.point) && HasRoom(structure, hit) &&
-            !CoversCrate(structure, hit.point) && IsNearOwnSide(hit.point));
+            !CoversCrate(structure, hit.point) && !CoversVehicle(structure, hit.point) &&
+            IsNearOwnSide(hit.point));
 }
 
 }  // namespace Site

@@ -149,7 +149,8 @@ bool GameControllerProtect::HasEscortArrived() const {
 // ---- The payload
 
 bool GameControllerProtect::IsPayloadCounting() const {
-    return payload && GameControllerBase::IsRunning() && !IsLastStage() && !HoldsWaves();
+    // It recharges at a check point, also where aliens still come.
+    return payload && GameControllerBase::IsRunning() && !IsLastStage() && !isAtCheckPoint;
 }
 
 void GameControllerProtect::CountPayloadDown() {
@@ -160,9 +161,7 @@ void GameControllerProtect::CountPayloadDown() {
     const bool isCarriedOff =
         isAtCheckPoint && currentLevel <= LastStageToLeaveEarly &&
         Distance(payload->transform.Position(), BaseOf(currentLevel)->transform.Position()) > CarriedOff;
-    // A rest that has just ended, or is none for the aliens, ends with a full clock.
-    const bool isRestOver = isCarriedOff || (isAtCheckPoint && checkPointTimer <= FrameTime());
-    if (!IsPayloadCounting() || isRestOver)
+    if (!IsPayloadCounting())
         payload->countDownTimer = payload->stageTimer;
     else if ((payload->countDownTimer -= FrameTime()) <= 0)
         payload->Explode();

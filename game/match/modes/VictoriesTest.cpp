@@ -154,6 +154,7 @@ TEST(Victory, ThePayloadIsCarriedByMouseAndKeys) {
     const auto mayFly = [] { return !ZelvorPlayerController::instance->jetPackDisabled; };
     ann.game.Do([] {
         TheMode<StagedMode>().escortCheckpointTime = 100;
+        TheMode<GameControllerProtect>().escortCheckpointAllowEnemies = true;
         // Who carries it can't shoot.
         HoldBackWaves();
     });
@@ -182,8 +183,13 @@ TEST(Victory, ThePayloadIsCarriedByMouseAndKeys) {
             ann.Plays(RunTo(ann.Ask([&] { return BeforeBase(stage); })) + "walk " + AsThing(base) + " 4.2"));
         ASSERT_TRUE(ann.Sees([&] { return TheMode<StagedMode>().currentLevel == stage; }, 1));
         // The rest is long, but carrying it off ends that.
-        if (stage < StagesOf(ann) - 1)
-            ASSERT_TRUE(ann.Plays("wait 0.1 \n expect shown Recharging"));
+        if (stage == StagesOf(ann) - 1)
+            break;
+        ASSERT_TRUE(ann.Plays("wait 0.5 \n expect shown Recharging"));
+        ann.game.Do([] {
+            const ZelvorPayload& payload = *FindFirst<ZelvorPayload>();
+            EXPECT_EQ(payload.countDownTimer, payload.stageTimer) << "It recharges, though aliens come.";
+        });
     }
     EXPECT_TRUE(ann.Ask(mayFly));
     EXPECT_EQ(ann.Ask([] { return ZelvorCharacter::Local()->HealthShare(); }), 1);

@@ -123,13 +123,18 @@ bool ArcTeleporter::IsGoodSpot(const Hit& hit) const {
     return !onlyLandOnTag || std::ranges::count(tags, hit.collider->object.Tag()) > 0;
 }
 
-bool ArcTeleporter::PointsAtCombatTank() const {
+const char* ArcTeleporter::WhyNotAboard() const {
     // The arc itself passes units.
     constexpr float Near = 10;
+    using Name = ZelvorActor::ActorNameId;
     const auto hit = physics->Ray(Origin().Position(), Origin().Forward(), Near, LayersForRays);
-    const Ref<ZelvorActor> struck = hit ? hit->object->GetAbove<ZelvorActor>() : nullptr;
-    return struck && struck->actorNameId == ZelvorActor::ActorNameId::Tank &&
-           struck->actorType == ZelvorActor::ActorType::Bot && struck->IsOnLocalTeam();
+    const Ref<ZelvorActor> unit = hit ? hit->object->GetAbove<ZelvorActor>() : nullptr;
+    if (!unit || unit->actorType != ZelvorActor::ActorType::Bot || !unit->IsOnLocalTeam() ||
+        unit->object.GetBelow<TeleportSnapPoint>())
+        return nullptr;
+    return unit->actorNameId == Name::Tank   ? "DrivesItself"
+           : unit->actorNameId == Name::Mech ? "NoCockpit"
+                                             : nullptr;
 }
 
 void ArcTeleporter::Judge(const std::optional<Hit>& hit) {

@@ -158,8 +158,8 @@ void ArcTeleporter::TELEPORT() {
 void ArcTeleporter::TELEPORTReleased() {
     if (controlScheme != ControlScheme::PRESS_AND_RELEASE)
         return;
-    if (isOpen && !canTeleport() && PointsAtCombatTank())
-        RigTravel::TellPlayer(*rig, LocalizationManager::GetText("DrivesItself"));
+    if (const char* const why = isOpen && !canTeleport() ? WhyNotAboard() : nullptr)
+        RigTravel::TellPlayer(*rig, LocalizationManager::GetText(why));
     Teleport();
     DisableTeleport();
 }

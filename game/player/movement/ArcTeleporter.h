@@ -87,6 +87,10 @@ public:
     /// Who changes magazines by hand needs the button for that.
     static bool WorksMagazines();
 
+    /// The key of what to tell who points at a tank or mech of the own army, on which nobody can get. Null
+    /// elsewhere.
+    const char* WhyNotAboard() const;
+
     /// To be called when the player has chosen the other way of getting about.
     void ChangeLocomotionType();
 
@@ -131,8 +135,6 @@ private:
     ArcPath CheckProjectilePoint() const;
     LayerMask Layers() const;
     bool IsGoodSpot(const Hit& hit) const;
-    /// One of the player's army, which looks as if one could get on.
-    bool PointsAtCombatTank() const;
     void Judge(const std::optional<Hit>& hit);
     void Snap(Ref<TeleportSnapPoint> point);
     Quaternion Facing() const;

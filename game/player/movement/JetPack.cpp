@@ -172,8 +172,9 @@ void JetPack::Jump() {
         return;
     if (obstacle) {
         // How to aim is no advice for who can't fly at all.
+        const char* const why = arc->WhyNotAboard();
         if (showTrajectoryBlocked && !IsOff() && !smallJumping)
-            RigTravel::TellPlayer(*rig, LocalizationManager::GetText(obstacle));
+            RigTravel::TellPlayer(*rig, LocalizationManager::GetText(why ? why : obstacle));
         return Refuse();
     }
     if (IsOff())

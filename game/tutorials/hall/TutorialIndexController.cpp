@@ -136,6 +136,8 @@ void TutorialIndexController::OnFrame() {
     foot->SetActive(hall->Section().empty());
     progressBar->object.SetActive(!hall->Section().empty());
     progressBar->SetValue(float(hall->currentStep) / float(hall->steps.size() - 1));
+    // Below a clip it would seem to begin a lesson on that.
+    startButton->object.SetActive(pages->Index() == SectionsPage);
     startButton->SetText(LocalizationManager::GetText(hall->IsWelcoming() ? "Start" : "Restart Tutorial"));
     // Who has learned all goes on from here.
     startButton->object.Get<Button>()->SetMain(!hall->IsThrough());
