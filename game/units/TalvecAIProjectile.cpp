@@ -45,12 +45,13 @@ void TalvecAIProjectile::Burst(const Hit& hit) {
     constexpr float EffectSeconds = 2, Force = 100;
     const Ref<ITakeDamage> victim = DamageableComponent::ReceiverOn(hit.collider->object);
     if (shooter && shooter->IsMine()) {
+        // Whoever hears of a player's death may remove the shooter at once.
+        const Ref<SceneObject> by = shooter->object;
         shooter->ProjectileHasCollided(bool(victim));
         if (victim)
-            victim->TakePointDamage(damage, DamageType::Bullet, transform.Forward(), hit, Force,
-                                    shooter->object, object);
+            victim->TakePointDamage(damage, DamageType::Bullet, transform.Forward(), hit, Force, by, object);
         if (const Ref<SplashDamageController> splash = object.Get<SplashDamageController>())
-            splash->InitCollision(shooter->object);
+            splash->InitCollision(by);
     }
     if (impactEffect)
         TalvecAIObjectPool::SpawnEffect(*impactEffect, hit.point, Quaternion::Look(hit.normal),

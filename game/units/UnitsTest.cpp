@@ -11,6 +11,7 @@
 #include "game/multiplayer/avatars/SetupPlayerAvatar.h"
 #include "game/tutorials/OnBoardingManager.h"
 #include "game/units/TalvecAIDetection.h"
+#include "game/units/TalvecAIProjectile.h"
 #include "game/units/UnitAttacks.h"
 #include "game/units/shells/Lob.h"
 #include "game/units/testing/Arena.h"
@@ -221,6 +222,13 @@ TEST_F(Units, ASpitSplashesWhoStandsBesideItsVictim) {
     const auto [less, more] = std::minmax({Lost(*victim), Lost(*neighbour)});
     EXPECT_GT(less, 0);
     EXPECT_GT(more, less);
+}
+
+TEST_F(Units, ASpitBurstsThoughTheDeathThatItBringsTakesItsShooterAway) {
+    const Ref<TalvecAISystem> victim = Dummy("CombatDroid", {}), shooter = Spawn("Arthromahre", {0, 0, 10});
+    game.Do([&] { victim->CurrentHealth = 1; });
+    victim->DeathEvent.Listen([&] { network->Destroy(shooter->object); });
+    EXPECT_TRUE(Sees([&] { return victim->IsDead && !FindFirst<TalvecAIProjectile>(); }, 12));
 }
 
 TEST_F(Units, BitersThatComeInSingleFileSurroundTheirPrey) {

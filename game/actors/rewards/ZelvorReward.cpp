@@ -178,9 +178,9 @@ bool ZelvorReward::AcceptsHitFrom(Ref<ZelvorActor> attacker) {
     const Ref<ZelvorPlayerController> rig = character ? character->myPlayerController : nullptr;
     if (!rig || !BoostsInHands(*rig).empty())
         return bool(attacker);
-    // It would be wasted on empty hands.
+    // It would be wasted on empty hands, and on those that drive.
     if (rig->HUD)
-        rig->HUD->ShowGotPowerUp(LocalizationManager::GetText("Take a gun"));
+        rig->HUD->ShowGotPowerUp(LocalizationManager::GetText(rig->isOnVehicle ? "GetOffFirst" : "Take a gun"));
     return false;
 }
 

@@ -291,7 +291,7 @@ TEST(Hud, WhoForgetsThePumpIsTold) {
     EXPECT_EQ(range.Counter(), "5") << "that is no reload";
 }
 
-TEST(Hud, ACrateThatDoublesDamageAsksEmptyHandsForAGun) {
+TEST(Hud, ACrateThatDoublesDamageAsksEmptyHandsForAGunAndDriversToGetOff) {
     Story story;
     Story::Player& ann = story.Alone(Story::Gear::Headset);
     const auto shoot = [&](const std::string& crate) {
@@ -310,6 +310,9 @@ TEST(Hud, ACrateThatDoublesDamageAsksEmptyHandsForAGun) {
     ASSERT_TRUE(ann.Plays("wait 0.5"));
     shoot("Reward(Clone)");
     EXPECT_TRUE(ann.Plays("wait 0.2 \n expect shown \"Take a gun\" \n expect count Reward is 1"));
+    ann.game.Do([] { ZelvorPlayerController::instance->isOnVehicle = true; });
+    shoot("Reward(Clone)");
+    EXPECT_TRUE(ann.Plays("wait 0.2 \n expect shown \"Get off first\" \n expect count Reward is 1"));
 }
 
 TEST(Hud, EachBannerAndRowHasItsOwnTimeAndAllFitInEveryLanguage) {
