@@ -323,6 +323,17 @@ TEST_P(Command, UpgradesResearchesRepairsAndRecycles) {
     });
 }
 
+TEST_P(Command, SaysThatATurretTakesOneKindOfUpgradeUntilItHasOne) {
+    Story::Player& ann = Commander(story, GetParam(), 2000);
+    const auto isTold = [] { return Senses::Reads("Choose only one"); };
+    ASSERT_TRUE(ann.Plays(Build("Turret", "-3,0,9") + "click Turret \n expect shown \"Fire rate\""));
+    EXPECT_TRUE(ann.Ask(isTold));
+    ASSERT_TRUE(ann.Plays("press \"Offer 2\" \n expect shown UPGRADING"));
+    EXPECT_FALSE(ann.Ask(isTold));
+    ASSERT_TRUE(ann.Plays("wait 6.5 \n expect shown \"Fire rate\""));
+    EXPECT_FALSE(ann.Ask(isTold));
+}
+
 TEST_P(Command, GivesEachOfTheSixOrders) {
     Story::Player& ann = Commander(story, GetParam(), 0);
     ann.game.Do([] {

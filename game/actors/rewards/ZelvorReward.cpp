@@ -180,7 +180,8 @@ bool ZelvorReward::AcceptsHitFrom(Ref<ZelvorActor> attacker) {
         return bool(attacker);
     // It would be wasted on empty hands, and on those that drive.
     if (rig->HUD)
-        rig->HUD->ShowGotPowerUp(LocalizationManager::GetText(rig->isOnVehicle ? "GetOffFirst" : "Take a gun"));
+        rig->HUD->ShowGotPowerUp(
+            LocalizationManager::GetText(rig->isOnVehicle ? "GetOffFirst" : "Take a gun"));
     return false;
 }
 

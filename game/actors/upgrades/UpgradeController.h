@@ -78,6 +78,8 @@ public:
 
     /// What this player may see on offer now. What has levels goes on only with the kind that it began with.
     std::vector<UpgradeData> Offers() const;
+    /// Of what is on offer only one can be had, and the others are gone for good.
+    bool IsChoice() const { return HasLevels() && done.empty() && Offers().size() > 1; }
     /// Until this player's armory has researched it.
     static bool IsLocked(const UpgradeData& offer);
     /// Of that name and the present level, or a null pointer.

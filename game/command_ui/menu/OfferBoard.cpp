@@ -25,6 +25,7 @@ std::string GainText(const std::string& gain) {
 void OfferBoard::Describe(ClassOf<OfferBoard>& it) {
     it.Field("buttons", &OfferBoard::buttons);
     it.Field("more", &OfferBoard::more);
+    it.Field("choice", &OfferBoard::choice);
     it.Field("running", &OfferBoard::running);
     it.Field("runningName", &OfferBoard::runningName);
     it.Field("runningBar", &OfferBoard::runningBar);
@@ -87,6 +88,8 @@ bool OfferBoard::Show(Ref<ZelvorActor> actor) {
     offers.clear();
     if (!isRunning && (armory || upgrades))
         offers = armory ? ResearchAt(armory) : UpgradesOf(upgrades);
+    if (choice)
+        choice->SetActive(!offers.empty() && upgrades && upgrades->IsChoice());
     if (std::exchange(shown, actor) != actor || first >= offers.size())
         first = 0;
 

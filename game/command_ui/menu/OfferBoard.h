@@ -25,6 +25,8 @@ public:
     /// Each has the texts "Name" and "Terms". With more offers than buttons, `more` turns the page.
     std::vector<Ref<Button>> buttons;
     Ref<Button> more;
+    /// Says that only one of the offers can be had; may be none.
+    Ref<SceneObject> choice;
     /// In the place of the buttons, while something is under way.
     Ref<SceneObject> running;
     Ref<Text> runningName;
