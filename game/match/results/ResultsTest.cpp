@@ -739,6 +739,7 @@ TEST_F(Uploads, TheInfluenceOfARefusedMatchGoesBackUntilItCountsUnderAnotherName
         return FindFirst<RewardsPanelController>()->influenceEarned->object.Parent()->IsActiveSelf();
     };
     ASSERT_TRUE(Eventually(ann, isOnBoard));
+    ExpectAllFitsInEveryLanguage(ann);
     EXPECT_GT(ann.Ask(influence), 0) << "nobody has refused it yet";
     ASSERT_TRUE(Eventually(ann, [&] { return influence() == 0; }));
     EXPECT_FALSE(ann.Ask(isOnBoard));

@@ -525,6 +525,7 @@ TEST(Hall, FitsItsPanelsInAllLanguages) {
     ann.game.Do([] {
         Hall& hall = *Hall::instance;
         hall.spawner->object.SetActive(true);
+        hall.index->Get<TutorialIndexController>()->lentGuns->object.SetActive(true);
         for (int language = 10; language >= 0; --language) {
             LocalizationManager::instance->SetLanguage(language);
             for (hall.currentStep = 0; hall.currentStep < std::ssize(hall.steps); ++hall.currentStep) {
