@@ -14,8 +14,9 @@
 
 namespace {
 
-/// In letters. What is longer is a sentence, and would cover the view in a banner's size.
-constexpr std::size_t LongestHeadline = 24;
+/// In letters, which may be Russian and wide. What is longer is a sentence, and would cover the view in a
+/// banner's size.
+constexpr std::size_t LongestHeadline = 22;
 constexpr float SentenceSize = 84;
 
 bool IsFirstWave() {

@@ -32,7 +32,7 @@
 #include "game/command_ui/hud/TargetUI.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/menu/MenuPlacement.h"
-#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/language/Filled.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/match/GameControllerBase.h"
@@ -374,6 +374,18 @@ TEST(Hud, EachBannerAndRowHasItsOwnTimeAndAllFitInEveryLanguage) {
                     EXPECT_THAT(Misfits(intercom.object), IsEmpty()) << language << ", " << task;
                 }
             });
+        }
+    // What a driver reads.
+    for (int language = 0; language < 11; ++language)
+        for (const bool isOwnBuilding : {false, true}) {
+            ann.game.Do([&] {
+                LocalizationManager::instance->SetLanguage(language);
+                const std::string tower = LocalizationManager::GetText("Cannon Tower");
+                Hud().ShowJetPackTrajectory(isOwnBuilding ? Filled("InTheWay", tower)
+                                                          : LocalizationManager::GetText("NoWayThrough"));
+            });
+            story.peers.Run(0.25f);
+            ann.game.Do([&] { EXPECT_THAT(Misfits(Hud().object), IsEmpty()) << language; });
         }
 }
 
