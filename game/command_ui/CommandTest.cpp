@@ -726,6 +726,23 @@ TEST(CommandByHand, AGiantBuildsWithinItsRingsAndOrders) {
     EXPECT_EQ(ann.Ask(warnings), before);
 }
 
+TEST(BuildCards, SayWhatAUnitBearsInThisMatch) {
+    Story story;
+    Story::Player& ann = Commander(story, Gear::Mouse, 500);
+    for (const auto& [mode, health] :
+         {std::pair{GameType::Defense, "1,800"}, {GameType::DeathMatch, "5,400"}}) {
+        ann.game.Do([mode = mode] { AppSettings::instance->gameType = mode; });
+        EXPECT_TRUE(ann.Plays("press \"Build tab\" \n wait 0.2"));
+        ann.game.Do([health = health] {
+            const Ref<SceneObject> mech = network->Create("Mech", {8, 0, 5}, {});
+            EXPECT_EQ(LocalizationManager::GetNumber(mech->Get<ZelvorActor>()->StartingHealth), health);
+            const std::string card = FindFirst<ContextualUISpawn>()->detailsName->Get();
+            EXPECT_NE(card.find(health), std::string::npos) << card;
+            network->Destroy(*mech);
+        });
+    }
+}
+
 TEST(CommandByHand, AGiantBuildsWithinItsRingsAlsoAmongRivals) {
     Story story;
     Story::Player& ann = Commander(story, Gear::Headset, 500);

@@ -95,7 +95,9 @@ void ContextualUISpawn::ShowDetails() {
     }
     const std::string obstacle = described->Obstacle();
     const StructureData& structure = described->thisStructure;
-    detailsName->SetText(LocalizationManager::GetText(structure.name) + structure.Figures());
+    const AppSettings& settings = *AppSettings::instance;
+    const float healthShare = settings.IsPlayingInVersusMode() ? settings.PvPUnitHpBonus : 1;
+    detailsName->SetText(LocalizationManager::GetText(structure.name) + structure.Figures(healthShare));
     detailsText->SetText(obstacle.empty() ? LocalizationManager::GetText(structure.description) : obstacle);
     detailsText->SetColour(obstacle.empty() ? "quiet" : "warning");
 }

@@ -47,8 +47,9 @@ struct StructureData {
 
     /// What it is good for, in the player's language.
     std::string About() const;
-    /// Damage and health by their signs, for where there is no room for words.
-    std::string Figures() const;
+    /// Damage and health by their signs, for where there is no room for words. In some matches units bear
+    /// more.
+    std::string Figures(float healthShare = 1) const;
 
     static void Describe(ClassOf<StructureData>& it);
 };
