@@ -408,6 +408,39 @@ TEST_P(VehicleYard, ATankDrivesIntoNoBoulder) {
     EXPECT_LT(PlaceOf(tank).z, start.z + 3);
 }
 
+TEST_P(VehicleYard, NoPostComesIntoTheCockpitOfATank) {
+    SceneObject& tank = Named("Tank");
+    ASSERT_NO_FATAL_FAILURE(Boards(tank));
+    const Vector3 start = PlaceOf(tank);
+    const auto post = [&](Vector3 place) {
+        return ann.Ask([&] {
+            const Ref<SceneObject> lamp = CreateEmpty("Lamp", {.position = place + Vector3::Up * 1.7f});
+            lamp->Add<BoxCollider>()->SetSize({0.16f, 3.6f, 0.16f});
+            return lamp;
+        });
+    };
+    const auto seenFromSeat = [&](const Ref<SceneObject>& lamp) {
+        return ann.Ask([&] { return tank.transform.PointToLocal(lamp->transform.Position()); });
+    };
+    for (const float aside : {-1.3f, -0.7f, 0.3f, 0.9f}) {
+        ann.game.Do([&] { tank.transform.SetPosition(start); });
+        const Ref<SceneObject> lamp = post(start + Vector3{aside, 0, 5});
+        for (int step = 0; step < 10; ++step) {
+            ASSERT_TRUE(rider.Steers("W", 0.1f));
+            const Vector3 place = seenFromSeat(lamp);
+            EXPECT_TRUE(std::abs(place.x) > 1.4f || place.z > 3) << aside << " aside it is at " << place.x;
+        }
+        EXPECT_EQ(seenFromSeat(lamp).z > 3, aside == 0.3f)
+            << "It should slip past what is not before its middle.";
+        ann.game.Do([&] { lamp->Destroy(); });
+    }
+    ann.game.Do([&] { tank.transform.SetPosition(start); });
+    const Ref<SceneObject> lamp = post(start + Vector3{2, 0, 1});
+    ASSERT_TRUE(rider.Steers("D", 1.5f));
+    const Vector3 place = seenFromSeat(lamp);
+    EXPECT_TRUE(place.x > 1.4f || place.z > 3) << "It should not turn the lamp into its side.";
+}
+
 TEST_P(VehicleYard, ADriverHasTheHandlesAgainAfterAMenu) {
     SceneObject& tank = Named("Tank");
     ASSERT_NO_FATAL_FAILURE(Boards(tank));

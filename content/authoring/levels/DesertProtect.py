@@ -83,7 +83,8 @@ def equip(dig, turn, awning):
     level.piece("Awning", behind(*awning), turn + 70)
     stores(level, behind(8, 7), turn)
     for side in (-1, 1):
-        floodlight(level, behind(side * 11, -8), dig)
+        # Close behind the barricade: a tank would jam between the two.
+        floodlight(level, behind(side * 9, -12), dig)
         barricade(level, behind(side * 9, -13), turn + side * 30)
     ground.paint("gravel", disc(behind(-7, 15), 6).rough(1, 4))
 

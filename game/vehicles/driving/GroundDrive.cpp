@@ -6,7 +6,9 @@
 #include "engine/animation/Animator.h"
 #include "engine/maths/Numbers.h"
 #include "engine/paths/Agent.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "engine/physics/RigidBody.h"
 #include "engine/sound/SoundSource.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/vehicles/VehicleSeats.h"
@@ -17,6 +19,17 @@ namespace {
 PerGame<std::optional<bool>> chosenSmoothTurn;
 /// Slower than this, in metres a second, it stands.
 constexpr float Creeping = 0.3f;
+/// What is lower doesn't reach the cockpit.
+constexpr float Sill = 1.1f;
+
+/// Whether it is so thin that it may stand between the rays of a vehicle, and stays where it is.
+bool IsPost(const Collider& thing) {
+    constexpr float Thin = 1.7f;
+    const Vector3 size = thing.WorldBounds().Size();
+    const Ref<RigidBody> body = thing.Body();
+    return std::max(size.x, size.z) < Thin && (!body || body->IsKinematic()) &&
+           !thing.object.GetAbove<Agent>();
+}
 
 }  // namespace
 
@@ -74,10 +87,12 @@ void GroundDrive::Turn(float lean) {
         snapped = 0;
     if (side == 0)
         return;
+    const std::size_t posts = CountPosts();
     const Quaternion before = transform.Rotation();
     transform.TurnInWorld(IsTurnSmooth() ? side * rotationSpeed * FrameTime() : StepNow(side), Vector3::Up);
     // A step of a turn can't wait.
-    if (const std::optional<Vector3> push = PushOfWalls(); !push || (IsTurnSmooth() && IsTooMuch(*push)))
+    if (const std::optional<Vector3> push = PushOfWalls();
+        !push || (IsTurnSmooth() && IsTooMuch(*push)) || CountPosts() > posts)
         transform.SetRotation(before);
 }
 
@@ -104,8 +119,11 @@ void GroundDrive::Move(Vector2 lean) {
     const Vector3 way{moveInAllDirections ? felt(lean.x) : 0, 0, felt(lean.y)};
     Agent& agent = *object.Get<Agent>();
     const Vector3 here = transform.Position();
-    if (way == Vector3::Zero || IsBlocked(transform.DirectionToWorld(way.Normalized())))
+    if (way == Vector3::Zero)
         return;
+    const Vector3 direction = transform.DirectionToWorld(way.Normalized());
+    if (IsBlocked(direction))
+        return SlipPast(direction);
     agent.SetPosition(here);
     if (!agent.IsOnGround())
         return;
@@ -113,20 +131,63 @@ void GroundDrive::Move(Vector2 lean) {
     // Baked ground has steps, which a rider would feel.
     const Vector3 there = agent.Position();
     transform.SetPosition({there.x, Blend(here.y, there.y, Clamp01(RiseRate * FrameTime())), there.z});
-    if (const std::optional<Vector3> push = PushOfWalls(); push && IsTooMuch(*push))
+    if (const std::optional<Vector3> push = PushOfWalls(); push && IsTooMuch(*push)) {
         transform.SetPosition(here);
+        SlipPast(direction);
+    }
 }
 
 // Baked ground keeps only its middle away from them.
 bool GroundDrive::IsBlocked(Vector3 direction) const {
-    return WallBefore(direction).has_value();
+    return WallBefore(direction) || !PostsBefore(direction).empty();
+}
+
+std::vector<float> GroundDrive::PostsBefore(Vector3 direction) const {
+    // Its sides may scrape along them. Also a vehicle that has no corners has a cabin.
+    constexpr float Scrape = 0.2f, Cabin = 1, Headroom = 1;
+    const Vector3 half{std::max(halfWidth - Scrape, Cabin), Headroom / 2, halfLength / 2};
+    const Vector3 middle = transform.Position() + direction * half.z + Vector3::Up * (Sill + half.y);
+    std::vector<float> asides;
+    for (const Ref<Collider>& thing :
+         physics->InBox(middle, half, Quaternion::Look(direction), LayersNamed({"Default"}), Triggers::Skip))
+        if (IsPost(*thing))
+            asides.push_back(transform.PointToLocal(thing->WorldBounds().Centre()).x);
+    return asides;
+}
+
+std::size_t GroundDrive::CountPosts() const {
+    return PostsBefore(transform.Forward()).size() + PostsBefore(-transform.Forward()).size();
+}
+
+void GroundDrive::SlipPast(Vector3 direction) {
+    // In metres a second.
+    constexpr float Pace = 3, Middle = 0.5f;
+    if (halfWidth == 0 || WallBefore(direction))
+        return;
+    const std::vector<float> posts = PostsBefore(direction);
+    const bool left = WallBefore(direction, -halfWidth) ||
+                      std::ranges::any_of(posts, [](float aside) { return aside < Middle; });
+    const bool right = WallBefore(direction, halfWidth) ||
+                       std::ranges::any_of(posts, [](float aside) { return aside > -Middle; });
+    if (left == right)
+        return;
+    const Vector3 here = transform.Position();
+    const std::size_t postsHere = CountPosts();
+    Agent& agent = *object.Get<Agent>();
+    agent.SetPosition(here);
+    if (!agent.IsOnGround())
+        return;
+    agent.Move(transform.Right() * ((left ? Pace : -Pace) * FrameTime()));
+    transform.SetPosition(agent.Position().Flat() + Vector3::Up * here.y);
+    if (!PushOfWalls() || CountPosts() > postsHere)
+        transform.SetPosition(here);
 }
 
 std::optional<Hit> GroundDrive::WallBefore(Vector3 direction, float aside) const {
     // The land may be driven up where it is steep, but what stands on it would come into the cockpit.
-    constexpr float Height = 1.1f, SteepLand = 0.5f, SteepThing = 0.85f;
+    constexpr float SteepLand = 0.5f, SteepThing = 0.85f;
     const LayerMask land = LayersNamed({"Ground"});
-    const Vector3 from = transform.PointToWorld({aside, 0, 0}) + Vector3::Up * Height;
+    const Vector3 from = transform.PointToWorld({aside, 0, 0}) + Vector3::Up * Sill;
     for (const Hit& hit : physics->RayAll(from, direction, halfLength,
                                           LayersNamed({"Default", "Ground", "Alive"}), Triggers::Skip))
         if (std::abs(hit.normal.y) < (LayerBit(hit.object->layer) & land ? SteepLand : SteepThing) &&

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <vector>
 
 #include "engine/objects/SceneObject.h"
 #include "engine/physics/Physics.h"
@@ -53,6 +54,13 @@ private:
     bool IsBlocked(Vector3 direction) const;
     /// The nearest wall on the way from its middle, or from that far aside, to its nose or tail.
     std::optional<Hit> WallBefore(Vector3 direction, float aside = 0) const;
+    /// How far to its right each lamp, sign or the like stands that is in its half on that side: they slip
+    /// between those rays.
+    std::vector<float> PostsBefore(Vector3 direction) const;
+    std::size_t CountPosts() const;
+    /// Moves it aside from what only one of its corners meets, since ways lead closer past things than it is
+    /// wide.
+    void SlipPast(Vector3 direction);
     /// How far it has to go for its corners to be out of the walls. None where it is too tight for that.
     std::optional<Vector3> PushOfWalls() const;
     /// A turn or a step that goes deeper into a wall waits until the last one has been made good.

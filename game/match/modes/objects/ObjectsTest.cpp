@@ -1,10 +1,13 @@
 #include "engine/effects/WorldLine.h"
+#include "engine/paths/Paths.h"
 #include "game/interaction/buttons/PushableControl.h"
+#include "game/match/modes/SpawnerController.h"
 #include "game/match/modes/TestModes.h"
 #include "game/match/modes/objects/BaseActivator.h"
 #include "game/match/modes/objects/DrawnWay.h"
 #include "game/match/modes/objects/ZelvorBridge.h"
 #include "game/match/modes/objects/ZelvorElevator.h"
+#include "game/units/testing/Riding.h"
 
 namespace {
 
@@ -76,6 +79,100 @@ TEST(DrawnWays, LeadADriverOnlyWhereATankFits) {
     story.peers.Run(2.5f);
     EXPECT_FALSE(ann.Ask(leadsThroughGap));
     EXPECT_FALSE(ann.Ask([] { return FindFirst<DrawnWay>()->pathTrail->points.empty(); }));
+}
+
+std::vector<Vector3> NestsOf(int stage) {
+    std::vector<Vector3> places;
+    for (const Ref<AlienSpawner>& nest : SpawnerController::OfStage(stage)->spawners)
+        places.push_back(nest->transform.Position());
+    return places;
+}
+
+/// Follows the ways for tanks as a driver who looks a few metres ahead, and backs up a little when told to.
+class TankTrip {
+public:
+    explicit TankTrip(Story& story) : story(story) {
+        ann.game.Do([&] {
+            AppSettings::instance->gameState = GameState::GameInProgress;
+            tank = FindByName("RideableTank 1");
+            ZelvorActor& hull = *tank->Get<ZelvorActor>();
+            hull.CurrentHealth = hull.StartingHealth = 1'000'000;
+        });
+        PutAt(ann, ann.Ask([&] { return tank->transform.PointToWorld({0, 0, 8}); }));
+        Riding rider{story, ann};
+        EXPECT_TRUE(rider.TeleportsOnto(*tank));
+        EXPECT_TRUE(rider.TakesHandles(*tank));
+    }
+
+    testing::AssertionResult GetsTo(Vector3 goal, float nearness = 5) {
+        constexpr float Step = 0.1f, Patience = 8, Jam = 1.5f, BackUp = 0.8f;
+        Vector3 last;
+        float still = 0;
+        for (float seconds = 0; seconds < 60; seconds += Step) {
+            const Vector3 here = ann.Ask([&] { return tank->transform.Position(); });
+            const Path way = ann.Ask([&] { return Paths::instance->Find(here, goal, "Large"); });
+            if (way.status == PathStatus::None)
+                return testing::AssertionFailure() << "No way leads on from " << AsThing(here);
+            if (Distance(here.Flat(), way.corners.back().Flat()) < nearness) {
+                Holds("");
+                return testing::AssertionSuccess();
+            }
+            still = Distance(here, last) > 3 ? 0 : still + Step;
+            if (still == 0)
+                last = here;
+            if (still > Patience)
+                return testing::AssertionFailure() << "It is stuck at " << AsThing(here);
+            const float aside = ann.Ask([&] {
+                return SignedAngle(tank->transform.Forward(), (Ahead(way) - here).Flat(), Vector3::Up);
+            });
+            const std::string turn = aside > 5 ? "D" : aside < -5 ? "A" : "";
+            Holds(std::fmod(still, Jam + BackUp) > Jam ? "S" : std::abs(aside) < 40 ? "W" + turn : turn);
+            story.peers.Run(Step);
+        }
+        return testing::AssertionFailure() << "It takes too long";
+    }
+
+    Story& story;
+    Story::Player& ann = AloneIn(story, "DesertProtect", GameType::Protect);
+
+private:
+    static Vector3 Ahead(const Path& way) {
+        float reach = 5;
+        for (std::size_t next = 1; next < way.corners.size(); ++next) {
+            const Vector3 from = way.corners[next - 1], to = way.corners[next];
+            if (Distance(from, to) > reach)
+                return from + (to - from).Normalized() * reach;
+            reach -= Distance(from, to);
+        }
+        return way.corners.back();
+    }
+    void Holds(const std::string& keys) {
+        std::string steps;
+        for (const char key : std::exchange(held, keys))
+            if (keys.find(key) == keys.npos)
+                steps += std::string("release ") + key + "\n";
+        for (const char key : keys)
+            steps += std::string("hold ") + key + "\n";
+        EXPECT_TRUE(ann.Plays(steps));
+    }
+
+    Ref<SceneObject> tank;
+    std::string held;
+};
+
+TEST(DrawnWays, TakeATankFromEachBaseToItsNestsAndOn) {
+    Story story;
+    TankTrip trip(story);
+    constexpr float InRange = 12;
+    for (int stage = 0; stage < 3; ++stage) {
+        const Vector3 base = trip.ann.Ask([&] { return BeforeBase(stage); });
+        ASSERT_TRUE(trip.GetsTo(base)) << "Base " << stage;
+        for (const Vector3 nest : trip.ann.Ask([&] { return NestsOf(stage); })) {
+            ASSERT_TRUE(trip.GetsTo(nest, InRange))
+                << "From base " << stage << " to its nest at " << AsThing(nest);
+            ASSERT_TRUE(trip.GetsTo(base)) << "Back to base " << stage << " from " << AsThing(nest);
+        }
+    }
 }
 
 TEST(CaptureButton, YieldsToAHandButNotBeforeTheStart) {
