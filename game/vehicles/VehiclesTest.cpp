@@ -430,8 +430,7 @@ TEST_P(VehicleYard, NoPostComesIntoTheCockpitOfATank) {
             const Vector3 place = seenFromSeat(lamp);
             EXPECT_TRUE(std::abs(place.x) > 1.4f || place.z > 3) << aside << " aside it is at " << place.x;
         }
-        EXPECT_EQ(seenFromSeat(lamp).z > 3, aside == 0.3f)
-            << "It should slip past what is not before its middle.";
+        EXPECT_LT(seenFromSeat(lamp).z, 3) << "It should slip past.";
         ann.game.Do([&] { lamp->Destroy(); });
     }
     ann.game.Do([&] { tank.transform.SetPosition(start); });

@@ -161,14 +161,15 @@ std::size_t GroundDrive::CountPosts() const {
 
 void GroundDrive::SlipPast(Vector3 direction) {
     // In metres a second.
-    constexpr float Pace = 3, Middle = 0.5f;
-    if (halfWidth == 0 || WallBefore(direction))
+    constexpr float Pace = 3;
+    const std::optional<Hit> wall = WallBefore(direction);
+    if (halfWidth == 0 || (wall && !IsPost(*wall->collider)))
         return;
     const std::vector<float> posts = PostsBefore(direction);
     const bool left = WallBefore(direction, -halfWidth) ||
-                      std::ranges::any_of(posts, [](float aside) { return aside < Middle; });
+                      std::ranges::any_of(posts, [](float aside) { return aside < 0; });
     const bool right = WallBefore(direction, halfWidth) ||
-                       std::ranges::any_of(posts, [](float aside) { return aside > -Middle; });
+                       std::ranges::any_of(posts, [](float aside) { return aside >= 0; });
     if (left == right)
         return;
     const Vector3 here = transform.Position();

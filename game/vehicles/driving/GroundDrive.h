@@ -58,8 +58,8 @@ private:
     /// between those rays.
     std::vector<float> PostsBefore(Vector3 direction) const;
     std::size_t CountPosts() const;
-    /// Moves it aside from what only one of its corners meets, since ways lead closer past things than it is
-    /// wide.
+    /// Moves it aside from posts, and from what only one of its corners meets: ways lead closer past things
+    /// than it is wide, and straight at thin lamps.
     void SlipPast(Vector3 direction);
     /// How far it has to go for its corners to be out of the walls. None where it is too tight for that.
     std::optional<Vector3> PushOfWalls() const;

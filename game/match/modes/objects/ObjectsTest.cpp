@@ -83,15 +83,17 @@ TEST(DrawnWays, LeadADriverOnlyWhereATankFits) {
 
 std::vector<Vector3> NestsOf(int stage) {
     std::vector<Vector3> places;
-    for (const Ref<AlienSpawner>& nest : SpawnerController::OfStage(stage)->spawners)
-        places.push_back(nest->transform.Position());
+    if (const Ref<SpawnerController> hive = SpawnerController::OfStage(stage))
+        for (const Ref<AlienSpawner>& nest : hive->spawners)
+            places.push_back(nest->transform.Position());
     return places;
 }
 
 /// Follows the ways for tanks as a driver who looks a few metres ahead, and backs up a little when told to.
 class TankTrip {
 public:
-    explicit TankTrip(Story& story) : story(story) {
+    TankTrip(Story& story, const std::string& level)
+        : story(story), ann(AloneIn(story, level, GameType::Protect)) {
         ann.game.Do([&] {
             AppSettings::instance->gameState = GameState::GameInProgress;
             tank = FindByName("RideableTank 1");
@@ -133,7 +135,7 @@ public:
     }
 
     Story& story;
-    Story::Player& ann = AloneIn(story, "DesertProtect", GameType::Protect);
+    Story::Player& ann;
 
 private:
     static Vector3 Ahead(const Path& way) {
@@ -160,11 +162,15 @@ private:
     std::string held;
 };
 
-TEST(DrawnWays, TakeATankFromEachBaseToItsNestsAndOn) {
+class WaysForTanks : public testing::TestWithParam<std::string> {};
+
+INSTANTIATE_TEST_SUITE_P(, WaysForTanks, testing::Values("DesertProtect", "SnowProtect"));
+
+TEST_P(WaysForTanks, LeadFromEachBaseToItsNestsAndOn) {
     Story story;
-    TankTrip trip(story);
+    TankTrip trip(story, GetParam());
     constexpr float InRange = 12;
-    for (int stage = 0; stage < 3; ++stage) {
+    for (int stage = 0; stage < trip.ann.Ask([] { return int(MatchMode::played->stages.size()); }); ++stage) {
         const Vector3 base = trip.ann.Ask([&] { return BeforeBase(stage); });
         ASSERT_TRUE(trip.GetsTo(base)) << "Base " << stage;
         for (const Vector3 nest : trip.ann.Ask([&] { return NestsOf(stage); })) {
