@@ -34,6 +34,9 @@ void BarredWay::Follow(const Transform& hull, Vector3 way, float reach) {
         return;
     isTold = true;
     const auto building = OwnBuildingAt(place + way * reach + Vector3::Up * Waist);
+    // Who backs up needs no such advice.
+    if (!building && Dot(way, hull.Forward()) < 0)
+        return;
     RigTravel::TellPlayer(*ZelvorPlayerController::instance,
                           building ? Filled("InTheWay", LocalizationManager::GetText(building->actorName))
                                    : LocalizationManager::GetText("NoWayThrough"));
