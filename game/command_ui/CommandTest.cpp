@@ -699,17 +699,21 @@ TEST(CommandByHand, TheMapShowsWhileItsButtonIsHeldWhateverTheHandHolds) {
         release LeftUpper)"));
 }
 
+/// As a giant, with a droid to be placed.
+const std::string DroidFromAbove = R"(
+    press "Map tab"
+    press "From above"
+    wait 0.5
+    look 0,0,5
+    hand left -0.25,-0.25,0.4 -10,0,0
+    press "Build tab"
+    press "CombatDroid card"
+)";
+
 TEST(CommandByHand, AGiantBuildsWithinItsRingsAndOrders) {
     Story story;
     Story::Player& ann = Commander(story, Gear::Headset, 500);
-    ASSERT_TRUE(ann.Plays(R"(
-        press "Map tab"
-        press "From above"
-        wait 0.5
-        look 0,0,5
-        hand left -0.25,-0.25,0.4 -10,0,0
-        press "Build tab"
-        press "CombatDroid card"
+    ASSERT_TRUE(ann.Plays(DroidFromAbove + R"(
         expect count "Build limit/Ring" is 2
         click 3,0,-2
         wait 0.4
@@ -751,14 +755,7 @@ TEST(CommandByHand, AGiantBuildsWithinItsRingsAlsoAmongRivals) {
         AppSettings::instance->gameType = GameType::DeathMatch;
         EXPECT_TRUE(AppSettings::instance->IsPlayingInVersusMode());
     });
-    EXPECT_TRUE(ann.Plays(R"(
-        press "Map tab"
-        press "From above"
-        wait 0.5
-        look 0,0,5
-        hand left -0.25,-0.25,0.4 -10,0,0
-        press "Build tab"
-        press "CombatDroid card"
+    EXPECT_TRUE(ann.Plays(DroidFromAbove + R"(
         click 3,0,-2
         until count CombatDroid is 1)"));
 }

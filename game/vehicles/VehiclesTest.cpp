@@ -243,12 +243,28 @@ TEST_P(VehicleYard, AMechWithACockpitStandsForWhoPointsAtIt) {
     EXPECT_LT(wayIn(0.3f), 0.1f);
 }
 
-TEST_P(VehicleYard, WhoWouldGetOnACombatTankReadsThatItDrivesItself) {
-    ann.game.Do([] { network->Create("Tank", {-8, 0, 8}, {}); });
+TEST_P(VehicleYard, WhoWouldGetOnAUnitReadsWhyNot) {
     const std::string button = GetParam() == Story::Gear::Mouse ? "MouseRight" : "RightUpper";
-    ASSERT_TRUE(ann.Plays("walk -8,0,2 1 \n aim Tank@-8,0,8 \n hold " + button + " \n wait 0.2"));
-    ASSERT_TRUE(ann.Plays("release " + button + " \n wait 0.2"));
-    EXPECT_TRUE(ann.Ask([] { return Senses::Reads("This tank drives itself"); }));
+    const auto reads = [&](const std::string& unit, const char* words, bool hasCockpit = false) {
+        const Ref<SceneObject> made = ann.Ask([&] { return network->Create(unit, {-8, 0, 8}, {}); });
+        ann.game.Do([&] {
+            if (!hasCockpit)
+                return;
+            made->Get<RideableMechController>()->SetMechAsRideable();
+            // As when somebody else is in it.
+            made->Get<VehicleSeats>()->teleportPoint->object.SetActive(false);
+        });
+        EXPECT_TRUE(ann.Plays("wait 0.3 \n aim -8,1,8 \n hold " + button + " \n wait 0.2 \n release " +
+                              button + " \n wait 0.2"));
+        const bool isRead = ann.Ask([&] { return Senses::Reads(words); });
+        ann.game.Do([&] { network->Destroy(*made); });
+        story.peers.Run(6);
+        return isRead;
+    };
+    ASSERT_TRUE(ann.Plays("walk -8,0,2 1"));
+    EXPECT_TRUE(reads("Tank", "This tank drives itself"));
+    EXPECT_TRUE(reads("Mech", "This mech has no cockpit yet"));
+    EXPECT_FALSE(reads("Mech", "This mech has no cockpit yet", true)) << "It has one.";
 }
 
 TEST_P(VehicleYard, AMechStepsAsItIsDriven) {

@@ -18,6 +18,7 @@
 #include "game/player/movement/JetPack.h"
 #include "game/player/movement/RigTravel.h"
 #include "game/player/movement/TeleportSnapPoint.h"
+#include "game/vehicles/VehicleSeats.h"
 
 namespace {
 
@@ -129,8 +130,10 @@ const char* ArcTeleporter::WhyNotAboard() const {
     using Name = ZelvorActor::ActorNameId;
     const auto hit = physics->Ray(Origin().Position(), Origin().Forward(), Near, LayersForRays);
     const Ref<ZelvorActor> unit = hit ? hit->object->GetAbove<ZelvorActor>() : nullptr;
-    if (!unit || unit->actorType != ZelvorActor::ActorType::Bot || !unit->IsOnLocalTeam() ||
-        unit->object.GetBelow<TeleportSnapPoint>())
+    if (!unit || unit->actorType != ZelvorActor::ActorType::Bot || !unit->IsOnLocalTeam())
+        return nullptr;
+    // All seats may be taken.
+    if (const Ref<VehicleSeats> seats = unit->object.Get<VehicleSeats>(); seats && seats->rideable)
         return nullptr;
     return unit->actorNameId == Name::Tank   ? "DrivesItself"
            : unit->actorNameId == Name::Mech ? "NoCockpit"
