@@ -247,13 +247,12 @@ TEST_P(VehicleYard, WhoWouldGetOnAUnitReadsWhyNot) {
     const std::string button = GetParam() == Story::Gear::Mouse ? "MouseRight" : "RightUpper";
     const auto reads = [&](const std::string& unit, const char* words, bool hasCockpit = false) {
         const Ref<SceneObject> made = ann.Ask([&] { return network->Create(unit, {-8, 0, 8}, {}); });
-        ann.game.Do([&] {
-            if (!hasCockpit)
-                return;
-            made->Get<RideableMechController>()->SetMechAsRideable();
+        if (hasCockpit) {
+            ann.game.Do([&] { made->Get<RideableMechController>()->SetMechAsRideable(); });
+            story.peers.Run(0.3f);
             // As when somebody else is in it.
-            made->Get<VehicleSeats>()->teleportPoint->object.SetActive(false);
-        });
+            ann.game.Do([&] { made->Get<VehicleSeats>()->teleportPoint->object.SetActive(false); });
+        }
         EXPECT_TRUE(ann.Plays("wait 0.3 \n aim -8,1,8 \n hold " + button + " \n wait 0.2 \n release " +
                               button + " \n wait 0.2"));
         const bool isRead = ann.Ask([&] { return Senses::Reads(words); });
