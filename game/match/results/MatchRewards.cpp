@@ -1,5 +1,7 @@
 #include "game/match/results/MatchRewards.h"
 
+#include <algorithm>
+
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
 #include "game/foundation/PlaceRules.h"
@@ -108,6 +110,16 @@ void RecordWonMap(const std::string& mapId, MatchRewards& rewards) {
         CountMission(mapId);
 }
 
+/// What this player can't build in matches like this one, by id.
+std::vector<int> LockedUnits() {
+    const AppSettings& settings = *AppSettings::instance;
+    std::vector<int> locked;
+    for (const StructureData& unit : settings.structuresConfig.structures)
+        if (!unit.godOnly && !settings.IsStructureUnlocked(unit))
+            locked.push_back(unit.id);
+    return locked;
+}
+
 /// Or everybody could build one that is won at once, or has plenty to shoot at.
 bool IsUnpublishedMap() {
     if (!IsPlayersMap())
@@ -150,6 +162,7 @@ MatchRewards MatchRewards::PayAll(bool hasWon) {
     AppSettings& settings = *AppSettings::instance;
     MatchRewards rewards{.experienceBefore = settings.totalExpPoints};
     const int mineralsBefore = settings.totalMinerals, researchBefore = settings.totalResearchPoints;
+    const std::vector<int> lockedBefore = LockedUnits();
     RememberSeenEnemies();
 
     const GalaxyPlanet* planet = GalaxyGameController::PlayedPlanet();
@@ -190,9 +203,7 @@ MatchRewards MatchRewards::PayAll(bool hasWon) {
     rewards.minerals = settings.totalMinerals - mineralsBefore;
     rewards.research = settings.totalResearchPoints - researchBefore;
     rewards.experience = settings.totalExpPoints - rewards.experienceBefore;
-    for (const StructureData& unit : settings.structuresConfig.structures)
-        if (!unit.godOnly && unit.reqExperience > rewards.experienceBefore &&
-            unit.reqExperience <= settings.totalExpPoints)
-            rewards.unlockedUnits.push_back(unit.id);
+    std::ranges::copy_if(lockedBefore, std::back_inserter(rewards.unlockedUnits),
+                         [locked = LockedUnits()](int id) { return !Contains(locked, id); });
     return rewards;
 }

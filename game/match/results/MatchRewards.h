@@ -19,7 +19,8 @@ struct MatchRewards {
     int influence = 0;
     int experienceBefore = 0;
     bool hasPromoted = false;
-    /// What this experience lets the player build from now on, by id.
+    /// What the player couldn't build in this match but can in the next one like it, by id. Where players
+    /// fight each other nothing is ever locked.
     std::vector<int> unlockedUnits;
     /// The map name of the level that this win has opened.
     std::string unlockedLevel;

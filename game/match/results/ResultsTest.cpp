@@ -518,6 +518,22 @@ TEST(Results, ARankThatAnAttackBringsIsAnnounced) {
     });
 }
 
+TEST(Results, OnlyWhatWasLockedInTheMatchIsAnnouncedAsNew) {
+    const auto announced = [](GameType mode) {
+        Story story;
+        return story.Alone().Ask([&] {
+            AppSettings::instance->gameType = mode;
+            Score(12'345);
+            const MatchRewards rewards = MatchRewards::Pay(true);
+            EXPECT_GE(rewards.experience, 1200);
+            return rewards.unlockedUnits;
+        });
+    };
+    const int mine = 2;
+    EXPECT_THAT(announced(GameType::Defense), testing::Contains(mine));
+    EXPECT_THAT(announced(GameType::DeathMatch), IsEmpty()) << "rivals may build everything";
+}
+
 TEST(Results, RewardsAndTechnologiesAreExplained) {
     Story story;
     Story::Player& ann = story.Add("Ann");
