@@ -9,8 +9,10 @@
 #include "engine/panels/Button.h"
 #include "engine/paths/Agent.h"
 #include "engine/physics/BoxCollider.h"
+#include "game/actors/AskMatch.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/orders/ControllableActor.h"
+#include "game/actors/turrets/VRTurretController.h"
 #include "game/actors/upgrades/Research.h"
 #include "game/actors/upgrades/UpgradeController.h"
 #include "game/actors/visuals/Floating.h"
@@ -745,6 +747,36 @@ TEST(BuildCards, SayWhatAUnitBearsInThisMatch) {
             network->Destroy(*mech);
         });
     }
+}
+
+TEST(BuildCards, CountTheResearchThatANewThingWillHave) {
+    Story story;
+    Story::Player& ann = Commander(story, Gear::Mouse, 500);
+    const auto card = [&](const std::string& thing) {
+        ann.game.Do([&] { FindByName(thing + " card")->Get<Button>()->Entered.Raise(); });
+        ann.game.Run(0.1f);
+        return ann.Ask([] { return FindFirst<ContextualUISpawn>()->detailsName->Get(); });
+    };
+    const auto research = [&](int id, const std::vector<int>& replaced) {
+        ann.game.Do([&] { AskMatch::CompleteResearch(id, replaced, 0, ""); });
+    };
+    ASSERT_TRUE(ann.Plays("press \"Build tab\" \n wait 0.2"));
+    EXPECT_THAT(card("Turret"), testing::EndsWith("<icon=attack>62 <icon=health>400"));
+    research(2, {});
+    EXPECT_THAT(card("Turret"), testing::EndsWith("<icon=attack>77 <icon=health>400"));
+    research(3, {2});
+    research(5, {});
+    EXPECT_THAT(card("Turret"), testing::EndsWith("<icon=attack>93 <icon=health>500"));
+    EXPECT_THAT(card("CombatDroid"), testing::EndsWith("<icon=attack>26 <icon=health>150"))
+        << "it takes no firepower";
+    EXPECT_THAT(card("ProximityMine"), testing::EndsWith("<icon=attack>200"));
+
+    Ref<VRTurretController> built;
+    ann.game.Do([&] { built = network->Create("Turret", {8, 0, 5}, {})->Get<VRTurretController>(); });
+    const int plain = ann.Ask([&] { return built->damage; });
+    ann.game.Run(0.2f);
+    EXPECT_EQ(ann.Ask([&] { return built->StartingHealth; }), 500);
+    EXPECT_EQ(ann.Ask([&] { return built->damage; }), plain * 3 / 2);
 }
 
 TEST(CommandByHand, AGiantBuildsWithinItsRingsAlsoAmongRivals) {

@@ -24,7 +24,7 @@ void TurretUpgradeController::ApplyUpgrade(const UpgradeData& data) {
                 break;
             turret.detectionRadius *= 0.75f;
             initialDamage = RapidFireDamage;
-            ApplyDamageResearch(damageShare);
+            ApplyDamageResearch(GainFrom(appliedResearch).damage);
             break;
         }
         case UpgradeList::FasterFireRateL1:
@@ -43,6 +43,5 @@ void TurretUpgradeController::ApplyUpgrade(const UpgradeData& data) {
 }
 
 void TurretUpgradeController::ApplyDamageResearch(float share) {
-    damageShare = share;
     object.Get<VRTurretController>()->damage = initialDamage + Truncate(share * float(initialDamage));
 }

@@ -15,5 +15,4 @@ private:
 
     /// Of a shot, without research.
     int initialDamage = 0;
-    float damageShare = 0;
 };

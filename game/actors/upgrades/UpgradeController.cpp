@@ -193,17 +193,30 @@ void UpgradeController::TakeResearch() {
             Call(To::All, &UpgradeController::NetworkResearch, id);
 }
 
+UpgradeController::Gain UpgradeController::GainFrom(const std::vector<int>& research) const {
+    Gain gain;
+    for (const int id : research) {
+        const auto* row = AppSettings::instance->GetUpgradeById(id);
+        if (!row || !IsAmong(globalUpgrades, id))
+            continue;
+        // A higher level takes the place of those before.
+        if (Research::RaisesDamage(id))
+            gain.damage = std::max(gain.damage, row->multiplier);
+        if (Research::RaisesHealth(id))
+            gain.health = std::max(gain.health, row->multiplier);
+    }
+    return gain;
+}
+
 void UpgradeController::ApplyGlobalUpgrade(int ability) {
-    const auto* research = AppSettings::instance->GetUpgradeById(ability);
-    if (!research || !IsAmong(globalUpgrades, ability) || IsAmong(appliedResearch, ability))
+    if (!AppSettings::instance->GetUpgradeById(ability) || !IsAmong(globalUpgrades, ability) ||
+        IsAmong(appliedResearch, ability))
         return;
     appliedResearch.push_back(ability);
     if (Research::RaisesDamage(ability))
-        ApplyDamageResearch(research->multiplier);
-    if (Research::RaisesHealth(ability)) {
-        healthShare = std::max(healthShare, research->multiplier);
+        ApplyDamageResearch(GainFrom(appliedResearch).damage);
+    if (Research::RaisesHealth(ability))
         UpdateFullHealth(1);
-    }
 }
 
 void UpgradeController::MultiplyHealth(int factor) {
@@ -216,7 +229,8 @@ void UpgradeController::UpdateFullHealth(int currentFactor) {
     if (!IsMine() || actor->IsDead)
         return;
     const bool wasWhole = actor->CurrentHealth == actor->StartingHealth;
-    actor->StartingHealth = (initialHealth + Truncate(healthShare * float(initialHealth))) * armour;
+    const float researched = GainFrom(appliedResearch).health * float(initialHealth);
+    actor->StartingHealth = (initialHealth + Truncate(researched)) * armour;
     actor->CurrentHealth = wasWhole ? actor->StartingHealth : actor->CurrentHealth * currentFactor;
     actor->ShareState();
     actor->RestoreHealthEvent.Raise();

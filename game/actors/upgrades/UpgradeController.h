@@ -93,6 +93,14 @@ public:
     /// On this peer; nothing happens unless it accepts that id.
     void ApplyGlobalUpgrade(int ability);
 
+    /// As shares of what a thing has at first.
+    struct Gain {
+        float damage = 0, health = 0;
+    };
+    /// What it has of all this research, of which it takes only what it accepts. A template tells what one
+    /// that is built now will have.
+    Gain GainFrom(const std::vector<int>& research) const;
+
 protected:
     void OnCreated() override;
     void OnFirstFrame() override;
@@ -139,5 +147,4 @@ private:
     std::vector<UpgradeList> done;
     // Full health is the first one, plus the researched share, times the armour.
     int initialHealth = 0, armour = 1;
-    float healthShare = 0;
 };

@@ -3,11 +3,14 @@
 #include <algorithm>
 
 #include "engine/content/Content.h"
+#include "engine/content/Templates.h"
 #include "engine/objects/Create.h"
 #include "engine/panels/Box.h"
 #include "engine/panels/Button.h"
 #include "engine/panels/Line.h"
 #include "engine/panels/Text.h"
+#include "game/actors/AskMatch.h"
+#include "game/actors/upgrades/UpgradeController.h"
 #include "game/command_ui/menu/StructuresCooldownController.h"
 #include "game/command_ui/multitool/Selection.h"
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
@@ -25,6 +28,15 @@ bool HasCard(const StructureData& row) {
     // The beacon is set from the map.
     return !row.godOnly && row.id != StructureData::BeaconId && templates.contains(row.prefab) &&
            templates.contains(row.previsPrefab);
+}
+
+/// Of one that this player builds now.
+std::string FiguresNow(const StructureData& structure) {
+    const AppSettings& settings = *AppSettings::instance;
+    const Ref<UpgradeController> upgrades = Template(structure.prefab)->Get<UpgradeController>();
+    const auto gain = upgrades ? upgrades->GainFrom(AskMatch::Researched()) : UpgradeController::Gain();
+    const float timesHealth = settings.IsPlayingInVersusMode() ? settings.PvPUnitHpBonus : 1;
+    return structure.Figures(1 + gain.damage, timesHealth * (1 + gain.health));
 }
 
 }  // namespace
@@ -95,9 +107,7 @@ void ContextualUISpawn::ShowDetails() {
     }
     const std::string obstacle = described->Obstacle();
     const StructureData& structure = described->thisStructure;
-    const AppSettings& settings = *AppSettings::instance;
-    const float healthShare = settings.IsPlayingInVersusMode() ? settings.PvPUnitHpBonus : 1;
-    detailsName->SetText(LocalizationManager::GetText(structure.name) + structure.Figures(healthShare));
+    detailsName->SetText(LocalizationManager::GetText(structure.name) + FiguresNow(structure));
     detailsText->SetText(obstacle.empty() ? LocalizationManager::GetText(structure.description) : obstacle);
     detailsText->SetColour(obstacle.empty() ? "quiet" : "warning");
 }

@@ -48,10 +48,10 @@ std::string StructureData::About() const {
            (health > 0 ? gap + SignOfHealth(health) : "");
 }
 
-std::string StructureData::Figures(float healthShare) const {
-    const int strength = std::max(damage, blast);
+std::string StructureData::Figures(float timesDamage, float timesHealth) const {
+    const int strength = int(timesDamage * float(std::max(damage, blast)));
     return (strength > 0 ? " <icon=attack>" + std::to_string(strength) : "") +
-           (health > 0 ? " " + SignOfHealth(int(healthShare * float(health))) : "");
+           (health > 0 ? " " + SignOfHealth(int(timesHealth * float(health))) : "");
 }
 
 void StructuresConfiguration::Describe(ClassOf<StructuresConfiguration>& it) {

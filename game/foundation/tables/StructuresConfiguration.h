@@ -47,9 +47,9 @@ struct StructureData {
 
     /// What it is good for, in the player's language.
     std::string About() const;
-    /// Damage and health by their signs, for where there is no room for words. In some matches units bear
-    /// more.
-    std::string Figures(float healthShare = 1) const;
+    /// Damage and health by their signs, for where there is no room for words. Matches and
+    /// research multiply them.
+    std::string Figures(float timesDamage, float timesHealth) const;
 
     static void Describe(ClassOf<StructureData>& it);
 };
