@@ -492,6 +492,17 @@ TEST(Range, IsReadyForWhoeverWalksInAndItsEnemiesStayOutOfTheLessons) {
     EXPECT_EQ(ann.Ask([] { return Hall::instance->Section(); }), "moving");
 }
 
+TEST(Range, SendsWhatItsPanelShowsAsChosen) {
+    Story story;
+    Story::Player& ann = OnRange(story);
+    EXPECT_TRUE(ann.Plays(R"(
+        press Machines/Drone
+        press Aliens/BugModel2AI
+        press "Let them come"
+        until count Drone is 2
+        expect count BugModel2AI is 0)"));
+}
+
 TEST(Range, IsLeftAtOnceHoweverLongOneWasThere) {
     Story story;
     Story::Player& ann = OnRange(story);
