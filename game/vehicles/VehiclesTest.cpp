@@ -6,6 +6,7 @@
 #include "engine/physics/Physics.h"
 #include "game/actors/AskMatch.h"
 #include "game/actors/ZelvorStructure.h"
+#include "game/actors/minerals/CollectorAI.h"
 #include "game/actors/orders/ControllableActor.h"
 #include "game/actors/turrets/HomingMissile.h"
 #include "game/actors/turrets/MissileLauncher.h"
@@ -453,6 +454,45 @@ TEST_P(VehicleYard, NoPostComesIntoTheCockpitOfATank) {
     ASSERT_TRUE(rider.Steers("D", 1.5f));
     const Vector3 place = seenFromSeat(lamp);
     EXPECT_TRUE(place.x > 1.4f || place.z > 3) << "It should not turn the lamp into its side.";
+}
+
+TEST_P(VehicleYard, ACollectorPushesATankAside) {
+    SceneObject& tank = Named("Tank");
+    const Vector3 start = PlaceOf(tank);
+    const auto isInHull = [&] {
+        // They may touch for a frame.
+        const BoxCollider& hull = *tank.Get<BoxCollider>();
+        return std::ranges::any_of(
+            physics->InBox(tank.transform.PointToWorld(hull.Centre()), hull.Size() / 2 - Vector3::One * 0.3f,
+                           tank.transform.Rotation(), AllLayers, Triggers::Skip),
+            [](const Ref<Collider>& part) { return bool(part->object.GetAbove<CollectorAI>()); });
+    };
+    for (const bool isDriven : {false, true}) {
+        if (isDriven)
+            ASSERT_NO_FATAL_FAILURE(Boards(tank));
+        for (const float turn : {0.0f, 60.0f, 90.0f})
+            for (const float beyond : {0.0f, 12.0f}) {
+                const Vector3 goal = start + Vector3::Forward * beyond;
+                const Ref<SceneObject> collector = ann.Ask([&] {
+                    tank.transform.SetPosition(start);
+                    tank.transform.SetRotation(Quaternion::Euler(0, turn, 0));
+                    const Ref<SceneObject> made =
+                        network->Create("Collector", start - Vector3::Forward * 12, {}, OwnedBy::Room);
+                    CollectorAI& unit = *made->Get<CollectorAI>();
+                    unit.isFollowingWaypoints = true;
+                    unit.destination = CreateEmpty("Goal", {.position = goal});
+                    unit.GoToDestination();
+                    return made;
+                });
+                for (int step = 0; step < 80; ++step) {
+                    ASSERT_TRUE(ann.Plays("wait 0.1"));
+                    ASSERT_FALSE(ann.Ask(isInHull)) << turn << " degrees, " << beyond << " m, step " << step;
+                }
+                EXPECT_LT(Distance(PlaceOf(*collector), goal), 4);
+                EXPECT_LT(Distance(PlaceOf(tank), start), 7) << "It should not be pushed on and on.";
+                ann.game.Do([&] { collector->Destroy(); });
+            }
+    }
 }
 
 TEST_P(VehicleYard, ADriverHasTheHandlesAgainAfterAMenu) {

@@ -6,12 +6,13 @@
 #include "engine/animation/Animator.h"
 #include "engine/maths/Numbers.h"
 #include "engine/paths/Agent.h"
-#include "engine/physics/Collider.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/sound/SoundSource.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/vehicles/VehicleSeats.h"
+#include "game/vehicles/driving/CollectorsWay.h"
 #include "game/vehicles/driving/Sticks.h"
 
 namespace {
@@ -73,6 +74,8 @@ void GroundDrive::OnFrame() {
         const float ahead = Sticks::Push(sticks.move.y);
         barredWay.Follow(transform, transform.Forward() * ahead, halfLength);
     }
+    if (IsMine() && halfWidth > 0)
+        Go(MoveToward(Vector3::Zero, WayOutOfCollectors(*object.Get<BoxCollider>()), speed * FrameTime()));
     ShowPace();
     if (hull)
         LieOnGround();
@@ -114,27 +117,35 @@ float GroundDrive::StepNow(float side) {
 }
 
 void GroundDrive::Move(Vector2 lean) {
-    constexpr float DeadZone = 0.08f, RiseRate = 8;
+    constexpr float DeadZone = 0.08f;
     const auto felt = [](float value) { return std::abs(value) < DeadZone ? 0 : value; };
     const Vector3 way{moveInAllDirections ? felt(lean.x) : 0, 0, felt(lean.y)};
-    Agent& agent = *object.Get<Agent>();
-    const Vector3 here = transform.Position();
     if (way == Vector3::Zero)
         return;
     const Vector3 direction = transform.DirectionToWorld(way.Normalized());
     if (IsBlocked(direction))
         return SlipPast(direction);
-    agent.SetPosition(here);
-    if (!agent.IsOnGround())
-        return;
-    agent.Move(transform.DirectionToWorld(way) * (speed * FrameTime()));
-    // Baked ground has steps, which a rider would feel.
-    const Vector3 there = agent.Position();
-    transform.SetPosition({there.x, Blend(here.y, there.y, Clamp01(RiseRate * FrameTime())), there.z});
+    const Vector3 here = transform.Position();
+    Go(transform.DirectionToWorld(way) * (speed * FrameTime()));
     if (const std::optional<Vector3> push = PushOfWalls(); push && IsTooMuch(*push)) {
         transform.SetPosition(here);
         SlipPast(direction);
     }
+}
+
+void GroundDrive::Go(Vector3 offset) {
+    constexpr float RiseRate = 8;
+    Agent& agent = *object.Get<Agent>();
+    const Vector3 here = transform.Position();
+    if (offset == Vector3::Zero)
+        return;
+    agent.SetPosition(here);
+    if (!agent.IsOnGround())
+        return;
+    agent.Move(offset);
+    // Baked ground has steps, which a rider would feel.
+    const Vector3 there = agent.Position();
+    transform.SetPosition({there.x, Blend(here.y, there.y, Clamp01(RiseRate * FrameTime())), there.z});
 }
 
 // Baked ground keeps only its middle away from them.
@@ -174,12 +185,7 @@ void GroundDrive::SlipPast(Vector3 direction) {
         return;
     const Vector3 here = transform.Position();
     const std::size_t postsHere = CountPosts();
-    Agent& agent = *object.Get<Agent>();
-    agent.SetPosition(here);
-    if (!agent.IsOnGround())
-        return;
-    agent.Move(transform.Right() * ((left ? Pace : -Pace) * FrameTime()));
-    transform.SetPosition(agent.Position().Flat() + Vector3::Up * here.y);
+    Go(transform.Right() * ((left ? Pace : -Pace) * FrameTime()));
     if (!PushOfWalls() || CountPosts() > postsHere)
         transform.SetPosition(here);
 }
@@ -227,14 +233,7 @@ void GroundDrive::StandOffWalls() {
     constexpr float Pace = 3;
     const Vector3 push = PushOfWalls().value_or(Vector3::Zero);
     depth = push.Length();
-    Agent& agent = *object.Get<Agent>();
-    if (depth == 0)
-        return;
-    agent.SetPosition(transform.Position());
-    if (!agent.IsOnGround())
-        return;
-    agent.Move(MoveToward(Vector3::Zero, push, Pace * FrameTime()));
-    transform.SetPosition(agent.Position().Flat() + Vector3::Up * transform.Position().y);
+    Go(MoveToward(Vector3::Zero, push, Pace * FrameTime()));
 }
 
 void GroundDrive::ShowPace() {

@@ -51,6 +51,8 @@ private:
     /// What the next step of a turn is due in this frame, in degrees.
     float StepNow(float side);
     void Move(Vector2 lean);
+    /// As far as the ground lets it.
+    void Go(Vector3 offset);
     bool IsBlocked(Vector3 direction) const;
     /// The nearest wall on the way from its middle, or from that far aside, to its nose or tail.
     std::optional<Hit> WallBefore(Vector3 direction, float aside = 0) const;
