@@ -105,6 +105,10 @@ void HudBanners::ShowYouDied() {
     Announce("YouDead", News::Plain, 5);
 }
 
+void HudBanners::ShowNoRoomForWeapon() {
+    Announce("NoRoomForWeapon", News::Bad, 4);
+}
+
 void HudBanners::ShowGotPowerUp(const std::string& msg) {
     ShowBanner(msg, News::Good, 4);
 }

@@ -31,6 +31,8 @@ public:
     void ShowHelpArrived();
     void ShowPayloadBurning();
     void ShowYouDied();
+    /// On the player's body: it lies on the ground now.
+    void ShowNoRoomForWeapon();
     /// Both take a text that is translated already.
     void ShowGotPowerUp(const std::string& msg);
     /// Without a text it says that the path is blocked.

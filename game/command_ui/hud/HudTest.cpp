@@ -375,17 +375,15 @@ TEST(Hud, EachBannerAndRowHasItsOwnTimeAndAllFitInEveryLanguage) {
                 }
             });
         }
-    // What a driver reads.
+    // What drivers read, and who carries too much.
     for (int language = 0; language < 11; ++language)
-        for (const bool isOwnBuilding : {false, true}) {
+        for (const char* reason : {"InTheWay", "NoWayThrough", "PayloadGrounds", "NoRoomForWeapon"}) {
             ann.game.Do([&] {
                 LocalizationManager::instance->SetLanguage(language);
-                const std::string tower = LocalizationManager::GetText("Cannon Tower");
-                Hud().ShowJetPackTrajectory(isOwnBuilding ? Filled("InTheWay", tower)
-                                                          : LocalizationManager::GetText("NoWayThrough"));
+                Hud().ShowJetPackTrajectory(Filled(reason, LocalizationManager::GetText("Cannon Tower")));
             });
-            story.peers.Run(0.25f);
-            ann.game.Do([&] { EXPECT_THAT(Misfits(Hud().object), IsEmpty()) << language; });
+            story.peers.Run(0.1f);
+            ann.game.Do([&] { EXPECT_THAT(Misfits(Hud().object), IsEmpty()) << language << reason; });
         }
 }
 

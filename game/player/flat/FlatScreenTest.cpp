@@ -14,6 +14,7 @@
 #include "game/interaction/Grabbable.h"
 #include "game/match/GameControllerBase.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
+#include "game/player/PersonalInventoryController.h"
 #include "game/player/flat/FPSController.h"
 #include "game/player/flat/KeyHints.h"
 #include "game/testing/Overflow.h"
@@ -93,6 +94,7 @@ TEST(FlatScreen, WhatIsCarriedCanStillBeLetGoAfterALookAtAMenu) {
     });
     ASSERT_TRUE(ann.Plays("wait 0.5 \n look PayloadBaseObject \n wait 0.1 \n tap G \n wait 0.5"));
     EXPECT_EQ(held(), "PayloadBaseObject(Clone)");
+    EXPECT_TRUE(ann.Plays("expect shown \"can't fly\" is 0 \n tap MouseRight \n until shown \"can't fly\""));
     for (const char* menu : {"E", "F"}) {
         SCOPED_TRACE(menu);
         const std::string key = std::string("tap ") + menu;
@@ -106,6 +108,28 @@ TEST(FlatScreen, WhatIsCarriedCanStillBeLetGoAfterALookAtAMenu) {
     ann.game.Do([] { FindByName("PayloadBaseObject(Clone)")->SetActive(false); });
     ASSERT_TRUE(ann.Plays("tap E \n wait 0.5"));
     EXPECT_EQ(ann.Ask(HeldId), "AK5") << "It was delivered meanwhile.";
+}
+
+TEST(FlatScreen, WhoHasNoRoomForAFoundWeaponIsToldThatItFalls) {
+    Story story;
+    Story::Player& ann = story.Alone();
+    ASSERT_TRUE(ann.Sees([] { return HeldId() == "AK5"; }, 3));
+    for (const bool hasRoom : {true, false}) {
+        ann.game.Do([&] {
+            ZelvorPlayerController& rig = Yard::Rig();
+            while (!hasRoom && rig.inventoryController->GetEmptySlot())
+                rig.inventoryController->TryStoreItem(
+                    network->Create("AK6_AssaultRifle", {0, 1, 1}, {})->GetBelow<VRInteractableItem>());
+            const Transform& eyes = rig.centerEyeAnchor->transform;
+            network->Create("GravityGun", eyes.Position() + eyes.Forward(), {})->SetName("Found");
+        });
+        ASSERT_TRUE(ann.Plays("look Found \n until shown Take \n tap G \n wait 0.5"));
+        EXPECT_EQ(ann.Ask(HeldId), "Gravity");
+        ASSERT_TRUE(ann.Plays("expect shown \"weapon dropped\" is 0 \n tap Digit4 \n wait 0.5"));
+        EXPECT_EQ(ann.Ask(HeldId), "AK5");
+        EXPECT_EQ(ann.Ask([] { return Senses::Reads("weapon dropped"); }), !hasRoom);
+        ann.game.Do([] { FindByName("Found")->SetName("Known"); });
+    }
 }
 
 TEST(FlatScreen, AGamePadPointsAheadInTheHandMenuAndItsButtonDoesNotJumpThere) {

@@ -70,8 +70,8 @@ void ArcTeleporter::OnFirstFrame() {
 
 void ArcTeleporter::OnFrame() {
     if (!MayAim())
-        return DisableTeleport();
-    if (AimsByStick())
+        DisableTeleport();
+    if (AimsByStick() && (MayAim() || IsHeldDown()))
         FollowStick();
 }
 
@@ -100,9 +100,16 @@ bool ArcTeleporter::AimsByStick() {
     return playerGear->Uses(&AppSettings::joystickTeleport) || WorksMagazines();
 }
 
+bool ArcTeleporter::MayMove() const {
+    return IsOn() && rig && AppSettings::instance && rig->movementEnabled && Game::Current()->clock.scale > 0;
+}
+
 bool ArcTeleporter::MayAim() const {
-    return IsOn() && rig && AppSettings::instance && rig->movementEnabled && rig->teleportEnabled &&
-           Game::Current()->clock.scale > 0;
+    return MayMove() && rig->teleportEnabled;
+}
+
+bool ArcTeleporter::IsHeldDown() const {
+    return MayMove() && !rig->teleportEnabled && RigTravel::CarriesPayload(*rig);
 }
 
 bool ArcTeleporter::IsHandFull() const {
@@ -149,6 +156,8 @@ void ArcTeleporter::FollowStick() {
 }
 
 void ArcTeleporter::TELEPORT() {
+    if (IsHeldDown())
+        return RigTravel::TellPlayer(*rig, LocalizationManager::GetText("PayloadGrounds"));
     if (controlScheme == ControlScheme::TWO_BUTTON_MODE)
         Teleport();
     else

@@ -120,7 +120,10 @@ private:
 
     /// The one whose stick turns the player.
     VRInteractor& TurningHand() const;
+    bool MayMove() const;
     bool MayAim() const;
+    /// By the payload: then the arc stays shut, and whoever asks for it learns why.
+    bool IsHeldDown() const;
     bool IsHandFull() const;
     void FollowStick();
     void LightSnapPoints(bool on) const;

@@ -164,6 +164,13 @@ bool WorkMagazines(const ZelvorPlayerController& rig) {
     return hasAny;
 }
 
+bool CarriesPayload(const ZelvorPlayerController& rig) {
+    const auto holdsIt = [](const VRInteractor& hand) {
+        return hand.heldItem && hand.heldItem->itemId == "Payload";
+    };
+    return holdsIt(*rig.LeftHand) || holdsIt(*rig.RightHand);
+}
+
 void ShowEffect(const SceneObject& effect, Vector3 place, Quaternion rotation) {
     if (effect.Get<NetworkView>())
         network->Create(effect.Name(), place, rotation);

@@ -45,6 +45,8 @@ void NarrowView(const ZelvorPlayerController& rig, bool on);
 /// For players who change them by hand: each gun drops its own or, left open over a fresh one, shuts. False
 /// when no hand has such a gun.
 bool WorkMagazines(const ZelvorPlayerController& rig);
+/// In either hand.
+bool CarriesPayload(const ZelvorPlayerController& rig);
 /// For the whole room, if the template has a view.
 void ShowEffect(const SceneObject& effect, Vector3 place, Quaternion rotation);
 /// On the HUD; without a text it says that the path is blocked.

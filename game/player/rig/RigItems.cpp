@@ -1,8 +1,10 @@
 #include "game/player/rig/RigItems.h"
 
 #include "engine/time/Routine.h"
+#include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/interaction/AskRig.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/player/PersonalInventoryController.h"
@@ -49,11 +51,9 @@ void RigItems::SelectInventoryItem(Ref<VRInteractableItem> newItem) {
     hand->alwaysCanGrab = couldAlwaysGrab;
     FitMultitool();
 
-    if (!inventoryController)
-        return;
-    inventoryController->NoteDrawn(*newItem);
-    if (old)
-        inventoryController->TryStoreItem(old);
+    if (inventoryController)
+        inventoryController->NoteDrawn(*newItem);
+    Store(old);
 }
 
 void RigItems::SelectInventoryItem(const std::string& itemUID) {
@@ -79,8 +79,17 @@ void RigItems::PutAwayHeldItem() const {
     ReleaseSecondGrips();
     const Ref<VRInteractableItem> held = MainHand()->heldItem;
     MainHand()->Drop();
-    if (held && inventoryController)
-        inventoryController->TryStoreItem(held);
+    Store(held);
+}
+
+void RigItems::Store(Ref<VRInteractableItem> item) const {
+    if (!item || !inventoryController || inventoryController->TryStoreItem(item))
+        return;
+    // A live grenade and an axe on its way don't go there either, but are replaced or come back.
+    const bool hasRoom =
+        inventoryController->GetWeaponItemSlot(item->itemUID) || inventoryController->GetEmptySlot();
+    if (HUD && !hasRoom && AskRig::IsWeapon(*item))
+        HUD->ShowNoRoomForWeapon();
 }
 
 void RigItems::ReleaseSecondGrips() const {

@@ -41,5 +41,7 @@ protected:
     void FitMultitool() const;
 
 private:
+    /// Onto the body. Who has no room there for a weapon is told that it falls.
+    void Store(Ref<VRInteractableItem> item) const;
     Ref<VRInteractableItem> StoredCopyOf(const VRInteractableItem& item) const;
 };

@@ -166,6 +166,18 @@ TEST(RigStories, AGiantPutsItsBurdenDownAndGetsAllItsFreedomsBack) {
     });
     ASSERT_TRUE(ann.Plays("wait 1 \n reach PayloadBaseObject right \n tap RightGrip \n wait 0.2"));
     ASSERT_TRUE(ann.Ask([] { return Yard::Rig().jetPackDisabled; }));
+    ann.game.Do([] { AppSettings::instance->joystickTeleport = true; });
+    EXPECT_TRUE(ann.Plays(R"(
+        expect shown "can't fly" is 0
+        tap RightUpper
+        until shown "can't fly"
+        wait 2.5
+        expect shown "can't fly" is 0
+        stick right 0 1
+        until shown "can't fly"
+        wait 2.5
+        expect shown "can't fly" is 0
+        stick right 0 0)"));
     ASSERT_TRUE(ann.Plays("tap LeftUpper \n wait 0.3"));
     EXPECT_FALSE(ann.Ask([] { return Yard::Rig().teleportEnabled; }));
 
