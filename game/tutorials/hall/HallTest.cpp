@@ -501,6 +501,13 @@ TEST(Range, SendsWhatItsPanelShowsAsChosen) {
         press "Let them come"
         until count Drone is 2
         expect count BugModel2AI is 0)"));
+    ann.game.Do([] { Hall::instance->spawner->Clear(); });
+    EXPECT_TRUE(ann.Plays(R"(
+        until shown "Let them come"
+        press Machines/Drone
+        press "Let them come"
+        until count BugModel2AI is 2)"))
+        << "With all switches off the first kind comes, or the button would seem broken.";
 }
 
 TEST(Range, IsLeftAtOnceHoweverLongOneWasThere) {

@@ -94,9 +94,8 @@ void TutorialSpawner::RemoveBossFromWave(const std::string& name) {
 // ---- The wave
 
 void TutorialSpawner::CreateWave() {
+    SetDefaultValues();
     const bool hasBosses = !thisWave.bossTypes.empty(), hasOthers = !thisWave.enemyTypes.empty();
-    if (!hasBosses && !hasOthers)
-        return;
     const int count = std::stoi(enemyNumSelector->Title());
     const int bosses = !hasOthers ? count : hasBosses ? dice->Int(0, count / 2 + 1) : 0;
     thisWave.secondsBetweenEnemies = std::stof(timeBetweenEnemiesSelector->Title());

@@ -35,10 +35,10 @@ public:
     void RemoveRegularEnemyFromWave(const std::string& name);
     void AddBossToWave(const std::string& name);
     void RemoveBossFromWave(const std::string& name);
-    /// At least one kind is chosen.
+    /// Chooses the first kind when there is none.
     void SetDefaultValues();
 
-    /// Beside any that is still on its way. Nothing happens while no kind is chosen.
+    /// Beside any that is still on its way. While no kind is chosen, it chooses the first one.
     void CreateWave();
     /// Of all waves, what has not come yet stays away.
     void CancelSpawn();
