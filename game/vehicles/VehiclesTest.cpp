@@ -495,6 +495,57 @@ TEST_P(VehicleYard, ACollectorPushesATankAside) {
     }
 }
 
+TEST_P(VehicleYard, ATankMakesRoomToTurnAndTellsWhereThereIsNone) {
+    SceneObject& tank = Named("Tank");
+    ASSERT_NO_FATAL_FAILURE(Boards(tank));
+    const Vector3 start = PlaceOf(tank);
+    struct Thing {
+        Vector3 place, size;
+    };
+    const Thing block{{3, 1.5f, 1.5f}, {2, 3, 2}}, fence{{2.05f, 1.5f, 0}, {0.5f, 3, 8}},
+        stone{{2.3f, 1.5f, 2.2f}, {1, 3, 1}}, lamp{{1.85f, 1.7f, 0.6f}, {0.16f, 3.6f, 0.16f}},
+        otherFence{{-2.05f, 1.5f, 0}, {0.5f, 3, 8}};
+    const auto turnsAmong = [&](const std::vector<Thing>& things) {
+        std::vector<Ref<SceneObject>> made;
+        ann.game.Do([&] {
+            tank.transform.SetPosition(start);
+            tank.transform.SetRotation({});
+            for (const Thing& thing : things) {
+                made.push_back(CreateEmpty("Rock", {.position = start + thing.place}));
+                made.back()->Add<BoxCollider>()->SetSize(thing.size);
+            }
+        });
+        EXPECT_TRUE(rider.Steers("D", 2));
+        return ann.Ask([&] {
+            for (const Ref<SceneObject>& thing : made)
+                thing->Destroy();
+            return Angle(tank.transform.Forward(), Vector3::Forward);
+        });
+    };
+    const auto isTold = [] { return Senses::Reads("No way through. Back up a little."); };
+    for (const Thing& thing : {block, fence, stone, lamp}) {
+        SCOPED_TRACE(thing.place.x);
+        EXPECT_GT(turnsAmong({thing}), 45);
+        EXPECT_FALSE(ann.Ask(isTold));
+    }
+    EXPECT_LT(turnsAmong({fence, otherFence}), 20);
+    EXPECT_TRUE(ann.Ask(isTold));
+}
+
+TEST_P(VehicleYard, ATankGetsAwayFromPostsAmongWhichItWasPut) {
+    SceneObject& tank = Named("Tank");
+    ASSERT_NO_FATAL_FAILURE(Boards(tank));
+    const Vector3 start = PlaceOf(tank);
+    ann.game.Do([&] {
+        for (const float aside : {-0.8f, 0.8f})
+            CreateEmpty("Lamp", {.position = start + Vector3{aside, 1.7f, 0}})
+                ->Add<BoxCollider>()
+                ->SetSize({0.16f, 3.6f, 0.16f});
+    });
+    ASSERT_TRUE(rider.Steers("S", 1.5f));
+    EXPECT_GT(Distance(start, PlaceOf(tank)), 4);
+}
+
 TEST_P(VehicleYard, ADriverHasTheHandlesAgainAfterAMenu) {
     SceneObject& tank = Named("Tank");
     ASSERT_NO_FATAL_FAILURE(Boards(tank));

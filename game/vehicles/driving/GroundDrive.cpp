@@ -2,9 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
+#include <utility>
 
 #include "engine/animation/Animator.h"
 #include "engine/maths/Numbers.h"
+#include "engine/network/NetworkBody.h"
 #include "engine/paths/Agent.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/Physics.h"
@@ -28,8 +31,9 @@ bool IsPost(const Collider& thing) {
     constexpr float Thin = 1.7f;
     const Vector3 size = thing.WorldBounds().Size();
     const Ref<RigidBody> body = thing.Body();
-    return std::max(size.x, size.z) < Thin && (!body || body->IsKinematic()) &&
-           !thing.object.GetAbove<Agent>();
+    // A loose thing is kinematic too for all who don't own it.
+    const bool stays = !body || (body->IsKinematic() && !body->object.Get<NetworkBody>());
+    return stays && std::max(size.x, size.z) < Thin && !thing.object.GetAbove<Agent>();
 }
 
 }  // namespace
@@ -71,14 +75,20 @@ void GroundDrive::OnFrame() {
         Turn(sticks.turn.x);
         Move(sticks.move);
         StandOffWalls();
-        const float ahead = Sticks::Push(sticks.move.y);
-        barredWay.Follow(transform, transform.Forward() * ahead, halfLength);
+        barredWay.Follow(transform, PushedWay(Sticks::Push(sticks.move.y)), halfLength);
     }
     if (IsMine() && halfWidth > 0)
         Go(MoveToward(Vector3::Zero, WayOutOfCollectors(*object.Get<BoxCollider>()), speed * FrameTime()));
     ShowPace();
     if (hull)
         LieOnGround();
+}
+
+Vector3 GroundDrive::PushedWay(float ahead) const {
+    if (ahead != 0 || barredTurn == 0)
+        return transform.Forward() * ahead;
+    // The nose swings to that side.
+    return (transform.Forward() + transform.Right() * std::copysign(1.0f, barredTurn)).Normalized();
 }
 
 void GroundDrive::Turn(float lean) {
@@ -88,15 +98,27 @@ void GroundDrive::Turn(float lean) {
     sinceStep += FrameTime();
     if (std::abs(lean) < AtRest)
         snapped = 0;
+    // A step that had no room stays due for as long as the stick asks for it.
+    const float due = std::exchange(barredTurn, 0.0f);
     if (side == 0)
         return;
-    const std::size_t posts = CountPosts();
+    const bool isSmooth = IsTurnSmooth();
+    const float turn = isSmooth ? side * rotationSpeed * FrameTime() : due * side > 0 ? due : StepNow(side);
+    if (turn == 0)
+        return;
+    const std::vector<Ref<Collider>> posts = Posts();
     const Quaternion before = transform.Rotation();
-    transform.TurnInWorld(IsTurnSmooth() ? side * rotationSpeed * FrameTime() : StepNow(side), Vector3::Up);
+    transform.TurnInWorld(turn, Vector3::Up);
+    const std::optional<Vector3> push = PushOfWalls();
+    const bool hasRoom = push && !HasPostsBeside(posts);
     // A step of a turn can't wait.
-    if (const std::optional<Vector3> push = PushOfWalls();
-        !push || (IsTurnSmooth() && IsTooMuch(*push)) || CountPosts() > posts)
-        transform.SetRotation(before);
+    if (hasRoom && !(isSmooth && IsTooMuch(*push)))
+        return;
+    const Vector3 aside =
+        hasRoom ? Vector3::Zero : WayPast(transform.Forward()) + WayPast(-transform.Forward());
+    transform.SetRotation(before);
+    barredTurn = turn;
+    Shift(aside);
 }
 
 float GroundDrive::StepNow(float side) {
@@ -150,43 +172,59 @@ void GroundDrive::Go(Vector3 offset) {
 
 // Baked ground keeps only its middle away from them.
 bool GroundDrive::IsBlocked(Vector3 direction) const {
-    return WallBefore(direction) || !PostsBefore(direction).empty();
+    // What stands in its very middle was there before it, and must not hold it for ever.
+    const auto isAtEnd = [&](const Ref<Collider>& post) {
+        return Dot(post->WorldBounds().Centre() - transform.Position(), direction) > halfLength / 2;
+    };
+    return WallBefore(direction) || std::ranges::any_of(PostsBefore(direction), isAtEnd);
 }
 
-std::vector<float> GroundDrive::PostsBefore(Vector3 direction) const {
+std::vector<Ref<Collider>> GroundDrive::PostsBefore(Vector3 direction) const {
     // Its sides may scrape along them. Also a vehicle that has no corners has a cabin.
     constexpr float Scrape = 0.2f, Cabin = 1, Headroom = 1;
     const Vector3 half{std::max(halfWidth - Scrape, Cabin), Headroom / 2, halfLength / 2};
     const Vector3 middle = transform.Position() + direction * half.z + Vector3::Up * (Sill + half.y);
-    std::vector<float> asides;
-    for (const Ref<Collider>& thing :
-         physics->InBox(middle, half, Quaternion::Look(direction), LayersNamed({"Default"}), Triggers::Skip))
-        if (IsPost(*thing))
-            asides.push_back(transform.PointToLocal(thing->WorldBounds().Centre()).x);
-    return asides;
+    std::vector<Ref<Collider>> posts =
+        physics->InBox(middle, half, Quaternion::Look(direction), LayersNamed({"Default"}), Triggers::Skip);
+    std::erase_if(posts, [](const Ref<Collider>& thing) { return !IsPost(*thing); });
+    return posts;
 }
 
-std::size_t GroundDrive::CountPosts() const {
-    return PostsBefore(transform.Forward()).size() + PostsBefore(-transform.Forward()).size();
+std::vector<Ref<Collider>> GroundDrive::Posts() const {
+    std::vector<Ref<Collider>> posts = PostsBefore(transform.Forward());
+    std::ranges::copy(PostsBefore(-transform.Forward()), std::back_inserter(posts));
+    return posts;
+}
+
+bool GroundDrive::HasPostsBeside(const std::vector<Ref<Collider>>& known) const {
+    return std::ranges::any_of(
+        Posts(), [&](const Ref<Collider>& post) { return std::ranges::find(known, post) == known.end(); });
 }
 
 void GroundDrive::SlipPast(Vector3 direction) {
-    // In metres a second.
-    constexpr float Pace = 3;
     const std::optional<Hit> wall = WallBefore(direction);
-    if (halfWidth == 0 || (wall && !IsPost(*wall->collider)))
-        return;
-    const std::vector<float> posts = PostsBefore(direction);
-    const bool left = WallBefore(direction, -halfWidth) ||
-                      std::ranges::any_of(posts, [](float aside) { return aside < 0; });
-    const bool right = WallBefore(direction, halfWidth) ||
-                       std::ranges::any_of(posts, [](float aside) { return aside >= 0; });
-    if (left == right)
+    if (halfWidth > 0 && (!wall || IsPost(*wall->collider)))
+        Shift(WayPast(direction));
+}
+
+Vector3 GroundDrive::WayPast(Vector3 direction) const {
+    bool left = WallBefore(direction, -halfWidth).has_value();
+    bool right = WallBefore(direction, halfWidth).has_value();
+    for (const Ref<Collider>& post : PostsBefore(direction))
+        (transform.PointToLocal(post->WorldBounds().Centre()).x < 0 ? left : right) = true;
+    return transform.Right() * float(left - right);
+}
+
+void GroundDrive::Shift(Vector3 offset) {
+    // In metres a second. The view goes with it.
+    constexpr float Pace = 3;
+    if (offset == Vector3::Zero)
         return;
     const Vector3 here = transform.Position();
-    const std::size_t postsHere = CountPosts();
-    Go(transform.Right() * ((left ? Pace : -Pace) * FrameTime()));
-    if (!PushOfWalls() || CountPosts() > postsHere)
+    const std::vector<Ref<Collider>> posts = Posts();
+    const bool wasTight = !PushOfWalls();
+    Go(MoveToward(Vector3::Zero, offset, Pace * FrameTime()));
+    if ((!wasTight && !PushOfWalls()) || HasPostsBeside(posts))
         transform.SetPosition(here);
 }
 
@@ -229,11 +267,9 @@ bool GroundDrive::IsTooMuch(Vector3 push) const {
 }
 
 void GroundDrive::StandOffWalls() {
-    // In metres a second. The view goes with it.
-    constexpr float Pace = 3;
     const Vector3 push = PushOfWalls().value_or(Vector3::Zero);
     depth = push.Length();
-    Go(MoveToward(Vector3::Zero, push, Pace * FrameTime()));
+    Shift(push);
 }
 
 void GroundDrive::ShowPace() {
