@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/panels/Box.h"
 #include "engine/panels/Text.h"
 #include "game/actors/visuals/Floating.h"
 #include "game/command_ui/hud/ClearOfSigns.h"
@@ -33,6 +34,8 @@ void LessonLine::OnLateFrame() {
     constexpr float AboveTheOthers = 350;
     const bool areScoresOnTop = !lessons && (ModeNow().IsVersus() || ModeNow().isForBases);
     line->object.Parent()->Get<ClearOfSigns>()->height = areScoresOnTop ? 0 : AboveTheOthers;
+    // Up there, others that come and go would push it onto a banner.
+    line->object.Parent()->Get<Box>()->loose = !areScoresOnTop;
     if (const std::string left = isTaught && mode ? mode->Countdown() : ""; !left.empty())
         words += "  " + left;
     line->SetText(words);

@@ -12,6 +12,7 @@
 #include "game/command_ui/menu/MenuPlacement.h"
 
 void ClearOfMenu::Describe(ClassOf<ClearOfMenu>& it) {
+    it.Field("above", &ClearOfMenu::above);
     it.RunsAfter<ClearOfSigns>();
 }
 
@@ -21,9 +22,9 @@ void ClearOfMenu::OnLateFrame() {
     const Canvas& view = *object.GetAbove<Canvas>();
     const float wanted = view.onScreen ? 0 : LiftWanted(view);
     lift += (wanted - lift) * (1 - std::exp(-GlideRate * Game::Current()->clock.RealFrameTime()));
-    Box& lines = *object.Get<Box>();
-    if (const float place = std::round(lift / Step) * Step; lines.Offset().y != place)
-        lines.SetOffset({0, place});
+    const Vector2 place{0, std::round(lift / Step) * Step};
+    object.Get<Box>()->SetOffset(place);
+    above->SetOffset(place);
 }
 
 float ClearOfMenu::LiftWanted(const Canvas& view) const {

@@ -2,6 +2,7 @@
 
 #include "engine/objects/SceneObject.h"
 
+class Box;
 class Canvas;
 
 /// On words before the eyes of a headset's player: lifts them over the hand menu, which would hide them just
@@ -9,6 +10,9 @@ class Canvas;
 class ClearOfMenu : public Component {
 public:
     static void Describe(ClassOf<ClearOfMenu>& it);
+
+    /// What has its place above these words, and goes up with them.
+    Ref<Box> above;
 
 private:
     void OnLateFrame() override;

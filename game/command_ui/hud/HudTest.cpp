@@ -6,6 +6,7 @@
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Box.h"
+#include "engine/panels/Canvas.h"
 #include "engine/panels/Group.h"
 #include "engine/panels/Panels.h"
 #include "engine/physics/BoxCollider.h"
@@ -38,6 +39,7 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
 #include "game/match/modes/GameControllerCTF.h"
+#include "game/match/modes/TestModes.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/VisualStatus.h"
@@ -149,6 +151,36 @@ TEST(Hud, TheMissionCutsThroughNoSignInAHeadset) {
             sign->Destroy();
         });
         story.peers.Run(1);
+    }
+}
+
+TEST(Hud, MissionAndErrandLieOnNoBanner) {
+    for (const Story::Gear gear : {Story::Gear::Mouse, Story::Gear::Headset}) {
+        Story story;
+        Story::Player& ann = AloneIn(story, "DesertProtectVuxo", GameType::Protect, {}, gear);
+        ann.game.Do(HoldBackWaves);
+        ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress \n look ~0,1,-9 \n wait 1"));
+        for (int language = 0; language < 11; ++language) {
+            SCOPED_TRACE(language);
+            ann.game.Do([&] {
+                LocalizationManager::instance->SetLanguage(language);
+                Hud().ShowNewObjective();
+            });
+            story.peers.Run(0.5f);
+            ann.game.Do([] {
+                const SceneObject& lines = FindFirst<MissionLine>()->object;
+                const Transform& view = lines.GetAbove<Canvas>()->transform;
+                const Box& banner = *Hud().WaveClearPanel->Get<Box>();
+                for (const char* name : {"Mission", "Lesson"}) {
+                    const Ref<SceneObject> line = lines.FindChild(name);
+                    ASSERT_TRUE(line->IsActive()) << name;
+                    const Box& words = *line->Get<Box>();
+                    const float apart = view.PointToLocal(words.transform.Position()).y -
+                                        view.PointToLocal(banner.transform.Position()).y;
+                    EXPECT_GT(std::abs(apart), (words.Extent().y + banner.Extent().y) / 2) << name;
+                }
+            });
+        }
     }
 }
 
@@ -558,14 +590,17 @@ TEST(Hud, TheHandMenuHidesNoWords) {
     ASSERT_TRUE(
         ann.Plays("until health > 0 \n wait 1.5 \n press Start \n until state is GameInProgress \n"
                   "hand left -0.12,-0.25,0.38 -30,20,0 \n tap RightLower \n wait 1.5"));
+    ann.game.Do([] { Hud().ShowNewObjective(); });
+    story.peers.Run(0.5f);
     ann.game.Do([] {
         const Text& mission = *FindFirst<MissionLine>()->line;
         ASSERT_TRUE(mission.object.IsActive());
         const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
         const SeenPlate words(*mission.object.Get<Box>(), eyes),
-            menu(*FindFirst<MenuPlacement>()->frame, eyes);
+            menu(*FindFirst<MenuPlacement>()->frame, eyes), banner(*Hud().WaveClearPanel->Get<Box>(), eyes);
         EXPECT_FALSE(words.IsBeside(menu));
         EXPECT_GT(words.middle.y - words.half.y, menu.middle.y + menu.half.y);
+        EXPECT_GT(banner.middle.y - banner.half.y, words.middle.y + words.half.y);
     });
 }
 
