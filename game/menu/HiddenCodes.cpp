@@ -1,5 +1,7 @@
 #include "game/menu/HiddenCodes.h"
 
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/language/LocalizedHint.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/sound/SoundManager.h"
@@ -21,6 +23,7 @@ void HiddenCodes::Describe(ClassOf<HiddenCodes>& it) {
 
 void HiddenCodes::OnFirstFrame() {
     field->Confirmed.Add(*this, [this] { UnlockAchievements(); });
+    field->Begun.Add(*this, [this] { field->object.Get<LocalizedHint>()->Translate(); });
     godMode->Pressed.Add(*this, [this] { ActivateDebugAndGodMode(); });
     godMode->object.SetActive(AppSettings::instance->DebugMode);
 }
@@ -36,6 +39,8 @@ void HiddenCodes::UnlockAchievements() const {
         AddOnce(settings.unlockedTech, TechOfTheCode);
         Saved::Write(AppSettings::unlockedTeckPrefKey, settings.unlockedTech);
     } else {
+        field->SetHint(LocalizationManager::GetText("NoSuchCode"), "warning");
+        field->SetText("");
         return SoundManager::instance->PlayError();
     }
     field->SetText("");

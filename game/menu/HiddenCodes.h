@@ -15,7 +15,7 @@ public:
     /// There only in `DebugMode`.
     Ref<Button> godMode;
 
-    /// Any other text than the two codes does nothing.
+    /// Any other text than the two codes is refused in the field itself.
     void UnlockAchievements() const;
     void ActivateDebugAndGodMode() const;
 

@@ -364,8 +364,15 @@ TEST(HiddenCodes, OpenAchievementsAndOneTechnologyAndGodModeHasNoControl) {
     game.Press("Places/Settings");
     game.Press("Backup");
     game.Do([] { EXPECT_ANY_THROW(FindControl("God mode")); });
-    for (const char* code : {"nonsense", "gunsmith", "gunsmith", "laurel"})
+    const auto isRefused = [&] {
+        return game.Holds(
+            [] { return FindControl("Code")->object.Get<TextField>()->Hint() == "There is no such code"; });
+    };
+    game.Type("Code", "nonsense");
+    EXPECT_TRUE(isRefused());
+    for (const char* code : {"gunsmith", "gunsmith", "laurel"})
         game.Type("Code", code);
+    EXPECT_FALSE(isRefused());
     game.Start();
     game.Do([] { EXPECT_EQ(Game::Current()->preferences.GetText("UnlockedTech"), "2,"); });
     game.Press("Places/Avatar");

@@ -12,11 +12,12 @@ public:
 
     std::string key;
 
+    /// Also takes the place of another hint that was shown meanwhile.
+    void Translate() { object.Get<TextField>()->SetHint(LocalizationManager::GetText(key)); }
+
 private:
     void OnFirstFrame() override {
         LocalizationManager::OnLanguageChanged->Add(*this, &LocalizedHint::Translate);
         Translate();
     }
-
-    void Translate() { object.Get<TextField>()->SetHint(LocalizationManager::GetText(key)); }
 };
