@@ -111,9 +111,9 @@ LAIRS = {**{name: points[-1] for name, points in CLEFTS.items()}, "Crevasse, wes
 def camp_at(number, turn, deposits, lairs, waves, start=None, looks=10):
     # On Normal, who builds slowly has little at the last camp when the swarm comes.
     rows = {"Easy": (.45, -.3, -.7, .34), "Normal": (.45, -.3, -.7, .5)} if number == 3 else {"Normal": (.65, -.2, -.4, .67)}
-    # Between the camps the collector has nobody but the players.
-    if number in (1, 2):
-        rows["Hard"] = (.97, .05, .1, 1.25)
+    # Between the camps the collector has nobody but the players, and at the last one little else.
+    if number > 0:
+        rows["Hard"] = (.9 if number == 3 else .97, .05, .1, 1.25)
     tuned(waves, spares=("Easy", "Normal"), **rows)
     ahead, *drops = [before(CAMPS[number], turn, *place) for place in [(0, 12), (-7, 8), (7, 8)]]
     level.stage(level.base(CAMPS[number], turn), level.starts(start or ahead, looks), deposits=[level.deposit(at, minerals=900) for at in deposits], drops=drops,
