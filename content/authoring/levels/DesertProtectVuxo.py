@@ -189,7 +189,7 @@ camp_at(3, 150, (6, 111), [(-22, 116), (20, 132), (-4, 46)], ["Shoulder", "Crest
     Wave("Siege", [RUNNER, LEAPER, MANTIS, STRIDER], 76, .5, group=0, share=.6, bosses=[BRUTE, SCORPION], health=.75, damage=1.1),
     Wave("Fire in the sky", [FLYER, RUNNER, LEAPER], 90, .42, share=.5, bosses=[DRAKE, BRUTE, BRUTE], health=.8, damage=1.1)],
         # The players arrive with the swarm behind them, and nothing is built there yet.
-        spares=("Easy", "Normal"), Easy=(.45, -.3, -.7, .34), Normal=(.45, -.3, -.7, .5), Hard=(.93, .05, .1, 1.25)),
+        spares=("Easy", "Normal"), Easy=(.45, -.3, -.7, .34), Normal=(.45, -.3, -.7, .5), Hard=(.85, .05, .1, 1.25)),
         # They rise behind the tank, and are upon the players at once.
         more=[level.attack_group("Behind the tank", HIDING, only=[FLYER])])
 # An eye watches the first and the last road between the camps, so that one has to put the payload down, or run. None sees a
