@@ -265,6 +265,11 @@ TEST_P(VehicleYard, WhoWouldGetOnAUnitReadsWhyNot) {
     EXPECT_TRUE(reads("Tank", "This tank drives itself"));
     EXPECT_TRUE(reads("Mech", "This mech has no cockpit yet"));
     EXPECT_FALSE(reads("Mech", "This mech has no cockpit yet", true)) << "It has one.";
+
+    ann.game.Do([] { network->Create("Mech", {-8, 0, 9}, {}); });
+    ASSERT_TRUE(ann.Plays("aim -8,4,9 \n hold " + button + " \n wait 1 \n release " + button));
+    EXPECT_TRUE(ann.Ask([] { return ZelvorPlayerController::instance->isJumping; }));
+    EXPECT_TRUE(ann.Plays("wait 0.2 \n expect shown \"no cockpit yet\" is 0")) << "They fly past it.";
 }
 
 TEST_P(VehicleYard, AMechStepsAsItIsDriven) {
@@ -490,6 +495,14 @@ TEST_P(VehicleYard, ACollectorPushesATankAside) {
                 }
                 EXPECT_LT(Distance(PlaceOf(*collector), goal), 4);
                 EXPECT_LT(Distance(PlaceOf(tank), start), 7) << "It should not be pushed on and on.";
+                const Vector3 wreck = ann.Ask([&] {
+                    collector->Get<ZelvorActor>()->TakeDamage(9999, DamageType::Bullet, 0, FindByName("Land"),
+                                                              nullptr);
+                    tank.transform.SetPosition(collector->transform.Position());
+                    return tank.transform.Position();
+                });
+                ASSERT_TRUE(ann.Plays("wait 0.2"));
+                EXPECT_LT(Distance(PlaceOf(tank), wreck), 0.1f) << "A wreck pushes nobody.";
                 ann.game.Do([&] { collector->Destroy(); });
             }
     }

@@ -167,7 +167,8 @@ void ArcTeleporter::TELEPORT() {
 void ArcTeleporter::TELEPORTReleased() {
     if (controlScheme != ControlScheme::PRESS_AND_RELEASE)
         return;
-    if (const char* const why = isOpen && !canTeleport() ? WhyNotAboard() : nullptr)
+    // Who has taken off meanwhile flies past it.
+    if (const char* const why = isOpen && !canTeleport() && !rig->isJumping ? WhyNotAboard() : nullptr)
         RigTravel::TellPlayer(*rig, LocalizationManager::GetText(why));
     Teleport();
     DisableTeleport();

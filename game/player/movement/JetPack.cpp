@@ -172,9 +172,10 @@ void JetPack::Jump() {
         return;
     if (obstacle) {
         // How to aim is no advice for who can't fly at all.
-        const char* const why = arc->WhyNotAboard();
-        if (showTrajectoryBlocked && !IsOff() && !smallJumping)
+        if (showTrajectoryBlocked && !IsOff() && !smallJumping) {
+            const char* const why = arc->WhyNotAboard();
             RigTravel::TellPlayer(*rig, LocalizationManager::GetText(why ? why : obstacle));
+        }
         return Refuse();
     }
     if (IsOff())

@@ -4,8 +4,8 @@
 
 class Transform;
 
-/// Tells a driver who pushes in vain to back up, and which building of their own bars the way: what does may
-/// stand below the view.
+/// Tells a driver who pushes in vain to back up, or which building of their own is in the way: it may stand
+/// below the view.
 class BarredWay {
 public:
     /// In each frame. The way is zero while the stick rests, and the reach goes from the middle to the nose.

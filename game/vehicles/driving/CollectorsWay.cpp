@@ -58,7 +58,11 @@ Vector3 Slip(const Transform& collector, Vector3 way, Vector3 place) {
 Vector3 WayOutOfCollectors(const BoxCollider& vehicle) {
     Vector3 way;
     for (const Ref<CollectorAI>& collector : FindAll<CollectorAI>()) {
-        const Vector3 out = WayOut(vehicle, *collector->object.Get<BoxCollider>());
+        const BoxCollider& hull = *collector->object.Get<BoxCollider>();
+        // That of a wreck is off.
+        if (!hull.IsOn())
+            continue;
+        const Vector3 out = WayOut(vehicle, hull);
         way += out + Slip(collector->transform, out, vehicle.transform.Position());
     }
     return way;

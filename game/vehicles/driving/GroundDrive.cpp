@@ -2,16 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
-#include <iterator>
 #include <utility>
 
 #include "engine/animation/Animator.h"
 #include "engine/maths/Numbers.h"
-#include "engine/network/NetworkBody.h"
 #include "engine/paths/Agent.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/Physics.h"
-#include "engine/physics/RigidBody.h"
 #include "engine/sound/SoundSource.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/vehicles/VehicleSeats.h"
@@ -23,18 +20,6 @@ namespace {
 PerGame<std::optional<bool>> chosenSmoothTurn;
 /// Slower than this, in metres a second, it stands.
 constexpr float Creeping = 0.3f;
-/// What is lower doesn't reach the cockpit.
-constexpr float Sill = 1.1f;
-
-/// Whether it is so thin that it may stand between the rays of a vehicle, and stays where it is.
-bool IsPost(const Collider& thing) {
-    constexpr float Thin = 1.7f;
-    const Vector3 size = thing.WorldBounds().Size();
-    const Ref<RigidBody> body = thing.Body();
-    // A loose thing is kinematic too for all who don't own it.
-    const bool stays = !body || (body->IsKinematic() && !body->object.Get<NetworkBody>());
-    return stays && std::max(size.x, size.z) < Thin && !thing.object.GetAbove<Agent>();
-}
 
 }  // namespace
 
@@ -106,16 +91,16 @@ void GroundDrive::Turn(float lean) {
     const float turn = isSmooth ? side * rotationSpeed * FrameTime() : due * side > 0 ? due : StepNow(side);
     if (turn == 0)
         return;
-    const std::vector<Ref<Collider>> posts = Posts();
+    const AroundHull around = Around();
+    const std::vector<Ref<Collider>> posts = around.Posts();
     const Quaternion before = transform.Rotation();
     transform.TurnInWorld(turn, Vector3::Up);
-    const std::optional<Vector3> push = PushOfWalls();
-    const bool hasRoom = push && !HasPostsBeside(posts);
-    // A step of a turn can't wait.
+    const std::optional<Vector3> push = around.PushOfWalls();
+    const bool hasRoom = push && !around.HasMetPosts(posts);
+    // A whole step goes deep at once, and is made good afterwards.
     if (hasRoom && !(isSmooth && IsTooMuch(*push)))
         return;
-    const Vector3 aside =
-        hasRoom ? Vector3::Zero : WayPast(transform.Forward()) + WayPast(-transform.Forward());
+    const Vector3 aside = hasRoom ? Vector3::Zero : around.RoomToTurn();
     transform.SetRotation(before);
     barredTurn = turn;
     Shift(aside);
@@ -145,13 +130,14 @@ void GroundDrive::Move(Vector2 lean) {
     if (way == Vector3::Zero)
         return;
     const Vector3 direction = transform.DirectionToWorld(way.Normalized());
-    if (IsBlocked(direction))
-        return SlipPast(direction);
+    const AroundHull around = Around();
+    if (around.IsBlocked(direction))
+        return Shift(around.SlipPast(direction));
     const Vector3 here = transform.Position();
     Go(transform.DirectionToWorld(way) * (speed * FrameTime()));
-    if (const std::optional<Vector3> push = PushOfWalls(); push && IsTooMuch(*push)) {
+    if (const std::optional<Vector3> push = around.PushOfWalls(); push && IsTooMuch(*push)) {
         transform.SetPosition(here);
-        SlipPast(direction);
+        Shift(around.SlipPast(direction));
     }
 }
 
@@ -170,95 +156,18 @@ void GroundDrive::Go(Vector3 offset) {
     transform.SetPosition({there.x, Blend(here.y, there.y, Clamp01(RiseRate * FrameTime())), there.z});
 }
 
-// Baked ground keeps only its middle away from them.
-bool GroundDrive::IsBlocked(Vector3 direction) const {
-    // What stands in its very middle was there before it, and must not hold it for ever.
-    const auto isAtEnd = [&](const Ref<Collider>& post) {
-        return Dot(post->WorldBounds().Centre() - transform.Position(), direction) > halfLength / 2;
-    };
-    return WallBefore(direction) || std::ranges::any_of(PostsBefore(direction), isAtEnd);
-}
-
-std::vector<Ref<Collider>> GroundDrive::PostsBefore(Vector3 direction) const {
-    // Its sides may scrape along them. Also a vehicle that has no corners has a cabin.
-    constexpr float Scrape = 0.2f, Cabin = 1, Headroom = 1;
-    const Vector3 half{std::max(halfWidth - Scrape, Cabin), Headroom / 2, halfLength / 2};
-    const Vector3 middle = transform.Position() + direction * half.z + Vector3::Up * (Sill + half.y);
-    std::vector<Ref<Collider>> posts =
-        physics->InBox(middle, half, Quaternion::Look(direction), LayersNamed({"Default"}), Triggers::Skip);
-    std::erase_if(posts, [](const Ref<Collider>& thing) { return !IsPost(*thing); });
-    return posts;
-}
-
-std::vector<Ref<Collider>> GroundDrive::Posts() const {
-    std::vector<Ref<Collider>> posts = PostsBefore(transform.Forward());
-    std::ranges::copy(PostsBefore(-transform.Forward()), std::back_inserter(posts));
-    return posts;
-}
-
-bool GroundDrive::HasPostsBeside(const std::vector<Ref<Collider>>& known) const {
-    return std::ranges::any_of(
-        Posts(), [&](const Ref<Collider>& post) { return std::ranges::find(known, post) == known.end(); });
-}
-
-void GroundDrive::SlipPast(Vector3 direction) {
-    const std::optional<Hit> wall = WallBefore(direction);
-    if (halfWidth > 0 && (!wall || IsPost(*wall->collider)))
-        Shift(WayPast(direction));
-}
-
-Vector3 GroundDrive::WayPast(Vector3 direction) const {
-    bool left = WallBefore(direction, -halfWidth).has_value();
-    bool right = WallBefore(direction, halfWidth).has_value();
-    for (const Ref<Collider>& post : PostsBefore(direction))
-        (transform.PointToLocal(post->WorldBounds().Centre()).x < 0 ? left : right) = true;
-    return transform.Right() * float(left - right);
-}
-
 void GroundDrive::Shift(Vector3 offset) {
     // In metres a second. The view goes with it.
     constexpr float Pace = 3;
     if (offset == Vector3::Zero)
         return;
     const Vector3 here = transform.Position();
-    const std::vector<Ref<Collider>> posts = Posts();
-    const bool wasTight = !PushOfWalls();
+    const AroundHull around = Around();
+    const std::vector<Ref<Collider>> posts = around.Posts();
+    const bool wasTight = !around.PushOfWalls();
     Go(MoveToward(Vector3::Zero, offset, Pace * FrameTime()));
-    if ((!wasTight && !PushOfWalls()) || HasPostsBeside(posts))
+    if ((!wasTight && !around.PushOfWalls()) || around.HasMetPosts(posts))
         transform.SetPosition(here);
-}
-
-std::optional<Hit> GroundDrive::WallBefore(Vector3 direction, float aside) const {
-    // The land may be driven up where it is steep, but what stands on it would come into the cockpit.
-    constexpr float SteepLand = 0.5f, SteepThing = 0.85f;
-    const LayerMask land = LayersNamed({"Ground"});
-    const Vector3 from = transform.PointToWorld({aside, 0, 0}) + Vector3::Up * Sill;
-    for (const Hit& hit : physics->RayAll(from, direction, halfLength,
-                                          LayersNamed({"Default", "Ground", "Alive"}), Triggers::Skip))
-        if (std::abs(hit.normal.y) < (LayerBit(hit.object->layer) & land ? SteepLand : SteepThing) &&
-            !hit.object->GetAbove<Agent>())
-            return hit;
-    return std::nullopt;
-}
-
-std::optional<Vector3> GroundDrive::PushOfWalls() const {
-    // More than a flat wall asks of a turn would be a leap.
-    constexpr float Scratch = 0.05f, MostPush = 1;
-    if (halfWidth == 0)
-        return Vector3::Zero;
-    std::vector<Vector3> pushes{Vector3::Zero};
-    for (const Vector3 end : {transform.Forward(), -transform.Forward()})
-        for (const float aside : {-halfWidth, halfWidth})
-            if (const std::optional<Hit> wall = WallBefore(end, aside)) {
-                const Vector3 off = wall->normal.Flat().Normalized();
-                pushes.push_back(off * ((halfLength - wall->distance) * std::max(-Dot(end, off), 0.0f)));
-            }
-    const Vector3 push = *std::ranges::max_element(pushes, {}, &Vector3::Length);
-    if (push.Length() > MostPush || std::ranges::any_of(pushes, [&](Vector3 other) {
-            return Dot(other, push) < 0 && other.Length() > Scratch;
-        }))
-        return std::nullopt;
-    return push;
 }
 
 bool GroundDrive::IsTooMuch(Vector3 push) const {
@@ -267,7 +176,7 @@ bool GroundDrive::IsTooMuch(Vector3 push) const {
 }
 
 void GroundDrive::StandOffWalls() {
-    const Vector3 push = PushOfWalls().value_or(Vector3::Zero);
+    const Vector3 push = Around().PushOfWalls().value_or(Vector3::Zero);
     depth = push.Length();
     Shift(push);
 }

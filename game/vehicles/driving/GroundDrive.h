@@ -1,14 +1,12 @@
 #pragma once
 
 #include <optional>
-#include <vector>
 
 #include "engine/objects/SceneObject.h"
-#include "engine/physics/Physics.h"
+#include "game/vehicles/driving/AroundHull.h"
 #include "game/vehicles/driving/BarredWay.h"
 
 class Animator;
-class Collider;
 class SoundSource;
 class VehicleSeats;
 
@@ -48,6 +46,7 @@ private:
     void OnFirstFrame() override;
     void OnFrame() override;
 
+    AroundHull Around() const { return {transform, halfLength, halfWidth}; }
     /// Where its nose would go, also by a turn that has no room.
     Vector3 PushedWay(float ahead) const;
     /// Moves aside first where something stands in the way of its corners.
@@ -57,23 +56,8 @@ private:
     void Move(Vector2 lean);
     /// As far as the ground lets it.
     void Go(Vector3 offset);
-    bool IsBlocked(Vector3 direction) const;
-    /// The nearest wall on the way from its middle, or from that far aside, to its nose or tail.
-    std::optional<Hit> WallBefore(Vector3 direction, float aside = 0) const;
-    /// The lamps, signs and the like that stand in its half on that side: they slip between those rays.
-    std::vector<Ref<Collider>> PostsBefore(Vector3 direction) const;
-    /// In both halves.
-    std::vector<Ref<Collider>> Posts() const;
-    bool HasPostsBeside(const std::vector<Ref<Collider>>& known) const;
-    /// Moves it aside from posts, and from what only one of its corners meets: ways lead closer past things
-    /// than it is wide, and straight at thin lamps.
-    void SlipPast(Vector3 direction);
-    /// To its right or left, away from what only one side of that half meets. Zero if there is no such side.
-    Vector3 WayPast(Vector3 direction) const;
     /// Goes that way for this frame, unless it would come to stand too tight or at other posts.
     void Shift(Vector3 offset);
-    /// How far it has to go for its corners to be out of the walls. None where it is too tight for that.
-    std::optional<Vector3> PushOfWalls() const;
     /// A turn or a step that goes deeper into a wall waits until the last one has been made good.
     bool IsTooMuch(Vector3 push) const;
     void StandOffWalls();
