@@ -83,7 +83,7 @@ void GroundDrive::Turn(float lean) {
     sinceStep += FrameTime();
     if (std::abs(lean) < AtRest)
         snapped = 0;
-    // A step that had no room stays due for as long as the stick asks for it.
+    // A step that had no room stays due for as long as the stick asks for it, and the next one waits for it.
     const float due = std::exchange(barredTurn, 0.0f);
     if (side == 0)
         return;
@@ -103,6 +103,7 @@ void GroundDrive::Turn(float lean) {
     const Vector3 aside = hasRoom ? Vector3::Zero : around.RoomToTurn();
     transform.SetRotation(before);
     barredTurn = turn;
+    sinceStep = 0;
     Shift(aside);
 }
 
