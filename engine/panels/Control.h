@@ -44,7 +44,7 @@ public:
 
     /// Pressing it doesn't end the editing of a text field, as keys of an on-screen keyboard don't.
     bool keepsField = false;
-    /// Keys pass by what can't be seen, if another control does the same.
+    /// Off for one that can't be seen, where another control does the same: keys pass it by.
     bool takesKeys = true;
 
 protected:

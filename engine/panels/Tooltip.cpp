@@ -26,7 +26,8 @@ bool WouldCoverTitle(const Box& tip) {
     });
 }
 
-/// At its top, and never on the name in its foot. Of what else is on a card with a name no scraps are left.
+/// Lays the tip over the card from its top, and never over the name in its foot. Of a card with a name it
+/// hides all the rest, of which scraps would look out.
 void Cover(const Box& card, Box& tip) {
     const float top = card.Inside().high.y, foot = card.Foot().high.y;
     if (card.foot > 0)

@@ -36,7 +36,7 @@ public:
     /// Off, it also slips from the hands.
     void SetUsable(bool usable);
     void LetGo() const;
-    /// This player's hands slip off when the button of the arc is held. Others have to let go first.
+    /// Whether this player's hands slip off when the arc's button is held. If not, they have to let go first.
     static bool YieldToArc();
 
     Vector3 AimDirection() const { return verticalRotationComp->transform.Forward(); }
