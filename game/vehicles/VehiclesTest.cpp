@@ -508,6 +508,25 @@ TEST_P(VehicleYard, ACollectorPushesATankAside) {
     }
 }
 
+TEST_P(VehicleYard, ATankStopsAtAParkedOneAndComesAway) {
+    SceneObject& tank = Named("Tank");
+    ASSERT_NO_FATAL_FAILURE(Boards(tank));
+    const Vector3 start = PlaceOf(tank), ahead = start + Vector3::Forward * 9;
+    for (const float turn : {0.0f, 90.0f}) {
+        const Ref<SceneObject> parked = ann.Ask([&] {
+            tank.transform.SetPosition(start);
+            return network->Create("RideableTank", ahead, Quaternion::Euler(0, turn, 0), OwnedBy::Room);
+        });
+        ASSERT_TRUE(rider.Steers("W", 2));
+        const Vector3 nose = ann.Ask([&] { return tank.transform.PointToWorld({0, 1.5f, 2.7f}); });
+        EXPECT_FALSE(ann.Ask([&] { return parked->Get<BoxCollider>()->WorldBounds().Contains(nose); }));
+        EXPECT_LT(Distance(PlaceOf(*parked), ahead), 0.1f);
+        ASSERT_TRUE(rider.Steers("S", 1));
+        EXPECT_GT(Distance(PlaceOf(tank), ahead), 9);
+        ann.game.Do([&] { network->Destroy(*parked); });
+    }
+}
+
 TEST_P(VehicleYard, ATankMakesRoomToTurnAndTellsWhereThereIsNone) {
     SceneObject& tank = Named("Tank");
     ASSERT_NO_FATAL_FAILURE(Boards(tank));

@@ -12,7 +12,7 @@
 #include "engine/sound/SoundSource.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/vehicles/VehicleSeats.h"
-#include "game/vehicles/driving/CollectorsWay.h"
+#include "game/vehicles/driving/OtherHulls.h"
 #include "game/vehicles/driving/Sticks.h"
 
 namespace {
@@ -55,7 +55,8 @@ void GroundDrive::OnFrame() {
     // A step of a turn takes no time, and would be taken in a pause too.
     if (FrameTime() <= 0)
         return;
-    if (seats->IsDrivenHere() && IsMine()) {
+    const bool isDriven = seats->IsDrivenHere() && IsMine();
+    if (isDriven) {
         const Sticks sticks = Sticks::Of(*seats->handles, byMainHand);
         Turn(sticks.turn.x);
         Move(sticks.move);
@@ -63,10 +64,16 @@ void GroundDrive::OnFrame() {
         barredWay.Follow(transform, PushedWay(Sticks::Push(sticks.move.y)), halfLength);
     }
     if (IsMine() && halfWidth > 0)
-        Go(MoveToward(Vector3::Zero, WayOutOfCollectors(*object.Get<BoxCollider>()), speed * FrameTime()));
+        LeaveOthers(isDriven);
     ShowPace();
     if (hull)
         LieOnGround();
+}
+
+void GroundDrive::LeaveOthers(bool isDriven) {
+    const BoxCollider& box = *object.Get<BoxCollider>();
+    const Vector3 way = WayOutOfCollectors(box) + (isDriven ? WayOutOfTanks(box) : Vector3::Zero);
+    Go(MoveToward(Vector3::Zero, way, speed * FrameTime()));
 }
 
 Vector3 GroundDrive::PushedWay(float ahead) const {

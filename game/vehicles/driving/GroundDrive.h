@@ -61,6 +61,9 @@ private:
     /// A turn or a step that goes deeper into a wall waits until the last one has been made good.
     bool IsTooMuch(Vector3 push) const;
     void StandOffWalls();
+    /// Collectors push it, parked or driven. A parked tank stays where it is, and stops one that drives into
+    /// it.
+    void LeaveOthers(bool isDriven);
     void ShowPace();
     void LieOnGround() const;
 

@@ -1,4 +1,4 @@
-#include "game/vehicles/driving/CollectorsWay.h"
+#include "game/vehicles/driving/OtherHulls.h"
 
 #include <algorithm>
 #include <array>
@@ -7,6 +7,7 @@
 #include "engine/objects/Find.h"
 #include "engine/physics/BoxCollider.h"
 #include "game/actors/minerals/CollectorAI.h"
+#include "game/vehicles/driving/GroundDrive.h"
 
 namespace {
 
@@ -65,5 +66,13 @@ Vector3 WayOutOfCollectors(const BoxCollider& vehicle) {
         const Vector3 out = WayOut(vehicle, hull);
         way += out + Slip(collector->transform, out, vehicle.transform.Position());
     }
+    return way;
+}
+
+Vector3 WayOutOfTanks(const BoxCollider& vehicle) {
+    Vector3 way;
+    for (const Ref<GroundDrive>& other : FindAll<GroundDrive>())
+        if (other->halfWidth > 0 && &other->object != &vehicle.object)
+            way += WayOut(vehicle, *other->object.Get<BoxCollider>());
     return way;
 }
