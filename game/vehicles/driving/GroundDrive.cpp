@@ -70,12 +70,6 @@ void GroundDrive::OnFrame() {
         LieOnGround();
 }
 
-void GroundDrive::LeaveOthers(bool isDriven) {
-    const BoxCollider& box = *object.Get<BoxCollider>();
-    const Vector3 way = WayOutOfCollectors(box) + (isDriven ? WayOutOfTanks(box) : Vector3::Zero);
-    Go(MoveToward(Vector3::Zero, way, speed * FrameTime()));
-}
-
 Vector3 GroundDrive::PushedWay(float ahead) const {
     if (ahead != 0 || barredTurn == 0)
         return transform.Forward() * ahead;
@@ -187,6 +181,12 @@ void GroundDrive::StandOffWalls() {
     const Vector3 push = Around().PushOfWalls().value_or(Vector3::Zero);
     depth = push.Length();
     Shift(push);
+}
+
+void GroundDrive::LeaveOthers(bool isDriven) {
+    const BoxCollider& box = *object.Get<BoxCollider>();
+    const Vector3 way = WayOutOfCollectors(box) + (isDriven ? WayOutOfTanks(box) : Vector3::Zero);
+    Go(MoveToward(Vector3::Zero, way, speed * FrameTime()));
 }
 
 void GroundDrive::ShowPace() {

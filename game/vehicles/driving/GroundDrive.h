@@ -10,8 +10,8 @@ class Animator;
 class SoundSource;
 class VehicleSeats;
 
-/// Walks or rolls as its driver's sticks say, as far as the ground of its `Agent` goes. It belongs beside
-/// that and the `VehicleSeats`. The cabin stays level.
+/// Walks or rolls as its driver's sticks say, as far as the ground of its `Agent` goes and nothing would come
+/// into its cabin, which stays level. It belongs beside the agent and the `VehicleSeats`.
 class GroundDrive : public Component {
 public:
     static void Describe(ClassOf<GroundDrive>& it);
@@ -61,8 +61,7 @@ private:
     /// A turn or a step that goes deeper into a wall waits until the last one has been made good.
     bool IsTooMuch(Vector3 push) const;
     void StandOffWalls();
-    /// Collectors push it, parked or driven. A parked tank stays where it is, and stops one that drives into
-    /// it.
+    /// Collectors push it, parked or driven. Another tank only stops it, so that a parked one stays in place.
     void LeaveOthers(bool isDriven);
     void ShowPace();
     void LieOnGround() const;
