@@ -4,6 +4,7 @@
 #include "engine/text/Strings.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/RigTravel.h"
 #include "game/testing/Story.h"
 #include "game/world/LevelPlan.h"
 #include "game/world/TestLevel.h"
@@ -25,9 +26,9 @@ std::vector<std::string> WrittenLevels() {
     return names;
 }
 
-Story::Player& Enter(Story& story, const std::string& level) {
+Story::Player& Enter(Story& story, const std::string& level, Story::Gear gear = Story::Gear::Mouse) {
     story.desert = "Desert";
-    Story::Player& player = story.Add("Ann", Story::Gear::Mouse, level);
+    Story::Player& player = story.Add("Ann", gear, level);
     player.game.Do([&] {
         AppSettings::instance->PrepareSoloMatch(level);
         // On the easier ones, a lone player is spared some gates.
@@ -184,6 +185,34 @@ TEST(DesertIntro, ItsRailingsHoldWhoRunsIntoThem) {
                         << walk->Path() << " from " << from << " to " << turn;
         EXPECT_EQ(walks, 7);
     });
+}
+
+/// Where somebody ends who walks north for so long, whatever is in the way.
+Vector3 WalkNorth(Vector3 from, float seconds, Story::Gear gear) {
+    constexpr float Frame = 1 / 72.0f, Pace = 4, Fall = 2;
+    ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    RigTravel::StandAt(rig, Paths::instance->NearestPoint(from, 3).value());
+    for (float time = 0; time < seconds; time += Frame) {
+        const Vector3 stride = Vector3::Forward * (Pace * Frame);
+        if (gear == Story::Gear::Headset)
+            RigTravel::Walk(rig, stride);
+        else
+            rig.object.Get<CapsuleMover>()->Move(stride - Vector3::Up * (Fall * Frame));
+    }
+    return RigTravel::Feet(rig);
+}
+
+TEST(FirstBattle, NoBankStopsWhoHeadsStraightForTheLastBeacon) {
+    for (const Story::Gear gear : {Story::Gear::Headset, Story::Gear::Mouse}) {
+        Story story;
+        Enter(story, "f0f2e17e-c61c-4277-a6c1-40ea7f5a2d8d", gear).game.Do([&] {
+            // Up from the far side of the gap, and from the terrace.
+            for (float x = -1; x <= 7; x += 0.5f)
+                EXPECT_GT(WalkNorth({x, 4.5f, 26}, 2.5f, gear).z, 34.5f) << "from " << x;
+            for (float x = -13; x <= -9; x += 0.5f)
+                EXPECT_GT(WalkNorth({x, 9.5f, 47}, 3.5f, gear).z, 59) << "from " << x;
+        });
+    }
 }
 
 }  // namespace

@@ -47,6 +47,13 @@ down = ground.lane([(6, -73), (16, -67), (30, -58), (34, -48), (28, -41), (17, -
 road = ground.lane([(17, -33), (13, -22), (8, -12), (1.5, -2)], [8, 9, 8, 7], [0, 0, 0, .3], edge=3)
 far_road = ground.lane([(2.5, 14), (9, 21), (19, 27), (8, 34), (-6, 38), (-20, 44)], [7, 7, 9, 6, 6, 9], [FAR_BANK, FAR_BANK, FAR_BANK, 5.6, TERRACE, TERRACE], edge=2)
 last_road = ground.lane([(-20, 44), (-23, 54), (-12, 62), (4, 69)], [8, 6, 6, 9], [TERRACE, 10.4, 13, CROWN], edge=2)
+# Whoever heads straight for the beacon cuts the bends of both: no bank may stop them there that looks like sand to walk on.
+shortcuts = [Way(points, width, height) for points, width, height in (
+    ([(1.5, 25), (-1, 33.5)], 7, [FAR_BANK, 7.6]), ([(0, 34.5), (2, 42)], 6, [7.4, TERRACE + .2]),
+    ([(-12.5, 46), (-10.5, 59)], 8, [TERRACE, CROWN - .4]))]
+for way in shortcuts:
+    ground.reshape(lambda x, z, before: np.maximum(before, way.measure(x, z)[2]), way, 4.5)
+    ground.keep_clear(way)
 ground.plateau(disc(LAST, 17), CROWN, edge=3)
 dens = [ground.lane(points, width, height, edge=2, rough=.6) for points, width, height in (
     ([(-34, 22), (-52, 25), (-66, 18), (-80, 24)], [9, 8, 9, 14], FAR_BANK), ([(16, 76), (34, 78), (48, 68), (64, 74), (76, 62), (79, 50)], [9, 7, 8, 10, 8, 12], CROWN))]
@@ -61,7 +68,7 @@ ground.paint("clay", pool.grown(2.5).rough(.8, 3), 1.5)
 ground.stain((.6, .56, .5), pool.grown(2.6).rough(.8, 4), 1.6)
 darken_above(ground, 10.5, box((0, 0), (180, 180), corner=30).rough(5, 20) - crown - last_road.grown(3) - disc(START, 12))
 ground.paint("gravel", (crown - disc(LAST, 13)).rough(3, 9), 4, .7)
-for way in (down, road, far_road, last_road, *dens):
+for way in (down, road, far_road, last_road, *shortcuts, *dens):
     ground.paint("track", way.grown(-1.2).rough(.8, 5), 2)
     ground.tracks(way)
 ground.keep_clear(pool.grown(-.5) | disc(LAST, 16) | disc(START, 8) | Way([START, (0, -10)], [8, 10]) | Way([EDGE, LANDING], 19))
@@ -103,7 +110,7 @@ level.piece("Crew cabin", (-11, 86.5), 160)
 level.piece("Awning", (17, 87), 200)
 for at, turn in [((5, -22), -60), ((21, 35), 10), ((11.5, 87), 20), ((-4.5, 87.5), 70)]:
     stores(level, at, turn)
-for at, turn in [((-9, -5), 10), ((10, -7), -15), ((25, 30), 40), ((-12, 50), 20), ((23, 72), 85), ((-15, 73), 100)]:
+for at, turn in [((-9, -5), 10), ((10, -7), -15), ((25, 30), 40), ((-16.5, 52), 20), ((23, 72), 85), ((-15, 73), 100)]:
     barricade(level, at, turn)
 for at, toward in [((-2.6, -3), (2, -1)), ((7.5, 13), (3, 8)), ((-8, 83), LAST), ((16, 83), LAST)]:
     floodlight(level, at, toward)
