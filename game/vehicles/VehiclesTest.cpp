@@ -886,6 +886,18 @@ TEST_P(InAMatch, AMechAndItsCockpitAreBoughtFromTheMenuAndATowerIsBuilt) {
     ASSERT_TRUE(
         ann.Plays("mouse: tap E \n mouse: tap E \n headset: tap RightLower \n headset: tap RightLower"));
     EXPECT_TRUE(mech.GetBelow<GunHandles>()->IsHeldByBoth());
+    // Also a driver may build.
+    ASSERT_TRUE(ann.Plays(R"(
+        mouse: tap E
+        headset: tap RightLower
+        press "Turret card"
+        wait 0.5
+        click 2,0,12
+        until count Turret is 1
+        mouse: tap E
+        headset: tap RightLower
+        wait 0.5)"));
+    EXPECT_TRUE(mech.GetBelow<GunHandles>()->IsHeldByBoth());
     ASSERT_TRUE(rider.LetsGo());
     EXPECT_TRUE(ann.Ask([] { return ZelvorPlayerController::instance->teleportEnabled; }));
 }

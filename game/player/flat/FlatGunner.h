@@ -22,6 +22,8 @@ private:
     void OnFrame() override;
 
     Ref<GunHandles> InReach() const;
+    /// The menu was left to show a place or a target, for which the main hand has to be free.
+    bool IsCommanding() const;
     void FollowKey();
     void Take(GunHandles& gun);
     void LetGo();
@@ -29,7 +31,7 @@ private:
 
     Ref<ZelvorPlayerController> rig;
     Ref<GunHandles> manned;
-    /// Those of a vehicle, while its driver looks at a menu.
+    /// Those of a vehicle, while its driver looks at a menu or does what was chosen there.
     Ref<GunHandles> laidAside;
     /// Of a press that began aboard; below 0 without one.
     float heldSeconds = -1;
