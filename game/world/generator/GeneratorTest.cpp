@@ -3,6 +3,7 @@
 #include "engine/scenery/Lamp.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/match/TestMatch.h"
+#include "game/match/volumes/EndVolumeController.h"
 #include "game/world/TestLevel.h"
 #include "game/world/TestMap.h"
 #include "game/world/generator/DungeonGenerator.h"
@@ -92,6 +93,9 @@ TEST_P(Seed, MakesASoundWreck) {
                 for (const char* kind : {"", "Large"})
                     ExpectWay(*lair, *TheHub().playerSpawnLocationsA.at(0), kind);
         ExpectRoomsToBeClosed(TheHub().playerSpawnLocationsA.at(0)->transform.Position());
+        const Vector3 door = rooms.back()->exit->transform.Position();
+        EXPECT_TRUE(FindFirst<EndVolumeController>()->Holds(door + Vector3::Up * 1.7f))
+            << "Whoever stands at the pod should have won.";
     });
     EXPECT_TRUE(ann.Plays("until shown \"Room 1 / 10\""));
 }
