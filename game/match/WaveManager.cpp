@@ -91,6 +91,7 @@ void WaveManager::Describe(ClassOf<WaveManager>& it) {
     it.Remote("SetNetworkGameWaveCompleted", &WaveManager::SetNetworkGameWaveCompleted, From::Master);
     it.Remote("SetNetworkGameCooldown", &WaveManager::SetNetworkGameCooldown, From::Master);
     it.Remote("SetNetworkLastWaveCompleted", &WaveManager::SetNetworkLastWaveCompleted, From::Master);
+    it.Remote("SetNetworkNestsFallen", &WaveManager::SetNetworkNestsFallen, From::Master);
     it.Remote("EnemyKilledNetwork", &WaveManager::EnemyKilledNetwork, From::Master);
     it.Remote("BossKilledNetwork", &WaveManager::BossKilledNetwork, From::Master);
 }
@@ -402,6 +403,12 @@ void WaveManager::SetNetworkLastWaveCompleted() {
         SoundManager::instance->PlayWaveCleared();
 }
 
+void WaveManager::SetNetworkNestsFallen() {
+    haveNestsFallen = true;
+    SetNetworkLastWaveCompleted();
+    haveNestsFallen = false;
+}
+
 // ---- The fallen
 
 void WaveManager::CollectFallen() {
@@ -487,5 +494,5 @@ void WaveManager::OnAlienSpawnerDestroyed() {
     if (!IsMine())
         return;
     hub.StageEnded.Raise();
-    Tell(&WaveManager::SetNetworkLastWaveCompleted);
+    Tell(&WaveManager::SetNetworkNestsFallen);
 }

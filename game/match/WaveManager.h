@@ -50,6 +50,8 @@ public:
     void AddResources(int additional);
 
     Event<> GameStartingEvent, WaveStartedEvent, WaveClearedEvent, BossKilledEvent, DropshipRewardEvent;
+    /// While `WaveClearedEvent` tells of the last nest, whose brood may live on.
+    bool haveNestsFallen = false;
     /// With `WaveStartedEvent`, if the wave has aliens at all.
     Event<> AliensComeEvent;
     /// This player has killed an enemy.
@@ -114,6 +116,7 @@ private:
     void SetNetworkGameWaveCompleted() { state = Spawnstate::WaveSpawnCompleted; }
     void SetNetworkGameCooldown();
     void SetNetworkLastWaveCompleted();
+    void SetNetworkNestsFallen();
     void EnemyKilledNetwork(int killer);
     void BossKilledNetwork(int killer);
 

@@ -60,9 +60,8 @@ void HudBanners::ShowWaveCleared() {
     if (!nests.empty())
         return ShowBanner(nests, News::Bad, 4);
     // What nests have bred outlives them, and still bites.
-    const bool cameFromNests = ModeNow().hasNestsOfStages && hub &&
-                               (hub->waveManager->externalSpawn || !hub->waveManager->aliveEnemies.empty());
-    Announce(cameFromNests ? "The last nest is destroyed" : "ENEMIES CLEARED", News::Good, 4);
+    const bool haveNestsFallen = hub && hub->waveManager->haveNestsFallen;
+    Announce(haveNestsFallen ? "The last nest is destroyed" : "ENEMIES CLEARED", News::Good, 4);
 }
 
 void HudBanners::ShowNewObjective() {

@@ -681,12 +681,10 @@ TEST(Hud, TimersAndMessagesFollowModeAndState) {
         hub.waveManager->pendingSpawners = 0;
         Hud().ShowWaveCleared();
         EXPECT_EQ(Hud().mainMessage->Get(), "ENEMIES CLEARED");
-        AppSettings::instance->gameType = Protect;
-        hub.waveManager->externalSpawn = true;
+        hub.waveManager->haveNestsFallen = true;
         Hud().ShowWaveCleared();
         EXPECT_EQ(Hud().mainMessage->Get(), "The last nest is destroyed") << "What it has bred still bites.";
-        hub.waveManager->externalSpawn = false;
-        AppSettings::instance->gameType = Defense;
+        hub.waveManager->haveNestsFallen = false;
         hub.waveManager->pendingSpawners = 2;
         hub.activeAlerts = {{Alert::AlertType::Base, "North"}, {Alert::AlertType::Spawner, ""}};
         for (int step = 0; step < 3; ++step) {

@@ -4,6 +4,7 @@
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/hive/AlienSpawner.h"
+#include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/match/modes/SnowRescueController.h"
 #include "game/match/modes/TestModes.h"
@@ -101,6 +102,36 @@ TEST(Together, WhatStandsAtABaseLeftBehindTakesNobodysSupply) {
                 actor->ActorDeath();
     });
     EXPECT_EQ(party.ann.Ask(supply), 4) << "Each gives back what it takes, once";
+}
+
+TEST(Together, AGuestReadsOfNestsOnlyWhenTheLastOneHasFallen) {
+    Party party("DesertProtect", GameType::Protect);
+    std::vector<std::string> news;
+    party.ben->game.Do([&] {
+        TheDirector().WaveClearedEvent.Listen(
+            [&] { news.push_back(PlayerHUDController::Current()->mainMessage->Get()); });
+    });
+    party.ann.game.Do([] {
+        TheDirector().waves.assign(4, WaveOfRunners(1, 0));
+        ReleaseWaves();
+    });
+    // The last one's death reaches him together with the news.
+    ASSERT_TRUE(party.ben->Sees(
+        [&] {
+            party.ann.game.Do([] {
+                TheDirector().waveCountdown = std::min(TheDirector().waveCountdown, 0.3f);
+                SlayAllEnemies();
+            });
+            return news.size() == 3;
+        },
+        30));
+    EXPECT_THAT(news, testing::Each("ENEMIES CLEARED"));
+    party.ann.game.Do([] {
+        TheDirector().pendingSpawners = 1;
+        TheDirector().OnAlienSpawnerDestroyed();
+    });
+    ASSERT_TRUE(party.ben->Sees([&] { return news.size() == 4; }, 2));
+    EXPECT_EQ(news.back(), "The last nest is destroyed");
 }
 
 TEST(Together, ANewcomerFinishesAnEscortFromItsCheckpoint) {
