@@ -21,9 +21,8 @@ void LessonLine::OnLateFrame() {
     const Ref<Lessons> lessons = Lessons::instance;
     const Ref<MatchMode> mode = MatchMode::played;
     const std::optional<MatchMode::Errand> errand = lessons ? std::nullopt : Errand();
-    const bool isAtPanel = lessons && lessons->AsksForButton();
-    const std::optional<Vector3> goal = lessons ? lessons->Goal() : std::nullopt;
-    PointTo(errand ? std::optional(errand->place) : isAtPanel ? std::nullopt : goal);
+    const bool leadsOn = lessons && !lessons->AsksForButton();
+    PointTo(errand ? std::optional(errand->place) : leadsOn ? lessons->Goal() : std::nullopt);
     const bool isTaught = lessons && !lessons->IsPanelInView() && !ControlHint::IsPlayerAiming();
     const bool isTold = errand && (errand->isNamed || arrow->IsActiveSelf());
     std::string words = isTaught ? lessons->Words() : isTold ? errand->words : "";

@@ -13,7 +13,6 @@ void TutorialAlertController::Describe(ClassOf<TutorialAlertController>& it) {
 void TutorialAlertController::SetParameters(const std::string& text, const std::string& icon,
                                             Controls::Deed firstDeed) {
     words = text;
-    label->SetText(LocalizationManager::GetText(text));
     label->SetIcon(icon);
     deed = firstDeed;
     control->object.SetActive(deed != Controls::Deed::None);

@@ -53,9 +53,7 @@ void TutorialIndexController::OpenSection(const std::string& section) {
 }
 
 void TutorialIndexController::Begin() {
-    // The post at the entrance has a button for it, too, and stands there during the lessons.
-    if (foot->IsActiveSelf())
-        GameControllerTutorial::instance->Begin();
+    GameControllerTutorial::instance->Begin();
 }
 
 void TutorialIndexController::OfferButton(bool offers) {

@@ -99,22 +99,20 @@ void TutorialSpawner::CreateWave() {
     const int count = std::stoi(enemyNumSelector->Title());
     const int bosses = !hasOthers ? count : hasBosses ? dice->Int(0, count / 2 + 1) : 0;
     thisWave.secondsBetweenEnemies = std::stof(timeBetweenEnemiesSelector->Title());
-    remainingEnemiesNum += count;
-    Start(Spawn(bosses, count - bosses));
+    remainingEnemiesNum = count;
+    Start(Spawn(thisWave, bosses, count - bosses));
 }
 
-Routine TutorialSpawner::Spawn(int bosses, int enemies) {
+Routine TutorialSpawner::Spawn(Wave wave, int bosses, int enemies) {
     constexpr float GapSpread = 0.35f;
-    // The player may take kinds off the list meanwhile.
-    for (; bosses > 0 && !thisWave.bossTypes.empty(); --bosses) {
-        SpawnEnemy(dice->Pick(thisWave.bossTypes).enemyType);
-        co_await Seconds(thisWave.secondsBetweenEnemies);
+    for (; bosses > 0; --bosses) {
+        SpawnEnemy(dice->Pick(wave.bossTypes).enemyType);
+        co_await Seconds(wave.secondsBetweenEnemies);
     }
-    for (; enemies > 0 && !thisWave.enemyTypes.empty(); --enemies) {
-        SpawnEnemy(dice->Pick(thisWave.enemyTypes));
-        co_await Seconds(thisWave.secondsBetweenEnemies * dice->Float(1, 1 + GapSpread));
+    for (; enemies > 0; --enemies) {
+        SpawnEnemy(dice->Pick(wave.enemyTypes));
+        co_await Seconds(wave.secondsBetweenEnemies * dice->Float(1, 1 + GapSpread));
     }
-    remainingEnemiesNum -= bosses + enemies;
 }
 
 void TutorialSpawner::SpawnEnemy(const std::string& enemyTag) {
@@ -141,13 +139,9 @@ int TutorialSpawner::CountLeft() const {
     return remainingEnemiesNum + int(GameControllerBase::instance->waveManager->aliveEnemies.size());
 }
 
-void TutorialSpawner::CancelSpawn() {
+void TutorialSpawner::Clear() {
     StopRoutines();
     remainingEnemiesNum = 0;
-}
-
-void TutorialSpawner::Clear() {
-    CancelSpawn();
     GameControllerBase::instance->waveManager->DestroyRemainingAliveEnemies();
 }
 

@@ -38,11 +38,9 @@ public:
     /// Chooses the first kind when there is none.
     void SetDefaultValues();
 
-    /// Beside any that is still on its way. While no kind is chosen, it chooses the first one.
+    /// Between fights. While no kind is chosen, it chooses the first one.
     void CreateWave();
-    /// Of all waves, what has not come yet stays away.
-    void CancelSpawn();
-    /// Also takes away what has come.
+    /// Takes away what has come, and the rest of the wave stays away.
     void Clear();
     /// For the button of the post.
     void BeginOrEnd();
@@ -51,7 +49,7 @@ private:
     void OnFirstFrame() override;
     void OnFrame() override;
 
-    Routine Spawn(int bosses, int enemies);
+    Routine Spawn(Wave wave, int bosses, int enemies);
     void SpawnEnemy(const std::string& enemyTag);
     /// What is on its way, and what has come.
     int CountLeft() const;

@@ -126,11 +126,8 @@ Routine DrawnWay::Draw(Wish wish) {
             continue;
         const Vector3 place = walker->transform.Position();
         const std::string kindNow = KindOf(wish);
-        if (std::exchange(kind, kindNow) != kindNow) {
-            Lay(wish);
-            continue;
-        }
-        if (LeadsPast(place) || (drawnFrom && Distance(*drawnFrom, place) < FarOff))
+        const bool isOfKind = std::exchange(kind, kindNow) == kindNow;
+        if (isOfKind && (LeadsPast(place) || (drawnFrom && Distance(*drawnFrom, place) < FarOff)))
             continue;
         drawnFrom = place;
         Lay(wish);
