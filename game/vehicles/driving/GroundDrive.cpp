@@ -158,7 +158,7 @@ void GroundDrive::Go(Vector3 offset) {
     transform.SetPosition({there.x, Blend(here.y, there.y, Clamp01(RiseRate * FrameTime())), there.z});
 }
 
-void GroundDrive::Shift(Vector3 offset) {
+void GroundDrive::Shift(Vector3 offset, bool intoTightness) {
     // In metres a second. The view goes with it.
     constexpr float Pace = 3;
     if (offset == Vector3::Zero)
@@ -166,9 +166,9 @@ void GroundDrive::Shift(Vector3 offset) {
     const Vector3 here = transform.Position();
     const AroundHull around = Around();
     const std::vector<Ref<Collider>> posts = around.Posts();
-    const bool wasTight = !around.PushOfWalls();
+    const bool mayBeTight = intoTightness || !around.PushOfWalls();
     Go(MoveToward(Vector3::Zero, offset, Pace * FrameTime()));
-    if ((!wasTight && !around.PushOfWalls()) || around.HasMetPosts(posts))
+    if ((!mayBeTight && !around.PushOfWalls()) || around.HasMetPosts(posts))
         transform.SetPosition(here);
 }
 
@@ -180,7 +180,8 @@ bool GroundDrive::IsTooMuch(Vector3 push) const {
 void GroundDrive::StandOffWalls() {
     const Vector3 push = Around().PushOfWalls().value_or(Vector3::Zero);
     depth = push.Length();
-    Shift(push);
+    // Between two things it comes to stand in their middle, and would else be stuck at the first.
+    Shift(push, true);
 }
 
 void GroundDrive::LeaveOthers(bool isDriven) {

@@ -56,8 +56,9 @@ private:
     void Move(Vector2 lean);
     /// As far as the ground lets it.
     void Go(Vector3 offset);
-    /// Goes that way for this frame, unless it would come to stand too tight or at other posts.
-    void Shift(Vector3 offset);
+    /// Goes that way for this frame, unless it would come to stand at other posts or, where that isn't
+    /// allowed, too tight.
+    void Shift(Vector3 offset, bool intoTightness = false);
     /// A turn or a step that goes deeper into a wall waits until the last one has been made good.
     bool IsTooMuch(Vector3 push) const;
     void StandOffWalls();
