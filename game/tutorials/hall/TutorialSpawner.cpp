@@ -49,6 +49,9 @@ void TutorialSpawner::OnFirstFrame() {
 }
 
 void TutorialSpawner::OnFrame() {
+    // Outside a match one only looks at it.
+    if (!GameControllerBase::instance)
+        return;
     // Who has felled the last one may still be shooting.
     constexpr double SecondsToCalm = 1.5;
     const Clock& clock = Game::Current()->clock;
@@ -99,7 +102,7 @@ void TutorialSpawner::CreateWave() {
     const int count = std::stoi(enemyNumSelector->Title());
     const int bosses = !hasOthers ? count : hasBosses ? dice->Int(0, count / 2 + 1) : 0;
     thisWave.secondsBetweenEnemies = std::stof(timeBetweenEnemiesSelector->Title());
-    remainingEnemiesNum = count;
+    remainingEnemiesNum += count;
     Start(Spawn(thisWave, bosses, count - bosses));
 }
 
