@@ -12,6 +12,7 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/multiplayer/replication/Properties.h"
+#include "game/player/ZelvorPlayerController.h"
 #include "game/scripted/Senses.h"
 #include "game/testing/Overflow.h"
 #include "game/testing/Story.h"
@@ -44,6 +45,24 @@ TEST(Boards, TheHandMenuCoversNoStartThatIsStillToBePressed) {
     EXPECT_FALSE(ann.Ask(isShown));
     ASSERT_TRUE(ann.Plays("tap E \n wait 0.5"));
     EXPECT_TRUE(ann.Ask(isShown));
+}
+
+TEST(Boards, TheStartNamesTheButtonOfTheArcByWhatItDoesThere) {
+    const auto ground = [] { ZelvorPlayerController::instance->jetPackDisabled = true; };
+    Story story;
+    Story::Player& ann = story.Alone(Story::Gear::Headset);
+    EXPECT_TRUE(ann.Plays("until shown \"Jet pack\""));
+    ann.game.Do(ground);
+    EXPECT_TRUE(ann.Plays("until shown Teleport")) << "It leads onto the gate.";
+
+    // In the wreck nobody flies, and there is nothing to get onto.
+    Story::Player& bob = story.Add("Bob", Story::Gear::Headset);
+    ASSERT_TRUE(
+        bob.Plays("press \"Custom game\" \n press Modes/Roguelite \n press Right/Play \n patience 60 \n "
+                  "until scene is Derelict \n until health > 0 \n until shown Weapons"));
+    EXPECT_FALSE(bob.Ask([] { return Senses::Reads("Jet pack") || Senses::Reads("Teleport"); }));
+    bob.game.Do([] { AppSettings::instance->locomotionType = AppSettings::LocomotionType::Teleport; });
+    EXPECT_TRUE(bob.Plays("until shown Teleport"));
 }
 
 TEST(Boards, ASignLeadsToAFarStart) {

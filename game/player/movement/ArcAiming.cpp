@@ -109,13 +109,16 @@ ArcPath ArcTeleporter::CheckProjectilePoint() const {
     return path;
 }
 
+bool ArcTeleporter::IsInReach(Vector3 point) const {
+    const AppSettings& settings = *AppSettings::instance;
+    return (point - Origin().Position()).Flat().Length() <=
+           settings.teleportMaxDistance * settings.teleportEnergy;
+}
+
 bool ArcTeleporter::IsGoodSpot(const Hit& hit) const {
     if (const Ref<TeleportSnapPoint> point = hit.collider->object.Get<TeleportSnapPoint>())
         return point->IsValidPoint();
-    const AppSettings& settings = *AppSettings::instance;
-    const float distance = (hit.point - Origin().Position()).Flat().Length();
-    if (RigTravel::Teleports() ? distance > settings.teleportMaxDistance * settings.teleportEnergy
-                               : IsOnLayer(hit, "Ground") && !IsPerched(*rig))
+    if (RigTravel::Teleports() ? !IsInReach(hit.point) : IsOnLayer(hit, "Ground") && !IsPerched(*rig))
         return false;
     if (RigTravel::Teleports() && !HasRoomForHead(hit.point))
         return false;
@@ -138,6 +141,20 @@ const char* ArcTeleporter::WhyNotAboard() const {
     return unit->actorNameId == Name::Tank   ? "DrivesItself"
            : unit->actorNameId == Name::Mech ? "NoCockpit"
                                              : nullptr;
+}
+
+const char* ArcTeleporter::WhyNot() const {
+    if (const char* const why = WhyNotAboard())
+        return why;
+    if (!RigTravel::Teleports())
+        return jetPack ? jetPack->WhyNotAlong(*this) : nullptr;
+    return ArcHit.collider && IsInReach(ArcHit.point) ? "Invalid position: no room" : "Out of reach";
+}
+
+void ArcTeleporter::TellWhyNot() const {
+    // Who is stuck has just been told how to get out.
+    if (const char* const why = isOpeningCounted ? nullptr : WhyNot())
+        RigTravel::TellPlayer(*rig, LocalizationManager::GetText(why));
 }
 
 void ArcTeleporter::Judge(const std::optional<Hit>& hit) {

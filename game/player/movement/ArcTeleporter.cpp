@@ -79,6 +79,7 @@ void ArcTeleporter::OnFrame() {
 void ArcTeleporter::OnLateFrame() {
     if (!isOpen)
         return;
+    hasFlown |= rig->isJumping;
     graceLeft -= FrameTime();
     Aim();
 }
@@ -167,9 +168,8 @@ void ArcTeleporter::TELEPORT() {
 void ArcTeleporter::TELEPORTReleased() {
     if (controlScheme != ControlScheme::PRESS_AND_RELEASE)
         return;
-    // Who has taken off meanwhile flies past it.
-    if (const char* const why = isOpen && !canTeleport() && !rig->isJumping ? WhyNotAboard() : nullptr)
-        RigTravel::TellPlayer(*rig, LocalizationManager::GetText(why));
+    if (isOpen && !canTeleport() && !hoverItem && !hasFlown && !rig->IsDead())
+        TellWhyNot();
     Teleport();
     DisableTeleport();
 }
@@ -180,6 +180,7 @@ void ArcTeleporter::EnableTeleport() {
     if (!MayAim() || transitioning || IsHandFull())
         return;
     isOpen = true;
+    hasFlown = rig->isJumping;
     isGoodSpot = wasGoodSpot = isOpeningCounted = false;
     graceLeft = 0;
     LightSnapPoints(true);

@@ -87,9 +87,8 @@ public:
     /// Who changes magazines by hand needs the button for that.
     static bool WorksMagazines();
 
-    /// The key of what to tell who points at a tank or mech of the own army, on which nobody can get. Null
-    /// elsewhere.
-    const char* WhyNotAboard() const;
+    /// To be called when the player has asked for a way that there isn't.
+    void TellWhyNot() const;
 
     /// To be called when the player has chosen the other way of getting about.
     void ChangeLocomotionType();
@@ -129,6 +128,11 @@ private:
     void LightSnapPoints(bool on) const;
     void Launch();
     void Board();
+    /// The key of what to tell who points at a tank or mech of the own army, on which nobody can get. Null
+    /// elsewhere.
+    const char* WhyNotAboard() const;
+    /// The key of why neither a teleport nor a flight leads along it. Null when one does.
+    const char* WhyNot() const;
 
     // ArcAiming.cpp
     void Aim();
@@ -137,6 +141,8 @@ private:
     void Show(const ArcPath& path);
     ArcPath CheckProjectilePoint() const;
     LayerMask Layers() const;
+    /// Of a teleport, with the energy that is left.
+    bool IsInReach(Vector3 point) const;
     bool IsGoodSpot(const Hit& hit) const;
     void Judge(const std::optional<Hit>& hit);
     void Snap(Ref<TeleportSnapPoint> point);
@@ -158,6 +164,8 @@ private:
     Ref<JetPack> jetPack;
 
     bool isOpen = false;
+    /// Since it opened.
+    bool hasFlown = false;
     /// Then the arc starts from the hand with that stick, and else from that with the button.
     bool stickAims = false;
     bool isGoodSpot = false;

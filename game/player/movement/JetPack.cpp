@@ -151,9 +151,14 @@ void JetPack::GetTeleport(bool teleportState) {
     smallJumping = false;
 }
 
-bool JetPack::CanJump() {
+bool JetPack::CanJump() const {
     const Ref<ArcTeleporter> arc = RigTravel::TeleporterOf(*rig);
-    return arc && !IsOff() && !RigTravel::Teleports() && !ObstacleTo(*arc);
+    return arc && !RigTravel::Teleports() && !WhyNotAlong(*arc);
+}
+
+const char* JetPack::WhyNotAlong(const ArcTeleporter& arc) const {
+    // How to aim is no advice for who can't fly at all.
+    return IsOff() ? "Jetpack Disabled" : ObstacleTo(arc);
 }
 
 bool JetPack::IsOff() const {
@@ -167,19 +172,13 @@ void JetPack::Jump() {
     const Ref<ArcTeleporter> arc = RigTravel::TeleporterOf(*rig);
     if (!arc || rig->IsDead())
         return Refuse();
-    const char* const obstacle = ObstacleTo(*arc);
-    if (FreeFromCrevice(obstacle) || RigTravel::Teleports())
+    if (FreeFromCrevice(ObstacleTo(*arc)) || RigTravel::Teleports())
         return;
-    if (obstacle) {
-        // How to aim is no advice for who can't fly at all.
-        if (showTrajectoryBlocked && !IsOff() && !smallJumping) {
-            const char* const why = arc->WhyNotAboard();
-            RigTravel::TellPlayer(*rig, LocalizationManager::GetText(why ? why : obstacle));
-        }
+    if (WhyNotAlong(*arc)) {
+        if (showTrajectoryBlocked && !smallJumping)
+            arc->TellWhyNot();
         return Refuse();
     }
-    if (IsOff())
-        return RigTravel::TellPlayer(*rig, LocalizationManager::GetText("Jetpack Disabled"));
     Fall();
     AddImpulse(force);
 }

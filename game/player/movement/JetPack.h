@@ -33,7 +33,9 @@ public:
     /// Launches along the arc, or tells why not.
     void Jump();
     /// Whether the arc's aim and the room around would allow that.
-    bool CanJump();
+    bool CanJump() const;
+    /// The key of why it doesn't fly along that arc. Null when it would.
+    const char* WhyNotAlong(const ArcTeleporter& arc) const;
     /// A flight without a launch.
     void Fall();
     /// Drops over an edge that way. False when that would lead nowhere.
@@ -63,7 +65,7 @@ private:
     /// In a headset one can lean into a wall. A flight from there would not meet it any more.
     void LeaveWall();
     bool IsAimTooStraight(const ArcTeleporter& arc) const;
-    /// The key of what keeps it from launching that way; null when nothing does.
+    /// The key of what stands in the way of a launch; null when nothing does.
     const char* ObstacleTo(const ArcTeleporter& arc) const;
     /// By its setting, the place or a lesson.
     bool IsOff() const;

@@ -21,6 +21,7 @@
 #include "game/player/movement/TeleportSnapPoint.h"
 #include "game/player/movement/VRLocomotionSwitcher.h"
 #include "game/player/movement/VRSmooth.h"
+#include "game/scripted/Senses.h"
 #include "game/testing/Yard.h"
 
 namespace {
@@ -134,8 +135,36 @@ TEST(Movement, NoTeleportPutsTheHeadIntoRock) {
         ledge->layer = std::countr_zero(LayersNamed({"Ground"}));
         ledge->Add<BoxCollider>()->SetSize({3, 0.4f, 3});
     });
-    ASSERT_TRUE(yard.Plays("wait 0.7 \n release RightUpper \n wait 0.3"));
+    ASSERT_TRUE(yard.Plays("wait 0.7 \n release RightUpper \n until shown \"No room here\" \n wait 0.3"));
     EXPECT_LT(yard.Feet().Length(), 0.01f);
+}
+
+TEST(Movement, WhoseArcLeadsNowhereLearnsWhy) {
+    struct Case {
+        std::string hand, reason;
+        bool teleports, flies;
+    };
+    for (const Case& it : {Case{"10,-120,0", "Jet pack disabled", false, false},
+                           {"-60,180,0", "Jet pack disabled", false, false},
+                           {"10,-120,0", "Aim higher", false, true},
+                           {"-30,-120,0", "Out of reach", true, true}}) {
+        Yard yard;
+        yard.Choose([&](AppSettings& settings) {
+            if (it.teleports)
+                ChooseTeleporting(settings);
+            Yard::Rig().jetPackDisabled = !it.flies;
+        });
+        EXPECT_TRUE(yard.Plays("hand right 0.2,-0.4,0.3 " + it.hand +
+                               " \n tap RightUpper 0.3 \n until shown \"" + it.reason + "\""))
+            << it.hand;
+    }
+
+    // Who has got somewhere isn't told off for letting go.
+    Yard yard;
+    ASSERT_TRUE(yard.Plays("hand right 0.1,-0.3,0.3 -70,0,0 \n hold RightUpper \n wait 0.9"));
+    ASSERT_TRUE(yard.player.Sees([] { return !Yard::Rig().isJumping; }, 8));
+    ASSERT_TRUE(yard.Plays("hand right 0.1,-0.3,0.3 20,0,0 \n release RightUpper \n wait 0.3"));
+    EXPECT_FALSE(yard.player.Ask([] { return Senses::Reads("Aim higher"); }));
 }
 
 TEST(Movement, TheArcStartsFromTheHandWhoseControlIsHeld) {
