@@ -9,6 +9,7 @@
 #include "game/actors/ZelvorActor.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/interaction/items/VRItemCollider.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -26,6 +27,8 @@ constexpr float LastGoodSpotValidFor = 0.5f;
 constexpr int GoodSpotPulse = 35;
 /// Who is stuck after a landing is put back at this opening of the arc.
 constexpr int OpeningsUntilReset = 5;
+/// How high they are above the feet, about.
+constexpr float Eyes = 1.55f;
 
 bool IsOnLayer(const Hit& hit, const std::string& layer) {
     return LayerBit(hit.collider->object.layer) & LayersNamed({layer});
@@ -39,9 +42,17 @@ bool IsPerched(const ZelvorPlayerController& rig) {
            });
 }
 
+/// The arc passes what is built. But where one fights from room to room, nobody skips a closed door.
+bool IsBehindWall(const ZelvorPlayerController& rig, Vector3 feet) {
+    const Vector3 head = rig.centerEyeAnchor->transform.Position();
+    const Vector3 way = feet + Vector3::Up * Eyes - head;
+    return ModeNow().isThroughRooms &&
+           physics->Ray(head, way, way.Length(), LayersNamed({"Default"}), Triggers::Skip);
+}
+
 /// Teleports lead onto slopes too, and beside a steep one the head would be in the rock.
 bool HasRoomForHead(Vector3 feet) {
-    constexpr float Ankles = 0.2f, Eyes = 1.55f, Head = 0.25f;
+    constexpr float Ankles = 0.2f, Head = 0.25f;
     const LayerMask rock = LayersNamed({"Ground", "NotWalkable", "Minerals"});
     return !physics->Ray(feet + Vector3::Up * Ankles, Vector3::Up, Eyes, rock, Triggers::Skip) &&
            physics->InSphere(feet + Vector3::Up * Eyes, Head, rock, Triggers::Skip).empty();
@@ -120,7 +131,7 @@ bool ArcTeleporter::IsGoodSpot(const Hit& hit) const {
         return point->IsValidPoint();
     if (RigTravel::Teleports() ? !IsInReach(hit.point) : IsOnLayer(hit, "Ground") && !IsPerched(*rig))
         return false;
-    if (RigTravel::Teleports() && !HasRoomForHead(hit.point))
+    if (RigTravel::Teleports() && (!HasRoomForHead(hit.point) || IsBehindWall(*rig, hit.point)))
         return false;
     if (IsOnLayer(hit, "NotWalkable") || (onlyLandOnFlat && Angle(Vector3::Up, hit.normal) > slopeLimit))
         return false;
@@ -148,7 +159,9 @@ const char* ArcTeleporter::WhyNot() const {
         return why;
     if (!RigTravel::Teleports())
         return jetPack ? jetPack->WhyNotAlong(*this) : nullptr;
-    return ArcHit.collider && IsInReach(ArcHit.point) ? "Invalid position: no room" : "Out of reach";
+    if (!ArcHit.collider || !IsInReach(ArcHit.point))
+        return "Out of reach";
+    return IsBehindWall(*rig, ArcHit.point) ? "PATH BLOCKED" : "Invalid position: no room";
 }
 
 void ArcTeleporter::TellWhyNot() const {

@@ -4,10 +4,13 @@
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/match/TestMatch.h"
 #include "game/match/volumes/EndVolumeController.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/RigTravel.h"
 #include "game/world/TestLevel.h"
 #include "game/world/TestMap.h"
 #include "game/world/generator/DungeonGenerator.h"
 #include "game/world/generator/DungeonRoom.h"
+#include "game/world/generator/DungeonSeal.h"
 #include "game/world/generator/WorldGenerator.h"
 #include "game/world/map/MapSky.h"
 
@@ -98,6 +101,33 @@ TEST_P(Seed, MakesASoundWreck) {
             << "Whoever stands at the pod should have won.";
     });
     EXPECT_TRUE(ann.Plays("until shown \"Room 1 / 10\""));
+}
+
+TEST(Generator, LetsPlayersTeleportInTheWreckButThroughNoClosedDoor) {
+    constexpr float Before = 2;
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Headset);
+    ASSERT_TRUE(ann.Sees([] { return network->Room().IsMaster(); }));
+    ann.game.Do([] { AppSettings::instance->locomotionType = AppSettings::LocomotionType::Teleport; });
+    ASSERT_TRUE(EntersWorld(ann, "Derelict", GameType::Roguelite, ""));
+    const auto expect = [&](bool isClosed, float way) {
+        ann.game.Do([&] { FindFirst<DungeonSeal>()->barrier->SetActive(isClosed); });
+        ASSERT_TRUE(ann.Plays("hand right 0.2,-0.4,0.3 15,0,0 \n tap RightUpper 0.2 \n wait 0.3"));
+        EXPECT_NEAR(ann.Ask([] {
+            const Transform& door = FindFirst<DungeonSeal>()->transform;
+            return door.PointToLocal(RigTravel::Feet(*ZelvorPlayerController::instance)).z;
+        }),
+                    way - Before, 0.5f);
+    };
+    ann.game.Do([] {
+        FindFirst<DungeonSeal>()->SetEnabled(false);
+        const Transform& door = FindFirst<DungeonSeal>()->transform;
+        RigTravel::StandFacing(*ZelvorPlayerController::instance, door.Position() - door.Forward() * Before,
+                               door.Rotation());
+    });
+    expect(true, 0);
+    EXPECT_TRUE(ann.Plays("expect shown \"PATH BLOCKED\""));
+    expect(false, 4.3f);
 }
 
 INSTANTIATE_TEST_SUITE_P(Some, Seed, testing::Range(1, AskedForMany() ? 21 : 3));
