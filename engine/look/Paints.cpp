@@ -297,6 +297,8 @@ void Paints::SetUnlit(LoadedPaint& paint, const Recipe& recipe) {
     if (recipe.shader == Shader::Flat)
         mix.setParameter("highestEyes",
                          material.hiddenAbove > 0 ? material.hiddenAbove : std::numeric_limits<float>::max());
+    if (recipe.shader == Shader::Ghost)
+        mix.setParameter("clearance", material.clearance);
     if (recipe.shader != Shader::Veil)
         return;
     mix.setParameter("adds", material.look == Look::Glow ? 1.0f : 0.0f);

@@ -60,6 +60,26 @@ TEST_F(Looks, HideWhatHangsFromARoofFromEyesAboveIt) {
     });
 }
 
+TEST_F(Looks, GhostsFadeBeforeTheEyes) {
+    Do([&] {
+        AddShape({0, 0, 8}, Red)->size = {9, 9, 1};
+        const Ref<Shape> ghost = AddWhite({}, Solid::Card, {9, 9, 1});
+        ghost->material = {"Ghost"};
+        ghost->SetColour("colour", {0, 0, 1, 0.9f});
+        const auto blueAt = [&](float distance, float clearance) {
+            materials->Edit({"Ghost"}).clearance = clearance;
+            ghost->transform.SetPosition({0, 0, distance});
+            return int(Picture().At(32, 32).b);
+        };
+        const int whole = blueAt(1, 0);
+        EXPECT_GT(whole, 60);
+        EXPECT_EQ(blueAt(1, 4), 0);
+        EXPECT_GT(blueAt(2.5f, 4), 5);
+        EXPECT_LT(blueAt(2.5f, 4), whole - 5);
+        EXPECT_NEAR(blueAt(5, 4), whole, 5);
+    });
+}
+
 TEST_F(Looks, BarsFillFromTheLeft) {
     Do([&] {
         const Ref<Shape> bar = AddWhite({0, 0, 4}, Solid::Card, {7, 1, 1});

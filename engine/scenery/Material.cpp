@@ -16,6 +16,7 @@ void Material::Describe(ClassOf<Material>& it) {
     it.Field("bothSides", &Material::bothSides);
     it.Field("onTop", &Material::onTop);
     it.Field("hiddenAbove", &Material::hiddenAbove);
+    it.Field("clearance", &Material::clearance);
     it.Field("colour", &Material::colour);
     it.Field("colourMap", &Material::colourMap);
     it.Field("roughness", &Material::roughness);

@@ -38,7 +38,7 @@ struct Material {
         Bar,     // flat, filled from the left
         Ground,  // lit, in `layers`; where it is steep, the other fields make it rock
         Water,   // mirrors the sky in the moving waves of its normal map, which are as high as it is rough.
-                // The cover is how much it hides of the ground for who looks straight down
+                 // The cover is how much it hides of the ground for who looks straight down
     };
     Look look = Look::Solid;
     bool bothSides = false;
@@ -47,6 +47,8 @@ struct Material {
     /// Above 0, a flat one isn't shown to eyes that are higher, in metres: so a view from above looks into a
     /// cave, and nothing that hung from its roof stays in the air.
     float hiddenAbove = 0;
+    /// Above 0, a ghost fades where it is closer to the eyes, in metres: who stands in a large one sees out.
+    float clearance = 0;
 
     /// Times the map; the fourth number is the cover.
     Colour colour;
@@ -68,8 +70,8 @@ struct Material {
     bool repeats = true;
     /// Above 0, a solid's maps lie in the world instead, each so many metres wide: for ground and cliffs.
     float tileSize = 0;
-    /// Metres by which they then sink on upright faces for each metre behind. Rocks whose beds lie level look like glass,
-    /// since their lines run on in those behind them.
+    /// Metres by which they then sink on upright faces for each metre behind. Rocks whose beds lie level look
+    /// like glass, since their lines run on in those behind them.
     float dip = 0;
 
     /// What `climate` does to a solid. Plants sway above the origin of their model; all three take snow.

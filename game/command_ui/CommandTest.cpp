@@ -1002,8 +1002,12 @@ TEST_P(Command, BuildsByTheMapWhatItCanPay) {
         });
     };
     letBuildWithin(-1);
-    ASSERT_TRUE(ann.Plays(
-        "press \"Map tab\" \n press \"Build a turret\" \n press Surface \n expect count Turret is 0"));
+    ASSERT_TRUE(ann.Plays(R"(
+        press "Map tab"
+        press "Build a turret"
+        press Surface
+        expect count Turret is 0
+        expect shown "Out of reach")"));
     letBuildWithin(15);
     ASSERT_TRUE(ann.Plays(R"(
         press Surface

@@ -234,9 +234,14 @@ void ContextualUIMap::Build(Vector2 point) {
     const Ref<Materializer> held = GhostInHand();
     const StructureData& row = held ? *held->selected : *placing;
     const std::optional<Hit> ground = GroundAt(point);
-    const bool mayStand =
-        ground && Site::AllowsFromMap(row, *ground) && StructuresCooldownController::CanAfford(row);
-    const Ref<Materializer> ghost = !mayStand ? nullptr : held ? held : Materializer::Begin(row);
+    const Site::Verdict verdict = ground ? Site::JudgeFromMap(row, *ground) : Site::Verdict::NoGround;
+    if (verdict != Site::Verdict::Good) {
+        ContextualUIController::instance->ShowBanner(Site::Reason(verdict), !placing);
+        return SoundManager::instance->NotValid();
+    }
+    const Ref<Materializer> ghost = !StructuresCooldownController::CanAfford(row) ? nullptr
+                                    : held                                        ? held
+                                                                                  : Materializer::Begin(row);
     if (!ghost)
         return SoundManager::instance->NotValid();
     ghost->transform.SetPosition(ground->point);

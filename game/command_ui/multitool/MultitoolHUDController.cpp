@@ -27,18 +27,22 @@ void MultitoolHUDController::Describe(ClassOf<MultitoolHUDController>& it) {
     it.Field("wayOut", &MultitoolHUDController::wayOut);
 }
 
-void MultitoolHUDController::ShowText(AlertType type, float mineralsValue, std::optional<Vector3> beside) {
+void MultitoolHUDController::Warn(const std::string& words, std::optional<Vector3> beside) {
+    ShowText(words, true, beside);
+}
+
+void MultitoolHUDController::ShowMinerals(float value, Vector3 beside) {
+    ShowText(LocalizationManager::GetNumber(value), false, beside);
+}
+
+void MultitoolHUDController::ShowText(const std::string& words, bool isWarning,
+                                      std::optional<Vector3> beside) {
     if (!IsMine())
         return;
-    const bool isValue = type == AlertType::MineralsValue;
-    constexpr const char* Words[] = {"Out of reach",         "Invalid position", "",
-                                     "Build it on crystals", "Too close",        "Invalid position: no room",
-                                     "Aim at open ground"};
-    txtMessage->SetText(isValue ? LocalizationManager::GetNumber(mineralsValue)
-                                : LocalizationManager::GetText(Words[int(type)]));
-    if (std::exchange(shown, type) != type) {
-        txtMessage->SetIcon(isValue ? "minerals" : "warning");
-        txtMessage->SetColour(isValue ? "text" : "warning");
+    txtMessage->SetText(words);
+    if (std::exchange(showsWarning, isWarning) != isWarning) {
+        txtMessage->SetIcon(isWarning ? "warning" : "minerals");
+        txtMessage->SetColour(isWarning ? "warning" : "text");
     }
     Show(*hudPanel, beside);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <string>
 
 #include "engine/maths/Vector.h"
 #include "engine/objects/Component.h"
@@ -12,16 +13,6 @@ class MultitoolHUDController : public Component {
 public:
     static void Describe(ClassOf<MultitoolHUDController>& it);
 
-    enum class AlertType {
-        OutOfReach,
-        InvalidPosition,
-        MineralsValue,
-        NeedsMinerals,
-        TooClose,
-        NoRoom,
-        NoGround
-    };
-
     // Set by the template.
     /// A canvas.
     Ref<SceneObject> hudPanel;
@@ -30,7 +21,8 @@ public:
     Ref<SceneObject> wayOut;
 
     /// Beside that point, where the player is looking; without one, above the tool.
-    void ShowText(AlertType type, float mineralsValue = 0, std::optional<Vector3> beside = {});
+    void Warn(const std::string& words, std::optional<Vector3> beside = {});
+    void ShowMinerals(float value, Vector3 beside);
     /// In a headset, above the tool; a flat screen has it at its rim.
     void ShowWayOut();
     void HideText();
@@ -38,7 +30,8 @@ public:
     void Hide();
 
 private:
+    void ShowText(const std::string& words, bool isWarning, std::optional<Vector3> beside);
     void Show(SceneObject& panel, std::optional<Vector3> beside) const;
 
-    std::optional<AlertType> shown;
+    std::optional<bool> showsWarning;
 };

@@ -37,25 +37,6 @@ constexpr float DoubleClickSeconds = 0.3f;
 constexpr float LooseBeam = 5;
 constexpr float PatrolWidth = 0.3f, LassoWidth = 0.12f;
 
-using Alert = MultitoolHUDController::AlertType;
-
-Alert AlertFor(Site::Verdict verdict) {
-    switch (verdict) {
-        case Site::Verdict::OutOfReach:
-            return Alert::OutOfReach;
-        case Site::Verdict::NoGround:
-            return Alert::NoGround;
-        case Site::Verdict::TooClose:
-            return Alert::TooClose;
-        case Site::Verdict::NoRoom:
-            return Alert::NoRoom;
-        case Site::Verdict::NoMinerals:
-            return Alert::NeedsMinerals;
-        default:
-            return Alert::InvalidPosition;
-    }
-}
-
 void HideOrderHint() {
     if (const Ref<ContextualUIController> menu = ContextualUIController::instance)
         menu->DeactivateBanner();
@@ -178,6 +159,9 @@ void VRRemoteInteractor::OnLateFrame() {
         return;
     if (IsOverUI() || IsOffDuty()) {
         Rest();
+        // It would stand where it was last refused, without a word.
+        if (grabbedObject)
+            grabbedObject->Hide();
         return;
     }
     Aim();
@@ -235,7 +219,7 @@ void VRRemoteInteractor::Point() {
     else if (mode == Mode::Edit)
         hud->HideText();
     else
-        hud->ShowText(Alert::OutOfReach);
+        hud->Warn(Site::Reason(Site::Verdict::OutOfReach));
     LockOn(actor && !actor->IsDead && !actor->IsOnLocalTeam() ? actor : nullptr);
     Hover(isOnSelectable ? actor : nullptr);
     if (mode == Mode::Edit || mode == Mode::SetDestination)
@@ -433,7 +417,7 @@ void VRRemoteInteractor::Place() {
     if (validPosition)
         ShowDeposit();
     else
-        hud->ShowText(AlertFor(verdict), 0, BeforeCrystals(point));
+        hud->Warn(Site::Reason(verdict), BeforeCrystals(point));
     hud->ShowWayOut();
 }
 
@@ -457,7 +441,7 @@ Vector3 VRRemoteInteractor::BeforeCrystals(Vector3 point) {
 void VRRemoteInteractor::ShowDeposit() {
     constexpr float Beside = 1;
     if (const Ref<MineralSource> deposit = MineralSource::Near(lastHit->point, Beside))
-        hud->ShowText(Alert::MineralsValue, float(deposit->currentResources), lastHit->point);
+        hud->ShowMinerals(float(deposit->currentResources), lastHit->point);
     else
         hud->HideText();
 }

@@ -11,6 +11,7 @@
 #include "game/actors/minerals/MineralSource.h"
 #include "game/actors/rewards/DropshipParachute.h"
 #include "game/command_ui/placement/SpawnBlockedController.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/tables/StructuresConfiguration.h"
 #include "game/match/GameControllerBase.h"
@@ -122,12 +123,29 @@ Verdict Judge(const StructureData& structure, const SceneObject& ghost, const Hi
     return distance < structure.minSpawnRange ? Verdict::TooClose : Verdict::Good;
 }
 
-bool AllowsFromMap(const StructureData& structure, const Hit& hit) {
-    return structure.id == StructureData::BeaconId ||
-           (structure.id != StructureData::ExtractorId && IsWalkable(hit.point) &&
-            !SpawnBlockedController::At(hit.point) && HasRoom(structure, hit) &&
-            !CoversCrate(structure, hit.point) && !CoversVehicle(structure, hit.point) &&
-            IsNearOwnSide(hit.point));
+Verdict JudgeFromMap(const StructureData& structure, const Hit& hit) {
+    if (structure.id == StructureData::BeaconId)
+        return Verdict::Good;
+    if (structure.id == StructureData::ExtractorId)
+        return Verdict::OutOfReach;
+    if (SpawnBlockedController::At(hit.point))
+        return Verdict::InvalidPosition;
+    if (!IsWalkable(hit.point))
+        return Verdict::NoGround;
+    if (!HasRoom(structure, hit) || CoversCrate(structure, hit.point) || CoversVehicle(structure, hit.point))
+        return Verdict::NoRoom;
+    return IsNearOwnSide(hit.point) ? Verdict::Good : Verdict::OutOfReach;
+}
+
+std::string Reason(Verdict verdict) {
+    constexpr const char* Keys[] = {"",
+                                    "Out of reach",
+                                    "Aim at open ground",
+                                    "Too close",
+                                    "Invalid position",
+                                    "Invalid position: no room",
+                                    "Build it on crystals"};
+    return LocalizationManager::GetText(Keys[int(verdict)]);
 }
 
 }  // namespace Site

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "engine/maths/Vector.h"
 
 class SceneObject;
@@ -32,6 +34,9 @@ Vector3 Settle(const StructureData& structure, Vector3 point);
 Verdict Judge(const StructureData& structure, const SceneObject& ghost, const Hit& hit, Vector3 tool);
 
 /// By the map, a beacon goes anywhere, an extractor nowhere, and all else where a giant could build it.
-bool AllowsFromMap(const StructureData& structure, const Hit& hit);
+Verdict JudgeFromMap(const StructureData& structure, const Hit& hit);
+
+/// What a player reads who is refused, in his language.
+std::string Reason(Verdict verdict);
 
 }  // namespace Site
