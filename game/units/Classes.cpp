@@ -18,6 +18,7 @@
 #include "game/units/UnitStream.h"
 #include "game/units/UnitSupport.h"
 #include "game/units/UnitVoice.h"
+#include "game/units/WalkingView.h"
 #include "game/units/aliens/Classes.h"
 #include "game/units/debug/Classes.h"
 #include "game/units/flames/Classes.h"
@@ -46,5 +47,6 @@ void AddUnitClasses(ClassList& classes) {
     classes.Add<UnitStream>();
     classes.Add<UnitSupport>();
     classes.Add<UnitVoice>();
+    classes.Add<WalkingView>();
     AddUnitDebugClasses(classes);
 }

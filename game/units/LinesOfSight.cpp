@@ -9,6 +9,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/units/TalvecAISystem.h"
 #include "game/units/Targets.h"
+#include "game/units/WalkingView.h"
 
 namespace {
 
@@ -19,9 +20,6 @@ constexpr float LineOfFire = 10, BesideTheLine = 0.2f;
 
 /// How a player looks over the ground.
 struct View {
-    explicit View(const SceneObject& head)
-        : eyes(head.transform.Position()), ahead(head.transform.Forward().Flat().Normalized()) {}
-
     bool IsBlockedFrom(Vector3 place, float radius, bool isFighting) const {
         const Vector3 offset = (place - eyes).Flat();
         const float depth = Dot(offset, ahead), aside = std::abs(Dot(offset, Right())) - radius;
@@ -45,7 +43,10 @@ std::optional<View> BlockedView(const TalvecAISystem& unit, Vector3 place) {
         const Ref<ZelvorCharacter> player = Cast<ZelvorCharacter>(*actor);
         if (!player || player->isBot || player->ownerIsInTactical || !player->Avatar)
             continue;
-        if (const View view(*player->Avatar); view.IsBlockedFrom(place, radius, isFighting))
+        const Transform& head = player->Avatar->transform;
+        const Vector3 ahead =
+            isFighting ? head.Forward().Flat().Normalized() : player->object.Get<WalkingView>()->ahead;
+        if (const View view{head.Position(), ahead}; view.IsBlockedFrom(place, radius, isFighting))
             return view;
     }
     return {};

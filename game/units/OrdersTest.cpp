@@ -95,8 +95,17 @@ TEST_F(Orders, FollowersStepOutOfTheViewAndTheLineOfFireOfTheirLeader) {
     EXPECT_TRUE(Sees(isClear, 6));
     peers.Run(3);
     EXPECT_TRUE(isClear()) << "they stay there";
+    const std::vector<Vector3> places{droid->transform.Position(), second->transform.Position(),
+                                      third->transform.Position()};
     game.Do([&] { leader->transform.SetRotation(Quaternion::Euler(0, 90, 0)); });
-    EXPECT_TRUE(Sees(isClear, 6));
+    peers.Run(3);
+    EXPECT_LT(Apart(*droid, places[0]) + Apart(*second, places[1]) + Apart(*third, places[2]), 0.3f)
+        << "while he only turns, they stay where he looks for them";
+    EXPECT_FALSE(isClear());
+    for (const Vector3 step : {Vector3{3, 0, 0}, Vector3::Zero}) {
+        game.Do([&] { leader->transform.SetPosition(step); });
+        EXPECT_TRUE(Sees(isClear, 6)) << "but not when he walks on";
+    }
 
     const Ref<TalvecAISystem> enemy = Dummy("ArthromahreBoss", {20, 0, 0});
     game.Do([&] { droid->transform.SetPosition({2, 0, 0.3f}); });

@@ -77,7 +77,7 @@ bool UnitMovement::MakesWay() {
         agent.ResetPath();
         agent.stoppingDistance = keptDistance;
     }
-    if (unit->actorType == ZelvorActor::ActorType::Alien || (untilLook -= FrameTime()) > 0)
+    if (!makesWay || unit->actorType == ZelvorActor::ActorType::Alien || (untilLook -= FrameTime()) > 0)
         return false;
     untilLook = SecondsBetweenLooks;
     // Who only passes by is soon gone. In a fight one may go on before him, at his pace.

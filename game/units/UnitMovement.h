@@ -8,6 +8,9 @@ class UnitMovement : public Component {
 public:
     static void Describe(ClassOf<UnitMovement>&) {}
 
+    /// Off where a player is to look at it.
+    bool makesWay = true;
+
     bool IsMoving() const;
     /// Its agent has no way left to go.
     bool HasArrived() const;

@@ -73,6 +73,8 @@ Routine GameControllerTutorial::SendDroid() {
          droid && Distance(start, droid->transform.Position()) < Far; co_await NextFrame()) {
         if (!before || !place() || Distance(*before, *place()) < 0.01f)
             start = droid->transform.Position();
+        else if (Distance(start, *place()) < droid->talvecRef->StoppingDistance + Far)
+            break;  // For so little it doesn't walk.
         if (!before)
             before = place();
         const bool isSelected = AskToSelect(*droid);
@@ -101,7 +103,7 @@ Ref<ZelvorActor> GameControllerTutorial::Own(const std::string& kind) {
             actor && !actor->IsDead && actor->actorName == kind)
             return actor;
     const Ref<SceneObject> made = network->Create(kind, Part("Deed")->transform.Position(), {});
-    built.push_back(made);
+    NoteBuilt(0, made);
     const Ref<ZelvorActor> actor = made->Get<ZelvorActor>();
     AskMatch::SetUpStructure(*actor, ZelvorCharacter::Local()->teamId);
     network->Create("MaterializeSFX", made->transform.Position(), {});

@@ -33,6 +33,7 @@
 #include "game/tutorials/hall/HallRecords.h"
 #include "game/tutorials/hall/TutorialIndexController.h"
 #include "game/tutorials/hall/TutorialSpawner.h"
+#include "game/units/UnitMovement.h"
 #include "game/world/map/EditorDoorController.h"
 
 namespace {
@@ -214,6 +215,9 @@ void GameControllerTutorial::LendGuns(bool on) {
 
 void GameControllerTutorial::NoteBuilt(int /*id*/, Ref<SceneObject> thing) {
     built.push_back(thing);
+    // Who wants to select it turns to it.
+    if (const Ref<UnitMovement> unit = thing->Get<UnitMovement>())
+        unit->makesWay = false;
 }
 
 void GameControllerTutorial::ShowLamps() const {

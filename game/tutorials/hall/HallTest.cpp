@@ -270,6 +270,20 @@ TEST(Hall, OpensWhatWasReachedAlsoBySkipping) {
         ann.Ask([] { return Hall::instance->currentStep == Hall::instance->StepOf(Hall::FollowOn); }));
 }
 
+TEST(Hall, LetsADroidStandWhereItIsToBeSelected) {
+    Story story;
+    Story::Player& ann = InHall(story, Gear::Mouse);
+    ann.game.Do([] {
+        Hall::instance->OpenSection("orders");
+        Hall::instance->SetStep(Hall::instance->StepOf(Hall::MoveDroid));
+    });
+    ASSERT_TRUE(ann.Plays("until count CombatDroid is 1 \n walk CombatDroid 2.5 \n wait 1"));
+    const auto place = [] { return FindByName("CombatDroid(Clone)")->transform.Position(); };
+    const Vector3 before = ann.Ask(place);
+    ASSERT_TRUE(ann.Plays("look ~0,0,-9 \n wait 2 \n look CombatDroid \n wait 3"));
+    EXPECT_LT(Distance(ann.Ask(place), before), 0.2f);
+}
+
 TEST(Hall, ShowsHowToWalkBeforeOneHasWalkedThere) {
     Story story;
     Story::Player& ann = InHall(story, Gear::Mouse);
