@@ -14,6 +14,7 @@
 #include "game/command_ui/menu/UpgradeIconsController.h"
 #include "game/command_ui/multitool/Selection.h"
 #include "game/command_ui/multitool/Upkeep.h"
+#include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/user/Anonymous.h"
 
 void SelectionSummary::Describe(ClassOf<SelectionSummary>& it) {
@@ -65,6 +66,8 @@ void SelectionSummary::ShowOne(ZelvorActor& actor) {
     const auto structure = actor.object.Get<ZelvorStructure>();
     kills->object.SetActive(!structure || structure->hasExperience);
     kills->SetText(std::to_string(actor.actorKills));
+    // Not the sign of damage, which the build cards have beside that of health.
+    kills->SetIcon(ModeNow().IsVersus() ? "opponent" : "alien");
 
     upgradeIcons->SetUIInfo(actor.object.Get<UpgradeController>());
 
