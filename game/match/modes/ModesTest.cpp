@@ -475,16 +475,22 @@ TEST(Modes, WhoLooksElsewhereIsCalledToTheNestsAndToWhatIsInDanger) {
     Story::Player& ann = AloneIn(story, "DesertProtect", GameType::Protect);
     EXPECT_EQ(ann.Ask(PresentErrand), "");
     ASSERT_TRUE(ann.Plays("press Start"));
-    EXPECT_TRUE(ann.Sees([] { return PresentErrand() == "Build two turrets at the base"; }, 5));
+    EXPECT_TRUE(ann.Sees([] { return PresentErrand() == "Build two turrets at the base  0 / 2"; }, 5));
     ASSERT_TRUE(ann.Sees([] { return TheDirector().pendingSpawners > 0; }, 40));
-    EXPECT_EQ(ann.Ask(PresentErrand), "Build two turrets at the base")
+    EXPECT_EQ(ann.Ask(PresentErrand), "Build two turrets at the base  0 / 2")
         << "It would fall while everybody is at the nests";
-    EXPECT_EQ(ann.Ask([] { return TaskLine(TheHub()); }), "Build two turrets at the base");
-    ann.game.Do([] {
-        const Vector3 base = MatchMode::played->stages[0]->mainBase->transform.Position();
-        for (const float aside : {-9.0f, 9.0f})
+    const auto buildTurret = [&](float aside) {
+        ann.game.Do([&] {
+            const Vector3 base = MatchMode::played->stages[0]->mainBase->transform.Position();
             network->Create("Turret", base + Vector3::Right * aside, Quaternion::Identity);
-    });
+        });
+    };
+    constexpr float AtTheNextDig = 60, AmongItsCrystals = 37, BesideTheGate = -9;
+    buildTurret(AtTheNextDig);
+    EXPECT_EQ(ann.Ask([] { return TaskLine(TheHub()); }), "Build two turrets at the base  0 / 2");
+    buildTurret(AmongItsCrystals);
+    EXPECT_EQ(ann.Ask([] { return TaskLine(TheHub()); }), "Build two turrets at the base  1 / 2");
+    buildTurret(BesideTheGate);
     EXPECT_TRUE(ann.Sees([] { return PresentErrand() == "Drive the tank to the nests"; }, 2));
     EXPECT_EQ(ann.Ask([] { return TaskLine(TheHub()); }), "Destroy the nests");
     // Cliffs hide them, so a way on the ground leads there.

@@ -16,19 +16,23 @@ namespace {
 
 /// With so many turrets around it, a base stands for minutes without its players. Each match begins with the
 /// minerals for them.
-bool HoldsAlone(Vector3 base) {
-    constexpr int EnoughTurrets = 2;
-    constexpr float Yard = 35;
+constexpr int EnoughTurrets = 2;
+
+bool CanBuildTurrets() {
+    const auto* const rules = WorldBuilder::RulesOfMap(false);
+    return (!rules || rules->AllowsUnit("Turret")) && ZelvorPlayerController::instance->currentSupply <
+                                                          GameControllerBase::instance->GetMaxSupply(false);
+}
+
+int CountTurretsAt(Vector3 base) {
+    // As far as its own crystals lie, beside which many build them.
+    constexpr float Yard = 45;
     const auto guardsIt = [](const Ref<ZelvorActor>& actor) {
         const auto structure = actor->object.Get<ZelvorStructure>();
         return structure && structure->IsOnLocalTeam() &&
                structure->structureType == ZelvorStructure::StructureType::Turret;
     };
-    const auto* const rules = WorldBuilder::RulesOfMap(false);
-    const bool canBuild =
-        (!rules || rules->AllowsUnit("Turret")) &&
-        ZelvorPlayerController::instance->currentSupply < GameControllerBase::instance->GetMaxSupply(false);
-    return !canBuild || std::ranges::count_if(livingActors->Within(base, Yard), guardsIt) >= EnoughTurrets;
+    return static_cast<int>(std::ranges::count_if(livingActors->Within(base, Yard), guardsIt));
 }
 
 /// It doesn't hover where somebody has jumped out of it, high above all who would want it.
@@ -69,9 +73,14 @@ bool IsAtHome(Vector3 base) {
 }
 
 std::optional<MatchMode::Errand> FortifyFirst(Vector3 base) {
-    if (!IsAtHome(base) || HoldsAlone(base))
+    if (!IsAtHome(base) || !CanBuildTurrets())
         return {};
-    return MatchMode::Errand{base, LocalizationManager::GetText("TurretsFirst"), true};
+    const int count = CountTurretsAt(base);
+    if (count >= EnoughTurrets)
+        return {};
+    // Who has built one too far away sees that it doesn't count.
+    const std::string tally = std::to_string(count) + " / " + std::to_string(EnoughTurrets);
+    return MatchMode::Errand{base, LocalizationManager::GetText("TurretsFirst") + "  " + tally, true};
 }
 
 std::optional<MatchMode::Errand> RideTo(Vector3 nest) {
