@@ -9,6 +9,7 @@
 void Obstacle::Describe(ClassOf<Obstacle>& it) {
     it.Field("centre", &Obstacle::centre);
     it.Field("size", &Obstacle::size);
+    it.Field("kind", &Obstacle::kind);
 }
 
 void Obstacle::OnEnabled() {
@@ -42,6 +43,7 @@ Blocker Obstacle::Find() const {
     if (!size.IsFinite() || !centre.IsFinite())
         return blocker;
     blocker.layer = object.layer;
+    blocker.kind = kind;
     const Vector3 half = size * 0.5f;
     const Vector3 corners[] = {
         {-half.x, 0, -half.z}, {-half.x, 0, half.z}, {half.x, 0, half.z}, {half.x, 0, -half.z}};

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "engine/objects/Component.h"
 #include "engine/paths/TileBake.h"
 
@@ -11,6 +13,8 @@ public:
 
     Vector3 centre;
     Vector3 size = Vector3::One;
+    /// Only agents of this kind keep out, others find their way through; empty for all.
+    std::string kind;
 
 private:
     void OnEnabled() override;

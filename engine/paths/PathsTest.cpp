@@ -368,6 +368,26 @@ TEST_F(Yard, AGateClosesAndOpens) {
     });
 }
 
+TEST_F(Yard, SomeThingsOnlyBarTheWayOfOneKind) {
+    game.Do([] {
+        const Ref<WalkArea> carts = CreateEmpty("For carts")->Add<WalkArea>();
+        carts->kind = {.name = "cart", .radius = 0.6f};
+        carts->Bake();
+        const Ref<Obstacle> stairs = CreateEmpty("Stairs")->Add<Obstacle>();
+        stairs->size = {0.5f, 2, 2};
+        stairs->kind = "cart";
+    });
+    game.Run(0.1f);
+    game.Do([] {
+        const Vector3 here{10, 0, 3}, there{-10, 0, 3};
+        EXPECT_TRUE(Paths::instance->CanReach(here, there));
+        EXPECT_FALSE(Paths::instance->CanReach(here, there, "cart"));
+        FindByName("Stairs")->Destroy();
+    });
+    game.Run(0.1f);
+    game.Do([] { EXPECT_TRUE(Paths::instance->CanReach({10, 0, 3}, {-10, 0, 3}, "cart")); });
+}
+
 TEST_F(Yard, AFewWhoStandMakeRoomAndManyComeToRest) {
     const auto places = [&] {
         std::vector<Vector3> all;

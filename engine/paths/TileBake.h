@@ -2,6 +2,7 @@
 
 #include <array>
 #include <span>
+#include <string>
 #include <vector>
 
 #include "engine/paths/TileShape.h"
@@ -26,6 +27,8 @@ struct Blocker {
     std::array<Vector3, 4> footprint;
     WalkBox box;
     int layer = 0;
+    /// Only agents of this kind heed it; empty for all.
+    std::string kind;
 
     bool operator==(const Blocker&) const = default;
 };

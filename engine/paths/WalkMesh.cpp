@@ -141,10 +141,13 @@ WalkMesh::Order WalkMesh::OrderFor(TilePlace place) const {
         if (ground->tiles.contains(place))
             order.grounds.push_back(ground);
     const WalkBox reach = grid.ReachOf(place);
+    const auto concernsThem = [&](const Blocker& blocker) {
+        return (blocker.kind.empty() || blocker.kind == kind.name) &&
+               std::ranges::any_of(order.grounds,
+                                   [&](const auto& ground) { return ground->layers >> blocker.layer & 1; });
+    };
     for (const Blocker& blocker : *blockers)
-        if (blocker.box.Touches(reach) && std::ranges::any_of(order.grounds, [&](const auto& ground) {
-                return ground->layers >> blocker.layer & 1;
-            }))
+        if (blocker.box.Touches(reach) && concernsThem(blocker))
             order.blockers.push_back(blocker);
     return order;
 }
