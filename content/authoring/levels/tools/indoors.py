@@ -37,6 +37,9 @@ class Indoors(Level):
         ways = super()._ways()
         for area in ways.written["components"].values():
             area["layers"] = [*area["layers"], "Ignore Raycast"]
+            if "kind" in area:
+                # Nobody drives a tank there.
+                area["kind"] = {**area["kind"], "radius": 1.3}
         return ways
 
     def _lights(self):

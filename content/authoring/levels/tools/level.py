@@ -25,7 +25,8 @@ FREE_IDS = 32768
 # Half of what is played, along x and z.
 SIZES = {1: (45, 90), 2: (90, 90), 3: (90, 180), 4: (180, 180), 5: (180, 360)}
 WALKED_LAYERS = ["Default", "Ground", "Minerals", "Alive"]
-LARGE = {"name": "Large", "radius": 1.3, "height": 3.2, "step": 0.6}
+# A tank has room wherever the ways for these lead.
+LARGE = {"name": "Large", "radius": 1.8, "height": 3.2, "step": 0.6}
 EYES = 1.7
 # Unlike buildings, whose foundations reach into uneven ground, these are tilted to the slope on which they stand.
 LYING = {"Barrier", "Crate", "Hauler", "Burnt tank", "Glow pipes"}

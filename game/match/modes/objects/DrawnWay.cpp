@@ -49,6 +49,12 @@ std::string KindOf(const DrawnWay::Wish& wish) {
     return rides ? "Large" : "";
 }
 
+/// Another number whenever something has begun or ceased to stand on it.
+unsigned GroundNow(const std::string& kind) {
+    const WalkMesh* mesh = Paths::instance->Mesh(kind);
+    return mesh ? mesh->Version() : 0;
+}
+
 /// None while the player sees that way anyhow.
 std::optional<Vector3> BeforeEyes(Vector3 goal) {
     constexpr float InView = 35, TowardGoal = 20, Ahead = 5, OffFloor = 2;
@@ -120,14 +126,17 @@ Routine DrawnWay::Draw(Wish wish) {
     // Where no way leads on, it is not drawn again before the walker has moved.
     std::optional<Vector3> drawnFrom;
     std::string kind = KindOf(wish);
+    unsigned ground = GroundNow(kind);
     for (; wish.base; co_await Seconds(SecondsBetweenLooks)) {
         const Ref<SceneObject> walker = WalkerOf(wish);
         if (!walker)
             continue;
         const Vector3 place = walker->transform.Position();
         const std::string kindNow = KindOf(wish);
-        const bool isOfKind = std::exchange(kind, kindNow) == kindNow;
-        if (isOfKind && (LeadsPast(place) || (drawnFrom && Distance(*drawnFrom, place) < FarOff)))
+        const unsigned groundNow = GroundNow(kindNow);
+        const bool hasChanged = std::exchange(ground, groundNow) != groundNow;
+        const bool isOpen = std::exchange(kind, kindNow) == kindNow && !(hasChanged && IsBarred(kind));
+        if (isOpen && (LeadsPast(place) || (drawnFrom && Distance(*drawnFrom, place) < FarOff)))
             continue;
         drawnFrom = place;
         Lay(wish);
@@ -138,6 +147,14 @@ bool DrawnWay::LeadsPast(Vector3 place) const {
     constexpr float InSight = 10;
     return std::ranges::any_of(pathTrail->points,
                                [&](Vector3 point) { return Distance(point, place) < InSight; });
+}
+
+bool DrawnWay::IsBarred(const std::string& kind) const {
+    constexpr float Reach = 2, Aside = 0.6f;
+    return std::ranges::any_of(pathTrail->points, [&](Vector3 point) {
+        const std::optional<Vector3> ground = Paths::instance->NearestPoint(point, Reach, kind);
+        return !ground || Distance(ground->Flat(), point.Flat()) > Aside;
+    });
 }
 
 void DrawnWay::Lay(const Wish& wish) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/objects/SceneObject.h"
@@ -8,7 +9,8 @@
 class WorldLine;
 
 /// Shows this player the way to the next base: a trail on the ground, points to teleport along, and a sign at
-/// its end. Who strays far from it, or comes back to life elsewhere, is shown the way from there.
+/// its end. Who strays far from it, comes back to life elsewhere, or has built on it, is shown the way from
+/// there.
 class DrawnWay : public Component {
 public:
     static void Describe(ClassOf<DrawnWay>& it);
@@ -45,6 +47,8 @@ private:
     void Lay(const Wish& wish);
     void Clear();
     bool LeadsPast(Vector3 place) const;
+    /// Something that was built since stands in the way of this kind.
+    bool IsBarred(const std::string& kind) const;
     void PlaceMarkers(const std::vector<Vector3>& points);
 
     RoutineHandle drawing;

@@ -78,7 +78,25 @@ TEST(DrawnWays, LeadADriverOnlyWhereATankFits) {
     });
     story.peers.Run(2.5f);
     EXPECT_FALSE(ann.Ask(leadsThroughGap));
-    EXPECT_FALSE(ann.Ask([] { return FindFirst<DrawnWay>()->pathTrail->points.empty(); }));
+    const auto trail = [] { return FindFirst<DrawnWay>()->pathTrail->points; };
+    const std::vector<Vector3> before = ann.Ask(trail);
+    ASSERT_GT(before.size(), 30u);
+
+    // Somebody walks between two turrets, and a tank would jam there.
+    const Vector3 middle = before[15], along = (before[16] - before[14]).Flat().Normalized();
+    ann.game.Do([&] {
+        for (const float aside : {-2.3f, 2.3f})
+            network->Create("Turret", middle + Cross(Vector3::Up, along) * aside, Quaternion::Identity);
+    });
+    story.peers.Run(2.5f);
+    const std::vector<Vector3> after = ann.Ask(trail);
+    EXPECT_GT(after.size(), 30u);
+    for (const Vector3 point : after)
+        EXPECT_GT(Distance(point, middle), 2) << "It leads between them.";
+
+    const Vector3 betweenRibs{1, -1.2f, -24};
+    EXPECT_TRUE(ann.Ask([&] { return Paths::instance->NearestPoint(betweenRibs, 2); }));
+    EXPECT_FALSE(ann.Ask([&] { return Paths::instance->NearestPoint(betweenRibs, 2, "Large"); }));
 }
 
 std::vector<Vector3> NestsOf(int stage) {
