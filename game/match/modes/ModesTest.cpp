@@ -485,6 +485,11 @@ TEST(Modes, WhoLooksElsewhereIsCalledToTheNestsAndToWhatIsInDanger) {
             network->Create("Turret", base + Vector3::Right * aside, Quaternion::Identity);
         });
     };
+    const auto setPurse = [&](float minerals) { ann.game.Do([&] { TheHub().purse.minerals = minerals; }); };
+    setPurse(150);
+    EXPECT_EQ(ann.Ask([] { return TaskLine(TheHub()); }), "Destroy the nests")
+        << "She can't pay for one, and mines nothing.";
+    setPurse(250);
     constexpr float AtTheNextDig = 60, AmongItsCrystals = 37, BesideTheGate = -9;
     buildTurret(AtTheNextDig);
     EXPECT_EQ(ann.Ask([] { return TaskLine(TheHub()); }), "Build two turrets at the base  0 / 2");

@@ -6,6 +6,8 @@
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/tables/StructuresConfiguration.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/units/Targets.h"
@@ -18,10 +20,19 @@ namespace {
 /// minerals for them.
 constexpr int EnoughTurrets = 2;
 
+/// Whoever has spent all and mines nothing would wait for minutes, and is better off at the nests.
+bool CanPayInTime(const StructureData& structure) {
+    const GameControllerBase& hub = *GameControllerBase::instance;
+    return AppSettings::instance->UnlimitedResources || hub.availableResources() >= float(structure.cost) ||
+           hub.Stats.StructuresCreated.contains("MineralExtractor");
+}
+
 bool CanBuildTurrets() {
     const auto* const rules = WorldBuilder::RulesOfMap(false);
-    return (!rules || rules->AllowsUnit("Turret")) && ZelvorPlayerController::instance->currentSupply <
-                                                          GameControllerBase::instance->GetMaxSupply(false);
+    return (!rules || rules->AllowsUnit("Turret")) &&
+           ZelvorPlayerController::instance->currentSupply <
+               GameControllerBase::instance->GetMaxSupply(false) &&
+           CanPayInTime(*AppSettings::instance->structuresConfig.FindByPrefabName("Turret"));
 }
 
 int CountTurretsAt(Vector3 base) {

@@ -7,7 +7,6 @@
 #include "engine/maths/Numbers.h"
 #include "engine/objects/Find.h"
 #include "game/actors/ZelvorCharacter.h"
-#include "game/command_ui/multitool/VRRemoteInteractor.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
@@ -62,7 +61,8 @@ void FlatGunner::OnFrame() {
         laidAside = rig->contextualUIOpen && rig->isOnVehicle ? manned : nullptr;
         LetGo();
     }
-    if (laidAside && !rig->contextualUIOpen && !IsCommanding())
+    // The menu may have been left to show a place or a target, for which the hand has to be free.
+    if (laidAside && !rig->contextualUIOpen && !rig->IsCommanding())
         if (const Ref<GunHandles> gun = std::exchange(laidAside, nullptr);
             rig->isOnVehicle && !rig->IsDead() && gun == InReach())
             Take(*gun);
@@ -70,11 +70,6 @@ void FlatGunner::OnFrame() {
         FollowKey();
     if (manned)
         Aim();
-}
-
-bool FlatGunner::IsCommanding() const {
-    const Ref<VRRemoteInteractor> tool = VRRemoteInteractor::InMainHand();
-    return tool && tool->mode != VRRemoteInteractor::Mode::Edit;
 }
 
 void FlatGunner::FollowKey() {

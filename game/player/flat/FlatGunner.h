@@ -22,8 +22,6 @@ private:
     void OnFrame() override;
 
     Ref<GunHandles> InReach() const;
-    /// The menu was left to show a place or a target, for which the main hand has to be free.
-    bool IsCommanding() const;
     void FollowKey();
     void Take(GunHandles& gun);
     void LetGo();

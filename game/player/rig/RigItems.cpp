@@ -117,6 +117,11 @@ bool RigItems::IsPlacing() const {
     return tool && tool->mode == VRRemoteInteractor::Mode::Create;
 }
 
+bool RigItems::IsCommanding() const {
+    const Ref<VRRemoteInteractor> tool = VRRemoteInteractor::Of(MainHand()->heldItem);
+    return tool && tool->mode != VRRemoteInteractor::Mode::Edit;
+}
+
 void RigItems::FitMultitool() const {
     if (HoldsMultitool())
         MainHand()->heldItem->item->transform.SetLocalScale(Vector3::One);

@@ -27,6 +27,8 @@ public:
     bool HoldsMultitool() const;
     /// The multitool is in the hand, with a building that waits for its place.
     bool IsPlacing() const;
+    /// The same, or it waits for a place or a target for units.
+    bool IsCommanding() const;
     /// Fills the magazines of all that is carried. Launchers, which recharge slowly, keep what they have.
     void LoadWeapons() const;
     /// From the main hand onto the body, or the ground if there is no room.
