@@ -17,9 +17,19 @@ struct Outfit {
     bool receivesShadows = false;
 
     /// What is drawn later lies over what ignores depth. Light comes before all that may cover it, such as
-    /// panels: one mesh may hold all halos of a level, so its distance tells nothing of theirs.
+    /// panels: one mesh may hold all halos of a level, so its distance tells nothing of theirs. Nor does that
+    /// of a river, above which stands all else that is seen through, so a wide `Sheet` comes even earlier.
     /// What nothing can be seen through comes first of all: it spares the painting of land behind it.
-    enum class Turn : std::uint8_t { Backdrop = 2, Light, Solid = Light, Usual, Sky, Silhouette, Last };
+    enum class Turn : std::uint8_t {
+        Backdrop = 2,
+        Sheet = Backdrop,
+        Light,
+        Solid = Light,
+        Usual,
+        Sky,
+        Silhouette,
+        Last
+    };
     Turn turn = Turn::Usual;
 
     bool operator==(const Outfit&) const = default;

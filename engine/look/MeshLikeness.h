@@ -72,6 +72,8 @@ private:
     void Measure();
     /// Whether it is land, or wide and flat like it.
     bool IsWalkedUpon(std::span<const Material> materials) const;
+    /// Whether it is flat and lies level, as water does.
+    bool IsLevel() const;
     std::size_t LevelFor(float share) const;
     /// Those that there are not are null.
     std::array<Figure*, 3> Figures() const { return {figure.get(), outline.get(), shade.get()}; }
