@@ -18,7 +18,7 @@ struct Outfit {
 
     /// What is drawn later lies over what ignores depth. Light comes before all that may cover it, such as
     /// panels: one mesh may hold all halos of a level, so its distance tells nothing of theirs. Nor does that
-    /// of a river, above which stands all else that is seen through, so a wide `Sheet` comes even earlier.
+    /// of a river or of the fence around a level: such a wide `Sheet` comes even earlier.
     /// What nothing can be seen through comes first of all: it spares the painting of land behind it.
     enum class Turn : std::uint8_t {
         Backdrop = 2,

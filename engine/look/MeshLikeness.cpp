@@ -22,8 +22,8 @@ constexpr float PoseMargin = 8;
 constexpr float SmallestGround = 25;
 /// Also as a radius, and the most that it rises on each metre of its length.
 constexpr float SmallestFloor = 2.5f, SteepestFloor = 0.6f;
-/// Of a flat mesh that lies level: the cosine of its slope.
-constexpr float MostlyUp = 0.98f;
+/// Also as a radius: from here on, the middle of what is seen through tells nothing of how far off it is.
+constexpr float SmallestSheet = 5;
 /// What is that large in a plain picture counts as so much smaller when its level of detail is chosen: most
 /// of a mountain is far away, and its triangles are many.
 constexpr float GroundDetail = 0.3f;
@@ -115,7 +115,7 @@ void MeshLikeness::Refresh(bool hasOtherSkeleton) {
         body.turn = Outfit::Turn::Last;
     else if (std::ranges::all_of(body.paints, &LoadedPaint::isLight))
         body.turn = Outfit::Turn::Light;
-    else if (isWalkedUpon && IsLevel() && std::ranges::all_of(body.paints, &LoadedPaint::isSeenThrough))
+    else if (IsSheet(materials) && std::ranges::all_of(body.paints, &LoadedPaint::isSeenThrough))
         body.turn = Outfit::Turn::Sheet;
     else if (!isWalkedUpon && std::ranges::none_of(body.paints, &LoadedPaint::isSeenThrough))
         body.turn = Outfit::Turn::Solid;
@@ -226,8 +226,10 @@ bool MeshLikeness::IsWalkedUpon(std::span<const Material> materials) const {
     return !posing && radius > SmallestFloor && place.up.Length() * half.y < SteepestFloor * length;
 }
 
-bool MeshLikeness::IsLevel() const {
-    return !posing && mesh->box.halfExtent.y == 0 && place.up.y >= MostlyUp * place.up.Length();
+bool MeshLikeness::IsSheet(std::span<const Material> materials) const {
+    // A ghost hides what is drawn behind it later.
+    return !posing && radius > SmallestSheet &&
+           std::ranges::count(materials, Material::Look::Ghost, &Material::look) == 0;
 }
 
 std::size_t MeshLikeness::LevelFor(float share) const {

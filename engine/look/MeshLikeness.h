@@ -72,8 +72,8 @@ private:
     void Measure();
     /// Whether it is land, or wide and flat like it.
     bool IsWalkedUpon(std::span<const Material> materials) const;
-    /// Whether it is flat and lies level, as water does.
-    bool IsLevel() const;
+    /// Whether it comes before all else that is seen through, if it is so itself.
+    bool IsSheet(std::span<const Material> materials) const;
     std::size_t LevelFor(float share) const;
     /// Those that there are not are null.
     std::array<Figure*, 3> Figures() const { return {figure.get(), outline.get(), shade.get()}; }

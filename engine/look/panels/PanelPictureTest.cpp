@@ -53,15 +53,16 @@ TEST_F(PanelOnRequest, HidesALightWhoseMeshHasOthersNearby) {
     });
 }
 
-TEST_F(PanelOnRequest, HidesWideWaterWhoseMiddleIsNearer) {
+TEST_F(PanelOnRequest, HidesAWideSheetWhoseMiddleIsNearer) {
     Do([&] {
         const Ref<SceneObject> sign = CreateEmpty("Sign", {.position = Vector3{0, 0, 2}});
         sign->transform.SetLocalScale(Vector3::One * 0.01f);
         sign->Add<Canvas>()->size = {200, 200};
         sign->Add<::Picture>()->SetColour(Colour{0, 0, 0});
         air->skyTop = air->skyHorizon = {1, 1, 1};
-        for (const char* material : {"river-water", "veil"}) {
-            const Ref<Shape> sheet = AddWhite({0, -0.5f, 0}, Solid::Plane, {60, 1, 60});
+        for (const auto& [solid, material] :
+             {std::pair(Solid::Plane, "river-water"), std::pair(Solid::Box, "veil")}) {
+            const Ref<Shape> sheet = AddWhite({0, -0.5f, 0}, solid, {60, 1, 60});
             sheet->material = {material};
             EXPECT_EQ(NameOf(Picture().At(32, 28)), "black") << material;
             sign->SetActive(false);
