@@ -32,6 +32,16 @@ struct View {
     Vector3 eyes, ahead;
 };
 
+/// The unit itself may not have noticed that enemy yet, and would stand in the way of his shots.
+bool LooksAtEnemyOf(const TalvecAISystem& unit, const View& view) {
+    constexpr float InRange = 60, InView = 15;
+    return std::ranges::any_of(
+        livingActors->OthersWithin(unit.teamId, view.eyes, InRange), [&](const Ref<ZelvorActor>& actor) {
+            return IsEnemyOf(unit, *actor) &&
+                   Angle((actor->transform.Position() - view.eyes).Flat(), view.ahead) < InView;
+        });
+}
+
 std::optional<View> BlockedView(const TalvecAISystem& unit, Vector3 place) {
     const float radius = unit.m_NavMeshAgent->radius;
     const bool isFighting = unit.IsInCombat();
@@ -44,9 +54,10 @@ std::optional<View> BlockedView(const TalvecAISystem& unit, Vector3 place) {
         if (!player || player->isBot || player->ownerIsInTactical || !player->Avatar)
             continue;
         const Transform& head = player->Avatar->transform;
-        const Vector3 ahead =
-            isFighting ? head.Forward().Flat().Normalized() : player->object.Get<WalkingView>()->ahead;
-        if (const View view{head.Position(), ahead}; view.IsBlockedFrom(place, radius, isFighting))
+        View view{head.Position(), head.Forward().Flat().Normalized()};
+        if (!isFighting && !LooksAtEnemyOf(unit, view))
+            view.ahead = player->object.Get<WalkingView>()->ahead;
+        if (view.IsBlockedFrom(place, radius, isFighting))
             return view;
     }
     return {};

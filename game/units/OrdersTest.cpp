@@ -107,6 +107,21 @@ TEST_F(Orders, FollowersStepOutOfTheViewAndTheLineOfFireOfTheirLeader) {
         EXPECT_TRUE(Sees(isClear, 6)) << "but not when he walks on";
     }
 
+    peers.Run(1.5f);
+    game.Do([&] {
+        leader->transform.SetRotation({});
+        droid->transform.SetPosition({0.2f, 0, 3.5f});
+    });
+    peers.Run(3);
+    EXPECT_FALSE(isClear());
+    const Ref<TalvecAISystem> distant = Dummy("ArthromahreBoss", {0, 0, 45});
+    EXPECT_TRUE(Sees(isClear, 6)) << "He may shoot at what is too far off for them.";
+    EXPECT_FALSE(droid->IsInCombat());
+    game.Do([&] {
+        network->Destroy(distant->object);
+        leader->transform.SetRotation(Quaternion::Euler(0, 90, 0));
+    });
+
     const Ref<TalvecAISystem> enemy = Dummy("ArthromahreBoss", {20, 0, 0});
     game.Do([&] { droid->transform.SetPosition({2, 0, 0.3f}); });
     EXPECT_TRUE(Sees([&] { return Lost(*enemy) > 0; }));
