@@ -132,6 +132,16 @@ TEST(FlatScreen, WhoHasNoRoomForAFoundWeaponIsToldThatItFalls) {
     }
 }
 
+TEST(FlatScreen, OnlyWhoLetsGoOfTheArcIsToldWhyItLeadsNowhere) {
+    for (const std::string way : {"release MouseRight", "tap E", "tap F", "tap Escape"}) {
+        Story story;
+        Story::Player& ann = story.Alone();
+        ASSERT_TRUE(ann.Sees([] { return HeldId() == "AK5"; }, 3));
+        EXPECT_TRUE(ann.Plays("hold MouseRight \n wait 0.2 \n " + way + " \n wait 0.3"));
+        EXPECT_EQ(ann.Ask([] { return Senses::Reads("Aim higher"); }), way == "release MouseRight") << way;
+    }
+}
+
 TEST(FlatScreen, AGamePadPointsAheadInTheHandMenuAndItsButtonDoesNotJumpThere) {
     Story story;
     Story::Player& ann = story.Alone();

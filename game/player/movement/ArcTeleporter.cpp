@@ -13,6 +13,7 @@
 #include "game/interaction/VREvent.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/flat/FPSController.h"
 #include "game/player/movement/ArcLook.h"
 #include "game/player/movement/JetPack.h"
 #include "game/player/movement/RigTravel.h"
@@ -168,10 +169,17 @@ void ArcTeleporter::TELEPORT() {
 void ArcTeleporter::TELEPORTReleased() {
     if (controlScheme != ControlScheme::PRESS_AND_RELEASE)
         return;
-    if (isOpen && !canTeleport() && !hoverItem && !hasFlown && !rig->IsDead())
+    if (HasLedNowhere())
         TellWhyNot();
     Teleport();
     DisableTeleport();
+}
+
+bool ArcTeleporter::HasLedNowhere() const {
+    // At a flat screen, a menu that opens lets go of the button.
+    const Ref<FPSController> flat = *FPSController::active;
+    const bool isGivenUp = rig->IsDead() || (flat && flat->IsMouseFree());
+    return isOpen && !canTeleport() && !hoverItem && !hasFlown && !isGivenUp;
 }
 
 // ---- Opening and closing

@@ -125,6 +125,8 @@ private:
     bool IsHeldDown() const;
     bool IsHandFull() const;
     void FollowStick();
+    /// As the player lets go of it.
+    bool HasLedNowhere() const;
     void LightSnapPoints(bool on) const;
     void Launch();
     void Board();
