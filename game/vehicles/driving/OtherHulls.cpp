@@ -30,7 +30,8 @@ Span Along(Vector3 axis, const BoxCollider& box) {
 /// The shortest way for one box out of another; zero when they are apart.
 Vector3 WayOut(const BoxCollider& box, const BoxCollider& other) {
     const float floors = (box.Size().y + other.Size().y) / 2;
-    if (std::abs(box.transform.Position().y - other.transform.Position().y) > floors)
+    // That of a wreck is off.
+    if (!other.IsOn() || std::abs(box.transform.Position().y - other.transform.Position().y) > floors)
         return {};
     Vector3 shortest = Vector3::One * 1e6f;
     for (const Transform* each : {&box.transform, &other.transform})
@@ -59,11 +60,7 @@ Vector3 Slip(const Transform& collector, Vector3 way, Vector3 place) {
 Vector3 WayOutOfCollectors(const BoxCollider& vehicle) {
     Vector3 way;
     for (const Ref<CollectorAI>& collector : FindAll<CollectorAI>()) {
-        const BoxCollider& hull = *collector->object.Get<BoxCollider>();
-        // That of a wreck is off.
-        if (!hull.IsOn())
-            continue;
-        const Vector3 out = WayOut(vehicle, hull);
+        const Vector3 out = WayOut(vehicle, *collector->object.Get<BoxCollider>());
         way += out + Slip(collector->transform, out, vehicle.transform.Position());
     }
     return way;
