@@ -5,6 +5,7 @@
 
 #include "engine/paths/Agent.h"
 #include "engine/paths/Paths.h"
+#include "engine/physics/Physics.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/units/TalvecAISystem.h"
@@ -33,13 +34,16 @@ struct View {
 };
 
 /// The unit itself may not have noticed that enemy yet, and would stand in the way of his shots.
-bool LooksAtEnemyOf(const TalvecAISystem& unit, const View& view) {
+bool SeesEnemyOf(const TalvecAISystem& unit, const View& view) {
     constexpr float InRange = 60, InView = 15;
-    return std::ranges::any_of(
-        livingActors->OthersWithin(unit.teamId, view.eyes, InRange), [&](const Ref<ZelvorActor>& actor) {
-            return IsEnemyOf(unit, *actor) &&
-                   Angle((actor->transform.Position() - view.eyes).Flat(), view.ahead) < InView;
-        });
+    const auto isSeen = [&](const Ref<ZelvorActor>& actor) {
+        if (!IsEnemyOf(unit, *actor))
+            return false;
+        const Vector3 way = AimPointOf(*actor) - view.eyes;
+        return Angle(way.Flat(), view.ahead) < InView &&
+               !physics->Ray(view.eyes, way, way.Length(), LayersNamed({"Ground"}), Triggers::Skip);
+    };
+    return std::ranges::any_of(livingActors->OthersWithin(unit.teamId, view.eyes, InRange), isSeen);
 }
 
 std::optional<View> BlockedView(const TalvecAISystem& unit, Vector3 place) {
@@ -55,7 +59,7 @@ std::optional<View> BlockedView(const TalvecAISystem& unit, Vector3 place) {
             continue;
         const Transform& head = player->Avatar->transform;
         View view{head.Position(), head.Forward().Flat().Normalized()};
-        if (!isFighting && !LooksAtEnemyOf(unit, view))
+        if (!isFighting && !SeesEnemyOf(unit, view))
             view.ahead = player->object.Get<WalkingView>()->ahead;
         if (view.IsBlockedFrom(place, radius, isFighting))
             return view;

@@ -1,8 +1,10 @@
 #include <algorithm>
 #include <array>
+#include <bit>
 
 #include "engine/objects/Find.h"
 #include "engine/paths/Obstacle.h"
+#include "engine/physics/BoxCollider.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/upgrades/UpgradeController.h"
 #include "game/multiplayer/avatars/SetupPlayerAvatar.h"
@@ -115,6 +117,15 @@ TEST_F(Orders, FollowersStepOutOfTheViewAndTheLineOfFireOfTheirLeader) {
     peers.Run(3);
     EXPECT_FALSE(isClear());
     const Ref<TalvecAISystem> distant = Dummy("ArthromahreBoss", {0, 0, 45});
+    Ref<SceneObject> hill;
+    game.Do([&] {
+        hill = CreateEmpty("Hill", {.position = Vector3{0, 0, 30}});
+        hill->layer = std::countr_zero(LayersNamed({"Ground"}));
+        hill->Add<BoxCollider>()->SetSize({40, 30, 4});
+    });
+    peers.Run(3);
+    EXPECT_FALSE(isClear()) << "He doesn't see that enemy.";
+    game.Do([&] { hill->Destroy(); });
     EXPECT_TRUE(Sees(isClear, 6)) << "He may shoot at what is too far off for them.";
     EXPECT_FALSE(droid->IsInCombat());
     game.Do([&] {

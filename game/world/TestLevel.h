@@ -68,8 +68,9 @@ inline void ExpectAttackersToArrive(const std::vector<AttackGroup>& groups, cons
             const SceneObject& goal = group.preferredTarget ? *group.preferredTarget : *target;
             ExpectWay(*point, goal);
             const Ref<SpawnPointRestrictions> rules = point->Get<SpawnPointRestrictions>();
-            if (!rules || rules->IsEnemyAllowed("ArthromahreBoss") || rules->IsEnemyAllowed("Scorpion_Big") ||
-                rules->IsEnemyAllowed("Arack"))
+            const auto maySend = [&](const char* kind) { return !rules || rules->IsEnemyAllowed(kind); };
+            if (std::ranges::any_of(std::array{"ArthromahreBoss", "Scorpion_Big", "Arack", "Reaver"},
+                                    maySend))
                 ExpectWay(*point, goal, "Large");
         }
 }
