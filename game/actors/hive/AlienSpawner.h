@@ -109,6 +109,8 @@ private:
     void BreedCorruptors(WaveManager& waves);
     void StartAnimationNetworked();
     bool SpawnOneOf(std::vector<std::string> kinds);
+    /// Large aliens would be stuck where only others have room.
+    std::vector<Ref<SceneObject>> BirthplacesOf(const std::string& kind) const;
     void SpawnCorruptor(WaveManager& waves);
     void InitSpawnerEnemyAI(int actorId, Vector3 target, bool run, float chance);
 

@@ -1,7 +1,10 @@
 #include <algorithm>
 
 #include "engine/animation/Animator.h"
+#include "engine/content/Templates.h"
 #include "engine/network/Network.h"
+#include "engine/paths/Agent.h"
+#include "engine/paths/Paths.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/hive/AlienSpawner.h"
@@ -96,8 +99,21 @@ bool AlienSpawner::SpawnOneOf(std::vector<std::string> kinds) {
     WaveManager& waves = *GameControllerBase::instance->waveManager;
     // Bosses too: every death is taken off again.
     ++waves.pendingToKill;
-    waves.SpawnEnemy(dice->Pick(kinds), dice->Pick(spawnPositions), nullptr, false);
+    const std::string& kind = dice->Pick(kinds);
+    const std::vector<Ref<SceneObject>> places = BirthplacesOf(kind);
+    waves.SpawnEnemy(kind, dice->Pick(places), nullptr, false);
     return true;
+}
+
+std::vector<Ref<SceneObject>> AlienSpawner::BirthplacesOf(const std::string& kind) const {
+    constexpr float Beside = 2;
+    const Ref<SceneObject> alien = Template(kind);
+    const Ref<Agent> agent = alien ? alien->Get<Agent>() : nullptr;
+    std::vector<Ref<SceneObject>> places = spawnPositions;
+    std::erase_if(places, [&](const Ref<SceneObject>& place) {
+        return agent && !Paths::instance->NearestPoint(place->transform.Position(), Beside, agent->kind);
+    });
+    return places.empty() ? spawnPositions : places;
 }
 
 // ---- Corruptors

@@ -1,4 +1,5 @@
 
+#include "engine/paths/Obstacle.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
 #include "game/actors/hive/AlienSentinel.h"
@@ -129,6 +130,37 @@ TEST(HiveInAMatch, ANestThatIsHitBreedsTheWavesKindsForAWhile) {
     ann.game.Do([&] { nest->TakeDamage(1, DamageType::Bullet, 1, waves->target, nullptr); });
     story.peers.Run(5.7f);
     EXPECT_EQ(std::ssize(waves->aliveEnemies) + waves->waveKilledEnemies, 3);
+}
+
+TEST(HiveInAMatch, LargeAliensAreBornWhereTheyHaveRoom) {
+    Story story;
+    Story::Player& ann = story.Alone();
+    Ref<AlienSpawner> nest;
+    ann.game.Do([&] {
+        WaveManager& waves = *GameControllerBase::instance->waveManager;
+        waves.externalSpawn = true;
+        GameControllerBase::instance->StartGameBase();
+        for (Wave& wave : waves.waves)
+            wave.enemyTypes = {"ArthromahreBoss"};
+        nest = network->Create("SK_ScaramarSpawner", {0, 0, 45}, Quaternion::Identity, OwnedBy::Room)
+                   ->Get<AlienSpawner>();
+        for (int i = 1; i < 4; ++i) {
+            const Vector3 place = nest->spawnPositions.at(std::size_t(i))->transform.Position();
+            const Ref<Obstacle> rocks = CreateEmpty("Rocks", {.position = place})->Add<Obstacle>();
+            rocks->size = {5, 3, 5};
+            rocks->kind = "Large";
+        }
+    });
+    story.peers.Run(2);
+    ann.game.Do([&] {
+        const Vector3 open = nest->spawnPositions.at(0)->transform.Position();
+        for (int i = 0; i < 8; ++i)
+            nest->Spawn();
+        const auto& brood = GameControllerBase::instance->waveManager->aliveEnemies;
+        EXPECT_EQ(brood.size(), 8u);
+        for (const auto& alien : brood)
+            EXPECT_LT(Distance(alien->transform.Position(), open), 3);
+    });
 }
 
 }  // namespace
