@@ -100,11 +100,15 @@ bool Pay(float minerals) {
     return true;
 }
 
+bool MinesForMe(const ZelvorActor& extractor) {
+    const bool isOwn = extractor.IsMine() && extractor.ownerBotId < 0;
+    return isOwn || (Hub() && Hub()->SquadModeActive());
+}
+
 void Deliver(int minerals, const ZelvorActor& extractor) {
-    const bool isOfBot = extractor.ownerBotId >= 0;
-    if (Waves() && ((extractor.IsMine() && !isOfBot) || Hub()->SquadModeActive()))
+    if (MinesForMe(extractor))
         Find(minerals);
-    if (!isOfBot)
+    if (extractor.ownerBotId < 0)
         NoteFind(extractor, minerals);
 }
 

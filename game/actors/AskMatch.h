@@ -35,7 +35,9 @@ bool HaveWavesBegun();
 float AvailableMinerals();
 /// False, and the announcer says so, when this player has too few.
 bool Pay(float minerals);
-/// On every peer: they go to the extractor's owner, or to all players if these share theirs.
+/// Its minerals go to its owner, or to all players if these share theirs.
+bool MinesForMe(const ZelvorActor& extractor);
+/// On every peer, to those for whom it mines.
 void Deliver(int minerals, const ZelvorActor& extractor);
 /// For this player alone; all peers have to `NoteFind` it.
 void Find(int minerals);

@@ -30,20 +30,20 @@ void HiddenCodes::OnFirstFrame() {
 
 void HiddenCodes::UnlockAchievements() const {
     AppSettings& settings = *AppSettings::instance;
-    if (field->Get() == achievementsCode) {
+    const std::string code = field->Get();
+    field->SetText("");
+    if (code == achievementsCode) {
         for (const AchievementsConfiguration::AchievementData& achievement :
              settings.achievementsConfig.achievements)
             AddOnce(settings.acquiredAchievements, achievement.id);
         Saved::Write(AppSettings::acquiredAchievementsPrefKey, settings.acquiredAchievements);
-    } else if (field->Get() == researchCode) {
+    } else if (code == researchCode) {
         AddOnce(settings.unlockedTech, TechOfTheCode);
         Saved::Write(AppSettings::unlockedTeckPrefKey, settings.unlockedTech);
     } else {
         field->SetHint(LocalizationManager::GetText("NoSuchCode"), "warning");
-        field->SetText("");
         return SoundManager::instance->PlayError();
     }
-    field->SetText("");
     SoundManager::instance->PlayTaskComplete();
 }
 

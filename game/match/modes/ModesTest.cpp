@@ -4,10 +4,13 @@
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/paths/Paths.h"
+#include "game/actors/AskMatch.h"
 #include "game/actors/StartCountdown.h"
+#include "game/actors/ZelvorStructure.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/actors/minerals/CollectorAI.h"
 #include "game/actors/minerals/MinerWayPoints.h"
+#include "game/actors/minerals/MineralSource.h"
 #include "game/actors/rewards/DropshipCaller.h"
 #include "game/actors/rewards/DropshipParachute.h"
 #include "game/actors/structures/WarpExtractorController.h"
@@ -489,6 +492,16 @@ TEST(Modes, WhoLooksElsewhereIsCalledToTheNestsAndToWhatIsInDanger) {
     setPurse(150);
     EXPECT_EQ(ann.Ask([] { return TaskLine(TheHub()); }), "Destroy the nests")
         << "She can't pay for one, and mines nothing.";
+    const Ref<ZelvorStructure> extractor = ann.Ask([] {
+        const Vector3 crystals = FindFirst<MineralSource>()->transform.Position();
+        const Ref<ZelvorStructure> built =
+            network->Create("MineralExtractor", crystals, {})->Get<ZelvorStructure>();
+        AskMatch::SetUpStructure(*built, GameControllerBase::MyTeam());
+        return built;
+    });
+    EXPECT_EQ(ann.Ask([] { return TaskLine(TheHub()); }), "Build two turrets at the base  0 / 2");
+    ann.game.Do([&] { network->Destroy(extractor->object); });
+    EXPECT_EQ(ann.Ask([] { return TaskLine(TheHub()); }), "Destroy the nests");
     setPurse(250);
     constexpr float AtTheNextDig = 60, AmongItsCrystals = 37, BesideTheGate = -9;
     buildTurret(AtTheNextDig);

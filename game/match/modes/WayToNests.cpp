@@ -2,9 +2,12 @@
 
 #include <algorithm>
 
+#include "engine/objects/Find.h"
 #include "engine/paths/Paths.h"
+#include "game/actors/AskMatch.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorStructure.h"
+#include "game/actors/minerals/MineralExtractor.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/tables/StructuresConfiguration.h"
@@ -20,11 +23,16 @@ namespace {
 /// minerals for them.
 constexpr int EnoughTurrets = 2;
 
+bool HasExtractorAtWork() {
+    return std::ranges::any_of(FindAll<MineralExtractor>(), [](const Ref<MineralExtractor>& extractor) {
+        return extractor->active && AskMatch::MinesForMe(*extractor->object.Get<ZelvorStructure>());
+    });
+}
+
 /// Whoever has spent all and mines nothing would wait for minutes, and is better off at the nests.
 bool CanPayInTime(const StructureData& structure) {
-    const GameControllerBase& hub = *GameControllerBase::instance;
-    return AppSettings::instance->UnlimitedResources || hub.availableResources() >= float(structure.cost) ||
-           hub.Stats.StructuresCreated.contains("MineralExtractor");
+    return AppSettings::instance->UnlimitedResources ||
+           AskMatch::AvailableMinerals() >= float(structure.cost) || HasExtractorAtWork();
 }
 
 bool CanBuildTurrets() {
