@@ -82,6 +82,12 @@ bool IsReady(const std::string& card) {
         ->canInstantiate();
 }
 
+/// Of a player, and of a base.
+void LetBuildByMapWithin(float metres) {
+    TheHub().tacticalViewLocalPlayerSpanwDist = TheHub().tacticalViewPlayersSpanwDist =
+        TheHub().tacticalViewWarpSpawnDist = metres;
+}
+
 int DroidsNear(Vector3 place, float radius = 3) {
     return int(std::ranges::count_if(FindAll<ControllableActor>(), [&](const Ref<ControllableActor>& unit) {
         return unit->talvecAI && (unit->transform.Position() - place).Flat().Length() < radius;
@@ -694,11 +700,13 @@ TEST(CommandByHand, TheMapShowsWhileItsButtonIsHeldWhateverTheHandHolds) {
     ASSERT_TRUE(ann.Plays(OpenMenu + R"(
         press "Turret card"
         hold LeftUpper
-        wait 0.3
-        press Surface
-        until count Turret is 1
-        expect count Materializer is 0
-        release LeftUpper)"));
+        wait 0.3)"));
+    ann.game.Do([] { LetBuildByMapWithin(-1); });
+    ASSERT_TRUE(ann.Plays("press Surface \n expect count Turret is 0 \n expect shown \"Out of reach\""));
+    ann.game.Do([] { LetBuildByMapWithin(15); });
+    ASSERT_TRUE(ann.Plays("press Surface \n until count Turret is 1 \n expect count Materializer is 0"));
+    EXPECT_FALSE(ann.Ask([] { return Senses::Reads("Out of reach"); }));
+    ASSERT_TRUE(ann.Plays("release LeftUpper"));
 }
 
 /// As a giant, with a droid to be placed.
@@ -994,21 +1002,14 @@ TEST(HandMenu, MapLeadsToABunkerAndShowsTheLivingAndNestsBeyondItsRim) {
 
 TEST_P(Command, BuildsByTheMapWhatItCanPay) {
     Story::Player& ann = Commander(story, GetParam(), 250);
-    const auto letBuildWithin = [&](float metres) {
-        ann.game.Do([&] {
-            GameControllerBase& hub = *GameControllerBase::instance;
-            hub.tacticalViewLocalPlayerSpanwDist = hub.tacticalViewPlayersSpanwDist =
-                hub.tacticalViewWarpSpawnDist = metres;
-        });
-    };
-    letBuildWithin(-1);
+    ann.game.Do([] { LetBuildByMapWithin(-1); });
     ASSERT_TRUE(ann.Plays(R"(
         press "Map tab"
         press "Build a turret"
         press Surface
         expect count Turret is 0
         expect shown "Out of reach")"));
-    letBuildWithin(15);
+    ann.game.Do([] { LetBuildByMapWithin(15); });
     ASSERT_TRUE(ann.Plays(R"(
         press Surface
         until count Turret is 1

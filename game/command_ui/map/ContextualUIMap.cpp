@@ -249,6 +249,8 @@ void ContextualUIMap::Build(Vector2 point) {
     if (held)
         VRRemoteInteractor::InMainHand()->EnterEditMode();
     EndPlacing();
+    // It may still say why that can't stand elsewhere.
+    ContextualUIController::instance->DeactivateBanner();
     ConfirmAt(point);
 }
 

@@ -458,7 +458,6 @@ void GameControllerTutorial::EnterRange() {
     guide->goal = console->FindChild("Board")->transform.PointToWorld(Vector3::Right * -Aside);
     Hang(spawner->object, console);
     station.Show(spawner->object);
-    spawner->SetDefaultValues();
     // Who comes back to life isn't met by those who killed them, and no enemy follows into the lessons.
     const Ref<ZelvorCharacter> learner = Learner().myCharacter;
     learner->DeathEvent.Add(*spawner, &TutorialSpawner::Clear);

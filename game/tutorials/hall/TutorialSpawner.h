@@ -35,8 +35,6 @@ public:
     void RemoveRegularEnemyFromWave(const std::string& name);
     void AddBossToWave(const std::string& name);
     void RemoveBossFromWave(const std::string& name);
-    /// Chooses the first kind when there is none.
-    void SetDefaultValues();
 
     /// Between fights. While no kind is chosen, it chooses the first one.
     void CreateWave();
@@ -49,6 +47,8 @@ private:
     void OnFirstFrame() override;
     void OnFrame() override;
 
+    /// Chooses the first kind when there is none.
+    void SetDefaultValues();
     Routine Spawn(Wave wave, int bosses, int enemies);
     void SpawnEnemy(const std::string& enemyTag);
     /// What is on its way, and what has come.
