@@ -40,6 +40,7 @@
 #include "game/match/WaveManager.h"
 #include "game/match/modes/GameControllerCTF.h"
 #include "game/match/modes/TestModes.h"
+#include "game/match/results/PlayedLevel.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/VisualStatus.h"
@@ -164,6 +165,7 @@ TEST(Hud, MissionAndErrandLieOnNoBanner) {
             SCOPED_TRACE(language);
             ann.game.Do([&] {
                 LocalizationManager::instance->SetLanguage(language);
+                FindFirst<MissionLine>()->line->SetText(PlayedMission());
                 Hud().ShowNewObjective();
             });
             story.peers.Run(0.5f);
