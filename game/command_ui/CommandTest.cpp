@@ -271,6 +271,10 @@ TEST_P(Command, EndsWithTheDeathOfWhoCommandsAndTheKillerIsNamed) {
     ASSERT_TRUE(ann.Plays(OpenMenu + R"(
         press "Wall card"
         expect shown "You can build again once you are back."
+        press "Map tab"
+        expect shown "You can build again once you are back." is 0
+        press "Build a turret"
+        expect shown "You can build again once you are back."
         expect count Materializer is 0)"));
     EXPECT_TRUE(ann.Ask([] { return IsReady("Wall"); }));
     // Until aliens spare her no longer.

@@ -55,6 +55,11 @@ Ref<Materializer> GhostInHand() {
     return tool ? tool->grabbedObject : nullptr;
 }
 
+void Refuse(const std::string& reason, bool isBrief) {
+    ContextualUIController::instance->ShowBanner(reason, isBrief);
+    SoundManager::instance->NotValid();
+}
+
 /// False when no order waits for a place.
 bool GiveWaitingOrder(Vector3 point) {
     if (Selection::Units().empty())
@@ -225,6 +230,8 @@ void ContextualUIMap::CreateStructure(const std::string& structure) {
         ZelvorPlayerController::instance->materializerEnabled || GameControllerBase::IsRunning();
     if (!isBeacon && (!mayBuild || !StructuresCooldownController::IsAllowedByMap(structure)))
         return SoundManager::instance->NotValid();
+    if (Materializer::HasToWaitForReturn(*row))
+        return Refuse(LocalizationManager::GetText("BuildAfterReturn"), true);
     placing = row;
     ContextualUIController::instance->ShowBanner(
         LocalizationManager::GetText(isBeacon ? "BeaconTip" : "MapBuildTip"), false);
@@ -235,10 +242,8 @@ void ContextualUIMap::Build(Vector2 point) {
     const StructureData& row = held ? *held->selected : *placing;
     const std::optional<Hit> ground = GroundAt(point);
     const Site::Verdict verdict = ground ? Site::JudgeFromMap(row, *ground) : Site::Verdict::NoGround;
-    if (verdict != Site::Verdict::Good) {
-        ContextualUIController::instance->ShowBanner(Site::Reason(verdict), !placing);
-        return SoundManager::instance->NotValid();
-    }
+    if (verdict != Site::Verdict::Good)
+        return Refuse(Site::Reason(verdict), !placing);
     const Ref<Materializer> ghost = !StructuresCooldownController::CanAfford(row) ? nullptr
                                     : held                                        ? held
                                                                                   : Materializer::Begin(row);
