@@ -8,14 +8,12 @@
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/minerals/MineralExtractor.h"
+#include "game/command_ui/menu/StructuresCooldownController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/foundation/tables/StructuresConfiguration.h"
-#include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/units/Targets.h"
 #include "game/vehicles/ZelvorVehicle.h"
-#include "game/world/WorldBuilder.h"
 
 namespace {
 
@@ -29,18 +27,12 @@ bool HasExtractorAtWork() {
     });
 }
 
-/// Whoever has spent all and mines nothing would wait for minutes, and is better off at the nests.
-bool CanPayInTime(const StructureData& structure) {
-    return AppSettings::instance->UnlimitedResources ||
-           AskMatch::AvailableMinerals() >= float(structure.cost) || HasExtractorAtWork();
-}
-
 bool CanBuildTurrets() {
-    const auto* const rules = WorldBuilder::RulesOfMap(false);
-    return (!rules || rules->AllowsUnit("Turret")) &&
-           ZelvorPlayerController::instance->currentSupply <
-               GameControllerBase::instance->GetMaxSupply(false) &&
-           CanPayInTime(*AppSettings::instance->structuresConfig.FindByPrefabName("Turret"));
+    using Card = StructuresCooldownController;
+    const StructureData& turret = *AppSettings::instance->structuresConfig.FindByPrefabName("Turret");
+    // Whoever has spent all and mines nothing would wait for minutes, and is better off at the nests.
+    const bool canPayInTime = Card::MissingMinerals(turret) <= 0 || HasExtractorAtWork();
+    return canPayInTime && !Card::LacksSupply(turret) && Card::IsAllowedByMap(turret.name);
 }
 
 int CountTurretsAt(Vector3 base) {

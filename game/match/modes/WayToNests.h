@@ -8,8 +8,8 @@
 
 /// This player could defend it.
 bool IsAtHome(Vector3 base);
-/// To put up turrets, for who is still at home: a base without any would fall while everybody is away. Nobody
-/// is called back for that.
+/// To put up turrets, for who is still at home and can soon pay for one: a base without any would fall while
+/// everybody is away. Nobody is called back for that.
 std::optional<MatchMode::Errand> FortifyFirst(Vector3 base);
 /// To a tank or a ship that stands ready, for who is on foot and has far to go.
 std::optional<MatchMode::Errand> RideTo(Vector3 nest);
