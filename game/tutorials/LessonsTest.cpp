@@ -19,6 +19,7 @@
 #include "game/multiplayer/sessions/TestPlayers.h"
 #include "game/player/ControlSign.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/JetPack.h"
 #include "game/player/movement/RigTravel.h"
 #include "game/scripted/Senses.h"
 #include "game/tutorials/ControlHint.h"
@@ -682,8 +683,8 @@ Ref<GameControllerSurvival> ModeOfFirstBattle() {
 }
 
 /// On a tower, until the ship comes.
-Story::Player& HoldingOut(Story& story) {
-    Story::Player& ann = InFirstBattle(story, Gear::Headset);
+Story::Player& HoldingOut(Story& story, Gear gear = Gear::Headset) {
+    Story::Player& ann = InFirstBattle(story, gear);
     EXPECT_TRUE(ann.Plays("wait 2 \n draw \n until lesson is 4"));
     ann.game.Do([] {
         ModeOfFirstBattle()->NewtworkLoadStageConfigSurvival(3, false);
@@ -759,6 +760,39 @@ TEST(FirstBattle, EndsAboardTheShipAndNotOnTheTowerBesideIt) {
     // Along the arc that is shown. Who stays is taken along after more than a minute.
     EXPECT_TRUE(ann.Plays("play novice \n expect duration < 60"));
     EXPECT_TRUE(ann.Ask([] { return GameControllerBase::instance->LastGameWon; }));
+}
+
+TEST(FirstBattle, TakesOnlyWhoHasSetFootInTheShipAlsoIfTheyStillAim) {
+    for (const Gear gear : {Gear::Mouse, Gear::Headset}) {
+        SCOPED_TRACE(gear == Gear::Mouse ? "mouse" : "headset");
+        Story story;
+        Story::Player& ann = HoldingOut(story, gear);
+        const auto ship = [] { return ModeOfFirstBattle()->extractionShip; };
+        const auto stand = [&](Vector3 inShip) {
+            ann.game.Do([&] {
+                ZelvorPlayerController::instance->MovePlayerToPosition(
+                    ship()->transform.PointToWorld(inShip));
+            });
+        };
+        ann.game.Do([] { ModeOfFirstBattle()->extractionTimer = 2; });
+        ASSERT_TRUE(ann.Sees([&] { return ship() && ship()->IsBoarding(); }, 40));
+        constexpr Vector3 BeforeTheRamp{0, 0, -9}, BesideIt{3, 0, -7}, OverIt{0, 3, -6};
+        for (const Vector3 outside : {BeforeTheRamp, BesideIt}) {
+            stand(outside);
+            story.peers.Run(0.5f);
+            EXPECT_TRUE(ann.Ask(&GameControllerBase::IsRunning));
+        }
+        ASSERT_TRUE(ann.Plays(gear == Gear::Mouse ? "hold MouseRight" : "hold RightUpper"));
+        stand(OverIt);
+        ann.game.Do([] { ZelvorPlayerController::instance->object.Get<JetPack>()->Fall(); });
+        story.peers.Run(0.3f);
+        EXPECT_TRUE(ann.Ask(&GameControllerBase::IsRunning));
+        ASSERT_TRUE(ann.Sees([] { return !GameControllerBase::IsRunning(); }, 3));
+        story.peers.Run(4);
+        EXPECT_TRUE(ann.Ask([&] {
+            return ZelvorCharacter::Local()->isInVehicle && ship()->hull->transform.Position().y > 5;
+        }));
+    }
 }
 
 TEST(NewcomerQuestion, ComesOnceBeforeOneMeetsOthersAndBelievesTheAnswer) {

@@ -26,13 +26,16 @@ bool HasLessons() {
     return PlaceRules::Here().hasLessons;
 }
 
-/// At its ramp, in its hold or on a seat; there is no other vehicle.
-bool IsAboard(const ZelvorCharacter& player, const Transform& ship, Vector3 ramp) {
-    constexpr float AtTheRamp = 4, HalfWidth = 1.8f, HalfLength = 5, Height = 3.4f;
-    const Vector3 place = player.transform.Position(), inShip = ship.PointToLocal(place);
-    const bool isInHold = std::abs(inShip.x) < HalfWidth && std::abs(inShip.z) < HalfLength && inShip.y > 0 &&
-                          inShip.y < Height;
-    return isInHold || player.isInVehicle || Distance(place, ramp) < AtTheRamp;
+/// On its ramp, in its hold or on a seat; there is no other vehicle. Who flies past it is not.
+bool IsAboard(const ZelvorCharacter& player, const Transform& ship) {
+    constexpr float HalfWidth = 1.8f, Nose = 5, FootOfRamp = -7.5f, Height = 3.4f, Sole = 0.3f;
+    if (player.isInVehicle)
+        return true;
+    // In a headset one may stand anywhere in the room.
+    const Vector3 head = ship.PointToLocal(player.Avatar->transform.Position());
+    const float feet = ship.PointToLocal(player.transform.Position()).y;
+    return !player.jumping && std::abs(head.x) < HalfWidth && head.z > FootOfRamp && head.z < Nose &&
+           feet > -Sole && feet < Height;
 }
 
 }  // namespace
@@ -157,10 +160,7 @@ void GameControllerSurvival::Follow() {
 }
 
 Ref<SceneObject> GameControllerSurvival::GatheringPlace() const {
-    if (!extractionShip)
-        return BaseOf(ShownBase());
-    // Who is told to get on board should do so, and not just come near.
-    return HasLessons() ? extractionShip->object.FindChild("Exit") : Ref<SceneObject>(extractionShip->object);
+    return extractionShip ? Ref<SceneObject>(extractionShip->object) : BaseOf(ShownBase());
 }
 
 bool GameControllerSurvival::CanGoOn(const Gathering& gathering) const {
@@ -175,6 +175,7 @@ void GameControllerSurvival::BringAlong(Vector3 place) {
 }
 
 GameControllerSurvival::Gathering GameControllerSurvival::GatheredAt(Vector3 place) const {
+    // Who is told to get on board should do so, and not just come near.
     const bool endsAboard = extractionShip && HasLessons();
     Gathering gathering;
     for (const Ref<ZelvorCharacter>& player : GameControllerBase::instance->players) {
@@ -182,7 +183,7 @@ GameControllerSurvival::Gathering GameControllerSurvival::GatheredAt(Vector3 pla
             continue;
         ++gathering.players;
         gathering.present += endsAboard
-                                 ? IsAboard(*player, extractionShip->transform, place)
+                                 ? IsAboard(*player, extractionShip->transform)
                                  : Distance(player->transform.Position(), place) < Beacon::GatheringRadius;
     }
     return gathering;

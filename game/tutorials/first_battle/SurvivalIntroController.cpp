@@ -321,7 +321,7 @@ Routine SurvivalIntroController::HoldUntilTheShip() {
     const Ref<SceneObject> door = ship.FindChild("Exit");
     // In place of its own, which hangs above the hull.
     ship.FindChild("Sign")->SetActive(false);
-    Mark(door, "flag", 2);
+    Mark(ship.FindChild("Destination"), "flag", 2);
     const Ref<SceneObject> arc = stage.Bring("Jump arc", {});
     arc->Get<JetPackArcTutorial>()->teleportDestination = door;
     for (; GameControllerBase::IsRunning(); co_await NextFrame()) {

@@ -14,6 +14,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/modes/GameControllerSurvival.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/ArcTeleporter.h"
 #include "game/player/movement/RigTravel.h"
 #include "game/vehicles/VehicleSeats.h"
 #include "game/vehicles/ships/RideableDropshipVFXController.h"
@@ -79,6 +80,12 @@ Routine ExtractionShipController::FlyAway() {
     if (rig.isOnVehicle && rig.currentVehicle.Get() != &object) {
         rig.GetOffVehicle(rig.myCharacter->id);
         co_await Until([&rig] { return !rig.myCharacter || !rig.myCharacter->isInVehicle; });
+    }
+    // A teleport under way, or the button of an arc that is let go, would lead out of the seat again.
+    if (const Ref<ArcTeleporter> arc = RigTravel::TeleporterOf(rig)) {
+        co_await Until([arc] { return !arc || !arc->dashActive; });
+        if (arc)
+            arc->DisableTeleport();
     }
     // Who has only come to the ramp takes a seat, too.
     if (!rig.isOnVehicle) {
