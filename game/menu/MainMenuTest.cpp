@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include <regex>
+#include <set>
 #include <sstream>
 
 #include "engine/content/Templates.h"
@@ -24,6 +25,7 @@
 #include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
+#include "game/foundation/tables/TechUpgradesConfiguration.h"
 #include "game/menu/MainMenuController.h"
 #include "game/menu/MenuPage.h"
 #include "game/menu/campaign/LevelProgress.h"
@@ -128,6 +130,33 @@ TEST(MainMenu, AMessageStaysUntilThePlayerGoesToAnotherPage) {
     game.Press("Places/Weapons");
     game.Pass(0.5f);
     EXPECT_FALSE(game.Shows("Too short"));
+}
+
+TEST(MainMenu, ExplainsTheRewardOfTheDifficultyThatIsChosenMeanwhile) {
+    StartedGame game;
+    game.Start();
+    game.Press("Places/Campaign");
+    game.Press("Missions/DesertIntro");
+    game.Press("Picture/Reward");
+    std::set<std::string> promised;
+    using enum MatchSettings::Difficulty;
+    for (const MatchSettings::Difficulty difficulty : {Easy, Normal, Hard}) {
+        game.Do([&] { AppSettings::instance->defaultDifficulty = difficulty; });
+        game.Pass(0.1f);
+        game.Do([&] {
+            const std::string promise = FindByPath("/Menu/Campaign/Right/Picture/Reward")->Get<Text>()->Get();
+            EXPECT_EQ(FindByName("Reward info")->FindChild("Reward")->Get<Text>()->Get(), promise);
+            promised.insert(promise);
+        });
+    }
+    EXPECT_EQ(promised.size(), 3);
+    // Then nothing is left to be researched.
+    game.Do([] {
+        for (const auto& tech : AppSettings::instance->techUpgradesConfig.techUpgrades)
+            AppSettings::instance->unlockedTech.push_back(tech.id);
+    });
+    game.Pass(0.5f);
+    game.Do([] { EXPECT_FALSE(FindByName("Reward info")); });
 }
 
 TEST(MainMenu, WaitsForTheAnswerToAQuestion) {

@@ -34,6 +34,10 @@ void MissionDescriptionPanelController::SetMissionDesc(const MatchSettings::Leve
 void MissionDescriptionPanelController::ShowReward(const PlayerReward& promise) {
     reward->SetText(promise.Promise());
     reward->object.SetActive(promise.amount > 0);
+    // The choices beside the explanation go on working, and change what it tells.
+    Dialog& explanation = *rewardInfo->object.Get<Dialog>();
+    if (explanation.IsOpen())
+        promise.amount > 0 ? ExplainReward() : explanation.Close();
 }
 
 PlayerReward MissionDescriptionPanelController::RewardOf(const MatchSettings::LevelsData& level,
