@@ -47,8 +47,13 @@ void LeaderBoardUIController::ShowLevelRanking(const std::string& leaderBoardId,
 }
 
 void LeaderBoardUIController::Follow(const std::string& leaderBoardId) {
-    if (leaderBoardID != leaderBoardId)
-        ShowLevelRanking(leaderBoardId);
+    if (leaderBoardID == leaderBoardId)
+        return;
+    // Another level can be chosen beside the dialog that shows all of this one.
+    const Ref<MapDialogs> all = MapDialogs::instance;
+    if (all && all->scores->IsOpen() && all->board->leaderBoardID == leaderBoardID)
+        all->ShowScores(leaderBoardId);
+    ShowLevelRanking(leaderBoardId);
 }
 
 void LeaderBoardUIController::ShowAll() {
