@@ -10,14 +10,12 @@ public:
 
     /// The canvas's own size is that for headsets.
     Vector2 flatSize;
-    /// In metres.
+    /// In metres; up to `RoomAhead::Farthest`.
     float distance = 2;
 
 private:
     void OnCreated() override;
     void OnLateFrame() override;
-
-    float RoomAhead() const;
 
     Vector2 headsetSize;
     Vector3 scale;

@@ -11,6 +11,8 @@
 #include "engine/panels/Panels.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/scenery/Camera.h"
+#include "engine/scenery/Model.h"
+#include "engine/scenery/StaticBatch.h"
 #include "engine/sound/Sounds.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/rewards/DropshipParachute.h"
@@ -186,17 +188,17 @@ TEST(Hud, MissionAndErrandLieOnNoBanner) {
     }
 }
 
+/// How far before the eyes the lines hang.
+float AwayOfLines() {
+    const Ref<HeadDisplay> lines = FindFirst<MissionLine>()->object.GetAbove<HeadDisplay>();
+    return Viewer()->transform.PointToLocal(lines->transform.Position()).z;
+}
+
 TEST(Hud, ItsLinesHangBeforeAnyNearPostInAHeadset) {
     Story story;
     Story::Player& ann = story.Alone(Story::Gear::Headset);
     ASSERT_TRUE(ann.Plays("press Start \n look ~0,1.7,20 \n wait 1"));
-    const auto away = [&] {
-        return ann.Ask([] {
-            const Ref<HeadDisplay> lines = FindFirst<MissionLine>()->object.GetAbove<HeadDisplay>();
-            return Viewer()->transform.PointToLocal(lines->transform.Position()).z;
-        });
-    };
-    EXPECT_NEAR(away(), 2, 0.05f);
+    EXPECT_NEAR(ann.Ask(AwayOfLines), 2, 0.05f);
     // A prop, and then a building that is nearer still.
     for (const auto& [layer, ahead] : {std::pair("Default", 1.3f), std::pair("Alive", 1.0f)}) {
         SCOPED_TRACE(layer);
@@ -207,8 +209,44 @@ TEST(Hud, ItsLinesHangBeforeAnyNearPostInAHeadset) {
             post->Add<BoxCollider>()->SetSize({0.16f, 3, 0.16f});
         });
         story.peers.Run(0.2f);
-        EXPECT_LT(away(), ahead - 0.1f);
+        EXPECT_LT(ann.Ask(AwayOfLines), ahead - 0.1f);
     }
+}
+
+TEST(Hud, ItsLinesHangStillBeforeALadderThatStopsNoRay) {
+    Story story;
+    Story::Player& ann = story.Alone(Story::Gear::Headset);
+    ASSERT_TRUE(ann.Plays("press Start \n look ~0,1.7,20 \n wait 1"));
+    // At the height of the eyes, from the middle of the tower.
+    constexpr float Ladder = 2.12f, Eyes = 1.7f, Ahead = 0.8f;
+    Ref<SceneObject> tower;
+    const auto place = [&](float aside) {
+        tower->transform.SetPosition(Viewer()->transform.PointToWorld({aside, -Eyes, Ahead + Ladder}));
+    };
+    ann.game.Do([&] {
+        tower = Create(*Template("Map tower"), {.rotation = Viewer()->transform.Rotation()});
+        place(0);
+    });
+    EXPECT_TRUE(ann.SeesOnDisk([] { return AwayOfLines() < Ahead; }));
+    story.peers.Run(1);
+    // As it passes, its rungs and rails come and go before the words.
+    const float before = ann.Ask(AwayOfLines);
+    for (float aside = 0; aside < 0.6f; aside += 0.01f) {
+        ann.game.Do([&] { place(aside); });
+        story.peers.Run(0.03f);
+        ASSERT_NEAR(ann.Ask(AwayOfLines), before, 0.1f) << aside;
+    }
+    ann.game.Do([&] { tower->Destroy(); });
+    EXPECT_TRUE(ann.Sees([] { return AwayOfLines() > 1.9f; }, 3));
+
+    // Scenery without any collider, such as a reed.
+    ann.game.Do([&] {
+        tower = CreateEmpty("Scenery", {.rotation = Viewer()->transform.Rotation()});
+        tower->Add<StaticBatch>();
+        tower->Add<Model>()->name = {"tower"};
+        place(0);
+    });
+    EXPECT_TRUE(ann.SeesOnDisk([] { return AwayOfLines() < Ahead; }));
 }
 
 TEST(Hud, TellsTheFallenInAHeadsetWhereToLook) {
