@@ -6,7 +6,7 @@
 #include "engine/objects/Find.h"
 #include "engine/panels/Bar.h"
 #include "engine/physics/Collider.h"
-#include "game/actors/ZelvorActor.h"
+#include "game/actors/ZelvorStructure.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/ModeTraits.h"
@@ -58,6 +58,16 @@ bool HasRoomForHead(Vector3 feet) {
            physics->InSphere(feet + Vector3::Up * Eyes, Head, rock, Triggers::Skip).empty();
 }
 
+/// Also of a tower or bunker that is met elsewhere. A vehicle is boarded only by its seat.
+Ref<TeleportSnapPoint> PointAt(const Hit& hit) {
+    const SceneObject& struck = hit.collider->object;
+    if (const Ref<TeleportSnapPoint> point = struck.Get<TeleportSnapPoint>())
+        return point;
+    const Ref<ZelvorStructure> building = struck.GetAbove<ZelvorStructure>();
+    const Ref<TeleportSnapPoint> point = building ? building->object.GetBelow<TeleportSnapPoint>() : nullptr;
+    return point && !point->isVehicle && point->IsValidPoint() && !point->HasPlayerInside() ? point : nullptr;
+}
+
 Ref<VRInteractableItem> ItemStruck(const Hit& hit) {
     const SceneObject& struck = hit.collider->object;
     const Ref<VRItemCollider> part = struck.Get<VRItemCollider>();
@@ -100,7 +110,7 @@ Ref<TeleportSnapPoint> ArcTeleporter::SnapPointAhead() const {
     if (!MayAim() || transitioning || IsHandFull())
         return nullptr;
     const std::optional<Hit> hit = CalculateArc().hit;
-    return hit && IsGoodSpot(*hit) ? hit->collider->object.Get<TeleportSnapPoint>() : nullptr;
+    return hit && IsGoodSpot(*hit) ? PointAt(*hit) : nullptr;
 }
 
 ArcPath ArcTeleporter::CalculateArc() const {
@@ -127,7 +137,7 @@ bool ArcTeleporter::IsInReach(Vector3 point) const {
 }
 
 bool ArcTeleporter::IsGoodSpot(const Hit& hit) const {
-    if (const Ref<TeleportSnapPoint> point = hit.collider->object.Get<TeleportSnapPoint>())
+    if (const Ref<TeleportSnapPoint> point = PointAt(hit))
         return point->IsValidPoint();
     if (RigTravel::Teleports() ? !IsInReach(hit.point) : IsOnLayer(hit, "Ground") && !IsPerched(*rig))
         return false;
@@ -173,7 +183,7 @@ void ArcTeleporter::TellWhyNot() const {
 void ArcTeleporter::Judge(const std::optional<Hit>& hit) {
     isGoodSpot = hit && IsGoodSpot(*hit);
     hoverItem = hit && canPickupItems ? ItemStruck(*hit) : nullptr;
-    Snap(isGoodSpot ? hit->collider->object.Get<TeleportSnapPoint>() : nullptr);
+    Snap(isGoodSpot ? PointAt(*hit) : nullptr);
     if (!isGoodSpot)
         return;
     if (!teleportPoint)
