@@ -300,9 +300,13 @@ Routine MatchRoster::AddBotWithDelay() {
     }
 }
 
+bool MatchRoster::HasRoomForBot() {
+    return Participants() < MostParticipants;
+}
+
 void MatchRoster::AddBot() {
     const Ref<VS_PlayerManager> manager = FindFirst<VS_PlayerManager>();
-    if (manager && Participants() < MostParticipants)
+    if (manager && HasRoomForBot())
         manager->NewBot(Participants());
 }
 

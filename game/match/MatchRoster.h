@@ -49,6 +49,8 @@ public:
 
     /// The number of the newest bot; 0 without any.
     static int BotCount();
+    /// For one more bot.
+    static bool HasRoomForBot();
     /// One more, up to eight players and bots.
     void AddBot();
     /// One a second, until the room is full; offline until there are four.

@@ -4,6 +4,7 @@
 
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
+#include "engine/panels/Press.h"
 #include "engine/voice/VoiceChat.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/boards/ContextualUIScoreboard.h"
@@ -127,6 +128,8 @@ TEST(Boards, AGuestSwapsIntoAFullTeamAndAllSeeTheSame) {
     story.peers.Run(1.1f);
     ann.game.Do([] {
         EXPECT_TRUE(Senses::Reads("Add bot"));
+        EXPECT_FALSE(FindControl("Bots/Add")->IsUsable()) << "The room is full.";
+        EXPECT_TRUE(FindControl("Bots/Remove")->IsUsable());
         EXPECT_THAT(Misfits(FindFirst<InGameMenuUIController>()->object), IsEmpty());
     });
     EXPECT_FALSE(bob.Ask([] { return Senses::Reads("Add bot"); }));

@@ -62,6 +62,8 @@ void InGameMenuUIController::Describe(ClassOf<InGameMenuUIController>& it) {
     it.Field("teamsPanel", &InGameMenuUIController::teamsPanel);
     it.Field("buttonHints", &InGameMenuUIController::buttonHints);
     it.Field("botButtons", &InGameMenuUIController::botButtons);
+    it.Field("addBot", &InGameMenuUIController::addBot);
+    it.Field("removeBot", &InGameMenuUIController::removeBot);
     it.Field("showLevelTipObject", &InGameMenuUIController::showLevelTipObject);
     it.Method("StartGame", &InGameMenuUIController::StartGame);
     it.Method("AddBot", &InGameMenuUIController::AddBot);
@@ -245,6 +247,8 @@ void InGameMenuUIController::ActivateBotButtons() {
         AppSettings::instance->IsPlayingInVersusMode() && network->Room().IsMaster() && !AreSidesFixed();
     for (const Ref<SceneObject>& button : botButtons)
         button->SetActive(mayAdd);
+    addBot->SetUsable(MatchRoster::HasRoomForBot());
+    removeBot->SetUsable(MatchRoster::BotCount() > 0);
 }
 
 void InGameMenuUIController::StartGame() {

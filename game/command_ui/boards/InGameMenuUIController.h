@@ -4,6 +4,7 @@
 
 #include "engine/objects/SceneObject.h"
 
+class Button;
 class PlayerScoreController;
 class Text;
 struct PlayerRowData;
@@ -32,6 +33,7 @@ public:
     /// For headsets.
     Ref<SceneObject> buttonHints;
     std::vector<Ref<SceneObject>> botButtons;
+    Ref<Button> addBot, removeBot;
     /// The switch for tips, in levels that have any.
     Ref<SceneObject> showLevelTipObject;
 
