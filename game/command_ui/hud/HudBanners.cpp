@@ -89,7 +89,8 @@ void HudBanners::ShowNestsLeft() {
 }
 
 void HudBanners::ShowNestFounded() {
-    Announce("NestFounded", News::Bad, 4);
+    // Who misses it in a fight only sees that there is one more to destroy.
+    Announce("NestFounded", News::Bad, 7);
 }
 
 void HudBanners::ShowHelpArrived() {
