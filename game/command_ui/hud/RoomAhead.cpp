@@ -15,7 +15,7 @@ namespace {
 constexpr float Gap = 0.1f;
 
 /// Alive are buildings too, and whoever bites.
-LayerMask Solid() {
+LayerMask Obstacles() {
     return LayersNamed({"Default", "Ground", "EditedTerrain", "EditedThings", "Alive"});
 }
 
@@ -55,7 +55,7 @@ float RoomAhead::Now() {
         if (clock.HasReachedReal(stretchEnd)) {
             stretchEnd = clock.RealNow() + Stretch;
             earlier = std::exchange(latest, Farthest);
-            drawn.Gather(ZelvorPlayerController::instance->centerEyeAnchor->transform.Position(), Solid(),
+            drawn.Gather(ZelvorPlayerController::instance->centerEyeAnchor->transform.Position(), Obstacles(),
                          Own());
         }
         latest = std::min(latest, Look());
@@ -68,7 +68,7 @@ float RoomAhead::Look() {
     constexpr float Overhang = 0.8f;
     const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
     const float size = eyes.WorldScale().x;
-    const LayerMask solid = Solid();
+    const LayerMask solid = Obstacles();
     const std::vector<Ref<SceneObject>> own = Own();
     float room = Farthest;
     std::array<Vector3, 10> ways;
