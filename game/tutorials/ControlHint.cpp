@@ -136,9 +136,8 @@ void ControlHint::LightButton(const Controls::Control& control, bool onBoth) con
         model->HighlightButton(control.part);
         // With both lit, one label is enough.
         const bool isLabelled = control.hand == side;
-        // Two buttons lie side by side, and each has its letter. A pad, which the model lacks, has a picture.
+        // Two buttons lie side by side, and each has its letter.
         const std::string letter = control.name.empty() ? "" : control.name + ": ";
-        model->SetInfoText(isLabelled ? letter + LocalizationManager::GetText(Now().text) : "",
-                           control.icon.starts_with("pad") ? control.icon : "");
+        model->SetInfoText(isLabelled ? letter + LocalizationManager::GetText(Now().text) : "", control.icon);
     }
 }

@@ -59,18 +59,25 @@ void ControllerButtonsController::HighlightButton(Controls::Control::Part part) 
 void ControllerButtonsController::SetInfoText(const std::string& info, const std::string& icon) {
     infoGO->SetActive(!info.empty());
     infoLine->object.SetActive(!info.empty());
-    infoText->SetIcon(icon);
+    // The light says which one it is, except of a pad, which the model lacks.
+    infoText->SetIcon(icon.starts_with("pad") || !IsSeen() ? icon : "");
     infoText->SetText(info);
     if (!info.empty())
         PlaceLabel();
 }
 
-void ControllerButtonsController::PlaceLabel() {
-    // So near that a cabin hides none of it, also from who looks down.
-    constexpr float InView = 30, AtArmsLength = 0.9f, BelowGaze = 0.18f, FarSize = 1.53f;
+bool ControllerButtonsController::IsSeen() const {
+    constexpr float InView = 30;
     const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
     // A label before the eyes would hang behind the hand menu, to which that hand points.
-    const bool isSeen = isOutside || Angle(eyes.Forward(), transform.Position() - eyes.Position()) < InView;
+    return isOutside || Angle(eyes.Forward(), transform.Position() - eyes.Position()) < InView;
+}
+
+void ControllerButtonsController::PlaceLabel() {
+    // So near that a cabin hides none of it, also from who looks down.
+    constexpr float AtArmsLength = 0.9f, BelowGaze = 0.18f, FarSize = 1.53f;
+    const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
+    const bool isSeen = IsSeen();
     // Farther outside it would leave the view.
     constexpr Vector3 OverModel{0, 0.075f, 0};
     const Vector3 rest = isOutside ? OverModel : restingPlace.Scaled({isLeft ? -1.0f : 1.0f, 1, 1});

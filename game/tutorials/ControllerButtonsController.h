@@ -37,11 +37,13 @@ public:
 
     void Hold(VRInteractor& hand);
     void HighlightButton(Controls::Control::Part part);
-    /// In the player's language, behind an icon if there is one; empty for no label.
+    /// In the player's language; empty for no label. The button's icon stands before it where the light
+    /// doesn't show it.
     void SetInfoText(const std::string& info, const std::string& icon);
 
 private:
     void StandOutside(const VRInteractor& hand, float side);
+    bool IsSeen() const;
     void PlaceLabel();
 
     Ref<SceneObject> lit;

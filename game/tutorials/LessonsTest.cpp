@@ -245,6 +245,42 @@ TEST(Onboarding, SaysBesideATankHowToGetOnItAndHangsASignOverOtherVehiclesOnly) 
     EXPECT_TRUE(ann.Ask([] { return ZelvorPlayerController::instance->isOnVehicle; }));
 }
 
+TEST(Onboarding, TellsWhoWondersAtATankOrTowerHowToGetOnItAlsoInAFight) {
+    Story story;
+    Story::Player& ann = InDesert(story);
+    ASSERT_TRUE(
+        ann.Plays("wear headset \n wait 0.5 \n press Start \n until state is GameInProgress \n wait 1"));
+    const Vector3 ahead = ann.Ask([] { return Senses::Feet() + Senses::Facing().Forward() * 7; });
+    const auto isTold = [] { return Senses::Reads("Aim at it, hold, let go"); };
+    ann.game.Do([&] {
+        TheDirector().waveCountdown = 1000;
+        network->Create("BugModel2AI", ahead + Senses::Facing().Forward() * 12, {}, OwnedBy::Room)
+            ->Get<TalvecAISystem>()
+            ->isPosessed = true;
+    });
+    const std::string look = "look " + Riding::Words(ahead + Vector3::Up);
+    for (const char* const thing : {"RideableTank", "Tower"}) {
+        const Ref<SceneObject> made = ann.Ask([&] { return network->Create(thing, ahead, {}); });
+        ASSERT_TRUE(ann.Plays(look));
+        EXPECT_FALSE(ann.Sees(isTold, 3)) << thing << ": There is an enemy to look at.";
+        EXPECT_TRUE(ann.Sees(isTold, 3)) << thing;
+        EXPECT_EQ(ann.Ask(ControlHint::Shown), Controls::Deed::Fly);
+        ASSERT_TRUE(ann.Plays("look ~-9,1,-2 \n wait 0.2"));
+        EXPECT_FALSE(ann.Ask(isTold)) << thing;
+        ann.game.Do([&] { network->Destroy(*made); });
+    }
+
+    const auto count = [] {
+        return Manager::instance->GetAchivement(Manager::DrivingLesson)->timesCompleted;
+    };
+    const Ref<SceneObject> tower = ann.Ask([&] { return network->Create("Tower", ahead, {}); });
+    Riding rider(story, ann);
+    ASSERT_TRUE(ann.Plays("wait 1"));
+    ASSERT_TRUE(rider.TeleportsOnto(*tower));
+    EXPECT_EQ(ann.Ask(count), 1);
+    EXPECT_FALSE(ann.Sees(isTold, 5)) << "She is up there.";
+}
+
 TEST(Onboarding, TellsADriverWhoHasLetGoHowToGetOffUntilTheyKnow) {
     Story story;
     Story::Player& ann = InDesert(story);

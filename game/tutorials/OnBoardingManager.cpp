@@ -211,7 +211,6 @@ std::string OnBoardingManager::DriversHint(const VehicleSeats& seats) {
 }
 
 std::string OnBoardingManager::DrivingHint() {
-    constexpr float Near = 9;
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     const bool isFlat = AppSettings::instance->FPSMode;
     // At a screen, all that its driver can do is listed.
@@ -223,11 +222,15 @@ std::string OnBoardingManager::DrivingHint() {
     }
     if (std::exchange(hasHeldHandles, false) && !rig->IsDead())
         Count(LeavingLesson);
-    const auto lesson = std::ranges::find(achievements, DrivingLesson, &TutorialAchievements::id);
-    const Alert* const vehicle = lesson == achievements.end() || lesson->achieved
-                                     ? nullptr
-                                     : NearestFor(*lesson, [](const Alert&) { return true; });
-    if (!vehicle || Distance(vehicle->alertObject->transform.Position(), rig->transform.Position()) > Near)
+    const TutorialAchievements* const lesson = GetAchivement(DrivingLesson);
+    if (!lesson || lesson->achieved)
+        return "";
+    // At a screen, the sight says it of all that it points at.
+    if (!isFlat && wayAboard.IsSought())
+        return "HintHoldToBoard";
+    const Alert* const vehicle = NearestFor(*lesson, [](const Alert&) { return true; });
+    if (!vehicle ||
+        Distance(vehicle->alertObject->transform.Position(), rig->transform.Position()) > NearVehicle)
         return "";
     const Ref<VehicleSeats> seats = vehicle->alertObject->Get<VehicleSeats>();
     const bool isOffered =

@@ -7,6 +7,7 @@
 #include "engine/objects/Event.h"
 #include "engine/objects/SceneObject.h"
 #include "game/player/Controls.h"
+#include "game/tutorials/WayAboard.h"
 
 class Agent;
 class TutorialAlertController;
@@ -60,6 +61,9 @@ public:
     /// For the switch in the menu: all are offered from now on, as if new, or none.
     void OfferLessons(bool on);
 
+    /// So near, one is told how to get on.
+    static constexpr float NearVehicle = 9;
+
     /// No enemy is so near that this player has to fight it. What can wait is told only then.
     static bool HasTimeToRead();
 
@@ -108,7 +112,7 @@ private:
 
     /// The nearest chance for it that suits; null when there is none near enough.
     const Alert* NearestFor(const TutorialAchievements& lesson, bool (*suits)(const Alert&)) const;
-    /// How to get on what a badge hangs over, once it is near; and in a headset, what its driver holds.
+    /// How to get on what is near; and in a headset, what its driver holds.
     void TeachDriving();
     /// The key of what the control for it does; empty when there is nothing to teach.
     std::string DrivingHint();
@@ -124,6 +128,7 @@ private:
     std::vector<Ref<TutorialAlertController>> badges;
     std::vector<Ref<Agent>> stoppedAgents;
     std::string drivingHint;
+    WayAboard wayAboard;
     /// During this ride.
     bool hasHeldHandles = false;
     /// How many of the driver's controls were tried since the handles were taken.

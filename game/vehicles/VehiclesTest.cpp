@@ -272,6 +272,25 @@ TEST_P(VehicleYard, WhoWouldGetOnAUnitReadsWhyNot) {
     EXPECT_TRUE(ann.Plays("wait 0.2 \n expect shown \"no cockpit yet\" is 0")) << "They fly past it.";
 }
 
+TEST(TankThatDrivesItself, SaysSoAlsoToWhoseArcEndsBeforeIt) {
+    Story story;
+    Story::Player& ann = InDesert(story);
+    ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress \n wait 1"));
+    const Vector3 ahead = ann.Ask([] { return Senses::Facing().Forward().Flat().Normalized(); });
+    const Vector3 bow = ann.Ask([&] { return Senses::Feet() + ahead * 5; });
+    ann.game.Do([&] {
+        constexpr float HalfLength = 2.45f;
+        TheDirector().waveCountdown = 1000;
+        network->Create("Tank", bow + ahead * HalfLength, Quaternion::Look(ahead));
+    });
+    for (const auto& [before, words] : {std::pair{0.2f, "This tank drives itself"}, {2.5f, "Aim higher"}}) {
+        ASSERT_TRUE(ann.Plays("aim " + Riding::Words(bow - ahead * before) +
+                              "\n hold MouseRight \n wait 0.2 \n release MouseRight \n wait 0.2"));
+        EXPECT_TRUE(ann.Ask([&] { return Senses::Reads(words); })) << before;
+        story.peers.Run(6);
+    }
+}
+
 TEST_P(VehicleYard, AMechStepsAsItIsDriven) {
     SceneObject& mech = Named("Walker");
     ASSERT_NO_FATAL_FAILURE(Boards(mech));

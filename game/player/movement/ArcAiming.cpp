@@ -75,6 +75,20 @@ Ref<VRInteractableItem> ItemStruck(const Hit& hit) {
     return item && item->CanInteract() ? item : nullptr;
 }
 
+/// The key of why nobody can get on a tank or mech of the own army to which that belongs. Null for all else.
+const char* WhyNotOn(const SceneObject& part) {
+    using Name = ZelvorActor::ActorNameId;
+    const Ref<ZelvorActor> unit = part.GetAbove<ZelvorActor>();
+    if (!unit || unit->actorType != ZelvorActor::ActorType::Bot || !unit->IsOnLocalTeam())
+        return nullptr;
+    // All seats may be taken.
+    if (const Ref<VehicleSeats> seats = unit->object.Get<VehicleSeats>(); seats && seats->rideable)
+        return nullptr;
+    return unit->actorNameId == Name::Tank   ? "DrivesItself"
+           : unit->actorNameId == Name::Mech ? "NoCockpit"
+                                             : nullptr;
+}
+
 }  // namespace
 
 void ArcTeleporter::Aim() {
@@ -149,19 +163,15 @@ bool ArcTeleporter::IsGoodSpot(const Hit& hit) const {
 }
 
 const char* ArcTeleporter::WhyNotAboard() const {
-    // The arc itself passes units.
-    constexpr float Near = 10;
-    using Name = ZelvorActor::ActorNameId;
-    const auto hit = physics->Ray(Origin().Position(), Origin().Forward(), Near, LayersForRays);
-    const Ref<ZelvorActor> unit = hit ? hit->object->GetAbove<ZelvorActor>() : nullptr;
-    if (!unit || unit->actorType != ZelvorActor::ActorType::Bot || !unit->IsOnLocalTeam())
-        return nullptr;
-    // All seats may be taken.
-    if (const Ref<VehicleSeats> seats = unit->object.Get<VehicleSeats>(); seats && seats->rideable)
-        return nullptr;
-    return unit->actorNameId == Name::Tank   ? "DrivesItself"
-           : unit->actorNameId == Name::Mech ? "NoCockpit"
-                                             : nullptr;
+    // The arc itself passes units, and ends behind or below them.
+    constexpr float Near = 10, Beside = 2;
+    if (const auto hit = physics->Ray(Origin().Position(), Origin().Forward(), Near, LayersForRays))
+        if (const char* const why = WhyNotOn(*hit->object))
+            return why;
+    for (const Ref<Collider>& part : physics->InSphere(ArcHit.point, Beside, LayersForRays, Triggers::Skip))
+        if (const char* const why = WhyNotOn(part->object))
+            return why;
+    return nullptr;
 }
 
 const char* ArcTeleporter::WhyNot() const {

@@ -130,8 +130,8 @@ private:
     void LightSnapPoints(bool on) const;
     void Launch();
     void Board();
-    /// The key of what to tell who points at a tank or mech of the own army, on which nobody can get. Null
-    /// elsewhere.
+    /// The key of what to tell who points at a tank or mech of the own army, on which nobody can get, or at
+    /// the ground beside it. Null elsewhere.
     const char* WhyNotAboard() const;
     /// The key of why neither a teleport nor a flight leads along it. Null when one does.
     const char* WhyNot() const;
