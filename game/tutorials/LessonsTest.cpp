@@ -281,6 +281,28 @@ TEST(Onboarding, TellsWhoWondersAtATankOrTowerHowToGetOnItAlsoInAFight) {
     EXPECT_FALSE(ann.Sees(isTold, 5)) << "She is up there.";
 }
 
+TEST(Onboarding, TellsWhoIsSentToATankHowToGetOnItAtOnce) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Gear::Headset, "DesertProtect");
+    ann.game.Do([] { AppSettings::instance->PrepareSoloMatch("DesertProtect"); });
+    ASSERT_TRUE(ann.Plays("until health > 0 \n wait 8 \n press Start \n until state is GameInProgress"));
+    ann.game.Do([] {
+        for (const float aside : {-9, 9})
+            network->Create("Turret", Senses::Feet() + Vector3::Right * aside, Quaternion::Identity);
+    });
+    ASSERT_TRUE(ann.Plays("patience 60 \n until shown \"Drive the tank to the nests\""));
+    ann.game.Do([] {
+        const Vector3 tank = FindByName("RideableTank 1")->transform.Position();
+        const Ref<TalvecAISystem> bug =
+            network->Create("BugModel2AI", tank + Vector3::Forward * 9, {}, OwnedBy::Room)
+                ->Get<TalvecAISystem>();
+        bug->isPosessed = bug->isIndestructible = true;
+    });
+    ASSERT_TRUE(ann.Plays("walk \"RideableTank 1\" 7 \n look ~-9,1,-9"));
+    EXPECT_FALSE(ann.Ask(Manager::HasTimeToRead));
+    EXPECT_TRUE(ann.Sees([] { return Senses::Reads("Aim at it, hold, let go"); }, 1));
+}
+
 TEST(Onboarding, TellsADriverWhoHasLetGoHowToGetOffUntilTheyKnow) {
     Story story;
     Story::Player& ann = InDesert(story);
