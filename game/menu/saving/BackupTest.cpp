@@ -22,7 +22,7 @@ using testing::Not;
 
 namespace {
 
-constexpr const char* RestartNotice = "Your progress is back. Please restart the game.";
+constexpr const char* RestartNotice = "Your progress is back.";
 constexpr const char* RestoreFailed = "There is no copy under this name and phrase.";
 
 /// A player with a data folder of their own, on the page for backups.

@@ -3,7 +3,7 @@
 #include "engine/panels/Dialog.h"
 #include "game/menu/saving/SaveGameController.h"
 
-/// Asks for a restart after progress was restored.
+/// Says that the progress is back, once the menu shows it.
 class RestartGamePopUp : public Component {
 public:
     static void Describe(ClassOf<RestartGamePopUp>& it) {
