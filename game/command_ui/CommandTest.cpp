@@ -877,6 +877,34 @@ TEST(CommandTogether, OthersSeeGhostAndArmyAndWaitInTheMastersPause) {
     }));
 }
 
+TEST(CommandTogether, NobodyBuildsIntoWhatHasJustBeenBuilt) {
+    const std::string hold = "press \"Turret card\" \n aim ";
+    for (const bool isInLobby : {true, false}) {
+        SCOPED_TRACE(isInLobby ? "in the lobby" : "in a match");
+        Story story;
+        Story::Player* ann = nullptr;
+        Story::Player* bob = nullptr;
+        if (isInLobby) {
+            ann = &story.Add("Ann");
+            ASSERT_TRUE(ann->Plays(Story::IntoOwnLobby));
+            bob = &story.Add("Bob");
+            ASSERT_TRUE(bob->Plays("press \"Join a game\" \n press Ann \n until scene is Lobby \n wait 1"));
+        } else {
+            ann = &story.Host("Ann");
+            bob = &story.Join("Bob", "Ann");
+            ASSERT_TRUE(ann->Plays("wait 1 \n" + OpenGamePage + "press \"Start the match\" \n wait 1"));
+        }
+        const std::string place = isInLobby ? "0.7,0,3.2" : "4,0,6";
+        const std::string isOne = "expect count Turret@" + place + " is 1";
+        ASSERT_TRUE(bob->Plays(OpenMenu + hold + place));
+        ASSERT_TRUE(ann->Plays(OpenMenu + hold + place + "\n tap MouseLeft"));
+        ASSERT_TRUE(bob->Sees([] { return bool(ActorCalled("Turret")); }));
+        ASSERT_TRUE(bob->Plays("tap MouseLeft \n wait 0.5 \n " + isOne));
+        ASSERT_TRUE(ann->Plays("wait 0.5 \n" + hold + place + "\n tap MouseLeft \n wait 0.5"));
+        EXPECT_TRUE(ann->Plays(isOne));
+    }
+}
+
 TEST(CommandTogether, AFriendWhoArrivesEndsThePauseOfWhoWasAlone) {
     Story story;
     Story::Player& ann = story.Host("Ann");
