@@ -680,6 +680,22 @@ TEST(CommandByHand, LassoesOrdersAndSelectsAllByDoubleClick) {
         until shown "3 units"
         press "Follow me")"));
     EXPECT_TRUE(ann.Sees([] { return DroidsNear({0, 0, 0}, 7) == 3; }, 10));
+
+    // What they do is lit, and not what the next click would have them do.
+    const auto isLit = [&](const char* order) {
+        return ann.Ask([&] {
+            return FindByName("Unit page")
+                ->FindChild("Orders/" + std::string(order))
+                ->Get<Button>()
+                ->IsSelected();
+        });
+    };
+    ASSERT_TRUE(ann.Plays("click CombatDroid \n wait 0.3"));
+    EXPECT_TRUE(isLit("Follow me"));
+    EXPECT_FALSE(isLit("Defend"));
+    ASSERT_TRUE(ann.Plays("click 7,0,8 \n wait 0.3"));
+    EXPECT_FALSE(isLit("Follow me"));
+    EXPECT_TRUE(isLit("Defend"));
 }
 
 TEST(CommandByHand, TheMapShowsWhileItsButtonIsHeldWhateverTheHandHolds) {

@@ -59,6 +59,9 @@ public:
     /// On every peer, as it begins to obey an order.
     Event<> Ordered;
 
+    /// Its present order is to follow this player's character.
+    bool IsFollowingMe() const;
+
     /// Whether this player commands it now. To be called when it has changed sides.
     void RefreshCommand();
     /// Gives the command of a unit or alien to the player who has turned it, on this peer.

@@ -190,6 +190,13 @@ void ControllableActor::NetworkFollowMe(int viewId) {
     talvecAI->TalvecBehaviorsComponent->DefaultState();
 }
 
+bool ControllableActor::IsFollowingMe() const {
+    const Ref<ZelvorCharacter> player = ZelvorCharacter::Local();
+    // On any other order it remembers whom it followed.
+    return player && talvecAI && talvecAI->BehaviorRef == UnitTuning::CurrentBehavior::Companion &&
+           talvecAI->CurrentFollowTarget.Get() == &player->object;
+}
+
 void ControllableActor::NetworkSetWaypoints(Vector3 point) {
     if (!IsPlausible(point) || !BeginOrder())
         return;

@@ -44,6 +44,13 @@ bool AnyUnitObeys() {
                                [](const Ref<ControllableActor>& unit) { return unit->acceptsOrders; });
 }
 
+bool AllFollowMe() {
+    const std::vector<Ref<ControllableActor>> units = Selection::Units();
+    return !units.empty() && std::ranges::all_of(units, [](const Ref<ControllableActor>& unit) {
+        return unit->IsFollowingMe();
+    });
+}
+
 Ref<ZelvorActor> SelectedPlayer() {
     const Selection::Actors members = Selection::Members();
     const bool isPlayer = members.size() == 1 && members.front()->actorType == ZelvorActor::ActorType::Player;
@@ -59,6 +66,7 @@ void ContextualUIEditActor::Describe(ClassOf<ContextualUIEditActor>& it) {
     it.Field("orderButtons", &Self::orderButtons);
     it.Field("movingActions", &Self::movingActions);
     it.Field("siegeActions", &Self::siegeActions);
+    it.Field("followMeBtn", &Self::followMeBtn);
     it.Field("stopBarrageBtn", &Self::stopBarrageBtn);
     it.Field("specialAbilityBtn", &Self::specialAbilityBtn);
     it.Field("extendedUpgradesBtn", &Self::extendedUpgradesBtn);
@@ -104,12 +112,14 @@ void ContextualUIEditActor::SetMultiSelectInfo() {
 
     // From above, the preferred order waits for the right button.
     const Mode preferred = PreferredOrder();
-    if (RTSViewController::instance || !AnyUnitObeys())
-        ShowOrder(std::nullopt);
-    else if (preferred == Mode::Patrol || preferred == Mode::AttackEnemy)
+    const bool choosesPlace = !RTSViewController::instance && AnyUnitObeys();
+    if (choosesPlace && (preferred == Mode::Patrol || preferred == Mode::AttackEnemy))
         Choose(preferred);
-    else
+    else if (choosesPlace)
         Prepare(preferred);
+    // Players take what is lit for the present order.
+    if (!choosesPlace || AllFollowMe())
+        ShowOrder(std::nullopt);
     justClickedOnDefend = false;
     TellWhoseTheyAre(*members.front());
 }
@@ -144,6 +154,7 @@ void ContextualUIEditActor::ShowActions() {
     Light(*extendedUpgradesBtn, showsUpgrades);
     extendedUpgradesPanel->object.SetActive(showsUpgrades);
     extendedActionsPanel->SetActive(obeys && !showsUpgrades);
+    Light(*followMeBtn, AllFollowMe());
     ShowAbility();
     ShowGroups();
     for (const Ref<SceneObject>& hint : keyHints)
@@ -261,6 +272,7 @@ void ContextualUIEditActor::OnSelectedDestination() {
         return;
     }
     Give(mode, interactor->selectedDestination);
+    ShowOrder(mode);
     if (mode != Mode::Patrol || ++interactor->wayPointsCount < 2)
         return;
     interactor->EnterEditMode();

@@ -32,6 +32,8 @@ public:
     std::vector<Ref<Button>> orderButtons;
     /// A tank in siege stands still, and has the second set in place of the first.
     std::vector<Ref<SceneObject>> movingActions, siegeActions;
+    /// Lit while all that are selected follow this player.
+    Ref<Button> followMeBtn;
     Ref<Button> stopBarrageBtn, specialAbilityBtn;
     /// Shows the upgrades in place of the orders.
     Ref<Button> extendedUpgradesBtn;
