@@ -92,6 +92,23 @@ TEST(Loadout, TheArmoryHasRoomForEachNewWeapon) {
         expect shown "Returning Axe")"));
 }
 
+TEST(Loadout, WhatIsCarriedThereIsNotOfferedAgain) {
+    Story story;
+    EXPECT_TRUE(story.Add("Ann").Plays(R"(
+        press Weapons
+        press "Slots/Right hip"
+        expect shown Equipped
+        press List/AK2
+        expect count Weapon/Assign is 1
+        press Weapon/Assign
+        press "Slots/Right hip"
+        expect shown "AK2 Pulse Rifle"
+        expect shown Equipped
+        press List/AK5
+        press Weapon/Assign
+        expect shown "AK5 Machine Pistol")"));
+}
+
 TEST(Loadout, WhoCanAffordAWeaponIsLedToIt) {
     Story story;
     Story::Player& ann = story.Add("Ann");

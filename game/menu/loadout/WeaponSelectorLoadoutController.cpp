@@ -179,7 +179,12 @@ void WeaponSelectorLoadoutController::ShowDescription(const std::string& id) {
         weaponDamagePanel->SetText(weaponDamagePanel->Get() + " <icon=research>+" + std::to_string(more) +
                                    "%");
     Exhibit(weapon, *showcase);
+    const bool isCarriedThere = Loadout::At(editingSlot) == &weapon;
     btnAssignWeapon->object.SetActive(!Loadout::IsLocked(weapon));
+    btnAssignWeapon->SetUsable(!isCarriedThere);
+    const Ref<Text> label = btnAssignWeapon->object.Get<Text>();
+    label->SetIcon(isCarriedThere ? "check" : "play");
+    label->SetText(LocalizationManager::GetText(isCarriedThere ? "Equipped" : "Equip"));
     btnBuy->object.SetActive(Loadout::IsLocked(weapon));
     const int missing = weapon.cost - AppSettings::instance->totalMinerals;
     btnBuy->SetMain(missing <= 0);
