@@ -88,11 +88,6 @@ void HudBanners::ShowNestsLeft() {
         ShowBanner(nests, News::Bad, 4);
 }
 
-void HudBanners::ShowNestFounded() {
-    // Who misses it in a fight only sees that there is one more to destroy.
-    Announce("NestFounded", News::Bad, 7);
-}
-
 void HudBanners::ShowHelpArrived() {
     Announce("HelpHasArrived", News::Good, 4);
 }

@@ -26,7 +26,6 @@ public:
     void CheckPointReached();
     void ShowShipComing();
     void ShowSwarmBreaksOut();
-    void ShowNestFounded();
     void ShowNestsLeft();
     void ShowHelpArrived();
     void ShowPayloadBurning();

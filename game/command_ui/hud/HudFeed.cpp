@@ -91,6 +91,11 @@ void HudFeed::ShowKiller(int playerId) {
                                   NameIn(FriendColour, me)));
 }
 
+void HudFeed::ShowNestFounded() {
+    Announce("NestFounded", News::Bad, 4);
+    Post("alien", LocalizationManager::GetText("NestFounded"), 30);
+}
+
 void HudFeed::ShowPrize(int minerals) {
     if (!MatchRewards::ArePaidHere())
         return;

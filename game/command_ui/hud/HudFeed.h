@@ -23,6 +23,9 @@ public:
     void ShowPlayerKilled(const std::string& name, bool isTeamMate = false);
     /// Who has killed this player, by the view that is credited.
     void ShowKiller(int playerId);
+    /// As a banner, and for half a minute in a row: who misses that in a fight would think that a nest has
+    /// come back by itself.
+    void ShowNestFounded();
     /// Which this player has earned now, and gets in the end; nothing where none are paid.
     void ShowPrize(int minerals);
     void ShowPictureSaved();

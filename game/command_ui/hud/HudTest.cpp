@@ -420,12 +420,12 @@ TEST(Hud, EachBannerAndRowHasItsOwnTimeAndAllFitInEveryLanguage) {
     });
 
     for (int language = 0; language < 11; ++language)
-        for (const auto banner :
-             {&HudBanners::ShowWaveStarted, &HudBanners::ShowNewObjective,
-              &HudBanners::ShowAllBasesCapturedByEnemy, &HudBanners::CheckPointReached,
-              &HudBanners::ShowShipComing, &HudBanners::ShowNestFounded, &HudBanners::ShowNestsLeft}) {
+        for (const auto banner : {&HudBanners::ShowWaveStarted, &HudBanners::ShowNewObjective,
+                                  &HudBanners::ShowAllBasesCapturedByEnemy, &HudBanners::CheckPointReached,
+                                  &HudBanners::ShowShipComing, &HudBanners::ShowNestsLeft}) {
             ann.game.Do([&] {
                 LocalizationManager::instance->SetLanguage(language);
+                Hud().ShowNestFounded();
                 (Hud().*banner)();
                 Hud().ShowPlayerKilled(std::string(200, 'W'));
                 Hud().ShowPlayerDied();
