@@ -8,12 +8,14 @@
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/minerals/MineralExtractor.h"
-#include "game/command_ui/menu/StructuresCooldownController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/tables/StructuresConfiguration.h"
+#include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/units/Targets.h"
 #include "game/vehicles/ZelvorVehicle.h"
+#include "game/world/WorldBuilder.h"
 
 namespace {
 
@@ -28,11 +30,16 @@ bool HasExtractorAtWork() {
 }
 
 bool CanBuildTurrets() {
-    using Card = StructuresCooldownController;
-    const StructureData& turret = *AppSettings::instance->structuresConfig.FindByPrefabName("Turret");
+    const AppSettings& settings = *AppSettings::instance;
+    const GameControllerBase& hub = *GameControllerBase::instance;
+    const StructureData& turret = *settings.structuresConfig.FindByPrefabName("Turret");
     // Whoever has spent all and mines nothing would wait for minutes, and is better off at the nests.
-    const bool canPayInTime = Card::MissingMinerals(turret) <= 0 || HasExtractorAtWork();
-    return canPayInTime && !Card::LacksSupply(turret) && Card::IsAllowedByMap(turret.name);
+    const bool canPayInTime =
+        settings.UnlimitedResources || hub.availableResources() >= float(turret.cost) || HasExtractorAtWork();
+    const bool hasSupply =
+        ZelvorPlayerController::instance->currentSupply + turret.supply <= hub.GetMaxSupply(false);
+    const auto* const rules = WorldBuilder::RulesOfMap(false);
+    return canPayInTime && hasSupply && (!rules || rules->AllowsUnit(turret.prefab));
 }
 
 int CountTurretsAt(Vector3 base) {
