@@ -6,7 +6,7 @@
 #include "engine/objects/Find.h"
 #include "engine/panels/Bar.h"
 #include "engine/physics/Collider.h"
-#include "game/actors/ZelvorStructure.h"
+#include "game/actors/ZelvorActor.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/ModeTraits.h"
@@ -56,16 +56,6 @@ bool HasRoomForHead(Vector3 feet) {
     const LayerMask rock = LayersNamed({"Ground", "NotWalkable", "Minerals"});
     return !physics->Ray(feet + Vector3::Up * Ankles, Vector3::Up, Eyes, rock, Triggers::Skip) &&
            physics->InSphere(feet + Vector3::Up * Eyes, Head, rock, Triggers::Skip).empty();
-}
-
-/// Also of a tower or bunker that is met elsewhere. A vehicle is boarded only by its seat.
-Ref<TeleportSnapPoint> PointAt(const Hit& hit) {
-    const SceneObject& struck = hit.collider->object;
-    if (const Ref<TeleportSnapPoint> point = struck.Get<TeleportSnapPoint>())
-        return point;
-    const Ref<ZelvorStructure> building = struck.GetAbove<ZelvorStructure>();
-    const Ref<TeleportSnapPoint> point = building ? building->object.GetBelow<TeleportSnapPoint>() : nullptr;
-    return point && !point->isVehicle && point->IsValidPoint() && !point->HasPlayerInside() ? point : nullptr;
 }
 
 Ref<VRInteractableItem> ItemStruck(const Hit& hit) {
@@ -124,7 +114,7 @@ Ref<TeleportSnapPoint> ArcTeleporter::SnapPointAhead() const {
     if (!MayAim() || transitioning || IsHandFull())
         return nullptr;
     const std::optional<Hit> hit = CalculateArc().hit;
-    return hit && IsGoodSpot(*hit) ? PointAt(*hit) : nullptr;
+    return hit && IsGoodSpot(*hit) ? hit->collider->object.Get<TeleportSnapPoint>() : nullptr;
 }
 
 ArcPath ArcTeleporter::CalculateArc() const {
@@ -151,7 +141,7 @@ bool ArcTeleporter::IsInReach(Vector3 point) const {
 }
 
 bool ArcTeleporter::IsGoodSpot(const Hit& hit) const {
-    if (const Ref<TeleportSnapPoint> point = PointAt(hit))
+    if (const Ref<TeleportSnapPoint> point = hit.collider->object.Get<TeleportSnapPoint>())
         return point->IsValidPoint();
     if (RigTravel::Teleports() ? !IsInReach(hit.point) : IsOnLayer(hit, "Ground") && !IsPerched(*rig))
         return false;
@@ -193,7 +183,7 @@ void ArcTeleporter::TellWhyNot() const {
 void ArcTeleporter::Judge(const std::optional<Hit>& hit) {
     isGoodSpot = hit && IsGoodSpot(*hit);
     hoverItem = hit && canPickupItems ? ItemStruck(*hit) : nullptr;
-    Snap(isGoodSpot ? PointAt(*hit) : nullptr);
+    Snap(isGoodSpot ? hit->collider->object.Get<TeleportSnapPoint>() : nullptr);
     if (!isGoodSpot)
         return;
     if (!teleportPoint)
