@@ -153,6 +153,10 @@ void Players::SetIdentifier(const Id& player, const std::string& hash) {
     database.Run("UPDATE players SET identifier = ? WHERE id = ?", {hash, player});
 }
 
+bool Players::HasIdentifier(const Id& player) {
+    return !database.Run("SELECT 1 FROM players WHERE id = ? AND identifier <> ''", {player}).empty();
+}
+
 Players::Guess Players::Admit(const Id& player, const Question& question, const std::string& identifier) {
     const std::string guesser = question.address + " at " + player;
     const auto mayGuess = [&] {
@@ -170,7 +174,9 @@ Players::Guess Players::Admit(const Id& player, const Question& question, const 
     if (!mayGuess())
         return Guess::TooMany;
     if (isRight) {
-        AddKey(player, question.key);
+        // One key many times would push out those of the player's other installations.
+        if (!IsOwner(player, question))
+            AddKey(player, question.key);
         return Guess::Right;
     }
     guessesOfAddress.Take(question.address, question.time);

@@ -38,6 +38,7 @@ public:
 
     /// By its `HashOfPhrase`.
     void SetIdentifier(const Id& player, const std::string& hash);
+    bool HasIdentifier(const Id& player);
     enum class Guess { Right, Wrong, TooMany };
     /// With the right identifier, who asks is an owner from now on.
     Guess Admit(const Id& player, const Question& question, const std::string& identifier);

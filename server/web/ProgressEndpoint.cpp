@@ -124,10 +124,12 @@ Answer ProgressEndpoint::Load(const Question& question) {
     const std::optional<Players::Id> player = players.Find(question);
     if (!player)
         return NotFound;
-    if (!players.IsOwner(*player, question)) {
-        const std::string identifier = IdentifierIn(question);
-        if (identifier.empty())
-            return NotFound;
+    const std::string identifier = IdentifierIn(question);
+    const bool isOwner = players.IsOwner(*player, question);
+    if (!isOwner && identifier.empty())
+        return NotFound;
+    // An owner needs none, but would rely on a wrong one that seems to work.
+    if (!isOwner || (!identifier.empty() && players.HasIdentifier(*player))) {
         if (!identifiersOfAddress.Take(question.address, question.time))
             return TooOften;
         const Players::Guess guess = players.Admit(*player, question, identifier);

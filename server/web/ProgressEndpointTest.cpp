@@ -79,6 +79,23 @@ TEST_F(Progress, TheIdentifierLetsAnotherInstallationFetchAndThenSave) {
     EXPECT_EQ(Load(Home, "Rook"), R"({"expPoints":8})");
 }
 
+TEST_F(Progress, AnOwnerNeedsNoIdentifierButIsNotLeftToBelieveInAWrongOne) {
+    Save(Home, "Rook");
+    EXPECT_EQ(Load(Home, "anything"), Record) << "there is none yet";
+
+    Save(Home, "secret");
+    Load(Away, "secret");
+    for (int i = 0; i < 20; ++i) {
+        EXPECT_EQ(Load(Home, "secret"), Record);
+        EXPECT_EQ(Load(Away, ""), Record) << "the other installation stays an owner";
+    }
+    for (int i = 0; i < 5; ++i)
+        EXPECT_EQ(Load(Home, "guess"), "ID not found");
+    EXPECT_EQ(Load(Home, "secret"), "429");
+    for (const char* none : {"", "Rook"})
+        EXPECT_EQ(Load(Home, none), Record);
+}
+
 TEST_F(Progress, OnlyASaveByHandReplacesARecordThatIsFurtherOn) {
     Save(Home, "Rook");
     for (const char* behind : {R"({"expPoints":6})", R"({"expPoints":"8"})", "{}"})

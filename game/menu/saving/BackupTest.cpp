@@ -23,7 +23,8 @@ using testing::Not;
 namespace {
 
 constexpr const char* RestartNotice = "Your progress is back.";
-constexpr const char* RestoreFailed = "There is no copy under this name and phrase.";
+constexpr const char* RestoreFailed =
+    "There is no copy under this name and phrase. On the computer that saved it, leave the phrase empty.";
 
 /// A player with a data folder of their own, on the page for backups.
 class Player : public StartedGame {
@@ -124,6 +125,14 @@ TEST_F(Backup, ASecondInstallationRestoresItAndAStrangersCannot) {
     EXPECT_TRUE(away.Shows(RestartNotice));
     away.Start();
     EXPECT_EQ(away.Experience(), 5000);
+}
+
+TEST_F(Backup, AWrongPhraseIsToldWhereTheCopyWasSavedAndNoneIsNeededThere) {
+    Player player(service.Port(), "Rook", 5000);
+    ASSERT_TRUE(player.Tries("Save progress", "secret", "Your progress is saved."));
+    EXPECT_TRUE(player.Tries("Restore progress", "secrte", RestoreFailed));
+    for (const char* way : {"secret", ""})
+        EXPECT_TRUE(player.IsOffered(way, "5,000 experience, and you have 5,000", "Not now")) << way;
 }
 
 TEST_F(Backup, APlayerWhoLostTheProgressIsOfferedIt) {
