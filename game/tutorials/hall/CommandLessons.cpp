@@ -26,8 +26,9 @@ using Controls::Deed;
 Routine GameControllerTutorial::StandInShelter() {
     constexpr float Wall = 2.2f, Roof = 1;
     const Ref<ZelvorActor> shelter = Own("Bunker");
-    // One comes in as one boards a tower.
-    Mark(shelter->object.FindChild("Body/Shelter/Stand"), "bunker", 0.5f);
+    // One comes in as one boards a tower. The arc sinks on its way: aimed at anything lower from afar, it
+    // would end on the ground before the bunker.
+    Mark(shelter->object.FindChild("Body/Shelter/Stand"), "bunker", 1.45f);
     co_await Until([=] {
         const Vector3 at = shelter ? shelter->transform.PointToLocal(FeetOfLearner()) : Vector3::Zero;
         return std::max(std::abs(at.x), std::abs(at.z)) < Wall && at.y < Roof;

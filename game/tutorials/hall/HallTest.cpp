@@ -186,6 +186,35 @@ TEST_P(HallByGear, KeepsHeadsOutOfItsWindows) {
     EXPECT_EQ(windows, 11);
 }
 
+TEST_P(HallByGear, LeadsWhoAimsAtTheSignOfTheBunkerIntoIt) {
+    Story story;
+    Story::Player& ann = InHall(story, GetParam());
+    for (const float away : {4.0f, 9.0f})
+        // Where the hall has room: its back, a corner and a side.
+        for (const float turn : {180, 225, 270}) {
+            ann.game.Do([] {
+                Hall::instance->OpenSection("building");
+                Hall::instance->SetStep(Hall::instance->StepOf(Hall::EnterShelter));
+            });
+            ASSERT_TRUE(ann.Plays("until count Bunker is 1"));
+            const Vector3 bunker = ann.Ask([&] {
+                const Transform& place = FindByName("Bunker(Clone)")->transform;
+                const Vector3 way = Quaternion::Euler(0, turn, 0) * place.Forward();
+                ZelvorPlayerController::instance->MovePlayerToPosition(place.Position() + way * away);
+                return place.Position();
+            });
+            ASSERT_TRUE(ann.Plays(R"(
+                aim "Lesson mark"
+                mouse: tap MouseRight 0.3
+                headset: tap RightUpper 0.3
+                wait 0.3)"));
+            EXPECT_LT(
+                ann.Ask([&] { return Distance(RigTravel::Feet(*ZelvorPlayerController::instance), bunker); }),
+                1)
+                << "from " << away << " m, turned by " << turn;
+        }
+}
+
 TEST(Hall, HasAPausePageWithoutTheModeAndTheLobbyThatItDoesNotHave) {
     Story story;
     Story::Player& ann = InHall(story, Gear::Mouse);
