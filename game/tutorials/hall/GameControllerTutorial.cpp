@@ -274,6 +274,8 @@ std::optional<Vector3> GameControllerTutorial::Goal() const {
         return FindByName("Range door")->transform.Position();
     if (IsWelcoming() || isThrough)
         return panel;
+    if (isPraised)
+        return {};
     const std::optional<Vector3> marked = Lessons::Goal();
     return !marked && crate ? crate->transform.Position() : marked;
 }
@@ -370,6 +372,8 @@ Routine GameControllerTutorial::Do(Task task) {
 
 Routine GameControllerTutorial::LetBeSeen() {
     ControlHint::Hide();
+    // What was asked for would seem to be still missing.
+    Tell("HintDone");
     PraiseDeed();
     isPraised = true;
     co_await Seconds(2.5f);

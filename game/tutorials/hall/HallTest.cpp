@@ -215,6 +215,22 @@ TEST_P(HallByGear, LeadsWhoAimsAtTheSignOfTheBunkerIntoIt) {
         }
 }
 
+TEST_P(HallByGear, AsksForNoJumpOnceOneHasLanded) {
+    Story story;
+    Story::Player& ann = InHall(story, GetParam());
+    ann.game.Do([] { Hall::instance->OpenSection("jet pack"); });
+    ann.Begins("play novice");
+    const auto isFlying = [] { return ZelvorPlayerController::instance->isJumping; };
+    ASSERT_TRUE(ann.Sees([&] { return isFlying(); }, 60));
+    ASSERT_TRUE(ann.Sees([&] { return !isFlying(); }, 10));
+    ASSERT_TRUE(ann.Plays("wait 0.2"));
+    ann.game.Do([] {
+        EXPECT_EQ(Hall::instance->currentStep, Hall::instance->StepOf(Hall::Fly));
+        EXPECT_EQ(Hall::instance->Words(), LocalizationManager::GetText("HintDone"));
+        EXPECT_FALSE(Hall::instance->Goal());
+    });
+}
+
 TEST(Hall, HasAPausePageWithoutTheModeAndTheLobbyThatItDoesNotHave) {
     Story story;
     Story::Player& ann = InHall(story, Gear::Mouse);
