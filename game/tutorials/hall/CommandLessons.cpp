@@ -33,6 +33,7 @@ Routine GameControllerTutorial::StandInShelter() {
         const Vector3 at = shelter ? shelter->transform.PointToLocal(FeetOfLearner()) : Vector3::Zero;
         return std::max(std::abs(at.x), std::abs(at.z)) < Wall && at.y < Roof;
     });
+    co_await LetBeSeen();
 }
 
 Routine GameControllerTutorial::BuildAtMinerals() {
