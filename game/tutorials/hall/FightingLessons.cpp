@@ -220,8 +220,10 @@ Routine GameControllerTutorial::CollectGifts() {
         const std::vector<Ref<ZelvorReward>> gifts = FindAll<ZelvorReward>();
         const auto next = std::ranges::find_if(gifts, isLeft);
         if (next == gifts.end())
-            co_return;
+            break;
         if (std::exchange(marked, (*next)->object) != marked)
             Mark(marked, "star", 0.8f);
     }
+    // The gun would be gone as it is taken.
+    co_await LetBeSeen();
 }

@@ -34,6 +34,7 @@
 #include "game/tutorials/hall/TutorialIndexController.h"
 #include "game/tutorials/hall/TutorialSpawner.h"
 #include "game/tutorials/hall/TutorialTipButton.h"
+#include "game/weapons/carrying/WeaponNetManager.h"
 #include "game/weapons/guns/VRGunHandler.h"
 #include "game/weapons/parts/VRMagazine.h"
 
@@ -229,6 +230,21 @@ TEST_P(HallByGear, AsksForNoJumpOnceOneHasLanded) {
         EXPECT_EQ(Hall::instance->Words(), LocalizationManager::GetText("HintDone"));
         EXPECT_FALSE(Hall::instance->Goal());
     });
+}
+
+TEST_P(HallByGear, LeavesTheShotgunFromTheCrateForAMomentAndSaysWhyItGoes) {
+    Story story;
+    Story::Player& ann = InHall(story, GetParam());
+    ann.game.Do([] { Hall::instance->OpenSection("crate"); });
+    ann.Begins("play novice");
+    const auto hasShotgun = [] {
+        return std::ranges::any_of(FindAll<WeaponNetManager>(),
+                                   [](const auto& weapon) { return !weapon->initialInventory; });
+    };
+    ASSERT_TRUE(ann.Sees(hasShotgun, 60));
+    EXPECT_FALSE(ann.Sees([&] { return !hasShotgun(); }, 2));
+    EXPECT_TRUE(ann.Plays("until shown \"The shotgun was only lent\""));
+    EXPECT_FALSE(ann.Ask(hasShotgun));
 }
 
 TEST(Hall, HasAPausePageWithoutTheModeAndTheLobbyThatItDoesNotHave) {
