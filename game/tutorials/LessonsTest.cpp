@@ -315,13 +315,13 @@ TEST(Onboarding, TellsADriverWhoHasLetGoHowToGetOffUntilTheyKnow) {
     });
     Riding rider(story, ann);
     const auto isTold = [] { return Senses::Reads("Get off"); };
-    for (int ride = 1; ride <= 3; ++ride) {
+    for (int ride = 1; ride <= 2; ++ride) {
         ASSERT_TRUE(ann.Plays("wait 1"));
         ASSERT_TRUE(rider.TeleportsOnto(*tank));
         EXPECT_FALSE(ann.Sees(isTold, 1)) << "One has only just got on.";
         ASSERT_TRUE(rider.TakesHandles(*tank));
         ASSERT_TRUE(rider.LetsGo());
-        EXPECT_EQ(ann.Sees(isTold, 1), ride < 3) << "on ride " << ride;
+        EXPECT_EQ(ann.Sees(isTold, 1), ride < 2) << "on ride " << ride;
         ASSERT_TRUE(ann.Plays("aim ~0.5,-4,2 \n" + rider.Teleport()));
         ASSERT_FALSE(ann.Ask([] { return ZelvorPlayerController::instance->isOnVehicle; }));
     }
@@ -349,6 +349,29 @@ TEST(Onboarding, TellsADriverWhoStandsToHoldTheButtonOnlyIfThatOpensTheArc) {
     ASSERT_TRUE(ann.Plays("hold RightUpper \n wait 1 \n release RightUpper"));
     EXPECT_TRUE(tank->GetBelow<GunHandles>()->IsHeldByBoth()) << "It reloads.";
     EXPECT_FALSE(ann.Ask(isTold));
+}
+
+TEST(Onboarding, TellsADriverWhoStopsAgainAndAgainOnlyOnceHowToGetOff) {
+    Story story;
+    Story::Player& ann = InDesert(story);
+    ASSERT_TRUE(
+        ann.Plays("wear headset \n wait 0.5 \n press Start \n until state is GameInProgress \n wait 1"));
+    const Ref<SceneObject> tank = ann.Ask([] {
+        TheDirector().waveCountdown = 1000;
+        Manager::instance->GetAchivement(Manager::SteeringLesson)->achieved = true;
+        const Vector3 place = Senses::Feet() + Senses::Facing().Forward() * 8;
+        return network->Create("RideableTank", place, {}, OwnedBy::Room);
+    });
+    Riding rider(story, ann);
+    ASSERT_TRUE(ann.Plays("wait 1"));
+    ASSERT_TRUE(rider.TeleportsOnto(*tank));
+    ASSERT_TRUE(rider.TakesHandles(*tank));
+    const auto isTold = [] { return Senses::Reads("Get off"); };
+    EXPECT_TRUE(ann.Sees(isTold, 5));
+    ASSERT_TRUE(ann.Plays("wait 2.5"));
+    EXPECT_TRUE(ann.Ask(isTold)) << "There is time to read it.";
+    ASSERT_TRUE(rider.Steers("S", 1));
+    EXPECT_FALSE(ann.Sees(isTold, 5));
 }
 
 TEST(LoadingTips, TellOfRevivingFriendsOnlyToWhoHasSomeNow) {

@@ -29,11 +29,12 @@ struct HintAtVehicle {
     const char* key;
     Controls::Deed deed;
 };
+constexpr const char* WayOff = "HintHoldToLeave";
 constexpr HintAtVehicle HintsAtVehicles[] = {
     {"HintDrive", Controls::Deed::Walk},       {"HintTurn", Controls::Deed::Turn},
     {"HintTurnInSteps", Controls::Deed::Turn}, {"HintThrottle", Controls::Deed::Walk},
     {"HintRise", Controls::Deed::Turn},        {"HintAimByHandles", Controls::Deed::Fire},
-    {"HintHoldToBoard", Controls::Deed::Fly},  {"HintHoldToLeave", Controls::Deed::Fly},
+    {"HintHoldToBoard", Controls::Deed::Fly},  {WayOff, Controls::Deed::Fly},
     {"GripHandles", Controls::Deed::Grip}};
 
 Controls::Deed DeedOf(const std::string& hint) {
@@ -197,17 +198,20 @@ bool OnBoardingManager::HasStopped(const VehicleSeats& seats) {
 std::string OnBoardingManager::DriversHint(const VehicleSeats& seats) {
     const GunHandles& handles = *seats.handles;
     const TutorialAchievements* const leaving = GetAchivement(LeavingLesson);
-    const bool knowsWayOff = !leaving || leaving->achieved;
+    // Who drives on may have to stop often.
+    constexpr float SecondsToRead = 2;
+    const bool wasTold = secondsTold > SecondsToRead && drivingHint != WayOff;
+    const bool knowsWayOff = !leaving || leaving->achieved || wasTold;
     if (handles.IsHeldByBoth()) {
         hasHeldHandles = true;
         const std::string steering = SteeringHint(seats);
         const bool canLeave = steering.empty() && !knowsWayOff && GunHandles::YieldToArc();
-        return canLeave && HasStopped(seats) ? "HintHoldToLeave" : steering;
+        return canLeave && HasStopped(seats) ? WayOff : steering;
     }
     controlsTried = 0;
     if (knowsWayOff)
         return "";
-    return hasHeldHandles && !handles.IsHeld() ? "HintHoldToLeave" : "GripHandles";
+    return hasHeldHandles && !handles.IsHeld() ? WayOff : "GripHandles";
 }
 
 std::string OnBoardingManager::DrivingHint() {
@@ -220,6 +224,7 @@ std::string OnBoardingManager::DrivingHint() {
         const Ref<VehicleSeats> seats = rig->currentVehicle->Get<VehicleSeats>();
         return seats && seats->IsDrivenHere() && seats->handles ? DriversHint(*seats) : "";
     }
+    secondsTold = 0;
     if (std::exchange(hasHeldHandles, false) && !rig->IsDead())
         Count(LeavingLesson);
     const TutorialAchievements* const lesson = GetAchivement(DrivingLesson);
@@ -240,6 +245,7 @@ std::string OnBoardingManager::DrivingHint() {
 
 void OnBoardingManager::TeachDriving() {
     const std::string hint = DrivingHint();
+    secondsTold += hint == WayOff ? FrameTime() : 0;
     if (std::exchange(drivingHint, hint) == hint)
         return;
     if (hint.empty())

@@ -117,7 +117,7 @@ private:
     /// The key of what the control for it does; empty when there is nothing to teach.
     std::string DrivingHint();
     /// The same for a driver: to take the handles, then what can be done with them, and after they were let
-    /// go, the way out.
+    /// go, the way out, once a ride.
     std::string DriversHint(const VehicleSeats& seats);
     /// One control after the other, until each was tried once.
     std::string SteeringHint(const VehicleSeats& seats);
@@ -131,6 +131,8 @@ private:
     WayAboard wayAboard;
     /// During this ride.
     bool hasHeldHandles = false;
+    /// How to get off, during this ride.
+    float secondsTold = 0;
     /// How many of the driver's controls were tried since the handles were taken.
     std::size_t controlsTried = 0;
     Vector3 stoodAt;
