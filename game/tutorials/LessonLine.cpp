@@ -32,7 +32,9 @@ void LessonLine::OnLateFrame() {
     // Where scores stand on top, it joins the other lines.
     constexpr float AboveTheOthers = 350;
     const bool areScoresOnTop = !lessons && (ModeNow().IsVersus() || ModeNow().isForBases);
-    line->object.Parent()->Get<ClearOfSigns>()->height = areScoresOnTop ? 0 : AboveTheOthers;
+    ClearOfSigns& place = *line->object.Parent()->Get<ClearOfSigns>();
+    place.height = areScoresOnTop ? 0 : AboveTheOthers;
+    place.sinks = areScoresOnTop;
     // Up there, others that come and go would push it onto a banner.
     line->object.Parent()->Get<Box>()->loose = !areScoresOnTop;
     if (const std::string left = isTaught && mode ? mode->Countdown() : ""; !left.empty())

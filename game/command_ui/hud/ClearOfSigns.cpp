@@ -72,10 +72,22 @@ float ClearOfSigns::ShiftWanted(const Canvas& view) const {
     const float way = sinks ? -1 : 1;
     std::ranges::sort(signs, {}, [&](const SeenPlate& sign) { return way * sign.middle.y; });
     const float usual = own.middle.y - shift * unit;
-    float place = usual;
+    float place = usual + (sinks ? ShiftOfOthersAbove() * unit : 0);
     for (const SeenPlate& sign : signs)
         if (const float apart = (sign.half.y + own.half.y) * Gap; std::abs(place - sign.middle.y) < apart)
             place = sign.middle.y + way * apart;
     // Beyond that one would have to look up or down for it.
     return std::clamp((place - usual) / unit, -Farthest, Farthest);
+}
+
+float ClearOfSigns::ShiftOfOthersAbove() const {
+    float lowest = 0;
+    for (const Ref<SceneObject>& row : object.Parent()->Children()) {
+        if (row.Get() == &object)
+            break;
+        if (const Ref<ClearOfSigns> strip = row->IsActive() ? row->Get<ClearOfSigns>() : nullptr;
+            strip && strip->sinks)
+            lowest = std::min(lowest, strip->shift);
+    }
+    return lowest;
 }

@@ -19,6 +19,8 @@ private:
     void OnLateFrame() override;
     /// In units of the canvas, from its usual place.
     float ShiftWanted(const Canvas& view) const;
+    /// How far those have sunk that stand above it in its column.
+    float ShiftOfOthersAbove() const;
 
     float shift = 0;
 };

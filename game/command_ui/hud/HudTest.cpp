@@ -127,6 +127,21 @@ TEST(Hud, ShowsAHitADeathAndTheRespawnWhateverBannersComeAndGo) {
     EXPECT_TRUE(ann.Sees([] { return MusicCutOff() == 22000; }, 1)) << "who leaves while dead hears again";
 }
 
+/// As a share of the way to it.
+float HeightInView(const SceneObject& thing) {
+    const Vector3 place = Viewer()->transform.PointToLocal(thing.transform.Position());
+    return place.y / place.z;
+}
+
+Ref<SceneObject> SignAtHeight(float height) {
+    constexpr float Away = 20;
+    return Create(*Template("Distance sign"),
+                  {.position = Viewer()->transform.PointToWorld({0, height * Away, Away})});
+}
+
+/// Of the heights of words and of a sign.
+constexpr float HalfOfBoth = 0.02f;
+
 TEST(Hud, TheMissionCutsThroughNoSignInAHeadset) {
     Story story;
     Story::Player& ann = story.Alone(Story::Gear::Headset);
@@ -134,27 +149,40 @@ TEST(Hud, TheMissionCutsThroughNoSignInAHeadset) {
     // Straight behind the words, and a little higher and lower.
     for (const float aside : {-0.02f, 0.0f, 0.02f}) {
         SCOPED_TRACE(aside);
-        const auto seen = [](const SceneObject& thing) {
-            const Vector3 place = Viewer()->transform.PointToLocal(thing.transform.Position());
-            return place.y / place.z;
-        };
         const auto words = [] { return Ref<SceneObject>(FindFirst<MissionLine>()->line->object); };
-        Ref<SceneObject> sign;
-        ann.game.Do([&] {
-            constexpr float Away = 20;
-            const Vector3 place =
-                Viewer()->transform.PointToWorld({0, (seen(*words()) + aside) * Away, Away});
-            sign = Create(*Template("Distance sign"), {.position = place});
-        });
+        const Ref<SceneObject> sign = ann.Ask([&] { return SignAtHeight(HeightInView(*words()) + aside); });
         story.peers.Run(1.5f);
         ann.game.Do([&] {
             ASSERT_TRUE(words()->IsActive());
-            constexpr float HalfOfBoth = 0.02f;
-            EXPECT_GT(std::abs(seen(*words()) - seen(*sign->FindChild("Panel"))), HalfOfBoth);
+            EXPECT_GT(std::abs(HeightInView(*words()) - HeightInView(*sign->FindChild("Panel"))), HalfOfBoth);
             sign->Destroy();
         });
         story.peers.Run(1);
     }
+}
+
+TEST(Hud, TheHintToReloadLiesNeitherOnASignNorOnTheMissionInAHeadset) {
+    Story story;
+    Story::Player& ann = story.Alone(Story::Gear::Headset);
+    ASSERT_TRUE(ann.Plays("press Start \n look ~0,1.7,20 \n wait 0.5"));
+    const Ref<SceneObject> hint = ann.Ask([] {
+        ReloadHint& hints = *FindFirst<ReloadHint>();
+        hints.SetEnabled(false);
+        hints.gesture->SetActive(true);
+        return hints.gesture;
+    });
+    story.peers.Run(0.5f);
+    const Ref<SceneObject> sign = ann.Ask([&] { return SignAtHeight(HeightInView(*hint)); });
+    story.peers.Run(1.5f);
+    ann.game.Do([&] {
+        const SceneObject& mission = FindFirst<MissionLine>()->line->object;
+        ASSERT_TRUE(mission.IsActive());
+        const float ofSign = HeightInView(*sign->FindChild("Panel"));
+        EXPECT_GT(std::abs(HeightInView(*hint) - ofSign), HalfOfBoth);
+        EXPECT_GT(std::abs(HeightInView(mission) - ofSign), HalfOfBoth);
+        const float apart = hint->transform.LocalPosition().y - mission.transform.LocalPosition().y;
+        EXPECT_GE(apart, (hint->Get<Box>()->Extent().y + mission.Get<Box>()->Extent().y) / 2);
+    });
 }
 
 TEST(Hud, MissionAndErrandLieOnNoBanner) {
