@@ -8,6 +8,7 @@
 #include "engine/sound/SoundSource.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/player/ZelvorPlayerController.h"
 #include "game/vehicles/VehicleSeats.h"
 #include "game/vehicles/driving/GroundDrive.h"
 #include "game/vehicles/ships/RideableDropshipVFXController.h"
@@ -68,6 +69,23 @@ Routine CockpitPanel::GlassFade() {
         glassMat->SetColour("colour", colour);
         co_await NextFrame();
     }
+}
+
+// ---- The driver's look
+
+bool CockpitPanel::IsRead() {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    const Ref<CockpitPanel> panel = rig && rig->isOnVehicle && rig->currentVehicle
+                                        ? rig->currentVehicle->GetBelow<CockpitPanel>()
+                                        : nullptr;
+    return panel && panel->isRead;
+}
+
+bool CockpitPanel::IsBelowEyes() const {
+    // In degrees. Higher up, only their edges are hidden, and one still aims.
+    constexpr float Down = 11, LessToLeaveIt = 3;
+    const Vector3 look = ZelvorPlayerController::instance->centerEyeAnchor->transform.Forward();
+    return Angle(look, transform.Up()) - 90 > Down - (isRead ? LessToLeaveIt : 0);
 }
 
 // ---- Health
@@ -136,4 +154,5 @@ void CockpitPanel::OnLateFrame() {
     ShowChoice(blindersButtons, answer(hasBlinders, wantsBlinders));
     ShowChoice(doorButtons, answer(bool(ship), ship && ship->doorOpened));
     blinders->SetActive(hasBlinders && wantsBlinders);
+    isRead = settings.FPSMode && IsBelowEyes();
 }

@@ -19,6 +19,9 @@ public:
     /// Two buttons in one row, of which one is lit.
     using Choice = std::vector<Ref<Button>>;
 
+    /// At a screen, this player looks down at the cabin's own screens. What lies over the window gives way.
+    static bool IsRead();
+
     // ---- Set by the template
 
     Ref<Bar> healthBar;
@@ -49,7 +52,9 @@ private:
     void ShowDamage();
     void HideDamageFX();
     bool IsFailing() const;
+    bool IsBelowEyes() const;
 
     Ref<ZelvorActor> actor;
     Ref<VehicleSeats> seats;
+    bool isRead = false;
 };

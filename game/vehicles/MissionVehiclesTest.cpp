@@ -1,5 +1,7 @@
 #include "engine/objects/Find.h"
+#include "engine/panels/Text.h"
 #include "engine/physics/Physics.h"
+#include "game/command_ui/hud/HudNumbers.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/tutorials/ControlHint.h"
@@ -60,6 +62,15 @@ TEST_P(MissionVehicle, IsBoardedFightsAndIsLeft) {
     // A ship rises first. At a screen all keys are listed.
     const bool isTaught = gear == Story::Gear::Headset, flies = ride.key == "Space";
     EXPECT_EQ(hint(), !isTaught ? Deed::None : flies ? Deed::Turn : Deed::Walk);
+
+    const auto coversScreens = [] {
+        return FindFirst<HudNumbers>()->health->object.IsActive() || Senses::Reads("Let go; hold to leave");
+    };
+    if (gear == Story::Gear::Mouse) {
+        EXPECT_TRUE(ann.Ask(coversScreens));
+        ASSERT_TRUE(ann.Plays("look ~0,0.9,2 \n wait 0.2"));
+        EXPECT_FALSE(ann.Ask(coversScreens)) << "One looks at those of the cabin.";
+    }
 
     const Vector3 start = place();
     ASSERT_TRUE(rider.Steers(ride.key, 1.5f));

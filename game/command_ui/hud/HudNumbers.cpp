@@ -18,6 +18,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/vehicles/CockpitPanel.h"
 
 namespace {
 
@@ -65,6 +66,7 @@ void HudNumbers::OnLateFrame() {
         const float height = hull && AppSettings::instance->FPSMode ? AbovePanels : 0;
         if (vitals.Offset().y != height)
             vitals.SetOffset({0, height});
+        vitals.object.SetActive(!CockpitPanel::IsRead());
     }
     if (frameRate->object.IsActive())
         frameRate->SetText(std::to_string(Game::Current()->clock.FrameRate()) + " fps");

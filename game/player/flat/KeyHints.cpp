@@ -14,6 +14,7 @@
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
+#include "game/vehicles/CockpitPanel.h"
 #include "game/vehicles/driving/FlightDrive.h"
 #include "game/vehicles/guns/GunHandles.h"
 
@@ -61,7 +62,10 @@ Ref<SceneObject> KeyHints::Wanted() const {
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
     const FPSController& controller = *object.GetAbove<FPSController>();
     if (const Ref<GunHandles> gun = GunHandles::HeldBy(*rig.RightHand); gun && !controller.IsMouseFree())
-        return gun->object.GetAbove<FlightDrive>() ? flying : rig.isOnVehicle ? driving : gunning;
+        return CockpitPanel::IsRead()                ? nullptr
+               : gun->object.GetAbove<FlightDrive>() ? flying
+               : rig.isOnVehicle                     ? driving
+                                                     : gunning;
     const Ref<LoadingCompositorManager> loading = LoadingCompositorManager::instance;
     if (!GameControllerBase::instance || !rig.myCharacter || controller.hasUIinFront ||
         AppSettings::instance->gameState == GameState::GameEnded || (loading && loading->IsVisible()))
