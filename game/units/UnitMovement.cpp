@@ -322,17 +322,22 @@ void UnitMovement::StandClear() {
 
 void UnitMovement::KeepFromEyes() {
     // It is pushed only from a little nearer than where it stops, or it would step to and fro.
-    constexpr float Slack = 0.1f, BackingSpeed = 6;
+    constexpr float Slack = 0.1f, BackingSpeed = 6, FastestTank = 8;
     Agent& agent = *unit->m_NavMeshAgent;
     const Ref<ZelvorActor> target = unit->GetCurrentTargetActor();
-    if (!target || target->actorType != ZelvorActor::ActorType::Player ||
+    // Tracks run over what walks, but a flyer would come through the windscreen.
+    const bool isDrivenAt =
+        target && target->actorType == ZelvorActor::ActorType::Vehicle && unit->flyingRoot &&
+        std::abs(target->transform.Position().y - transform.Position().y) < unit->AttackHeight;
+    if (!target || (target->actorType != ZelvorActor::ActorType::Player && !isDrivenAt) ||
         unit->WeaponTypeRef != UnitTuning::WeaponType::Melee || !agent.IsOnGround())
         return;
     const Vector3 away = (transform.Position() - target->transform.Position()).Flat();
     const float missing = unit->attacks->StrikingGap() - Slack - unit->attacks->Gap();
     if (missing > 0)
         agent.Move((away.Length() > 0.01f ? away : -transform.Forward().Flat()).Normalized() *
-                   std::min(missing, std::max(unit->RunSpeed, BackingSpeed) * FrameTime()));
+                   std::min(missing,
+                            std::max(unit->RunSpeed, isDrivenAt ? FastestTank : BackingSpeed) * FrameTime()));
 }
 
 void UnitMovement::KeepBodyClear() {

@@ -662,6 +662,23 @@ TEST_P(VehicleYard, ATankRunsOverWhoBitesItAndHurtsNobodyWhileItStands) {
     EXPECT_EQ(farAside->HealthShare(), 1);
 }
 
+TEST_P(VehicleYard, AFlyerThatIsDrivenAtStaysOutOfTheCabin) {
+    SceneObject& tank = Named("Tank");
+    ASSERT_NO_FATAL_FAILURE(Boards(tank));
+    const Ref<TalvecAISystem> flyer = ann.Ask([&] {
+        const Vector3 ahead = tank.transform.PointToWorld({0, 0, 9});
+        return network->Create("Insect", ahead, Quaternion::Euler(0, 180, 0))->Get<TalvecAISystem>();
+    });
+    const Ref<ZelvorActor> hull = tank.Get<ZelvorActor>();
+    ASSERT_TRUE(ann.Sees([&] { return hull->HealthShare() < 1; }, 8));
+    for (int step = 0; step < 8; ++step) {
+        ASSERT_TRUE(rider.Steers("W", 0.1f));
+        const float away = ann.Ask(
+            [&] { return Distance(flyer->flyingRoot->transform.Position(), Senses::Eyes().Position()); });
+        EXPECT_GT(away, 1.9f) << "That is the windscreen.";
+    }
+}
+
 TEST_P(VehicleYard, EachBarrelLandsWhereASightLiesAlsoOnWhatBarsItsWay) {
     constexpr float ToWall = 25, ToPost = 7;
     ann.game.Do([] { FindByName("Cannon tower")->Destroy(); });
