@@ -283,10 +283,17 @@ TEST(TankThatDrivesItself, SaysSoAlsoToWhoseArcEndsBeforeIt) {
         TheDirector().waveCountdown = 1000;
         network->Create("Tank", bow + ahead * HalfLength, Quaternion::Look(ahead));
     });
-    for (const auto& [before, words] : {std::pair{0.2f, "This tank drives itself"}, {2.5f, "Aim higher"}}) {
-        ASSERT_TRUE(ann.Plays("aim " + Riding::Words(bow - ahead * before) +
+    const Vector3 top = ann.Ask([&] {
+        const Vector3 above = bow + ahead * 2 + Vector3::Up * 9;
+        return physics->Ray(above, -Vector3::Up, 9, LayersForRays)->point;
+    });
+    const char *const drives = "This tank drives itself", *const low = "Aim higher";
+    for (const auto& [aim, words] : {std::pair{bow - ahead * 0.2f, drives},
+                                     {bow - ahead * 2.5f, low},
+                                     {top + Vector3::Up * 0.4f, drives}}) {
+        ASSERT_TRUE(ann.Plays("aim " + Riding::Words(aim) +
                               "\n hold MouseRight \n wait 0.2 \n release MouseRight \n wait 0.2"));
-        EXPECT_TRUE(ann.Ask([&] { return Senses::Reads(words); })) << before;
+        EXPECT_TRUE(ann.Ask([&] { return Senses::Reads(words); })) << Riding::Words(aim - bow);
         story.peers.Run(6);
     }
 }

@@ -155,9 +155,13 @@ bool ArcTeleporter::IsGoodSpot(const Hit& hit) const {
 const char* ArcTeleporter::WhyNotAboard() const {
     // The arc itself passes units, and ends behind or below them.
     constexpr float Near = 10, Beside = 2;
-    if (const auto hit = physics->Ray(Origin().Position(), Origin().Forward(), Near, LayersForRays))
-        if (const char* const why = WhyNotOn(*hit->object))
-            return why;
+    // In degrees. Who would stand on one may aim over its top.
+    for (const float lower : {0.0f, 15.0f}) {
+        const Vector3 way = (Quaternion::Look(Origin().Forward()) * Quaternion::Euler(lower, 0, 0)).Forward();
+        if (const auto hit = physics->Ray(Origin().Position(), way, Near, LayersForRays))
+            if (const char* const why = WhyNotOn(*hit->object))
+                return why;
+    }
     for (const Ref<Collider>& part : physics->InSphere(ArcHit.point, Beside, LayersForRays, Triggers::Skip))
         if (const char* const why = WhyNotOn(part->object))
             return why;
