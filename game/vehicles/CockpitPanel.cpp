@@ -82,8 +82,8 @@ bool CockpitPanel::IsRead() {
 }
 
 bool CockpitPanel::IsBelowEyes() const {
-    // In degrees. Higher up, only their edges are hidden, and one still aims.
-    constexpr float Down = 11, LessToLeaveIt = 3;
+    // In degrees. Higher up only their edges are hidden, and while one aims nothing is to come and go.
+    constexpr float Down = 12, LessToLeaveIt = 6;
     const Vector3 look = ZelvorPlayerController::instance->centerEyeAnchor->transform.Forward();
     return Angle(look, transform.Up()) - 90 > Down - (isRead ? LessToLeaveIt : 0);
 }
