@@ -281,6 +281,32 @@ TEST(Onboarding, TellsWhoWondersAtATankOrTowerHowToGetOnItAlsoInAFight) {
     EXPECT_FALSE(ann.Sees(isTold, 5)) << "She is up there.";
 }
 
+TEST(Onboarding, TellsNobodyOfAWayUpThatIsShutOrNotOnTheirMind) {
+    Story story;
+    Story::Player& ann = InDesert(story);
+    ASSERT_TRUE(
+        ann.Plays("wear headset \n wait 0.5 \n press Start \n until state is GameInProgress \n wait 1"));
+    const auto isTold = [] { return Senses::Reads("Aim at it, hold, let go"); };
+    ann.game.Do([] {
+        TheDirector().waveCountdown = 1000;
+        network->Create("Tower", Senses::Feet() + Senses::Facing().Forward() * 7, {});
+    });
+    ASSERT_TRUE(ann.Plays("tap RightLower \n wait 0.5"));
+    ASSERT_TRUE(ann.Ask([] { return ZelvorPlayerController::instance->contextualUIOpen; }));
+    EXPECT_FALSE(ann.Sees(isTold, 6)) << "She reads the menu.";
+    ASSERT_TRUE(ann.Plays("tap RightLower"));
+    EXPECT_TRUE(ann.Sees(isTold, 6));
+    // As with a payload in her arms.
+    ann.game.Do([] { ZelvorPlayerController::instance->teleportEnabled = false; });
+    story.peers.Run(0.2f);
+    EXPECT_FALSE(ann.Sees(isTold, 6));
+    ann.game.Do([] { ZelvorPlayerController::instance->teleportEnabled = true; });
+    EXPECT_TRUE(ann.Sees(isTold, 6));
+    ann.game.Do([] { GameControllerBase::instance->SetGameEnded(true); });
+    story.peers.Run(0.2f);
+    EXPECT_FALSE(ann.Sees(isTold, 6)) << "She reads the results.";
+}
+
 TEST(Onboarding, TellsWhoIsSentToATankHowToGetOnItAtOnce) {
     Story story;
     Story::Player& ann = story.Add("Ann", Gear::Headset, "DesertProtect");

@@ -228,7 +228,8 @@ std::string OnBoardingManager::DrivingHint() {
     if (std::exchange(hasHeldHandles, false) && !rig->IsDead())
         Count(LeavingLesson);
     const TutorialAchievements* const lesson = GetAchivement(DrivingLesson);
-    if (!lesson || lesson->achieved)
+    // A payload in the hands shuts the arc.
+    if (!lesson || lesson->achieved || !rig->teleportEnabled)
         return "";
     // At a screen, the sight says it of all that it points at.
     if (!isFlat && wayAboard.IsSought())

@@ -6,6 +6,7 @@
 #include "engine/objects/Find.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/actors/visuals/Floating.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/match/modes/MatchMode.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/TeleportSnapPoint.h"
@@ -13,7 +14,9 @@
 
 Ref<TeleportSnapPoint> WayAboard::PointAtHand() {
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
-    if (rig.IsDead() || rig.IsPlacing() || IsViewerAbove())
+    // Who reads a menu or the results has something else in mind.
+    const bool isReading = rig.contextualUIOpen || AppSettings::instance->gameState == GameState::GameEnded;
+    if (rig.IsDead() || rig.IsPlacing() || IsViewerAbove() || isReading)
         return nullptr;
     Ref<TeleportSnapPoint> nearest;
     float distance = OnBoardingManager::NearVehicle;
