@@ -482,10 +482,10 @@ TEST(Modes, WhoLooksElsewhereIsCalledToTheNestsAndToWhatIsInDanger) {
     ASSERT_TRUE(ann.Sees([] { return TheDirector().pendingSpawners > 0; }, 40));
     EXPECT_EQ(ann.Ask(PresentErrand), "Build two turrets at the base  0 / 2")
         << "It would fall while everybody is at the nests";
-    const auto buildTurret = [&](float aside) {
+    const auto buildTurret = [&](float aside, const char* kind = "Turret") {
         ann.game.Do([&] {
             const Vector3 base = MatchMode::played->stages[0]->mainBase->transform.Position();
-            network->Create("Turret", base + Vector3::Right * aside, Quaternion::Identity);
+            network->Create(kind, base + Vector3::Right * aside, Quaternion::Identity);
         });
     };
     const auto setPurse = [&](float minerals) { ann.game.Do([&] { TheHub().purse.minerals = minerals; }); };
@@ -503,8 +503,9 @@ TEST(Modes, WhoLooksElsewhereIsCalledToTheNestsAndToWhatIsInDanger) {
     ann.game.Do([&] { network->Destroy(extractor->object); });
     EXPECT_EQ(ann.Ask([] { return TaskLine(TheHub()); }), "Destroy the nests");
     setPurse(250);
-    constexpr float AtTheNextDig = 60, AmongItsCrystals = 37, BesideTheGate = -9;
+    constexpr float AtTheNextDig = 60, AmongItsCrystals = 37, BesideTheGate = -9, BehindIt = -14;
     buildTurret(AtTheNextDig);
+    buildTurret(BehindIt, "SAM");
     EXPECT_EQ(ann.Ask([] { return TaskLine(TheHub()); }), "Build two turrets at the base  0 / 2");
     buildTurret(AmongItsCrystals);
     EXPECT_EQ(ann.Ask([] { return TaskLine(TheHub()); }), "Build two turrets at the base  1 / 2");

@@ -45,10 +45,9 @@ bool CanBuildTurrets() {
 int CountTurretsAt(Vector3 base) {
     // As far as its own crystals lie, beside which many build them.
     constexpr float Yard = 45;
+    // Missile turrets only shoot at fliers, and most that come walk.
     const auto guardsIt = [](const Ref<ZelvorActor>& actor) {
-        const auto structure = actor->object.Get<ZelvorStructure>();
-        return structure && structure->IsOnLocalTeam() &&
-               structure->structureType == ZelvorStructure::StructureType::Turret;
+        return actor->actorNameId == ZelvorActor::ActorNameId::Turret && actor->IsOnLocalTeam();
     };
     return static_cast<int>(std::ranges::count_if(livingActors->Within(base, Yard), guardsIt));
 }
