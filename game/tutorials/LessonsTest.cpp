@@ -251,7 +251,7 @@ TEST(Onboarding, TellsWhoWondersAtATankOrTowerHowToGetOnItAlsoInAFight) {
     ASSERT_TRUE(
         ann.Plays("wear headset \n wait 0.5 \n press Start \n until state is GameInProgress \n wait 1"));
     const Vector3 ahead = ann.Ask([] { return Senses::Feet() + Senses::Facing().Forward() * 7; });
-    const auto isTold = [] { return Senses::Reads("Aim at it, hold, let go"); };
+    const auto isTold = [] { return Senses::Reads(", hold, let go"); };
     ann.game.Do([&] {
         TheDirector().waveCountdown = 1000;
         network->Create("BugModel2AI", ahead + Senses::Facing().Forward() * 12, {}, OwnedBy::Room)
@@ -259,11 +259,12 @@ TEST(Onboarding, TellsWhoWondersAtATankOrTowerHowToGetOnItAlsoInAFight) {
             ->isPosessed = true;
     });
     const std::string look = "look " + Riding::Words(ahead + Vector3::Up);
-    for (const char* const thing : {"RideableTank", "Tower"}) {
+    for (const auto& [thing, way] : {std::pair{"RideableTank", "Aim at it"}, {"Tower", "Aim at the top"}}) {
         const Ref<SceneObject> made = ann.Ask([&] { return network->Create(thing, ahead, {}); });
         ASSERT_TRUE(ann.Plays(look));
         EXPECT_FALSE(ann.Sees(isTold, 3)) << thing << ": There is an enemy to look at.";
         EXPECT_TRUE(ann.Sees(isTold, 3)) << thing;
+        EXPECT_TRUE(ann.Ask([&] { return Senses::Reads(way); })) << thing;
         EXPECT_EQ(ann.Ask(ControlHint::Shown), Controls::Deed::Fly);
         ASSERT_TRUE(ann.Plays("look ~-9,1,-2 \n wait 0.2"));
         EXPECT_FALSE(ann.Ask(isTold)) << thing;
@@ -286,7 +287,7 @@ TEST(Onboarding, TellsNobodyOfAWayUpThatIsShutOrNotOnTheirMind) {
     Story::Player& ann = InDesert(story);
     ASSERT_TRUE(
         ann.Plays("wear headset \n wait 0.5 \n press Start \n until state is GameInProgress \n wait 1"));
-    const auto isTold = [] { return Senses::Reads("Aim at it, hold, let go"); };
+    const auto isTold = [] { return Senses::Reads(", hold, let go"); };
     ann.game.Do([] {
         TheDirector().waveCountdown = 1000;
         network->Create("Tower", Senses::Feet() + Senses::Facing().Forward() * 7, {});

@@ -30,12 +30,16 @@ struct HintAtVehicle {
     Controls::Deed deed;
 };
 constexpr const char* WayOff = "HintHoldToLeave";
-constexpr HintAtVehicle HintsAtVehicles[] = {
-    {"HintDrive", Controls::Deed::Walk},       {"HintTurn", Controls::Deed::Turn},
-    {"HintTurnInSteps", Controls::Deed::Turn}, {"HintThrottle", Controls::Deed::Walk},
-    {"HintRise", Controls::Deed::Turn},        {"HintAimByHandles", Controls::Deed::Fire},
-    {"HintHoldToBoard", Controls::Deed::Fly},  {WayOff, Controls::Deed::Fly},
-    {"GripHandles", Controls::Deed::Grip}};
+constexpr HintAtVehicle HintsAtVehicles[] = {{"HintDrive", Controls::Deed::Walk},
+                                             {"HintTurn", Controls::Deed::Turn},
+                                             {"HintTurnInSteps", Controls::Deed::Turn},
+                                             {"HintThrottle", Controls::Deed::Walk},
+                                             {"HintRise", Controls::Deed::Turn},
+                                             {"HintAimByHandles", Controls::Deed::Fire},
+                                             {"HintHoldToBoard", Controls::Deed::Fly},
+                                             {"HintHoldToRise", Controls::Deed::Fly},
+                                             {WayOff, Controls::Deed::Fly},
+                                             {"GripHandles", Controls::Deed::Grip}};
 
 Controls::Deed DeedOf(const std::string& hint) {
     return std::ranges::find(HintsAtVehicles, hint, &HintAtVehicle::key)->deed;
@@ -232,8 +236,8 @@ std::string OnBoardingManager::DrivingHint() {
     if (!lesson || lesson->achieved || !rig->teleportEnabled)
         return "";
     // At a screen, the sight says it of all that it points at.
-    if (!isFlat && wayAboard.IsSought())
-        return "HintHoldToBoard";
+    if (const std::string hint = isFlat ? "" : wayAboard.HintNow(); !hint.empty())
+        return hint;
     const Alert* const vehicle = NearestFor(*lesson, [](const Alert&) { return true; });
     if (!vehicle ||
         Distance(vehicle->alertObject->transform.Position(), rig->transform.Position()) > NearVehicle)

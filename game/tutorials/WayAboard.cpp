@@ -42,18 +42,22 @@ bool WayAboard::IsErrand(const ZelvorActor& ride) {
     return errand && Distance(errand->place, ride.transform.Position()) < SamePlace;
 }
 
-bool WayAboard::IsSought() {
-    constexpr float Ahead = 30, Long = 4;
+std::string WayAboard::HintNow() {
+    constexpr float Ahead = 30, Long = 4, Storey = 3;
     const Ref<TeleportSnapPoint> before = std::exchange(atHand, PointAtHand());
     if (before && !before->isVehicle && before->HasPlayerInside())
         OnBoardingManager::Count(OnBoardingManager::DrivingLesson);
     if (!atHand || atHand != before)
         secondsLookedAt = 0;
     if (!atHand)
-        return false;
+        return "";
     const ZelvorActor& actor = *ZelvorActor::Of(atHand->object);
     const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
     const bool isAhead = std::abs(BearingOf(actor.transform.Position(), eyes)) < Ahead;
     secondsLookedAt = isAhead ? secondsLookedAt + Game::Current()->clock.FrameTime() : 0;
-    return secondsLookedAt > Long || (atHand->isVehicle && IsErrand(actor));
+    if (secondsLookedAt <= Long && !(atHand->isVehicle && IsErrand(actor)))
+        return "";
+    // Below a tower's deck the arc passes between its legs.
+    const bool isHigh = atHand->transform.Position().y > actor.transform.Position().y + Storey;
+    return isHigh ? "HintHoldToRise" : "HintHoldToBoard";
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "engine/classes/Ref.h"
 
 class TeleportSnapPoint;
@@ -9,9 +11,9 @@ class ZelvorActor;
 /// to it, or when they have looked at it for a while. A fight nearby doesn't matter then.
 class WayAboard {
 public:
-    /// To be asked once a frame, of who is on foot. Whoever gets onto a tower or bunker meanwhile has done
-    /// the lesson once more.
-    bool IsSought();
+    /// The key of what to tell them; empty for nothing. To be asked once a frame, of who is on foot. Whoever
+    /// gets onto a tower or bunker meanwhile has done the lesson once more.
+    std::string HintNow();
 
 private:
     /// The nearest that can be boarded; none while the player stands on one.
