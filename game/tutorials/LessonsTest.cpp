@@ -145,7 +145,7 @@ TEST(OnBoarding, TheBadgeOfRepairNamesWhatTakesTheMultitoolAndThenWhatPointsWith
                    badge->label->Get() == word;
         });
     };
-    EXPECT_TRUE(names(Controls::Deed::HandMenu, "Repair"));
+    EXPECT_TRUE(names(Controls::Deed::HandMenu, "Multitool"));
     ASSERT_TRUE(ann.Plays("tap E"));
     EXPECT_TRUE(names(Controls::Deed::Fire, "Select"));
 }
