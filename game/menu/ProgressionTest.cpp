@@ -207,6 +207,8 @@ TEST(Research, IsPaidOnceAndALongOneEndsWhileTheGameIsClosed) {
     game.Press("Mind/First");
     game.Press("Right/Begin");
     game.Pass(20);
+    EXPECT_TRUE(game.Shows("Researched · Mind control I"));
+    EXPECT_FALSE(game.Shows("+1")) << "would read like a level";
 
     game.Press("Mind/Then");
     game.Press("Right/Begin");

@@ -218,8 +218,9 @@ std::string GameControllerSurvival::Countdown() const {
 }
 
 std::string GameControllerSurvival::WhyItEnded() const {
+    // Who is alone may have left units outside.
     if (GameControllerBase::instance->LastGameWon)
-        return "Everybody is aboard";
+        return IsSinglePlayerMode() ? "YouAboard" : "Everybody is aboard";
     return IsSinglePlayerMode() ? "YouDead" : "TeamDead";
 }
 

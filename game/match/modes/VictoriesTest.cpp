@@ -378,7 +378,7 @@ TEST(Victory, SurvivalEndsAboardTheShip) {
         wait 7
         expect state is GameInProgress
         expect count ShipLocalizator is 0)"));
-    EXPECT_TRUE(EndsWith(ann, true, "Everybody is aboard"));
+    EXPECT_TRUE(EndsWith(ann, true, "You are aboard"));
     EXPECT_TRUE(ann.Sees([] {
         const Vector3 ship = TheMode<GameControllerSurvival>().extractionShip->hull->transform.Position();
         const Vector3 player = RigTravel::Feet(*ZelvorPlayerController::instance);

@@ -61,7 +61,8 @@ void UnlockAlertController::Show() {
     object.SetActive(!pending.empty());
     if (pending.empty())
         return;
-    const std::size_t others = pending.size() - 1;
+    // What one has researched oneself is no news, and a number beside it would read like a level.
+    const std::size_t others = type == AlertManager::AlertType::Research ? 0 : pending.size() - 1;
     object.Get<Text>()->SetText(NoticeText(type, pending.back()) +
                                 (others > 0 ? " +" + std::to_string(others) : ""));
 }
