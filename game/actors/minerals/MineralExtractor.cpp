@@ -42,7 +42,9 @@ void MineralExtractor::OnFrame() {
     counter += 1;
     if (!source || source->currentResources <= 0)
         ActivateExtractor();
-    if (active && network->Room().IsMaster() && AskMatch::HaveWavesBegun())
+    if (!AskMatch::HaveWavesBegun())
+        ShowWork();
+    else if (active && network->Room().IsMaster())
         ExtractMinerals();
 }
 
@@ -56,7 +58,7 @@ void MineralExtractor::NetworkDeliverMinerals(int taken, int inAll) {
     mineralsExtracted = std::clamp(inAll, 0, MostExtracted);
     if (taken > 0)
         AskMatch::Deliver(std::min(taken, extractionSpeed), *structure);
-    ShowLabel();
+    ShowWork();
 }
 
 void MineralExtractor::TellNewcomer(int player) {
@@ -67,14 +69,16 @@ void MineralExtractor::TellNewcomer(int player) {
 void MineralExtractor::SetMiningState(bool mining) {
     active = mining;
     miningIndicator->SetActive(mining);
-    if (const Ref<Animator> drill = object.GetBelow<Animator>())
-        drill->speed = mining ? 1 : 0;
-    ShowLabel();
+    ShowWork();
 }
 
-void MineralExtractor::ShowLabel() const {
+void MineralExtractor::ShowWork() const {
+    const bool rests = !AskMatch::HaveWavesBegun();
+    if (const Ref<Animator> drill = object.GetBelow<Animator>())
+        drill->speed = active && !rests ? 1 : 0;
     if (txtMinerals)
-        txtMinerals->SetText(active ? LocalizationManager::GetText("Extracting...") +
-                                          std::to_string(mineralsExtracted)
-                                    : LocalizationManager::GetText("Depleted"));
+        txtMinerals->SetText(
+            active ? LocalizationManager::GetText(rests ? "ExtractionPaused" : "Extracting...") +
+                         std::to_string(mineralsExtracted)
+                   : LocalizationManager::GetText("Depleted"));
 }

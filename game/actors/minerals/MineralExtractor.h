@@ -34,7 +34,7 @@ private:
 
     void ExtractMinerals();
     void SetMiningState(bool mining);
-    void ShowLabel() const;
+    void ShowWork() const;
     void TellNewcomer(int player);
     void NetworkDeliverMinerals(int taken, int inAll);
 

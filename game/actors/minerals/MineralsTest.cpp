@@ -1,6 +1,8 @@
+#include "engine/panels/Text.h"
 #include "game/actors/TestField.h"
 #include "game/actors/minerals/MineralExtractor.h"
 #include "game/actors/minerals/MineralSource.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/match/GameControllerBase.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/scripted/Senses.h"
@@ -54,9 +56,17 @@ TEST_F(Minerals, TheBuilderGainsWhatDepositsLoseThroughAChangeOfMaster) {
     const int extractor = Build(bob, "MineralExtractor", {0, 0, 20});
     peers.Run(1.5f);
     EXPECT_EQ(Ask(ann, left), 16);
+    const auto says = [&](const char* work) {
+        return Ask(ann, [&] {
+            return Actor<MineralExtractor>(extractor).txtMinerals->Get().starts_with(
+                LocalizationManager::GetText(work));
+        });
+    };
+    EXPECT_TRUE(says("ExtractionPaused")) << "No waves run yet.";
 
     StartMatch(ann);
     ASSERT_TRUE(peers.RunUntil(ann, [&] { return left() == 10; }));
+    EXPECT_TRUE(says("Extracting..."));
     EXPECT_EQ(Ask(ann, gathered), 0);
     Leave(ann);
     ASSERT_TRUE(peers.RunUntil(bob, [&] { return !Actor<MineralExtractor>(extractor).active; }));

@@ -163,7 +163,8 @@ void ResearchController::Show() {
     titleTxt->SetText(LocalizationManager::GetText(tech.name));
     infoTxt->SetText(About(tech));
     const std::string missing = ResearchTree::MissingForUse(tech);
-    missingTxt->object.SetActive(!missing.empty() && ResearchTree::IsOpen(tech));
+    // While another runs, what that is takes its place: nothing can be begun then.
+    missingTxt->object.SetActive(!missing.empty() && ResearchTree::IsOpen(tech) && !running);
     missingTxt->SetText(Filled("NoUseWithout", missing));
     researchButton->SetMain(missing.empty());
     costTxt->SetText(SalesController::SignOf("Tech", std::to_string(tech.id)) + std::to_string(tech.cost));
