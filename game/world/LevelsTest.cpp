@@ -187,13 +187,13 @@ TEST(DesertIntro, ItsRailingsHoldWhoRunsIntoThem) {
     });
 }
 
-/// Where somebody ends who walks north for so long, whatever is in the way.
-Vector3 WalkNorth(Vector3 from, float seconds, Story::Gear gear) {
+/// Where somebody ends who walks that way for so long, whatever is in the way.
+Vector3 WalkAhead(Vector3 from, Vector3 way, float seconds, Story::Gear gear) {
     constexpr float Frame = 1 / 72.0f, Pace = 4, Fall = 2;
     ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
     RigTravel::StandAt(rig, Paths::instance->NearestPoint(from, 3).value());
     for (float time = 0; time < seconds; time += Frame) {
-        const Vector3 stride = Vector3::Forward * (Pace * Frame);
+        const Vector3 stride = way * (Pace * Frame);
         if (gear == Story::Gear::Headset)
             RigTravel::Walk(rig, stride);
         else
@@ -208,9 +208,29 @@ TEST(FirstBattle, NoBankStopsWhoHeadsStraightForTheLastBeacon) {
         Enter(story, "f0f2e17e-c61c-4277-a6c1-40ea7f5a2d8d", gear).game.Do([&] {
             // Up from the far side of the gap, and from the terrace.
             for (float x = -1; x <= 7; x += 0.5f)
-                EXPECT_GT(WalkNorth({x, 4.5f, 26}, 2.5f, gear).z, 34.5f) << "from " << x;
+                EXPECT_GT(WalkAhead({x, 4.5f, 26}, Vector3::Forward, 2.5f, gear).z, 34.5f) << "from " << x;
             for (float x = -13; x <= -9; x += 0.5f)
-                EXPECT_GT(WalkNorth({x, 9.5f, 47}, 3.5f, gear).z, 59) << "from " << x;
+                EXPECT_GT(WalkAhead({x, 9.5f, 47}, Vector3::Forward, 3.5f, gear).z, 59) << "from " << x;
+        });
+    }
+}
+
+TEST(SnowHill, NoSnowStopsWhoLeavesTheWayAroundIt) {
+    constexpr float Ring = 53, Knees = 0.5f, Reach = 1.5f;
+    // How level ground is at 45 and 60 degrees: between them one can't climb it, and doesn't see why.
+    constexpr float Climbed = 0.707f, Wall = 0.5f;
+    for (const Story::Gear gear : {Story::Gear::Headset, Story::Gear::Mouse}) {
+        Story story;
+        Enter(story, "SnowHill", gear).game.Do([&] {
+            for (int turn = 0; turn < 360; turn += 4)
+                for (const float side : {-1, 1}) {
+                    const Vector3 out = Quaternion::Euler(0, float(turn), 0) * Vector3::Forward;
+                    const Vector3 end = WalkAhead(out * Ring, out * side, 4, gear);
+                    const auto met = physics->Ray(end + Vector3::Up * Knees, out * side, Reach);
+                    EXPECT_FALSE(met && met->object->Name() == "Ground" && met->normal.y < Climbed &&
+                                 met->normal.y > Wall)
+                        << "at " << end.x << ", " << end.z;
+                }
         });
     }
 }

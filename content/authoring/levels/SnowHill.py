@@ -49,6 +49,10 @@ ring = ground.lane([around(bearing, 53 if bearing % 120 else 55) for bearing in 
                    [1.5, .8, .5, .8] * 3 + [1.5], edge=3.5)
 climbs = [ground.lane([around(bearing + turn, far) for turn, far in [(14, 50), (28, 38), (56, 30), (88, 23), (104, 12)]],
                       7, [.6, 3.5, 8, 13.5, SUMMIT], edge=3) for bearing in BEARINGS]
+# Whoever heads straight for a climb finds banks that bear them, not snow that looks so.
+for bearing, climb in zip(BEARINGS, climbs):
+    ground.reshape(lambda x, z, before: np.maximum(before, climb.measure(x, z)[2]), climb & disc(around(bearing + 42, 33.5), 9.5), edge=8)
+ground.soften(4, disc(MIDDLE, 46) - disc(MIDDLE, 35))
 GULLIES = {"South-west": [(-38, -38), (-54, -46), (-58, -62), (-72, -70)], "North-west": [(-26, 47), (-34, 64), (-52, 72), (-70, 70)],
            "North-east": [(26, 47), (36, 64), (52, 73), (70, 70)], "South-east": [(38, -38), (46, -55), (62, -58), (71, -71)]}
 gullies = [ground.lane(points, [11, 8, 9, 17], [.8, 1.5, 2, 2.5], rough=.8) for points in GULLIES.values()]
@@ -56,6 +60,10 @@ for gully in gullies:
     ground.wear(8, gully.grown(16) - disc(MIDDLE, 48))
     # Its walls keep away from the way, so that rocks have room before them.
     ground.reshape(lambda x, z, before: np.minimum(before, gully.measure(x, z)[2]), gully.grown(2.4) - disc(MIDDLE, 52), edge=1.5)
+# Beside the ring, the ridges end in walls with room for ice, not in heaps of snow too steep to climb.
+for bearing in BEARINGS:
+    ground.plateau(disc(around(bearing + 60, 58), 8).rough(1, 7), 1.4, bumps=.3)
+    ground.wear(12, disc(around(bearing + 60, 63), 11))
 for bearing in BEARINGS:
     ground.plateau(disc(around(bearing, 61), 13), .6, edge=4)
     ground.keep_clear(disc(around(bearing, 58), 15))
