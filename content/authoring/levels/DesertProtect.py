@@ -2,6 +2,8 @@
 
 from dataclasses import replace
 
+import numpy as np
+
 import modes
 from biomes import Horizon, Scatter
 from desert_biome import DESERT, barricade, bedrock, darken_above, debris, floodlight, growth, raise_tiers, stores, walls_of, wear_down
@@ -40,10 +42,14 @@ bed = ground.lane(course, [9, 12, 10, 9, 10, 12, 10, 8, 9, 12, 10, 10], BED, edg
 for dig in DIGS:
     ground.plateau(disc(dig, 15), 1, edge=6)
     ground.keep_clear(disc(dig, 17))
+# So that no rock shuts in who returns at the second dig.
+ground.keep_clear(disc((49, -16.5), 4.5))
 for at, foot in [((18, -108), (20, -124)), ((-14, 12), (-14, -5)), ((-26, 103), (-10, 97))]:
     ground.plateau(disc(at, 6).rough(.8, 7), 4, edge=2.5)
     ground.ramp(foot, at, 4.5)
     ground.keep_clear(disc(at, 4))
+# Sand fills the gap beside the second ledge's ramp, on whose bare side the cracks of the clay were drawn out.
+ground.reshape(lambda x, z, before: np.maximum(before, np.interp(z, (-5, 6), (.2, 4))), box((-17.3, 4.5), (5, 19)), edge=2)
 # What the last flood has left of the river: long pools that follow its bed, with banks so gentle that their edges are round.
 POOLS = [Way(places, [3.5, 8, 7, 3]) for places in (
     [(4, -122), (3, -114), (0, -107), (-3, -101)], [(-6, -95), (-6, -88), (-3, -80), (0, -75)], [(3, -62), (4, -58), (3, -54.5), (2.4, -51.5)],
