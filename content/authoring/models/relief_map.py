@@ -19,9 +19,10 @@ terraces = (np.floor(level) + smooth(.72, 1, level % 1)) / STEPS
 north, east = np.gradient(terraces)
 edge = smooth(.01, .09, np.hypot(north, east))
 light = np.clip(.5 + (east * .8 - north * .6) * 9, .12, 1)
-colours = mixed((.006, .045, .055), (.03, .2, .19), terraces) + (edge * light)[..., None] * np.array((.1, .5, .44))
+# The land is grey, so that the colours of the two sides and of the ore stand out from it.
+colours = mixed((.012, .017, .022), (.06, .075, .088), terraces) + (edge * light)[..., None] * np.array((.13, .16, .18))
 rim = np.maximum(np.abs(x), np.abs(y)) > .99
-colours[rim] = (.2, 1, .85)
+colours[rim] = (.3, .36, .4)
 points = np.dstack([x * WIDE / 2, y * LONG / 2, terraces * HIGH]).reshape(-1, 3)
 wide = COLUMNS + 1
 s = Sculpture("relief_map", crease=180)
@@ -35,14 +36,17 @@ def pin(across, along, colour, tall=.2, wide=.035):
     s.tube("Light", [foot, foot + (0, 0, tall * .45), foot + (0, 0, tall * .46)], [.004, wide, .001], [colour], 4)
 
 
+OWN, FOE, ORE = (.03, .75, .53), (.6, .12, 1), (.05, .25, 1)
+
+
 def bed(across):
     return .35 * np.sin(across * 2.6 + .4) - .12 * np.sin(across * 7)
 
 
 for across in np.arange(-.8, .85, .1):
-    pin(across, bed(across), (.75, .22, 1) if across > -.55 else (.2, 1, .85), .07, .018)
-pin(-.78, bed(-.78), (.25, 1, .9), .4, .075)
-pin(.8, bed(.8), (.8, .25, 1), .4, .075)
+    pin(across, bed(across), FOE if across > -.55 else OWN, .07, .018)
+pin(-.78, bed(-.78), OWN, .4, .075)
+pin(.8, bed(.8), FOE, .4, .075)
 for place in ((-.35, bed(-.35) + .2), (.3, bed(.3) - .18)):
-    pin(*place, (.2, .45, 1), .28, .05)
+    pin(*place, ORE, .34, .065)
 s.write()
