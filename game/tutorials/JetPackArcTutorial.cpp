@@ -1,5 +1,6 @@
 #include "game/tutorials/JetPackArcTutorial.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/animation/Animator.h"
@@ -22,9 +23,15 @@ Vector3 JetPackArcTutorial::LaunchTo(Vector3 feet, Vector3 goal) {
     const float rest = square * square - gravity * (gravity * far * far + 2 * way.y * square);
     if (far < 1 || rest < 0)
         return Vector3::Zero;
-    // The flatter of the two flights that meet the place.
-    const float slope = (square - std::sqrt(rest)) / (gravity * far);
-    return (way.Flat().Normalized() + Vector3::Up * slope).Normalized();
+    // The flatter of the two flights that meet the place. One that skims what it leaves, such as the deck of
+    // a tower, would end on that: it sets off more steeply, and slower.
+    constexpr float LeastSlope = 0.6f;
+    const float flat = (square - std::sqrt(rest)) / (gravity * far), slope = std::max(flat, LeastSlope);
+    const float share =
+        flat < LeastSlope
+            ? std::sqrt(gravity * far * far * (1 + slope * slope) / (2 * (slope * far - way.y))) / speed
+            : 1;
+    return (way.Flat().Normalized() + Vector3::Up * slope).Normalized() * share;
 }
 
 void JetPackArcTutorial::OnDisabled() {

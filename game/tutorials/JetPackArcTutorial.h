@@ -17,7 +17,8 @@ public:
     /// Set by whoever brings it.
     Ref<SceneObject> teleportDestination;
 
-    /// The way to set off; zero when the place is out of reach.
+    /// The way to set off, as long as the share of the jet pack's force that it takes; zero when the place is
+    /// out of reach.
     static Vector3 LaunchTo(Vector3 feet, Vector3 goal);
 
 private:

@@ -903,6 +903,24 @@ TEST(FirstBattle, TakesOnlyWhoHasSetFootInTheShipAlsoIfTheyStillAim) {
     }
 }
 
+TEST(FirstBattle, BringsWhoJumpsFromATowerToTheShipAndNotToItsRim) {
+    for (const Gear gear : {Gear::Mouse, Gear::Headset}) {
+        SCOPED_TRACE(gear == Gear::Mouse ? "mouse" : "headset");
+        Story story;
+        Story::Player& ann = HoldingOut(story, gear);
+        ann.game.Do([] { ModeOfFirstBattle()->extractionTimer = 2; });
+        ASSERT_TRUE(ann.Sees([] { return Senses::Reads("Get on board"); }, 40));
+        const std::string key = gear == Gear::Mouse ? "MouseRight" : "RightUpper";
+        ASSERT_TRUE(ann.Plays("aim 4,22,76 \n hold " + key + " \n wait 1 \n release " + key));
+        EXPECT_TRUE(ann.Sees([] { return !ZelvorPlayerController::instance->isJumping; }, 6));
+        EXPECT_LT(ann.Ask([] {
+            const SceneObject& ship = ModeOfFirstBattle()->extractionShip->object;
+            return Distance(Senses::Feet(), ship.FindChild("Exit")->transform.Position());
+        }),
+                  3);
+    }
+}
+
 TEST(NewcomerQuestion, ComesOnceBeforeOneMeetsOthersAndBelievesTheAnswer) {
     Story story;
     const auto comes = [&](const char* name) -> Story::Player& {
