@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/data/Preferences.h"
+#include "engine/effects/WorldLine.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
@@ -19,6 +20,8 @@
 #include "game/multiplayer/sessions/TestPlayers.h"
 #include "game/player/ControlSign.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/ArcLook.h"
+#include "game/player/movement/ArcTeleporter.h"
 #include "game/player/movement/JetPack.h"
 #include "game/player/movement/RigTravel.h"
 #include "game/scripted/Senses.h"
@@ -900,6 +903,36 @@ TEST(FirstBattle, TakesOnlyWhoHasSetFootInTheShipAlsoIfTheyStillAim) {
         EXPECT_TRUE(ann.Ask([&] {
             return ZelvorCharacter::Local()->isInVehicle && ship()->hull->transform.Position().y > 5;
         }));
+    }
+}
+
+TEST(FirstBattle, LeadsTheArcOverTheRimForWhoAimsAtTheSignOfATower) {
+    constexpr Vector3 Deck{-8.5f, 19, 67};
+    constexpr float Rim = 2, Parapet = 0.8f;
+    Story story;
+    for (const Gear gear : {Gear::Mouse, Gear::Headset}) {
+        Story::Player& ann = InFirstBattle(story, gear);
+        ASSERT_TRUE(ann.Plays("wait 2 \n draw \n until lesson is 4"));
+        ann.game.Do([] { ModeOfFirstBattle()->NewtworkLoadStageConfigSurvival(3, false); });
+        const std::string key = gear == Gear::Mouse ? "MouseRight" : "RightUpper";
+        for (const Vector3 place : {Vector3{-4, 14, 68}, Vector3{6, 14, 71}, Vector3{-9.7f, 11.3f, 52}}) {
+            ann.game.Do([&] {
+                RigTravel::StandAt(*ZelvorPlayerController::instance, place);
+                TeachNow(FirstBattle::Tower);
+            });
+            ASSERT_TRUE(ann.Plays("look -8.5,20,67 \n wait 0.1 \n aim \"Lesson mark\" \n hold " + key +
+                                  " \n wait 0.2"));
+            ann.game.Do([&] {
+                const auto arc = RigTravel::TeleporterOf(*ZelvorPlayerController::instance);
+                const std::vector<Vector3>& line = arc->look->lines.front()->points;
+                const auto overRim = std::ranges::find_if(
+                    line, [&](Vector3 point) { return (point - Deck).Flat().Length() < Rim; });
+                ASSERT_NE(overRim, line.end());
+                EXPECT_GT(overRim->y, Deck.y + Parapet);
+            });
+            ASSERT_TRUE(ann.Plays("release " + key + " \n wait 0.2"));
+            EXPECT_LT(ann.Ask([&] { return Distance(Senses::Feet(), Deck); }), 1);
+        }
     }
 }
 

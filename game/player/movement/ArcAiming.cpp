@@ -58,6 +58,16 @@ bool HasRoomForHead(Vector3 feet) {
            physics->InSphere(feet + Vector3::Up * Eyes, Head, rock, Triggers::Skip).empty();
 }
 
+/// From the hand. Whoever is lifted sees it lead over the rim and come down there: a flatter one would seem
+/// to end on the wall below.
+std::vector<Vector3> WayOnto(Vector3 place, const std::vector<Vector3>& arc) {
+    constexpr float Over = 2;
+    Vector3 middle = arc[arc.size() / 2];
+    if (place.y > arc.front().y)
+        middle = ((arc.front() + place) / 2).Flat() + Vector3::Up * (place.y + Over);
+    return PointsOnParabola(arc.front(), middle, place, 50);
+}
+
 Ref<VRInteractableItem> ItemStruck(const Hit& hit) {
     const SceneObject& struck = hit.collider->object;
     const Ref<VRItemCollider> part = struck.Get<VRItemCollider>();
@@ -94,8 +104,7 @@ void ArcTeleporter::Aim() {
     }
     Judge(path.hit);
     if (teleportPoint && path.points.size() > 2)
-        path.points = PointsOnParabola(path.points.front(), path.points[path.points.size() / 2],
-                                       teleportPoint->GetTeleportSnapPoint(), 50);
+        path.points = WayOnto(teleportPoint->GetTeleportSnapPoint(), path.points);
     Show(path);
 }
 
