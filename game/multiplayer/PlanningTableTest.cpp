@@ -41,6 +41,22 @@ TEST(PlanningTable, AFigureSnapsIntoTheSeatOverWhichItIsLetGoForAllAndForNewcome
     EXPECT_EQ(cyd.Ask([] { return SeatOf("Tank"); }), "Seat 8");
 }
 
+TEST(PlanningTable, AFigureThatIsLetGoBetweenTheSeatsStandsInTheNearest) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Headset);
+    ASSERT_TRUE(ann.Plays(Story::IntoOwnLobby + R"(
+        walk Droid 0.6
+        reach Droid right
+        wait 0.1
+        hold RightGrip
+        wait 0.3
+        hand right 0.1,-0.4,0.75
+        wait 0.3)"));
+    ASSERT_EQ(ann.Ask([] { return SeatOf("Droid"); }), "none");
+    ASSERT_TRUE(ann.Plays("release RightGrip \n wait 0.2"));
+    EXPECT_NE(ann.Ask([] { return SeatOf("Droid"); }), "none") << "It would fall over, or into the table.";
+}
+
 TEST(PlanningTable, AtAFlatScreenAFigureGoesWhereItsPlayerLooks) {
     Story story;
     Story::Player& ann = story.Add("Ann");
