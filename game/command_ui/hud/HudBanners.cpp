@@ -61,7 +61,9 @@ void HudBanners::ShowWaveCleared() {
         return ShowBanner(nests, News::Bad, 4);
     // What nests have bred outlives them, and still bites.
     const bool haveNestsFallen = hub && hub->waveManager->haveNestsFallen;
-    Announce(haveNestsFallen ? "The last nest is destroyed" : "ENEMIES CLEARED", News::Good, 4);
+    // The next stage has its own.
+    const char* const ofNests = ModeNow().isStaged ? "NestsHereDestroyed" : "The last nest is destroyed";
+    Announce(haveNestsFallen ? ofNests : "ENEMIES CLEARED", News::Good, 4);
 }
 
 void HudBanners::ShowNewObjective() {

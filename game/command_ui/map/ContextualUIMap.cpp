@@ -154,7 +154,7 @@ void ContextualUIMap::Refresh() {
     std::vector<Blips::Blip> blips{{Ring, self.place, "text", "", detectionRadius}};
     for (const Ref<MineralSource>& deposit : FindAll<MineralSource>())
         if (deposit->currentResources > 0)
-            blips.push_back({Icon, Sightings::OnGround(deposit->transform.Position()), "quiet", "minerals"});
+            blips.push_back({Icon, Sightings::OnGround(deposit->transform.Position()), "ore", "minerals"});
     for (const Ref<ZelvorActor>& actor : Sightings::Others())
         if (IsKnown(*actor, self.place)) {
             blips.push_back(Sightings::BlipOf(*actor));

@@ -131,7 +131,7 @@ TEST(Together, AGuestReadsOfNestsOnlyWhenTheLastOneHasFallen) {
         TheDirector().OnAlienSpawnerDestroyed();
     });
     ASSERT_TRUE(party.ben->Sees([&] { return news.size() == 4; }, 2));
-    EXPECT_EQ(news.back(), "The last nest is destroyed");
+    EXPECT_EQ(news.back(), "The nests here are destroyed");
 }
 
 TEST(Together, ANewcomerFinishesAnEscortFromItsCheckpoint) {
