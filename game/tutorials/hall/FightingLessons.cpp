@@ -156,7 +156,7 @@ Routine GameControllerTutorial::HitTargets() {
     const int count = AppSettings::instance->FPSMode ? 3 : 2;
     for (int i = 0; i < count; ++i) {
         const Ref<SceneObject> target = Bring(stage, "Hall target", Vector3::Right * (Apart * float(1 - i)));
-        Mark(target, "attack", 1.4f);
+        Mark(target, "attack", 2.1f);
         co_await ShootDown(target);
         ControlHint::Hide();
         // A good shot counts, however few it took.
