@@ -97,6 +97,8 @@ def equip(dig, turn, awning):
 
 for dig, turn, awning in zip(DIGS, (50, -70, 110), ((-10, 9), (-12, 3), (-12, 3))):
     equip(dig, turn, awning)
+# The way up to the first ledge is too narrow for the tank further on, and lies in the direction of the next dig.
+level.piece("Barrier", (19.8, -118.8), -7)
 level.piece("Stone arch", (ARCHES[0][0], -1.5, ARCHES[0][1]), 8, scale=(1.15, 1.25, 1.3))
 level.piece("Stone arch", (ARCHES[1][0], -1, ARCHES[1][1]), -28, scale=.8)
 level.piece("Fossil", (1, -24), 178, scale=1.1, lift=-.9, seated=False)
