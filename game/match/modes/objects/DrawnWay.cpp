@@ -49,24 +49,57 @@ std::string KindOf(const DrawnWay::Wish& wish) {
     return rides ? "Large" : "";
 }
 
+/// This player, in a vehicle.
+bool IsDriver(const DrawnWay::Wish& wish) {
+    return !wish.walker && !KindOf(wish).empty();
+}
+
 /// Another number whenever something has begun or ceased to stand on it.
 unsigned GroundNow(const std::string& kind) {
     const WalkMesh* mesh = Paths::instance->Mesh(kind);
     return mesh ? mesh->Version() : 0;
 }
 
+/// How a player sees a way begin. The hull of a vehicle hides what is near, and its frame what is aside.
+struct Outlook {
+    /// To either side, in degrees: what is in view, and where a way begins that leads out of it.
+    float view, aside;
+    /// How far off that is, and how far from there the ground may be.
+    float ahead, within;
+};
+constexpr Outlook OnFoot{35, 20, 5, 2}, FromCabin{22, 10, 10.5f, 4};
+
 /// None while the player sees that way anyhow.
-std::optional<Vector3> BeforeEyes(Vector3 goal) {
-    constexpr float InView = 35, TowardGoal = 20, Ahead = 5, OffFloor = 2;
+std::optional<Vector3> BeforeEyes(Vector3 goal, const Outlook& outlook, const std::string& kind = "") {
     const Ref<SceneObject> viewer = Viewer();
     const float bearing = viewer ? BearingOf(goal, viewer->transform) : 0;
-    if (std::abs(bearing) < InView)
+    if (std::abs(bearing) < outlook.view)
         return {};
     const Vector3 ahead = Cross(viewer->transform.Right(), Vector3::Up),
-                  way = Quaternion::Euler(0, std::copysign(TowardGoal, bearing), 0) * ahead.Normalized();
-    Vector3 place = viewer->transform.Position() + way * Ahead;
+                  way = Quaternion::Euler(0, std::copysign(outlook.aside, bearing), 0) * ahead.Normalized();
+    Vector3 place = viewer->transform.Position() + way * outlook.ahead;
     place.y = goal.y;
-    return Paths::instance->NearestPoint(place, OffFloor);
+    return Paths::instance->NearestPoint(place, outlook.within, kind);
+}
+
+/// So far along the way, or its end.
+Vector3 PointAlong(const std::vector<Vector3>& corners, float reach) {
+    for (std::size_t next = 1; next < corners.size(); ++next) {
+        const Vector3 from = corners[next - 1], along = corners[next] - from;
+        if (along.Length() > reach)
+            return from + along.Normalized() * reach;
+        reach -= along.Length();
+    }
+    return corners.back();
+}
+
+/// The same way, but one that leads aside or back begins before a driver's eyes.
+std::vector<Vector3> FromBeforeHull(const std::vector<Vector3>& way, Vector3 goal, const std::string& kind) {
+    const std::optional<Vector3> seen = BeforeEyes(PointAlong(way, FromCabin.ahead), FromCabin, kind);
+    if (!seen || !Paths::instance->CanReach(way.front(), *seen, kind))
+        return way;
+    const Path onward = Paths::instance->Find(*seen, goal, kind);
+    return onward.status == PathStatus::Complete ? onward.corners : way;
 }
 
 std::vector<Vector3> CornersOf(const DrawnWay::Wish& wish) {
@@ -77,7 +110,11 @@ std::vector<Vector3> CornersOf(const DrawnWay::Wish& wish) {
     for (const Ref<SceneObject>& start : {walker, wish.lastBase ? PlaceBefore(*wish.lastBase) : nullptr})
         if (start && path.status != PathStatus::Complete)
             path = Paths::instance->Find(start->transform.Position(), goal, kind);
-    const std::optional<Vector3> seen = wish.isInView && walker ? BeforeEyes(goal) : std::nullopt;
+    if (!walker || path.corners.empty())
+        return path.corners;
+    if (IsDriver(wish))
+        return FromBeforeHull(path.corners, goal, kind);
+    const std::optional<Vector3> seen = wish.isInView ? BeforeEyes(goal, OnFoot) : std::nullopt;
     if (!seen)
         return path.corners;
     std::vector<Vector3> corners = Paths::instance->Find(walker->transform.Position(), *seen).corners;
@@ -136,17 +173,21 @@ Routine DrawnWay::Draw(Wish wish) {
         const unsigned groundNow = GroundNow(kindNow);
         const bool hasChanged = std::exchange(ground, groundNow) != groundNow;
         const bool isOpen = std::exchange(kind, kindNow) == kindNow && !(hasChanged && IsBarred(kind));
-        if (isOpen && (LeadsPast(place) || (drawnFrom && Distance(*drawnFrom, place) < FarOff)))
+        if (isOpen &&
+            (LeadsPast(place, IsDriver(wish)) || (drawnFrom && Distance(*drawnFrom, place) < FarOff)))
             continue;
         drawnFrom = place;
         Lay(wish);
     }
 }
 
-bool DrawnWay::LeadsPast(Vector3 place) const {
-    constexpr float InSight = 10;
-    return std::ranges::any_of(pathTrail->points,
-                               [&](Vector3 point) { return Distance(point, place) < InSight; });
+bool DrawnWay::LeadsPast(Vector3 place, bool isDriver) const {
+    constexpr float InSight = 10, InSightOfDriver = 25;
+    const Ref<SceneObject> viewer = isDriver ? Viewer() : nullptr;
+    return std::ranges::any_of(pathTrail->points, [&](Vector3 point) {
+        return Distance(point, place) < (viewer ? InSightOfDriver : InSight) &&
+               (!viewer || std::abs(BearingOf(point, viewer->transform)) < FromCabin.view);
+    });
 }
 
 bool DrawnWay::IsBarred(const std::string& kind) const {

@@ -9,8 +9,8 @@
 class WorldLine;
 
 /// Shows this player the way to the next base: a trail on the ground, points to teleport along, and a sign at
-/// its end. Who strays far from it, comes back to life elsewhere, or has built on it, is shown the way from
-/// there.
+/// its end. Who strays far from it, drives away from it, comes back to life elsewhere, or has built on it, is
+/// shown the way from there.
 class DrawnWay : public Component {
 public:
     static void Describe(ClassOf<DrawnWay>& it);
@@ -46,7 +46,8 @@ private:
     Routine Draw(Wish wish);
     void Lay(const Wish& wish);
     void Clear();
-    bool LeadsPast(Vector3 place) const;
+    /// A driver has to see it: the hull hides what is near.
+    bool LeadsPast(Vector3 place, bool isDriver) const;
     /// Something that was built since stands in the way of this kind.
     bool IsBarred(const std::string& kind) const;
     void PlaceMarkers(const std::vector<Vector3>& points);

@@ -1,5 +1,6 @@
 #include "engine/effects/WorldLine.h"
 #include "engine/paths/Paths.h"
+#include "game/actors/visuals/Floating.h"
 #include "game/interaction/buttons/PushableControl.h"
 #include "game/match/modes/SpawnerController.h"
 #include "game/match/modes/TestModes.h"
@@ -179,6 +180,27 @@ private:
     Ref<SceneObject> tank;
     std::string held;
 };
+
+TEST(DrawnWays, BeginInViewOfADriverWhoMakesStraightForTheSign) {
+    Story story;
+    TankTrip trip(story, "DesertProtect");
+    // From here a way that is too narrow for a tank leads toward the next base.
+    constexpr Vector3 BeforeGap{21, 0.5f, -131};
+    trip.ann.game.Do([&] {
+        const Vector3 base = BeforeBase(1);
+        SceneObject& tank = *FindByName("RideableTank 1");
+        tank.transform.SetPlace(BeforeGap, Quaternion::Look((base - BeforeGap).Flat()));
+        FindFirst<DrawnWay>()->Show({.base = MatchMode::played->stages[1]->mainBase});
+    });
+    const auto isSeen = [] {
+        constexpr float Hidden = 7, Far = 20, Aside = 22;
+        return std::ranges::any_of(FindFirst<DrawnWay>()->pathTrail->points, [&](Vector3 point) {
+            const float distance = Distance(point, Senses::Feet());
+            return distance > Hidden && distance < Far && std::abs(BearingOf(point, Senses::Eyes())) < Aside;
+        });
+    };
+    EXPECT_TRUE(trip.ann.Sees(isSeen, 1));
+}
 
 class WaysForTanks : public testing::TestWithParam<std::string> {};
 
