@@ -1,6 +1,7 @@
 #include "game/editor/script/RulesPage.h"
 
 #include <algorithm>
+#include <string_view>
 
 #include "engine/network/Network.h"
 #include "engine/panels/Control.h"
@@ -41,6 +42,14 @@ void ShowNames(Selector& selector, const std::vector<std::string>& names, const 
 
 void ShowRules(List& list, const std::vector<MapRule>& rules) {
     list.Fill(rules, [](SceneObject& row, const MapRule& rule) { row.Get<RuleLine>()->Show(rule); });
+}
+
+std::vector<MapRule> RulesOfMatch() {
+    std::vector<MapRule> rules = MapRule::OfMatch;
+    // A hive attacks when it likes, so there are no waves to wait for.
+    if (ModeNow().isAgainstHive)
+        std::erase_if(rules, [](const MapRule& rule) { return rule.name == std::string_view("RulePause"); });
+    return rules;
 }
 
 void ShowLimit(Button& button, AllowedList::Kind kind) {
@@ -121,7 +130,7 @@ void RulesPage::Show() {
     // The game's own numbers are those of the match that "Play" begins. Guests have the master's choice.
     if (network->Room().IsMaster())
         AppSettings::instance->difficulty = DifficultyToTry(MapDraft::instance->Map());
-    ShowRules(*matchRules, MapRule::OfMatch);
+    ShowRules(*matchRules, RulesOfMatch());
     ShowRules(*playerRules, MapRule::OfPlayers());
     players->Show(MapRule::OfCrowd());
     ShowLimit(*weapons, AllowedList::Kind::Weapons);

@@ -120,6 +120,11 @@ TEST_F(MapRules, AreFoundInTheMatchAndGiveTheGamesOwnBack) {
         const std::string before =
             ann.Ask([] { return MapRecords::World::ToJSON(MapDraft::instance->Map()); });
         std::map<std::string, float> own;
+        std::vector<RuleCase> ofMatch = CasesOfMatch;
+        // Its hive attacks when it likes.
+        if (mode.mode == GameType::Conquer)
+            std::erase_if(ofMatch,
+                          [](const RuleCase& rule) { return rule.name == std::string("RulePause"); });
         const auto change = [&](const std::vector<RuleCase>& rules, const std::string& tab) {
             ASSERT_TRUE(ann.Plays("press Body/Tabs/" + tab));
             for (const RuleCase& rule : rules)
@@ -134,10 +139,10 @@ TEST_F(MapRules, AreFoundInTheMatchAndGiveTheGamesOwnBack) {
                 for (const MapRule& rule : rules)
                     own[rule.name] = rule.Value(map);
         });
-        ASSERT_NO_FATAL_FAILURE(change(CasesOfMatch, "Match"));
+        ASSERT_NO_FATAL_FAILURE(change(ofMatch, "Match"));
         ASSERT_NO_FATAL_FAILURE(change(mode.rules, "Mode"));
         ASSERT_NO_FATAL_FAILURE(PlayIt());
-        for (const auto& rules : {CasesOfMatch, mode.rules})
+        for (const auto& rules : {ofMatch, mode.rules})
             for (const RuleCase& rule : rules)
                 EXPECT_EQ(ann.Ask(rule.inMatch), rule.typed.empty() ? 1 : std::round(std::stof(rule.typed)))
                     << rule.name;
@@ -147,7 +152,7 @@ TEST_F(MapRules, AreFoundInTheMatchAndGiveTheGamesOwnBack) {
         ASSERT_TRUE(
             ann.Plays("until scene is WorldEditor \n until health > 0 \n tap E \n wait 0.5 \n press "
                       "Tabs/Places/Rules \n wait 0.3"));
-        for (const auto& [tab, rules] : {std::pair("Match", CasesOfMatch), std::pair("Mode", mode.rules)}) {
+        for (const auto& [tab, rules] : {std::pair("Match", ofMatch), std::pair("Mode", mode.rules)}) {
             ASSERT_TRUE(ann.Plays("press Body/Tabs/" + std::string(tab)));
             for (const RuleCase& rule : rules)
                 ASSERT_TRUE(ann.Plays("press " + std::string(rule.name) + "/Right/Reset"));
@@ -157,7 +162,7 @@ TEST_F(MapRules, AreFoundInTheMatchAndGiveTheGamesOwnBack) {
             EXPECT_EQ(ToJson(MapDraft::instance->Map().gameplayParameters), ToJson(was.gameplayParameters));
         });
         ASSERT_NO_FATAL_FAILURE(PlayIt());
-        for (const auto& rules : {CasesOfMatch, mode.rules})
+        for (const auto& rules : {ofMatch, mode.rules})
             for (const RuleCase& rule : rules)
                 EXPECT_EQ(ann.Ask(rule.inMatch), own.at(rule.name)) << rule.name;
         ann.game.Do([] { CorePhotonLauncher::LeaveSession(); });
@@ -264,8 +269,11 @@ TEST_F(MapRules, SayWhatIsAllowedAndHowManyGatesThereAre) {
                           match + weapons + "wait 0.3 \n" + match + units + "wait 0.3"));
     EXPECT_EQ(ann.Ask([] { return ToJson(MapDraft::instance->Map()); }), before);
     EXPECT_FALSE(ann.Ask([] { return MapDraft::instance->HasChanges(); }));
+    ASSERT_TRUE(ann.Plays(match + "wait 0.3"));
+    EXPECT_TRUE(ann.Ask([] { return Senses::Reads("Dropship"); }));
+    EXPECT_FALSE(ann.Ask([] { return Senses::Reads("Pause"); })) << "between waves that never come";
 
-    ASSERT_TRUE(ann.Plays("press Rows/Bunker \n" + match + weapons +
+    ASSERT_TRUE(ann.Plays(units + "press Rows/Bunker \n" + match + weapons +
                           "press Rows/AK2 \n press Rows/AK5 \n press Rows/AK2 \n press Body/Tabs/General \n"
                           "press RuleJetpack \n press Body/Tabs/Mode \n"
                           "press Mode/Gates right \n press Mode/Gates right \n wait 0.5 \n"
