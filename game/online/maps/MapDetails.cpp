@@ -88,6 +88,7 @@ void MapDetails::OnCreated() {
     versusMode->Changed.Add(*this, [this](int index) { rules->Choose(ModesOfGates().at(index)); });
     play->Pressed.Add(*this, &MapDetails::Play);
     rules->ModeChosen.Add(*this, &MapDetails::ShowCrowdWarning);
+    rules->ModeChosen.Add(*this, &MapDetails::ShowDescription);
     network->PlayerEntered.Add(*this, &MapDetails::ShowCrowdWarning);
     network->PlayerLeft.Add(*this, &MapDetails::ShowCrowdWarning);
     // The new host may have chosen another map than the last one.
@@ -117,8 +118,7 @@ void MapDetails::Show(const wsMapInfo& to) {
     title->SetPlainText(TitleOnPage(map));
     mode->SetIcon(SignOfMode(map));
     mode->SetText(ModeOnPage(map));
-    const std::string words = WithoutTags(DescriptionOnPage(map));
-    description->SetText(words);
+    ShowDescription();
     ShowModifiers(map.Modifiers);
     readingRules.Stop();
     if (map.Modifiers.empty() && IsFixed(map.MapId))
@@ -137,7 +137,15 @@ void MapDetails::Show(const wsMapInfo& to) {
     if (!isOther)
         return;
     PrepareMatch();
-    scores->ShowLevelRanking(map.MapId, words);
+    scores->ShowLevelRanking(map.MapId, WithoutTags(DescriptionOnPage(map)));
+}
+
+void MapDetails::ShowDescription() {
+    const GameType played = AppSettings::instance->gameType;
+    // Its own words tell of the mode that it was made for.
+    const bool isForOther = isPrepared && versusMode->object.IsActive() && NameOf(played) != map.MapType;
+    description->SetText(isForOther ? LocalizationManager::GetText(TraitsOf(played).Description())
+                                    : WithoutTags(DescriptionOnPage(map)));
 }
 
 void MapDetails::ShowModifiers(const std::string& all) {

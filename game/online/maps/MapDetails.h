@@ -60,6 +60,7 @@ private:
     void LeaveToOtherPages();
     void PrepareMatch();
     void TellOthers();
+    void ShowDescription();
     void ShowFavourite();
     void ShowModifiers(const std::string& all);
     /// Of a map that the service doesn't know from its maker, the record tells the rules.

@@ -418,6 +418,7 @@ TEST_F(MapStory, TheMatchIsTheOneThatThePageShows) {
     const auto save = [&](const char* title, const char* mode, const char* difficulty, bool isFree) {
         ASSERT_EQ(web.Save(ann.game, {.UID = title,
                                       .title = title,
+                                      .description = "Made so.",
                                       .mainGameMode = mode,
                                       .mainDifficulty = difficulty,
                                       .supportsMultipleDifficulties = isFree,
@@ -465,6 +466,11 @@ TEST_F(MapStory, TheMatchIsTheOneThatThePageShows) {
             EXPECT_EQ(settings.difficulty, one.difficulty);
             EXPECT_EQ(FindByPath("/Menu/Players' maps")->Get<MapDetails>()->rules->difficulty->IsUsable(),
                       one.canChange);
+            EXPECT_EQ(FindByPath("/Menu/Players' maps")->Get<MapDetails>()->description->Get(),
+                      one.mode == GameType::TeamDeathMatch
+                          ? "Two teams fight until time is up. More kills win."
+                          : "Made so.")
+                << "which tells of the mode that the map was made for";
         });
     }
     ASSERT_TRUE(ann.Plays("press Tabs/Levels"));
