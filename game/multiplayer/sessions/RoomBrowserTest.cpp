@@ -132,7 +132,7 @@ TEST_F(Browsing, RowsTellWhatARoomPlaysAndNonsenseGivesDefaults) {
                  {"MapTitle", "two\nlines"}});
     AwaitList();
     EXPECT_EQ(TextOf("Flags"), "Flags|(1/4)|River Canyon (Titan)|In progress|Destroy the gate|PvP|");
-    EXPECT_EQ(TextOf("Squad"), "Custom map|Squad|(1/4)|Pit|Waiting to start|Defence(Squad)|Hard|");
+    EXPECT_EQ(TextOf("Squad"), "Custom map|Squad|(1/4)|Pit|Waiting to start|Defence (Squad)|Hard|");
     EXPECT_EQ(TextOf("Anonymous"), "Anonymous|(1/4)|twolines|Waiting to start|Unknown|Normal|");
 }
 

@@ -101,7 +101,7 @@ void SessionRow::SetInfo(const ListedRoom& room) {
     ShowMap(session.level, session.mapUID);
     Players->SetText("(" + std::to_string(room.players) + "/" + std::to_string(room.maximum) + ")");
     GameMode->SetPlainText(ModeText(session.mode) +
-                           (session.hasCoopMods ? "(" + Localized("Squad") + ")" : ""));
+                           (session.hasCoopMods ? " (" + Localized("Squad") + ")" : ""));
     const bool isVersus =
         Has(session.mode, "Flag") || Has(session.mode, "Death") || session.mode.starts_with("Sup");
     // Where a map is made, nobody plays.
