@@ -103,14 +103,17 @@ void MapPicker::Follow() {
 }
 
 void MapPicker::ShowMap(const std::string& uid) {
-    const std::string told = RoomKeys::NextTitle.Read().value_or("");
+    const std::string told = RoomKeys::NextTitle.Read().value_or(""),
+                      mode = RoomKeys::Mode.Read().value_or("");
     // It is asked after each change in the room.
-    if (shownMap == std::pair(uid, told))
+    if (shownMap == std::array{uid, told, mode})
         return;
     wsMapInfo map{.MapId = uid, .MapName = told};
     if (const std::optional<MapRecords::World> here = FindMap(uid)) {
-        shownMap = {uid, told};
-        map.Description = here->description;
+        shownMap = {uid, told, mode};
+        // It tells of the mode that the map was made for.
+        if (here->mainGameMode == mode)
+            map.Description = here->description;
         // They are named in each player's language.
         if (IsOfGame(uid))
             map.MapName = here->title;

@@ -1,7 +1,7 @@
 #pragma once
 
+#include <array>
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "engine/panels/Button.h"
@@ -38,8 +38,8 @@ private:
     void ShowMap(const std::string& uid);
 
     std::string chosen;
-    /// Its id, and what its maker calls it.
-    std::pair<std::string, std::string> shownMap;
+    /// Its id, what its maker calls it, and the mode in which it will be played.
+    std::array<std::string, 3> shownMap;
     /// Each is named after its level's scene.
     std::vector<Ref<Button>> mpLevelList;
 };

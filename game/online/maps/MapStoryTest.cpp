@@ -211,6 +211,21 @@ TEST_F(MapStory, ANewHostsMapIsToldToTheLobbyAtOnce) {
     EXPECT_TRUE(cleo.Sees([] { return Senses::Reads("Eclipse"); }));
 }
 
+TEST_F(MapStory, AGuestReadsOfTheMapOnlyWhatHoldsInTheChosenMode) {
+    Story::Player &host = Add("Hal"), &bob = Add("Bob");
+    ASSERT_TRUE(
+        host.Plays("patience 300 \n press \"Custom game\" \n press \"Players' maps\" \n"
+                   "press \"Against each other\" \n until shown Backbone \n press Tiles/Backbone \n"
+                   "press Map/Access right \n press Map/Play \n until scene is Lobby \n wait 1"));
+    ASSERT_TRUE(bob.Plays("patience 300 \n press \"Join a game\" \n press Hal \n until scene is Lobby"));
+    const auto readsOfGates = [] { return Senses::Reads("Bring theirs down first"); };
+    EXPECT_TRUE(bob.Sees(readsOfGates));
+    ASSERT_TRUE(host.Plays("press Rules/Mode right"));
+    EXPECT_TRUE(bob.Sees([=] { return !readsOfGates() && Senses::Reads("Backbone"); }));
+    ASSERT_TRUE(host.Plays("press Rules/Mode left"));
+    EXPECT_TRUE(bob.Sees(readsOfGates));
+}
+
 TEST_F(MapStory, WhoPicksAnOwnMapPlaysWhatIsPublishedAndElseLearnsWhyNobodyComes) {
     ASSERT_NO_FATAL_FAILURE(Publish(1));
     const auto goOn = [&](const std::string& uid, int status) {
