@@ -18,13 +18,19 @@
 #include "game/multiplayer/sessions/PasswordCheck.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/online/opponents/MatchMakerController.h"
+#include "game/world/WorldBuilder.h"
 
 namespace {
 
 constexpr float SecondsOfStatus = 3;
 
 std::vector<GameType> ModesToChoose() {
-    return ModesThat(&ModeTraits::IsVersus);
+    std::vector<GameType> modes = ModesThat(&ModeTraits::IsVersus);
+    const Ref<WorldBuilder> builder = WorldBuilder::instance;
+    // Levels have bases for all of them. A players' map has either bases to hold, or a gate for each side.
+    if (const ModeTraits* made = builder ? ModeCalled(builder->currentWorld.mainGameMode) : nullptr)
+        std::erase_if(modes, [&](GameType mode) { return TraitsOf(mode).isForBases != made->isForBases; });
+    return modes;
 }
 
 bool IsMaster() {
@@ -66,6 +72,8 @@ void MasterClientController::OnFirstFrame() {
         change->Add(*this, &MasterClientController::ShowControls);
     network->PlayerInScene.Add(*this, [this](int) { EndLonelyPause(); });
     LocalizationManager::OnLanguageChanged->Add(*this, &MasterClientController::ShowChoices);
+    if (const Ref<WorldBuilder> builder = WorldBuilder::instance)
+        builder->OnMapCreatedEvent.Add(*this, &MasterClientController::ShowChoices);
     ShowChoices();
     ShowControls();
 }

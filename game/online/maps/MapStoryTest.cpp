@@ -226,6 +226,18 @@ TEST_F(MapStory, AGuestReadsOfTheMapOnlyWhatHoldsInTheChosenMode) {
     EXPECT_TRUE(bob.Sees(readsOfGates));
 }
 
+TEST_F(MapStory, AMapOfTwoGatesIsOfferedForNoModeThatNeedsBases) {
+    Story::Player& ann = Add("Ann");
+    ASSERT_TRUE(
+        ann.Plays("patience 300 \n press \"Custom game\" \n press \"Players' maps\" \n"
+                  "press \"Against each other\" \n until shown Backbone \n press Tiles/Backbone \n"
+                  "press Map/Play \n until scene is WorldBuilder \n until health > 0"));
+    ASSERT_TRUE(ann.Sees(IsThere));
+    ASSERT_TRUE(ann.Plays("press Panel/Mode \n wait 0.5"));
+    EXPECT_TRUE(ann.Ask([] { return Senses::Reads("Team deathmatch"); }));
+    EXPECT_FALSE(ann.Ask([] { return Senses::Reads("Supremacy"); }));
+}
+
 TEST_F(MapStory, WhoPicksAnOwnMapPlaysWhatIsPublishedAndElseLearnsWhyNobodyComes) {
     ASSERT_NO_FATAL_FAILURE(Publish(1));
     const auto goOn = [&](const std::string& uid, int status) {
