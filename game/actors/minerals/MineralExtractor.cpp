@@ -77,8 +77,7 @@ void MineralExtractor::ShowWork() const {
     if (const Ref<Animator> drill = object.GetBelow<Animator>())
         drill->speed = active && !rests ? 1 : 0;
     if (txtMinerals)
-        txtMinerals->SetText(
-            active ? LocalizationManager::GetText(rests ? "ExtractionPaused" : "Extracting...") +
-                         std::to_string(mineralsExtracted)
-                   : LocalizationManager::GetText("Depleted"));
+        txtMinerals->SetText(active ? LocalizationManager::GetText(rests ? "WorkPaused" : "Extracting...") +
+                                          std::to_string(mineralsExtracted)
+                                    : LocalizationManager::GetText("Depleted"));
 }

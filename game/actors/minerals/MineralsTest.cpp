@@ -62,7 +62,7 @@ TEST_F(Minerals, TheBuilderGainsWhatDepositsLoseThroughAChangeOfMaster) {
                 LocalizationManager::GetText(work));
         });
     };
-    EXPECT_TRUE(says("ExtractionPaused")) << "No waves run yet.";
+    EXPECT_TRUE(says("WorkPaused")) << "No waves run yet.";
 
     StartMatch(ann);
     ASSERT_TRUE(peers.RunUntil(ann, [&] { return left() == 10; }));

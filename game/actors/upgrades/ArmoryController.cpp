@@ -71,7 +71,7 @@ void ArmoryController::OnFrame() {
     constexpr float DegreesASecond = 15;
     // Again and again, since sides are told after the building, and may change before the start.
     AskMatch::NoteArmory(object, structureActive && IsOnLocalTeam());
-    if (researching && antenna)
+    if (researching && !rests && antenna)
         antenna->transform.TurnInWorld(DegreesASecond * FrameTime(), Vector3::Up);
     if (structureActive && IsMine() && !IsDead)
         FillRack();
@@ -113,8 +113,6 @@ void ArmoryController::StartResearch(const UpgradesData& upgrade) {
         return;
     researching = true;
     currentUpgrade = upgrade;
-    currentResearch =
-        LocalizationManager::GetText("RESEARCHING:") + LocalizationManager::GetText(upgrade.name);
     researchCost = upgrade.time;
     Start(RunResearch());
 }
@@ -122,7 +120,10 @@ void ArmoryController::StartResearch(const UpgradesData& upgrade) {
 Routine ArmoryController::RunResearch() {
     const Ref<ActorHealthBar> bar = object.GetBelow<ActorHealthBar>(Inactive::Include);
     for (progress = 0; progress < researchCost && !IsDead;) {
-        if (!ModeNow().LeavesBasesBehind() || AskMatch::HaveWavesBegun())
+        rests = ModeNow().LeavesBasesBehind() && !AskMatch::HaveWavesBegun();
+        currentResearch = LocalizationManager::GetText(rests ? "WorkPaused" : "RESEARCHING:") +
+                          LocalizationManager::GetText(currentUpgrade.name);
+        if (!rests)
             ++progress;
         bar->ShowProgress(float(progress) / float(researchCost));
         co_await Seconds(1);

@@ -44,6 +44,8 @@ private:
     void Complete();
     void FillRack();
 
+    /// On the way between two bases, as extractors do.
+    bool rests = false;
     Ref<SceneObject> laidOut;
     std::size_t partsLaidOut = 0;
 };

@@ -3,7 +3,9 @@
 #include "game/actors/turrets/VRTurretController.h"
 #include "game/actors/upgrades/ArmoryController.h"
 #include "game/actors/upgrades/UpgradeController.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/WaveManager.h"
 #include "game/player/movement/TeleportSnapPoint.h"
 #include "game/units/tanks/TankTurretController.h"
 #include "game/vehicles/guns/RidableCannon.h"
@@ -119,6 +121,30 @@ TEST_F(Upgrades, ResearchAndArmourAddUpForTheOwnersThingsAloneAndNewcomersHaveTh
             EXPECT_EQ(Actor<UpgradeController>(id).Offers().size(), 1u);
         }
     });
+}
+
+TEST_F(Upgrades, ResearchRestsOnTheWayBetweenBasesAndSaysSo) {
+    prepare = [](AppSettings& settings) { settings.gameType = GameType::Protect; };
+    TestGame& ann = Join("Ann");
+    StartMatch(ann);
+    const int armory = Build(ann, "Armory", {0, 0, 20});
+    const auto researchIn = [&](WaveManager::Spawnstate state) {
+        ann.Do([&] {
+            GameControllerBase::instance->waveManager->state = state;
+            // Nothing happens when it runs already.
+            Actor<ArmoryController>(armory).StartResearch(*AppSettings::instance->GetUpgradeById(5));
+        });
+        peers.Run(1.5f);
+        return Ask(ann, [&] {
+            const auto& its = Actor<ArmoryController>(armory);
+            const bool saysItRests =
+                its.currentResearch.starts_with(LocalizationManager::GetText("WorkPaused"));
+            EXPECT_EQ(saysItRests, its.progress == 0) << its.currentResearch;
+            return its.progress;
+        });
+    };
+    EXPECT_EQ(researchIn(WaveManager::Spawnstate::WaitingToStart), 0);
+    EXPECT_GT(researchIn(WaveManager::Spawnstate::Spawning), 0);
 }
 
 TEST_F(Upgrades, EachSideHasAnArmoryOfItsOwn) {
