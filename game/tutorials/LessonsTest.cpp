@@ -243,6 +243,11 @@ TEST(Onboarding, SaysBesideATankHowToGetOnItAndHangsASignOverOtherVehiclesOnly) 
     ASSERT_TRUE(ann.Plays("until shown \"Get on\""));
     ASSERT_TRUE(ann.Plays("walk " + place + " 7 \n until shown \"Aim at it, hold, let go\""));
     EXPECT_EQ(ann.Ask(ControlHint::Shown), Controls::Deed::Fly);
+    for (const std::string key : {"F", "E"}) {
+        ASSERT_TRUE(ann.Plays("tap " + key + " \n wait 1"));
+        EXPECT_EQ(ann.Ask(ControlHint::Shown), Controls::Deed::None) << "That button does something else.";
+        ASSERT_TRUE(ann.Plays("tap " + key + " \n until shown \"Aim at it, hold, let go\" \n wait 1"));
+    }
     Riding rider(story, ann);
     ASSERT_TRUE(rider.TeleportsOnto(*tank));
     EXPECT_TRUE(ann.Ask([] { return ZelvorPlayerController::instance->isOnVehicle; }));

@@ -6,6 +6,7 @@
 #include "engine/objects/Create.h"
 #include "engine/paths/Agent.h"
 #include "game/actors/LivingActors.h"
+#include "game/actors/visuals/Floating.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -232,8 +233,8 @@ std::string OnBoardingManager::DrivingHint() {
     if (std::exchange(hasHeldHandles, false) && !rig->IsDead())
         Count(LeavingLesson);
     const TutorialAchievements* const lesson = GetAchivement(DrivingLesson);
-    // A payload in the hands shuts the arc.
-    if (!lesson || lesson->achieved || !rig->teleportEnabled)
+    // A payload in the hands shuts the arc, and so does the menu. From above its button gives orders.
+    if (!lesson || lesson->achieved || !rig->teleportEnabled || rig->contextualUIOpen || IsViewerAbove())
         return "";
     // At a screen, the sight says it of all that it points at.
     if (const std::string hint = isFlat ? "" : wayAboard.HintNow(); !hint.empty())
