@@ -251,6 +251,8 @@ TEST(Onboarding, SaysBesideATankHowToGetOnItAndHangsASignOverOtherVehiclesOnly) 
     Riding rider(story, ann);
     ASSERT_TRUE(rider.TeleportsOnto(*tank));
     EXPECT_TRUE(ann.Ask([] { return ZelvorPlayerController::instance->isOnVehicle; }));
+    ASSERT_TRUE(ann.Plays("tap Escape \n until shown Restart"));
+    EXPECT_FALSE(ann.Ask([] { return Senses::Reads("Jet pack: aim up"); })) << "These are keys on foot.";
 }
 
 TEST(Onboarding, TellsWhoWondersAtATankOrTowerHowToGetOnItAlsoInAFight) {

@@ -77,8 +77,9 @@ Ref<SceneObject> KeyHints::Wanted() const {
         return std::ranges::any_of(Selection::Units(), [](const auto& unit) { return unit->acceptsOrders; })
                    ? ordering
                    : fromAbove;
+    // From a seat, hardly any of them does what it does on foot.
     if (rig.contextualUIOpen)
-        return rig.contextualUIController->gamePanel->IsActive() ? all : nullptr;
+        return rig.contextualUIController->gamePanel->IsActive() && !rig.isOnVehicle ? all : nullptr;
     // Who has no life left may walk about, and command the units that live on.
     if (rig.IsDead())
         return rig.movementEnabled ? watching : nullptr;
