@@ -43,7 +43,9 @@ void RigSelection::SelectAllUnitsOfType(ZelvorActor::ActorType actorType, bool s
         if (actorType == ZelvorActor::ActorType::Structure)
             return actor.object.Get<ZelvorStructure>() &&
                    (sightFilter ? isAhead : actor.actorNameId != ZelvorActor::ActorNameId::WarpGate);
-        return actorType == ZelvorActor::ActorType::Bot && actor.object.Get<ControllableActor>() &&
+        // What one drives oneself would stay behind, whatever the order.
+        const Ref<ControllableActor> unit = actor.object.Get<ControllableActor>();
+        return actorType == ZelvorActor::ActorType::Bot && unit && unit->acceptsOrders &&
                (!sightFilter || (isAhead && way.Length() < SelectionReach));
     };
     Actors found = livingActors->All();

@@ -19,6 +19,8 @@ TEST(RigSelection, OnlyOwnUnitsAreSelectedAndGroupsLoseTheirDead) {
         };
         const Ref<ZelvorActor> ahead = droid({1, 0, 8}), behind = droid({3, 0, -5});
         droid({-1, 0, 8})->ownerBotId = 7;
+        // It takes no orders.
+        network->Create("RideableTank", {9, 0, 9}, Quaternion());
 
         rig.SelectAllUnitsOfType(ZelvorActor::ActorType::Bot, false);
         EXPECT_EQ(rig.selectedUnits, (Actors{ahead, behind}));
