@@ -274,6 +274,7 @@ void UnitMovement::Drive() {
         Fly();
     StandClear();
     KeepFromEyes();
+    KeepFromCabins();
     KeepBodyClear();
 
     // A squad that is sent to one point can't all stand on it.
@@ -322,22 +323,36 @@ void UnitMovement::StandClear() {
 
 void UnitMovement::KeepFromEyes() {
     // It is pushed only from a little nearer than where it stops, or it would step to and fro.
-    constexpr float Slack = 0.1f, BackingSpeed = 6, FastestTank = 8;
+    constexpr float Slack = 0.1f, BackingSpeed = 6;
     Agent& agent = *unit->m_NavMeshAgent;
     const Ref<ZelvorActor> target = unit->GetCurrentTargetActor();
-    // Tracks run over what walks, but a flyer would come through the windscreen.
-    const bool isDrivenAt =
-        target && target->actorType == ZelvorActor::ActorType::Vehicle && unit->flyingRoot &&
-        std::abs(target->transform.Position().y - transform.Position().y) < unit->AttackHeight;
-    if (!target || (target->actorType != ZelvorActor::ActorType::Player && !isDrivenAt) ||
+    if (!target || target->actorType != ZelvorActor::ActorType::Player ||
         unit->WeaponTypeRef != UnitTuning::WeaponType::Melee || !agent.IsOnGround())
         return;
     const Vector3 away = (transform.Position() - target->transform.Position()).Flat();
     const float missing = unit->attacks->StrikingGap() - Slack - unit->attacks->Gap();
     if (missing > 0)
         agent.Move((away.Length() > 0.01f ? away : -transform.Forward().Flat()).Normalized() *
-                   std::min(missing,
-                            std::max(unit->RunSpeed, isDrivenAt ? FastestTank : BackingSpeed) * FrameTime()));
+                   std::min(missing, std::max(unit->RunSpeed, BackingSpeed) * FrameTime()));
+}
+
+void UnitMovement::KeepFromCabins() {
+    // Tracks run over what walks. What flies stays a little nearer than where it stops to bite the hull.
+    constexpr float Wings = 1.2f, LongestHalfHull = 5, FastestTank = 8;
+    Agent& agent = *unit->m_NavMeshAgent;
+    if (!unit->flyingRoot || !agent.IsOnGround())
+        return;
+    const Vector3 here = transform.Position();
+    for (const Ref<ZelvorActor>& vehicle : livingActors->Within(here, Wings + LongestHalfHull)) {
+        if (vehicle->actorType != ZelvorActor::ActorType::Vehicle || vehicle.Get() == unit.Get() ||
+            std::abs(vehicle->transform.Position().y - here.y) > unit->AttackHeight)
+            continue;
+        const float missing = Wings - (Outline(vehicle->object).NearestTo(here) - here).Flat().Length();
+        const Vector3 away = (here - vehicle->transform.Position()).Flat();
+        if (missing > 0)
+            agent.Move((away.Length() > 0.01f ? away : -transform.Forward().Flat()).Normalized() *
+                       std::min(missing, std::max(unit->RunSpeed, FastestTank) * FrameTime()));
+    }
 }
 
 void UnitMovement::KeepBodyClear() {

@@ -57,6 +57,8 @@ private:
     void StandClear();
     /// One that bites a player backs away when he walks into it, as far as it still reaches him.
     void KeepFromEyes();
+    /// A flyer that a tank drives at would come through its windscreen, whomever it is after.
+    void KeepFromCabins();
     /// Large aliens overhang their agents: they keep out of buildings, and out of the eyes of players.
     void KeepBodyClear();
 

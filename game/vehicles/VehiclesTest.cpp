@@ -669,20 +669,27 @@ TEST_P(VehicleYard, ATankRunsOverWhoBitesItAndHurtsNobodyWhileItStands) {
     EXPECT_EQ(farAside->HealthShare(), 1);
 }
 
-TEST_P(VehicleYard, AFlyerThatIsDrivenAtStaysOutOfTheCabin) {
+TEST_P(VehicleYard, AFlyerThatIsDrivenAtStaysOutOfTheCabinWhomeverItIsAfter) {
     SceneObject& tank = Named("Tank");
     ASSERT_NO_FATAL_FAILURE(Boards(tank));
-    const Ref<TalvecAISystem> flyer = ann.Ask([&] {
-        const Vector3 ahead = tank.transform.PointToWorld({0, 0, 9});
-        return network->Create("Insect", ahead, Quaternion::Euler(0, 180, 0))->Get<TalvecAISystem>();
-    });
     const Ref<ZelvorActor> hull = tank.Get<ZelvorActor>();
-    ASSERT_TRUE(ann.Sees([&] { return hull->HealthShare() < 1; }, 8));
-    for (int step = 0; step < 8; ++step) {
-        ASSERT_TRUE(rider.Steers("W", 0.1f));
-        const float away = ann.Ask(
-            [&] { return Distance(flyer->flyingRoot->transform.Position(), Senses::Eyes().Position()); });
-        EXPECT_GT(away, 1.9f) << "That is the windscreen.";
+    for (const bool bitesTank : {true, false}) {
+        SCOPED_TRACE(bitesTank);
+        const Ref<TalvecAISystem> flyer = ann.Ask([&] {
+            const Vector3 ahead = tank.transform.PointToWorld({0, 0, bitesTank ? 9.0f : 6.0f});
+            return network->Create("Insect", ahead, Quaternion::Euler(0, 180, 0))->Get<TalvecAISystem>();
+        });
+        if (bitesTank)
+            ASSERT_TRUE(ann.Sees([&] { return hull->HealthShare() < 1; }, 8));
+        else
+            ann.game.Do([&] { flyer->teamId = hull->teamId; });
+        for (int step = 0; step < 8; ++step) {
+            ASSERT_TRUE(rider.Steers("W", 0.1f));
+            const float away = ann.Ask(
+                [&] { return Distance(flyer->flyingRoot->transform.Position(), Senses::Eyes().Position()); });
+            EXPECT_GT(away, 1.9f) << "That is the windscreen.";
+        }
+        ann.game.Do([&] { network->Destroy(flyer->object); });
     }
 }
 
