@@ -326,6 +326,25 @@ TEST(Results, TheBoardComesBeforeATurretThatOneLeansOn) {
     EXPECT_LT(ann.Ask([] { return Board().transform.LocalScale().x; }), WithinReach);
 }
 
+TEST(Results, TheBoardComesRoundToWhoLookedAwayAndStaysWhileOneReadsIt) {
+    Story story;
+    Story::Player& ann = story.Alone(Story::Gear::Headset);
+    ASSERT_TRUE(ann.Plays("wait 4 \n press Start \n until state is GameInProgress"));
+    ann.game.Do([] {
+        ZelvorCharacter& me = *ZelvorPlayerController::instance->myCharacter;
+        me.TakeDamage(1000, DamageType::KillVolume, 0, me.object, me.object);
+    });
+    ASSERT_TRUE(ann.Plays("until health > 0 \n head 0,1.7,0 0,150,0 \n wait 1"));
+    ann.game.Do(LoseTheGate);
+    ASSERT_TRUE(ann.Plays("until shown Defeated \n head 0,1.7,0 \n wait 1"));
+    const auto aside = [] { return Angle(Senses::Eyes().Forward(), Board().transform.Forward()); };
+    EXPECT_GT(ann.Ask(aside), 100) << "it moves about";
+    ASSERT_TRUE(ann.Plays("wait 2"));
+    EXPECT_LT(ann.Ask(aside), 5);
+    ASSERT_TRUE(ann.Plays("head 0,1.7,0 0,50,0 \n wait 4"));
+    EXPECT_NEAR(ann.Ask(aside), 50, 5);
+}
+
 TEST(Results, FriendsWhoHaveWonAMissionFindTheNextOneChosenInTheLobby) {
     Story story;
     Story::Player& ann = story.Host("Ann");

@@ -46,6 +46,11 @@ void LookIntoTheOpen(ZelvorPlayerController& rig) {
     rig.transform.TurnInWorld(turn, Vector3::Up);
 }
 
+Vector3 LevelView() {
+    // From the right ear, which stays level when the player looks down.
+    return Cross(ZelvorPlayerController::instance->centerEyeAnchor->transform.Right(), Vector3::Up);
+}
+
 bool IsBetween(Vector3 from, Vector3 to) {
     return bool(
         physics->Ray(from, (to - from).Normalized(), Distance(from, to), LayersForRays, Triggers::Skip));
@@ -70,21 +75,30 @@ void WallInView::OnEnabled() {
     if (*FPSController::active)
         LookIntoTheOpen(rig);
 
-    const Transform& eyes = rig.centerEyeAnchor->transform;
     object.SetParent(rig.object, SceneObject::Keep::Local);
-    // From the right ear, which stays level when the player looks down.
-    transform.SetPlace(eyes.Position(), Quaternion::Look(Cross(eyes.Right(), Vector3::Up)));
-    transform.SetLocalScale(Vector3::One);
-    isNear = false;
+    StandAhead();
     if (layers.empty())
         for (const Ref<Canvas>& canvas : object.GetAllBelow<Canvas>(Inactive::Include))
             layers.push_back({canvas, canvas->overWorld});
 }
 
+void WallInView::StandAhead() {
+    transform.SetPlace(ZelvorPlayerController::instance->centerEyeAnchor->transform.Position(),
+                       Quaternion::Look(LevelView()));
+    transform.SetLocalScale(Vector3::One);
+    isNear = false;
+    secondsUnseen = 0;
+}
+
 void WallInView::OnLateFrame() {
+    constexpr float SecondsToFindIt = 2;
     const bool isFlat = bool(*FPSController::active);
     if (isFlat)
         FillWindow();
+    // It turns along with the stick, so only the neck would find it.
+    secondsUnseen = isFlat || IsInView() ? 0 : secondsUnseen + Game::Current()->clock.RealFrameTime();
+    if (secondsUnseen > SecondsToFindIt)
+        StandAhead();
     // Over the world it also hides hands and beams, so a headset gets that only where a rock or a cabin would
     // hide it.
     isNear = isNear || isFlat || ZelvorPlayerController::instance->isOnVehicle || IsObstructed();
@@ -92,6 +106,14 @@ void WallInView::OnLateFrame() {
         transform.SetLocalScale(Vector3::One * ShareWhenNear);
     for (const Layer& layer : layers)
         layer.canvas->overWorld = isNear ? layer.overWorld : 0;
+}
+
+bool WallInView::IsInView() const {
+    // Who reads the outer edge of a side turns the head by less.
+    constexpr float Aside = 70;
+    const Vector3 eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
+    const bool hasWalkedPast = transform.PointToLocal(eyes).z > distance;
+    return !hasWalkedPast && Angle(LevelView(), transform.Forward()) < Aside;
 }
 
 bool WallInView::IsObstructed() const {

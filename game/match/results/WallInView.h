@@ -7,9 +7,10 @@
 class Canvas;
 
 /// Brings the wall of panels below it to the player when it is switched on. In a headset the wall stands
-/// level, and keeps its place in the room. Where a rock would hide a part of it, it comes within arm's reach,
-/// where panels are drawn over the world. On a flat screen it is unfolded and fills the window, whichever
-/// camera that shows, before the open land, and the mouse is free.
+/// level, and keeps its place in the room; it comes round to a player who doesn't see it for a while. Where a
+/// rock would hide a part of it, it comes within arm's reach, where panels are drawn over the world. On a
+/// flat screen it is unfolded and fills the window, whichever camera that shows, before the open land, and
+/// the mouse is free.
 class WallInView : public Component {
 public:
     static void Describe(ClassOf<WallInView>& it);
@@ -26,7 +27,9 @@ private:
     void OnEnabled() override;
     void OnLateFrame() override;
 
+    void StandAhead();
     void FillWindow();
+    bool IsInView() const;
     bool IsObstructed() const;
 
     struct Layer {
@@ -37,4 +40,5 @@ private:
     std::vector<Layer> layers;
     /// A rock has stood before it.
     bool isNear = false;
+    float secondsUnseen = 0;
 };
