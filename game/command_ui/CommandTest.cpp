@@ -443,6 +443,24 @@ TEST_P(Command, PausesGoesOnAndLeavesNoPauseBehind) {
     EXPECT_FALSE(ann.Ask([&] { return timeStands() || AppSettings::instance->isPaused; }));
 }
 
+TEST_P(Command, WarnsWhoWouldLoseTheCheckpointInEveryLanguage) {
+    Story::Player& ann = Commander(story, GetParam(), 0);
+    ann.game.Do([] { *GameControllerBase::checkpoint = 2; });
+    ASSERT_TRUE(ann.Plays("press \"Game tab\" \n press Leave \n expect shown \"starts from the beginning\""));
+    ann.game.Do([] {
+        TheHub().gameDuration = 200;
+        const ContextualUIGame& page = *FindFirst<ContextualUIGame>();
+        for (int language = 10; language >= 0; --language) {
+            LocalizationManager::instance->SetLanguage(language);
+            page.object.SetActive(false);
+            page.object.SetActive(true);
+            page.btnLeave->Get<Button>()->Pressed.Raise();
+            EXPECT_THAT(Misfits(page.object), testing::IsEmpty()) << language;
+        }
+        EXPECT_THAT(page.missionDesc->Get(), testing::HasSubstr("gets nothing. Next time"));
+    });
+}
+
 INSTANTIATE_TEST_SUITE_P(ByEither, Command, testing::Values(Gear::Mouse, Gear::Headset),
                          [](const auto& info) { return info.param == Gear::Mouse ? "Mouse" : "Headset"; });
 

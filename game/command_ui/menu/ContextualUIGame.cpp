@@ -32,6 +32,12 @@ bool IsMadeForLearners() {
     return PlaceRules::Here().hasLessons || PlaceRules::Here().isFirstVisit;
 }
 
+/// Only for who plays on; a custom match begins at the last base anyway.
+bool HasCheckpoint() {
+    return *GameControllerBase::checkpoint > 0 &&
+           AppSettings::instance->difficulty != AppSettings::Difficulty::Custom;
+}
+
 }  // namespace
 
 void ContextualUIGame::Describe(ClassOf<ContextualUIGame>& it) {
@@ -145,14 +151,19 @@ bool ContextualUIGame::IsSure(Ref<SceneObject> button) {
         return hub.gameDuration >= SecondsWorthAsking || hub.Stats.GatheredResources >= MineralsWorthAsking;
     };
     // A trial of one's own map pays nothing, and the map stays.
-    const bool losesMatch =
+    const bool losesPay =
         !isOwnMap && MatchRewards::ArePaidHere() && GameControllerBase::IsRunning() && hasBroughtMuch();
-    if (asking == button || !losesMatch)
+    // Friends go on without who leaves them.
+    const bool losesCheckpoint = !isOwnMap && HasCheckpoint() && (button != btnLeave || GoesOnAlone());
+    if (asking == button || !(losesPay || losesCheckpoint))
         return true;
     ForgetQuestion();
     asking = button;
     button->Get<Text>()->SetText(LocalizationManager::GetText("Are you sure?"));
-    missionDesc->SetPlainText(LocalizationManager::GetText("OnlyEndPays"));
+    std::string loss = losesPay ? LocalizationManager::GetText("OnlyEndPays") : "";
+    if (losesCheckpoint)
+        loss += (loss.empty() ? "" : " ") + LocalizationManager::GetText("CheckpointIsLost");
+    missionDesc->SetPlainText(loss);
     return false;
 }
 
