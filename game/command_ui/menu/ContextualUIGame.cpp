@@ -32,12 +32,6 @@ bool IsMadeForLearners() {
     return PlaceRules::Here().hasLessons || PlaceRules::Here().isFirstVisit;
 }
 
-/// Only for who plays on; a custom match begins at the last base anyway.
-bool HasCheckpoint() {
-    return *GameControllerBase::checkpoint > 0 &&
-           AppSettings::instance->difficulty != AppSettings::Difficulty::Custom;
-}
-
 }  // namespace
 
 void ContextualUIGame::Describe(ClassOf<ContextualUIGame>& it) {

@@ -124,6 +124,8 @@ std::span<const Omission> OmissionsOfMode() {
 struct Defeats {
     std::string level;
     int count = 0;
+    /// Those that left a checkpoint.
+    int onTheWay = 0;
 };
 PerGame<Defeats> defeats;
 
@@ -137,10 +139,16 @@ bool MayBeEasier() {
 
 void CountDefeat(bool isLost) {
     const std::string level = PlayedLevelTitle();
-    *defeats = {level, isLost ? (defeats->level == level ? defeats->count : 0) + 1 : 0};
+    if (!isLost || defeats->level != level)
+        *defeats = {level};
+    defeats->count += isLost;
+    defeats->onTheWay += isLost && HasCheckpoint();
 }
 
 std::string DefeatAdvice(const std::string& reason) {
+    // Who has come that far once knows it.
+    if (defeats->onTheWay == 1 && HasCheckpoint())
+        return LocalizationManager::GetText("AdviceCheckpoint");
     if (defeats->count > 1 && MayBeEasier())
         return LocalizationManager::GetText("AdviceEasy");
     for (const auto& charge : Charges)

@@ -96,3 +96,8 @@ bool IsSoloMatch() {
 bool GoesOnAlone() {
     return network->Room().Players().size() <= 1 && (IsSinglePlayerMode() || *MatchRoster::isOpenMission);
 }
+
+bool HasCheckpoint() {
+    return *GameControllerBase::checkpoint > 0 &&
+           AppSettings::instance->difficulty != AppSettings::Difficulty::Custom;
+}

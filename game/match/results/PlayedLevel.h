@@ -28,3 +28,5 @@ bool IsSoloMatch();
 /// Who plays together goes on from the lobby. A mission that friends may join is played alone until one
 /// comes, and again when all have gone.
 bool GoesOnAlone();
+/// Who plays it again begins at a later base. A custom match does so anyway.
+bool HasCheckpoint();

@@ -269,19 +269,35 @@ TEST(Results, WhoLosesAloneReadsWhatWouldHaveHelped) {
         Board().buttons->nextLevelBtn->SetActive(true);
         for (int language = 10; language >= 0; --language) {
             LocalizationManager::instance->SetLanguage(language);
-            for (const char* advice : {"AdviceExtractors", "AdviceTurrets", "AdviceMinerals", "AdviceRepair",
-                                       "AdviceEasy", "AdviceCollector", "AdvicePayload", "AdviceLinger",
-                                       "AdviceCrate", "AdviceDoors", "AdviceWay", "AdviceBeacon"}) {
+            for (const char* advice :
+                 {"AdviceExtractors", "AdviceTurrets", "AdviceMinerals", "AdviceRepair", "AdviceEasy",
+                  "AdviceCollector", "AdvicePayload", "AdviceLinger", "AdviceCrate", "AdviceDoors",
+                  "AdviceWay", "AdviceBeacon", "AdviceCheckpoint"}) {
                 Board().advice->SetText(LocalizationManager::GetText(advice));
                 EXPECT_THAT(Misfits(Board().object), IsEmpty()) << language << advice;
             }
         }
     });
-    ASSERT_TRUE(
-        ann.Plays("press \"Ways on/Play again\" \n press Difficulty/Play \n until state is WaitingToStart \n"
-                  "until health > 0 \n press Start \n until state is GameInProgress \n wait 1"));
+    const std::string again = R"(
+        wait 2.1
+        press "Ways on/Play again"
+        press Difficulty/Play
+        until state is WaitingToStart
+        until health > 0
+        press Start
+        until state is GameInProgress
+        wait 1)";
+    ASSERT_TRUE(ann.Plays(again));
     ann.game.Do(LoseTheGate);
     EXPECT_TRUE(ann.Plays("until shown \"Try it on Easy first\""));
+    for (const char* advice : {"goes on from the checkpoint", "Try it on Easy first"}) {
+        ASSERT_TRUE(ann.Plays(again));
+        ann.game.Do([] {
+            *GameControllerBase::checkpoint = 2;
+            LoseTheGate();
+        });
+        EXPECT_TRUE(ann.Plays("until shown \"" + std::string(advice) + "\""));
+    }
 }
 
 TEST(Results, NoTextOfAMatchIsLeftInEnglish) {
