@@ -1,4 +1,6 @@
 #include "engine/objects/Find.h"
+#include "engine/panels/Bar.h"
+#include "engine/panels/Box.h"
 #include "engine/panels/Text.h"
 #include "engine/physics/Physics.h"
 #include "game/command_ui/hud/HudNumbers.h"
@@ -70,6 +72,13 @@ TEST_P(MissionVehicle, IsBoardedFightsAndIsLeft) {
         EXPECT_TRUE(ann.Ask(coversScreens));
         ASSERT_TRUE(ann.Plays("look ~0,0.9,2 \n wait 0.2"));
         EXPECT_FALSE(ann.Ask(coversScreens)) << "One looks at those of the cabin.";
+        ASSERT_TRUE(ann.Plays("look ~0,1.7,9 \n tap Escape \n wait 0.2"));
+        EXPECT_EQ(ann.Ask([] {
+            return FindFirst<HudNumbers>()->healthBar->object.Parent()->Get<Box>()->Offset().y;
+        }),
+                  0)
+            << "Higher up it would stick out from under the menu.";
+        ASSERT_TRUE(ann.Plays("tap Escape \n wait 0.2"));
     }
 
     const Vector3 start = place();

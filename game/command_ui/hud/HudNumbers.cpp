@@ -60,10 +60,12 @@ void HudNumbers::OnLateFrame() {
                             : LocalizationManager::GetNumber(std::max(body->CurrentHealth, 0)));
         health->SetIcon(hull ? "defend" : "health");
         ShowHealthOn(*healthBar, *body);
-        // Ahead lie the upper ends of the cabin's panels.
+        // Ahead lie the upper ends of the cabin's panels. The hand menu would cover what is so high.
         constexpr float AbovePanels = 490;
         Box& vitals = *healthBar->object.Parent()->Get<Box>();
-        const float height = hull && AppSettings::instance->FPSMode ? AbovePanels : 0;
+        const bool rises =
+            hull && AppSettings::instance->FPSMode && !ZelvorPlayerController::instance->contextualUIOpen;
+        const float height = rises ? AbovePanels : 0;
         if (vitals.Offset().y != height)
             vitals.SetOffset({0, height});
         vitals.object.SetActive(!CockpitPanel::IsRead());
