@@ -82,6 +82,9 @@ void GameControllerProtect::Begin() {
     hub.StageEnded.Add(*this, &GameControllerProtect::OnStageEnded);
     hub.GameEnded.Add(*this, &GameControllerProtect::AnnounceVictory);
     FindActorToProtect();
+    // Nobody would walk back for what they had with them when they lost.
+    if (currentLevel > 0 && Decides() && !GameControllerBase::IsRunning())
+        BringTanksTo(currentLevel, stages);
     if (isEscort)
         BeginEscort();
     if (dynamicLevels && Decides() && !GameControllerBase::IsRunning())

@@ -21,6 +21,7 @@
 #include "game/command_ui/map/RadarController.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/placement/SpawnBlockedController.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/Comentator.h"
 #include "game/match/modes/GameControllerCTF.h"
@@ -441,6 +442,46 @@ TEST(Modes, ALostProtectGoesOnAtItsThirdStageAndACustomOneBeginsAtTheLast) {
             EXPECT_TRUE(TheDirector().waves.empty());
             EXPECT_TRUE(GameControllerBase::IsRunning());
         });
+    }
+}
+
+TEST(Modes, ATankWaitsAtTheBaseWhereALostMatchGoesOn) {
+    constexpr int Resumed = 2;
+    for (const char* level : {"DesertProtect", "SnowProtect"}) {
+        SCOPED_TRACE(level);
+        Story story;
+        Story::Player& ann = HostIn(story, level, GameType::Protect);
+        const auto tank = [] { return FindFirst<ZelvorVehicle>()->transform.Position(); };
+        const auto loseAtThirdBase = [&] {
+            ann.game.Do([&] {
+                *GameControllerBase::checkpoint = Resumed;
+                CoreSceneLoader::instance->ReloadCurrentLevel();
+            });
+            story.peers.Run(2);
+            SettleIn(story, ann, level);
+        };
+        const auto expectTankThere = [&](Story::Player& player) {
+            EXPECT_LT(Distance(player.Ask(tank), ann.Ask([] { return BeforeBase(Resumed); })), 40);
+            EXPECT_LT(Distance(player.Ask(tank), ann.Ask(tank)), 0.2f);
+        };
+        loseAtThirdBase();
+        expectTankThere(ann);
+        EXPECT_TRUE(ann.Ask([&] {
+            const auto isReached = [&](const Ref<SceneObject>& nest) {
+                return Paths::instance->CanReach(tank(), nest->transform.Position(), "Large");
+            };
+            return std::ranges::all_of(MatchMode::played->stages[Resumed]->possibleSpawnerLocations,
+                                       isReached);
+        })) << "It is there to be driven to the nests.";
+
+        Story::Player& ben = JoinIn(story, "Ben", level);
+        story.peers.Run(1);
+        expectTankThere(ben);
+        loseAtThirdBase();
+        SettleIn(story, ben, level);
+        story.peers.Run(1);
+        expectTankThere(ann);
+        expectTankThere(ben);
     }
 }
 

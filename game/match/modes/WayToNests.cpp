@@ -3,7 +3,10 @@
 #include <algorithm>
 
 #include "engine/objects/Find.h"
+#include "engine/paths/Agent.h"
 #include "engine/paths/Paths.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/physics/Physics.h"
 #include "game/actors/AskMatch.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorStructure.h"
@@ -82,6 +85,36 @@ MatchMode::Errand ErrandTo(const ZelvorVehicle& ride, const char* words) {
     return {ride.transform.Position(), LocalizationManager::GetText(words), true};
 }
 
+/// On ground to which it could have been driven, and out of the way of those who begin there.
+std::optional<Vector3> RoomToPark(const ZelvorVehicle& tank, Vector3 place, Quaternion rotation,
+                                  const StageConfig& stage) {
+    constexpr float Nearby = 2, FromStarts = 7, AboveSlopes = 0.6f;
+    const std::string& kind = tank.object.Get<Agent>()->kind;
+    const std::optional<Vector3> ground = Paths::instance->NearestPoint(place, Nearby, kind);
+    if (!ground || std::ranges::any_of(stage.playerSpawnPoints, [&](const Ref<SceneObject>& start) {
+            return Distance(start->transform.Position(), *ground) < FromStarts;
+        }))
+        return {};
+    const Vector3 half = tank.object.Get<BoxCollider>()->Size() / 2;
+    const Vector3 middle = *ground + Vector3::Up * (half.y + AboveSlopes);
+    const bool isFree = physics->InBox(middle, half, rotation, AllLayers, Triggers::Skip).empty() &&
+                        Paths::instance->CanReach(tank.transform.Position(), *ground, kind);
+    return isFree ? ground : std::nullopt;
+}
+
+void ParkAt(const StageConfig& stage, const Transform& oldBase, ZelvorVehicle& tank) {
+    constexpr float Step = 15;
+    const Transform& base = stage.mainBase->transform;
+    const Vector3 offset = oldBase.PointToLocal(tank.transform.Position());
+    const Quaternion turned = base.Rotation() * oldBase.Rotation().Inverse() * tank.transform.Rotation();
+    for (float angle = 0; angle <= 180; angle += Step)
+        for (const float side : {angle, -angle}) {
+            const Vector3 place = base.PointToWorld(Quaternion::Euler(0, side, 0) * offset);
+            if (const std::optional<Vector3> room = RoomToPark(tank, place, turned, stage))
+                return tank.transform.SetPlace(*room, turned);
+        }
+}
+
 }  // namespace
 
 bool IsAtHome(Vector3 base) {
@@ -108,4 +141,15 @@ std::optional<MatchMode::Errand> RideTo(Vector3 nest) {
 std::optional<MatchMode::Errand> TakeTankAlong(Vector3 base) {
     const Ref<ZelvorVehicle> ride = RideToward(base);
     return ride && !Flies(*ride) ? std::optional(ErrandTo(*ride, "TakeTankAlong")) : std::nullopt;
+}
+
+void BringTanksTo(int stage, const std::vector<Ref<StageConfig>>& stages) {
+    for (const Ref<ZelvorVehicle>& tank : FindAll<ZelvorVehicle>()) {
+        const auto distance = [&](const Ref<StageConfig>& other) {
+            return Distance(other->mainBase->transform.Position(), tank->transform.Position());
+        };
+        const auto nearest = std::ranges::min_element(stages, {}, distance);
+        if (tank->vehicleType == ZelvorVehicle::VehicleType::Tank && nearest - stages.begin() < stage)
+            ParkAt(*stages[stage], (*nearest)->mainBase->transform, *tank);
+    }
 }

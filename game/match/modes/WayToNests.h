@@ -15,3 +15,6 @@ std::optional<MatchMode::Errand> FortifyFirst(Vector3 base);
 std::optional<MatchMode::Errand> RideTo(Vector3 nest);
 /// The same on the way to the next base, whose nests are as far: a tank that stays behind is missed there.
 std::optional<MatchMode::Errand> TakeTankAlong(Vector3 base);
+/// As the master, for a match that resumes at this stage: parks the tanks of the earlier ones at its base, as
+/// they stood at theirs or as near to that as there is room.
+void BringTanksTo(int stage, const std::vector<Ref<StageConfig>>& stages);
