@@ -171,6 +171,8 @@ private:
     bool hasBegun = false;
     bool hasMadeLastStand = false;
     float attackTimer = 0, spawnerCounter = 0, nextProbe = 0;
+    /// For so long a stage has had fewer nests than it woke, and no larva has left to replace them.
+    float secondsOfLack = 0;
     int cyclesInDefend = 2, mostNests = 0;
     float ratioL1L2Current = 0;
     std::vector<Ref<MineralSource>> mineralSpots, closestMineralSpots, visitedSpots;

@@ -7,12 +7,14 @@
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/actors/hive/SpawnerMineralExtractor.h"
 #include "game/actors/minerals/MineralSource.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/SpawnerController.h"
 #include "game/match/strategist/Overmind.h"
+#include "game/world/WorldBuilder.h"
 
 namespace {
 
@@ -39,6 +41,17 @@ Ref<SpawnerController> StageThatLacksNests(const WaveManager& waves) {
     return stage && waves.pendingSpawners < stage->initialSpawners ? stage : nullptr;
 }
 
+/// From the fall of a nest until the first larva leaves to replace it, and between two of them. Newcomers
+/// need minutes for each nest, and would never come to the last one. A map may have a pace of its own.
+float SecondsOfGrace() {
+    using enum AppSettings::Difficulty;
+    constexpr float EnoughForNewcomers = 8 * 60;
+    const AppSettings::Difficulty difficulty = AppSettings::instance->difficulty;
+    const auto* const map = WorldBuilder::RulesOfMap(false);
+    const bool isGentle = difficulty == Easy || difficulty == Normal;
+    return isGentle && !(map && map->larvaSpawnTime > 0) ? EnoughForNewcomers : 0;
+}
+
 }  // namespace
 
 // ---- Sending them out
@@ -52,13 +65,16 @@ void Overmind::Expand() {
 }
 
 void Overmind::ReplaceLostNests() {
-    constexpr float SecondsUntilNextLook = 1;
-    if (wavemanager->state != WaveManager::Spawnstate::Spawning || (spawnerCounter -= FrameTime()) > 0)
+    if (wavemanager->state != WaveManager::Spawnstate::Spawning)
         return;
+    spawnerCounter -= FrameTime();
     const Ref<SpawnerController> stage = StageThatLacksNests(*wavemanager);
-    spawnerCounter = stage ? GetLarvaSpawnTimer(false) : SecondsUntilNextLook;
-    if (stage)
-        SpawnWorm(stage->spawners);
+    secondsOfLack = stage ? secondsOfLack + FrameTime() : 0;
+    if (!stage || spawnerCounter > 0 || secondsOfLack < SecondsOfGrace())
+        return;
+    spawnerCounter = GetLarvaSpawnTimer(false);
+    secondsOfLack = 0;
+    SpawnWorm(stage->spawners);
 }
 
 int Overmind::LarvaCap() const {

@@ -341,7 +341,10 @@ TEST(Conquer, TheLastNestPaysGuestsTooThoughTheMatchEndsWithIt) {
 
 TEST(Protect, NestsBreedByTheClockAndALarvaReplacesALostOneAmongRocks) {
     Story story;
-    Story::Player& ann = InDesert(story, [](AppSettings& settings) { settings.SetGameConfig("Protect"); });
+    Story::Player& ann = InDesert(story, [](AppSettings& settings) {
+        settings.SetGameConfig("Protect");
+        settings.difficulty = AppSettings::Difficulty::Normal;
+    });
     Ref<SpawnerController> stage;
     int ends = 0;
     ann.game.Do([&] {
@@ -374,6 +377,11 @@ TEST(Protect, NestsBreedByTheClockAndALarvaReplacesALostOneAmongRocks) {
     ann.game.Do([&] {
         TheHive().spawnerCheckTimer = 100;
         Slay(*stage->spawners[0]);
+    });
+    story.peers.Run(60);
+    ann.game.Do([&] {
+        EXPECT_EQ(stage->spawners.size(), 2) << "Newcomers need time for the last nest.";
+        AppSettings::instance->difficulty = AppSettings::Difficulty::Hard;
     });
     ASSERT_TRUE(ann.Sees([&] { return stage->spawners.size() == 3; }, 70));
     EXPECT_TRUE(ann.Sees([] { return Senses::Reads("A grub has founded a new nest"); }, 1));
