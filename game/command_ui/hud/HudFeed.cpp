@@ -96,6 +96,11 @@ void HudFeed::ShowNestFounded() {
     Post("alien", LocalizationManager::GetText("NestFounded"), 30);
 }
 
+void HudFeed::ShowLarvaLeaves() {
+    Announce("LarvaLeaves", News::Bad, 5);
+    Post("alien", LocalizationManager::GetText("LarvaLeaves"), 30);
+}
+
 void HudFeed::ShowPrize(int minerals) {
     if (!MatchRewards::ArePaidHere())
         return;

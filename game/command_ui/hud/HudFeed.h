@@ -26,6 +26,8 @@ public:
     /// As a banner, and for half a minute in a row: who misses that in a fight would think that a nest has
     /// come back by itself.
     void ShowNestFounded();
+    /// The same, while it can still be kept from that.
+    void ShowLarvaLeaves();
     /// Which this player has earned now, and gets in the end; nothing where none are paid.
     void ShowPrize(int minerals);
     void ShowPictureSaved();

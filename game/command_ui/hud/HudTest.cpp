@@ -454,6 +454,7 @@ TEST(Hud, EachBannerAndRowHasItsOwnTimeAndAllFitInEveryLanguage) {
             ann.game.Do([&] {
                 LocalizationManager::instance->SetLanguage(language);
                 Hud().ShowNestFounded();
+                Hud().ShowLarvaLeaves();
                 (Hud().*banner)();
                 Hud().ShowPlayerKilled(std::string(200, 'W'));
                 Hud().ShowPlayerDied();

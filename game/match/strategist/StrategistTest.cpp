@@ -383,6 +383,7 @@ TEST(Protect, NestsBreedByTheClockAndALarvaReplacesALostOneAmongRocks) {
         EXPECT_EQ(stage->spawners.size(), 2) << "Newcomers need time for the last nest.";
         AppSettings::instance->difficulty = AppSettings::Difficulty::Hard;
     });
+    ASSERT_TRUE(ann.Sees([] { return Senses::Reads("A grub is off to found a nest: shoot it"); }, 3));
     ASSERT_TRUE(ann.Sees([&] { return stage->spawners.size() == 3; }, 70));
     EXPECT_TRUE(ann.Sees([] { return Senses::Reads("A grub has founded a new nest"); }, 1));
     EXPECT_TRUE(ann.Sees([&] { return !lives(ZelvorActor::ActorNameId::Larva); }, 1));

@@ -4,6 +4,7 @@
 #include "engine/network/Network.h"
 #include "engine/sound/SoundSource.h"
 #include "game/actors/hive/AlienSpawner.h"
+#include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/ModeTraits.h"
 #include "game/foundation/utilities/Dice.h"
@@ -29,6 +30,7 @@ bool DrawsSelfDefense() {
 
 void WormController::Describe(ClassOf<WormController>& it) {
     it.Field("burrowSound", &WormController::burrowSound);
+    it.Field("sign", &WormController::sign);
     it.Remote("SetBestDestinationNetworked", &WormController::SetBestDestinationNetworked, From::Master);
     it.Remote("BurrowNetworked", &WormController::BurrowNetworked, From::Master);
 }
@@ -36,8 +38,18 @@ void WormController::Describe(ClassOf<WormController>& it) {
 void WormController::OnFirstFrame() {
     constexpr float CheckSeconds = 3;
     talvecComponent = object.Get<TalvecAISystem>();
+    WarnOfIt();
     Check();
     Repeat(CheckSeconds, CheckSeconds, &WormController::Check);
+}
+
+void WormController::WarnOfIt() {
+    const Ref<PlayerHUDController> hud = PlayerHUDController::Current();
+    if (!hud || !GameControllerBase::IsRunning() || !SpawnerController::OfPresentStage())
+        return;
+    hud->ShowLarvaLeaves();
+    sign->SetActive(true);
+    talvecComponent->DeathEvent.Add(*this, [this] { sign->SetActive(false); });
 }
 
 void WormController::Check() {

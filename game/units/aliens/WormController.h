@@ -11,6 +11,8 @@ public:
     static void Describe(ClassOf<WormController>& it);
 
     Sound burrowSound;
+    /// Over it, where players count the nests that are left.
+    Ref<SceneObject> sign;
 
     /// A master who doesn't know it asks anew.
     Ref<SceneObject> bestDestination;
@@ -18,6 +20,8 @@ public:
 private:
     void OnFirstFrame() override;
 
+    /// To this player, also when they have just joined.
+    void WarnOfIt();
     void Check();
     void FindBestDestination();
     void SetBestDestinationNetworked(Vector3 destination, int viewId);
