@@ -68,6 +68,14 @@ std::vector<Vector3> WayOnto(Vector3 place, const std::vector<Vector3>& arc) {
     return PointsOnParabola(arc.front(), middle, place, 50);
 }
 
+/// The way of the feet, as a line that begins at the hand.
+std::vector<Vector3> FromHand(Vector3 hand, std::vector<Vector3> way) {
+    const Vector3 above = hand - way.front();
+    for (std::size_t i = 0; i < way.size(); ++i)
+        way[i] += above * (1 - float(i) / float(way.size() - 1));
+    return way;
+}
+
 Ref<VRInteractableItem> ItemStruck(const Hit& hit) {
     const SceneObject& struck = hit.collider->object;
     const Ref<VRItemCollider> part = struck.Get<VRItemCollider>();
@@ -234,7 +242,10 @@ void ArcTeleporter::Show(const ArcPath& path) {
                             : isGoodSpot                    ? Verdict::Good
                             : jetPack && jetPack->CanJump() ? Verdict::JetPack
                                                             : Verdict::Bad;
-    look->ShowLine(path.points, verdict);
+    // A teleport follows the eye, but a flight falls long before that: its line shows where it lands.
+    look->ShowLine(
+        verdict == Verdict::JetPack ? FromHand(path.points.front(), jetPack->WayAlong(*this)) : path.points,
+        verdict);
     if (!std::exchange(wasGoodSpot, isGoodSpot) && isGoodSpot && !RigTravel::Teleports())
         hand->TriggerHapticPulse(GoodSpotPulse);
 

@@ -12,6 +12,11 @@ constexpr float ChestHeight = 1.2f, ChestRadius = 0.28f;
 /// The middle of a ball of the same size around the head.
 constexpr float HeadHeight = 1.5f;
 
+/// What flights meet. The unseen walls around a level let rays pass, but not the player.
+LayerMask Land() {
+    return LayersNamed({"Ground", "TeleportPoints", "NotWalkable", "Minerals", "Ignore Raycast"});
+}
+
 /// Where players start; none in scenes without a match.
 std::optional<Vector3> Home() {
     if (!GameControllerBase::instance || GameControllerBase::instance->playerSpawnLocationsA.empty())
@@ -31,6 +36,14 @@ std::optional<Hit> FlyingBody::WallAhead(Vector3 feet, Vector3 way) const {
         if (wall && (!nearest || wall->distance < nearest->distance))
             nearest = wall;
     return nearest;
+}
+
+bool FlyingBody::IsInTheOpen(Vector3 feet, Vector3 way) const {
+    constexpr float Tall = HeadHeight + ChestRadius;
+    return physics
+        ->InSphere(feet + Vector3::Up * (Tall / 2) + way / 2, (Tall + way.Length()) / 2 + ChestRadius,
+                   Land() | LayersNamed({"Default", "Alive"}), Triggers::Skip)
+        .empty();
 }
 
 std::optional<Hit> FlyingBody::GroundAt(Vector3 feet) const {
@@ -77,9 +90,7 @@ std::optional<Hit> FlyingBody::Probe(Vector3 from, float radius, Vector3 way) co
                    ? physics->SphereCast(from, radius, way.Normalized(), way.Length(), layers, Triggers::Skip)
                    : physics->Ray(from, way.Normalized(), way.Length(), layers, Triggers::Skip);
     };
-    // The unseen walls around a level let rays pass, but not the player.
-    const LayerMask land =
-        LayersNamed({"Ground", "TeleportPoints", "NotWalkable", "Minerals", "Ignore Raycast"});
+    const LayerMask land = Land();
     std::optional<Hit> hit = cast(land | LayersNamed({"Default"}));
     if (hit && hit->object->Root().Get() == &own)
         hit = cast(land);

@@ -14,6 +14,8 @@ public:
     /// What chest or head would meet, such as a roof. Also a wall that is so near, as to a head that leans
     /// over it, that the chest is in it already.
     std::optional<Hit> WallAhead(Vector3 feet, Vector3 way) const;
+    /// Nothing that one could meet is anywhere near that way.
+    bool IsInTheOpen(Vector3 feet, Vector3 way) const;
     /// What the legs have come to.
     std::optional<Hit> GroundAt(Vector3 feet) const;
     /// Whether the body fits there once the feet are lifted onto that ground.

@@ -43,6 +43,12 @@ AppSettings::JetPackMode Mode() {
     return playerGear->Uses(&AppSettings::jetPackMode);
 }
 
+/// What is left of a velocity that meets a surface.
+Vector3 Along(Vector3 normal, Vector3 velocity) {
+    const float into = -Dot(velocity, normal);
+    return into > 0 ? MoveToward(velocity + normal * into, Vector3::Zero, into * SlidingFriction) : velocity;
+}
+
 }  // namespace
 
 void JetPack::Describe(ClassOf<JetPack>& it) {
@@ -241,21 +247,20 @@ void JetPack::Fall() {
         RigTravel::NarrowView(*rig, true);
     if (!rig->isJumping) {
         velocity = Vector3::Zero;
-        LeaveWall();
+        transform.SetPosition(transform.Position() + BeforeWall() - RigTravel::Feet(*rig));
     }
     flightTime = 0;
     rig->Jump();
 }
 
-void JetPack::LeaveWall() {
+Vector3 JetPack::BeforeWall() const {
     constexpr float Lean = 1;
     const Vector3 feet = RigTravel::Feet(*rig);
     const std::optional<Vector3> ground = AppSettings::instance && !AppSettings::instance->FPSMode
                                               ? Paths::instance->NearestPoint(feet, Lean)
                                               : std::nullopt;
     const Vector3 out = ground ? (feet - *ground).Flat() : Vector3::Zero;
-    if (body.WallAhead(feet - out, out))
-        transform.SetPosition(transform.Position() - out);
+    return body.WallAhead(feet - out, out) ? feet - out : feet;
 }
 
 bool JetPack::StepOff(Vector3 way) {
@@ -295,36 +300,70 @@ float JetPack::Ease() const {
 }
 
 void JetPack::Fly(float seconds) {
-    flightTime += seconds;
-    velocity += (physics->Gravity() + Lift()) * seconds;
+    Flight flight{RigTravel::Feet(*rig), velocity, flightTime};
+    Accelerate(flight, seconds);
+    Proceed(flight, seconds);
+    velocity = flight.velocity;
+    flightTime = flight.time;
+    if (flight.hasLanded)
+        return Land(flight.feet);
+    transform.SetPosition(transform.Position() + flight.feet - RigTravel::Feet(*rig));
+}
 
-    Vector3 feet = RigTravel::Feet(*rig);
-    Vector3 way = velocity * seconds;
+std::vector<Vector3> JetPack::WayAlong(const ArcTeleporter& arc) const {
+    // In the open nothing has to be felt for, which makes it cheap enough for every frame.
+    constexpr int StepsAtOnce = 8, MostPoints = 80;
+    Flight flight{RigTravel::Feet(*rig), velocity, flightTime};
+    if (!IsUnderWay())
+        flight = {rig->isJumping ? flight.feet : BeforeWall(), LaunchWay(arc) * bigJumpForce};
+    std::vector<Vector3> way{flight.feet};
+    while (!flight.hasLanded && way.size() < MostPoints) {
+        const bool isOpen =
+            body.IsInTheOpen(flight.feet, flight.velocity * (LongestFlightStep * StepsAtOnce));
+        for (int i = 0; i < StepsAtOnce && !flight.hasLanded; ++i) {
+            Accelerate(flight, LongestFlightStep);
+            if (isOpen)
+                flight.feet += flight.velocity * LongestFlightStep;
+            else
+                Proceed(flight, LongestFlightStep);
+        }
+        way.push_back(flight.feet);
+    }
+    return way;
+}
+
+void JetPack::Accelerate(Flight& flight, float seconds) const {
+    flight.time += seconds;
+    flight.velocity += (physics->Gravity() + Lift(flight.velocity)) * seconds;
+}
+
+void JetPack::Proceed(Flight& flight, float seconds) const {
+    Vector3 feet = flight.feet, way = flight.velocity * seconds;
     if (const auto wall = body.WallAhead(feet, way + way.Normalized() * ChestGap)) {
         way = way.Normalized() * std::max(wall->distance - ChestGap, 0.0f);
         // Between a rock and the wall around a level, one would push the player through the other.
         const Vector3 off = wall->normal * (ChestGap / 4);
         if (!body.WallAhead(feet + way, off * 2))
             way += off;
-        SlideAlong(wall->normal);
+        flight.velocity = Along(wall->normal, flight.velocity);
     }
     feet += way;
     if (const auto ground = body.GroundAt(feet)) {
         // Who flies into such a place bounces off, and falls before it. Who falls has to land somewhere.
-        if (const Vector3 onward = velocity.Flat();
+        if (const Vector3 onward = flight.velocity.Flat();
             onward.Length() > Rebound && !body.HasRoomAbove(feet, ground->point.y)) {
-            velocity -= onward + onward.Normalized() * Rebound;
+            flight.velocity -= onward + onward.Normalized() * Rebound;
             return;
         }
-        if (IsLanding(*ground))
-            return Land(ground->point);
         feet = ground->point;
-        SlideAlong(ground->normal);
+        flight.hasLanded = IsLanding(*ground, flight.time);
+        if (!flight.hasLanded)
+            flight.velocity = Along(ground->normal, flight.velocity);
     }
-    transform.SetPosition(transform.Position() + feet - RigTravel::Feet(*rig));
+    flight.feet = feet;
 }
 
-Vector3 JetPack::Lift() const {
+Vector3 JetPack::Lift(Vector3 velocity) const {
     if (onlyLiftWhenFalling && velocity.y >= 0)
         return Vector3::Zero;
     const Vector3 span =
@@ -332,13 +371,7 @@ Vector3 JetPack::Lift() const {
     return Quaternion::Look(span).Up() * (span.Length() * liftForce);
 }
 
-void JetPack::SlideAlong(Vector3 normal) {
-    const float into = -Dot(velocity, normal);
-    if (into > 0)
-        velocity = MoveToward(velocity + normal * into, Vector3::Zero, into * SlidingFriction);
-}
-
-bool JetPack::IsLanding(const Hit& ground) const {
+bool JetPack::IsLanding(const Hit& ground, float time) const {
     // Keys walk on anything that is solid; sticks only on the ground that is baked, and a roof can be left by
     // another flight.
     const bool isFloor =
@@ -346,7 +379,7 @@ bool JetPack::IsLanding(const Hit& ground) const {
         (LayerBit(ground.collider->object.layer) & LayersNamed({"Ground", "TeleportPoints", "Alive"}));
     const bool climbsBesideWays =
         checkNavmesh && rig->climbingEnabled && !Paths::instance->NearestPoint(ground.point, 0.5f);
-    return isFloor && flightTime > ShortestFlight && ground.normal.y > LandingSlope && !climbsBesideWays;
+    return isFloor && time > ShortestFlight && ground.normal.y > LandingSlope && !climbsBesideWays;
 }
 
 void JetPack::Land(Vector3 point) {

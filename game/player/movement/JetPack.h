@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/objects/SceneObject.h"
 #include "game/player/movement/FlyingBody.h"
 
@@ -36,6 +38,9 @@ public:
     bool CanJump() const;
     /// The key of why it doesn't fly along that arc. Null when it would.
     const char* WhyNotAlong(const ArcTeleporter& arc) const;
+    /// Where a launch along that arc would take the feet, up to where one would stand. In flight it is where
+    /// that leads.
+    std::vector<Vector3> WayAlong(const ArcTeleporter& arc) const;
     /// A flight without a launch.
     void Fall();
     /// Drops over an edge that way. False when that would lead nowhere.
@@ -52,6 +57,13 @@ public:
     void EnableSmallJump();
 
 private:
+    /// Where a flight has come to, and how it goes on.
+    struct Flight {
+        Vector3 feet, velocity;
+        float time = 0;
+        bool hasLanded = false;
+    };
+
     void OnCreated() override;
     void OnFirstFrame() override;
     void OnFrame() override;
@@ -62,8 +74,9 @@ private:
     /// third from one place, brings them to nearby ground from which ways lead on, or to the start.
     bool FreeFromCrevice(bool isBlocked);
     void Refuse() const;
-    /// In a headset one can lean into a wall. A flight from there would not meet it any more.
-    void LeaveWall();
+    /// In a headset one can lean into a wall. A flight from there would not meet it any more, and starts
+    /// where the feet are before it.
+    Vector3 BeforeWall() const;
     bool IsAimTooStraight(const ArcTeleporter& arc) const;
     /// The key of what stands in the way of a launch; null when nothing does.
     const char* ObstacleTo(const ArcTeleporter& arc) const;
@@ -80,9 +93,11 @@ private:
     /// How fast time passes in a flight: slowly at first, for who starts softly, along the same curve.
     float Ease() const;
     void Fly(float seconds);
-    Vector3 Lift() const;
-    void SlideAlong(Vector3 normal);
-    bool IsLanding(const Hit& ground) const;
+    void Accelerate(Flight& flight, float seconds) const;
+    /// Past walls and onto the ground. It moves nobody, and so can also foretell a flight.
+    void Proceed(Flight& flight, float seconds) const;
+    Vector3 Lift(Vector3 velocity) const;
+    bool IsLanding(const Hit& ground, float time) const;
     void Land(Vector3 point);
 
     const FlyingBody body{object};

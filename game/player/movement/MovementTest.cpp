@@ -5,6 +5,7 @@
 #include "engine/content/Content.h"
 #include "engine/content/Templates.h"
 #include "engine/data/Preferences.h"
+#include "engine/effects/WorldLine.h"
 #include "engine/maths/Numbers.h"
 #include "engine/objects/Create.h"
 #include "engine/paths/Agent.h"
@@ -14,6 +15,7 @@
 #include "engine/scenery/Vignette.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/match/GameControllerBase.h"
+#include "game/player/movement/ArcLook.h"
 #include "game/player/movement/ArcTeleporter.h"
 #include "game/player/movement/JetPack.h"
 #include "game/player/movement/JetPackController.h"
@@ -217,6 +219,32 @@ TEST(Movement, SpreadArmsGlideFurtherOverTheRavine) {
     const float thrown = flight("hand left 0,-0.3,0.3");
     EXPECT_NEAR(thrown, 23.3f, 0.7f);
     EXPECT_GT(flight("hand left -0.7,-0.3,0 \n hand right 0.7,-0.3,0"), thrown + 8);
+}
+
+void PutCliff(float near, float height) {
+    constexpr float Deep = 20;
+    const Ref<SceneObject> cliff =
+        CreateEmpty("Cliff", {.position = Vector3{0, height / 2, near + Deep / 2}});
+    cliff->layer = std::countr_zero(LayersNamed({"Ground"}));
+    cliff->Add<BoxCollider>()->SetSize({40, height, Deep});
+}
+
+TEST(Movement, TheArcOfAFlightEndsWhereThatLands) {
+    for (const Story::Gear gear : {Story::Gear::Mouse, Story::Gear::Headset})
+        for (const float height : {1.0f, 5.0f, 30.0f}) {
+            SCOPED_TRACE(height);
+            Yard yard(gear);
+            yard.player.game.Do([&] { PutCliff(11, height); });
+            ASSERT_TRUE(yard.Plays(gear == Story::Gear::Mouse
+                                       ? "look ~0,17,10 \n hold MouseRight \n wait 0.5"
+                                       : "hand right 0.1,-0.3,0.3 -60,0,0 \n hold RightUpper \n wait 0.5"));
+            const Vector3 end = yard.player.Ask(
+                [] { return RigTravel::TeleporterOf(Yard::Rig())->look->lines.front()->points.back(); });
+            ASSERT_TRUE(yard.player.Sees([] { return Yard::Rig().isJumping; }, 1));
+            ASSERT_TRUE(yard.player.Sees([] { return !Yard::Rig().isJumping; }, 8));
+            EXPECT_LT(Distance(yard.Feet(), end), 0.5f);
+            EXPECT_NEAR(yard.Feet().y, height > 10 ? 0 : height, 0.1f);
+        }
 }
 
 TEST(Movement, WhoTakesOffAtAnUnseenWallStaysBeforeIt) {
