@@ -189,7 +189,7 @@ const char* ArcTeleporter::WhyNot() const {
     if (const char* const why = WhyNotAboard())
         return why;
     if (!RigTravel::Teleports())
-        return jetPack ? jetPack->WhyNotAlong(*this) : nullptr;
+        return jetPack ? jetPack->WhyNotAlong(*this, jetPack->bigJumpForce) : nullptr;
     if (!ArcHit.collider || !IsInReach(ArcHit.point))
         return "Out of reach";
     return IsBehindWall(*rig, ArcHit.point) ? "PATH BLOCKED" : "Invalid position: no room";
@@ -238,14 +238,15 @@ Quaternion ArcTeleporter::Facing() const {
 
 void ArcTeleporter::Show(const ArcPath& path) {
     using Verdict = ArcLook::Verdict;
-    const Verdict verdict = hoverItem                       ? Verdict::Item
-                            : isGoodSpot                    ? Verdict::Good
-                            : jetPack && jetPack->CanJump() ? Verdict::JetPack
-                                                            : Verdict::Bad;
-    // A teleport follows the eye, but a flight falls long before that: its line shows where it lands.
-    look->ShowLine(
-        verdict == Verdict::JetPack ? FromHand(path.points.front(), jetPack->WayAlong(*this)) : path.points,
-        verdict);
+    if (jetPack && !hoverItem && !isGoodSpot)
+        Foretell();
+    const Verdict verdict = hoverItem         ? Verdict::Item
+                            : isGoodSpot      ? Verdict::Good
+                            : !flight.empty() ? Verdict::JetPack
+                                              : Verdict::Bad;
+    // A flight falls long before the arc does: its line shows where it lands.
+    look->ShowLine(verdict == Verdict::JetPack ? FromHand(path.points.front(), flight) : path.points,
+                   verdict);
     if (!std::exchange(wasGoodSpot, isGoodSpot) && isGoodSpot && !RigTravel::Teleports())
         hand->TriggerHapticPulse(GoodSpotPulse);
 
@@ -263,6 +264,16 @@ void ArcTeleporter::Show(const ArcPath& path) {
         resetPositionCounter = 0;
     else if (rig->failedLanding)
         CountStuckOpening();
+}
+
+void ArcTeleporter::Foretell() {
+    // Feeling its way along a wall is too much work for every frame of a headset.
+    constexpr float Seconds = 0.04f;
+    const double now = Game::Current()->clock.RealNow();
+    if (now < nextForetelling)
+        return;
+    nextForetelling = now + Seconds;
+    flight = jetPack->WayAlong(*this, jetPack->bigJumpForce);
 }
 
 void ArcTeleporter::CountStuckOpening() {

@@ -191,6 +191,7 @@ void ArcTeleporter::EnableTeleport() {
     hasFlown = rig->isJumping;
     isGoodSpot = wasGoodSpot = isOpeningCounted = false;
     graceLeft = 0;
+    nextForetelling = 0;
     LightSnapPoints(true);
     if (jetPack)
         jetPack->GetTeleport(true);

@@ -149,6 +149,7 @@ private:
     void Judge(const std::optional<Hit>& hit);
     void Snap(Ref<TeleportSnapPoint> point);
     Quaternion Facing() const;
+    void Foretell();
     void CountStuckOpening();
 
     // ArcMoves.cpp
@@ -179,6 +180,9 @@ private:
     Ref<TeleportSnapPoint> teleportPoint;
     Ref<VRInteractableItem> hoverItem;
     Ref<SceneObject> projectile;
+    /// Where the jet pack would take the feet; empty when it wouldn't fly.
+    std::vector<Vector3> flight;
+    double nextForetelling = 0;
 
     /// Openings of the arc since the player got stuck, and whether this one has been counted.
     int resetPositionCounter = 0;

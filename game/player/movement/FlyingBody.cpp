@@ -39,10 +39,11 @@ std::optional<Hit> FlyingBody::WallAhead(Vector3 feet, Vector3 way) const {
 }
 
 bool FlyingBody::IsInTheOpen(Vector3 feet, Vector3 way) const {
-    constexpr float Tall = HeadHeight + ChestRadius;
+    constexpr float Half = (HeadHeight + ChestRadius) / 2, Margin = 0.05f;
+    const Vector3 middle = feet + Vector3::Up * Half;
     return physics
-        ->InSphere(feet + Vector3::Up * (Tall / 2) + way / 2, (Tall + way.Length()) / 2 + ChestRadius,
-                   Land() | LayersNamed({"Default", "Alive"}), Triggers::Skip)
+        ->InCapsule(middle, middle + way, Half + Margin, Land() | LayersNamed({"Default", "Alive"}),
+                    Triggers::Skip)
         .empty();
 }
 

@@ -28,8 +28,8 @@ constexpr float QuickPress = 0.3f;
 /// Slower than this a flight has stalled, and can be launched again.
 constexpr float StallSpeed = 0.5f;
 constexpr float ShortestFlight = 0.1f;
-/// Slow frames are flown in several steps.
-constexpr float LongestFlightStep = 0.012f;
+/// Steps of one length, in seconds, fly alike at every frame rate: a little decides at the rim of a cliff.
+constexpr float FlightStep = 0.012f;
 
 /// How far the chest keeps off walls.
 constexpr float ChestGap = 0.02f;
@@ -76,25 +76,20 @@ void JetPack::OnFrame() {
     tapTimer = std::max(tapTimer - FrameTime(), 0.0f);
     if (!AppSettings::instance || (rig->myCharacter && rig->myCharacter->IsDead))
         return;
-    for (float left = FrameTime() * Ease(); left > 0 && rig->isJumping; left -= LongestFlightStep)
-        Fly(std::min(left, LongestFlightStep));
-    if (rig->isJumping && GetsNowhere())
+    if (rig->isJumping)
+        Fly(FrameTime() * Ease());
+    if (rig->isJumping && flight.GetsNowhere())
         EndBetweenRocks();
     if (const Ref<KeltarsBhapticsPlayer> vest = KeltarsBhapticsPlayer::Worn(); vest && rig->isJumping) {
-        const bool feelsItBehind = Angle(velocity, -rig->centerEyeAnchor->transform.Up()) >= 120;
+        const bool feelsItBehind = Angle(flight.velocity, -rig->centerEyeAnchor->transform.Up()) >= 120;
         vest->PlayEffect(KeltarsBhapticsPlayer::Effect::JetPackFlying, feelsItBehind);
     }
     if (!IsUnderWay())
         ShouldFireJetPack();
 }
 
-bool JetPack::GetsNowhere() {
-    constexpr float Near = 0.4f, Long = 1.2f;
-    if (flightTime < secondsHere || Distance(transform.Position(), lastPlace) > Near) {
-        lastPlace = transform.Position();
-        secondsHere = 0;
-    }
-    secondsHere += FrameTime();
+bool JetPack::Flight::GetsNowhere() const {
+    constexpr float Long = 1.2f;
     return secondsHere > Long;
 }
 
@@ -105,7 +100,7 @@ void JetPack::EndBetweenRocks() {
 }
 
 bool JetPack::IsUnderWay() const {
-    return rig->isJumping && velocity.Length() >= StallSpeed;
+    return rig->isJumping && flight.velocity.Length() >= StallSpeed;
 }
 
 // ---- Launching
@@ -159,12 +154,15 @@ void JetPack::GetTeleport(bool teleportState) {
 
 bool JetPack::CanJump() const {
     const Ref<ArcTeleporter> arc = RigTravel::TeleporterOf(*rig);
-    return arc && !RigTravel::Teleports() && !WhyNotAlong(*arc);
+    return arc && !WayAlong(*arc, bigJumpForce).empty();
 }
 
-const char* JetPack::WhyNotAlong(const ArcTeleporter& arc) const {
+const char* JetPack::WhyNotAlong(const ArcTeleporter& arc, float speed) const {
     // How to aim is no advice for who can't fly at all.
-    return IsOff() ? "Jetpack Disabled" : ObstacleTo(arc);
+    if (IsOff())
+        return "Jetpack Disabled";
+    const char* const obstacle = ObstacleTo(arc);
+    return obstacle || !WayAlong(arc, speed).empty() ? obstacle : "NowhereToLand";
 }
 
 bool JetPack::IsOff() const {
@@ -180,7 +178,7 @@ void JetPack::Jump() {
         return Refuse();
     if (FreeFromCrevice(ObstacleTo(*arc)) || RigTravel::Teleports())
         return;
-    if (WhyNotAlong(*arc)) {
+    if (WhyNotAlong(*arc, force)) {
         if (showTrajectoryBlocked && !smallJumping)
             arc->TellWhyNot();
         return Refuse();
@@ -246,10 +244,12 @@ void JetPack::Fall() {
     if (Mode() == AppSettings::JetPackMode::Tunnel)
         RigTravel::NarrowView(*rig, true);
     if (!rig->isJumping) {
-        velocity = Vector3::Zero;
-        transform.SetPosition(transform.Position() + BeforeWall() - RigTravel::Feet(*rig));
+        shown = stepBefore = BeforeWall();
+        flight = {.feet = shown};
+        ahead = 0;
+        transform.SetPosition(transform.Position() + shown - RigTravel::Feet(*rig));
     }
-    flightTime = 0;
+    flight.time = flight.secondsHere = 0;
     rig->Jump();
 }
 
@@ -270,14 +270,14 @@ bool JetPack::StepOff(Vector3 way) {
     if (rig->isJumping || rig->isOnVehicle || !body.StandsOnLand(feet) || !body.LeadsDown(feet, ahead))
         return false;
     Fall();
-    velocity = ahead * Stride + Vector3::Up * Hop;
+    flight.velocity = ahead * Stride + Vector3::Up * Hop;
     return true;
 }
 
 void JetPack::AddImpulse(float impulse) {
     const Ref<ArcTeleporter> arc = RigTravel::TeleporterOf(*rig);
     if (arc && rig->isJumping)
-        velocity += LaunchWay(*arc) * impulse;
+        flight.velocity += LaunchWay(*arc) * impulse;
 }
 
 Vector3 JetPack::LaunchWay(const ArcTeleporter& arc) const {
@@ -295,44 +295,61 @@ Vector3 JetPack::LaunchWay(const ArcTeleporter& arc) const {
 float JetPack::Ease() const {
     constexpr float SlowestStart = 0.2f, SoftSeconds = 0.4f;
     return RigTravel::StartsSoftly() || Mode() == AppSettings::JetPackMode::Tunnel
-               ? Blend(SlowestStart, 1.0f, Clamp01(flightTime / SoftSeconds))
+               ? Blend(SlowestStart, 1.0f, Clamp01(flight.time / SoftSeconds))
                : 1;
 }
 
 void JetPack::Fly(float seconds) {
-    Flight flight{RigTravel::Feet(*rig), velocity, flightTime};
-    Accelerate(flight, seconds);
-    Proceed(flight, seconds);
-    velocity = flight.velocity;
-    flightTime = flight.time;
-    if (flight.hasLanded)
-        return Land(flight.feet);
-    transform.SetPosition(transform.Position() + flight.feet - RigTravel::Feet(*rig));
+    // In a headset one also moves about by oneself.
+    const Vector3 aside = RigTravel::Feet(*rig) - shown;
+    flight.feet += aside;
+    stepBefore += aside;
+    for (ahead -= seconds; ahead < 0; ahead += FlightStep) {
+        stepBefore = flight.feet;
+        Accelerate(flight, FlightStep);
+        Proceed(flight, FlightStep);
+        if (flight.hasLanded)
+            return Land(flight.feet);
+    }
+    shown = Blend(flight.feet, stepBefore, ahead / FlightStep);
+    transform.SetPosition(transform.Position() + shown - RigTravel::Feet(*rig));
 }
 
-std::vector<Vector3> JetPack::WayAlong(const ArcTeleporter& arc) const {
-    // In the open nothing has to be felt for, which makes it cheap enough for every frame.
-    constexpr int StepsAtOnce = 8, MostPoints = 80;
-    Flight flight{RigTravel::Feet(*rig), velocity, flightTime};
+std::vector<Vector3> JetPack::WayAlong(const ArcTeleporter& arc, float speed) const {
+    if (RigTravel::Teleports() || IsOff() || ObstacleTo(arc))
+        return {};
+    // In the open nothing has to be felt for, which makes it much cheaper.
+    constexpr int StepsAtOnce = 8, StepsToPoint = 4, MostPoints = 160;
+    Flight next = flight;
     if (!IsUnderWay())
-        flight = {rig->isJumping ? flight.feet : BeforeWall(), LaunchWay(arc) * bigJumpForce};
-    std::vector<Vector3> way{flight.feet};
-    while (!flight.hasLanded && way.size() < MostPoints) {
-        const bool isOpen =
-            body.IsInTheOpen(flight.feet, flight.velocity * (LongestFlightStep * StepsAtOnce));
-        for (int i = 0; i < StepsAtOnce && !flight.hasLanded; ++i) {
-            Accelerate(flight, LongestFlightStep);
+        next = {.velocity = LaunchWay(arc) * speed};
+    next.feet = rig->isJumping ? RigTravel::Feet(*rig) : BeforeWall();
+    std::vector<Vector3> way{next.feet};
+    while (!next.hasLanded && !next.GetsNowhere() && way.size() < MostPoints) {
+        const bool isOpen = body.IsInTheOpen(next.feet, next.velocity * (FlightStep * StepsAtOnce));
+        for (int i = 0; i < StepsAtOnce && !next.hasLanded; ++i) {
+            Accelerate(next, FlightStep);
             if (isOpen)
-                flight.feet += flight.velocity * LongestFlightStep;
+                next.feet += next.velocity * FlightStep;
             else
-                Proceed(flight, LongestFlightStep);
+                Proceed(next, FlightStep);
+            if (next.hasLanded || i % StepsToPoint == 0)
+                way.push_back(next.feet);
         }
-        way.push_back(flight.feet);
     }
+    // It would end between rocks.
+    if (next.GetsNowhere() && !AppSettings::instance->FPSMode)
+        way.clear();
     return way;
 }
 
 void JetPack::Accelerate(Flight& flight, float seconds) const {
+    constexpr float Near = 0.4f;
+    if (Distance(flight.feet, flight.lastPlace) > Near) {
+        flight.lastPlace = flight.feet;
+        flight.secondsHere = 0;
+    }
+    flight.secondsHere += seconds;
     flight.time += seconds;
     flight.velocity += (physics->Gravity() + Lift(flight.velocity)) * seconds;
 }
@@ -392,7 +409,7 @@ void JetPack::Land(Vector3 point) {
 }
 
 void JetPack::ForceLand() {
-    velocity = Vector3::Zero;
+    flight = {};
     counter = 0;
     if (!rig->isJumping)
         return;

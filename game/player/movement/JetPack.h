@@ -36,11 +36,11 @@ public:
     void Jump();
     /// Whether the arc's aim and the room around would allow that.
     bool CanJump() const;
-    /// The key of why it doesn't fly along that arc. Null when it would.
-    const char* WhyNotAlong(const ArcTeleporter& arc) const;
-    /// Where a launch along that arc would take the feet, up to where one would stand. In flight it is where
-    /// that leads.
-    std::vector<Vector3> WayAlong(const ArcTeleporter& arc) const;
+    /// The key of why it doesn't fly along that arc at that speed. Null when it would.
+    const char* WhyNotAlong(const ArcTeleporter& arc, float speed) const;
+    /// Where a launch along that arc would take the feet, up to where one would stand; in flight, where that
+    /// leads. Empty when it doesn't fly there.
+    std::vector<Vector3> WayAlong(const ArcTeleporter& arc, float speed) const;
     /// A flight without a launch.
     void Fall();
     /// Drops over an edge that way. False when that would lead nowhere.
@@ -49,7 +49,7 @@ public:
     void ForceLand();
     /// In flight, along the arc.
     void AddImpulse(float impulse);
-    Vector3 Velocity() const { return velocity; }
+    Vector3 Velocity() const { return flight.velocity; }
 
     /// The arc opens or closes. A flick of the stick is a small jump.
     void GetTeleport(bool teleportState);
@@ -61,7 +61,13 @@ private:
     struct Flight {
         Vector3 feet, velocity;
         float time = 0;
+        /// Where it last got on, and for how long it has been there.
+        Vector3 lastPlace;
+        float secondsHere = 0;
         bool hasLanded = false;
+
+        /// It has been held up in one place for a while.
+        bool GetsNowhere() const;
     };
 
     void OnCreated() override;
@@ -85,8 +91,6 @@ private:
     /// Along the arc, or the way that a lesson shows.
     Vector3 LaunchWay(const ArcTeleporter& arc) const;
     bool IsUnderWay() const;
-    /// The flight has been held up in one place for a while.
-    bool GetsNowhere();
     /// There is nowhere to land. Keys can walk, or fall, out of there; sticks are brought to where they walk.
     void EndBetweenRocks();
 
@@ -102,11 +106,11 @@ private:
 
     const FlyingBody body{object};
     Ref<ZelvorPlayerController> rig;
-    Vector3 velocity;
-    float flightTime = 0;
-    /// Where it last got on, and for how long it has been there.
-    Vector3 lastPlace;
-    float secondsHere = 0;
+    Flight flight;
+    /// Where the step before has left the feet, by how much the last one is ahead of this frame, and where
+    /// that frame shows them.
+    Vector3 stepBefore, shown;
+    float ahead = 0;
     /// How long the arc has been held.
     float counter = 0;
     /// Where the last attempt to launch was made, and how many there have been.

@@ -221,11 +221,11 @@ TEST(Movement, SpreadArmsGlideFurtherOverTheRavine) {
     EXPECT_GT(flight("hand left -0.7,-0.3,0 \n hand right 0.7,-0.3,0"), thrown + 8);
 }
 
-void PutCliff(float near, float height) {
+void PutCliff(float near, float height, const std::string& layer = "Ground") {
     constexpr float Deep = 20;
     const Ref<SceneObject> cliff =
         CreateEmpty("Cliff", {.position = Vector3{0, height / 2, near + Deep / 2}});
-    cliff->layer = std::countr_zero(LayersNamed({"Ground"}));
+    cliff->layer = Game::Current()->content.Layer(layer);
     cliff->Add<BoxCollider>()->SetSize({40, height, Deep});
 }
 
@@ -245,6 +245,16 @@ TEST(Movement, TheArcOfAFlightEndsWhereThatLands) {
             EXPECT_LT(Distance(yard.Feet(), end), 0.5f);
             EXPECT_NEAR(yard.Feet().y, height > 10 ? 0 : height, 0.1f);
         }
+}
+
+TEST(Movement, NoArcPromisesAFlightOntoRockThatOnlyKeysWalkOn) {
+    Yard yard;
+    yard.player.game.Do([] { PutCliff(11, 5, "Default"); });
+    ASSERT_TRUE(
+        yard.Plays("hand right 0.1,-0.3,0.3 -60,0,0 \n tap RightUpper 0.3 \n until shown "
+                   "\"Nowhere to land there\""));
+    ASSERT_TRUE(yard.Plays("tap RightUpper 1 \n wait 0.3"));
+    EXPECT_LT(yard.Feet().Length(), 0.1f);
 }
 
 TEST(Movement, WhoTakesOffAtAnUnseenWallStaysBeforeIt) {
