@@ -47,6 +47,19 @@ bool FlyingBody::IsInTheOpen(Vector3 feet, Vector3 way) const {
         .empty();
 }
 
+std::optional<Hit> FlyingBody::RimAhead(Vector3 feet, Vector3 wall) const {
+    // In metres, from the feet.
+    constexpr float Reach = 1.5f, Beyond = 0.6f, Below = 0.1f;
+    const Vector3 over = Vector3::Up * (Reach + ChestRadius), onto = wall * Beyond;
+    const std::optional<Hit> rim = Probe(feet + over + onto, 0, -(over + Vector3::Up * Below));
+    const Vector3 chest = feet + Vector3::Up * ChestHeight;
+    if (!rim || Probe(chest, ChestRadius, feet + over - chest) || Probe(feet + over, ChestRadius, onto))
+        return std::nullopt;
+    // And stand there.
+    const Vector3 knees = rim->point + Vector3::Up * (ChestRadius * 2);
+    return Probe(knees, ChestRadius, Vector3::Up * (HeadHeight - ChestRadius * 2)) ? std::nullopt : rim;
+}
+
 std::optional<Hit> FlyingBody::GroundAt(Vector3 feet) const {
     return Probe(feet + Vector3::Up * ChestHeight, 0, -Vector3::Up * ChestHeight);
 }

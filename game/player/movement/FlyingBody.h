@@ -16,6 +16,8 @@ public:
     std::optional<Hit> WallAhead(Vector3 feet, Vector3 way) const;
     /// Nothing that one could meet is anywhere near that way.
     bool IsInTheOpen(Vector3 feet, Vector3 way) const;
+    /// What one could stand on behind the rim of a wall that way, if arms can pull the body up there.
+    std::optional<Hit> RimAhead(Vector3 feet, Vector3 wall) const;
     /// What the legs have come to.
     std::optional<Hit> GroundAt(Vector3 feet) const;
     /// Whether the body fits there once the feet are lifted onto that ground.

@@ -355,6 +355,8 @@ void JetPack::Accelerate(Flight& flight, float seconds) const {
 }
 
 void JetPack::Proceed(Flight& flight, float seconds) const {
+    if (PullOver(flight, seconds))
+        return;
     Vector3 feet = flight.feet, way = flight.velocity * seconds;
     if (const auto wall = body.WallAhead(feet, way + way.Normalized() * ChestGap)) {
         way = way.Normalized() * std::max(wall->distance - ChestGap, 0.0f);
@@ -363,6 +365,7 @@ void JetPack::Proceed(Flight& flight, float seconds) const {
         if (!body.WallAhead(feet + way, off * 2))
             way += off;
         flight.velocity = Along(wall->normal, flight.velocity);
+        flight.wall = -wall->normal.Flat().Normalized();
     }
     feet += way;
     if (const auto ground = body.GroundAt(feet)) {
@@ -378,6 +381,24 @@ void JetPack::Proceed(Flight& flight, float seconds) const {
             flight.velocity = Along(ground->normal, flight.velocity);
     }
     flight.feet = feet;
+}
+
+bool JetPack::PullOver(Flight& flight, float seconds) const {
+    // In metres a second. Who still rises faster than that needs no help yet.
+    constexpr float Speed = 3, Soles = 0.1f;
+    if (flight.wall == Vector3::Zero || flight.velocity.y > Speed)
+        return false;
+    const std::optional<Hit> rim = body.RimAhead(flight.feet, flight.wall);
+    if (!rim || !IsLanding(*rim, flight.time))
+        return false;
+    const bool isBelow = flight.feet.y < rim->point.y;
+    flight.velocity = (isBelow ? Vector3::Up : flight.wall) * Speed;
+    flight.feet += flight.velocity * seconds;
+    const auto ground = isBelow ? std::nullopt : body.GroundAt(flight.feet - Vector3::Up * Soles);
+    flight.hasLanded = ground && IsLanding(*ground, flight.time);
+    if (flight.hasLanded)
+        flight.feet = ground->point;
+    return true;
 }
 
 Vector3 JetPack::Lift(Vector3 velocity) const {

@@ -61,6 +61,8 @@ private:
     struct Flight {
         Vector3 feet, velocity;
         float time = 0;
+        /// The way into the last wall that it met; zero without one.
+        Vector3 wall;
         /// Where it last got on, and for how long it has been there.
         Vector3 lastPlace;
         float secondsHere = 0;
@@ -100,6 +102,8 @@ private:
     void Accelerate(Flight& flight, float seconds) const;
     /// Past walls and onto the ground. It moves nobody, and so can also foretell a flight.
     void Proceed(Flight& flight, float seconds) const;
+    /// Whoever misses the rim of a wall by little is pulled over it. False without one.
+    bool PullOver(Flight& flight, float seconds) const;
     Vector3 Lift(Vector3 velocity) const;
     bool IsLanding(const Hit& ground, float time) const;
     void Land(Vector3 point);

@@ -230,8 +230,9 @@ void PutCliff(float near, float height, const std::string& layer = "Ground") {
 }
 
 TEST(Movement, TheArcOfAFlightEndsWhereThatLands) {
+    // The last but one is a little too high for the feet, but not for the hands.
     for (const Story::Gear gear : {Story::Gear::Mouse, Story::Gear::Headset})
-        for (const float height : {1.0f, 5.0f, 30.0f}) {
+        for (const float height : {1.0f, 5.0f, 9.6f, 30.0f}) {
             SCOPED_TRACE(height);
             Yard yard(gear);
             yard.player.game.Do([&] { PutCliff(11, height); });
