@@ -337,9 +337,14 @@ std::vector<Vector3> JetPack::WayAlong(const ArcTeleporter& arc, float speed) co
                 way.push_back(next.feet);
         }
     }
-    // It would end between rocks.
-    if (next.GetsNowhere() && !AppSettings::instance->FPSMode)
-        way.clear();
+    if (!next.GetsNowhere() || AppSettings::instance->FPSMode)
+        return way;
+    // It would end between rocks. From the rim of a plateau one is brought onto that, which is as good.
+    constexpr float Near = 7, Lower = 1.5f;
+    const std::optional<Vector3> onward = FlyingBody::NearestWayHome(next.feet);
+    if (!onward || Distance(*onward, next.feet) > Near || onward->y < next.feet.y - Lower)
+        return {};
+    way.push_back(*onward);
     return way;
 }
 
