@@ -68,11 +68,15 @@ std::vector<Vector3> WayOnto(Vector3 place, const std::vector<Vector3>& arc) {
     return PointsOnParabola(arc.front(), middle, place, 50);
 }
 
-/// The way of the feet, as a line that begins at the hand.
+/// The way of the feet, as a line that begins at the hand. That is held ahead of them: soon the line is above
+/// them, or it would run through the walls that they meet.
 std::vector<Vector3> FromHand(Vector3 hand, std::vector<Vector3> way) {
-    const Vector3 above = hand - way.front();
-    for (std::size_t i = 0; i < way.size(); ++i)
-        way[i] += above * (1 - float(i) / float(way.size() - 1));
+    constexpr float Soon = 0.25f;
+    const Vector3 offset = hand - way.front(), ahead = offset.Flat();
+    for (std::size_t i = 0; i < way.size(); ++i) {
+        const float share = float(i) / float(way.size() - 1);
+        way[i] += (offset - ahead) * (1 - share) + ahead * std::max(1 - share / Soon, 0.0f);
+    }
     return way;
 }
 
