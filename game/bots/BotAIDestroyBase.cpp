@@ -8,6 +8,7 @@
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerCTF.h"
+#include "game/units/TalvecAISystem.h"
 
 void BotAIDestroyBase::CheckMission(BotController& bot) {
     constexpr float Round = 14;
@@ -16,16 +17,23 @@ void BotAIDestroyBase::CheckMission(BotController& bot) {
         return;
     const bool isFirstSide = bot.myCharacter->teamId == 0;
     const Vector3 own = (isFirstSide ? mode->TeamABase : mode->TeamBBase)->transform.Position();
-    const Vector3 rivals = (isFirstSide ? mode->TeamBBase : mode->TeamABase)->transform.Position();
+    const Ref<SceneObject> goal = isFirstSide ? mode->TeamBBase : mode->TeamABase;
+    const Vector3 rivals = goal->transform.Position();
     const Ref<ZelvorActor> besieger = BesiegerOf(*(isFirstSide ? mode->TeamABase : mode->TeamBBase));
+    const bool besieges = GameControllerBase::instance->gameDuration >= bot.Skill().peaceOfGates;
+    bot.botTalvec->targetValues[goal->Get<ZelvorActor>()->actorNameId] = besieges ? 1 : -1;
     if (const std::optional<Vector3> intruder = IntruderAt(bot, own))
         SetDestination(bot, *intruder);
     else if (besieger && !IsPastHalfway(bot, own, rivals))
         SetDestination(bot, besieger->transform.Position());
-    else if (!StaysAtHome(bot))
+    else if (StaysAtHome(bot)) {
+        if (HasRested(bot))
+            SetDestination(bot,
+                           own + Quaternion::Euler(0, dice->Float(0, 360), 0) * Vector3::Forward * Round);
+    } else if (besieges)
         SetDestination(bot, NextOnTheWay(bot, own, rivals));
     else if (HasRested(bot))
-        SetDestination(bot, own + Quaternion::Euler(0, dice->Float(0, 360), 0) * Vector3::Forward * Round);
+        SetDestination(bot, InTheMiddle(own, rivals));
 }
 
 Ref<ZelvorActor> BotAIDestroyBase::BesiegerOf(SceneObject& gate) {
@@ -51,6 +59,12 @@ Vector3 BotAIDestroyBase::NextOnTheWay(const BotController& bot, Vector3 own, Ve
         return rivals;
     const Vector3 way = (rivals - own).Flat();
     return own + way / 2 + Cross(Vector3::Up, way) * (Aside * float(flank));
+}
+
+Vector3 BotAIDestroyBase::InTheMiddle(Vector3 own, Vector3 rivals) {
+    constexpr float Nearest = 0.35f, Furthest = 0.6f, Aside = 0.2f;
+    const Vector3 way = (rivals - own).Flat();
+    return own + way * dice->Float(Nearest, Furthest) + Cross(Vector3::Up, way) * dice->Float(-Aside, Aside);
 }
 
 bool BotAIDestroyBase::StaysAtHome(const BotController& bot) {

@@ -6,8 +6,9 @@
 
 class ZelvorActor;
 
-/// Makes for the base of the other side, in turns straight and by either flank. Before it is half way there,
-/// it turns on whoever shoots at its own. At first, one of several bots stays at home, and walks about there.
+/// Fights for the land between the bases at first. Then it makes for that of the other side, in turns
+/// straight and by either flank. Before it is half way there, it turns on whoever shoots at its own. At
+/// first, one of several bots stays at home, and walks about there.
 class BotAIDestroyBase : public BotAI {
 public:
     static void Describe(ClassOf<BotAIDestroyBase>&) {}
@@ -18,6 +19,8 @@ private:
     Ref<ZelvorActor> BesiegerOf(SceneObject& gate);
     static bool IsPastHalfway(const BotController& bot, Vector3 own, Vector3 rivals);
     static Vector3 NextOnTheWay(const BotController& bot, Vector3 own, Vector3 rivals);
+    /// Anywhere between the gates, with room to meet the rivals.
+    static Vector3 InTheMiddle(Vector3 own, Vector3 rivals);
     static bool StaysAtHome(const BotController& bot);
 
     int healthOfGate = 0;

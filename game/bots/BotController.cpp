@@ -31,6 +31,7 @@ void BotInfo::Skill::Describe(ClassOf<Skill>& it) {
     it.Field("damage", &Skill::damage);
     it.Field("spread", &Skill::spread);
     it.Field("restSeconds", &Skill::restSeconds);
+    it.Field("peaceOfGates", &Skill::peaceOfGates);
     it.Field("health", &Skill::health);
     it.Field("income", &Skill::income);
     it.Field("leastWit", &Skill::leastWit);

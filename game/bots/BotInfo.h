@@ -24,6 +24,9 @@ struct BotInfo {
         float income = 1;
         /// It comes back about so much later than a person would, unless it fights beside people.
         float restSeconds = 0;
+        /// So long after the start it leaves the rivals' gate alone, and fights for the land between the two:
+        /// else bots would decide the match while people still look about.
+        float peaceOfGates = 0;
         /// Where players fight each other and the map has no number of its own.
         int health = 100;
         /// Each life draws from between this and 1 how likely it raises its shield when hit, and how likely

@@ -93,6 +93,9 @@ void BotPurse::SpawnNewUnit(const std::string& structure) {
     const Ref<SceneObject> unit = network->Create(row->prefab, place, Quaternion::Identity, OwnedBy::Room);
     if (!unit)
         return;
+    // Or the droid that guards a bot before the rivals' gate would bring it down alone.
+    for (const auto& [kind, liking] : object.Get<BotController>()->botTalvec->targetValues)
+        ZelvorActor::Of(unit)->targetValues[kind] = liking;
     if (!settings.UnlimitedResources)
         botCurrentResources -= float(row->cost);
     updateResourcesTimer = 0;

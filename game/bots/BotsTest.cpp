@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <utility>
+
 #include "engine/network/Network.h"
 #include "game/actors/orders/ControllableActor.h"
 #include "game/bots/BotFootwork.h"
@@ -40,14 +43,27 @@ TEST(Bots, FightBuyAndComeBackOnBothSides) {
     EXPECT_LT(outcome.longestStill, 20);
 }
 
-TEST(Bots, HurtTheGatesOfBothSides) {
-    BotMatch match("Quarry", "CaptureTheFlag");
-    match.Play(150);
-    match.watcher.game.Do([] {
+/// Of the gate that has suffered more, and of the other.
+std::pair<float, float> HealthOfGates(BotMatch& match) {
+    return match.watcher.Ask([] {
         const GameControllerCTF& gates = *FindFirst<GameControllerCTF>();
-        for (const Ref<SceneObject>& gate : {gates.TeamABase, gates.TeamBBase})
-            EXPECT_LT(gate->Get<ZelvorActor>()->HealthShare(), 1);
+        return std::pair(std::minmax({gates.TeamABase->Get<ZelvorActor>()->HealthShare(),
+                                      gates.TeamBBase->Get<ZelvorActor>()->HealthShare()}));
     });
+}
+
+TEST(Bots, LeaveTheGatesToPeopleAtFirst) {
+    BotMatch match("Quarry", "CaptureTheFlag");
+    EXPECT_GT(match.Play(150).kills, 0) << "They fight for the land between.";
+    // A bullet meant for somebody before it may hit one.
+    EXPECT_GT(HealthOfGates(match).first, 0.9f);
+}
+
+TEST(Bots, HurtTheGatesOfBothSidesLater) {
+    BotMatch match("Quarry", "CaptureTheFlag");
+    match.watcher.game.Do([] { GameControllerBase::instance->gameDuration = 240; });
+    match.Play(150);
+    EXPECT_LT(HealthOfGates(match).second, 1);
 }
 
 TEST(Bots, ComeBackWhereNoRivalIsNear) {
