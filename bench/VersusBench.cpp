@@ -33,10 +33,15 @@ struct PlannedDuel {
     GameType mode;
     AppSettings::Difficulty difficulty;
     int seed;
+    bool isIdle = false;
     float aim = OrdinaryAim;
 
     /// Points decide where everybody fights alone, and a commander has the most by what he builds.
-    Character Who() const { return mode == GameType::DeathMatch ? Character::Shooter : Character::Commander; }
+    Character Who() const {
+        return isIdle                         ? Character::Idler
+               : mode == GameType::DeathMatch ? Character::Shooter
+                                              : Character::Commander;
+    }
 };
 
 struct PlayedDuel {
@@ -150,11 +155,11 @@ void TellDuel(const PlannedDuel& plan, const PlayedDuel& duel) {
     std::fflush(stdout);
 }
 
-void Duels(benchmark::State& state, const char* level, GameType mode, AppSettings::Difficulty difficulty) {
+void Duels(benchmark::State& state, const PlannedDuel& like) {
     constexpr int Matches = 10;
-    std::vector<PlannedDuel> plans;
+    std::vector<PlannedDuel> plans(Matches, like);
     for (int seed = 1; seed <= Matches; ++seed)
-        plans.push_back({level, mode, difficulty, seed});
+        plans[seed - 1].seed = seed;
     for (auto _ : state)
         for (const PlayedDuel& duel :
              PlayInOwnProcesses<PlayedDuel, PlannedDuel>(plans, PlayDuel, TellDuel)) {
@@ -165,16 +170,20 @@ void Duels(benchmark::State& state, const char* level, GameType mode, AppSetting
             state.counters["deaths"] += duel.deaths;
             state.counters["seconds without rivals"] += duel.alone;
             state.counters["minutes"] += duel.minutes;
+            benchmark::Counter& shortest = state.counters["shortest, min"];
+            shortest = shortest > 0 ? std::min<double>(shortest, duel.minutes) : duel.minutes;
         }
 }
 
-void Register(const char* level, GameType mode) {
+/// An idle player shows what the bots do by themselves.
+void Register(const char* level, GameType mode, bool isIdle = false) {
     using enum AppSettings::Difficulty;
     for (const AppSettings::Difficulty difficulty : {Easy, Normal, Hard, Insane})
-        benchmark::RegisterBenchmark(("Long/Versus/" + std::string(level) + "/" + std::string(NameOf(mode)) +
-                                      "/" + std::string(NameOf(difficulty)))
+        benchmark::RegisterBenchmark((std::string(isIdle ? "Long/VersusIdle/" : "Long/Versus/") + level +
+                                      "/" + std::string(NameOf(mode)) + "/" + std::string(NameOf(difficulty)))
                                          .c_str(),
-                                     [=](benchmark::State& state) { Duels(state, level, mode, difficulty); })
+                                     [plan = PlannedDuel{level, mode, difficulty, 0, isIdle}](
+                                         benchmark::State& state) { Duels(state, plan); })
             ->Iterations(1)
             ->Unit(benchmark::kSecond);
 }
@@ -184,6 +193,8 @@ const bool areDuelsRegistered = [] {
     for (const char* level : {"Quarry", "Icefield"})
         for (const GameType mode : {DeathMatch, TeamDeathMatch, CaptureTheFlag, Supremacy})
             Register(level, mode);
+    for (const char* level : {"Quarry", "Icefield", "7c0e4d52-0000-4000-8000-000000000001"})
+        Register(level, GameType::CaptureTheFlag, true);
     // Those among the players' maps that come with the game.
     Register("7c0e4d52-0000-4000-8000-000000000001", CaptureTheFlag);
     Register("7c0e4d52-0000-4000-8000-000000000002", Supremacy);
