@@ -61,7 +61,7 @@ TEST(Bots, LeaveTheGatesToPeopleAtFirst) {
 
 TEST(Bots, HurtTheGatesOfBothSidesLater) {
     BotMatch match("Quarry", "CaptureTheFlag");
-    match.watcher.game.Do([] { GameControllerBase::instance->gameDuration = 240; });
+    match.watcher.game.Do([] { GameControllerBase::instance->gameDuration = 300; });
     match.Play(150);
     EXPECT_LT(HealthOfGates(match).second, 1);
 }
