@@ -302,6 +302,12 @@ TEST(GunsByHand, AreDrawnFromTheHipAndRefilledByGestureOrSlide) {
     ASSERT_TRUE(range.Plays("hand right 0.15,-0.2,0.3 65,0,0 \n hand right 0.15,-0.2,0.3 0,0,0"));
     EXPECT_EQ(range.Counter(), "12");
 
+    ASSERT_TRUE(range.Plays("hand right 0.15,-0.2,0.3 65,0,0 \n" + Times(12, shot)));
+    EXPECT_NE(range.Counter(), "12") << "Once is enough for a gun that has been fired downward.";
+    ASSERT_TRUE(range.Plays(Times(1, shot)));
+    EXPECT_EQ(range.Counter(), "12") << "An empty one is told to point where it points.";
+    ASSERT_TRUE(range.Plays("hand right 0.15,-0.2,0.3 0,0,0"));
+
     ASSERT_TRUE(range.Plays(Times(3, shot) + "wait 0.4"));
     ASSERT_TRUE(range.Plays(range.Racking()));
     EXPECT_EQ(range.Counter(), "12");

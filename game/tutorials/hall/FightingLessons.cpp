@@ -93,6 +93,8 @@ Ref<SceneObject> GameControllerTutorial::BringTameAlien(Vector3 aside, Vector3 g
     const Ref<SceneObject> alien = Bring(stage, "BugModel2AI", aside);
     TalvecAIEventsManager& orders = *alien->Get<TalvecAIEventsManager>();
     orders.ChangeBehavior(UnitTuning::CurrentBehavior::Passive);
+    // Not even once it is hurt.
+    alien->Get<TalvecAISystem>()->canFleeOrAttack = false;
     orders.SetDestinationPosition(goal);
     return alien;
 }
@@ -178,8 +180,6 @@ Routine GameControllerTutorial::RaiseAShield() {
         Tell("HallShieldGesture");
     Bring(stage, "Shield figure");
     const Ref<SceneObject> alien = BringTameAlien({0, 0, Nearer}, FeetOfLearner());
-    // Once it is hurt, it would bite.
-    alien->Get<TalvecAIEventsManager>()->ChangeConfidence(UnitTuning::ConfidenceType::Coward);
     Mark(alien, "alien", 1.25f);
     // Who looks elsewhere would shove nothing, and not see what a shield is good for.
     co_await Until([=, this] {

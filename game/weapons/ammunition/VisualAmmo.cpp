@@ -185,7 +185,8 @@ void VisualAmmo::WatchGesture() {
     const VRInteractor& hand = *gunHandler->heldBy;
     const float dip = Angle(gunHandler->Barrel(), Vector3::Up) - 90;
     const float drop = AskPlayer::Eyes()->transform.Position().y - hand.transform.Position().y;
-    if (dip < 0 || (dip < GestureDipEnds && drop < GestureDropEnds))
+    // Also where it already points when it has run dry: the hint asks for nothing else.
+    if (dip < 0 || (dip < GestureDipEnds && drop < GestureDropEnds) || gunHandler->BulletsLeft() == 0)
         canAutoReload = true;
     const bool isMade = dip > GestureDip || (dip >= 0 && drop > GestureDrop);
     if (!isMade || !canAutoReload || !HasRoom() || reloading || hand.vrInput->TriggerPressure() >= 0.5f)
