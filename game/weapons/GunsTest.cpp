@@ -306,6 +306,10 @@ TEST(GunsByHand, AreDrawnFromTheHipAndRefilledByGestureOrSlide) {
     EXPECT_NE(range.Counter(), "12") << "Once is enough for a gun that has been fired downward.";
     ASSERT_TRUE(range.Plays(Times(1, shot)));
     EXPECT_EQ(range.Counter(), "12") << "An empty one is told to point where it points.";
+    ASSERT_TRUE(range.Plays(Times(3, shot)));
+    EXPECT_EQ(range.Counter(), "9");
+    ASSERT_TRUE(range.Plays("wait 1.2"));
+    EXPECT_EQ(range.Counter(), "12") << "It still points down, and nobody fires it.";
     ASSERT_TRUE(range.Plays("hand right 0.15,-0.2,0.3 0,0,0"));
 
     ASSERT_TRUE(range.Plays(Times(3, shot) + "wait 0.4"));

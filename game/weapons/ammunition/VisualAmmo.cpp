@@ -23,6 +23,7 @@ namespace {
 // a little higher.
 constexpr float GestureDip = 50, GestureDipEnds = 49;
 constexpr float GestureDrop = 0.5f, GestureDropEnds = 0.45f;
+constexpr double SecondsToRest = 1;
 
 bool HasSimpleControls() {
     return !AppSettings::instance ||
@@ -158,6 +159,7 @@ void VisualAmmo::OnFrame() {
 // ---- What asks for a reload
 
 void VisualAmmo::OnFired() {
+    lastShot = Game::Current()->clock.Now();
     if (gunHandler->BulletsLeft() == 0) {
         if (hasReloadCooldown && HasSimpleControls())
             StartCoolDown(CooldownLength());
@@ -185,8 +187,11 @@ void VisualAmmo::WatchGesture() {
     const VRInteractor& hand = *gunHandler->heldBy;
     const float dip = Angle(gunHandler->Barrel(), Vector3::Up) - 90;
     const float drop = AskPlayer::Eyes()->transform.Position().y - hand.transform.Position().y;
-    // Also where it already points when it has run dry: the hint asks for nothing else.
-    if (dip < 0 || (dip < GestureDipEnds && drop < GestureDropEnds) || gunHandler->BulletsLeft() == 0)
+    // Also where it already points when it has run dry, or hangs from an arm at rest: hints and lessons ask
+    // for nothing else.
+    const bool isAtRest = Game::Current()->clock.Now() - lastShot > SecondsToRest;
+    if (dip < 0 || (dip < GestureDipEnds && drop < GestureDropEnds) || gunHandler->BulletsLeft() == 0 ||
+        isAtRest)
         canAutoReload = true;
     const bool isMade = dip > GestureDip || (dip >= 0 && drop > GestureDrop);
     if (!isMade || !canAutoReload || !HasRoom() || reloading || hand.vrInput->TriggerPressure() >= 0.5f)

@@ -110,6 +110,8 @@ private:
     /// What the template said of `infiniteReload`.
     bool hasGesture = true;
     bool canAutoReload = true;
+    /// In game time.
+    double lastShot = 0;
     /// In game time, so that a wait goes on while the gun is put away.
     double waitBegan = 0;
     float waitLength = 1;
