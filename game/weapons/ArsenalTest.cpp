@@ -443,6 +443,15 @@ TEST(LeftHanded, ThePulseComesFromTheRightPalmAndGoesAhead) {
     EXPECT_GT(shield()->transform.Forward().z, 0.9f);
 }
 
+TEST(Pulse, ComesFromTheFreeHandOfWhoHasDrawnAGunWithTheOther) {
+    Range range(Gear::Headset, "AK5", [](AppSettings& settings) { settings.preloadWeapon = false; });
+    const auto shield = [&] { return range.player.Ask([] { return bool(FindFirst<EnergyShield>()); }); };
+    ASSERT_TRUE(range.Plays("reach \"Right bottom\" left \n tap LeftGrip \n hand left -0.2,-0.2,0.4"));
+    ASSERT_TRUE(range.player.Ask([] { return ZelvorPlayerController::instance->LeftHand->heldItem; }));
+    ASSERT_TRUE(range.Plays("hand right 0.15,-0.1,0.45 -90,90,0 0.1 \n wait 0.3"));
+    EXPECT_TRUE(shield());
+}
+
 TEST(WeaponLessons, TellOnceAndOneByOneWhatAWeaponCanDoOnTheGearInUse) {
     const struct {
         Gear gear;

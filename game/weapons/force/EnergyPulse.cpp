@@ -49,8 +49,12 @@ void EnergyPulse::OnFrame() {
 
 bool EnergyPulse::MayPulse() const {
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
-    return AskPlayer::MayFire() && rig->energyShieldEnabled && rig->myCharacter &&
-           rig->SecondaryHand() == interactor && PlaceRules::Here().allowsWeapons;
+    if (!AskPlayer::MayFire() || !rig->energyShieldEnabled || !rig->myCharacter ||
+        !PlaceRules::Here().allowsWeapons)
+        return false;
+    // Who has drawn a gun with that hand is asked for the free one, too.
+    const bool isOtherFree = !AskPlayer::PlaysOnScreen() && rig->SecondaryHand()->heldItem;
+    return interactor == (isOtherFree ? rig->MainHand() : rig->SecondaryHand());
 }
 
 Vector3 EnergyPulse::Palm() const {

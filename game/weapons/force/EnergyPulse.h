@@ -7,8 +7,8 @@
 class VRInteractor;
 
 /// Launches a shield, and then recharges, which its player hears and feels. On a hand it does so when that is
-/// the secondary one and is raised into view, palm forward, or at a flat screen by its key. On a bot's mount
-/// it waits for `FirePulse`.
+/// the secondary one, or the main one while the other is full, and is raised into view, palm forward, or at a
+/// flat screen by its key. On a bot's mount it waits for `FirePulse`.
 class EnergyPulse : public Component {
 public:
     static void Describe(ClassOf<EnergyPulse>& it);
