@@ -21,8 +21,15 @@ Ref<VRGunHandler> AsGun(const Ref<VRInteractableItem>& item) {
     return item && item->itemId != "Multi" ? item->object.Get<VRGunHandler>() : nullptr;
 }
 
+/// The main hand, unless only the other one holds a gun.
+const VRInteractor& ShootingHand() {
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    const VRInteractor &main = *rig.MainHand(), &other = *rig.SecondaryHand();
+    return !main.heldItem && AsGun(other.heldItem) ? other : main;
+}
+
 bool HoldsEmptyGun() {
-    const Ref<VRGunHandler> gun = AsGun(ZelvorPlayerController::instance->MainHand()->heldItem);
+    const Ref<VRGunHandler> gun = AsGun(ShootingHand().heldItem);
     return gun && gun->BulletsLeft() <= 0;
 }
 
@@ -100,7 +107,10 @@ Deed ControlHint::DeedNow() const {
 
 void ControlHint::OnLateFrame() {
     const Deed now = DeedNow();
-    const Controls::Control control = now == Deed::None ? Controls::Control() : Controls::For(now);
+    Controls::Control control = now == Deed::None ? Controls::Control() : Controls::For(now);
+    // Panels are pressed with the hand that has none.
+    if (now == Deed::Fire && Now().text != "GripPress")
+        control.hand = ShootingHand().vrInput->controllerHand;
     // Who is led through lessons needs no list of all that there is.
     for (const Ref<SceneObject>& other : others)
         if (other)

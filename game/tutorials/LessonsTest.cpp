@@ -26,6 +26,7 @@
 #include "game/player/movement/RigTravel.h"
 #include "game/scripted/Senses.h"
 #include "game/tutorials/ControlHint.h"
+#include "game/tutorials/ControllerButtonsController.h"
 #include "game/tutorials/LessonGuide.h"
 #include "game/tutorials/LessonLine.h"
 #include "game/tutorials/Lessons.h"
@@ -529,6 +530,23 @@ TEST(ControlHint, AsksForNoShotOfAnEmptyGun) {
             EXPECT_EQ(ControlHint::Shown(), Controls::Deed::None);
         });
     }
+}
+
+TEST(ControlHint, LightsTheTriggerOfTheHandThatHoldsTheGun) {
+    Story story;
+    Story::Player& ann = InFirstBattle(story, Gear::Headset);
+    ASSERT_TRUE(ann.Plays(
+        "until lesson is 2 \n reach \"Left bottom\" left \n tap LeftGrip \n hand left -0.2,-0.2,0.4"));
+    const auto isLit = [](bool inLeft) {
+        const ControlHint& hint = *ControlHint::instance;
+        return hint.left->object.IsActive() == inLeft && hint.right->object.IsActive() != inLeft;
+    };
+    ann.game.Do([] { ControlHint::ShowUrgent(Controls::Deed::Fire, "HintFire"); });
+    ASSERT_TRUE(ann.Plays("wait 0.2"));
+    EXPECT_TRUE(ann.Ask([&] { return isLit(true); }));
+    ann.game.Do([] { ControlHint::ShowUrgent(Controls::Deed::Fire, "GripPress"); });
+    ASSERT_TRUE(ann.Plays("wait 0.2"));
+    EXPECT_TRUE(ann.Ask([&] { return isLit(false); })) << "A gun presses no panel.";
 }
 
 TEST(FirstBattle, CanBeLeftAtOnceAndLeavesEverythingAsChosen) {
