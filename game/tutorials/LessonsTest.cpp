@@ -699,6 +699,21 @@ TEST(FirstBattle, ShowsTheLastBeaconToWhoLooksAtTheWayBelowIt) {
     }
 }
 
+TEST(FirstBattle, HasTheDroidFollowAlsoWhoSkipsTheOrder) {
+    Story story;
+    Story::Player& ann = InFirstBattle(story, Gear::Headset);
+    ASSERT_TRUE(ann.Plays("until lesson is 2 \n draw \n until lesson is 4"));
+    ann.game.Do([] { TeachNow(FirstBattle::WinDroid); });
+    ASSERT_TRUE(ann.Plays("until count CombatDroid is 1 \n wait 1"));
+    ann.game.Do([] { Lessons::instance->SkipStep(); });
+    EXPECT_TRUE(ann.Sees(
+        [] {
+            const auto orders = FindByName("CombatDroid(Clone)")->Get<TalvecAISystem>();
+            return orders->CurrentFollowTarget.Get() == &ZelvorCharacter::Local()->object;
+        },
+        1));
+}
+
 TEST(FirstBattle, OffersToSkipBuildingButNotBeforeTheGroundOnWhichOneBuilds) {
     Story story;
     Story::Player& ann = InFirstBattle(story, Gear::Mouse);

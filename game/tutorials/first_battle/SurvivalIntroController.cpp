@@ -7,6 +7,7 @@
 #include "engine/objects/Scene.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/actors/orders/ControllableActor.h"
 #include "game/actors/rewards/DropshipCaller.h"
 #include "game/actors/rewards/DropshipParachute.h"
 #include "game/effects/cinematics/SurvivalCinematicController.h"
@@ -360,6 +361,9 @@ void SurvivalIntroController::GameEndedFailSafe() {
 }
 
 void SurvivalIntroController::OnSkipped(int step) {
+    // The next words are that it fights beside its player.
+    if (const Ref<TalvecAISystem> droid = step == StepOf(WinDroid) ? Droid() : nullptr)
+        droid->object.Get<ControllableActor>()->FollowMe(false);
     if (step == StepOf(Jump))
         BringAcross(true);
     if (step == StepOf(Tower))
