@@ -714,6 +714,17 @@ TEST(FirstBattle, HasTheDroidFollowAlsoWhoSkipsTheOrder) {
         1));
 }
 
+TEST(FirstBattle, AsksWhoHoldsTheMultitoolForAGunBeforeTheCrate) {
+    Story story;
+    Story::Player& ann = InFirstBattle(story, Gear::Headset);
+    ASSERT_TRUE(ann.Plays("until lesson is 2 \n draw \n until lesson is 4"));
+    ann.game.Do([] { TeachNow(FirstBattle::OpenCrate); });
+    const auto asksFor = [](Controls::Deed deed) { return [=] { return ControlHint::Shown() == deed; }; };
+    EXPECT_TRUE(ann.Sees(asksFor(Controls::Deed::Fire), 1));
+    ASSERT_TRUE(ann.Plays("tap RightLower \n wait 0.3"));
+    EXPECT_TRUE(ann.Sees(asksFor(Controls::Deed::Grip), 1));
+}
+
 TEST(FirstBattle, OffersToSkipBuildingButNotBeforeTheGroundOnWhichOneBuilds) {
     Story story;
     Story::Player& ann = InFirstBattle(story, Gear::Mouse);

@@ -50,6 +50,11 @@ Ref<SceneObject> GunOnBody() {
     return nearest;
 }
 
+/// Of who has put it away, or has taken the multitool, whose trigger shoots nothing.
+void AskForGun() {
+    ControlHint::Show(Deed::Grip, "GripTake", Deed::Weapons);
+}
+
 }  // namespace
 
 void SurvivalIntroController::Describe(ClassOf<SurvivalIntroController>& it) {
@@ -260,7 +265,9 @@ Ref<ZelvorActor> SurvivalIntroController::AlienNearby() {
 
 void SurvivalIntroController::ShowHowToAdvance(bool isOnTheWay) const {
     const bool hasKilled = PlayerKeys::Kills.Of(network->Room().Me()).value_or(0) > 0;
-    if (AlienNearby() && !hasKilled)
+    if (AlienNearby() && !hasKilled && !HoldsAGun())
+        AskForGun();
+    else if (AlienNearby() && !hasKilled)
         ControlHint::Show(Deed::Fire, "HintFire");
     else if (isOnTheWay)
         ControlHint::Hide();
@@ -273,7 +280,11 @@ Routine SurvivalIntroController::Open() {
         co_return;
     Lead(rewardBox->object);
     stage.Show(rewardBox->object.FindChild("Sign"));
-    co_await Until([this] { return !rewardBox || rewardBox->IsDead; });
+    for (; rewardBox && !rewardBox->IsDead; co_await NextFrame())
+        if (HoldsAGun())
+            ShowControl();
+        else
+            AskForGun();
 }
 
 Routine SurvivalIntroController::SurviveAWave() {
