@@ -6,6 +6,7 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/platform/PlayerGear.h"
 #include "game/foundation/utilities/FindIn.h"
+#include "game/interaction/VRInteractableItem.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -74,8 +75,10 @@ Routine GameControllerTutorial::HoldGun() {
 
 Ref<VRGunHandler> GameControllerTutorial::HeldGun() {
     for (const Ref<VRInteractor>& hand : {Learner().MainHand(), Learner().SecondaryHand()})
-        if (const auto gun = hand->heldItem ? hand->heldItem->object.Get<VRGunHandler>() : nullptr)
-            return gun;
+        // The multitool is built like one.
+        if (const Ref<VRInteractableItem> item = hand->heldItem; item && item->itemId != "Multi")
+            if (const auto gun = item->object.Get<VRGunHandler>())
+                return gun;
     return nullptr;
 }
 

@@ -395,6 +395,15 @@ TEST(Hall, AsksWhoseGunsReloadByAGestureForNothingElse) {
         until shown "Hit the targets")"));
 }
 
+TEST(Hall, AsksWhoHoldsTheMultitoolForAGunToReload) {
+    Story story;
+    Story::Player& ann = InHall(story, Gear::Headset);
+    ASSERT_TRUE(ann.Plays("draw \n hand right 0.2,-0.15,0.4"));
+    ann.game.Do([] { Hall::instance->OpenSection("reloading"); });
+    ASSERT_TRUE(ann.Plays("until shown \"Reload: point yours at the floor\" \n tap RightLower \n wait 0.5"));
+    EXPECT_EQ(ann.Ask(ControlHint::Shown), Controls::Deed::Grip);
+}
+
 TEST(Hall, CountsATargetThatFallsToTheFirstShotAndThenAsksToReload) {
     Story story;
     Story::Player& ann = InHall(story, Gear::Mouse);
