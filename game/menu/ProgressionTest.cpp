@@ -325,6 +325,27 @@ TEST(Research, PutsNothingForwardThatWouldBeOfNoUseYet) {
     EXPECT_TRUE(game.Shows("No use without: AK9 Rocket Launcher"));
 }
 
+TEST(Research, SaysWhichSettingKeepsJumpThrustersFromJumping) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Headset);
+    const auto isTold = [&](const std::string& missing) {
+        EXPECT_TRUE(ann.Plays(
+            "press Research \n press Jump/First \n wait 0.1 \n expect shown \"No use without: " + missing +
+            "\" \n press Places/Settings"));
+    };
+    ann.game.Do([] { AppSettings::instance->locomotionType = AppSettings::LocomotionType::Teleport; });
+    isTold("Moving · Smoothly");
+    ann.game.Do([] {
+        AppSettings::instance->locomotionType = AppSettings::LocomotionType::Smooth;
+        AppSettings::instance->jetPackMode = AppSettings::JetPackMode::Disabled;
+    });
+    isTold("Jet pack · On");
+    ann.game.Do([] {
+        AppSettings::instance->jetPackMode = AppSettings::JetPackMode::Enabled;
+        EXPECT_EQ(ResearchTree::MissingForUse(ResearchTree::WithId(4)), "");
+    });
+}
+
 TEST(Avatars, OpenWithExactlyTheirExperienceAndOutlastTheGame) {
     StartedGame game;
     game.Start();

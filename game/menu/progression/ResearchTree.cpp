@@ -8,6 +8,7 @@
 #include "engine/objects/Find.h"
 #include "engine/text/Date.h"
 #include "game/foundation/language/Filled.h"
+#include "game/foundation/platform/PlayerGear.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/tables/StructuresConfiguration.h"
@@ -16,6 +17,7 @@
 #include "game/menu/AlertManager.h"
 #include "game/menu/loadout/Loadout.h"
 #include "game/player/movement/JetPack.h"
+#include "game/player/movement/RigTravel.h"
 
 namespace ResearchTree {
 namespace {
@@ -40,6 +42,20 @@ void Unlock(const Tech& tech) {
 void ForgetRunning() {
     for (const char* key : {AppSettings::researchStartDatePrefKey, AppSettings::lastResearchIdPrefKey})
         Game::Current()->preferences.Delete(key);
+}
+
+/// What the player has to choose under "Settings" for it; empty when nothing there is in its way.
+std::string MissingChoice(const Tech& tech) {
+    constexpr int JumpThrusters = 4;
+    const auto choice = [](const char* setting, const char* value) {
+        return LocalizationManager::GetText(setting) + " · " + LocalizationManager::GetText(value);
+    };
+    if (tech.id != JumpThrusters)
+        return "";
+    if (RigTravel::Teleports())
+        return choice("Moving", "Smoothly");
+    const bool isOff = playerGear->Uses(&AppSettings::jetPackMode) == AppSettings::JetPackMode::Disabled;
+    return isOff ? choice("Jet pack", "On") : "";
 }
 
 }  // namespace
@@ -93,7 +109,7 @@ std::string MissingForUse(const Tech& tech) {
     if (structure && !settings.GodMode && settings.totalExpPoints < structure->reqExperience)
         return LocalizationManager::GetText(structure->name) + " (" +
                Filled("ExperiencePoints", LocalizationManager::GetNumber(structure->reqExperience)) + ")";
-    return "";
+    return MissingChoice(tech);
 }
 
 bool IsUseful(const Tech& tech) {

@@ -35,8 +35,8 @@ bool Begin(const Tech& tech);
 bool CanBegin(const Tech& tech);
 /// Neither researched nor locked; points may be missing.
 bool IsOpen(const Tech& tech);
-/// The weapon or structure without which it does nothing, in the player's language; empty when the player has
-/// that.
+/// The weapon, structure or setting without which it does nothing, in the player's language; empty when the
+/// player has that.
 std::string MissingForUse(const Tech& tech);
 /// It is open, and would be of use at once.
 bool IsUseful(const Tech& tech);
