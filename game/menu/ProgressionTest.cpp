@@ -263,6 +263,20 @@ TEST(Research, HasABadgeWhilePointsCanBeSpent) {
     EXPECT_FALSE(hasBadge()) << "it is complete, and nothing else can begin";
 }
 
+TEST(Research, HasAsManyOnItsBadgeAsStarsOnItsPage) {
+    StartedGame game;
+    game.Start();
+    game.Do([] { AppSettings::instance->AddResearchPoints(10); });
+    game.Start();
+    const auto badge = [] { return FindByPath("/Menu/Left/Places/Research/Badge")->Get<Text>()->Get(); };
+    game.Do([&] { EXPECT_EQ(badge(), "3") << "long magazine, dense pulses and jump thrusters"; });
+    game.Press("Places/Research");
+    game.Press("Jump/First");
+    game.Press("Right/Begin");
+    game.Pass(11);
+    game.Do([&] { EXPECT_EQ(badge(), "1") << "long magazine"; });
+}
+
 TEST(Research, TellsOnlyOfWhatStandsOnTheOpenPage) {
     StartedGame game;
     game.Start();

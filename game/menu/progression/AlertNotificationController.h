@@ -7,7 +7,7 @@
 #include "game/menu/progression/ResearchController.h"
 
 /// A badge with the number of notices that wait behind a button; those on the open page are in view already.
-/// Points that can be spent on research now are one, unless another waits there anyway.
+/// Where none waits for research, it counts what can begin there now, as the stars on its page do.
 class AlertNotificationController : public Component {
 public:
     static void Describe(ClassOf<AlertNotificationController>& it) {
@@ -20,16 +20,16 @@ public:
         const Ref<MenuEntry> entry = object.GetAbove<MenuEntry>();
         const bool isOpen = entry && entry->section == MainMenuController::instance->currentSection;
         std::size_t alerts = isOpen ? 0 : AlertManager::instance->Pending(alertType).size();
-        if (alerts == 0 && alertType == AlertManager::AlertType::Research && CanResearch())
-            alerts = 1;
+        if (alerts == 0 && alertType == AlertManager::AlertType::Research)
+            alerts = ResearchToBegin();
         object.Get<Text>()->SetText(std::to_string(alerts));
         object.SetActive(alerts > 0);
     }
 
 private:
-    static bool CanResearch() {
+    static std::size_t ResearchToBegin() {
         const Ref<ResearchController> page = FindFirst<ResearchController>(Inactive::Include);
-        return ResearchTree::IsAnyWorthwhile() && !(page && page->Running());
+        return page && page->Running() ? 0 : ResearchTree::CountWorthwhile();
     }
 
     void OnFirstFrame() override {

@@ -120,8 +120,8 @@ bool IsWorthwhile(const Tech& tech) {
     return CanBegin(tech) && IsUseful(tech);
 }
 
-bool IsAnyWorthwhile() {
-    return std::ranges::any_of(AppSettings::instance->techUpgradesConfig.techUpgrades, IsWorthwhile);
+std::size_t CountWorthwhile() {
+    return std::ranges::count_if(AppSettings::instance->techUpgradesConfig.techUpgrades, IsWorthwhile);
 }
 
 bool Begin(const Tech& tech) {

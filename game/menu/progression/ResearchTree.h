@@ -42,7 +42,7 @@ std::string MissingForUse(const Tech& tech);
 bool IsUseful(const Tech& tech);
 /// It can begin, and would be of use at once.
 bool IsWorthwhile(const Tech& tech);
-bool IsAnyWorthwhile();
+std::size_t CountWorthwhile();
 
 struct Running {
     const Tech* tech;
