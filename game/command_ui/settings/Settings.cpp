@@ -1,5 +1,7 @@
 #include "game/command_ui/settings/Settings.h"
 
+#include <set>
+
 #include "engine/data/Preferences.h"
 #include "engine/input/GameWindow.h"
 #include "engine/network/Network.h"
@@ -235,6 +237,14 @@ bool HasVignette() {
     return Store().TunnelVision || Store().jetPackMode == S::JetPackMode::Tunnel;
 }
 
+/// Who teleports neither walks nor flies.
+bool IsOfNoUse(const Setting& setting) {
+    static const std::set<std::string> ofWalking{"Always run", "Walk where the hand points", "Soft start",
+                                                 "Jet pack"};
+    return setting.needsHeadset &&
+           (Store().FPSMode || (RigTravel::Teleports() && ofWalking.contains(setting.title)));
+}
+
 // ---- The sheets. They have only rows that would change something now.
 
 SettingsSheet ComfortSheet() {
@@ -453,8 +463,7 @@ std::vector<SettingsSheet> SettingsSheets() {
     if (Store().GodMode)
         std::ranges::move(GodSheets(), std::back_inserter(sheets));
     for (SettingsSheet& sheet : sheets)
-        std::erase_if(sheet.settings,
-                      [](const Setting& setting) { return setting.needsHeadset && Store().FPSMode; });
+        std::erase_if(sheet.settings, IsOfNoUse);
     std::erase_if(sheets, [](const SettingsSheet& sheet) { return sheet.settings.empty(); });
     return sheets;
 }

@@ -95,12 +95,32 @@ TEST_F(SettingsPage, EveryRowChangesItsSettingAndARestartKeepsIt) {
                     continue;
                 static_cast<PlayerOptions&>(*AppSettings::instance) = RestartedOptions();
                 EXPECT_EQ(setting.chosen(), after);
+                // Or the rows about walking would be gone.
+                if (setting.title == "Moving")
+                    setting.choose(before);
             }
         }
         EXPECT_NEAR(sounds->mixer.Get("MasterVolume").value(), -0.92f, 0.01f);
         EXPECT_EQ(sounds->mixer.Get("PlayerVoice"), -80);
         EXPECT_TRUE(ZelvorPlayerController::instance->LeftHand->object.Get<VRPointer>()->IsEnabled());
         EXPECT_TRUE(ContextualUIController::instance->pinnedToRightHand);
+    });
+}
+
+TEST_F(SettingsPage, WhoTeleportsReadsNothingOfWalkingAndFlying) {
+    const auto has = [](const char* title) {
+        return std::ranges::any_of(SettingsSheets(), [&](const SettingsSheet& sheet) {
+            return std::ranges::count(sheet.settings, title, &Setting::title) > 0;
+        });
+    };
+    ann.game.Do([&] {
+        for (const bool walks : {true, false}) {
+            AppSettings::instance->locomotionType =
+                walks ? AppSettings::LocomotionType::Smooth : AppSettings::LocomotionType::Teleport;
+            for (const char* title : {"Always run", "Walk where the hand points", "Soft start", "Jet pack"})
+                EXPECT_EQ(has(title), walks) << title;
+            EXPECT_TRUE(has("Teleport by stick"));
+        }
     });
 }
 
