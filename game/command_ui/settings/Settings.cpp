@@ -97,10 +97,7 @@ void ApplyTeamChat() {
         Store().teamChat ? voice->TeamVoiceChatActive() : voice->GlobalVoiceChatActive();
 }
 
-/// The button that aims the arc then works the magazines.
 void ApplyReloading() {
-    if (Store().preferredReloadMethod == S::PreferredReloadMethod::Manual)
-        Keep(&S::joystickTeleport, S::joystickTeleportPrefKey, true);
     if (const Ref<PersonalInventoryController> inventory = OwnRig().inventoryController)
         inventory->FitReloading();
 }
@@ -237,12 +234,14 @@ bool HasVignette() {
     return Store().TunnelVision || Store().jetPackMode == S::JetPackMode::Tunnel;
 }
 
-/// Who teleports neither walks nor flies.
+/// Who teleports neither walks nor flies. Who changes magazines by hand has the button that would aim the arc
+/// for them, and aims by the stick in any case.
 bool IsOfNoUse(const Setting& setting) {
     static const std::set<std::string> ofWalking{"Always run", "Walk where the hand points", "Soft start",
                                                  "Jet pack"};
     return setting.needsHeadset &&
-           (Store().FPSMode || (RigTravel::Teleports() && ofWalking.contains(setting.title)));
+           (Store().FPSMode || (RigTravel::Teleports() && ofWalking.contains(setting.title)) ||
+            (ArcTeleporter::WorksMagazines() && setting.title == "Teleport by stick"));
 }
 
 // ---- The sheets. They have only rows that would change something now.

@@ -107,7 +107,7 @@ TEST_F(SettingsPage, EveryRowChangesItsSettingAndARestartKeepsIt) {
     });
 }
 
-TEST_F(SettingsPage, WhoTeleportsReadsNothingOfWalkingAndFlying) {
+TEST_F(SettingsPage, HasNoRowThatAnotherMakesUseless) {
     const auto has = [](const char* title) {
         return std::ranges::any_of(SettingsSheets(), [&](const SettingsSheet& sheet) {
             return std::ranges::count(sheet.settings, title, &Setting::title) > 0;
@@ -121,6 +121,8 @@ TEST_F(SettingsPage, WhoTeleportsReadsNothingOfWalkingAndFlying) {
                 EXPECT_EQ(has(title), walks) << title;
             EXPECT_TRUE(has("Teleport by stick"));
         }
+        AppSettings::instance->preferredReloadMethod = AppSettings::PreferredReloadMethod::Manual;
+        EXPECT_FALSE(has("Teleport by stick")) << "The stick aims the arc in any case.";
     });
 }
 
