@@ -48,6 +48,15 @@ ZelvorCharacter& Host() {
     throw std::runtime_error("The host has no character here.");
 }
 
+/// What is on the player's body without being seen there.
+std::string HiddenOnBody() {
+    std::string names;
+    for (const Ref<VRInteractableItem>& worn : Yard::Rig().inventoryController->GetInventoryItems())
+        if (!worn->item->GetBelow<Drawn>())
+            names += worn->itemId + " ";
+    return names;
+}
+
 bool SeesHostFallen() {
     return Host().IsDead && Host().object.Get<VisualStatus>()->playerState == VisualStatus::VisualState::Dead;
 }
@@ -186,6 +195,60 @@ TEST(RigStories, AGiantPutsItsBurdenDownAndGetsAllItsFreedomsBack) {
     EXPECT_TRUE(ann.Ask([] { return Yard::Rig().movementEnabled; })) << "its view moves on";
     ASSERT_TRUE(ann.Plays("until health > 0 \n tap LeftUpper \n wait 0.5"));
     EXPECT_TRUE(ann.Ask([] { return Yard::Rig().teleportEnabled && !Yard::Rig().jetPackDisabled; }));
+}
+
+TEST(RigStories, WhoComesDownFromAboveSeesAllOnTheBodyAgain) {
+    Story story;
+    Story::Player& ann = story.Alone(Story::Gear::Headset);
+    ann.game.Do([] {
+        AppSettings& settings = *AppSettings::instance;
+        settings.minmapShowsTacticalView = true;
+        settings.playerRespawnDelay = 1;
+        settings.initialLoadout.insert(settings.initialLoadout.end(), {{"AK6", SlotPositions::LeftTop},
+                                                                       {"MK2", SlotPositions::RightTop},
+                                                                       {"AK8", SlotPositions::Back}});
+        Yard::Rig().inventoryController->ResetInventory();
+        GameControllerBase::instance->StartGameBase();
+    });
+    ASSERT_TRUE(ann.Plays("until state is GameInProgress \n wait 1"));
+    ASSERT_EQ(ann.Ask([] { return Yard::Rig().inventoryController->GetInventoryItems().size(); }), 6u);
+
+    const std::function<void()> comeDown = [] { Yard::Rig().SetEditorClimber(false); };
+    struct Trip {
+        std::string name, before;
+        bool dies = false;
+        std::string later;
+        std::function<void()> endsBy;
+    };
+    const std::vector<Trip> trips{
+        {"with empty hands", "", false, "", comeDown},
+        {"the second time in a row", "", false, "", comeDown},
+        {"with a gun in hand", "draw", false, "", comeDown},
+        {"after a new start", "", true, "until health > 0", comeDown},
+        {"helped up", "", true, "", [] { Yard::Rig().RevivePlayer(); }},
+        {"at the end", "", false, "", [] { GameControllerBase::instance->SetGameEnded(true); }},
+    };
+    for (const Trip& trip : trips) {
+        SCOPED_TRACE(trip.name);
+        ASSERT_TRUE(ann.Plays(trip.before + "\n tap LeftUpper \n wait 0.5"));
+        ASSERT_TRUE(ann.Ask([] { return Yard::Rig().IsGiant(); }));
+        EXPECT_NE(ann.Ask(HiddenOnBody), "");
+        if (trip.dies)
+            ann.game.Do(SufferFatalHit);
+        ASSERT_TRUE(ann.Plays(trip.later));
+        ann.game.Do(trip.endsBy);
+        ASSERT_TRUE(ann.Plays("wait 1.5"));
+        EXPECT_FALSE(ann.Ask([] { return Yard::Rig().IsGiant(); }));
+        EXPECT_EQ(ann.Ask(HiddenOnBody), "");
+    }
+
+    ann.game.Do([] {
+        CreateEmpty("Rules")->Add<PlaceRules>()->isOnTable = true;
+        Yard::Rig().SetEditorClimber(true);
+        EXPECT_NE(HiddenOnBody(), "");
+        Yard::Rig().SetEditorClimber(false);
+        EXPECT_EQ(HiddenOnBody(), "") << "beside a table";
+    });
 }
 
 TEST(RigStories, NobodyHasToStoopForThePayload) {

@@ -194,10 +194,11 @@ void RigTacticalView::Shrink() {
     Looks()->HideHead();
     FitMultitool();
 
-    if (inventoryController)
-        inventoryController->ChangeWeaponVisiblity(AppSettings::instance->GetShowInventoryWeapons());
+    // First, since nothing shows on the body of a giant.
     if (myCharacter)
         myCharacter->SetClientAvatarPrecisionMode(false, false);
+    if (inventoryController)
+        inventoryController->ChangeWeaponVisiblity(AppSettings::instance->GetShowInventoryWeapons());
     ShowHeldItemToOthers(!IsDead());
 }
 
@@ -278,11 +279,11 @@ void RigTacticalView::TakeUpAfterPrecision() {
 
 void RigTacticalView::SetPrecisionMode(bool on) {
     LocalAvatar->SetActive(!on);
+    if (myCharacter)
+        myCharacter->SetClientAvatarPrecisionMode(on, true);
     // Without a body the multitool would hang over the land.
     if (inventoryController)
         inventoryController->ChangeWeaponVisiblity(!on && AppSettings::instance->GetShowInventoryWeapons());
-    if (myCharacter)
-        myCharacter->SetClientAvatarPrecisionMode(on, true);
     if (on) {
         leftAnchorOffset =
             std::exchange(LeftHand->controllerAnchorOffset, FinePointOf(*climberLeftController));
