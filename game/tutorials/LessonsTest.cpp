@@ -412,6 +412,38 @@ TEST(Onboarding, TellsADriverWhoStopsAgainAndAgainOnlyOnceHowToGetOff) {
     EXPECT_FALSE(ann.Sees(isTold, 5));
 }
 
+TEST(Onboarding, TellsADriverAgainHowToGetOffOnceThereIsSomethingToBuild) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Gear::Headset, "DesertProtect");
+    ann.game.Do([] { AppSettings::instance->PrepareSoloMatch("DesertProtect"); });
+    ASSERT_TRUE(ann.Plays("until health > 0 \n wait 8 \n press Start \n until state is GameInProgress"));
+    std::vector<Ref<SceneObject>> turrets;
+    ann.game.Do([&] {
+        Manager::instance->GetAchivement(Manager::SteeringLesson)->achieved = true;
+        for (const float aside : {-9, 9})
+            turrets.push_back(
+                network->Create("Turret", Senses::Feet() + Vector3::Right * aside, Quaternion::Identity));
+    });
+    ASSERT_TRUE(ann.Plays("patience 60 \n until shown \"Drive the tank to the nests\""));
+    Riding rider(story, ann);
+    const Ref<SceneObject> tank = ann.Ask([] { return FindByName("RideableTank 1"); });
+    ann.game.Do([&] {
+        RigTravel::StandAt(*ZelvorPlayerController::instance, tank->transform.PointToWorld({0, 0, 8}));
+    });
+    ASSERT_TRUE(rider.TeleportsOnto(*tank));
+    ASSERT_TRUE(rider.TakesHandles(*tank));
+    const auto isTold = [] { return Senses::Reads("Get off"); };
+    ASSERT_TRUE(ann.Sees(isTold, 8));
+    ASSERT_TRUE(ann.Plays("wait 2.5"));
+    ASSERT_TRUE(rider.Steers("S", 1));
+    ASSERT_FALSE(ann.Sees(isTold, 5));
+    ann.game.Do([&] {
+        for (const Ref<SceneObject>& turret : turrets)
+            network->Destroy(*turret);
+    });
+    EXPECT_TRUE(ann.Sees(isTold, 8)) << "Two turrets are to be built.";
+}
+
 TEST(LoadingTips, TellOfRevivingFriendsOnlyToWhoHasSomeNow) {
     TestPlayers all;
     TestPlayers::Player &ann = all.Add("Ann"), &bob = all.Add("Bob");

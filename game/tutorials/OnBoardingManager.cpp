@@ -11,6 +11,7 @@
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/modes/MatchMode.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/TeleportSnapPoint.h"
 #include "game/tutorials/ControlHint.h"
@@ -203,8 +204,13 @@ bool OnBoardingManager::HasStopped(const VehicleSeats& seats) {
 std::string OnBoardingManager::DriversHint(const VehicleSeats& seats) {
     const GunHandles& handles = *seats.handles;
     const TutorialAchievements* const leaving = GetAchivement(LeavingLesson);
-    // Who drives on may have to stop often.
+    // Who drives on may have to stop often. Who is to build next hasn't stopped to look about.
     constexpr float SecondsToRead = 2;
+    const std::optional<MatchMode::Errand> errand =
+        MatchMode::played ? MatchMode::played->Elsewhere() : std::nullopt;
+    const bool isToBuild = errand && errand->isNamed;
+    if (!std::exchange(wasToBuild, isToBuild) && isToBuild)
+        secondsTold = 0;
     const bool wasTold = secondsTold > SecondsToRead && drivingHint != WayOff;
     const bool knowsWayOff = !leaving || leaving->achieved || wasTold;
     if (handles.IsHeldByBoth()) {

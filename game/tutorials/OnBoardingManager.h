@@ -131,8 +131,9 @@ private:
     WayAboard wayAboard;
     /// During this ride.
     bool hasHeldHandles = false;
-    /// How to get off, during this ride.
+    /// How to get off, during this ride, since there was last something to do on foot.
     float secondsTold = 0;
+    bool wasToBuild = false;
     /// How many of the driver's controls were tried since the handles were taken.
     std::size_t controlsTried = 0;
     Vector3 stoodAt;

@@ -124,7 +124,9 @@ void GameControllerProtect::Follow() {
     };
     const bool isKept = nearest && nestToFind && !nestToFind->IsDead &&
                         distanceTo(nearest) > MuchNearer * distanceTo(nestToFind);
-    if (!isKept && std::exchange(nestToFind, nearest) != nearest)
+    const bool isOther = !isKept && std::exchange(nestToFind, nearest) != nearest;
+    const Ref<SceneObject> ride = nestToFind ? RideAtHand(nestToFind->transform.Position()) : nullptr;
+    if (std::exchange(rideToNest, ride) != ride || isOther)
         Refresh();
 }
 
@@ -150,8 +152,10 @@ void GameControllerProtect::AimWaves() {
 
 std::optional<StagedMode::WayToShow> GameControllerProtect::WayNow() const {
     // Cliffs stand between most bases and their nests, and whoever goes straight ends before one.
+    if (!waitingForPlayers && !nestToFind)
+        return {};
     if (!waitingForPlayers)
-        return nestToFind ? std::optional(WayToShow{.goal = nestToFind->object}) : std::nullopt;
+        return WayToShow{.goal = rideToNest ? rideToNest : Ref<SceneObject>(nestToFind->object)};
     // It has a sign of its own, but may lie behind everybody.
     if (payload && !payload->IsCarried())
         return WayToShow{.goal = payload->object};

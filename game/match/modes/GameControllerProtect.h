@@ -113,6 +113,8 @@ private:
     bool hasActor = false;
     /// The way leads to it until it has fallen; none while the players are needed at home.
     Ref<AlienSpawner> nestToFind;
+    /// The way leads there first.
+    Ref<SceneObject> rideToNest;
     /// The payload, as the drawn way knows it.
     bool wasCarried = false;
     /// The seconds on its clock in the last frame.

@@ -133,6 +133,11 @@ std::optional<MatchMode::Errand> FortifyFirst(Vector3 base) {
     return MatchMode::Errand{base, LocalizationManager::GetText("TurretsFirst") + "  " + tally, true};
 }
 
+Ref<SceneObject> RideAtHand(Vector3 nest) {
+    const Ref<ZelvorVehicle> ride = RideToward(nest);
+    return ride ? Ref<SceneObject>(ride->object) : nullptr;
+}
+
 std::optional<MatchMode::Errand> RideTo(Vector3 nest) {
     const Ref<ZelvorVehicle> ride = RideToward(nest);
     return ride ? std::optional(ErrandTo(*ride, Flies(*ride) ? "FlyToNests" : "DriveToNests")) : std::nullopt;

@@ -202,6 +202,27 @@ TEST(DrawnWays, BeginInViewOfADriverWhoMakesStraightForTheSign) {
     EXPECT_TRUE(trip.ann.Sees(isSeen, 1));
 }
 
+TEST(DrawnWays, LeadWhoIsToDriveToTheTankFirst) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Mouse, "DesertProtect");
+    ann.game.Do([] { AppSettings::instance->PrepareSoloMatch("DesertProtect"); });
+    ASSERT_TRUE(ann.Plays("until health > 0 \n wait 8 \n press Start \n until state is GameInProgress"));
+    const auto toTank = [] {
+        const std::vector<Vector3>& trail = FindFirst<DrawnWay>()->pathTrail->points;
+        const Vector3 tank = FindByName("RideableTank 1")->transform.Position();
+        return trail.empty() ? INFINITY : Distance(trail.back(), tank);
+    };
+    ann.game.Do([] {
+        for (const float aside : {-9, 9})
+            network->Create("Turret", Senses::Feet() + Vector3::Right * aside, Quaternion::Identity);
+    });
+    ASSERT_TRUE(ann.Plays("patience 60 \n until shown \"Drive the tank to the nests\""));
+    EXPECT_TRUE(ann.Sees([&] { return toTank() < 5; }, 4));
+    PutAt(ann, ann.Ask([] { return FindByName("RideableTank 1")->transform.PointToWorld({0, 0, 8}); }));
+    ASSERT_TRUE(Riding(story, ann).TeleportsOnto(*ann.Ask([] { return FindByName("RideableTank 1"); })));
+    EXPECT_TRUE(ann.Sees([&] { return toTank() > 30 && toTank() < INFINITY; }, 4));
+}
+
 class WaysForTanks : public testing::TestWithParam<std::string> {};
 
 INSTANTIATE_TEST_SUITE_P(, WaysForTanks, testing::Values("DesertProtect", "SnowProtect"));
