@@ -215,13 +215,17 @@ std::string OnBoardingManager::DriversHint(const VehicleSeats& seats) {
     const bool knowsWayOff = !leaving || leaving->achieved || wasTold;
     if (handles.IsHeldByBoth()) {
         hasHeldHandles = true;
+        secondsByOne = 0;
         const std::string steering = SteeringHint(seats);
         const bool canLeave = steering.empty() && !knowsWayOff && GunHandles::YieldToArc();
         return canLeave && HasStopped(seats) ? WayOff : steering;
     }
     controlsTried = 0;
+    // The other hand may press a button of the cabin, and then be forgotten.
+    constexpr float SecondsToPress = 3;
+    secondsByOne = handles.IsHeld() ? secondsByOne + FrameTime() : 0;
     if (knowsWayOff)
-        return "";
+        return secondsByOne > SecondsToPress ? "GripHandles" : "";
     return hasHeldHandles && !handles.IsHeld() ? WayOff : "GripHandles";
 }
 

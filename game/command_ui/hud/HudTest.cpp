@@ -741,6 +741,9 @@ TEST(Hud, TimersAndMessagesFollowModeAndState) {
 
         using Alert = MatchAlerts::Alert;
         AppSettings::instance->gameState = GameState::GameInProgress;
+        hub.waveManager->state = WaitingToStart;
+        EXPECT_EQ(IntercomTimer(hub), "") << "Between two stages it would stand still.";
+        hub.waveManager->state = CoolDown;
         EXPECT_EQ(TaskLine(hub), "Defend the base");
         hub.waveManager->pendingSpawners = 2;
         EXPECT_EQ(TaskLine(hub), "Destroy the nests");

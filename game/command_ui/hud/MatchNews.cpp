@@ -162,8 +162,9 @@ std::string IntercomTimer(GameControllerBase& hub) {
     const ModeTraits& mode = ModeNow();
     if (mode.clock == ClockOfMode::TimePlayed)
         return hub.GetGameDuration();
+    // On the way between two stages nothing is counted either, and a clock would seem to have stopped.
     if (mode.asksForStart && hub.waveManager->state == WaveState::WaitingToStart)
-        return "00:00";
+        return GameControllerBase::IsRunning() ? "" : "00:00";
     if (mode.clock == ClockOfMode::None || IsClearingWave(hub))
         return "";
     if (mode.clock == ClockOfMode::NextWave && hub.waveManager->state != WaveState::Spawning)
