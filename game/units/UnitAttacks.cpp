@@ -45,11 +45,14 @@ float UnitAttacks::Gap() const {
 
 float UnitAttacks::StrikingGap() const {
     // Well within its reach, so that a step of the target doesn't make the blow miss. Players are to see more
-    // of it than its jaws.
-    constexpr float ShareOfReach = 0.7f, ShareBeforePlayers = 0.8f;
+    // of it than its jaws, and no fist through a windscreen; small ones have to be in reach of the tracks.
+    constexpr float ShareOfReach = 0.7f, ShareBeforeEyes = 0.8f;
+    using enum ZelvorActor::ActorType;
     const Ref<ZelvorActor> target = unit->GetCurrentTargetActor();
-    const bool isPlayer = target && target->actorType == ZelvorActor::ActorType::Player;
-    return unit->AttackDistance * (isPlayer ? ShareBeforePlayers : ShareOfReach);
+    const bool hasEyes =
+        target && (target->actorType == Player ||
+                   (target->actorType == Vehicle && unit->actorSize != ZelvorActor::ActorSize::Small));
+    return unit->AttackDistance * (hasEyes ? ShareBeforeEyes : ShareOfReach);
 }
 
 bool UnitAttacks::IsInReach() const {

@@ -337,21 +337,32 @@ void UnitMovement::KeepFromEyes() {
 }
 
 void UnitMovement::KeepFromCabins() {
-    // Tracks run over what walks. What flies stays a little nearer than where it stops to bite the hull.
-    constexpr float Wings = 1.2f, LongestHalfHull = 5, FastestTank = 8;
+    // Tracks run over small aliens that walk. Others that bite stay a little nearer than where they stop to
+    // bite the hull, and those that shoot swing their arms too.
+    constexpr float Slack = 0.1f, Arms = 1, LongestHalfHull = 5, FastestTank = 8;
     Agent& agent = *unit->m_NavMeshAgent;
-    if (!unit->flyingRoot || !agent.IsOnGround())
+    const bool isLargeAlien =
+        unit->actorType == ZelvorActor::ActorType::Alien && unit->actorSize != ZelvorActor::ActorSize::Small;
+    if ((!unit->flyingRoot && !isLargeAlien) || !agent.IsOnGround())
         return;
-    const Vector3 here = transform.Position();
-    for (const Ref<ZelvorActor>& vehicle : livingActors->Within(here, Wings + LongestHalfHull)) {
+    const bool bites = unit->WeaponTypeRef == UnitTuning::WeaponType::Melee;
+    const float room = bites ? unit->attacks->StrikingGap() - Slack : agent.radius + Arms;
+    const Vector3 here = transform.Position(), way = agent.DesiredVelocity().Flat().Normalized(),
+                  right = Cross(Vector3::Up, way);
+    for (const Ref<ZelvorActor>& vehicle : livingActors->Within(here, room + LongestHalfHull)) {
         if (vehicle->actorType != ZelvorActor::ActorType::Vehicle || vehicle.Get() == unit.Get() ||
             std::abs(vehicle->transform.Position().y - here.y) > unit->AttackHeight)
             continue;
-        const float missing = Wings - (Outline(vehicle->object).NearestTo(here) - here).Flat().Length();
-        const Vector3 away = (here - vehicle->transform.Position()).Flat();
-        if (missing > 0)
-            agent.Move((away.Length() > 0.01f ? away : -transform.Forward().Flat()).Normalized() *
-                       std::min(missing, std::max(unit->RunSpeed, FastestTank) * FrameTime()));
+        const float missing = room - (Outline(vehicle->object).NearestTo(here) - here).Flat().Length();
+        if (missing <= 0)
+            continue;
+        const Vector3 offset = (here - vehicle->transform.Position()).Flat();
+        Vector3 push = (offset.Length() > 0.01f ? offset : -transform.Forward().Flat()).Normalized();
+        // Past one that stands in its way, or it would walk on the spot.
+        if (Dot(push, way) < 0)
+            push += Dot(push, right) < 0 ? -right : right;
+        agent.Move(push.Normalized() *
+                   std::min(missing, std::max(unit->RunSpeed, FastestTank) * FrameTime()));
     }
 }
 

@@ -57,7 +57,7 @@ private:
     void StandClear();
     /// One that bites a player backs away when he walks into it, as far as it still reaches him.
     void KeepFromEyes();
-    /// A flyer that a tank drives at would come through its windscreen, whomever it is after.
+    /// Flyers and large aliens would come through the windscreen of a tank that drives at them.
     void KeepFromCabins();
     /// Large aliens overhang their agents: they keep out of buildings, and out of the eyes of players.
     void KeepBodyClear();

@@ -19,6 +19,7 @@
 #include "game/match/TestMatch.h"
 #include "game/player/movement/JetPack.h"
 #include "game/player/movement/RigTravel.h"
+#include "game/units/TalvecAIEventsManager.h"
 #include "game/units/testing/Riding.h"
 #include "game/vehicles/RideableMechController.h"
 #include "game/vehicles/driving/FlightDrive.h"
@@ -691,6 +692,57 @@ TEST_P(VehicleYard, AFlyerThatIsDrivenAtStaysOutOfTheCabinWhomeverItIsAfter) {
         }
         ann.game.Do([&] { network->Destroy(flyer->object); });
     }
+}
+
+TEST_P(VehicleYard, LargeAliensStayOutOfTheCabinOfWhoDrivesAtThemAndStillHurtTheHull) {
+    constexpr int StepsOfDrive = 12, Steps = 60;
+    SceneObject& tank = Named("Tank");
+    ann.game.Do([] { FindByName("Cannon tower")->Destroy(); });
+    ASSERT_NO_FATAL_FAILURE(Boards(tank));
+    const Ref<ZelvorActor> hull = tank.Get<ZelvorActor>();
+    const Vector3 start = PlaceOf(tank);
+    for (const char* kind : {"Arthromahre", "ArthromahreBoss", "Reaver"}) {
+        SCOPED_TRACE(kind);
+        const Ref<SceneObject> alien = ann.Ask([&] {
+            tank.transform.SetPosition(start);
+            return network->Create(kind, start + Vector3{0, 0, 8}, Quaternion::Euler(0, 180, 0));
+        });
+        float nearest = 100;
+        for (int step = 0; step < Steps; ++step) {
+            if (step < StepsOfDrive)
+                ASSERT_TRUE(rider.Steers("W", 0.1f));
+            else
+                story.peers.Run(0.1f);
+            ann.game.Do([&] {
+                if (step == StepsOfDrive)
+                    hull->CurrentHealth = hull->StartingHealth;
+                Skeleton& limbs = *alien->GetBelow<Skeleton>();
+                for (int bone = 0; bone < std::ssize(limbs.Model().bones); ++bone)
+                    nearest = std::min(nearest, Distance(limbs.Position(bone), Senses::Eyes().Position()));
+            });
+        }
+        EXPECT_GT(nearest, 1.7f) << "The windscreen is a metre away, and the last bone has claws.";
+        EXPECT_TRUE(ann.Sees([&] { return hull->HealthShare() < 1; }, 6));
+        ann.game.Do([&] { network->Destroy(*alien); });
+    }
+}
+
+TEST_P(VehicleYard, ALargeAlienWalksPastATankThatStandsInItsWay) {
+    if (GetParam() != Story::Gear::Mouse)
+        GTEST_SKIP() << "Nobody drives.";
+    const SceneObject& tank = Named("Tank");
+    const Vector3 behind = PlaceOf(tank) - Vector3{0, 0, 5};
+    const Ref<TalvecAISystem> brute = ann.Ask([&] {
+        FindByName("Cannon tower")->Destroy();
+        RigTravel::StandAt(*ZelvorPlayerController::instance, {-36, 0, -30});
+        return network->Create("ArthromahreBoss", tank.transform.PointToWorld({0, 0, 8}), {})
+            ->Get<TalvecAISystem>();
+    });
+    ann.game.Do([&] {
+        brute->teamId = tank.Get<ZelvorActor>()->teamId;
+        brute->TalvecEventsManagerComponent->SetDestinationPosition(behind - Vector3{0, 0, 6});
+    });
+    EXPECT_TRUE(ann.Sees([&] { return brute->transform.Position().z < behind.z; }, 16));
 }
 
 TEST_P(VehicleYard, EachBarrelLandsWhereASightLiesAlsoOnWhatBarsItsWay) {
