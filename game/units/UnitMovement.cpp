@@ -338,8 +338,9 @@ void UnitMovement::KeepFromEyes() {
 
 void UnitMovement::KeepFromCabins() {
     // Tracks run over small aliens that walk. Others that bite stay a little nearer than where they stop to
-    // bite the hull, and those that shoot swing their arms too.
-    constexpr float Slack = 0.1f, Arms = 1, LongestHalfHull = 5, FastestTank = 8;
+    // bite the hull, and those that shoot swing their arms too. The copies that a guest drives at have to run
+    // ahead of their owner's.
+    constexpr float Slack = 0.1f, Arms = 1, LongestHalfHull = 5, TwiceATanksPace = 16;
     Agent& agent = *unit->m_NavMeshAgent;
     const bool isLargeAlien =
         unit->actorType == ZelvorActor::ActorType::Alien && unit->actorSize != ZelvorActor::ActorSize::Small;
@@ -361,8 +362,7 @@ void UnitMovement::KeepFromCabins() {
         // Past one that stands in its way, or it would walk on the spot.
         if (Dot(push, way) < 0)
             push += Dot(push, right) < 0 ? -right : right;
-        agent.Move(push.Normalized() *
-                   std::min(missing, std::max(unit->RunSpeed, FastestTank) * FrameTime()));
+        agent.Move(push.Normalized() * std::min(missing, TwiceATanksPace * FrameTime()));
     }
 }
 

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/animation/Skeleton.h"
 #include "engine/effects/Particles.h"
 #include "engine/paths/Agent.h"
 #include "game/actors/ZelvorStructure.h"
@@ -128,6 +129,22 @@ TEST_F(SharedVehicles, APassengerWhoJumpsLeavesTheShipFlyingAndNobodySpeaksForAn
     for (Story::Player* player : {&ann, &bob}) {
         EXPECT_EQ(Seated(*player, ship), (std::vector{2, 0, 0}));
         EXPECT_EQ(Of(*player, ship).HealthShare(), 1);
+    }
+}
+
+TEST_F(SharedVehicles, AGuestSeesNoLimbsOfWhomHeDrivesAtInHisCabin) {
+    for (Story::Player* player : {&ann, &bob})
+        player->game.Do([] { AppSettings::instance->gameState = GameState::GameInProgress; });
+    const int tank = Make(ann, "RideableTank", {-2, 0, 6}, OwnedBy::Room);
+    ASSERT_TRUE(bobRides.TeleportsOnto(Of(bob, tank).object));
+    ASSERT_TRUE(bobRides.TakesHandles(Of(bob, tank).object));
+    Skeleton& limbs = Of<Skeleton>(bob, Make(ann, "Arthromahre", {-2, 0, 15}, OwnedBy::Room));
+    for (int step = 0; step < 12; ++step) {
+        ASSERT_TRUE(bobRides.Steers("W", 0.1f));
+        bob.game.Do([&] {
+            for (int bone = 0; bone < std::ssize(limbs.Model().bones); ++bone)
+                EXPECT_GT(Distance(limbs.Position(bone), Senses::Eyes().Position()), 1.6f) << step;
+        });
     }
 }
 
