@@ -162,17 +162,18 @@ void UnitMovement::Roam() {
 }
 
 void UnitMovement::Follow() {
-    constexpr float RunningFrom = 7;
+    constexpr float RunningFrom = 7, HalfHull = 2.5f;
     const Ref<ZelvorCharacter> leader = unit->CurrentFollowTarget->Get<ZelvorCharacter>();
     const Vector3 goal =
         leader ? leader->GetFollowPosition() : unit->CurrentFollowTarget->transform.Position();
     const float distance = (goal - transform.Position()).Flat().Length();
     unit->CurrentMovementState =
         distance >= RunningFrom ? UnitTuning::MovementState::Run : UnitTuning::MovementState::Walk;
-    unit->m_NavMeshAgent->stoppingDistance = unit->FollowingStoppingDistance;
+    const float room = unit->FollowingStoppingDistance + (leader && leader->isInVehicle ? HalfHull : 0);
+    unit->m_NavMeshAgent->stoppingDistance = room;
     // Its post can wait while a player looks over it.
     const bool isTaken = !leader && distance < RunningFrom && StandsInTheWay(*unit, goal);
-    if (distance > unit->FollowingStoppingDistance + crowdRadius && !isTaken)
+    if (distance > room + crowdRadius && !isTaken)
         HeadFor(goal);
     if (unit->CurrentFollowTarget->Get<ZelvorActor>() && !IsMoving() && HasArrived())
         LookOut(goal);

@@ -745,6 +745,29 @@ TEST_P(VehicleYard, ALargeAlienWalksPastATankThatStandsInItsWay) {
     EXPECT_TRUE(ann.Sees([&] { return brute->transform.Position().z < behind.z; }, 16));
 }
 
+TEST_P(VehicleYard, ATameBruteStandsStillBesideTheTankThatItFollows) {
+    SceneObject& tank = Named("Tank");
+    ann.game.Do([] { FindByName("Cannon tower")->Destroy(); });
+    ASSERT_NO_FATAL_FAILURE(Boards(tank));
+    const Ref<TalvecAISystem> brute = ann.Ask([&] {
+        return network->Create("ArthromahreBoss", tank.transform.PointToWorld({1, 0, 8}), {})
+            ->Get<TalvecAISystem>();
+    });
+    ann.game.Do([&] {
+        brute->teamId = tank.Get<ZelvorActor>()->teamId;
+        brute->isMindControlled = true;
+        brute->BehaviorRef = UnitTuning::CurrentBehavior::Companion;
+        brute->TalvecEventsManagerComponent->SetFollowerTarget(
+            ZelvorPlayerController::instance->myCharacter->object);
+    });
+    story.peers.Run(4);
+    for (int step = 0; step < 10; ++step) {
+        const Vector3 before = PlaceOf(brute->object);
+        story.peers.Run(0.1f);
+        EXPECT_LT(Distance(before, PlaceOf(brute->object)), 0.01f);
+    }
+}
+
 TEST_P(VehicleYard, EachBarrelLandsWhereASightLiesAlsoOnWhatBarsItsWay) {
     constexpr float ToWall = 25, ToPost = 7;
     ann.game.Do([] { FindByName("Cannon tower")->Destroy(); });
