@@ -22,6 +22,14 @@ bool ItemWithinColliderBounds(const VRInteractableItem& item, Vector3 point) {
     return false;
 }
 
+/// A hand can't take the second grip of what it holds.
+bool IsPartOf(const VRInteractableItem& item, const Ref<VRInteractableItem>& held) {
+    Ref<SceneObject> above = held && &item != held.Get() ? item.object.Parent() : nullptr;
+    while (above && above != held->item)
+        above = above->Parent();
+    return bool(above);
+}
+
 }  // namespace
 
 HoverCandidate FindHoverCandidate(VRInteractor& hand) {
@@ -32,7 +40,7 @@ HoverCandidate FindHoverCandidate(VRInteractor& hand) {
     HoverCandidate best;
     float nearest = FarthestHover;
     for (const Ref<VRInteractableItem>& item : *VRInteractableItem::items) {
-        if (!item || !item->item || !item->CanInteract())
+        if (!item || !item->item || !item->CanInteract() || IsPartOf(*item, hand.heldItem))
             continue;
         const Vector3 grip = item->GetWorldHeldPosition(hand);
         const float distance = Distance(point, grip);

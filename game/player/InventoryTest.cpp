@@ -71,6 +71,13 @@ TEST_F(Inventory, WhoAlwaysHoldsAWeaponChangesItAtTheBodyWithEitherHandAndDropsI
     grips("Right bottom", "right");
     EXPECT_EQ(Carried(), "AK2 Multi | AK5") << "its own place is free";
 
+    // Some centimetres beside its grip, where the other grip of the gun in hand is nearer.
+    ASSERT_TRUE(
+        ann.Plays("look ~0,0,0.5 \n hand right -0.26,-0.8,0.03 0,0,0 0.3 \n wait 0.4 \n tap RightGrip" +
+                  away + "\n wait 1.5 \n look ~0,1.7,5"));
+    EXPECT_EQ(Carried(), "AK5 Multi | AK2");
+    grips("Right bottom", "right");
+
     ann.game.Do([] { EXPECT_TRUE(Worn().TryStoreItem(NewWeapon("AK4"))); });
     grips("Left bottom", "left");
     EXPECT_EQ(Carried(), "AK4 Multi | AK5");
