@@ -410,6 +410,10 @@ TEST(Onboarding, TellsADriverWhoStopsAgainAndAgainOnlyOnceHowToGetOff) {
     EXPECT_TRUE(ann.Ask(isTold)) << "There is time to read it.";
     ASSERT_TRUE(rider.Steers("S", 1));
     EXPECT_FALSE(ann.Sees(isTold, 5));
+    ASSERT_TRUE(ann.Plays("tap RightUpper 0.2"));
+    EXPECT_TRUE(ann.Sees(isTold, 1)) << "So short a press does nothing.";
+    ASSERT_TRUE(ann.Plays("wait 5"));
+    EXPECT_FALSE(ann.Ask(isTold));
     ASSERT_TRUE(ann.Plays("tap LeftGrip"));
     EXPECT_TRUE(ann.Sees([] { return Senses::Reads("Take the handles"); }, 5))
         << "One hand alone drives nothing.";

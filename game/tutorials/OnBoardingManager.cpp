@@ -213,6 +213,11 @@ std::string OnBoardingManager::DriversHint(const VehicleSeats& seats) {
         secondsTold = 0;
     const bool wasTold = secondsTold > SecondsToRead && drivingHint != WayOff;
     const bool knowsWayOff = !leaving || leaving->achieved || wasTold;
+    // A short press does nothing, so whoever tries that seeks the way out.
+    constexpr float SecondsToRemind = 4;
+    secondsToRemind = handles.IsArcAskedFor() ? SecondsToRemind : secondsToRemind - FrameTime();
+    if (secondsToRemind > 0)
+        return WayOff;
     if (handles.IsHeldByBoth()) {
         hasHeldHandles = true;
         secondsByOne = 0;

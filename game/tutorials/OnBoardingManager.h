@@ -134,6 +134,7 @@ private:
     /// How to get off, during this ride, since there was last something to do on foot.
     float secondsTold = 0;
     bool wasToBuild = false;
+    float secondsToRemind = 0;
     /// For so long only one hand has held the handles, which doesn't drive.
     float secondsByOne = 0;
     /// How many of the driver's controls were tried since the handles were taken.

@@ -38,6 +38,8 @@ public:
     void LetGo() const;
     /// Whether this player's hands slip off when the arc's button is held. If not, they have to let go first.
     static bool YieldToArc();
+    /// That button is pressed now.
+    bool IsArcAskedFor() const { return arcSeconds > 0; }
 
     Vector3 AimDirection() const { return verticalRotationComp->transform.Forward(); }
     /// What a shot from there would meet, or a point far away.
