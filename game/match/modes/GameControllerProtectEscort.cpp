@@ -139,9 +139,11 @@ void GameControllerProtect::RewardArrival() {
 }
 
 bool GameControllerProtect::HasEscortArrived() const {
-    constexpr float Near = 5;
-    // The collector is kept off by the gate's foot, and stops short of that.
-    const float reach = collector ? Near + collector->object.Get<TalvecAISystem>()->StoppingDistance : Near;
+    // The gate's foot keeps off the collector, which stops short of that, and who carries the payload to its
+    // side or back.
+    constexpr float Near = 5, HalfFoot = 2.5f;
+    const float reach =
+        Near + (collector ? collector->object.Get<TalvecAISystem>()->StoppingDistance : HalfFoot);
     return Distance(actorToProtect->transform.Position(), BaseOf(currentLevel + 1)->transform.Position()) <
            reach;
 }
