@@ -558,12 +558,12 @@ TEST(Modes, WhoLooksElsewhereIsCalledToTheNestsAndToWhatIsInDanger) {
     buildTurret(BesideTheGate);
     EXPECT_TRUE(ann.Sees([] { return PresentErrand() == "Drive the tank to the nests"; }, 2));
     EXPECT_EQ(ann.Ask([] { return TaskLine(TheHub()); }), "Destroy the nests");
-    // Cliffs hide them, so a way on the ground leads there.
-    EXPECT_TRUE(ann.Sees([] {
+    // Cliffs hide them, so a way on the ground leads there: first to what takes her there.
+    const auto leadsTo = [](const SceneObject& goal) {
         const std::vector<Vector3>& way = TheMode<GameControllerProtect>().way->pathTrail->points;
-        const Ref<AlienSpawner> nest = SpawnerController::OfPresentStage()->NearestAwake();
-        return !way.empty() && Distance(way.back(), nest->transform.Position()) < 8;
-    }));
+        return !way.empty() && Distance(way.back(), goal.transform.Position()) < 8;
+    };
+    EXPECT_TRUE(ann.Sees([&] { return leadsTo(*FindByName("RideableTank 1")); }));
     const auto hurt = [](const Ref<SceneObject>& guarded, float share) {
         ZelvorActor& actor = *ZelvorActor::Of(guarded);
         const Ref<AlienSpawner> nest = SpawnerController::OfPresentStage()->NearestAwake();
@@ -576,6 +576,8 @@ TEST(Modes, WhoLooksElsewhereIsCalledToTheNestsAndToWhatIsInDanger) {
     ann.game.Do([] { FindByName("RideableTank 1")->SetActive(false); });
     ASSERT_TRUE(ann.Plays("wait 6"));
     EXPECT_EQ(ann.Ask(PresentErrand), "Destroy the nests");
+    EXPECT_TRUE(
+        ann.Sees([&] { return leadsTo(SpawnerController::OfPresentStage()->NearestAwake()->object); }));
     ann.game.Do([] {
         const Vector3 nest = SpawnerController::OfPresentStage()->NearestAwake()->transform.Position();
         ZelvorPlayerController::instance->transform.SetPosition(nest + Vector3::Up * 9);
