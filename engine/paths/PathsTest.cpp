@@ -13,7 +13,6 @@
 #include "engine/paths/Paths.h"
 #include "engine/paths/WalkArea.h"
 #include "engine/paths/WalkSurface.h"
-#include "engine/physics/BoxCollider.h"
 #include "engine/physics/Classes.h"
 #include "engine/testing/TestGame.h"
 
@@ -511,25 +510,6 @@ TEST_F(Yard, IsMendedWhereSomethingHasGone) {
         area->Mend();
         EXPECT_EQ(area->CountBaked(), 0);
     });
-}
-
-TEST_F(Yard, NothingBarsTheWayWhereAHouseHasGone) {
-    constexpr Vector3 Place{8, 1, 8};
-    const auto isFree = [&] { return Paths::instance->NearestPoint(Place.Flat(), 0.5f).has_value(); };
-    game.Do([&] {
-        const Ref<SceneObject> house = CreateEmpty("House", {.position = Place});
-        house->Add<BoxCollider>()->SetSize({4, 2, 4});
-        house->Add<Obstacle>()->size = {4, 2, 4};
-        FindFirst<WalkArea>()->usesColliders = true;
-    });
-    game.Run(0.1f);
-    game.Do([&] {
-        Bake();
-        EXPECT_FALSE(isFree());
-        FindByName("House")->SetActive(false);
-    });
-    game.Run(0.1f);
-    game.Do([&] { EXPECT_TRUE(isFree()); });
 }
 
 TEST_F(Yard, BakedGroundIsKeptInFiles) {

@@ -12,7 +12,6 @@
 #include "engine/log/Log.h"
 #include "engine/objects/Contain.h"
 #include "engine/objects/Find.h"
-#include "engine/paths/Obstacle.h"
 #include "engine/paths/Paths.h"
 #include "engine/paths/SolidSource.h"
 #include "engine/physics/Collider.h"
@@ -20,11 +19,6 @@
 #include "engine/time/Routine.h"
 
 namespace {
-
-bool BarsWayItself(const SceneObject& thing) {
-    const Ref<Obstacle> obstacle = thing.Get<Obstacle>();
-    return obstacle && obstacle->kind.empty();
-}
 
 /// On a thread of its own.
 MeasuredGround Measure(std::shared_ptr<WalkGround> ground, std::ifstream file, std::vector<Blocker> blockers,
@@ -190,8 +184,7 @@ WalkTriangles WalkArea::Collect(std::uint32_t mask) const {
         add(dynamic_cast<const Component&>(*source), *source);
     if (usesColliders)
         for (const Ref<Collider>& collider : FindAll<Collider>())
-            if (!collider->IsTrigger() && !collider->object.GetAbove<RigidBody>() &&
-                !BarsWayItself(collider->object))
+            if (!collider->IsTrigger() && !collider->object.GetAbove<RigidBody>())
                 add(*collider, SolidSource(*collider));
     return all;
 }

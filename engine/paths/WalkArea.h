@@ -30,8 +30,7 @@ public:
     Vector3 size{200, 100, 200};
     /// Only what lies in these layers counts; everything when there are none.
     std::vector<std::string> layers;
-    /// Colliders count too, but for triggers, those that a body moves, and those that have an `Obstacle`: it
-    /// bars the way for as long as they are there.
+    /// Colliders count too, but for triggers and those that a body moves.
     bool usesColliders = false;
     /// What it starts with. Without that the area bakes when it is first on, unless somebody else is to say
     /// when.

@@ -1,7 +1,5 @@
 #include <fstream>
 
-#include "engine/paths/Obstacle.h"
-#include "engine/physics/BoxCollider.h"
 #include "engine/physics/CapsuleMover.h"
 #include "engine/text/Strings.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -68,18 +66,6 @@ void ExpectAttackersToAppearUnseen(const StageConfig& stage) {
         }
 }
 
-/// The ways know only the obstacle, and vehicles would jam on what looks out of it.
-void ExpectObstaclesToCoverWhatIsSolid() {
-    for (const Ref<BoxCollider>& box : FindAll<BoxCollider>(Inactive::Include)) {
-        const Ref<Obstacle> obstacle = box->object.Get<Obstacle>();
-        if (!obstacle || !obstacle->kind.empty())
-            continue;
-        const Vector3 aside = box->Centre() - obstacle->centre, room = (obstacle->size - box->Size()) * 0.5f;
-        EXPECT_LE(std::abs(aside.x), room.x + 0.01f) << ToldWithPlace(box->object);
-        EXPECT_LE(std::abs(aside.z), room.z + 0.01f) << ToldWithPlace(box->object);
-    }
-}
-
 class Level : public testing::TestWithParam<std::string> {};
 
 TEST_P(Level, IsSound) {
@@ -87,7 +73,6 @@ TEST_P(Level, IsSound) {
     Enter(story, GetParam()).game.Do([] {
         const GameControllerBase& hub = *GameControllerBase::instance;
         ExpectStagesToBePlayable();
-        ExpectObstaclesToCoverWhatIsSolid();
         for (const auto* side : {&hub.playerSpawnLocationsA, &hub.playerSpawnLocationsB}) {
             EXPECT_GE(side->size(), 8u);
             for (const Ref<SceneObject>& start : *side)

@@ -53,13 +53,6 @@ Colour ColourOfKiller(const ZelvorActor& victim) {
     return character ? character->AssignedColour().value_or(Colour()) : Colour();
 }
 
-/// A gate that nobody holds has only gone dark.
-bool StandsWhenDead(const SceneObject& object) {
-    const Ref<ZelvorStructure> structure = object.Get<ZelvorStructure>();
-    return structure && structure->structureType == ZelvorStructure::StructureType::CommandCenter &&
-           ModeNow().isForBases;
-}
-
 }  // namespace
 
 void ActorVisualStatus::Describe(ClassOf<ActorVisualStatus>& it) {
@@ -233,8 +226,7 @@ void ActorVisualStatus::SetVisualState(VisualState newState) {
         return;
     if (const Ref<Collider> collider = object.Get<Collider>(); collider && disableColliderOnDeath)
         collider->SetEnabled(!isDead);
-    if (const Ref<Obstacle> obstacle = object.Get<Obstacle>();
-        obstacle && disableColliderOnDeath && !StandsWhenDead(object))
+    if (const Ref<Obstacle> obstacle = object.Get<Obstacle>(); obstacle && disableColliderOnDeath)
         obstacle->SetEnabled(!isDead);
     if (isDead) {
         ShowDeath();
@@ -277,7 +269,9 @@ void ActorVisualStatus::ShowKillPoints() const {
 void ActorVisualStatus::ShowDeath() {
     if (bar)
         bar->Hide();
-    if (StandsWhenDead(object))
+    const Ref<ZelvorStructure> structure = object.Get<ZelvorStructure>();
+    if (structure && structure->structureType == ZelvorStructure::StructureType::CommandCenter &&
+        ModeNow().isForBases)
         return;
     if (damagedGO)
         damagedGO->SetActive(false);

@@ -339,11 +339,6 @@ TEST(Modes, WhoHasLostTheFirstGateComesBackAtAnother) {
     });
     ASSERT_TRUE(ann.Sees([] { return TheMode<GameControllerDomination>().basesOn() == 1; }, 1));
     EXPECT_LT(metresFromGate(1), 1);
-    story.peers.Run(0.5f);
-    EXPECT_FALSE(ann.Ask([] {
-        const Vector3 dark = MatchMode::played->stages[0]->mainBase->transform.Position();
-        return Paths::instance->NearestPoint(dark, 2.5f).has_value();
-    })) << "Units would walk through it";
 }
 
 TEST(Modes, EachBaseIsOnTheRadarAndTheNearestTellsHowToTakeIt) {

@@ -229,8 +229,6 @@ TEST(Conquer, TheFallOfTheGateLosesAndLeavesNoCorruptor) {
             nest->corruptorTimer = 0.3f;
     });
     Start(ann);
-    // Else it would fall to the first wave about when they hatch.
-    ann.game.Do([] { TheHub().warpGates.at(0)->CurrentHealth = 50000; });
     EXPECT_TRUE(ann.Sees([] { return TheDirector().CountAliveCorruptors() == 3; }, 125));
     story.peers.Run(1);
     ann.game.Do([] {
