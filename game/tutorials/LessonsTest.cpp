@@ -365,50 +365,51 @@ TEST(Onboarding, TellsADriverWhoHasLetGoHowToGetOffUntilTheyKnow) {
     }
 }
 
+/// Wears a headset, and holds the handles of a tank that they know how to steer.
+struct AtTheWheel {
+    AtTheWheel(Story& story, Story::Player& player) : tank(BringTankTo(player)), rider(story, player) {
+        EXPECT_TRUE(player.Plays("wait 1"));
+        EXPECT_TRUE(rider.TeleportsOnto(*tank));
+        EXPECT_TRUE(rider.TakesHandles(*tank));
+    }
+
+    static Ref<SceneObject> BringTankTo(Story::Player& player) {
+        EXPECT_TRUE(player.Plays(
+            "wear headset \n wait 0.5 \n press Start \n until state is GameInProgress \n wait 1"));
+        return player.Ask([] {
+            TheDirector().waveCountdown = 1000;
+            Manager::instance->GetAchivement(Manager::SteeringLesson)->achieved = true;
+            const Vector3 place = Senses::Feet() + Senses::Facing().Forward() * 8;
+            return network->Create("RideableTank", place, {}, OwnedBy::Room);
+        });
+    }
+
+    Ref<SceneObject> tank;
+    Riding rider;
+};
+
 TEST(Onboarding, TellsADriverWhoStandsToHoldTheButtonOnlyIfThatOpensTheArc) {
     using Reloads = AppSettings::PreferredReloadMethod;
     Story story;
     Story::Player& ann = InDesert(story);
-    ASSERT_TRUE(
-        ann.Plays("wear headset \n wait 0.5 \n press Start \n until state is GameInProgress \n wait 1"));
-    const Ref<SceneObject> tank = ann.Ask([] {
-        TheDirector().waveCountdown = 1000;
-        Manager::instance->GetAchivement(Manager::SteeringLesson)->achieved = true;
-        const Vector3 place = Senses::Feet() + Senses::Facing().Forward() * 8;
-        return network->Create("RideableTank", place, {}, OwnedBy::Room);
-    });
-    Riding rider(story, ann);
-    ASSERT_TRUE(ann.Plays("wait 1"));
-    ASSERT_TRUE(rider.TeleportsOnto(*tank));
-    ASSERT_TRUE(rider.TakesHandles(*tank));
+    AtTheWheel driver(story, ann);
     const auto isTold = [] { return Senses::Reads("Get off"); };
     EXPECT_TRUE(ann.Sees(isTold, 5));
     ann.game.Do([] { AppSettings::instance->preferredReloadMethod = Reloads::Manual; });
     ASSERT_TRUE(ann.Plays("hold RightUpper \n wait 1 \n release RightUpper"));
-    EXPECT_TRUE(tank->GetBelow<GunHandles>()->IsHeldByBoth()) << "It reloads.";
+    EXPECT_TRUE(driver.tank->GetBelow<GunHandles>()->IsHeldByBoth()) << "It reloads.";
     EXPECT_FALSE(ann.Ask(isTold));
 }
 
 TEST(Onboarding, TellsADriverWhoStopsAgainAndAgainOnlyOnceHowToGetOff) {
     Story story;
     Story::Player& ann = InDesert(story);
-    ASSERT_TRUE(
-        ann.Plays("wear headset \n wait 0.5 \n press Start \n until state is GameInProgress \n wait 1"));
-    const Ref<SceneObject> tank = ann.Ask([] {
-        TheDirector().waveCountdown = 1000;
-        Manager::instance->GetAchivement(Manager::SteeringLesson)->achieved = true;
-        const Vector3 place = Senses::Feet() + Senses::Facing().Forward() * 8;
-        return network->Create("RideableTank", place, {}, OwnedBy::Room);
-    });
-    Riding rider(story, ann);
-    ASSERT_TRUE(ann.Plays("wait 1"));
-    ASSERT_TRUE(rider.TeleportsOnto(*tank));
-    ASSERT_TRUE(rider.TakesHandles(*tank));
+    AtTheWheel driver(story, ann);
     const auto isTold = [] { return Senses::Reads("Get off"); };
     EXPECT_TRUE(ann.Sees(isTold, 5));
     ASSERT_TRUE(ann.Plays("wait 2.5"));
     EXPECT_TRUE(ann.Ask(isTold)) << "There is time to read it.";
-    ASSERT_TRUE(rider.Steers("S", 1));
+    ASSERT_TRUE(driver.rider.Steers("S", 1));
     EXPECT_FALSE(ann.Sees(isTold, 5));
     ASSERT_TRUE(ann.Plays("tap RightUpper 0.2"));
     EXPECT_TRUE(ann.Sees(isTold, 1)) << "So short a press does nothing.";
