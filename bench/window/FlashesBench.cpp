@@ -1,99 +1,22 @@
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
-#include <filesystem>
-#include <fstream>
-
-#include "bench/window/FlashCount.h"
+#include "bench/window/Film.h"
 #include "engine/content/Templates.h"
-#include "engine/look/Renderer.h"
-#include "engine/maths/Numbers.h"
 #include "engine/objects/Create.h"
-#include "engine/scenery/Camera.h"
-#include "engine/scenery/GameScreen.h"
 #include "engine/scenery/Sun.h"
 #include "engine/scenery/Surroundings.h"
-#include "game/GameView.h"
 #include "game/actors/visuals/BriefEffect.h"
 #include "game/match/modes/TestModes.h"
 #include "game/menu/campaign/AssistantController.h"
-#include "game/scripted/Senses.h"
 #include "game/weapons/TestRange.h"
 
 // What flashes before a player's eyes can make them ill. These are films of all that lights up, with the
 // game's own clock. Each tells how much of what the eye sees at once flashes more than three times a second,
-// in percent: of a third of the screen's sides, and of ten degrees in a headset. It must stay below 25. With
-// KELTARS_FILMS=FOLDER the pictures are kept there.
+// in percent: of a third of the screen's sides, and of ten degrees in a headset. It must stay below 25. For a
+// headset they also tell how often within a second ten degrees flash as a whole, which must be no more than
+// three times. With KELTARS_FILMS=FOLDER the pictures are kept there.
 
 namespace {
-
-constexpr int FilmWidth = 160, FilmHeight = 90, PicturesASecond = 30;
-
-class Film {
-public:
-    /// Each counted pixel is the mean of so many times so many. Where the view moves, few would make fine
-    /// things flicker that an eye sees at rest.
-    Film(Story::Player& player, const std::string& name, int sharpness = 2)
-        : player(player), sharpness(sharpness) {
-        if (const char* films = std::getenv("KELTARS_FILMS")) {
-            folder = std::string(films) + "/" + name;
-            std::filesystem::create_directories(folder);
-        }
-        player.game.Do([&] {
-            // What flashes shows as well without them.
-            gameScreen->quality.shadows = Quality::Shadows::None;
-            gameScreen->quality.occlusion = false;
-            gameScreen->quality.antialiasing = 1;
-            renderer = std::make_unique<Renderer>();
-            view = ViewGame(*renderer);
-        });
-    }
-    ~Film() {
-        player.game.Do([&] { view.reset(); });
-    }
-
-    /// Until the script is over. The work is done before each picture.
-    void Shoot(const std::string& script, const std::function<void()>& work) {
-        player.Begins(script);
-        int frame = 0;
-        const auto goesOn = [&] {
-            if (frame++ % (90 / PicturesASecond) == 0 && Camera::Main()) {
-                work();
-                Take();
-            }
-            return !player.scripted->IsBusy();
-        };
-        if (!player.Sees(goesOn, 60) || !player.scripted->Failure().empty())
-            throw std::runtime_error("The film broke off. " + player.scripted->Failure());
-    }
-
-    void Report(benchmark::State& state) {
-        state.counters["screen"] = 100 * count.WorstShare(FilmWidth / 3, FilmHeight / 3);
-        if (player.scripted->body->gear == Story::Gear::Mouse)
-            return;
-        float degrees = 0;
-        player.game.Do([&] { degrees = Senses::View()->fieldOfView; });
-        const int tenDegrees =
-            int(std::lround(FilmHeight * std::tan(5 * ToRadians) / std::tan(degrees / 2 * ToRadians)));
-        state.counters["headset"] = 100 * count.WorstShare(tenDegrees, tenDegrees);
-    }
-
-private:
-    void Take() {
-        const Image picture = view->Picture(*Senses::View(), sharpness * FilmWidth, sharpness * FilmHeight);
-        count.Add(picture.Scaled(FilmWidth, FilmHeight));
-        if (!folder.empty())
-            std::ofstream(folder + "/" + std::to_string(++pictures) + ".jpg") << picture.ToJpeg();
-    }
-
-    Story::Player& player;
-    int sharpness;
-    FlashCount count{PicturesASecond};
-    int pictures = 0;
-    std::string folder;
-    std::unique_ptr<Renderer> renderer;
-    std::unique_ptr<SceneView> view;
-};
 
 /// Metres to the right, up and ahead of the player.
 Vector3 From(Vector3 way) {
@@ -111,17 +34,6 @@ void MakeNight() {
     }
 }
 
-void Register(const std::string& name,
-              const std::function<void(benchmark::State&, const std::string&)>& film) {
-    benchmark::RegisterBenchmark(("Long/Flashes/" + name).c_str(),
-                                 [=](benchmark::State& state) {
-                                     for (auto _ : state)
-                                         film(state, name);
-                                 })
-        ->Iterations(1)
-        ->Unit(benchmark::kSecond);
-}
-
 struct Act {
     std::string name;
     Story::Gear gear;
@@ -135,20 +47,20 @@ struct Act {
 /// On the range, by day and by night.
 void Register(const Act& act) {
     for (const bool isNight : {false, true})
-        Register(act.name + (isNight ? "/night" : "/day"),
-                 [=](benchmark::State& state, const std::string& name) {
-                     Range range(act.gear, act.gun);
-                     if (!range.Plays(act.before))
-                         throw std::runtime_error(range.player.scripted->Failure());
-                     range.player.game.Do([&] {
-                         if (isNight)
-                             MakeNight();
-                         act.stage();
+        RegisterFilm(act.name + (isNight ? "/night" : "/day"),
+                     [=](benchmark::State& state, const std::string& name) {
+                         Range range(act.gear, act.gun);
+                         if (!range.Plays(act.before))
+                             throw std::runtime_error(range.player.scripted->Failure());
+                         range.player.game.Do([&] {
+                             if (isNight)
+                                 MakeNight();
+                             act.stage();
+                         });
+                         Film film(range.player, name);
+                         film.Shoot(act.during, act.goesOn);
+                         film.Report(state);
                      });
-                     Film film(range.player, name);
-                     film.Shoot(act.during, act.goesOn);
-                     film.Report(state);
-                 });
 }
 
 // ---- In the hand
@@ -245,7 +157,7 @@ struct Effect {
 void Register(const Effect& effect) {
     const auto show = [=, due = 0.0f, next = std::size_t(0)]() mutable {
         constexpr float Seconds = 4;
-        for (due += effect.aSecond / PicturesASecond; due >= 1; --due)
+        for (due += effect.aSecond / Film::PicturesASecond; due >= 1; --due)
             ShowBriefly(*Template(effect.effect), From(effect.places[next++ % effect.places.size()]),
                         Quaternion::Look(From({0, 0, 1}) - From({})), Seconds);
     };
@@ -366,16 +278,17 @@ void RegisterEndOfWar() {
          {EndOfWar{"Finale", "", "wait 12", 2},
           {"Ride home", "wait 12", "until shown \"Total score\" \n wait 1 \n leave \n wait 2", 6}})
         for (const auto& [place, gear] : {std::pair("/screen", Mouse), {"/headset", Headset}})
-            Register(end.name + std::string(place), [=](benchmark::State& state, const std::string& name) {
-                FilmEndOfWar(state, name, end, gear);
-            });
+            RegisterFilm(end.name + std::string(place),
+                         [=](benchmark::State& state, const std::string& name) {
+                             FilmEndOfWar(state, name, end, gear);
+                         });
 }
 
 const bool areFlashesRegistered = [] {
     RegisterWeapons();
     RegisterEffects();
     RegisterScenes();
-    Register("Briefing", FilmBriefing);
+    RegisterFilm("Briefing", FilmBriefing);
     RegisterEndOfWar();
     return true;
 }();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "engine/data/Image.h"
@@ -14,9 +15,12 @@ public:
     /// The largest share of a part of the picture, of so many pixels, that has flashed more than three times
     /// within a second. A quarter is the most that is harmless.
     float WorstShare(int partWidth, int partHeight) const;
+    /// How often within a second the mean brightness of such a part has flashed, where it does most. Three
+    /// times is the most that is harmless.
+    float MostFlashes(int partWidth, int partHeight) const;
 
 private:
-    /// Of one pixel, in one measure.
+    /// Of one pixel or part, in one measure.
     struct Course {
         float extreme = 0;
         bool wasTelling = true;
@@ -24,13 +28,19 @@ private:
 
         /// One of both values has to be telling, as only pure red is for reds.
         bool Turns(float value, float least, float darkest, bool isTelling = true);
+        bool TurnsInLight(float value);
     };
+    /// For each picture the pixels or parts that have turned.
+    using TurnsOfAll = std::vector<std::vector<char>>;
 
-    float ShareIn(const std::vector<int>& changes, int partWidth, int partHeight) const;
+    /// Shows with each picture how often each has turned within the second before.
+    void WatchSeconds(const TurnsOfAll& turns,
+                      const std::function<void(const std::vector<int>& changes)>& watch) const;
 
     int picturesASecond;
-    int width = 0, height = 0;
+    int width = 0;
     std::vector<Course> lights, reds;
-    /// For each picture the pixels that have turned.
-    std::vector<std::vector<char>> lightTurns, redTurns;
+    TurnsOfAll lightTurns, redTurns;
+    /// Of each pixel, picture by picture.
+    std::vector<std::vector<float>> brightness;
 };
