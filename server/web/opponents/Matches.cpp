@@ -133,13 +133,17 @@ bool Matches::Advance(const std::string& id, const Caller& who, Stage to, double
     // Who has got no answer says it again.
     if (match && to > Stage::Found && to <= match->stage && match->stage <= Stage::Playing)
         return true;
-    if (!match || !MaySay(to, match->stage, IsSame(match->waiter.who, who)))
+    const bool isWaiter = match && IsSame(match->waiter.who, who);
+    // The other has said that they play, but hasn't come, or has gone before the start.
+    if (match && to == Stage::Canceled && match->stage == Stage::Playing && now < match->since + SecondsOfEnd)
+        KeepApart(isWaiter ? match->finder.who : match->waiter.who, who, now);
+    if (!match || !MaySay(to, match->stage, isWaiter))
         return false;
     // What comes next is up to them.
     vows.erase(match->waiter.who.name);
     vows.erase(match->finder.who.name);
     if (to > Stage::Playing)
-        End(*match, to, now);
+        End(*match, to, now, &who);
     else
         Enter(*match, to, now);
     return true;
@@ -149,22 +153,32 @@ void Matches::Withdraw(const Caller& who, double now) {
     for (auto& [id, match] : matches)
         if (match.stage < Stage::Playing &&
             (match.waiter.who.key == who.key || match.finder.who.key == who.key))
-            End(match, Stage::Canceled, now);
+            End(match, Stage::Canceled, now, &who);
 }
 
-void Matches::End(Match& match, Stage stage, double now) {
-    // Whose turn it was.
-    const bool isFindersTurn = match.stage == Stage::Accepted;
-    const Side &late = isFindersTurn ? match.finder : match.waiter,
-               &other = isFindersTurn ? match.waiter : match.finder;
+void Matches::End(Match& match, Stage stage, double now, const Caller* leaver) {
+    const bool isOverdue = now - match.since > LongestAnswer;
+    // Whoever has waited that long may go.
+    const bool isBroken = leaver && match.stage >= Stage::Accepted && !isOverdue;
+    // Else it is the one whose turn it was.
+    const bool isFindersFault =
+        isBroken ? match.finder.who.key == leaver->key : match.stage == Stage::Accepted;
+    const Side &late = isFindersFault ? match.finder : match.waiter,
+               &other = isFindersFault ? match.waiter : match.finder;
     const auto isThere = [now](const Side& side) { return side.lastSeen + LongestPause > now; };
-    if (match.stage > Stage::Waiting && now - match.since > LongestAnswer && isThere(other)) {
-        silences.Take(late.who.address + " " + other.who.address, now);
+    if (isBroken || (match.stage > Stage::Waiting && isOverdue && isThere(other))) {
         // Who was cut off comes back to play; who is there without answering searches on in the background.
-        if (isThere(late))
-            apart[{late.who.key, other.who.key}] = apart[{other.who.key, late.who.key}] = now + SecondsApart;
+        if (isBroken || isThere(late))
+            KeepApart(late.who, other.who, now);
+        else
+            silences.Take(late.who.address + " " + other.who.address, now);
     }
     Enter(match, stage, now);
+}
+
+void Matches::KeepApart(const Caller& late, const Caller& other, double now) {
+    silences.Take(late.address + " " + other.address, now);
+    apart[{late.key, other.key}] = apart[{other.key, late.key}] = now + SecondsApart;
 }
 
 void Matches::MakeRoomFor(const Caller& who, double now) {
@@ -226,7 +240,25 @@ void Matches::Sweep(double now) {
                match.since + (match.stage == Stage::Playing ? LongestMatch : SecondsOfEnd) < now;
     });
     std::erase_if(vows, [now](const auto& entry) { return entry.second.until < now; });
-    std::erase_if(apart, [now](const auto& entry) { return entry.second < now; });
+    EndApart(now);
+}
+
+void Matches::EndApart(double now) {
+    const auto requestOf = [this](const std::string& key) {
+        return std::ranges::find_if(matches, [&](const auto& entry) {
+            return entry.second.stage == Stage::Waiting && entry.second.waiter.who.key == key;
+        });
+    };
+    std::erase_if(apart, [&](const auto& entry) {
+        if (entry.second >= now)
+            return false;
+        // When both are waiting, one has to search anew to find the other. Their game does when it reads
+        // this.
+        const auto one = requestOf(entry.first.first), other = requestOf(entry.first.second);
+        if (one != matches.end() && other != matches.end())
+            End(one->second, Stage::Canceled, now);
+        return true;
+    });
 }
 
 Matches::Match* Matches::Find(const std::string& id, const Caller& who, double now) {

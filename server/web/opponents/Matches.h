@@ -26,8 +26,9 @@ struct Caller {
 ///
 /// Nor does a crowd that only pretends to search. An installation has one request, and an address 40, since a
 /// school class plays behind one. Two who wait for answers that don't come find each other instead. Whoever
-/// has left somebody waiting to the end doesn't meet that player again soon, and an address from which many
-/// do so to another one meets nobody there for a while. Elsewhere it does: anybody can make it look silent.
+/// has left somebody waiting to the end, or has gone back on a yes, doesn't meet that player again soon, and
+/// an address from which many do so to another one meets nobody there for a while. Elsewhere it does: anybody
+/// can make it look silent.
 class Matches {
 public:
     static constexpr double Patience = 40;
@@ -91,8 +92,12 @@ private:
     void Sweep(double now);
     /// Brings those together who wait for an answer in vain.
     void FreeTheWaiting(double now);
-    /// Before it has begun.
-    void End(Match& match, Stage stage, double now);
+    /// Lets those meet again who were kept apart long enough.
+    void EndApart(double now);
+    /// Before it has begun. The leaver is none when it ends by itself.
+    void End(Match& match, Stage stage, double now, const Caller* leaver = nullptr);
+    /// These two for a while, and all behind their addresses once it has happened there too often.
+    void KeepApart(const Caller& late, const Caller& other, double now);
     void MakeRoomFor(const Caller& who, double now);
     bool MayMeet(const Caller& one, const Caller& other, double now) const;
     Match* Find(const std::string& id, const Caller& who, double now);

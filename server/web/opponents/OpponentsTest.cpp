@@ -19,6 +19,13 @@ namespace {
 using Json = nlohmann::json;
 using Query = decltype(Question::query);
 
+/// What a game does that searches until it has met somebody.
+struct Searcher {
+    std::string name, match, status;
+    double since = 0, pause = 0;
+    bool isFinder = false;
+};
+
 /// Rook, Wren and Oryx, each with an installation of its own.
 class Opponents : public testing::Test {
 protected:
@@ -56,6 +63,30 @@ protected:
     }
     bool Say(const std::string& who, const std::string& id, const std::string& word) {
         return Match(who, {{"a", "SetMatchStatus"}, {"s", word}, {"id", id}})["Result"];
+    }
+    /// A second of it.
+    void Seek(Searcher& player) {
+        if (player.match.empty()) {
+            if (time < player.pause)
+                return;
+            player.match = Search(player.name);
+            player.isFinder = !found.empty();
+            player.since = time;
+        }
+        const std::string now = Status(player.name, player.match);
+        if (!player.isFinder && now == "Found")
+            Say(player.name, player.match, "Accepted");
+        else if (player.isFinder && now == "Accepted")
+            Say(player.name, player.match, "Created");
+        else if (now != player.status)
+            player.since = time;
+        player.status = now;
+        if (time - player.since >= 60)
+            Say(player.name, player.match, now == "Found" ? "TimeOut" : "Canceled");
+        if (time - player.since >= 60 || now == "Rejected" || now == "Canceled" || now == "TimeOut") {
+            player.match.clear();
+            player.pause = time + 3;
+        }
     }
     /// The first has waited.
     std::string Play(const std::string& waiter, const std::string& finder) {
@@ -189,6 +220,8 @@ TEST_F(Opponents, WhoeverIsLeftReadsItAndCanSearchAgain) {
                 EXPECT_EQ(found, "");
                 EXPECT_EQ(Status(left, next), "Waiting");
                 Match(left, {{"a", "CancelRequests"}});
+                // Until then, whoever has gone back on a yes meets others.
+                time += 31 * 60;
             }
 }
 
@@ -240,13 +273,6 @@ TEST_F(Opponents, OnlyTheTwoLearnTheNameOfTheirRoom) {
     EXPECT_EQ(roomOf("Pell", other), other) << "an older game goes by the match";
 }
 
-/// What a game does that searches until it has met somebody.
-struct Searcher {
-    std::string name, match, status;
-    double since = 0, pause = 0;
-    bool isFinder = false;
-};
-
 TEST_F(Opponents, ACrowdThatOnlyPretendsToSearchKeepsNobodyApart) {
     struct {
         const char* what;
@@ -269,36 +295,13 @@ TEST_F(Opponents, ACrowdThatOnlyPretendsToSearchKeepsNobodyApart) {
         }
         time += 31;
         std::vector<Searcher> honest{{"Rook"}, {"Wren"}};
-        const auto play = [&](Searcher& player) {
-            if (player.match.empty()) {
-                if (time < player.pause)
-                    return;
-                player.match = Search(player.name);
-                player.isFinder = !found.empty();
-                player.since = time;
-            }
-            const std::string now = Status(player.name, player.match);
-            if (!player.isFinder && now == "Found")
-                Say(player.name, player.match, "Accepted");
-            else if (player.isFinder && now == "Accepted")
-                Say(player.name, player.match, "Created");
-            else if (now != player.status)
-                player.since = time;
-            player.status = now;
-            if (time - player.since >= 60)
-                Say(player.name, player.match, now == "Found" ? "TimeOut" : "Canceled");
-            if (time - player.since >= 60 || now == "Rejected" || now == "Canceled" || now == "TimeOut") {
-                player.match.clear();
-                player.pause = time + 3;
-            }
-        };
         const double start = time;
         const auto haveMet = [&] {
             return honest[0].match == honest[1].match && honest[0].status == "Created";
         };
         for (; !haveMet() && time < start + 600; ++time) {
             for (Searcher& player : honest)
-                play(player);
+                Seek(player);
             for (int i = 0; i < crowd; ++i)
                 if (Status(fakes[i], matches[i]) == "Canceled" || (accepts && int(time) % 5 == 0))
                     matches[i] = Search(fakes[i]);
@@ -306,6 +309,68 @@ TEST_F(Opponents, ACrowdThatOnlyPretendsToSearchKeepsNobodyApart) {
         EXPECT_LE(time - start, most);
         time += 3600;
     }
+}
+
+TEST_F(Opponents, WhoGoesBackOnAYesDoesSoToOneOnlyAFewTimes) {
+    std::vector<Searcher> fakes, honest;
+    for (int i = 0; i < 12; ++i) {
+        fakes.push_back({"fake" + std::to_string(i)});
+        homes[fakes.back().name] = "hostile";
+    }
+    for (int i = 0; i < 6; ++i)
+        honest.push_back({.name = "honest" + std::to_string(i), .pause = time + 2});
+    const auto hasMet = [&](const Searcher& player) {
+        return player.status == "Created" && std::ranges::count(honest, player.match, &Searcher::match) == 2;
+    };
+    const double start = time;
+    for (; !std::ranges::all_of(honest, hasMet) && time < start + 1200; ++time) {
+        for (Searcher& fake : fakes) {
+            // Else they would find each other.
+            if (fake.match.empty())
+                place.matches.Promise(fake.name, "nobody", time - 29.5);
+            Seek(fake);
+            if (fake.status == "Created" && time - fake.since >= 30)
+                Say(fake.name, fake.match, "Canceled");
+        }
+        for (Searcher& player : honest)
+            if (!hasMet(player))
+                Seek(player);
+            else
+                Status(player.name, player.match);
+    }
+    EXPECT_LE(time - start, 200);
+}
+
+TEST_F(Opponents, WhoOnlyPretendsToHaveComeIsNotMetAgainAtOnce) {
+    for (const int secondsPlayed : {60, 600}) {
+        const std::string id = Begin("Rook", "Wren");
+        time += secondsPlayed;
+        Say("Wren", id, "Canceled");
+        Search("Rook");
+        Search("Wren");
+        EXPECT_EQ(found, secondsPlayed == 60 ? "" : "Rook");
+        for (const char* who : {"Rook", "Wren"})
+            Match(who, {{"a", "CancelRequests"}});
+        time += 120;
+    }
+}
+
+TEST_F(Opponents, TwoWhoAreLeftToEachOtherMeetAgainAfterOneHasCancelled) {
+    const std::string first = Search("Rook");
+    ASSERT_EQ(Search("Wren"), first);
+    ASSERT_TRUE(Say("Rook", first, "Accepted") && Say("Wren", first, "Canceled"));
+    std::map<std::string, std::string> matches;
+    for (const char* who : {"Rook", "Wren"}) {
+        matches[who] = Search(who);
+        EXPECT_EQ(found, "");
+    }
+    // As games in the background do it.
+    const double start = time;
+    for (; matches["Rook"] != matches["Wren"] && time < start + 600; time += 15)
+        for (auto& [who, match] : matches)
+            if (Status(who, match) == "Canceled")
+                match = Search(who);
+    EXPECT_LE(time - start, 150);
 }
 
 TEST_F(Opponents, ASchoolClassThatLeavesOneWaitingStillMeetsOthers) {
