@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/rooms/RoomData.h"
+#include "engine/text/Strings.h"
 #include "engine/text/Utf8.h"
 #include "server/web/Hashes.h"
 
@@ -39,6 +40,22 @@ bool MixesAlphabets(std::string_view name) {
             word = Alphabet::None;
     }
     return false;
+}
+
+/// As names were kept when `CleanName` knew fewer signs that can't be seen.
+std::string CleanNameOfBefore(std::string_view name) {
+    constexpr std::size_t Longest = 64;
+    std::u32string signs = Characters(name);
+    std::erase_if(signs, [](char32_t sign) {
+        const auto isWithin = [&](char32_t first, char32_t last) { return sign >= first && sign <= last; };
+        return isWithin(0, 0x1F) || isWithin(0x7F, 0x9F) || isWithin(0x200B, 0x200F) ||
+               isWithin(0x2028, 0x202E) || isWithin(0x2060, 0x206F) || sign == 0xFEFF;
+    });
+    return std::string(Trimmed(ToUtf8(signs.substr(0, Longest))));
+}
+
+bool ReadsAsNobody(const std::string& cleaned) {
+    return cleaned.empty() || cleaned == "Anonymous";
 }
 
 }  // namespace
@@ -95,8 +112,8 @@ void Players::NumberForGood() {
 }
 
 bool Players::IsShared(const std::string& name) {
-    const std::string seen = CleanName(name);
-    return seen.empty() || seen == "Anonymous";
+    // Of those that have come to read so since, some have an owner.
+    return ReadsAsNobody(CleanNameOfBefore(name));
 }
 
 bool Players::IsWellFormed(const Question& question) {
@@ -106,14 +123,16 @@ bool Players::IsWellFormed(const Question& question) {
 }
 
 std::optional<Players::Id> Players::Find(const Question& question) {
-    // Those that were taken before names were cleaned stay as they are.
-    for (const std::string& name : {question["u"], CleanName(question["u"])}) {
+    const std::string asked = question["u"], cleaned = CleanName(asked);
+    // Those that were taken before names were cleaned, or cleaned like this, stay as they are.
+    for (const std::string& name : {asked, CleanNameOfBefore(asked), cleaned}) {
         const auto rows =
             database.Run("SELECT id FROM players WHERE game = ? AND name = ?", {question["gameid"], name});
         if (!rows.empty())
             return rows[0][0];
     }
-    return MixesAlphabets(question["u"]) ? std::optional<Id>(NobodyEver) : std::nullopt;
+    const bool isNobodys = MixesAlphabets(asked) || (ReadsAsNobody(cleaned) && !IsShared(asked));
+    return isNobodys ? std::optional<Id>(NobodyEver) : std::nullopt;
 }
 
 std::vector<Players::Id> Players::FindAll(const std::vector<std::string>& names, const std::string& game) {

@@ -26,8 +26,8 @@ public:
     /// It has a key, a game and a name of sensible lengths.
     static bool IsWellFormed(const Question& question);
 
-    /// None when the name is free. One that mixes Latin, Greek and Cyrillic letters in a word never is,
-    /// unless it was taken long ago.
+    /// None when the name is free. One that mixes Latin, Greek and Cyrillic letters in a word never is, nor
+    /// one of which nothing can be seen, unless it was taken long ago.
     std::optional<Id> Find(const Question& question);
     /// Those who have one of these names, as far as there are any. Of a very long list it is the first
     /// thousand.

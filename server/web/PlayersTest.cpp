@@ -48,7 +48,9 @@ TEST(Players, NoNewNameLooksLikeAnother) {
     Players players(database);
     const auto isFree = [&](const std::string& name) { return !players.Find(By(name, "stranger")); };
     const Players::Id ada = players.Claim(By("ada")).value();
-    for (const char* same : {"ada\n", " ada", "a\u200Bda", "\u202Eada"}) {
+    for (const char* same : {"ada\n", " ada", "a\u200Bda", "\u202Eada", "a\u00ADda", "ad\u034Fa", "\u061Cada",
+                             "ada\u115F", "ada\u1160", "ada\u180E", "ada\u3164", "ada\uFE0F", "ada\uFFA0",
+                             "ada\U000E0020", "ada\u00A0", "\u2003ada", "ada\u3000"}) {
         EXPECT_EQ(players.Find(By(same)), ada) << same;
         EXPECT_FALSE(players.IsOwner(ada, By(same, "stranger")));
     }
@@ -57,7 +59,8 @@ TEST(Players, NoNewNameLooksLikeAnother) {
     for (const char* mixed : {"\u0430da", "ad\u03B1", "Rook \u0430da", "a.d\u0430", "ada1\u0430"})
         EXPECT_FALSE(isFree(mixed)) << mixed;
     for (const char* plain :
-         {"Ада", "Ada из Тулы", "Ωmega", "Ωμέγα", "José_兵", "兵ada", "Łukasz", "x", "Rook 2", "Вася_PRO"})
+         {"Ада", "Ada из Тулы", "Ωmega", "Ωμέγα", "José_兵", "兵ada", "Łukasz", "x", "Rook 2", "Вася_PRO",
+          "❤\uFE0F", "한\u3164글", "ᄒ\u1160ᆫ", "عمر\u061C", "ᠮᠣᠩᠭᠣᠯ\u180B"})
         EXPECT_EQ(isFree(plain), std::string(plain) != "Ωmega") << plain;
 
     database.Run("INSERT INTO players (game, name) VALUES ('g', 'ada' || char(10)), ('g', '\u0430da')");
@@ -65,6 +68,32 @@ TEST(Players, NoNewNameLooksLikeAnother) {
         EXPECT_NE(players.Find(By(old)), ada) << "names in use stay";
     EXPECT_EQ(players.Admit(players.Find(By("ad\u0430")).value(), By("ad\u0430"), "phrase"),
               Players::Guess::Wrong);
+}
+
+TEST(Players, KeepTheirNamesWhateverCountsAsHiddenSince) {
+    const TemporaryFolder folder;
+    Database database(folder.Path() + "/web.sqlite");
+    Players players(database);
+    const Players::Id heart = players.Claim(By("❤🔥")).value();
+    EXPECT_EQ(players.Find(By("❤\uFE0F\u200D🔥")), heart);
+    // As they were kept, and as their games send them.
+    const std::pair<const char*, const char*> names[]{{"☺\uFE0F🔥", "☺\uFE0F\u200D🔥"},
+                                                      {"❤\uFE0F🔥", "❤\uFE0F\u200D🔥"},
+                                                      {"山田\u3000太郎", "山田\u3000太郎"},
+                                                      {"\u3164", "\u3164"},
+                                                      {"Anonymous\u00AD", "Anonymous\u00AD"}};
+    for (const auto& [kept, sent] : names) {
+        const Players::Id id =
+            database.Run("INSERT INTO players (game, name) VALUES ('g', ?) RETURNING id", {kept})[0][0];
+        EXPECT_EQ(players.Find(By(sent)), id) << sent;
+        EXPECT_FALSE(Players::IsShared(sent)) << sent;
+    }
+    for (const char* unseen : {"\u3164\u3164", "Anonymous\uFE0F"}) {
+        ASSERT_TRUE(players.Find(By(unseen))) << unseen;
+        EXPECT_FALSE(players.IsOwner(players.Find(By(unseen)).value(), By(unseen)));
+    }
+    for (const char* common : {"", "Anonymous"})
+        EXPECT_FALSE(players.Find(By(common))) << common;
 }
 
 TEST(Players, WhoeverIsRemovedLeavesNothingBehind) {
