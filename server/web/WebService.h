@@ -32,7 +32,7 @@ struct WebServiceSettings : HttpServer::Settings {
     std::string gameId = "5be1c7d09a3f4e62b8147c0d2f96a3e5";
     /// Of the war for the galaxy, in seconds.
     double galaxyDay = Quota::Day;
-    War::Clock galaxyClock = War::SystemTime;
+    War::Clock galaxyClock = War::SteadyTime();
     /// UDP, of the room service beside this one, where opponents meet; 0 while there is none.
     int roomPort = 0;
 };

@@ -85,6 +85,8 @@ void from_json(const nlohmann::json& text, CampaignState& state) {
 }
 
 void Campaign::PassTime(double now) {
+    // It may lie in the future when the clock has been set right since.
+    state.ended = std::min(state.ended, now);
     if (state.version == 0 || (!state.winner.empty() && now >= state.ended + secondsOfDay))
         Begin(now);
     if (!state.winner.empty())

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <ctime>
 
 #include "server/web/Hashes.h"
 
@@ -29,6 +30,16 @@ War::War(Database& database, PublishedFile& plan, double secondsOfDay, Clock clo
 
 double War::SystemTime() {
     return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+}
+
+War::Clock War::SteadyTime() {
+    const auto sinceBoot = [] {
+        // It also goes on while the computer sleeps, which std::chrono::steady_clock doesn't.
+        timespec time{};
+        clock_gettime(CLOCK_BOOTTIME, &time);
+        return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+    };
+    return [sinceBoot, boot = SystemTime() - sinceBoot()] { return boot + sinceBoot(); };
 }
 
 template <class Work>

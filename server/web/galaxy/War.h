@@ -25,8 +25,11 @@ public:
     // Times are in seconds since 1970.
     using Clock = std::function<double()>;
     static double SystemTime();
+    /// Begins with the system's time, and goes on evenly whatever that is set to: what has been counted would
+    /// else lie in the future.
+    static Clock SteadyTime();
 
-    War(Database& database, PublishedFile& plan, double secondsOfDay, Clock clock = SystemTime);
+    War(Database& database, PublishedFile& plan, double secondsOfDay, Clock clock = SteadyTime());
 
     double Now() const { return clock(); }
     /// Within a transaction.

@@ -201,6 +201,25 @@ TEST_F(WarForGalaxy, TheNextCampaignBeginsADayAfterTheEnd) {
     EXPECT_EQ(Galaxy()["achievementId"], 5);
 }
 
+TEST_F(WarForGalaxy, GoesOnWhenTheClockWasWrongBeforeARestart) {
+    const auto winAfterRestart = [&] {
+        War restarted(database, plan, Day);
+        const auto bugsKilled = [&] { return nlohmann::json::parse(restarted.Galaxy(now))["bugsKilled"]; };
+        const int before = bugsKilled();
+        restarted.Count({{"Desert", "Normal", 30, 2}, "key of player 0", "address 0"}, now);
+        return bugsKilled() == before + 30;
+    };
+    Win("Desert", "Insane");
+    now -= Day;
+    EXPECT_TRUE(winAfterRestart());
+    while (Galaxy()["winner"] == "")
+        Win("GAL2", "Insane");
+    now -= 100 * Day;
+    EXPECT_FALSE(winAfterRestart()) << "the next campaign begins a day later";
+    now += Day;
+    EXPECT_TRUE(winAfterRestart());
+}
+
 TEST_F(WarForGalaxy, AFaultyPlanChangesNothing) {
     Win("Desert");
     std::ofstream(PlanPath())
