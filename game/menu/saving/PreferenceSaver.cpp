@@ -4,6 +4,7 @@
 #include "engine/data/DataFolder.h"
 #include "engine/data/Preferences.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/menu/MainMenuController.h"
 
 namespace {
@@ -18,6 +19,11 @@ const char* TextOf(Preferences::State state) {
 }
 
 }  // namespace
+
+void PreferenceSaver::OnFirstFrame() {
+    AppSettings::instance->ExperienceEarned.Add(*this, [this](int, int) { nextSave = 0; });
+    AppSettings::instance->OnMineralsUpdate.Add(*this, [this] { nextSave = 0; });
+}
 
 void PreferenceSaver::OnLateFrame() {
     Game& game = *Game::Current();
