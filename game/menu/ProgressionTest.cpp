@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <filesystem>
+
 #include "engine/data/DataFolder.h"
 #include "engine/data/Preferences.h"
 #include "engine/input/Input.h"
@@ -458,11 +460,45 @@ TEST(Themes, OutlastARecordThatCannotBeReadAndBackupsFromAnyScene) {
         SavedProgress backup;
         backup.Gather();
         EXPECT_THAT(backup.savedGame.availableThemes, ElementsAre(0, 2));
-        Game::Current()->files.Write("Data/ShipConfiguration.txt", "[]");
+        Saved::Write("ShipConfiguration", "[]");
         EXPECT_EQ(Ship::LoadConfiguration().currentTheme, 0);
         backup.Apply();
         EXPECT_TRUE(Ship::LoadConfiguration().Owns(2));
     });
+}
+
+TEST(Themes, AreThereWithTheirPriceOrNotAtAllWhenTheGameIsKilled) {
+    StartedGame game, next;
+    game.Start();
+    next.Start();
+    const auto folderOf = [](StartedGame& one) { return one.Get().files.PathOf("."); };
+    game.Do([] {
+        AppSettings::instance->SetLevelCompleted("Snow Rescue", "Easy");
+        AppSettings::instance->SetMinerals(4000);
+        // From an older game.
+        Game::Current()->files.Write("Data/ShipConfiguration.txt",
+                                     R"({"currentTheme":3,"availableThemes":[0,3]})");
+    });
+    game.Start();
+    game.Press("ThemeFrost");
+    game.Do([] { Press("Buy"); });
+    for (const bool isWritten : {false, true}) {
+        const std::string left = folderOf(next);
+        next.Restart();
+        std::filesystem::copy(
+            folderOf(game), left,
+            std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
+        next.Start();
+        next.Do([&] {
+            EXPECT_EQ(AppSettings::instance->totalMinerals, isWritten ? 2000 : 4000);
+            EXPECT_EQ(Ship::LoadConfiguration().Owns(2), isWritten);
+            EXPECT_EQ(Ship::LoadConfiguration().currentTheme, 3);
+        });
+        // Much less than the second in which all else is written.
+        game.Step(0.01f);
+        ASSERT_TRUE(game.Awaits([] { return !Game::Current()->preferences.IsWriting(); }));
+    }
+    game.Press("Assign");
 }
 
 TEST(WithTheWebService, AGuestSeesTheHostsColoursAndAStrangerGetsNeitherNameNorShip) {

@@ -9,6 +9,7 @@
 #include "engine/text/Md5.h"
 #include "game/effects/glows/DoomGlow.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/online/service/Fetched.h"
@@ -17,7 +18,18 @@
 
 namespace {
 
+/// With the player's minerals, so that nobody has what was bought without the price, or the other way round.
+constexpr const char* ShipPrefKey = "ShipConfiguration";
+/// Where older games kept it.
 constexpr const char* ShipFile = "Data/ShipConfiguration.txt";
+
+/// Empty for who has never chosen.
+std::string SavedRecord() {
+    const DataFolder& files = Game::Current()->files;
+    std::string text;
+    Saved::Read(ShipPrefKey, text);
+    return text.empty() && files.Exists(ShipFile) ? files.Read(ShipFile) : text;
+}
 
 /// Lamps stay paler than what glows, or faces and panels would lose their colours.
 Colour LampColourOf(Colour glow) {
@@ -60,8 +72,7 @@ void ShipConfigurationController::OnFirstFrame() {
         return;
     }
     ApplyTheme(LoadConfiguration().currentTheme);
-    // Who has never chosen has nothing to show.
-    if (Game::Current()->files.Exists(ShipFile))
+    if (!SavedRecord().empty())
         SaveConfigToCloud();
 }
 
@@ -80,13 +91,12 @@ std::optional<ShipConfigurationController::ShipConfiguration> ShipConfigurationC
 }
 
 ShipConfigurationController::ShipConfiguration ShipConfigurationController::LoadConfiguration() {
-    const DataFolder& files = Game::Current()->files;
-    return (files.Exists(ShipFile) ? ReadRecord(files.Read(ShipFile)) : std::nullopt)
-        .value_or(ShipConfiguration());
+    const std::string saved = SavedRecord();
+    return (saved.empty() ? std::nullopt : ReadRecord(saved)).value_or(ShipConfiguration());
 }
 
 void ShipConfigurationController::SaveConfiguration(const ShipConfiguration& own) {
-    Game::Current()->files.Write(ShipFile, ToJson(own));
+    Saved::Write(ShipPrefKey, ToJson(own));
     if (instance)
         instance->SaveConfigToCloud();
 }

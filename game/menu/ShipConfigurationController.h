@@ -47,7 +47,7 @@ public:
     /// The models whose bodies take `ColumnColor`.
     std::vector<std::string> paintedModels;
 
-    /// The player's own record, from the player's folder. Both work in any scene.
+    /// The player's own record, from the preferences. Both work in any scene.
     static ShipConfiguration LoadConfiguration();
     static void SaveConfiguration(const ShipConfiguration& own);
 
