@@ -285,7 +285,7 @@ TEST(HostileTest, ComingBackGivesNoFurtherArmy) {
         stage.mal->Send(Delivery::Reliable, Pack(LeaveRoom{}));
         stage.Send(Pack(JoinRoom{{"Mal"}, "room"}));
     }
-    EXPECT_LE(stage.ada.objects.size(), 1'002u);
+    EXPECT_LE(stage.ada.objects.size(), 2'002u);
     EXPECT_TRUE(stage.ada.objects.contains(stage.tank));
 }
 
@@ -361,7 +361,7 @@ TEST(HostileTest, AGuestChangesNamesAndPropertiesSlowly) {
 
 TEST(HostileTest, AGuestFillsTheRoomWithObjectsSlowlyAndNotForLong) {
     Stage stage;
-    for (int view = Mine; view < Mine + 600; ++view)
+    for (int view = Mine; view < Mine + 1'100; ++view)
         stage.mal->Send(Delivery::Reliable, Pack(CreateObject{{.view = view, .owner = 3}, {}}));
     // The master may, for a map that players have made.
     for (int object = 0; object < 900; ++object)
@@ -369,7 +369,10 @@ TEST(HostileTest, AGuestFillsTheRoomWithObjectsSlowlyAndNotForLong) {
     stage.world.Run(1);
     EXPECT_LE(stage.ada.objects.size(), 2 + 900 + 130u);
     EXPECT_GE(stage.bo.objects.size(), 2 + 900 + 100u);
-    stage.Run(25);
+    // As many as a map may have are his to create.
+    stage.Run(43);
+    EXPECT_GE(stage.bo.objects.size(), 2 + 900 + 900u);
+    stage.Run(10);
     EXPECT_EQ(stage.mal->Ended(), Ending::Misbehaved);
     EXPECT_EQ(stage.bo.objects.size(), 902u);
 }

@@ -28,11 +28,11 @@ constexpr std::size_t LongestPath = 256;
 constexpr std::size_t SizeOfView = 48;
 constexpr int MostPlayers = 32;
 constexpr int MostViews = 64;
-/// Created by one player, and there at the same time. An army with its weapons is a hundred; the master's
-/// also has the aliens, and everything on a map that players have made.
-constexpr int MostObjects = 500, MostObjectsOfMaster = 8'000;
+/// Created by one player, and there at the same time. An army with its weapons is a hundred, and a map on
+/// which players work together has 900 things; the master's also has the aliens, and everything on a map.
+constexpr int MostObjects = 1'000, MostObjectsOfMaster = 8'000;
 /// Of all who have gone, their masters aside: several armies, and not one more with each visit.
-constexpr int MostObjectsLeft = 1'000;
+constexpr int MostObjectsLeft = 2'000;
 constexpr std::size_t MostGroups = 64;
 
 /// Who somebody is is not for players to say.
