@@ -73,6 +73,41 @@ TEST_F(Hostile, OnlyTheMasterCreatesWhatActsForTheRoom) {
     EXPECT_THAT(ViewsIn(peers.AddInRoom("Bob")), ElementsAre(1, 100, 101, hive));
 }
 
+TEST_F(Hostile, WhatAllMayTakeEndsOnlyForWhomTheMasterSays) {
+    const int ball = CreateIn(ann, "Ball"), other = CreateIn(ann, "Ball");
+    peers.Run(0.2f);
+    ann.Do([&] { NetworkView::Find(other)->endsFor = [](int player) { return player == 2; }; });
+    const auto isShown = [](int view) { return ProbeOf(view)->object.IsActive(); };
+    eve.Do([&] {
+        for (const int view : {ball, other}) {
+            NetworkView::Find(view)->SetOwner(2);
+            EXPECT_FALSE(network->Client().Destroy(view));
+            EXPECT_TRUE(network->Destroy(ProbeOf(view)->object));
+            EXPECT_FALSE(isShown(view));
+        }
+        // To all, and of what isn't free.
+        network->Client().CallOthers(ball, "AskForEnd", {});
+        network->Client().CallOthers(101, "AskForEnd", {});
+    });
+    peers.Run(0.2f);
+    TestGame& late = peers.AddInRoom("Late");
+    for (TestGame* game : {&ann, &eve, &late}) {
+        EXPECT_THAT(ViewsIn(*game), ElementsAre(1, 100, 101, ball));
+        game->Do([&] { EXPECT_TRUE(isShown(ball)); });
+    }
+
+    // What is gone only from the game of who had it last doesn't stay behind in the others'.
+    const int lost = CreateIn(ann, "Ball");
+    peers.Run(0.2f);
+    ann.Do([&] { NetworkView::Find(lost)->endsFor = [](int) { return true; }; });
+    eve.Do([&] {
+        NetworkView::Find(lost)->SetOwner(2);
+        ProbeOf(lost)->object.Destroy();
+    });
+    peers.Run(0.3f);
+    EXPECT_THAT(ViewsIn(ann), ElementsAre(1, 100, 101, ball));
+}
+
 TEST_F(Hostile, WhatBuildsUponABaseIsWhole) {
     const int truck = CreateIn(eve, "Truck");
     peers.Run(0.2f);

@@ -62,7 +62,8 @@ public:
     Ref<SceneObject> Create(const std::string& templateName, Vector3 position, Quaternion rotation,
                             OwnedBy owner = OwnedBy::Me, const ValueList& data = {});
     /// For everybody. False, and nothing happens, unless this player is its owner or the master, and for a
-    /// view further down in a created object.
+    /// view further down in a created object. What is free and somebody else's work is only hidden here until
+    /// the master has agreed (`NetworkView::endsFor`).
     bool Destroy(SceneObject& object);
     /// Who has sent the remote call that is running now; this player when none is.
     Sender Caller() const;

@@ -1,6 +1,7 @@
 #include "engine/network/NetworkView.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/network/Network.h"
 
@@ -10,6 +11,8 @@ void NetworkView::Describe(ClassOf<NetworkView>& it) {
     it.Field("isFree", &NetworkView::isFree);
     it.Field("observed", &NetworkView::observed);
     it.Event("OwnerChanged", &NetworkView::OwnerChanged);
+    it.Remote("AskForEnd", &NetworkView::AskForEnd, From::Anyone);
+    it.Remote("StayShown", &NetworkView::StayShown, From::Master);
 }
 
 Ref<NetworkView> NetworkView::Find(int id) {
@@ -51,6 +54,21 @@ void NetworkView::SendCall(const Receivers& to, const Method& method, const Valu
 
 void NetworkView::OnCreated() {
     network->objects.Adopt(*this);
+}
+
+void NetworkView::AskForEnd() {
+    if (!isFree || !network->Room().IsMaster())
+        return;
+    const int asker = network->Caller().player;
+    if (endsFor && endsFor(asker))
+        network->Destroy(object);
+    else
+        Component::Call(Receivers::Player(asker), &NetworkView::StayShown);
+}
+
+void NetworkView::StayShown() {
+    if (std::exchange(awaitsEnd, false))
+        object.SetActive(true);
 }
 
 ValueList NetworkView::WriteStates() {

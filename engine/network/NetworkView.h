@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -20,12 +21,15 @@ public:
     int id = 0;
     /// Passes to the room when its owner leaves; otherwise it goes too.
     bool outlivesOwner = false;
-    /// Every player may take it over.
+    /// Every player may take it over, but only its creator and the master end it: others ask the master.
     bool isFree = false;
     /// Their states go out while this is on, in this order. Code may add more, the same on every peer.
     std::vector<Ref<Streamed>> observed;
 
     Event<> OwnerChanged;
+    /// Asked on the master's peer: whether a free thing also ends for that player, who hasn't made it. As
+    /// long as nobody has set this, it doesn't.
+    std::function<bool(int player)> endsFor;
 
     /// None when it is gone, or not there yet.
     static Ref<NetworkView> Find(int id);
@@ -52,6 +56,8 @@ private:
     friend class SharedObjects;
 
     void OnCreated() override;
+    void AskForEnd();
+    void StayShown();
 
     /// A list of values for each observed component; empty when none of them has anything to say.
     ValueList WriteStates();
@@ -60,4 +66,6 @@ private:
     ValueList creationData;
     bool wasCreatedInRoom = false;
     bool hasRefusedState = false;
+    /// Hidden here since this player has ended it, until the master answers.
+    bool awaitsEnd = false;
 };

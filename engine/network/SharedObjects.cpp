@@ -121,8 +121,15 @@ bool SharedObjects::Destroy(SceneObject& object) {
             return false;
         // The offline room outlasts scenes that are loaded without it, and would hold the id for ever.
         const bool concernsRoom = client.IsOnline() || !IsFromScene(view->id);
-        if (concernsRoom && !client.Destroy(view->id))
-            return false;
+        if (concernsRoom && !client.Destroy(view->id)) {
+            if (!view->isFree)
+                return false;
+            // It ends once the master agrees.
+            client.CallMaster(view->id, "AskForEnd", {});
+            view->awaitsEnd = true;
+            object.SetActive(false);
+            return true;
+        }
     }
     object.Destroy();
     return true;
@@ -131,8 +138,9 @@ bool SharedObjects::Destroy(SceneObject& object) {
 void SharedObjects::Sweep(bool tellRoom) {
     std::erase_if(views, [&](const auto& entry) {
         const auto& [id, view] = entry;
-        if (!view && tellRoom && !IsFromScene(id) && client.Room().IsMine(id))
-            client.Destroy(id);
+        if (!view && tellRoom && !IsFromScene(id) && client.Room().IsMine(id) && !client.Destroy(id) &&
+            client.Room().IsFree(id))
+            client.CallMaster(id, "AskForEnd", {});
         return !view;
     });
 }

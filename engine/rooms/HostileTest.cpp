@@ -33,7 +33,7 @@ struct Stage {
     std::unique_ptr<Link> mal = world.NewLink();
 };
 
-constexpr int Gate = 200;
+constexpr int Gate = 200, Free = 40'000;
 constexpr int Mine = FirstViewOf(3);
 
 TEST(HostileTest, OffendersAreDroppedAndNobodyElseNotices) {
@@ -61,6 +61,7 @@ TEST(HostileTest, OffendersAreDroppedAndNobodyElseNotices) {
         {"the end of the nest", Pack(DestroyObject{nest})},
         {"the end of the tank", Pack(DestroyObject{tank})},
         {"the end of a gate", Pack(DestroyObject{Gate})},
+        {"the end of what all may take", Pack(DestroyObject{Free})},
         {"a hand on the tank", Pack(SetOwner{tank, 3})},
         {"a hand on a gate", Pack(SetOwner{Gate, 3})},
         {"broken arguments", Pack(SendCall{0, Gate, "Open", {broken}})},

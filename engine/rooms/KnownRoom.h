@@ -37,6 +37,7 @@ public:
 
     /// The number of a player, or 0 for the room.
     int OwnerOf(int view) const { return views.OwnerOf(view); }
+    bool IsFree(int view) const { return views.IsFree(view); }
     /// Owned by this player, or by the room while this player is its master.
     bool IsMine(int view) const { return isInside && views.Controls(myNumber, view); }
 

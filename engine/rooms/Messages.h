@@ -11,7 +11,7 @@
 // `Notice`, then its fields; several may travel as a `Bundle`.
 // Raise `ProtocolVersion` with every change to them or to `Wire`.
 
-constexpr int ProtocolVersion = 3;
+constexpr int ProtocolVersion = 4;
 
 /// How a message travels. Each way keeps its own order.
 enum class Delivery {

@@ -84,7 +84,7 @@ struct RoomObject {
     int owner = 0;
     /// Passes to the room when its owner goes; otherwise it goes too.
     bool outlivesOwner = false;
-    /// Every player may take it over.
+    /// Every player may take it over, but only its creator and the master end it.
     bool isFree = false;
 
     static void Fields(auto& wire, auto& it) {

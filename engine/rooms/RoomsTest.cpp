@@ -255,6 +255,15 @@ TEST(RoomsTest, ObjectsGoOrStayWhenTheirOwnerLeaves) {
     for (const int view : {avatar, avatar + 1, avatar + 2, turret, nest, gun, handle, lever})
         EXPECT_EQ(cem.client.Room().OwnerOf(view), bo.client.Room().OwnerOf(view)) << view;
     EXPECT_FALSE(cem.client.SetOwner(spare, 3)) << "it was destroyed before";
+    const int ball = bo.CreateOwn({.templateName = "Ball", .isFree = true});
+    world.Run(0.1);
+    EXPECT_TRUE(cem.client.SetOwner(ball, 3));
+    EXPECT_FALSE(cem.client.Destroy(ball)) << "it is for all to take, but not to end";
+    EXPECT_TRUE(cem.client.SetOwner(ball, 2));
+    world.Run(0.1);
+    bo.Destroy(ball);
+    world.Run(0.1);
+    EXPECT_FALSE(cem.objects.contains(ball));
 
     ada.client.CallOthers(turret, "Upgrade", {}, RoomClient::Keep::ForLaterPlayers);
     ada.client.CallOthers(avatar, "Jump", {}, RoomClient::Keep::ForLaterPlayers);

@@ -16,15 +16,18 @@ bool Views::Controls(int player, int view) const {
     return player == (owner == 0 ? master : owner);
 }
 
-bool Views::MayTake(int player, int view) const {
+bool Views::IsFree(int view) const {
     const RoomObject* object = ObjectOf(view);
-    const bool isFree = object ? object->isFree : IsFreeInScene(view);
-    return isFree || Controls(player, view);
+    return object ? object->isFree : IsFreeInScene(view);
+}
+
+bool Views::MayTake(int player, int view) const {
+    return IsFree(view) || Controls(player, view);
 }
 
 bool Views::MayDestroy(int player, int view) const {
-    // Whoever may take a thing may do so and then destroy it.
-    return player == master || player == CreatorOf(view) || MayTake(player, view);
+    // Anybody can become the owner of what is free.
+    return player == master || player == CreatorOf(view) || (!IsFree(view) && Controls(player, view));
 }
 
 std::vector<int> Views::OwnedBy(int player) const {

@@ -40,6 +40,8 @@ public:
     int OwnerOf(int view) const;
     /// Owns it, or acts for the room as its master.
     bool Controls(int player, int view) const;
+    /// Every player may take it over, but only its creator and the master end it.
+    bool IsFree(int view) const;
     /// May also give it to somebody else.
     bool MayTake(int player, int view) const;
     bool MayDestroy(int player, int view) const;

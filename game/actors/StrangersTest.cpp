@@ -106,6 +106,23 @@ protected:
     std::vector<TestGame*> players;
 };
 
+TEST_F(Strangers, MayCarryThePayloadButNotEndIt) {
+    Gather(false);
+    const int payload =
+        Spawn(*players[0], "PayloadBaseObject", {20, 0, 0}, ZelvorActor::NoTeam, OwnedBy::Room);
+    const std::string before = Looks(payload);
+    ASSERT_EQ(before.find("gone"), before.npos);
+    Act(*players[3], [&] {
+        ASSERT_TRUE(NetworkView::Find(payload)->SetOwner(network->Room().Me().number));
+        network->Client().Destroy(payload);
+        network->Client().CallOthers(payload, "AskForEnd", {});
+    });
+    EXPECT_EQ(Looks(payload), before);
+    peers.Remove(*players[3]);
+    peers.Run(0.3f);
+    EXPECT_EQ(Looks(payload), before);
+}
+
 TEST_F(Strangers, AmongFriendsChangeNothingThatIsNotTheirs) {
     Gather(false);
     TestGame &ann = *players[0], &bob = *players[1];

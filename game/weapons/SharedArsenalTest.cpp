@@ -299,6 +299,20 @@ TEST(SharedParts, OthersSeeABarrelInTheHandOfWhoTakesIt) {
     EXPECT_LT(Distance(bob.Ask(place), held), 0.1f);
 }
 
+TEST(SharedParts, EndWithTheGunOfWhoeverHasThem) {
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    Story::Player& bob = story.Join("Bob", "Ann");
+    const auto barrel = [] { return FindByName("Long barrel(Clone)"); };
+    ann.game.Do([] { network->Create("Long barrel", {0, 1, 0}, {}); });
+    ASSERT_TRUE(bob.Sees([&] { return bool(barrel()); }));
+    bob.game.Do([&] {
+        ASSERT_TRUE(barrel()->Get<NetworkView>()->SetOwner(network->Room().Me().number));
+        barrel()->Destroy();
+    });
+    EXPECT_TRUE(ann.Sees([&] { return !barrel(); }, 1));
+}
+
 TEST(SharedBlades, ClashAndRest) {
     Story story;
     Story::Player& ann = story.Host("Ann", Story::Gear::Headset);

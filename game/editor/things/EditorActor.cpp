@@ -102,7 +102,10 @@ void EditorActor::Describe(ClassOf<EditorActor>& it) {
 Ref<EditorActor> EditorActor::Find(int id) {
     std::vector<Ref<EditorActor>>& actors = (*actorsById)[id];
     std::erase_if(actors, [](const Ref<EditorActor>& one) { return !one; });
-    return actors.empty() ? nullptr : actors.front();
+    // What this player has just deleted may wait for the master, hidden.
+    const auto found =
+        std::ranges::find_if(actors, [](const Ref<EditorActor>& one) { return one->object.IsActiveSelf(); });
+    return found == actors.end() ? nullptr : *found;
 }
 
 int EditorActor::NewId() {
@@ -137,6 +140,7 @@ void EditorActor::OnNetworkCreated(const ValueList& data) {
     item->enableHoverEvent.Add(*this, [this] { ShowPointedAt(true); });
     item->disableHoverEvent.Add(*this, [this] { ShowPointedAt(false); });
     object.Get<NetworkView>()->OwnerChanged.Add(*this, &EditorActor::LoseToOther);
+    object.Get<NetworkView>()->endsFor = [this](int player) { return WhyItStaysFor(player, {}).empty(); };
     VRInteractableItem::FreezeItem(object);
     EditorOptions::instance->Changed.Add(*this, &EditorActor::FollowOptions);
     FollowOptions();
@@ -160,7 +164,7 @@ void EditorActor::Go() {
 }
 
 void EditorActor::OnDisabled() {
-    if (!object.IsDying() || !WorldEditor::instance || !WorldEditor::instance->NoteEnd(thing))
+    if (thing.id == 0 || !WorldEditor::instance || !WorldEditor::instance->NoteEnd(thing))
         return;
     isCarried = false;
     inHand->LeaveOthers();
@@ -301,7 +305,11 @@ bool EditorActor::IsNeeded(const ThingGroup::Things& going) const {
 }
 
 std::string EditorActor::WhyItStays(const ThingGroup::Things& going) const {
-    if (CreatorOf(thing.id) != network->Room().Me().number && !network->Room().IsMaster())
+    return WhyItStaysFor(network->Room().Me().number, going);
+}
+
+std::string EditorActor::WhyItStaysFor(int player, const ThingGroup::Things& going) const {
+    if (CreatorOf(thing.id) != player && player != network->Room().Master())
         return "OthersMadeThis";
     return IsNeeded(going) ? "MapNeedsThis" : "";
 }

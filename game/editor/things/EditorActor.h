@@ -108,6 +108,7 @@ private:
     bool IsTooMuch() const;
     void Go();
     void LoseToOther();
+    std::string WhyItStaysFor(int player, const ThingGroup::Things& going) const;
     bool IsNeeded(const ThingGroup::Things& going) const;
 
     MapThing thing;

@@ -1,6 +1,7 @@
 #include "game/weapons/parts/VRAttachment.h"
 
 #include "engine/maths/Numbers.h"
+#include "engine/network/NetworkView.h"
 #include "engine/objects/Create.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
@@ -86,6 +87,15 @@ void VRAttachment::Describe(ClassOf<VRAttachment>& it) {
     it.Field("slideAttachSound", &VRAttachment::slideAttachSound);
     it.Event("attachEvent", &VRAttachment::attachEvent);
     it.Event("detatchEvent", &VRAttachment::detatchEvent);
+}
+
+void VRAttachment::OnCreated() {
+    VRInteractableItem::OnCreated();
+    const Ref<NetworkView> view = object.Get<NetworkView>();
+    if (!view)
+        return;
+    // It goes with the gun that it sits in, whoever laid it out.
+    view->endsFor = [this](int player) { return object.Get<NetworkView>()->Owner() == player; };
 }
 
 void VRAttachment::OnDestroyed() {

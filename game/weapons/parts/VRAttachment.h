@@ -55,6 +55,7 @@ public:
     void Drop(bool addControllerVelocity, Ref<VRInteractor> hand = nullptr) override;
 
 protected:
+    void OnCreated() override;
     void Step() override;
     void OnDestroyed() override;
 
