@@ -1,10 +1,16 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
+#include <map>
 #include <string>
 
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "game/editor/TestMaker.h"
+#include "game/editor/ground/SavedGround.h"
+
+using testing::_;
+using testing::ElementsAre;
+using testing::Pair;
 
 namespace {
 
@@ -44,6 +50,52 @@ TEST_F(StrangersInEditor, EndNothingThatOthersHaveMade) {
     });
     maker.story.peers.Run(2);
     EXPECT_EQ(ann.Ask(Things), before);
+}
+
+/// Those that lie on the disk, by their titles: how many waves and rocks each has, and how high its hill is.
+std::map<std::string, std::string> MapsOnDisk() {
+    std::map<std::string, std::string> maps;
+    for (const std::string& uid : OwnMaps()) {
+        const MapRecords::World map = ReadMap(uid);
+        const float height = ReadGround(map).HeightAt({0.5f, 1});
+        maps[map.title] = std::to_string(map.stages[0].Waves.waves.size()) + " waves, " +
+                          std::to_string(map.standardActors.size()) + " rocks" +
+                          (height > 0.1f ? ", a hill" : "");
+    }
+    return maps;
+}
+
+TEST_F(StrangersInEditor, LeaveTheMakerAllThatWasThereBeforeTheyCame) {
+    const auto leave = [&](Story::Player& guest) {
+        guest.game.Do([] { WorldEditor::instance->Leave(); });
+        EXPECT_TRUE(guest.Plays("until scene is MainMenu \n wait 1"));
+    };
+    leave(*ben);
+    leave(*mal);
+    // She doesn't save it.
+    maker.RaisesHill({}, 0.3f);
+    ann.game.Do([] {
+        const Wave wave{.name = "Mine", .enemyTypes = {"Spider"}, .enemiesToSpawn = 3};
+        MapDraft::instance->Change("stages/0/Waves/waves", std::vector<Wave>{wave, wave});
+    });
+    for (int visit = 0; visit < 3; ++visit) {
+        Story::Player& guest = Join("Mal");
+        guest.game.Do([] {
+            MapDraft::instance->Change("stages/0/Waves/waves", std::vector<Wave>());
+            GroundDraft& ground = *GroundDraft::instance;
+            for (int touch = 0; touch < 60; ++touch)
+                ground.Touch(
+                    {.kind = GroundDab::Kind::Lower, .place = {0.5f, 1}, .radius = 1, .force = 0.1f});
+            ground.EndStroke();
+            WorldEditor::instance->Save();
+        });
+        EXPECT_TRUE(ann.SeesOnDisk([] { return MapsOnDisk()["Valley"] == "0 waves, 10 rocks"; }));
+        leave(guest);
+        const std::map<std::string, std::string> maps = ann.Ask(MapsOnDisk);
+        EXPECT_THAT(maps, ElementsAre(Pair("Valley", "0 waves, 10 rocks"), Pair("Valley 2", _),
+                                      Pair("Valley 3", "2 waves, 10 rocks, a hill")))
+            << "visit " << visit;
+    }
 }
 
 }  // namespace

@@ -53,6 +53,10 @@ void WorldEditor::OnFirstFrame() {
     draft.Opened.Add(*this, &WorldEditor::ShowMap);
     draft.Saved.Add(*this, &WorldEditor::OnSaved);
     network->RoomLeft.Add(*this, &WorldEditor::OnRoomLeft);
+    network->PlayerEntered.Add(*this, [this](const RoomPlayer&) {
+        if (isKeeper && network->Room().Players().size() == 2)
+            object.Get<MapDraft>()->KeepBeforeGuests(Things());
+    });
     visit = network->Room().Visit();
     // Other first frames of this scene are still to come.
     if (network->Room().IsMaster())
@@ -93,6 +97,8 @@ void WorldEditor::Open() {
         else
             for (const MapThing& thing : things)
                 Place(thing);
+        if (!isAsLeft && network->Room().Players().size() > 1)
+            object.Get<MapDraft>()->KeepBeforeGuests(Things());
         if (network->Client().IsOnline())
             MapCopies::instance->Give(object.Get<MapDraft>()->Map());
     } catch (const MapRefused& refusal) {

@@ -37,6 +37,12 @@ struct EditorMemory {
 
     // ---- Of the master
 
+    /// The last copy that was made before guests came to this room: of which map, and when in real time.
+    struct Copied {
+        std::string uid;
+        double at = 0;
+    };
+    Copied copied;
     /// The land as all have left it, with the ids by which the deeds know its things.
     struct Left {
         /// Of the record that was saved for the match.

@@ -5,7 +5,9 @@
 #include "engine/Game.h"
 #include "engine/log/Log.h"
 #include "engine/network/Network.h"
+#include "game/editor/draft/BeforeGuests.h"
 #include "game/editor/draft/Deeds.h"
+#include "game/editor/draft/EditorMemory.h"
 #include "game/editor/draft/MapCopies.h"
 #include "game/editor/draft/MapPart.h"
 #include "game/editor/ground/GroundDraft.h"
@@ -164,6 +166,7 @@ void MapDraft::OnFrame() {
 }
 
 void MapDraft::OnDestroyed() {
+    FinishCopying();
     if (writing)
         FinishWriting();
 }
@@ -468,4 +471,36 @@ bool MapDraft::FinishWriting() {
     else
         savedChanges = changesWritten;
     return problem.empty();
+}
+
+void MapDraft::KeepBeforeGuests(const std::vector<MapThing>& things) {
+    const bool areFirst = editorMemory->copied.uid != map.UID;
+    const Deeds::Steps& own = editorMemory->steps;
+    const bool hasWorked = !own.empty() && own.back().notedAt > editorMemory->copied.at;
+    // Or whoever has spoiled the map would only have to come once more to spoil its copy, too.
+    if (!isOpen || (!areFirst && !hasWorked))
+        return;
+    editorMemory->copied = {map.UID, Game::Current()->clock.RealNow()};
+    FinishCopying();
+    try {
+        auto news = GroundDraft::instance ? GroundDraft::instance->Files() : [] { return FilesOfMap(); };
+        const World record = RecordWith(things);
+        copying.emplace([copy = CopyBeforeGuests(record, std::move(news), areFirst)]() -> std::string {
+            try {
+                copy();
+                return "";
+            } catch (const std::exception& error) {
+                return error.what();
+            }
+        });
+    } catch (const std::exception& error) {
+        LogWarning(std::string("The map was not copied before guests came: ") + error.what());
+    }
+}
+
+void MapDraft::FinishCopying() {
+    if (!copying)
+        return;
+    if (const std::string problem = std::exchange(copying, std::nullopt)->Take(); !problem.empty())
+        LogWarning("The map was not copied before guests came: " + problem);
 }

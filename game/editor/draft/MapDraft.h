@@ -80,6 +80,8 @@ public:
     /// On the disk of this player, whose own map it is from then on. Goes on while the game does, and ends
     /// with `Saved`.
     void Save(const std::vector<MapThing>& things);
+    /// Others are about to come, who may change all of it. What it is now stays beside it (`BeforeGuests.h`).
+    void KeepBeforeGuests(const std::vector<MapThing>& things);
     /// It follows within seconds. Until then nobody hears that an earlier one is done.
     void AwaitSave() { isSaveAwaited = true; }
     bool IsSaveAwaited() const { return isSaveAwaited; }
@@ -122,6 +124,7 @@ private:
     static void NoteStep(const PartChanges& before, const Basis& after, const std::string& what = "");
     void Give(int player);
     bool FinishWriting();
+    void FinishCopying();
 
     void AskForMap();
     /// Parts that change together, until the last one has come.
@@ -174,4 +177,5 @@ private:
     bool isSaveAwaited = false;
     std::optional<SideTask<std::string>> writing;
     int changesWritten = 0;
+    std::optional<SideTask<std::string>> copying;
 };
