@@ -83,7 +83,7 @@ const std::vector<Request>& Requests() {
          [](int number) {
              MapThing wanted = AnyThing(number)->Thing();
              wanted.actor.Position.x = float(number % 20);
-             ViewOf(*AnyThing(number)).Call(To::Master, "AskForChange", {ToJson(wanted)});
+             ViewOf(*AnyThing(number)).Call(To::Master, "AskForChange", {ToJson(wanted), 0});
          },
          500},
         {"a hill", [](int number) { Touch(Raise, number); }, 80},

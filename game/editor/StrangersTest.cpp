@@ -98,4 +98,33 @@ TEST_F(StrangersInEditor, LeaveTheMakerAllThatWasThereBeforeTheyCame) {
     }
 }
 
+TEST_F(StrangersInEditor, GetFewAnswersToWhatMakesNoSense) {
+    constexpr int Frames = 90 * 10, CallsInFrame = 15;
+    const auto rock = [] { return FindByName("rock 3")->Get<EditorActor>(); };
+    const std::size_t before = maker.story.peers.BytesReceived(mal->game);
+    for (int frame = 0; frame < Frames; ++frame) {
+        mal->game.Do([&] {
+            for (int call = 0; call < CallsInFrame; ++call)
+                network->Client().CallMaster(rock()->object.Get<NetworkView>()->id, "AskForChange",
+                                             {std::string(call % 2 == 0 ? "x" : "{}"), 0});
+        });
+        maker.story.peers.Run(1 / 90.0f);
+    }
+    EXPECT_LT(maker.story.peers.BytesReceived(mal->game) - before, 500'000u);
+
+    // Who has asked for much in vain still follows the others.
+    ben->game.Do([&] {
+        MapThing wanted = rock()->Thing();
+        wanted.actor.Team = 1;
+        for (int call = 0; call < 300; ++call)
+            rock()->Change(wanted);
+    });
+    ann.game.Do([&] {
+        MapThing wanted = rock()->Thing();
+        wanted.actor.Position.x = 33;
+        rock()->Change(wanted);
+    });
+    EXPECT_TRUE(ben->Sees([&] { return rock()->Thing().actor.Position.x == 33; }, 2));
+}
+
 }  // namespace

@@ -863,7 +863,7 @@ TEST_F(EditorTogether, FindsThingsByTheIdsThatTheirMasterGivesThem) {
         MapThing thing = Rock()->Thing();
         const int before = std::exchange(thing.id, EditorActor::NewId());
         Rock()->object.Get<NetworkView>()->Call(To::AllBuffered, "TakeThing",
-                                                {network->Room().Me().number, ToJson(thing)});
+                                                {network->Room().Me().number, ToJson(thing), 0});
         return std::pair(before, thing.id);
     });
     for (Story::Player* player : {&ann, &ben}) {
@@ -910,9 +910,9 @@ TEST_F(EditorTogether, CantBeStoppedByAHostileBuilder) {
         forged.actor.UID = "../../x";
         forged.actor.Team = 1;
         forged.actor.Scale = {-1e9f, 0, 1e9f};
-        view->Call(To::Master, "AskForChange", {ToJson(forged)});
+        view->Call(To::Master, "AskForChange", {ToJson(forged), 0});
         for (const char* text : {"", "{", "[]", R"({"actor": {"Position": {"x": 1e39}}})"})
-            view->Call(To::Master, "AskForChange", {text});
+            view->Call(To::Master, "AskForChange", {text, 0});
         MapThing added = Catalogue::instance->Find("Editor_WarpGate")->thing;
         for (int number = 0; number < 9; ++number) {
             added.actor.UID = "gate" + std::to_string(number);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <deque>
 #include <functional>
 #include <map>
@@ -15,6 +16,11 @@ public:
     bool Take(int player, std::function<void()> work);
     /// Work that is being done now goes on elsewhere, for so many seconds. They count, too.
     void Charge(double seconds) { elsewhere += seconds; }
+    /// Work that is being done now tells all players so many bytes. The room service drops a master who sends
+    /// too much, whoever has asked for it.
+    void ChargeBytes(std::size_t bytes) { told += bytes; }
+    /// Counts an answer that costs more than its question. False when this guest has had too many for now.
+    bool MayAnswer(int player);
     /// Of one who has left, nothing is done any more.
     void Forget(int player) { guests.erase(player); }
     /// To be called each frame.
@@ -22,12 +28,14 @@ public:
 
 private:
     struct Guest {
-        Allowance seconds;
+        Allowance seconds, bytes, answers;
         std::deque<std::function<void()>> waiting;
     };
 
+    Guest& Known(int player);
     void GoOnWith(Guest& guest);
 
     std::map<int, Guest> guests;
     double elsewhere = 0;
+    std::size_t told = 0;
 };

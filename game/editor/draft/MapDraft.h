@@ -95,6 +95,10 @@ public:
     bool DoForCaller(std::function<void()> work);
     /// What that begins beside the game counts, too.
     void ChargeCaller(double seconds) { guestWork.Charge(seconds); }
+    void ChargeCallerBytes(std::size_t bytes) { guestWork.ChargeBytes(bytes); }
+    /// A guest is to get an answer that is longer than its question: now, or else ask again in the next
+    /// frame.
+    bool MayAnswer(int player) { return guestWork.MayAnswer(player); }
 
     // ---- For guests
 

@@ -10,6 +10,7 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/physics/Collider.h"
+#include "engine/text/Utf8.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/draft/Deeds.h"
@@ -39,6 +40,15 @@ MapThing ReadThing(const std::string& text, MapThing thing = {}) {
     return thing;
 }
 
+/// Of names, types and groups that guests give. All players get them with each change.
+constexpr std::size_t LongestName = 64;
+
+void ShortenNames(MapRecords::WorldActor& actor) {
+    for (std::string* name :
+         {&actor.UID, &actor.AddressableId, &actor.Name, &actor.Type, &actor.groupUID, &actor.prefabType})
+        *name = FirstCharacters(*name, LongestName);
+}
+
 /// What a player may make of a thing.
 MapThing Granted(const MapThing& now, const MapThing& wanted, bool isMaster) {
     MapThing granted = isMaster ? wanted : now;
@@ -55,7 +65,8 @@ MapThing Granted(const MapThing& now, const MapThing& wanted, bool isMaster) {
     for (float Vector3::* side : {&Vector3::x, &Vector3::y, &Vector3::z})
         if (!isMaster && now.actor.Scale.*side > 0)
             granted.actor.Scale.*side = std::abs(granted.actor.Scale.*side);
-    granted.actor.groupUID = wanted.actor.groupUID;
+    if (granted.actor.groupUID != wanted.actor.groupUID)
+        granted.actor.groupUID = FirstCharacters(wanted.actor.groupUID, LongestName);
     if (now.actor.Type == "AnimatedDoor")
         granted.actor.SpawnParams = wanted.actor.SpawnParams;
     return granted;
@@ -132,6 +143,8 @@ void EditorActor::OnNetworkCreated(const ValueList& data) {
     const int view = object.Get<NetworkView>()->id, creator = CreatorOf(view);
     if (thing.id == 0 || (creator != CreatorOf(thing.id) && creator != network->Room().Master()))
         thing.id = view;
+    if (creator != network->Room().Master())
+        ShortenNames(thing.actor);
     const bool isTwin = bool(Find(thing.id));
     (*actorsById)[thing.id].push_back(*this);
     object.SetName(thing.actor.UID.empty() ? std::string(NameOf(thing.list)) : thing.actor.UID);
@@ -220,8 +233,7 @@ void EditorActor::Change(const MapThing& wanted) {
     const std::string news = Difference(before, thing);
     NoteDeed(before, thing);
     Show();
-    ++unanswered;
-    Call(To::Master, &EditorActor::AskForChange, news);
+    Call(To::Master, &EditorActor::AskForChange, news, ++asked);
 }
 
 void EditorActor::NoteDeed(const MapThing& before, const MapThing& after) {
@@ -240,31 +252,52 @@ void EditorActor::NoteDeed(const MapThing& before, const MapThing& after) {
          .what = "thing/" + std::to_string(before.id) + "/what it is"});
 }
 
-void EditorActor::AskForChange(const std::string& text) {
+void EditorActor::AskForChange(const std::string& text, int number) {
     const int asker = network->Caller().player;
-    const bool isTaken = MapDraft::instance->DoForCaller([me = Ref<EditorActor>(*this), asker, text] {
+    const bool isTaken = MapDraft::instance->DoForCaller([me = Ref<EditorActor>(*this), asker, text, number] {
         if (me)
-            me->Grant(asker, text);
+            me->Grant(asker, text, number);
     });
-    // Who waits for an answer follows no one else's changes.
     if (!isTaken)
-        Call(Receivers::Player(asker), &EditorActor::TakeThing, asker, ToJson(thing));
+        Refuse(asker, number);
 }
 
-void EditorActor::Grant(int asker, const std::string& text) {
+void EditorActor::Grant(int asker, const std::string& text, int number) {
     try {
         const bool isMine = asker == network->Room().Me().number;
-        const MapThing granted = Granted(thing, ReadThing(text, thing), isMine);
-        Call(To::AllBuffered, &EditorActor::TakeThing, asker, ToJson(granted));
+        const std::string granted = ToJson(Granted(thing, ReadThing(text, thing), isMine));
+        if (isMine || granted != ToJson(thing)) {
+            MapDraft::instance->ChargeCallerBytes(granted.size());
+            return Call(To::AllBuffered, &EditorActor::TakeThing, asker, granted, number);
+        }
     } catch (const std::exception&) {
-        Call(Receivers::Player(asker), &EditorActor::TakeThing, asker, ToJson(thing));
+        // The asker hears what it is instead.
     }
+    Refuse(asker, number);
 }
 
-void EditorActor::TakeThing(int asker, const std::string& text) {
+void EditorActor::Refuse(int asker, int number) {
+    refused[asker] = number;
+    AnswerRefused();
+}
+
+// Who waits for an answer follows no one else's changes.
+void EditorActor::AnswerRefused() {
+    std::erase_if(refused, [this](const auto& one) {
+        const auto& [asker, number] = one;
+        const bool isHere = network->Room().FindPlayer(asker);
+        if (isHere && !MapDraft::instance->MayAnswer(asker))
+            return false;
+        if (isHere)
+            Call(Receivers::Player(asker), &EditorActor::TakeThing, asker, ToJson(thing), number);
+        return true;
+    });
+}
+
+void EditorActor::TakeThing(int asker, const std::string& text, int number) {
     if (asker == network->Room().Me().number)
-        unanswered = std::max(unanswered - 1, 0);
-    if (unanswered > 0)
+        answered = std::max(answered, std::min(number, asked));
+    if (answered < asked)
         return;
     const MapThing before = std::exchange(thing, ReadThing(text));
     if (thing.id != before.id) {
@@ -441,6 +474,8 @@ void EditorActor::ReadState(StateReader& state) {
 }
 
 void EditorActor::OnFrame() {
+    if (!refused.empty())
+        AnswerRefused();
     if (seen.IsEmpty())
         return;
     // Whoever carried it has let go, or is gone.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <string>
 
@@ -95,9 +96,12 @@ private:
     /// But for its place, which `MovedThings` notes.
     static void NoteDeed(const MapThing& before, const MapThing& after);
     static void NoteLock(int id, bool locked);
-    void AskForChange(const std::string& text);
-    void Grant(int asker, const std::string& text);
-    void TakeThing(int asker, const std::string& text);
+    void AskForChange(const std::string& text, int number);
+    void Grant(int asker, const std::string& text, int number);
+    /// Nothing changes for others. The asker gets the thing as it is, which settles all up to that number.
+    void Refuse(int asker, int number);
+    void AnswerRefused();
+    void TakeThing(int asker, const std::string& text, int number);
 
     void Show();
     Company::Place PlaceInMap() const;
@@ -113,8 +117,10 @@ private:
 
     MapThing thing;
     bool isCarried = false, wasMoved = false;
-    /// Changes of this player that the master hasn't answered. What comes meanwhile is older than those.
-    int unanswered = 0;
+    /// Changes of this player, and up to which the master has answered them. What comes meanwhile is older.
+    int asked = 0, answered = 0;
+    /// By the master: the guests who wait for its answer, and to which of their changes.
+    std::map<int, int> refused;
     Ref<ThingLook> look;
     Ref<ThingInHand> inHand;
 
