@@ -531,7 +531,8 @@ void MatchMakerController::OnSceneLoaded(const std::string& loaded) {
     if (IsTravelling(currentState)) {
         // The page says so; a dialog would lie over its button.
         CorePhotonLauncher::trouble->reset();
-        news = WithName("{0} did not come", Opponent());
+        news = *CorePhotonLauncher::isOtherVersion ? LocalizationManager::GetText("ServerIsOtherVersion")
+                                                   : WithName("{0} did not come", Opponent());
         pageToOpen = "Opponent";
     }
     // There one reads what the match was worth.

@@ -279,6 +279,22 @@ TEST_F(OpponentsStory, WhoSaysYesToAnInvitationMeetsTheInviterThoughAnotherSearc
     EXPECT_EQ(cleo.Ask([] { return Game::Current()->scenes.Active().Name(); }), "MainMenu");
 }
 
+TEST_F(OpponentsStory, WhoCantGetInWithAnotherVersionIsToldSo) {
+    struct Refused : Link {
+        void Send(Delivery, std::string_view) override {}
+        bool Receive(std::string&) override { return false; }
+        std::optional<Ending> Ended() const override { return Ending::OtherVersion; }
+    };
+    Story::Player &ann = Add("Ann"), &bob = Add("Bob");
+    bob.game.Do([] { network->dial = [](const ServiceAddress&) { return std::make_unique<Refused>(); }; });
+    for (Story::Player* player : {&ann, &bob})
+        ASSERT_TRUE(player->Plays("patience 300 \n press \"Join a game\" \n press Tabs/Players \n wait 1"));
+    ASSERT_TRUE(ann.Plays("until shown Bob \n press Bob/Invite \n until shown Asked"));
+    EXPECT_TRUE(
+        bob.Plays("until shown \"Ann challenges you to a duel\" \n press Answers/Yes! \n patience 30 \n"
+                  "until shown \"The server has another version of the game\""));
+}
+
 TEST_F(OpponentsStory, TwoWhoChallengeEachOtherAtOnceMeet) {
     Story::Player &ann = Add("Ann"), &bob = Add("Bob");
     for (Story::Player* player : {&ann, &bob})
