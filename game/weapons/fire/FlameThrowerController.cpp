@@ -91,6 +91,6 @@ void FlameThrowerController::Flicker() {
     glow = Clamp01(glow + FrameTime() / (shoot ? SecondsToFlare : -SecondsToFade));
     const double now = Game::Current()->clock.Now();
     flameLight->strength =
-        fullLight * glow * float(0.85 + 0.1 * std::sin(now * 23) + 0.05 * std::sin(now * 37));
+        fullLight * glow * float(0.85 + 0.1 * std::sin(now * 11) + 0.05 * std::sin(now * 17));
     flameLight->SetEnabled(glow > 0);
 }
