@@ -2,13 +2,23 @@
 
 #include "bench/window/Film.h"
 #include "engine/content/Templates.h"
+#include "engine/effects/Flash.h"
+#include "engine/effects/Particles.h"
+#include "engine/effects/WorldLine.h"
 #include "engine/objects/Create.h"
+#include "engine/scenery/Drawn.h"
+#include "engine/scenery/Lamp.h"
 #include "engine/scenery/Sun.h"
 #include "engine/scenery/Surroundings.h"
+#include "game/actors/LivingActors.h"
+#include "game/actors/turrets/TurretEffectsController.h"
+#include "game/actors/turrets/VRTurretController.h"
 #include "game/actors/visuals/BriefEffect.h"
 #include "game/match/modes/TestModes.h"
 #include "game/menu/campaign/AssistantController.h"
+#include "game/units/testing/Riding.h"
 #include "game/weapons/TestRange.h"
+#include "game/weapons/units/UnitsWeaponController.h"
 
 // What flashes before a player's eyes can make them ill. These are films of all that lights up, with the
 // game's own clock. Each tells how much of what the eye sees at once flashes more than three times a second,
@@ -75,6 +85,9 @@ std::string Times(int count, const std::string& steps) {
     return all;
 }
 
+const std::string Swings =
+    Times(4, "hand right -0.3,-0.15,0.4 -30,-40,50 0.12 \n hand right 0.3,-0.15,0.4 -30,40,-50 0.12");
+
 /// Steps that draw the weapon, and hold it there.
 std::string TakenTo(const std::string& place) {
     return HandsDown + "\n reach \"Right bottom\" right \n hold RightGrip \n wait 0.1 \n hand right " +
@@ -135,13 +148,11 @@ void RegisterWeapons() {
             ZelvorPlayerController::instance->RightHand->heldItem->object.FindChild(part)->SetActive(false);
     };
     Register(unlit);
-    const std::string swings =
-        Times(4, "hand right -0.3,-0.15,0.4 -30,-40,50 0.12 \n hand right 0.3,-0.15,0.4 -30,40,-50 0.12");
     for (const char* id : {"", "EnergyBlade", "Axe"})
         Register({std::string(*id ? id : "Bare hand") + "/swings", Headset, *id ? id : "AK5",
                   HandsDown + (*id ? "\n reach \"Right bottom\" right \n hold RightGrip \n wait 0.1" : "") +
                       "\n hand right 0.3,-0.15,0.4 -30,40,-50 \n wait 0.5",
-                  swings});
+                  Swings});
 }
 
 // ---- Beside the player
@@ -189,17 +200,22 @@ void RegisterEffects() {
         Register(effect);
 }
 
+/// Before the player, turned to them.
+SceneObject& Place(const std::string& what, Vector3 way) {
+    return *network->Create(what, From(way), Quaternion::Look(From({}) - From({0, 0, 1})), OwnedBy::Room);
+}
+
+/// It stands still and bears anything.
+void PlaceTarget(const std::string& what, Vector3 way) {
+    SceneObject& thing = Place(what, way);
+    thing.SetName("Target");
+    thing.Get<ZelvorActor>()->CurrentHealth = thing.Get<ZelvorActor>()->StartingHealth = 1000000;
+    if (const Ref<TalvecAISystem> alien = thing.Get<TalvecAISystem>())
+        alien->isPosessed = true;
+}
+
 void RegisterScenes() {
-    const auto target = [](const char* what) {
-        return [=] {
-            const Ref<SceneObject> thing =
-                network->Create(what, From({0, 0, 2.5f}), Quaternion::Look(From({}) - From({0, 0, 1})));
-            thing->SetName("Target");
-            thing->Get<ZelvorActor>()->CurrentHealth = thing->Get<ZelvorActor>()->StartingHealth = 1000000;
-            if (const Ref<TalvecAISystem> alien = thing->Get<TalvecAISystem>())
-                alien->isPosessed = true;
-        };
-    };
+    const auto target = [](const char* what) { return [=] { PlaceTarget(what, {0, 0, 2.5f}); }; };
     for (const auto& [name, what] :
          {std::pair("Alien in one's face", "BugModel2AI"), {"Metal in one's face", "MineralExtractor"}}) {
         Register({std::string(name) + "/screen", Mouse, "AK5", "wait 0.3",
@@ -232,6 +248,140 @@ void RegisterScenes() {
     for (const auto& [jet, place] : {std::pair("Engine jet", Vector3{0, 2, 5}), {"Rocket jets", {0, 4, 25}}})
         Register({jet, Headset, "AK5", HandsDown, "wait 1.3",
                   [=] { Create(*Template(jet), {.position = From(place)}); }});
+}
+
+// ---- In battle
+
+/// Nobody sees it any more, or its light.
+void Darken(SceneObject& effect) {
+    for (const Ref<Particles>& fire : effect.GetAllBelow<Particles>(Inactive::Include))
+        fire->SetEnabled(false);
+    for (const Ref<WorldLine>& shot : effect.GetAllBelow<WorldLine>(Inactive::Include))
+        shot->SetEnabled(false);
+    for (const Ref<Lamp>& light : effect.GetAllBelow<Lamp>(Inactive::Include))
+        light->strength = 0;
+    for (const Ref<Flash>& light : effect.GetAllBelow<Flash>(Inactive::Include))
+        light->strength = 0;
+}
+
+/// Nobody else is on the range, and the player bears anything.
+void BeginBattle() {
+    AppSettings::instance->gameState = GameState::GameInProgress;
+    for (const Ref<ZelvorActor>& actor : std::vector(livingActors->All()))
+        if (actor != ZelvorCharacter::Local())
+            actor->object.SetActive(false);
+    ZelvorCharacter::Local()->isIndestructible = true;
+}
+
+/// The wings that beat before the sky count, too; the fire must add nothing to them.
+void RegisterDrakes() {
+    for (const bool burns : {true, false})
+        for (const auto& [place, gear] : {std::pair("/screen", Mouse), {"/headset", Headset}})
+            Register({(burns ? "Drake" : "Drake without fire") + std::string(place), gear, "AK5",
+                      (gear == Headset ? HandsDown : "wait 0.3") + "\n look ~0,8,11", "wait 7", [=] {
+                          BeginBattle();
+                          const SceneObject& drake = Place("Drackmahre", {0, 0, 12});
+                          drake.FindChild("Root/Body/Breath")->Get<Particles>()->SetEnabled(burns);
+                      }});
+}
+
+struct Turrets {
+    std::vector<Vector3> places;
+    bool areRapid = false;
+    /// How many such upgrades each has.
+    int fireRate = 0;
+    bool areOnSnow = false;
+};
+
+/// They shoot at an alien behind the player.
+void Show(const Turrets& turrets) {
+    BeginBattle();
+    PlaceTarget("BugModel2AI", {0.8f, 0, -8});
+    for (const Vector3 place : turrets.places) {
+        VRTurretController& turret = *Place("Turret", place).Get<VRTurretController>();
+        turret.teamId = ZelvorCharacter::Local()->teamId;
+        turret.fireFrequency /= std::pow(1.4f, float(turrets.fireRate));
+        if (turrets.areRapid)
+            turret.turretController->effectType = TurretEffectsController::EffectType::Vulcan;
+        turret.ActivateStructure();
+    }
+    if (turrets.areOnSnow)
+        for (const Ref<Drawn>& thing : FindAll<Drawn>())
+            if (thing->material.name == "sand")
+                thing->material = {"snow-ground"};
+}
+
+void RegisterTurrets() {
+    const std::vector<Vector3> three{{-3, 0, 9}, {0.5f, 0, 9}, {3, 0, 9}};
+    for (const auto& [name, turrets] : std::vector<std::pair<std::string, Turrets>>{
+             {"Rapid turrets", {.places = three, .areRapid = true}},
+             {"Turrets on snow", {.places = three, .areOnSnow = true}},
+             {"Upgraded turrets on snow", {.places = three, .fireRate = 3, .areOnSnow = true}},
+             {"Upgraded turret on snow", {.places = {{0.9f, 0, 4}}, .fireRate = 3, .areOnSnow = true}}})
+        Register({name, Headset, "AK5", HandsDown, "wait 4", [turrets] { Show(turrets); }});
+}
+
+void ShowDroidsWithFlamethrowers() {
+    BeginBattle();
+    PlaceTarget("ArthromahreBoss", {0, 0, 11});
+    for (const float side : {-2.0f, 0.0f, 2.0f}) {
+        SceneObject& droid = Place("CombatDroid", {side, 0, 4});
+        droid.Get<ZelvorActor>()->teamId = ZelvorCharacter::Local()->teamId;
+        droid.Get<UnitsWeaponController>()->MountWeapon(UnitsWeaponController::WeaponType::Flamer);
+    }
+}
+
+void RegisterBattle() {
+    RegisterDrakes();
+    RegisterTurrets();
+    Register({"Droids with flamethrowers", Headset, "AK5", HandsDown, "wait 6", ShowDroidsWithFlamethrowers});
+    Register({"Built", Headset, "AK5", HandsDown, "wait 2", [] {
+                  for (const char* thing : {"Turret", "MaterializeSFX"})
+                      Place(thing, {0, 0, 5});
+              }});
+    Register({"Own pulse/screen", Mouse, "AK5", "wait 0.3", "tap Q \n wait 2"});
+    Register({"Own pulse/headset", Headset, "AK5", HandsDown,
+              "hand left -0.05,-0.05,0.4 -90,0,-90 0.15 \n wait 2"});
+    Register({"Flamethrower/ground", Headset, "Flamethrower",
+              TakenTo("0.2,-0.4,0.3") + "\n look ~0,0,5 \n aim ~0,0,6 right",
+              "hold RightTrigger \n wait 3 \n release RightTrigger"});
+    for (const bool shines : {true, false})
+        Register({shines ? "EnergyBlade/metal" : "EnergyBlade without light/metal", Headset, "EnergyBlade",
+                  TakenTo("0.3,-0.15,0.4") + "\n tap RightTrigger \n wait 0.5", Swings, [=] {
+                      PlaceTarget("MineralExtractor", {0, 0, 1.6f});
+                      if (!shines)
+                          Darken(ZelvorPlayerController::instance->RightHand->heldItem->object);
+                  }});
+}
+
+/// A strut of the cabin shakes before the sky, which counts, too.
+void FilmGunner(benchmark::State& state, const std::string& name, bool shines) {
+    Story story;
+    Story::Player& player = story.Add("Ann", Headset, "gallery/vehicles");
+    story.peers.SetFrameRate(player.game, 90);
+    Riding rider(story, player);
+    const auto check = [](const testing::AssertionResult& result) {
+        if (!result)
+            throw std::runtime_error(result.message());
+    };
+    check(player.Plays("until health > 0 \n wait 0.7"));
+    SceneObject& turret = *player.Ask([] {
+        AppSettings::instance->gameState = GameState::GameInProgress;
+        return FindByName("Gun turret");
+    });
+    check(rider.TeleportsOnto(turret));
+    check(rider.TakesHandles(turret));
+    check(rider.PointsGunAt(player.Ask([] { return From({0, 1.5f, 60}); })));
+    player.game.Do([&] {
+        const TurretEffectsController::Gun& gun = turret.GetBelow<TurretEffectsController>()->rapidFire;
+        if (!shines)
+            for (const Ref<SceneObject>& effect :
+                 {gun.flash, gun.shot, Template("Pooled sand"), Template("Pooled sparks")})
+                Darken(*effect);
+    });
+    Film film(player, name);
+    film.Shoot("hold RightTrigger \n hold LeftTrigger \n wait 3", [] {});
+    film.Report(state);
 }
 
 /// The hologram beside the map table glows with its voice.
@@ -288,6 +438,11 @@ const bool areFlashesRegistered = [] {
     RegisterWeapons();
     RegisterEffects();
     RegisterScenes();
+    RegisterBattle();
+    for (const bool shines : {true, false})
+        RegisterFilm(
+            shines ? "Gun turret/headset" : "Gun turret without light/headset",
+            [=](benchmark::State& state, const std::string& name) { FilmGunner(state, name, shines); });
     RegisterFilm("Briefing", FilmBriefing);
     RegisterEndOfWar();
     return true;
