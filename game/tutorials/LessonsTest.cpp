@@ -452,6 +452,33 @@ TEST(Onboarding, TellsADriverAgainHowToGetOffOnceThereIsSomethingToBuild) {
     EXPECT_TRUE(ann.Sees(isTold, 8)) << "Two turrets are to be built.";
 }
 
+TEST(Onboarding, BeginsAnewWithWhoChangesFromAShipToATank) {
+    for (const std::string way : {"aim ~-4,-3,4 \n release RightUpper \n wait 0.8 \n hold RightUpper", ""}) {
+        SCOPED_TRACE(way.empty() ? "straight" : "on foot");
+        Story story;
+        Story::Player& ann = InDesert(story);
+        const Ref<SceneObject> tank = AtTheWheel::BringTankTo(ann), ship = ann.Ask([&] {
+            Manager::instance->GetAchivement(Manager::SteeringLesson)->achieved = false;
+            const Vector3 place = tank->transform.Position() + Senses::Facing().Right() * 14;
+            return network->Create("RideableDropship", place, {}, OwnedBy::Room);
+        });
+        Riding rider(story, ann);
+        ASSERT_TRUE(ann.Plays("wait 1"));
+        ASSERT_TRUE(rider.TeleportsOnto(*ship));
+        ASSERT_TRUE(rider.TakesHandles(*ship));
+        // A ship has one control more than a tank.
+        for (const char* key : {"Space", "W", "D"})
+            ASSERT_TRUE(rider.Steers(key, 0.2f));
+        ASSERT_EQ(ann.Ask(ControlHint::Shown), Controls::Deed::Fire);
+        ASSERT_TRUE(ann.Plays("hold RightUpper \n wait 0.6 \n" + way));
+        ASSERT_TRUE(rider.AimsArcAt(*tank));
+        ASSERT_TRUE(ann.Plays("release RightUpper \n wait 0.2"));
+        ASSERT_TRUE(rider.TakesHandles(*tank));
+        EXPECT_EQ(ann.Ask(ControlHint::Shown), Controls::Deed::Walk) << "and not yet how to get off";
+        EXPECT_FALSE(ann.Sees([] { return ControlHint::Shown() != Controls::Deed::Walk; }, 4));
+    }
+}
+
 TEST(LoadingTips, TellOfRevivingFriendsOnlyToWhoHasSomeNow) {
     TestPlayers all;
     TestPlayers::Player &ann = all.Add("Ann"), &bob = all.Add("Bob");

@@ -240,6 +240,11 @@ std::string OnBoardingManager::DrivingHint() {
     // At a screen, all that its driver can do is listed.
     if (!rig || Lessons::instance || (isFlat && rig->isOnVehicle))
         return "";
+    // One may get on the next straight from the last, and each has controls of its own.
+    if (std::exchange(ridden, rig->currentVehicle) != rig->currentVehicle) {
+        controlsTried = 0;
+        secondsToRemind = 0;
+    }
     if (rig->isOnVehicle && rig->currentVehicle) {
         const Ref<VehicleSeats> seats = rig->currentVehicle->Get<VehicleSeats>();
         return seats && seats->IsDrivenHere() && seats->handles ? DriversHint(*seats) : "";

@@ -129,6 +129,7 @@ private:
     std::vector<Ref<Agent>> stoppedAgents;
     std::string drivingHint;
     WayAboard wayAboard;
+    Ref<SceneObject> ridden;
     /// During this ride.
     bool hasHeldHandles = false;
     /// How to get off, during this ride, since there was last something to do on foot.
