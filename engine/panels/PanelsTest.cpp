@@ -602,6 +602,33 @@ TEST_F(PanelsOfGame, ATextFieldTakesWhatIsTyped) {
     });
 }
 
+TEST_F(PanelsOfGame, WhatIsPressedAnswersAlsoWhereTheEndOfTypingChangesThePanel) {
+    Show(R"(, "Column": {})", R"(
+        {"name": "Name", "template": "Text field"},
+        {"name": "News", "active": false, "components": {"Box": {"size": [0, 300]}}},
+        {"name": "Go", "template": "Button", "components": {"Button": {"Pressed": )" +
+                                  Say + R"(go"}]}}},
+        {"name": "Other", "template": "Text field"})");
+    game.Do([&] {
+        std::function<void()> change;
+        The<TextField>("Name")->Ended.Listen([&](const std::string&) {
+            change();
+            Panels::Current().Update();
+        });
+        const auto pressAfterTyping = [&](const char* control, std::function<void()> then) {
+            Press("Name");
+            change = std::move(then);
+            Press(control);
+        };
+        pressAfterTyping("Go", [] { FindByPath("/Panel/News")->SetActive(true); });
+        EXPECT_THAT(Said(), ElementsAre("go"));
+        pressAfterTyping("Other", [] { The<Control>("Other")->object.SetActive(false); });
+        EXPECT_EQ(Typing::Current().Field(), nullptr) << "Nobody would see what is typed there.";
+        pressAfterTyping("Go", [] { The<Control>("Go")->object.Destroy(); });
+        EXPECT_THAT(Said(), IsEmpty());
+    });
+}
+
 TEST_F(PanelsOfGame, EscapePutsBackWhatATextFieldHeld) {
     Show(R"(, "Column": {})", R"(
         {"name": "Name", "template": "Text field", "components": {"TextField": {"text": "Ro", "Ended": [{"object": "/Panel", "method": "Say"}]}}},

@@ -138,17 +138,20 @@ void Pointer::Begin() {
     held = {};
     const Painter::Target* const target = canvas ? canvas->Pick(point) : nullptr;
     const Ref<Control> control = target ? target->control : nullptr;
+    if (control) {
+        heldPlace = target->place;
+        heldMiddle = *FindMiddle(control, *canvas);
+    }
+    // Whoever hears that the typing has ended may draw the panel anew, and take the control off it.
     if (!control || !control->keepsField)
         Typing::Current().Leave(control);
-    if (!control)
+    if (!control || !control->object.IsActive())
         return;
     const Theme& theme = Panels::Current().theme;
     Felt.Raise(control->IsUsable() ? theme.pressed : theme.refused);
     if (!control->IsUsable())
         return;
     held = control;
-    heldPlace = target->place;
-    heldMiddle = *FindMiddle(held, *canvas);
     held->SetPressed(true);
     held->Press(Inside());
 }
