@@ -12,6 +12,7 @@
 #include "game/units/LinesOfSight.h"
 #include "game/units/MatchForUnits.h"
 #include "game/units/Outline.h"
+#include "game/units/Targets.h"
 #include "game/units/UnitAttacks.h"
 #include "game/units/UnitDefence.h"
 
@@ -341,7 +342,7 @@ void UnitMovement::KeepFromCabins() {
     // Tracks run over small aliens that walk. Others that bite stay a little nearer than where they stop to
     // bite the hull, and those that shoot swing their arms too. The copies that a guest drives at have to run
     // ahead of their owner's.
-    constexpr float Slack = 0.1f, Arms = 1, LongestHalfHull = 5, TwiceATanksPace = 16;
+    constexpr float Slack = 0.1f, Arms = 1, LongestHalfHull = 8, TwiceATanksPace = 16;
     Agent& agent = *unit->m_NavMeshAgent;
     const bool isLargeAlien =
         unit->actorType == ZelvorActor::ActorType::Alien && unit->actorSize != ZelvorActor::ActorSize::Small;
@@ -351,12 +352,18 @@ void UnitMovement::KeepFromCabins() {
     const float room = bites ? unit->attacks->StrikingGap() - Slack : agent.radius + Arms;
     const Vector3 here = transform.Position(), way = agent.DesiredVelocity().Flat().Normalized(),
                   right = Cross(Vector3::Up, way);
-    for (const Ref<ZelvorActor>& vehicle : livingActors->Within(here, room + LongestHalfHull)) {
+    // A parked one may leave no room beside it in a pass, and would bar the way for good. Who gets nowhere
+    // then walks through it, as through others.
+    constexpr float Patience = 3, Jostling = 0.5f;
+    bool isHeld = false;
+    for (const Ref<ZelvorActor>& vehicle : livingActors->Within(here, room + LongestHalfHull + Jostling)) {
         if (vehicle->actorType != ZelvorActor::ActorType::Vehicle || vehicle.Get() == unit.Get() ||
             std::abs(vehicle->transform.Position().y - here.y) > unit->AttackHeight)
             continue;
         const float missing = room - (Outline(vehicle->object).NearestTo(here) - here).Flat().Length();
-        if (missing <= 0)
+        const bool isParked = way != Vector3::Zero && missing > -Jostling && IsDeserted(*vehicle);
+        isHeld |= isParked;
+        if (missing <= 0 || (isParked && secondsHeld > Patience))
             continue;
         const Vector3 offset = (here - vehicle->transform.Position()).Flat();
         Vector3 push = (offset.Length() > 0.01f ? offset : -transform.Forward().Flat()).Normalized();
@@ -365,6 +372,7 @@ void UnitMovement::KeepFromCabins() {
             push += Dot(push, right) < 0 ? -right : right;
         agent.Move(push.Normalized() * std::min(missing, TwiceATanksPace * FrameTime()));
     }
+    secondsHeld = isHeld ? secondsHeld + FrameTime() : 0;
 }
 
 void UnitMovement::KeepBodyClear() {

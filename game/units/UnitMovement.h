@@ -76,6 +76,9 @@ private:
     /// How much further than it should it stays from whom it follows, since others stand there.
     float crowdRadius = 0;
 
+    /// For so long it has been on its way beside a parked vehicle.
+    float secondsHeld = 0;
+
     /// How long it has stayed near that place, and done nothing.
     float standingSeconds = 0;
     Vector3 lastLeft;

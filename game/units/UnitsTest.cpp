@@ -319,6 +319,20 @@ TEST_F(Units, FortyPassAGapOfSixMetres) {
         35));
 }
 
+TEST_F(Units, LargeAliensPassAParkedTankThatFillsAGap) {
+    BuildWall({-53.5f, 1, 0}, {100, 2, 1});
+    BuildWall({53.5f, 1, 0}, {100, 2, 1});
+    game.Do([] { network->Create("RideableTank", {}, Quaternion::Euler(0, 90, 0)); });
+    std::vector<Ref<TalvecAISystem>> herd;
+    for (const char* kind : {"ArthromahreBoss", "Reaver", "Arack", "Scorpion_Big"}) {
+        herd.push_back(Spawn(kind, {0, 0, -10 - 5 * float(herd.size())}));
+        game.Do([&] { herd.back()->TalvecEventsManagerComponent->SetDestinationPosition({0, 0, 35}); });
+    }
+    EXPECT_TRUE(Sees(
+        [&] { return std::ranges::all_of(herd, [](auto& one) { return one->transform.Position().z > 8; }); },
+        50));
+}
+
 TEST_F(Units, AnAlienThatIsStuckForAMinuteDies) {
     const Ref<TalvecAISystem> alien = Spawn("BugModel2AI", {}), droid = Spawn("CombatDroid", {40, 0, 60}),
                               turned = Spawn("BugModel2AI", {-40, 0, 60});
