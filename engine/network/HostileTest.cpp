@@ -214,4 +214,51 @@ TEST_F(Hostile, AMasterWithoutSuchASceneIsLeft) {
     EXPECT_EQ(eve.Get().scenes.Active().Name(), "Yard");
 }
 
+/// Ann sends the others into the other scene again and again.
+class Hurried : public Hostile {
+protected:
+    void SetUp() override {
+        Hostile::SetUp();
+        eve.Get().scenes.Opened.Listen(
+            [this](const Scene& scene, SceneMode) { opened.push_back(scene.Name()); });
+    }
+    void Send(const std::string& scene, float seconds) {
+        ann.Do([&] { network->LoadScene(scene); });
+        peers.Run(seconds);
+    }
+
+    std::vector<std::string> opened;
+};
+
+TEST_F(Hurried, WhoIsLateLoadsOnlyTheLastSceneAndTakesNothingFromThoseBefore) {
+    peers.SetFrameRate(eve, 1);
+    Send("Menu", 0.1f);
+    CreateIn(ann, "Tank");
+    ann.Do([] { ProbeOf(1)->Call(To::All, &Probe::Count, 1); });
+    Send("Yard", 0.1f);
+    const int ball = CreateIn(ann, "Ball");
+    ann.Do([] { ProbeOf(101)->Call(To::All, &Probe::Count, 2); });
+    peers.Run(2);
+    EXPECT_THAT(opened, ElementsAre("Yard"));
+    EXPECT_THAT(ViewsIn(eve), ElementsAre(1, 100, 101, ball));
+    eve.Do([] { EXPECT_THAT(ProbeOf(101)->numbers, ElementsAre(2)); });
+}
+
+TEST_F(Hurried, ASlowGameIsLeftHalfOfItsTimeToItsPlayer) {
+    const auto countLoads = [&](float framesPerSecond) {
+        peers.SetFrameRate(eve, framesPerSecond);
+        opened.clear();
+        for (int second = 0; second < 60; ++second)
+            Send(second % 2 == 0 ? "Menu" : "Yard", 1);
+        return opened.size();
+    };
+    EXPECT_EQ(countLoads(90), 60u);
+    // Each takes three seconds. In the first minute the game still has some to spare.
+    countLoads(1 / 3.0f);
+    EXPECT_NEAR(double(countLoads(1 / 3.0f)), 10, 1);
+    peers.SetFrameRate(eve, 90);
+    peers.Run(10);
+    EXPECT_EQ(eve.Get().scenes.Active().Name(), "Yard");
+}
+
 }  // namespace

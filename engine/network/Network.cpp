@@ -83,8 +83,10 @@ bool Network::IsLoadingScene() const {
 void Network::Receive() {
     // Whoever has just come into being gets to listen first.
     RunFirstFrames();
-    client.Update(Game::Current()->clock.RealFrameTime());
-    if (follower.IsOutside() || sceneGate->IsWaiting(Room().Visit()))
+    const float seconds = Game::Current()->clock.RealFrameTime();
+    follower.NoteFrame(seconds);
+    client.Update(seconds);
+    if (follower.IsOutside() || follower.IsResting() || sceneGate->IsWaiting(Room().Visit()))
         follower.FollowIntoRoom();
 }
 

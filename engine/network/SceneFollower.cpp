@@ -42,6 +42,9 @@ void SceneFollower::FollowChange(const std::function<void()>& farewell) {
     isClosing = isOutside;
     if (visit != client.Room().Visit() || isOutside)
         return;
+    isClosing = client.IsSceneOutdated();
+    if (isClosing)
+        return;
     if (isOn || wasAsked)
         Load();
     else
@@ -56,7 +59,11 @@ void SceneFollower::Load() {
     isClosing = !sceneGate->LetsPass(scene, visit);
     if (isClosing)
         return;
-    isChanging = isClosing = true;
+    restingIn = client.Room().IsMaster() || loading.IsLeft(game.clock.RealNow()) ? 0 : visit;
+    isClosing = IsResting();
+    if (isClosing)
+        return;
+    isChanging = isClosing = hasLoaded = true;
     const bool isThere = game.scenes.Exists(scene) && game.scenes.Load(scene);
     isChanging = isClosing = false;
     if (visit != client.Room().Visit())

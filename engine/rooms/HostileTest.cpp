@@ -526,4 +526,77 @@ TEST(HostileTest, GarbledTalkHarmsNobody) {
     EXPECT_EQ(ada.Views(), bo.Views());
 }
 
+/// How many scenes a guest has heard of after ten seconds, during each of which its master chose so many.
+/// Once it was dropped the guest is alone.
+std::pair<std::size_t, std::size_t> ScenesAndPlayers(int perSecond) {
+    LocalWorld world;
+    Peer &mal = world.AddInRoom("Mal"), &bo = world.AddInRoom("Bo");
+    for (int scene = 0; scene < 10 * perSecond; ++scene) {
+        mal.client.LoadScene("Yard");
+        world.Run(1.0 / perSecond);
+    }
+    return {std::size_t(std::ranges::count(bo.news, "scene Yard")), bo.client.Room().Players().size()};
+}
+
+TEST(HostileTest, AMasterWhoHurriesFromSceneToSceneIsDropped) {
+    EXPECT_THAT(ScenesAndPlayers(1), testing::Pair(10, 2));
+    EXPECT_THAT(ScenesAndPlayers(20), testing::Pair(5, 1));
+}
+
+/// By the time that a scene is loaded, its master has sent two more.
+struct SlowPlayer : Peer {
+    using Peer::Peer;
+
+    void OnSceneChanged() override {
+        if (client.IsSceneOutdated())
+            return;
+        objects.clear();
+        ++loads;
+        whileLoading();
+        client.SceneIsReady();
+    }
+
+    std::function<void()> whileLoading;
+    int loads = 0;
+};
+
+TEST(HostileTest, NobodyLoadsMoreThanOneSceneInAFrameOrOneThatIsOver) {
+    LocalWorld world({}, SendingLimits::None());
+    Peer& mal = world.AddInRoom("Mal");
+    const auto owned = std::make_unique<SlowPlayer>("Bo");
+    SlowPlayer& bo = *owned;
+    bo.client.Connect(world.service.Connect(), "test");
+    const auto update = [&] {
+        world.Run(0.1);
+        bo.client.Update(0.1);
+        bo.client.Flush();
+    };
+    update();
+    bo.client.JoinRoom("room");
+    update();
+    int sent = 0;
+    const auto send = [&] {
+        if (++sent > 20)
+            return;
+        mal.client.LoadScene("Scene " + std::to_string(sent));
+        world.Run(0.1);
+        mal.CreateOwn({.templateName = "Nest " + std::to_string(sent)});
+        world.Run(0.1);
+    };
+    bo.whileLoading = [&] {
+        send();
+        send();
+    };
+    send();
+    for (int frame = 1; frame <= 10; ++frame) {
+        update();
+        EXPECT_EQ(bo.loads, frame);
+    }
+    update();
+    update();
+    EXPECT_EQ(bo.client.Room().Scene(), "Scene 20");
+    ASSERT_EQ(bo.objects.size(), 1u);
+    EXPECT_EQ(bo.objects.begin()->second.created.templateName, "Nest 20");
+}
+
 }  // namespace

@@ -67,11 +67,7 @@ void RoomClient::Update(double seconds) {
     if (offline)
         offline->Step(seconds);
     room.TellAll();
-    for (std::string message; TakeNext(message);) {
-        Take(message);
-        room.TellAll();
-    }
-    if (link && link->Ended()) {
+    if (TakeAll() && link && link->Ended()) {
         End(*link->Ended());
         room.TellAll();
     }
@@ -166,6 +162,12 @@ void RoomClient::LoadScene(const std::string& name) {
         Send(::LoadScene{name});
 }
 
+bool RoomClient::IsSceneOutdated() {
+    for (std::string message; link && link->Receive(message);)
+        arrived.push_back(std::move(message));
+    return std::ranges::any_of(arrived, IsOfKind<Notice, SceneChanged>);
+}
+
 void RoomClient::SceneIsReady() {
     if (!IsInRoom() || !isLoading)
         return;
@@ -232,6 +234,18 @@ void RoomClient::SendVoice(int group, std::string_view sound) {
 void RoomClient::HearGroups(const std::vector<int>& groups) {
     if (IsInRoom())
         Send(::HearGroups{groups});
+}
+
+bool RoomClient::TakeAll() {
+    for (std::string message; TakeNext(message);) {
+        Take(message);
+        room.TellAll();
+        // By the time that a scene is loaded the next may be here. Without a frame between them, a master who
+        // sends one after the other would keep this player from so much as leaving.
+        if (!isLoading && IsOfKind<Notice, SceneChanged>(message))
+            return false;
+    }
+    return true;
 }
 
 bool RoomClient::TakeNext(std::string& message) {

@@ -98,6 +98,8 @@ public:
     /// All players, this one included, are told by `OnSceneChanged` to load it. Every networked object ends.
     void LoadScene(const std::string& name);
 
+    /// Before it is loaded: the room has gone on to another one, and `OnSceneChanged` comes again at once.
+    bool IsSceneOutdated();
     /// To be called after `OnRoomEntered` and after every `OnSceneChanged`, once the room's scene is there.
     /// Till then all that concerns its objects waits, in order.
     void SceneIsReady();
@@ -146,6 +148,8 @@ private:
     void On(const SceneChanged& notice);
     void On(const StatesSent& notice);
 
+    /// False when the rest has to wait for the next frame.
+    bool TakeAll();
     /// What has waited comes before what arrives; false when there is nothing.
     bool TakeNext(std::string& message);
     bool Receive(std::string& message);
@@ -183,7 +187,7 @@ private:
     bool isLoading = false;
     /// Messages for the scene that is being loaded.
     std::deque<std::string> waiting;
-    /// The rest of a bundle that has arrived.
+    /// Of what has arrived, the rest of a bundle, and what was looked at ahead of its turn.
     std::deque<std::string> arrived;
     Bundle bundle;
     std::string states;

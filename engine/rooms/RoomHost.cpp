@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr double Rush = 10, RushOfEntries = 40, RushOfWork = 0.25;
+constexpr double Rush = 10, RushOfEntries = 40, RushOfScenes = 5, RushOfWork = 0.25;
 /// Of guests: for how many seconds at the full rate.
 constexpr double RushOfBytes = 2.0 / 3, RushOfObjects = 5, RushOfCalls = 5, RushOfChanges = 5,
                  RushOfVisits = 40;
@@ -58,6 +58,7 @@ void RoomHost::Connect(int connection, unsigned address) {
                                                 .address = address,
                                                 .messages = {limits.messagesPerSecond, Rush, now},
                                                 .bytes = {limits.bytesPerSecond, Rush, now},
+                                                .scenes = {limits.scenesPerSecond, RushOfScenes, now},
                                                 .origin = origin,
                                                 .since = now});
 }
@@ -324,6 +325,14 @@ void RoomHost::On(Client& client, const RemovePlayer& request) {
     const auto removed = clients.find(client.room->ConnectionOf(request.player));
     if (removed != clients.end())
         Leave(removed->second, Ending::Removed);
+}
+
+void RoomHost::On(Client& client, const LoadScene& request) {
+    // One that was left out or came late would leave the master's next objects in the wrong scene.
+    if (!client.scenes.Spend(1, now))
+        throw BadMessage("scene after scene");
+    if (client.room)
+        HandleInRoom(*client.room, client.player, request);
 }
 
 bool RoomHost::IgnoringCase::operator()(const RoomId& one, const RoomId& other) const {

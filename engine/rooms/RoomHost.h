@@ -38,6 +38,9 @@ struct SendingLimits {
     /// Of all clients together, into one room, and forty in a rush; for further ones it is full. Its players
     /// tell each newcomer the whole match, and would be dropped for what visitors make them send.
     double entriesPerSecond = 1;
+    /// Into which a master takes its room, and five in a rush: each stops the games of all others for a
+    /// while. On the way to a level there are two.
+    double scenesPerSecond = 1;
 
     // What goes beyond these isn't refused, but waits. Only its sender is late, and the others hear each
     // other.
@@ -51,7 +54,9 @@ struct SendingLimits {
     /// own.
     int placesAmongStrangers = 12;
 
-    static SendingLimits None() { return {1e18, 1e18, 1e18, 1e18, {1e18, 1e18, 1e18, 1e18, 1e18}, 1 << 30}; }
+    static SendingLimits None() {
+        return {1e18, 1e18, 1e18, 1e18, 1e18, {1e18, 1e18, 1e18, 1e18, 1e18}, 1 << 30};
+    }
 };
 
 /// A whole room service: its clients, the lobby and many rooms. It is told which messages arrive and how time
@@ -95,7 +100,7 @@ private:
     struct Client {
         int connection;
         unsigned address;
-        Allowance messages, bytes;
+        Allowance messages, bytes, scenes;
         std::shared_ptr<Origin> origin;
         double since;
         /// When its last message came.
@@ -139,6 +144,7 @@ private:
     void On(Client& client, const ReturnToRoom& request);
     void On(Client& client, const LeaveRoom&);
     void On(Client& client, const RemovePlayer& request);
+    void On(Client& client, const LoadScene& request);
 
     /// Drops the client if what it has sent is an offence.
     void Judge(int connection, const std::function<void(Client& client)>& handle);
