@@ -1,5 +1,6 @@
 #include "engine/rooms/RoomHost.h"
 
+#include "engine/rooms/Person.h"
 #include "engine/text/Guid.h"
 #include "engine/text/Utf8.h"
 
@@ -45,6 +46,14 @@ constexpr std::size_t LongestGame = 100;
 /// No game is called so.
 constexpr const char* AllGames = "";
 constexpr std::size_t RoomsInOneNotice = 50;
+
+/// Empty without one.
+std::string PassBrought(const Newcomer& who) {
+    const auto pass = who.properties.find(PassProperty);
+    const std::string* text =
+        pass == who.properties.end() ? nullptr : std::get_if<std::string>(&pass->second);
+    return text ? *text : "";
+}
 
 }  // namespace
 
@@ -182,8 +191,10 @@ void RoomHost::Step(double seconds) {
     if (now < nextListing)
         return;
     nextListing = now + SecondsBetweenListings;
-    for (const auto& [id, entry] : rooms)
+    for (auto& [id, entry] : rooms) {
         entry.room->GiveUpPlaces(now);
+        std::erase_if(entry.missed, [this](const auto& one) { return now >= one.second.until; });
+    }
     RemoveIdlers();
     TellListChanges();
     std::vector<int> silent;
@@ -269,7 +280,7 @@ void RoomHost::On(Client& client, const CreateRoom& request) {
     auto room = std::make_unique<Room>(name, request.options, outbox);
     Enter(client, *room, request.who);
     rooms.emplace(RoomId(client.game, name),
-                  Entry{std::move(room), {limits.entriesPerSecond, RushOfEntries, now}, {}, false, now});
+                  Entry{std::move(room), {limits.entriesPerSecond, RushOfEntries, now}, {}, {}, false, now});
 }
 
 void RoomHost::On(Client& client, const JoinRoom& request) {
@@ -354,7 +365,9 @@ void RoomHost::Enter(Client& client, Room& room, const Newcomer& who, int ghost)
     if (client.room)
         throw BadMessage("an entry from within a room");
     Guests* guests = nullptr;
-    if (const auto found = rooms.find({client.game, room.Name()}); found != rooms.end()) {
+    const std::string pass = PassBrought(who);
+    const auto found = rooms.find({client.game, room.Name()});
+    if (found != rooms.end()) {
         Entry& entry = found->second;
         const GuestLimits& limit = limits.guests;
         guests = &entry.guests
@@ -365,8 +378,9 @@ void RoomHost::Enter(Client& client, Room& room, const Newcomer& who, int ghost)
                                                           {limit.shortVisitsPerSecond, RushOfVisits, now}})
                       .first->second;
         // First its own: who comes again and again must not keep others out.
-        const bool hasPlace = !IsOfStrangers(room, client.address) ||
-                              PlacesAmongStrangers(client.address) < limits.placesAmongStrangers;
+        const bool hasPlace =
+            !IsOfStrangers(room, client.address) ||
+            PlacesAmongStrangers(client.address, room, pass, ghost) < limits.placesAmongStrangers;
         if (!hasPlace || !guests->shortVisits.IsLeft(now) || !entry.newcomers.Spend(1, now))
             return Refuse(client, Refusal::Full);
     }
@@ -376,12 +390,15 @@ void RoomHost::Enter(Client& client, Room& room, const Newcomer& who, int ghost)
     client.player = room.Enter(client.connection, who, NewGuid());
     client.room = &room;
     client.guests = guests;
+    client.pass = pass;
     client.entered = client.inScene = now;
     client.idle = 0;
     client.isWatching = false;
     // The player must not meet its own ghost.
     if (ghost != 0)
         Drop(room.ConnectionOf(ghost), Ending::Lost);
+    if (found != rooms.end())
+        found->second.missed.erase(pass);
 }
 
 bool RoomHost::IsOfStrangers(const Room& room, unsigned address) const {
@@ -390,11 +407,18 @@ bool RoomHost::IsOfStrangers(const Room& room, unsigned address) const {
            master->second.address != address;
 }
 
-int RoomHost::PlacesAmongStrangers(unsigned address) const {
-    return static_cast<int>(std::ranges::count_if(clients, [&](const auto& entry) {
+int RoomHost::PlacesAmongStrangers(unsigned address, const Room& room, const std::string& pass,
+                                   int ghost) const {
+    auto places = std::ranges::count_if(clients, [&](const auto& entry) {
         const Client& client = entry.second;
-        return client.address == address && client.room && IsOfStrangers(*client.room, address);
-    }));
+        const bool isGhost = client.room == &room && client.player == ghost;
+        return client.address == address && client.room && !isGhost && IsOfStrangers(*client.room, address);
+    });
+    for (const auto& [id, entry] : rooms)
+        for (const auto& [owner, missed] : entry.missed)
+            places += missed.address == address && !(entry.room.get() == &room && owner == pass) &&
+                      IsOfStrangers(*entry.room, address);
+    return static_cast<int>(places);
 }
 
 void RoomHost::Refuse(Client& client, Refusal why) {
@@ -412,7 +436,7 @@ void RoomHost::Leave(Client& client, Ending why) {
     else if (client.guests && now < client.entered + ShortVisit)
         client.guests->shortVisits.Take(1);
     else if (why == Ending::Lost)
-        room->KeepPlaceOf(client.player, now + SecondsToComeBack);
+        KeepPlaceOf(client, *room);
     room->Leave(client.player, why);
     Send(client, RoomEnded{why});
     if (room->PlayerCount() > 0) {
@@ -425,6 +449,13 @@ void RoomHost::Leave(Client& client, Ending why) {
     if (entry->second.isListed)
         gone.push_back(entry->first);
     rooms.erase(entry);
+}
+
+void RoomHost::KeepPlaceOf(const Client& client, Room& room) {
+    const double until = now + SecondsToComeBack;
+    room.KeepPlaceOf(client.player, until);
+    if (!client.pass.empty())
+        rooms.at({client.game, room.Name()}).missed[client.pass] = {client.address, until};
 }
 
 double RoomHost::CostOfRemoval(Guests& guests) const {

@@ -112,6 +112,8 @@ private:
         int player = 0;
         /// Those whom it belongs to unless it is the master; a null pointer for who has created the room.
         Guests* guests = nullptr;
+        /// By which it is known again; see Person.h.
+        std::string pass;
         double entered = 0;
         /// In seconds: how long it has sent neither state nor call. What passes while nothing at all comes
         /// from it doesn't count, since a busy game says nothing for a while.
@@ -124,11 +126,19 @@ private:
         std::deque<std::string> late;
     };
 
+    /// Who was cut off, and until when the place is kept.
+    struct Missed {
+        unsigned address;
+        double until;
+    };
+
     struct Entry {
         std::unique_ptr<Room> room;
         Allowance newcomers;
         /// By their addresses.
         std::map<unsigned, Guests> guests;
+        /// By their passes.
+        std::map<std::string, Missed> missed;
         bool isListed = false;
         double opened = 0;
         /// Until then its changes wait.
@@ -167,10 +177,12 @@ private:
     int FindGhost(const Room& room, const Newcomer& who) const;
     /// Anybody may enter, and its master is at another address.
     bool IsOfStrangers(const Room& room, unsigned address) const;
-    int PlacesAmongStrangers(unsigned address) const;
+    /// Kept ones too, but without the one that the newcomer had in this room.
+    int PlacesAmongStrangers(unsigned address, const Room& room, const std::string& pass, int ghost) const;
     void Refuse(Client& client, Refusal why);
     /// Out of its room, which ends with its last player.
     void Leave(Client& client, Ending why);
+    void KeepPlaceOf(const Client& client, Room& room);
     /// In short visits: friends who mistype a password pay no more than that, and who comes back after every
     /// removal waits longer and longer.
     double CostOfRemoval(Guests& guests) const;

@@ -199,6 +199,81 @@ TEST(StrangersTest, OneAddressCannotFillTheRoomsOfAllOthersButItsOwn) {
         EXPECT_TRUE(join("class")) << pupil;
 }
 
+/// Visitors behind one address who break off and come back.
+struct Neighbours {
+    Neighbours() {
+        for (int room = 0; room < 8; ++room)
+            Add("Host", 0).client.CreateRoom("room " + std::to_string(room), {.maximum = 4});
+    }
+    Peer& Add(const std::string& nick, unsigned address) {
+        Peer& peer = *world.peers.emplace_back(std::make_unique<Peer>(nick));
+        peer.client.SetMyProperties({{"Pass", "pass of " + nick}});
+        Connect(peer, address);
+        return peer;
+    }
+    void Connect(Peer& peer, unsigned address) {
+        std::unique_ptr<Link> link = world.service.Connect(address);
+        links[&peer] = link.get();
+        peer.client.Connect(std::move(link), "test");
+        world.Run(0.1);
+    }
+    bool Join(Peer& peer, int room) {
+        peer.client.JoinRoom("room " + std::to_string(room % 8));
+        world.Run(2);
+        return peer.client.IsInRoom();
+    }
+    void Cut(const Peer& peer) { world.service.Cut(*links[&peer]); }
+
+    static constexpr unsigned Address = 77;
+    LocalWorld world;
+    std::map<const Peer*, const Link*> links;
+};
+
+TEST(StrangersTest, APlaceThatIsKeptIsOneOfTheTwelveOfItsAddress) {
+    Neighbours all;
+    std::vector<Peer*> visitors;
+    for (int visitor = 0; visitor < 12; ++visitor) {
+        visitors.push_back(&all.Add("Mal " + std::to_string(visitor), all.Address));
+        EXPECT_TRUE(all.Join(*visitors.back(), visitor));
+    }
+    all.world.Run(70);
+    for (const Peer* visitor : visitors)
+        all.Cut(*visitor);
+    all.world.Run(10);
+    for (Peer* visitor : visitors)
+        all.Connect(*visitor, all.Address);
+    EXPECT_FALSE(all.Join(*visitors[0], 1)) << "into another room";
+    EXPECT_FALSE(all.Join(all.Add("Mal", all.Address), 0)) << "as somebody else";
+    EXPECT_TRUE(all.Join(*visitors[0], 0)) << "into its own place";
+    all.world.Run(90);
+    EXPECT_TRUE(all.Join(*visitors[1], 0)) << "when it is kept no more";
+}
+
+TEST(StrangersTest, AClubWhoseLineBreaksComesBackAsAWhole) {
+    // Before their old connections are missed, and when their places are kept.
+    for (const float secondsAway : {4, 30}) {
+        Neighbours all;
+        std::vector<Peer*> club;
+        const auto comeInside = [&] {
+            club.clear();
+            for (int member = 0; member < 12; ++member)
+                club.push_back(&all.Add("Member " + std::to_string(member), all.Address));
+            for (int member = 0; member < 12; ++member)
+                club[std::size_t(member)]->client.JoinRoom("room " + std::to_string(member % 8));
+            all.world.Run(2);
+            return std::ranges::count_if(club, [](const Peer* member) { return member->client.IsInRoom(); });
+        };
+        EXPECT_EQ(comeInside(), 12);
+        for (int round = 0; round < 2; ++round) {
+            all.world.Run(70);
+            for (const Peer* member : club)
+                all.Cut(*member);
+            all.world.Run(secondsAway);
+            EXPECT_EQ(comeInside(), 12) << secondsAway;
+        }
+    }
+}
+
 TEST(StrangersTest, TheLobbyTellsOfRoomsOfOtherVersions) {
     LocalWorld world;
     Peer& ada = world.AddInRoom("Ada");
