@@ -54,6 +54,11 @@ int CommanderOf(int team) {
     return -1;
 }
 
+/// Whoever has been here before has a lower number than the newest of those who are known.
+bool CanHaveBeenHere(int number, const std::map<int, int>& persons) {
+    return number > 0 && !persons.empty() && number <= persons.rbegin()->first;
+}
+
 /// Whom it followed has gone.
 bool HasLostLeader(const TalvecAISystem& unit) {
     return unit.BehaviorRef == TalvecAISystem::CurrentBehavior::Companion && !unit.CurrentFollowTarget;
@@ -219,9 +224,14 @@ void MatchMemory::Welcome(int player) {
     }
     Call(Receivers::Player(player), &MatchMemory::TakePersons, numbersAndPersons);
     GiveBackWorks(*newcomer);
+    // The others matter only to who becomes the next master. Strangers who come and go by the hundred must
+    // not make each welcome longer than the last.
+    constexpr int MostOthers = 64;
+    int others = 0;
     for (const auto& [person, leaver] : leavers)
-        Call(Receivers::Player(player), &MatchMemory::TakeLeaver, person, leaver.record, leaver.diedAt,
-             leaver.leftAt);
+        if (person == PersonOf(*newcomer) || ++others <= MostOthers)
+            Call(Receivers::Player(player), &MatchMemory::TakeLeaver, person, leaver.record, leaver.diedAt,
+                 leaver.leftAt);
 }
 
 void MatchMemory::GiveBackWorks(const RoomPlayer& returned) const {
@@ -263,12 +273,15 @@ void MatchMemory::LeaveUnlessTold() {
 void MatchMemory::TakePersons(const ValueList& numbersAndPersons) {
     StateReader reader(numbersAndPersons, 0);
     for (std::size_t i = 0; i + 1 < numbersAndPersons.size(); i += 2) {
-        const int number = reader.Read<int>();
-        persons.try_emplace(number, reader.Read<int>());
+        const int number = reader.Read<int>(), person = reader.Read<int>();
+        if (CanHaveBeenHere(number, persons) && person > 0 && person <= number)
+            persons.try_emplace(number, person);
     }
 }
 
 void MatchMemory::TakeLeaver(int person, const ValueTable& record, float diedAt, float leftAt) {
+    if (!CanHaveBeenHere(person, persons))
+        return;
     const Leaver leaver{ReadRecord(record), diedAt, leftAt};
     leavers.try_emplace(person, leaver);
     GameControllerBase::instance->found.Believe(person,

@@ -1,6 +1,15 @@
 #include "game/match/PlayerRecord.h"
 
+#include "engine/rooms/Wire.h"
 #include "game/multiplayer/replication/Properties.h"
+
+namespace {
+
+/// With its name, packed: they are numbers and a colour. A player writes some of them itself, and all others
+/// remember them and tell newcomers.
+constexpr std::size_t LargestEntry = 32;
+
+}  // namespace
 
 ValueTable FreshRecord() {
     ValueTable record{PlayerKeys::Health.Is(100), PlayerKeys::MaxHealth.Is(100)};
@@ -20,7 +29,8 @@ ValueTable ReadRecord(const ValueTable& properties) {
         return {};
     ValueTable record;
     for (const auto& [name, none] : ForgottenRecord())
-        if (const auto found = properties.find(name); found != properties.end())
+        if (const auto found = properties.find(name);
+            found != properties.end() && PackedSize({*found}) <= LargestEntry)
             record.insert(*found);
     return record;
 }

@@ -5,6 +5,8 @@
 #include "game/foundation/tables/StructuresConfiguration.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/FindIn.h"
+#include "game/match/MatchMemory.h"
+#include "game/match/PlayerRecord.h"
 #include "game/match/modes/TestModes.h"
 #include "game/match/results/MultiplayerScoreBoardController.h"
 #include "game/match/results/PlayedLevel.h"
@@ -557,6 +559,64 @@ TEST(Returning, WhoLooksInBeforeTheStartOrIsGoneByTheNextOneCostsAMissionNothing
     ann.game.Do([] { CoreSceneLoader::instance->ReloadCurrentLevel(); });
     begins();
     EXPECT_TRUE(ann.Ask(IsSinglePlayerMode));
+}
+
+TEST(Returning, BringsTheHighestScoresAndNothingElse) {
+    ValueTable record = FreshRecord();
+    for (auto& [name, value] : record)
+        value = std::holds_alternative<int>(value) ? Value(std::numeric_limits<int>::min()) : Value(1e30f);
+    record.insert(
+        {PlayerKeys::Team.Is(std::numeric_limits<int>::max()), PlayerKeys::Color.Is({1e30f, 1e30f, 1e30f}),
+         PlayerKeys::ColorIndex.Is(std::numeric_limits<int>::max()), PlayerKeys::Resources.Is(1e30f)});
+    EXPECT_TRUE(ReadRecord(record) == record);
+    ValueTable said = record;
+    said["Score"] = std::string(31'000, 'x');
+    said["Motto"] = 1;
+    record.erase("Score");
+    EXPECT_TRUE(ReadRecord(said) == record);
+}
+
+TEST(Returning, StrangersWhoComeAndGoBurdenNeitherTheMasterNorNewcomers) {
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    ann.game.Do([] {
+        HoldBackWaves();
+        TheHub().StartGameBase();
+    });
+    const std::string room = ann.Ask([] { return network->Room().Name(); }),
+                      version = ann.Ask([] { return CorePhotonLauncher::instance->Version(); });
+    TestGame& line = story.peers.Add();
+    const auto visit = [&](const std::string& score) {
+        std::unique_ptr<Link> mal;
+        line.Do([&] { mal = network->dial({}); });
+        const Newcomer who{"Mal", {PlayerKeys::Team.Is(0), {PlayerKeys::UnitsScore.name, score}}};
+        for (const Request& request :
+             std::vector<Request>{Hello{.game = version}, JoinRoom{who, room}, SceneIsReady{}})
+            mal->Send(Delivery::Reliable, Pack(request));
+        story.peers.Run(0.25f);
+        mal->Send(Delivery::Reliable, Pack(LeaveRoom{}));
+        story.peers.Run(0.05f);
+    };
+    for (int stranger = 0; stranger < 23; ++stranger)
+        visit(std::string(31'000, 'x'));
+    EXPECT_TRUE(ann.Ask([] { return network->Client().IsInRoom() && network->Client().IsOnline(); }));
+    Story::Player& ben = story.Join("Ben", "Ann");
+    EXPECT_LT(story.peers.BytesReceived(ben.game), 100'000u);
+    const auto countAbsent = [] { return TheHub().object.Get<MatchMemory>()->RecordsOfAbsent().size(); };
+    EXPECT_EQ(ben.Ask(countAbsent), 23u);
+
+    // Nor does Ben believe a master who makes up hundreds.
+    const int bens = ben.Ask([] { return network->Room().Me().number; });
+    ann.game.Do([&] {
+        const int hub = TheHub().object.Get<NetworkView>()->id;
+        for (int person = bens + 1; person < 500; ++person) {
+            network->Client().CallPlayer(bens, hub, "TakePersons", {ValueList{person, person}});
+            network->Client().CallPlayer(bens, hub, "TakeLeaver",
+                                         {person, ValueTable{PlayerKeys::Team.Is(0)}, -1.0f, -1.0f});
+        }
+    });
+    story.peers.Run(1);
+    EXPECT_EQ(ben.Ask(countAbsent), 23u);
 }
 
 }  // namespace
