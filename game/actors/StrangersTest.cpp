@@ -1,10 +1,14 @@
 #include "engine/content/Templates.h"
 #include "game/actors/TestField.h"
 #include "game/actors/orders/ControllableActor.h"
+#include "game/actors/structures/BunkerProtection.h"
+#include "game/actors/structures/TwoStateDoor.h"
 #include "game/actors/upgrades/UpgradeController.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/units/TalvecAISystem.h"
 #include "game/units/tanks/TankTurretController.h"
+#include "game/vehicles/VehicleSeats.h"
+#include "game/vehicles/guns/WeaponStation.h"
 #include "game/weapons/effects/IceParalyzer.h"
 #include "game/weapons/force/GravityGrabbable.h"
 
@@ -90,7 +94,14 @@ protected:
         if (const Ref<TankTurretController> tank = actor->object.Get<TankTurretController>())
             look << ", range " << tank->fireRange;
         if (const Ref<GravityGrabbable> body = actor->object.Get<GravityGrabbable>())
-            look << (body->isGrabbed ? ", afloat" : "");
+            look << (body->isGrabbed ? ", afloat" : "") << ", at "
+                 << std::lround(actor->transform.Position().x / 10);
+        if (const Ref<VehicleSeats> seats = actor->object.Get<VehicleSeats>())
+            look << (seats->Driver() ? ", driven" : "");
+        if (const Ref<WeaponStation> guns = actor->object.Get<WeaponStation>())
+            look << (guns->IsFiring() ? ", fires" : "");
+        if (const Ref<BunkerProtection> bunker = actor->object.Get<BunkerProtection>())
+            look << (bunker->door->isOpen ? ", open" : "");
         if (const Ref<UpgradeController> upgrades = actor->object.Get<UpgradeController>())
             look << (upgrades->hasUpgrade ? ", upgraded" : "");
         return look.str();
@@ -128,7 +139,9 @@ TEST_F(Strangers, AmongFriendsChangeNothingThatIsNotTheirs) {
     TestGame &ann = *players[0], &bob = *players[1];
     const int droid = Spawn(bob, "CombatDroid", {20, 0, 0}, 0), tank = Spawn(bob, "Tank", {40, 0, 0}, 0),
               gate = Spawn(ann, "WarpGate", {0, 0, 40}, 0, OwnedBy::Room),
-              turret = Spawn(bob, "Turret", {60, 0, 0}, 0), mine = Spawn(bob, "BoobyTrap", {80, 0, 0}, 0),
+              turret = Spawn(bob, "Turret", {60, 0, 0}, 0), bunker = Spawn(bob, "Bunker", {120, 0, 0}, 0),
+              car = Spawn(ann, "RideableTank", {140, 0, 0}, 0, OwnedBy::Room),
+              mine = Spawn(bob, "BoobyTrap", {80, 0, 0}, 0),
               // Its loss would strand everybody.
         ship = Spawn(ann, "ExtractionShip", {0, 0, 200}, ZelvorActor::NoTeam, OwnedBy::Room),
               alien = Spawn(ann, "Scorpion_Big", {-60, 0, 0}, 5, OwnedBy::Room),
@@ -174,6 +187,13 @@ TEST_F(Strangers, AmongFriendsChangeNothingThatIsNotTheirs) {
         {turret, "AddHP", {-1.0f}},
         // An energy pulse doesn't reach that far.
         {turret, "GravityGrabNetworked", {Vector3{0, 25, 0}}},
+        // Nor has he lifted these.
+        {droid, "RestoreGravityGrabNetworked", {away, away}},
+        {droid, "RestoreKinematicGrabNetworked", {away, Quaternion()}},
+        {bunker, "OpenDoorNetworked", {}},
+        {car, "RideVehicleNetworked", {bobsBody}},
+        {car, "CannonFireNetworked", {bobsBody, 0, true, true}},
+        {car, "CannonFireNetworked", {dansBody, 0, true, true}},
         {mine, "ExplodeProximityNetworked", {}},
         {ship, "TakeNetworkDamage", {99999, bullet, 0.0f, dansBody, dansBody}},
         {ship, "TakeNetworkPointDamage", {99999, bullet, away, away, away, 0.0f, dansBody, dansBody}},
@@ -245,7 +265,11 @@ TEST_F(Strangers, AmongRivalsStrikeWithTheirOwnHandsWhileTheyLive) {
     const auto sideOf = [&](int id) { return Ask(*players[0], [&] { return Actor(id).teamId; }); };
     ASSERT_EQ(sideOf(friendly), sideOf(dans));
     ASSERT_NE(sideOf(friendly), sideOf(victim));
-    const int turret = Spawn(*players[3], "Turret", {300, 0, 0}, sideOf(dans));
+    const int turret = Spawn(*players[3], "Turret", {300, 0, 0}, sideOf(dans)),
+              rivals = Spawn(*players[0], "Turret", {340, 0, 0}, sideOf(victim));
+    const std::string asBuilt = Looks(rivals);
+    Send({rivals, "NetworkUpgrade", {"FasterTurnRateL1"}});
+    EXPECT_EQ(Looks(rivals), asBuilt);
     const auto strike = [&](int target, int attacker, int carrier) {
         const int before = Ask(*players[2], [&] { return Actor(target).CurrentHealth; });
         Send({target, "TakeNetworkDamage", {5, DamageType::Bullet, 0.0f, attacker, carrier}});
@@ -261,6 +285,21 @@ TEST_F(Strangers, AmongRivalsStrikeWithTheirOwnHandsWhileTheyLive) {
     Everywhere([&] { Actor(dans).diedAt -= 10; });
     EXPECT_EQ(strike(victim, dans, dans), 0);
     EXPECT_EQ(strike(victim, dans, turret), 5);
+}
+
+TEST_F(Strangers, ReportNoKillAndNoEndThatNobodyElseHasSeen) {
+    Gather(true);
+    const int dans = BodyOf(*players[3]);
+    const int side = Ask(*players[0], [&] { return Actor(dans).teamId; });
+    for (const Call& call : std::vector<Call>{{100, "CreditAvatarKill", {dans, 1000}},
+                                              {100, "EndGame", {true, side}},
+                                              {100, "EndGame", {true, int(MatchScores::Undecided)}}})
+        Send(call);
+    peers.Run(0.5f);
+    Everywhere([&] {
+        EXPECT_TRUE(GameControllerBase::IsRunning());
+        EXPECT_EQ(PlayerKeys::Score.Of(*network->Room().FindPlayer(4)).value_or(0), 0);
+    });
 }
 
 }  // namespace
