@@ -117,6 +117,19 @@ INSTANTIATE_TEST_SUITE_P(Begins, GearChange, testing::Values(Story::Gear::Mouse,
                              return test.param == Story::Gear::Mouse ? "AtTheScreen" : "InAHeadset";
                          });
 
+TEST(GearChangeLookingUpOrDown, LeavesThePlayerWalking) {
+    Yard yard;
+    for (const int turn : {0, 20, 45})
+        for (const int pitch : {-90, 90}) {
+            const std::string head = std::to_string(pitch) + "," + std::to_string(turn) + ",0";
+            ASSERT_TRUE(yard.Plays("wear headset \n head 0,1.7,0 " + head +
+                                   " 0.05 \n wait 0.2 \n wear nothing \n wait 0.2"));
+            const Vector3 before = yard.Feet();
+            ASSERT_TRUE(yard.Plays("tap " + std::string(pitch < 0 ? "D" : "A") + " 0.2"));
+            EXPECT_GT(Distance(yard.Feet(), before), 0.3f) << head;
+        }
+}
+
 }  // namespace
 
 TEST_P(GearChange, LeavesHandsBodyWeaponsViewAndDisplaysRightAtEveryTurnOfAMatch) {

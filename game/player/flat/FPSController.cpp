@@ -56,7 +56,9 @@ void FPSController::OnEnabled() {
     *active = *this;
     upwardSpeed = 0;
     LetTrack(false);
-    const float up = std::asin(playerCamera->transform.LocalRotation().Forward().y) * ToDegrees;
+    // Straight up it may be a little more than 1.
+    const float rise = std::clamp(playerCamera->transform.LocalRotation().Forward().y, -1.0f, 1.0f);
+    const float up = std::asin(rise) * ToDegrees;
     rotationX = std::clamp(-up, -lookXLimit, lookXLimit);
     playerCamera->transform.SetLocalPlace({0, eyeHeight, 0}, Quaternion::Euler(rotationX, 0, 0),
                                           Vector3::One);
