@@ -166,6 +166,8 @@ bool ArcTeleporter::IsGoodSpot(const Hit& hit) const {
         return point->IsValidPoint();
     if (RigTravel::Teleports() ? !IsInReach(hit.point) : IsOnLayer(hit, "Ground") && !IsPerched(*rig))
         return false;
+    if (FlyingBody::BorderBefore(hit.point))
+        return false;
     if (RigTravel::Teleports() && (!HasRoomForHead(hit.point) || IsBehindWall(*rig, hit.point)))
         return false;
     if (IsOnLayer(hit, "NotWalkable") || (onlyLandOnFlat && Angle(Vector3::Up, hit.normal) > slopeLimit))
@@ -196,7 +198,9 @@ const char* ArcTeleporter::WhyNot() const {
         return jetPack ? jetPack->WhyNotAlong(*this, jetPack->bigJumpForce) : nullptr;
     if (!ArcHit.collider || !IsInReach(ArcHit.point))
         return "Out of reach";
-    return IsBehindWall(*rig, ArcHit.point) ? "PATH BLOCKED" : "Invalid position: no room";
+    return IsBehindWall(*rig, ArcHit.point) || FlyingBody::BorderBefore(ArcHit.point)
+               ? "PATH BLOCKED"
+               : "Invalid position: no room";
 }
 
 void ArcTeleporter::TellWhyNot() const {

@@ -132,6 +132,17 @@ bool FlyingBody::LeadsDown(Vector3 feet, Vector3 ahead) const {
     return false;
 }
 
+std::optional<Hit> FlyingBody::BorderBefore(Vector3 place) {
+    // Nothing else that is unseen is so high.
+    constexpr float AboveAll = 120;
+    const std::optional<Vector3> home = Home();
+    if (!home)
+        return std::nullopt;
+    const Vector3 way = (place - *home).Flat();
+    return physics->Ray(home->Flat() + Vector3::Up * AboveAll, way, way.Length(),
+                        LayersNamed({"Ignore Raycast"}), Triggers::Skip);
+}
+
 bool FlyingBody::LeadsHome(Vector3 ground) {
     const std::optional<Vector3> home = Home();
     return !home || Paths::instance->CanReach(ground, *home);

@@ -31,6 +31,8 @@ public:
     /// Whether there is ground below, that way, from which ways lead on.
     bool LeadsDown(Vector3 feet, Vector3 ahead) const;
 
+    /// The unseen wall around the level, if the place lies in or behind it.
+    static std::optional<Hit> BorderBefore(Vector3 place);
     /// Whether units could walk from that baked ground to where players start.
     static bool LeadsHome(Vector3 ground);
     /// Ground from which they could. Without any it is the start itself, and none without a match.

@@ -7,6 +7,7 @@
 #include "engine/data/Preferences.h"
 #include "engine/effects/WorldLine.h"
 #include "engine/maths/Numbers.h"
+#include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/paths/Agent.h"
 #include "engine/paths/Paths.h"
@@ -270,6 +271,54 @@ TEST(Movement, WhoTakesOffAtAnUnseenWallStaysBeforeIt) {
     EXPECT_TRUE(yard.player.Sees([] { return Yard::Rig().transform.Position().y > 3; }, 2));
     ASSERT_TRUE(yard.Plays("wait 3"));
     EXPECT_LT(yard.Feet().z, Away);
+}
+
+/// In a headset, a few metres before the border of a flat level, and faces that.
+struct AtBorder {
+    explicit AtBorder(float away) {
+        EXPECT_TRUE(ann.Plays("until health > 0 \n wait 0.5"));
+        ann.game.Do([&] {
+            // Onto flat ground.
+            const Ref<SceneObject> border = FindByName("Border");
+            border->transform.SetLocalScale({0.2f, 1, 0.2f});
+            for (const Ref<Collider>& wall : border->GetAll<Collider>())
+                if (wall->WorldBounds().low.x > 0)
+                    edge = wall->WorldBounds().low.x;
+            RigTravel::StandFacing(Yard::Rig(), {edge - away, 0, 0}, Quaternion::Euler(0, 90, 0));
+        });
+    }
+    /// The way of the feet from there to the border.
+    float Away() {
+        return edge - ann.Ask([] { return RigTravel::Feet(Yard::Rig()).x; });
+    }
+
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Headset, "trials/outpost");
+    float edge = 0;
+};
+
+TEST(Movement, NoTeleportLeadsOutOfALevel) {
+    // Whoever walks reaches the ground with the arc only from a deck.
+    for (const bool isOnDeck : {true, false}) {
+        SCOPED_TRACE(isOnDeck);
+        AtBorder place(6);
+        place.ann.game.Do([&] {
+            if (!isOnDeck)
+                return ChooseTeleporting(*AppSettings::instance);
+            const Vector3 feet = RigTravel::Feet(Yard::Rig());
+            for (const auto& point :
+                 network->Create("BunkerTower", feet, {})->GetAllBelow<TeleportSnapPoint>())
+                RigTravel::StandAt(Yard::Rig(), point->teleportPoint->transform.Position());
+        });
+        const float before = place.Away();
+        const std::string goes = " \n tap RightUpper 0.3 \n wait 0.3";
+        ASSERT_TRUE(place.ann.Plays(
+            (isOnDeck ? "hand right 0.2,-0.4,0.3 0,0,0" : "hand right 0.2,-0.4,0.3 5,0,0") + goes));
+        EXPECT_NEAR(place.Away(), before, 0.1f);
+        ASSERT_TRUE(place.ann.Plays("hand right 0.2,-0.4,0.3 50,0,0" + goes));
+        EXPECT_LT(place.Away(), before - 0.5f);
+        EXPECT_GT(place.Away(), 0);
+    }
 }
 
 TEST(Movement, AFlightBetweenSteepRocksEnds) {
