@@ -53,7 +53,8 @@ std::optional<Hit> FlyingBody::RimAhead(Vector3 feet, Vector3 wall) const {
     const Vector3 over = Vector3::Up * (Reach + ChestRadius), onto = wall * Beyond;
     const std::optional<Hit> rim = Probe(feet + over + onto, 0, -(over + Vector3::Up * Below));
     const Vector3 chest = feet + Vector3::Up * ChestHeight;
-    if (!rim || Probe(chest, ChestRadius, feet + over - chest) || Probe(feet + over, ChestRadius, onto))
+    if (!rim || Probe(chest, ChestRadius, feet + over - chest) || Probe(feet + over, ChestRadius, onto) ||
+        Probe(feet + over, 0, onto))
         return std::nullopt;
     // And stand there.
     const Vector3 knees = rim->point + Vector3::Up * (ChestRadius * 2);

@@ -43,6 +43,14 @@ AppSettings::JetPackMode Mode() {
     return playerGear->Uses(&AppSettings::jetPackMode);
 }
 
+/// Whoever leans into the wall around a level would fly on through it.
+Vector3 BeforeBorder(Vector3 feet) {
+    constexpr float Thickness = 2;
+    const std::optional<Hit> border = FlyingBody::BorderBefore(feet);
+    const float depth = border ? Dot(border->point - feet, border->normal) : 0;
+    return border && depth < Thickness ? feet + border->normal * (depth + ChestGap) : feet;
+}
+
 /// What is left of a velocity that meets a surface.
 Vector3 Along(Vector3 normal, Vector3 velocity) {
     const float into = -Dot(velocity, normal);
@@ -260,7 +268,7 @@ Vector3 JetPack::BeforeWall() const {
                                               ? Paths::instance->NearestPoint(feet, Lean)
                                               : std::nullopt;
     const Vector3 out = ground ? (feet - *ground).Flat() : Vector3::Zero;
-    return body.WallAhead(feet - out, out) ? feet - out : feet;
+    return BeforeBorder(body.WallAhead(feet - out, out) ? feet - out : feet);
 }
 
 bool JetPack::StepOff(Vector3 way) {
@@ -301,7 +309,7 @@ float JetPack::Ease() const {
 
 void JetPack::Fly(float seconds) {
     // In a headset one also moves about by oneself.
-    const Vector3 aside = RigTravel::Feet(*rig) - shown;
+    const Vector3 aside = BeforeBorder(RigTravel::Feet(*rig)) - shown;
     flight.feet += aside;
     stepBefore += aside;
     for (ahead -= seconds; ahead < 0; ahead += FlightStep) {

@@ -273,6 +273,29 @@ TEST(Movement, WhoTakesOffAtAnUnseenWallStaysBeforeIt) {
     EXPECT_LT(yard.Feet().z, Away);
 }
 
+TEST(Movement, WhoComesDownAtAnUnseenWallIsNotPulledOntoTheGroundBehindIt) {
+    for (const Story::Gear gear : {Story::Gear::Mouse, Story::Gear::Headset}) {
+        Yard yard(gear);
+        constexpr float Away = 6, Shoulder = 0.2f;
+        yard.player.game.Do([] {
+            const Ref<SceneObject> wall = CreateEmpty("Border", {.position = Vector3{0, 0, Away + 1}});
+            wall->layer = Game::Current()->content.Layer("Ignore Raycast");
+            wall->Add<BoxCollider>()->SetSize({40, 80, 2});
+            const Ref<SceneObject> slope = CreateEmpty(
+                "Slope", {.position = Vector3{0, 0, Away}, .rotation = Quaternion::Euler(-30, 0, 0)});
+            slope->layer = Game::Current()->content.Layer("Ground");
+            slope->Add<BoxCollider>()->SetSize({40, 1, 30});
+            RigTravel::StandAt(Yard::Rig(), {0, 0.5f, Away - Shoulder});
+            FindFirst<JetPack>()->Fall();
+            RigTravel::TeleporterOf(Yard::Rig())->ArcDirection = Vector3{0, 3, 1};
+            FindFirst<JetPack>()->AddImpulse(15);
+        });
+        ASSERT_TRUE(yard.player.Sees([] { return !Yard::Rig().isJumping; }, 8));
+        EXPECT_GT(yard.Feet().z, Away - 1);
+        EXPECT_LT(yard.Feet().z, Away);
+    }
+}
+
 /// In a headset, a few metres before the border of a flat level, and faces that.
 struct AtBorder {
     explicit AtBorder(float away) {
@@ -319,6 +342,13 @@ TEST(Movement, NoTeleportLeadsOutOfALevel) {
         EXPECT_LT(place.Away(), before - 0.5f);
         EXPECT_GT(place.Away(), 0);
     }
+}
+
+TEST(Movement, NobodyLeansOutOfALevelInFlight) {
+    AtBorder place(0.5f);
+    ASSERT_TRUE(place.ann.Plays("hand right 0.1,-0.3,0.3 -75,0,0 \n tap RightUpper 0.8 \n head 0,1.7,0.9"));
+    ASSERT_TRUE(place.ann.Sees([] { return !Yard::Rig().isJumping; }, 8));
+    EXPECT_GT(place.Away(), 0);
 }
 
 TEST(Movement, AFlightBetweenSteepRocksEnds) {
