@@ -171,17 +171,13 @@ Catalogue::Room Catalogue::RoomFor(const Entry& entry) const {
 
 std::vector<Catalogue::Room> Catalogue::RoomFor(const std::vector<const Entry*>& wanted) const {
     const Ref<WorldBuilder> builder = Template("Map match")->GetBelow<WorldBuilder>(Inactive::Include);
-    const auto add = [&](SceneryCost& land, const MapRecords::WorldActor& thing) {
-        if (const Ref<SceneObject> made = builder->MadeOf(thing))
-            land.Add(*made, thing);
-    };
     SceneryCost land(MapDraft::instance->Map().terrain.Limits());
     int things = 0;
     std::unordered_map<const Entry*, int> counts;
     for (const Ref<EditorActor>& actor : FindAll<EditorActor>()) {
         ++things;
         ++counts[EntryOf(actor->Thing())];
-        add(land, actor->Thing().actor);
+        builder->AddTo(land, actor->Thing().actor);
     }
     std::vector<Room> rooms;
     for (const Entry* entry : wanted) {
@@ -189,7 +185,7 @@ std::vector<Catalogue::Room> Catalogue::RoomFor(const std::vector<const Entry*>&
         if (!entry)
             continue;
         SceneryCost larger = land;
-        add(larger, entry->thing.actor);
+        builder->AddTo(larger, entry->thing.actor);
         const bool isTooMuch = larger.IsTooMuch() || (larger.works > land.works && larger.IsBusy());
         if (things >= MostThings) {
             room = Room::Full;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/content/Templates.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Paragraph.h"
@@ -21,7 +22,9 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/online/maps/MapList.h"
 #include "game/online/service/ServicePaths.h"
+#include "game/world/WorldBuilder.h"
 #include "game/world/map/MapFolder.h"
+#include "game/world/map/SceneryCost.h"
 
 namespace {
 
@@ -55,11 +58,22 @@ bool LacksWavesOfOthers(const World& map) {
     return HasWrittenDifficulties(map) && written + 1 < std::ssize(MatchSettings::DifficultyNames);
 }
 
+/// No match would open it.
+bool TakesTooMuch(const World& map) {
+    const Ref<WorldBuilder> builder = Template("Map match")->GetBelow<WorldBuilder>(Inactive::Include);
+    SceneryCost cost(map.terrain.Limits());
+    for (const MapThing& thing : ThingsOnTable())
+        builder->AddTo(cost, thing.actor);
+    return cost.IsTooMuch();
+}
+
 /// The key of a text; empty when all can play matches on it.
 std::string WhyNotForAll(World map) {
     PutThings(map, ThingsOnTable());
     if (const std::string obstacle = WhyUnplayable(map); !obstacle.empty())
         return obstacle;
+    if (TakesTooMuch(map))
+        return MapRefused::TooLarge;
     return map.mainGameMode == "Defense" && LacksWavesOfOthers(map) ? "CheckLacksWaves" : "";
 }
 

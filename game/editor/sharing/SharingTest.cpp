@@ -8,11 +8,13 @@
 #include "game/editor/WorldEditor.h"
 #include "game/editor/beginning/NewMap.h"
 #include "game/editor/draft/MapDraft.h"
+#include "game/editor/pages/Catalogue.h"
 #include "game/editor/sharing/MapChecks.h"
 #include "game/editor/sharing/MapSharing.h"
 #include "game/editor/sharing/SharingUI.h"
 #include "game/editor/sharing/ValidationEditorUI.h"
 #include "game/editor/things/EditorActor.h"
+#include "game/editor/things/ThingGroup.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/match/TestMatch.h"
@@ -87,6 +89,20 @@ TEST_F(Sharing, OffersAMapOnceNothingIsMissingAndOthersPlayJustThat) {
     };
     const std::string host = ann.Ask([] { return WebApi::instance->Host(); });
     const std::vector<Wave> waves = ann.Ask([] { return MapDraft::instance->Map().stages[0].Waves.waves; });
+    // Each fills the land, and all of them are solid.
+    const auto addMesas = [] {
+        for (int number = 0; number < 30; ++number) {
+            MapThing mesa = Catalogue::instance->Find("Mesa")->thing;
+            mesa.actor.UID = "mesa" + std::to_string(number);
+            mesa.actor.Scale = Vector3::One * 2;
+            WorldEditor::instance->Place(mesa);
+        }
+    };
+    const auto removeMesas = [] {
+        for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
+            if (thing->Thing().actor.AddressableId == "Mesa")
+                thing->Group().Delete();
+    };
     const struct {
         std::function<void()> spoil, mend;
         const char* complaint;
@@ -97,6 +113,7 @@ TEST_F(Sharing, OffersAMapOnceNothingIsMissingAndOthersPlayJustThat) {
         {change("stages/0/Waves/waves", std::vector<Wave>()), change("stages/0/Waves/waves", waves),
          "No waves yet"},
         {change("autoDifficulties", false), change("autoDifficulties", true), "Some difficulty has no waves"},
+        {addMesas, removeMesas, "This map is too large to be played."},
         {[] { WebApi::instance->SetHost("127.0.0.1:1"); }, [host] { WebApi::instance->SetHost(host); },
          "Name not checked. The game's server does not answer."}};
     const auto looksPublished = [] { return FindFirst<SharingUI>()->published->IsOn(); };

@@ -138,7 +138,7 @@ void MapObjects::PlaceProps() {
     SceneryCost cost(currentWorld.terrain.Limits());
     for (const WorldActor& actor : props)
         if (originals.push_back(OriginalOf(actor)); originals.back())
-            cost.Add(*originals.back(), actor);
+            cost.Add(*originals.back(), actor, IsSolid(actor));
     AddRoomObjects(cost);
     if (cost.IsTooMuch())
         throw MapRefused(MapRefused::TooLarge);
@@ -161,7 +161,7 @@ void MapObjects::PlaceProp(const WorldActor& actor, SceneObject& original) {
                           }});
     if (IsListed(actor))
         prop->Add<OcclusionActorManager>();
-    if (Contains(solidOnMaps, actor.AddressableId))
+    if (IsSolid(actor))
         for (const Ref<Model>& model : prop->GetAllBelow<Model>())
             model->object.Add<MeshCollider>()->SetMesh(SurfaceOf(model->name));
     if (const auto initializer = prop->Get<StandarActorInitializer>();
@@ -219,6 +219,15 @@ Ref<SceneObject> MapObjects::MadeOf(const WorldActor& thing) const {
                                : thing.Type == "PathIndicator" ? pathIndicatorPrefab->Name()
                                                                : RoomTemplateOf(thing);
     return shared.empty() ? OriginalOf(thing) : Template(shared);
+}
+
+void MapObjects::AddTo(SceneryCost& cost, const WorldActor& thing) const {
+    if (const Ref<SceneObject> made = MadeOf(thing))
+        cost.Add(*made, thing, IsSolid(thing));
+}
+
+bool MapObjects::IsSolid(const WorldActor& actor) const {
+    return Contains(solidOnMaps, actor.AddressableId);
 }
 
 std::string MapObjects::BaseTemplate() const {

@@ -34,6 +34,8 @@ public:
     /// The template of which a match makes this thing. None for a mere place, and for what the game doesn't
     /// know.
     Ref<SceneObject> MadeOf(const WorldActor& thing) const;
+    /// What that takes.
+    void AddTo(SceneryCost& cost, const WorldActor& thing) const;
     /// What a room object of a map is created with: id, whether it is neutral, team, parameters, scale.
     static ValueList CreateInstantiationData(const WorldActor& actor);
 
@@ -49,6 +51,7 @@ private:
     /// None for what the game doesn't know.
     Ref<SceneObject> OriginalOf(const WorldActor& actor) const;
     Ref<SceneObject> OwnTemplate(const WorldActor& actor) const;
+    bool IsSolid(const WorldActor& actor) const;
     /// What the master is about to create.
     void AddRoomObjects(SceneryCost& cost) const;
     std::string BaseTemplate() const;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/PerGame.h"
@@ -10,6 +11,7 @@
 #include "engine/maths/Matrix.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/MeshCollider.h"
+#include "engine/scenery/Model.h"
 
 namespace {
 
@@ -49,9 +51,24 @@ std::size_t WorksOf(const SceneObject& original) {
     return works;
 }
 
-Make MakeOf(const SceneObject& original) {
+/// Around its own place.
+Bounds BoundsOf(const TriangleMesh& mesh, Vector3 place) {
+    Bounds bounds{place, place};
+    for (const Vector3 corner : mesh.Positions())
+        bounds = bounds.Joined({place + corner, place + corner});
+    return bounds;
+}
+
+Make MakeOf(const SceneObject& original, bool isSolid) {
     constexpr std::size_t CornersOfBox = 8;
     Make make{.parts = CountOf(original), .works = WorksOf(original)};
+    if (isSolid)
+        for (const Ref<Model>& model : original.GetAllBelow<Model>()) {
+            const TriangleMesh& surface = *SurfaceOf(model->name);
+            ++make.parts;
+            make.corners += surface.Positions().size();
+            make.solids.push_back(Around(model->transform.World(), BoundsOf(surface, {})));
+        }
     for (const Ref<Collider>& solid : original.GetAllBelow<Collider>()) {
         ++make.parts;
         const auto* mesh = dynamic_cast<const MeshCollider*>(&*solid);
@@ -61,8 +78,7 @@ Make MakeOf(const SceneObject& original) {
             continue;
         Bounds own{solid->Centre(), solid->Centre()};
         if (mesh && mesh->Mesh())
-            for (const Vector3 corner : mesh->Mesh()->Positions())
-                own = own.Joined({solid->Centre() + corner, solid->Centre() + corner});
+            own = BoundsOf(*mesh->Mesh(), solid->Centre());
         else if (box)
             own = {solid->Centre() - box->Size() / 2, solid->Centre() + box->Size() / 2};
         make.solids.push_back(Around(solid->transform.World(), own));
@@ -72,12 +88,12 @@ Make MakeOf(const SceneObject& original) {
 
 }  // namespace
 
-void SceneryCost::Add(const SceneObject& original, const MapRecords::WorldActor& thing) {
+void SceneryCost::Add(const SceneObject& original, const MapRecords::WorldActor& thing, bool isSolid) {
     // A land has hundreds of things of a few kinds.
-    static PerGame<std::map<std::string, Make>> known;
-    const auto [found, isNew] = known->try_emplace(original.Name());
+    static PerGame<std::map<std::pair<std::string, bool>, Make>> known;
+    const auto [found, isNew] = known->try_emplace({original.Name(), isSolid});
     if (isNew)
-        found->second = MakeOf(original);
+        found->second = MakeOf(original, isSolid);
     const Make& make = found->second;
     parts += make.parts;
     corners += make.corners;

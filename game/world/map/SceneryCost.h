@@ -13,7 +13,8 @@ public:
     /// Half of the land's width along x and z, in metres. What lies beyond it is not walked on.
     explicit SceneryCost(Vector2 land) : land(land) {}
 
-    void Add(const SceneObject& original, const MapRecords::WorldActor& thing);
+    /// With `isSolid`, its models get surfaces that stop whatever meets them; see `MapObjects::solidOnMaps`.
+    void Add(const SceneObject& original, const MapRecords::WorldActor& thing, bool isSolid = false);
 
     /// All objects and shapes.
     std::size_t parts = 0;

@@ -4,6 +4,8 @@
 
 #include "engine/content/Content.h"
 #include "engine/content/Templates.h"
+#include "engine/physics/TriangleMesh.h"
+#include "engine/scenery/Model.h"
 #include "game/world/TestMap.h"
 
 namespace {
@@ -12,12 +14,12 @@ constexpr Vector2 SmallestLand{45, 90};
 
 /// How often it could be added before it is too much, at most a hundred times.
 int Margin(Vector2 land, const std::vector<MapRecords::WorldActor>& things) {
+    const MapObjects& builder = *Template("Map")->Get<MapObjects>();
     SceneryCost cost(land);
     int times = 0;
     do
         for (const MapRecords::WorldActor& thing : things)
-            if (const Ref<SceneObject> prop = PropOfMaps(thing.AddressableId))
-                cost.Add(*prop, thing);
+            builder.AddTo(cost, thing);
     while (!cost.IsTooMuch() && ++times < 100);
     return times;
 }
@@ -35,6 +37,19 @@ std::vector<MapRecords::WorldActor> Things(const std::vector<std::string>& ids, 
     return things;
 }
 
+/// As the editor lays them: none is longer than half of the land.
+std::vector<MapRecords::WorldActor> Fitted(std::vector<MapRecords::WorldActor> things) {
+    for (MapRecords::WorldActor& thing : things) {
+        Bounds bounds;
+        for (const Ref<Model>& model : PropOfMaps(thing.AddressableId)->GetAllBelow<Model>())
+            for (const Vector3 corner : SurfaceOf(model->name)->Positions())
+                bounds = bounds.Joined({corner, corner});
+        const Vector3 size = bounds.Size();
+        thing.Scale = Vector3::One * (SmallestLand.x / std::max({size.x, size.z, SmallestLand.x}));
+    }
+    return things;
+}
+
 TEST(SceneryCost, LeavesRoomForHonestMapsAndNoneForThoseThatStopTheGame) {
     Story story;
     ReadyForWorlds(story).game.Do([] {
@@ -47,7 +62,7 @@ TEST(SceneryCost, LeavesRoomForHonestMapsAndNoneForThoseThatStopTheGame) {
         for (const auto& [name, file] : Game::Current()->content.Templates())
             if (PropOfMaps(name))
                 all.push_back(name);
-        EXPECT_GE(Margin(SmallestLand, Things(all, 900)), 1);
+        EXPECT_GE(Margin(SmallestLand, Fitted(Things(all, 900))), 1);
 
         // Every third of them moves, shoots or opens.
         const std::vector<std::string> busy{"WarpGate",
@@ -95,6 +110,8 @@ TEST(Map, IsRefusedBeforeMoreIsBuiltThanAGameCanBear) {
             "until scene is WorldBuilder \n until scene is MainMenu \n until shown \"too large\"");
     };
     EXPECT_TRUE(refuses([](auto& map) { map.standardActors = Things({"Ruin camp"}, 2000); }));
+    // Only on maps they are solid.
+    EXPECT_TRUE(refuses([](auto& map) { map.standardActors = Things({"Butte"}, 300); }));
     EXPECT_TRUE(refuses([](auto& map) { map.stages.front().Targets = Things({""}, 850); }));
 }
 
