@@ -89,7 +89,15 @@ void DataFolder::Delete(std::string_view name) {
     if (std::ranges::all_of(files::path(name),
                             [](const files::path& part) { return part.empty() || part == "."; }))
         throw std::invalid_argument("Refused to delete the whole data folder " + place);
-    files::remove_all(path);
+    if (!files::is_directory(path))
+        return void(files::remove(path));
+    // A game that is killed meanwhile must not leave half of it. What it leaves is deleted at a later start.
+    const files::path whole = (files::path(path).lexically_normal() / "").parent_path();
+    const files::path rest =
+        whole.parent_path() / (std::string(PendingFile::NameStart) + whole.filename().string());
+    files::remove_all(rest);
+    files::rename(whole, rest);
+    files::remove_all(rest);
 }
 
 std::string DataFolder::PathOf(std::string_view name) const {

@@ -7,6 +7,7 @@
 #include <chrono>
 #include <csignal>
 #include <filesystem>
+#include <fstream>
 
 #include "engine/data/PendingFile.h"
 #include "engine/data/PendingFolder.h"
@@ -37,6 +38,8 @@ TEST(DataFolder, KeepsFilesAndFolders) {
     EXPECT_THAT(folder.List("maps"), ElementsAre("empty", "one", "two.txt"));
     folder.Delete("maps/one");
     folder.Delete("maps/was never there");
+    folder.CreateFolder("maps/another");
+    folder.Delete("maps/another/");
     EXPECT_THAT(folder.List("maps"), ElementsAre("empty", "two.txt"));
 
     for (const char* unreadable : {"maps/one/picture.png", "maps"})
@@ -91,6 +94,32 @@ TEST(DataFolder, SurvivesAGameThatIsKilledWhileItWrites) {
     DataFolder(place.Path());
     EXPECT_EQ(FilesIn(place.Path()), 1u);
     EXPECT_EQ(folder.Read("progress.txt"), "level 9");
+}
+
+TEST(DataFolder, HasNoHalfFolderWhenTheGameIsKilledWhileItDeletes) {
+    const TemporaryFolder place;
+    DataFolder folder(place.Path());
+    constexpr int Files = 3000;
+    for (int round = 0; round < 2; ++round) {
+        folder.CreateFolder("map");
+        for (int file = 0; file < Files; ++file)
+            std::ofstream(folder.PathOf("map/" + std::to_string(file)));
+        const pid_t game = fork();
+        if (game == 0) {
+            folder.Delete("map");
+            _exit(0);
+        }
+        const auto isWhole = [&] {
+            std::error_code gone;
+            const std::filesystem::directory_iterator files(folder.PathOf("map"), gone);
+            return std::distance(begin(files), end(files)) == Files;
+        };
+        while (isWhole()) {
+        }
+        kill(game, SIGKILL);
+        waitpid(game, nullptr, 0);
+        EXPECT_THAT(folder.List(), testing::IsEmpty()) << "round " << round;
+    }
 }
 
 TEST(PendingFolder, IsThereWholeOrNotAtAllWhenTheGameIsKilled) {

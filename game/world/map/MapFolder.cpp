@@ -456,7 +456,8 @@ std::function<void(const std::map<std::string, std::string>&)> PlaceForOwnMap(co
 void DeleteMap(const std::string& uid) {
     if (!IsMapId(uid))
         return;
-    for (const char* ending : {"", BesideEnding})
+    // Until the last of them is gone, the player can delete it again.
+    for (const char* ending : {BesideEnding, ""})
         Game::Current()->files.Delete(uid + ending);
     ForgetOwnMap(uid);
     if (std::vector<std::string> ids = UploadedMaps(); std::erase(ids, uid) > 0)
