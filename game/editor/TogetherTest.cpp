@@ -49,6 +49,7 @@
 #include "game/match/TestMatch.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/DisconnectAlertUIController.h"
+#include "game/online/maps/MapParcel.h"
 #include "game/online/service/Reachability.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/testing/Overflow.h"
@@ -760,6 +761,34 @@ TEST_F(EditorTogether, TellsAGuestWhereTheMapIsWhenTheServerGoesWithItsHost) {
                 Filled("KeptMap", "The long valley of the kites at dusk, in the snow 12"));
             EXPECT_EQ(Misfits(alert->object), std::vector<std::string>()) << language;
         }
+    });
+}
+
+TEST_F(EditorTogether, LeavesAGuestNoHalfPictureWhenTheHostIsCutOff) {
+    Story::Player& ann = Host("Ann");
+    Story::Player& ben = Guest("Ben");
+    ben.game.Do([] { ASSERT_TRUE(WorldEditor::instance->Add("Crag 2")); });
+    ASSERT_TRUE(ann.SeesOnDisk([] { return MapCopies::instance->HaveAll(); }));
+    ASSERT_TRUE(ben.SeesOnDisk([] { return GroundDraft::instance->IsOpen(); }));
+    ann.game.Do([] {
+        const MapRecords::WorldTerrain& files = MapDraft::instance->Map().terrain;
+        const std::string photo = Image(962, 607, {90, 20, 10}).ToJpeg(), heights = Image(31, 31).ToPng();
+        MapDraft::instance->Change("terrain/thumbnailFileName", std::string("photo.jpg"));
+        for (const auto& [name, bytes] :
+             {std::pair("photo.jpg", photo), std::pair(files.heightMapFileNameL.c_str(), heights)})
+            MapCopies::instance->object.Get<NetworkView>()->Call(
+                To::Others, "TakePiece", {name, bytes.substr(0, bytes.size() / 2), true});
+    });
+    story.peers.Run(1);
+    story.peers.Remove(ann.game);
+    ASSERT_TRUE(ben.SeesOnDisk([] { return OwnMaps().size() == 1 && !MapDraft::instance->IsSaving(); }));
+    ben.game.Do([] {
+        const MapRecords::World map = ReadMap(OwnMaps().at(0));
+        EXPECT_EQ(map.terrain.thumbnailFileName, "photo.jpg");
+        for (const auto& [name, bytes] : MapParcel::FilesHere(map))
+            if (!name.ends_with(".txt"))
+                EXPECT_NO_THROW(Image::Decode(bytes, name)) << bytes.size();
+        EXPECT_TRUE(ReadMapPicture(map.UID, map.terrain.heightMapFileNameL)) << "he has the ground itself";
     });
 }
 

@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "engine/Game.h"
+#include "engine/data/Image.h"
 #include "engine/log/Log.h"
 #include "engine/network/Network.h"
 #include "game/editor/EditorTravel.h"
@@ -42,6 +43,18 @@ std::size_t SizeOf(const std::map<std::string, std::string>& files) {
     for (const auto& [name, bytes] : files)
         size += bytes.size();
     return size;
+}
+
+/// Cut off with its sender, it would keep everybody from downloading the map.
+bool IsHalfPicture(const std::string& name, const std::string& bytes) {
+    if (std::ranges::find(OtherSizes::Files, name) != std::end(OtherSizes::Files))
+        return false;
+    try {
+        Image::DecodeAtMost(bytes, name, MapLimits::PictureSide);
+        return false;
+    } catch (const std::exception&) {
+        return true;
+    }
 }
 
 }  // namespace
@@ -253,6 +266,7 @@ void MapCopies::Keep(const std::vector<MapThing>& things) {
     // Saving writes only the pictures that were touched since, and may be cut short.
     Files whole = received;
     whole.erase(old + ".txt");
+    std::erase_if(whole, [](const auto& file) { return IsHalfPicture(file.first, file.second); });
     try {
         MapRecords::World record = draft.RecordWith(things);
         // As the save that follows. Who goes on with it makes another one.
