@@ -284,7 +284,7 @@ Routine CommunityMapsUIController::Fetch(Order order, MapDownload download) {
         const std::optional<World> here =
             FindMap(order.uid, mayBeNewer ? std::nullopt : std::optional(VersionOf(*map, order.uid)));
         if (here && here->version >= map->version && !order.version && !order.IsClone()) {
-            if (!mayBeNewer)
+            if (MapVersion(*here) == VersionOf(*map, order.uid))
                 NoteOnService(*here);
             co_return Arrive(*here, download);
         }

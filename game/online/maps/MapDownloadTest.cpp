@@ -9,6 +9,7 @@
 #include <random>
 
 #include "engine/data/DataFolder.h"
+#include "engine/data/Preferences.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -510,6 +511,96 @@ TEST(MapUploads, ReplaceNothingThatTheirMakerHasDoneOnAnotherDevice) {
     EXPECT_EQ(send(7, false), 1u);
     EXPECT_EQ(send(8), 2u);
     EXPECT_EQ(send(9), 2u);
+}
+
+/// Two computers of one player, who makes a map on both. Then the service's address is written in another
+/// way, as after it has moved.
+class TwoDevices : public testing::Test {
+protected:
+    TwoDevices() {
+        for (Player* device : {&desk, &sofa, &other}) {
+            device->Do([] {
+                Game::Current()->preferences.SetText(WebApi::installationPrefKey,
+                                                     "4c1e0c4a-5a0f-4d1f-9a52-0f6d2b6a7c11");
+            });
+            web.UseIn(*device, "localhost");
+        }
+        EXPECT_TRUE(Save(desk, 1, "first"));
+        EXPECT_EQ(Edit(sofa), "first");
+        for (Player* device : {&desk, &sofa, &other})
+            web.UseIn(*device, "Localhost");
+        EXPECT_EQ(Edit(sofa), "first");
+    }
+    void Keep(Player& device, int version, const std::string& work) {
+        device.Do([&] {
+            MapRecords::World map = MapOf("kite", version);
+            map.description = work;
+            PlaceForOwnMap("kite")({{"kite.txt", MapRecords::World::ToJSON(map)}});
+        });
+    }
+    bool Save(Player& device, int version, const std::string& work) {
+        Keep(device, version, work);
+        MapUpload upload;
+        device.Do([&] { upload = MapUploads::instance->Send(ReadMap("kite"), ""); });
+        device.Await(upload);
+        return upload.HasArrived();
+    }
+    std::vector<wsMapInfo> List(Player& device) {
+        MapList list;
+        device.Do([&] { list = MapList::Of(MapList::Tab::Mine, ""); });
+        device.Await(list);
+        std::vector<wsMapInfo> maps;
+        device.Do([&] { maps = *list.Maps(); });
+        return maps;
+    }
+    /// Which work the page of own maps opens.
+    std::string Edit(Player& device) {
+        const std::vector<wsMapInfo> maps = List(device);
+        const auto kite = std::ranges::find(maps, "kite", &wsMapInfo::MapId);
+        MapDownload map;
+        device.Do([&] {
+            CommunityMapsUIController& all = *CommunityMapsUIController::instance;
+            map = kite->isOwnOnService ? all.LoadOwnMap("kite") : all.LoadMapData("kite");
+        });
+        device.Await(map);
+        EXPECT_EQ(map.Problem(), "");
+        return WorkOf(device, "kite");
+    }
+    static std::string WorkOf(Player& device, const std::string& uid) {
+        std::string work;
+        device.Do([&] { work = ReadMap(uid).description; });
+        return work;
+    }
+    /// All that the service has of this player.
+    std::vector<std::string> Kept() {
+        std::vector<std::string> works;
+        for (const wsMapInfo& map : List(other))
+            works.push_back(map.Description);
+        return works;
+    }
+
+    const TestMaps web;
+    Player desk{"Ann"}, sofa{"Ann"}, other{"Ann"};
+};
+
+TEST_F(TwoDevices, GoOnWithTheNewestWorkThoughTheServiceHasMoved) {
+    ASSERT_TRUE(Save(sofa, 2, "sofa"));
+    EXPECT_EQ(Edit(desk), "sofa");
+    ASSERT_TRUE(Save(desk, 3, "desk"));
+    Keep(desk, 4, "desk at home");
+    EXPECT_EQ(Edit(desk), "desk at home");
+    EXPECT_EQ(Edit(sofa), "desk");
+    EXPECT_THAT(Kept(), ElementsAre("desk")) << "nothing was lost, so nothing had to be kept";
+}
+
+TEST_F(TwoDevices, KeepTheWorkThatTheOtherHasNotSeenThoughTheServiceHasMoved) {
+    // It may have been in the editor since.
+    ASSERT_TRUE(Save(sofa, 2, "sofa"));
+    ASSERT_TRUE(Save(desk, 3, "desk"));
+    EXPECT_THAT(Kept(), testing::UnorderedElementsAre("desk", "sofa"));
+    ASSERT_TRUE(Save(desk, 4, "desk again"));
+    EXPECT_THAT(Kept(), testing::UnorderedElementsAre("desk again", "sofa"));
+    EXPECT_EQ(Edit(sofa), "desk again");
 }
 
 TEST(MapUploads, ArriveHoweverOftenTheirMakerSaves) {

@@ -164,7 +164,8 @@ Fetched<std::vector<wsMapInfo>> MapList::Maps() const {
     if (isOwn)
         for (wsMapInfo& map : maps) {
             NoteUploadedMap(map.MapId);
-            map.isOwnOnService = MapUploads::HasArrivedOnce(map.MapId);
+            // Whatever this device remembers of it: the service may have moved since.
+            map.isOwnOnService = true;
         }
     if (here) {
         for (SideTask<std::optional<wsMapInfo>>& map : std::exchange(here->reading, {}))

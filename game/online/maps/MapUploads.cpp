@@ -66,7 +66,8 @@ void ForgetNotes(const std::string& uid) {
     }
 }
 
-/// Those of a map that this service may have from this device, or that came from there.
+/// Those of a map that this service may have from this device, or that came from there. It keeps a copy of
+/// any other that is replaced, unless it is told of none at all. No version has the number 0.
 std::vector<std::string> KnownVersions(const std::string& uid) {
     std::vector<std::string> versions;
     for (const char* key : {ArrivedPrefKey, SentPrefKey})
@@ -74,6 +75,8 @@ std::vector<std::string> KnownVersions(const std::string& uid) {
             if (const std::vector<std::string> words = Split(note, ' ');
                 words.size() == 3 && words[0] == uid && words[2] == WebApi::instance->Host())
                 versions.push_back(words[1]);
+    if (versions.empty())
+        versions.emplace_back("0");
     return versions;
 }
 

@@ -23,8 +23,8 @@ public:
     /// One that comes with the game, and so is on the service's list of picks.
     static constexpr const char* Pick = "GAL00005-0000-4000-8000-000000000001";
 
-    void UseIn(TestGame& game) const {
-        game.Do([&] { WebApi::instance->SetHost("127.0.0.1:" + std::to_string(service.Port())); });
+    void UseIn(TestGame& game, const std::string& name = "127.0.0.1") const {
+        game.Do([&] { WebApi::instance->SetHost(name + ":" + std::to_string(service.Port())); });
     }
 
     /// Of the current game's player, on the land of the first sample. Returns what the service answers.
