@@ -113,10 +113,6 @@ void HudFeed::ShowPictureSaved() {
     Post("save", LocalizationManager::GetText("Picture saved"));
 }
 
-void HudFeed::ShowMapIsUnsaved() {
-    Post("warning", LocalizationManager::GetText("SaveMapToShare"));
-}
-
 void HudFeed::ShowOpponentIsMissing() {
     Post("opponent", LocalizationManager::GetText("WaitingForOpponent"));
 }

@@ -32,7 +32,6 @@ public:
     void ShowPrize(int minerals);
     void ShowPictureSaved();
     /// The web service lacks the map that this player hosts, so others can't get it.
-    void ShowMapIsUnsaved();
     /// The match can't begin yet.
     void ShowOpponentIsMissing();
     /// Of the world editor.

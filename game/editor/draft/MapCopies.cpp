@@ -21,7 +21,10 @@
 #include "game/foundation/utilities/FindIn.h"
 #include "game/foundation/utilities/SafeNames.h"
 #include "game/menu/MainMenuController.h"
+#include "game/multiplayer/replication/Properties.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/online/maps/OwnCopy.h"
+#include "game/world/WorldBuilder.h"
 #include "game/world/map/MapFolder.h"
 
 namespace {
@@ -75,7 +78,11 @@ void MapCopies::OnFirstFrame() {
     constexpr float Soon = 0.5f;
     if (*news)
         Delay(Soon, &MapCopies::TellInMenu);
-    network->PlayerInScene.Add(*this, &MapCopies::GiveTo);
+    network->PlayerInScene.Add(*this, [this](int player) {
+        // In a match they have come with it, or have asked.
+        if (MapDraft::instance)
+            GiveTo(player);
+    });
     network->RoomLeft.Add(*this, &MapCopies::OnRoomLeft);
     network->RoomEntered.Add(*this, [] {
         *hasWorked = false;
@@ -123,7 +130,9 @@ void MapCopies::Collect(const MapRecords::World& map) {
           ground.splatMapFileNameR, ground.splatMapFileNameL})
         if (const std::optional<std::string> bytes = ReadMapFile(map.UID, name, MapLimits::PictureBytes))
             files[name] = *bytes;
-    AddOtherSizes(files, map.UID);
+    // Only who goes on with it needs those.
+    if (MapDraft::instance || !TriedMap().empty())
+        AddOtherSizes(files, map.UID);
 }
 
 bool MapCopies::HaveAll() const {
@@ -180,13 +189,15 @@ void MapCopies::NoteCopy() {
         guest->second.state = Guest::State::Done;
 }
 
-// In the editor newcomers get it unasked.
+// In the editor newcomers get it unasked. A match may be on a version that the web service has no longer.
 void MapCopies::AskForCopy() {
     const int player = network->Caller().player;
-    const bool isTried = !MapDraft::instance && !TriedMap().empty();
-    if (const auto map = isTried && files.empty() ? FindMap(TriedMap()) : std::nullopt)
+    // Not what the room says, where a guest could name any map of this player.
+    const ValueTable played = WorldBuilder::instance ? WorldBuilder::instance->mapOfRoom : ValueTable();
+    const std::string uid = RoomKeys::MapUID.In(played).value_or("");
+    if (const auto map = files.empty() && !uid.empty() ? FindMap(uid, VersionOfMap(played)) : std::nullopt)
         Collect(*map);
-    if (!isTried || files.empty() || guests.contains(player))
+    if (uid.empty() || files.empty() || guests.contains(player))
         return Call(Receivers::Player(player), &MapCopies::RefuseCopy);
     GiveTo(player);
 }
@@ -236,7 +247,9 @@ void MapCopies::TakeCopy(const std::vector<std::string>& names) {
                 return false;
             }
         });
-        NoteTriedMap(uid);
+        // Who has only joined a match may be in one that leads to no editor.
+        if (MapDraft::instance || *hasWorked)
+            NoteTriedMap(uid);
         if (MapDraft::instance)
             MapDraft::instance->NoteSaved();
     } catch (const std::exception& error) {

@@ -15,8 +15,9 @@
 #include "game/editor/draft/MapThings.h"
 
 /// Gives all who edit a map the files that its master has saved, so that each of them has the same on the
-/// disk, and can play it; and gives them to who joins a match on which the map is tried, since no web service
-/// has it yet. It belongs to the session launcher, whose calls arrive before the scene of a room.
+/// disk, and can play it; and gives them to who joins a match on a map that no web service has just so: it
+/// may only be tried, or have been changed since. It belongs to the session launcher, whose calls arrive
+/// before the scene of a room.
 ///
 /// Files travel in small pieces, of which each is answered: calls come in order, and whatever else players do
 /// must not wait for a picture.

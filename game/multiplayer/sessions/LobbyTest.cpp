@@ -91,7 +91,7 @@ TEST_F(Lobby, WhoNeverGetsTheMapKeepsTheOthersForAMinuteAndAHalf) {
     EXPECT_TRUE(peers.RunUntil(ann.game, hasSetOut, 30));
 }
 
-TEST_F(Lobby, WhoHasNotGotTheMapWhenTheOthersGoOnComesBackToTheMenu) {
+TEST_F(Lobby, WhoHasNotGotTheMapWhenTheOthersGoOnGetsItFromTheHost) {
     for (Player* player : {&ann, &bob})
         player->game.Do([] { WriteMap(ReadMap(SampleMap(1)), "dunes"); });
     ann.game.Do([] {
@@ -106,10 +106,8 @@ TEST_F(Lobby, WhoHasNotGotTheMapWhenTheOthersGoOnComesBackToTheMenu) {
     };
     EXPECT_TRUE(peers.RunUntil(ann.game, isIn(BuiltLevel), 120));
     EXPECT_TRUE(peers.RunUntil(bob.game, isIn(BuiltLevel), 30));
-    EXPECT_TRUE(peers.RunUntil(cyd.game, isIn("MainMenu"), 30));
-    EXPECT_TRUE(cyd.IsTold("This map is not on this device.")) << cyd.Dialogs();
-    EXPECT_EQ(ann.Nicks(), (std::vector<std::string>{"Ann", "Bob"}));
-    EXPECT_TRUE(ann.Ask([] { return bool(WorldBuilder::instance); }));
+    EXPECT_TRUE(peers.RunUntil(cyd.game, isIn(BuiltLevel), 30));
+    EXPECT_EQ(ann.Nicks(), (std::vector<std::string>{"Ann", "Bob", "Cyd"}));
 }
 
 TEST_F(Lobby, ANewcomerIsAskedTooAndTheReportOfWhoHasLeftCountsForNobodyElse) {

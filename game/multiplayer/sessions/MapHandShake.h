@@ -28,7 +28,7 @@ public:
 
     /// Any of the above.
     Event<> Changed;
-    /// On the master: the level can be loaded. Who has not got the map by then comes back to the menu.
+    /// On the master: the level can be loaded. Who has not got the map by then gets it from the master there.
     Event<> AllReady;
     /// Also when the master has left.
     Event<> Cancelled;

@@ -8,8 +8,6 @@
 #include "engine/text/Strings.h"
 #include "engine/text/Utf8.h"
 #include "engine/time/SideTask.h"
-#include "game/command_ui/hud/PlayerHUDController.h"
-#include "game/editor/EditorTravel.h"
 #include "game/editor/draft/MapCopies.h"
 #include "game/editor/script/MapRule.h"
 #include "game/foundation/language/LocalizationManager.h"
@@ -23,7 +21,6 @@
 #include "game/online/maps/MapUploads.h"
 #include "game/online/maps/OwnCopy.h"
 #include "game/online/maps/SmallPicture.h"
-#include "game/player/ZelvorPlayerController.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/map/MapFolder.h"
 
@@ -34,7 +31,6 @@ using Files = MapParcel::ByName;
 
 /// An author who saves again and again can't keep others waiting for ever.
 constexpr int MostBeginnings = 3;
-constexpr float SecondsToLookAround = 2;
 
 std::optional<World> ReadRecord(const std::string& text) {
     try {
@@ -275,11 +271,14 @@ Routine CommunityMapsUIController::Fetch(Order order, MapDownload download) {
         const std::optional<World> map = ReadRecord(*record);
         if (!map)
             co_return fail(MapRefused::Damaged);
-        if (const std::string reason = WhyTooNew(map->editorVersion); !reason.empty())
+        const std::string refusal = WhyRefused(*map, order.uid, order.version);
+        download.state->isUnknown = refusal == MapRefused::OtherVersion;
+        if (const std::string reason = WhyTooNew(map->editorVersion);
+            !reason.empty() && !download.state->isUnknown)
             co_return fail(reason);
         // Or one that nobody can play would take the place of one that works.
-        if (const std::string reason = WhyRefused(*map, order.uid, order.version); !reason.empty())
-            co_return fail(reason);
+        if (!refusal.empty())
+            co_return fail(refusal);
         const bool mayBeNewer = order.isOwn;
         const std::optional<World> here =
             FindMap(order.uid, mayBeNewer ? std::nullopt : std::optional(VersionOf(*map, order.uid)));
@@ -324,7 +323,7 @@ bool CommunityMapsUIController::HasMapOfRoom(const std::string& scene) {
 Routine CommunityMapsUIController::FetchMapOfRoom(ValueTable map) {
     const MapDownload download = LoadMapData(RoomKeys::MapUID.In(map).value_or(""), VersionOfMap(map));
     co_await download;
-    // Its maker may be trying it out with friends.
+    // Its maker may be trying it out with friends, or have published another version since.
     if (download.HasFailed())
         co_await MapCopies::instance->AskForPlayed();
     if (FindMap(RoomKeys::MapUID.In(map).value_or(""), VersionOfMap(map)))
@@ -347,7 +346,6 @@ void CommunityMapsUIController::OnSceneChanged() {
 }
 
 Routine CommunityMapsUIController::CheckDraft(ValueTable map) {
-    // Before that, the loading screen hides what is told.
     co_await Until([] {
         return !network->IsLoadingScene() && WorldBuilder::instance && WorldBuilder::instance->worldLoaded;
     });
@@ -358,17 +356,9 @@ Routine CommunityMapsUIController::CheckDraft(ValueTable map) {
     co_await call;
     const auto record = FetchedText(call.Reply());
     const std::optional<World> saved = record ? ReadRecord(*record) : std::nullopt;
-    const bool isMissing = !record && record.Problem().status == ServiceProblem::Unknown;
     const bool isSame = saved && WhyRefused(*saved, uid, VersionOfMap(map)).empty();
     if (isSame && WorldBuilder::instance)
         WorldBuilder::instance->isDraft = false;
-    const bool mayOthersJoin = network->Client().IsOnline() && network->Room().IsMaster() &&
-                               TriedMap().empty() && Contains(OwnMaps(), uid);
-    if (isSame || !(saved || isMissing) || !mayOthersJoin)
-        co_return;
-    co_await RealSeconds(SecondsToLookAround);
-    if (const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance; rig && rig->HUD)
-        rig->HUD->ShowMapIsUnsaved();
 }
 
 // ---- What is told of maps

@@ -116,7 +116,7 @@ private:
     bool HasMapOfRoom(const std::string& scene);
     void OnSceneChanged();
     Routine FetchMapOfRoom(ValueTable map);
-    /// Whether others can get it after all; else tells its host why nobody can join.
+    /// Whether others can get it after all.
     Routine CheckDraft(ValueTable map);
 
     MapDownload current;

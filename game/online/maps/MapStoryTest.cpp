@@ -8,6 +8,7 @@
 #include "engine/panels/Typing.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/editor/EditorTravel.h"
+#include "game/editor/draft/MapCopies.h"
 #include "game/editor/draft/MapDraft.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
@@ -183,18 +184,59 @@ TEST_F(MapStory, HostAndGuestsBuildItAlikeWhicheverWayTheyCome) {
     ASSERT_TRUE(cleo.Sees(IsThere, 300));
     EXPECT_TRUE(host.Ask(Land) == bob.Ask(Land) && host.Ask(Land) == cleo.Ask(Land));
 
-    // Its author saves another version while they play.
+    // Its author saves another version while they play. Then the host hands over the one that is played, also
+    // to her.
     Publish(2);
+    ann.game.Do([] { PlaceForOwnMap("kite")(FilesOf(Draft("kite", 2, 1))); });
     Story::Player& dee = Add("Dee");
-    ASSERT_TRUE(dee.Plays("press \"Join a game\" \n wait 2"));
-    dee.game.Do([&] { CorePhotonLauncher::EnterRoom({.name = room}); });
-    ASSERT_TRUE(dee.Sees([] { return Senses::Reads("another version"); }, 300));
+    const std::string join = "patience 300 \n press \"Join a game\" \n press ";
+    for (Story::Player* late : {&dee, &ann}) {
+        // Four are all that it takes.
+        if (late == &ann)
+            bob.game.Do([] { CorePhotonLauncher::LeaveSession(); });
+        ASSERT_TRUE(late->Plays(join + "Hal \n until scene is WorldBuilder"));
+        ASSERT_TRUE(late->Sees(IsThere, 300));
+        EXPECT_TRUE(host.Ask(Land) == late->Ask(Land));
+    }
+    EXPECT_EQ(ann.Ask([] { return ReadMap("kite").version; }), 2) << "hers stays";
+    ann.game.Do([] { CorePhotonLauncher::LeaveSession(); });
 
     // Who has been there still has the right one.
-    bob.game.Do([] { CorePhotonLauncher::LeaveSession(); });
     ASSERT_TRUE(bob.Plays("until scene is MainMenu \n press \"Join a game\" \n press Hal"));
     ASSERT_TRUE(bob.Sees(IsThere, 300));
     EXPECT_EQ(bob.Ask([] { return WorldBuilder::instance->currentWorld.version; }), 1);
+
+    // Who has it from there is the next to hand it over.
+    for (Story::Player* leaver : {&host, &bob, &cleo})
+        leaver->game.Do([] { CorePhotonLauncher::LeaveSession(); });
+    ASSERT_TRUE(dee.Sees([] { return network->Room().IsMaster(); }));
+    Story::Player& eve = Add("Eve");
+    ASSERT_TRUE(eve.Plays(join + "Dee \n until scene is WorldBuilder"));
+    ASSERT_TRUE(eve.Sees(IsThere, 300));
+    EXPECT_TRUE(dee.Ask(Land) == eve.Ask(Land));
+}
+
+TEST_F(MapStory, AHostHandsOverNoOtherMapThanTheOneThatIsPlayed) {
+    ASSERT_NO_FATAL_FAILURE(Publish(1));
+    Story::Player &host = Add("Hal"), &bob = Add("Bob");
+    host.game.Do([] { PlaceForOwnMap("heron")(FilesOf(Draft("heron", 2, 0))); });
+    ASSERT_TRUE(host.Plays("patience 300 \n" + find +
+                           "press Map/Access right \n press Map/Play \n until scene is Lobby \n wait 1"));
+    ASSERT_TRUE(bob.Plays("patience 300 \n press \"Join a game\" \n press Hal \n until scene is Lobby"));
+    const auto gets = [&] {
+        bob.game.Do([] {
+            network->Client().SetRoomProperties({RoomKeys::MapUID.Is("heron"), RoomKeys::MapVersion.Is(2)});
+            MapCopies::instance->object.Get<NetworkView>()->Call(To::Master, "AskForCopy");
+        });
+        story.peers.Run(3);
+        std::vector<std::string> maps = bob.Ask([] { return Game::Current()->files.List(); });
+        std::erase_if(maps, [](const std::string& name) { return name != "heron" && name != "kite"; });
+        return maps;
+    };
+    EXPECT_EQ(gets(), std::vector<std::string>());
+    ASSERT_TRUE(host.Plays("press Map/Play \n until scene is WorldBuilder \n until health > 0"));
+    ASSERT_TRUE(bob.Sees(IsThere));
+    EXPECT_EQ(gets(), std::vector<std::string>{"kite"});
 }
 
 TEST_F(MapStory, ANewHostsMapIsToldToTheLobbyAtOnce) {
@@ -238,7 +280,7 @@ TEST_F(MapStory, AMapOfTwoGatesIsOfferedForNoModeThatNeedsBases) {
     EXPECT_FALSE(ann.Ask([] { return Senses::Reads("Supremacy"); }));
 }
 
-TEST_F(MapStory, WhoPicksAnOwnMapPlaysWhatIsPublishedAndElseLearnsWhyNobodyComes) {
+TEST_F(MapStory, WhoPicksAnOwnMapPlaysWhatIsPublishedAndElseHandsItToWhoComes) {
     ASSERT_NO_FATAL_FAILURE(Publish(1));
     const auto goOn = [&](const std::string& uid, int status) {
         ann.game.Do([&] { PlaceForOwnMap(uid)(FilesOf(Draft(uid, 2, status))); });
@@ -279,7 +321,12 @@ TEST_F(MapStory, WhoPicksAnOwnMapPlaysWhatIsPublishedAndElseLearnsWhyNobodyComes
                   "until shown \"Heron Lake\" \n press \"Tiles/Heron Lake\" \n" +
                   host));
     EXPECT_EQ(ann.Ask(PlayedVersion), 2);
-    EXPECT_TRUE(ann.Sees([] { return Senses::Reads("Nobody can join"); }, 300));
+    bob.game.Do([] { CorePhotonLauncher::LeaveSession(); });
+    ASSERT_TRUE(bob.Plays("until scene is MainMenu \n wait 1"));
+    ASSERT_TRUE(
+        bob.Plays("patience 300 \n press \"Join a game\" \n press Ann \n until scene is WorldBuilder \n"
+                  "until health > 0"));
+    EXPECT_EQ(bob.Ask([] { return WorldBuilder::instance->currentWorld.title; }), "Heron Lake");
 }
 
 TEST_F(MapStory, WhoHasHelpedToBuildAMapPlaysItWithFriendsAsHostGuestAndNextHost) {
