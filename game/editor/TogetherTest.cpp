@@ -1042,7 +1042,7 @@ TEST_F(EditorTogether, LetsNoHostileHostFillAGuestsDisk) {
         return map && map->version == 1;
     }));
     EXPECT_LE(countFolders(), before + 2) << "the room's own map is the third";
-    EXPECT_LE(ben.Ask([] { return Game::Current()->files.List("trap1").size(); }), 16);
+    EXPECT_LE(ben.Ask([] { return Game::Current()->files.List("trap1").size(); }), 18) << "with two marks";
 }
 
 TEST_F(EditorTogether, TellsGuestsWhyTheyCannotPublish) {

@@ -23,6 +23,7 @@
 #include "game/menu/MainMenuController.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
+#include "game/online/maps/CommunityMapsUIController.h"
 #include "game/online/maps/OwnCopy.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/map/MapFolder.h"
@@ -103,6 +104,8 @@ void MapCopies::OnFrame() {
     if (writing && writing->IsDone()) {
         if (std::exchange(writing, std::nullopt)->Take())
             Call(To::Master, &MapCopies::NoteCopy);
+        if (CommunityMapsUIController::instance)
+            CommunityMapsUIController::instance->DropOldMapsOfRooms();
         isAsking = false;
     }
 }

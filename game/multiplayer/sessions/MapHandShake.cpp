@@ -142,7 +142,7 @@ Routine MapHandShake::GetMapAndReport() {
     const std::string uid = RoomKeys::MapUID.In(choice).value_or("");
     MapDownload map;
     if (!uid.empty() && CommunityMapsUIController::instance) {
-        map = CommunityMapsUIController::instance->LoadMapData(uid, VersionOfMap(choice));
+        map = CommunityMapsUIController::instance->LoadMapForRoom(uid, VersionOfMap(choice));
         co_await map;
     }
     Call(To::Master,

@@ -1,5 +1,6 @@
 #include "game/online/maps/CommunityMapsUIController.h"
 
+#include "engine/data/DataFolder.h"
 #include "engine/data/Image.h"
 #include "engine/network/Network.h"
 #include "engine/network/SceneGate.h"
@@ -12,6 +13,7 @@
 #include "game/editor/script/MapRule.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -23,6 +25,7 @@
 #include "game/online/maps/SmallPicture.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/map/MapFolder.h"
+#include "game/world/map/MapsOfRooms.h"
 
 namespace {
 
@@ -116,6 +119,11 @@ void CommunityMapsUIController::OnCreated() {
 MapDownload CommunityMapsUIController::LoadMapData(const std::string& uid,
                                                    const std::optional<MapVersion>& version) {
     return Begin({uid, version, uid});
+}
+
+MapDownload CommunityMapsUIController::LoadMapForRoom(const std::string& uid,
+                                                      const std::optional<MapVersion>& version) {
+    return Begin({.uid = uid, .version = version, .saveUid = uid, .isForRoom = true});
 }
 
 MapDownload CommunityMapsUIController::LoadOwnMap(const std::string& uid) {
@@ -218,8 +226,9 @@ Routine CommunityMapsUIController::Store(Order order, Files files, World origina
         }
     const auto placing = std::make_shared<SideTask<std::string>>(
         [files = std::move(files), ground = original.terrain,
-         place = order.isOwn || order.IsClone() ? PlaceForOwnMap(order.saveUid)
-                                                : PlaceForMap(order.saveUid, version)]() mutable {
+         place = order.isOwn || order.IsClone()
+                     ? PlaceForOwnMap(order.saveUid)
+                     : PlaceForMap(order.saveUid, version, order.isForRoom)]() mutable {
             for (const std::string& name : {ground.thumbnailFileName, ground.miniMapFileName})
                 if (const auto file = files.find(name); file != files.end())
                     file->second = SmallPicture(file->second);
@@ -247,6 +256,45 @@ void CommunityMapsUIController::Arrive(const World& map, MapDownload& download) 
     thisWorld = map;
     download.state->progress = 1;
     download.state->hasArrived = true;
+    if (ordered.isForRoom)
+        DropOldMapsOfRooms();
+    else
+        KeepMapOfRoom(map.UID);
+}
+
+void CommunityMapsUIController::DropOldMapsOfRooms() {
+    tidying.Stop();
+    tidying = Start(DropOld());
+}
+
+Routine CommunityMapsUIController::DropOld() {
+    std::vector<std::string> kept;
+    Saved::Read(AppSettings::ratedLevelsPrefKey, kept);
+    std::ranges::copy(AppSettings::instance->favouriteMaps, std::back_inserter(kept));
+    const auto search = std::make_shared<SideTask<std::vector<std::string>>>(SearchForOldMapsOfRooms(kept));
+    co_await Until([=] { return search->IsDone(); });
+    const std::string played = RoomKeys::MapUID.In(MapOfRoom()).value_or("");
+    for (const std::string& folder : search->Take()) {
+        const std::string uid = folder.substr(0, folder.find('.'));
+        const bool isInUse = uid == played || uid == ordered.uid || uid == thisWorld.UID ||
+                             (WorldBuilder::instance && uid == WorldBuilder::instance->currentWorld.UID);
+        try {
+            if (!isInUse)
+                Game::Current()->files.Delete(folder);
+        } catch (const std::exception& error) {
+            LogWarning(error.what());
+        }
+    }
+}
+
+bool CommunityMapsUIController::MayRoomsFetch() {
+    // At once hundreds of usual maps, and then one in a few seconds. Those that are given up on the way count
+    // as such, too.
+    constexpr double PerSecond = 200'000, Reserve = 2'500, UsualMap = 1'000'000;
+    const double now = Game::Current()->clock.RealNow();
+    if (!fetchedForRooms)
+        fetchedForRooms.emplace(PerSecond, Reserve, now);
+    return fetchedForRooms->Spend(UsualMap, now);
 }
 
 Routine CommunityMapsUIController::Fetch(Order order, MapDownload download) {
@@ -257,6 +305,8 @@ Routine CommunityMapsUIController::Fetch(Order order, MapDownload download) {
         download.state->hasNoAnswer = true;
         co_return fail(MapRefused::Missing);
     }
+    if (order.isForRoom && !MayRoomsFetch())
+        co_return fail(MapRefused::Missing);
 
     WebCall call = MapParcel::AskForRecord(order.uid);
     for (int beginnings = 0; beginnings < MostBeginnings; ++beginnings) {
@@ -295,6 +345,9 @@ Routine CommunityMapsUIController::Fetch(Order order, MapDownload download) {
             download.state->hasNoAnswer = files.Problem().WasSilent();
             co_return fail(files.Problem().Text());
         }
+        if (order.isForRoom)
+            for (const auto& [name, bytes] : *files)
+                fetchedForRooms->Take(double(bytes.size()));
         call = MapParcel::AskForRecord(order.uid);
         co_await call;
         // Its author has saved it meanwhile, so the pictures may belong to either.
@@ -321,7 +374,7 @@ bool CommunityMapsUIController::HasMapOfRoom(const std::string& scene) {
 }
 
 Routine CommunityMapsUIController::FetchMapOfRoom(ValueTable map) {
-    const MapDownload download = LoadMapData(RoomKeys::MapUID.In(map).value_or(""), VersionOfMap(map));
+    const MapDownload download = LoadMapForRoom(RoomKeys::MapUID.In(map).value_or(""), VersionOfMap(map));
     co_await download;
     // Its maker may be trying it out with friends, or have published another version since.
     if (download.HasFailed())

@@ -6,6 +6,7 @@
 
 #include "engine/PerGame.h"
 #include "engine/objects/Component.h"
+#include "engine/rooms/Allowance.h"
 #include "engine/rooms/RoomData.h"
 #include "engine/time/Routine.h"
 #include "game/online/maps/MapParcel.h"
@@ -60,6 +61,11 @@ public:
     /// it is; of others' maps it is what the service has, or the copy on this device while nobody answers.
     /// With a version it is that and no other.
     MapDownload LoadMapData(const std::string& uid, const std::optional<MapVersion>& version = {});
+    /// The same for one that a room plays, and its player hasn't asked for. It stays only for a while, and
+    /// there is an end to how much of that rooms can have fetched.
+    MapDownload LoadMapForRoom(const std::string& uid, const std::optional<MapVersion>& version);
+    /// Deletes the oldest of those if they are too many by now.
+    void DropOldMapsOfRooms();
     /// One that the service has from this player, who may have gone on with it on another device: the newer
     /// of both copies.
     MapDownload LoadOwnMap(const std::string& uid);
@@ -92,6 +98,8 @@ private:
         bool isOwn = false;
         /// Also of the player's own it is what others can get.
         bool isForAll = false;
+        /// Its player hasn't asked for it.
+        bool isForRoom = false;
 
         bool IsClone() const { return saveUid != uid; }
         bool operator==(const Order&) const = default;
@@ -108,6 +116,8 @@ private:
     Routine TakeFromHere(MapRecords::World map, Order order, MapDownload download);
     Routine Store(Order order, MapParcel::ByName files, MapRecords::World original, MapDownload download);
     void Arrive(const MapRecords::World& map, MapDownload& download);
+    Routine DropOld();
+    bool MayRoomsFetch();
     /// The writing is over, or never began: tells of the work that was kept, or drops a needless copy of it.
     void EndReplacing();
     /// With the key of a text.
@@ -131,7 +141,9 @@ private:
         std::string copy;
     };
     std::optional<OwnWork> replaced;
-    RoutineHandle fetchingForRoom, checking;
+    RoutineHandle fetchingForRoom, checking, tidying;
+    /// In bytes, of what rooms have fetched.
+    std::optional<Allowance> fetchedForRooms;
     /// The map of a room that could not be had.
     ValueTable wasMissed;
 };

@@ -12,7 +12,10 @@
 #include "engine/data/Preferences.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/FindIn.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/online/maps/CommunityMapsUIController.h"
 #include "game/online/maps/MapList.h"
 #include "game/online/maps/MapPictures.h"
@@ -21,6 +24,7 @@
 #include "game/online/maps/TestMaps.h"
 #include "game/testing/ManagedGame.h"
 #include "game/world/TestMap.h"
+#include "game/world/map/OwnMaps.h"
 #include "server/web/HttpServer.h"
 
 using testing::ElementsAre;
@@ -210,6 +214,59 @@ TEST(MapDownload, ReplacesNoMapThatComesWithTheGame) {
     bob.Do([&] { clone = CommunityMapsUIController::instance->CloneMap("odd", "mine"); });
     bob.Await(clone);
     EXPECT_THAT(clone.Problem(), HasSubstr("damaged"));
+}
+
+TEST(MapDownload, ForRoomsLeavesTheDiskToWhatItsPlayerChooses) {
+    EagerService service;
+    const HttpServer server({.port = 0}, {{ServicePaths::Maps, &service}});
+    Player bob("Bob");
+    const auto getForRoom = [&](const std::string& uid) {
+        MapDownload map;
+        bob.Do([&] { map = CommunityMapsUIController::instance->LoadMapForRoom(uid, {}); });
+        bob.Await(map);
+        EXPECT_EQ(map.Problem(), "");
+    };
+    // A file that has this size, and takes no space.
+    const auto fill = [&](const std::string& uid, int hoursAgo) {
+        bob.Do([&] {
+            DataFolder& files = Game::Current()->files;
+            files.Write(uid + "/large", "");
+            std::filesystem::resize_file(files.PathOf(uid + "/large"), 400 << 20);
+            if (const std::string mark = uid + "/" + ForRoomMark; files.Exists(mark))
+                std::filesystem::last_write_time(
+                    files.PathOf(mark),
+                    std::filesystem::file_time_type::clock::now() - std::chrono::hours(hoursAgo));
+        });
+    };
+    bob.Do([&] {
+        WebApi::instance->SetHost("127.0.0.1:" + std::to_string(server.Port()));
+        // From a time without marks.
+        Game::Current()->files.Write("before/before.txt", "{}");
+    });
+    bob.Get("wanted");
+    for (const char* uid : {"liked", "rated", "played", "chosen", "old", "newer", "newest"})
+        getForRoom(uid);
+    bob.Do([] {
+        AppSettings::instance->favouriteMaps = {"liked"};
+        Saved::Write(AppSettings::ratedLevelsPrefKey, std::vector<std::string>{"rated"});
+        *CoreSceneLoader::MapOfNextLevel = {RoomKeys::MapUID.Is("played")};
+    });
+    int hours = 10;
+    for (const char* uid :
+         {"before", "wanted", "liked", "rated", "played", "chosen", "old", "newer", "newest"})
+        fill(uid, --hours);
+    bob.Get("chosen");
+    // A room that names them again changes nothing.
+    for (const char* uid : {"wanted", "chosen"})
+        getForRoom(uid);
+    getForRoom("last");
+    for (int tries = 0; tries < 5'000 && Contains(bob.Files(), "old"); ++tries) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        bob.Step(0.01f);
+    }
+    EXPECT_THAT(bob.Files(), testing::IsSupersetOf({"before", "wanted", "liked", "rated", "played", "chosen",
+                                                    "newer", "newest", "last"}));
+    EXPECT_FALSE(Contains(bob.Files(), "old"));
 }
 
 TEST(MapDownload, GoesOnWithWhatItsMakerHasDoneOnAnotherDevice) {

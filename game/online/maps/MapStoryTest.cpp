@@ -27,6 +27,7 @@
 #include "game/scripted/Senses.h"
 #include "game/testing/Story.h"
 #include "game/world/WorldBuilder.h"
+#include "game/world/map/OwnMaps.h"
 #include "game/world/terrain/TerrainGenerator.h"
 
 namespace {
@@ -236,6 +237,11 @@ TEST_F(MapStory, AHostHandsOverNoOtherMapThanTheOneThatIsPlayed) {
     EXPECT_EQ(gets(), std::vector<std::string>());
     ASSERT_TRUE(host.Plays("press Map/Play \n until scene is WorldBuilder \n until health > 0"));
     ASSERT_TRUE(bob.Sees(IsThere));
+    const auto isOnlyForRoom = [] {
+        return Game::Current()->files.Exists(std::string("kite/") + ForRoomMark);
+    };
+    EXPECT_TRUE(bob.Ask(isOnlyForRoom));
+    EXPECT_FALSE(host.Ask(isOnlyForRoom)) << "he has chosen it";
     EXPECT_EQ(gets(), std::vector<std::string>{"kite"});
 }
 

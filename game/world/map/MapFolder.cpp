@@ -151,9 +151,6 @@ std::vector<std::string> UploadedMaps() {
 /// Usual is in the player's data or, if it isn't there, with the game.
 enum class Copy { Usual, Beside, OfGame };
 
-/// No id has a point in it.
-constexpr const char* BesideEnding = ".other";
-
 PerGame<std::map<std::string, Copy>> copiesInUse;
 
 std::vector<std::string> PathsOf(Copy copy, const std::string& uid) {
@@ -245,17 +242,32 @@ std::string HashOf(const World& map) {
 
 using Files = std::map<std::string, std::string>;
 
+/// The player has it, and not only because a room wanted it.
+bool IsOfPlayer(Copy copy, const std::string& uid) {
+    const DataFolder& files = Game::Current()->files;
+    const std::string folder = FolderOf(copy, uid) + "/";
+    return files.Exists(folder + uid + ".txt") && !files.Exists(folder + ForRoomMark);
+}
+
 /// No mark comes from elsewhere.
-std::function<void(const Files&)> PlaceFor(Copy copy, const std::string& uid, const char* mark = nullptr) {
-    return [path = PathsOf(copy, uid).front(), mark](const Files& files) {
+std::function<void(const Files&)> PlaceFor(Copy copy, const std::string& uid,
+                                           const std::vector<const char*>& marks = {}) {
+    return [path = PathsOf(copy, uid).front(), marks](const Files& files) {
         PendingFolder folder(path);
         for (const auto& [name, bytes] : files)
-            if (name != OwnMapMark && name != HandedOverMark)
+            if (name != OwnMapMark && name != HandedOverMark && name != ForRoomMark)
                 folder.Write(name, bytes);
-        if (mark)
+        for (const char* mark : marks)
             folder.Write(mark, "");
         folder.Finish();
     };
+}
+
+std::function<void(const Files&)> PlaceForRoom(Copy copy, const std::string& uid,
+                                               std::vector<const char*> marks = {}) {
+    if (!IsOfPlayer(copy, uid))
+        marks.push_back(ForRoomMark);
+    return PlaceFor(copy, uid, marks);
 }
 
 }  // namespace
@@ -395,42 +407,47 @@ void NoteShared(const std::string& uid) {
     try {
         DataFolder& files = Game::Current()->files;
         files.Delete(FolderOf(Copy::Usual, uid) + "/" + HandedOverMark);
+        if (IsOfPlayer(Copy::Beside, uid))
+            files.Delete(FolderOf(Copy::Usual, uid) + "/" + ForRoomMark);
         files.Delete(FolderOf(Copy::Beside, uid));
     } catch (const std::exception& error) {
         LogWarning(error.what());
     }
 }
 
-std::function<void(const Files&)> PlaceForMap(const std::string& uid, int version) {
+std::function<void(const Files&)> PlaceForMap(const std::string& uid, int version, bool isForRoom) {
     if (!IsMapId(uid))
         throw MapRefused(MapRefused::Damaged);
+    const auto placeFor = [&](Copy copy) {
+        return isForRoom ? PlaceForRoom(copy, uid) : PlaceFor(copy, uid);
+    };
     if (IsFixed(uid) || IsHandedOver(Copy::Usual, uid))
-        return PlaceFor(Copy::Beside, uid);
+        return placeFor(Copy::Beside);
     const std::optional<World> usual = FindMap(uid);
     if (!usual || CopyInUse(uid) != Copy::Usual || usual->version <= version)
-        return PlaceFor(Copy::Usual, uid);
+        return placeFor(Copy::Usual);
     // Drafts once had no mark, but the web service never goes back to an older version.
     try {
         Game::Current()->files.Write(FolderOf(Copy::Usual, uid) + "/" + HandedOverMark, "");
     } catch (const std::exception& error) {
         LogWarning(error.what());
     }
-    return PlaceFor(Copy::Beside, uid);
+    return placeFor(Copy::Beside);
 }
 
 std::function<void(const Files&)> PlaceForDraft(const std::string& uid, const MapVersion& version) {
     if (!IsMapId(uid))
         throw MapRefused(MapRefused::Damaged);
     if (IsFixed(uid))
-        return PlaceFor(Copy::Beside, uid, HandedOverMark);
+        return PlaceForRoom(Copy::Beside, uid, {HandedOverMark});
     const std::optional<World> usual = FindMap(uid);
     const bool isShared = usual && CopyInUse(uid) == Copy::Usual && !IsHandedOver(Copy::Usual, uid);
     if (isShared && MapVersion(*usual) == version)
-        return PlaceFor(Copy::Usual, uid);
-    const std::function<void(const Files&)> place = PlaceFor(Copy::Usual, uid, HandedOverMark);
+        return PlaceForRoom(Copy::Usual, uid);
     if (!isShared)
-        return place;
-    return [place, from = PathsOf(Copy::Usual, uid).front(),
+        return PlaceForRoom(Copy::Usual, uid, {HandedOverMark});
+    return [place = PlaceFor(Copy::Usual, uid, {HandedOverMark, ForRoomMark}),
+            from = PathsOf(Copy::Usual, uid).front(),
             to = PathsOf(Copy::Beside, uid).front()](const Files& files) {
         // Without it, the web service has to be asked once more.
         std::error_code error;

@@ -99,10 +99,12 @@ std::optional<MapRecords::World> FindSharedMap(const std::string& uid);
 /// more; and an older one beside it has had its time.
 void NoteShared(const std::string& uid);
 /// Puts a copy from the web service in place in one step, as its files by their names; work for a side task.
-/// It goes beside one that is fixed, and beside a draft.
+/// It goes beside one that is fixed, and beside a draft. What came for a room stays only for a while, unless
+/// the player has had that map before.
 std::function<void(const std::map<std::string, std::string>& files)> PlaceForMap(const std::string& uid,
-                                                                                 int version);
-/// The same for what the master of an editor has handed over. What the web service had stays beside it.
+                                                                                 int version,
+                                                                                 bool isForRoom = false);
+/// The same for what the master of a room has handed over. What the web service had stays beside it.
 std::function<void(const std::map<std::string, std::string>& files)> PlaceForDraft(const std::string& uid,
                                                                                    const MapVersion& version);
 /// The same for a map that is made here. Files that it has and doesn't get anew stay.
