@@ -31,7 +31,6 @@ public:
     /// Which this player has earned now, and gets in the end; nothing where none are paid.
     void ShowPrize(int minerals);
     void ShowPictureSaved();
-    /// The web service lacks the map that this player hosts, so others can't get it.
     /// The match can't begin yet.
     void ShowOpponentIsMissing();
     /// Of the world editor.
