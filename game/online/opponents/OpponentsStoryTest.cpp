@@ -340,6 +340,8 @@ TEST_F(OpponentsStory, WhoseNameIsTakenChoosesAnother) {
     Story::Player &ann = Add("Ann"), &other = Add("Bob");
     ASSERT_TRUE(ann.Plays(search + "wait 2"));
     other.game.Do([] { CoreUser::instance->SetUserName("Ann"); });
+    // The hangar tells it, too, and that would call back who has gone on to the search.
+    ASSERT_TRUE(other.Plays("patience 300 \n until shown \"Name already in use\""));
     ASSERT_TRUE(
         other.Plays(search +
                     "until shown \"This name is taken\" \n press \"Centre/Choose a name\" \n wait 0.3 \n "
