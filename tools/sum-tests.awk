@@ -1,5 +1,10 @@
-# Reads the logs of test programs, shows what failed in full, and sums up. Fails when anything did, or when no
-# test ran.
+# Reads logs of test programs. With -v only=failures it shows what failed, in full; with -v only=sum it sums up, and
+# fails when anything did, or when no test ran.
+
+function Show(text) {
+    if (only == "failures")
+        printf "%s", text
+}
 
 function Begin() { block = ""; failedHere = 0; finished = 0 }
 
@@ -10,9 +15,9 @@ FNR == 1 { Begin() }
 { block = block $0 "\n" }
 
 /\[       OK \] .* \([0-9]+ ms\)/ { ++passed; block = "" }
-/\[  SKIPPED \] .* \([0-9]+ ms\)/ { ++skipped; printf "%s", block; block = "" }
-/\[  FAILED  \] .* \([0-9]+ ms\)/ { ++failed; ++failedHere; printf "%s\n", block; block = "" }
-/\[VALID_(ERROR|WARNING)/ { ++failed; print FILENAME ": the headset was spoken to wrongly: " $0 }
+/\[  SKIPPED \] .* \([0-9]+ ms\)/ { ++skipped; Show(block); block = "" }
+/\[  FAILED  \] .* \([0-9]+ ms\)/ { ++failed; ++failedHere; Show(block "\n"); block = "" }
+/\[VALID_(ERROR|WARNING)/ { ++failed; Show(FILENAME ": the headset was spoken to wrongly: " $0 "\n") }
 /\[==========\] .* ran\. / { finished = 1 }
 
 # Crashes, time-outs, leaks, and programs that left before their last test.
@@ -23,11 +28,13 @@ FNR == 1 { Begin() }
         name = FILENAME
         sub(/\.log$/, "", name)
         sub(/.*\//, "", name)
-        printf "%s%s %s\n\n", block, name, code == 124 || code == 137 ? "took too long." : "did not end well."
+        Show(block name " " (code == 124 || code == 137 ? "took too long." : "did not end well.") "\n\n")
     }
 }
 
 END {
+    if (only == "failures")
+        exit
     printf "%d passed, %d failed%s\n", passed, failed, skipped ? ", " skipped " skipped" : ""
     exit failed || !passed
 }

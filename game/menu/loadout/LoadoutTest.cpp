@@ -17,6 +17,25 @@ const Loadout::Weapon& WeaponCalled(const char* id) {
     return *AppSettings::instance->weaponConfig.FindById(id);
 }
 
+/// For what depends on all that is for sale. The game's own shop grows.
+void SellOnlyKnownWeapons() {
+    struct Offer {
+        const char* id;
+        int cost, damageASecond;
+    };
+    constexpr Offer Offers[] = {{"AK2", 0, 157},     {"MK2", 300, 0},          {"KL228", 2500, 230},
+                                {"AK6", 4000, 212},  {"PlasmaBow", 6000, 220}, {"EnergyBlade", 8000, 516},
+                                {"AK8", 10000, 217}, {"AK9", 12000, 0},        {"AK4", 20000, 309}};
+    for (Loadout::Weapon& weapon : AppSettings::instance->weaponConfig.weapons) {
+        const Offer* offer = std::ranges::find(Offers, weapon.id, &Offer::id);
+        weapon.available = offer != std::end(Offers);
+        if (weapon.available) {
+            weapon.cost = offer->cost;
+            weapon.damageASecond = offer->damageASecond;
+        }
+    }
+}
+
 TEST(Loadout, ABoughtWeaponIsChargedOnceAndCarriedAlsoAfterARestart) {
     Story story;
     Story::Player& ann = story.Add("Ann");
@@ -113,6 +132,7 @@ TEST(Loadout, WhoCanAffordAWeaponIsLedToIt) {
     Story story;
     Story::Player& ann = story.Add("Ann");
     ann.game.Do([] {
+        SellOnlyKnownWeapons();
         AppSettings::instance->totalMinerals = WeaponCalled("MK2").cost;
         AppSettings::instance->OnMineralsUpdate.Raise();
     });
@@ -134,6 +154,7 @@ TEST(Loadout, TheShopPutsForwardNothingWeakerThanOnesOwn) {
     Story story;
     Story::Player& ann = story.Add("Ann");
     ann.game.Do([] {
+        SellOnlyKnownWeapons();
         AppSettings::instance->totalMinerals = 8000;
         EXPECT_EQ(Loadout::BestAffordable()->id, "EnergyBlade");
         EXPECT_EQ(Loadout::WorthBuying()->id, "KL228");
@@ -163,6 +184,7 @@ TEST(Loadout, ANewWeaponTakesThePlaceOfTheCheapestWhereNoneIsEmpty) {
     Story story;
     Story::Player& ann = story.Add("Ann");
     ann.game.Do([] {
+        SellOnlyKnownWeapons();
         AppSettings& settings = *AppSettings::instance;
         settings.initialLoadout = {{"AK9", LeftTop},     {"AK4", RightTop},   {"KL228", LeftBottom},
                                    {"AK8", RightBottom}, {"PlasmaBow", Back}, {"Multi", Special}};
