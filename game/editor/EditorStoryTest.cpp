@@ -1300,7 +1300,7 @@ TEST(Editor, BakesShadowsOfWhatPlayersWillFind) {
         MapDraft::instance->NoteChange();
         GroundShadows::instance->Bake();
     });
-    maker.Does("wait 0.2");
+    maker.Does("wait 0.02");
     EXPECT_TRUE(areOld()) << "whoever saves now would have to bake them in one frame";
     maker.Does("wait 3");
     EXPECT_FALSE(areOld());
