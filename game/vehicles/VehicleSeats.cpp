@@ -12,7 +12,6 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/AvatarVisualStatus.h"
-#include "game/player/movement/JetPack.h"
 #include "game/player/movement/RigTravel.h"
 #include "game/player/movement/TeleportSnapPoint.h"
 #include "game/vehicles/driving/FlightDrive.h"
@@ -172,7 +171,7 @@ void VehicleSeats::DropVehicle() {
         return;
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     rig->GetOffVehicle(rig->myCharacter->id);
-    rig->object.Get<JetPack>()->Fall();
+    rig->PutDown();
     // After a crash there is no killer, and a blow of one's own side would not count.
     const Ref<ZelvorActor> killer = ZelvorActor::Of(actor->LastHitBy);
     const Ref<SceneObject> blamed =
@@ -304,10 +303,11 @@ void VehicleSeats::OnFrame() {
     GrantSeats();
     if (!IsRigAboard())
         return;
-    if (ZelvorPlayerController& rig = *ZelvorPlayerController::instance; rig.IsDead())
-        rig.GetOffVehicle(rig.myCharacter->id);
-    else
-        carrier.Carry();
+    ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    if (!rig.IsDead())
+        return carrier.Carry();
+    rig.GetOffVehicle(rig.myCharacter->id);
+    rig.PutDown();
 }
 
 // A unit's model and agent have moved since.
@@ -320,7 +320,7 @@ void VehicleSeats::OnDisabled() {
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     if (IsRigAboard() && rig->myCharacter && !rig->object.IsDying()) {
         rig->GetOffVehicle(rig->myCharacter->id);
-        rig->object.Get<JetPack>()->Fall();
+        rig->PutDown();
     }
     for (VehicleSeat* seat : AllSeats())
         Free(*seat);

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/ragdolls/SolidGround.h"
+#include "engine/scenery/Vignette.h"
 #include "engine/time/Routine.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
@@ -30,6 +32,16 @@ namespace {
 
 /// So long the fallen of a squad see where they lie, before they rise above the field.
 constexpr float SecondsBeforeRising = 2;
+
+/// Whatever ends the routine that has shut them, they open.
+struct Lids {
+    Ref<Vignette> view;
+
+    ~Lids() {
+        if (view)
+            view->darkness = 0;
+    }
+};
 
 Quaternion UprightPart(const Transform& place) {
     return Quaternion::Euler(0, place.Rotation().ToEuler().y, 0);
@@ -61,7 +73,8 @@ void RigLife::CharacterDied() {
     if (const Ref<JetPack> jetPack = object.Get<JetPack>())
         jetPack->ForceLand();
     LayDownCommands();
-    Start(ComeDown());
+    // Others can help it up there.
+    PutDown();
     if (gameController)
         TellOfDeath();
     if (HUD)
@@ -71,22 +84,6 @@ void RigLife::CharacterDied() {
         StayDead();
     else
         respawn = Start(ReSpawn());
-}
-
-Routine RigLife::ComeDown() {
-    constexpr float Knee = 0.5f, Deepest = 500, SinkingSeconds = 1;
-    const Vector3 feet = RigTravel::Feet(*ZelvorPlayerController::instance);
-    const auto ground = LocalAvatar->Get<SolidGround>()->Below(feet + Vector3::Up * Knee, Deepest);
-    const float height = ground ? feet.y - ground->point.y : 0;
-    // Keys fall by themselves.
-    if (height < Knee || AppSettings::instance->FPSMode || isOnVehicle)
-        co_return;
-    for (float left = height; left > 0 && IsDead() && !climbingEnabled;) {
-        const float step = std::min(left, height * FrameTime() / SinkingSeconds);
-        transform.SetPosition(transform.Position() - Vector3::Up * step);
-        left -= step;
-        co_await NextFrame();
-    }
 }
 
 void RigLife::CatchFallOutOfWorld() {
@@ -206,6 +203,56 @@ void RigLife::RespawnCompleted() {
     respawning = false;
     if (HUD)
         HUD->ResetHUD();
+}
+
+// ---- Out of the air
+
+float RigLife::HeightInTheAir() const {
+    constexpr float Knee = 0.5f, Deepest = 500;
+    if (isOnVehicle || isJumping || climbingEnabled)
+        return 0;
+    const Vector3 feet = RigTravel::Feet(*ZelvorPlayerController::instance);
+    const auto ground = LocalAvatar->Get<SolidGround>()->Below(feet + Vector3::Up * Knee, Deepest);
+    const float height = ground ? feet.y - ground->point.y : 0;
+    return height < Knee ? 0 : height;
+}
+
+void RigLife::PutDown() {
+    const bool isFlat = AppSettings::instance->FPSMode;
+    if (!isFlat && blink.IsDone())
+        blink = Start(Blink());
+    // With keys the dead fall by themselves.
+    if (isFlat && !IsDead())
+        object.Get<JetPack>()->Fall();
+}
+
+void RigLife::LookAway() {
+    looksAway = !AppSettings::instance->FPSMode;
+    if (looksAway && blink.IsDone())
+        blink = Start(Blink());
+}
+
+Routine RigLife::Blink() {
+    constexpr float FadeSeconds = 0.15f;
+    // A floor that is about to go still bears until then.
+    co_await NextFrame();
+    if (!looksAway && HeightInTheAir() == 0)
+        co_return;
+    const Lids lids{trackingSpaceRoot->GetBelow<Vignette>()};
+    float& darkness = lids.view->darkness;
+    for (bool isDown = false; !isDown || darkness > 0; co_await NextFrame()) {
+        // A menu that is opened meanwhile has to be seen, also when it stops the game.
+        const float step = Game::Current()->clock.RealFrameTime() / FadeSeconds;
+        const bool wasDark = darkness >= 1;
+        darkness = MoveToward(darkness, isDown ? 0 : 1, step);
+        if (std::exchange(looksAway, false)) {
+            isDown = false;
+        } else if (!isDown && wasDark) {
+            isDown = true;
+            transform.SetPosition(transform.Position() - Vector3::Up * HeightInTheAir());
+            ZelvorPlayerController::instance->OnSnapTurnCompleted();
+        }
+    }
 }
 
 // ---- Placement

@@ -16,6 +16,11 @@ public:
     void MovePlayerToPosition(Vector3 position);
     /// Stands exactly there, turned that way.
     void MovePlayerTo(const Transform& place);
+    /// Out of the air to the ground below. Keys fall there; a headset gets there in the dark, at once.
+    void PutDown();
+    /// To be called in each frame of a fall that the player is only taken along by: a headset is dark for so
+    /// long.
+    void LookAway();
 
 protected:
     void CharacterDamaged();
@@ -30,8 +35,9 @@ protected:
 private:
     /// Turns the rig until the player looks that way.
     void Face(Quaternion heading);
-    /// Who dies in the air sinks to the ground, where others can help it up.
-    Routine ComeDown();
+    /// Of the feet. None for who flies, rides or looks down as a giant, and on a step.
+    float HeightInTheAir() const;
+    Routine Blink();
     void TellOfDeath();
     /// False when it was the last that the match allows.
     bool CountDeath();
@@ -41,5 +47,6 @@ private:
     void Welcome();
     void RespawnCompleted();
 
-    RoutineHandle respawn;
+    RoutineHandle respawn, blink;
+    bool looksAway = false;
 };

@@ -1,0 +1,93 @@
+#include "engine/scenery/Vignette.h"
+#include "game/units/testing/Riding.h"
+
+namespace {
+
+/// What falls and crashes do to the view of who wears a headset.
+class SteadyView : public testing::Test {
+protected:
+    void SetUp() override {
+        ASSERT_TRUE(ann.Plays("until health > 0 \n wait 0.7"));
+        ann.game.Do([] { AppSettings::instance->gameState = GameState::GameInProgress; });
+    }
+
+    static void Kill(ZelvorActor& victim, Ref<SceneObject> by = FindByName("Land")) {
+        victim.TakeDamage(99999, DamageType::KillVolume, 0, by, by);
+    }
+    /// The fastest that the eyes are seen to move meanwhile, in metres a second: from one frame to the next,
+    /// unless one of the two is dark.
+    float FastestWithin(float seconds) {
+        constexpr float Frame = 1 / 90.0f, Dark = 0.98f;
+        const auto darkness = [] { return FindFirst<Vignette>()->darkness; };
+        const auto eyes = [] { return Senses::Eyes().Position(); };
+        float fastest = 0;
+        for (float time = 0; time < seconds; time += Frame) {
+            const Vector3 place = ann.Ask(eyes);
+            const float before = ann.Ask(darkness);
+            story.peers.Run(Frame);
+            if (std::max(before, ann.Ask(darkness)) < Dark)
+                fastest = std::max(fastest, Distance(place, ann.Ask(eyes)) / Frame);
+        }
+        EXPECT_EQ(ann.Ask(darkness), 0) << "It should be bright again.";
+        return fastest;
+    }
+    float Height() {
+        return ann.Ask([] { return Senses::Feet().y; });
+    }
+
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Headset, "gallery/vehicles");
+    Riding rider{story, ann};
+};
+
+TEST_F(SteadyView, NobodyIsSeenToFallOutOfAShipThatIsShotDown) {
+    const Ref<ZelvorActor> alien = rider.Dummy({-30, 0, 40}, 100);
+    for (const bool hasJustReturned : {true, false}) {
+        SCOPED_TRACE(hasJustReturned);
+        const Vector3 place{0, 0, hasJustReturned ? -14.0f : -28.0f};
+        SceneObject& ship = *ann.Ask([&] { return network->Create("RideableDropship", place, {}); });
+        story.peers.Run(0.5f);
+        ASSERT_TRUE(rider.TeleportsOnto(ship));
+        ann.game.Do([&] { ship.transform.SetPosition(place + Vector3::Up * 50); });
+        story.peers.Run(hasJustReturned ? 0.2f : 8);
+        ASSERT_GT(Height(), 50);
+        ann.game.Do([&] {
+            if (hasJustReturned)
+                ZelvorCharacter::Local()->ActorRespawn();
+            Kill(*ship.Get<ZelvorActor>(), alien->object);
+        });
+        EXPECT_EQ(ann.Ask([] { return ZelvorCharacter::Local()->IsDead; }), !hasJustReturned);
+        EXPECT_LT(FastestWithin(1), 0.1f);
+        EXPECT_LT(Height(), 1);
+    }
+}
+
+TEST_F(SteadyView, WhoDiesInFlightSeesNoFallAndNeverStaysInTheDark) {
+    const auto rig = [] { return Ref<ZelvorPlayerController>(ZelvorPlayerController::instance); };
+    const std::map<std::string, std::function<void()>> meanwhile{
+        {"nothing", [] {}},
+        {"a friend helps", [&] { rig()->RevivePlayer(); }},
+        {"the rig is hidden", [&] { rig()->object.SetActive(false); }},
+        {"the headset is taken off", [] { AppSettings::instance->FPSMode = true; }},
+        {"the game is paused", [] { Game::Current()->clock.scale = 0; }}};
+    for (const auto& [name, happens] : meanwhile)
+        for (const float after : {0.08f, 0.17f, 0.25f}) {
+            SCOPED_TRACE(name + " after " + std::to_string(after));
+            ASSERT_TRUE(ann.Plays("wait 0.5 \n hand right 0.1,-0.3,0.3 -80,0,0 \n"
+                                  "tap RightUpper 0.8 \n wait 0.8"));
+            ASSERT_GT(Height(), 5);
+            ann.game.Do([] { Kill(*ZelvorCharacter::Local()); });
+            story.peers.Run(after);
+            ann.game.Do(happens);
+            story.peers.Run(0.02f);
+            ann.game.Do([&] { rig()->object.SetActive(true); });
+            EXPECT_LT(FastestWithin(0.6f), 0.1f);
+            ann.game.Do([&] {
+                Game::Current()->clock.scale = 1;
+                AppSettings::instance->FPSMode = false;
+                rig()->RevivePlayer();
+            });
+        }
+}
+
+}  // namespace
