@@ -62,6 +62,25 @@ TEST_F(SteadyView, NobodyIsSeenToFallOutOfAShipThatIsShotDown) {
     }
 }
 
+TEST_F(SteadyView, NobodyIsSeenToFallFromATowerThatGoes) {
+    for (const bool isRecycled : {true, false}) {
+        SCOPED_TRACE(isRecycled);
+        SceneObject& tower = *ann.Ask([] { return network->Create("Tower", {0, 0, -14}, {}); });
+        story.peers.Run(0.5f);
+        ASSERT_TRUE(rider.TeleportsOnto(tower));
+        ASSERT_TRUE(rider.TakesHandles(tower));
+        ASSERT_GT(Height(), 2);
+        ann.game.Do([&] {
+            if (isRecycled)
+                network->Destroy(tower);
+            else
+                Kill(*tower.Get<ZelvorActor>());
+        });
+        EXPECT_LT(FastestWithin(1), 0.1f);
+        EXPECT_LT(Height(), 1);
+    }
+}
+
 TEST_F(SteadyView, WhoDiesInFlightSeesNoFallAndNeverStaysInTheDark) {
     const auto rig = [] { return Ref<ZelvorPlayerController>(ZelvorPlayerController::instance); };
     const std::map<std::string, std::function<void()>> meanwhile{

@@ -3,7 +3,6 @@
 #include "engine/network/Network.h"
 #include "game/actors/MayCaller.h"
 #include "game/player/ZelvorPlayerController.h"
-#include "game/player/movement/JetPack.h"
 #include "game/player/movement/RigTravel.h"
 #include "game/vehicles/guns/GunHandles.h"
 #include "game/vehicles/guns/WeaponStation.h"
@@ -82,5 +81,5 @@ void RidableCannon::DropGunner() const {
         transform.Position().y - tower->transform.Position().y < AboveGround)
         return;
     if (Distance(RigTravel::Feet(*rig), transform.Position()) < OnDeck)
-        rig->object.Get<JetPack>()->Fall();
+        rig->PutDown();
 }
