@@ -3,6 +3,24 @@
 
 namespace {
 
+/// The fastest that the player's eyes are seen to move meanwhile, in metres a second: from one frame to the
+/// next, unless one of the two is dark.
+float FastestSeen(Story& story, Story::Player& player, float seconds) {
+    constexpr float Frame = 1 / 90.0f, Dark = 0.98f;
+    const auto darkness = [] { return FindFirst<Vignette>()->darkness; };
+    const auto eyes = [] { return Senses::Eyes().Position(); };
+    float fastest = 0;
+    for (float time = 0; time < seconds; time += Frame) {
+        const Vector3 place = player.Ask(eyes);
+        const float before = player.Ask(darkness);
+        story.peers.Run(Frame);
+        if (std::max(before, player.Ask(darkness)) < Dark)
+            fastest = std::max(fastest, Distance(place, player.Ask(eyes)) / Frame);
+    }
+    EXPECT_EQ(player.Ask(darkness), 0) << "It should be bright again.";
+    return fastest;
+}
+
 /// What falls and crashes do to the view of who wears a headset.
 class SteadyView : public testing::Test {
 protected:
@@ -14,23 +32,7 @@ protected:
     static void Kill(ZelvorActor& victim, Ref<SceneObject> by = FindByName("Land")) {
         victim.TakeDamage(99999, DamageType::KillVolume, 0, by, by);
     }
-    /// The fastest that the eyes are seen to move meanwhile, in metres a second: from one frame to the next,
-    /// unless one of the two is dark.
-    float FastestWithin(float seconds) {
-        constexpr float Frame = 1 / 90.0f, Dark = 0.98f;
-        const auto darkness = [] { return FindFirst<Vignette>()->darkness; };
-        const auto eyes = [] { return Senses::Eyes().Position(); };
-        float fastest = 0;
-        for (float time = 0; time < seconds; time += Frame) {
-            const Vector3 place = ann.Ask(eyes);
-            const float before = ann.Ask(darkness);
-            story.peers.Run(Frame);
-            if (std::max(before, ann.Ask(darkness)) < Dark)
-                fastest = std::max(fastest, Distance(place, ann.Ask(eyes)) / Frame);
-        }
-        EXPECT_EQ(ann.Ask(darkness), 0) << "It should be bright again.";
-        return fastest;
-    }
+    float FastestWithin(float seconds) { return FastestSeen(story, ann, seconds); }
     float Height() {
         return ann.Ask([] { return Senses::Feet().y; });
     }
@@ -92,8 +94,9 @@ TEST_F(SteadyView, WhoDiesInFlightSeesNoFallAndNeverStaysInTheDark) {
     for (const auto& [name, happens] : meanwhile)
         for (const float after : {0.08f, 0.17f, 0.25f}) {
             SCOPED_TRACE(name + " after " + std::to_string(after));
-            ASSERT_TRUE(ann.Plays("wait 0.5 \n hand right 0.1,-0.3,0.3 -80,0,0 \n"
-                                  "tap RightUpper 0.8 \n wait 0.8"));
+            ASSERT_TRUE(
+                ann.Plays("wait 0.5 \n hand right 0.1,-0.3,0.3 -80,0,0 \n"
+                          "tap RightUpper 0.8 \n wait 0.8"));
             ASSERT_GT(Height(), 5);
             ann.game.Do([] { Kill(*ZelvorCharacter::Local()); });
             story.peers.Run(after);
@@ -107,6 +110,40 @@ TEST_F(SteadyView, WhoDiesInFlightSeesNoFallAndNeverStaysInTheDark) {
                 rig()->RevivePlayer();
             });
         }
+}
+
+TEST(SteadyPassenger, SeesNoDiveAfterThePilotHasJumped) {
+    Story story;
+    Story::Player& ann = story.Host("Ann", Story::Gear::Headset);
+    Story::Player& bob = story.Join("Bob", "Ann");
+    Riding pilot(story, bob), passenger(story, ann);
+    for (const bool leavesInTheDark : {true, false}) {
+        SCOPED_TRACE(leavesInTheDark);
+        const int id = ann.Ask([] {
+            return network->Create("RideableDropship", {-2, 0, 6}, {}, OwnedBy::Room)->Get<ZelvorActor>()->id;
+        });
+        story.peers.Run(0.5f);
+        const auto shipOf = [&](Story::Player& player) -> SceneObject& {
+            return *player.Ask([&] { return Ref<SceneObject>(ZelvorActor::Find(id)->object); });
+        };
+        ASSERT_TRUE(pilot.TeleportsOnto(shipOf(bob)));
+        ASSERT_TRUE(passenger.TeleportsOnto(shipOf(ann)));
+        ASSERT_TRUE(pilot.TakesHandles(shipOf(bob)));
+        ASSERT_TRUE(pilot.Steers("Space", 5));
+        ASSERT_TRUE(pilot.Steers("W", 0.5f));
+        const float flight = FastestSeen(story, ann, 0.5f);
+        ASSERT_TRUE(pilot.GetsOff());
+        if (leavesInTheDark) {
+            ASSERT_TRUE(ann.Sees([] { return FindFirst<Vignette>()->darkness == 1; }, 4));
+            ann.game.Do(
+                [] { ZelvorPlayerController::instance->GetOffVehicle(ZelvorCharacter::Local()->id); });
+        }
+        EXPECT_LE(FastestSeen(story, ann, 6), flight + 0.1f);
+        ann.game.Do([&] {
+            EXPECT_EQ(ZelvorCharacter::Local()->IsDead, !leavesInTheDark);
+            EXPECT_LT(Senses::Feet().y, 1);
+        });
+    }
 }
 
 }  // namespace

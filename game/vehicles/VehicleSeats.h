@@ -58,6 +58,8 @@ public:
     /// May be none.
     Ref<ZelvorCharacter> Driver() const { return driverSeat.seatedActor; }
     bool IsDrivenHere() const;
+    /// The rig has arrived here, and has not left.
+    bool IsRigAboard() const;
     bool VehicleHasEmptySeats() const;
     /// It can be driven, and nobody is aboard. Aliens leave such a one alone, so that it is there when it is
     /// needed.
@@ -77,8 +79,6 @@ private:
 
     std::vector<VehicleSeat*> AllSeats();
     VehicleSeat* SeatOf(Ref<ZelvorCharacter> rider);
-    /// The rig has arrived here, and has not left.
-    bool IsRigAboard() const;
     void SetTeleportState();
     void DropVehicle();
     /// Who aims at the cabin's floor arrives on the ground below it, within the hull.

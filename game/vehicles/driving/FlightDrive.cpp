@@ -7,6 +7,7 @@
 #include "engine/physics/Physics.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/player/ZelvorPlayerController.h"
 #include "game/vehicles/VehicleSeats.h"
 #include "game/vehicles/driving/Sticks.h"
 #include "game/vehicles/guns/GunHandles.h"
@@ -56,7 +57,13 @@ void FlightDrive::NoticeDriver() {
 }
 
 void FlightDrive::OnFrame() {
-    if (!IsMine() || object.Get<ZelvorActor>()->IsDead)
+    // Before it tilts, since eyes take a moment to shut.
+    constexpr float SecondsBefore = 0.4f;
+    if (object.Get<ZelvorActor>()->IsDead)
+        return;
+    if (abandonedSeconds > CoastingSeconds - SecondsBefore && seats->IsRigAboard())
+        ZelvorPlayerController::instance->LookAway();
+    if (!IsMine())
         return;
     if (seats->IsDrivenHere())
         Fly();
