@@ -904,6 +904,26 @@ TEST_P(VehicleYard, AShipFliesBothWaysFiresAllItHasAndCrashesWithoutItsPilot) {
     EXPECT_TRUE(ann.Plays("expect health > 0"));
 }
 
+TEST_P(VehicleYard, AShipThatIsLeftInTheAirComesDownButNotOnAnybody) {
+    SceneObject& ship = Named("Ship");
+    ann.game.Do([&] { ship.transform.SetPosition({0, 0, -12}); });
+    ASSERT_NO_FATAL_FAILURE(Boards(ship));
+    ASSERT_TRUE(rider.Steers("Space", 0.5f));
+    ann.game.Do([&] {
+        ship.transform.SetPosition({0, 40, -12});
+        ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+        rig.GetOffVehicle(rig.myCharacter->id);
+        RigTravel::StandAt(rig, {0.5f, 0, -12});
+    });
+    story.peers.Run(16);
+    EXPECT_NEAR(PlaceOf(ship).y, 2.8f, 0.3f) << "Somebody stands there.";
+    ann.game.Do([] { RigTravel::StandAt(*ZelvorPlayerController::instance, {8, 0, -12}); });
+    story.peers.Run(2);
+    EXPECT_NEAR(PlaceOf(ship).y, 0, 0.01f);
+    ASSERT_NO_FATAL_FAILURE(Boards(ship));
+    EXPECT_EQ(ship.Get<ZelvorActor>()->HealthShare(), 1);
+}
+
 TEST_P(VehicleYard, ALandedShipLetsNobodyStandInItsNose) {
     const Ref<ExtractionShipController> ship = ShipHome();
     const Transform& hull = ship->hull->transform;

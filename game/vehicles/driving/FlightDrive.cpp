@@ -70,7 +70,7 @@ void FlightDrive::OnFrame() {
     else if (abandonedSeconds >= 0)
         Plunge();
     else if (!seats->Driver())
-        Level(2);
+        Settle();
     if (const bool isUnderWay = thrust > HoverThrust; isUnderWay != effects->moving)
         isUnderWay ? effects->StartToMove() : effects->StopMovement();
 }
@@ -126,6 +126,15 @@ void FlightDrive::Level(float seconds) {
 }
 
 // ---- Without
+
+void FlightDrive::Settle() {
+    Level(2);
+    // One that has not been flown yet stands as it was put.
+    if (!effects->enginesActivated || !seats->IsDeserted() || !probes->CanSettle())
+        return;
+    transform.SetPosition(transform.Position() - Vector3::Up * (liftSpeed * FrameTime()));
+    probes->KeepOffGround();
+}
 
 void FlightDrive::Plunge() {
     constexpr float Shove = 10, NoseDownRate = 12, LongestFall = 15;

@@ -11,7 +11,8 @@ class VehicleSeats;
 /// second stick; as a spaceship it turns toward where its guns point. The driver's settings say which.
 ///
 /// A ship that its driver leaves at speed flies on for two seconds and then falls; one that hovers levels
-/// itself. Whoever owns it sees to that, so all peers are told the throttle.
+/// itself and sinks to where it can be boarded again. Whoever owns it sees to that, so all peers are told the
+/// throttle.
 class FlightDrive : public Component, public Streamed {
 public:
     static void Describe(ClassOf<FlightDrive>& it);
@@ -42,6 +43,7 @@ private:
     void SteerPlatform(Vector2 stick);
     void GoForward();
     void Level(float seconds);
+    void Settle();
     void Plunge();
 
     Ref<VehicleSeats> seats;

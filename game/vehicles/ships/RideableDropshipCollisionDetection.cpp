@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/vehicles/ships/RideableDropshipVFXController.h"
@@ -52,6 +53,16 @@ bool RideableDropshipCollisionDetection::CanMoveUp() const {
 bool RideableDropshipCollisionDetection::CanMoveDown() const {
     constexpr float Touching = 0.01f;
     return Height().value_or(GroundSeenWithin) > Touching;
+}
+
+bool RideableDropshipCollisionDetection::CanSettle() const {
+    constexpr float Deepest = 1000, Clearance = 1;
+    const Vector3 hull{2, Clearance / 2, 5.5f};
+    const auto isOther = [this](const Ref<Collider>& part) { return part->object.Root().Get() != &object; };
+    return CanMoveDown() && Probe(transform.Position() + Vector3::Up * ClearBelow, -Vector3::Up, Deepest) &&
+           std::ranges::none_of(physics->InBox(transform.Position() - Vector3::Up * hull.y, hull,
+                                               transform.Rotation(), LayersNamed({"Alive"})),
+                                isOther);
 }
 
 void RideableDropshipCollisionDetection::KeepOffGround() const {

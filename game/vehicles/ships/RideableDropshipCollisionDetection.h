@@ -18,6 +18,8 @@ public:
     bool CanMoveForward() const;
     bool CanMoveUp() const;
     bool CanMoveDown() const;
+    /// There is ground to stand on, however far below, and nobody is right under the hull.
+    bool CanSettle() const;
     /// After a move: lifts it out of ground that rises, and sees to the gear.
     void KeepOffGround() const;
     /// Whether the hull would meet something on this way.
