@@ -924,6 +924,21 @@ TEST_P(VehicleYard, AShipThatIsLeftInTheAirComesDownButNotOnAnybody) {
     EXPECT_EQ(ship.Get<ZelvorActor>()->HealthShare(), 1);
 }
 
+TEST_P(VehicleYard, NoShipRisesOverTheWallsAroundALevel) {
+    constexpr float Edge = 150;
+    SceneObject& ship = Named("Ship");
+    ASSERT_NO_FATAL_FAILURE(Boards(ship));
+    ann.game.Do([&] { ship.transform.SetPosition({0, Edge - 20, -12}); });
+    ASSERT_TRUE(rider.Steers("Space", 4));
+    EXPECT_NEAR(PlaceOf(ship).y, Edge - 15, 0.1f);
+    ASSERT_NO_FATAL_FAILURE(Presses(ship, "Flying/Spaceship"));
+    ASSERT_TRUE(rider.PointsGunAt(ann.Ask([&] { return ship.transform.PointToWorld({0, 40, 60}); })));
+    ASSERT_TRUE(rider.Steers("W", 1));
+    story.peers.Run(12);
+    EXPECT_NEAR(PlaceOf(ship).y, Edge - 15, 0.1f);
+    EXPECT_GT(PlaceOf(ship).z, 20) << "It should fly on below that.";
+}
+
 TEST_P(VehicleYard, ALandedShipLetsNobodyStandInItsNose) {
     const Ref<ExtractionShipController> ship = ShipHome();
     const Transform& hull = ship->hull->transform;

@@ -4,6 +4,8 @@
 #include <cmath>
 
 #include "engine/maths/Numbers.h"
+#include "engine/objects/Find.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -36,6 +38,11 @@ void FlightDrive::OnFirstFrame() {
     probes = object.Get<RideableDropshipCollisionDetection>();
     effects = object.Get<RideableDropshipVFXController>();
     seats->DriverChanged.Add(*this, &FlightDrive::NoticeDriver);
+    // So far up, a nose that points steeply still meets the wall.
+    constexpr float BelowEdge = 15;
+    if (const Ref<SceneObject> border = FindByName("Border"))
+        for (const Ref<Collider>& wall : border->GetAll<Collider>())
+            ceiling = std::min(ceiling, wall->WorldBounds().high.y - BelowEdge);
 }
 
 void FlightDrive::WriteState(ValueList& state) {
@@ -103,10 +110,8 @@ void FlightDrive::SteerPlatform(Vector2 stick) {
         return;
     if (thrust < HoverThrust)
         effects->ElevateShip();
-    if (lift > 0 ? probes->CanMoveUp() : probes->CanMoveDown()) {
-        transform.SetPosition(transform.Position() + Vector3::Up * (lift * liftSpeed * FrameTime()));
-        probes->KeepOffGround();
-    }
+    if (lift > 0 ? probes->CanMoveUp() : probes->CanMoveDown())
+        Go(Vector3::Up * (lift * liftSpeed * FrameTime()));
 }
 
 void FlightDrive::GoForward() {
@@ -114,7 +119,13 @@ void FlightDrive::GoForward() {
         thrust = 0;
     if (thrust <= 0)
         return;
-    transform.SetPosition(transform.Position() + transform.Forward() * (thrust * speed * FrameTime()));
+    Go(transform.Forward() * (thrust * speed * FrameTime()));
+}
+
+void FlightDrive::Go(Vector3 way) {
+    const Vector3 here = transform.Position();
+    way.y = std::min(way.y, std::max(ceiling - here.y, 0.0f));
+    transform.SetPosition(here + way);
     probes->KeepOffGround();
 }
 
@@ -130,10 +141,8 @@ void FlightDrive::Level(float seconds) {
 void FlightDrive::Settle() {
     Level(2);
     // One that has not been flown yet stands as it was put.
-    if (!effects->enginesActivated || !seats->IsDeserted() || !probes->CanSettle())
-        return;
-    transform.SetPosition(transform.Position() - Vector3::Up * (liftSpeed * FrameTime()));
-    probes->KeepOffGround();
+    if (effects->enginesActivated && seats->IsDeserted() && probes->CanSettle())
+        Go(-Vector3::Up * (liftSpeed * FrameTime()));
 }
 
 void FlightDrive::Plunge() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <limits>
+
 #include "engine/network/Streamed.h"
 #include "engine/objects/SceneObject.h"
 
@@ -42,6 +44,8 @@ private:
     void Fly();
     void SteerPlatform(Vector2 stick);
     void GoForward();
+    /// Over the ground, and no higher than the ceiling.
+    void Go(Vector3 way);
     void Level(float seconds);
     void Settle();
     void Plunge();
@@ -49,6 +53,8 @@ private:
     Ref<VehicleSeats> seats;
     Ref<RideableDropshipCollisionDetection> probes;
     Ref<RideableDropshipVFXController> effects;
+    /// Below the upper edge of the walls around the level, if it has any.
+    float ceiling = std::numeric_limits<float>::infinity();
     /// From -1 to 1.
     float rotationThrottle = 0;
     /// Since its driver has left it at speed; below 0 otherwise.
