@@ -184,7 +184,7 @@ std::string OnBoardingManager::SteeringHint(const VehicleSeats& seats) {
     controlsTried += IsTried(controls[controlsTried]);
     if (controlsTried < controls.size()) {
         const std::string& next = controls[controlsTried];
-        return next == "HintTurn" && drive && !GroundDrive::IsTurnSmooth() ? "HintTurnInSteps" : next;
+        return next == "HintTurn" && !GroundDrive::IsTurnSmooth() ? "HintTurnInSteps" : next;
     }
     controlsTried = 0;
     Count(*lesson);

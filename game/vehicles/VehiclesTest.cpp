@@ -924,6 +924,28 @@ TEST_P(VehicleYard, AShipThatIsLeftInTheAirComesDownButNotOnAnybody) {
     EXPECT_EQ(ship.Get<ZelvorActor>()->HealthShare(), 1);
 }
 
+TEST_P(VehicleYard, AShipTurnsAsItsPilotTurnsOnFoot) {
+    SceneObject& ship = Named("Ship");
+    ASSERT_NO_FATAL_FAILURE(Boards(ship));
+    ASSERT_TRUE(rider.Steers("Space", 1));
+    const auto heading = [&] { return ann.Ask([&] { return ship.transform.Rotation().ToEuler().y; }); };
+    const float before = heading();
+    float fastest = 0;
+    ann.Begins(GetParam() == Story::Gear::Mouse ? "tap D 0.5"
+                                                : "stick right 1 0 \n wait 0.35 \n stick right 0 0");
+    for (int frame = 0; frame < 180; ++frame) {
+        const float last = heading();
+        story.peers.Run(1 / 90.0f);
+        fastest = std::max(fastest, heading() - last);
+    }
+    if (GetParam() == Story::Gear::Mouse) {
+        EXPECT_LT(fastest, 1);
+    } else {
+        EXPECT_NEAR(heading() - before, 20, 0.1f);
+        EXPECT_NEAR(fastest, 16, 0.1f) << "The first part of the step aims.";
+    }
+}
+
 TEST_P(VehicleYard, NoShipRisesOverTheWallsAroundALevel) {
     constexpr float Edge = 150;
     SceneObject& ship = Named("Ship");

@@ -11,6 +11,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/vehicles/VehicleSeats.h"
+#include "game/vehicles/driving/GroundDrive.h"
 #include "game/vehicles/driving/Sticks.h"
 #include "game/vehicles/guns/GunHandles.h"
 #include "game/vehicles/ships/RideableDropshipCollisionDetection.h"
@@ -30,6 +31,7 @@ void FlightDrive::Describe(ClassOf<FlightDrive>& it) {
     it.Field("thrustSensitvity", &FlightDrive::thrustSensitvity);
     it.Field("liftSpeed", &FlightDrive::liftSpeed);
     it.Field("rotationSpeed", &FlightDrive::rotationSpeed);
+    it.Field("snapAngle", &FlightDrive::snapAngle);
     it.Field("rotVelocity", &FlightDrive::rotVelocity);
 }
 
@@ -72,7 +74,8 @@ void FlightDrive::OnFrame() {
         ZelvorPlayerController::instance->LookAway();
     if (!IsMine())
         return;
-    if (seats->IsDrivenHere())
+    // A step of a turn takes no time, and would be taken in a pause too.
+    if (seats->IsDrivenHere() && FrameTime() > 0)
         Fly();
     else if (abandonedSeconds >= 0)
         Plunge();
@@ -98,13 +101,8 @@ void FlightDrive::Fly() {
 }
 
 void FlightDrive::SteerPlatform(Vector2 stick) {
-    constexpr float ThrottleRate = 0.01f / VRInteractor::PhysicsStep;
     Level(0.5f);
-    const float step = ThrottleRate * FrameTime();
-    rotationThrottle += std::clamp(Sticks::Push(stick.x) - rotationThrottle, -step, step);
-    if (rotationThrottle != 0)
-        transform.Turn({0, rotationThrottle * rotationSpeed * FrameTime(), 0});
-
+    Turn(stick.x);
     const float lift = Sticks::Push(stick.y);
     if (lift == 0)
         return;
@@ -112,6 +110,17 @@ void FlightDrive::SteerPlatform(Vector2 stick) {
         effects->ElevateShip();
     if (lift > 0 ? probes->CanMoveUp() : probes->CanMoveDown())
         Go(Vector3::Up * (lift * liftSpeed * FrameTime()));
+}
+
+void FlightDrive::Turn(float lean) {
+    constexpr float ThrottleRate = 0.01f / VRInteractor::PhysicsStep;
+    const float side = Sticks::Push(lean), step = ThrottleRate * FrameTime();
+    const bool isSmooth = GroundDrive::IsTurnSmooth();
+    rotationThrottle = isSmooth ? MoveToward(rotationThrottle, side, step) : 0;
+    steps.Follow(lean, FrameTime());
+    const float turn = isSmooth ? rotationThrottle * rotationSpeed * FrameTime() : steps.Due(side, snapAngle);
+    if (turn != 0)
+        transform.Turn({0, turn, 0});
 }
 
 void FlightDrive::GoForward() {

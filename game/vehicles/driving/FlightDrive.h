@@ -4,6 +4,7 @@
 
 #include "engine/network/Streamed.h"
 #include "engine/objects/SceneObject.h"
+#include "game/vehicles/driving/TurnSteps.h"
 
 class RideableDropshipCollisionDetection;
 class RideableDropshipVFXController;
@@ -27,6 +28,8 @@ public:
     float thrustSensitvity = 0.05f;
     float liftSpeed = 3;
     float rotationSpeed = 2;
+    /// Of a step, for who turns in steps.
+    float snapAngle = 20;
     /// The share of the way to the aim that a spaceship turns in a second.
     float rotVelocity = 0.5f;
 
@@ -43,6 +46,7 @@ private:
     void NoticeDriver();
     void Fly();
     void SteerPlatform(Vector2 stick);
+    void Turn(float lean);
     void GoForward();
     /// Over the ground, and no higher than the ceiling.
     void Go(Vector3 way);
@@ -57,6 +61,7 @@ private:
     float ceiling = std::numeric_limits<float>::infinity();
     /// From -1 to 1.
     float rotationThrottle = 0;
+    TurnSteps steps;
     /// Since its driver has left it at speed; below 0 otherwise.
     float abandonedSeconds = -1;
 };

@@ -78,18 +78,16 @@ Vector3 GroundDrive::PushedWay(float ahead) const {
 }
 
 void GroundDrive::Turn(float lean) {
-    // A worn stick never comes back to the very middle.
-    constexpr float AtRest = 0.3f;
     const float side = Sticks::Push(lean);
-    sinceStep += FrameTime();
-    if (std::abs(lean) < AtRest)
-        snapped = 0;
+    steps.Follow(lean, FrameTime());
     // A step that had no room stays due for as long as the stick asks for it, and the next one waits for it.
     const float due = std::exchange(barredTurn, 0.0f);
     if (side == 0)
         return;
     const bool isSmooth = IsTurnSmooth();
-    const float turn = isSmooth ? side * rotationSpeed * FrameTime() : due * side > 0 ? due : StepNow(side);
+    const float turn = isSmooth         ? side * rotationSpeed * FrameTime()
+                       : due * side > 0 ? due
+                                        : steps.Due(side, snapAngle);
     if (turn == 0)
         return;
     const AroundHull around = Around();
@@ -104,25 +102,8 @@ void GroundDrive::Turn(float lean) {
     const Vector3 aside = hasRoom ? Vector3::Zero : around.RoomToTurn();
     transform.SetRotation(before);
     barredTurn = turn;
-    sinceStep = 0;
+    steps.Wait();
     Shift(aside);
-}
-
-float GroundDrive::StepNow(float side) {
-    constexpr float ShareOfATap = 0.2f, SecondsATap = 0.25f, SecondsAStep = 0.4f;
-    if (std::exchange(snapped, side) != side) {
-        sinceStep = 0;
-        isTap = true;
-        return side * snapAngle * ShareOfATap;
-    }
-    if (isTap && sinceStep > SecondsATap) {
-        isTap = false;
-        return side * snapAngle * (1 - ShareOfATap);
-    }
-    if (sinceStep <= SecondsAStep)
-        return 0;
-    sinceStep = 0;
-    return side * snapAngle;
 }
 
 void GroundDrive::Move(Vector2 lean) {

@@ -5,6 +5,7 @@
 #include "engine/objects/SceneObject.h"
 #include "game/vehicles/driving/AroundHull.h"
 #include "game/vehicles/driving/BarredWay.h"
+#include "game/vehicles/driving/TurnSteps.h"
 
 class Animator;
 class SoundSource;
@@ -51,8 +52,6 @@ private:
     Vector3 PushedWay(float ahead) const;
     /// Moves aside first where something stands in the way of its corners.
     void Turn(float lean);
-    /// What the next step of a turn is due in this frame, in degrees.
-    float StepNow(float side);
     void Move(Vector2 lean);
     /// As far as the ground lets it.
     void Go(Vector3 offset);
@@ -68,10 +67,7 @@ private:
     void LieOnGround() const;
 
     Ref<VehicleSeats> seats;
-    /// The side of the last step of a turn, until the stick is back in the middle.
-    float snapped = 0, sinceStep = 0;
-    /// Only a part of that step has been made.
-    bool isTap = false;
+    TurnSteps steps;
     /// In degrees: what had no room in this frame.
     float barredTurn = 0;
     BarredWay barredWay;
