@@ -1,5 +1,6 @@
 #include "engine/scenery/Vignette.h"
 #include "game/units/testing/Riding.h"
+#include "game/vehicles/driving/FlightDrive.h"
 
 namespace {
 
@@ -110,6 +111,20 @@ TEST_F(SteadyView, WhoDiesInFlightSeesNoFallAndNeverStaysInTheDark) {
                 rig()->RevivePlayer();
             });
         }
+}
+
+TEST_F(SteadyView, AShipStopsWhenTheMatchIsOver) {
+    SceneObject& ship = *ann.Ask([] { return FindByName("Ship"); });
+    ASSERT_TRUE(rider.TeleportsOnto(ship));
+    ann.game.Do([&] {
+        ship.transform.SetPlace({0, 30, -30}, {});
+        ship.Get<FlightDrive>()->thrust = 1;
+    });
+    story.peers.Run(0.5f);
+    EXPECT_GT(FastestWithin(0.2f), 23);
+    ann.game.Do([] { AppSettings::instance->gameState = GameState::GameEnded; });
+    story.peers.Run(0.5f);
+    EXPECT_EQ(FastestWithin(0.2f), 0);
 }
 
 TEST(SteadyPassenger, SeesNoDiveAfterThePilotHasJumped) {

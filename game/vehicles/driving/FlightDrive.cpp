@@ -97,6 +97,9 @@ void FlightDrive::Fly() {
                                     rotVelocity * FrameTime()));
     if (std::abs(sticks.move.y) >= DeadZone)
         thrust = Clamp01(thrust + sticks.move.y * thrustSensitvity * FrameTime() / VRInteractor::PhysicsStep);
+    // Its pilot reads how that went.
+    if (AppSettings::instance->gameState == GameState::GameEnded)
+        thrust = 0;
     GoForward();
 }
 
