@@ -1,3 +1,5 @@
+#include "engine/objects/Create.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/scenery/Vignette.h"
 #include "game/units/testing/Riding.h"
 #include "game/vehicles/driving/FlightDrive.h"
@@ -113,18 +115,31 @@ TEST_F(SteadyView, WhoDiesInFlightSeesNoFallAndNeverStaysInTheDark) {
         }
 }
 
-TEST_F(SteadyView, AShipStopsWhenTheMatchIsOver) {
+TEST_F(SteadyView, AShipComesToASoftStopBeforeRockAndWhenTheMatchIsOver) {
     SceneObject& ship = *ann.Ask([] { return FindByName("Ship"); });
     ASSERT_TRUE(rider.TeleportsOnto(ship));
-    ann.game.Do([&] {
-        ship.transform.SetPlace({0, 30, -30}, {});
-        ship.Get<FlightDrive>()->thrust = 1;
-    });
-    story.peers.Run(0.5f);
-    EXPECT_GT(FastestWithin(0.2f), 23);
-    ann.game.Do([] { AppSettings::instance->gameState = GameState::GameEnded; });
-    story.peers.Run(0.5f);
-    EXPECT_EQ(FastestWithin(0.2f), 0);
+    const std::function<void()> reasons[] = {
+        [] {
+            CreateEmpty("Cliff", {.position = Vector3{0, 30, 21}})->Add<BoxCollider>()->SetSize({30, 60, 2});
+        },
+        [] { AppSettings::instance->gameState = GameState::GameEnded; }};
+    for (const auto& happens : reasons) {
+        ann.game.Do([&] {
+            ship.transform.SetPlace({0, 30, -30}, {});
+            ship.Get<FlightDrive>()->thrust = 1;
+        });
+        story.peers.Run(0.5f);
+        float pace = FastestWithin(0.05f), hardest = 0;
+        EXPECT_NEAR(pace, 24, 0.1f);
+        ann.game.Do(happens);
+        for (int frame = 0; frame < 180; ++frame) {
+            const float now = FastestWithin(0.001f);
+            hardest = std::max(hardest, std::exchange(pace, now) - now);
+        }
+        EXPECT_EQ(pace, 0);
+        EXPECT_LT(hardest, 1);
+        EXPECT_LT(ann.Ask([&] { return ship.transform.Position().z; }), 20 - 8 + 0.1f);
+    }
 }
 
 TEST(SteadyPassenger, SeesNoDiveAfterThePilotHasJumped) {

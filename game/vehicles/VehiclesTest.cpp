@@ -869,6 +869,7 @@ TEST_P(VehicleYard, AShipFliesBothWaysFiresAllItHasAndCrashesWithoutItsPilot) {
             CreateEmpty("Cliff", {.position = Vector3{0, 30, 45}})->Add<BoxCollider>()->SetSize({30, 60, 2});
         return drive.thrust == 0;
     }));
+    story.peers.Run(0.4f);
     EXPECT_LT(tremble, 0.001f);
     EXPECT_NEAR(PlaceOf(ship).z, 44 - 8, 0.3f);
 

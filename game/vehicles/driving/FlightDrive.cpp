@@ -63,6 +63,7 @@ void FlightDrive::NoticeDriver() {
     abandonedSeconds = !seats->Driver() && thrust > HoverThrust ? 0 : -1;
     if (!seats->Driver() && abandonedSeconds < 0)
         thrust = 0;
+    pace = thrust * speed;
 }
 
 void FlightDrive::OnFrame() {
@@ -127,11 +128,16 @@ void FlightDrive::Turn(float lean) {
 }
 
 void FlightDrive::GoForward() {
-    if (thrust > 0 && !probes->CanMoveForward())
+    constexpr float StoppingSeconds = 1 / 3.0f;
+    const float braking = speed / StoppingSeconds;
+    if (thrust > 0 && !probes->CanMoveForward(pace * pace / (2 * braking)))
         thrust = 0;
-    if (thrust <= 0)
-        return;
-    Go(transform.Forward() * (thrust * speed * FrameTime()));
+    pace = std::max(thrust * speed, pace - braking * FrameTime());
+    // What it has turned to may be nearer than that.
+    if (pace <= 0 || (thrust <= 0 && !probes->CanMoveForward()))
+        pace = 0;
+    else
+        Go(transform.Forward() * (pace * FrameTime()));
 }
 
 void FlightDrive::Go(Vector3 way) {

@@ -59,6 +59,8 @@ private:
     Ref<RideableDropshipVFXController> effects;
     /// Below the upper edge of the walls around the level, if it has any.
     float ceiling = std::numeric_limits<float>::infinity();
+    /// In metres a second. It runs out where the throttle is cut.
+    float pace = 0;
     /// From -1 to 1.
     float rotationThrottle = 0;
     TurnSteps steps;

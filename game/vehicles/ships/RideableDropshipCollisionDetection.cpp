@@ -39,9 +39,10 @@ std::optional<float> RideableDropshipCollisionDetection::Height() const {
     return ground ? std::optional(*ground - ClearBelow) : std::nullopt;
 }
 
-bool RideableDropshipCollisionDetection::CanMoveForward() const {
+bool RideableDropshipCollisionDetection::CanMoveForward(float stoppingWay) const {
     return std::ranges::none_of(std::array{0.0f, -halfSpan, halfSpan}, [&](float aside) {
-        return Probe(transform.PointToWorld(centre + Vector3::Right * aside), transform.Forward(), ClearAhead)
+        return Probe(transform.PointToWorld(centre + Vector3::Right * aside), transform.Forward(),
+                     ClearAhead + stoppingWay)
             .has_value();
     });
 }

@@ -15,7 +15,8 @@ public:
     /// From there to the tip of a wing.
     float halfSpan = 3;
 
-    bool CanMoveForward() const;
+    /// With so many metres more to stop in.
+    bool CanMoveForward(float stoppingWay = 0) const;
     bool CanMoveUp() const;
     bool CanMoveDown() const;
     /// There is ground to stand on, however far below, and nobody is right under the hull.
