@@ -227,6 +227,30 @@ TEST_F(SharedVehicles, AGuestsCannonIsSeenToTurnAndIsAWallAgainWhenTheGuestIsGon
     EXPECT_TRUE(ann.Ask([&] { return gun.IsMine(); }));
 }
 
+TEST_F(SharedVehicles, WhoTakesACannonLastHasItAlone) {
+    const int tower = Make(ann, "Tower", {0, 0, 6});
+    ASSERT_TRUE(bobRides.TeleportsOnto(Of(bob, tower).object));
+    ASSERT_TRUE(annRides.TeleportsOnto(Of(ann, tower).object));
+    for (const auto& [last, first] : {std::pair{&annRides, &bobRides}, {&bobRides, &annRides}}) {
+        ASSERT_TRUE(first->TakesHandles(Of(first->player, tower).object));
+        story.peers.Run(0.5f);
+        ASSERT_TRUE(last->TakesHandles(Of(last->player, tower).object));
+        story.peers.Run(0.5f);
+        EXPECT_FALSE(Of<GunHandles>(first->player, tower).IsHeld());
+        EXPECT_TRUE(Of<GunHandles>(last->player, tower).IsHeldByBoth());
+        ASSERT_TRUE(last->PointsGunAt({100, 6.5f, 106}));
+        story.peers.Run(1);
+        for (Story::Player* player : {&ann, &bob}) {
+            const GunHandles& gun = Of<GunHandles>(*player, tower);
+            EXPECT_LT(player->Ask([&] { return Angle(gun.AimDirection(), {1, 0, 1}); }), 3);
+            EXPECT_EQ(Of<ZelvorStructure>(*player, tower).structureType,
+                      ZelvorStructure::StructureType::Turret);
+        }
+        ASSERT_TRUE(last->LetsGo());
+        story.peers.Run(0.5f);
+    }
+}
+
 TEST_F(SharedVehicles, TheExtractionShipLandsWithoutItsMakerAndSeatsOnlyPassengers) {
     const int ship = Make(ann, "ExtractionShip", {0, 0, 10}, OwnedBy::Room);
     Of<ExtractionShipController>(bob, ship).arrivalSeconds = 5;

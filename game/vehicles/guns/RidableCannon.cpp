@@ -30,8 +30,10 @@ void RidableCannon::OnCreated() {
 
 void RidableCannon::AnnounceGrip() {
     using enum ZelvorStructure::StructureType;
-    if (!tower->object.IsDying())
-        Call(To::All, &RidableCannon::ChangeTowerStructureType, station->handles->IsHeld() ? Turret : Wall);
+    const bool isHeld = station->handles->IsHeld();
+    // One hand that lets go after the other would take it back from who has just come.
+    if (std::exchange(wasHeld, isHeld) != isHeld && !tower->object.IsDying())
+        Call(To::All, &RidableCannon::ChangeTowerStructureType, isHeld ? Turret : Wall);
 }
 
 void RidableCannon::TellNewcomer(int player) {
@@ -43,10 +45,13 @@ void RidableCannon::TellNewcomer(int player) {
 void RidableCannon::ChangeTowerStructureType(ZelvorStructure::StructureType type) {
     constexpr float Platform = 15;
     const int player = network->Caller().player;
-    if (type == ZelvorStructure::StructureType::Turret && MayCaller::Reach(transform.Position(), Platform))
+    if (type == ZelvorStructure::StructureType::Turret && MayCaller::Reach(transform.Position(), Platform)) {
         SetGunner(player);
-    else if (player == gunner)
+        if (player != network->Room().Me().number)
+            station->handles->LetGo();
+    } else if (player == gunner) {
         SetGunner(0);
+    }
 }
 
 void RidableCannon::SetGunner(int player) {

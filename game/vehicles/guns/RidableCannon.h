@@ -32,4 +32,6 @@ private:
     Ref<WeaponStation> station;
     /// The number of a player; 0 while it is not manned.
     int gunner = 0;
+    /// By this player.
+    bool wasHeld = false;
 };
