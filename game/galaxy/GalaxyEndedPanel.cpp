@@ -79,6 +79,7 @@ void GalaxyEndedPanel::ClaimGalaxyReward() {
             FindIn(settings.avatarsConfig.avatars, &AvatarsConfiguration::AvatarData::achievementId,
                    Ended().achievementId)) {
         AlertManager::instance->newAvatarsAvailable.push_back(avatar->id);
+        Saved::Write(AppSettings::newAvatarsUnlocked, AlertManager::instance->newAvatarsAvailable);
         AlertManager::instance->AlertsUpdated.Raise();
     }
     SoundManager::instance->PlayLootHealth();

@@ -367,6 +367,9 @@ TEST_F(GalaxyByHearsay, WhoMissedTheEndStillTakesTheRewardAndJoinsTheNextCampaig
         const AppSettings& settings = *AppSettings::instance;
         EXPECT_THAT(settings.acquiredAchievements, Contains(5));
         EXPECT_THAT(settings.acquiredAchievements, Not(Contains(6)));
+        std::vector<int> newAvatars;
+        Saved::Read(AppSettings::newAvatarsUnlocked, newAvatars);
+        EXPECT_FALSE(newAvatars.empty()) << "its sign outlasts the game";
         EXPECT_EQ(settings.totalInfluencePoints, 0);
         EXPECT_THAT(settings.completedLevels, Contains("Refinery"));
         EXPECT_THAT(settings.completedLevels, Not(Contains(map)));
