@@ -1,6 +1,7 @@
 #include "game/player/calibration/AvatarCalibration.h"
 
 #include "engine/input/Input.h"
+#include "engine/time/Routine.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -17,16 +18,17 @@ void AvatarCalibration::OnCreated() {
 }
 
 void AvatarCalibration::Calibrate() {
-    Delay(0.1f, &AvatarCalibration::CalibrateDelay);
+    Start(CalibrateDelay());
 }
 
-void AvatarCalibration::CalibrateDelay() {
+Routine AvatarCalibration::CalibrateDelay() {
+    co_await RealSeconds(0.1f);
     constexpr float EyesBelowHead = 0.1f;
     AppSettings& settings = *AppSettings::instance;
     const Ref<ZelvorPlayerController> rig = object.GetAbove<ZelvorPlayerController>();
     // What is measured at a flat screen must not take the place of what was measured in the headset.
     if (!rig || settings.FPSMode || !input->Pose(BodyPart::Head).isTracked)
-        return;
+        co_return;
     settings.playerHeadPos = rig->centerEyeAnchor->Parent()->transform.LocalPosition().y;
     settings.playerOffset = standingHeight - EyesBelowHead + avatarOffset - settings.playerHeadPos;
     Saved::Write(AppSettings::playerOffsetPrefKey, settings.playerOffset);

@@ -11,7 +11,8 @@ public:
     /// Added to every result, in metres.
     float avatarOffset = 0;
 
-    /// Measures a moment later. Nothing happens without a tracked head, nor while the player is a giant.
+    /// Measures a moment later, also while the match is paused. Nothing happens without a tracked head, nor
+    /// while the player is a giant.
     void Calibrate();
     /// Gives the body its own size again. The saved height stays.
     void ResetCalibration() { transform.SetLocalScale(Vector3::One); }
@@ -20,7 +21,7 @@ public:
 
 private:
     void OnCreated() override;
-    void CalibrateDelay();
+    Routine CalibrateDelay();
 
     /// Of the eyes as the template has them.
     float standingHeight = 0;

@@ -56,9 +56,13 @@ TEST(Calibration, TellsTheSmallThatTheyStandAndTheTallThatTheySit) {
     for (const auto& [eyes, words] :
          {std::pair("1.4", "You see as you do standing"), {"1.3", "You see 40 cm higher"}}) {
         ASSERT_TRUE(ann.Plays("head 0," + std::string(eyes) + ",0 \n wait 0.5"));
-        ann.game.Do(
-            [] { Yard::Rig().object.GetBelow<CalibrationWindow>(Inactive::Include)->MeasureAndTell(); });
+        ann.game.Do([] {
+            // As while one sets it in the middle of a match.
+            Game::Current()->clock.scale = 0;
+            Yard::Rig().object.GetBelow<CalibrationWindow>(Inactive::Include)->MeasureAndTell();
+        });
         EXPECT_TRUE(ann.Plays("until shown \"" + std::string(words) + "\""));
+        ann.game.Do([] { Game::Current()->clock.scale = 1; });
     }
 }
 

@@ -25,21 +25,24 @@ void CalibrationWindow::Open(bool tellsOutcome) {
 }
 
 Routine CalibrationWindow::Measure(bool tellsOutcome) {
+    // The clock goes on while a match is paused, as it is behind the settings.
+    const Clock& clock = Game::Current()->clock;
     constexpr float SecondsToRead = 0.5f, SecondsToMeasure = 0.2f, SecondsToReadOutcome = 5;
     title->SetText(LocalizationManager::GetText("CalibrationTitle"));
     words->SetText(LocalizationManager::GetText("CalibrationHint"));
     bar->object.SetActive(true);
-    for (float seconds = -SecondsToRead; seconds < timer; seconds += FrameTime()) {
+    for (float seconds = -SecondsToRead; seconds < timer; seconds += clock.RealFrameTime()) {
         StayBeforeEyes();
         bar->SetValue(seconds / timer);
         co_await NextFrame();
     }
     ZelvorPlayerController::instance->CalibrateAvatar();
-    co_await Seconds(SecondsToMeasure);
+    co_await RealSeconds(SecondsToMeasure);
     title->SetText(LocalizationManager::GetText("CalibrationDone"));
     words->SetText(Outcome());
     bar->object.SetActive(false);
-    for (float seconds = 0; tellsOutcome && seconds < SecondsToReadOutcome; seconds += FrameTime()) {
+    for (float seconds = 0; tellsOutcome && seconds < SecondsToReadOutcome;
+         seconds += clock.RealFrameTime()) {
         StayBeforeEyes();
         co_await NextFrame();
     }
