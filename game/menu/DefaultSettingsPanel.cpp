@@ -4,6 +4,7 @@
 #include "engine/panels/Typing.h"
 #include "game/command_ui/settings/ContextualUISettings.h"
 #include "game/command_ui/settings/SettingRows.h"
+#include "game/foundation/platform/PlayerGear.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/menu/MainMenuController.h"
 #include "game/menu/NameField.h"
@@ -76,6 +77,11 @@ void DefaultSettingsPanel::OnFirstFrame() {
     nextBtn->Pressed.Add(*this, &DefaultSettingsPanel::SetDefaultSettingsNextTab);
     closeBtn->Pressed.Add(*this, &DefaultSettingsPanel::ClosePanel);
     tabs->Turned.Add(*this, &DefaultSettingsPanel::Show);
+    // Who has put on a headset only now has more to choose.
+    playerGear->Changed.Add(*this, [this] {
+        tabs->SetParameters();
+        Show();
+    });
     Show();
 }
 

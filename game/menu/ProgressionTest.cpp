@@ -131,6 +131,14 @@ TEST_P(FirstStart, ABeginnerWithoutANameIsAskedForItBeforeTheBattle) {
     });
 }
 
+TEST(FirstStartAtAScreen, OffersWhatAHeadsetNeedsToWhoPutsItOnOnlyThen) {
+    Story story;
+    story.isFirstStart = true;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Mouse);
+    ASSERT_TRUE(ann.Plays("press Accept \n until shown Done \n wear headset \n until shown Comfort"));
+    EXPECT_TRUE(ann.Ask([] { return Senses::Reads("Continue") && !Senses::Reads("Done"); }));
+}
+
 struct AnnBeeIsTaken : Endpoint {
     std::size_t LongestBody(const Question&) const override { return 0; }
     Answer Reply(const Question& question) override {
