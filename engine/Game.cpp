@@ -29,7 +29,7 @@ struct Game::Parts {
     Routines routines{clock};
     Lifecycle lifecycle{index, routines};
     Loads loads;
-    Templates templates{content, classes, loads};
+    Templates templates{content, classes};
     Scenes scenes{content, classes, templates, loads, lifecycle, index, clock};
     std::vector<System*> systems;
     DataFolder files;

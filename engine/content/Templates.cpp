@@ -21,15 +21,6 @@ Ref<SceneObject> Templates::Find(const std::string& name) {
     }
 }
 
-Load Templates::LoadInBackground(const std::string& name) {
-    const std::string* file = FileOf(name);
-    if (!file)
-        return {};
-    return loads.Begin(*file, [this, name, file](const Json& json) {
-        return bool(known.contains(name) ? Find(name) : Build(name, *file, json));
-    });
-}
-
 const std::string* Templates::FileOf(const std::string& name) const {
     const auto found = content.Templates().find(name);
     if (found != content.Templates().end())

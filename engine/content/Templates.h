@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/content/Loads.h"
+#include "engine/classes/Json.h"
 #include "engine/objects/SceneObject.h"
 
 class ClassList;
@@ -17,13 +17,10 @@ class Content;
 /// read and changed, and copies made later have them; their hooks never run.
 class Templates {
 public:
-    Templates(const Content& content, const ClassList& classes, Loads& loads)
-        : content(content), classes(classes), loads(loads) {}
+    Templates(const Content& content, const ClassList& classes) : content(content), classes(classes) {}
 
     /// Read at the first call. None when there is no such template, which is logged.
     Ref<SceneObject> Find(const std::string& name);
-    /// For large ones: when the load is done, `Find` has it at once.
-    Load LoadInBackground(const std::string& name);
 
     /// Has the key "isBase": others build upon it, and by itself it is nothing that works.
     bool IsBase(const std::string& name) const { return bases.contains(name); }
@@ -35,7 +32,6 @@ private:
 
     const Content& content;
     const ClassList& classes;
-    Loads& loads;
     std::map<std::string, std::unique_ptr<SceneObject>, std::less<>> known;
     std::set<std::string> bases;
     /// Those that are being read: each builds upon the next.
