@@ -18,6 +18,7 @@
 #include "game/player/movement/JetPack.h"
 #include "game/player/movement/RigTravel.h"
 #include "game/player/movement/TeleportSnapPoint.h"
+#include "game/player/movement/VRSmooth.h"
 
 void ArcTeleporter::Describe(ClassOf<ArcTeleporter>& it) {
     it.Field("controlScheme", &ArcTeleporter::controlScheme);
@@ -147,8 +148,11 @@ void ArcTeleporter::InputReceived(const std::string& action) {
 void ArcTeleporter::FollowStick() {
     const VRInput& controller = *TurningHand().vrInput;
     const float lean = controller.PadPosition().y;
-    const bool aims =
+    const bool leans =
         controller.hmdType() == VRInput::HMDType::VIVE ? lean > 0.6f && controller.PadPressed() : lean > 0.8f;
+    if (std::exchange(stickLeans, leans) == leans)
+        return;
+    const bool aims = leans && !TurningHand().object.Get<VRSmooth>()->IsStickBusy();
     if (std::exchange(stickAims, aims) == aims)
         return;
     if (aims)

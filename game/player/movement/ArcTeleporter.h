@@ -169,6 +169,8 @@ private:
     bool isOpen = false;
     /// Since it opened.
     bool hasFlown = false;
+    /// The stick is pushed forward, perhaps to scroll a list.
+    bool stickLeans = false;
     /// Then the arc starts from the hand with that stick, and else from that with the button.
     bool stickAims = false;
     bool isGoodSpot = false;

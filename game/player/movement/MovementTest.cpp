@@ -9,6 +9,9 @@
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
+#include "engine/panels/Box.h"
+#include "engine/panels/Canvas.h"
+#include "engine/panels/Scroll.h"
 #include "engine/paths/Agent.h"
 #include "engine/paths/Paths.h"
 #include "engine/physics/BoxCollider.h"
@@ -53,6 +56,51 @@ TEST(Movement, SticksWalkUpToTheEdgeAndTurnAboutTheHead) {
     yard.Choose([](AppSettings& settings) { settings.turnMode = AppSettings::TurnMode::Smooth; });
     ASSERT_TRUE(yard.Plays("wait 0.72 \n stick right 0 0 \n wait 0.3"));
     EXPECT_NEAR(yard.Heading(), -50, 12);
+}
+
+/// A panel before the player, with more on it than fits in.
+Ref<Scroll> PutList() {
+    const Ref<SceneObject> panel = CreateEmpty("Panel", {.position = Vector3{0, 1.3f, 5}});
+    const Ref<SceneObject> list = CreateEmpty("List", {.parent = panel});
+    CreateEmpty("Rows", {.parent = list})->Add<Box>()->SetSize({1000, 9000});
+    const Ref<Scroll> scroll = list->Add<Scroll>();
+    panel->Add<Canvas>();
+    panel->transform.SetLocalScale(Vector3::One * 0.003f);
+    return scroll;
+}
+
+TEST(Movement, AStickThatScrollsAListMovesNobodyUntilItIsBack) {
+    Yard yard;
+    yard.Choose([](AppSettings& settings) { settings.mainHand = AppSettings::MainHand::Left; });
+    const Ref<Scroll> list = yard.player.Ask(PutList);
+    ASSERT_TRUE(yard.Plays("hand left -0.2,-0.4,0.3 0,0,0 \n wait 0.1 \n stick left 0 -1 \n wait 0.5"));
+    EXPECT_GT(yard.player.Ask([&] { return list->Position(); }), 0.05f);
+    EXPECT_LT(yard.Feet().Length(), 0.01f);
+    yard.player.game.Do([&] { list->object.Parent()->SetActive(false); });
+    ASSERT_TRUE(yard.Plays("wait 0.3"));
+    EXPECT_LT(yard.Feet().Length(), 0.01f) << "the panel has closed under the hand";
+
+    ASSERT_TRUE(yard.Plays("stick left 0 0 \n wait 0.1 \n stick left 0 -1 \n wait 0.2"));
+    const float start = yard.Feet().z;
+    EXPECT_LT(start, -0.5f);
+    yard.player.game.Do([&] { list->object.Parent()->SetActive(true); });
+    ASSERT_TRUE(yard.Plays("wait 0.2"));
+    EXPECT_LT(yard.Feet().z, start - 0.5f) << "whoever walks past a list walks on";
+}
+
+TEST(Movement, AStickThatScrollsAListOpensNoArc) {
+    Yard yard;
+    yard.Choose([](AppSettings& settings) { settings.joystickTeleport = true; });
+    const Ref<Scroll> list = yard.player.Ask(PutList);
+    const auto opens = [&](bool isListed) {
+        yard.player.game.Do([&] { list->object.Parent()->SetActive(isListed); });
+        EXPECT_TRUE(yard.Plays("hand right 0.2,-0.4,0.3 0,0,0 \n wait 0.1 \n stick right 0 1 \n wait 0.2"));
+        const bool isOpen = yard.player.Ask([] { return FindFirst<ArcTeleporter>()->teleportActive(); });
+        EXPECT_TRUE(yard.Plays("stick right 0 0 \n wait 0.1"));
+        return isOpen;
+    };
+    EXPECT_FALSE(opens(true));
+    EXPECT_TRUE(opens(false));
 }
 
 TEST(Movement, WhoKeepsPushingAtAnEdgeDropsFromIt) {

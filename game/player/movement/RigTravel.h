@@ -5,6 +5,7 @@
 #include "engine/objects/SceneObject.h"
 
 class ArcTeleporter;
+class VRInteractor;
 class ZelvorPlayerController;
 
 /// What all ways of getting about share, and all that they ask of the folders above.
@@ -39,6 +40,8 @@ Ref<ArcTeleporter> TeleporterOf(const ZelvorPlayerController& rig);
 bool Teleports();
 /// On foot and in the air.
 bool StartsSoftly();
+/// The hand points at a list that its stick scrolls.
+bool CanScroll(const VRInteractor& hand);
 /// For a while, for players who haven't chosen to have it always.
 void NarrowView(const ZelvorPlayerController& rig, bool on);
 

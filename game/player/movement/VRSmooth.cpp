@@ -88,8 +88,13 @@ void VRSmooth::Move() {
     const Vector3 lean{felt(stick.x), 0, felt(stick.y)};
     if (lean == Vector3::Zero) {
         underWay = heldUp = 0;
+        isStickTaken = false;
         return;
     }
+    // A walk goes on past a list, and nobody sets off because one has closed.
+    isStickTaken |= underWay == 0 && IsStickBusy();
+    if (isStickTaken)
+        return;
 
     const bool runs = hand->vrInput->PadPressed() || settings.alwaysRun;
     runSpeed = initialRunSpeed * (rig->slowedDown ? SlowedShare : runs ? RunningShare : 1);
@@ -190,6 +195,10 @@ void VRSmooth::StartRotate(bool left) {
 
 void VRSmooth::TurnAboutHead(float degrees) const {
     rig->transform.TurnAround(rig->centerEyeAnchor->transform.Position(), Vector3::Up, degrees);
+}
+
+bool VRSmooth::IsStickBusy() const {
+    return StickTurnsPreview() || RigTravel::CanScroll(*hand);
 }
 
 bool VRSmooth::StickTurnsPreview() const {

@@ -28,6 +28,8 @@ public:
     float turnSpeed = 0.0025f;
     Sound turnSound;
 
+    /// It scrolls a list or turns what is being placed, and is to move nobody.
+    bool IsStickBusy() const;
     /// A frame of a lunge.
     void BladeMove(Vector3 moveDir);
     void SnapRotate(bool left);
@@ -57,6 +59,8 @@ private:
     /// A continuous turn runs, or a snap waits for the stick to come back.
     bool rotating = false;
     bool leftRotate = false;
+    /// The stick was busy as it was pushed, and still isn't back.
+    bool isStickTaken = false;
     /// Seconds of the walk or turn that is on.
     float underWay = 0;
     /// Seconds for which the walk has got nowhere.
