@@ -178,8 +178,11 @@ Control For(Deed deed) {
             return WithStick(*rig.MainHand());
         case Deed::GamePage:
             return Named(Part::Menu, Side::Left);
-        case Deed::Reload:
-            return worksMagazines ? byAction() : Control{};
+        case Deed::Reload: {
+            // Only pads have a place of their own for it.
+            const Control ownPlace = ByAction("MAGAZINE", {rig.RightHand});
+            return !worksMagazines ? Control{} : ownPlace ? ownPlace : byAction();
+        }
         case Deed::FreeHand:
             return ByAction(job.action, {rig.SecondaryHand()});
         case Deed::Fly:

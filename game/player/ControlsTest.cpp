@@ -127,6 +127,8 @@ TEST(Controls, FollowTheSettings) {
         EXPECT_EQ(Written(Walk), "right stick");
         AppSettings::instance->joystickTeleport = false;
         EXPECT_EQ(Written(Fly), "left stick") << "its button works the magazines";
+        input->headset.controllers = {"htc/vive_controller", "htc/vive_controller"};
+        EXPECT_EQ(Written(Reload), "right pad-middle") << "its top would aim the arc, too";
         AppSettings::instance->FPSMode = true;
         EXPECT_EQ(Controls::For(HandMenu).name, "E");
         AppSettings::instance->FPSMode = false;

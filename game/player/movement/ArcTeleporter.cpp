@@ -131,7 +131,9 @@ void ArcTeleporter::InputReceived(const std::string& action) {
     if (WorksMagazines()) {
         // Who misses the arc here is told where it is, if it leads anywhere.
         const bool canTravel = MayAim() && (RigTravel::Teleports() || !rig->jetPackDisabled);
-        if (action == "TELEPORT" && !RigTravel::WorkMagazines(*rig) && canTravel)
+        // The top of a pad aims the arc meanwhile.
+        const bool isPad = hand->vrInput->hmdType() == VRInput::HMDType::VIVE;
+        if (action == (isPad ? "MAGAZINE" : "TELEPORT") && !RigTravel::WorkMagazines(*rig) && canTravel)
             RigTravel::TellPlayer(*rig, LocalizationManager::GetText("StickTeleports"));
     } else if (action == "TELEPORT") {
         TELEPORT();

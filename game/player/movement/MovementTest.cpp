@@ -6,6 +6,7 @@
 #include "engine/content/Templates.h"
 #include "engine/data/Preferences.h"
 #include "engine/effects/WorldLine.h"
+#include "engine/input/Input.h"
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
@@ -19,6 +20,7 @@
 #include "engine/scenery/Vignette.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/match/GameControllerBase.h"
+#include "game/player/PersonalInventoryController.h"
 #include "game/player/movement/ArcLook.h"
 #include "game/player/movement/ArcTeleporter.h"
 #include "game/player/movement/JetPack.h"
@@ -29,6 +31,7 @@
 #include "game/player/movement/VRSmooth.h"
 #include "game/scripted/Senses.h"
 #include "game/testing/Yard.h"
+#include "game/weapons/guns/VRGunHandler.h"
 
 namespace {
 
@@ -234,6 +237,24 @@ TEST(Movement, TheArcStartsFromTheHandWhoseControlIsHeld) {
         EXPECT_NEAR(turn, side == Side::Right ? 40 : -40, 2) << holds;
         ASSERT_TRUE(yard.Plays("release RightUpper \n stick left 0 0 \n wait 0.2"));
     }
+}
+
+TEST(Movement, APadThatAimsTheArcLeavesMagazinesToItsMiddle) {
+    Story story;
+    Story::Player& ann = story.Alone(Story::Gear::Headset);
+    ann.game.Do([] {
+        input->headset.controllers = {"htc/vive_controller", "htc/vive_controller"};
+        AppSettings::instance->preferredReloadMethod = AppSettings::PreferredReloadMethod::Manual;
+        Yard::Rig().inventoryController->FitReloading();
+    });
+    const auto isLoaded = [] {
+        return bool(Yard::Rig().RightHand->heldItem->object.Get<VRGunHandler>()->magazine);
+    };
+    ASSERT_TRUE(ann.Plays("wait 1 \n draw \n wait 0.5 \n stick right 0 1 \n hold RightStick \n wait 0.2"));
+    EXPECT_TRUE(ann.Ask([] { return FindFirst<ArcTeleporter>()->teleportActive(); }));
+    EXPECT_TRUE(ann.Ask(isLoaded));
+    ASSERT_TRUE(ann.Plays("release RightStick \n stick right 0 0 \n wait 0.1 \n tap RightStick"));
+    EXPECT_FALSE(ann.Ask(isLoaded));
 }
 
 TEST(Movement, WalkersTeleportOnlyToSnapPointsAndTakeLadders) {
