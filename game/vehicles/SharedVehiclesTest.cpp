@@ -212,6 +212,24 @@ TEST_F(SharedVehicles, APilotedMechTurnsForAllAndFightsOnWhenItsPilotIsGone) {
     EXPECT_TRUE(ann.Ask([&] { return unit.m_NavMeshAgent->IsOnGround(); }));
 }
 
+TEST_F(SharedVehicles, InADeathmatchATankServesAnybodyButAMechItsOwner) {
+    for (Story::Player* player : {&ann, &bob})
+        player->game.Do([] { AppSettings::instance->gameType = GameType::DeathMatch; });
+    const int mech = Make(bob, "Mech", {0, 0, 6}), tank = Make(bob, "RideableTank", {10, 0, 6});
+    for (Story::Player* player : {&ann, &bob})
+        player->game.Do([&] { Of<RideableMechController>(*player, mech).SetMechAsRideable(); });
+    const auto driver = [&](int id) {
+        const Ref<ZelvorCharacter> seated = Of<VehicleSeats>(ann, id).Driver();
+        return seated ? seated->ownerId : 0;
+    };
+    ASSERT_TRUE(annRides.TeleportsOnto(Of(ann, mech).object));
+    EXPECT_EQ(driver(mech), 0);
+    ASSERT_TRUE(annRides.TeleportsOnto(Of(ann, tank).object));
+    EXPECT_EQ(driver(tank), 1);
+    ASSERT_TRUE(bobRides.TeleportsOnto(Of(bob, mech).object));
+    EXPECT_EQ(driver(mech), 2);
+}
+
 TEST_F(SharedVehicles, AGuestsCannonIsSeenToTurnAndIsAWallAgainWhenTheGuestIsGone) {
     const int tower = Make(ann, "Tower", {0, 0, 6});
     ASSERT_TRUE(bobRides.TeleportsOnto(Of(bob, tower).object));

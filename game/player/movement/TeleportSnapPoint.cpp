@@ -45,7 +45,7 @@ void TeleportSnapPoint::OnFirstFrame() {
     // The others learn the team of what a player builds only as it is activated.
     if (const Ref<ZelvorStructure> structure = object.GetAbove<ZelvorStructure>())
         structure->StructureActiveEvent.Add(*this, [this, structure] { Team = structure->teamId; });
-    if (ModeNow().IsFreeForAll())
+    if (ModeNow().IsFreeForAll() && !isVehicle)
         NeutralStructure = true;
     HoverOff();
 }
