@@ -397,7 +397,8 @@ void RoomHost::Enter(Client& client, Room& room, const Newcomer& who, int ghost)
     // The player must not meet its own ghost.
     if (ghost != 0)
         Drop(room.ConnectionOf(ghost), Ending::Lost);
-    if (found != rooms.end())
+    // A guarded room of which that was the master has ended with it.
+    if (client.room && found != rooms.end())
         found->second.missed.erase(pass);
 }
 

@@ -274,6 +274,22 @@ TEST(StrangersTest, AClubWhoseLineBreaksComesBackAsAWhole) {
     }
 }
 
+TEST(StrangersTest, AHostWhoComesBackToAnEmptyGuardedRoomEndsNoOther) {
+    Neighbours all;
+    Peer& ada = all.Add("Ada", all.Address);
+    ada.client.CreateRoom("guarded", {.isGuarded = true});
+    all.world.Run(70);
+    all.Cut(ada);
+    all.world.Run(4);
+    Peer& again = all.Add("Ada", all.Address);
+    again.client.JoinRoom("guarded");
+    all.world.Run(1);
+    EXPECT_THAT(again.news, Contains("left: Removed")) << "nobody is left who could let her in";
+    again.client.CreateRoom("guarded", {.isGuarded = true});
+    all.world.Run(1);
+    EXPECT_TRUE(again.client.IsInRoom());
+}
+
 TEST(StrangersTest, TheLobbyTellsOfRoomsOfOtherVersions) {
     LocalWorld world;
     Peer& ada = world.AddInRoom("Ada");
