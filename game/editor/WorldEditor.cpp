@@ -97,7 +97,7 @@ void WorldEditor::Open() {
         else
             for (const MapThing& thing : things)
                 Place(thing);
-        if (!isAsLeft && network->Room().Players().size() > 1)
+        if ((!isAsLeft || left->wasAlone) && network->Room().Players().size() > 1)
             object.Get<MapDraft>()->KeepBeforeGuests(Things());
         if (network->Client().IsOnline())
             MapCopies::instance->Give(object.Get<MapDraft>()->Map());
@@ -398,6 +398,7 @@ void WorldEditor::RememberLand() const {
     EditorMemory::Left& left = editorMemory->left.emplace(MapVersion(*saved));
     for (const Ref<EditorActor>& actor : FindAll<EditorActor>())
         left.things.push_back({actor->Thing(), actor->object.Get<NetworkView>()->Owner()});
+    left.wasAlone = network->Room().Players().size() == 1;
 }
 
 void WorldEditor::OnSaved(bool isWhole) {

@@ -53,6 +53,8 @@ struct EditorMemory {
             int owner;
         };
         std::vector<Owned> things;
+        /// No guest was there. Some may come during the match.
+        bool wasAlone = false;
     };
     std::optional<Left> left;
 };
