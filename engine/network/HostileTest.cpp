@@ -261,4 +261,15 @@ TEST_F(Hurried, ASlowGameIsLeftHalfOfItsTimeToItsPlayer) {
     EXPECT_EQ(eve.Get().scenes.Active().Name(), "Yard");
 }
 
+TEST_F(Hostile, WhoseOwnLevelsTookLongFollowsOthersAtOnce) {
+    TestGame& slow = peers.Add();
+    slow.Do([] { network->PlayOffline(); });
+    for (const char* scene : {"Yard", "Menu", "Yard", "Menu", "Yard", "Menu"}) {
+        slow.Do([&] { network->LoadScene(scene); });
+        slow.Step(15);
+    }
+    peers.EnterRoom(slow, "Sam");
+    EXPECT_EQ(slow.Get().scenes.Active().Name(), "Yard");
+}
+
 }  // namespace

@@ -63,7 +63,9 @@ void SceneFollower::Load() {
     isClosing = IsResting();
     if (isClosing)
         return;
-    isChanging = isClosing = hasLoaded = true;
+    isChanging = isClosing = true;
+    // Only what others have it load counts.
+    hasLoaded = !client.Room().IsMaster();
     const bool isThere = game.scenes.Exists(scene) && game.scenes.Load(scene);
     isChanging = isClosing = false;
     if (visit != client.Room().Visit())
