@@ -1,3 +1,4 @@
+#include "engine/rooms/Person.h"
 #include "engine/rooms/testing/Peers.h"
 
 using testing::ElementsAre;
@@ -84,6 +85,21 @@ TEST(HostileTest, OffendersAreDroppedAndNobodyElseNotices) {
             EXPECT_EQ(honest->client.Room().Scene(), "");
         }
     }
+}
+
+TEST(HostileTest, WhoIsDroppedAtTheDoorLeavesNobodyInTheRoom) {
+    LocalWorld world;
+    Peer& ada = world.AddInRoom("Ada");
+    Peer& mal = world.Add("Mal");
+    mal.client.SetMyProperties({{PassProperty, std::string(100, 'x')}});
+    world.Run(0.1);
+    mal.client.JoinRoom("room");
+    world.Run(0.1);
+    EXPECT_THAT(mal.news, testing::Contains("disconnected: Misbehaved"));
+    EXPECT_EQ(world.AddInRoom("Bo").client.Room().Players().size(), 2u);
+    ada.client.LeaveRoom();
+    world.Run(0.1);
+    EXPECT_TRUE(world.peers.back()->client.Room().IsMaster());
 }
 
 TEST(HostileTest, WhatMayBeBadLuckIsIgnored) {

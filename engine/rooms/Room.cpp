@@ -68,7 +68,9 @@ Room::Room(std::string name, RoomOptions options, Carrier& carrier)
 }
 
 int Room::Enter(int connection, const Newcomer& who, const std::string& key) {
+    // Before there is a player, who would stay for ever without a connection.
     Expect(PackedSize(who.properties) <= LargestOwnTable, "too many properties");
+    Expect(PassOf(who.properties).size() <= LongestWord, "a pass without end");
     const int number = ++lastNumber;
     Player& player = players[number];
     player.info.number = number;
@@ -206,7 +208,6 @@ ListedRoom Room::Listing() const {
 
 ValueTable Room::Recognise(Player& player, ValueTable properties) {
     const std::string pass = PassOf(properties);
-    Expect(pass.size() <= LongestWord, "a pass without end");
     player.person = player.info.number;
     // Two copies of a game may have the same pass, and are not one player.
     if (!pass.empty() && FindTwin({.properties = properties}) == 0)
