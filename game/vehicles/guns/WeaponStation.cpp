@@ -167,7 +167,8 @@ void WeaponStation::Kick() {
     constexpr int Pulse = 90;
     const bool isRapid = turretController->effectType == TurretEffectsController::EffectType::Vulcan;
     Recoil& recoil = recoils.at(std::size_t(turretController->currentSocket));
-    recoil.back = isRapid ? 0.06f : 0.22f;
+    // Farther back and forth so fast, the bright barrels would flicker right before the gunner's eyes.
+    recoil.back = isRapid ? 0.025f : 0.22f;
     recoil.speed = isRapid ? 1 : 0.5f;
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     if (rig && gunner && gunner->IsMine())
